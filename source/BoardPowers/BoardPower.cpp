@@ -34,8 +34,7 @@ void BoardPower::Activate(std::shared_ptr<IPowersBoardCommunicator> newBoard, co
             AttachAllowed(*custom);
     }
     action->Activate(*this, IPowerAction::CompletionCallback(this, &BoardPower::OnActionComplete));
-    if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<BoardPower>().Info())
-        log->Log("Power: " + Name() + " activated.");
+    Norvex::Services::GetLogger<BoardPower>().Info("Power: {0} activated.", Name());
 }
 
 void BoardPower::AttachAllowed(const std::vector<Ref<PowerModuleDefinition>> &definitions) {

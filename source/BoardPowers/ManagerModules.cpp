@@ -89,7 +89,7 @@ std::shared_ptr<Norvex::IOwnedModule<IPowerManager>> SoakTesterModuleDefinition:
 }
 
 void SoakTesterModuleDefinition::Describe(TypeDescription<SoakTesterModuleDefinition> type) {
-    type.Base<PowerManagerModuleDefinition>().Field<&SoakTesterModuleDefinition::usePowerEvent>("usePowerEvent");
+    type.Base<PowerManagerModuleDefinition>().Fields<&SoakTesterModuleDefinition::usePowerEvent>();
 }
 DESCRIBED_TYPE(SoakTesterModuleDefinition, "BoardPowers.SoakTesterModuleDefinition")
 

@@ -23,11 +23,8 @@ float PowerDefinition::GetBoardRanking(const BlockerSet &blockerSet,
 }
 
 void PowerDefinition::Describe(TypeDescription<PowerDefinition> type) {
-    type.Base<DataId>()
-        .Field<&PowerDefinition::icon>("_icon")
-        .Field<&PowerDefinition::action>("action")
-        .Field<&PowerDefinition::modules>("modules")
-        .Field<&PowerDefinition::groups>("groups");
+    using Self = PowerDefinition;
+    type.Base<DataId>().Field<&Self::icon>("_icon").Fields<&Self::action, &Self::modules, &Self::groups>();
 }
 DESCRIBED_TYPE(PowerDefinition, "BoardPowers.PowerDefinition")
 

@@ -9,7 +9,6 @@
 
 namespace BoardPowers {
 
-using Norvex::ILogProvider;
 using Norvex::Services;
 
 CustomModuleMap PowerManagerDefinition::CustomModules() const {
@@ -17,8 +16,8 @@ CustomModuleMap PowerManagerDefinition::CustomModules() const {
     for (const SupplyCustomModules &entry : customModules) {
         if (!entry.supplyDefinition || map.emplace(entry.supplyDefinition.Get(), entry.modules).second)
             continue;
-        if (ILogProvider *log = Services::GetLogger<PowerManager>().Warn())
-            log->Log("Duplicate custom modules entry for supply: " + entry.supplyDefinition->Name());
+        Services::GetLogger<PowerManager>().Warn("Duplicate custom modules entry for supply: {0}",
+                                                 entry.supplyDefinition->Name());
     }
     return map;
 }
@@ -47,8 +46,9 @@ void PowerManager::CreateSupplies(const std::vector<Ref<SupplyDefinition>> &defi
         supply->SetSupplyDefinition(definition.Get());
         if (!Get(*supply->Key())) {
             inventory.push_back(std::move(supply));
-        } else if (ILogProvider *log = Services::GetLogger<PowerManager>().Error()) {
-            log->Log(Format("Attempted to add duplicate key to PowerManager. Key: {0}", supply->Key()->Name()));
+        } else {
+            Services::GetLogger<PowerManager>().Error("Attempted to add duplicate key to PowerManager. Key: {0}",
+                                                      supply->Key()->Name());
         }
     }
 }
@@ -104,9 +104,8 @@ void PowerManager::ActivateUsablePowers(const std::shared_ptr<IPowersBoardCommun
 void PowerManager::Activate(ISupply &supply, const std::shared_ptr<IPowersBoardCommunicator> &board) {
     const std::shared_ptr<IActionablePower> created = supply.CreatePower(*this);
     if (!created) {
-        if (ILogProvider *log = Services::GetLogger<PowerManager>().Error())
-            log->Log(Format("PowerManager: unable to create {0} instance from supply: {1}", "IActionablePower",
-                            supply.Key()->Name()));
+        Services::GetLogger<PowerManager>().Error("PowerManager: unable to create {0} instance from supply: {1}",
+                                                  "IActionablePower", supply.Key()->Name());
         return;
     }
     const auto power = std::dynamic_pointer_cast<BoardPower>(created);
@@ -136,16 +135,13 @@ void PowerManager::DeactivateActivePowers() {
 }
 
 void PowerManagerDefinition::SupplyCustomModules::Describe(TypeDescription<SupplyCustomModules> type) {
-    type.Field<&SupplyCustomModules::supplyDefinition>("supplyDefinition")
-        .Field<&SupplyCustomModules::modules>("modules");
+    type.Fields<&SupplyCustomModules::supplyDefinition, &SupplyCustomModules::modules>();
 }
 
 void PowerManagerDefinition::Describe(TypeDescription<PowerManagerDefinition> type) {
     type.Base<DataAsset>()
-        .Field<&PowerManagerDefinition::supplyDefinitions>("supplyDefinitions")
-        .Field<&PowerManagerDefinition::modules>("modules")
-        .Field<&PowerManagerDefinition::defaultPowerModules>("defaultPowerModules")
-        .Field<&PowerManagerDefinition::customModules>("customModules");
+        .Fields<&PowerManagerDefinition::supplyDefinitions, &PowerManagerDefinition::modules,
+                &PowerManagerDefinition::defaultPowerModules, &PowerManagerDefinition::customModules>();
 }
 DESCRIBED_TYPE(PowerManagerDefinition, "BoardPowers.PowerManagerDefinition")
 

@@ -56,7 +56,7 @@ void PowersMechanic::OnResolveEnd(MatchGame::Queue &, bool) {
 }
 
 void PowersMechanicSettings::Describe(TypeDescription<PowersMechanicSettings> type) {
-    type.Base<MechanicSettings>().Field<&PowersMechanicSettings::hitVibration>("hitVibration");
+    type.Base<MechanicSettings>().Fields<&PowersMechanicSettings::hitVibration>();
 }
 void PowerResolveInputDefinition::Describe(TypeDescription<PowerResolveInputDefinition> type) {
     type.Base<MatchGame::InputDefinition>();

@@ -12,7 +12,7 @@ float SupplyDefinition::GetBoardRanking(const BlockerSet &blockerSet,
 }
 
 void SupplyDefinition::Describe(TypeDescription<SupplyDefinition> type) {
-    type.Base<DataAsset>().Field<&SupplyDefinition::powerDefinition>("powerDefinition");
+    type.Base<DataAsset>().Fields<&SupplyDefinition::powerDefinition>();
 }
 
 Hostside::Sprite *Supply::Icon() const { return powerDefinition->Icon(); }
@@ -32,9 +32,7 @@ std::unique_ptr<ISupply> LimitedSupplyDefinition::CreateSupply() const {
 
 void LimitedSupplyDefinition::Describe(TypeDescription<LimitedSupplyDefinition> type) {
     type.Base<SupplyDefinition>()
-        .Field<&LimitedSupplyDefinition::key>("key")
-        .Field<&LimitedSupplyDefinition::count>("count")
-        .Field<&LimitedSupplyDefinition::maxCount>("maxCount");
+        .Fields<&LimitedSupplyDefinition::key, &LimitedSupplyDefinition::count, &LimitedSupplyDefinition::maxCount>();
 }
 DESCRIBED_TYPE(LimitedSupplyDefinition, "BoardPowers.LimitedSupplyDefinition")
 
@@ -43,7 +41,7 @@ std::unique_ptr<ISupply> InfiniteSupplyDefinition::CreateSupply() const {
 }
 
 void InfiniteSupplyDefinition::Describe(TypeDescription<InfiniteSupplyDefinition> type) {
-    type.Base<SupplyDefinition>().Field<&InfiniteSupplyDefinition::key>("key");
+    type.Base<SupplyDefinition>().Fields<&InfiniteSupplyDefinition::key>();
 }
 DESCRIBED_TYPE(InfiniteSupplyDefinition, "BoardPowers.InfiniteSupplyDefinition")
 

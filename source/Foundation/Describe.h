@@ -6,7 +6,8 @@
 //     void SpawnerMechanic::Describe(TypeDescription<SpawnerMechanic> type) {
 //         type.Base<Mechanic>().Interface<IBreakObserver>()
 //             .Constructor<TypedLogger *>()
-//             .Field<&SpawnerMechanic::delay>("delay")
+//             .Fields<&SpawnerMechanic::delay, &SpawnerMechanic::targets>()
+//             .Field<&SpawnerMechanic::kind>("type")
 //             .State<&SpawnerMechanic::pending>("pending")
 //             .Method<&SpawnerMechanic::Reset>("Reset");
 //     }
@@ -36,6 +37,8 @@ public:
     // For classes that can be made without parameters.
     void SetPlainConstructor(void *(*make)(), std::shared_ptr<void> (*share)(void *object));
     Marks &AddField(std::string_view name, const FieldType &type, ptrdiff_t offset, bool isState);
+    // The signature is that of a function template over the member, as the compiler writes it.
+    void AddFieldBySignature(std::string_view signature, const FieldType &type, ptrdiff_t offset);
     Marks &AddProperty(std::string_view name, const FieldType &type, Value (*get)(void *object),
                        void (*set)(void *object, const Value &value));
     Marks &AddMethod(std::string_view name, std::vector<const FieldType *> parameters, const FieldType *result,
@@ -146,6 +149,11 @@ T Pass(StoredType<T> &stored) {
         return stored;
 }
 
+template <auto member>
+constexpr const char *SignatureOver() {
+    return __PRETTY_FUNCTION__;
+}
+
 template <typename T>
 struct ClassMember;
 template <typename Class, typename T>
@@ -223,7 +231,17 @@ public:
         return *this;
     }
 
-    // Loaded, saved and copied.
+    // Loaded, saved and copied. Several in their order, each named like its member.
+    //
+    // Only for what nobody but the files below content/ names: those are read by tests, so a member that was renamed is
+    // found at once. A record that the game stores or exchanges with others would lose its data without a word. So
+    // CommonSdk::ToJson, Populate and the like refuse such fields, as MessagePack does: there, each has its name
+    // written out, by Field.
+    template <auto... fields>
+    TypeDescription &Fields() {
+        (AddNamedByMember<fields>(), ...);
+        return *this;
+    }
     template <auto field, typename... Mark>
     TypeDescription &Field(std::string_view name, Mark... marks) {
         using Type = typename Detail::ClassMember<decltype(field)>::Type;
@@ -266,6 +284,14 @@ public:
     }
 
 private:
+    template <auto field>
+    void AddNamedByMember() {
+        using Type = typename Detail::ClassMember<decltype(field)>::Type;
+        static_assert(!Detail::FieldKind<Type>::isOpaque,
+                      "Nothing says how to write this type: describe it, or name the member as State");
+        builder.AddFieldBySignature(Detail::SignatureOver<field>(), FieldType::Of<Type>(), OffsetOf(field));
+    }
+
     template <typename... Mark>
     TypeDescription &Add(Marks &list, Mark... marks) {
         (list.Add(std::move(marks)), ...);

@@ -33,7 +33,7 @@ void Object::End() {
 
 Value ToValue(Object *object) { return Value::Box(Ref<Object>(object)); }
 
-void Object::Describe(TypeDescription<Object> type) { type.Abstract().Field<&Object::name>("name"); }
+void Object::Describe(TypeDescription<Object> type) { type.Abstract().Fields<&Object::name>(); }
 DESCRIBED_TYPE(Object, "Foundation.Object")
 
 }

@@ -332,6 +332,13 @@ Marks &TypeBuilder::AddField(std::string_view name, const FieldType &fieldType, 
     return details->fields.emplace_back(Field{{std::string(name), &type, {}}, &fieldType, offset, isState}).marks;
 }
 
+void TypeBuilder::AddFieldBySignature(std::string_view signature, const FieldType &fieldType, ptrdiff_t offset) {
+    // "... [with auto member = &MatchGame::SpawnerMechanic::delay]"
+    signature.remove_suffix(1);
+    AddField(signature.substr(signature.rfind(':') + 1), fieldType, offset, false);
+    details->fields.back().isNamedByMember = true;
+}
+
 Marks &TypeBuilder::AddProperty(std::string_view name, const FieldType &propertyType, Value (*get)(void *),
                                 void (*set)(void *, const Value &)) {
     return details->properties.emplace_back(Property{{std::string(name), &type, {}}, &propertyType, get, set}).marks;

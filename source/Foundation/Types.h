@@ -56,6 +56,8 @@ struct Field : Member {
     ptrdiff_t offset = 0;
     // State is reached by name like any field, but neither saved nor copied.
     bool isState = false;
+    // A later renaming of the member changes the name.
+    bool isNamedByMember = false;
 
     void *In(void *declaringObject) const { return static_cast<char *>(declaringObject) + offset; }
     const void *In(const void *declaringObject) const { return static_cast<const char *>(declaringObject) + offset; }

@@ -54,6 +54,11 @@ struct Offer {
     std::string token = "secret";
 };
 
+struct Renamable {
+    static void Describe(TypeDescription<Renamable> type) { type.Fields<&Renamable::count>(); }
+    int count = 1;
+};
+
 }
 
 TEST(JsonExtensions, WritesRecordsByTheirDescription) {
@@ -68,6 +73,11 @@ TEST(JsonExtensions, WritesRecordsByTheirDescription) {
     EXPECT_THAT(full, HasSubstr("\"medal\": \"GoldCup\""));
     EXPECT_THAT(full, HasSubstr("\"views\": 3"));
     EXPECT_THAT(full, testing::Not(HasSubstr("secret")));
+}
+
+TEST(JsonExtensions, WhatIsStoredHasItsNamesWrittenOut) {
+    EXPECT_THROW(ToJson(std::vector<Renamable>(1)), InvalidOperationError);
+    EXPECT_THROW(FromJson<Renamable>(R"({"count":1})"), InvalidOperationError);
 }
 
 TEST(JsonExtensions, ReadsWhatPeersSend) {

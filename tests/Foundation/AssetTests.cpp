@@ -21,11 +21,7 @@ std::vector<std::string> hooks;
 class Village : public DataAsset {
 public:
     static void Describe(TypeDescription<Village> type) {
-        type.Base<DataAsset>()
-            .Field<&Village::size>("size")
-            .Field<&Village::neighbours>("neighbours")
-            .Field<&Village::picture>("picture")
-            .Field<&Village::view>("view");
+        type.Base<DataAsset>().Fields<&Village::size, &Village::neighbours, &Village::picture, &Village::view>();
     }
     void OnLoaded() override { hooks.push_back("loaded " + Name()); }
     void OnEnabled() override { hooks.push_back("enabled " + Name()); }

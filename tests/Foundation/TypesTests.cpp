@@ -14,7 +14,7 @@
 class DistantView : public std::string, public DataAsset {
 public:
     static void Describe(TypeDescription<DistantView> type) {
-        type.Base<DataAsset>().Field<&DistantView::brightness>("brightness");
+        type.Base<DataAsset>().Fields<&DistantView::brightness>();
     }
     int brightness = 0;
 };
@@ -57,7 +57,7 @@ public:
         type.Base<Object>()
             .Abstract()
             .Mark(Priority{3})
-            .Field<&Piece::weight>("weight")
+            .Fields<&Piece::weight>()
             .State<&Piece::reasons>("reasons")
             .Property<&Piece::Weight, &Piece::SetWeight>("Weight")
             .Property<&Piece::InstanceId>("InstanceId")
@@ -220,15 +220,13 @@ struct Price {
     std::string currency = "coins";
     int amount = 1;
 
-    static void Describe(TypeDescription<Price> type) {
-        type.Field<&Price::currency>("currency").Field<&Price::amount>("amount");
-    }
+    static void Describe(TypeDescription<Price> type) { type.Fields<&Price::currency, &Price::amount>(); }
 };
 
 struct Rule {
     virtual ~Rule() = default;
     int limit = 0;
-    static void Describe(TypeDescription<Rule> type) { type.Abstract().Field<&Rule::limit>("limit"); }
+    static void Describe(TypeDescription<Rule> type) { type.Abstract().Fields<&Rule::limit>(); }
 };
 DESCRIBED_TYPE(Rule, "Tests.Rule")
 struct TimeRule : Rule {
@@ -236,7 +234,7 @@ struct TimeRule : Rule {
     // Has the key that names the class in other records.
     std::string type;
     static void Describe(TypeDescription<TimeRule> description) {
-        description.Base<Rule>().Field<&TimeRule::seconds>("seconds").Field<&TimeRule::type>("type");
+        description.Base<Rule>().Fields<&TimeRule::seconds, &TimeRule::type>();
     }
 };
 DESCRIBED_TYPE(TimeRule, "Tests.TimeRule")
@@ -245,25 +243,9 @@ class Shop : public Object {
 public:
     static void Describe(TypeDescription<Shop> type) {
         type.Base<Object>()
-            .Field<&Shop::isOpen>("isOpen")
-            .Field<&Shop::discount>("discount")
-            .Field<&Shop::colors>("colors")
-            .Field<&Shop::data>("data")
-            .Field<&Shop::price>("price")
-            .Field<&Shop::prices>("prices")
-            .Field<&Shop::corners>("corners")
-            .Field<&Shop::stock>("stock")
-            .Field<&Shop::byOwner>("byOwner")
-            .Field<&Shop::rule>("rule")
-            .Field<&Shop::shared>("shared")
-            .Field<&Shop::sharedAgain>("sharedAgain")
-            .Field<&Shop::fixed>("fixed")
-            .Field<&Shop::bonus>("bonus")
-            .Field<&Shop::neighbour>("neighbour")
-            .Field<&Shop::flags>("flags")
-            .Field<&Shop::tint>("tint")
-            .Field<&Shop::size>("size")
-            .Field<&Shop::fade>("fade")
+            .Fields<&Shop::isOpen, &Shop::discount, &Shop::colors, &Shop::data, &Shop::price, &Shop::prices,
+                    &Shop::corners, &Shop::stock, &Shop::byOwner, &Shop::rule, &Shop::shared, &Shop::sharedAgain,
+                    &Shop::fixed, &Shop::bonus, &Shop::neighbour, &Shop::flags, &Shop::tint, &Shop::size, &Shop::fade>()
             .State<&Shop::visitors>("visitors")
             .State<&Shop::onVisit>("onVisit");
     }

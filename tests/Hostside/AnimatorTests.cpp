@@ -14,9 +14,7 @@ std::vector<std::string> events;
 std::function<void(Animator &animator)> onExit;
 
 struct Recorder : AnimatorBehaviour {
-    static void Describe(TypeDescription<Recorder> type) {
-        type.Base<AnimatorBehaviour>().Field<&Recorder::label>("label");
-    }
+    static void Describe(TypeDescription<Recorder> type) { type.Base<AnimatorBehaviour>().Fields<&Recorder::label>(); }
 
     std::string label;
     int visits = 0;

@@ -15,10 +15,7 @@ namespace {
 struct Figure : Component {
     static void Describe(TypeDescription<Figure> type) {
         type.Base<Component>()
-            .Field<&Figure::color>("color")
-            .Field<&Figure::size>("size")
-            .Field<&Figure::coins>("coins")
-            .Field<&Figure::isLit>("isLit")
+            .Fields<&Figure::color, &Figure::size, &Figure::coins, &Figure::isLit>()
             .Property<&Figure::Height, &Figure::SetHeight>("height")
             .Method<&Figure::Hit>("Hit")
             .Method<&Figure::Say>("Say")

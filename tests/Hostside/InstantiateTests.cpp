@@ -15,13 +15,8 @@ namespace {
 struct Badge : Component {
     static void Describe(TypeDescription<Badge> type) {
         type.Base<Component>()
-            .Field<&Badge::label>("label")
-            .Field<&Badge::title>("title")
-            .Field<&Badge::neighbour>("neighbour")
-            .Field<&Badge::parts>("parts")
-            .Field<&Badge::burst>("burst")
-            .Field<&Badge::settings>("settings")
-            .Field<&Badge::onShown>("onShown")
+            .Fields<&Badge::label, &Badge::title, &Badge::neighbour, &Badge::parts, &Badge::burst, &Badge::settings,
+                    &Badge::onShown>()
             .State<&Badge::shows>("shows")
             .Method<&Badge::Show>("Show")
             .Method<&Badge::Follow>("Follow")

@@ -13,7 +13,7 @@ ManualClock *wallClock;
 // Reading one takes longer than what a frame gives to loading.
 class SlowAsset : public DataAsset {
 public:
-    static void Describe(TypeDescription<SlowAsset> type) { type.Base<DataAsset>().Field<&SlowAsset::next>("next"); }
+    static void Describe(TypeDescription<SlowAsset> type) { type.Base<DataAsset>().Fields<&SlowAsset::next>(); }
 
     Ref<SlowAsset> next;
 

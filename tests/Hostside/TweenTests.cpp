@@ -8,9 +8,7 @@ using testing::IsEmpty;
 namespace {
 
 struct FadingGroup : Component {
-    static void Describe(TypeDescription<FadingGroup> type) {
-        type.Base<Component>().Field<&FadingGroup::alpha>("alpha");
-    }
+    static void Describe(TypeDescription<FadingGroup> type) { type.Base<Component>().Fields<&FadingGroup::alpha>(); }
     float alpha = 1;
 
     Routine FadeOut(std::vector<std::string> &log) {

@@ -31,8 +31,7 @@ public:
 
     static void Describe(TypeDescription<AirshipsDemo> type) {
         type.Base<Component>()
-            .Field<&AirshipsDemo::viewer>("viewer")
-            .Field<&AirshipsDemo::page>("page")
+            .Fields<&AirshipsDemo::viewer, &AirshipsDemo::page>()
             .Method<&AirshipsDemo::BeginSale>("BeginSale")
             .Method<&AirshipsDemo::EndSale>("EndSale");
     }

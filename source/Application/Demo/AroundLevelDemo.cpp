@@ -16,9 +16,7 @@ public:
 
     static void Describe(TypeDescription<AroundLevelDemo> type) {
         type.Base<Component>()
-            .Field<&AroundLevelDemo::events>("events")
-            .Field<&AroundLevelDemo::banners>("banners")
-            .Field<&AroundLevelDemo::reminder>("reminder")
+            .Fields<&AroundLevelDemo::events, &AroundLevelDemo::banners, &AroundLevelDemo::reminder>()
             .Method<&AroundLevelDemo::ShowOffer>("ShowOffer")
             .Method<&AroundLevelDemo::AskAgain>("AskAgain");
     }

@@ -24,8 +24,7 @@ public:
 
     static void Describe(TypeDescription<BadgesDemo> type) {
         type.Base<Component>()
-            .Field<&BadgesDemo::events>("events")
-            .Field<&BadgesDemo::badges>("badges")
+            .Fields<&BadgesDemo::events, &BadgesDemo::badges>()
             .Method<&BadgesDemo::TellNews>("TellNews")
             .Method<&BadgesDemo::Gain>("Gain");
     }

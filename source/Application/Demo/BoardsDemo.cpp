@@ -78,20 +78,12 @@ void BoardsDemo::EnterBoard() {
                                        }});
 }
 
-void BoardsDemo::Choice::Describe(TypeDescription<Choice> type) {
-    type.Field<&Choice::button>("button").Field<&Choice::level>("level");
-}
+void BoardsDemo::Choice::Describe(TypeDescription<Choice> type) { type.Fields<&Choice::button, &Choice::level>(); }
 
 void BoardsDemo::Describe(TypeDescription<BoardsDemo> type) {
     type.Base<Component>()
-        .Field<&BoardsDemo::choices>("choices")
-        .Field<&BoardsDemo::boardSetPrototype>("boardSetPrototype")
-        .Field<&BoardsDemo::hud>("hud")
-        .Field<&BoardsDemo::portraitArea>("portraitArea")
-        .Field<&BoardsDemo::landscapeArea>("landscapeArea")
-        .Field<&BoardsDemo::camera>("camera")
-        .Field<&BoardsDemo::won>("won")
-        .Field<&BoardsDemo::lost>("lost");
+        .Fields<&BoardsDemo::choices, &BoardsDemo::boardSetPrototype, &BoardsDemo::hud, &BoardsDemo::portraitArea,
+                &BoardsDemo::landscapeArea, &BoardsDemo::camera, &BoardsDemo::won, &BoardsDemo::lost>();
 }
 DESCRIBED_TYPE(BoardsDemo, "Tarrowby.BoardsDemo")
 

@@ -16,7 +16,7 @@ public:
     }
 
     static void Describe(TypeDescription<CountdownDemo> type) {
-        type.Base<Component>().Field<&CountdownDemo::timer>("timer").Method<&CountdownDemo::TellTime>("TellTime");
+        type.Base<Component>().Fields<&CountdownDemo::timer>().Method<&CountdownDemo::TellTime>("TellTime");
     }
 
 private:

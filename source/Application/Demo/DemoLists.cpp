@@ -46,12 +46,8 @@ public:
 
     static void Describe(TypeDescription<DemoItemFace> type) {
         type.Base<Component>()
-            .Field<&DemoItemFace::number>("number")
-            .Field<&DemoItemFace::image>("image")
-            .Field<&DemoItemFace::pictures>("pictures")
-            .Field<&DemoItemFace::player>("player")
-            .Field<&DemoItemFace::players>("players")
-            .Field<&DemoItemFace::score>("score");
+            .Fields<&DemoItemFace::number, &DemoItemFace::image, &DemoItemFace::pictures, &DemoItemFace::player,
+                    &DemoItemFace::players, &DemoItemFace::score>();
     }
 
 private:
@@ -116,8 +112,7 @@ public:
 
     static void Describe(TypeDescription<DemoListFiller> type) {
         type.Base<RectComponent>()
-            .Field<&DemoListFiller::count>("count")
-            .Field<&DemoListFiller::lineItem>("lineItem")
+            .Fields<&DemoListFiller::count, &DemoListFiller::lineItem>()
             .Method<&DemoListFiller::Fill>("Fill")
             .Method<&DemoListFiller::Empty>("Empty")
             .Method<&DemoListFiller::Add>("Add")
@@ -151,7 +146,7 @@ public:
     const std::vector<Owned<DataAsset>> &Components() const override { return components; }
 
     static void Describe(TypeDescription<DemoCountdown> type) {
-        type.Base<Component>().Field<&DemoCountdown::seconds>("seconds");
+        type.Base<Component>().Fields<&DemoCountdown::seconds>();
     }
 
 private:

@@ -20,10 +20,8 @@ public:
     }
 
     static void Describe(TypeDescription<DemoPopupOpener> type) {
-        type.Base<Component>()
-            .Field<&DemoPopupOpener::popup>("popup")
-            .Field<&DemoPopupOpener::opensAtStart>("opensAtStart")
-            .Method<&DemoPopupOpener::Open>("Open");
+        using Self = DemoPopupOpener;
+        type.Base<Component>().Fields<&Self::popup, &Self::opensAtStart>().Method<&Self::Open>("Open");
     }
 
 private:

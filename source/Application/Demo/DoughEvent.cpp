@@ -27,12 +27,7 @@ public:
 protected:
     void OnStartTask() override { SetStateData("won", 0); }
     void OnPrepareForNextTask(bool) override { SetStateData("won", 0); }
-    void AddEventListeners() override {
-        Norvex::Services::Event()->AddEventHandler<MatchGame::LevelPreWinEvent>(this, &DoughEvent::OnLevelWon);
-    }
-    void RemoveEventListeners() override {
-        Norvex::Services::Event()->RemoveEventHandler<MatchGame::LevelPreWinEvent>(this, &DoughEvent::OnLevelWon);
-    }
+    void AddEventListeners() override { handlers.Add<MatchGame::LevelPreWinEvent>(this, &DoughEvent::OnLevelWon); }
 
 private:
     int32_t Wins() const { return GetStateData<int32_t>("won", 0); }

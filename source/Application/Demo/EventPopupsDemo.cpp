@@ -35,8 +35,8 @@ public:
     }
 
     static void Describe(TypeDescription<EventPopupsDemo> type) {
-        type.Base<Component>().Field<&EventPopupsDemo::event>("event").Method<&EventPopupsDemo::OpenRewardTracker>(
-            "OpenRewardTracker");
+        using Self = EventPopupsDemo;
+        type.Base<Component>().Fields<&Self::event>().Method<&Self::OpenRewardTracker>("OpenRewardTracker");
     }
 
 private:
@@ -57,10 +57,8 @@ public:
     }
 
     static void Describe(TypeDescription<SampleEventPopupOpener> type) {
-        type.Base<Component>()
-            .Field<&SampleEventPopupOpener::popup>("popup")
-            .Field<&SampleEventPopupOpener::event>("event")
-            .Method<&SampleEventPopupOpener::Open>("Open");
+        using Self = SampleEventPopupOpener;
+        type.Base<Component>().Fields<&Self::popup, &Self::event>().Method<&Self::Open>("Open");
     }
 
 private:
@@ -72,7 +70,7 @@ private:
 class SampleMilestones final : public Component {
 public:
     static void Describe(TypeDescription<SampleMilestones> type) {
-        type.Base<Component>().Field<&SampleMilestones::item>("item").Field<&SampleMilestones::pointer>("pointer");
+        type.Base<Component>().Fields<&SampleMilestones::item, &SampleMilestones::pointer>();
     }
 
 private:
@@ -102,7 +100,7 @@ private:
 class SampleTrack final : public Component {
 public:
     static void Describe(TypeDescription<SampleTrack> type) {
-        type.Base<Component>().Field<&SampleTrack::list>("list").Field<&SampleTrack::tooltip>("tooltip");
+        type.Base<Component>().Fields<&SampleTrack::list, &SampleTrack::tooltip>();
     }
 
 private:

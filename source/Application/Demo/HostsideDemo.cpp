@@ -65,14 +65,8 @@ public:
 
     static void Describe(TypeDescription<HostsideDemo> type) {
         type.Base<RectComponent>()
-            .Field<&HostsideDemo::camera>("camera")
-            .Field<&HostsideDemo::show>("show")
-            .Field<&HostsideDemo::panel>("panel")
-            .Field<&HostsideDemo::rim>("rim")
-            .Field<&HostsideDemo::tray>("tray")
-            .Field<&HostsideDemo::stars>("stars")
-            .Field<&HostsideDemo::row>("row")
-            .Field<&HostsideDemo::rows>("rows")
+            .Fields<&HostsideDemo::camera, &HostsideDemo::show, &HostsideDemo::panel, &HostsideDemo::rim,
+                    &HostsideDemo::tray, &HostsideDemo::stars, &HostsideDemo::row, &HostsideDemo::rows>()
             .Method<&HostsideDemo::Bake>("Bake");
     }
 

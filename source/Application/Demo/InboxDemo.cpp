@@ -11,7 +11,7 @@ namespace Tarrowby {
 // Shows a list of the inbox once that has its messages.
 class InboxDemo final : public Component {
 public:
-    static void Describe(TypeDescription<InboxDemo> type) { type.Base<Component>().Field<&InboxDemo::list>("list"); }
+    static void Describe(TypeDescription<InboxDemo> type) { type.Base<Component>().Fields<&InboxDemo::list>(); }
 
 private:
     void OnStart() override { Norvex::RootProjectContext::OnAppInitialized().Add(Delegate(this, &InboxDemo::Fetch)); }

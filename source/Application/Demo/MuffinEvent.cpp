@@ -42,17 +42,9 @@ protected:
     void OnPrepareForNextTask(bool) override { SetStateData("won", 0); }
     void AddEventListeners() override {
         StandardizedTasksQuestModel::AddEventListeners();
-        Norvex::EventService &events = *Norvex::Services::Event();
-        events.AddEventHandler<MatchGame::LevelPreWinEvent>(this, &MuffinEvent::OnLevelWon);
-        events.AddEventHandler<MatchGame::LevelLoseEvent>(this, &MuffinEvent::OnLevelLost);
-        events.AddEventHandler<MatchGame::LevelQuitEvent>(this, &MuffinEvent::OnLevelLost);
-    }
-    void RemoveEventListeners() override {
-        StandardizedTasksQuestModel::RemoveEventListeners();
-        Norvex::EventService &events = *Norvex::Services::Event();
-        events.RemoveEventHandler<MatchGame::LevelPreWinEvent>(this, &MuffinEvent::OnLevelWon);
-        events.RemoveEventHandler<MatchGame::LevelLoseEvent>(this, &MuffinEvent::OnLevelLost);
-        events.RemoveEventHandler<MatchGame::LevelQuitEvent>(this, &MuffinEvent::OnLevelLost);
+        handlers.Add<MatchGame::LevelPreWinEvent>(this, &MuffinEvent::OnLevelWon);
+        handlers.Add<MatchGame::LevelLoseEvent>(this, &MuffinEvent::OnLevelLost);
+        handlers.Add<MatchGame::LevelQuitEvent>(this, &MuffinEvent::OnLevelLost);
     }
 
 private:

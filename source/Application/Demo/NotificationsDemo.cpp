@@ -19,10 +19,8 @@ public:
 
     static void Describe(TypeDescription<NotificationsDemo> type) {
         type.Base<Component>()
-            .Field<&NotificationsDemo::service>("service")
-            .Field<&NotificationsDemo::alerts>("alerts")
-            .Field<&NotificationsDemo::alert>("alert")
-            .Field<&NotificationsDemo::opened>("opened")
+            .Fields<&NotificationsDemo::service, &NotificationsDemo::alerts, &NotificationsDemo::alert,
+                    &NotificationsDemo::opened>()
             .Method<&NotificationsDemo::Remind>("Remind")
             .Method<&NotificationsDemo::RemindAgainAndAgain>("RemindAgainAndAgain")
             .Method<&NotificationsDemo::CancelAll>("CancelAll");

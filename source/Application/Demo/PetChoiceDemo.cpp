@@ -22,7 +22,7 @@ using Norvex::Services;
 class SamplePets final : public Component {
 public:
     static void Describe(TypeDescription<SamplePets> type) {
-        type.Base<Component>().Field<&SamplePets::definition>("definition").Field<&SamplePets::level>("level");
+        type.Base<Component>().Fields<&SamplePets::definition, &SamplePets::level>();
     }
 
 private:
@@ -56,9 +56,7 @@ public:
 
     static void Describe(TypeDescription<PetChoiceDemo> type) {
         type.Base<Component>()
-            .Field<&PetChoiceDemo::companion>("companion")
-            .Field<&PetChoiceDemo::companionName>("companionName")
-            .Field<&PetChoiceDemo::popup>("popup")
+            .Fields<&PetChoiceDemo::companion, &PetChoiceDemo::companionName, &PetChoiceDemo::popup>()
             .Method<&PetChoiceDemo::Meet>("Meet");
     }
 

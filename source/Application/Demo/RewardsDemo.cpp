@@ -51,12 +51,8 @@ private:
 
 void RewardsDemo::Describe(TypeDescription<RewardsDemo> type) {
     type.Base<Component>()
-        .Field<&RewardsDemo::rewards>("rewards")
-        .Field<&RewardsDemo::tooltip>("tooltip")
-        .Field<&RewardsDemo::rows>("rows")
-        .Field<&RewardsDemo::flyOut>("flyOut")
-        .Field<&RewardsDemo::bar>("bar")
-        .Field<&RewardsDemo::chests>("chests")
+        .Fields<&RewardsDemo::rewards, &RewardsDemo::tooltip, &RewardsDemo::rows, &RewardsDemo::flyOut,
+                &RewardsDemo::bar, &RewardsDemo::chests>()
         .Method<&RewardsDemo::ShowContents>("ShowContents")
         .Method<&RewardsDemo::Claim>("Claim");
 }

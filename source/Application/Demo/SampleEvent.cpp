@@ -23,10 +23,7 @@ void SampleEvent::BindAll(const std::vector<Ref<SampleEvent>> &events) {
 }
 
 void SampleEvent::Describe(TypeDescription<SampleEvent> type) {
-    type.Base<AssetComponentHolder>()
-        .Field<&SampleEvent::state>("state")
-        .Field<&SampleEvent::minutes>("minutes")
-        .Field<&SampleEvent::progress>("progress");
+    type.Base<AssetComponentHolder>().Fields<&SampleEvent::state, &SampleEvent::minutes, &SampleEvent::progress>();
 }
 DESCRIBED_TYPE(SampleEvent, "Tarrowby.SampleEvent")
 

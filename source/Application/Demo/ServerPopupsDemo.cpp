@@ -62,7 +62,7 @@ void Collect(const Value &tree, std::vector<std::string> &addresses) {
 class ServerPopupsDemo final : public Component {
 public:
     static void Describe(TypeDescription<ServerPopupsDemo> type) {
-        type.Base<Component>().Field<&ServerPopupsDemo::badgePlace>("badgePlace");
+        type.Base<Component>().Fields<&ServerPopupsDemo::badgePlace>();
     }
 
 private:

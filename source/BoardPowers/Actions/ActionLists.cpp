@@ -164,10 +164,9 @@ void OverridePowerAction::Start() {
     if (activeAction)
         return activeAction->Activate(Power(),
                                       IPowerAction::CompletionCallback(this, &OverridePowerAction::OnActionComplete));
-    if (Norvex::ILogProvider *log = Services::GetLogger<OverridePowerAction>().Error())
-        log->Log("Unable to find override action for: " +
-                 (definition.overrideId ? definition.overrideId->Name() : std::string()) +
-                 " and no default action defined");
+    Services::GetLogger<OverridePowerAction>().Error(
+        "Unable to find override action for: {0} and no default action defined",
+        definition.overrideId ? definition.overrideId->Name() : std::string());
     Complete();
 }
 
@@ -181,7 +180,7 @@ std::unique_ptr<IPowerAction> PowerActionListDefinition::CreatePowerAction() con
     return std::make_unique<PowerActionList>(*this);
 }
 void PowerActionListDefinition::Describe(TypeDescription<PowerActionListDefinition> type) {
-    type.Base<PowerActionDefinition>().Field<&PowerActionListDefinition::actions>("actions");
+    type.Base<PowerActionDefinition>().Fields<&PowerActionListDefinition::actions>();
 }
 DESCRIBED_TYPE(PowerActionListDefinition, "BoardPowers.PowerActionListDefinition")
 
@@ -202,22 +201,20 @@ void RaceActionListDefinition::Describe(TypeDescription<RaceActionListDefinition
 DESCRIBED_TYPE(RaceActionListDefinition, "BoardPowers.RaceActionListDefinition")
 
 void ActionConditionalDefinition::Describe(TypeDescription<ActionConditionalDefinition> type) {
-    type.Field<&ActionConditionalDefinition::conditionAction>("conditionAction")
-        .Field<&ActionConditionalDefinition::thenAction>("thenAction");
+    type.Fields<&ActionConditionalDefinition::conditionAction, &ActionConditionalDefinition::thenAction>();
 }
 
 std::unique_ptr<IPowerAction> ConditionalRaceActionListDefinition::CreatePowerAction() const {
     return std::make_unique<ConditionalRaceAction>(*this);
 }
 void ConditionalRaceActionListDefinition::Describe(TypeDescription<ConditionalRaceActionListDefinition> type) {
-    type.Base<PowerActionDefinition>().Field<&ConditionalRaceActionListDefinition::conditions>("conditions");
+    type.Base<PowerActionDefinition>().Fields<&ConditionalRaceActionListDefinition::conditions>();
 }
 DESCRIBED_TYPE(ConditionalRaceActionListDefinition, "BoardPowers.ConditionalRaceActionListDefinition")
 
 void ConditionalActionDefinition::Describe(TypeDescription<ConditionalActionDefinition> type) {
     type.Base<PowerActionDefinition>()
-        .Field<&ConditionalActionDefinition::onTrue>("onTrue")
-        .Field<&ConditionalActionDefinition::onFalse>("onFalse");
+        .Fields<&ConditionalActionDefinition::onTrue, &ConditionalActionDefinition::onFalse>();
 }
 
 std::unique_ptr<IPowerAction> OverridePowerActionDefinition::CreatePowerAction() const {
@@ -225,8 +222,7 @@ std::unique_ptr<IPowerAction> OverridePowerActionDefinition::CreatePowerAction()
 }
 void OverridePowerActionDefinition::Describe(TypeDescription<OverridePowerActionDefinition> type) {
     type.Base<PowerActionDefinition>()
-        .Field<&OverridePowerActionDefinition::overrideId>("overrideId")
-        .Field<&OverridePowerActionDefinition::defaultAction>("defaultAction");
+        .Fields<&OverridePowerActionDefinition::overrideId, &OverridePowerActionDefinition::defaultAction>();
 }
 DESCRIBED_TYPE(OverridePowerActionDefinition, "BoardPowers.OverridePowerActionDefinition")
 

@@ -116,8 +116,7 @@ std::unique_ptr<IPowerAction> PredefinedTargetActionDefinition::CreatePowerActio
 }
 void PredefinedTargetActionDefinition::Describe(TypeDescription<PredefinedTargetActionDefinition> type) {
     type.Base<PowerActionDefinition>()
-        .Field<&PredefinedTargetActionDefinition::boardPosition>("boardPosition")
-        .Field<&PredefinedTargetActionDefinition::offset>("offset");
+        .Fields<&PredefinedTargetActionDefinition::boardPosition, &PredefinedTargetActionDefinition::offset>();
 }
 DESCRIBED_TYPE(PredefinedTargetActionDefinition, "BoardPowers.PredefinedTargetActionDefinition")
 
@@ -125,7 +124,7 @@ std::unique_ptr<IPowerAction> DefinedLocationActionDefinition::CreatePowerAction
     return std::make_unique<DefinedLocationAction>(*this);
 }
 void DefinedLocationActionDefinition::Describe(TypeDescription<DefinedLocationActionDefinition> type) {
-    type.Base<PowerActionDefinition>().Field<&DefinedLocationActionDefinition::gridKey>("gridKey");
+    type.Base<PowerActionDefinition>().Fields<&DefinedLocationActionDefinition::gridKey>();
 }
 DESCRIBED_TYPE(DefinedLocationActionDefinition, "BoardPowers.DefinedLocationActionDefinition")
 
@@ -134,8 +133,7 @@ std::unique_ptr<IPowerAction> BlockPowerInputActionDefinition::CreatePowerAction
 }
 void BlockPowerInputActionDefinition::Describe(TypeDescription<BlockPowerInputActionDefinition> type) {
     type.Base<PowerActionDefinition>()
-        .Field<&BlockPowerInputActionDefinition::blockInput>("blockInput")
-        .Field<&BlockPowerInputActionDefinition::selfLockBypass>("selfLockBypass");
+        .Fields<&BlockPowerInputActionDefinition::blockInput, &BlockPowerInputActionDefinition::selfLockBypass>();
 }
 DESCRIBED_TYPE(BlockPowerInputActionDefinition, "BoardPowers.BlockPowerInputActionDefinition")
 
@@ -143,8 +141,7 @@ std::unique_ptr<IPowerAction> OnBoardResolveCompleteActionDefinition::CreatePowe
     return std::make_unique<OnBoardResolveAction>(*this);
 }
 void OnBoardResolveCompleteActionDefinition::Describe(TypeDescription<OnBoardResolveCompleteActionDefinition> type) {
-    type.Base<PowerActionDefinition>().Field<&OnBoardResolveCompleteActionDefinition::skipNotResolving>(
-        "skipNotResolving");
+    type.Base<PowerActionDefinition>().Fields<&OnBoardResolveCompleteActionDefinition::skipNotResolving>();
 }
 DESCRIBED_TYPE(OnBoardResolveCompleteActionDefinition, "BoardPowers.OnBoardResolveCompleteActionDefinition")
 
@@ -152,9 +149,8 @@ std::unique_ptr<IPowerAction> ResolveBoardActionDefinition::CreatePowerAction() 
     return std::make_unique<ResolveBoardAction>(*this);
 }
 void ResolveBoardActionDefinition::Describe(TypeDescription<ResolveBoardActionDefinition> type) {
-    type.Base<PowerActionDefinition>()
-        .Field<&ResolveBoardActionDefinition::waitForResolveComplete>("waitForResolveComplete")
-        .Field<&ResolveBoardActionDefinition::mechanicDefinition>("mechanicDefinition");
+    using Self = ResolveBoardActionDefinition;
+    type.Base<PowerActionDefinition>().Fields<&Self::waitForResolveComplete, &Self::mechanicDefinition>();
 }
 DESCRIBED_TYPE(ResolveBoardActionDefinition, "BoardPowers.ResolveBoardActionDefinition")
 

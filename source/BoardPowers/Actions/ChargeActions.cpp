@@ -92,7 +92,7 @@ std::unique_ptr<IPowerAction> SetChargeValueActionDefinition::CreatePowerAction(
     return std::make_unique<SetChargeValueAction>(*this);
 }
 void SetChargeValueActionDefinition::Describe(TypeDescription<SetChargeValueActionDefinition> type) {
-    type.Base<PowerActionDefinition>().Field<&SetChargeValueActionDefinition::chargePercent>("chargePercent");
+    type.Base<PowerActionDefinition>().Fields<&SetChargeValueActionDefinition::chargePercent>();
 }
 DESCRIBED_TYPE(SetChargeValueActionDefinition, "BoardPowers.SetChargeValueActionDefinition")
 
@@ -101,15 +101,14 @@ DESCRIBED_TYPE(PlainPowerActionDefinition<ResetChargeReminderAction>, "BoardPowe
 
 void PurchaseRechargeActionDefinition::Describe(TypeDescription<PurchaseRechargeActionDefinition> type) {
     type.Base<PowerActionDefinition>()
-        .Field<&PurchaseRechargeActionDefinition::purchaseItem>("purchaseItem")
-        .Field<&PurchaseRechargeActionDefinition::progress>("progress");
+        .Fields<&PurchaseRechargeActionDefinition::purchaseItem, &PurchaseRechargeActionDefinition::progress>();
 }
 
 std::unique_ptr<IPowerAction> HasSupplyCountActionDefinition::CreatePowerAction() const {
     return std::make_unique<HasSupplyCountAction>(*this);
 }
 void HasSupplyCountActionDefinition::Describe(TypeDescription<HasSupplyCountActionDefinition> type) {
-    type.Base<ConditionalActionDefinition>().Field<&HasSupplyCountActionDefinition::count>("count");
+    type.Base<ConditionalActionDefinition>().Fields<&HasSupplyCountActionDefinition::count>();
 }
 DESCRIBED_TYPE(HasSupplyCountActionDefinition, "BoardPowers.HasSupplyCountActionDefinition")
 
@@ -117,7 +116,7 @@ std::unique_ptr<IPowerAction> ConsumeSupplyActionDefinition::CreatePowerAction()
     return std::make_unique<ConsumeSupplyAction>(*this);
 }
 void ConsumeSupplyActionDefinition::Describe(TypeDescription<ConsumeSupplyActionDefinition> type) {
-    type.Base<PowerActionDefinition>().Field<&ConsumeSupplyActionDefinition::count>("count");
+    type.Base<PowerActionDefinition>().Fields<&ConsumeSupplyActionDefinition::count>();
 }
 DESCRIBED_TYPE(ConsumeSupplyActionDefinition, "BoardPowers.ConsumeSupplyActionDefinition")
 

@@ -91,10 +91,10 @@ void ChargeAction::Fly(const Firework &flight, const Vector3 &origin, bool disab
     const FlightViews views = TakeViews(flight);
     if (views.destination && views.firework)
         return FlyWith(views, flight, origin, disableDoobers, progress);
-    if (Norvex::ILogProvider *log = Services::GetLogger<ChargeAction>().Error())
-        log->Log(Format("Null reference in one of: {0}={1} {2}={3}", "destinationView", NameOf(views.destination),
-                        "fireworkView", NameOf(views.firework)),
-                 caller);
+    Services::GetLogger<ChargeAction>().Error(
+        {Format("Null reference in one of: {0}={1} {2}={3}", "destinationView", NameOf(views.destination),
+                "fireworkView", NameOf(views.firework)),
+         caller});
     Rest(views.firework);
     UpdateProgress(progress);
 }
@@ -104,10 +104,10 @@ void ChargeAction::Fly(const Firework &flight, const MatchGame::BlockView *block
     const FlightViews views = TakeViews(flight);
     if (blockView && views.destination && views.firework)
         return FlyWith(views, flight, blockView->GetTransform()->Position(), false, progress);
-    if (Norvex::ILogProvider *log = Services::GetLogger<ChargeAction>().Error())
-        log->Log(Format("Null reference in one of: {0}={1} {2}={3} {4}={5}", "blockView", NameOf(blockView),
-                        "destinationView", NameOf(views.destination), "fireworkView", NameOf(views.firework)),
-                 caller);
+    Services::GetLogger<ChargeAction>().Error(
+        {Format("Null reference in one of: {0}={1} {2}={3} {4}={5}", "blockView", NameOf(blockView), "destinationView",
+                NameOf(views.destination), "fireworkView", NameOf(views.firework)),
+         caller});
     Rest(views.firework);
     UpdateProgress(progress);
 }
@@ -294,10 +294,9 @@ std::unique_ptr<IPowerAction> GoalCollectActionDefinition::CreatePowerAction() c
     return std::make_unique<GoalCollectAction>(*this);
 }
 void GoalCollectActionDefinition::Describe(TypeDescription<GoalCollectActionDefinition> type) {
+    using Self = GoalCollectActionDefinition;
     type.Base<PowerActionDefinition>()
-        .Field<&GoalCollectActionDefinition::fireworkViewIndex>("fireworkViewIndex")
-        .Field<&GoalCollectActionDefinition::fireworkDestinationViewIndex>("fireworkDestinationViewIndex")
-        .Field<&GoalCollectActionDefinition::fireworkDuration>("fireworkDuration");
+        .Fields<&Self::fireworkViewIndex, &Self::fireworkDestinationViewIndex, &Self::fireworkDuration>();
 }
 DESCRIBED_TYPE(GoalCollectActionDefinition, "BoardPowers.GoalCollectActionDefinition")
 
@@ -305,12 +304,10 @@ std::unique_ptr<IPowerAction> GoalConsumeActionDefinition::CreatePowerAction() c
     return std::make_unique<GoalConsumeAction>(*this);
 }
 void GoalConsumeActionDefinition::Describe(TypeDescription<GoalConsumeActionDefinition> type) {
+    using Self = GoalConsumeActionDefinition;
     type.Base<PowerActionDefinition>()
-        .Field<&GoalConsumeActionDefinition::fireworkViewIndex>("fireworkViewIndex")
-        .Field<&GoalConsumeActionDefinition::fireworkDestinationViewIndex>("fireworkDestinationViewIndex")
-        .Field<&GoalConsumeActionDefinition::fireworkDuration>("fireworkDuration")
-        .Field<&GoalConsumeActionDefinition::blocksToDetect>("blocksToDetect")
-        .Field<&GoalConsumeActionDefinition::consumerBlocks>("consumerBlocks");
+        .Fields<&Self::fireworkViewIndex, &Self::fireworkDestinationViewIndex, &Self::fireworkDuration,
+                &Self::blocksToDetect, &Self::consumerBlocks>();
 }
 DESCRIBED_TYPE(GoalConsumeActionDefinition, "BoardPowers.GoalConsumeActionDefinition")
 

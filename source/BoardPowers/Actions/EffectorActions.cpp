@@ -154,8 +154,7 @@ std::unique_ptr<IPowerAction> EffectorActionDefinition::CreatePowerAction() cons
 }
 void EffectorActionDefinition::Describe(TypeDescription<EffectorActionDefinition> type) {
     type.Base<PowerActionDefinition>()
-        .Field<&EffectorActionDefinition::depthId>("depthId")
-        .Field<&EffectorActionDefinition::effectDefinition>("effectDefinition");
+        .Fields<&EffectorActionDefinition::depthId, &EffectorActionDefinition::effectDefinition>();
 }
 DESCRIBED_TYPE(EffectorActionDefinition, "BoardPowers.EffectorActionDefinition")
 
@@ -164,11 +163,9 @@ std::unique_ptr<IPowerAction> LineEffectorActionDefinition::CreatePowerAction() 
 }
 void LineEffectorActionDefinition::Describe(TypeDescription<LineEffectorActionDefinition> type) {
     type.Base<EffectorActionDefinition>()
-        .Field<&LineEffectorActionDefinition::direction>("direction")
-        .Field<&LineEffectorActionDefinition::fireworkIndex>("fireworkIndex")
-        .Field<&LineEffectorActionDefinition::fireworkStartOffset>("fireworkStartOffset")
-        .Field<&LineEffectorActionDefinition::delayInterval>("delayInterval")
-        .Field<&LineEffectorActionDefinition::fullLine>("fullLine");
+        .Fields<&LineEffectorActionDefinition::direction, &LineEffectorActionDefinition::fireworkIndex,
+                &LineEffectorActionDefinition::fireworkStartOffset, &LineEffectorActionDefinition::delayInterval,
+                &LineEffectorActionDefinition::fullLine>();
 }
 DESCRIBED_TYPE(LineEffectorActionDefinition, "BoardPowers.LineEffectorActionDefinition")
 
@@ -176,13 +173,10 @@ std::unique_ptr<IPowerAction> ShapeEffectorActionDefinition::CreatePowerAction()
     return std::make_unique<ShapeEffectorAction>(*this);
 }
 void ShapeEffectorActionDefinition::Describe(TypeDescription<ShapeEffectorActionDefinition> type) {
+    using Self = ShapeEffectorActionDefinition;
     type.Base<EffectorActionDefinition>()
-        .Field<&ShapeEffectorActionDefinition::shape>("shape")
-        .Field<&ShapeEffectorActionDefinition::viewIndex>("viewIndex")
-        .Field<&ShapeEffectorActionDefinition::viewOffset>("viewOffset")
-        .Field<&ShapeEffectorActionDefinition::centerView>("centerView")
-        .Field<&ShapeEffectorActionDefinition::waitForAnimationComplete>("waitForAnimationComplete")
-        .Field<&ShapeEffectorActionDefinition::viewDelay>("viewDelay");
+        .Fields<&Self::shape, &Self::viewIndex, &Self::viewOffset, &Self::centerView, &Self::waitForAnimationComplete,
+                &Self::viewDelay>();
 }
 DESCRIBED_TYPE(ShapeEffectorActionDefinition, "BoardPowers.ShapeEffectorActionDefinition")
 
@@ -193,8 +187,7 @@ std::unique_ptr<IPowerAction> ViewSwapActionDefinition::CreatePowerAction() cons
 }
 void ViewSwapActionDefinition::Describe(TypeDescription<ViewSwapActionDefinition> type) {
     type.Base<PowerActionDefinition>()
-        .Field<&ViewSwapActionDefinition::viewIndex>("viewIndex")
-        .Field<&ViewSwapActionDefinition::depthId>("depthId");
+        .Fields<&ViewSwapActionDefinition::viewIndex, &ViewSwapActionDefinition::depthId>();
 }
 DESCRIBED_TYPE(ViewSwapActionDefinition, "BoardPowers.ViewSwapActionDefinition")
 

@@ -63,8 +63,7 @@ const Type *FindGameEventType(const std::string &fullName) {
     const Type *type = Type::Find(fullName);
     if (type && type->DerivesFrom(Type::Of<Norvex::IGameEvent>()))
         return type;
-    if (Norvex::ILogProvider *log = Services::GetLogger<IPowerAction>().Error())
-        log->Log("There is no game event \"" + fullName + "\"");
+    Services::GetLogger<IPowerAction>().Error("There is no game event \"{0}\"", fullName);
     return nullptr;
 }
 
@@ -113,7 +112,7 @@ std::unique_ptr<IPowerAction> SendEventActionDefinition::CreatePowerAction() con
     return std::make_unique<SendEventAction>(*this);
 }
 void SendEventActionDefinition::Describe(TypeDescription<SendEventActionDefinition> type) {
-    type.Base<PowerActionDefinition>().Field<&SendEventActionDefinition::eventName>("eventName");
+    type.Base<PowerActionDefinition>().Fields<&SendEventActionDefinition::eventName>();
 }
 DESCRIBED_TYPE(SendEventActionDefinition, "BoardPowers.SendEventActionDefinition")
 
@@ -121,15 +120,13 @@ std::unique_ptr<IPowerAction> WaitEventActionDefinition::CreatePowerAction() con
     return std::make_unique<WaitEventAction>(*this);
 }
 void WaitEventActionDefinition::Describe(TypeDescription<WaitEventActionDefinition> type) {
-    type.Base<PowerActionDefinition>()
-        .Field<&WaitEventActionDefinition::eventName>("eventName")
-        .Field<&WaitEventActionDefinition::onlyWhenInputIsValid>("onlyWhenInputIsValid")
-        .Field<&WaitEventActionDefinition::validator>("validator");
+    using Self = WaitEventActionDefinition;
+    type.Base<PowerActionDefinition>().Fields<&Self::eventName, &Self::onlyWhenInputIsValid, &Self::validator>();
 }
 DESCRIBED_TYPE(WaitEventActionDefinition, "BoardPowers.WaitEventActionDefinition")
 
 void GameEventActionDefinition::Describe(TypeDescription<GameEventActionDefinition> type) {
-    type.Base<PowerActionDefinition>().Field<&GameEventActionDefinition::eventType>("eventType");
+    type.Base<PowerActionDefinition>().Fields<&GameEventActionDefinition::eventType>();
 }
 
 std::unique_ptr<IPowerAction> OnGameEventActionDefinition::CreatePowerAction() const {
@@ -152,7 +149,7 @@ std::unique_ptr<IPowerAction> WaitOnMoveCompleteActionDefinition::CreatePowerAct
     return std::make_unique<WaitMoveCompleteAction>(*this);
 }
 void WaitOnMoveCompleteActionDefinition::Describe(TypeDescription<WaitOnMoveCompleteActionDefinition> type) {
-    type.Base<PowerActionDefinition>().Field<&WaitOnMoveCompleteActionDefinition::endGameOnly>("endGameOnly");
+    type.Base<PowerActionDefinition>().Fields<&WaitOnMoveCompleteActionDefinition::endGameOnly>();
 }
 DESCRIBED_TYPE(WaitOnMoveCompleteActionDefinition, "BoardPowers.WaitOnMoveCompleteActionDefinition")
 

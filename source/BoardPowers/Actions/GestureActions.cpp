@@ -107,7 +107,7 @@ void GestureTapPowerViewAction::Stop() {
 }
 
 void GestureActionDefinition::Describe(TypeDescription<GestureActionDefinition> type) {
-    type.Base<PowerActionDefinition>().Field<&GestureActionDefinition::count>("count");
+    type.Base<PowerActionDefinition>().Fields<&GestureActionDefinition::count>();
 }
 
 std::unique_ptr<IPowerAction> GestureTapActionDefinition::CreatePowerAction() const {
@@ -122,8 +122,7 @@ std::unique_ptr<IPowerAction> GestureSwapBlocksActionDefinition::CreatePowerActi
     return std::make_unique<GestureSwapBlocksAction>(*this);
 }
 void GestureSwapBlocksActionDefinition::Describe(TypeDescription<GestureSwapBlocksActionDefinition> type) {
-    type.Base<GestureActionDefinition>().Field<&GestureSwapBlocksActionDefinition::reqMagnitudeForSwap>(
-        "reqMagnitudeForSwap");
+    type.Base<GestureActionDefinition>().Fields<&GestureSwapBlocksActionDefinition::reqMagnitudeForSwap>();
 }
 DESCRIBED_TYPE(GestureSwapBlocksActionDefinition, "BoardPowers.GestureSwapBlocksActionDefinition")
 
@@ -131,7 +130,7 @@ std::unique_ptr<IPowerAction> GestureTapPowerViewActionDefinition::CreatePowerAc
     return std::make_unique<GestureTapPowerViewAction>(*this);
 }
 void GestureTapPowerViewActionDefinition::Describe(TypeDescription<GestureTapPowerViewActionDefinition> type) {
-    type.Base<GestureActionDefinition>().Field<&GestureTapPowerViewActionDefinition::viewId>("viewId");
+    type.Base<GestureActionDefinition>().Fields<&GestureTapPowerViewActionDefinition::viewId>();
 }
 DESCRIBED_TYPE(GestureTapPowerViewActionDefinition, "BoardPowers.GestureTapPowerViewActionDefinition")
 

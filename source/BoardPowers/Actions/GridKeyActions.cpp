@@ -43,7 +43,7 @@ std::unique_ptr<IPowerAction> BeginGridKeyIterationActionDefinition::CreatePower
     return std::make_unique<BeginGridKeyIterationAction>(*this);
 }
 void BeginGridKeyIterationActionDefinition::Describe(TypeDescription<BeginGridKeyIterationActionDefinition> type) {
-    type.Base<PowerActionDefinition>().Field<&BeginGridKeyIterationActionDefinition::reverse>("reverse");
+    type.Base<PowerActionDefinition>().Fields<&BeginGridKeyIterationActionDefinition::reverse>();
 }
 DESCRIBED_TYPE(BeginGridKeyIterationActionDefinition, "BoardPowers.BeginGridKeyIterationActionDefinition")
 
@@ -54,7 +54,7 @@ std::unique_ptr<IPowerAction> SortGridKeysActionDefinition::CreatePowerAction() 
     return std::make_unique<SortGridKeysAction>(*this);
 }
 void SortGridKeysActionDefinition::Describe(TypeDescription<SortGridKeysActionDefinition> type) {
-    type.Base<PowerActionDefinition>().Field<&SortGridKeysActionDefinition::count>("count");
+    type.Base<PowerActionDefinition>().Fields<&SortGridKeysActionDefinition::count>();
 }
 DESCRIBED_TYPE(SortGridKeysActionDefinition, "BoardPowers.SortGridKeysActionDefinition")
 
@@ -62,7 +62,7 @@ std::unique_ptr<IPowerAction> ConsumeGridKeysActionDefinition::CreatePowerAction
     return std::make_unique<ConsumeGridKeysAction>(*this);
 }
 void ConsumeGridKeysActionDefinition::Describe(TypeDescription<ConsumeGridKeysActionDefinition> type) {
-    type.Base<PowerActionDefinition>().Field<&ConsumeGridKeysActionDefinition::count>("count");
+    type.Base<PowerActionDefinition>().Fields<&ConsumeGridKeysActionDefinition::count>();
 }
 DESCRIBED_TYPE(ConsumeGridKeysActionDefinition, "BoardPowers.ConsumeGridKeysActionDefinition")
 

@@ -22,8 +22,8 @@ void ForLoopAction::Start() {
         steps.Next([this] { action->Activate(Power(), CompletionCallback(this, &ForLoopAction::OnActionComplete)); });
     if (isBounded)
         return;
-    if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<ForLoopAction>().Error())
-        log->Log("The loop " + Name() + " of the power " + Power().Name() + " never waits");
+    Norvex::Services::GetLogger<ForLoopAction>().Error("The loop {0} of the power {1} never waits", Name(),
+                                                       Power().Name());
     Power().End();
 }
 
@@ -71,9 +71,7 @@ std::unique_ptr<IPowerAction> ForLoopActionDefinition::CreatePowerAction() const
     return std::make_unique<ForLoopAction>(*this);
 }
 void ForLoopActionDefinition::Describe(TypeDescription<ForLoopActionDefinition> type) {
-    type.Base<PowerActionDefinition>()
-        .Field<&ForLoopActionDefinition::action>("action")
-        .Field<&ForLoopActionDefinition::loopCount>("loopCount");
+    type.Base<PowerActionDefinition>().Fields<&ForLoopActionDefinition::action, &ForLoopActionDefinition::loopCount>();
 }
 DESCRIBED_TYPE(ForLoopActionDefinition, "BoardPowers.ForLoopActionDefinition")
 

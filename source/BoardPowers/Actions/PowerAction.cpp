@@ -8,7 +8,7 @@
 namespace BoardPowers {
 
 void PowerActionDefinition::Describe(TypeDescription<PowerActionDefinition> type) {
-    type.Base<DataId>().Field<&PowerActionDefinition::startDelay>("startDelay");
+    type.Base<DataId>().Fields<&PowerActionDefinition::startDelay>();
 }
 
 PowerAction::PowerAction(const PowerActionDefinition &definition)

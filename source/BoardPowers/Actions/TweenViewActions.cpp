@@ -83,16 +83,13 @@ Vector3 TweenToViewAction::GetDestination(const View &view) const {
 // Descriptions
 
 void TweenViewOrientationData::Describe(TypeDescription<TweenViewOrientationData> type) {
-    type.Field<&TweenViewOrientationData::orientLeftEvent>("orientLeftEvent")
-        .Field<&TweenViewOrientationData::orientRightEvent>("orientRightEvent")
-        .Field<&TweenViewOrientationData::orientToMoveDirection>("orientToMoveDirection");
+    using Self = TweenViewOrientationData;
+    type.Fields<&Self::orientLeftEvent, &Self::orientRightEvent, &Self::orientToMoveDirection>();
 }
 
 void TweenViewActionDefinition::Describe(TypeDescription<TweenViewActionDefinition> type) {
-    type.Base<ViewActionDefinition>()
-        .Field<&TweenViewActionDefinition::tween>("tween")
-        .Field<&TweenViewActionDefinition::offset>("offset")
-        .Field<&TweenViewActionDefinition::orientation>("orientation");
+    using Self = TweenViewActionDefinition;
+    type.Base<ViewActionDefinition>().Fields<&Self::tween, &Self::offset, &Self::orientation>();
 }
 
 std::unique_ptr<IPowerAction> TweenToGridKeyActionDefinition::CreatePowerAction() const {
@@ -107,9 +104,8 @@ std::unique_ptr<IPowerAction> TweenToScreenLocationActionDefinition::CreatePower
     return std::make_unique<TweenToScreenLocationAction>(*this);
 }
 void TweenToScreenLocationActionDefinition::Describe(TypeDescription<TweenToScreenLocationActionDefinition> type) {
-    type.Base<TweenViewActionDefinition>()
-        .Field<&TweenToScreenLocationActionDefinition::widthScalar>("widthScalar")
-        .Field<&TweenToScreenLocationActionDefinition::heightScalar>("heightScalar");
+    using Self = TweenToScreenLocationActionDefinition;
+    type.Base<TweenViewActionDefinition>().Fields<&Self::widthScalar, &Self::heightScalar>();
 }
 DESCRIBED_TYPE(TweenToScreenLocationActionDefinition, "BoardPowers.TweenToScreenLocationActionDefinition")
 
@@ -117,7 +113,7 @@ std::unique_ptr<IPowerAction> TweenToViewActionDefinition::CreatePowerAction() c
     return std::make_unique<TweenToViewAction>(*this);
 }
 void TweenToViewActionDefinition::Describe(TypeDescription<TweenToViewActionDefinition> type) {
-    type.Base<TweenViewActionDefinition>().Field<&TweenToViewActionDefinition::destinationViewId>("destinationViewId");
+    type.Base<TweenViewActionDefinition>().Fields<&TweenToViewActionDefinition::destinationViewId>();
 }
 DESCRIBED_TYPE(TweenToViewActionDefinition, "BoardPowers.TweenToViewActionDefinition")
 

@@ -215,17 +215,15 @@ void AnimateBlockViewAction::Start() {
 // Descriptions
 
 void ViewActionDefinition::Describe(TypeDescription<ViewActionDefinition> type) {
-    type.Base<PowerActionDefinition>().Field<&ViewActionDefinition::viewId>("viewId");
+    type.Base<PowerActionDefinition>().Fields<&ViewActionDefinition::viewId>();
 }
 
 std::unique_ptr<IPowerAction> CreateViewActionDefinition::CreatePowerAction() const {
     return std::make_unique<CreateViewAction>(*this);
 }
 void CreateViewActionDefinition::Describe(TypeDescription<CreateViewActionDefinition> type) {
-    type.Base<ViewActionDefinition>()
-        .Field<&CreateViewActionDefinition::show>("show")
-        .Field<&CreateViewActionDefinition::parentToBoard>("parentToBoard")
-        .Field<&CreateViewActionDefinition::destroyOnHide>("destroyOnHide");
+    using Self = CreateViewActionDefinition;
+    type.Base<ViewActionDefinition>().Fields<&Self::show, &Self::parentToBoard, &Self::destroyOnHide>();
 }
 DESCRIBED_TYPE(CreateViewActionDefinition, "BoardPowers.CreateViewActionDefinition")
 
@@ -233,7 +231,7 @@ std::unique_ptr<IPowerAction> CreateViewInstanceActionDefinition::CreatePowerAct
     return std::make_unique<CreateViewInstanceAction>(*this);
 }
 void CreateViewInstanceActionDefinition::Describe(TypeDescription<CreateViewInstanceActionDefinition> type) {
-    type.Base<CreateViewActionDefinition>().Field<&CreateViewInstanceActionDefinition::moveToGridKey>("moveToGridKey");
+    type.Base<CreateViewActionDefinition>().Fields<&CreateViewInstanceActionDefinition::moveToGridKey>();
 }
 DESCRIBED_TYPE(CreateViewInstanceActionDefinition, "BoardPowers.CreateViewInstanceActionDefinition")
 
@@ -249,7 +247,7 @@ std::unique_ptr<IPowerAction> ShowViewActionDefinition::CreatePowerAction() cons
     return std::make_unique<ShowViewAction>(*this);
 }
 void ShowViewActionDefinition::Describe(TypeDescription<ShowViewActionDefinition> type) {
-    type.Base<ViewActionDefinition>().Field<&ShowViewActionDefinition::waitForComplete>("waitForComplete");
+    type.Base<ViewActionDefinition>().Fields<&ShowViewActionDefinition::waitForComplete>();
 }
 DESCRIBED_TYPE(ShowViewActionDefinition, "BoardPowers.ShowViewActionDefinition")
 
@@ -257,7 +255,7 @@ std::unique_ptr<IPowerAction> HideViewActionDefinition::CreatePowerAction() cons
     return std::make_unique<HideViewAction>(*this);
 }
 void HideViewActionDefinition::Describe(TypeDescription<HideViewActionDefinition> type) {
-    type.Base<ViewActionDefinition>().Field<&HideViewActionDefinition::waitForComplete>("waitForComplete");
+    type.Base<ViewActionDefinition>().Fields<&HideViewActionDefinition::waitForComplete>();
 }
 DESCRIBED_TYPE(HideViewActionDefinition, "BoardPowers.HideViewActionDefinition")
 
@@ -273,7 +271,7 @@ std::unique_ptr<IPowerAction> SendViewEventActionDefinition::CreatePowerAction()
     return std::make_unique<SendViewEventAction>(*this);
 }
 void SendViewEventActionDefinition::Describe(TypeDescription<SendViewEventActionDefinition> type) {
-    type.Base<ViewActionDefinition>().Field<&SendViewEventActionDefinition::eventName>("eventName");
+    type.Base<ViewActionDefinition>().Fields<&SendViewEventActionDefinition::eventName>();
 }
 DESCRIBED_TYPE(SendViewEventActionDefinition, "BoardPowers.SendViewEventActionDefinition")
 
@@ -281,7 +279,7 @@ std::unique_ptr<IPowerAction> SendBlockViewEventActionDefinition::CreatePowerAct
     return std::make_unique<SendBlockViewEventAction>(*this);
 }
 void SendBlockViewEventActionDefinition::Describe(TypeDescription<SendBlockViewEventActionDefinition> type) {
-    type.Base<SendViewEventActionDefinition>().Field<&SendBlockViewEventActionDefinition::depthId>("depthId");
+    type.Base<SendViewEventActionDefinition>().Fields<&SendBlockViewEventActionDefinition::depthId>();
 }
 DESCRIBED_TYPE(SendBlockViewEventActionDefinition, "BoardPowers.SendBlockViewEventActionDefinition")
 
@@ -299,10 +297,8 @@ std::unique_ptr<IPowerAction> WaitViewEventActionDefinition::CreatePowerAction()
     return std::make_unique<WaitViewEventAction>(*this);
 }
 void WaitViewEventActionDefinition::Describe(TypeDescription<WaitViewEventActionDefinition> type) {
-    type.Base<ViewActionDefinition>()
-        .Field<&WaitViewEventActionDefinition::eventName>("eventName")
-        .Field<&WaitViewEventActionDefinition::onlyWhenInputIsValid>("onlyWhenInputIsValid")
-        .Field<&WaitViewEventActionDefinition::validator>("validator");
+    using Self = WaitViewEventActionDefinition;
+    type.Base<ViewActionDefinition>().Fields<&Self::eventName, &Self::onlyWhenInputIsValid, &Self::validator>();
 }
 DESCRIBED_TYPE(WaitViewEventActionDefinition, "BoardPowers.WaitViewEventActionDefinition")
 
@@ -311,10 +307,8 @@ std::unique_ptr<IPowerAction> FireworkToGridKeyActionDefinition::CreatePowerActi
 }
 void FireworkToGridKeyActionDefinition::Describe(TypeDescription<FireworkToGridKeyActionDefinition> type) {
     type.Base<SendViewEventActionDefinition>()
-        .Field<&FireworkToGridKeyActionDefinition::originViewId>("originViewId")
-        .Field<&FireworkToGridKeyActionDefinition::fireworkDuration>("fireworkDuration")
-        .Field<&FireworkToGridKeyActionDefinition::depthId>("depthId")
-        .Field<&FireworkToGridKeyActionDefinition::wait>("wait");
+        .Fields<&FireworkToGridKeyActionDefinition::originViewId, &FireworkToGridKeyActionDefinition::fireworkDuration,
+                &FireworkToGridKeyActionDefinition::depthId, &FireworkToGridKeyActionDefinition::wait>();
 }
 DESCRIBED_TYPE(FireworkToGridKeyActionDefinition, "BoardPowers.FireworkToGridKeyActionDefinition")
 
@@ -323,8 +317,7 @@ std::unique_ptr<IPowerAction> AnimateBlockViewActionDefinition::CreatePowerActio
 }
 void AnimateBlockViewActionDefinition::Describe(TypeDescription<AnimateBlockViewActionDefinition> type) {
     type.Base<PowerActionDefinition>()
-        .Field<&AnimateBlockViewActionDefinition::animation>("animation")
-        .Field<&AnimateBlockViewActionDefinition::depthId>("depthId");
+        .Fields<&AnimateBlockViewActionDefinition::animation, &AnimateBlockViewActionDefinition::depthId>();
 }
 DESCRIBED_TYPE(AnimateBlockViewActionDefinition, "BoardPowers.AnimateBlockViewActionDefinition")
 

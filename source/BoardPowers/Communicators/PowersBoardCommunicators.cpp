@@ -8,7 +8,6 @@
 namespace BoardPowers {
 
 using MatchGame::BoardController;
-using Norvex::ILogProvider;
 using Norvex::Services;
 
 // --- The board on the screen ---
@@ -30,8 +29,8 @@ void LivePowersBoardCommunicator::ResolveMechanic(const ResolveCallback &onResol
                                                   bool useCommandQueue) {
     static constexpr std::string_view CONTEXT = "LivePowersBoardCommunicator.NextResolve()";
     if (!level) {
-        if (ILogProvider *log = Services::GetLogger<LivePowersBoardCommunicator>().Error())
-            log->Log("LivePowersBoardCommunicator BoardResolve call when detached (board controller is null)");
+        Services::GetLogger<LivePowersBoardCommunicator>().Error(
+            "LivePowersBoardCommunicator BoardResolve call when detached (board controller is null)");
     } else if (mechanicDefinition) {
         level->ResolveMechanic(CONTEXT, onResolveComplete, *mechanicDefinition, useCommandQueue);
     } else {
@@ -88,8 +87,7 @@ Vector3 LivePowersBoardCommunicator::GetLocalPositionFromBoardView(const Vector2
 // --- A board without views ---
 
 static void WarnOfBlindMode(std::string_view attempt) {
-    if (ILogProvider *log = Services::GetLogger<BlindPowersBoardCommunicator>().Warn())
-        log->Log(std::string(attempt) + " This is not supported in Blind Mode!");
+    Services::GetLogger<BlindPowersBoardCommunicator>().Warn("{0} This is not supported in Blind Mode!", attempt);
 }
 
 void BlindPowersBoardCommunicator::Complete(const ResolveCallback &onResolveComplete, bool didChange) {

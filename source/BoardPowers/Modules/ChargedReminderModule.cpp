@@ -59,16 +59,11 @@ std::shared_ptr<Norvex::IOwnedModule<IActionablePower>> ChargedReminderModuleDef
 }
 
 void ChargedReminderModuleDefinition::Describe(TypeDescription<ChargedReminderModuleDefinition> type) {
+    using Self = ChargedReminderModuleDefinition;
     type.Base<PowerModuleDefinition>()
-        .Field<&ChargedReminderModuleDefinition::movesMadeInterval>("movesMadeInterval")
-        .Field<&ChargedReminderModuleDefinition::maxReminderPerRound>("maxReminderPerRound")
-        .Field<&ChargedReminderModuleDefinition::customCheck>("customCheck")
-        .Field<&ChargedReminderModuleDefinition::reminderRepeats>("reminderRepeats")
-        .Field<&ChargedReminderModuleDefinition::maxChargeReminders>("maxChargeReminders")
-        .Field<&ChargedReminderModuleDefinition::roundReminderCooldown>("roundReminderCooldown")
-        .Field<&ChargedReminderModuleDefinition::initialReminderVersion>("initialReminderVersion")
-        .Field<&ChargedReminderModuleDefinition::resetOnNewLevel>("resetOnNewLevel")
-        .Field<&ChargedReminderModuleDefinition::maxInitialReminders>("maxInitialReminders");
+        .Fields<&Self::movesMadeInterval, &Self::maxReminderPerRound, &Self::customCheck, &Self::reminderRepeats,
+                &Self::maxChargeReminders, &Self::roundReminderCooldown, &Self::initialReminderVersion,
+                &Self::resetOnNewLevel, &Self::maxInitialReminders>();
 }
 DESCRIBED_TYPE(ChargedReminderModuleDefinition, "BoardPowers.ChargedReminderModuleDefinition")
 

@@ -59,8 +59,8 @@ void ChargingModule::SendViewProgress(float progress) {
 bool ChargingModule::Recharge(float) {
     if (IsFull())
         return false;
-    if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<ChargingModule>().Info())
-        log->Log(Format("Recharging power {0} from: {1}%", Power().Name(), Progress() * 100));
+    Norvex::Services::GetLogger<ChargingModule>().Info("Recharging power {0} from: {1}%", Power().Name(),
+                                                       Progress() * 100);
     counter.Set(0);
     UpdateViews();
     return true;
@@ -72,12 +72,9 @@ std::shared_ptr<Norvex::IOwnedModule<IActionablePower>> ChargingModuleDefinition
 
 void ChargingModuleDefinition::Describe(TypeDescription<ChargingModuleDefinition> type) {
     type.Base<PowerModuleDefinition>()
-        .Field<&ChargingModuleDefinition::count>("count")
-        .Field<&ChargingModuleDefinition::countModifiers>("countModifiers")
-        .Field<&ChargingModuleDefinition::views>("views")
-        .Field<&ChargingModuleDefinition::progressEvent>("progressEvent")
-        .Field<&ChargingModuleDefinition::fullEvent>("fullEvent")
-        .Field<&ChargingModuleDefinition::blockDetector>("blockDetector");
+        .Fields<&ChargingModuleDefinition::count, &ChargingModuleDefinition::countModifiers,
+                &ChargingModuleDefinition::views, &ChargingModuleDefinition::progressEvent,
+                &ChargingModuleDefinition::fullEvent, &ChargingModuleDefinition::blockDetector>();
 }
 DESCRIBED_TYPE(ChargingModuleDefinition, "BoardPowers.ChargingModuleDefinition")
 

@@ -39,7 +39,7 @@ std::shared_ptr<Norvex::IOwnedModule<IActionablePower>> GridKeysModuleDefinition
 }
 
 void GridKeysModuleDefinition::Describe(TypeDescription<GridKeysModuleDefinition> type) {
-    type.Base<PowerModuleDefinition>().Field<&GridKeysModuleDefinition::uniqueGridKeys>("uniqueGridKeys");
+    type.Base<PowerModuleDefinition>().Fields<&GridKeysModuleDefinition::uniqueGridKeys>();
 }
 DESCRIBED_TYPE(GridKeysModuleDefinition, "BoardPowers.GridKeysModuleDefinition")
 

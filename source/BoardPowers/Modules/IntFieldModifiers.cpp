@@ -22,8 +22,7 @@ int32_t ValidatedModuleIntFieldIncrementer::Apply(int32_t fieldValue) const {
 
 void ValidatedModuleIntFieldIncrementer::Describe(TypeDescription<ValidatedModuleIntFieldIncrementer> type) {
     type.Base<ModuleIntFieldModifier>()
-        .Field<&ValidatedModuleIntFieldIncrementer::addend>("addend")
-        .Field<&ValidatedModuleIntFieldIncrementer::validators>("validators");
+        .Fields<&ValidatedModuleIntFieldIncrementer::addend, &ValidatedModuleIntFieldIncrementer::validators>();
 }
 DESCRIBED_TYPE(ValidatedModuleIntFieldIncrementer, "BoardPowers.ValidatedModuleIntFieldIncrementer")
 

@@ -19,11 +19,11 @@ std::shared_ptr<Norvex::IOwnedModule<IActionablePower>> OverrideModuleDefinition
 }
 
 void ActionOverrideEntry::Describe(TypeDescription<ActionOverrideEntry> type) {
-    type.Field<&ActionOverrideEntry::id>("id").Field<&ActionOverrideEntry::action>("action");
+    type.Fields<&ActionOverrideEntry::id, &ActionOverrideEntry::action>();
 }
 
 void OverrideModuleDefinition::Describe(TypeDescription<OverrideModuleDefinition> type) {
-    type.Base<PowerModuleDefinition>().Field<&OverrideModuleDefinition::actionOverrides>("actionOverrides");
+    type.Base<PowerModuleDefinition>().Fields<&OverrideModuleDefinition::actionOverrides>();
 }
 DESCRIBED_TYPE(OverrideModuleDefinition, "BoardPowers.OverrideModuleDefinition")
 

@@ -52,10 +52,8 @@ float TargetingModuleDefinition::GetBoardRanking(const BlockerSet &blockerSet,
 
 void TargetingModuleDefinition::Describe(TypeDescription<TargetingModuleDefinition> type) {
     type.Base<PowerModuleDefinition>()
-        .Field<&TargetingModuleDefinition::count>("count")
-        .Field<&TargetingModuleDefinition::countModifiers>("countModifiers")
-        .Field<&TargetingModuleDefinition::targetSelector>("targetSelector")
-        .Field<&TargetingModuleDefinition::rankingWeight>("rankingWeight");
+        .Fields<&TargetingModuleDefinition::count, &TargetingModuleDefinition::countModifiers,
+                &TargetingModuleDefinition::targetSelector, &TargetingModuleDefinition::rankingWeight>();
 }
 DESCRIBED_TYPE(TargetingModuleDefinition, "BoardPowers.TargetingModuleDefinition")
 

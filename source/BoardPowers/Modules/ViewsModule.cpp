@@ -44,9 +44,8 @@ View *ViewsModule::CreateView(const PowerViewId &viewId, bool destroyOnHide) {
         return active->view.Get();
     const ViewEntry *prototype = Find(viewPrototypes, viewId);
     if (!prototype || !prototype->view) {
-        if (Norvex::ILogProvider *log = Services::GetLogger<ViewsModule>().Error())
-            log->Log(Format("{0} {1}: {2}, has a viewId: {3} with a null View", Power().Name(), "ViewsModule", Name(),
-                            viewId.Name()));
+        Services::GetLogger<ViewsModule>().Error("{0} {1}: {2}, has a viewId: {3} with a null View", Power().Name(),
+                                                 "ViewsModule", Name(), viewId.Name());
         return nullptr;
     }
     View *view = Instantiate(prototype->view);
@@ -97,9 +96,7 @@ void ViewsModule::DiscardActiveViews() {
     }
 }
 
-void ViewEntry::Describe(TypeDescription<ViewEntry> type) {
-    type.Field<&ViewEntry::id>("id").Field<&ViewEntry::view>("view");
-}
+void ViewEntry::Describe(TypeDescription<ViewEntry> type) { type.Fields<&ViewEntry::id, &ViewEntry::view>(); }
 
 std::shared_ptr<Norvex::IOwnedModule<IActionablePower>> ViewsModuleDefinition::Create() {
     return std::make_shared<ViewsModule>(*this);
@@ -112,10 +109,8 @@ const std::vector<ViewEntry> &ViewsModuleDefinition::GetViewPrototypes() const {
 
 void ViewsModuleDefinition::Describe(TypeDescription<ViewsModuleDefinition> type) {
     type.Base<PowerModuleDefinition>()
-        .Field<&ViewsModuleDefinition::key>("key")
-        .Field<&ViewsModuleDefinition::viewPrototypes>("viewPrototypes")
-        .Field<&ViewsModuleDefinition::legacyViewPrototypes>("legacyViewPrototypes")
-        .Field<&ViewsModuleDefinition::newViewPrototypes>("newViewPrototypes");
+        .Fields<&ViewsModuleDefinition::key, &ViewsModuleDefinition::viewPrototypes,
+                &ViewsModuleDefinition::legacyViewPrototypes, &ViewsModuleDefinition::newViewPrototypes>();
 }
 DESCRIBED_TYPE(ViewsModuleDefinition, "BoardPowers.ViewsModuleDefinition")
 

@@ -8,6 +8,13 @@ namespace Kelvane::CommonSdk::Detail {
 
 namespace {
 
+// A renaming would lose what is stored, and what others send.
+void RefuseNameOfMember(const Field &field) {
+    if (field.isNamedByMember)
+        throw InvalidOperationError("Write out the name of " + field.declarer->FullName() + "." + field.name +
+                                    " in its description: it stands in JSON");
+}
+
 class RecordWriter : public WriteContext {
 public:
     RecordWriter(const JsonSettings &settings, bool isFull) : settings(settings), isFull(isFull) {}
@@ -18,7 +25,10 @@ public:
     bool Includes(const Field &field, const Value &value) const override {
         if (settings.contractResolver ? !settings.contractResolver(field) : bool(field.marks.Find<JsonIgnore>()))
             return false;
-        return isFull || !value.IsNull() || !(settings.omitsNulls || field.marks.Find<OmitNull>());
+        if (isFull)
+            return true;
+        RefuseNameOfMember(field);
+        return !value.IsNull() || !(settings.omitsNulls || field.marks.Find<OmitNull>());
     }
     bool NamesEnums() const override { return settings.namesEnums; }
 
@@ -67,6 +77,7 @@ public:
             field = FindFieldInAnyCase(object.Class(), Path().back().AsText());
         if (!field || field->marks.Find<JsonIgnore>())
             return;
+        RefuseNameOfMember(*field);
         if (!value.IsNull()) {
             ReadContext::ReadField(object, field, RightlySpelled(*field, value));
             return;

@@ -17,14 +17,11 @@
 namespace Norvex {
 
 void AnalyticsEventDefinitions::AnalyticsEvent::Describe(TypeDescription<AnalyticsEvent> type) {
-    type.Field<&AnalyticsEvent::eventType>("eventType")
-        .Field<&AnalyticsEvent::id>("id")
-        .Field<&AnalyticsEvent::flush>("flush")
-        .Field<&AnalyticsEvent::data>("data");
+    type.Fields<&AnalyticsEvent::eventType, &AnalyticsEvent::id, &AnalyticsEvent::flush, &AnalyticsEvent::data>();
 }
 
 void AnalyticsEventDefinitions::Describe(TypeDescription<AnalyticsEventDefinitions> type) {
-    type.Base<DataAsset>().Field<&AnalyticsEventDefinitions::events>("events");
+    type.Base<DataAsset>().Fields<&AnalyticsEventDefinitions::events>();
 }
 DESCRIBED_TYPE(AnalyticsEventDefinitions, "Norvex.AnalyticsEventDefinitions")
 
@@ -39,17 +36,14 @@ AnalyticsDispatcher::AnalyticsDispatcher(EventService &eventService, TypedLogger
 }
 
 void AnalyticsDispatcher::Initialize(const std::vector<Definition> &events) {
-    ILogProvider *const log = logger.Error();
     if (events.empty()) {
-        if (log)
-            log->Log("AnalyticsEventDefinitions.events was null or empty.");
+        logger.Error("AnalyticsEventDefinitions.events was null or empty.");
         return;
     }
     for (const Definition &definition : events) {
         const Type *const type = Type::Find(definition.eventType);
         if (!type) {
-            if (log)
-                log->Log(Format("{0} is reported for an unknown event {1}", definition.id, definition.eventType));
+            logger.Error("{0} is reported for an unknown event {1}", definition.id, definition.eventType);
             continue;
         }
         eventMap[type].push_back(definition);
@@ -64,8 +58,7 @@ void AnalyticsDispatcher::OnEvent(IGameEvent &gameEvent) {
         try {
             HandleEvent(definition, gameEvent);
         } catch (...) {
-            if (ILogProvider *const log = logger.Error())
-                log->LogException(Format("{0} is not reported", definition.id), std::current_exception());
+            logger.Error(std::current_exception(), "{0} is not reported", definition.id);
         }
     }
 }
@@ -125,8 +118,7 @@ void AnalyticsDispatcherInstaller::SetConfigurationObject() {
 
 void AnalyticsDispatcherInstaller::Describe(TypeDescription<AnalyticsDispatcherInstaller> type) {
     type.Base<ChosenServiceInstaller<IAnalyticsService>>()
-        .Field<&AnalyticsDispatcherInstaller::omitNullValues>("omitNullValues")
-        .Field<&AnalyticsDispatcherInstaller::eventDefinitions>("eventDefinitions");
+        .Fields<&AnalyticsDispatcherInstaller::omitNullValues, &AnalyticsDispatcherInstaller::eventDefinitions>();
 }
 DESCRIBED_TYPE(AnalyticsDispatcherInstaller, "Norvex.AnalyticsDispatcherInstaller")
 
@@ -153,7 +145,7 @@ void DataSourcesInstaller::InstallBindings() {
 }
 
 void DataSourcesInstaller::Describe(TypeDescription<DataSourcesInstaller> type) {
-    type.Base<AssetInstaller>().Field<&DataSourcesInstaller::dataSources>("dataSources");
+    type.Base<AssetInstaller>().Fields<&DataSourcesInstaller::dataSources>();
 }
 DESCRIBED_TYPE(DataSourcesInstaller, "Norvex.DataSourcesInstaller")
 

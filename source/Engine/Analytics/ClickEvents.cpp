@@ -22,7 +22,7 @@ void AppItemShowedEvent::Describe(TypeDescription<AppItemShowedEvent> type) { ty
 DESCRIBED_TYPE(AppItemShowedEvent, "Norvex.AppItemShowedEvent")
 
 void DefaultButtonIdOverrider::Describe(TypeDescription<DefaultButtonIdOverrider> type) {
-    type.Base<Component>().Field<&DefaultButtonIdOverrider::idOverride>("idOverride");
+    type.Base<Component>().Fields<&DefaultButtonIdOverrider::idOverride>();
 }
 DESCRIBED_TYPE(DefaultButtonIdOverrider, "Norvex.DefaultButtonIdOverrider")
 

@@ -22,8 +22,7 @@ DataSourceAggregator::DataSourceAggregator(const AnalyticsDataSources &dataSourc
 Value DataSourceAggregator::GetData(std::string_view name, const IGameEvent *gameEvent) const {
     if (const DataProvider *const provider = Find(name, gameEvent))
         return provider->Get(gameEvent);
-    if (ILogProvider *const log = logger.Warn())
-        log->Log(Format("No data provider found for {0}, {1}!", name, Type::Of<IGameEvent>().FullName()));
+    logger.Warn("No data provider found for {0}, {1}!", name, Type::Of<IGameEvent>().FullName());
     return {};
 }
 

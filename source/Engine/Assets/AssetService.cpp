@@ -28,8 +28,7 @@ bool TryToAsk(const std::string &key, std::string_view keyName, std::string_view
     } catch (const Error &error) {
         failure = Format("Failed to load {0} '{1}' => {2}", subject, key, error.Message());
     }
-    if (ILogProvider *log = Services::GetLogger<AssetService>().Error())
-        log->Log(failure);
+    Services::GetLogger<AssetService>().Error(failure);
     return false;
 }
 
@@ -76,8 +75,7 @@ void AssetService::ClearBundleCacheNextLaunch() {
         return;
     preferences.SetText(LAST_VERSION_CACHE_FORCE_DELETED, AppVersion::Current());
     preferences.Delete(LAST_CLEARED_CACHE);
-    if (ILogProvider *log = Services::GetLogger<AssetService>().Warn())
-        log->Log("ClearBundleCacheNextLaunch called due to level load failure");
+    Services::GetLogger<AssetService>().Warn("ClearBundleCacheNextLaunch called due to level load failure");
 }
 
 void AssetService::Describe(TypeDescription<AssetService> type) {}

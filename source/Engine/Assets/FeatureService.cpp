@@ -93,8 +93,8 @@ void FeatureService::CheckFeaturesToLoad() {
 void FeatureService::LoadBundleOnlyFeature(const std::string &featureName, Delegate<void(bool)> onLoad) {
     if (const auto found = bundleOnlyFeatures.find(featureName); found != bundleOnlyFeatures.end())
         return Load(found->second, [&state = found->second, onLoad] { onLoad(state.Status == FeatureStatus::Ready); });
-    if (ILogProvider *log = Services::GetLogger<FeatureService>().Error())
-        log->Log("FeatureService got request for [" + featureName + "] which does not exist");
+    Services::GetLogger<FeatureService>().Error("FeatureService got request for [{0}] which does not exist",
+                                                featureName);
     onLoad(false);
 }
 
@@ -158,22 +158,16 @@ void FeatureService::ChangeStatus(FeatureState &state, FeatureStatus status, boo
 }
 
 void FeatureService::Config::FeatureData::Describe(TypeDescription<FeatureData> type) {
-    type.Field<&FeatureData::FeatureType>("FeatureType")
-        .Field<&FeatureData::AssetBundle>("AssetBundle")
-        .Field<&FeatureData::AutoLoadBundle>("AutoLoadBundle")
-        .Field<&FeatureData::validator>("validator");
+    using Self = FeatureData;
+    type.Fields<&Self::FeatureType, &Self::AssetBundle, &Self::AutoLoadBundle, &Self::validator>();
 }
 
 void FeatureService::Config::BundleOnlyFeature::Describe(TypeDescription<BundleOnlyFeature> type) {
-    type.Field<&BundleOnlyFeature::FeatureName>("FeatureName")
-        .Field<&BundleOnlyFeature::AssetBundle>("AssetBundle")
-        .Field<&BundleOnlyFeature::AutoLoadBundle>("AutoLoadBundle");
+    type.Fields<&BundleOnlyFeature::FeatureName, &BundleOnlyFeature::AssetBundle, &BundleOnlyFeature::AutoLoadBundle>();
 }
 
 void FeatureService::Config::Describe(TypeDescription<Config> type) {
-    type.Field<&Config::OnStartEvent>("OnStartEvent")
-        .Field<&Config::Features>("Features")
-        .Field<&Config::BundleOnlyFeatures>("BundleOnlyFeatures");
+    type.Fields<&Config::OnStartEvent, &Config::Features, &Config::BundleOnlyFeatures>();
 }
 
 void FeatureService::Describe(TypeDescription<FeatureService> type) {
@@ -188,7 +182,7 @@ public:
         Services().SetServiceConfigurationObject<FeatureService>(std::make_shared<FeatureService::Config>(config));
     }
     static void Describe(TypeDescription<FeatureServiceInstaller> type) {
-        type.Base<AssetInstaller>().Field<&FeatureServiceInstaller::config>("config");
+        type.Base<AssetInstaller>().Fields<&FeatureServiceInstaller::config>();
     }
 
 private:

@@ -30,7 +30,7 @@ DESCRIBED_TYPE(GameCommandManager, "Norvex.GameCommandManager")
 class GameCommandManagerInstaller final : public AbstractServiceInstaller<IGameCommandManager, GameCommandManager> {
 public:
     static void Describe(TypeDescription<GameCommandManagerInstaller> type) {
-        type.Base<AbstractServiceInstaller>().Field<&GameCommandManagerInstaller::adapters>("adapters");
+        type.Base<AbstractServiceInstaller>().Fields<&GameCommandManagerInstaller::adapters>();
     }
 
 protected:

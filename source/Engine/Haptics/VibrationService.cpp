@@ -75,9 +75,8 @@ void VibrationService::Describe(TypeDescription<VibrationService>) {}
 void VibrationDefinition::Describe(TypeDescription<VibrationDefinition> type) {
     type.Base<DataAsset>()
         .Field<&VibrationDefinition::VibrationFile>("VibrationFile", OnlyVibrationFiles())
-        .Field<&VibrationDefinition::Fallback>("Fallback")
-        .Field<&VibrationDefinition::IgnoreHapticConfig>("IgnoreHapticConfig")
-        .Field<&VibrationDefinition::VibrationFileAsEmpty>("VibrationFileAsEmpty")
+        .Fields<&VibrationDefinition::Fallback, &VibrationDefinition::IgnoreHapticConfig,
+                &VibrationDefinition::VibrationFileAsEmpty>()
         .Method<&VibrationDefinition::Vibrate>("Vibrate")
         .Method<&VibrationDefinition::VibrateUIInteraction>("VibrateUIInteraction")
         .Method<&VibrationDefinition::StoreSelf>("StoreSelf");

@@ -9,7 +9,7 @@ namespace Norvex {
 class VibrationSupportedCheck final : public Component {
 public:
     static void Describe(TypeDescription<VibrationSupportedCheck> type) {
-        type.Base<Component>().Field<&VibrationSupportedCheck::vibrationSceneObjects>("vibrationSceneObjects");
+        type.Base<Component>().Fields<&VibrationSupportedCheck::vibrationSceneObjects>();
     }
 
 protected:

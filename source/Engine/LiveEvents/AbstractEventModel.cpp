@@ -11,7 +11,7 @@ void AbstractEventModel::InitializeComponents() {
 }
 
 void AbstractEventModel::Describe(TypeDescription<AbstractEventModel> type) {
-    type.Base<AssetComponentHolder>().Field<&AbstractEventModel::displayName>("displayName");
+    type.Base<AssetComponentHolder>().Fields<&AbstractEventModel::displayName>();
 }
 
 }

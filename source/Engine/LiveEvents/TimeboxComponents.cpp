@@ -15,13 +15,13 @@ void EventTimer::CheckForEvents() {
     StopTimer();
     if (!event->IsActive())
         return;
-    Services::Event()->AddEventHandler<TimeboxEventUpdatedEvent>(this, &EventTimer::OnTimeboxEventUpdated);
+    handlers.Add<TimeboxEventUpdatedEvent>(this, &EventTimer::OnTimeboxEventUpdated);
     timer = StartRoutine(UpdateTimer(event->EndTime()));
 }
 
 void EventTimer::StopTimer() {
     timer.Stop();
-    Services::Event()->RemoveEventHandler<TimeboxEventUpdatedEvent>(this, &EventTimer::OnTimeboxEventUpdated);
+    handlers.Remove();
 }
 
 void EventTimer::OnTimeboxEventUpdated(TimeboxEventUpdatedEvent &event) {
@@ -41,7 +41,7 @@ Routine EventTimer::UpdateTimer(int64_t endTime) {
         text->SetText(parts);
         co_await WaitForSeconds(0.5f);
     }
-    Services::Event()->RemoveEventHandler<TimeboxEventUpdatedEvent>(this, &EventTimer::OnTimeboxEventUpdated);
+    handlers.Remove();
 }
 
 void EventTimer::AddElement(std::string &text, int64_t remaining, int64_t interval, int64_t period) {
@@ -52,22 +52,18 @@ void EventTimer::AddElement(std::string &text, int64_t remaining, int64_t interv
 }
 
 void EventTimer::Describe(TypeDescription<EventTimer> type) {
-    type.Base<Component>().Field<&EventTimer::eventName>("eventName").Field<&EventTimer::text>("text");
+    type.Base<Component>().Fields<&EventTimer::eventName, &EventTimer::text>();
 }
 DESCRIBED_TYPE(EventTimer, "Norvex.EventTimer")
 
 // --- TimeboxEventHandler ---
 
 void TimeboxEventHandler::OnEnabled() {
-    Services::Event()->AddEventHandler<TimeboxEventStartedEvent>(this, &TimeboxEventHandler::OnTimeboxEventStarted);
-    Services::Event()->AddEventHandler<TimeboxEventFinishedEvent>(this, &TimeboxEventHandler::OnTimeboxEventFinished);
+    handlers.Add<TimeboxEventStartedEvent>(this, &TimeboxEventHandler::OnTimeboxEventStarted);
+    handlers.Add<TimeboxEventFinishedEvent>(this, &TimeboxEventHandler::OnTimeboxEventFinished);
 }
 
-void TimeboxEventHandler::OnDisabled() {
-    Services::Event()->RemoveEventHandler<TimeboxEventStartedEvent>(this, &TimeboxEventHandler::OnTimeboxEventStarted);
-    Services::Event()->RemoveEventHandler<TimeboxEventFinishedEvent>(this,
-                                                                     &TimeboxEventHandler::OnTimeboxEventFinished);
-}
+void TimeboxEventHandler::OnDisabled() { handlers.Remove(); }
 
 void TimeboxEventHandler::OnStart() {
     if (!eventEnabled && ServiceRef<ITimeboxService>()->GetEvent(eventName)->IsActive())
@@ -95,17 +91,13 @@ void TimeboxEventHandler::DisableEvent() {
 }
 
 void TimeboxEventHandler::Describe(TypeDescription<TimeboxEventHandler> type) {
-    type.Base<Component>()
-        .Field<&TimeboxEventHandler::eventName>("eventName")
-        .Field<&TimeboxEventHandler::onEventEnabled>("onEventEnabled")
-        .Field<&TimeboxEventHandler::onEventDisabled>("onEventDisabled");
+    using Self = TimeboxEventHandler;
+    type.Base<Component>().Fields<&Self::eventName, &Self::onEventEnabled, &Self::onEventDisabled>();
 }
 DESCRIBED_TYPE(TimeboxEventHandler, "Norvex.TimeboxEventHandler")
 
 void TimeboxEventStrategy::Describe(TypeDescription<TimeboxEventStrategy> type) {
-    type.Base<DataAsset>()
-        .Field<&TimeboxEventStrategy::eventName>("eventName")
-        .Field<&TimeboxEventStrategy::onEventStarted>("onEventStarted");
+    type.Base<DataAsset>().Fields<&TimeboxEventStrategy::eventName, &TimeboxEventStrategy::onEventStarted>();
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/LiveEvents/TimeboxEvents.h"
+#include "Engine/Services/BusHandlers.h"
 #include "Foundation/Asset.h"
 #include "Hostside/Scene/Component.h"
 #include "Hostside/Scene/EventList.h"
@@ -34,6 +35,7 @@ private:
     std::string eventName;
     Ref<Label> text;
     Routine timer;
+    BusHandlers handlers;
 };
 
 // Calls what designers have wired to the start and the end of a timebox.
@@ -56,6 +58,7 @@ private:
     EventList onEventEnabled;
     EventList onEventDisabled;
     bool eventEnabled = false;
+    BusHandlers handlers;
 };
 
 class ITimeboxEventStrategy {

@@ -45,8 +45,8 @@ int64_t TimeboxModelExtensions::CalculateStartTime(const ITimeboxModel &model, i
     if (iterationIndex <= 0 || !IsRecurrent(model))
         return start;
     if (iterationIndex > model.MaxIterationIndex() && !model.RepeatsIndefinitely()) {
-        if (ILogProvider *log = Services::GetLogger(Type::OfObject(model)).Error())
-            log->Log(Format("Cannot calculate out-of-bounds iteration '{0}'", iterationIndex));
+        Services::GetLogger(Type::OfObject(model))
+            .Error("Cannot calculate out-of-bounds iteration '{0}'", iterationIndex);
         return start;
     }
     const int64_t units = iterationIndex * model.Interval();

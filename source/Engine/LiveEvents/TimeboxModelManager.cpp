@@ -60,8 +60,7 @@ std::shared_ptr<AbstractTimeboxModel> TimeboxModelManager::CreateInstance(const 
         instance->Initialize(timebox);
         return instance;
     }
-    if (ILogProvider *log = Services::GetLogger<TimeboxModelManager>().Warn())
-        log->Log("Template not found for " + timebox->Id());
+    Services::GetLogger<TimeboxModelManager>().Warn("Template not found for {0}", timebox->Id());
     return nullptr;
 }
 
@@ -80,7 +79,7 @@ class TimeboxModelManagerInstaller final : public ChosenServiceInstaller<ITimebo
 public:
     static void Describe(TypeDescription<TimeboxModelManagerInstaller> type) {
         type.Base<ChosenServiceInstaller<ITimeboxModelManager>>()
-            .Field<&TimeboxModelManagerInstaller::timeboxInstanceTemplates>("timeboxInstanceTemplates");
+            .Fields<&TimeboxModelManagerInstaller::timeboxInstanceTemplates>();
     }
 
 private:
@@ -94,7 +93,7 @@ private:
 DESCRIBED_TYPE(TimeboxModelManagerInstaller, "Norvex.TimeboxModelManagerInstaller")
 
 void AbstractTimeboxModel::Describe(TypeDescription<AbstractTimeboxModel> type) {
-    type.Base<AbstractEventModel>().Field<&AbstractTimeboxModel::identifier>("identifier");
+    type.Base<AbstractEventModel>().Fields<&AbstractTimeboxModel::identifier>();
 }
 void TimeboxModelManager::Describe(TypeDescription<TimeboxModelManager> type) {
     type.Interface<ITimeboxModelManager>().Constructor<const Config &>().Mark(

@@ -34,7 +34,7 @@ DESCRIBED_TYPE(Adjust, "Norvex.Adjust")
 // --- The designers' data ---
 
 void AdjustPlatformData::Describe(TypeDescription<AdjustPlatformData> type) {
-    type.Field<&AdjustPlatformData::AppToken>("AppToken").Field<&AdjustPlatformData::AppID>("AppID");
+    type.Fields<&AdjustPlatformData::AppToken, &AdjustPlatformData::AppID>();
 }
 
 const std::optional<AdjustPlatformData> &AdjustData::GetPlatformData() const {
@@ -45,10 +45,7 @@ const std::optional<AdjustPlatformData> &AdjustData::GetPlatformData() const {
 }
 
 void AdjustData::Describe(TypeDescription<AdjustData> type) {
-    type.Base<DataAsset>()
-        .Field<&AdjustData::iOSData>("iOSData")
-        .Field<&AdjustData::AndroidData>("AndroidData")
-        .Field<&AdjustData::AmazonData>("AmazonData");
+    type.Base<DataAsset>().Fields<&AdjustData::iOSData, &AdjustData::AndroidData, &AdjustData::AmazonData>();
 }
 DESCRIBED_TYPE(AdjustData, "Norvex.AdjustData")
 

@@ -20,10 +20,7 @@ struct ConsentPrompt {
 };
 constinit ProcessWide<ConsentPrompt> consentPrompt;
 
-void LogConsent(const std::string &message) {
-    if (ILogProvider *log = Services::GetLogger<KvUsercentrics>().Info())
-        log->Log(message);
-}
+void LogConsent(const std::string &message) { Services::GetLogger<KvUsercentrics>().Info(message); }
 
 }
 

@@ -21,8 +21,7 @@ RewardPathStep::~RewardPathStep() {
 }
 
 void RewardPathStep::ReportCycle(const std::string &key) {
-    if (ILogProvider *log = Services::GetLogger<RewardService>().Error())
-        log->Log("Reward '" + key + "' leads back to itself and is stopped there!");
+    Services::GetLogger<RewardService>().Error("Reward '{0}' leads back to itself and is stopped there!", key);
 }
 
 }

@@ -18,11 +18,6 @@ struct RewardDraws {
 };
 constinit ProcessWide<RewardDraws> rewardDraws;
 
-void Report(ILogProvider *log, std::string_view message, CallSite site = ILogProvider::Here::current()) {
-    if (log)
-        log->Log(message, site);
-}
-
 bool IsAvailable(IRewardStrategy *strategy) {
     auto *validateable = dynamic_cast<IValidateable *>(strategy);
     return !validateable || validateable->Validate();
@@ -76,7 +71,7 @@ RewardService::RewardService(TypedLogger &logger, const Config &config) : logger
 
 void RewardService::Add(const std::string &key, Strategy strategy) {
     if (FindRegistration(key))
-        Report(logger.Error(), "Cannot add a strategy '" + key + "' because the key is already in use!");
+        logger.Error("Cannot add a strategy '{0}' because the key is already in use!", key);
     else if (MayRegister(key, strategy))
         strategies.push_back({key, std::move(strategy)});
 }
@@ -93,9 +88,9 @@ void RewardService::Replace(const std::string &key, Strategy strategy) {
 
 bool RewardService::MayRegister(const std::string &key, const Strategy &strategy) {
     if (!strategy)
-        Report(logger.Error(), "Cannot add a strategy '" + key + "' because it is missing!");
+        logger.Error("Cannot add a strategy '{0}' because it is missing!", key);
     else if (key.empty())
-        Report(logger.Error(), "Cannot add a strategy without a key!");
+        logger.Error("Cannot add a strategy without a key!");
     return strategy && !key.empty();
 }
 
@@ -107,10 +102,10 @@ RewardService::Registration *RewardService::FindRegistration(const std::string &
 IRewardService::Strategy RewardService::FindStrategy(const std::string &key) {
     if (const Registration *found = FindRegistration(key))
         return found->strategy;
-    Report(logger.Error(),
-           key.empty() ? "Reward key is empty!" : "Cannot get a strategy '" + key + "' because it does not exist!");
+    logger.Error(key.empty() ? "Reward key is empty!"
+                             : "Cannot get a strategy '" + key + "' because it does not exist!");
     if (!fallback)
-        Report(logger.Error(), "Fallback strategy is null because it was not defined!");
+        logger.Error("Fallback strategy is null because it was not defined!");
     return fallback;
 }
 
@@ -150,16 +145,16 @@ std::shared_ptr<RewardModel> RewardService::Generate(const std::string &key, int
 
 void RewardService::AddFallbacks(const FallbackInfo &info) {
     if (!info.IsValid())
-        return Report(logger.Error(), "RewardService: Invalid fallback info!");
+        return logger.Error("RewardService: Invalid fallback info!");
     const std::string &key = info.fromReward->Key();
     CheckFallbacks(DEFAULT_CONTEXT_TYPE, info.defaultToRewards);
     StoreFallbacks(key, DEFAULT_CONTEXT_TYPE, info.defaultToRewards);
     for (const auto &[context, toRewards] : info.contexts) {
         if (context.empty()) {
-            Report(logger.Warn(), "Fallback context for reward '" + key + "' has empty context and will be skipped!");
+            logger.Warn("Fallback context for reward '{0}' has empty context and will be skipped!", key);
         } else if (toRewards.empty()) {
-            Report(logger.Warn(), "Fallback context '" + context + "' for reward '" + key +
-                                      "' has empty toRewards and will be skipped!");
+            logger.Warn("Fallback context '{0}' for reward '{1}' has empty toRewards and will be skipped!", context,
+                        key);
         } else {
             CheckFallbacks(context, toRewards);
             StoreFallbacks(key, context, toRewards);
@@ -171,10 +166,10 @@ void RewardService::AddFallbacks(const FallbackInfo &info) {
 void RewardService::CheckFallbacks(std::string_view context, const std::vector<ToRewardInfo> &toRewards) {
     for (const ToRewardInfo &entry : toRewards) {
         if (!entry.toReward)
-            Report(logger.Error(), Format("RewardService: {0} contains a null reward!", context));
+            logger.Error("RewardService: {0} contains a null reward!", context);
     }
     if (dynamic_cast<IValidateable *>(toRewards.back().toReward.Get()))
-        Report(logger.Error(), Format("RewardService: last reward in {0} is invalid!", context));
+        logger.Error("RewardService: last reward in {0} is invalid!", context);
 }
 
 void RewardService::StoreFallbacks(const std::string &fromKey, std::string_view context,
@@ -190,8 +185,8 @@ void RewardService::ReplaceFallback(const std::string &fromKey, const std::vecto
     const std::string_view name = context.empty() ? DEFAULT_CONTEXT_TYPE : context;
     if (const Strategy from = toRewards.empty() ? nullptr : FindStrategy(fromKey))
         return StoreFallbacks(from->Key(), name, toRewards);
-    Report(logger.Error(), Format("Cannot replace fallback for '{0}' with context '{1}'; {2}", fromKey, name,
-                                  toRewards.empty() ? "invalid toRewardInfoObj" : "fromKey not found"));
+    logger.Error("Cannot replace fallback for '{0}' with context '{1}'; {2}", fromKey, name,
+                 toRewards.empty() ? "invalid toRewardInfoObj" : "fromKey not found");
 }
 
 IRewardStrategy *RewardService::ValidateRewardStrategy(IRewardStrategy &strategy, bool doValidation,
@@ -200,7 +195,7 @@ IRewardStrategy *RewardService::ValidateRewardStrategy(IRewardStrategy &strategy
         return &strategy;
     if (const auto found = fallbackStrategies.find(strategy.Key()); found != fallbackStrategies.end())
         return EvaluateFallbackContext(found->second, context, true)->toReward.Get();
-    Report(logger.Warn(), "Reward strategy '" + strategy.Key() + "' failed to find fallback!");
+    logger.Warn("Reward strategy '{0}' failed to find fallback!", strategy.Key());
     return fallback.get();
 }
 
@@ -218,7 +213,7 @@ std::optional<ToRewardInfo> RewardService::EvaluateFallbackContext(const Substit
     }
     if (!useSystemFallback)
         return std::nullopt;
-    Report(logger.Error(), Format("Failed to find any fallback for context '{0}'; using system fallback", chosen));
+    logger.Error("Failed to find any fallback for context '{0}'; using system fallback", chosen);
     return ToRewardInfo{dynamic_cast<RewardStrategy *>(fallback.get())};
 }
 
@@ -229,7 +224,7 @@ std::shared_ptr<RewardModel> RewardService::GetFallbackRewardModel(const RewardM
         return nullptr;
     const std::optional<ToRewardInfo> entry = EvaluateFallbackContext(substitutes->second, context, useSystemFallback);
     if (!entry)
-        Report(logger.Warn(), "Failed to find fallback for fromKey/context '" + original.Key + "/" + context + "'!");
+        logger.Warn("Failed to find fallback for fromKey/context '{0}/{1}'!", original.Key, context);
     if (!entry || !entry->toReward)
         return nullptr;
     return entry->toReward->Generate(SubstituteQuantity(original.Quantity, entry->ratio), false);
@@ -283,10 +278,8 @@ void RewardService::ApplyFallback(const RewardModel &original, const RewardModel
     if (!step)
         return;
     Apply(substitute, source);
-    if (ILogProvider *log = logger.Info())
-        log->Log(Format("Applying fallback reward '{0}' for unapplied reward '{1}'; original quantity: {2}, new "
-                        "quantity: {3}",
-                        substitute.Key, original.ToString(), original.Quantity, substitute.Quantity));
+    logger.Info("Applying fallback reward '{0}' for unapplied reward '{1}'; original quantity: {2}, new quantity: {3}",
+                substitute.Key, original.ToString(), original.Quantity, substitute.Quantity);
 }
 
 void RewardServiceInstaller::SetConfigurationObject() {
@@ -301,15 +294,13 @@ void RewardServiceInstaller::SetConfigurationObject() {
 }
 
 void ToRewardInfo::Describe(TypeDescription<ToRewardInfo> type) {
-    type.Field<&ToRewardInfo::toReward>("toReward").Field<&ToRewardInfo::ratio>("ratio");
+    type.Fields<&ToRewardInfo::toReward, &ToRewardInfo::ratio>();
 }
 void RewardService::FallbackInfo::FallbackContextInfo::Describe(TypeDescription<FallbackContextInfo> type) {
-    type.Field<&FallbackContextInfo::context>("context").Field<&FallbackContextInfo::toRewards>("toRewards");
+    type.Fields<&FallbackContextInfo::context, &FallbackContextInfo::toRewards>();
 }
 void RewardService::FallbackInfo::Describe(TypeDescription<FallbackInfo> type) {
-    type.Field<&FallbackInfo::fromReward>("fromReward")
-        .Field<&FallbackInfo::contexts>("contexts")
-        .Field<&FallbackInfo::defaultToRewards>("defaultToRewards");
+    type.Fields<&FallbackInfo::fromReward, &FallbackInfo::contexts, &FallbackInfo::defaultToRewards>();
 }
 
 void RewardService::Describe(TypeDescription<RewardService> type) {
@@ -319,10 +310,8 @@ void RewardService::Describe(TypeDescription<RewardService> type) {
 DESCRIBED_TYPE(RewardService, "Norvex.Service.Reward.RewardService")
 
 void RewardServiceInstaller::Describe(TypeDescription<RewardServiceInstaller> type) {
-    type.Base<AssetInstaller>()
-        .Field<&RewardServiceInstaller::fallback>("fallback")
-        .Field<&RewardServiceInstaller::strategies>("strategies")
-        .Field<&RewardServiceInstaller::fallbacks>("fallbacks");
+    using Self = RewardServiceInstaller;
+    type.Base<AssetInstaller>().Fields<&Self::fallback, &Self::strategies, &Self::fallbacks>();
 }
 DESCRIBED_TYPE(RewardServiceInstaller, "Norvex.RewardServiceInstaller")
 

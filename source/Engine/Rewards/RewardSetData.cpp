@@ -44,26 +44,14 @@ void RewardSetData::SetClosedContainerImage(Image &image, Ref<Sprite> defaultSpr
 }
 
 void RewardSetData::Describe(TypeDescription<RewardSetData> type) {
-    type.Field<&RewardSetData::containerClosedSprite>("containerClosedSprite")
-        .Field<&RewardSetData::containerOpenSprite>("containerOpenSprite")
-        .Field<&RewardSetData::containerOpenAnchorMin>("containerOpenAnchorMin")
-        .Field<&RewardSetData::containerOpenAnchorMax>("containerOpenAnchorMax")
-        .Field<&RewardSetData::alwaysUseContainer>("alwaysUseContainer")
-        .Field<&RewardSetData::forceSkipContainer>("forceSkipContainer")
-        .Field<&RewardSetData::containerScreenTitleTextKey>("containerScreenTitleTextKey")
-        .Field<&RewardSetData::containerScreenSubtitleTextKey>("containerScreenSubtitleTextKey")
-        .Field<&RewardSetData::rewardsScreenTitleTextKey>("rewardsScreenTitleTextKey")
-        .Field<&RewardSetData::rewardsScreenSubtitleTextKey>("rewardsScreenSubtitleTextKey")
-        .Field<&RewardSetData::vfxOverride>("vfxOverride")
-        .Field<&RewardSetData::customVfxPlacement>("customVfxPlacement")
-        .Field<&RewardSetData::customVfxTemplate>("customVfxTemplate")
-        .Field<&RewardSetData::customVfxPoolingId>("customVfxPoolingId")
-        .Field<&RewardSetData::customContainerTemplate>("customContainerTemplate")
-        .Field<&RewardSetData::customContainerPoolingId>("customContainerPoolingId")
-        .Field<&RewardSetData::useContainerTween>("useContainerTween")
-        .Field<&RewardSetData::containerTweenReferenceTransform>("containerTweenReferenceTransform")
-        .Field<&RewardSetData::autoOpen>("autoOpen")
-        .Field<&RewardSetData::autoOpenDelaySeconds>("autoOpenDelaySeconds");
+    using Self = RewardSetData;
+    type.Fields<&Self::containerClosedSprite, &Self::containerOpenSprite, &Self::containerOpenAnchorMin,
+                &Self::containerOpenAnchorMax, &Self::alwaysUseContainer, &Self::forceSkipContainer,
+                &Self::containerScreenTitleTextKey, &Self::containerScreenSubtitleTextKey,
+                &Self::rewardsScreenTitleTextKey, &Self::rewardsScreenSubtitleTextKey, &Self::vfxOverride,
+                &Self::customVfxPlacement, &Self::customVfxTemplate, &Self::customVfxPoolingId,
+                &Self::customContainerTemplate, &Self::customContainerPoolingId, &Self::useContainerTween,
+                &Self::containerTweenReferenceTransform, &Self::autoOpen, &Self::autoOpenDelaySeconds>();
 }
 DESCRIBED_TYPE(RewardSetData, "Norvex.CommonServices.Reward.Flow.RewardSetData")
 DESCRIBED_ENUM(RewardSetData::VFXLevel, "Norvex.CommonServices.Reward.Flow.RewardSetData.VFXLevel",

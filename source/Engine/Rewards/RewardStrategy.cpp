@@ -40,11 +40,8 @@ void RewardAsset::Describe(TypeDescription<RewardAsset> type) {
 }
 
 void RewardStrategy::Describe(TypeDescription<RewardStrategy> type) {
-    type.Base<DataAsset>()
-        .Interface<IRewardStrategy>()
-        .Field<&RewardStrategy::key>("key")
-        .Field<&RewardStrategy::displayNameKey>("displayNameKey")
-        .Field<&RewardStrategy::assets>("assets");
+    using Self = RewardStrategy;
+    type.Base<DataAsset>().Interface<IRewardStrategy>().Fields<&Self::key, &Self::displayNameKey, &Self::assets>();
 }
 DESCRIBED_TYPE(RewardStrategy, "Norvex.Service.Reward.RewardStrategy")
 

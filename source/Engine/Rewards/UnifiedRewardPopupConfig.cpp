@@ -17,9 +17,7 @@ void UnifiedRewardPopupConfig::CopyFrom(const UnifiedRewardPopupConfig &other) {
 }
 
 void UnifiedRewardPopupConfig::Describe(TypeDescription<UnifiedRewardPopupConfig> type) {
-    type.Base<PopupConfig>()
-        .Field<&UnifiedRewardPopupConfig::title>("title")
-        .Field<&UnifiedRewardPopupConfig::subTitle>("subTitle");
+    type.Base<PopupConfig>().Fields<&UnifiedRewardPopupConfig::title, &UnifiedRewardPopupConfig::subTitle>();
 }
 DESCRIBED_TYPE(UnifiedRewardPopupConfig, "Norvex.UnifiedRewardPopupConfig")
 

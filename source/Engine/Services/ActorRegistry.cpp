@@ -96,8 +96,7 @@ void ActorRegistry::Describe(TypeDescription<ActorRegistry> type) {}
 DESCRIBED_TYPE(ActorRegistry, "Norvex.ActorRegistry")
 
 void RegisterAsActor::Describe(TypeDescription<RegisterAsActor> type) {
-    type.Base<Component>().Field<&RegisterAsActor::id>("id").Field<&RegisterAsActor::RegisterOnEnabled>(
-        "RegisterOnEnabled");
+    type.Base<Component>().Fields<&RegisterAsActor::id, &RegisterAsActor::RegisterOnEnabled>();
 }
 DESCRIBED_TYPE(RegisterAsActor, "Norvex.RegisterAsActor")
 

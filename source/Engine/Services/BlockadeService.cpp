@@ -29,8 +29,7 @@ void BlockadeService::Remove(IBlockadeToken &token) {
 void BlockadeService::RemoveAll() {
     if (blockadeTokens.empty())
         return;
-    if (ILogProvider *log = Services::GetLogger<BlockadeService>().Warn())
-        log->Log(Format("Blockades present on RemoveAll, currentMask: {0}", currentMask));
+    Services::GetLogger<BlockadeService>().Warn("Blockades present on RemoveAll, currentMask: {0}", currentMask);
     blockadeTokens.clear();
     UpdateAndDispatchEvent<StopBlockadeEvent>();
 }

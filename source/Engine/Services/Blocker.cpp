@@ -22,9 +22,7 @@ void Blocker::Unblock() {
     token.reset();
 }
 
-void Blocker::Describe(TypeDescription<Blocker> type) {
-    type.Base<Component>().Field<&Blocker::blockadeType>("blockadeType");
-}
+void Blocker::Describe(TypeDescription<Blocker> type) { type.Base<Component>().Fields<&Blocker::blockadeType>(); }
 DESCRIBED_TYPE(Blocker, "Norvex.Blocker")
 
 void BlockadeTypeBlocker::Describe(TypeDescription<BlockadeTypeBlocker> type) { type.Base<Blocker>(); }

@@ -28,10 +28,8 @@ void RuntimeSettings::Initialize() {
 }
 
 void RuntimeSettings::Describe(TypeDescription<RuntimeSettings> type) {
-    type.Base<AbstractBootableObject>()
-        .Field<&RuntimeSettings::targetFrameRate>("targetFrameRate")
-        .Field<&RuntimeSettings::fullScreen>("fullScreen")
-        .Field<&RuntimeSettings::multiTouchEnabled>("multiTouchEnabled");
+    using Self = RuntimeSettings;
+    type.Base<AbstractBootableObject>().Fields<&Self::targetFrameRate, &Self::fullScreen, &Self::multiTouchEnabled>();
 }
 DESCRIBED_TYPE(RuntimeSettings, "Norvex.RuntimeSettings")
 

@@ -45,26 +45,22 @@ DESCRIBED_ENUM(EventDefinition::ArgumentType, "Norvex.EventDefinition.ArgumentTy
                {"SceneObject", EventDefinition::ArgumentType::SceneObject})
 
 void EventDefinition::Describe(TypeDescription<EventDefinition> type) {
-    type.Base<DataId>().Field<&EventDefinition::argumentType>("argumentType");
+    type.Base<DataId>().Fields<&EventDefinition::argumentType>();
 }
 DESCRIBED_TYPE(EventDefinition, "Norvex.EventDefinition")
 
 void EventBroker::GenericEventHandler::Describe(TypeDescription<GenericEventHandler> type) {
-    type.Field<&GenericEventHandler::eventName>("eventName")
-        .Field<&GenericEventHandler::enabled>("enabled")
-        .Field<&GenericEventHandler::calls>("calls");
+    type.Fields<&GenericEventHandler::eventName, &GenericEventHandler::enabled, &GenericEventHandler::calls>();
 }
 void EventBroker::Describe(TypeDescription<EventBroker> type) {
-    type.Base<Component>()
-        .Interface<IEventBroker>()
-        .Field<&EventBroker::eventHandlers>("eventHandlers")
-        .Method<&EventBroker::Raise>("Raise");
+    using Self = EventBroker;
+    type.Base<Component>().Interface<IEventBroker>().Fields<&Self::eventHandlers>().Method<&Self::Raise>("Raise");
 }
 DESCRIBED_TYPE(EventBroker, "Norvex.EventBroker")
 
 void TransformOrientator::Describe(TypeDescription<TransformOrientator> type) {
     type.Base<Component>()
-        .Field<&TransformOrientator::target>("target")
+        .Fields<&TransformOrientator::target>()
         .Method<&TransformOrientator::SetLeft>("SetLeft")
         .Method<&TransformOrientator::SetRight>("SetRight");
 }

@@ -34,8 +34,8 @@ void EventService::Send(const Sent &sent, const Type &eventType) {
     try {
         found->second.RaisePresent(sent);
     } catch (...) {
-        if (ILogProvider *log = Services::GetLogger<EventService>().Error())
-            log->LogException("possible out of range exception or event listener threw", std::current_exception());
+        Services::GetLogger<EventService>().Error(std::current_exception(),
+                                                  "possible out of range exception or event listener threw");
     }
 }
 

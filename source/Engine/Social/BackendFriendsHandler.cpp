@@ -54,8 +54,8 @@ void BackendFriendsHandler::PopulateFriends(const Dictionary &data) {
         for (const auto &[id, record] : data) {
             if (!combinedData.Has(id))
                 combinedData.Add(id, record);
-            else if (ILogProvider *log = Services::GetLogger(type).Info())
-                log->Log(Format("Duplicate key '{0}' found in '{1}' data.", id, type.Name()));
+            else
+                Services::GetLogger(type).Info("Duplicate key '{0}' found in '{1}' data.", id, type.Name());
         }
     }
     if (batchCount == 0)
@@ -69,10 +69,8 @@ void BackendFriendsHandler::DispatchEvent(const Dictionary &data) {
 }
 
 void BackendFriendsHandler::Describe(TypeDescription<BackendFriendsHandler> type) {
-    type.Base<AbstractBootableObject>()
-        .Field<&BackendFriendsHandler::asyncOperation>("asyncOperation")
-        .Field<&BackendFriendsHandler::key>("key")
-        .Field<&BackendFriendsHandler::limitPerBatch>("limitPerBatch");
+    using Self = BackendFriendsHandler;
+    type.Base<AbstractBootableObject>().Fields<&Self::asyncOperation, &Self::key, &Self::limitPerBatch>();
 }
 DESCRIBED_TYPE(BackendFriendsHandler, "Norvex.BackendFriendsHandler")
 

@@ -57,8 +57,7 @@ void FacebookFriends::ParseSummary(const Dictionary &answer) {
 void FacebookFriends::ParseFriends(const Dictionary &answer) {
     const Value *list = answer.Find(FRIENDS);
     if (!list || !list->IsList()) {
-        if (ILogProvider *log = Services::GetLogger<FacebookFriends>().Error())
-            log->Log("ParseFriends invalid data: " + Json::Stringify(answer));
+        Services::GetLogger<FacebookFriends>().Error("ParseFriends invalid data: {0}", Json::Stringify(answer));
         return;
     }
     friends.emplace();

@@ -18,8 +18,7 @@ constexpr std::string_view SHARE_RESULT_KEY = "code";
 constexpr int64_t USER_CANCELLED_CODE = 4201;
 
 void LogOfNetwork(LogLevel level, std::string_view message) {
-    if (ILogProvider *log = Services::GetLogger<FacebookService>().IsLevelEnabled(level))
-        log->Log(message);
+    Services::GetLogger<FacebookService>().Log(level, message);
 }
 
 Value EntryInAnswer(const Dictionary &answer, std::string_view key) {

@@ -42,8 +42,7 @@ static Routine LookUpPlayer(PlayerIdFromFBHelper::OnComplete onComplete, PlayerI
         onComplete(ReadLoginAnswer(ByteView(request.Body()).Text()));
         co_return;
     }
-    if (ILogProvider *log = Services::GetLogger<PlayerIdFromFBHelper>().Warn())
-        log->Log(request.Error());
+    Services::GetLogger<PlayerIdFromFBHelper>().Warn(request.Error());
     onError(request.Error());
 }
 

@@ -117,38 +117,29 @@ void SoundSettingsWidget::OnToggled(bool) {
 // Descriptions
 
 void MusicPlayer::Describe(TypeDescription<MusicPlayer> type) {
-    type.Base<CoreBehaviour>()
-        .Field<&MusicPlayer::definition>("definition")
-        .Field<&MusicPlayer::playOnAwake>("playOnAwake")
-        .Method<&MusicPlayer::Play>("Play");
+    using Self = MusicPlayer;
+    type.Base<CoreBehaviour>().Fields<&Self::definition, &Self::playOnAwake>().Method<&Self::Play>("Play");
 }
 void PlaySoundClip::Describe(TypeDescription<PlaySoundClip> type) {
     type.Base<Component>()
-        .Field<&PlaySoundClip::definition>("definition")
-        .Field<&PlaySoundClip::playOnAwake>("playOnAwake")
-        .Field<&PlaySoundClip::playOnClick>("playOnClick")
+        .Fields<&PlaySoundClip::definition, &PlaySoundClip::playOnAwake, &PlaySoundClip::playOnClick>()
         .Method<&PlaySoundClip::Play>("Play");
 }
 void PlaySoundAnimationEvent::Describe(TypeDescription<PlaySoundAnimationEvent> type) {
     type.Base<Component>().Method<&PlaySoundAnimationEvent::PlayDefinition>("PlayDefinition");
 }
 void SoundListener::SoundMapping::Describe(TypeDescription<SoundMapping> type) {
-    type.Field<&SoundMapping::animationParameter>("animationParameter")
-        .Field<&SoundMapping::soundEffect>("soundEffect");
+    type.Fields<&SoundMapping::animationParameter, &SoundMapping::soundEffect>();
 }
 void SoundListener::Describe(TypeDescription<SoundListener> type) {
-    type.Base<Component>()
-        .Field<&SoundListener::eventBinding>("eventBinding")
-        .Field<&SoundListener::soundList>("soundList");
+    type.Base<Component>().Fields<&SoundListener::eventBinding, &SoundListener::soundList>();
 }
 void StopSoundsComponent::Describe(TypeDescription<StopSoundsComponent> type) {
-    type.Base<Component>().Field<&StopSoundsComponent::soundCategory>("soundCategory");
+    type.Base<Component>().Fields<&StopSoundsComponent::soundCategory>();
 }
 void SoundSettingsWidget::Describe(TypeDescription<SoundSettingsWidget> type) {
-    type.Base<SettingsWidget>()
-        .Field<&SoundSettingsWidget::sfxToggle>("sfxToggle")
-        .Field<&SoundSettingsWidget::musicToggle>("musicToggle")
-        .Field<&SoundSettingsWidget::vibrationToggle>("vibrationToggle");
+    using Self = SoundSettingsWidget;
+    type.Base<SettingsWidget>().Fields<&Self::sfxToggle, &Self::musicToggle, &Self::vibrationToggle>();
 }
 DESCRIBED_TYPE(MusicPlayer, "Norvex.MusicPlayer")
 DESCRIBED_TYPE(PlaySoundClip, "Norvex.PlaySoundClip")

@@ -28,16 +28,12 @@ WeakReference SoundDefinition::PopResource() {
 void SoundCategory::Describe(TypeDescription<SoundCategory> type) { type.Base<DataAsset>(); }
 void SoundDefinition::Describe(TypeDescription<SoundDefinition> type) {
     type.Base<DataAsset>()
-        .Field<&SoundDefinition::type>("type")
-        .Field<&SoundDefinition::category>("category")
-        .Field<&SoundDefinition::repeatDelay>("repeatDelay")
-        .Field<&SoundDefinition::maxSimultaneous>("maxSimultaneous")
-        .Field<&SoundDefinition::loop>("loop")
-        .Field<&SoundDefinition::musicVolume>("musicVolume")
-        .Field<&SoundDefinition::resources>("resources");
+        .Fields<&SoundDefinition::type, &SoundDefinition::category, &SoundDefinition::repeatDelay,
+                &SoundDefinition::maxSimultaneous, &SoundDefinition::loop, &SoundDefinition::musicVolume,
+                &SoundDefinition::resources>();
 }
 void MusicDefinition::Describe(TypeDescription<MusicDefinition> type) {
-    type.Base<DataAsset>().Field<&MusicDefinition::type>("type").Field<&MusicDefinition::resources>("resources");
+    type.Base<DataAsset>().Fields<&MusicDefinition::type, &MusicDefinition::resources>();
 }
 DESCRIBED_TYPE(SoundCategory, "Norvex.SoundCategory")
 DESCRIBED_TYPE(SoundDefinition, "Norvex.SoundDefinition")

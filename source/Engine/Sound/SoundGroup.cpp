@@ -54,8 +54,8 @@ void SoundGroup::Register(const Ref<SoundCategory> &loadedCategory) {
 
 AudioSource *SoundGroup::PlayDefinition(AudioClip *clip, SoundDefinition &definition, float volume) {
     if (!clip) {
-        if (ILogProvider *log = Services::GetLogger<SoundGroup>().Error())
-            log->Log(Name() + " SoundGroup received null audio clip for " + definition.Name());
+        Services::GetLogger<SoundGroup>().Error("{0} SoundGroup received null audio clip for {1}", Name(),
+                                                definition.Name());
         return nullptr;
     }
     if (blockedSounds.contains(&definition) || CountOf(definition) >= definition.MaxSimultaneous())
@@ -231,13 +231,11 @@ void MusicGroup::Stop() {
 
 void SoundGroup::Describe(TypeDescription<SoundGroup> type) {
     type.Base<CoreBehaviour>()
-        .Field<&SoundGroup::soundCategory>("soundCategory")
-        .Field<&SoundGroup::maxChannels>("maxChannels")
-        .Field<&SoundGroup::mixerGroup>("mixerGroup")
-        .Field<&SoundGroup::loadImmediately>("loadImmediately");
+        .Fields<&SoundGroup::soundCategory, &SoundGroup::maxChannels, &SoundGroup::mixerGroup,
+                &SoundGroup::loadImmediately>();
 }
 void MusicGroup::Describe(TypeDescription<MusicGroup> type) {
-    type.Base<CoreBehaviour>().Field<&MusicGroup::source>("source");
+    type.Base<CoreBehaviour>().Fields<&MusicGroup::source>();
 }
 DESCRIBED_TYPE(SoundGroup, "Norvex.SoundGroup")
 DESCRIBED_TYPE(MusicGroup, "Norvex.MusicGroup")

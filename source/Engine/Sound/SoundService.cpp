@@ -122,25 +122,24 @@ int32_t SoundService::SoundsPlaying() const {
 void SoundService::OnPlayMusic(const PlayMusicEvent &event) {
     if (musicGroup)
         PlayMusic(event.Definition.Get());
-    else if (ILogProvider *log = Services::GetLogger<SoundService>().Error())
-        log->Log("Received a PlayMusicEvent, but no music group has been set!");
+    else
+        Services::GetLogger<SoundService>().Error("Received a PlayMusicEvent, but no music group has been set!");
 }
 
 void SoundService::PlayMusic(MusicDefinition *definition) {
     if (definition)
         PlayMusic(*definition, 0, 1);
-    else if (ILogProvider *log = Services::GetLogger<SoundService>().Warn())
-        log->Log("Tried to play a null MusicDefinition");
+    else
+        Services::GetLogger<SoundService>().Warn("Tried to play a null MusicDefinition");
 }
 
 void SoundService::PlayMusic(MusicDefinition &definition, size_t index, float volume) {
     const std::vector<WeakReference> &resources = definition.Resources();
     if (index >= resources.size() || resources[index].IsEmpty()) {
-        if (ILogProvider *log = Services::GetLogger<SoundService>().Error())
-            log->Log(resources.empty()
-                         ? "Tried to play a MusicDefinition '" + definition.Name() + "' with a null Resources!?"
-                         : Format("Tried to play a MusicDefinition '{0}' with a null resource at index {1}",
-                                  definition.Name(), index));
+        Services::GetLogger<SoundService>().Error(
+            resources.empty() ? "Tried to play a MusicDefinition '" + definition.Name() + "' with a null Resources!?"
+                              : Format("Tried to play a MusicDefinition '{0}' with a null resource at index {1}",
+                                       definition.Name(), index));
         return;
     }
     const auto play = [this, music = Ref(&definition), index, volume](const Ref<AudioClip> &clip) {

@@ -22,8 +22,7 @@ void PersistableStateHandler::Setup(const Dictionary &) {
 }
 
 void PersistableStateHandler::Reinitialize(const Dictionary &) {
-    if (ILogProvider *log = Services::GetLogger(Type::OfObject(*this)).Warn())
-        log->Log(REINITIALIZE_WARNING);
+    Services::GetLogger(Type::OfObject(*this)).Warn(REINITIALIZE_WARNING);
 }
 
 void PersistableStateHandler::SetValue(std::string_view valueKey, Value value) {

@@ -16,8 +16,7 @@ void StateHandler::LoadOrCreateDictionary(const Dictionary &parentState) {
 
 void StateHandler::Reinitialize(const Dictionary &parentState) {
     if (key && parentState && !parentState.Has(*key))
-        if (ILogProvider *log = Services::GetLogger(Type::OfObject(*this)).Warn())
-            log->Log("Parent doesn't contain Key: " + *key);
+        Services::GetLogger(Type::OfObject(*this)).Warn("Parent doesn't contain Key: {0}", *key);
     LoadOrCreateDictionary(parentState);
     for (const std::shared_ptr<StateHandler> &child : children)
         child->Reinitialize(state);

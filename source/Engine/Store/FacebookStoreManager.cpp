@@ -283,8 +283,7 @@ bool FacebookStoreManager::AwardPurchase(const PendingStoreItem &pending, bool i
         event.price = storeItemProvider.GetUSDPriceForSKU(sku);
         eventService.Dispatch(event);
     } catch (...) {
-        if (ILogProvider *log = logger.Error())
-            log->LogException("Exception in IPurchaseFulfiller", std::current_exception());
+        logger.Error(std::current_exception(), "Exception in IPurchaseFulfiller");
     }
     // It stays pending, and whoever asked for it waits for an end.
     if (!isGranted) {
@@ -314,8 +313,7 @@ void FacebookStoreManager::TrackMTX(const Dictionary &values) {
         data.LoccountryCd = TextUnder(values, LOCAL_COUNTRY_CODE);
         backend.Analytics().TrackMTX(data, {});
     } catch (...) {
-        if (ILogProvider *log = logger.Error())
-            log->LogException("MTX tracking threw exception on sku " + sku + ".", std::current_exception());
+        logger.Error(std::current_exception(), "MTX tracking threw exception on sku {0}.", sku);
     }
 }
 
@@ -332,17 +330,8 @@ void FacebookStoreManager::SendProbe(std::string_view status, const Dictionary &
 
 // --- The log ---
 
-void FacebookStoreManager::LogInfo(std::string_view message) const {
-    if (ILogProvider *log = logger.Info())
-        log->Log(message);
-}
-void FacebookStoreManager::LogWarning(std::string_view message) const {
-    if (ILogProvider *log = logger.Warn())
-        log->Log(message);
-}
-void FacebookStoreManager::LogError(std::string_view message) const {
-    if (ILogProvider *log = logger.Error())
-        log->Log(message);
-}
+void FacebookStoreManager::LogInfo(std::string_view message) const { logger.Info(message); }
+void FacebookStoreManager::LogWarning(std::string_view message) const { logger.Warn(message); }
+void FacebookStoreManager::LogError(std::string_view message) const { logger.Error(message); }
 
 }

@@ -161,10 +161,7 @@ private:
             purchase->Cancel(event.failure.Message.empty() ? NameOf(event.failure.Reason) : event.failure.Message);
     }
 
-    static void LogError(std::string_view message) {
-        if (ILogProvider *log = Services::GetLogger<GSStorekitHandler>().Error())
-            log->Log(message);
-    }
+    static void LogError(std::string_view message) { Services::GetLogger<GSStorekitHandler>().Error(message); }
 
     bool initialized = false;
     std::shared_ptr<gs::persist::PersistenceHandle> handle;

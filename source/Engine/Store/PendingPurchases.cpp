@@ -10,8 +10,7 @@
 namespace Norvex {
 
 static void ReportPending(const PendingPurchaseTexts &source, std::string_view text, std::string_view sku) {
-    if (ILogProvider *log = Services::GetLogger(Type::OfObject(source)).Error())
-        log->Log(Format(text, sku));
+    Services::GetLogger(Type::OfObject(source)).Error(text, sku);
 }
 
 static PendingStoreItem ReadPending(const Dictionary &record) {

@@ -65,8 +65,7 @@ bool PurchaseCoordinator::TryGetTypedHandler(IPurchaseContext &context, std::sha
 }
 
 void PurchaseCoordinator::ReportMissingHandler(std::string_view message, IPurchaseContext &context) {
-    if (ILogProvider *log = logger.Error())
-        log->Log(std::string(message) + context.ProductId() + "'!");
+    logger.Error("{0}{1}'!", message, context.ProductId());
     context.OnComplete(false);
 }
 
@@ -91,9 +90,8 @@ void PurchaseCoordinatorInstaller::BindFallbackStrategy() const {
 
 void PurchaseCoordinatorInstaller::Describe(TypeDescription<PurchaseCoordinatorInstaller> type) {
     type.Base<AbstractServiceInstaller<IPurchaseService, PurchaseCoordinator>>()
-        .Field<&PurchaseCoordinatorInstaller::implementationType>("implementationType")
-        .Field<&PurchaseCoordinatorInstaller::fallbackStrategy>("fallbackStrategy")
-        .Field<&PurchaseCoordinatorInstaller::handlers>("handlers");
+        .Fields<&PurchaseCoordinatorInstaller::implementationType, &PurchaseCoordinatorInstaller::fallbackStrategy,
+                &PurchaseCoordinatorInstaller::handlers>();
 }
 DESCRIBED_TYPE(PurchaseCoordinatorInstaller, "Norvex.PurchaseCoordinatorInstaller")
 

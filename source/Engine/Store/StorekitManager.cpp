@@ -449,8 +449,7 @@ void StorekitManager::SaveAndConsume(Fulfillment &fulfillment, const StorekitGra
 }
 
 void StorekitManager::ReportException(const Fulfillment &fulfillment, const std::exception_ptr &exception) {
-    if (ILogProvider *log = typedLogger.Error())
-        log->LogException("Exception in IPurchaseFulfiller", exception);
+    typedLogger.Error(exception, "Exception in IPurchaseFulfiller");
     std::string text = "unknown";
     bool isGranted = false, isSimulated = false;
     try {
@@ -566,8 +565,7 @@ void StorekitManager::ReinitializeStore() {
     try {
         Initialize();
     } catch (...) {
-        if (ILogProvider *log = typedLogger.Error())
-            log->LogException("ReinitializeStore: Failed to reinitialize storekit", std::current_exception());
+        typedLogger.Error(std::current_exception(), "ReinitializeStore: Failed to reinitialize storekit");
     }
 }
 
@@ -642,18 +640,9 @@ void StorekitManager::RefreshPurchases() {
 
 // --- The log ---
 
-void StorekitManager::LogInfo(std::string_view message) const {
-    if (ILogProvider *log = typedLogger.Info())
-        log->Log(message);
-}
-void StorekitManager::LogWarning(std::string_view message) const {
-    if (ILogProvider *log = typedLogger.Warn())
-        log->Log(message);
-}
-void StorekitManager::LogError(std::string_view message) const {
-    if (ILogProvider *log = typedLogger.Error())
-        log->Log(message);
-}
+void StorekitManager::LogInfo(std::string_view message) const { typedLogger.Info(message); }
+void StorekitManager::LogWarning(std::string_view message) const { typedLogger.Warn(message); }
+void StorekitManager::LogError(std::string_view message) const { typedLogger.Error(message); }
 
 void StorekitManager::Describe(TypeDescription<StorekitManager> type) {
     type.Interface<IStoreService>()
@@ -701,18 +690,12 @@ void StorekitManagerInstaller::BindPendingPurchases() {
 }
 
 void StorekitManagerInstaller::Describe(TypeDescription<StorekitManagerInstaller> type) {
+    using Self = StorekitManagerInstaller;
     type.Base<AssetInstaller>()
-        .Field<&StorekitManagerInstaller::androidLicenseKey>("androidLicenseKey")
-        .Field<&StorekitManagerInstaller::useFakeStorekit>("useFakeStorekit")
-        .Field<&StorekitManagerInstaller::allowFakePurchasesOnDebugBuilds>("allowFakePurchasesOnDebugBuilds")
-        .Field<&StorekitManagerInstaller::itemProviderImplementationType>("itemProviderImplementationType")
-        .Field<&StorekitManagerInstaller::purchaseFullfillerImplementationType>("purchaseFullfillerImplementationType")
-        .Field<&StorekitManagerInstaller::grantedPurchasesImplementationType>("grantedPurchasesImplementationType")
-        .Field<&StorekitManagerInstaller::mobileServiceImplementationType>("mobileServiceImplementationType")
-        .Field<&StorekitManagerInstaller::mobileStoreInitializationStrategyType>(
-            "mobileStoreInitializationStrategyType")
-        .Field<&StorekitManagerInstaller::storekitAnalyticsProviderImplementationType>(
-            "storekitAnalyticsProviderImplementationType");
+        .Fields<&Self::androidLicenseKey, &Self::useFakeStorekit, &Self::allowFakePurchasesOnDebugBuilds,
+                &Self::itemProviderImplementationType, &Self::purchaseFullfillerImplementationType,
+                &Self::grantedPurchasesImplementationType, &Self::mobileServiceImplementationType,
+                &Self::mobileStoreInitializationStrategyType, &Self::storekitAnalyticsProviderImplementationType>();
 }
 DESCRIBED_TYPE(StorekitManagerInstaller, "Norvex.StorekitManagerInstaller")
 

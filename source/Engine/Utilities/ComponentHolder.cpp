@@ -17,8 +17,7 @@ void AssetComponentHolder::OnEnabled() {
 }
 
 void AssetComponentHolder::Describe(TypeDescription<AssetComponentHolder> type) {
-    type.Base<DataAsset>().Interface<IComponentHolder>().Field<&AssetComponentHolder::componentDefinitions>(
-        "componentDefinitions");
+    type.Base<DataAsset>().Interface<IComponentHolder>().Fields<&AssetComponentHolder::componentDefinitions>();
 }
 DESCRIBED_TYPE(AssetComponentHolder, "Norvex.AssetComponentHolder")
 

@@ -25,9 +25,7 @@ void StringConstantList::OnLoaded() {
 }
 
 void StringConstantList::Describe(TypeDescription<StringConstantList> type) {
-    type.Base<DataAsset>()
-        .Field<&StringConstantList::className>("className")
-        .Field<&StringConstantList::includeDerivedTypes>("includeDerivedTypes");
+    type.Base<DataAsset>().Fields<&StringConstantList::className, &StringConstantList::includeDerivedTypes>();
 }
 DESCRIBED_TYPE(StringConstantList, "Norvex.StringConstantList")
 

@@ -21,11 +21,9 @@ void KeyMap::OnLoaded() {
             throw DuplicateKeyError("\"" + Name() + "\" maps " + stringKey + " or " + ToText(intKey) + " twice");
 }
 
-void KeyMap::Mapping::Describe(TypeDescription<Mapping> type) {
-    type.Field<&Mapping::stringKey>("stringKey").Field<&Mapping::intKey>("intKey");
-}
+void KeyMap::Mapping::Describe(TypeDescription<Mapping> type) { type.Fields<&Mapping::stringKey, &Mapping::intKey>(); }
 
-void KeyMap::Describe(TypeDescription<KeyMap> type) { type.Base<DataAsset>().Field<&KeyMap::mappings>("mappings"); }
+void KeyMap::Describe(TypeDescription<KeyMap> type) { type.Base<DataAsset>().Fields<&KeyMap::mappings>(); }
 DESCRIBED_TYPE(KeyMap, "Norvex.KeyMap")
 
 }

@@ -35,11 +35,11 @@ void LocalizationData::LoadFromJSON(const Dictionary &texts) {
 }
 
 void LocalizationData::TranslationRecord::Describe(TypeDescription<TranslationRecord> type) {
-    type.Field<&TranslationRecord::Key>("Key").Field<&TranslationRecord::Value>("Value");
+    type.Fields<&TranslationRecord::Key, &TranslationRecord::Value>();
 }
 
 void LocalizationData::Describe(TypeDescription<LocalizationData> type) {
-    type.Base<DataAsset>().Field<&LocalizationData::translations>("translations");
+    type.Base<DataAsset>().Fields<&LocalizationData::translations>();
 }
 DESCRIBED_TYPE(LocalizationData, "Norvex.LocalizationData")
 

@@ -62,8 +62,7 @@ bool Observable::Notify(uint32_t newest, bool withContexts) {
             if (!entry.listener.TryCall(*this) && !entry.contextListener.TryCall(*this, entry.context))
                 RemoveListener(Connection{entry.number});
         } catch (...) {
-            if (ILogProvider *log = Services::GetLogger<Observable>().Error())
-                log->LogException("Exception notifying listener.", std::current_exception());
+            Services::GetLogger<Observable>().Error(std::current_exception(), "Exception notifying listener.");
         }
     }
     return false;

@@ -27,7 +27,7 @@ DESCRIBED_ENUM(AbstractStateAction::Trigger, "Norvex.AbstractStateAction.Trigger
                {"Both", AbstractStateAction::Trigger::Both})
 
 void AbstractStateAction::Describe(TypeDescription<AbstractStateAction> type) {
-    type.Base<AnimatorBehaviour>().Field<&AbstractStateAction::triggerOn>("triggerOn");
+    type.Base<AnimatorBehaviour>().Fields<&AbstractStateAction::triggerOn>();
 }
 DESCRIBED_TYPE(AbstractStateAction, "Norvex.AbstractStateAction")
 
@@ -36,13 +36,12 @@ DESCRIBED_TYPE(SceneStateController, "Norvex.SceneStateController")
 
 void SceneControllerDispatcher::Describe(TypeDescription<SceneControllerDispatcher> type) {
     type.Base<AbstractStateAction>()
-        .Field<&SceneControllerDispatcher::methodName>("methodName")
-        .Field<&SceneControllerDispatcher::argumentValues>("argumentValues");
+        .Fields<&SceneControllerDispatcher::methodName, &SceneControllerDispatcher::argumentValues>();
 }
 DESCRIBED_TYPE(SceneControllerDispatcher, "Norvex.SceneControllerDispatcher")
 
 void StateEventDispatcher::Describe(TypeDescription<StateEventDispatcher> type) {
-    type.Base<AbstractStateAction>().Field<&StateEventDispatcher::eventName>("eventName");
+    type.Base<AbstractStateAction>().Fields<&StateEventDispatcher::eventName>();
 }
 DESCRIBED_TYPE(StateEventDispatcher, "Norvex.StateEventDispatcher")
 

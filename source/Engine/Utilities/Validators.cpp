@@ -25,7 +25,7 @@ void AssetValidator::Describe(TypeDescription<AssetValidator> type) { type.Base<
 DESCRIBED_TYPE(AssetValidator, "Norvex.AssetValidator")
 
 void ConstantValidator::Describe(TypeDescription<ConstantValidator> type) {
-    type.Base<AssetValidator>().Field<&ConstantValidator::value>("value");
+    type.Base<AssetValidator>().Fields<&ConstantValidator::value>();
 }
 DESCRIBED_TYPE(ConstantValidator, "Norvex.ConstantValidator")
 
@@ -36,22 +36,22 @@ void InEditorValidator::Describe(TypeDescription<InEditorValidator> type) { type
 DESCRIBED_TYPE(InEditorValidator, "Norvex.InEditorValidator")
 
 void EnvironmentValidator::Describe(TypeDescription<EnvironmentValidator> type) {
-    type.Base<AssetValidator>().Field<&EnvironmentValidator::expectedEnvironment>("expectedEnvironment");
+    type.Base<AssetValidator>().Fields<&EnvironmentValidator::expectedEnvironment>();
 }
 DESCRIBED_TYPE(EnvironmentValidator, "Norvex.EnvironmentValidator")
 
 void InverseValidator::Describe(TypeDescription<InverseValidator> type) {
-    type.Base<AssetValidator>().Field<&InverseValidator::validator>("validator");
+    type.Base<AssetValidator>().Fields<&InverseValidator::validator>();
 }
 DESCRIBED_TYPE(InverseValidator, "Norvex.InverseValidator")
 
 void AndValidatorCombiner::Describe(TypeDescription<AndValidatorCombiner> type) {
-    type.Base<AssetValidator>().Field<&AndValidatorCombiner::validators>("validators");
+    type.Base<AssetValidator>().Fields<&AndValidatorCombiner::validators>();
 }
 DESCRIBED_TYPE(AndValidatorCombiner, "Norvex.AndValidatorCombiner")
 
 void OrValidatorCombiner::Describe(TypeDescription<OrValidatorCombiner> type) {
-    type.Base<AssetValidator>().Field<&OrValidatorCombiner::validators>("validators");
+    type.Base<AssetValidator>().Fields<&OrValidatorCombiner::validators>();
 }
 DESCRIBED_TYPE(OrValidatorCombiner, "Norvex.OrValidatorCombiner")
 

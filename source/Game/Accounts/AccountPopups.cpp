@@ -108,20 +108,17 @@ void SocialConnectionPopup::OnSocialConnect() {
 // Descriptions
 
 void UnlinkConfirmationPopupConfig::Describe(TypeDescription<UnlinkConfirmationPopupConfig> type) {
-    type.Base<PopupConfig>().Field<&UnlinkConfirmationPopupConfig::ProviderTextKey>("ProviderTextKey");
+    type.Base<PopupConfig>().Fields<&UnlinkConfirmationPopupConfig::ProviderTextKey>();
 }
 void LinkAccountPopup::Describe(TypeDescription<LinkAccountPopup> type) { type.Base<BasePopup>(); }
 void SwitchAccountPopup::Describe(TypeDescription<SwitchAccountPopup> type) { type.Base<BasePopup>(); }
 void RestoreProgressPopup::Describe(TypeDescription<RestoreProgressPopup> type) {
-    type.Base<BasePopup>()
-        .Field<&RestoreProgressPopup::FloatUpText>("FloatUpText")
-        .Method<&RestoreProgressPopup::OnQuickHideComplete>("OnQuickHideComplete");
+    using Self = RestoreProgressPopup;
+    type.Base<BasePopup>().Fields<&Self::FloatUpText>().Method<&Self::OnQuickHideComplete>("OnQuickHideComplete");
 }
 void UnlinkConfirmationPopup::Describe(TypeDescription<UnlinkConfirmationPopup> type) {
-    type.Base<BasePopup>()
-        .Field<&UnlinkConfirmationPopup::unlinkWarning1>("unlinkWarning1")
-        .Field<&UnlinkConfirmationPopup::unlinkWarning2>("unlinkWarning2")
-        .Field<&UnlinkConfirmationPopup::unlinkWarning3>("unlinkWarning3");
+    using Self = UnlinkConfirmationPopup;
+    type.Base<BasePopup>().Fields<&Self::unlinkWarning1, &Self::unlinkWarning2, &Self::unlinkWarning3>();
 }
 void SocialConnectionPopup::Describe(TypeDescription<SocialConnectionPopup> type) { type.Base<SocialLoginPopup>(); }
 DESCRIBED_TYPE(LinkAccountPopupConfig, "Tarrowby.LinkAccountPopupConfig")

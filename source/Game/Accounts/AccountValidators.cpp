@@ -63,8 +63,7 @@ public:
     }
 
     static void Describe(TypeDescription<SocialConnectionSequencedPopupValidator> type) {
-        type.Base<InitializedValidator>().Field<&SocialConnectionSequencedPopupValidator::cooldownInDays>(
-            "cooldownInDays");
+        type.Base<InitializedValidator>().Fields<&SocialConnectionSequencedPopupValidator::cooldownInDays>();
     }
 
 private:

@@ -25,24 +25,19 @@ static std::array<const Type *, 3> NewsOfAccount() {
 GameSettingsButton::GameSettingsButton() { settingsPopupConfig->type = CanvasViewType::SETTINGS; }
 
 void GameSettingsButton::Bind() {
-    EventService &events = *Services::Event();
     if (pipController)
         pipController->Register(Delegate(this, &GameSettingsButton::ShouldShowPip));
     RefreshNotificationPipState();
-    events.AddEventHandler<PopupClosedEvent>(this, &GameSettingsButton::OnPopupClosed);
-    events.AddEventHandler<RequestSocialPanelOpenEvent>(this, &GameSettingsButton::OnRequestSocialPanelOpenEvent);
+    handlers.Add<PopupClosedEvent>(this, &GameSettingsButton::OnPopupClosed);
+    handlers.Add<RequestSocialPanelOpenEvent>(this, &GameSettingsButton::OnRequestSocialPanelOpenEvent);
     for (const Type *event : NewsOfAccount())
-        events.AddEventHandler(*event, this, &GameSettingsButton::RefreshNotificationPipState);
+        handlers.Add(*event, this, &GameSettingsButton::RefreshNotificationPipState);
 }
 
 void GameSettingsButton::Unbind() {
-    EventService &events = *Services::Event();
     if (pipController)
         pipController->Remove(Delegate(this, &GameSettingsButton::ShouldShowPip));
-    events.RemoveEventHandler<PopupClosedEvent>(this, &GameSettingsButton::OnPopupClosed);
-    events.RemoveEventHandler<RequestSocialPanelOpenEvent>(this, &GameSettingsButton::OnRequestSocialPanelOpenEvent);
-    for (const Type *event : NewsOfAccount())
-        events.RemoveEventHandler(*event, this, &GameSettingsButton::RefreshNotificationPipState);
+    handlers.Remove();
 }
 
 bool GameSettingsButton::ShouldShowPip() const { return LinkPopupValidator::ShouldPromptSocialConnect(); }
@@ -72,7 +67,7 @@ void GameSettingsButton::OpenSettings() const {
 }
 
 void GameSettingsButton::Describe(TypeDescription<GameSettingsButton> type) {
-    type.Base<AbstractBindableComponent>().Field<&GameSettingsButton::pipController>("pipController");
+    type.Base<AbstractBindableComponent>().Fields<&GameSettingsButton::pipController>();
 }
 DESCRIBED_TYPE(GameSettingsButton, "Tarrowby.GameSettingsButton")
 

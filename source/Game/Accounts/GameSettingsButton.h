@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Engine/UI/Screens/Popup.h"
 #include "Hostside/Canvas/PointerEvent.h"
@@ -32,6 +33,7 @@ private:
 
     const std::shared_ptr<Norvex::GenericPopupConfig> settingsPopupConfig =
         std::make_shared<Norvex::GenericPopupConfig>();
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -34,10 +34,7 @@ bool PlaysOnStateOfAccount() {
 
 bool HasProgress() { return ServiceRef<User>()->UnlockedLevel() > 1; }
 
-void LogRestoreError(std::string_view message) {
-    if (Norvex::ILogProvider *log = Services::GetLogger<RestoreProgressService>().Error())
-        log->Log(message);
-}
+void LogRestoreError(std::string_view message) { Services::GetLogger<RestoreProgressService>().Error(message); }
 
 }
 

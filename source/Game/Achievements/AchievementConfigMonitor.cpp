@@ -72,7 +72,7 @@ void AchievementConfigMonitor::StartNewOrUpdateExisting(const Entries &configAch
 }
 
 void AchievementConfigMonitor::Describe(TypeDescription<AchievementConfigMonitor> type) {
-    type.Base<ConfigBootableObject>().Field<&AchievementConfigMonitor::actionValidator>("actionValidator");
+    type.Base<ConfigBootableObject>().Fields<&AchievementConfigMonitor::actionValidator>();
 }
 DESCRIBED_TYPE(AchievementConfigMonitor, "Tarrowby.AchievementConfigMonitor")
 

@@ -29,10 +29,8 @@ void AchievementFtue::SetShownCount(AbstractAchievementModel &model, int32_t cou
 
 void AchievementFtue::Describe(TypeDescription<AchievementFtue> type) {
     type.Base<DataAsset>()
-        .Field<&AchievementFtue::stateDataId>("stateDataId")
-        .Field<&AchievementFtue::showCountConfigOverride>("showCountConfigOverride")
-        .Field<&AchievementFtue::showCount>("showCount")
-        .Field<&AchievementFtue::defaultShownCount>("defaultShownCount");
+        .Fields<&AchievementFtue::stateDataId, &AchievementFtue::showCountConfigOverride, &AchievementFtue::showCount,
+                &AchievementFtue::defaultShownCount>();
 }
 DESCRIBED_TYPE(AchievementFtue, "Tarrowby.AchievementFtue")
 

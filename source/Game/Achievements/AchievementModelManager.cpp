@@ -14,8 +14,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 static void ReportModelError(const std::string &message, CallSite site = std::source_location::current()) {
-    if (ILogProvider *log = Services::GetLogger<AchievementModelManager>().Error())
-        log->Log(message, site);
+    Services::GetLogger<AchievementModelManager>().Error({message, site});
 }
 
 AchievementModelManager::AchievementModelManager(const Config &config)
@@ -97,7 +96,7 @@ void AchievementModelManagerInstaller::SetConfigurationObject() {
 }
 
 void AchievementModelManagerInstaller::Describe(TypeDescription<AchievementModelManagerInstaller> type) {
-    type.Base<AbstractServiceInstaller>().Field<&AchievementModelManagerInstaller::modelTemplates>("modelTemplates");
+    type.Base<AbstractServiceInstaller>().Fields<&AchievementModelManagerInstaller::modelTemplates>();
 }
 DESCRIBED_TYPE(AchievementModelManagerInstaller, "Tarrowby.AchievementModelManagerInstaller")
 

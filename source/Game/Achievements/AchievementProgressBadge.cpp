@@ -23,8 +23,7 @@ bool BaseAchievementProgressBadge::CanShowLoseProgress(IAchievementModel &model)
 }
 
 void BaseAchievementProgressBadge::Describe(TypeDescription<BaseAchievementProgressBadge> type) {
-    type.Base<AbstractModelProgressBadge<IAchievementModel>>().Field<&BaseAchievementProgressBadge::achievementType>(
-        "achievementType");
+    type.Base<AbstractModelProgressBadge<IAchievementModel>>().Fields<&BaseAchievementProgressBadge::achievementType>();
 }
 DESCRIBED_TYPE(BaseAchievementProgressBadge, "Tarrowby.BaseAchievementProgressBadge")
 

@@ -23,9 +23,9 @@ AchievementService::AchievementService(IAchievementState &state) : state(state) 
 
 void AchievementService::Add(const Model &model) {
     if (!IsValid(model.get())) {
-        if (ILogProvider *log = Services::GetLogger<AchievementService>().Error())
-            log->Log(Format("Invalid Achievement Model could not be added for name:{0} id:{1}",
-                            model ? model->DisplayName() : "", model ? model->Id() : ""));
+        Services::GetLogger<AchievementService>().Error(
+            "Invalid Achievement Model could not be added for name:{0} id:{1}", model ? model->DisplayName() : "",
+            model ? model->Id() : "");
         return;
     }
     if (IsActive(model->DisplayName())) {
@@ -46,9 +46,8 @@ void AchievementService::EnsureState(const IAchievementModel &model) {
     if (state.Get(model.Id()))
         return;
     if (state.RemoveId(model.Id())) {
-        if (ILogProvider *log = Services::GetLogger<AchievementService>().Warn())
-            log->Log(Format("Removed old, invalid state for Achievement Model name:{0} id:{1}", model.DisplayName(),
-                            model.Id()));
+        Services::GetLogger<AchievementService>().Warn(
+            "Removed old, invalid state for Achievement Model name:{0} id:{1}", model.DisplayName(), model.Id());
     }
     state.CreateNew(&model);
 }
@@ -131,11 +130,11 @@ void AchievementService::DispatchFinished(const Model &model) { TellOf<Achieveme
 
 // The models must not go on with the records of the player before. They begin anew once the whole state is there.
 void AchievementService::OnStateBeginLoad() {
-    Services::Event()->AddEventHandler<FinishUserStateChangeEvent>(this, &AchievementService::RestartAll);
+    handlers.Add<FinishUserStateChangeEvent>(this, &AchievementService::RestartAll);
 }
 
 void AchievementService::RestartAll() {
-    Services::Event()->RemoveEventHandler<FinishUserStateChangeEvent>(this, &AchievementService::RestartAll);
+    handlers.Remove();
     const std::vector<Model> running = config;
     for (const Model &model : running)
         DispatchFinished(model);

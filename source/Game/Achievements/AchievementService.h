@@ -3,6 +3,8 @@
 #include "Game/Achievements/IAchievementModel.h"
 #include "Game/Achievements/IAchievementState.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 #include <functional>
 #include <map>
 
@@ -56,6 +58,7 @@ private:
 
     IAchievementState &state;
     std::vector<Model> config;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -27,11 +27,10 @@ void AbstractAchievementUIFlow::Describe(TypeDescription<AbstractAchievementUIFl
     type.Base<AbstractQueuedPopupUIFlow>();
 }
 void AchievementPopupUIFlow::Describe(TypeDescription<AchievementPopupUIFlow> type) {
-    type.Base<AbstractAchievementUIFlow>().Field<&AchievementPopupUIFlow::infoPopupConfig>("infoPopupConfig");
+    type.Base<AbstractAchievementUIFlow>().Fields<&AchievementPopupUIFlow::infoPopupConfig>();
 }
 void AchievementProgressUIFlow::Describe(TypeDescription<AchievementProgressUIFlow> type) {
-    type.Base<AbstractAchievementUIFlow>().Field<&AchievementProgressUIFlow::progressPopupConfig>(
-        "progressPopupConfig");
+    type.Base<AbstractAchievementUIFlow>().Fields<&AchievementProgressUIFlow::progressPopupConfig>();
 }
 DESCRIBED_TYPE(AbstractAchievementUIFlow, "Tarrowby.AbstractAchievementUIFlow")
 DESCRIBED_TYPE(AchievementPopupUIFlow, "Tarrowby.AchievementPopupUIFlow")

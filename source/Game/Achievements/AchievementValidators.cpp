@@ -27,8 +27,7 @@ public:
 
     static void Describe(TypeDescription<AchievementFeaturedValidator> type) {
         type.Base<AssetValidator>()
-            .Field<&AchievementFeaturedValidator::achievementType>("achievementType")
-            .Field<&AchievementFeaturedValidator::feature>("feature");
+            .Fields<&AchievementFeaturedValidator::achievementType, &AchievementFeaturedValidator::feature>();
     }
 
 private:

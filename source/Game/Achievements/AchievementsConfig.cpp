@@ -25,8 +25,8 @@ void AchievementModelConfig::FromObject(const Value &value) {
 
 void AchievementsConfig::FromObject(const Value &value) {
     if (!value.IsDictionary()) {
-        if (ILogProvider *log = Services::GetLogger<AchievementsConfig>().Error())
-            log->Log("The configuration of the achievements is damaged: what runs goes on");
+        Services::GetLogger<AchievementsConfig>().Error(
+            "The configuration of the achievements is damaged: what runs goes on");
         return;
     }
     modelConfigs.clear();

@@ -42,8 +42,7 @@ void AbstractAchievementModel::TrackProgress() {
 void AbstractAchievementModel::Describe(TypeDescription<AbstractAchievementModel> type) {
     type.Base<AssetComponentHolder>()
         .Abstract()
-        .Field<&AbstractAchievementModel::modelType>("modelType")
-        .Field<&AbstractAchievementModel::displayName>("displayName");
+        .Fields<&AbstractAchievementModel::modelType, &AbstractAchievementModel::displayName>();
 }
 DESCRIBED_TYPE(AbstractAchievementModel, "Tarrowby.AbstractAchievementModel")
 
@@ -61,13 +60,10 @@ void BaseAchievementModel::InitializeComponents() {
 }
 
 void BaseAchievementModel::AddEventListeners() {
-    EventService().AddEventHandler<AchievementUpdatedEvent>(this, &BaseAchievementModel::OnAchievementUpdated);
-    EventService().AddEventHandler<AchievementEndedEvent>(this, &BaseAchievementModel::OnAchievementEnded);
+    handlers.Add<AchievementUpdatedEvent>(this, &BaseAchievementModel::OnAchievementUpdated);
+    handlers.Add<AchievementEndedEvent>(this, &BaseAchievementModel::OnAchievementEnded);
 }
-void BaseAchievementModel::RemoveEventListeners() {
-    EventService().RemoveEventHandler<AchievementUpdatedEvent>(this, &BaseAchievementModel::OnAchievementUpdated);
-    EventService().RemoveEventHandler<AchievementEndedEvent>(this, &BaseAchievementModel::OnAchievementEnded);
-}
+void BaseAchievementModel::RemoveEventListeners() { handlers.Remove(); }
 
 bool BaseAchievementModel::IsEventConfigUpdate(const AbstractAchievementEvent &event) const {
     const auto entry = dynamic_cast<const AchievementModelConfig *>(event.Model.get());

@@ -5,6 +5,7 @@
 #include "Game/Achievements/IAchievementState.h"
 
 #include "Engine/LiveEvents/IHasConfigData.h"
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Utilities/Priority.h"
 
 namespace Norvex {
@@ -108,6 +109,9 @@ protected:
     bool IsEventConfigUpdate(const AbstractAchievementEvent &event) const;
 
     static Norvex::EventService &EventService();
+
+    // Also those that derived classes add in AddEventListeners: they need not remove them.
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -20,19 +20,19 @@ void BaseTBAchievementModel::InitializeComponents() {
     if (FeatureServiceReady())
         UITemplateComponent::LoadUITemplateComponentAssets(*this);
     else
-        EventService().AddEventHandler<FeatureStateChange>(this, &BaseTBAchievementModel::OnFeatureStateChange);
+        featureHandlers.Add<FeatureStateChange>(this, &BaseTBAchievementModel::OnFeatureStateChange);
 }
 
 void BaseTBAchievementModel::OnFeatureStateChange() {
     if (!FeatureServiceReady())
         return;
-    EventService().RemoveEventHandler<FeatureStateChange>(this, &BaseTBAchievementModel::OnFeatureStateChange);
+    featureHandlers.Remove();
     UITemplateComponent::LoadUITemplateComponentAssets(*this);
 }
 
 void BaseTBAchievementModel::RemoveEventListeners() {
     BaseAchievementModel::RemoveEventListeners();
-    EventService().RemoveEventHandler<FeatureStateChange>(this, &BaseTBAchievementModel::OnFeatureStateChange);
+    featureHandlers.Remove();
 }
 
 void BaseTBAchievementModel::Describe(TypeDescription<BaseTBAchievementModel> type) {

@@ -3,6 +3,8 @@
 #include "Game/Achievements/AchievementModelTypes.h"
 #include "Game/Achievements/BaseAchievementModel.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace Tarrowby {
 
 class FeatureServiceHelper;
@@ -24,6 +26,7 @@ private:
 
     // One of its components.
     const FeatureServiceHelper *featureServiceHelper = nullptr;
+    Norvex::BusHandlers featureHandlers;
 };
 
 }

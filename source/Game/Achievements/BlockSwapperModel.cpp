@@ -22,13 +22,8 @@ void BlockSwapperModel::InitializeServices() {
 
 void BlockSwapperModel::AddEventListeners() {
     BaseAchievementModel::AddEventListeners();
-    EventService().AddEventHandler<MatchGame::LevelLoadComplete>(this, &BlockSwapperModel::OnLevelLoad);
+    handlers.Add<MatchGame::LevelLoadComplete>(this, &BlockSwapperModel::OnLevelLoad);
 }
-void BlockSwapperModel::RemoveEventListeners() {
-    BaseAchievementModel::RemoveEventListeners();
-    EventService().RemoveEventHandler<MatchGame::LevelLoadComplete>(this, &BlockSwapperModel::OnLevelLoad);
-}
-
 void BlockSwapperModel::OnLevelLoad() {
     if (blockRemappingDefinition)
         blockRemappingDefinition->RemapGroup().Register(
@@ -36,7 +31,7 @@ void BlockSwapperModel::OnLevelLoad() {
 }
 
 void BlockRemappingDefinition::Describe(TypeDescription<BlockRemappingDefinition> type) {
-    type.Base<DataAsset>().Field<&BlockRemappingDefinition::remapGroup>("remapGroup");
+    type.Base<DataAsset>().Fields<&BlockRemappingDefinition::remapGroup>();
 }
 void BlockSwapperModel::Describe(TypeDescription<BlockSwapperModel> type) { type.Base<BaseAchievementModel>(); }
 DESCRIBED_TYPE(BlockRemappingDefinition, "Tarrowby.BlockRemappingDefinition")

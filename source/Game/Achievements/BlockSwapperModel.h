@@ -33,7 +33,6 @@ public:
 protected:
     void InitializeServices() override;
     void AddEventListeners() override;
-    void RemoveEventListeners() override;
 
 private:
     // In their order.

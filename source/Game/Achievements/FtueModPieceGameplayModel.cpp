@@ -31,6 +31,8 @@ struct FtueModPieceGameplayModel::Piece {
 
     static const Piece *Find(std::string_view name);
     static const std::array<Piece, 4> all;
+
+private:
 };
 
 const std::array<FtueModPieceGameplayModel::Piece, 4> FtueModPieceGameplayModel::Piece::all{
@@ -52,8 +54,7 @@ static bool IsBookend(std::string_view next) {
 }
 
 static void ReportPieceError(const std::string &message, CallSite site = std::source_location::current()) {
-    if (ILogProvider *log = Services::GetLogger<FtueModPieceGameplayModel>().Error())
-        log->Log(message, site);
+    Services::GetLogger<FtueModPieceGameplayModel>().Error({message, site});
 }
 
 // --- Setting up ---
@@ -85,24 +86,18 @@ void FtueModPieceGameplayModel::InitializeServices() {
 void FtueModPieceGameplayModel::AddEventListeners() {
     using Self = FtueModPieceGameplayModel;
     BaseTBAchievementModel::AddEventListeners();
-    EventService().AddEventHandler<FeatureService::FeatureStateChangeEvent>(this, &Self::OnFeatureStateChange);
+    handlers.Add<FeatureService::FeatureStateChangeEvent>(this, &Self::OnFeatureStateChange);
     OnFeatureStateChange();
     if (FtueMode() == Mode::Done)
         return Silence();
-    EventService().AddEventHandler<LevelPreWinEvent>(this, &Self::OnLevelPreWin);
-    EventService().AddEventHandler<LevelLoseEvent>(this, &Self::OnLevelLoseOrQuit);
-    EventService().AddEventHandler<LevelQuitEvent>(this, &Self::OnLevelLoseOrQuit);
-    EventService().AddEventHandler<LevelLoadComplete>(this, &Self::OnLevelLoadComplete);
+    handlers.Add<LevelPreWinEvent>(this, &Self::OnLevelPreWin);
+    handlers.Add<LevelLoseEvent>(this, &Self::OnLevelLoseOrQuit);
+    handlers.Add<LevelQuitEvent>(this, &Self::OnLevelLoseOrQuit);
+    handlers.Add<LevelLoadComplete>(this, &Self::OnLevelLoadComplete);
 }
 
 void FtueModPieceGameplayModel::RemoveEventListeners() {
-    using Self = FtueModPieceGameplayModel;
     BaseTBAchievementModel::RemoveEventListeners();
-    EventService().RemoveEventHandler<FeatureService::FeatureStateChangeEvent>(this, &Self::OnFeatureStateChange);
-    EventService().RemoveEventHandler<LevelPreWinEvent>(this, &Self::OnLevelPreWin);
-    EventService().RemoveEventHandler<LevelLoseEvent>(this, &Self::OnLevelLoseOrQuit);
-    EventService().RemoveEventHandler<LevelQuitEvent>(this, &Self::OnLevelLoseOrQuit);
-    EventService().RemoveEventHandler<LevelLoadComplete>(this, &Self::OnLevelLoadComplete);
     ServiceRef<IGameplayModifierService>()->SetLevelsMayEnable(true);
 }
 

@@ -29,8 +29,7 @@ bool ModPieceGameplayFtuePopup::Setup() {
     const Norvex::ServiceRef<IAchievementModelManager> models;
     const auto *model = models ? models->GetFirst<IFtueModPieceGameplayModel>() : nullptr;
     if (!model) {
-        if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<ModPieceGameplayFtuePopup>().Error())
-            log->Log("FtueModPieceGameplayModel is null");
+        Norvex::Services::GetLogger<ModPieceGameplayFtuePopup>().Error("FtueModPieceGameplayModel is null");
         return false;
     }
     if (!Config().mainPopup)
@@ -100,24 +99,17 @@ std::shared_ptr<Norvex::PopupConfig> IFtueModPieceGameplayModel::FtuePopup(const
 
 void ModPieceGameplayFtuePopupConfig::Describe(TypeDescription<ModPieceGameplayFtuePopupConfig> type) {
     type.Base<AchievementPopupConfig>()
-        .Field<&ModPieceGameplayFtuePopupConfig::mainPopup>("mainPopup")
-        .Field<&ModPieceGameplayFtuePopupConfig::ftueType>("ftueType");
+        .Fields<&ModPieceGameplayFtuePopupConfig::mainPopup, &ModPieceGameplayFtuePopupConfig::ftueType>();
 }
 void ModPieceGameplayFtuePopup::Describe(TypeDescription<ModPieceGameplayFtuePopup> type) {
+    using Self = ModPieceGameplayFtuePopup;
     type.Base<BasePopup>()
-        .Field<&ModPieceGameplayFtuePopup::startEventCanvasGroup>("startEventCanvasGroup")
-        .Field<&ModPieceGameplayFtuePopup::endEventCanvasGroup>("endEventCanvasGroup")
-        .Field<&ModPieceGameplayFtuePopup::forceEndEventCanvasGroup>("forceEndEventCanvasGroup")
-        .Field<&ModPieceGameplayFtuePopup::beeViewCanvasGroup>("beeViewCanvasGroup")
-        .Field<&ModPieceGameplayFtuePopup::bombBreakerViewCanvasGroup>("bombBreakerViewCanvasGroup")
-        .Field<&ModPieceGameplayFtuePopup::rainbowCakeViewCanvasGroup>("rainbowCakeViewCanvasGroup")
-        .Field<&ModPieceGameplayFtuePopup::lineBreakerViewCanvasGroup>("lineBreakerViewCanvasGroup")
-        .Field<&ModPieceGameplayFtuePopup::beeMainViewCanvasGroup>("beeMainViewCanvasGroup")
-        .Field<&ModPieceGameplayFtuePopup::bombBreakerMainViewCanvasGroup>("bombBreakerMainViewCanvasGroup")
-        .Field<&ModPieceGameplayFtuePopup::rainbowCakeMainViewCanvasGroup>("rainbowCakeMainViewCanvasGroup")
-        .Field<&ModPieceGameplayFtuePopup::lineBreakerMainViewCanvasGroup>("lineBreakerMainViewCanvasGroup")
-        .Method<&ModPieceGameplayFtuePopup::Continue>("Continue")
-        .Method<&ModPieceGameplayFtuePopup::DisableLastFtue>("DisableLastFtue");
+        .Fields<&Self::startEventCanvasGroup, &Self::endEventCanvasGroup, &Self::forceEndEventCanvasGroup,
+                &Self::beeViewCanvasGroup, &Self::bombBreakerViewCanvasGroup, &Self::rainbowCakeViewCanvasGroup,
+                &Self::lineBreakerViewCanvasGroup, &Self::beeMainViewCanvasGroup, &Self::bombBreakerMainViewCanvasGroup,
+                &Self::rainbowCakeMainViewCanvasGroup, &Self::lineBreakerMainViewCanvasGroup>()
+        .Method<&Self::Continue>("Continue")
+        .Method<&Self::DisableLastFtue>("DisableLastFtue");
 }
 DESCRIBED_TYPE(ModPieceGameplayFtuePopupConfig, "Tarrowby.ModPieceGameplayFtuePopupConfig")
 DESCRIBED_TYPE(ScriptableModPieceMainPopupConfig, "Tarrowby.ScriptableModPieceMainPopupConfig")

@@ -254,11 +254,9 @@ void MaxAdService::OnAdLoaded(const std::string &adUnit, const AdInfo &info) {
 
 // It ends no advert that is on the screen, and takes none away that the player is offered.
 void MaxAdService::OnAdLoadFailed(const std::string &adUnit, const std::string &error) {
-    ILogProvider *log = typedLogger.Info();
     if (adUnit == RewardedVideoAdUnit()) {
         if (config->ignoreMaxInternalAdLoadFailed && !rewardedAdLoadInProgress) {
-            if (log)
-                log->Log("Max: Ignoring unexpected adLoadFailed for " + adUnit);
+            typedLogger.Info("Max: Ignoring unexpected adLoadFailed for {0}", adUnit);
             return;
         }
         rewardedAdLoadInProgress = false;
@@ -267,8 +265,7 @@ void MaxAdService::OnAdLoadFailed(const std::string &adUnit, const std::string &
     lastLoadedAdNetwork.clear();
     lastLoadedAdCreative.clear();
     lastLoadedAds.erase(adUnit);
-    if (log)
-        log->Log(Format("Max: OnAdLoadFailed. {0}", error));
+    typedLogger.Info("Max: OnAdLoadFailed. {0}", error);
     if (!shown || shown->adUnit != adUnit)
         AdTracking().Clear(adUnit);
     interstitialLoadRequested = rewardedAdLoadRequested = false;
@@ -277,8 +274,7 @@ void MaxAdService::OnAdLoadFailed(const std::string &adUnit, const std::string &
 void MaxAdService::OnAdDisplayed(const std::string &adUnit, const AdInfo &info) {
     if (shown)
         shown->hasAppeared = true;
-    if (ILogProvider *log = typedLogger.Info())
-        log->Log("Max: OnVideoOpened.");
+    typedLogger.Info("Max: OnVideoOpened.");
     LogAdEvent("on_video_opened", info);
     DispatchGameAdsEvent("AdDisplayed", adUnit, info);
 }
@@ -304,11 +300,9 @@ void MaxAdService::OnAdDisplayFailed(const std::string &adUnit, const AdInfo &in
     DispatchGameAdsEvent("AdDisplayFailed", adUnit, info);
     AdTracking().Clear(adUnit);
     Services::Client()->Analytics().NotifyAdCompleted();
-    if (ILogProvider *log = typedLogger.Error())
-        log->Log(Format("{0} Max: OnVideoInitFail adNetwork:{1} adUnit:{2} placement:{3} networkPlacement:{4} "
-                        "CreativeIdentifier:{5}",
-                        GS_AD_LOGGER_PREFIX, info.NetworkName, adUnit, info.Placement, info.NetworkPlacement,
-                        info.CreativeIdentifier));
+    typedLogger.Error(
+        "{0} Max: OnVideoInitFail adNetwork:{1} adUnit:{2} placement:{3} networkPlacement:{4} CreativeIdentifier:{5}",
+        GS_AD_LOGGER_PREFIX, info.NetworkName, adUnit, info.Placement, info.NetworkPlacement, info.CreativeIdentifier);
     Services::Sound()->RestartMusic();
     Finalize(false);
 }
@@ -316,16 +310,14 @@ void MaxAdService::OnAdDisplayFailed(const std::string &adUnit, const AdInfo &in
 void MaxAdService::OnAdReceivedReward(const AdCallback &callback) {
     if (!shown || std::exchange(shown->isRewarded, true))
         return;
-    if (ILogProvider *log = typedLogger.Info())
-        log->Log(Format("MaxAds: OnRewarded. {0}: {1}: {2}", callback.info.Placement, callback.rewardLabel,
-                        callback.rewardAmount));
+    typedLogger.Info("MaxAds: OnRewarded. {0}: {1}: {2}", callback.info.Placement, callback.rewardLabel,
+                     callback.rewardAmount);
     DispatchGameAdsEvent("AdReceivedReward", callback.adUnit, callback.info);
     OnRewarded();
 }
 
 void MaxAdService::OnAdRevenuePaid(const std::string &adUnit, const AdInfo &info) {
-    if (ILogProvider *log = typedLogger.Info())
-        log->Log(Format("Max: OnAdRevenuePaid impressionData = {0} {1} {2}", info.NetworkName, adUnit, info.Revenue));
+    typedLogger.Info("Max: OnAdRevenuePaid impressionData = {0} {1} {2}", info.NetworkName, adUnit, info.Revenue);
     FirebaseCrashlytics::LogEvent("ad_impression", {{"ad_platform", "max"},
                                                     {"ad_source", info.NetworkName},
                                                     {"ad_unit_name", adUnit},
@@ -394,8 +386,8 @@ void MaxServiceInstaller::SetConfigurationObject() {
         std::make_shared<MaxAdService::Config>(MaxAdService::Config{propertyHandlers}));
 }
 void MaxServiceInstaller::Describe(TypeDescription<MaxServiceInstaller> type) {
-    type.Base<AbstractServiceInstaller<IVideoAdService, MaxAdService>>().Field<&MaxServiceInstaller::propertyHandlers>(
-        "propertyHandlers");
+    type.Base<AbstractServiceInstaller<IVideoAdService, MaxAdService>>()
+        .Fields<&MaxServiceInstaller::propertyHandlers>();
 }
 DESCRIBED_TYPE(MaxAdService, "Tarrowby.MaxAdService")
 DESCRIBED_TYPE(MaxServiceInstaller, "Tarrowby.MaxServiceInstaller")

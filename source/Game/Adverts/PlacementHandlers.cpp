@@ -167,8 +167,7 @@ void OOMPlacementHandler::ParseData(const Dictionary &data) {
 
 void OOMPlacementHandler::Reset() {
     BasePlacementHandler::Reset();
-    if (ILogProvider *log = Services::GetLogger<OOMPlacementHandler>().Info())
-        log->Log("OOMPLacementHandler Reset");
+    Services::GetLogger<OOMPlacementHandler>().Info("OOMPLacementHandler Reset");
     rewardsGrantedOnAdWatchFail = false;
 }
 
@@ -207,8 +206,7 @@ bool OOMPlacementHandler::AreEnoughGoalsLeft() const {
 
 void OOMPlacementHandler::GrantRewards() {
     grantedRewards.push_back(SingleReward);
-    if (ILogProvider *log = Services::GetLogger<OOMPlacementHandler>().Info())
-        log->Log("OOMPLacementHandler GrantRewards");
+    Services::GetLogger<OOMPlacementHandler>().Info("OOMPLacementHandler GrantRewards");
 }
 
 // WIN
@@ -266,7 +264,7 @@ void WeightedPlacementHandler::Describe(TypeDescription<WeightedPlacementHandler
 void EABPlacementHandler::Describe(TypeDescription<EABPlacementHandler> type) { type.Base<WeightedPlacementHandler>(); }
 void PIEPlacementHandler::Describe(TypeDescription<PIEPlacementHandler> type) { type.Base<EABPlacementHandler>(); }
 void PGBPlacementHandler::Describe(TypeDescription<PGBPlacementHandler> type) {
-    type.Base<WeightedPlacementHandler>().Field<&PGBPlacementHandler::PreGameBoosters>("PreGameBoosters");
+    type.Base<WeightedPlacementHandler>().Fields<&PGBPlacementHandler::PreGameBoosters>();
 }
 void EXSPlacementHandler::Describe(TypeDescription<EXSPlacementHandler> type) { type.Base<SingleAdPlacementHandler>(); }
 void EXS2PlacementHandler::Describe(TypeDescription<EXS2PlacementHandler> type) {

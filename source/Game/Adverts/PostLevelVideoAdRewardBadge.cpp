@@ -141,12 +141,8 @@ void PostLevelVideoAdRewardBadge::OnDestroyed() {
 void PostLevelVideoAdRewardBadge::Describe(TypeDescription<PostLevelVideoAdRewardBadge> type) {
     using Self = PostLevelVideoAdRewardBadge;
     type.Base<BaseEventProgressBadge>()
-        .Field<&Self::maxTimeTweenTime>("maxTimeTweenTime")
-        .Field<&Self::reward>("reward")
-        .Field<&Self::smallReward>("smallReward")
-        .Field<&Self::bounceAnimImage>("bounceAnimImage")
-        .Field<&Self::adImage>("adImage")
-        .Field<&Self::amount>("amount")
+        .Fields<&Self::maxTimeTweenTime, &Self::reward, &Self::smallReward, &Self::bounceAnimImage, &Self::adImage,
+                &Self::amount>()
         .Method<&Self::OnPopInAnimStart>("OnPopInAnimStart")
         .Method<&Self::OnPopInAnimComplete>("OnPopInAnimComplete")
         .Method<&Self::OnBounceAnimStart>("OnBounceAnimStart")

@@ -90,11 +90,10 @@ void PostLevelVideoAdsRewardPopup::OnHideComplete() {
 
 void PostLevelVideoAdsRewardPopup::Describe(TypeDescription<PostLevelVideoAdsRewardPopup> type) {
     type.Base<BasePopup>()
-        .Field<&PostLevelVideoAdsRewardPopup::rewardContainer>("rewardContainer")
-        .Field<&PostLevelVideoAdsRewardPopup::reward>("reward");
+        .Fields<&PostLevelVideoAdsRewardPopup::rewardContainer, &PostLevelVideoAdsRewardPopup::reward>();
 }
 void VideoAdRewardView::Describe(TypeDescription<VideoAdRewardView> type) {
-    type.Base<Component>().Field<&VideoAdRewardView::image>("image").Field<&VideoAdRewardView::label>("label");
+    type.Base<Component>().Fields<&VideoAdRewardView::image, &VideoAdRewardView::label>();
 }
 DESCRIBED_TYPE(PostLevelVideoAdsRewardPopup, "Tarrowby.PostLevelVideoAdsRewardPopup")
 DESCRIBED_TYPE(VideoAdRewardView, "Tarrowby.VideoAdRewardView")

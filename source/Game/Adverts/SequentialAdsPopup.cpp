@@ -101,8 +101,8 @@ bool SequentialAdsPopup::Setup() {
     adWatchInProgress = closeInProgress = false;
     sequenceStepCount = GetSequenceStepCount();
     if (sequenceStepCount <= 1) {
-        if (ILogProvider *log = Services::GetLogger<SequentialAdsPopup>().Error())
-            log->Log(Format("Sequential Ads Popup was triggered with {0} total ads", sequenceStepCount));
+        Services::GetLogger<SequentialAdsPopup>().Error("Sequential Ads Popup was triggered with {0} total ads",
+                                                        sequenceStepCount);
         return false;
     }
     UpdateSteps(false);
@@ -171,34 +171,23 @@ void SequentialAdsPopup::UpdateSteps(bool playAnims) {
 
 void SequentialAdsPopupConfig::Describe(TypeDescription<SequentialAdsPopupConfig> type) { type.Base<PopupConfig>(); }
 void SequentialAdsPopupReward::Describe(TypeDescription<SequentialAdsPopupReward> type) {
-    type.Base<Component>()
-        .Field<&SequentialAdsPopupReward::rewardHolder>("rewardHolder")
-        .Field<&SequentialAdsPopupReward::gamePiece>("gamePiece");
+    type.Base<Component>().Fields<&SequentialAdsPopupReward::rewardHolder, &SequentialAdsPopupReward::gamePiece>();
 }
 void SequentialAdsPopupStep::Describe(TypeDescription<SequentialAdsPopupStep> type) {
     using Self = SequentialAdsPopupStep;
     type.Base<Component>()
-        .Field<&Self::stepAnimation>("stepAnimation")
-        .Field<&Self::primaryRewardContainer>("primaryRewardContainer")
-        .Field<&Self::primaryReward>("primaryReward")
-        .Field<&Self::secondaryRewardsContainer>("secondaryRewardsContainer")
-        .Field<&Self::secondaryRewards>("secondaryRewards");
+        .Fields<&Self::stepAnimation, &Self::primaryRewardContainer, &Self::primaryReward,
+                &Self::secondaryRewardsContainer, &Self::secondaryRewards>();
 }
 void SequentialAdsPopupLayout::Describe(TypeDescription<SequentialAdsPopupLayout> type) {
-    type.Base<Component>().Field<&SequentialAdsPopupLayout::steps>("steps");
+    type.Base<Component>().Fields<&SequentialAdsPopupLayout::steps>();
 }
 void SequentialAdsPopup::Describe(TypeDescription<SequentialAdsPopup> type) {
     using Self = SequentialAdsPopup;
     type.Base<BasePopup>()
-        .Field<&Self::descriptionText>("descriptionText")
-        .Field<&Self::layouts>("layouts")
-        .Field<&Self::stepIncompleteAnim>("stepIncompleteAnim")
-        .Field<&Self::stepNewlyCompleteAnim>("stepNewlyCompleteAnim")
-        .Field<&Self::stepCompleteAnim>("stepCompleteAnim")
-        .Field<&Self::stepUpNextAnim>("stepUpNextAnim")
-        .Field<&Self::watchAdButtonAnim>("watchAdButtonAnim")
-        .Field<&Self::watchAdButtonAnimClip>("watchAdButtonAnimClip")
-        .Field<&Self::overlayMessage>("overlayMessage")
+        .Fields<&Self::descriptionText, &Self::layouts, &Self::stepIncompleteAnim, &Self::stepNewlyCompleteAnim,
+                &Self::stepCompleteAnim, &Self::stepUpNextAnim, &Self::watchAdButtonAnim, &Self::watchAdButtonAnimClip,
+                &Self::overlayMessage>()
         .Method<&Self::OnWatchAdButtonClicked>("OnWatchAdButtonClicked");
 }
 DESCRIBED_TYPE(SequentialAdsPopupConfig, "Tarrowby.SequentialAdsPopupConfig")

@@ -21,7 +21,7 @@ bool VideoAdPopup::Setup() {
 }
 
 void VideoAdPopup::Describe(TypeDescription<VideoAdPopup> type) {
-    type.Base<BasePopup>().Abstract().Field<&VideoAdPopup::skipButton>("skipButton");
+    type.Base<BasePopup>().Abstract().Fields<&VideoAdPopup::skipButton>();
 }
 void VideoAdPopupConfig::Describe(TypeDescription<VideoAdPopupConfig> type) { type.Base<PopupConfig>(); }
 DESCRIBED_TYPE(VideoAdPopup, "Tarrowby.VideoAdPopup")

@@ -60,8 +60,7 @@ public:
     Definition *FindAirshipDefinition(const std::string &key) const override {
         if (Definition *known = Lookup(key))
             return known;
-        if (Norvex::ILogProvider *log = Norvex::Services::GetLogger(Type::OfObject(*this)).Error())
-            log->Log("Airship key \"" + key + "\" not found");
+        Norvex::Services::GetLogger(Type::OfObject(*this)).Error("Airship key \"{0}\" not found", key);
         return Lookup(DefaultKey());
     }
     const WeakReference &GetAirShipWeakReference(const Definition &definition) const override {

@@ -82,14 +82,12 @@ void AirshipServiceInstaller::InstallBindings() {
 void AirshipDefinitionBase::Describe(TypeDescription<AirshipDefinitionBase> type) {
     using Self = AirshipDefinitionBase;
     type.Base<DataAsset>()
-        .Field<&Self::m_AirshipKey>("m_AirshipKey")
-        .Field<&Self::m_AirshipTemplateWeakReference>("m_AirshipTemplateWeakReference")
-        .Field<&Self::m_AirshipTemplateWeakReferenceTiers>("m_AirshipTemplateWeakReferenceTiers");
+        .Fields<&Self::m_AirshipKey, &Self::m_AirshipTemplateWeakReference,
+                &Self::m_AirshipTemplateWeakReferenceTiers>();
 }
 void WendalAirshipDefinition::Describe(TypeDescription<WendalAirshipDefinition> type) {
     type.Base<AirshipDefinitionBase>()
-        .Field<&WendalAirshipDefinition::m_ChallengeIndex>("m_ChallengeIndex")
-        .Field<&WendalAirshipDefinition::m_FlavorTextKey>("m_FlavorTextKey");
+        .Fields<&WendalAirshipDefinition::m_ChallengeIndex, &WendalAirshipDefinition::m_FlavorTextKey>();
 }
 void WendalAirshipFactory::Describe(TypeDescription<WendalAirshipFactory> type) {
     type.Base<AirshipFactory<WendalAirshipDefinition>>();
@@ -99,7 +97,7 @@ void AirshipService::Describe(TypeDescription<AirshipService> type) {
 }
 void AirshipServiceInstaller::Describe(TypeDescription<AirshipServiceInstaller> type) {
     type.Base<AbstractServiceInstaller<IAirshipService, AirshipService>>()
-        .Field<&AirshipServiceInstaller::airshipFactory>("airshipFactory");
+        .Fields<&AirshipServiceInstaller::airshipFactory>();
 }
 DESCRIBED_TYPE(AirshipDefinitionBase, "Tarrowby.AirshipDefinitionBase")
 DESCRIBED_TYPE(WendalAirshipDefinition, "Tarrowby.WendalAirshipDefinition")

@@ -56,16 +56,14 @@ void AirshipSocialPanelCanvasView::CreateItems() {
 
 void AirshipSocialPanelCanvasView::ShowView() {
     SocialPanelCanvasView::ShowView();
-    Services::Event()->AddEventHandler<InsufficientFundsEvent>(this,
-                                                               &AirshipSocialPanelCanvasView::OnInsufficientFunds);
+    handlers.Add<InsufficientFundsEvent>(this, &AirshipSocialPanelCanvasView::OnInsufficientFunds);
     if (!itemPool.empty())
         AddMissingAirships();
 }
 
 void AirshipSocialPanelCanvasView::HideView() {
     SocialPanelCanvasView::HideView();
-    Services::Event()->RemoveEventHandler<InsufficientFundsEvent>(this,
-                                                                  &AirshipSocialPanelCanvasView::OnInsufficientFunds);
+    handlers.Remove();
 }
 
 void AirshipSocialPanelCanvasView::PassData(SocialPanelCanvasView &data) {
@@ -210,15 +208,9 @@ void AirshipSocialPanelCanvasView::UpdateTimer() {
 void AirshipSocialPanelCanvasView::Describe(TypeDescription<AirshipSocialPanelCanvasView> type) {
     using Self = AirshipSocialPanelCanvasView;
     type.Base<SocialPanelCanvasView>()
-        .Field<&Self::m_Carousel>("m_Carousel")
-        .Field<&Self::m_NameTextObject>("m_NameTextObject")
-        .Field<&Self::m_FlavorTextObject>("m_FlavorTextObject")
-        .Field<&Self::m_BuyButtonText>("m_BuyButtonText")
-        .Field<&Self::m_TimerText>("m_TimerText")
-        .Field<&Self::m_BuyButton>("m_BuyButton")
-        .Field<&Self::m_SelectButton>("m_SelectButton")
-        .Field<&Self::m_Timer>("m_Timer")
-        .Field<&Self::notificationObject>("notificationObject")
+        .Fields<&Self::m_Carousel, &Self::m_NameTextObject, &Self::m_FlavorTextObject, &Self::m_BuyButtonText,
+                &Self::m_TimerText, &Self::m_BuyButton, &Self::m_SelectButton, &Self::m_Timer,
+                &Self::notificationObject>()
         .Method<&Self::HandleSelectClicked>("HandleSelectClicked")
         .Method<&Self::HandleBuyClicked>("HandleBuyClicked");
 }

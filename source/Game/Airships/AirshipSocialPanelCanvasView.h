@@ -3,6 +3,8 @@
 #include "Game/Airships/AirshipVirtualCarouselItemContainer.h"
 #include "Game/Map/Panel/SocialPanel.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace Tarrowby {
 
 class Carousel;
@@ -62,6 +64,7 @@ private:
     std::vector<Ref<AirshipVirtualCarouselItemContainer>> itemPool;
     int32_t ItemPoolCount = 0;
     int32_t LastPreviewedItem = 0;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -69,7 +69,7 @@ void AirshipVirtualCarouselItemContainer::CheckInteractive() {
 }
 
 void AirshipVirtualCarouselItemContainer::Describe(TypeDescription<AirshipVirtualCarouselItemContainer> type) {
-    type.Base<CarouselItemContainer>().Field<&AirshipVirtualCarouselItemContainer::gray>("gray");
+    type.Base<CarouselItemContainer>().Fields<&AirshipVirtualCarouselItemContainer::gray>();
 }
 DESCRIBED_TYPE(AirshipVirtualCarouselItemContainer, "Tarrowby.AirshipVirtualCarouselItemContainer")
 

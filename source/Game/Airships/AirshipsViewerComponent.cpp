@@ -155,8 +155,7 @@ void AirshipsViewerComponent::OnAirshipVaultPopupClosed(const WendalAirshipDefin
 void AirshipsViewerComponent::Describe(TypeDescription<AirshipsViewerComponent> type) {
     type.Base<AbstractBindableComponent>()
         .Interface<IAirshipsViewerComponent>()
-        .Field<&AirshipsViewerComponent::airshipContainerTemplate>("airshipContainerTemplate")
-        .Field<&AirshipsViewerComponent::airshipsContainer>("airshipsContainer");
+        .Fields<&AirshipsViewerComponent::airshipContainerTemplate, &AirshipsViewerComponent::airshipsContainer>();
 }
 DESCRIBED_TYPE(AirshipsViewerComponent, "Tarrowby.AirshipsViewerComponent")
 

@@ -158,15 +158,9 @@ void SelectableAirshipContainer::OnSecond() {
 void SelectableAirshipContainer::Describe(TypeDescription<SelectableAirshipContainer> type) {
     using Self = SelectableAirshipContainer;
     type.Base<Component>()
-        .Field<&Self::titleText>("titleText")
-        .Field<&Self::flavorText>("flavorText")
-        .Field<&Self::vaultTimerText>("vaultTimerText")
-        .Field<&Self::newAirshipIndicator>("newAirshipIndicator")
-        .Field<&Self::airshipCostText>("airshipCostText")
-        .Field<&Self::selectButton>("selectButton")
-        .Field<&Self::selectedAirshipIndicatorObject>("selectedAirshipIndicatorObject")
-        .Field<&Self::lockedStateScrim>("lockedStateScrim")
-        .Field<&Self::airshipContainer>("airshipContainer")
+        .Fields<&Self::titleText, &Self::flavorText, &Self::vaultTimerText, &Self::newAirshipIndicator,
+                &Self::airshipCostText, &Self::selectButton, &Self::selectedAirshipIndicatorObject,
+                &Self::lockedStateScrim, &Self::airshipContainer>()
         .Method<&Self::OnAirshipClicked>("OnAirshipClicked");
 }
 DESCRIBED_TYPE(SelectableAirshipContainer, "Tarrowby.SelectableAirshipContainer")

@@ -92,33 +92,17 @@ private:
 };
 
 void AdjustEventHandler::AdjustEvents::Describe(TypeDescription<AdjustEvents> type) {
-    type.Field<&AdjustEvents::SaleToken>("SaleToken")
-        .Field<&AdjustEvents::SocialToken>("SocialToken")
-        .Field<&AdjustEvents::DesperateBuyKeepPlayingToken>("DesperateBuyKeepPlayingToken")
-        .Field<&AdjustEvents::AdRevenueToken>("AdRevenueToken")
-        .Field<&AdjustEvents::Level10Token>("Level10Token")
-        .Field<&AdjustEvents::TutorialCompleteToken>("TutorialCompleteToken")
-        .Field<&AdjustEvents::Level21Token>("Level21Token")
-        .Field<&AdjustEvents::Level50Token>("Level50Token")
-        .Field<&AdjustEvents::Level101Token>("Level101Token")
-        .Field<&AdjustEvents::Level132Token>("Level132Token")
-        .Field<&AdjustEvents::Level150Token>("Level150Token")
-        .Field<&AdjustEvents::Level200Token>("Level200Token")
-        .Field<&AdjustEvents::Level222Token>("Level222Token")
-        .Field<&AdjustEvents::Level350Token>("Level350Token")
-        .Field<&AdjustEvents::Level405Token>("Level405Token")
-        .Field<&AdjustEvents::Level550Token>("Level550Token")
-        .Field<&AdjustEvents::Level650Token>("Level650Token")
-        .Field<&AdjustEvents::Level750Token>("Level750Token")
-        .Field<&AdjustEvents::Level850Token>("Level850Token")
-        .Field<&AdjustEvents::Level950Token>("Level950Token");
+    using Self = AdjustEvents;
+    type.Fields<&Self::SaleToken, &Self::SocialToken, &Self::DesperateBuyKeepPlayingToken, &Self::AdRevenueToken,
+                &Self::Level10Token, &Self::TutorialCompleteToken, &Self::Level21Token, &Self::Level50Token,
+                &Self::Level101Token, &Self::Level132Token, &Self::Level150Token, &Self::Level200Token,
+                &Self::Level222Token, &Self::Level350Token, &Self::Level405Token, &Self::Level550Token,
+                &Self::Level650Token, &Self::Level750Token, &Self::Level850Token, &Self::Level950Token>();
 }
 
 void AdjustEventHandler::Describe(TypeDescription<AdjustEventHandler> type) {
-    type.Base<Component>()
-        .Field<&AdjustEventHandler::adjustAndroidIosEvents>("adjustAndroidIosEvents")
-        .Field<&AdjustEventHandler::adjustFlexionEvents>("adjustFlexionEvents")
-        .Field<&AdjustEventHandler::adjustData>("adjustData");
+    using Self = AdjustEventHandler;
+    type.Base<Component>().Fields<&Self::adjustAndroidIosEvents, &Self::adjustFlexionEvents, &Self::adjustData>();
 }
 DESCRIBED_TYPE(AdjustEventHandler, "Tarrowby.AdjustEventHandler")
 

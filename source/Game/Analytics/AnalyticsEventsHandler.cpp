@@ -45,7 +45,7 @@ void AnalyticsEventsHandlerInstaller::SetConfigurationObject() {
 }
 
 void AnalyticsEventsHandlerInstaller::Describe(TypeDescription<AnalyticsEventsHandlerInstaller> type) {
-    type.Base<AbstractServiceInstaller>().Field<&AnalyticsEventsHandlerInstaller::adapters>("adapters");
+    type.Base<AbstractServiceInstaller>().Fields<&AnalyticsEventsHandlerInstaller::adapters>();
 }
 DESCRIBED_TYPE(AnalyticsEventsHandlerInstaller, "Tarrowby.AnalyticsEventsHandlerInstaller")
 

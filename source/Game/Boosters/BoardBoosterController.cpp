@@ -26,12 +26,10 @@ void BoardBoosterController::OnLevelLoadComplete() {
     queue.clear();
     // The turn of a booster may have ended with its level.
     processing = false;
-    Services::Event()->AddEventHandler<AddBoosterToBoard>(this, &BoardBoosterController::OnAddBoosterToBoard);
+    handlers.Add<AddBoosterToBoard>(this, &BoardBoosterController::OnAddBoosterToBoard);
 }
 
-void BoardBoosterController::OnLevelUnloadComplete() {
-    Services::Event()->RemoveEventHandler<AddBoosterToBoard>(this, &BoardBoosterController::OnAddBoosterToBoard);
-}
+void BoardBoosterController::OnLevelUnloadComplete() { handlers.Remove(); }
 
 void BoardBoosterController::OnAddBoosterToBoard(AddBoosterToBoard &event) {
     const auto found = std::find_if(config.data.begin(), config.data.end(),
@@ -83,9 +81,9 @@ void BoardBoosterController::OnResolved(const Action &onComplete) {
 }
 
 void BoardBoosterController::BoosterData::Describe(TypeDescription<BoosterData> type) {
-    type.Field<&BoosterData::name>("name").Field<&BoosterData::input>("input");
+    type.Fields<&BoosterData::name, &BoosterData::input>();
 }
-void BoardBoosterController::Config::Describe(TypeDescription<Config> type) { type.Field<&Config::data>("data"); }
+void BoardBoosterController::Config::Describe(TypeDescription<Config> type) { type.Fields<&Config::data>(); }
 void BoardBoosterController::Describe(TypeDescription<BoardBoosterController> type) {
     type.Constructor<const Config &, ILevelManager &>().Mark(Norvex::ServiceConfigurationAttribute::Of<Config>());
 }
@@ -94,8 +92,7 @@ void BoardBoosterControllerInstaller::SetConfigurationObject() {
         std::make_shared<BoardBoosterController::Config>(config));
 }
 void BoardBoosterControllerInstaller::Describe(TypeDescription<BoardBoosterControllerInstaller> type) {
-    type.Base<AbstractServiceInstaller<BoardBoosterController>>().Field<&BoardBoosterControllerInstaller::config>(
-        "config");
+    type.Base<AbstractServiceInstaller<BoardBoosterController>>().Fields<&BoardBoosterControllerInstaller::config>();
 }
 DESCRIBED_TYPE(BoardBoosterController, "Tarrowby.BoardBoosterController")
 DESCRIBED_TYPE(BoardBoosterControllerInstaller, "Tarrowby.BoardBoosterControllerInstaller")

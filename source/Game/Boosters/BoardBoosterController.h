@@ -3,6 +3,7 @@
 #include "Game/Events/BoosterEvents.h"
 #include "MatchGame/Simulator/Input.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/Launch/AssetInstaller.h"
 
 #include <deque>
@@ -51,6 +52,7 @@ private:
     MatchGame::ILevelManager &levelManager;
     std::deque<QueueData> queue;
     bool processing = false;
+    Norvex::BusHandlers handlers;
 };
 
 class BoardBoosterControllerInstaller final : public Norvex::AbstractServiceInstaller<BoardBoosterController> {

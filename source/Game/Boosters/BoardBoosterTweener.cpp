@@ -119,24 +119,19 @@ Routine BoardBoosterTweener::Land(Ref<BoardBoosterEffect> effect, Action onCompl
 
 void BoardBoosterEffect::Describe(TypeDescription<BoardBoosterEffect> type) {
     type.Base<Component>()
-        .Field<&BoardBoosterEffect::boosterParent>("boosterParent")
-        .Field<&BoardBoosterEffect::boosterSpriteRenderer>("boosterSpriteRenderer")
-        .Field<&BoardBoosterEffect::particleParent>("particleParent")
-        .Field<&BoardBoosterEffect::ribbonAnimation>("ribbonAnimation")
-        .Field<&BoardBoosterEffect::weakReference>("weakReference");
+        .Fields<&BoardBoosterEffect::boosterParent, &BoardBoosterEffect::boosterSpriteRenderer,
+                &BoardBoosterEffect::particleParent, &BoardBoosterEffect::ribbonAnimation,
+                &BoardBoosterEffect::weakReference>();
 }
 void BoardBoosterTweener::BoardBoosterEffectDefinition::Describe(TypeDescription<BoardBoosterEffectDefinition> type) {
-    type.Field<&BoardBoosterEffectDefinition::id>("id").Field<&BoardBoosterEffectDefinition::prototype>("prototype");
+    type.Fields<&BoardBoosterEffectDefinition::id, &BoardBoosterEffectDefinition::prototype>();
 }
 void BoardBoosterTweener::Describe(TypeDescription<BoardBoosterTweener> type) {
     type.Base<Component>()
-        .Field<&BoardBoosterTweener::tweener>("tweener")
-        .Field<&BoardBoosterTweener::boosterEffectPrototype>("boosterEffectPrototype")
-        .Field<&BoardBoosterTweener::boosterEffectDefinitions>("boosterEffectDefinitions")
-        .Field<&BoardBoosterTweener::pieceFlySoundDefinition>("pieceFlySoundDefinition")
-        .Field<&BoardBoosterTweener::pieceLandSoundDefinition>("pieceLandSoundDefinition")
-        .Field<&BoardBoosterTweener::spawnDelay>("spawnDelay")
-        .Field<&BoardBoosterTweener::endEffectsDelay>("endEffectsDelay");
+        .Fields<&BoardBoosterTweener::tweener, &BoardBoosterTweener::boosterEffectPrototype,
+                &BoardBoosterTweener::boosterEffectDefinitions, &BoardBoosterTweener::pieceFlySoundDefinition,
+                &BoardBoosterTweener::pieceLandSoundDefinition, &BoardBoosterTweener::spawnDelay,
+                &BoardBoosterTweener::endEffectsDelay>();
 }
 DESCRIBED_TYPE(BoardBoosterEffect, "Tarrowby.BoardBoosterEffect")
 DESCRIBED_TYPE(BoardBoosterTweener, "Tarrowby.BoardBoosterTweener")

@@ -191,8 +191,7 @@ void RollingPinController::Describe(TypeDescription<RollingPinController> type) 
 }
 void OvenMittController::Describe(TypeDescription<OvenMittController> type) {
     type.Base<BaseBoosterInputController>()
-        .Field<&OvenMittController::ovenMittSelectViewTemplate>("ovenMittSelectViewTemplate")
-        .Field<&OvenMittController::tapSoundDefinition>("tapSoundDefinition");
+        .Fields<&OvenMittController::ovenMittSelectViewTemplate, &OvenMittController::tapSoundDefinition>();
 }
 void PowerInputController::Describe(TypeDescription<PowerInputController> type) {
     type.Base<AbstractInputController>();

@@ -152,37 +152,34 @@ Routine SrcDropCanvasEffect::Play(Action onEffectComplete, int32_t) {
 // Descriptions
 
 void BoosterPlacingEffect::Describe(TypeDescription<BoosterPlacingEffect> type) {
-    type.Base<CanvasEffect>().Abstract().Field<&BoosterPlacingEffect::boardBoosterTweener>("boardBoosterTweener");
+    type.Base<CanvasEffect>().Abstract().Fields<&BoosterPlacingEffect::boardBoosterTweener>();
 }
 void WinStreakPreGameEffect::Describe(TypeDescription<WinStreakPreGameEffect> type) {
     type.Base<BoosterPlacingEffect>()
         .Abstract()
-        .Field<&WinStreakPreGameEffect::gameMoveTweener>("gameMoveTweener")
+        .Fields<&WinStreakPreGameEffect::gameMoveTweener>()
         .Method<&WinStreakPreGameEffect::AddBoardBoosters>("AddBoardBoosters");
 }
 void SugarStreakPreGameEffect::Describe(TypeDescription<SugarStreakPreGameEffect> type) {
     type.Base<WinStreakPreGameEffect>()
-        .Field<&SugarStreakPreGameEffect::zededAprites>("zededAprites")
-        .Field<&SugarStreakPreGameEffect::superMascot>("superMascot")
+        .Fields<&SugarStreakPreGameEffect::zededAprites, &SugarStreakPreGameEffect::superMascot>()
         .Method<&SugarStreakPreGameEffect::AddMove>("AddMove");
 }
 void SurfStreakPreGameEffect::Describe(TypeDescription<SurfStreakPreGameEffect> type) {
     type.Base<WinStreakPreGameEffect>();
 }
 void TimedBoostersPreGameEffect::BoosterNameToConstMap::Describe(TypeDescription<BoosterNameToConstMap> type) {
-    type.Field<&BoosterNameToConstMap::name>("name").Field<&BoosterNameToConstMap::toConst>("toConst");
+    type.Fields<&BoosterNameToConstMap::name, &BoosterNameToConstMap::toConst>();
 }
 void TimedBoostersPreGameEffect::Describe(TypeDescription<TimedBoostersPreGameEffect> type) {
     type.Base<BoosterPlacingEffect>()
-        .Field<&TimedBoostersPreGameEffect::hourGlass>("hourGlass")
-        .Field<&TimedBoostersPreGameEffect::boosterNameToConstList>("boosterNameToConstList")
+        .Fields<&TimedBoostersPreGameEffect::hourGlass, &TimedBoostersPreGameEffect::boosterNameToConstList>()
         .Method<&TimedBoostersPreGameEffect::AddTimedBoosters>("AddTimedBoosters");
 }
 void SrcDropCanvasEffect::Describe(TypeDescription<SrcDropCanvasEffect> type) {
     type.Base<BoosterPlacingEffect>()
-        .Field<&SrcDropCanvasEffect::pregameBoosterType>("pregameBoosterType")
-        .Field<&SrcDropCanvasEffect::timeTillNextCanvasEffect>("timeTillNextCanvasEffect")
-        .Field<&SrcDropCanvasEffect::timeTillDestroy>("timeTillDestroy");
+        .Fields<&SrcDropCanvasEffect::pregameBoosterType, &SrcDropCanvasEffect::timeTillNextCanvasEffect,
+                &SrcDropCanvasEffect::timeTillDestroy>();
 }
 DESCRIBED_TYPE(SugarStreakPreGameEffect, "Tarrowby.SugarStreakPreGameEffect")
 DESCRIBED_TYPE(SurfStreakPreGameEffect, "Tarrowby.SurfStreakPreGameEffect")

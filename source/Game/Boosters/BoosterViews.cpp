@@ -234,34 +234,29 @@ std::shared_ptr<EffectorController> WoodenSpoonEffectorControllerDefinition::Cre
 // Descriptions
 
 void OvenMittHandler::Describe(TypeDescription<OvenMittHandler> type) {
-    type.Field<&OvenMittHandler::blockSortOrder>("blockSortOrder")
-        .Field<&OvenMittHandler::swapTime>("swapTime")
-        .Field<&OvenMittHandler::ovenMittViewPrefab>("ovenMittViewPrefab");
+    type.Fields<&OvenMittHandler::blockSortOrder, &OvenMittHandler::swapTime, &OvenMittHandler::ovenMittViewPrefab>();
 }
 DESCRIBED_TYPE(OvenMittHandlerDefinition, "Tarrowby.OvenMittHandlerDefinition")
 
 void BoosterFlightDefinition::Describe(TypeDescription<BoosterFlightDefinition> type) {
-    type.Base<EffectorControllerDefinition>().Field<&BoosterFlightDefinition::viewPrototype>("viewPrototype");
+    type.Base<EffectorControllerDefinition>().Fields<&BoosterFlightDefinition::viewPrototype>();
 }
 
 void PastryBagEffectorControllerDefinition::Describe(TypeDescription<PastryBagEffectorControllerDefinition> type) {
-    type.Base<BoosterFlightDefinition>()
-        .Field<&PastryBagEffectorControllerDefinition::timePerBlock>("timePerBlock")
-        .Field<&PastryBagEffectorControllerDefinition::dropsPerBlock>("dropsPerBlock");
+    using Self = PastryBagEffectorControllerDefinition;
+    type.Base<BoosterFlightDefinition>().Fields<&Self::timePerBlock, &Self::dropsPerBlock>();
 }
 DESCRIBED_TYPE(PastryBagEffectorControllerDefinition, "Tarrowby.PastryBagEffectorControllerDefinition")
 
 void RollingPinEffectorControllerDefinition::Describe(TypeDescription<RollingPinEffectorControllerDefinition> type) {
-    type.Base<BoosterFlightDefinition>()
-        .Field<&RollingPinEffectorControllerDefinition::delay>("delay")
-        .Field<&RollingPinEffectorControllerDefinition::startOffset>("startOffset");
+    using Self = RollingPinEffectorControllerDefinition;
+    type.Base<BoosterFlightDefinition>().Fields<&Self::delay, &Self::startOffset>();
 }
 DESCRIBED_TYPE(RollingPinEffectorControllerDefinition, "Tarrowby.RollingPinEffectorControllerDefinition")
 
 void WoodenSpoonEffectorControllerDefinition::Describe(TypeDescription<WoodenSpoonEffectorControllerDefinition> type) {
     type.Base<BoosterFlightDefinition>()
-        .Field<&WoodenSpoonEffectorControllerDefinition::time>("time")
-        .Field<&WoodenSpoonEffectorControllerDefinition::gravity>("gravity");
+        .Fields<&WoodenSpoonEffectorControllerDefinition::time, &WoodenSpoonEffectorControllerDefinition::gravity>();
 }
 DESCRIBED_TYPE(WoodenSpoonEffectorControllerDefinition, "Tarrowby.WoodenSpoonEffectorControllerDefinition")
 

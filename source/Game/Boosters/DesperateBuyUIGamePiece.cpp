@@ -99,17 +99,11 @@ void DesperateBuyUIGamePiece::TweenBonusMovesCount() {
 void DesperateBuyUIGamePiece::Describe(TypeDescription<DesperateBuyUIGamePiece> type) {
     using Self = DesperateBuyUIGamePiece;
     type.Base<Component>()
-        .Field<&Self::image>("image")
-        .Field<&Self::superRainbowCakeSprite>("superRainbowCakeSprite")
+        .Fields<&Self::image, &Self::superRainbowCakeSprite>()
         .Field<&Self::quantityLabel>("QuantityLabel")
-        .Field<&Self::nonMoveQuantityLabel>("nonMoveQuantityLabel")
-        .Field<&Self::textNumberTween>("textNumberTween")
-        .Field<&Self::countTweenDuration>("countTweenDuration")
-        .Field<&Self::countTweenDurationShort>("countTweenDurationShort")
-        .Field<&Self::animationComp>("animationComp")
-        .Field<&Self::initAnim>("initAnim")
-        .Field<&Self::addMoves1Anim>("addMoves1Anim")
-        .Field<&Self::addMoves2Anim>("addMoves2Anim")
+        .Fields<&Self::nonMoveQuantityLabel, &Self::textNumberTween, &Self::countTweenDuration,
+                &Self::countTweenDurationShort, &Self::animationComp, &Self::initAnim, &Self::addMoves1Anim,
+                &Self::addMoves2Anim>()
         .Method<&Self::TweenBonusMovesCount>("TweenBonusMovesCount")
         .Method<&Self::OnAddAnimationComplete>("OnAddAnimationComplete");
 }

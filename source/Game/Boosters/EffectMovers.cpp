@@ -130,16 +130,10 @@ void PastryBagDropSpawner::SpawnDrop() {
 // Descriptions
 
 void AnimatedEffectorMover::Describe(TypeDescription<AnimatedEffectorMover> type) {
+    using Self = AnimatedEffectorMover;
     type.Base<Component>()
-        .Field<&AnimatedEffectorMover::t>("t")
-        .Field<&AnimatedEffectorMover::Parabolic>("Parabolic")
-        .Field<&AnimatedEffectorMover::startPos>("startPos")
-        .Field<&AnimatedEffectorMover::endPos>("endPos")
-        .Field<&AnimatedEffectorMover::time>("time")
-        .Field<&AnimatedEffectorMover::g>("g")
-        .Field<&AnimatedEffectorMover::velX>("velX")
-        .Field<&AnimatedEffectorMover::velY>("velY")
-        .Field<&AnimatedEffectorMover::m_UpdateAutomatically>("m_UpdateAutomatically");
+        .Fields<&Self::t, &Self::Parabolic, &Self::startPos, &Self::endPos, &Self::time, &Self::g, &Self::velX,
+                &Self::velY, &Self::m_UpdateAutomatically>();
 }
 DESCRIBED_TYPE(AnimatedEffectorMover, "Tarrowby.AnimatedEffectorMover")
 
@@ -150,32 +144,27 @@ DESCRIBED_ENUM(AnimatedRectTransformMover::RectTransformProperty, "Tarrowby.Rect
                {"AnchorMax", AnimatedRectTransformMover::RectTransformProperty::AnchorMax})
 void AnimatedRectTransformMover::Describe(TypeDescription<AnimatedRectTransformMover> type) {
     type.Base<AnimatedEffectorMover>()
-        .Field<&AnimatedRectTransformMover::m_RectTransform>("m_RectTransform")
-        .Field<&AnimatedRectTransformMover::m_PropertyToMove>("m_PropertyToMove")
-        .Field<&AnimatedRectTransformMover::m_RecordStartPosition>("m_RecordStartPosition");
+        .Fields<&AnimatedRectTransformMover::m_RectTransform, &AnimatedRectTransformMover::m_PropertyToMove,
+                &AnimatedRectTransformMover::m_RecordStartPosition>();
 }
 DESCRIBED_TYPE(AnimatedRectTransformMover, "Tarrowby.AnimatedRectTransformMover")
 
 void AnimatedEffectorAutoMover::Describe(TypeDescription<AnimatedEffectorAutoMover> type) {
-    type.Base<AnimatedEffectorMover>().Field<&AnimatedEffectorAutoMover::runTime>("runTime");
+    type.Base<AnimatedEffectorMover>().Fields<&AnimatedEffectorAutoMover::runTime>();
 }
 DESCRIBED_TYPE(AnimatedEffectorAutoMover, "Tarrowby.AnimatedEffectorAutoMover")
 
 void AnimatedEffectorMoverGroup::Describe(TypeDescription<AnimatedEffectorMoverGroup> type) {
     type.Base<Component>()
-        .Field<&AnimatedEffectorMoverGroup::m_AnimatedEffectorMovers>("m_AnimatedEffectorMovers")
-        .Field<&AnimatedEffectorMoverGroup::t>("t");
+        .Fields<&AnimatedEffectorMoverGroup::m_AnimatedEffectorMovers, &AnimatedEffectorMoverGroup::t>();
 }
 DESCRIBED_TYPE(AnimatedEffectorMoverGroup, "Tarrowby.AnimatedEffectorMoverGroup")
 
 void PastryBagDropSpawner::Describe(TypeDescription<PastryBagDropSpawner> type) {
     type.Base<Component>()
-        .Field<&PastryBagDropSpawner::DropViewTemplate>("DropViewTemplate")
-        .Field<&PastryBagDropSpawner::OffsetCurve>("OffsetCurve")
-        .Field<&PastryBagDropSpawner::amplitude>("amplitude")
-        .Field<&PastryBagDropSpawner::removalInterval>("removalInterval")
-        .Field<&PastryBagDropSpawner::maxDrops>("maxDrops")
-        .Field<&PastryBagDropSpawner::boardMaxDrops>("boardMaxDrops");
+        .Fields<&PastryBagDropSpawner::DropViewTemplate, &PastryBagDropSpawner::OffsetCurve,
+                &PastryBagDropSpawner::amplitude, &PastryBagDropSpawner::removalInterval,
+                &PastryBagDropSpawner::maxDrops, &PastryBagDropSpawner::boardMaxDrops>();
 }
 DESCRIBED_TYPE(PastryBagDropSpawner, "Tarrowby.PastryBagDropSpawner")
 

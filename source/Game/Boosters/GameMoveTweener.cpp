@@ -82,17 +82,14 @@ Routine MotionControllerGameMoveTweener::PlayLandSoundAfter(float seconds) {
 
 void GameMoveTweener::Describe(TypeDescription<GameMoveTweener> type) {
     type.Base<Component>()
-        .Field<&GameMoveTweener::transformUsage>("transformUsage")
-        .Field<&GameMoveTweener::plusOneObject>("plusOneObject")
-        .Field<&GameMoveTweener::defaultDestination>("defaultDestination")
-        .Field<&GameMoveTweener::pieceFlySoundDefinition>("pieceFlySoundDefinition")
-        .Field<&GameMoveTweener::pieceLandSoundDefinition>("pieceLandSoundDefinition")
+        .Fields<&GameMoveTweener::transformUsage, &GameMoveTweener::plusOneObject, &GameMoveTweener::defaultDestination,
+                &GameMoveTweener::pieceFlySoundDefinition, &GameMoveTweener::pieceLandSoundDefinition>()
         .Method<&GameMoveTweener::PlayFlySound>("PlayFlySound")
         .Method<&GameMoveTweener::PlayLandSound>("PlayLandSound");
 }
 void MotionControllerGameMoveTweener::Describe(TypeDescription<MotionControllerGameMoveTweener> type) {
     type.Base<GameMoveTweener>()
-        .Field<&MotionControllerGameMoveTweener::scaleAnimationCurve>("scaleAnimationCurve")
+        .Fields<&MotionControllerGameMoveTweener::scaleAnimationCurve>()
         .Method<&MotionControllerGameMoveTweener::OnComplete>("OnComplete")
         .Method<&MotionControllerGameMoveTweener::PlayLandSounds>("PlayLandSounds");
 }

@@ -214,25 +214,19 @@ void WoodenSpoon::Hit(BlockModel &target, Queue &queue) {
 // Descriptions
 
 void OvenMittSettings::Describe(TypeDescription<OvenMittSettings> type) {
-    type.Base<MechanicSettings>().Field<&OvenMittSettings::ovenMittHandler>("ovenMittHandler");
+    type.Base<MechanicSettings>().Fields<&OvenMittSettings::ovenMittHandler>();
 }
 void RollingPinSettings::Describe(TypeDescription<RollingPinSettings> type) {
-    type.Base<MechanicSettings>()
-        .Field<&RollingPinSettings::effectorDefinition>("effectorDefinition")
-        .Field<&RollingPinSettings::depthOffset>("depthOffset");
+    type.Base<MechanicSettings>().Fields<&RollingPinSettings::effectorDefinition, &RollingPinSettings::depthOffset>();
 }
 void PastryBagSettings::Describe(TypeDescription<PastryBagSettings> type) {
-    type.Base<MechanicSettings>()
-        .Field<&PastryBagSettings::effectorDefinition>("effectorDefinition")
-        .Field<&PastryBagSettings::depthOffset>("depthOffset");
+    type.Base<MechanicSettings>().Fields<&PastryBagSettings::effectorDefinition, &PastryBagSettings::depthOffset>();
 }
 void WoodenSpoonSettings::Describe(TypeDescription<WoodenSpoonSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&WoodenSpoonSettings::effectorDefinition>("effectorDefinition")
-        .Field<&WoodenSpoonSettings::effectorViewDefinition>("effectorViewDefinition")
-        .Field<&WoodenSpoonSettings::effectDefinition>("effectDefinition")
-        .Field<&WoodenSpoonSettings::delayBreak>("delayBreak")
-        .Field<&WoodenSpoonSettings::depthOffset>("depthOffset");
+        .Fields<&WoodenSpoonSettings::effectorDefinition, &WoodenSpoonSettings::effectorViewDefinition,
+                &WoodenSpoonSettings::effectDefinition, &WoodenSpoonSettings::delayBreak,
+                &WoodenSpoonSettings::depthOffset>();
 }
 
 DESCRIBED_TYPE(MechanicDefinitionOf<OvenMitt>, "Tarrowby.OvenMittDefinition")

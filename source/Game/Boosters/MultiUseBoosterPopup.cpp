@@ -25,18 +25,13 @@ void MultiUseBoosterPopup::Display() {
 }
 
 void MultiUseBoosterPopupConfig::Describe(TypeDescription<MultiUseBoosterPopupConfig> type) {
-    type.Base<PopupConfig>()
-        .Field<&MultiUseBoosterPopupConfig::BodyTextKey>("BodyTextKey")
-        .Field<&MultiUseBoosterPopupConfig::Cooldowns>("Cooldowns")
-        .Field<&MultiUseBoosterPopupConfig::BgSprite>("BgSprite");
+    using Self = MultiUseBoosterPopupConfig;
+    type.Base<PopupConfig>().Fields<&Self::BodyTextKey, &Self::Cooldowns, &Self::BgSprite>();
 }
 void MultiUseBoosterPopup::Describe(TypeDescription<MultiUseBoosterPopup> type) {
     type.Base<BasePopup>()
-        .Field<&MultiUseBoosterPopup::bodyText>("bodyText")
-        .Field<&MultiUseBoosterPopup::bg>("bg")
-        .Field<&MultiUseBoosterPopup::mainImage>("mainImage")
-        .Field<&MultiUseBoosterPopup::defaultMainImageSprite>("defaultMainImageSprite")
-        .Field<&MultiUseBoosterPopup::newGameplayMainImageSprite>("newGameplayMainImageSprite");
+        .Fields<&MultiUseBoosterPopup::bodyText, &MultiUseBoosterPopup::bg, &MultiUseBoosterPopup::mainImage,
+                &MultiUseBoosterPopup::defaultMainImageSprite, &MultiUseBoosterPopup::newGameplayMainImageSprite>();
 }
 // The candidate of a sequence that opens it, with what it says.
 class MultiUseBoosterPopupData final : public SequencedPopup {
@@ -46,10 +41,8 @@ public:
     }
 
     static void Describe(TypeDescription<MultiUseBoosterPopupData> type) {
-        type.Base<SequencedPopup>()
-            .Field<&MultiUseBoosterPopupData::bodyTextKey>("bodyTextKey")
-            .Field<&MultiUseBoosterPopupData::cooldowns>("cooldowns")
-            .Field<&MultiUseBoosterPopupData::bgSprite>("bgSprite");
+        using Self = MultiUseBoosterPopupData;
+        type.Base<SequencedPopup>().Fields<&Self::bodyTextKey, &Self::cooldowns, &Self::bgSprite>();
     }
 
 private:

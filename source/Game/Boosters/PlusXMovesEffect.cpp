@@ -118,16 +118,12 @@ std::vector<int32_t> DbPlusMovesEffect::GetMoveCountsToAdd(int32_t) const { retu
 
 void PlusXMovesEffectMoveCount::Describe(TypeDescription<PlusXMovesEffectMoveCount> type) {
     type.Base<Component>()
-        .Field<&PlusXMovesEffectMoveCount::GamePiece>("GamePiece")
-        .Field<&PlusXMovesEffectMoveCount::Container>("Container")
-        .Field<&PlusXMovesEffectMoveCount::gameMoveTweener>("gameMoveTweener")
-        .Field<&PlusXMovesEffectMoveCount::DbMovesAnimation>("DbMovesAnimation");
+        .Fields<&PlusXMovesEffectMoveCount::GamePiece, &PlusXMovesEffectMoveCount::Container,
+                &PlusXMovesEffectMoveCount::gameMoveTweener, &PlusXMovesEffectMoveCount::DbMovesAnimation>();
 }
 void PlusXMovesEffect::Describe(TypeDescription<PlusXMovesEffect> type) {
-    type.Base<CanvasEffect>()
-        .Field<&PlusXMovesEffect::moveCounts>("moveCounts")
-        .Field<&PlusXMovesEffect::introSoundDefinition>("introSoundDefinition")
-        .Field<&PlusXMovesEffect::delayBetweenMoves>("delayBetweenMoves");
+    using Self = PlusXMovesEffect;
+    type.Base<CanvasEffect>().Fields<&Self::moveCounts, &Self::introSoundDefinition, &Self::delayBetweenMoves>();
 }
 void DbPlusMovesEffect::Describe(TypeDescription<DbPlusMovesEffect> type) { type.Base<PlusXMovesEffect>(); }
 void DbPlusMultiMovesEffect::Describe(TypeDescription<DbPlusMultiMovesEffect> type) { type.Base<DbPlusMovesEffect>(); }

@@ -212,17 +212,15 @@ bool PreGameBoosterButton::IsBoosterLocked() const {
     if (const LevelDefinition *level = payload->GetLevelDefinition())
         return !level->IsBoosterAllowedInLevel(boosterName);
     // The log adds the stack.
-    if (Norvex::ILogProvider *log = Services::GetLogger<PreGameBoosterButton>().Error())
-        log->Log(
-            Format("LevelDataPayload LevelDefinition is null. CurrentLevel is {0}. Seems like reset might be called ",
-                   payload->CurrentLevel()));
+    Services::GetLogger<PreGameBoosterButton>().Error(
+        "LevelDataPayload LevelDefinition is null. CurrentLevel is {0}. Seems like reset might be called ",
+        payload->CurrentLevel());
     return true;
 }
 
 bool PreGameBoosterButtonPetToken::IsBoosterLocked() const {
     if (const ServiceRef<User> user; !user) {
-        if (Norvex::ILogProvider *log = Services::GetLogger<PreGameBoosterButtonPetToken>().Error())
-            log->Log("Inventory is null.");
+        Services::GetLogger<PreGameBoosterButtonPetToken>().Error("Inventory is null.");
     }
     const IBooster *booster = BoosterInWallet(boosterName);
     return booster && booster->IsLocked();
@@ -255,29 +253,15 @@ std::optional<std::string> PreGameBoosterButton::IdOverride() const {
 }
 
 void PreGameBoosterButton::Describe(TypeDescription<PreGameBoosterButton> type) {
+    using Self = PreGameBoosterButton;
     type.Base<Component>()
-        .Field<&PreGameBoosterButton::backgroundImage>("backgroundImage")
-        .Field<&PreGameBoosterButton::defaultSprite>("defaultSprite")
-        .Field<&PreGameBoosterButton::selectedSprite>("selectedSprite")
-        .Field<&PreGameBoosterButton::lockedSprite>("lockedSprite")
-        .Field<&PreGameBoosterButton::boosterImage>("boosterImage")
-        .Field<&PreGameBoosterButton::lockedIconImage>("lockedIconImage")
-        .Field<&PreGameBoosterButton::itemCount>("itemCount")
-        .Field<&PreGameBoosterButton::itemCountText>("itemCountText")
-        .Field<&PreGameBoosterButton::plusObj>("plusObj")
-        .Field<&PreGameBoosterButton::multiuseBar>("multiuseBar")
-        .Field<&PreGameBoosterButton::multiUseNumber>("multiUseNumber")
-        .Field<&PreGameBoosterButton::checkMark>("checkMark")
-        .Field<&PreGameBoosterButton::unlimitedTimeRibbonObjTop>("unlimitedTimeRibbonObjTop")
-        .Field<&PreGameBoosterButton::unlimitedTimeRibbonObjBottom>("unlimitedTimeRibbonObjBottom")
-        .Field<&PreGameBoosterButton::timeLeftTextTop>("timeLeftTextTop")
-        .Field<&PreGameBoosterButton::timeLeftTextBottom>("timeLeftTextBottom")
-        .Field<&PreGameBoosterButton::saleTagImageTop>("saleTagImageTop")
-        .Field<&PreGameBoosterButton::saleTagImageBottom>("saleTagImageBottom")
-        .Field<&PreGameBoosterButton::suggestAnimator>("suggestAnimator")
-        .Field<&PreGameBoosterButton::maxTextAnimation>("maxTextAnimation")
-        .Field<&PreGameBoosterButton::tutorialComponent>("tutorialComponent")
-        .Method<&PreGameBoosterButton::OnClicked>("OnClicked");
+        .Fields<&Self::backgroundImage, &Self::defaultSprite, &Self::selectedSprite, &Self::lockedSprite,
+                &Self::boosterImage, &Self::lockedIconImage, &Self::itemCount, &Self::itemCountText, &Self::plusObj,
+                &Self::multiuseBar, &Self::multiUseNumber, &Self::checkMark, &Self::unlimitedTimeRibbonObjTop,
+                &Self::unlimitedTimeRibbonObjBottom, &Self::timeLeftTextTop, &Self::timeLeftTextBottom,
+                &Self::saleTagImageTop, &Self::saleTagImageBottom, &Self::suggestAnimator, &Self::maxTextAnimation,
+                &Self::tutorialComponent>()
+        .Method<&Self::OnClicked>("OnClicked");
 }
 void PreGameBoosterButtonPetToken::Describe(TypeDescription<PreGameBoosterButtonPetToken> type) {
     type.Base<PreGameBoosterButton>();

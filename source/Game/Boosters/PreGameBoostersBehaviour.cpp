@@ -19,8 +19,7 @@ namespace Tarrowby {
 class PreGameBoostersBehaviour final : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<PreGameBoostersBehaviour> type) {
-        type.Base<AbstractStateAction>().Field<&PreGameBoostersBehaviour::boosterSpawnParameter>(
-            "boosterSpawnParameter");
+        type.Base<AbstractStateAction>().Fields<&PreGameBoostersBehaviour::boosterSpawnParameter>();
     }
 
 private:

@@ -122,7 +122,7 @@ void BoosterTypeAdapterDefinition::Describe(TypeDescription<BoosterTypeAdapterDe
     type.Base<DataAsset>();
 }
 void SuggestedBoosterManager::SuggestedBoosterManagerData::Describe(TypeDescription<SuggestedBoosterManagerData> type) {
-    type.Field<&SuggestedBoosterManagerData::adapterDefinitions>("adapterDefinitions");
+    type.Fields<&SuggestedBoosterManagerData::adapterDefinitions>();
 }
 void SuggestedBoosterManager::Describe(TypeDescription<SuggestedBoosterManager> type) {
     type.Interface<ISuggestedBoosterManager>()
@@ -135,7 +135,7 @@ void SuggestedBoosterManagerInstaller::SetConfigurationObject() {
 }
 void SuggestedBoosterManagerInstaller::Describe(TypeDescription<SuggestedBoosterManagerInstaller> type) {
     type.Base<AbstractServiceInstaller<ISuggestedBoosterManager, SuggestedBoosterManager>>()
-        .Field<&SuggestedBoosterManagerInstaller::suggestedBoosterManagerData>("suggestedBoosterManagerData");
+        .Fields<&SuggestedBoosterManagerInstaller::suggestedBoosterManagerData>();
 }
 DESCRIBED_TYPE(SuggestedBoosterManager, "Tarrowby.SuggestedBoosterManager")
 DESCRIBED_TYPE(SuggestedBoosterManagerInstaller, "Tarrowby.SuggestedBoosterManagerInstaller")

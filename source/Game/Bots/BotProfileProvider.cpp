@@ -53,17 +53,13 @@ void BotProfileProviderInstaller::SetConfigurationObject() {
 }
 
 void BotProfileProvider::Config::Describe(TypeDescription<Config> type) {
-    type.Field<&Config::urlProd>("urlProd")
-        .Field<&Config::urlStaging>("urlStaging")
-        .Field<&Config::names>("names")
-        .Field<&Config::defaultName>("defaultName")
-        .Field<&Config::defaultImage>("defaultImage");
+    type.Fields<&Config::urlProd, &Config::urlStaging, &Config::names, &Config::defaultName, &Config::defaultImage>();
 }
 void BotProfileProvider::Describe(TypeDescription<BotProfileProvider> type) {
     type.Constructor<const Config &>().Mark(Norvex::ServiceConfigurationAttribute::Of<Config>());
 }
 void BotProfileProviderInstaller::Describe(TypeDescription<BotProfileProviderInstaller> type) {
-    type.Base<AbstractServiceInstaller<BotProfileProvider>>().Field<&BotProfileProviderInstaller::config>("config");
+    type.Base<AbstractServiceInstaller<BotProfileProvider>>().Fields<&BotProfileProviderInstaller::config>();
 }
 DESCRIBED_TYPE(BotProfileProvider, "Tarrowby.BotProfileProvider")
 DESCRIBED_TYPE(BotProfileProviderInstaller, "Tarrowby.BotProfileProviderInstaller")

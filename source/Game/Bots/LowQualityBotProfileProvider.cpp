@@ -20,8 +20,8 @@ static std::optional<BotInfo> InfoIn(const Ref<BotProfileList> &list, int32_t id
             return BotInfo{bot->name, list->atlas ? list->atlas->GetSprite(picture) : nullptr};
         }
     }
-    if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<LowQualityBotProfileProvider>().Error())
-        log->Log(Format("BotProfileProviderV2 could not find id {0} in metaData list!", id));
+    Norvex::Services::GetLogger<LowQualityBotProfileProvider>().Error(
+        "BotProfileProviderV2 could not find id {0} in metaData list!", id);
     return std::nullopt;
 }
 
@@ -46,10 +46,10 @@ LowQualityBotProfileProvider::Later<std::optional<BotInfo>> LowQualityBotProfile
 }
 
 void BotProfileList::MetaData::Describe(TypeDescription<MetaData> type) {
-    type.Field<&MetaData::id>("id").Field<&MetaData::name>("name").Field<&MetaData::pictureOverride>("pictureOverride");
+    type.Fields<&MetaData::id, &MetaData::name, &MetaData::pictureOverride>();
 }
 void BotProfileList::Describe(TypeDescription<BotProfileList> type) {
-    type.Base<DataAsset>().Field<&BotProfileList::metaData>("metaData").Field<&BotProfileList::atlas>("atlas");
+    type.Base<DataAsset>().Fields<&BotProfileList::metaData, &BotProfileList::atlas>();
 }
 void LowQualityBotProfileProvider::Describe(TypeDescription<LowQualityBotProfileProvider> type) {
     type.Constructor<>();

@@ -13,8 +13,7 @@ public:
     static void Describe(TypeDescription<CRMBadgeThemeBinder> type) {
         type.Base<AbstractBindableComponent>()
             .Field<&CRMBadgeThemeBinder::themedImage>("ThemedImage")
-            .Field<&CRMBadgeThemeBinder::textContainer>("textContainer")
-            .Field<&CRMBadgeThemeBinder::text>("text");
+            .Fields<&CRMBadgeThemeBinder::textContainer, &CRMBadgeThemeBinder::text>();
     }
 
 private:

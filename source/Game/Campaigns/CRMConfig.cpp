@@ -34,18 +34,13 @@ void CRMConfig::FromObject(const Value &value) {
 }
 
 void CRMConfig::LayoutData::Describe(TypeDescription<LayoutData> type) {
-    type.Field<&LayoutData::top>("top")
-        .Field<&LayoutData::bottom>("bottom")
-        .Field<&LayoutData::left>("left")
-        .Field<&LayoutData::right>("right");
+    type.Fields<&LayoutData::top, &LayoutData::bottom, &LayoutData::left, &LayoutData::right>();
 }
 void CRMConfig::CRMBadgeLayout::Describe(TypeDescription<CRMBadgeLayout> type) {
-    type.Field<&CRMBadgeLayout::portrait>("portrait").Field<&CRMBadgeLayout::landscape>("landscape");
+    type.Fields<&CRMBadgeLayout::portrait, &CRMBadgeLayout::landscape>();
 }
 void CRMConfig::Describe(TypeDescription<CRMConfig> type) {
-    type.Field<&CRMConfig::loadingScreen>("loadingScreen")
-        .Field<&CRMConfig::mapScreen>("mapScreen")
-        .Mark(ConfigRootAttribute{"crm"});
+    type.Fields<&CRMConfig::loadingScreen, &CRMConfig::mapScreen>().Mark(ConfigRootAttribute{"crm"});
 }
 DESCRIBED_TYPE(CRMConfig, "Tarrowby.CRMConfig")
 DESCRIBED_TYPE(ConfigRootHandler<CRMConfig>, "Tarrowby.CRMConfigHandler")

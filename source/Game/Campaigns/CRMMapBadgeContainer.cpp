@@ -130,8 +130,7 @@ void CRMMapBadgeContainer::OnActionOver() {
 }
 
 void CRMMapBadgeContainer::Describe(TypeDescription<CRMMapBadgeContainer> type) {
-    type.Base<AbstractBindableComponent>().Interface<IWendalMapBadge>().Field<&CRMMapBadgeContainer::layoutElement>(
-        "layoutElement");
+    type.Base<AbstractBindableComponent>().Interface<IWendalMapBadge>().Fields<&CRMMapBadgeContainer::layoutElement>();
 }
 DESCRIBED_TYPE(CRMMapBadgeContainer, "Tarrowby.CRMMapBadgeContainer")
 

@@ -161,10 +161,8 @@ void CRMSaleBadge::OnStartedActionCompleted() {
 
 void CRMSaleBadge::Describe(TypeDescription<CRMSaleBadge> type) {
     type.Base<AbstractBadge>()
-        .Field<&CRMSaleBadge::badgeCrmActionType>("badgeCrmActionType")
-        .Field<&CRMSaleBadge::timer>("timer")
-        .Field<&CRMSaleBadge::shineImage>("shineImage")
-        .Field<&CRMSaleBadge::shineComponent>("shineComponent");
+        .Fields<&CRMSaleBadge::badgeCrmActionType, &CRMSaleBadge::timer, &CRMSaleBadge::shineImage,
+                &CRMSaleBadge::shineComponent>();
 }
 DESCRIBED_TYPE(CRMSaleBadge, "Tarrowby.CRMSaleBadge")
 

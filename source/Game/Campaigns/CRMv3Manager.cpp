@@ -42,9 +42,8 @@ void CRMv3Manager::CheckTrigger(const std::string &trigger, Delegate<void(const 
         // The client has the older campaigns.
         onFailure(gs::APIError("CRM Manager exception"));
     } catch (const Error &) {
-        if (ILogProvider *log = Services::GetLogger<CRMv3Manager>().Error())
-            log->Log("The campaigns cannot be asked about " + trigger + ": " +
-                     Foundation::Describe(std::current_exception()));
+        Services::GetLogger<CRMv3Manager>().Error("The campaigns cannot be asked about {0}: {1}", trigger,
+                                                  Foundation::Describe(std::current_exception()));
         onFailure(gs::APIError("CRM Manager exception"));
     }
 }

@@ -71,16 +71,12 @@ void BaseCRMValidator::Describe(TypeDescription<BaseCRMValidator> type) { type.B
 DESCRIBED_TYPE(BaseCRMValidator, "Tarrowby.BaseCRMValidator")
 
 void ScriptableCRMSequencedPopup::Describe(TypeDescription<ScriptableCRMSequencedPopup> type) {
-    type.Base<DataAsset>()
-        .Field<&ScriptableCRMSequencedPopup::trigger>("trigger")
-        .Field<&ScriptableCRMSequencedPopup::validator>("validator");
+    type.Base<DataAsset>().Fields<&ScriptableCRMSequencedPopup::trigger, &ScriptableCRMSequencedPopup::validator>();
 }
 DESCRIBED_TYPE(ScriptableCRMSequencedPopup, "Tarrowby.ScriptableCRMSequencedPopup")
 
 void ScriptableCRMSequence::Describe(TypeDescription<ScriptableCRMSequence> type) {
-    type.Base<DataAsset>()
-        .Field<&ScriptableCRMSequence::popups>("popups")
-        .Field<&ScriptableCRMSequence::atMostOneOffer>("atMostOneOffer");
+    type.Base<DataAsset>().Fields<&ScriptableCRMSequence::popups, &ScriptableCRMSequence::atMostOneOffer>();
 }
 DESCRIBED_TYPE(ScriptableCRMSequence, "Tarrowby.ScriptableCRMSequence")
 

@@ -52,8 +52,7 @@ void TemplateSaleBadge::Activate() {
         return;
     std::shared_ptr<TemplateSaleAction> sale;
     if (!manager->TemplateSaleActionInstanceManager().TryGetCurrentTemplateSaleAction(sale)) {
-        if (ILogProvider *log = Services::GetLogger<TemplateSaleBadge>().Error())
-            log->Log("The badge was activated without a template sale");
+        Services::GetLogger<TemplateSaleBadge>().Error("The badge was activated without a template sale");
         return;
     }
     activatedTemplateSaleAction = sale;
@@ -118,10 +117,8 @@ void TemplateSaleBadge::Show() {
 
 void TemplateSaleBadge::Describe(TypeDescription<TemplateSaleBadge> type) {
     type.Base<AbstractBadge>()
-        .Field<&TemplateSaleBadge::view>("view")
-        .Field<&TemplateSaleBadge::characterImage>("characterImage")
-        .Field<&TemplateSaleBadge::backgroundImage>("backgroundImage")
-        .Field<&TemplateSaleBadge::bottomContainerObj>("bottomContainerObj");
+        .Fields<&TemplateSaleBadge::view, &TemplateSaleBadge::characterImage, &TemplateSaleBadge::backgroundImage,
+                &TemplateSaleBadge::bottomContainerObj>();
 }
 DESCRIBED_TYPE(TemplateSaleBadge, "Tarrowby.TemplateSaleBadge")
 

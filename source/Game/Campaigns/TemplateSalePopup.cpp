@@ -163,19 +163,13 @@ void TemplateSalePopup::OnCancelButtonClicked() {
 // --- The purchase ---
 
 void TemplateSalePopup::ListenToStore(bool listens) {
-    const auto events = Services::Event();
-    events->RemoveEventHandler<PurchaseSuccessEvent>(this, &TemplateSalePopup::OnTemplateSalePurchaseSuccessEvent);
-    events->RemoveEventHandler<PurchasePendingEvent>(this, &TemplateSalePopup::OnPurchasePending);
-    events->RemoveEventHandler<PurchaseFailureEvent>(this, &TemplateSalePopup::OnPurchaseFailed);
-    events->RemoveEventHandler<UninitializedStorePurchaseEvent>(this,
-                                                                &TemplateSalePopup::OnTemplateSalePurchaseFailureEvent);
+    handlers.Remove();
     if (!listens)
         return;
-    events->AddEventHandler<PurchaseSuccessEvent>(this, &TemplateSalePopup::OnTemplateSalePurchaseSuccessEvent);
-    events->AddEventHandler<PurchasePendingEvent>(this, &TemplateSalePopup::OnPurchasePending);
-    events->AddEventHandler<PurchaseFailureEvent>(this, &TemplateSalePopup::OnPurchaseFailed);
-    events->AddEventHandler<UninitializedStorePurchaseEvent>(this,
-                                                             &TemplateSalePopup::OnTemplateSalePurchaseFailureEvent);
+    handlers.Add<PurchaseSuccessEvent>(this, &TemplateSalePopup::OnTemplateSalePurchaseSuccessEvent);
+    handlers.Add<PurchasePendingEvent>(this, &TemplateSalePopup::OnPurchasePending);
+    handlers.Add<PurchaseFailureEvent>(this, &TemplateSalePopup::OnPurchaseFailed);
+    handlers.Add<UninitializedStorePurchaseEvent>(this, &TemplateSalePopup::OnTemplateSalePurchaseFailureEvent);
 }
 
 void TemplateSalePopup::OnPurchaseButtonClicked() {
@@ -214,30 +208,15 @@ void BrokenGlassTemplateSalePopupConfig::Describe(TypeDescription<BrokenGlassTem
 DESCRIBED_TYPE(BrokenGlassTemplateSalePopupConfig, "Tarrowby.BrokenGlassTemplateSalePopupConfig")
 
 void TemplateSalePopup::Describe(TypeDescription<TemplateSalePopup> type) {
+    using Self = TemplateSalePopup;
     type.Base<BasePopup>()
-        .Field<&TemplateSalePopup::title>("title")
-        .Field<&TemplateSalePopup::subtext>("subtext")
-        .Field<&TemplateSalePopup::price>("price")
-        .Field<&TemplateSalePopup::badgeText>("badgeText")
-        .Field<&TemplateSalePopup::purchaseAvailabilityText>("purchaseAvailabilityText")
-        .Field<&TemplateSalePopup::timer>("timer")
-        .Field<&TemplateSalePopup::badge>("badge")
-        .Field<&TemplateSalePopup::banner>("banner")
-        .Field<&TemplateSalePopup::border>("border")
-        .Field<&TemplateSalePopup::background>("background")
-        .Field<&TemplateSalePopup::character>("character")
-        .Field<&TemplateSalePopup::characterBackground>("characterBackground")
-        .Field<&TemplateSalePopup::timerParentObj>("timerParentObj")
-        .Field<&TemplateSalePopup::purchaseButtonTransform>("purchaseButtonTransform")
-        .Field<&TemplateSalePopup::xButtonTransform>("xButtonTransform")
-        .Field<&TemplateSalePopup::purchaseButton>("purchaseButton")
-        .Field<&TemplateSalePopup::rewardContainers>("rewardContainers")
-        .Field<&TemplateSalePopup::rewardItems>("rewardItems")
-        .Field<&TemplateSalePopup::rewardStarBurst>("rewardStarBurst")
-        .Field<&TemplateSalePopup::rewardStarBurstVfx>("rewardStarBurstVfx")
-        .Field<&TemplateSalePopup::availableLocKey>("availableLocKey")
-        .Method<&TemplateSalePopup::OnCancelButtonClicked>("OnCancelButtonClicked")
-        .Method<&TemplateSalePopup::OnPurchaseButtonClicked>("OnPurchaseButtonClicked");
+        .Fields<&Self::title, &Self::subtext, &Self::price, &Self::badgeText, &Self::purchaseAvailabilityText,
+                &Self::timer, &Self::badge, &Self::banner, &Self::border, &Self::background, &Self::character,
+                &Self::characterBackground, &Self::timerParentObj, &Self::purchaseButtonTransform,
+                &Self::xButtonTransform, &Self::purchaseButton, &Self::rewardContainers, &Self::rewardItems,
+                &Self::rewardStarBurst, &Self::rewardStarBurstVfx, &Self::availableLocKey>()
+        .Method<&Self::OnCancelButtonClicked>("OnCancelButtonClicked")
+        .Method<&Self::OnPurchaseButtonClicked>("OnPurchaseButtonClicked");
 }
 DESCRIBED_TYPE(TemplateSalePopup, "Tarrowby.TemplateSalePopup")
 

@@ -4,6 +4,7 @@
 #include "Game/UI/BasePopup.h"
 #include "Game/UI/CanvasViewType.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Text/Label.h"
 
@@ -77,6 +78,7 @@ private:
 
     std::shared_ptr<TemplateSaleAction> templateSaleAction;
     bool cancelButtonClicked = false;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -66,10 +66,8 @@ void ChefOfTheIslandButton::OnPointerClick(PointerEvent &) {
 
 void ChefOfTheIslandButton::Describe(TypeDescription<ChefOfTheIslandButton> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&ChefOfTheIslandButton::mugshot>("mugshot")
-        .Field<&ChefOfTheIslandButton::topScorePopupConfig>("topScorePopupConfig")
-        .Field<&ChefOfTheIslandButton::scoresPopupConfig>("scoresPopupConfig")
-        .Field<&ChefOfTheIslandButton::connectPopupConfig>("connectPopupConfig");
+        .Fields<&ChefOfTheIslandButton::mugshot, &ChefOfTheIslandButton::topScorePopupConfig,
+                &ChefOfTheIslandButton::scoresPopupConfig, &ChefOfTheIslandButton::connectPopupConfig>();
 }
 DESCRIBED_TYPE(ChefOfTheIslandButton, "Tarrowby.ChefOfTheIslandButton")
 

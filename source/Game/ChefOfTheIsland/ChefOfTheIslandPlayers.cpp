@@ -72,9 +72,9 @@ void PassedAFriendBinder::Bind() {
     const auto scores = TopLevelScoresUtil::GetTopLevelScores(level, noLimit);
     const int32_t index = ServiceRef<IKingOfTheIslandManager>()->LocalPlayerLevelRank(level);
     if (!scores || index >= int32_t(scores->size()) - 1) {
-        if (ILogProvider *log = Services::GetLogger<PassedAFriendBinder>().Error())
-            log->Log(Format("Passed a friend: topPlayerData count {0} was too small for index {1}",
-                            scores ? ToText(scores->size()) : "", index));
+        Services::GetLogger<PassedAFriendBinder>().Error(
+            "Passed a friend: topPlayerData count {0} was too small for index {1}",
+            scores ? ToText(scores->size()) : "", index);
         return;
     }
     const auto &[ownId, ownScore] = (*scores)[size_t(index)];
@@ -96,25 +96,19 @@ void PassedAFriendBinder::Unbind() {
 }
 
 void ChefOfTheIslandPlayer::Describe(TypeDescription<ChefOfTheIslandPlayer> type) {
-    type.Base<Component>()
-        .Field<&ChefOfTheIslandPlayer::playerImage>("playerImage")
-        .Field<&ChefOfTheIslandPlayer::playerName>("playerName")
-        .Field<&ChefOfTheIslandPlayer::playerScore>("playerScore");
+    using Self = ChefOfTheIslandPlayer;
+    type.Base<Component>().Fields<&Self::playerImage, &Self::playerName, &Self::playerScore>();
 }
 void ChefOfTheIslandTopPlayers::Describe(TypeDescription<ChefOfTheIslandTopPlayers> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&ChefOfTheIslandTopPlayers::topPlayers>("topPlayers")
-        .Field<&ChefOfTheIslandTopPlayers::islandName>("islandName");
+        .Fields<&ChefOfTheIslandTopPlayers::topPlayers, &ChefOfTheIslandTopPlayers::islandName>();
 }
 void PassedAFriendBinder::Describe(TypeDescription<PassedAFriendBinder> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&PassedAFriendBinder::localPlayer>("localPlayer")
+        .Fields<&PassedAFriendBinder::localPlayer>()
         .Field<&PassedAFriendBinder::friendPlayer>("friend")
-        .Field<&PassedAFriendBinder::localPlayerRankText>("localPlayerRankText")
-        .Field<&PassedAFriendBinder::friendRankText>("friendRankText")
-        .Field<&PassedAFriendBinder::bodyText>("bodyText")
-        .Field<&PassedAFriendBinder::topScoreKey>("topScoreKey")
-        .Field<&PassedAFriendBinder::passedKey>("passedKey");
+        .Fields<&PassedAFriendBinder::localPlayerRankText, &PassedAFriendBinder::friendRankText,
+                &PassedAFriendBinder::bodyText, &PassedAFriendBinder::topScoreKey, &PassedAFriendBinder::passedKey>();
 }
 DESCRIBED_TYPE(ChefOfTheIslandPlayer, "Tarrowby.ChefOfTheIslandPlayer")
 DESCRIBED_TYPE(ChefOfTheIslandTopPlayers, "Tarrowby.ChefOfTheIslandTopPlayers")

@@ -31,7 +31,7 @@ public:
     }
 
     static void Describe(TypeDescription<ChefOfTheIslandValidator> type) {
-        type.Base<AssetValidator>().Field<&ChefOfTheIslandValidator::tutorialName>("tutorialName");
+        type.Base<AssetValidator>().Fields<&ChefOfTheIslandValidator::tutorialName>();
     }
 
 private:

@@ -43,7 +43,7 @@ void TopLevelScoresBinder::Bind() {
 }
 
 void FakeBiscaneWalkTopLevelScoresBinder::Bind() {
-    Services::Event()->AddEventHandler<KingOfTheIslandReadyEvent>(this, &FakeBiscaneWalkTopLevelScoresBinder::Rebind);
+    handlers.Add<KingOfTheIslandReadyEvent>(this, &FakeBiscaneWalkTopLevelScoresBinder::Rebind);
     if (const IBiscaneWalkQuestModel *walk = CurrentWalk())
         levelFriendScores = TopLevelScoresUtil::GetQuestTopTotalScores(walk, longestRanking);
     const auto network = Services::Facebook();
@@ -51,10 +51,7 @@ void FakeBiscaneWalkTopLevelScoresBinder::Bind() {
         buttonText->SetText(Services::Translation()->Translate(network && network->LoggedIn() ? INVITE : CONNECT));
 }
 
-void FakeBiscaneWalkTopLevelScoresBinder::Unbind() {
-    Services::Event()->RemoveEventHandler<KingOfTheIslandReadyEvent>(this,
-                                                                     &FakeBiscaneWalkTopLevelScoresBinder::Rebind);
-}
+void FakeBiscaneWalkTopLevelScoresBinder::Unbind() { handlers.Remove(); }
 
 void FakeBiscaneWalkTopLevelScoresBinder::Rebind() {
     Unbind();
@@ -78,7 +75,7 @@ static std::string FirstNameOf(const std::string &networkId) {
 }
 
 void TopLevelScorePlayer::Bind() {
-    Services::Event()->AddEventHandler<KingOfTheIslandReadyEvent>(this, &TopLevelScorePlayer::Rebind);
+    handlers.Add<KingOfTheIslandReadyEvent>(this, &TopLevelScorePlayer::Rebind);
     const auto &scores = topPlayers->LevelFriendScores();
     const bool isShown = scores && size_t(index) < scores->size() && (*scores)[size_t(index)].second > 0;
     Host()->SetActive(isShown);
@@ -91,9 +88,7 @@ void TopLevelScorePlayer::Bind() {
     profilePicture->SetSprite(picture ? picture : defaultProfileSprite.Get());
 }
 
-void TopLevelScorePlayer::Unbind() {
-    Services::Event()->RemoveEventHandler<KingOfTheIslandReadyEvent>(this, &TopLevelScorePlayer::Rebind);
-}
+void TopLevelScorePlayer::Unbind() { handlers.Remove(); }
 
 void TopLevelScorePlayer::Rebind() {
     Unbind();
@@ -104,15 +99,12 @@ void TopLevelScoresBinder::Describe(TypeDescription<TopLevelScoresBinder> type) 
     type.Base<AbstractBindableComponent>();
 }
 void FakeBiscaneWalkTopLevelScoresBinder::Describe(TypeDescription<FakeBiscaneWalkTopLevelScoresBinder> type) {
-    type.Base<TopLevelScoresBinder>().Field<&FakeBiscaneWalkTopLevelScoresBinder::buttonText>("buttonText");
+    type.Base<TopLevelScoresBinder>().Fields<&FakeBiscaneWalkTopLevelScoresBinder::buttonText>();
 }
 void TopLevelScorePlayer::Describe(TypeDescription<TopLevelScorePlayer> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&TopLevelScorePlayer::topPlayers>("topPlayers")
-        .Field<&TopLevelScorePlayer::index>("index")
-        .Field<&TopLevelScorePlayer::nameText>("nameText")
-        .Field<&TopLevelScorePlayer::scoreText>("scoreText")
-        .Field<&TopLevelScorePlayer::profilePicture>("profilePicture");
+        .Fields<&TopLevelScorePlayer::topPlayers, &TopLevelScorePlayer::index, &TopLevelScorePlayer::nameText,
+                &TopLevelScorePlayer::scoreText, &TopLevelScorePlayer::profilePicture>();
 }
 DESCRIBED_TYPE(TopLevelScoresBinder, "Tarrowby.TopLevelScoresBinder")
 DESCRIBED_TYPE(FakeBiscaneWalkTopLevelScoresBinder, "Tarrowby.FakeBiscaneWalkTopLevelScoresBinder")

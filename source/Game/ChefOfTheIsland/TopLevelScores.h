@@ -2,6 +2,7 @@
 
 #include "Game/Friends/Scores/TopLevelScoresUtil.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Text/Label.h"
@@ -40,6 +41,7 @@ private:
     void Rebind();
 
     Ref<Label> buttonText;
+    Norvex::BusHandlers handlers;
 };
 
 // One place of the ranking. It hides where nobody has it, or has no score.
@@ -63,6 +65,7 @@ private:
     Ref<Image> profilePicture;
 
     Ref<Sprite> defaultProfileSprite;
+    Norvex::BusHandlers handlers;
 };
 
 }

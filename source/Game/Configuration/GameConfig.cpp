@@ -106,13 +106,8 @@ std::string GameConfig::GetAppUrl() const {
 }
 
 void GameConfig::Describe(TypeDescription<GameConfig> type) {
-    type.Field<&GameConfig::androidAppId>("androidAppId")
-        .Field<&GameConfig::amazonAppId>("amazonAppId")
-        .Field<&GameConfig::iosAppId>("iosAppId")
-        .Field<&GameConfig::androidUrl>("androidUrl")
-        .Field<&GameConfig::amazonUrl>("amazonUrl")
-        .Field<&GameConfig::iosUrl>("iosUrl")
-        .Field<&GameConfig::webUrl>("webUrl")
+    type.Fields<&GameConfig::androidAppId, &GameConfig::amazonAppId, &GameConfig::iosAppId, &GameConfig::androidUrl,
+                &GameConfig::amazonUrl, &GameConfig::iosUrl, &GameConfig::webUrl>()
         .Mark(ConfigRootAttribute{"game"});
 }
 DESCRIBED_TYPE(GameConfig, "Tarrowby.GameConfig")

@@ -65,10 +65,9 @@ void SmartPlayerReinforcementConfig::FromObject(const Value &value) {
 }
 
 void SmartPlayerReinforcementConfig::Describe(TypeDescription<SmartPlayerReinforcementConfig> type) {
-    type.Field<&SmartPlayerReinforcementConfig::breakerDefinitions>("breakerDefinitions")
-        .Field<&SmartPlayerReinforcementConfig::rainbowDefinition>("rainbowDefinition")
-        .Field<&SmartPlayerReinforcementConfig::hiderDefinition>("hiderDefinition")
-        .Mark(ConfigRootAttribute{"smartPlayerReinforcement"});
+    using Self = SmartPlayerReinforcementConfig;
+    type.Fields<&Self::breakerDefinitions, &Self::rainbowDefinition, &Self::hiderDefinition>().Mark(
+        ConfigRootAttribute{"smartPlayerReinforcement"});
 }
 DESCRIBED_TYPE(SmartPlayerReinforcementConfig, "Tarrowby.SmartPlayerReinforcementConfig")
 DESCRIBED_TYPE(ConfigRootHandler<SmartPlayerReinforcementConfig>, "Tarrowby.SmartPlayerReinforcementConfigHandler")

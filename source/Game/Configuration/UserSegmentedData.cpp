@@ -13,10 +13,7 @@ using namespace Norvex;
 
 static constexpr std::string_view invalidGroupId = "invalid";
 
-static void ReportSegmentation(std::string_view message) {
-    if (ILogProvider *log = Services::GetLogger<UserSegmentation>().Error())
-        log->Log(message);
-}
+static void ReportSegmentation(std::string_view message) { Services::GetLogger<UserSegmentation>().Error(message); }
 
 // Also the dollars are whole ones.
 static UserGroupLimits ReadGroupLimits(const ConfigReader &group) {

@@ -30,11 +30,8 @@ void AbstractDailyPageBadge::Describe(TypeDescription<AbstractDailyPageBadge> ty
     using Self = AbstractDailyPageBadge;
     type.Base<AbstractBadge>()
         .Abstract()
-        .Field<&Self::checkBox>("checkBox")
-        .Field<&Self::titleTextTransform>("titleTextTransform")
-        .Field<&Self::actionAvailableElement>("actionAvailableElement")
-        .Field<&Self::actionCompletedElement>("actionCompletedElement")
-        .Field<&Self::actionCompletedCheckmark>("actionCompletedCheckmark");
+        .Fields<&Self::checkBox, &Self::titleTextTransform, &Self::actionAvailableElement,
+                &Self::actionCompletedElement, &Self::actionCompletedCheckmark>();
 }
 
 }

@@ -86,28 +86,18 @@ void DailyDoublePurchasePopup::OnPurchaseButtonClicked() {
 
 void DailyDoublePurchasePopup::AddPurchaseEventHandlers() {
     using Self = DailyDoublePurchasePopup;
-    const auto events = Services::Event();
     if (IsForMoney()) {
-        events->AddEventHandler<PurchaseSuccessEvent>(this, &Self::OnPurchaseSuccessEvent);
-        events->AddEventHandler<PurchasePendingEvent>(this, &Self::OnHardPurchaseFailureEvent);
-        events->AddEventHandler<PurchaseFailureEvent>(this, &Self::OnHardPurchaseFailureEvent);
-        events->AddEventHandler<HardPurchaseFailure>(this, &Self::OnHardPurchaseFailureEvent);
+        handlers.Add<PurchaseSuccessEvent>(this, &Self::OnPurchaseSuccessEvent);
+        handlers.Add<PurchasePendingEvent>(this, &Self::OnHardPurchaseFailureEvent);
+        handlers.Add<PurchaseFailureEvent>(this, &Self::OnHardPurchaseFailureEvent);
+        handlers.Add<HardPurchaseFailure>(this, &Self::OnHardPurchaseFailureEvent);
     } else {
-        events->AddEventHandler<SoftPurchaseSuccess>(this, &Self::OnPurchaseSuccessEvent);
-        events->AddEventHandler<InsufficientFundsEvent>(this, &Self::HandleInsufficientCurrencyEvent);
+        handlers.Add<SoftPurchaseSuccess>(this, &Self::OnPurchaseSuccessEvent);
+        handlers.Add<InsufficientFundsEvent>(this, &Self::HandleInsufficientCurrencyEvent);
     }
 }
 
-void DailyDoublePurchasePopup::RemovePurchaseEventHandlers() {
-    using Self = DailyDoublePurchasePopup;
-    const auto events = Services::Event();
-    events->RemoveEventHandler<PurchaseSuccessEvent>(this, &Self::OnPurchaseSuccessEvent);
-    events->RemoveEventHandler<PurchasePendingEvent>(this, &Self::OnHardPurchaseFailureEvent);
-    events->RemoveEventHandler<PurchaseFailureEvent>(this, &Self::OnHardPurchaseFailureEvent);
-    events->RemoveEventHandler<HardPurchaseFailure>(this, &Self::OnHardPurchaseFailureEvent);
-    events->RemoveEventHandler<SoftPurchaseSuccess>(this, &Self::OnPurchaseSuccessEvent);
-    events->RemoveEventHandler<InsufficientFundsEvent>(this, &Self::HandleInsufficientCurrencyEvent);
-}
+void DailyDoublePurchasePopup::RemovePurchaseEventHandlers() { handlers.Remove(); }
 
 void DailyDoublePurchasePopup::EndPurchase() {
     RemovePurchaseEventHandlers();
@@ -144,8 +134,7 @@ void DailyDoublePurchasePopup::OnHideComplete() {
 
 void DailyDoublePurchasePopup::Describe(TypeDescription<DailyDoublePurchasePopup> type) {
     type.Base<BasePopup>()
-        .Field<&DailyDoublePurchasePopup::purchaseButtonText>("purchaseButtonText")
-        .Field<&DailyDoublePurchasePopup::descriptionText>("descriptionText")
+        .Fields<&DailyDoublePurchasePopup::purchaseButtonText, &DailyDoublePurchasePopup::descriptionText>()
         .Method<&DailyDoublePurchasePopup::OnPurchaseButtonClicked>("OnPurchaseButtonClicked");
 }
 DESCRIBED_TYPE(DailyDoublePurchasePopup, "Tarrowby.DailyDoublePurchasePopup")

@@ -5,6 +5,8 @@
 #include "Game/UI/BasePopup.h"
 #include "Game/UI/PlainPopupConfigs.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace Hostside {
 class Label;
 }
@@ -57,6 +59,7 @@ private:
     std::string productId;
     std::string context;
     bool isInPurchaseFlow = false;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -150,19 +150,13 @@ void IslandCanvasV2DailyButton::SetNavButtonSelected(bool selected, bool animate
 void IslandCanvasV2DailyPage::Describe(TypeDescription<IslandCanvasV2DailyPage> type) {
     using Self = IslandCanvasV2DailyPage;
     type.Base<NavigationPageCanvasView>()
-        .Field<&Self::dailyPageBadges>("dailyPageBadges")
-        .Field<&Self::noContentMessage>("noContentMessage")
-        .Field<&Self::noContentMessageText>("noContentMessageText")
-        .Field<&Self::noConnectionMessage>("noConnectionMessage")
-        .Field<&Self::noConnectionMessageText>("noConnectionMessageText")
-        .Field<&Self::offerContainerComponent>("offerContainerComponent");
+        .Fields<&Self::dailyPageBadges, &Self::noContentMessage, &Self::noContentMessageText,
+                &Self::noConnectionMessage, &Self::noConnectionMessageText, &Self::offerContainerComponent>();
 }
 void IslandCanvasV2DailyButton::Describe(TypeDescription<IslandCanvasV2DailyButton> type) {
     using Self = IslandCanvasV2DailyButton;
     type.Base<IslandCanvasV2NavigatorButton>()
-        .Field<&Self::reminderTooltipObject>("reminderTooltipObject")
-        .Field<&Self::topUIContainer>("topUIContainer")
-        .Field<&Self::sparklePfx>("sparklePfx")
+        .Fields<&Self::reminderTooltipObject, &Self::topUIContainer, &Self::sparklePfx>()
         .Method<&Self::SetTopUIEnabled>("SetTopUIEnabled");
 }
 DESCRIBED_TYPE(IslandCanvasV2DailyPage, "Tarrowby.IslandCanvasV2DailyPage")

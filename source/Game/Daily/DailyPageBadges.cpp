@@ -249,41 +249,27 @@ void LapsedPlayerV2DailyPageBadge::Show() {
 void DailyRewardDailyPageBadge::Describe(TypeDescription<DailyRewardDailyPageBadge> type) {
     using Self = DailyRewardDailyPageBadge;
     type.Base<AbstractDailyPageBadge>()
-        .Field<&Self::backgroundThemedImage>("backgroundThemedImage")
-        .Field<&Self::titleText>("titleText")
-        .Field<&Self::dailyRewardTimeLeftView>("dailyRewardTimeLeftView")
-        .Field<&Self::doubleBadge>("doubleBadge")
+        .Fields<&Self::backgroundThemedImage, &Self::titleText, &Self::dailyRewardTimeLeftView, &Self::doubleBadge>()
         .Method<&Self::Show>("Show");
 }
 void DailySpinnerBadge::Describe(TypeDescription<DailySpinnerBadge> type) {
     using Self = DailySpinnerBadge;
     type.Base<AbstractDailyPageBadge>()
-        .Field<&Self::spinAnimation>("spinAnimation")
-        .Field<&Self::spinCostText>("spinCostText")
-        .Field<&Self::ctaButton>("ctaButton")
-        .Field<&Self::disabledOverlay>("disabledOverlay")
-        .Field<&Self::timerText>("timerText")
-        .Field<&Self::timerContainer>("timerContainer")
+        .Fields<&Self::spinAnimation, &Self::spinCostText, &Self::ctaButton, &Self::disabledOverlay, &Self::timerText,
+                &Self::timerContainer>()
         .Method<&Self::Show>("Show");
 }
 void DailySpinnerV2DailyPageBadge::Describe(TypeDescription<DailySpinnerV2DailyPageBadge> type) {
     using Self = DailySpinnerV2DailyPageBadge;
     type.Base<AbstractDailyPageBadge>()
-        .Field<&Self::buttonText>("buttonText")
-        .Field<&Self::freeSpinPip>("freeSpinPip")
-        .Field<&Self::timerText>("timerText")
-        .Field<&Self::timerContainer>("timerContainer")
-        .Field<&Self::timerBanner>("timerBanner")
-        .Field<&Self::freeSpinKey>("freeSpinKey")
-        .Field<&Self::spinKey>("spinKey")
+        .Fields<&Self::buttonText, &Self::freeSpinPip, &Self::timerText, &Self::timerContainer, &Self::timerBanner,
+                &Self::freeSpinKey, &Self::spinKey>()
         .Method<&Self::OnSpinButton>("OnSpinButton");
 }
 void LapsedPlayerV2DailyPageBadge::Describe(TypeDescription<LapsedPlayerV2DailyPageBadge> type) {
     using Self = LapsedPlayerV2DailyPageBadge;
     type.Base<AbstractDailyPageBadge>()
-        .Field<&Self::timerText>("timerText")
-        .Field<&Self::timerObj>("timerObj")
-        .Field<&Self::timerTextKey>("timerTextKey")
+        .Fields<&Self::timerText, &Self::timerObj, &Self::timerTextKey>()
         .Method<&Self::Show>("Show");
 }
 DESCRIBED_TYPE(DailyRewardDailyPageBadge, "Tarrowby.DailyRewardDailyPageBadge")

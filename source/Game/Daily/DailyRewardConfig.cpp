@@ -15,8 +15,7 @@ DESCRIBED_ENUM(EventPurchaseType, "Tarrowby.EventPurchaseType", {"Free", EventPu
                {"SoftStoreItem", EventPurchaseType::SoftStoreItem}, {"HardStoreItem", EventPurchaseType::HardStoreItem})
 
 static void ReportCalendar(std::string_view message, CallSite site = std::source_location::current()) {
-    if (ILogProvider *log = Services::GetLogger<DailyRewardConfig>().Error())
-        log->Log(message, site);
+    Services::GetLogger<DailyRewardConfig>().Error({message, site});
 }
 
 void DailyRewardRewardInfo::FromObject(const Value &value) {

@@ -223,50 +223,22 @@ void DailyRewardDayItemView::OnGiftBoxSpriteButton() {
 }
 
 void DailyRewardDayItemView::Describe(TypeDescription<DailyRewardDayItemView> type) {
-#define FIELD(name) Field<&DailyRewardDayItemView::name>(#name)
+    using Self = DailyRewardDayItemView;
     type.Base<Component>()
-        .FIELD(rewardHolderViews)
-        .FIELD(minorRewardFlowContainers)
-        .FIELD(dayCanvasGroup)
-        .FIELD(rewardCanvasGroup)
-        .FIELD(fullDayTexts)
-        .FIELD(composedTopDayText)
-        .FIELD(composedBottomDayText)
-        .FIELD(toolTipText)
-        .FIELD(doubleRewardIcon)
-        .FIELD(missedDayIcon)
-        .FIELD(claimedDayIcon)
-        .FIELD(greenBorder)
-        .FIELD(redBorder)
-        .FIELD(dailyDoubleToolTip)
-        .FIELD(defaultBorder)
-        .FIELD(baseBorderColor)
-        .FIELD(claimBorderColor)
-        .FIELD(missedBorderColor)
-        .FIELD(greyBorderColor)
-        .FIELD(dayElementAnimationComponent)
-        .FIELD(aniDayTodayCheck)
-        .FIELD(aniDayToday)
-        .FIELD(aniMissedDayIdle)
-        .FIELD(aniMissedDay)
-        .FIELD(aniDayIdle)
-        .FIELD(aniShow2xBadge)
-        .FIELD(defaultOutlineMaterial)
-        .FIELD(greyTextOutlineMat)
-        .FIELD(greyScaleMat)
-        .FIELD(giftBoxContainerObj)
-        .FIELD(giftBoxImage)
-        .FIELD(rewardContainerProvider)
-        .FIELD(genericRewardTooltip)
-        .FIELD(rewardToolTipTarget)
-        .FIELD(rewardsContainerObj)
-        .FIELD(rewardSetData)
-        .FIELD(claimedDayVFX)
-        .FIELD(openAnimationDelay)
-        .Method<&DailyRewardDayItemView::EndAnimEvent>("EndAnimEvent")
-        .Method<&DailyRewardDayItemView::OnToolTipButtonClicked>("OnToolTipButtonClicked")
-        .Method<&DailyRewardDayItemView::OnGiftBoxSpriteButton>("OnGiftBoxSpriteButton");
-#undef FIELD
+        .Fields<&Self::rewardHolderViews, &Self::minorRewardFlowContainers, &Self::dayCanvasGroup,
+                &Self::rewardCanvasGroup, &Self::fullDayTexts, &Self::composedTopDayText, &Self::composedBottomDayText,
+                &Self::toolTipText, &Self::doubleRewardIcon, &Self::missedDayIcon, &Self::claimedDayIcon,
+                &Self::greenBorder, &Self::redBorder, &Self::dailyDoubleToolTip, &Self::defaultBorder,
+                &Self::baseBorderColor, &Self::claimBorderColor, &Self::missedBorderColor, &Self::greyBorderColor,
+                &Self::dayElementAnimationComponent, &Self::aniDayTodayCheck, &Self::aniDayToday,
+                &Self::aniMissedDayIdle, &Self::aniMissedDay, &Self::aniDayIdle, &Self::aniShow2xBadge,
+                &Self::defaultOutlineMaterial, &Self::greyTextOutlineMat, &Self::greyScaleMat,
+                &Self::giftBoxContainerObj, &Self::giftBoxImage, &Self::rewardContainerProvider,
+                &Self::genericRewardTooltip, &Self::rewardToolTipTarget, &Self::rewardsContainerObj,
+                &Self::rewardSetData, &Self::claimedDayVFX, &Self::openAnimationDelay>()
+        .Method<&Self::EndAnimEvent>("EndAnimEvent")
+        .Method<&Self::OnToolTipButtonClicked>("OnToolTipButtonClicked")
+        .Method<&Self::OnGiftBoxSpriteButton>("OnGiftBoxSpriteButton");
 }
 DESCRIBED_TYPE(DailyRewardDayItemView, "Tarrowby.DailyRewardDayItemView")
 

@@ -46,9 +46,8 @@ bool DailyRewardPopup::Setup() {
     purchasedDailyDouble = false;
     dailyRewardThemeDataAccessor.emplace();
     dailyRewardJuniorExpression.emplace(*dailyRewardThemeDataAccessor);
-    Services::Event()->AddEventHandler<DailyDoubleRewardPurchasedEvent>(this,
-                                                                        &DailyRewardPopup::OnDailyDoublePurchased);
-    Services::Event()->AddEventHandler<CoinBalanceChanged>(this, &DailyRewardPopup::UpdateCoins);
+    handlers.Add<DailyDoubleRewardPurchasedEvent>(this, &DailyRewardPopup::OnDailyDoublePurchased);
+    handlers.Add<CoinBalanceChanged>(this, &DailyRewardPopup::UpdateCoins);
     dailyRewardThemeDataAccessor->TryLoadAndAssignWhenLoaded();
     return true;
 }
@@ -73,9 +72,7 @@ void DailyRewardPopup::OnHideComplete() {
     waiting.Stop();
     dailyRewardTimeLeftView->OnHide();
     dailyRewardService->StreakContinued.Remove(Delegate(this, &DailyRewardPopup::OnStreakContinued));
-    Services::Event()->RemoveEventHandler<DailyDoubleRewardPurchasedEvent>(this,
-                                                                           &DailyRewardPopup::OnDailyDoublePurchased);
-    Services::Event()->RemoveEventHandler<CoinBalanceChanged>(this, &DailyRewardPopup::UpdateCoins);
+    handlers.Remove();
     bubbleTransform->SetLocalScale({0, 0, 0});
     dailyRewardPopupRewardSlotsPresentation->ClearListenersFromOnEndAnimations();
     dailyRewardPopupAnimations->ResetCharacterAndButtonAnimations();
@@ -182,9 +179,8 @@ void DailyRewardPopup::ShowMissedDay() {
 }
 
 void DailyRewardPopup::ShowUnexpected() {
-    if (ILogProvider *log = Services::GetLogger<DailyRewardPopup>().Info())
-        log->Log("Non-expected case on Daily Reward Presentation. No pending rewards, no already claimed reward, no "
-                 "missed day.");
+    Services::GetLogger<DailyRewardPopup>().Info("Non-expected case on Daily Reward Presentation. No pending rewards, "
+                                                 "no already claimed reward, no missed day.");
     dailyRewardPopupRewardSlotsPresentation->DisplayPopupWithDayMissedViewState();
     ShowParts(false, false, true);
 }
@@ -306,52 +302,24 @@ void DailyRewardPopup::OnContinueButtonClicked() {
 }
 
 void DailyRewardPopup::Describe(TypeDescription<DailyRewardPopup> type) {
-#define FIELD(name) Field<&DailyRewardPopup::name>(#name)
-#define METHOD(name) Method<&DailyRewardPopup::name>(#name)
+    using Self = DailyRewardPopup;
     type.Base<BasePopup>()
-        .FIELD(juniorReady)
-        .FIELD(juniorSad)
-        .FIELD(juniorMixing)
-        .FIELD(juniorCelebrate)
-        .FIELD(characterImage)
-        .FIELD(characterText)
-        .FIELD(bubbleTransform)
-        .FIELD(normalDayContainer)
-        .FIELD(missedDayContainer)
-        .FIELD(missedDayCheck)
-        .FIELD(regularClaimButtonsContainer)
-        .FIELD(closeButtonObject)
-        .FIELD(toClaimButton)
-        .FIELD(toClaimButtonObject)
-        .FIELD(alreadyClaimedButtonObject)
-        .FIELD(continueStreakButton)
-        .FIELD(endStreakButtonButton)
-        .FIELD(dailyDoublePopupButton)
-        .FIELD(continueButton)
-        .FIELD(endButtonText)
-        .FIELD(keepStreakButtonText)
-        .FIELD(continueStreakText)
-        .FIELD(coinAmountText)
-        .FIELD(titleText)
-        .FIELD(topBackgroundThemedImage)
-        .FIELD(baseRibbonImage)
-        .FIELD(lineRibbonImage)
-        .FIELD(streakTitleText)
-        .FIELD(streakCountText)
-        .FIELD(streakDayText)
-        .FIELD(leftStreakRibbonThemedImage)
-        .FIELD(rightStreakRibbonThemedImage)
-        .FIELD(rewardGroundBackgroundImage)
-        .FIELD(dailyRewardTimeLeftView)
-        .FIELD(dailyRewardPopupAnimations)
-        .FIELD(dailyRewardPopupRewardSlotsPresentation)
-        .METHOD(OnDailyDoubleButtonClicked)
-        .METHOD(OnContinueButtonClicked)
-        .METHOD(SwapToNextWeekRewards)
-        .METHOD(EndStreakSwapToNewRewards)
-        .METHOD(UpdateStreakCountText);
-#undef FIELD
-#undef METHOD
+        .Fields<&Self::juniorReady, &Self::juniorSad, &Self::juniorMixing, &Self::juniorCelebrate,
+                &Self::characterImage, &Self::characterText, &Self::bubbleTransform, &Self::normalDayContainer,
+                &Self::missedDayContainer, &Self::missedDayCheck, &Self::regularClaimButtonsContainer,
+                &Self::closeButtonObject, &Self::toClaimButton, &Self::toClaimButtonObject,
+                &Self::alreadyClaimedButtonObject, &Self::continueStreakButton, &Self::endStreakButtonButton,
+                &Self::dailyDoublePopupButton, &Self::continueButton, &Self::endButtonText, &Self::keepStreakButtonText,
+                &Self::continueStreakText, &Self::coinAmountText, &Self::titleText, &Self::topBackgroundThemedImage,
+                &Self::baseRibbonImage, &Self::lineRibbonImage, &Self::streakTitleText, &Self::streakCountText,
+                &Self::streakDayText, &Self::leftStreakRibbonThemedImage, &Self::rightStreakRibbonThemedImage,
+                &Self::rewardGroundBackgroundImage, &Self::dailyRewardTimeLeftView, &Self::dailyRewardPopupAnimations,
+                &Self::dailyRewardPopupRewardSlotsPresentation>()
+        .Method<&Self::OnDailyDoubleButtonClicked>("OnDailyDoubleButtonClicked")
+        .Method<&Self::OnContinueButtonClicked>("OnContinueButtonClicked")
+        .Method<&Self::SwapToNextWeekRewards>("SwapToNextWeekRewards")
+        .Method<&Self::EndStreakSwapToNewRewards>("EndStreakSwapToNewRewards")
+        .Method<&Self::UpdateStreakCountText>("UpdateStreakCountText");
 }
 DESCRIBED_TYPE(DailyRewardPopup, "Tarrowby.DailyRewardPopup")
 

@@ -8,6 +8,7 @@
 #include "Game/UI/BasePopup.h"
 #include "Game/UI/PlainPopupConfigs.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Canvas/Selectable.h"
 
 namespace Tarrowby {
@@ -116,6 +117,7 @@ private:
     bool hasDisplayed7thRewardSwapAnimation = false;
     bool purchasedDailyDouble = false;
     Routine waiting;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -84,35 +84,18 @@ void DailyRewardPopupAnimations::ResetCharacterAndButtonAnimations() {
 }
 
 void DailyRewardPopupAnimations::Describe(TypeDescription<DailyRewardPopupAnimations> type) {
-#define FIELD(name) Field<&DailyRewardPopupAnimations::name>(#name)
+    using Self = DailyRewardPopupAnimations;
     type.Base<Component>()
-        .FIELD(characterAnimationComponent)
-        .FIELD(characterAppearAnim)
-        .FIELD(characterResetAnim)
-        .FIELD(characterSwapAnim)
-        .FIELD(buttonAnimationComponent)
-        .FIELD(buttonAnimShow)
-        .FIELD(buttonAnimIdle)
-        .FIELD(buttonAnimHide)
-        .FIELD(buttonAnimReset)
-        .FIELD(streakRibbonAnimComponent)
-        .FIELD(streakRibbonMissedDayAnim)
-        .FIELD(streakRibbonMissedDayIdleAnim)
-        .FIELD(streakRibbonIdle)
-        .FIELD(textBubbleAnimComponent)
-        .FIELD(bubbleOpenAnim)
-        .FIELD(bubbleCloseOpenAnim)
-        .FIELD(streakTextAnimComponent)
-        .FIELD(streakTextClaimReadyAnim)
-        .FIELD(streakTextMissedDayAnim)
-        .FIELD(rewardContainerAnimComponent)
-        .FIELD(endWeekResetAnim)
-        .FIELD(endStreakResetAnim)
-        .FIELD(popupEnterAnim)
-        .Method<&DailyRewardPopupAnimations::PlayStreakCountTextAnimation>("PlayStreakCountTextAnimation")
-        .Method<&DailyRewardPopupAnimations::PlayStreakCountTextWithoutSparksAnimation>(
-            "PlayStreakCountTextWithoutSparksAnimation");
-#undef FIELD
+        .Fields<&Self::characterAnimationComponent, &Self::characterAppearAnim, &Self::characterResetAnim,
+                &Self::characterSwapAnim, &Self::buttonAnimationComponent, &Self::buttonAnimShow, &Self::buttonAnimIdle,
+                &Self::buttonAnimHide, &Self::buttonAnimReset, &Self::streakRibbonAnimComponent,
+                &Self::streakRibbonMissedDayAnim, &Self::streakRibbonMissedDayIdleAnim, &Self::streakRibbonIdle,
+                &Self::textBubbleAnimComponent, &Self::bubbleOpenAnim, &Self::bubbleCloseOpenAnim,
+                &Self::streakTextAnimComponent, &Self::streakTextClaimReadyAnim, &Self::streakTextMissedDayAnim,
+                &Self::rewardContainerAnimComponent, &Self::endWeekResetAnim, &Self::endStreakResetAnim,
+                &Self::popupEnterAnim>()
+        .Method<&Self::PlayStreakCountTextAnimation>("PlayStreakCountTextAnimation")
+        .Method<&Self::PlayStreakCountTextWithoutSparksAnimation>("PlayStreakCountTextWithoutSparksAnimation");
 }
 DESCRIBED_TYPE(DailyRewardPopupAnimations, "Tarrowby.DailyRewardPopupAnimations")
 

@@ -98,7 +98,7 @@ void DailyRewardPopupRewardSlotsPresentation::ClearListenersFromOnEndAnimations(
 }
 
 void DailyRewardPopupRewardSlotsPresentation::Describe(TypeDescription<DailyRewardPopupRewardSlotsPresentation> type) {
-    type.Base<Component>().Field<&DailyRewardPopupRewardSlotsPresentation::dailyViews>("dailyViews");
+    type.Base<Component>().Fields<&DailyRewardPopupRewardSlotsPresentation::dailyViews>();
 }
 DESCRIBED_TYPE(DailyRewardPopupRewardSlotsPresentation, "Tarrowby.DailyRewardPopupRewardSlotsPresentation")
 

@@ -50,13 +50,11 @@ void DailyRewardCoinPurchasable::SetItem(std::shared_ptr<IPurchasableItem> newIt
 // --- The row of days ---
 
 static void ReportSequence(std::string_view message, CallSite site = std::source_location::current()) {
-    if (ILogProvider *log = Services::GetLogger<DailyRewardService>().Error())
-        log->Log(message, site);
+    Services::GetLogger<DailyRewardService>().Error({message, site});
 }
 
 static void Note(std::string_view message, CallSite site = std::source_location::current()) {
-    if (ILogProvider *log = Services::GetLogger<DailyRewardService>().Info())
-        log->Log(message, site);
+    Services::GetLogger<DailyRewardService>().Info({message, site});
 }
 
 DailyRewardService::DailyRewardService() {

@@ -31,10 +31,8 @@ void DailyRewardTimeLeftView::TryUpdateTimeText() {
 void DailyRewardTimeLeftView::Describe(TypeDescription<DailyRewardTimeLeftView> type) {
     using Self = DailyRewardTimeLeftView;
     type.Base<Component>()
-        .Field<&Self::timerText>("timerText")
-        .Field<&Self::timerBackgroundImage>("timerBackgroundImage")
-        .Field<&Self::timerNormalBackgroundColor>("timerNormalBackgroundColor")
-        .Field<&Self::timerLowTimeBackgroundColor>("timerLowTimeBackgroundColor");
+        .Fields<&Self::timerText, &Self::timerBackgroundImage, &Self::timerNormalBackgroundColor,
+                &Self::timerLowTimeBackgroundColor>();
 }
 DESCRIBED_TYPE(DailyRewardTimeLeftView, "Tarrowby.DailyRewardTimeLeftView")
 

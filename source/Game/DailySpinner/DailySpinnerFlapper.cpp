@@ -18,9 +18,7 @@ public:
     }
 
     static void Describe(TypeDescription<DailySpinnerFlapper> type) {
-        type.Base<Component>()
-            .Field<&DailySpinnerFlapper::impactSound>("impactSound")
-            .Field<&DailySpinnerFlapper::impactVibration>("impactVibration");
+        type.Base<Component>().Fields<&DailySpinnerFlapper::impactSound, &DailySpinnerFlapper::impactVibration>();
     }
 
 private:

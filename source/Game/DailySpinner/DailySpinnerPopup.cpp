@@ -42,7 +42,7 @@ void DailySpinnerFTUEPopup::Affirmative() {
 }
 
 void DailySpinnerPopup::Describe(TypeDescription<DailySpinnerPopup> type) {
-    type.Base<BasePopup>().Field<&DailySpinnerPopup::dailySpinnerWidget>("dailySpinnerWidget");
+    type.Base<BasePopup>().Fields<&DailySpinnerPopup::dailySpinnerWidget>();
 }
 void DailySpinnerFTUEPopup::Describe(TypeDescription<DailySpinnerFTUEPopup> type) { type.Base<BasePopup>(); }
 DESCRIBED_TYPE(DailySpinnerPopup, "Tarrowby.DailySpinnerPopup")

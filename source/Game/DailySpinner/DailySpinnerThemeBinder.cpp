@@ -40,12 +40,11 @@ void DailySpinnerThemeBinder::BindThemeData(DailySpinnerThemeData *themeData) {
 }
 
 void DailySpinnerThemeBinder::ImageMapping::Describe(TypeDescription<ImageMapping> type) {
-    type.Field<&ImageMapping::SpriteId>("SpriteId").Field<&ImageMapping::ThemedImage>("ThemedImage");
+    type.Fields<&ImageMapping::SpriteId, &ImageMapping::ThemedImage>();
 }
 void DailySpinnerThemeBinder::Describe(TypeDescription<DailySpinnerThemeBinder> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&DailySpinnerThemeBinder::defaultSpriteAtlas>("defaultSpriteAtlas")
-        .Field<&DailySpinnerThemeBinder::images>("images");
+        .Fields<&DailySpinnerThemeBinder::defaultSpriteAtlas, &DailySpinnerThemeBinder::images>();
 }
 DESCRIBED_TYPE(DailySpinnerThemeBinder, "Tarrowby.DailySpinnerThemeBinder")
 

@@ -322,7 +322,7 @@ void DailySpinnerV2Manager::RewardContext::Describe(TypeDescription<RewardContex
     type.Interface<IRewardSource>();
 }
 void DailySpinnerV2ManagerInstaller::Describe(TypeDescription<DailySpinnerV2ManagerInstaller> type) {
-    type.Base<AssetInstaller>().Field<&DailySpinnerV2ManagerInstaller::basePayoutTable>("basePayoutTable");
+    type.Base<AssetInstaller>().Fields<&DailySpinnerV2ManagerInstaller::basePayoutTable>();
 }
 DESCRIBED_TYPE(DailySpinnerV2Manager, "Tarrowby.DailySpinnerV2Manager")
 DESCRIBED_TYPE(DailySpinnerV2Manager::RewardContext, "Tarrowby.DailySpinnerV2Manager.RewardContext")

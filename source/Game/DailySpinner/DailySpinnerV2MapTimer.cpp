@@ -31,7 +31,7 @@ public:
     }
 
     static void Describe(TypeDescription<DailySpinnerV2MapHudTimer> type) {
-        type.Base<AbstractBindableComponent>().Field<&DailySpinnerV2MapHudTimer::timerText>("timerText");
+        type.Base<AbstractBindableComponent>().Fields<&DailySpinnerV2MapHudTimer::timerText>();
     }
 
 protected:
@@ -79,10 +79,8 @@ public:
     void Unbind() override {}
 
     static void Describe(TypeDescription<DailySpinnerV2MapTimerManager> type) {
-        type.Base<AbstractBindableComponent>()
-            .Field<&DailySpinnerV2MapTimerManager::timerParent>("timerParent")
-            .Field<&DailySpinnerV2MapTimerManager::timerTemplate>("timerTemplate")
-            .Field<&DailySpinnerV2MapTimerManager::timer>("timer");
+        using Self = DailySpinnerV2MapTimerManager;
+        type.Base<AbstractBindableComponent>().Fields<&Self::timerParent, &Self::timerTemplate, &Self::timer>();
     }
 
 protected:

@@ -51,7 +51,7 @@ bool DailySpinnerV2Popup::Setup() {
     skipButtonObject->SetActive(false);
     DisableAdWatchFailText();
     // A method is registered only once.
-    Services::Event()->AddEventHandler<DailySpinnerV2Changed>(this, &DailySpinnerV2Popup::OnDailySpinnerV2Changed);
+    handlers.Add<DailySpinnerV2Changed>(this, &DailySpinnerV2Popup::OnDailySpinnerV2Changed);
     return true;
 }
 
@@ -217,8 +217,7 @@ void DailySpinnerV2Popup::OnRespinButton() {
         return spinner->Setup(false);
     }
     ShowAdWatchFailText();
-    if (ILogProvider *log = Services::GetLogger<DailySpinnerV2Popup>().Warn())
-        log->Log("Daily Spinner V2 Ad Watch Fail: OnRespinButton");
+    Services::GetLogger<DailySpinnerV2Popup>().Warn("Daily Spinner V2 Ad Watch Fail: OnRespinButton");
 }
 
 void DailySpinnerV2Popup::OnAdWatchComplete(bool success, int32_t slot, const Reward &reward) {
@@ -229,8 +228,7 @@ void DailySpinnerV2Popup::OnAdWatchComplete(bool success, int32_t slot, const Re
     SetInfoUIEnabled(InfoUIState::Active);
     rewardTweenView->Display();
     ShowAdWatchFailText();
-    if (ILogProvider *log = Services::GetLogger<DailySpinnerV2Popup>().Warn())
-        log->Log("Daily Spinner V2 Ad Watch Fail: OnAdWatchComplete");
+    Services::GetLogger<DailySpinnerV2Popup>().Warn("Daily Spinner V2 Ad Watch Fail: OnAdWatchComplete");
 }
 
 // --- The prize ---
@@ -316,7 +314,7 @@ void DailySpinnerV2Popup::OnOddsDisclosureButton() {
 void DailySpinnerV2Popup::Close() {
     if (!IsOpen() || Hiding())
         return;
-    Services::Event()->RemoveEventHandler<DailySpinnerV2Changed>(this, &DailySpinnerV2Popup::OnDailySpinnerV2Changed);
+    handlers.Remove();
     CleanupTimer();
     const bool isRewardShown = TryGrantSavedReward(Delegate(this, &DailySpinnerV2Popup::Close));
     if (!isRewardShown || !spinner->Spinning())
@@ -342,45 +340,19 @@ bool DailySpinnerV2FTUEPopup::Setup() {
 void DailySpinnerV2Popup::Describe(TypeDescription<DailySpinnerV2Popup> type) {
     using Self = DailySpinnerV2Popup;
     type.Base<BasePopup>()
-        .Field<&Self::spinner>("spinner")
-        .Field<&Self::infoUICanvas>("infoUICanvas")
-        .Field<&Self::infoUICanvasAnimator>("infoUICanvasAnimator")
-        .Field<&Self::infoTimerText>("infoTimerText")
-        .Field<&Self::infoTimerObject>("infoTimerObject")
-        .Field<&Self::infoTopDescriptionText>("infoTopDescriptionText")
-        .Field<&Self::infoBottomDescriptionText>("infoBottomDescriptionText")
-        .Field<&Self::fullDescriptionText>("fullDescriptionText")
-        .Field<&Self::respinButtonObject>("respinButtonObject")
-        .Field<&Self::keepButtonObject>("keepButtonObject")
-        .Field<&Self::paidSpinButtonObject>("paidSpinButtonObject")
-        .Field<&Self::paidSpinButtonText>("paidSpinButtonText")
-        .Field<&Self::closeButtonObject>("closeButtonObject")
-        .Field<&Self::skipButtonObject>("skipButtonObject")
-        .Field<&Self::adWatchFailText>("adWatchFailText")
-        .Field<&Self::adWatchFailTextStart>("adWatchFailTextStart")
-        .Field<&Self::adWatchFailTextEnd>("adWatchFailTextEnd")
-        .Field<&Self::rewardAnimation>("rewardAnimation")
-        .Field<&Self::rewardWonAnimation>("rewardWonAnimation")
-        .Field<&Self::rewardTweenView>("rewardTweenView")
-        .Field<&Self::rewardTweenStartTarget>("rewardTweenStartTarget")
-        .Field<&Self::rewardTweenJumpTarget1>("rewardTweenJumpTarget1")
-        .Field<&Self::rewardTweenJumpTarget2>("rewardTweenJumpTarget2")
-        .Field<&Self::rewardTweenJumpTarget3>("rewardTweenJumpTarget3")
-        .Field<&Self::rewardTweenJumpTarget4>("rewardTweenJumpTarget4")
-        .Field<&Self::rewardTweenJumpTarget5>("rewardTweenJumpTarget5")
-        .Field<&Self::rewardTweenEndTarget>("rewardTweenEndTarget")
-        .Field<&Self::rewardTweenJumpCurve1>("rewardTweenJumpCurve1")
-        .Field<&Self::rewardTweenJumpCurve2>("rewardTweenJumpCurve2")
-        .Field<&Self::rewardTweenJumpCurve3>("rewardTweenJumpCurve3")
-        .Field<&Self::rewardTweenJumpCurve4>("rewardTweenJumpCurve4")
-        .Field<&Self::rewardTweenJumpCurve5>("rewardTweenJumpCurve5")
-        .Field<&Self::rewardTweenEndTargetCurve>("rewardTweenEndTargetCurve")
-        .Field<&Self::rewardTweenTarget1Duration>("rewardTweenTarget1Duration")
-        .Field<&Self::rewardTweenTarget2Duration>("rewardTweenTarget2Duration")
-        .Field<&Self::rewardTweenTarget3Duration>("rewardTweenTarget3Duration")
-        .Field<&Self::rewardTweenTarget4Duration>("rewardTweenTarget4Duration")
-        .Field<&Self::rewardTweenTarget5Duration>("rewardTweenTarget5Duration")
-        .Field<&Self::rewardTweenTargetEndDuration>("rewardTweenTargetEndDuration")
+        .Fields<&Self::spinner, &Self::infoUICanvas, &Self::infoUICanvasAnimator, &Self::infoTimerText,
+                &Self::infoTimerObject, &Self::infoTopDescriptionText, &Self::infoBottomDescriptionText,
+                &Self::fullDescriptionText, &Self::respinButtonObject, &Self::keepButtonObject,
+                &Self::paidSpinButtonObject, &Self::paidSpinButtonText, &Self::closeButtonObject,
+                &Self::skipButtonObject, &Self::adWatchFailText, &Self::adWatchFailTextStart, &Self::adWatchFailTextEnd,
+                &Self::rewardAnimation, &Self::rewardWonAnimation, &Self::rewardTweenView,
+                &Self::rewardTweenStartTarget, &Self::rewardTweenJumpTarget1, &Self::rewardTweenJumpTarget2,
+                &Self::rewardTweenJumpTarget3, &Self::rewardTweenJumpTarget4, &Self::rewardTweenJumpTarget5,
+                &Self::rewardTweenEndTarget, &Self::rewardTweenJumpCurve1, &Self::rewardTweenJumpCurve2,
+                &Self::rewardTweenJumpCurve3, &Self::rewardTweenJumpCurve4, &Self::rewardTweenJumpCurve5,
+                &Self::rewardTweenEndTargetCurve, &Self::rewardTweenTarget1Duration, &Self::rewardTweenTarget2Duration,
+                &Self::rewardTweenTarget3Duration, &Self::rewardTweenTarget4Duration, &Self::rewardTweenTarget5Duration,
+                &Self::rewardTweenTargetEndDuration>()
         .Method<&Self::OnBuySpinButton>("OnBuySpinButton")
         .Method<&Self::OnRespinButton>("OnRespinButton")
         .Method<&Self::OnKeepButton>("OnKeepButton")

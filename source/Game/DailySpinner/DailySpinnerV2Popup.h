@@ -4,6 +4,7 @@
 #include "Game/UI/BasePopup.h"
 #include "Game/UI/PlainPopupConfigs.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Foundation/Curve.h"
 #include "Hostside/Animation/TweenSequence.h"
 
@@ -118,6 +119,7 @@ private:
     // For want of a connection, or of a clock that can be trusted.
     bool offlineMode = false;
     TweenSequence rewardFlight;
+    Norvex::BusHandlers handlers;
 };
 
 // Says once that there is a wheel.

@@ -153,28 +153,15 @@ void DailySpinnerV2OddsDisclosure::Setup() {
 void DailySpinnerV2SpinnerAnimator::Describe(TypeDescription<DailySpinnerV2SpinnerAnimator> type) {
     using Self = DailySpinnerV2SpinnerAnimator;
     type.Base<Component>()
-        .Field<&Self::spinnerRigidbody>("spinnerRigidbody")
-        .Field<&Self::flapperRigidbody>("flapperRigidbody")
-        .Field<&Self::flapper>("flapper")
-        .Field<&Self::spinnerParent>("spinnerParent")
-        .Field<&Self::timeToStop>("timeToStop")
-        .Field<&Self::preRewardCooldownTime>("preRewardCooldownTime")
-        .Field<&Self::stopRotationCurve>("stopRotationCurve")
-        .Field<&Self::stopRotationExtraRotations>("stopRotationExtraRotations")
-        .Field<&Self::rewards>("rewards")
-        .Field<&Self::centerHub>("centerHub")
-        .Field<&Self::animation>("animation")
-        .Field<&Self::logoAnimation>("logoAnimation")
-        .Field<&Self::spinParticleVFX>("spinParticleVFX")
-        .Field<&Self::stoppedSpinningParticleVFX>("stoppedSpinningParticleVFX")
-        .Field<&Self::stoppedSound>("stoppedSound")
+        .Fields<&Self::spinnerRigidbody, &Self::flapperRigidbody, &Self::flapper, &Self::spinnerParent,
+                &Self::timeToStop, &Self::preRewardCooldownTime, &Self::stopRotationCurve,
+                &Self::stopRotationExtraRotations, &Self::rewards, &Self::centerHub, &Self::animation,
+                &Self::logoAnimation, &Self::spinParticleVFX, &Self::stoppedSpinningParticleVFX, &Self::stoppedSound>()
         .Method<&Self::SkipSpinnerAnimation>("SkipSpinnerAnimation");
 }
 void DailySpinnerV2OddsDisclosure::Describe(TypeDescription<DailySpinnerV2OddsDisclosure> type) {
-    type.Base<Component>()
-        .Field<&DailySpinnerV2OddsDisclosure::rewardHolderViews>("rewardHolderViews")
-        .Field<&DailySpinnerV2OddsDisclosure::oddsTexts>("oddsTexts")
-        .Method<&DailySpinnerV2OddsDisclosure::Setup>("Setup");
+    using Self = DailySpinnerV2OddsDisclosure;
+    type.Base<Component>().Fields<&Self::rewardHolderViews, &Self::oddsTexts>().Method<&Self::Setup>("Setup");
 }
 DESCRIBED_TYPE(DailySpinnerV2SpinnerAnimator, "Tarrowby.DailySpinnerV2SpinnerAnimator")
 DESCRIBED_TYPE(DailySpinnerV2OddsDisclosure, "Tarrowby.DailySpinnerV2OddsDisclosure")

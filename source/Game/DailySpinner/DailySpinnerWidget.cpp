@@ -65,7 +65,7 @@ void DailySpinnerWidget::Bind() {
     if (const ServiceRef<IDebugService> debug; debug && debug->Enabled() && !std::exchange(hasResetButton, true))
         debug->CreateDebugButton(*resetButtonTransform, Delegate(this, &DailySpinnerWidget::ResetTimer), "Reset Timer");
     ShowWhatIsSold();
-    Services::Event()->AddEventHandler<DailySpinnerChanged>(this, &DailySpinnerWidget::Begin);
+    handlers.Add<DailySpinnerChanged>(this, &DailySpinnerWidget::Begin);
 }
 
 void DailySpinnerWidget::Unbind() {
@@ -75,8 +75,7 @@ void DailySpinnerWidget::Unbind() {
     SetMotorOn(false);
     ListenToSeconds(false);
     prizeSlotDataMap.clear();
-    if (const auto events = Services::Event())
-        events->RemoveEventHandler<DailySpinnerChanged>(this, &DailySpinnerWidget::Begin);
+    handlers.Remove();
 }
 
 void DailySpinnerWidget::ShowPrizes() {
@@ -325,11 +324,11 @@ void DailySpinnerWidget::UpdateBuyTexts() {
 }
 
 void DailySpinnerWidget::ShowConnectionPopup() {
-    if (ILogProvider *log = Services::GetLogger<DailySpinnerWidget>().Info())
-        log->Log(Format("[DailySpinnerLogs] Showing Connection Popup. SpinnerEnabled: {0} IsValid: {1} "
-                        "ConnectionService: {2} Device Time: {3}",
-                        manager->SpinnerEnabled(), manager->IsValid(), ServiceRef<IConnectionService>()->Connected(),
-                        DateTimeUtil::LocalTimestampSeconds()));
+    Services::GetLogger<DailySpinnerWidget>().Info("[DailySpinnerLogs] Showing Connection Popup. SpinnerEnabled: {0} "
+                                                   "IsValid: {1} ConnectionService: {2} Device Time: {3}",
+                                                   manager->SpinnerEnabled(), manager->IsValid(),
+                                                   ServiceRef<IConnectionService>()->Connected(),
+                                                   DateTimeUtil::LocalTimestampSeconds());
     SetStopped();
     ShowPanels(connectionPopupView.Get());
     ListenToSeconds(false);
@@ -361,44 +360,22 @@ void DailySpinnerWidget::ResetTimer() {
 
 void DailySpinnerWedge::Describe(TypeDescription<DailySpinnerWedge> type) {
     type.Base<Component>()
-        .Field<&DailySpinnerWedge::rewardImage>("rewardImage")
-        .Field<&DailySpinnerWedge::amount>("amount")
-        .Field<&DailySpinnerWedge::wedgeBackground>("wedgeBackground");
+        .Fields<&DailySpinnerWedge::rewardImage, &DailySpinnerWedge::amount, &DailySpinnerWedge::wedgeBackground>();
 }
 void DailySpinnerWidget::PrizeSlotData::Describe(TypeDescription<PrizeSlotData> type) {
-    type.Field<&PrizeSlotData::image>("Image")
-        .Field<&PrizeSlotData::Text>("Text")
-        .Field<&PrizeSlotData::Angle>("Angle")
-        .Field<&PrizeSlotData::usedFallback>("usedFallback");
+    using Self = PrizeSlotData;
+    type.Field<&Self::image>("Image").Fields<&Self::Text, &Self::Angle, &Self::usedFallback>();
 }
 void DailySpinnerWidget::Describe(TypeDescription<DailySpinnerWidget> type) {
     using Self = DailySpinnerWidget;
     type.Base<AbstractBindableComponent>()
         .Interface<IWendalPurchaseContextWithItem>()
-        .Field<&Self::wheelHinge>("wheelHinge")
-        .Field<&Self::flapper>("flapper")
-        .Field<&Self::spinnerParent>("spinnerParent")
-        .Field<&Self::spinnerVelocity>("spinnerVelocity")
-        .Field<&Self::prizeSlotData>("prizeSlotData")
-        .Field<&Self::stopButton>("stopButton")
-        .Field<&Self::timeToStop>("timeToStop")
-        .Field<&Self::preRewardCooldownTime>("preRewardCooldownTime")
-        .Field<&Self::stopRotationCurve>("stopRotationCurve")
-        .Field<&Self::commonPopupView>("commonPopupView")
-        .Field<&Self::buyPopupView>("buyPopupView")
-        .Field<&Self::overlayView>("overlayView")
-        .Field<&Self::connectionPopupView>("connectionPopupView")
-        .Field<&Self::timerText>("timerText")
-        .Field<&Self::buyButtonLabel>("buyButtonLabel")
-        .Field<&Self::oddsDisclosure>("oddsDisclosure")
-        .Field<&Self::backgroundSound>("backgroundSound")
-        .Field<&Self::backgroundSoundVolume>("backgroundSoundVolume")
-        .Field<&Self::wedgeList>("wedgeList")
-        .Field<&Self::buyButton>("buyButton")
-        .Field<&Self::buyNowObject>("buyNowObject")
-        .Field<&Self::videoButton>("videoButton")
-        .Field<&Self::videoButtonText>("videoButtonText")
-        .Field<&Self::resetButtonTransform>("resetButtonTransform")
+        .Fields<&Self::wheelHinge, &Self::flapper, &Self::spinnerParent, &Self::spinnerVelocity, &Self::prizeSlotData,
+                &Self::stopButton, &Self::timeToStop, &Self::preRewardCooldownTime, &Self::stopRotationCurve,
+                &Self::commonPopupView, &Self::buyPopupView, &Self::overlayView, &Self::connectionPopupView,
+                &Self::timerText, &Self::buyButtonLabel, &Self::oddsDisclosure, &Self::backgroundSound,
+                &Self::backgroundSoundVolume, &Self::wedgeList, &Self::buyButton, &Self::buyNowObject,
+                &Self::videoButton, &Self::videoButtonText, &Self::resetButtonTransform>()
         .Method<&Self::StopSpinner>("StopSpinner")
         .Method<&Self::BuySpin>("BuySpin")
         .Method<&Self::ShowVideo>("ShowVideo")

@@ -4,6 +4,7 @@
 #include "Game/Store/IPurchaseContext.h"
 #include "Game/UI/Sprites/ImageExtensions.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Sound/SoundService.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
@@ -156,6 +157,7 @@ private:
     Routine stopRoutine;
     Vector3 initialFlapperPosition;
     bool hasResetButton = false;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -13,10 +13,7 @@ class WheelWorks final : public Component {
 public:
     static void Describe(TypeDescription<WheelWorks> type) {
         type.Base<Component>()
-            .Field<&WheelWorks::wheel>("wheel")
-            .Field<&WheelWorks::wheelBody>("wheelBody")
-            .Field<&WheelWorks::flapper>("flapper")
-            .Field<&WheelWorks::flapperBody>("flapperBody");
+            .Fields<&WheelWorks::wheel, &WheelWorks::wheelBody, &WheelWorks::flapper, &WheelWorks::flapperBody>();
     }
 
 protected:

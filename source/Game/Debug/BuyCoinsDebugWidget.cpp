@@ -27,8 +27,7 @@ public:
 
     static void Describe(TypeDescription<BuyCoinsDebugWidget> type) {
         type.Base<AbstractBindableComponent>()
-            .Field<&BuyCoinsDebugWidget::AmountText>("AmountText")
-            .Field<&BuyCoinsDebugWidget::AMOUNT>("AMOUNT")
+            .Fields<&BuyCoinsDebugWidget::AmountText, &BuyCoinsDebugWidget::AMOUNT>()
             .Method<&BuyCoinsDebugWidget::BuyCoins>("BuyCoins");
     }
 

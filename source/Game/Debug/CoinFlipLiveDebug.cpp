@@ -110,10 +110,7 @@ void CoinFlipDebugMenuWidget::Describe(TypeDescription<CoinFlipDebugMenuWidget> 
 void CoinFlipLiveDebug::Describe(TypeDescription<CoinFlipLiveDebug> type) {
     using Self = CoinFlipLiveDebug;
     type.Base<Component>()
-        .Field<&Self::panel>("panel")
-        .Field<&Self::text>("text")
-        .Field<&Self::coinIdInput>("coinIdInput")
-        .Field<&Self::landedHeadsInput>("landedHeadsInput")
+        .Fields<&Self::panel, &Self::text, &Self::coinIdInput, &Self::landedHeadsInput>()
         .Method<&Self::OnApply>("OnApply")
         .Method<&Self::OnClear>("OnClear")
         .Method<&Self::OnHide>("OnHide");

@@ -16,7 +16,7 @@ void DebugCanvasView::OnCreated() {
 }
 
 void DebugCanvasView::Describe(TypeDescription<DebugCanvasView> type) {
-    type.Base<CanvasView>().Field<&DebugCanvasView::canvas>("canvas");
+    type.Base<CanvasView>().Fields<&DebugCanvasView::canvas>();
 }
 DESCRIBED_TYPE(DebugCanvasView, "Tarrowby.DebugCanvasView")
 

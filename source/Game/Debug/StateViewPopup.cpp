@@ -18,9 +18,7 @@ bool StateViewPopup::Setup() {
 
 void StateViewerPopupConfig::Describe(TypeDescription<StateViewerPopupConfig> type) { type.Base<GenericPopupConfig>(); }
 void StateViewPopup::Describe(TypeDescription<StateViewPopup> type) {
-    type.Base<BasePopup>()
-        .Field<&StateViewPopup::bannerText>("bannerText")
-        .Field<&StateViewPopup::mainText>("mainText");
+    type.Base<BasePopup>().Fields<&StateViewPopup::bannerText, &StateViewPopup::mainText>();
 }
 DESCRIBED_TYPE(StateViewerPopupConfig, "Tarrowby.StateViewerPopupConfig")
 DESCRIBED_TYPE(StateViewPopup, "Tarrowby.StateViewPopup")

@@ -54,7 +54,7 @@ class DeepLinkManagerInstaller final : public AbstractServiceInstaller<IDeepLink
 public:
     static void Describe(TypeDescription<DeepLinkManagerInstaller> type) {
         type.Base<AbstractServiceInstaller<IDeepLinkManager, DeepLinkManager>>()
-            .Field<&DeepLinkManagerInstaller::deepLinkMappingList>("deepLinkMappingList");
+            .Fields<&DeepLinkManagerInstaller::deepLinkMappingList>();
     }
 
 private:
@@ -67,9 +67,7 @@ private:
 };
 
 void DeepLinkManager::DeepLinkMapping::Describe(TypeDescription<DeepLinkMapping> type) {
-    type.Field<&DeepLinkMapping::deepLinkKey>("deepLinkKey")
-        .Field<&DeepLinkMapping::deepLinkTypeId>("deepLinkTypeId")
-        .Field<&DeepLinkMapping::deepLinkObject>("deepLinkObject");
+    type.Fields<&DeepLinkMapping::deepLinkKey, &DeepLinkMapping::deepLinkTypeId, &DeepLinkMapping::deepLinkObject>();
 }
 void DeepLinkManager::Describe(TypeDescription<DeepLinkManager> type) {
     type.Interface<IDeepLinkManager>().Constructor<const Config &>().Mark(ServiceConfigurationAttribute::Of<Config>());

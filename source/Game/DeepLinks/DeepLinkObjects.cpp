@@ -56,10 +56,10 @@ void AbstractDeepLinkObject::Describe(TypeDescription<AbstractDeepLinkObject> ty
     type.Base<DataAsset>().Abstract();
 }
 void EventDeepLinkObject::Describe(TypeDescription<EventDeepLinkObject> type) {
-    type.Base<AbstractDeepLinkObject>().Field<&EventDeepLinkObject::eventTypeName>("eventTypeName");
+    type.Base<AbstractDeepLinkObject>().Fields<&EventDeepLinkObject::eventTypeName>();
 }
 void StoreDeepLinkObject::Describe(TypeDescription<StoreDeepLinkObject> type) {
-    type.Base<AbstractDeepLinkObject>().Field<&StoreDeepLinkObject::section>("section");
+    type.Base<AbstractDeepLinkObject>().Fields<&StoreDeepLinkObject::section>();
 }
 DESCRIBED_TYPE(AbstractDeepLinkObject, "Tarrowby.AbstractDeepLinkObject")
 DESCRIBED_TYPE(EventDeepLinkObject, "Tarrowby.EventDeepLinkObject")

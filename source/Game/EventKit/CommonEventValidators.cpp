@@ -30,7 +30,7 @@ public:
     }
 
     static void Describe(TypeDescription<EventModelIsFeaturedValidator> type) {
-        type.Base<AbstractEventModelValidator>().Field<&EventModelIsFeaturedValidator::feature>("feature");
+        type.Base<AbstractEventModelValidator>().Fields<&EventModelIsFeaturedValidator::feature>();
     }
 
 private:
@@ -52,9 +52,7 @@ public:
     }
 
     static void Describe(TypeDescription<EventFeaturedValidator> type) {
-        type.Base<AssetValidator>()
-            .Field<&EventFeaturedValidator::eventType>("eventType")
-            .Field<&EventFeaturedValidator::feature>("feature");
+        type.Base<AssetValidator>().Fields<&EventFeaturedValidator::eventType, &EventFeaturedValidator::feature>();
     }
 
 private:
@@ -75,8 +73,7 @@ public:
 
     static void Describe(TypeDescription<RequireEventModelValidator> type) {
         type.Base<AssetValidator>()
-            .Field<&RequireEventModelValidator::eventType>("eventType")
-            .Field<&RequireEventModelValidator::validators>("validators");
+            .Fields<&RequireEventModelValidator::eventType, &RequireEventModelValidator::validators>();
     }
 
 private:
@@ -94,7 +91,7 @@ public:
     }
 
     static void Describe(TypeDescription<QuestNoTimeLeftPopupValidator> type) {
-        type.Base<AssetValidator>().Field<&QuestNoTimeLeftPopupValidator::eventTypeName>("eventTypeName");
+        type.Base<AssetValidator>().Fields<&QuestNoTimeLeftPopupValidator::eventTypeName>();
     }
 
 private:
@@ -124,7 +121,7 @@ public:
     }
 
     static void Describe(TypeDescription<EventModelCanShowEventStartValidator> type) {
-        type.Base<AssetValidator>().Field<&EventModelCanShowEventStartValidator::questTypeName>("questTypeName");
+        type.Base<AssetValidator>().Fields<&EventModelCanShowEventStartValidator::questTypeName>();
     }
 
 private:
@@ -140,7 +137,7 @@ public:
     }
 
     static void Describe(TypeDescription<SequencedQuestComingSoonPopupValidator> type) {
-        type.Base<AssetValidator>().Field<&SequencedQuestComingSoonPopupValidator::questTypeName>("questTypeName");
+        type.Base<AssetValidator>().Fields<&SequencedQuestComingSoonPopupValidator::questTypeName>();
     }
 
 private:
@@ -155,7 +152,7 @@ public:
     bool IsDataValid(IEventModel *const &) override { return IsFeatureReady(FeatureType); }
 
     static void Describe(TypeDescription<EventFeatureServiceReadyValidator> type) {
-        type.Base<AbstractEventModelValidator>().Field<&EventFeatureServiceReadyValidator::FeatureType>("FeatureType");
+        type.Base<AbstractEventModelValidator>().Fields<&EventFeatureServiceReadyValidator::FeatureType>();
     }
 
 private:
@@ -171,9 +168,8 @@ public:
     }
 
     static void Describe(TypeDescription<EventFeatureServiceBundleOnlyReadyValidator> type) {
-        type.Base<AbstractEventModelValidator>()
-            .Field<&EventFeatureServiceBundleOnlyReadyValidator::bundleName>("bundleName")
-            .Field<&EventFeatureServiceBundleOnlyReadyValidator::startDownloadIfNotLoaded>("startDownloadIfNotLoaded");
+        using Self = EventFeatureServiceBundleOnlyReadyValidator;
+        type.Base<AbstractEventModelValidator>().Fields<&Self::bundleName, &Self::startDownloadIfNotLoaded>();
     }
 
 private:
@@ -190,10 +186,8 @@ public:
     }
 
     static void Describe(TypeDescription<EventFeatureServiceMultiBundleOnlyReadyValidator> type) {
-        type.Base<AbstractEventModelValidator>()
-            .Field<&EventFeatureServiceMultiBundleOnlyReadyValidator::featureNames>("featureNames")
-            .Field<&EventFeatureServiceMultiBundleOnlyReadyValidator::startDownloadIfNotLoaded>(
-                "startDownloadIfNotLoaded");
+        using Self = EventFeatureServiceMultiBundleOnlyReadyValidator;
+        type.Base<AbstractEventModelValidator>().Fields<&Self::featureNames, &Self::startDownloadIfNotLoaded>();
     }
 
 private:

@@ -90,13 +90,12 @@ void GenericQuestReward::TryApplyQuestStateReward(const RewardModel &model, IBas
                                                   std::string_view method, std::string_view keyValue) const {
     if (quest && (!activeOnly || quest->IsActive()))
         return AddToCounter(*quest, model.Quantity);
-    if (ILogProvider *log = Services::GetLogger<GenericQuestReward>().Error())
-        log->Log(quest
-                     ? Format("Target quest for Generic Quest Reward was inactive and an active quest was expected. "
-                              "Method: {0} Value: {1}",
-                              method, keyValue)
-                     : Format("No target quest found for Generic Quest Reward. Method: {0} Value: {1} ActiveOnly: {2}",
-                              method, keyValue, activeOnly));
+    Services::GetLogger<GenericQuestReward>().Error(
+        quest ? Format("Target quest for Generic Quest Reward was inactive and an active quest was expected. Method: "
+                       "{0} Value: {1}",
+                       method, keyValue)
+              : Format("No target quest found for Generic Quest Reward. Method: {0} Value: {1} ActiveOnly: {2}", method,
+                       keyValue, activeOnly));
 }
 
 void GenericQuestReward::AddToCounter(IBaseQuestModel &quest, int32_t count) const {

@@ -76,12 +76,12 @@ bool RunOncePerEventValidator::IsValid() {
 }
 
 void ScriptableValidatedEventValidator::Describe(TypeDescription<ScriptableValidatedEventValidator> type) {
-    type.Base<AssetValidator>().Field<&ScriptableValidatedEventValidator::eventTypeName>("eventTypeName");
+    type.Base<AssetValidator>().Fields<&ScriptableValidatedEventValidator::eventTypeName>();
 }
 DESCRIBED_TYPE(ScriptableValidatedEventValidator, "Tarrowby.ScriptableValidatedEventValidator")
 
 void AutoPopEventPopupValidator::Describe(TypeDescription<AutoPopEventPopupValidator> type) {
-    type.Base<ScriptableValidatedEventValidator>().Field<&AutoPopEventPopupValidator::autoPopOn>("autoPopOn");
+    type.Base<ScriptableValidatedEventValidator>().Fields<&AutoPopEventPopupValidator::autoPopOn>();
 }
 DESCRIBED_TYPE(AutoPopEventPopupValidator, "Tarrowby.AutoPopEventPopupValidator")
 
@@ -99,7 +99,7 @@ DESCRIBED_TYPE(OptInReminderIsEventStartedSequencedPopupValidator,
                "Tarrowby.OptInReminderIsEventStartedSequencedPopupValidator")
 
 void SequencedEventPopupValidator::Describe(TypeDescription<SequencedEventPopupValidator> type) {
-    type.Base<MapSequencedPopupValidator>().Field<&SequencedEventPopupValidator::eventTypeName>("eventTypeName");
+    type.Base<MapSequencedPopupValidator>().Fields<&SequencedEventPopupValidator::eventTypeName>();
 }
 DESCRIBED_TYPE(SequencedEventPopupValidator, "Tarrowby.SequencedEventPopupValidator")
 
@@ -109,7 +109,7 @@ void RunOnceSequencedEventValidator::Describe(TypeDescription<RunOnceSequencedEv
 DESCRIBED_TYPE(RunOnceSequencedEventValidator, "Tarrowby.RunOnceSequencedEventValidator")
 
 void RunOncePerEventValidator::Describe(TypeDescription<RunOncePerEventValidator> type) {
-    type.Base<AssetValidator>().Field<&RunOncePerEventValidator::eventTypeName>("eventTypeName");
+    type.Base<AssetValidator>().Fields<&RunOncePerEventValidator::eventTypeName>();
 }
 DESCRIBED_TYPE(RunOncePerEventValidator, "Tarrowby.RunOncePerEventValidator")
 

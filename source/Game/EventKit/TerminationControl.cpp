@@ -24,7 +24,7 @@ static int64_t PlayTimeSince(int64_t end) {
 TerminationControl::TerminationControl(const IEventModel &model, const IStandardizedEventConfig &config,
                                        IStandardizedState &state, IStandardizedEventLayer *layer)
     : model(model), config(config), state(state), layer(layer) {
-    Services::Event()->AddEventHandler<LevelLoadComplete>(this, &TerminationControl::OnLevelLoadComplete);
+    handlers.Add<LevelLoadComplete>(this, &TerminationControl::OnLevelLoadComplete);
 }
 
 TerminationControl::~TerminationControl() { StopTerminationChecker(); }
@@ -60,7 +60,7 @@ bool TerminationControl::InternalShouldTerminate() const {
 
 void TerminationControl::OnLevelLoadComplete() {
     if (state.IsTerminated())
-        Services::Event()->RemoveEventHandler<LevelLoadComplete>(this, &TerminationControl::OnLevelLoadComplete);
+        handlers.Remove();
     else if (IsEventOnDeactivatedState())
         state.SetTerminateLevelsPlayed(state.TerminateLevelsPlayed() + 1);
 }

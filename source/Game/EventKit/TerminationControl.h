@@ -3,6 +3,7 @@
 #include "Game/EventKit/IEventTraits.h"
 
 #include "Engine/LiveEvents/EventLayers.h"
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Frames/Routine.h"
 
 namespace Tarrowby {
@@ -42,6 +43,7 @@ private:
     IStandardizedState &state;
     Norvex::IStandardizedEventLayer *const layer;
     Routine terminationChecker;
+    Norvex::BusHandlers handlers;
 };
 
 // That of the standardized events. It counts from when the event was completed, if that came before its end.

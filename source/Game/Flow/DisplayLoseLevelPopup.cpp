@@ -30,8 +30,7 @@ void DisplayLoseLevelPopup::PerformAction(Animator &animator) {
     case WorldType::FLEXIBLE_SIDE_CONTENT:
         return ShowFlexibleSideContentLose();
     }
-    if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<DisplayLoseLevelPopup>().Error())
-        log->Log("Unable to show lose level for your current WorldType");
+    Norvex::Services::GetLogger<DisplayLoseLevelPopup>().Error("Unable to show lose level for your current WorldType");
     Close();
 }
 

@@ -59,9 +59,7 @@ void DisplayPopup::SetTrigger(std::string_view trigger) {
 
 void DisplayPopup::Describe(TypeDescription<DisplayPopup> type) {
     type.Base<AbstractStateAction>()
-        .Field<&DisplayPopup::popupType>("popupType")
-        .Field<&DisplayPopup::popupConfig>("popupConfig")
-        .Field<&DisplayPopup::affirmativeTrigger>("affirmativeTrigger");
+        .Fields<&DisplayPopup::popupType, &DisplayPopup::popupConfig, &DisplayPopup::affirmativeTrigger>();
 }
 DESCRIBED_TYPE(DisplayPopup, "Tarrowby.DisplayPopup")
 

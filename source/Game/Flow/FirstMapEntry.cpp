@@ -30,8 +30,7 @@ using Norvex::ServiceRef;
 using Norvex::Services;
 
 static void LogFirstEntry(std::string_view message, Norvex::CallSite site = std::source_location::current()) {
-    if (Norvex::ILogProvider *log = Services::GetLogger<GameController>().Info())
-        log->Log(message, site);
+    Services::GetLogger<GameController>().Info({message, site});
 }
 
 void GameController::StartLoadingFirstMapEntry() {
@@ -105,8 +104,7 @@ Routine GameController::PrepareFirstLevel() {
     co_await loading;
     const Ref<LevelDefinition> level = loading->Value();
     if (!level || !level->Check(ContentLoader::Current())) {
-        if (Norvex::ILogProvider *log = Services::GetLogger<GameController>().Error())
-            log->Log("The first level could not be loaded: " + name);
+        Services::GetLogger<GameController>().Error("The first level could not be loaded: {0}", name);
         shouldEnterFtue = false;
         Services::Event()->Dispatch<ExitFirstSeesionFTUE>();
         co_return;

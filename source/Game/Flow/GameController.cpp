@@ -147,8 +147,8 @@ void GameController::OnLevelLoaded(bool endsFtue) {
         Services::Event()->Dispatch<ExitFirstSeesionFTUE>();
     Services::Event()->Dispatch<EnteringLevel>();
     Hostside::Input::SetMultiTouchEnabled(false);
-    if (Norvex::ILogProvider *log = Services::GetLogger<GameController>().Info())
-        log->Log(Format("OnLoadLevel world {0} level {1}", Progression().Type(), payload->CurrentLevel()));
+    Services::GetLogger<GameController>().Info("OnLoadLevel world {0} level {1}", Progression().Type(),
+                                               payload->CurrentLevel());
     animator->SetTrigger(GameControllerState::AFFIRMATIVE);
 }
 
@@ -239,8 +239,7 @@ void GameController::LoadMap() {
         const ServiceRef<ISessionDataStorage> session;
         session->Set(returns, session->Get<int32_t>(returns, 0) + 1);
     }
-    if (Norvex::ILogProvider *log = Services::GetLogger<GameController>().Info())
-        log->Log(Format("LoadMap {0}", Progression().Type()));
+    Services::GetLogger<GameController>().Info("LoadMap {0}", Progression().Type());
 }
 
 void GameController::ChooseWorldToReturnTo() {
@@ -256,8 +255,7 @@ void GameController::ChooseWorldToReturnTo() {
     if (const AbstractWorld *island = islands->CurrentIsland())
         return islands->TransitionToIsland(island->Type());
 
-    if (Norvex::ILogProvider *log = Services::GetLogger<GameController>().Warn())
-        log->Log("GameController LoadMap fallback case");
+    Services::GetLogger<GameController>().Warn("GameController LoadMap fallback case");
     const int32_t worldBefore = progression.Type();
     progression.Reset();
     // Only a change of world brings the map by itself.
@@ -277,8 +275,7 @@ void GameController::OnMapReady() {
 void GameController::Describe(TypeDescription<GameController> type) {
     type.Base<SceneStateController>()
         .Interface<IGameController>()
-        .Field<&GameController::animator>("animator")
-        .Field<&GameController::otherCanvasViewTypes>("otherCanvasViewTypes")
+        .Fields<&GameController::animator, &GameController::otherCanvasViewTypes>()
         .Method<&GameController::PlayLevel>("PlayLevel")
         .Method<&GameController::QuitLevel>("QuitLevel")
         .Method<&GameController::ExitGame>("ExitGame")

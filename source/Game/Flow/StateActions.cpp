@@ -41,7 +41,7 @@ std::string WithoutSpaces(std::string stateName) {
 class SetTriggers final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<SetTriggers> type) {
-        type.Base<AbstractStateAction>().Field<&SetTriggers::triggers>("triggers").Field<&SetTriggers::bools>("bools");
+        type.Base<AbstractStateAction>().Fields<&SetTriggers::triggers, &SetTriggers::bools>();
     }
 
 private:
@@ -62,9 +62,7 @@ DESCRIBED_TYPE(SetTriggers, "Tarrowby.SetTriggers")
 class ResetTriggers final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<ResetTriggers> type) {
-        type.Base<AbstractStateAction>()
-            .Field<&ResetTriggers::triggers>("triggers")
-            .Field<&ResetTriggers::bools>("bools");
+        type.Base<AbstractStateAction>().Fields<&ResetTriggers::triggers, &ResetTriggers::bools>();
     }
 
 private:
@@ -83,7 +81,7 @@ DESCRIBED_TYPE(ResetTriggers, "Tarrowby.ResetTriggers")
 class ResetIntegers final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<ResetIntegers> type) {
-        type.Base<AbstractStateAction>().Field<&ResetIntegers::intergerParams>("intergerParams");
+        type.Base<AbstractStateAction>().Fields<&ResetIntegers::intergerParams>();
     }
 
 private:
@@ -100,7 +98,7 @@ DESCRIBED_TYPE(ResetIntegers, "Tarrowby.ResetIntegers")
 class TriggerOnPopupCloseBehaviour final : public AnimatorBehaviour {
 public:
     static void Describe(TypeDescription<TriggerOnPopupCloseBehaviour> type) {
-        type.Base<AnimatorBehaviour>().Field<&TriggerOnPopupCloseBehaviour::trigger>("trigger");
+        type.Base<AnimatorBehaviour>().Fields<&TriggerOnPopupCloseBehaviour::trigger>();
     }
 
 private:
@@ -117,7 +115,7 @@ DESCRIBED_TYPE(TriggerOnPopupCloseBehaviour, "Tarrowby.TriggerOnPopupCloseBehavi
 class PlaySoundAction final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<PlaySoundAction> type) {
-        type.Base<AbstractStateAction>().Field<&PlaySoundAction::soundDefinition>("soundDefinition");
+        type.Base<AbstractStateAction>().Fields<&PlaySoundAction::soundDefinition>();
     }
 
 private:
@@ -134,7 +132,7 @@ DESCRIBED_TYPE(PlaySoundAction, "Tarrowby.PlaySoundAction")
 class PlayMusicAction final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<PlayMusicAction> type) {
-        type.Base<AbstractStateAction>().Field<&PlayMusicAction::musicDefinition>("musicDefinition");
+        type.Base<AbstractStateAction>().Fields<&PlayMusicAction::musicDefinition>();
     }
 
 private:
@@ -154,9 +152,7 @@ class PlayEffectAction final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<PlayEffectAction> type) {
         type.Base<AbstractStateAction>()
-            .Field<&PlayEffectAction::effectType>("effectType")
-            .Field<&PlayEffectAction::delay>("delay")
-            .Field<&PlayEffectAction::waitForCompletion>("waitForCompletion");
+            .Fields<&PlayEffectAction::effectType, &PlayEffectAction::delay, &PlayEffectAction::waitForCompletion>();
     }
 
 private:
@@ -191,7 +187,7 @@ DESCRIBED_ENUM(OverlayAction, "Tarrowby.OverlayAction", {"Show", OverlayAction::
 class BackgroundOverlayAction final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<BackgroundOverlayAction> type) {
-        type.Base<AbstractStateAction>().Field<&BackgroundOverlayAction::action>("action");
+        type.Base<AbstractStateAction>().Fields<&BackgroundOverlayAction::action>();
     }
 
 private:
@@ -213,7 +209,7 @@ DESCRIBED_TYPE(BackgroundOverlayAction, "Tarrowby.BackgroundOverlayAction")
 class RewardItems final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<RewardItems> type) {
-        type.Base<AbstractStateAction>().Field<&RewardItems::item>("item");
+        type.Base<AbstractStateAction>().Fields<&RewardItems::item>();
     }
 
 private:
@@ -231,7 +227,7 @@ DESCRIBED_TYPE(RewardItems, "Tarrowby.RewardItems")
 class TutorialAction final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<TutorialAction> type) {
-        type.Base<AbstractStateAction>().Field<&TutorialAction::tutorialTrigger>("tutorialTrigger");
+        type.Base<AbstractStateAction>().Fields<&TutorialAction::tutorialTrigger>();
     }
 
 private:
@@ -250,7 +246,7 @@ DESCRIBED_TYPE(TutorialAction, "Tarrowby.TutorialAction")
 class TriggerUnlessTutorialRuns final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<TriggerUnlessTutorialRuns> type) {
-        type.Base<AbstractStateAction>().Field<&TriggerUnlessTutorialRuns::trigger>("trigger");
+        type.Base<AbstractStateAction>().Fields<&TriggerUnlessTutorialRuns::trigger>();
     }
 
 private:
@@ -279,10 +275,8 @@ DESCRIBED_TYPE(RemoveAllBlockadesBehavior, "Tarrowby.RemoveAllBlockadesBehavior"
 class CurrentStateBehaviour final : public AnimatorBehaviour {
 public:
     static void Describe(TypeDescription<CurrentStateBehaviour> type) {
-        type.Base<AnimatorBehaviour>()
-            .Field<&CurrentStateBehaviour::stateName>("stateName")
-            .Field<&CurrentStateBehaviour::trackState>("trackState")
-            .Field<&CurrentStateBehaviour::trackOnlyFirstOccurence>("trackOnlyFirstOccurence");
+        using Self = CurrentStateBehaviour;
+        type.Base<AnimatorBehaviour>().Fields<&Self::stateName, &Self::trackState, &Self::trackOnlyFirstOccurence>();
     }
 
 private:
@@ -330,8 +324,7 @@ class LoadingTimeSpanBehavior final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<LoadingTimeSpanBehavior> type) {
         type.Base<AbstractStateAction>()
-            .Field<&LoadingTimeSpanBehavior::effectName>("effectName")
-            .Field<&LoadingTimeSpanBehavior::timeSpanType>("timeSpanType");
+            .Fields<&LoadingTimeSpanBehavior::effectName, &LoadingTimeSpanBehavior::timeSpanType>();
     }
 
 private:

@@ -17,8 +17,8 @@ void FomoBoxConfig::FromObject(const Value &value) {
     if (const auto isEnabled = enabled ? TryConvert<bool>(*enabled) : defaults.Enabled) {
         Enabled = *isEnabled;
         IsSwitchedOff = !Enabled;
-    } else if (ILogProvider *log = Services::GetLogger<FomoBoxConfig>().Error()) {
-        log->Log("Whether there are timer boxes can't be read. It stays as it was.");
+    } else {
+        Services::GetLogger<FomoBoxConfig>().Error("Whether there are timer boxes can't be read. It stays as it was.");
     }
     Dictionary threshold;
     reader.ReadDefaulted("ftueEnabled", FtueEnabled, defaults.FtueEnabled)

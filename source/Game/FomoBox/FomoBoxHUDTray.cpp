@@ -23,13 +23,13 @@ bool FomoBoxHUDTray::BadgeSkipEnabled() {
 
 void FomoBoxHUDTray::Activate() {
     AbstractModelBindableObject::Activate();
-    Services::Event()->AddEventHandler<FomoBoxesUpdated>(this, &FomoBoxHUDTray::SetupUI);
+    handlers.Add<FomoBoxesUpdated>(this, &FomoBoxHUDTray::SetupUI);
     SetupUI();
 }
 
 void FomoBoxHUDTray::Deactivate() {
     AbstractModelBindableObject::Deactivate();
-    Services::Event()->RemoveEventHandler<FomoBoxesUpdated>(this, &FomoBoxHUDTray::SetupUI);
+    handlers.Remove();
 }
 
 void FomoBoxHUDTray::SetupUI() {
@@ -63,8 +63,7 @@ void FomoBoxHUDTray::ShowPopup() { Services::Popup()->DisplayImmediate(std::make
 
 void FomoBoxHUDTray::Describe(TypeDescription<FomoBoxHUDTray> type) {
     type.Base<Norvex::AbstractModelBindableObject<>>()
-        .Field<&FomoBoxHUDTray::pip>("pip")
-        .Field<&FomoBoxHUDTray::smallSlots>("smallSlots")
+        .Fields<&FomoBoxHUDTray::pip, &FomoBoxHUDTray::smallSlots>()
         .Method<&FomoBoxHUDTray::OnButtonClicked>("OnButtonClicked");
 }
 DESCRIBED_TYPE(FomoBoxHUDTray, "Tarrowby.FomoBoxHUDTray")

@@ -2,6 +2,7 @@
 
 #include "Game/FomoBox/FomoBoxSlots.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/ModelBindableObject.h"
 
 namespace Tarrowby {
@@ -28,6 +29,7 @@ private:
 
     Ref<SceneObject> pip;
     std::vector<Ref<FomoBoxSmallSlot>> smallSlots;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -7,6 +7,7 @@
 #include "Game/UI/RegisteredUIComponent.h"
 #include "Game/UI/Tooltips/GenericTooltip.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
@@ -80,6 +81,7 @@ private:
     int32_t targetScore = 0;
     bool hideComplete = false;
     bool sliderComplete = false;
+    Norvex::BusHandlers handlers;
 };
 
 static constexpr std::string_view FILL_TRIGGER = "Fill";
@@ -99,10 +101,8 @@ void FomoBoxInLevelMeter::Activate() {
         Boxes()->OnInLevelFTUEStarted();
         ftueBuilder->PlayFtue(Delegate(this, &FomoBoxInLevelMeter::OnFtueCompleted));
     }
-    Services::Event()->AddEventHandler<FomoBoxEarnAttemptProgress>(this,
-                                                                   &FomoBoxInLevelMeter::OnFomoBoxEarnAttemptProgress);
-    Services::Event()->AddEventHandler<FomoBoxEarnAttemptComplete>(this,
-                                                                   &FomoBoxInLevelMeter::OnFomoBoxEarnAttemptComplete);
+    handlers.Add<FomoBoxEarnAttemptProgress>(this, &FomoBoxInLevelMeter::OnFomoBoxEarnAttemptProgress);
+    handlers.Add<FomoBoxEarnAttemptComplete>(this, &FomoBoxInLevelMeter::OnFomoBoxEarnAttemptComplete);
 }
 
 void FomoBoxInLevelMeter::Deactivate() {
@@ -111,10 +111,7 @@ void FomoBoxInLevelMeter::Deactivate() {
     ScreenOrientedModelBindableObject::Deactivate();
     targetScore = 0;
     ftueBuilder->Cleanup();
-    Services::Event()->RemoveEventHandler<FomoBoxEarnAttemptProgress>(
-        this, &FomoBoxInLevelMeter::OnFomoBoxEarnAttemptProgress);
-    Services::Event()->RemoveEventHandler<FomoBoxEarnAttemptComplete>(
-        this, &FomoBoxInLevelMeter::OnFomoBoxEarnAttemptComplete);
+    handlers.Remove();
 }
 
 // Filling
@@ -176,9 +173,8 @@ void FomoBoxInLevelMeter::SpawnAndSlideTray() {
     const auto *place = dynamic_cast<RectTransform *>(
         Registry().Get(orientation, UIComponentRegistryKey::InLevelTimerManagerTransform));
     if (!place) {
-        if (Norvex::ILogProvider *log = Services::GetLogger<FomoBoxInLevelMeter>().Error())
-            log->Log(std::string("No FomoBoxMeter box transform found for orientation: ") +
-                     (isPortrait ? "portrait" : "landscape"));
+        Services::GetLogger<FomoBoxInLevelMeter>().Error("No FomoBoxMeter box transform found for orientation: {0}",
+                                                         isPortrait ? "portrait" : "landscape");
         return tray.Deactivate();
     }
     RectTransform &rect = isPortrait ? *portraitTrayTransform : *landscapeTrayTransform;
@@ -235,17 +231,9 @@ void FomoBoxInLevelMeter::MeterButtonClicked() {
 void FomoBoxInLevelMeter::Describe(TypeDescription<FomoBoxInLevelMeter> type) {
     using Self = FomoBoxInLevelMeter;
     type.Base<Norvex::AbstractModelBindableObject<>>()
-        .Field<&Self::animator>("animator")
-        .Field<&Self::fillAnim>("fillAnim")
-        .Field<&Self::fillImage>("fillImage")
-        .Field<&Self::mysteryBox>("mysteryBox")
-        .Field<&Self::boxTweenStart>("boxTweenStart")
-        .Field<&Self::ftueBuilder>("ftueBuilder")
-        .Field<&Self::tooltip>("tooltip")
-        .Field<&Self::portraitTray>("portraitTray")
-        .Field<&Self::landscapeTray>("landscapeTray")
-        .Field<&Self::portraitTrayTransform>("portraitTrayTransform")
-        .Field<&Self::landscapeTrayTransform>("landscapeTrayTransform")
+        .Fields<&Self::animator, &Self::fillAnim, &Self::fillImage, &Self::mysteryBox, &Self::boxTweenStart,
+                &Self::ftueBuilder, &Self::tooltip, &Self::portraitTray, &Self::landscapeTray,
+                &Self::portraitTrayTransform, &Self::landscapeTrayTransform>()
         .Method<&Self::OnFull>("OnFull")
         .Method<&Self::OnHideComplete>("OnHideComplete")
         .Method<&Self::MeterButtonClicked>("MeterButtonClicked");

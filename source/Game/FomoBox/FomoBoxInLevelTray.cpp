@@ -109,17 +109,9 @@ void FomoBoxInLevelTray::OnSlideOutComplete() const {
 void FomoBoxInLevelTray::Describe(TypeDescription<FomoBoxInLevelTray> type) {
     using Self = FomoBoxInLevelTray;
     type.Base<Component>()
-        .Field<&Self::animator>("animator")
-        .Field<&Self::slots>("slots")
-        .Field<&Self::spareBox>("spareBox")
-        .Field<&Self::spareBoxTransform>("spareBoxTransform")
-        .Field<&Self::slotTargetTransforms>("slotTargetTransforms")
-        .Field<&Self::failBoxTransform>("failBoxTransform")
-        .Field<&Self::failBoxTransformEnd>("failBoxTransformEnd")
-        .Field<&Self::spareBoxTransformStart>("spareBoxTransformStart")
-        .Field<&Self::tweenDuration>("tweenDuration")
-        .Field<&Self::jumpPower>("jumpPower")
-        .Field<&Self::jumpDuration>("jumpDuration")
+        .Fields<&Self::animator, &Self::slots, &Self::spareBox, &Self::spareBoxTransform, &Self::slotTargetTransforms,
+                &Self::failBoxTransform, &Self::failBoxTransformEnd, &Self::spareBoxTransformStart,
+                &Self::tweenDuration, &Self::jumpPower, &Self::jumpDuration>()
         .Method<&Self::OnSlideInComplete>("OnSlideInComplete")
         .Method<&Self::OnSlideOutComplete>("OnSlideOutComplete")
         .Method<&Self::OnSpareBoxTweenComplete>("OnSpareBoxTweenComplete");

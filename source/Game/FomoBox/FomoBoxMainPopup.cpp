@@ -31,8 +31,8 @@ static constexpr std::string_view INTERNET_OPEN_ERROR = "clubs_check_connection"
 void FomoBoxMainPopup::Display() {
     BasePopup::Display();
     SetupUI();
-    Services::Event()->AddEventHandler<DebugMenuOpen>(this, &FomoBoxMainPopup::Hide3DAssets);
-    Services::Event()->AddEventHandler<DebugMenuClose>(this, &FomoBoxMainPopup::UnHide3DAssets);
+    handlers.Add<DebugMenuOpen>(this, &FomoBoxMainPopup::Hide3DAssets);
+    handlers.Add<DebugMenuClose>(this, &FomoBoxMainPopup::UnHide3DAssets);
 }
 
 void FomoBoxMainPopup::OnShowComplete() {
@@ -56,8 +56,7 @@ void FomoBoxMainPopup::Close() {
 }
 
 void FomoBoxMainPopup::EndVisit() {
-    Services::Event()->RemoveEventHandler<DebugMenuOpen>(this, &FomoBoxMainPopup::Hide3DAssets);
-    Services::Event()->RemoveEventHandler<DebugMenuClose>(this, &FomoBoxMainPopup::UnHide3DAssets);
+    handlers.Remove();
     Boxes()->OnPopupFtueQuit();
     ftueController->Cleanup();
 }
@@ -306,12 +305,9 @@ void FomoBoxMainPopup::DoRewardFlow(const FomoBoxService::RewardSource &rewardSo
         options.onComplete = Delegate(this, &FomoBoxMainPopup::OnRewardFlowShowComplete);
         return rewardFlow->ShowPopup({rewardSource.get()}, options);
     }
-    ILogProvider *log = Services::GetLogger<FomoBoxMainPopup>().Error();
-    if (!log)
-        return;
-    const std::string granted = "Rewards were granted for FomoBox with id " + rewardSource->Id().value_or("");
-    log->Log(granted + (hasContainer ? " but no rewards exist in the RewardFlowManager"
-                                     : " but no reward container matches asset key of " + assetKey));
+    Services::GetLogger<FomoBoxMainPopup>().Error(
+        "Rewards were granted for FomoBox with id {0} but no {1}", rewardSource->Id(),
+        hasContainer ? "rewards exist in the RewardFlowManager" : "reward container matches asset key of " + assetKey);
 }
 
 void FomoBoxMainPopup::OnRewardFlowShowComplete() {
@@ -324,20 +320,15 @@ void FomoBoxMainPopup::OnRewardFlowShowComplete() {
 // Descriptions
 
 void FomoBoxMainPopup::CustomRewardContainer::Describe(TypeDescription<CustomRewardContainer> type) {
-    type.Field<&CustomRewardContainer::assetKey>("assetKey").Field<&CustomRewardContainer::container>("container");
+    type.Fields<&CustomRewardContainer::assetKey, &CustomRewardContainer::container>();
 }
 void FomoBoxMainPopup::Describe(TypeDescription<FomoBoxMainPopup> type) {
     using Self = FomoBoxMainPopup;
     type.Base<BasePopup>()
         .Interface<IPopUpDataSource>()
-        .Field<&Self::ftueController>("ftueController")
-        .Field<&Self::uiAnimator>("uiAnimator")
-        .Field<&Self::mainSlot>("mainSlot")
-        .Field<&Self::smallSlots>("smallSlots")
-        .Field<&Self::descriptionText>("descriptionText")
-        .Field<&Self::rewardContainerTweenReference>("rewardContainerTweenReference")
-        .Field<&Self::rewardContainerTemplates>("rewardContainerTemplates")
-        .Field<&Self::storeScriptablePopupSequencer>("storeScriptablePopupSequencer")
+        .Fields<&Self::ftueController, &Self::uiAnimator, &Self::mainSlot, &Self::smallSlots, &Self::descriptionText,
+                &Self::rewardContainerTweenReference, &Self::rewardContainerTemplates,
+                &Self::storeScriptablePopupSequencer>()
         .Method<&Self::OnStartTimerButtonClicked>("OnStartTimerButtonClicked")
         .Method<&Self::OnOpenNowButtonClicked>("OnOpenNowButtonClicked")
         .Method<&Self::OnOpenButtonClicked>("OnOpenButtonClicked")
@@ -345,7 +336,7 @@ void FomoBoxMainPopup::Describe(TypeDescription<FomoBoxMainPopup> type) {
 }
 void FomoBoxMainPopupAnimHelper::Describe(TypeDescription<FomoBoxMainPopupAnimHelper> type) {
     type.Base<Component>()
-        .Field<&FomoBoxMainPopupAnimHelper::popup>("popup")
+        .Fields<&FomoBoxMainPopupAnimHelper::popup>()
         .Method<&FomoBoxMainPopupAnimHelper::OnShowBoxUIDone>("OnShowBoxUIDone")
         .Method<&FomoBoxMainPopupAnimHelper::OnHideBoxUIDone>("OnHideBoxUIDone");
 }

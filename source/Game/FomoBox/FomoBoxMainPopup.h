@@ -7,6 +7,8 @@
 #include "Game/UI/PlainPopupConfigs.h"
 #include "Game/UI/Sequences/ScriptablePopupSequencer.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace Norvex {
 class AbstractRewardSetContainer;
 }
@@ -136,6 +138,7 @@ private:
     bool awaitingBoxUIHide = false;
     bool awaitingRewardFlow = false;
     Norvex::OneShotAction<> onMainBoxHideComplete;
+    Norvex::BusHandlers handlers;
 };
 
 // Beside the animator of the stage's interface: hands its clips' calls on.

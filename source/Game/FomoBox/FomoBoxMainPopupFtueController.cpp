@@ -89,21 +89,10 @@ void FomoBoxMainPopupFtueController::CleanupFtueStep(const std::string &, int32_
 void FomoBoxMainPopupFtueController::Describe(TypeDescription<FomoBoxMainPopupFtueController> type) {
     using Self = FomoBoxMainPopupFtueController;
     type.Base<FtueBuilder>()
-        .Field<&Self::popup>("popup")
-        .Field<&Self::descriptionText>("descriptionText")
-        .Field<&Self::oddsTooltip>("oddsTooltip")
-        .Field<&Self::mainSlotContainer>("mainSlotContainer")
-        .Field<&Self::mainButtonAnchor>("mainButtonAnchor")
-        .Field<&Self::saleTag>("saleTag")
-        .Field<&Self::oddsTooltipButton>("oddsTooltipButton")
-        .Field<&Self::oddsDisclosureButton>("oddsDisclosureButton")
-        .Field<&Self::startTimerButton>("startTimerButton")
-        .Field<&Self::disabledStartTimerButton>("disabledStartTimerButton")
-        .Field<&Self::openButton>("openButton")
-        .Field<&Self::openNowButton>("openNowButton")
-        .Field<&Self::leftPointerHand>("leftPointerHand")
-        .Field<&Self::rightPointerHand>("rightPointerHand")
-        .Field<&Self::centerPointerHand>("centerPointerHand");
+        .Fields<&Self::popup, &Self::descriptionText, &Self::oddsTooltip, &Self::mainSlotContainer,
+                &Self::mainButtonAnchor, &Self::saleTag, &Self::oddsTooltipButton, &Self::oddsDisclosureButton,
+                &Self::startTimerButton, &Self::disabledStartTimerButton, &Self::openButton, &Self::openNowButton,
+                &Self::leftPointerHand, &Self::rightPointerHand, &Self::centerPointerHand>();
 }
 DESCRIBED_TYPE(FomoBoxMainPopupFtueController, "Tarrowby.FomoBoxMainPopupFtueController")
 

@@ -205,38 +205,20 @@ void FomoBoxMainSlotRewardPreview::ShowRewards(const Norvex::RewardModels &rewar
 
 void FomoBoxMainSlotRewardPreview::Describe(TypeDescription<FomoBoxMainSlotRewardPreview> type) {
     type.Base<Component>()
-        .Field<&FomoBoxMainSlotRewardPreview::rewardViews>("rewardViews")
-        .Field<&FomoBoxMainSlotRewardPreview::rewardRows>("rewardRows");
+        .Fields<&FomoBoxMainSlotRewardPreview::rewardViews, &FomoBoxMainSlotRewardPreview::rewardRows>();
 }
 void FomoBoxMainSlot::Describe(TypeDescription<FomoBoxMainSlot> type) {
     using Self = FomoBoxMainSlot;
     type.Base<FomoBoxBaseSlotWithTimer>()
-        .Field<&Self::slotAnimator>("slotAnimator")
-        .Field<&Self::headerText>("headerText")
-        .Field<&Self::startTimerButton>("startTimerButton")
-        .Field<&Self::startTimerButtonController>("startTimerButtonController")
-        .Field<&Self::disabledStartTimerButton>("disabledStartTimerButton")
-        .Field<&Self::disabledStartTimerButtonText>("disabledStartTimerButtonText")
-        .Field<&Self::disabledStartTimerButtonHeaderText>("disabledStartTimerButtonHeaderText")
-        .Field<&Self::disabledStartTimerHeaderImage>("disabledStartTimerHeaderImage")
-        .Field<&Self::disabledStartTimerActiveHeaderColor>("disabledStartTimerActiveHeaderColor")
-        .Field<&Self::disabledStartTimerInactiveHeaderColor>("disabledStartTimerInactiveHeaderColor")
-        .Field<&Self::disabledStartTimerButtonTooltip>("disabledStartTimerButtonTooltip")
-        .Field<&Self::openNowButton>("openNowButton")
-        .Field<&Self::openNowButtonText>("openNowButtonText")
-        .Field<&Self::openButton>("openButton")
-        .Field<&Self::tooltip>("tooltip")
-        .Field<&Self::rangeTooltipAnimation>("rangeTooltipAnimation")
-        .Field<&Self::showTooltip>("showTooltip")
-        .Field<&Self::hideTooltip>("hideTooltip")
-        .Field<&Self::coinRangeText>("coinRangeText")
-        .Field<&Self::boosterRangeText>("boosterRangeText")
-        .Field<&Self::timedBoosterRangeText>("timedBoosterRangeText")
-        .Field<&Self::coinRangeContainer>("coinRangeContainer")
-        .Field<&Self::boosterRangeContainer>("boosterRangeContainer")
-        .Field<&Self::timedBoosterRangeContainer>("timedBoosterRangeContainer")
-        .Field<&Self::boosterRewardPreview>("boosterRewardPreview")
-        .Field<&Self::timedBoosterRewardPreview>("timedBoosterRewardPreview")
+        .Fields<&Self::slotAnimator, &Self::headerText, &Self::startTimerButton, &Self::startTimerButtonController,
+                &Self::disabledStartTimerButton, &Self::disabledStartTimerButtonText,
+                &Self::disabledStartTimerButtonHeaderText, &Self::disabledStartTimerHeaderImage,
+                &Self::disabledStartTimerActiveHeaderColor, &Self::disabledStartTimerInactiveHeaderColor,
+                &Self::disabledStartTimerButtonTooltip, &Self::openNowButton, &Self::openNowButtonText,
+                &Self::openButton, &Self::tooltip, &Self::rangeTooltipAnimation, &Self::showTooltip, &Self::hideTooltip,
+                &Self::coinRangeText, &Self::boosterRangeText, &Self::timedBoosterRangeText, &Self::coinRangeContainer,
+                &Self::boosterRangeContainer, &Self::timedBoosterRangeContainer, &Self::boosterRewardPreview,
+                &Self::timedBoosterRewardPreview>()
         .Method<&Self::OnBoxFadeDone>("OnBoxFadeDone")
         .Method<&Self::OnBoxDropDone>("OnBoxDropDone")
         .Method<&Self::OnTooltipShowDone>("OnTooltipShowDone")

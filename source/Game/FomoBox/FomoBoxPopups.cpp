@@ -40,8 +40,7 @@ void FomoBoxOddsDisclosurePopup::OnCreated() {
 bool FomoBoxOddsDisclosurePopup::Setup() {
     const FomoBox *box = Config().Box.get();
     if (!box) {
-        if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<FomoBoxOddsDisclosurePopup>().Error())
-            log->Log("Odds Disclosure shown for null box");
+        Norvex::Services::GetLogger<FomoBoxOddsDisclosurePopup>().Error("Odds Disclosure shown for null box");
         return false;
     }
     const auto show = [](const Section &section, bool isShown) {
@@ -96,31 +95,23 @@ void FomoBoxOddsDisclosureProbability::SetPercentage(double percentage) const {
 
 void FomoBoxStartPopup::Describe(TypeDescription<FomoBoxStartPopup> type) {
     type.Base<BasePopup>()
-        .Field<&FomoBoxStartPopup::vfxParticles>("vfxParticles")
-        .Field<&FomoBoxStartPopup::playLevelPopupComponent>("playLevelPopupComponent")
+        .Fields<&FomoBoxStartPopup::vfxParticles, &FomoBoxStartPopup::playLevelPopupComponent>()
         .Method<&FomoBoxStartPopup::OnPlayButtonClicked>("OnPlayButtonClicked");
 }
 void FomoBoxInfoPopup::Describe(TypeDescription<FomoBoxInfoPopup> type) { type.Base<BasePopup>(); }
 void FomoBoxOddsDisclosureProbability::Describe(TypeDescription<FomoBoxOddsDisclosureProbability> type) {
     type.Base<Component>()
-        .Field<&FomoBoxOddsDisclosureProbability::rewardView>("rewardView")
-        .Field<&FomoBoxOddsDisclosureProbability::probabilityText>("probabilityText");
+        .Fields<&FomoBoxOddsDisclosureProbability::rewardView, &FomoBoxOddsDisclosureProbability::probabilityText>();
 }
 void FomoBoxOddsDisclosureProbabilityRow::Describe(TypeDescription<FomoBoxOddsDisclosureProbabilityRow> type) {
-    type.Base<Component>()
-        .Field<&FomoBoxOddsDisclosureProbabilityRow::leftProbability>("leftProbability")
-        .Field<&FomoBoxOddsDisclosureProbabilityRow::rightProbability>("rightProbability");
+    using Self = FomoBoxOddsDisclosureProbabilityRow;
+    type.Base<Component>().Fields<&Self::leftProbability, &Self::rightProbability>();
 }
 void FomoBoxOddsDisclosurePopup::Describe(TypeDescription<FomoBoxOddsDisclosurePopup> type) {
     using Self = FomoBoxOddsDisclosurePopup;
     type.Base<BasePopup>()
-        .Field<&Self::boosterContainer>("boosterContainer")
-        .Field<&Self::timedBoosterContainer>("timedBoosterContainer")
-        .Field<&Self::rowTemplate>("rowTemplate")
-        .Field<&Self::scrollBarContainer>("scrollBarContainer")
-        .Field<&Self::coinSectionObjects>("coinSectionObjects")
-        .Field<&Self::boosterSectionObjects>("boosterSectionObjects")
-        .Field<&Self::timedBoosterSectionObjects>("timedBoosterSectionObjects");
+        .Fields<&Self::boosterContainer, &Self::timedBoosterContainer, &Self::rowTemplate, &Self::scrollBarContainer,
+                &Self::coinSectionObjects, &Self::boosterSectionObjects, &Self::timedBoosterSectionObjects>();
 }
 DESCRIBED_TYPE(FomoBoxStartPopup, "Tarrowby.FomoBoxStartPopup")
 DESCRIBED_TYPE(FomoBoxInfoPopup, "Tarrowby.FomoBoxInfoPopup")

@@ -39,8 +39,7 @@ using namespace Norvex;
 
 template <typename... Arguments>
 static void ReportBoxError(std::string_view message, const Arguments &...arguments) {
-    if (ILogProvider *log = Services::GetLogger<FomoBoxService>().Error())
-        log->Log(Format(message, arguments...));
+    Services::GetLogger<FomoBoxService>().Error(message, arguments...);
 }
 
 static std::string IdOrNull(const std::optional<std::string> &id) { return id.value_or("null"); }
@@ -231,8 +230,8 @@ bool FomoBoxService::PassesClockCheck(std::string_view refusal, int32_t boxIndex
         return true;
     offline = !ServiceRef<IConnectionService>()->Connected();
     clockCheckFailed = !offline;
-    if (ILogProvider *log = clockCheckFailed ? Services::GetLogger<FomoBoxService>().Warn() : nullptr)
-        log->Log(Format(refusal, boxIndex));
+    if (clockCheckFailed)
+        Services::GetLogger<FomoBoxService>().Warn(refusal, boxIndex);
     return false;
 }
 
@@ -437,14 +436,10 @@ int32_t FomoBoxService::CalculateMinBrokenPiecesForMoveCount(int32_t moveCount, 
 }
 
 void FomoBoxService::ListenToLevel(bool listens) {
-    const auto events = Services::Event();
-    if (listens) {
-        events->AddEventHandler<MatchGame::LevelMoveConsume>(this, &FomoBoxService::OnLevelMoveConsume);
-        events->AddEventHandler<MatchGame::LevelPreWinEvent>(this, &FomoBoxService::OnLevelPreWin);
-    } else {
-        events->RemoveEventHandler<MatchGame::LevelMoveConsume>(this, &FomoBoxService::OnLevelMoveConsume);
-        events->RemoveEventHandler<MatchGame::LevelPreWinEvent>(this, &FomoBoxService::OnLevelPreWin);
-    }
+    if (!listens)
+        return handlers.Remove();
+    handlers.Add<MatchGame::LevelMoveConsume>(this, &FomoBoxService::OnLevelMoveConsume);
+    handlers.Add<MatchGame::LevelPreWinEvent>(this, &FomoBoxService::OnLevelPreWin);
 }
 
 void FomoBoxService::OnLevelUnloadComplete() {
@@ -725,18 +720,15 @@ void FomoBoxServiceInstaller::SetConfigurationObject() {
 }
 
 void FomoBoxServiceConfig::Describe(TypeDescription<FomoBoxServiceConfig> type) {
-    type.Base<DataAsset>()
-        .Field<&FomoBoxServiceConfig::progressCoordinator>("progressCoordinator")
-        .Field<&FomoBoxServiceConfig::HudTrackerWeakRef>("HudTrackerWeakRef")
-        .Field<&FomoBoxServiceConfig::InLevelMeterWeakRef>("InLevelMeterWeakRef");
+    using Self = FomoBoxServiceConfig;
+    type.Base<DataAsset>().Fields<&Self::progressCoordinator, &Self::HudTrackerWeakRef, &Self::InLevelMeterWeakRef>();
 }
 void FomoBoxService::Describe(TypeDescription<FomoBoxService> type) {
     type.Interface<IFomoBoxService>().Constructor<const FomoBoxServiceConfig &>().Mark(
         ServiceConfigurationAttribute::Of<FomoBoxServiceConfig>());
 }
 void FomoBoxServiceInstaller::Describe(TypeDescription<FomoBoxServiceInstaller> type) {
-    type.Base<AbstractServiceInstaller<IFomoBoxService, FomoBoxService>>().Field<&FomoBoxServiceInstaller::config>(
-        "config");
+    type.Base<AbstractServiceInstaller<IFomoBoxService, FomoBoxService>>().Fields<&FomoBoxServiceInstaller::config>();
 }
 DESCRIBED_TYPE(FomoBoxServiceConfig, "Tarrowby.FomoBoxServiceConfig")
 DESCRIBED_TYPE(FomoBoxService, "Tarrowby.FomoBoxService")

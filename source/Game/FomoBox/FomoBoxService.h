@@ -6,6 +6,7 @@
 
 #include "Engine/Assets/FeatureService.h"
 #include "Engine/Rewards/RewardSource.h"
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/Launch/AssetInstaller.h"
 #include "Engine/Utilities/Priority.h"
 
@@ -245,6 +246,7 @@ private:
     std::optional<EarnedBoxData> earnedBoxData;
     bool inLevelFtuePlaying = false;
     bool popupFtuePlaying = false;
+    Norvex::BusHandlers handlers;
 };
 
 class FomoBoxServiceInstaller final : public Norvex::AbstractServiceInstaller<IFomoBoxService, FomoBoxService> {

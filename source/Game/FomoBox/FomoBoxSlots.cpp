@@ -34,8 +34,7 @@ void FomoBoxBaseSlot::SetupWithBox(const FomoBox *box, int32_t boxIndex) {
         object->Host()->SetActive(box && !key.empty() && object->AssetKey() == key);
     if (!box || !key.empty())
         return;
-    if (Norvex::ILogProvider *log = Services::GetLogger<FomoBoxBaseSlot>().Error())
-        log->Log("Fomo box tried to display with missing AssetKey");
+    Services::GetLogger<FomoBoxBaseSlot>().Error("Fomo box tried to display with missing AssetKey");
     if (!fomoBoxObjects.empty())
         fomoBoxObjects.front()->Host()->SetActive(true);
 }
@@ -158,31 +157,22 @@ void FomoBoxSmallSlot::Cleanup() {
 // Descriptions
 
 void FomoBoxObject::Describe(TypeDescription<FomoBoxObject> type) {
-    type.Base<Component>().Field<&FomoBoxObject::assetKey>("assetKey");
+    type.Base<Component>().Fields<&FomoBoxObject::assetKey>();
 }
 void FomoBoxBaseSlot::Describe(TypeDescription<FomoBoxBaseSlot> type) {
     type.Base<Component>()
-        .Field<&FomoBoxBaseSlot::emptySlotImage>("emptySlotImage")
-        .Field<&FomoBoxBaseSlot::fomoBoxObjects>("fomoBoxObjects")
+        .Fields<&FomoBoxBaseSlot::emptySlotImage, &FomoBoxBaseSlot::fomoBoxObjects>()
         .Method<&FomoBoxBaseSlot::OnButtonClicked>("OnButtonClicked");
 }
 void FomoBoxBaseSlotWithTimer::Describe(TypeDescription<FomoBoxBaseSlotWithTimer> type) {
-    type.Base<FomoBoxBaseSlot>().Field<&FomoBoxBaseSlotWithTimer::timerText>("timerText");
+    type.Base<FomoBoxBaseSlot>().Fields<&FomoBoxBaseSlotWithTimer::timerText>();
 }
 void FomoBoxSmallSlot::Describe(TypeDescription<FomoBoxSmallSlot> type) {
     using Self = FomoBoxSmallSlot;
     type.Base<FomoBoxBaseSlotWithTimer>()
-        .Field<&Self::slotAnimator>("slotAnimator")
-        .Field<&Self::newBanner>("newBanner")
-        .Field<&Self::glowVfx>("glowVfx")
-        .Field<&Self::sparkleVfx>("sparkleVfx")
-        .Field<&Self::timer>("timer")
-        .Field<&Self::lockImage>("lockImage")
-        .Field<&Self::ftueContainer>("ftueContainer")
-        .Field<&Self::ftueButton>("ftueButton")
-        .Field<&Self::ftueHandAnimator>("ftueHandAnimator")
-        .Field<&Self::emptyTooltip>("emptyTooltip")
-        .Field<&Self::emptyTooltipTarget>("emptyTooltipTarget")
+        .Fields<&Self::slotAnimator, &Self::newBanner, &Self::glowVfx, &Self::sparkleVfx, &Self::timer,
+                &Self::lockImage, &Self::ftueContainer, &Self::ftueButton, &Self::ftueHandAnimator, &Self::emptyTooltip,
+                &Self::emptyTooltipTarget>()
         .Field<&Self::showTimerIfBoxInactive>("ShowTimerIfBoxInactive");
 }
 DESCRIBED_TYPE(FomoBoxObject, "Tarrowby.FomoBoxObject")

@@ -67,12 +67,12 @@ void FriendsPanelPlayerItem::OnRemoveButtonClicked() {
 // --- The list ---
 
 void FriendsListComponent::Bind() {
-    Services::Event()->AddEventHandler<FriendsListUpdated>(this, &FriendsListComponent::UpdateFriendsList);
+    handlers.Add<FriendsListUpdated>(this, &FriendsListComponent::UpdateFriendsList);
     UpdateFriendsList();
 }
 
 void FriendsListComponent::Unbind() {
-    Services::Event()->RemoveEventHandler<FriendsListUpdated>(this, &FriendsListComponent::UpdateFriendsList);
+    handlers.Remove();
     friends->Container().Cleanup(false, true);
 }
 
@@ -85,17 +85,14 @@ void FriendsListComponent::UpdateFriendsList() {
 }
 
 void FriendsPanelPlayerItem::Describe(TypeDescription<FriendsPanelPlayerItem> type) {
+    using Self = FriendsPanelPlayerItem;
     type.Base<ScrollObjectV2>()
-        .Field<&FriendsPanelPlayerItem::playerIcon>("playerIcon")
-        .Field<&FriendsPanelPlayerItem::playerName>("playerName")
-        .Field<&FriendsPanelPlayerItem::nameText>("nameText")
-        .Field<&FriendsPanelPlayerItem::levelText>("levelText")
-        .Field<&FriendsPanelPlayerItem::removeFriendButton>("removeFriendButton")
-        .Method<&FriendsPanelPlayerItem::OnButtonClicked>("OnButtonClicked")
-        .Method<&FriendsPanelPlayerItem::OnRemoveButtonClicked>("OnRemoveButtonClicked");
+        .Fields<&Self::playerIcon, &Self::playerName, &Self::nameText, &Self::levelText, &Self::removeFriendButton>()
+        .Method<&Self::OnButtonClicked>("OnButtonClicked")
+        .Method<&Self::OnRemoveButtonClicked>("OnRemoveButtonClicked");
 }
 void FriendsListComponent::Describe(TypeDescription<FriendsListComponent> type) {
-    type.Base<AbstractBindableComponent>().Field<&FriendsListComponent::friends>("friends");
+    type.Base<AbstractBindableComponent>().Fields<&FriendsListComponent::friends>();
 }
 DESCRIBED_TYPE(FriendsPanelPlayerItem, "Tarrowby.FriendsPanelPlayerItem")
 DESCRIBED_TYPE(FriendsListComponent, "Tarrowby.FriendsListComponent")

@@ -3,6 +3,7 @@
 #include "Game/Profile/PlayerIconComponent.h"
 #include "Game/UI/Lists/ListView.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 
 namespace Tarrowby {
@@ -54,6 +55,7 @@ public:
 
 private:
     Ref<ListView> friends;
+    Norvex::BusHandlers handlers;
 };
 
 }

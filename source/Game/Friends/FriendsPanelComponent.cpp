@@ -89,16 +89,14 @@ void FriendsPanelComponent::ShowInviteButton(bool isShown) const {
 
 void InviteButtonComponent::Describe(TypeDescription<InviteButtonComponent> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&InviteButtonComponent::layoutElement>("layoutElement")
+        .Fields<&InviteButtonComponent::layoutElement>()
         .Method<&InviteButtonComponent::OnButtonClicked>("OnButtonClicked");
 }
 void FriendsPanelComponent::Describe(TypeDescription<FriendsPanelComponent> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&FriendsPanelComponent::progressBar>("progressBar")
-        .Field<&FriendsPanelComponent::notificationPipObject>("notificationPipObject")
-        .Field<&FriendsPanelComponent::notificationCountText>("notificationCountText")
-        .Field<&FriendsPanelComponent::friendsList>("friendsList")
-        .Field<&FriendsPanelComponent::inviteButton>("inviteButton");
+        .Fields<&FriendsPanelComponent::progressBar, &FriendsPanelComponent::notificationPipObject,
+                &FriendsPanelComponent::notificationCountText, &FriendsPanelComponent::friendsList,
+                &FriendsPanelComponent::inviteButton>();
 }
 DESCRIBED_TYPE(InviteButtonComponent, "Tarrowby.InviteButtonComponent")
 DESCRIBED_TYPE(FriendsPanelComponent, "Tarrowby.FriendsPanelComponent")

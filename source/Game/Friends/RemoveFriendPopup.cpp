@@ -28,14 +28,11 @@ void RemoveFriendPopup::OnRemoveButtonClicked() {
 }
 
 void RemoveFriendPopupConfig::Describe(TypeDescription<RemoveFriendPopupConfig> type) {
-    type.Base<PopupConfig>()
-        .Field<&RemoveFriendPopupConfig::playerId>("playerId")
-        .Field<&RemoveFriendPopupConfig::playerName>("playerName");
+    type.Base<PopupConfig>().Fields<&RemoveFriendPopupConfig::playerId, &RemoveFriendPopupConfig::playerName>();
 }
 void RemoveFriendPopup::Describe(TypeDescription<RemoveFriendPopup> type) {
-    type.Base<BasePopup>()
-        .Field<&RemoveFriendPopup::mainText>("mainText")
-        .Method<&RemoveFriendPopup::OnRemoveButtonClicked>("OnRemoveButtonClicked");
+    using Self = RemoveFriendPopup;
+    type.Base<BasePopup>().Fields<&Self::mainText>().Method<&Self::OnRemoveButtonClicked>("OnRemoveButtonClicked");
 }
 DESCRIBED_TYPE(RemoveFriendPopupConfig, "Tarrowby.RemoveFriendPopupConfig")
 DESCRIBED_TYPE(RemoveFriendPopup, "Tarrowby.RemoveFriendPopup")

@@ -161,18 +161,13 @@ void SendLivesPopup::OnPinged(bool isConnected) {
 }
 
 void SendReceivePopupConfig::Describe(TypeDescription<SendReceivePopupConfig> type) {
-    type.Base<PopupConfig>()
-        .Field<&SendReceivePopupConfig::IsSend>("IsSend")
-        .Field<&SendReceivePopupConfig::PreSelectedFriendId>("PreSelectedFriendId");
+    type.Base<PopupConfig>().Fields<&SendReceivePopupConfig::IsSend, &SendReceivePopupConfig::PreSelectedFriendId>();
 }
 void SendLivesPopup::Describe(TypeDescription<SendLivesPopup> type) {
     type.Base<BasePopup>()
-        .Field<&SendLivesPopup::panelPrefabReference>("panelPrefabReference")
-        .Field<&SendLivesPopup::scrollContainer>("scrollContainer")
-        .Field<&SendLivesPopup::titleText_portrait>("titleText_portrait")
-        .Field<&SendLivesPopup::cooldownText>("cooldownText")
-        .Field<&SendLivesPopup::searchBarText_portrait>("searchBarText_portrait")
-        .Field<&SendLivesPopup::overlayMessage>("overlayMessage")
+        .Fields<&SendLivesPopup::panelPrefabReference, &SendLivesPopup::scrollContainer,
+                &SendLivesPopup::titleText_portrait, &SendLivesPopup::cooldownText,
+                &SendLivesPopup::searchBarText_portrait, &SendLivesPopup::overlayMessage>()
         .Method<&SendLivesPopup::CreateFriendPanels>("CreateFriendPanels")
         .Method<&SendLivesPopup::OnSelectAll>("OnSelectAll")
         .Method<&SendLivesPopup::OnDeselectAll>("OnDeselectAll")

@@ -2,6 +2,7 @@
 #include "Game/Haptics/HapticsReintegrationService.h"
 #include "Game/UI/Binding/ConditionalVisibilityController.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
@@ -23,12 +24,12 @@ public:
         for (const auto &controller : visibilityControllers)
             controller->Register(Delegate(this, &Self::ShouldShow));
         RefreshUI();
-        Services::Event()->AddEventHandler<HapticsReintegrationCompletedEvent>(this, &Self::RefreshUI);
+        handlers.Add<HapticsReintegrationCompletedEvent>(this, &Self::RefreshUI);
     }
     void Unbind() override {
         for (const auto &controller : visibilityControllers)
             controller->Remove(Delegate(this, &Self::ShouldShow));
-        Services::Event()->RemoveEventHandler<HapticsReintegrationCompletedEvent>(this, &Self::RefreshUI);
+        handlers.Remove();
     }
     void RefreshUI() {
         for (const auto &controller : visibilityControllers)
@@ -36,13 +37,14 @@ public:
     }
 
     static void Describe(TypeDescription<HapticsReintegrationMapUIManager> type) {
-        type.Base<AbstractBindableComponent>().Field<&Self::visibilityControllers>("visibilityControllers");
+        type.Base<AbstractBindableComponent>().Fields<&Self::visibilityControllers>();
     }
 
 private:
     using Self = HapticsReintegrationMapUIManager;
 
     std::vector<Ref<ConditionalVisibilityController>> visibilityControllers;
+    Norvex::BusHandlers handlers;
 };
 
 class SettingsSpeechBubbleVisibilityController final : public ConditionalVisibilityController {
@@ -59,8 +61,7 @@ public:
 
     static void Describe(TypeDescription<HapticsBubbleTextBinder> type) {
         type.Base<AbstractBindableComponent>()
-            .Field<&HapticsBubbleTextBinder::textMesh>("textMesh")
-            .Field<&HapticsBubbleTextBinder::translationKey>("translationKey");
+            .Fields<&HapticsBubbleTextBinder::textMesh, &HapticsBubbleTextBinder::translationKey>();
     }
 
 private:

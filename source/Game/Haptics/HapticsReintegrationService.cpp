@@ -57,10 +57,9 @@ void Reintegration::Initialize() {
 
 void Reintegration::ActivateTutorial() {
     Services::Sound()->Settings().SetVibrationOn(true);
-    const auto events = Services::Event();
-    events->AddEventHandler<Norvex::AppConfigEvent>(this, &Reintegration::OnAppConfig);
-    events->AddEventHandler<Norvex::PopupClosedEvent>(this, &Reintegration::OnPopupClosed);
-    events->AddEventHandler<LevelHudClosedEvent>(this, &Reintegration::CompleteHapticsReintegration);
+    handlers.Add<Norvex::AppConfigEvent>(this, &Reintegration::OnAppConfig);
+    handlers.Add<Norvex::PopupClosedEvent>(this, &Reintegration::OnPopupClosed);
+    handlers.Add<LevelHudClosedEvent>(this, &Reintegration::CompleteHapticsReintegration);
 }
 
 void Reintegration::OnAppConfig(Norvex::AppConfigEvent &event) {
@@ -75,11 +74,8 @@ void Reintegration::OnPopupClosed(Norvex::PopupClosedEvent &event) {
 
 void Reintegration::CompleteHapticsReintegration() {
     CompleteTutorial();
-    const auto events = Services::Event();
-    events->RemoveEventHandler<Norvex::AppConfigEvent>(this, &Reintegration::OnAppConfig);
-    events->RemoveEventHandler<Norvex::PopupClosedEvent>(this, &Reintegration::OnPopupClosed);
-    events->RemoveEventHandler<LevelHudClosedEvent>(this, &Reintegration::CompleteHapticsReintegration);
-    events->Dispatch<HapticsReintegrationCompletedEvent>();
+    handlers.Remove();
+    Services::Event()->Dispatch<HapticsReintegrationCompletedEvent>();
 }
 
 void Reintegration::Describe(TypeDescription<Reintegration>) {}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Services/BusHandlers.h"
 #include "Foundation/Target.h"
 #include "Foundation/Types.h"
 
@@ -39,6 +40,7 @@ public:
 private:
     void OnAppConfig(Norvex::AppConfigEvent &event);
     void OnPopupClosed(Norvex::PopupClosedEvent &event);
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -156,33 +156,24 @@ InLevelBoosterButton *SelectedBoosterController::Layout::Find(std::string_view b
 // Descriptions
 
 void ActiveBoosterOverlay::DisplayData::Describe(TypeDescription<DisplayData> type) {
-    type.Field<&DisplayData::BoosterButton>("BoosterButton")
-        .Field<&DisplayData::BoosterTitleKey>("BoosterTitleKey")
-        .Field<&DisplayData::BoosterDescriptionKey>("BoosterDescriptionKey");
+    type.Fields<&DisplayData::BoosterButton, &DisplayData::BoosterTitleKey, &DisplayData::BoosterDescriptionKey>();
 }
 void ActiveBoosterOverlay::Describe(TypeDescription<ActiveBoosterOverlay> type) {
+    using Self = ActiveBoosterOverlay;
     type.Base<Component>()
-        .Field<&ActiveBoosterOverlay::canvasGroup>("canvasGroup")
-        .Field<&ActiveBoosterOverlay::boosterIconImage>("boosterIconImage")
-        .Field<&ActiveBoosterOverlay::boosterTitleLabel>("boosterTitleLabel")
-        .Field<&ActiveBoosterOverlay::boosterDescriptionLabel>("boosterDescriptionLabel")
-        .Field<&ActiveBoosterOverlay::displayDatas>("displayDatas")
-        .Field<&ActiveBoosterOverlay::cutoutScrimBinding>("cutoutScrimBinding")
-        .Field<&ActiveBoosterOverlay::canvasesToUpdate>("canvasesToUpdate")
-        .Field<&ActiveBoosterOverlay::canvasesUpdateSortingLayerName>("canvasesUpdateSortingLayerName")
-        .Field<&ActiveBoosterOverlay::goalMountTransforms>("goalMountTransforms")
-        .Field<&ActiveBoosterOverlay::goalSpritesUpdateSortingLayerName>("goalSpritesUpdateSortingLayerName")
-        .Field<&ActiveBoosterOverlay::sortingLayerTargets>("activeBoosterOverlaySortingLayerTargetComponents")
-        .Field<&ActiveBoosterOverlay::targetSortingLayerName>("activeBoosterOverlaySortingLayerTargetSortingLayerName")
-        .Field<&ActiveBoosterOverlay::isPortraitLayoutOverlay>("isPortraitLayoutOverlay");
+        .Fields<&Self::canvasGroup, &Self::boosterIconImage, &Self::boosterTitleLabel, &Self::boosterDescriptionLabel,
+                &Self::displayDatas, &Self::cutoutScrimBinding, &Self::canvasesToUpdate,
+                &Self::canvasesUpdateSortingLayerName, &Self::goalMountTransforms,
+                &Self::goalSpritesUpdateSortingLayerName>()
+        .Field<&Self::sortingLayerTargets>("activeBoosterOverlaySortingLayerTargetComponents")
+        .Field<&Self::targetSortingLayerName>("activeBoosterOverlaySortingLayerTargetSortingLayerName")
+        .Fields<&Self::isPortraitLayoutOverlay>();
 }
 void SelectedBoosterController::Layout::Describe(TypeDescription<Layout> type) {
-    type.Field<&Layout::buttons>("buttons").Field<&Layout::overlay>("overlay");
+    type.Fields<&Layout::buttons, &Layout::overlay>();
 }
 void SelectedBoosterController::Describe(TypeDescription<SelectedBoosterController> type) {
-    type.Base<Component>()
-        .Field<&SelectedBoosterController::portrait>("portrait")
-        .Field<&SelectedBoosterController::landscape>("landscape");
+    type.Base<Component>().Fields<&SelectedBoosterController::portrait, &SelectedBoosterController::landscape>();
 }
 DESCRIBED_TYPE(ActiveBoosterOverlay, "Tarrowby.UI.ActiveBoosterOverlay")
 DESCRIBED_TYPE(SelectedBoosterController, "Tarrowby.UI.Components.SelectedBoosterController")

@@ -47,29 +47,21 @@ void GoalsRow::Bind() {
 }
 
 void LimitedContent::Describe(TypeDescription<LimitedContent> type) {
-    type.Base<RectComponent>()
-        .Field<&LimitedContent::content>("content")
-        .Field<&LimitedContent::minSize>("minSize")
-        .Field<&LimitedContent::maxSize>("maxSize");
+    type.Base<RectComponent>().Fields<&LimitedContent::content, &LimitedContent::minSize, &LimitedContent::maxSize>();
 }
 void GoalsRow::Describe(TypeDescription<GoalsRow> type) {
-    type.Base<AbstractBindableComponent>()
-        .Field<&GoalsRow::goals>("goals")
-        .Field<&GoalsRow::width>("width")
-        .Field<&GoalsRow::maxDistance>("maxDistance");
+    type.Base<AbstractBindableComponent>().Fields<&GoalsRow::goals, &GoalsRow::width, &GoalsRow::maxDistance>();
 }
 DESCRIBED_TYPE(LimitedContent, "Tarrowby.LimitedContent")
 DESCRIBED_TYPE(GoalsRow, "Tarrowby.GoalsRow")
 void InLevelBoardContainer::Describe(TypeDescription<InLevelBoardContainer> type) {
     type.Base<Component>()
-        .Field<&InLevelBoardContainer::containerReferenceWidth>("containerReferenceWidth")
-        .Field<&InLevelBoardContainer::containerReferenceHeight>("containerReferenceHeight")
-        .Field<&InLevelBoardContainer::screenOrientation>("screenOrientation")
-        .Field<&InLevelBoardContainer::safeAreaReference>("safeAreaReference");
+        .Fields<&InLevelBoardContainer::containerReferenceWidth, &InLevelBoardContainer::containerReferenceHeight,
+                &InLevelBoardContainer::screenOrientation, &InLevelBoardContainer::safeAreaReference>();
 }
 DESCRIBED_TYPE(InLevelBoardContainer, "Tarrowby.UI.Components.InLevelBoardContainer")
 void InLevelDecorator::Describe(TypeDescription<InLevelDecorator> type) {
-    type.Base<AbstractBindableComponent>().Field<&InLevelDecorator::decorator>("decorator");
+    type.Base<AbstractBindableComponent>().Fields<&InLevelDecorator::decorator>();
 }
 DESCRIBED_TYPE(InLevelDecorator, "Tarrowby.UI.Components.InLevelDecorator")
 

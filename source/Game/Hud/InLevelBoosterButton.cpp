@@ -260,23 +260,13 @@ void InLevelBoosterButton::OnGenericAlert(MatchGame::GenericAlert &command) {
 void InLevelBoosterButton::OnResolveEnd(MatchGame::ResolveEnd &) { SetGreyedOutState(false); }
 
 void InLevelBoosterButton::Describe(TypeDescription<InLevelBoosterButton> type) {
+    using Self = InLevelBoosterButton;
     type.Base<AbstractBindableComponent>()
-        .Field<&InLevelBoosterButton::boosterName>("boosterName")
-        .Field<&InLevelBoosterButton::activeBoosterSprite>("activeBoosterSprite")
-        .Field<&InLevelBoosterButton::boosterImage>("boosterImage")
-        .Field<&InLevelBoosterButton::itemCountText>("itemCountText")
-        .Field<&InLevelBoosterButton::itemCountImage>("itemCountImage")
-        .Field<&InLevelBoosterButton::unlimitedImage>("unlimitedImage")
-        .Field<&InLevelBoosterButton::plusImage>("plusImage")
-        .Field<&InLevelBoosterButton::toggeledParticleEffect>("toggeledParticleEffect")
-        .Field<&InLevelBoosterButton::boosterButton>("boosterButton")
-        .Field<&InLevelBoosterButton::suggestAnimator>("suggestAnimator")
-        .Field<&InLevelBoosterButton::onToggled>("onToggled")
-        .Field<&InLevelBoosterButton::selectedItemCountText>("selectedItemCountText")
-        .Field<&InLevelBoosterButton::selectedItemCountImage>("selectedItemCountImage")
-        .Field<&InLevelBoosterButton::saleTagImage>("saleTagImage")
-        .Field<&InLevelBoosterButton::blockadeMask>("blockadeMask")
-        .Method<&InLevelBoosterButton::OnClicked>("OnClicked");
+        .Fields<&Self::boosterName, &Self::activeBoosterSprite, &Self::boosterImage, &Self::itemCountText,
+                &Self::itemCountImage, &Self::unlimitedImage, &Self::plusImage, &Self::toggeledParticleEffect,
+                &Self::boosterButton, &Self::suggestAnimator, &Self::onToggled, &Self::selectedItemCountText,
+                &Self::selectedItemCountImage, &Self::saleTagImage, &Self::blockadeMask>()
+        .Method<&Self::OnClicked>("OnClicked");
 }
 DESCRIBED_TYPE(InLevelBoosterButton, "Tarrowby.UI.Components.InLevelBoosterButton")
 

@@ -40,7 +40,7 @@ void InLevelCollectionShelf::OnCreated() {
 
 void InLevelCollectionShelf::Bind() {
     const auto onConsumeComplete = Delegate(this, &InLevelCollectionShelf::OnConsumeComplete);
-    Services::Event()->AddEventHandler<InLevelCollection>(this, &InLevelCollectionShelf::OnConsumeComplete);
+    handlers.Add<InLevelCollection>(this, &InLevelCollectionShelf::OnConsumeComplete);
     if (blockGoalViewSet) {
         blockGoalViewSet->onConsumeComplete.Remove(onConsumeComplete);
         blockGoalViewSet->onConsumeComplete.Add(onConsumeComplete);
@@ -52,7 +52,7 @@ void InLevelCollectionShelf::Bind() {
 }
 
 void InLevelCollectionShelf::Unbind() {
-    Services::Event()->RemoveEventHandler<InLevelCollection>(this, &InLevelCollectionShelf::OnConsumeComplete);
+    handlers.Remove();
     if (blockGoalViewSet)
         blockGoalViewSet->onConsumeComplete.Remove(Delegate(this, &InLevelCollectionShelf::OnConsumeComplete));
 }
@@ -212,21 +212,16 @@ void InLevelCollectionShelfButton::OnPointerUp(PointerEvent &event) {
 
 void InLevelCollectionShelf::Describe(TypeDescription<InLevelCollectionShelf> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&InLevelCollectionShelf::badgeManager>("badgeManager")
-        .Field<&InLevelCollectionShelf::badgeContainer>("badgeContainer")
-        .Field<&InLevelCollectionShelf::overlayButton>("overlayButton")
-        .Field<&InLevelCollectionShelf::blockGoalViewSet>("blockGoalViewSet")
-        .Field<&InLevelCollectionShelf::gridLayoutGroup>("gridLayoutGroup")
-        .Field<&InLevelCollectionShelf::numRows>("numRows");
+        .Fields<&InLevelCollectionShelf::badgeManager, &InLevelCollectionShelf::badgeContainer,
+                &InLevelCollectionShelf::overlayButton, &InLevelCollectionShelf::blockGoalViewSet,
+                &InLevelCollectionShelf::gridLayoutGroup, &InLevelCollectionShelf::numRows>();
 }
 void InLevelCollectionShelfButton::SwipeData::Describe(TypeDescription<SwipeData> type) {
-    type.Field<&SwipeData::direction>("direction").Field<&SwipeData::orientation>("orientation");
+    type.Fields<&SwipeData::direction, &SwipeData::orientation>();
 }
 void InLevelCollectionShelfButton::Describe(TypeDescription<InLevelCollectionShelfButton> type) {
-    type.Base<RectComponent>()
-        .Field<&InLevelCollectionShelfButton::levelCanvasView>("levelCanvasView")
-        .Field<&InLevelCollectionShelfButton::soundClip>("soundClip")
-        .Field<&InLevelCollectionShelfButton::swipeData>("swipeData");
+    using Self = InLevelCollectionShelfButton;
+    type.Base<RectComponent>().Fields<&Self::levelCanvasView, &Self::soundClip, &Self::swipeData>();
 }
 using ShelfSwipeDirection = InLevelCollectionShelfButton::SwipeDirection;
 DESCRIBED_ENUM(ShelfSwipeDirection, "Tarrowby.InLevelCollectionShelfButton.SwipeDirection",

@@ -2,6 +2,7 @@
 
 #include "Game/Levels/Badges/ProgressBadges.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Sound/SoundComponents.h"
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Canvas/LayoutGroup.h"
@@ -81,6 +82,7 @@ private:
     bool inPlayState = false;
     bool isResolving = false;
     bool showingShelf = false;
+    Norvex::BusHandlers handlers;
 };
 
 // Opens and closes the shelf by a tap, or by a swipe in the direction that fits how the screen is held.

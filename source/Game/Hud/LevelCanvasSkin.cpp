@@ -60,25 +60,13 @@ void LevelCanvasSkin::Repaint(const Ref<Renderer> &renderer, const Ref<Material>
 }
 
 void LevelCanvasSkin::Layout::Describe(TypeDescription<Layout> type) {
-    type.Field<&Layout::background>("background")
-        .Field<&Layout::monthlyTheme>("monthlyTheme")
-        .Field<&Layout::moves>("moves")
-        .Field<&Layout::goals>("goals")
-        .Field<&Layout::topBg>("topBg")
-        .Field<&Layout::movesBanner>("movesBanner")
-        .Field<&Layout::goalsBanner>("goalsBanner")
-        .Field<&Layout::counter>("counter")
-        .Field<&Layout::ruloTopHud>("ruloTopHud");
+    type.Fields<&Layout::background, &Layout::monthlyTheme, &Layout::moves, &Layout::goals, &Layout::topBg,
+                &Layout::movesBanner, &Layout::goalsBanner, &Layout::counter, &Layout::ruloTopHud>();
 }
 void LevelCanvasSkin::Describe(TypeDescription<LevelCanvasSkin> type) {
-    type.Field<&LevelCanvasSkin::portrait>("portrait")
-        .Field<&LevelCanvasSkin::landscape>("landscape")
-        .Field<&LevelCanvasSkin::landscapeCounter>("landscapeCounter")
-        .Field<&LevelCanvasSkin::landscapeCounterTop>("landscapeCounterTop")
-        .Field<&LevelCanvasSkin::chefBowtie>("chefBowtie")
-        .Field<&LevelCanvasSkin::chefHat>("chefHat")
-        .Field<&LevelCanvasSkin::chefBodyPieces>("chefBodyPieces")
-        .Field<&LevelCanvasSkin::chefOtherPieces>("chefOtherPieces");
+    type.Fields<&LevelCanvasSkin::portrait, &LevelCanvasSkin::landscape, &LevelCanvasSkin::landscapeCounter,
+                &LevelCanvasSkin::landscapeCounterTop, &LevelCanvasSkin::chefBowtie, &LevelCanvasSkin::chefHat,
+                &LevelCanvasSkin::chefBodyPieces, &LevelCanvasSkin::chefOtherPieces>();
 }
 
 }

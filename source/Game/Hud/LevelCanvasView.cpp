@@ -243,32 +243,24 @@ void LevelCanvasView::OnQuitLevelButtonClick() {
 }
 
 void LevelCanvasView::Describe(TypeDescription<LevelCanvasView> type) {
+    using Self = LevelCanvasView;
     type.Base<AutoRotatableCanvasView>()
-        .Field<&LevelCanvasView::portraitGoalsRoot>("portraitGoalsRoot")
-        .Field<&LevelCanvasView::landscapeGoalsRoot>("landscapeGoalsRoot")
-        .Field<&LevelCanvasView::settingsButtons>("settingsButtons")
-        .Field<&LevelCanvasView::quitButtons>("quitButtons")
-        .Field<&LevelCanvasView::portraitCanvases>("portraitCanvases")
-        .Field<&LevelCanvasView::landscapeCanvases>("landscapeCanvases")
-        .Field<&LevelCanvasView::skin>("skin")
-        .Field<&LevelCanvasView::uiSkinContainer>("uiSkinContainer")
-        .Field<&LevelCanvasView::chefBindComponents>("chefBindComponents")
-        .Field<&LevelCanvasView::abStateTester>("abStateTester")
-        .Field<&LevelCanvasView::animEventRelay>("animEventRelay")
-        .Field<&LevelCanvasView::blockGoalProgressBars>("blockGoalProgressBars")
-        .Field<&LevelCanvasView::autoLevelPlayerTemplate>("autoLevelPlayerTemplate")
-        .Method<&LevelCanvasView::ToggleSettingsMenu>("ToggleSettingsMenu")
-        .Method<&LevelCanvasView::CloseSettingsMenu>("CloseSettingsMenu")
-        .Method<&LevelCanvasView::OnQuitLevelButtonClick>("OnQuitLevelButtonClick")
-        .Method<&LevelCanvasView::ToggleCollectionShelf>("ToggleCollectionShelf")
-        .Method<&LevelCanvasView::Win>("Win")
-        .Method<&LevelCanvasView::QuickWin>("QuickWin")
-        .Method<&LevelCanvasView::WinWithStars>("WinWithStars")
-        .Method<&LevelCanvasView::Lose>("Lose")
-        .Method<&LevelCanvasView::AddMove>("AddMove")
-        .Method<&LevelCanvasView::ConsumeMove>("ConsumeMove")
-        .Method<&LevelCanvasView::AutoPlay>("AutoPlay")
-        .Method<&LevelCanvasView::TuningOverlayToggle>("TuningOverlayToggle");
+        .Fields<&Self::portraitGoalsRoot, &Self::landscapeGoalsRoot, &Self::settingsButtons, &Self::quitButtons,
+                &Self::portraitCanvases, &Self::landscapeCanvases, &Self::skin, &Self::uiSkinContainer,
+                &Self::chefBindComponents, &Self::abStateTester, &Self::animEventRelay, &Self::blockGoalProgressBars,
+                &Self::autoLevelPlayerTemplate>()
+        .Method<&Self::ToggleSettingsMenu>("ToggleSettingsMenu")
+        .Method<&Self::CloseSettingsMenu>("CloseSettingsMenu")
+        .Method<&Self::OnQuitLevelButtonClick>("OnQuitLevelButtonClick")
+        .Method<&Self::ToggleCollectionShelf>("ToggleCollectionShelf")
+        .Method<&Self::Win>("Win")
+        .Method<&Self::QuickWin>("QuickWin")
+        .Method<&Self::WinWithStars>("WinWithStars")
+        .Method<&Self::Lose>("Lose")
+        .Method<&Self::AddMove>("AddMove")
+        .Method<&Self::ConsumeMove>("ConsumeMove")
+        .Method<&Self::AutoPlay>("AutoPlay")
+        .Method<&Self::TuningOverlayToggle>("TuningOverlayToggle");
 }
 DESCRIBED_TYPE(LevelCanvasView, "Tarrowby.LevelCanvasView")
 

@@ -172,15 +172,12 @@ void TapToSkipPanel::Describe(TypeDescription<TapToSkipPanel> type) {
         .Field<&TapToSkipPanel::igbLandscapeGroup>("_igbLandscapeGroup");
 }
 void InLevelSettingsMenu::Describe(TypeDescription<InLevelSettingsMenu> type) {
+    using Self = InLevelSettingsMenu;
     type.Base<AbstractBindableComponent>()
-        .Field<&InLevelSettingsMenu::uiComponents>("uiComponents")
-        .Field<&InLevelSettingsMenu::animationComponent>("animationComponent")
-        .Field<&InLevelSettingsMenu::showWithVibrationEnabledAnimationClip>("showWithVibrationEnabledAnimationClip")
-        .Field<&InLevelSettingsMenu::hideWithVibrationEnabledAnimationClip>("hideWithVibrationEnabledAnimationClip")
-        .Field<&InLevelSettingsMenu::showWithVibrationDisabledAnimationClip>("showWithVibrationDisabledAnimationClip")
-        .Field<&InLevelSettingsMenu::hideWithVibrationDisabledAnimationClip>("hideWithVibrationDisabledAnimationClip")
-        .Field<&InLevelSettingsMenu::blockadeTypeBlocker>("blockadeTypeBlocker")
-        .Field<&InLevelSettingsMenu::showSoundDefinition>("showSoundDefinition");
+        .Fields<&Self::uiComponents, &Self::animationComponent, &Self::showWithVibrationEnabledAnimationClip,
+                &Self::hideWithVibrationEnabledAnimationClip, &Self::showWithVibrationDisabledAnimationClip,
+                &Self::hideWithVibrationDisabledAnimationClip, &Self::blockadeTypeBlocker,
+                &Self::showSoundDefinition>();
 }
 DESCRIBED_TYPE(InLevelStateButtonBlocker, "Tarrowby.UI.Components.InLevelStateButtonBlocker")
 DESCRIBED_TYPE(TapToSkipPanel, "Tarrowby.UI.Components.TapToSkipPanel")

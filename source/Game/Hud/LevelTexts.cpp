@@ -67,9 +67,9 @@ void LevelTextBinder::SetUnlockedLevelText() {
     const auto show = [this, number, bundle, type = world->Type()](const Ref<LevelDefinition> &level) {
         if (level)
             ShowDifficulty(level->modelPrototype.difficultyIndicator);
-        else if (Norvex::ILogProvider *log = Services::GetLogger<LevelTextBinder>().Error())
-            log->Log(Format("LoadLevelDefinition levelDef is null for level {0}, worldType {1}, bundle {2}", number,
-                            type, bundle));
+        else
+            Services::GetLogger<LevelTextBinder>().Error(
+                "LoadLevelDefinition levelDef is null for level {0}, worldType {1}, bundle {2}", number, type, bundle);
     };
     AssetServiceExtensions::LoadLevelDefinition<LevelDefinition>(bundle)->WithValue({this, show});
 }
@@ -111,30 +111,25 @@ void InLevelGoalTextBinder::Bind() {
 }
 
 void LevelTitleBar::Describe(TypeDescription<LevelTitleBar> type) {
-    type.Base<AbstractBindableComponent>().Field<&LevelTitleBar::levelLabel>("levelLabel");
+    type.Base<AbstractBindableComponent>().Fields<&LevelTitleBar::levelLabel>();
 }
 void LevelDifficultyTextBinder::LevelDifficultyTextMapping::Describe(TypeDescription<LevelDifficultyTextMapping> type) {
-    type.Field<&LevelDifficultyTextMapping::LevelDifficulty>("LevelDifficulty")
-        .Field<&LevelDifficultyTextMapping::TextKey>("TextKey");
+    type.Fields<&LevelDifficultyTextMapping::LevelDifficulty, &LevelDifficultyTextMapping::TextKey>();
 }
 void LevelDifficultyTextBinder::Describe(TypeDescription<LevelDifficultyTextBinder> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&LevelDifficultyTextBinder::defaultTextMesh>("defaultTextMesh")
-        .Field<&LevelDifficultyTextBinder::hardExtremeNumberTextMesh>("hardExtremeNumberTextMesh")
-        .Field<&LevelDifficultyTextBinder::hardExtremeTextMesh>("hardExtremeTextMesh")
-        .Field<&LevelDifficultyTextBinder::levelDifficultyTextMappings>("levelDifficultyTextMappings");
+        .Fields<&LevelDifficultyTextBinder::defaultTextMesh, &LevelDifficultyTextBinder::hardExtremeNumberTextMesh,
+                &LevelDifficultyTextBinder::hardExtremeTextMesh,
+                &LevelDifficultyTextBinder::levelDifficultyTextMappings>();
 }
 void InLevelGoalTextBinder::Describe(TypeDescription<InLevelGoalTextBinder> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&InLevelGoalTextBinder::goalText>("goalText")
-        .Field<&InLevelGoalTextBinder::ingredientGameModeTranslationKey>("ingredientGameModeTranslationKey")
-        .Field<&InLevelGoalTextBinder::waffleGameModeTranslationKey>("waffleGameModeTranslationKey");
+        .Fields<&InLevelGoalTextBinder::goalText, &InLevelGoalTextBinder::ingredientGameModeTranslationKey,
+                &InLevelGoalTextBinder::waffleGameModeTranslationKey>();
 }
 void LevelTextBinder::Describe(TypeDescription<LevelTextBinder> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&LevelTextBinder::textMesh>("textMesh")
-        .Field<&LevelTextBinder::levelSmallText>("levelSmallText")
-        .Field<&LevelTextBinder::levelDifficultyText>("levelDifficultyText");
+        .Fields<&LevelTextBinder::textMesh, &LevelTextBinder::levelSmallText, &LevelTextBinder::levelDifficultyText>();
 }
 DESCRIBED_TYPE(LevelTextBinder, "Tarrowby.UI.Components.LevelTextBinder")
 DESCRIBED_TYPE(LevelTitleBar, "Tarrowby.UI.Components.LevelTitleBar")

@@ -89,17 +89,14 @@ void BaseInLevelMovesUpdater::OnConsumeMove() {
 // Descriptions
 
 void NumberUpdater::Describe(TypeDescription<NumberUpdater> type) {
-    type.Base<Component>().Field<&NumberUpdater::textComponent>("textComponent");
+    type.Base<Component>().Fields<&NumberUpdater::textComponent>();
 }
 void BaseInLevelScoreUpdater::Describe(TypeDescription<BaseInLevelScoreUpdater> type) { type.Base<NumberUpdater>(); }
 void BaseInLevelMovesUpdater::Describe(TypeDescription<BaseInLevelMovesUpdater> type) {
     type.Base<NumberUpdater>()
-        .Field<&BaseInLevelMovesUpdater::usualColor>("usualColor")
-        .Field<&BaseInLevelMovesUpdater::warningColor>("warningColor")
-        .Field<&BaseInLevelMovesUpdater::moveWarningAnim>("moveWarningAnim")
-        .Field<&BaseInLevelMovesUpdater::moveWarningClip>("moveWarningClip")
-        .Field<&BaseInLevelMovesUpdater::moveWarningSound>("moveWarningSound")
-        .Field<&BaseInLevelMovesUpdater::consumeEffect>("consumeEffect");
+        .Fields<&BaseInLevelMovesUpdater::usualColor, &BaseInLevelMovesUpdater::warningColor,
+                &BaseInLevelMovesUpdater::moveWarningAnim, &BaseInLevelMovesUpdater::moveWarningClip,
+                &BaseInLevelMovesUpdater::moveWarningSound, &BaseInLevelMovesUpdater::consumeEffect>();
 }
 DESCRIBED_TYPE(NumberUpdater, "Tarrowby.UI.Components.NumberUpdater")
 void InLevelScoreUpdater::Describe(TypeDescription<InLevelScoreUpdater> type) { type.Base<BaseInLevelScoreUpdater>(); }

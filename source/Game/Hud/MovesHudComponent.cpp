@@ -33,11 +33,11 @@ void CoinFlipMovesHudFeature::Bind(Label *label) {
     gameMovesObservable = Norvex::ServiceRef<MatchGame::ILevelManager>()->GetModule<GameMoves>();
     if (gameMovesObservable)
         gameMovesObservable->AddListener(Delegate(this, &CoinFlipMovesHudFeature::OnMovesChanged));
-    Services::Event()->AddEventHandler<AddMoves>(this, &CoinFlipMovesHudFeature::OnAddMoves);
+    handlers.Add<AddMoves>(this, &CoinFlipMovesHudFeature::OnAddMoves);
 }
 
 void CoinFlipMovesHudFeature::Unbind() {
-    Services::Event()->RemoveEventHandler<AddMoves>(this, &CoinFlipMovesHudFeature::OnAddMoves);
+    handlers.Remove();
     if (const Ref<GameMoves> moves = std::exchange(gameMovesObservable, nullptr))
         moves->RemoveListener(Delegate(this, &CoinFlipMovesHudFeature::OnMovesChanged));
     ClearVfx();
@@ -82,17 +82,15 @@ void CoinFlipMovesHudFeature::ClearVfx() {
 
 void CoinFlipMovesHudFeature::Describe(TypeDescription<CoinFlipMovesHudFeature> type) {
     type.Base<Component>()
-        .Field<&CoinFlipMovesHudFeature::burstVfxContainer>("burstVfxContainer")
-        .Field<&CoinFlipMovesHudFeature::burstVfxTemplate>("burstVfxTemplate")
-        .Field<&CoinFlipMovesHudFeature::movesAnimationComponent>("movesAnimationComponent")
-        .Field<&CoinFlipMovesHudFeature::movesHudHitAnimationClip>("movesHudHitAnimationClip");
+        .Fields<&CoinFlipMovesHudFeature::burstVfxContainer, &CoinFlipMovesHudFeature::burstVfxTemplate,
+                &CoinFlipMovesHudFeature::movesAnimationComponent,
+                &CoinFlipMovesHudFeature::movesHudHitAnimationClip>();
 }
 DESCRIBED_TYPE(CoinFlipMovesHudFeature, "Tarrowby.UI.Components.CoinFlipMovesHudFeature")
 void MovesHudComponent::Describe(TypeDescription<MovesHudComponent> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&MovesHudComponent::movesTextRectTransform>("movesTextRectTransform")
-        .Field<&MovesHudComponent::movesLabel>("movesLabel")
-        .Field<&MovesHudComponent::coinFlipMovesHudFeature>("coinFlipMovesHudFeature");
+        .Fields<&MovesHudComponent::movesTextRectTransform, &MovesHudComponent::movesLabel,
+                &MovesHudComponent::coinFlipMovesHudFeature>();
 }
 DESCRIBED_TYPE(MovesHudComponent, "Tarrowby.UI.Components.MovesHudComponent")
 

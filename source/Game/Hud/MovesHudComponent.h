@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Text/Label.h"
@@ -46,6 +47,7 @@ private:
     Ref<Label> movesLabel;
     Ref<GameMoves> gameMovesObservable;
     std::vector<Ref<SceneObject>> instantiatedBurstVfxList;
+    Norvex::BusHandlers handlers;
 };
 
 // The counter of the moves as others find it, under the key MovesHud.

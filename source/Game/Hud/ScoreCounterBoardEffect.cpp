@@ -27,8 +27,8 @@ void BaseScoreCounterBoardEffect::AddScore(int32_t newScore) {
         StopAllRoutines();
         StartRoutine(Count());
     } catch (const std::exception &error) {
-        if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<BaseScoreCounterBoardEffect>().Error())
-            log->Log(std::string("BaseScoreCounterBoardEffect AddScore threw exception! ") + error.what());
+        Norvex::Services::GetLogger<BaseScoreCounterBoardEffect>().Error(
+            "BaseScoreCounterBoardEffect AddScore threw exception! {0}", error.what());
     }
 }
 
@@ -144,21 +144,16 @@ void ScoreCounterBoardEffectSpawner::RemoveBoardEffect(int32_t blockModelKey) {
 }
 
 void BaseScoreCounterBoardEffect::Describe(TypeDescription<BaseScoreCounterBoardEffect> type) {
+    using Self = BaseScoreCounterBoardEffect;
     type.Base<Component>()
-        .Field<&BaseScoreCounterBoardEffect::animator>("animator")
-        .Field<&BaseScoreCounterBoardEffect::scoreText>("scoreText")
-        .Field<&BaseScoreCounterBoardEffect::durationSeconds>("durationSeconds")
-        .Field<&BaseScoreCounterBoardEffect::incrementFinishedPauseSeconds>("incrementFinishedPauseSeconds")
-        .Field<&BaseScoreCounterBoardEffect::scaleIncreasePercentPerPoint>("scaleIncreasePercentPerPoint")
-        .Field<&BaseScoreCounterBoardEffect::maxScaleIncreasePercent>("maxScaleIncreasePercent")
-        .Method<&BaseScoreCounterBoardEffect::OnHideComplete>("OnHideComplete");
+        .Fields<&Self::animator, &Self::scoreText, &Self::durationSeconds, &Self::incrementFinishedPauseSeconds,
+                &Self::scaleIncreasePercentPerPoint, &Self::maxScaleIncreasePercent>()
+        .Method<&Self::OnHideComplete>("OnHideComplete");
 }
 DESCRIBED_TYPE(BaseScoreCounterBoardEffect, "Tarrowby.UI.Components.BaseScoreCounterBoardEffect")
 void ScoreCounterBoardEffectSpawner::Describe(TypeDescription<ScoreCounterBoardEffectSpawner> type) {
-    type.Base<DataAsset>()
-        .Field<&ScoreCounterBoardEffectSpawner::effectXOffset>("effectXOffset")
-        .Field<&ScoreCounterBoardEffectSpawner::effectYOffset>("effectYOffset")
-        .Field<&ScoreCounterBoardEffectSpawner::boardEffectTemplateWeakRef>("boardEffectTemplateWeakRef");
+    using Self = ScoreCounterBoardEffectSpawner;
+    type.Base<DataAsset>().Fields<&Self::effectXOffset, &Self::effectYOffset, &Self::boardEffectTemplateWeakRef>();
 }
 DESCRIBED_TYPE(ScoreCounterBoardEffectSpawner, "Tarrowby.UI.Components.ScoreCounterBoardEffectSpawner")
 

@@ -231,26 +231,18 @@ int32_t CurrentLevelScoreTextBinder::Score() const { return Tarrowby::Score().Ge
 // Descriptions
 
 void InLevelScoreMeterUpdater::Describe(TypeDescription<InLevelScoreMeterUpdater> type) {
+    using Self = InLevelScoreMeterUpdater;
     type.Base<AbstractBindableComponent>()
-        .Field<&InLevelScoreMeterUpdater::progressBarFill>("progressBarFill")
-        .Field<&InLevelScoreMeterUpdater::starMarkers>("starMarkers")
-        .Field<&InLevelScoreMeterUpdater::starMarkerImages>("starMarkerImages")
-        .Field<&InLevelScoreMeterUpdater::starReferenceGuids>("starReferenceGuids")
-        .Field<&InLevelScoreMeterUpdater::thirdStarOffset>("thirdStarOffset")
-        .Field<&InLevelScoreMeterUpdater::starSoundDefinitions>("starSoundDefinitions")
-        .Field<&InLevelScoreMeterUpdater::starDoober>("starDoober")
-        .Field<&InLevelScoreMeterUpdater::starBackground>("starBackground")
-        .Field<&InLevelScoreMeterUpdater::bakeImageOffset>("bakeImageOffset")
-        .Field<&InLevelScoreMeterUpdater::recipeImage>("recipeImage")
-        .Field<&InLevelScoreMeterUpdater::bakingChallengeRecipeSprites>("bakingChallengeRecipeSprites");
+        .Fields<&Self::progressBarFill, &Self::starMarkers, &Self::starMarkerImages, &Self::starReferenceGuids,
+                &Self::thirdStarOffset, &Self::starSoundDefinitions, &Self::starDoober, &Self::starBackground,
+                &Self::bakeImageOffset, &Self::recipeImage, &Self::bakingChallengeRecipeSprites>();
 }
 void PostLevelStarBinder::Describe(TypeDescription<PostLevelStarBinder> type) {
-    type.Base<AbstractBindableComponent>()
-        .Field<&PostLevelStarBinder::stars>("stars")
-        .Method<&PostLevelStarBinder::PlayDefinition>("PlayDefinition");
+    using Self = PostLevelStarBinder;
+    type.Base<AbstractBindableComponent>().Fields<&Self::stars>().Method<&Self::PlayDefinition>("PlayDefinition");
 }
 void ScoreTextBinder::Describe(TypeDescription<ScoreTextBinder> type) {
-    type.Base<AbstractBindableComponent>().Field<&ScoreTextBinder::textMesh>("textMesh");
+    type.Base<AbstractBindableComponent>().Fields<&ScoreTextBinder::textMesh>();
 }
 void BestLevelScoreTextBinder::Describe(TypeDescription<BestLevelScoreTextBinder> type) {
     type.Base<ScoreTextBinder>();

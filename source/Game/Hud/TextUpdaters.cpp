@@ -67,14 +67,14 @@ void CoinsTextUpdater::UpdateText(const std::string &) {
     const bool paysLater =
         popup && (popup->type == CanvasViewType::STORE || popup->type == CanvasViewType::DAILY_SPINNER_POPUP);
     if (paysLater && shown && _coins->Quantity() >= *shown)
-        Services::Event()->AddEventHandler<Norvex::PopupClosedEvent>(this, &CoinsTextUpdater::OnPopupClosed);
+        handlers.Add<Norvex::PopupClosedEvent>(this, &CoinsTextUpdater::OnPopupClosed);
     else
         Bind();
 }
 
 // After any other popup the label waits for the next change.
 void CoinsTextUpdater::OnPopupClosed(Norvex::PopupClosedEvent &event) {
-    Services::Event()->RemoveEventHandler<Norvex::PopupClosedEvent>(this, &CoinsTextUpdater::OnPopupClosed);
+    handlers.Remove();
     if (dynamic_cast<Norvex::UnifiedRewardPopupConfig *>(event.PopupConfig.get()))
         Bind();
 }
@@ -143,17 +143,14 @@ void UserTextUpdater::Describe(TypeDescription<UserTextUpdater> type) { type.Bas
 void CoinsTextUpdater::Describe(TypeDescription<CoinsTextUpdater> type) { type.Base<UserTextUpdater>(); }
 void HeartsTextUpdater::Describe(TypeDescription<HeartsTextUpdater> type) {
     type.Base<UserTextUpdater>()
-        .Field<&HeartsTextUpdater::fullText>("fullText")
-        .Field<&HeartsTextUpdater::timerTag>("timerTag")
-        .Field<&HeartsTextUpdater::infiniteText>("infiniteText");
+        .Fields<&HeartsTextUpdater::fullText, &HeartsTextUpdater::timerTag, &HeartsTextUpdater::infiniteText>();
 }
 void UnlimitedBoosterTextUpdater::Describe(TypeDescription<UnlimitedBoosterTextUpdater> type) {
     type.Base<Component>()
-        .Field<&UnlimitedBoosterTextUpdater::unlimitedBoosterName>("unlimitedBoosterName")
-        .Field<&UnlimitedBoosterTextUpdater::textComponent>("textComponent");
+        .Fields<&UnlimitedBoosterTextUpdater::unlimitedBoosterName, &UnlimitedBoosterTextUpdater::textComponent>();
 }
 void LevelNumberTextFormatter::Describe(TypeDescription<LevelNumberTextFormatter> type) {
-    type.Base<Component>().Field<&LevelNumberTextFormatter::text>("text");
+    type.Base<Component>().Fields<&LevelNumberTextFormatter::text>();
 }
 DESCRIBED_TYPE(CoinsTextUpdater, "Tarrowby.CoinsTextUpdater")
 DESCRIBED_TYPE(HeartsTextUpdater, "Tarrowby.HeartsTextUpdater")

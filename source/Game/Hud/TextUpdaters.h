@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/LiveEvents/ITimeboxService.h"
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Engine/UI/Text/TextUpdater.h"
 #include "Hostside/Canvas/Image.h"
@@ -59,6 +60,7 @@ private:
     Ref<Norvex::IComponentBinder> componentBinder;
     // None until the first time.
     std::optional<int32_t> shown;
+    Norvex::BusHandlers handlers;
 };
 
 // The hearts, and the time until the next one or until they are no longer unlimited.

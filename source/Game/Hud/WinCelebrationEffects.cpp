@@ -195,37 +195,27 @@ Routine BakingChallengeWinCelebrationEffect::Play(Action onEffectComplete, int32
 // Descriptions
 
 void ChefCelebrationEffect::Describe(TypeDescription<ChefCelebrationEffect> type) {
+    using Self = ChefCelebrationEffect;
     type.Base<CanvasEffect>()
         .Abstract()
-        .Field<&ChefCelebrationEffect::tapToContinue>("tapToContinue")
-        .Field<&ChefCelebrationEffect::tapToContinueText>("tapToContinueText")
-        .Field<&ChefCelebrationEffect::bannerText>("bannerText")
-        .Field<&ChefCelebrationEffect::gfLabel>("gfLabel")
-        .Field<&ChefCelebrationEffect::gFText>("gFText")
-        .Field<&ChefCelebrationEffect::stampCardManager>("stampCardManager")
-        .Field<&ChefCelebrationEffect::levelBannerKey>("levelBannerKey")
-        .Field<&ChefCelebrationEffect::tapToKey>("tapToKey")
-        .Field<&ChefCelebrationEffect::gfKey>("gfKey")
-        .Method<&ChefCelebrationEffect::OnTapToContinue>("OnTapToContinue")
-        .Method<&ChefCelebrationEffect::OnAnimComplete>("OnAnimComplete");
+        .Fields<&Self::tapToContinue, &Self::tapToContinueText, &Self::bannerText, &Self::gfLabel, &Self::gFText,
+                &Self::stampCardManager, &Self::levelBannerKey, &Self::tapToKey, &Self::gfKey>()
+        .Method<&Self::OnTapToContinue>("OnTapToContinue")
+        .Method<&Self::OnAnimComplete>("OnAnimComplete");
 }
 void WinCelebrationEffect::Describe(TypeDescription<WinCelebrationEffect> type) {
     type.Base<ChefCelebrationEffect>()
-        .Field<&WinCelebrationEffect::celebrationMode>("celebrationMode")
-        .Field<&WinCelebrationEffect::rulo>("rulo")
-        .Field<&WinCelebrationEffect::spriteLibrary>("spriteLibrary")
-        .Field<&WinCelebrationEffect::overrideThemedRulo>("overrideThemedRulo")
-        .Field<&WinCelebrationEffect::overlay>("overlay");
+        .Fields<&WinCelebrationEffect::celebrationMode, &WinCelebrationEffect::rulo,
+                &WinCelebrationEffect::spriteLibrary, &WinCelebrationEffect::overrideThemedRulo,
+                &WinCelebrationEffect::overlay>();
 }
 void RainbowRunWinCelebrationEffect::Describe(TypeDescription<RainbowRunWinCelebrationEffect> type) {
+    using Self = RainbowRunWinCelebrationEffect;
     type.Base<ChefCelebrationEffect>()
-        .Field<&RainbowRunWinCelebrationEffect::animationEffectHelper>("animationEffectHelper")
-        .Field<&RainbowRunWinCelebrationEffect::rainbowRunAnimEnter>("rainbowRunAnimEnter")
-        .Field<&RainbowRunWinCelebrationEffect::ruloAnimator>("ruloAnimator")
-        .Field<&RainbowRunWinCelebrationEffect::goldFlag>("goldFlag");
+        .Fields<&Self::animationEffectHelper, &Self::rainbowRunAnimEnter, &Self::ruloAnimator, &Self::goldFlag>();
 }
 void BakingChallengeWinCelebrationEffect::Describe(TypeDescription<BakingChallengeWinCelebrationEffect> type) {
-    type.Base<CanvasEffect>().Field<&BakingChallengeWinCelebrationEffect::animator>("animator");
+    type.Base<CanvasEffect>().Fields<&BakingChallengeWinCelebrationEffect::animator>();
 }
 DESCRIBED_TYPE(ChefCelebrationEffect, "Tarrowby.ChefCelebrationEffect")
 DESCRIBED_TYPE(WinCelebrationEffect, "Tarrowby.WinCelebrationEffect")

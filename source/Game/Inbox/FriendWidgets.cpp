@@ -65,20 +65,16 @@ void SendReceiveLivesMessageBox::ClearPlayerData() {
 
 void SocialFriendSelector::Describe(TypeDescription<SocialFriendSelector> type) {
     type.Base<Component>()
-        .Field<&SocialFriendSelector::playerIcon>("playerIcon")
-        .Field<&SocialFriendSelector::checkBox>("checkBox")
-        .Field<&SocialFriendSelector::buttonController>("buttonController")
-        .Field<&SocialFriendSelector::disabledButton>("disabledButton")
+        .Fields<&SocialFriendSelector::playerIcon, &SocialFriendSelector::checkBox,
+                &SocialFriendSelector::buttonController, &SocialFriendSelector::disabledButton>()
         .Method<&SocialFriendSelector::OnClicked>("OnClicked")
         .Method<&SocialFriendSelector::OnDisabledButtonClicked>("OnDisabledButtonClicked");
 }
 void SendReceiveLivesMessageBox::Describe(TypeDescription<SendReceiveLivesMessageBox> type) {
     type.Base<Component>()
-        .Field<&SendReceiveLivesMessageBox::defaultPlayerSprite>("defaultPlayerSprite")
-        .Field<&SendReceiveLivesMessageBox::playerImage>("playerImage")
-        .Field<&SendReceiveLivesMessageBox::playerName>("playerName")
-        .Field<&SendReceiveLivesMessageBox::messageText>("messageText")
-        .Field<&SendReceiveLivesMessageBox::translationKey>("translationKey");
+        .Fields<&SendReceiveLivesMessageBox::defaultPlayerSprite, &SendReceiveLivesMessageBox::playerImage,
+                &SendReceiveLivesMessageBox::playerName, &SendReceiveLivesMessageBox::messageText,
+                &SendReceiveLivesMessageBox::translationKey>();
 }
 DESCRIBED_TYPE(SocialFriendSelector, "Tarrowby.SocialFriendSelector")
 DESCRIBED_TYPE(SendReceiveLivesMessageBox, "Tarrowby.SendReceiveLivesMessageBox")

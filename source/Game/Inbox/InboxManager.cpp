@@ -47,8 +47,7 @@ AbstractInboxMessageModel *InboxManager::GetInboxMessageModel(std::string_view t
 
 void InboxManager::PlaceMessageInBucket(const Message &message) {
     const auto refuse = [&](std::string_view reason) {
-        if (ILogProvider *log = OwnLogger().Warn())
-            log->Log(Format("Deleting message {0} from Inbox: {1}", message.id, reason));
+        OwnLogger().Warn("Deleting message {0} from Inbox: {1}", message.id, reason);
         DeleteMessage(message, {});
     };
     try {
@@ -277,8 +276,7 @@ class InboxManagerInstaller final : public AbstractServiceInstaller<IInboxManage
 public:
     static void Describe(TypeDescription<InboxManagerInstaller> type) {
         type.Base<AbstractServiceInstaller>()
-            .Field<&InboxManagerInstaller::inboxMessageTemplates>("inboxMessageTemplates")
-            .Field<&InboxManagerInstaller::inboxSortingStrategies>("inboxSortingStrategies");
+            .Fields<&InboxManagerInstaller::inboxMessageTemplates, &InboxManagerInstaller::inboxSortingStrategies>();
     }
 
 private:

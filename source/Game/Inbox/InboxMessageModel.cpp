@@ -34,10 +34,8 @@ RULE_VALIDATOR(UnderAgeInboxMessageValidator, PlainRule, ) {
 void AbstractInboxMessageModel::Describe(TypeDescription<AbstractInboxMessageModel> type) {
     type.Base<DataAsset>()
         .Field<&AbstractInboxMessageModel::rowTemplate>("template")
-        .Field<&AbstractInboxMessageModel::inboxMessageType>("inboxMessageType")
-        .Field<&AbstractInboxMessageModel::additionalInboxMessageTypes>("additionalInboxMessageTypes")
-        .Field<&AbstractInboxMessageModel::sprite>("sprite")
-        .Field<&AbstractInboxMessageModel::validators>("validators");
+        .Fields<&AbstractInboxMessageModel::inboxMessageType, &AbstractInboxMessageModel::additionalInboxMessageTypes,
+                &AbstractInboxMessageModel::sprite, &AbstractInboxMessageModel::validators>();
 }
 DESCRIBED_TYPE(AbstractInboxMessageModel, "Tarrowby.AbstractInboxMessageModel")
 

@@ -105,8 +105,8 @@ int32_t LifeInboxMessageModel::GetRewardQuantity(const Message &message) const {
 bool LifeInboxMessageModel::OnAccept(const Message &message, const Callback &callback) {
     const Hearts *hearts = PlayersHearts();
     if (!hearts) {
-        if (ILogProvider *log = Services::GetLogger<LifeInboxMessageModel>().Error())
-            log->Log("LifeInboxMessageModel.OnAccept due to null hearts currency");
+        Services::GetLogger<LifeInboxMessageModel>().Error(
+            "LifeInboxMessageModel.OnAccept due to null hearts currency");
         return false;
     }
     if (!NeedsLife(*hearts)) {
@@ -211,15 +211,13 @@ bool GrantMMBPortalInboxMessageModel::OnAccept(const Message &message, const Cal
 }
 
 void RewardInboxMessageModel::MessageRewardDataMapping::Describe(TypeDescription<MessageRewardDataMapping> type) {
-    type.Field<&MessageRewardDataMapping::messageKey>("messageKey")
-        .Field<&MessageRewardDataMapping::rewardKey>("rewardKey");
+    type.Fields<&MessageRewardDataMapping::messageKey, &MessageRewardDataMapping::rewardKey>();
 }
 void RewardInboxMessageModel::Describe(TypeDescription<RewardInboxMessageModel> type) {
-    type.Base<AbstractInboxMessageModel>().Field<&RewardInboxMessageModel::messageToRewardDataMap>(
-        "messageToRewardDataMap");
+    type.Base<AbstractInboxMessageModel>().Fields<&RewardInboxMessageModel::messageToRewardDataMap>();
 }
 void ConstantRewardKeyInboxMessageModel::Describe(TypeDescription<ConstantRewardKeyInboxMessageModel> type) {
-    type.Base<RewardInboxMessageModel>().Field<&ConstantRewardKeyInboxMessageModel::rewardKey>("rewardKey");
+    type.Base<RewardInboxMessageModel>().Fields<&ConstantRewardKeyInboxMessageModel::rewardKey>();
 }
 void LifeInboxMessageModel::Describe(TypeDescription<LifeInboxMessageModel> type) {
     type.Base<ConstantRewardKeyInboxMessageModel>();
@@ -228,15 +226,13 @@ void RRProgressInboxMessageModel::Describe(TypeDescription<RRProgressInboxMessag
     type.Base<ConstantRewardKeyInboxMessageModel>();
 }
 void RewardKeyInboxMessageModel::Describe(TypeDescription<RewardKeyInboxMessageModel> type) {
-    type.Base<RewardInboxMessageModel>().Field<&RewardKeyInboxMessageModel::messageKeyToRewardKey>(
-        "messageKeyToRewardKey");
+    type.Base<RewardInboxMessageModel>().Fields<&RewardKeyInboxMessageModel::messageKeyToRewardKey>();
 }
 void MappedRewardKeyInboxMessageModel::RewardKeyMapping::Describe(TypeDescription<RewardKeyMapping> type) {
-    type.Field<&RewardKeyMapping::messageRewardKey>("messageRewardKey")
-        .Field<&RewardKeyMapping::rewardKey>("rewardKey");
+    type.Fields<&RewardKeyMapping::messageRewardKey, &RewardKeyMapping::rewardKey>();
 }
 void MappedRewardKeyInboxMessageModel::Describe(TypeDescription<MappedRewardKeyInboxMessageModel> type) {
-    type.Base<RewardKeyInboxMessageModel>().Field<&MappedRewardKeyInboxMessageModel::rewardKeyMap>("rewardKeyMap");
+    type.Base<RewardKeyInboxMessageModel>().Fields<&MappedRewardKeyInboxMessageModel::rewardKeyMap>();
 }
 void RewardKeyInboxV3MessageModel::Describe(TypeDescription<RewardKeyInboxV3MessageModel> type) {
     type.Base<RewardKeyInboxMessageModel>();
@@ -254,8 +250,7 @@ void SendLifeInboxV3MessageModel::Describe(TypeDescription<SendLifeInboxV3Messag
     type.Base<AbstractInboxMessageModel>();
 }
 void GrantMMBPortalInboxMessageModel::Describe(TypeDescription<GrantMMBPortalInboxMessageModel> type) {
-    type.Base<AbstractInboxMessageModel>().Field<&GrantMMBPortalInboxMessageModel::superRainbowCakeSprite>(
-        "superRainbowCakeSprite");
+    type.Base<AbstractInboxMessageModel>().Fields<&GrantMMBPortalInboxMessageModel::superRainbowCakeSprite>();
 }
 
 DESCRIBED_TYPE(RewardInboxMessageModel, "Tarrowby.RewardInboxMessageModel")

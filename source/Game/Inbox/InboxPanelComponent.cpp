@@ -29,12 +29,11 @@ void InboxPanelComponent::OnCreated() {
     AbstractBindableComponent::OnCreated();
     if (Platform::IsWeb)
         scrollRect->SetScrollSensitivity(25);
-    Services::Event()->AddEventHandler<InboxUpdateEvent>(this, &InboxPanelComponent::OnInboxUpdated);
+    handlers.Add<InboxUpdateEvent>(this, &InboxPanelComponent::OnInboxUpdated);
 }
 
 void InboxPanelComponent::OnDestroyed() {
-    if (const auto events = Services::Event())
-        events->RemoveEventHandler<InboxUpdateEvent>(this, &InboxPanelComponent::OnInboxUpdated);
+    handlers.Remove();
     AbstractBindableComponent::OnDestroyed();
 }
 
@@ -118,10 +117,9 @@ void InboxPanelComponent::BindInboxV3Messages() {
 SocialPanelMessageBox *InboxPanelComponent::CreateInboxV3MessageBox(const MessageV3Data &record) {
     if (AbstractInboxMessageModel *model = CurrentInbox().GetInboxMessageModel(record))
         return CreateRow(*model, InboxV3Manager::ConvertMessageV3DataToMessageV1(record));
-    if (ILogProvider *log = Services::GetLogger<InboxPanelComponent>().Error())
-        log->Log(Format("InboxPanelComponent CreateInboxMessageV3 could not get model for converted message with data "
-                        "{0}:{1}:{2} ",
-                        record.Id(), record.DataType(), Json::Stringify(record.Data())));
+    Services::GetLogger<InboxPanelComponent>().Error(
+        "InboxPanelComponent CreateInboxMessageV3 could not get model for converted message with data {0}:{1}:{2} ",
+        record.Id(), record.DataType(), Json::Stringify(record.Data()));
     return nullptr;
 }
 
@@ -218,17 +216,9 @@ void InboxPanelComponent::Describe(TypeDescription<InboxPanelComponent> type) {
     using Self = InboxPanelComponent;
     type.Base<AbstractBindableComponent>()
         .Interface<IInboxPanelComponent>()
-        .Field<&Self::scrollRect>("scrollRect")
-        .Field<&Self::totalMessagesCount>("totalMessagesCount")
-        .Field<&Self::greenTextMat>("greenTextMat")
-        .Field<&Self::greenPipSprite>("greenPipSprite")
-        .Field<&Self::redTextMat>("redTextMat")
-        .Field<&Self::redPipSprite>("redPipSprite")
-        .Field<&Self::pipImage>("pipImage")
-        .Field<&Self::totalMessagesCountPipObject>("totalMessagesCountPipObject")
-        .Field<&Self::emptyMessagesText>("emptyMessagesText")
-        .Field<&Self::selectAllCheckBox>("selectAllCheckBox")
-        .Field<&Self::acceptMessageButtonStateController>("acceptMessageButtonStateController")
+        .Fields<&Self::scrollRect, &Self::totalMessagesCount, &Self::greenTextMat, &Self::greenPipSprite,
+                &Self::redTextMat, &Self::redPipSprite, &Self::pipImage, &Self::totalMessagesCountPipObject,
+                &Self::emptyMessagesText, &Self::selectAllCheckBox, &Self::acceptMessageButtonStateController>()
         .Method<&Self::SelectAllMessages>("SelectAllMessages")
         .Method<&Self::DeselectAllMessages>("DeselectAllMessages")
         .Method<&Self::AcceptSelectedMessageBoxes>("AcceptSelectedMessageBoxes");

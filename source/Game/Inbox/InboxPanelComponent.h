@@ -3,6 +3,7 @@
 #include "Game/Inbox/SocialPanelMessageBox.h"
 #include "Game/Profile/IProfilePanels.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 
 #include <set>
@@ -77,6 +78,7 @@ private:
     bool inboxInitialized = false;
     int32_t rowsMade = 0;
     bool goesOnInNextFrame = false;
+    Norvex::BusHandlers handlers;
 };
 
 }

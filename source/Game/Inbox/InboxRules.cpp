@@ -16,15 +16,13 @@ InboxMessageModels MapInboxMessageModels(const std::vector<Ref<AbstractInboxMess
     const auto add = [&](const std::string &type, const Ref<AbstractInboxMessageModel> &model) {
         if (models.emplace(type, model).second)
             return;
-        if (ILogProvider *log = logger.IsLevelEnabled(duplicateLevel))
-            log->Log(Format("Duplicate keys in the the inbox message models: {0}", type));
+        logger.Log(duplicateLevel, "Duplicate keys in the the inbox message models: {0}", type);
     };
     for (const Ref<AbstractInboxMessageModel> &model : templates) {
         if (!model->InboxMessageType().empty())
             add(model->InboxMessageType(), model);
         if (!model->AdditionalInboxMessageTypes()) {
-            if (ILogProvider *log = logger.Error())
-                log->Log(Format("AdditionalInboxMessageTypes is null for {0}", model->Name()));
+            logger.Error("AdditionalInboxMessageTypes is null for {0}", model->Name());
             continue;
         }
         for (const std::string &type : *model->AdditionalInboxMessageTypes())

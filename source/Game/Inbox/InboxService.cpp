@@ -24,8 +24,7 @@ InboxService::InboxService() { GetMessages({}, false); }
 void InboxService::GetMessages(ListCallback callback, bool clear, const std::optional<std::string> &oldSocialIdInbox) {
     const auto answer = [callback = std::move(callback)](const List &messages) {
         if (!messages) {
-            if (ILogProvider *log = Services::GetLogger<InboxService>().Warn())
-                log->Log("Player inbox failed to get messages");
+            Services::GetLogger<InboxService>().Warn("Player inbox failed to get messages");
         }
         callback(messages);
     };

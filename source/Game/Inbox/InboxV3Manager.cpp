@@ -99,8 +99,7 @@ Message InboxV3Manager::ConvertMessageV3ToMessageV1(const Sdk::Message &message)
 
 void InboxV3Manager::PlaceMessageInBucket(const MessageV3Data &record) {
     const auto refuse = [&](std::string_view reason) {
-        if (ILogProvider *log = V3Logger().Error())
-            log->Log(Format("Deleting message {0} from InboxV3: {1}", record.Id(), reason));
+        V3Logger().Error("Deleting message {0} from InboxV3: {1}", record.Id(), reason);
         DeleteMessage(record);
     };
     try {
@@ -373,9 +372,8 @@ void InboxV3Manager::DebugPurgeFakeMessages() {
 class InboxV3ManagerInstaller final : public AbstractServiceInstaller<InboxV3Manager> {
 public:
     static void Describe(TypeDescription<InboxV3ManagerInstaller> type) {
-        type.Base<AbstractServiceInstaller>()
-            .Field<&InboxV3ManagerInstaller::inboxMessageTemplates>("inboxMessageTemplates")
-            .Field<&InboxV3ManagerInstaller::inboxSortingStrategies>("inboxSortingStrategies");
+        using Self = InboxV3ManagerInstaller;
+        type.Base<AbstractServiceInstaller>().Fields<&Self::inboxMessageTemplates, &Self::inboxSortingStrategies>();
     }
 
 private:

@@ -24,7 +24,7 @@ public:
     }
 
     static void Describe(TypeDescription<DataFieldValidator> type) {
-        type.Base<InboxMessageValidator>().Field<&DataFieldValidator::dataKey>("dataKey");
+        type.Base<InboxMessageValidator>().Fields<&DataFieldValidator::dataKey>();
     }
 
 private:

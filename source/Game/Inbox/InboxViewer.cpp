@@ -108,25 +108,19 @@ void InboxMessageFactory::Instantiate(const std::string &key, TemplateCallback c
 }
 
 void InboxMessage::InboxMessageDefinition::Describe(TypeDescription<InboxMessageDefinition> type) {
-    type.Field<&InboxMessageDefinition::key>("key").Field<&InboxMessageDefinition::templateWeakReference>(
-        "templateWeakReference");
+    type.Fields<&InboxMessageDefinition::key, &InboxMessageDefinition::templateWeakReference>();
 }
 void InboxMessage::Describe(TypeDescription<InboxMessage> type) {
-    type.Base<Component>()
-        .Field<&InboxMessage::messageText>("messageText")
-        .Method<&InboxMessage::AcceptViaUI>("AcceptViaUI");
+    type.Base<Component>().Fields<&InboxMessage::messageText>().Method<&InboxMessage::AcceptViaUI>("AcceptViaUI");
 }
 void InboxViewer::Describe(TypeDescription<InboxViewer> type) {
     type.Base<Component>()
-        .Field<&InboxViewer::inboxMessageTemplate>("inboxMessageTemplate")
-        .Field<&InboxViewer::inboxMessageParentTransform>("inboxMessageParentTransform")
-        .Field<&InboxViewer::maxMessages>("maxMessages")
-        .Field<&InboxViewer::maxMessageDisplayText>("maxMessageDisplayText")
+        .Fields<&InboxViewer::inboxMessageTemplate, &InboxViewer::inboxMessageParentTransform,
+                &InboxViewer::maxMessages, &InboxViewer::maxMessageDisplayText>()
         .Method<&InboxViewer::AcceptAll>("AcceptAll");
 }
 void InboxMessageFactory::Describe(TypeDescription<InboxMessageFactory> type) {
-    type.Base<DataAsset>().Interface<IInboxMessageFactory>().Field<&InboxMessageFactory::inboxMessageDefinitions>(
-        "inboxMessageDefinitions");
+    type.Base<DataAsset>().Interface<IInboxMessageFactory>().Fields<&InboxMessageFactory::inboxMessageDefinitions>();
 }
 DESCRIBED_TYPE(InboxMessage, "Tarrowby.InboxMessage")
 DESCRIBED_TYPE(InboxViewer, "Tarrowby.InboxViewer")

@@ -163,12 +163,8 @@ void MessagesPanelCanvasView::AcceptSelectedMessageBoxes() {
 void MessagesPanelCanvasView::Describe(TypeDescription<MessagesPanelCanvasView> type) {
     using Self = MessagesPanelCanvasView;
     type.Base<SocialPanelCanvasView>()
-        .Field<&Self::scrollRect>("scrollRect")
-        .Field<&Self::portraitButtons>("portraitButtons")
-        .Field<&Self::landscapeButtons>("landscapeButtons")
-        .Field<&Self::notificationIcon>("notificationIcon")
-        .Field<&Self::notificationIconText>("notificationIconText")
-        .Field<&Self::emptyMessagesText>("emptyMessagesText")
+        .Fields<&Self::scrollRect, &Self::portraitButtons, &Self::landscapeButtons, &Self::notificationIcon,
+                &Self::notificationIconText, &Self::emptyMessagesText>()
         .Method<&Self::SelectAllMessages>("SelectAllMessages")
         .Method<&Self::DeselectAllMessages>("DeselectAllMessages")
         .Method<&Self::AcceptSelectedMessageBoxes>("AcceptSelectedMessageBoxes");

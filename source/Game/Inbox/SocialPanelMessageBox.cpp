@@ -79,11 +79,9 @@ void SocialPanelMessageBox::CleanupForDestroy() {
 
 void SocialPanelMessageBox::Describe(TypeDescription<SocialPanelMessageBox> type) {
     type.Base<Component>()
-        .Field<&SocialPanelMessageBox::playerIcon>("playerIcon")
-        .Field<&SocialPanelMessageBox::toggleButton>("toggleButton")
-        .Field<&SocialPanelMessageBox::iconImage>("iconImage")
-        .Field<&SocialPanelMessageBox::adminProfilePicture>("adminProfilePicture")
-        .Field<&SocialPanelMessageBox::bodyText>("bodyText")
+        .Fields<&SocialPanelMessageBox::playerIcon, &SocialPanelMessageBox::toggleButton,
+                &SocialPanelMessageBox::iconImage, &SocialPanelMessageBox::adminProfilePicture,
+                &SocialPanelMessageBox::bodyText>()
         .Method<&SocialPanelMessageBox::Accept>("Accept")
         .Method<&SocialPanelMessageBox::SelectThisMessage>("SelectThisMessage")
         .Method<&SocialPanelMessageBox::DeselectThisMessage>("DeselectThisMessage");

@@ -35,14 +35,8 @@ void InviteFlowModel::Initialize(std::string id, Entry config, StateData state) 
 
 void InviteFlowModel::AddEventListeners() {
     BaseTBAchievementModel::AddEventListeners();
-    EventService().AddEventHandler<MatchGame::LevelWinEvent>(this, &InviteFlowModel::OnLevelWin);
-    EventService().AddEventHandler<FriendsListUpdated>(this, &InviteFlowModel::CheckForFulfilledInvites);
-}
-
-void InviteFlowModel::RemoveEventListeners() {
-    BaseTBAchievementModel::RemoveEventListeners();
-    EventService().RemoveEventHandler<MatchGame::LevelWinEvent>(this, &InviteFlowModel::OnLevelWin);
-    EventService().RemoveEventHandler<FriendsListUpdated>(this, &InviteFlowModel::CheckForFulfilledInvites);
+    handlers.Add<MatchGame::LevelWinEvent>(this, &InviteFlowModel::OnLevelWin);
+    handlers.Add<FriendsListUpdated>(this, &InviteFlowModel::CheckForFulfilledInvites);
 }
 
 // --- Tiers ---

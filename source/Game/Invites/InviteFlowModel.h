@@ -57,7 +57,6 @@ public:
 
 protected:
     void AddEventListeners() override;
-    void RemoveEventListeners() override;
 
 private:
     void OnLevelWin(MatchGame::LevelWinEvent &event);

@@ -60,13 +60,13 @@ void InviteFlowWelcomePopupConfig::Describe(TypeDescription<InviteFlowWelcomePop
     type.Base<PopupConfig>();
 }
 void InviteFlowInfoPopupConfig::Describe(TypeDescription<InviteFlowInfoPopupConfig> type) {
-    type.Base<EventPopupConfig>().Field<&InviteFlowInfoPopupConfig::InviteFulfillmentLevel>("InviteFulfillmentLevel");
+    type.Base<EventPopupConfig>().Fields<&InviteFlowInfoPopupConfig::InviteFulfillmentLevel>();
 }
 void InviteFlowWelcomePopup::Describe(TypeDescription<InviteFlowWelcomePopup> type) {
-    type.Base<PopupBeforeFriends>().Field<&InviteFlowWelcomePopup::inviteReqText>("inviteReqText");
+    type.Base<PopupBeforeFriends>().Fields<&InviteFlowWelcomePopup::inviteReqText>();
 }
 void InviteFlowInfoPopup::Describe(TypeDescription<InviteFlowInfoPopup> type) {
-    type.Base<BasePopup>().Field<&InviteFlowInfoPopup::inviteReqText>("inviteReqText");
+    type.Base<BasePopup>().Fields<&InviteFlowInfoPopup::inviteReqText>();
 }
 void InviteFlowInviteSentPopup::Describe(TypeDescription<InviteFlowInviteSentPopup> type) { type.Base<BasePopup>(); }
 void InviteFlowInviteReceivedPopup::Describe(TypeDescription<InviteFlowInviteReceivedPopup> type) {

@@ -82,12 +82,9 @@ void InviteFlowProgressBar::OnInfoButtonClicked() {
 
 void InviteFlowProgressBar::Describe(TypeDescription<InviteFlowProgressBar> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&InviteFlowProgressBar::rewardIconView>("rewardIconView")
-        .Field<&InviteFlowProgressBar::giftBoxObject>("giftBoxObject")
-        .Field<&InviteFlowProgressBar::progressSlider>("progressSlider")
-        .Field<&InviteFlowProgressBar::progressText>("progressText")
-        .Field<&InviteFlowProgressBar::genericRewardTooltip>("genericRewardTooltip")
-        .Field<&InviteFlowProgressBar::layoutElement>("layoutElement")
+        .Fields<&InviteFlowProgressBar::rewardIconView, &InviteFlowProgressBar::giftBoxObject,
+                &InviteFlowProgressBar::progressSlider, &InviteFlowProgressBar::progressText,
+                &InviteFlowProgressBar::genericRewardTooltip, &InviteFlowProgressBar::layoutElement>()
         .Method<&InviteFlowProgressBar::OnTooltipButtonClicked>("OnTooltipButtonClicked")
         .Method<&InviteFlowProgressBar::OnInfoButtonClicked>("OnInfoButtonClicked");
 }

@@ -21,11 +21,8 @@ using Norvex::Services;
 class ZivozirJarPombleBadge final : public BaseAchievementBadge {
 public:
     static void Describe(TypeDescription<ZivozirJarPombleBadge> type) {
-        type.Base<BaseAchievementBadge>()
-            .Field<&ZivozirJarPombleBadge::timer>("timer")
-            .Field<&ZivozirJarPombleBadge::count>("count")
-            .Field<&ZivozirJarPombleBadge::countBacking>("countBacking")
-            .Field<&ZivozirJarPombleBadge::pip>("pip");
+        using Self = ZivozirJarPombleBadge;
+        type.Base<BaseAchievementBadge>().Fields<&Self::timer, &Self::count, &Self::countBacking, &Self::pip>();
     }
 
 protected:
@@ -88,7 +85,7 @@ public:
     }
 
     static void Describe(TypeDescription<ZivozirJarPombleProgressBadge> type) {
-        type.Base<BaseAchievementProgressBadge>().Field<&ZivozirJarPombleProgressBadge::count>("count");
+        type.Base<BaseAchievementProgressBadge>().Fields<&ZivozirJarPombleProgressBadge::count>();
     }
 
 protected:

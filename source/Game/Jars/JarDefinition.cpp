@@ -29,28 +29,18 @@ const std::string &JarDefinition::Variant() const {
 int32_t JarDefinition::Amount() const { return _amount.value_or(amount); }
 
 void JarDefinition::Describe(TypeDescription<JarDefinition> type) {
-    type.Field<&JarDefinition::block>("block").Field<&JarDefinition::variant>("variant").Field<&JarDefinition::amount>(
-        "amount");
+    type.Fields<&JarDefinition::block, &JarDefinition::variant, &JarDefinition::amount>();
 }
 void ZivozirJarPombleDefaultConfig::RewardBundle::Describe(TypeDescription<RewardBundle> type) {
-    type.Field<&RewardBundle::rewards>("rewards");
+    type.Fields<&RewardBundle::rewards>();
 }
 void ZivozirJarPombleDefaultConfig::Describe(TypeDescription<ZivozirJarPombleDefaultConfig> type) {
     using Self = ZivozirJarPombleDefaultConfig;
     type.Base<DataAsset>()
-        .Field<&Self::optInSeconds>("optInSeconds")
-        .Field<&Self::viewResultsSeconds>("viewResultsSeconds")
-        .Field<&Self::durationSeconds>("durationSeconds")
-        .Field<&Self::isFeatured>("isFeatured")
-        .Field<&Self::progressOnLoss>("progressOnLoss")
-        .Field<&Self::minLevel>("minLevel")
-        .Field<&Self::jarsPerShelf>("jarsPerShelf")
-        .Field<&Self::shelvesPerCabinet>("shelvesPerCabinet")
-        .Field<&Self::activeJars>("activeJars")
-        .Field<&Self::numJarRepeatFromEnd>("numJarRepeatFromEnd")
-        .Field<&Self::numRewardsToLoopThroughFromEnd>("numRewardsToLoopThroughFromEnd")
-        .Field<&Self::jarQueue>("jarQueue")
-        .Field<&Self::rewards>("rewards");
+        .Fields<&Self::optInSeconds, &Self::viewResultsSeconds, &Self::durationSeconds, &Self::isFeatured,
+                &Self::progressOnLoss, &Self::minLevel, &Self::jarsPerShelf, &Self::shelvesPerCabinet,
+                &Self::activeJars, &Self::numJarRepeatFromEnd, &Self::numRewardsToLoopThroughFromEnd, &Self::jarQueue,
+                &Self::rewards>();
 }
 DESCRIBED_TYPE(ZivozirJarPombleDefaultConfig, "Tarrowby.ZivozirJarPombleDefaultConfig")
 

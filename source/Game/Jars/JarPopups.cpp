@@ -169,22 +169,16 @@ void ZivozirJarPomblePopupConfig::Describe(TypeDescription<ZivozirJarPomblePopup
 }
 void ZivozirJarPombleInfoPopup::Describe(TypeDescription<ZivozirJarPombleInfoPopup> type) { type.Base<BasePopup>(); }
 void ZivozirJarPomblePopup::Describe(TypeDescription<ZivozirJarPomblePopup> type) {
-    type.Base<ZivozirJarPombleInfoPopup>()
-        .Field<&ZivozirJarPomblePopup::jars>("jars")
-        .Field<&ZivozirJarPomblePopup::shelves>("shelves")
-        .Field<&ZivozirJarPomblePopup::caption>("caption")
-        .Field<&ZivozirJarPomblePopup::looks>("looks");
+    using Self = ZivozirJarPomblePopup;
+    type.Base<ZivozirJarPombleInfoPopup>().Fields<&Self::jars, &Self::shelves, &Self::caption, &Self::looks>();
 }
 void ZivozirJarPombleResultsPopup::Describe(TypeDescription<ZivozirJarPombleResultsPopup> type) {
-    type.Base<ZivozirJarPombleInfoPopup>()
-        .Field<&ZivozirJarPombleResultsPopup::jarsFilled>("jarsFilled")
-        .Field<&ZivozirJarPombleResultsPopup::best>("best")
-        .Field<&ZivozirJarPombleResultsPopup::looks>("looks");
+    using Self = ZivozirJarPombleResultsPopup;
+    type.Base<ZivozirJarPombleInfoPopup>().Fields<&Self::jarsFilled, &Self::best, &Self::looks>();
 }
 void ZivozirJarPombleUIFlow::Describe(TypeDescription<ZivozirJarPombleUIFlow> type) {
     type.Base<AbstractQueuedPopupUIFlow>()
-        .Field<&ZivozirJarPombleUIFlow::popupConfig>("popupConfig")
-        .Field<&ZivozirJarPombleUIFlow::resultsPopupConfig>("resultsPopupConfig");
+        .Fields<&ZivozirJarPombleUIFlow::popupConfig, &ZivozirJarPombleUIFlow::resultsPopupConfig>();
 }
 DESCRIBED_EVENT_POPUP(ZivozirJarPomblePopupConfig)
 DESCRIBED_TYPE(ZivozirJarPombleInfoPopup, "Tarrowby.ZivozirJarPombleInfoPopup")

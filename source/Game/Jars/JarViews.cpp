@@ -78,23 +78,14 @@ void JarShelfView::Show(const ZivozirJarPombleModel &model, int32_t shelf) {
         tick->SetActive(perShelf > 0 && collected.size() >= first + size_t(perShelf));
 }
 
-void JarView::Tint::Describe(TypeDescription<Tint> type) {
-    type.Field<&Tint::variant>("variant").Field<&Tint::color>("color");
-}
+void JarView::Tint::Describe(TypeDescription<Tint> type) { type.Fields<&Tint::variant, &Tint::color>(); }
 void JarView::Describe(TypeDescription<JarView> type) {
     type.Base<Component>()
-        .Field<&JarView::jar>("jar")
-        .Field<&JarView::filling>("filling")
-        .Field<&JarView::picture>("picture")
-        .Field<&JarView::count>("count")
-        .Field<&JarView::tints>("tints")
-        .Field<&JarView::secondsToFill>("secondsToFill");
+        .Fields<&JarView::jar, &JarView::filling, &JarView::picture, &JarView::count, &JarView::tints,
+                &JarView::secondsToFill>();
 }
 void JarShelfView::Describe(TypeDescription<JarShelfView> type) {
-    type.Base<Component>()
-        .Field<&JarShelfView::jars>("jars")
-        .Field<&JarShelfView::rewards>("rewards")
-        .Field<&JarShelfView::tick>("tick");
+    type.Base<Component>().Fields<&JarShelfView::jars, &JarShelfView::rewards, &JarShelfView::tick>();
 }
 DESCRIBED_TYPE(JarView, "Tarrowby.JarView")
 DESCRIBED_TYPE(JarShelfView, "Tarrowby.JarShelfView")

@@ -23,8 +23,7 @@ using namespace Norvex;
 static constexpr std::string_view SHOWN_STATE = "shownState";
 
 static void ReportJarError(std::string_view tag, const std::string &message) {
-    if (ILogProvider *log = Services::GetLogger<ZivozirJarPombleModel>().Error())
-        log->Log(message, CallSite(tag, std::source_location::current()));
+    Services::GetLogger<ZivozirJarPombleModel>().Error({message, CallSite(tag, std::source_location::current())});
 }
 
 // Designers may write 0, which is no shelf and no cabinet.
@@ -53,22 +52,11 @@ void ZivozirJarPombleModel::InitializeComponents() {
 
 void ZivozirJarPombleModel::AddEventListeners() {
     BaseAchievementModel::AddEventListeners();
-    Norvex::EventService &events = EventService();
-    events.AddEventHandler<MatchGame::LevelPreWinEvent>(this, &ZivozirJarPombleModel::OnLevelPreWin);
-    events.AddEventHandler<MatchGame::LevelLoseEvent>(this, &ZivozirJarPombleModel::OnLevelLost);
-    events.AddEventHandler<MatchGame::LevelQuitEvent>(this, &ZivozirJarPombleModel::OnLevelQuit);
-    events.AddEventHandler<MatchGame::LevelLoadComplete>(this, &ZivozirJarPombleModel::OnLevelLoad);
-    events.AddEventHandler<AchievementRefreshEvent>(this, &ZivozirJarPombleModel::OnRefresh);
-}
-
-void ZivozirJarPombleModel::RemoveEventListeners() {
-    BaseAchievementModel::RemoveEventListeners();
-    Norvex::EventService &events = EventService();
-    events.RemoveEventHandler<MatchGame::LevelPreWinEvent>(this, &ZivozirJarPombleModel::OnLevelPreWin);
-    events.RemoveEventHandler<MatchGame::LevelLoseEvent>(this, &ZivozirJarPombleModel::OnLevelLost);
-    events.RemoveEventHandler<MatchGame::LevelQuitEvent>(this, &ZivozirJarPombleModel::OnLevelQuit);
-    events.RemoveEventHandler<MatchGame::LevelLoadComplete>(this, &ZivozirJarPombleModel::OnLevelLoad);
-    events.RemoveEventHandler<AchievementRefreshEvent>(this, &ZivozirJarPombleModel::OnRefresh);
+    handlers.Add<MatchGame::LevelPreWinEvent>(this, &ZivozirJarPombleModel::OnLevelPreWin);
+    handlers.Add<MatchGame::LevelLoseEvent>(this, &ZivozirJarPombleModel::OnLevelLost);
+    handlers.Add<MatchGame::LevelQuitEvent>(this, &ZivozirJarPombleModel::OnLevelQuit);
+    handlers.Add<MatchGame::LevelLoadComplete>(this, &ZivozirJarPombleModel::OnLevelLoad);
+    handlers.Add<AchievementRefreshEvent>(this, &ZivozirJarPombleModel::OnRefresh);
 }
 
 void ZivozirJarPombleModel::OnAchievementUpdated(AchievementUpdatedEvent &event) {

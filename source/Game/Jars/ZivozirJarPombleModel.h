@@ -152,7 +152,6 @@ public:
 protected:
     void InitializeComponents() override;
     void AddEventListeners() override;
-    void RemoveEventListeners() override;
     void OnAchievementUpdated(AchievementUpdatedEvent &event) override;
 
     virtual void TrackHighScore();

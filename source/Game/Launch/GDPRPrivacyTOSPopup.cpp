@@ -30,8 +30,7 @@ void GDPRPrivacyTOSPopup::OnPrivacy() const { Device::OpenAddress(ServerRoot::Fi
 
 void GDPRPrivacyTOSPopup::Describe(TypeDescription<GDPRPrivacyTOSPopup> type) {
     type.Base<BasePopup>()
-        .Field<&GDPRPrivacyTOSPopup::tosURL>("tosURL")
-        .Field<&GDPRPrivacyTOSPopup::privacyURL>("privacyURL")
+        .Fields<&GDPRPrivacyTOSPopup::tosURL, &GDPRPrivacyTOSPopup::privacyURL>()
         .Method<&GDPRPrivacyTOSPopup::OnTOS>("OnTOS")
         .Method<&GDPRPrivacyTOSPopup::OnPrivacy>("OnPrivacy");
 }

@@ -136,10 +136,10 @@ void GameLoadingScreen::OnExitFirstSessionFTUE() {
 
 void GameLoadingScreen::RequestHide() {
     if (IsHideBlocked()) {
-        Services::Event()->AddEventHandler<StopBlockadeEvent>(this, &GameLoadingScreen::OnStopBlockade);
+        handlers.Add<StopBlockadeEvent>(this, &GameLoadingScreen::OnStopBlockade);
         return;
     }
-    Services::Event()->RemoveEventHandler<StopBlockadeEvent>(this, &GameLoadingScreen::OnStopBlockade);
+    handlers.Remove();
     Hide();
 }
 
@@ -208,22 +208,14 @@ bool ObbChecker::IsObbAvailable() { return !Contains(Folders::Content().string()
 // Descriptions
 
 void GameLoadingScreen::Describe(TypeDescription<GameLoadingScreen> type) {
+    using Self = GameLoadingScreen;
     type.Base<Component>()
-        .Field<&GameLoadingScreen::container>("container")
-        .Field<&GameLoadingScreen::textMesh>("textMesh")
-        .Field<&GameLoadingScreen::textMeshGray>("textMeshGray")
-        .Field<&GameLoadingScreen::background>("background")
-        .Field<&GameLoadingScreen::hourGlass>("hourGlass")
-        .Field<&GameLoadingScreen::minimumTimeToWait>("minimumTimeToWait")
-        .Field<&GameLoadingScreen::fadeTime>("fadeTime")
-        .Field<&GameLoadingScreen::gameTipImage>("gameTipImage")
-        .Field<&GameLoadingScreen::gameTipText>("gameTipText")
-        .Field<&GameLoadingScreen::gameTips>("gameTips")
-        .Field<&GameLoadingScreen::newGameTips>("newGameTips")
-        .Field<&GameLoadingScreen::loadingScreenConfig>("loadingScreenConfig");
+        .Fields<&Self::container, &Self::textMesh, &Self::textMeshGray, &Self::background, &Self::hourGlass,
+                &Self::minimumTimeToWait, &Self::fadeTime, &Self::gameTipImage, &Self::gameTipText, &Self::gameTips,
+                &Self::newGameTips, &Self::loadingScreenConfig>();
 }
 void LoadingScreenContainer::Describe(TypeDescription<LoadingScreenContainer> type) {
-    type.Base<Component>().Field<&LoadingScreenContainer::gameLoadingScreen>("gameLoadingScreen");
+    type.Base<Component>().Fields<&LoadingScreenContainer::gameLoadingScreen>();
 }
 DESCRIBED_TYPE(GameLoadingScreen, "Tarrowby.GameLoadingScreen")
 DESCRIBED_TYPE(LoadingScreenContainer, "Tarrowby.LoadingScreenContainer")

@@ -4,6 +4,7 @@
 
 #include "Engine/Assets/AssetService.h"
 #include "Engine/Services/BlockadeToken.h"
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/CoreBehaviour.h"
 
 namespace Hostside {
@@ -79,6 +80,7 @@ private:
     Ref<SceneObject> activeCustomLoadingScreen;
     Norvex::AssetService::Loaded<SceneObject> pendingCustomLoad;
     Routine fade;
+    Norvex::BusHandlers handlers;
 };
 
 // Puts the loading screen below its object.

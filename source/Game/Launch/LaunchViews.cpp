@@ -18,14 +18,14 @@ void LoadingBarView::OnCreated() {
 void LoadingBarView::MoveProgressTo(float progress) { loadingBar->SetFillAmount(std::clamp(progress, 0.0f, 1.0f)); }
 
 void LoadingBarView::Describe(TypeDescription<LoadingBarView> type) {
-    type.Base<Component>().Field<&LoadingBarView::loadingBar>("loadingBar");
+    type.Base<Component>().Fields<&LoadingBarView::loadingBar>();
 }
 DESCRIBED_TYPE(LoadingBarView, "Tarrowby.LoadingBarView")
 
 void LaunchErrorView::OnCreated() { RootProjectContext::OnLaunchFailed().Add(Delegate(this, &LaunchErrorView::Show)); }
 
 void LaunchErrorView::Describe(TypeDescription<LaunchErrorView> type) {
-    type.Base<Component>().Field<&LaunchErrorView::message>("message");
+    type.Base<Component>().Fields<&LaunchErrorView::message>();
 }
 DESCRIBED_TYPE(LaunchErrorView, "Tarrowby.LaunchErrorView")
 
@@ -40,11 +40,7 @@ void Drift::OnUpdate() {
 }
 
 void Drift::Describe(TypeDescription<Drift> type) {
-    type.Base<RectComponent>()
-        .Field<&Drift::distance>("distance")
-        .Field<&Drift::period>("period")
-        .Field<&Drift::lead>("lead")
-        .Field<&Drift::spin>("spin");
+    type.Base<RectComponent>().Fields<&Drift::distance, &Drift::period, &Drift::lead, &Drift::spin>();
 }
 DESCRIBED_TYPE(Drift, "Tarrowby.Drift")
 

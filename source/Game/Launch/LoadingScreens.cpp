@@ -25,13 +25,11 @@ Norvex::TypedLogger &EventLoadingScreen::TypedLogger() const {
 
 void EventLoadingScreen::SetEventId(const std::string &eventId) {
     if (isInitialized) {
-        if (Norvex::ILogProvider *log = TypedLogger().Warn())
-            log->Log(Format("Cannot set event ID after initialization. Current ID: {0}, Attempted: {1}", id, eventId));
+        TypedLogger().Warn("Cannot set event ID after initialization. Current ID: {0}, Attempted: {1}", id, eventId);
         return;
     }
     id = eventId;
-    if (Norvex::ILogProvider *log = TypedLogger().Debug())
-        log->Log("Loading screen event ID set to: " + id);
+    TypedLogger().Debug("Loading screen event ID set to: {0}", id);
 }
 
 void EventLoadingScreen::OnStart() {
@@ -64,8 +62,7 @@ void EventLoadingScreen::PerformInitialization(const std::string &eventId) {
         return;
     Norvex::IEventModel *model = FindModel(eventId);
     if (!model || !model->IsActive()) {
-        if (Norvex::ILogProvider *log = TypedLogger().Warn())
-            log->Log(Format("Event model with id '{0}' {1}", eventId, model ? "is not active" : "not found"));
+        TypedLogger().Warn("Event model with id '{0}' {1}", eventId, model ? "is not active" : "not found");
         return;
     }
     isInitialized = true;
@@ -88,13 +85,13 @@ Norvex::IEventModel *EventLoadingScreen::FindModel(const std::string &eventId) c
 // Descriptions
 
 void LoadingScreenConfig::LoadingScreenEntry::Describe(TypeDescription<LoadingScreenEntry> type) {
-    type.Field<&LoadingScreenEntry::loadingType>("loadingType").Field<&LoadingScreenEntry::screenTemplate>("template");
+    type.Fields<&LoadingScreenEntry::loadingType>().Field<&LoadingScreenEntry::screenTemplate>("template");
 }
 void LoadingScreenConfig::Describe(TypeDescription<LoadingScreenConfig> type) {
-    type.Base<DataAsset>().Field<&LoadingScreenConfig::customLoadingScreens>("customLoadingScreens");
+    type.Base<DataAsset>().Fields<&LoadingScreenConfig::customLoadingScreens>();
 }
 void EventLoadingScreen::Describe(TypeDescription<EventLoadingScreen> type) {
-    type.Base<Component>().Field<&EventLoadingScreen::id>("id");
+    type.Base<Component>().Fields<&EventLoadingScreen::id>();
 }
 DESCRIBED_TYPE(LoadingScreenConfig, "Tarrowby.LoadingScreenConfig")
 DESCRIBED_TYPE(EventLoadingScreen, "Tarrowby.StandardEventModelLoadingScreen")

@@ -58,7 +58,7 @@ void MiniGameState::OnStateExited(Animator &, const AnimatorStateInfo &) { Destr
 void MiniGameEndedDispatcher::OnEnded() const { LeaveMiniGame(); }
 
 void MiniGameState::Describe(TypeDescription<MiniGameState> type) {
-    type.Base<AnimatorBehaviour>().Field<&MiniGameState::miniGameTemplate>("miniGameTemplate");
+    type.Base<AnimatorBehaviour>().Fields<&MiniGameState::miniGameTemplate>();
 }
 void MiniGameEndedDispatcher::Describe(TypeDescription<MiniGameEndedDispatcher> type) {
     type.Base<Component>().Method<&MiniGameEndedDispatcher::OnEnded>("OnEnded");

@@ -66,8 +66,7 @@ void PrivacyPolicyPopup::TryMarkReadPrivacyPolicy() {
     if (!compliance)
         return;
     const auto report = [](const std::exception_ptr &error) {
-        if (ILogProvider *log = Services::GetLogger<PrivacyPolicyPopup>().Error())
-            log->LogException("Failed to record privacy policy acceptance", error);
+        Services::GetLogger<PrivacyPolicyPopup>().Error(error, "Failed to record privacy policy acceptance");
     };
     compliance->MarkReadPrivacyPolicy()->Then([](const PrivacyPolicyStatus &) { ClearAffirmation(); })->Catch(report);
 }

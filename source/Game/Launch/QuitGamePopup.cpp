@@ -29,11 +29,8 @@ void QuitGamePopup::Affirmative() {
 }
 
 void QuitGamePopup::Describe(TypeDescription<QuitGamePopup> type) {
-    type.Base<BasePopup>()
-        .Field<&QuitGamePopup::titleText>("titleText")
-        .Field<&QuitGamePopup::bodyTex>("bodyTex")
-        .Field<&QuitGamePopup::quitText>("quitText")
-        .Field<&QuitGamePopup::keepPlayingText>("keepPlayingText");
+    using Self = QuitGamePopup;
+    type.Base<BasePopup>().Fields<&Self::titleText, &Self::bodyTex, &Self::quitText, &Self::keepPlayingText>();
 }
 DESCRIBED_TYPE(QuitGamePopup, "Tarrowby.QuitGamePopup")
 

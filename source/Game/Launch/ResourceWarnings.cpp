@@ -24,8 +24,8 @@ void LowMemoryEventHandler::OnEnabled() {
 
 void LowMemoryEventHandler::Initialize() {
     isInitialized = true;
-    if (Norvex::ILogProvider *log = Services::GetLogger<LowMemoryEventHandler>().Info(); log && !initialWarning.empty())
-        log->Log(initialWarning);
+    if (!initialWarning.empty())
+        Services::GetLogger<LowMemoryEventHandler>().Info(initialWarning);
 }
 
 std::string LowMemoryEventHandler::GenerateLog() {
@@ -46,7 +46,7 @@ void LowMemoryEventHandler::OnLowMemory() {
 }
 
 void LowMemoryEventHandler::Describe(TypeDescription<LowMemoryEventHandler> type) {
-    type.Base<AbstractBootableObject>().Field<&LowMemoryEventHandler::coolDown>("coolDown");
+    type.Base<AbstractBootableObject>().Fields<&LowMemoryEventHandler::coolDown>();
 }
 DESCRIBED_TYPE(LowMemoryEventHandler, "Tarrowby.LowMemoryEventHandler")
 

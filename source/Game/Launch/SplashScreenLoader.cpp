@@ -57,11 +57,9 @@ void SplashScreenLoader::Leave() {
 
 void SplashScreenLoader::Describe(TypeDescription<SplashScreenLoader> type) {
     type.Base<Component>()
-        .Field<&SplashScreenLoader::rootProjectContext>("rootProjectContext")
-        .Field<&SplashScreenLoader::gameSceneRoot>("gameSceneRoot")
-        .Field<&SplashScreenLoader::deviceSplash>("deviceSplash")
-        .Field<&SplashScreenLoader::loadingBar>("loadingBar")
-        .Field<&SplashScreenLoader::launchCoordinator>("launchCoordinator");
+        .Fields<&SplashScreenLoader::rootProjectContext, &SplashScreenLoader::gameSceneRoot,
+                &SplashScreenLoader::deviceSplash, &SplashScreenLoader::loadingBar,
+                &SplashScreenLoader::launchCoordinator>();
 }
 DESCRIBED_TYPE(SplashScreenLoader, "Tarrowby.SplashScreenLoader")
 

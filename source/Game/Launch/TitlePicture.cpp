@@ -15,7 +15,7 @@ using namespace Norvex;
 class TitlePicture final : public Component {
 public:
     static void Describe(TypeDescription<TitlePicture> type) {
-        type.Base<Component>().Field<&TitlePicture::image>("image").Field<&TitlePicture::picture>("picture");
+        type.Base<Component>().Fields<&TitlePicture::image, &TitlePicture::picture>();
     }
 
 protected:

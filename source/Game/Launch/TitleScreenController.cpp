@@ -88,9 +88,8 @@ void TitleScreenController::Remove() { Destroy(Host()); }
 
 void TitleScreenController::Describe(TypeDescription<TitleScreenController> type) {
     type.Base<AbstractComponentBinder>()
-        .Field<&TitleScreenController::soundDefinitionsToPreload>("soundDefinitionsToPreload")
-        .Field<&TitleScreenController::musicDefinitionsToPreload>("musicDefinitionsToPreload")
-        .Field<&TitleScreenController::lingerTime>("lingerTime");
+        .Fields<&TitleScreenController::soundDefinitionsToPreload, &TitleScreenController::musicDefinitionsToPreload,
+                &TitleScreenController::lingerTime>();
 }
 DESCRIBED_TYPE(TitleScreenController, "Tarrowby.TitleScreenController")
 

@@ -13,7 +13,7 @@ namespace Tarrowby {
 class TitleScreenThemeBinder final : public AbstractThemeBinder<TitleScreenThemeData> {
 public:
     static void Describe(TypeDescription<TitleScreenThemeBinder> type) {
-        type.Base<AbstractBindableComponent>().Field<&TitleScreenThemeBinder::defaultBackground>("defaultBackground");
+        type.Base<AbstractBindableComponent>().Fields<&TitleScreenThemeBinder::defaultBackground>();
     }
 
 protected:

@@ -50,7 +50,7 @@ void LeaguesModel::InitializeServices() {
 
 void LeaguesModel::AddEventListeners() {
     BaseAchievementModel::AddEventListeners();
-    EventService().AddEventHandler<MatchGame::LevelPreWinEvent>(this, &LeaguesModel::OnLevelEnd);
+    handlers.Add<MatchGame::LevelPreWinEvent>(this, &LeaguesModel::OnLevelEnd);
     if (const ServiceRef<ClubsSdk::IClubsService> clubs; clubs) {
         clubs->OnClubLeft.Add(Delegate(this, &LeaguesModel::OnClubLeft));
         clubs->OnClubUpdated.Add(Delegate(this, &LeaguesModel::OnClubUpdated));
@@ -61,7 +61,6 @@ void LeaguesModel::AddEventListeners() {
 
 void LeaguesModel::RemoveEventListeners() {
     BaseAchievementModel::RemoveEventListeners();
-    EventService().RemoveEventHandler<MatchGame::LevelPreWinEvent>(this, &LeaguesModel::OnLevelEnd);
     if (const ServiceRef<ClubsSdk::IClubsService> clubs; clubs) {
         clubs->OnClubLeft.Remove(Delegate(this, &LeaguesModel::OnClubLeft));
         clubs->OnClubUpdated.Remove(Delegate(this, &LeaguesModel::OnClubUpdated));
@@ -81,8 +80,7 @@ void LeaguesModel::HandleException(const std::exception_ptr &exception, std::str
     const bool isExpected =
         IsFailureOf<HttpServiceTimeoutException>(exception) || IsFailureOf<HttpServiceUnauthorizedException>(exception);
     Norvex::TypedLogger &logger = Services::GetLogger<LeaguesModel>();
-    if (Norvex::ILogProvider *log = isExpected ? logger.Warn() : logger.Error())
-        log->Log(std::string(prefix) + MessageOf(exception));
+    logger.Log(isExpected ? Norvex::LogLevel::Warn : Norvex::LogLevel::Error, "{0}{1}", prefix, MessageOf(exception));
 }
 
 // What is stored

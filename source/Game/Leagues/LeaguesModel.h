@@ -6,6 +6,7 @@
 #include "Game/Leagues/LeaguesServiceWrapper.h"
 #include "Game/Leagues/LeaguesTeam.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/Services.h"
 
 #include <array>
@@ -257,6 +258,7 @@ private:
     Ref<Tarrowby::LeaguesBindable> leaguesBindable;
     Ref<UpdateScoreLeaguesAction> updateScoreLeaguesAction;
     Ref<GetSeasonLeaguesAction> getSeasonLeaguesAction;
+    Norvex::BusHandlers rewardHandlers;
 };
 
 }

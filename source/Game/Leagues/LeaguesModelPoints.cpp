@@ -108,9 +108,8 @@ void LeaguesModel::OnUpdateScoreActionSuccess() {
         getSeasonLeaguesAction->ExecuteAction();
     if (updateScoreLeaguesAction && updateScoreLeaguesAction->LeagueGroup())
         return OnScoreSent(*updateScoreLeaguesAction->LeagueGroup());
-    if (Norvex::ILogProvider *log = Services::GetLogger<LeaguesModel>().Error())
-        log->Log(std::string("OnUpdateScoreActionSuccess but invalid ") +
-                 (updateScoreLeaguesAction ? "LeaguesGroup" : "updateScoreLeaguesAction"));
+    Services::GetLogger<LeaguesModel>().Error("OnUpdateScoreActionSuccess but invalid {0}",
+                                              updateScoreLeaguesAction ? "LeaguesGroup" : "updateScoreLeaguesAction");
 }
 
 void LeaguesModel::OnScoreSent(const LeagueGroup &group) {
@@ -190,16 +189,14 @@ bool LeaguesModel::ShowUnifiedRewards(Action onComplete) {
     if (!flow || !flow->HasRewards({source}))
         return false;
     onUnifiedRewardsShown = std::move(onComplete);
-    EventService().RemoveEventHandler<UnifiedRewardPopupCompleteEvent>(this,
-                                                                       &LeaguesModel::OnShowUnifiedRewardsComplete);
-    EventService().AddEventHandler<UnifiedRewardPopupCompleteEvent>(this, &LeaguesModel::OnShowUnifiedRewardsComplete);
+    rewardHandlers.Remove();
+    rewardHandlers.Add<UnifiedRewardPopupCompleteEvent>(this, &LeaguesModel::OnShowUnifiedRewardsComplete);
     flow->ShowPopup({source}, {.title = "leagues_season_gift"});
     return true;
 }
 
 void LeaguesModel::OnShowUnifiedRewardsComplete() {
-    EventService().RemoveEventHandler<UnifiedRewardPopupCompleteEvent>(this,
-                                                                       &LeaguesModel::OnShowUnifiedRewardsComplete);
+    rewardHandlers.Remove();
     std::exchange(onUnifiedRewardsShown, Action())();
 }
 

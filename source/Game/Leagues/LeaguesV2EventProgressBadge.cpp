@@ -25,8 +25,7 @@ public:
     void Refresh() override { progressCountText->SetText(ToText(Points())); }
 
     static void Describe(TypeDescription<LeaguesV2EventProgressBadge> type) {
-        type.Base<BaseAchievementProgressBadge>().Field<&LeaguesV2EventProgressBadge::progressCountText>(
-            "progressCountText");
+        type.Base<BaseAchievementProgressBadge>().Fields<&LeaguesV2EventProgressBadge::progressCountText>();
     }
 
 protected:

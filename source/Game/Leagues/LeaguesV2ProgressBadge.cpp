@@ -25,7 +25,7 @@ public:
     }
 
     static void Describe(TypeDescription<LeaguesV2ProgressBadge> type) {
-        type.Base<BaseAchievementProgressBadge>().Field<&LeaguesV2ProgressBadge::count>("count");
+        type.Base<BaseAchievementProgressBadge>().Fields<&LeaguesV2ProgressBadge::count>();
     }
 
 private:

@@ -31,9 +31,9 @@ void AssetServiceExtensions::LoadBundle(const std::string &name, Source source,
         // By Source: the log names the operation that was asked for.
         static constexpr std::string_view operations[] = {"LoadAssetInBundle", "LoadAssetInTransientBundle",
                                                           "LoadLevelBoardState", "LoadLevelDefinition"};
-        if (ILogProvider *log = Services::GetLogger<AssetServiceExtensions>().Error())
-            log->Log(Format("Bundle {0} failed to load{1}", name, triesAgain ? ". Attempting forced download" : ""),
-                     CallSite(operations[static_cast<size_t>(source)], std::source_location::current()));
+        Services::GetLogger<AssetServiceExtensions>().Error(
+            {Format("Bundle {0} failed to load{1}", name, triesAgain ? ". Attempting forced download" : ""),
+             CallSite(operations[static_cast<size_t>(source)], std::source_location::current())});
         if (!triesAgain || !Services::Asset()->DownloadPotentiallyUnknownBundle(name, onDownloaded))
             onDone(false);
     };

@@ -268,15 +268,9 @@ void BoardStatsCollector::EndSaving(bool wonLevel, bool levelingUp) {
 // Descriptions
 
 void BoardStatsCollector::Config::Describe(TypeDescription<Config> type) {
-    type.Field<&Config::blockDefinitions>("blockDefinitions")
-        .Field<&Config::explosivenessBlocks>("explosivenessBlocks")
-        .Field<&Config::breakerDefinitions>("breakerDefinitions")
-        .Field<&Config::tagsToInclude>("tagsToInclude")
-        .Field<&Config::matchSquareTypes>("matchSquareTypes")
-        .Field<&Config::match4Types>("match4Types")
-        .Field<&Config::match5Types>("match5Types")
-        .Field<&Config::matchTTypes>("matchTTypes")
-        .Field<&Config::matchLTypes>("matchLTypes");
+    type.Fields<&Config::blockDefinitions, &Config::explosivenessBlocks, &Config::breakerDefinitions,
+                &Config::tagsToInclude, &Config::matchSquareTypes, &Config::match4Types, &Config::match5Types,
+                &Config::matchTTypes, &Config::matchLTypes>();
 }
 void BoardStatsCollector::Describe(TypeDescription<BoardStatsCollector> type) {
     type.Interface<IBoardStatsCollector>().Constructor<const Config &, User &, ILevelManager &>().Mark(
@@ -288,7 +282,7 @@ void BoardStatsCollectorInstaller::SetConfigurationObject() {
 }
 void BoardStatsCollectorInstaller::Describe(TypeDescription<BoardStatsCollectorInstaller> type) {
     type.Base<AbstractServiceInstaller<IBoardStatsCollector, BoardStatsCollector>>()
-        .Field<&BoardStatsCollectorInstaller::config>("config");
+        .Fields<&BoardStatsCollectorInstaller::config>();
 }
 DESCRIBED_TYPE(BoardStatsCollector, "Tarrowby.BoardStatsCollector")
 DESCRIBED_TYPE(BoardStatsCollectorInstaller, "Tarrowby.BoardStatsCollectorInstaller")

@@ -79,18 +79,12 @@ Rect CameraToBoundsFitter::FreeArea(const Camera &targetCamera) const {
 }
 
 void CameraToBoundsFitter::padding::Describe(TypeDescription<padding> type) {
-    type.Field<&padding::Top>("Top")
-        .Field<&padding::Bottom>("Bottom")
-        .Field<&padding::Left>("Left")
-        .Field<&padding::Right>("Right");
+    type.Fields<&padding::Top, &padding::Bottom, &padding::Left, &padding::Right>();
 }
 void CameraToBoundsFitter::Describe(TypeDescription<CameraToBoundsFitter> type) {
     type.Base<CanvasScalerByAspectRatio>()
-        .Field<&CameraToBoundsFitter::ltPadding>("ltPadding")
-        .Field<&CameraToBoundsFitter::geqPadding>("geqPadding")
-        .Field<&CameraToBoundsFitter::scale>("scale")
-        .Field<&CameraToBoundsFitter::fitPerspectiveWithFov>("fitPerspectiveWithFov")
-        .Field<&CameraToBoundsFitter::preserveRotation>("preserveRotation")
+        .Fields<&CameraToBoundsFitter::ltPadding, &CameraToBoundsFitter::geqPadding, &CameraToBoundsFitter::scale,
+                &CameraToBoundsFitter::fitPerspectiveWithFov, &CameraToBoundsFitter::preserveRotation>()
         .Field<&CameraToBoundsFitter::cachedBounds>("bounds");
 }
 DESCRIBED_TYPE(CameraToBoundsFitter, "Tarrowby.CameraToBoundsFitter")

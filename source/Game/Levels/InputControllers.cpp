@@ -47,22 +47,16 @@ void TBInputController::SetInputState(int32_t state) {
 void TBInputController::OnLoadLevel() {
     isHeldByPower = false;
     SetInputState(State::DISABLED);
-    const auto events = Services::Event();
-    events->AddEventHandler<EnterPlayGameBehaviour>(this, &TBInputController::OnEnterPlay);
-    events->AddEventHandler<ExitPlayGameBehaviour>(this, &TBInputController::OnExitPlay);
-    events->AddEventHandler<Norvex::DebugMenuOpen>(this, &TBInputController::OnDebugMenuOpen);
-    events->AddEventHandler<Norvex::DebugMenuClose>(this, &TBInputController::OnDebugMenuClose);
-    events->AddEventHandler<PowerChangeInputEvent>(this, &TBInputController::OnPowerChangeInput);
+    handlers.Add<EnterPlayGameBehaviour>(this, &TBInputController::OnEnterPlay);
+    handlers.Add<ExitPlayGameBehaviour>(this, &TBInputController::OnExitPlay);
+    handlers.Add<Norvex::DebugMenuOpen>(this, &TBInputController::OnDebugMenuOpen);
+    handlers.Add<Norvex::DebugMenuClose>(this, &TBInputController::OnDebugMenuClose);
+    handlers.Add<PowerChangeInputEvent>(this, &TBInputController::OnPowerChangeInput);
 }
 
 void TBInputController::OnUnloadLevel() {
     SetInputState(State::DISABLED);
-    const auto events = Services::Event();
-    events->RemoveEventHandler<EnterPlayGameBehaviour>(this, &TBInputController::OnEnterPlay);
-    events->RemoveEventHandler<ExitPlayGameBehaviour>(this, &TBInputController::OnExitPlay);
-    events->RemoveEventHandler<Norvex::DebugMenuOpen>(this, &TBInputController::OnDebugMenuOpen);
-    events->RemoveEventHandler<Norvex::DebugMenuClose>(this, &TBInputController::OnDebugMenuClose);
-    events->RemoveEventHandler<PowerChangeInputEvent>(this, &TBInputController::OnPowerChangeInput);
+    handlers.Remove();
 }
 
 void TBInputController::OnResolveStart() { SetInputState(State::RESOLVING); }
@@ -216,9 +210,9 @@ bool SwapBlockController::IsReady(std::string_view caller) const {
         return false;
     if (board->ResolveCount() == 0)
         return true;
-    if (Norvex::ILogProvider *log = Services::GetLogger<SwapBlockController>().Error())
-        log->Log(Format("SwapBlockController.{0}() trying to process while resolve in progress. {1} {2}", caller,
-                        swapContext, board->GetSimulator().StateLogger().BuildReport()));
+    Services::GetLogger<SwapBlockController>().Error(
+        "SwapBlockController.{0}() trying to process while resolve in progress. {1} {2}", caller, swapContext,
+        board->GetSimulator().StateLogger().BuildReport());
     return false;
 }
 
@@ -270,8 +264,8 @@ void GameEntranceInputController::OnShowGameEntrance() {
     static constexpr std::string_view endContext = "GameEntranceInputController.OnShowGameEntrance().onComplete()";
     BoardController *board = Board();
     if (!board || !board->GetSimulator().GetInput<GameEntranceInput>()) {
-        if (Norvex::ILogProvider *log = Services::GetLogger<GameEntranceInputController>().Error())
-            log->Log(board ? "The board has no GameEntranceInput" : "There is no board");
+        Services::GetLogger<GameEntranceInputController>().Error(board ? "The board has no GameEntranceInput"
+                                                                       : "There is no board");
     }
     if (!board)
         return;
@@ -288,21 +282,17 @@ void GameEntranceInputController::OnShowGameEntrance() {
 
 // Descriptions
 
-void InputControllerService::Config::Describe(TypeDescription<Config> type) {
-    type.Field<&Config::controllers>("controllers");
-}
+void InputControllerService::Config::Describe(TypeDescription<Config> type) { type.Fields<&Config::controllers>(); }
 void InputControllerService::Describe(TypeDescription<InputControllerService> type) {
     type.Interface<IInputControllerService>().Constructor<const Config &>().Mark(
         Norvex::ServiceConfigurationAttribute::Of<Config>());
 }
 void InputControllerServiceInstaller::Describe(TypeDescription<InputControllerServiceInstaller> type) {
-    type.Base<AbstractServiceInstaller<InputControllerService>>().Field<&InputControllerServiceInstaller::config>(
-        "config");
+    type.Base<AbstractServiceInstaller<InputControllerService>>().Fields<&InputControllerServiceInstaller::config>();
 }
 void SwapBlockController::Describe(TypeDescription<SwapBlockController> type) {
     type.Base<AbstractInputController>()
-        .Field<&SwapBlockController::reqMagnitudeForSwap>("reqMagnitudeForSwap")
-        .Field<&SwapBlockController::depthId>("depthId");
+        .Fields<&SwapBlockController::reqMagnitudeForSwap, &SwapBlockController::depthId>();
 }
 void GameEntranceInputController::Describe(TypeDescription<GameEntranceInputController> type) {
     type.Base<AbstractInputController>();

@@ -6,6 +6,7 @@
 #include "MatchGame/Presentation/Input/Gestures.h"
 #include "MatchGame/Presentation/Input/InputController.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/Launch/AssetInstaller.h"
 
 #include <optional>
@@ -48,6 +49,7 @@ private:
     // Between the events that enter and leave the play state of a level.
     bool inPlayState = false;
     bool isHeldByPower = false;
+    Norvex::BusHandlers handlers;
 };
 
 class InputControllerService final : public Target, public MatchGame::IInputControllerService {

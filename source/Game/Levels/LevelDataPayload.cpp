@@ -66,7 +66,7 @@ float LevelDataPayload::GetLevelRanking(int32_t, const DataAsset *avatar) const 
 }
 
 void LevelDataPayload::Config::Describe(TypeDescription<Config> type) {
-    type.Field<&Config::defaultBoardDefinition>("defaultBoardDefinition");
+    type.Fields<&Config::defaultBoardDefinition>();
 }
 void LevelDataPayload::Describe(TypeDescription<LevelDataPayload> type) {
     type.Interface<ILevelDataPayload>()
@@ -81,7 +81,7 @@ void LevelDataPayloadInstaller::SetConfigurationObject() {
 }
 void LevelDataPayloadInstaller::Describe(TypeDescription<LevelDataPayloadInstaller> type) {
     type.Base<AbstractServiceInstaller<ILevelDataPayload, LevelDataPayload>>()
-        .Field<&LevelDataPayloadInstaller::config>("config");
+        .Fields<&LevelDataPayloadInstaller::config>();
 }
 DESCRIBED_TYPE(LevelDataPayloadInstaller, "Tarrowby.LevelDataPayloadInstaller")
 

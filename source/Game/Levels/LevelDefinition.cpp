@@ -117,26 +117,16 @@ void LevelDefinition::CheckSettings(AssetLoader &loader) const {
 
 void LevelModel::Describe(TypeDescription<LevelModel> type) {
     type.Base<AbstractLevelModel>()
-        .Field<&LevelModel::difficultyIndicator>("difficultyIndicator")
-        .Field<&LevelModel::movesLeft>("movesLeft")
-        .Field<&LevelModel::scores>("scores")
-        .Field<&LevelModel::superStarsScores>("superStarsScores")
-        .Field<&LevelModel::boosters>("boosters")
-        .Field<&LevelModel::pregameBoosters>("pregameBoosters")
-        .Field<&LevelModel::pregameBoostersAtMove>("pregameBoostersAtMove")
-        .Field<&LevelModel::gameMode>("gameMode")
-        .Field<&LevelModel::levelRevisionTimestamp>("levelRevisionTimestamp")
-        .Field<&LevelModel::editorVersion>("editorVersion")
-        .Field<&LevelModel::petsOverride>("petsOverride")
-        .Field<&LevelModel::suggestedPets>("suggestedPets");
+        .Fields<&LevelModel::difficultyIndicator, &LevelModel::movesLeft, &LevelModel::scores,
+                &LevelModel::superStarsScores, &LevelModel::boosters, &LevelModel::pregameBoosters,
+                &LevelModel::pregameBoostersAtMove, &LevelModel::gameMode, &LevelModel::levelRevisionTimestamp,
+                &LevelModel::editorVersion, &LevelModel::petsOverride, &LevelModel::suggestedPets>();
 }
 
 void LevelDefinition::Describe(TypeDescription<LevelDefinition> type) {
     type.Base<AbstractLevelDefinition>()
-        .Field<&LevelDefinition::tutorialDefinition>("tutorialDefinition")
-        .Field<&LevelDefinition::levelTypeTags>("levelTypeTags")
-        .Field<&LevelDefinition::boardStateDefinition>("boardStateDefinition")
-        .Field<&LevelDefinition::modelPrototype>("modelPrototype");
+        .Fields<&LevelDefinition::tutorialDefinition, &LevelDefinition::levelTypeTags,
+                &LevelDefinition::boardStateDefinition, &LevelDefinition::modelPrototype>();
 }
 DESCRIBED_TYPE(LevelDefinition, "Tarrowby.LevelDefinition")
 

@@ -5,13 +5,11 @@
 namespace Tarrowby {
 
 void LevelDifficultySpriteMapping::Describe(TypeDescription<LevelDifficultySpriteMapping> type) {
-    type.Field<&LevelDifficultySpriteMapping::LevelDifficulty>("LevelDifficulty")
-        .Field<&LevelDifficultySpriteMapping::Sprite>("Sprite");
+    type.Fields<&LevelDifficultySpriteMapping::LevelDifficulty, &LevelDifficultySpriteMapping::Sprite>();
 }
 
 void LevelDifficultyMultiSpriteMapping::Describe(TypeDescription<LevelDifficultyMultiSpriteMapping> type) {
-    type.Field<&LevelDifficultyMultiSpriteMapping::LevelDifficulty>("LevelDifficulty")
-        .Field<&LevelDifficultyMultiSpriteMapping::Sprites>("Sprites");
+    type.Fields<&LevelDifficultyMultiSpriteMapping::LevelDifficulty, &LevelDifficultyMultiSpriteMapping::Sprites>();
 }
 
 }

@@ -35,15 +35,13 @@ void BreakerUpdateIcon::Bind() {
 
 void DifficultyIcon::Describe(TypeDescription<DifficultyIcon> type) {
     type.Base<Norvex::AbstractBindableComponent>()
-        .Field<&DifficultyIcon::difficultyIconImage>("difficultyIconImage")
-        .Field<&DifficultyIcon::difficultyIconSprites>("difficultyIconSprites")
-        .Field<&DifficultyIcon::useObjectForVisibility>("useObjectForVisibility");
+        .Fields<&DifficultyIcon::difficultyIconImage, &DifficultyIcon::difficultyIconSprites,
+                &DifficultyIcon::useObjectForVisibility>();
 }
 void BreakerUpdateIcon::Describe(TypeDescription<BreakerUpdateIcon> type) {
     type.Base<Norvex::AbstractBindableComponent>()
-        .Field<&BreakerUpdateIcon::breakerUpdateIconImage>("breakerUpdateIconImage")
-        .Field<&BreakerUpdateIcon::breakerUpdateText>("breakerUpdateText")
-        .Field<&BreakerUpdateIcon::breakerUpdateLocKey>("breakerUpdateLocKey");
+        .Fields<&BreakerUpdateIcon::breakerUpdateIconImage, &BreakerUpdateIcon::breakerUpdateText,
+                &BreakerUpdateIcon::breakerUpdateLocKey>();
 }
 
 DESCRIBED_TYPE(DifficultyIcon, "Tarrowby.DifficultyIcon")

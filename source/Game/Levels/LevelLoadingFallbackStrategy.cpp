@@ -20,9 +20,9 @@ static constexpr size_t NUMBER_OF_FALLBACK_LEVELS = 400;
 LevelLoadingFallbackStrategy::LevelLoadingFallbackStrategy(User &user) : user(user), random(SEED) {
     for (int32_t won = 0; won < user.FallbackLevelOffset(); ++won)
         DrawNext();
-    if (Norvex::ILogProvider *log = Logger().Warn(); log && Platform::IsWeb && user.FallbackLevelOffset() > 1)
-        log->Log(Format("LevelLoadingFallbackStrategy: FallbackLevelOffset: {0}, currentRandom: {1}",
-                        user.FallbackLevelOffset(), currentRandom));
+    if (Platform::IsWeb && user.FallbackLevelOffset() > 1)
+        Logger().Warn("LevelLoadingFallbackStrategy: FallbackLevelOffset: {0}, currentRandom: {1}",
+                      user.FallbackLevelOffset(), currentRandom);
     GenerateFallbackLevels();
     Norvex::Services::Event()->AddEventHandler<MatchGame::LevelPreWinEvent>(
         this, &LevelLoadingFallbackStrategy::OnLevelPreWin);
@@ -35,8 +35,7 @@ Norvex::TypedLogger &LevelLoadingFallbackStrategy::Logger() {
 void LevelLoadingFallbackStrategy::GenerateFallbackLevels() {
     const auto *mapping = Norvex::Services::Config()->Get<LevelMappingConfig>();
     if (!mapping) {
-        if (Norvex::ILogProvider *log = Logger().Error())
-            log->Log("GenerateFallbackLevels: LevelMappingConfig is null, cannot generate fallback levels.");
+        Logger().Error("GenerateFallbackLevels: LevelMappingConfig is null, cannot generate fallback levels.");
         fallbackLevels = {"lv12397d"};
         return;
     }
@@ -62,10 +61,8 @@ void LevelLoadingFallbackStrategy::OnLevelPreWin() {
     user.SetFallbackLevelOffset(user.FallbackLevelOffset() + 1);
     user.ApplyChanges();
     DrawNext();
-    if (Norvex::ILogProvider *log = Logger().Error())
-        log->Log(
-            Format("OnLevelPreWin: Fallback strategy InUse, FallbackLevelOffset incremented: {0}, currentRandom: {1}",
-                   user.FallbackLevelOffset(), currentRandom));
+    Logger().Error("OnLevelPreWin: Fallback strategy InUse, FallbackLevelOffset incremented: {0}, currentRandom: {1}",
+                   user.FallbackLevelOffset(), currentRandom);
 }
 
 }

@@ -233,27 +233,22 @@ void LevelManager::ListenToBoard() {
 }
 
 void LevelManager::ListenToEvents(bool listens) {
-    const auto events = Services::Event();
-    const auto listen = [&]<typename Event>(void (LevelManager::*handler)(Event &)) {
-        if (listens)
-            events->AddEventHandler<Event>(this, handler);
-        else
-            events->RemoveEventHandler<Event>(this, handler);
-    };
-    listen(&LevelManager::OnEnterPlay);
-    listen(&LevelManager::OnReEnterGame);
-    listen(&LevelManager::OnDesperateBuyKeepPlaying);
-    listen(&LevelManager::OnIncrementScore);
-    listen(&LevelManager::OnIncrementScoreUI);
-    listen(&LevelManager::OnForceScore);
-    listen(&LevelManager::OnStarCountChanged);
-    listen(&LevelManager::OnWinLevel);
-    listen(&LevelManager::OnWinLevelWithStars);
-    listen(&LevelManager::OnQuickWinLevel);
-    listen(&LevelManager::OnLoseLevelFlow);
-    listen(&LevelManager::OnPostWinLevelFlow);
-    listen(&LevelManager::OnLevelPostWin);
-    listen(&LevelManager::OnLevelLose);
+    if (!listens)
+        return handlers.Remove();
+    handlers.Add<MatchGame::EnterPlayGameBehaviour>(this, &LevelManager::OnEnterPlay);
+    handlers.Add<ReEnterGame>(this, &LevelManager::OnReEnterGame);
+    handlers.Add<DesperateBuyKeepPlaying>(this, &LevelManager::OnDesperateBuyKeepPlaying);
+    handlers.Add<IncrementScoreEvent>(this, &LevelManager::OnIncrementScore);
+    handlers.Add<IncrementScoreUIEvent>(this, &LevelManager::OnIncrementScoreUI);
+    handlers.Add<ForceScoreEvent>(this, &LevelManager::OnForceScore);
+    handlers.Add<StarCountChanged>(this, &LevelManager::OnStarCountChanged);
+    handlers.Add<WinLevel>(this, &LevelManager::OnWinLevel);
+    handlers.Add<WinLevelWithStars>(this, &LevelManager::OnWinLevelWithStars);
+    handlers.Add<MatchGame::QuickWinLevel>(this, &LevelManager::OnQuickWinLevel);
+    handlers.Add<LoseLevelFlow>(this, &LevelManager::OnLoseLevelFlow);
+    handlers.Add<PostWinLevelFlow>(this, &LevelManager::OnPostWinLevelFlow);
+    handlers.Add<MatchGame::LevelPostWinEvent>(this, &LevelManager::OnLevelPostWin);
+    handlers.Add<MatchGame::LevelLoseEvent>(this, &LevelManager::OnLevelLose);
 }
 
 void LevelManager::Unload() {
@@ -542,9 +537,7 @@ std::optional<float> LevelManager::GoalRatio(int32_t index, const BlockGoalSet *
 // Descriptions
 
 void LevelManager::Config::Describe(TypeDescription<Config> type) {
-    type.Field<&Config::levelViewPrototype>("levelViewPrototype")
-        .Field<&Config::postWinBoardMechanics>("postWinBoardMechanics")
-        .Field<&Config::eventProgressBadgeManager>("eventProgressBadgeManager");
+    type.Fields<&Config::levelViewPrototype, &Config::postWinBoardMechanics, &Config::eventProgressBadgeManager>();
 }
 void LevelManager::Describe(TypeDescription<LevelManager> type) {
     type.Interface<ILevelManager>()
@@ -555,7 +548,7 @@ void LevelManagerInstaller::SetConfigurationObject() {
     Services().SetServiceConfigurationObject<ILevelManager>(std::make_shared<LevelManager::Config>(config));
 }
 void LevelManagerInstaller::Describe(TypeDescription<LevelManagerInstaller> type) {
-    type.Base<AbstractServiceInstaller<ILevelManager, LevelManager>>().Field<&LevelManagerInstaller::config>("config");
+    type.Base<AbstractServiceInstaller<ILevelManager, LevelManager>>().Fields<&LevelManagerInstaller::config>();
 }
 DESCRIBED_TYPE(LevelManager, "Tarrowby.LevelManager")
 DESCRIBED_TYPE(LevelManagerInstaller, "Tarrowby.LevelManagerInstaller")

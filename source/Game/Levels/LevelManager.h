@@ -11,6 +11,8 @@
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Presentation/IBoardController.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 #include <array>
 
 namespace MatchGame {
@@ -160,6 +162,7 @@ private:
     int32_t currentStarCount = 0;
     // The flow knows that it is won.
     bool isWinAnnounced = false;
+    Norvex::BusHandlers handlers;
 };
 
 class LevelManagerInstaller final : public Norvex::AbstractServiceInstaller<MatchGame::ILevelManager, LevelManager> {

@@ -44,7 +44,7 @@ public:
     }
 
     static void Describe(TypeDescription<LevelDifficultyValidator> type) {
-        type.Base<ContextualAssetValidator>().Field<&LevelDifficultyValidator::difficulty>("difficulty");
+        type.Base<ContextualAssetValidator>().Fields<&LevelDifficultyValidator::difficulty>();
     }
 
 private:
@@ -60,9 +60,7 @@ public:
     }
 
     static void Describe(TypeDescription<WorldTypeValidator> type) {
-        type.Base<ContextualAssetValidator>()
-            .Field<&WorldTypeValidator::worldType>("worldType")
-            .Field<&WorldTypeValidator::equals>("equals");
+        type.Base<ContextualAssetValidator>().Fields<&WorldTypeValidator::worldType, &WorldTypeValidator::equals>();
     }
 
 private:
@@ -85,7 +83,7 @@ public:
     }
 
     static void Describe(TypeDescription<GoldMedalStateValidator> type) {
-        type.Base<AssetValidator>().Field<&GoldMedalStateValidator::state>("state");
+        type.Base<AssetValidator>().Fields<&GoldMedalStateValidator::state>();
     }
 
 private:

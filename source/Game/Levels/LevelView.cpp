@@ -116,20 +116,11 @@ Bounds LevelView::CalculateBounds() const {
 
 void LevelView::Describe(TypeDescription<LevelView> type) {
     type.Base<View>()
-        .Field<&LevelView::boundRoot>("boundRoot")
-        .Field<&LevelView::boundSource>("boundSource")
-        .Field<&LevelView::legacyBoardController>("legacyBoardController")
-        .Field<&LevelView::boardSize>("boardSize")
-        .Field<&LevelView::boundCenterOffset>("boundCenterOffset")
-        .Field<&LevelView::boundSizeOffset>("boundSizeOffset")
-        .Field<&LevelView::minBoundSize>("minBoundSize")
-        .Field<&LevelView::use2dBounds>("use2dBounds")
-        .Field<&LevelView::boardParent>("boardParent")
-        .Field<&LevelView::uiTransformer>("uiTransformer")
-        .Field<&LevelView::floatUpTextParent>("floatUpTextParent")
-        .Field<&LevelView::customRangeIsActive>("customRangeIsActive")
-        .Field<&LevelView::frontMaskSortingLayer>("frontMaskSortingLayer")
-        .Field<&LevelView::backMaskSortingLayer>("backMaskSortingLayer")
+        .Fields<&LevelView::boundRoot, &LevelView::boundSource, &LevelView::legacyBoardController,
+                &LevelView::boardSize, &LevelView::boundCenterOffset, &LevelView::boundSizeOffset,
+                &LevelView::minBoundSize, &LevelView::use2dBounds, &LevelView::boardParent, &LevelView::uiTransformer,
+                &LevelView::floatUpTextParent, &LevelView::customRangeIsActive, &LevelView::frontMaskSortingLayer,
+                &LevelView::backMaskSortingLayer>()
         .Method<&LevelView::StartFitCameraToBounds>("StartFitCameraToBounds");
 }
 DESCRIBED_TYPE(LevelView, "Tarrowby.LevelView")

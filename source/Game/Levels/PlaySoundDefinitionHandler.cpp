@@ -10,7 +10,7 @@ namespace Tarrowby {
 class PlaySoundDefinitionHandler final : public MatchGame::Handler<MatchGame::PlayAudio> {
 public:
     static void Describe(TypeDescription<PlaySoundDefinitionHandler> type) {
-        type.Field<&PlaySoundDefinitionHandler::clips>("clips");
+        type.Fields<&PlaySoundDefinitionHandler::clips>();
     }
 
 protected:

@@ -66,8 +66,7 @@ BoardController &PostWinBoardMechanics::Board() const { return *levelManager->Ge
 
 void PostWinBoardMechanics::ConsumeRemainingMoves() {
     static constexpr std::string_view context = "PostWinBoardMechanics.ConsumeRemainingMoves()";
-    Services::Event()->AddEventHandler<Norvex::ScreenOrientationChangeEvent>(
-        this, &PostWinBoardMechanics::OnScreenOrientationChange);
+    handlers.Add<Norvex::ScreenOrientationChangeEvent>(this, &PostWinBoardMechanics::OnScreenOrientationChange);
     const int32_t moves = activeConsumerCount = gameMoves->GetValue();
     Board().Commands().SetPreProcessor<MorphBlock>(Delegate(this, &PostWinBoardMechanics::PreProcessMorphBlockCommand));
     Board().GetSimulator().InjectInput<ConsumeMovesInput>(context, moves);
@@ -122,9 +121,9 @@ void PostWinBoardMechanics::ConsumeMove(int32_t key, Transform &target, const Ac
     try {
         Launch(key, target, onConsumed);
     } catch (...) {
-        if (Norvex::ILogProvider *log = Services::GetLogger<PostWinBoardMechanics>().Error())
-            log->Log(Format("ConsumeMove() failed key: {0} targetTransform: {1} onConsumed: {2}", key, target.Name(),
-                            static_cast<bool>(onConsumed)));
+        Services::GetLogger<PostWinBoardMechanics>().Error(
+            "ConsumeMove() failed key: {0} targetTransform: {1} onConsumed: {2}", key, target.Name(),
+            static_cast<bool>(onConsumed));
         Norvex::CaughtExceptionLogger::Error<PostWinBoardMechanics>();
         onConsumed();
     }
@@ -182,8 +181,7 @@ void PostWinBoardMechanics::End() {
     Board().Commands().SetPreProcessor<MorphBlock>({});
     for (const Routine &routine : std::exchange(routines, {}))
         routine.Stop();
-    Services::Event()->RemoveEventHandler<Norvex::ScreenOrientationChangeEvent>(
-        this, &PostWinBoardMechanics::OnScreenOrientationChange);
+    handlers.Remove();
     tweens.clear();
     std::exchange(onComplete, {})();
 }
@@ -197,10 +195,8 @@ void PostWinBoardMechanics::OnLevelUnloaded() {
 
 void PostWinBoardMechanics::Describe(TypeDescription<PostWinBoardMechanics> type) {
     type.Base<DataAsset>()
-        .Field<&PostWinBoardMechanics::consumerPrototype>("consumerPrototype")
-        .Field<&PostWinBoardMechanics::pieceFlySoundDefinition>("pieceFlySoundDefinition")
-        .Field<&PostWinBoardMechanics::pieceLandSoundDefinition>("pieceLandSoundDefinition")
-        .Field<&PostWinBoardMechanics::interval>("interval");
+        .Fields<&PostWinBoardMechanics::consumerPrototype, &PostWinBoardMechanics::pieceFlySoundDefinition,
+                &PostWinBoardMechanics::pieceLandSoundDefinition, &PostWinBoardMechanics::interval>();
 }
 DESCRIBED_TYPE(PostWinBoardMechanics, "Tarrowby.PostWinBoardMechanics")
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Services/BusHandlers.h"
 #include "Foundation/Asset.h"
 #include "Foundation/Signal.h"
 #include "Hostside/Frames/Routine.h"
@@ -94,6 +95,7 @@ private:
     // By the key of the block.
     std::map<int32_t, ConsumerTweenData> tweens;
     std::vector<Routine> routines;
+    Norvex::BusHandlers handlers;
 };
 
 }

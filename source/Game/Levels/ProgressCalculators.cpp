@@ -103,11 +103,8 @@ void DefaultProgressCalculatorDefinition::Describe(TypeDescription<DefaultProgre
 void IngredientProgressCalculatorDefinition::Describe(TypeDescription<IngredientProgressCalculatorDefinition> type) {
     using Self = IngredientProgressCalculatorDefinition;
     type.Base<GoalProgressCalculatorDefinition>()
-        .Field<&Self::depthId>("depthId")
-        .Field<&Self::collectibleDef>("collectibleDef")
-        .Field<&Self::collectorDef>("collectorDef")
-        .Field<&Self::portalInletDefinitions>("portalInletDefinitions")
-        .Field<&Self::portalOutletDefinitions>("portalOutletDefinitions");
+        .Fields<&Self::depthId, &Self::collectibleDef, &Self::collectorDef, &Self::portalInletDefinitions,
+                &Self::portalOutletDefinitions>();
 }
 
 DESCRIBED_TYPE(DefaultProgressCalculatorDefinition, "Tarrowby.DefaultProgressCalculatorDefinition")

@@ -29,30 +29,27 @@ void GameViewCloudSpriteDictionary::OnLoaded() {
 }
 
 void BoosterSpriteDictionary::BoosterSprite::Describe(TypeDescription<BoosterSprite> type) {
-    type.Field<&BoosterSprite::BoosterName>("BoosterName")
-        .Field<&BoosterSprite::Sprite>("Sprite")
-        .Field<&BoosterSprite::NewSprite>("NewSprite");
+    type.Fields<&BoosterSprite::BoosterName, &BoosterSprite::Sprite, &BoosterSprite::NewSprite>();
 }
 void BoosterSpriteDictionary::Describe(TypeDescription<BoosterSpriteDictionary> type) {
-    type.Base<DataAsset>().Field<&BoosterSpriteDictionary::boosterSprites>("boosterSprites");
+    type.Base<DataAsset>().Fields<&BoosterSpriteDictionary::boosterSprites>();
 }
 DESCRIBED_TYPE(BoosterSpriteDictionary, "Tarrowby.BoosterSpriteDictionary")
 
 void DailySpecialTaskSprite::Describe(TypeDescription<DailySpecialTaskSprite> type) {
-    type.Field<&DailySpecialTaskSprite::ScoreType>("ScoreType")
-        .Field<&DailySpecialTaskSprite::sprite>("sprite")
-        .Field<&DailySpecialTaskSprite::multiSprite>("multiSprite");
+    using Self = DailySpecialTaskSprite;
+    type.Fields<&Self::ScoreType, &Self::sprite, &Self::multiSprite>();
 }
 void DailySpecialTaskSpriteDictionary::Describe(TypeDescription<DailySpecialTaskSpriteDictionary> type) {
-    type.Base<DataAsset>().Field<&DailySpecialTaskSpriteDictionary::taskSprites>("taskSprites");
+    type.Base<DataAsset>().Fields<&DailySpecialTaskSpriteDictionary::taskSprites>();
 }
 DESCRIBED_TYPE(DailySpecialTaskSpriteDictionary, "Tarrowby.DailySpecialTaskSpriteDictionary")
 
 void GameViewCloudSpriteDictionary::GameViewCloudSprite::Describe(TypeDescription<GameViewCloudSprite> type) {
-    type.Field<&GameViewCloudSprite::cloudType>("cloudType").Field<&GameViewCloudSprite::sprite>("sprite");
+    type.Fields<&GameViewCloudSprite::cloudType, &GameViewCloudSprite::sprite>();
 }
 void GameViewCloudSpriteDictionary::Describe(TypeDescription<GameViewCloudSpriteDictionary> type) {
-    type.Base<DataAsset>().Field<&GameViewCloudSpriteDictionary::cloudSprites>("cloudSprites");
+    type.Base<DataAsset>().Fields<&GameViewCloudSpriteDictionary::cloudSprites>();
 }
 DESCRIBED_TYPE(GameViewCloudSpriteDictionary, "Tarrowby.GameViewCloudSpriteDictionary")
 

@@ -11,8 +11,7 @@ struct VariantDefinitionNameReference {
     std::string VariantName;
 
     static void Describe(TypeDescription<VariantDefinitionNameReference> type) {
-        type.Field<&VariantDefinitionNameReference::variantReference>("variantReference")
-            .Field<&VariantDefinitionNameReference::VariantName>("VariantName");
+        type.Fields<&VariantDefinitionNameReference::variantReference, &VariantDefinitionNameReference::VariantName>();
     }
 };
 

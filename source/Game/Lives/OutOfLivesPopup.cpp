@@ -29,18 +29,18 @@ bool OutOfLivesPopup::Setup() {
     isAdPlaying = isRefilled = false;
     SetupPopupDisplayData();
     ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &OutOfLivesPopup::OnSecond));
-    Services::Event()->AddEventHandler<HeartsChangedEvent>(this, &OutOfLivesPopup::OnHeartsChanged);
-    Services::Event()->AddEventHandler<PurchaseSuccessEvent>(this, &OutOfLivesPopup::OnStorePurchaseSuccess);
+    handlers.Add<HeartsChangedEvent>(this, &OutOfLivesPopup::OnHeartsChanged);
+    handlers.Add<PurchaseSuccessEvent>(this, &OutOfLivesPopup::OnStorePurchaseSuccess);
     return true;
 }
 
 void OutOfLivesPopup::OnShowComplete() {
     BasePopup::OnShowComplete();
-    Services::Event()->AddEventHandler<InsufficientFundsEvent>(this, &OutOfLivesPopup::OnInsufficientFunds);
+    shownHandlers.Add<InsufficientFundsEvent>(this, &OutOfLivesPopup::OnInsufficientFunds);
 }
 
 void OutOfLivesPopup::OnHideComplete() {
-    Services::Event()->RemoveEventHandler<InsufficientFundsEvent>(this, &OutOfLivesPopup::OnInsufficientFunds);
+    shownHandlers.Remove();
     BasePopup::OnHideComplete();
 }
 
@@ -65,15 +65,14 @@ void OutOfLivesPopup::OnDisabled() {
     if (!Services::Event())
         return;
     StopListening();
-    Services::Event()->RemoveEventHandler<InsufficientFundsEvent>(this, &OutOfLivesPopup::OnInsufficientFunds);
+    shownHandlers.Remove();
 }
 
 void OutOfLivesPopup::StopListening() {
     closing.Stop();
     if (const ServiceRef<SecondTicker> ticker; ticker)
         ticker->OnSecond.Remove(Delegate(this, &OutOfLivesPopup::OnSecond));
-    Services::Event()->RemoveEventHandler<HeartsChangedEvent>(this, &OutOfLivesPopup::OnHeartsChanged);
-    Services::Event()->RemoveEventHandler<PurchaseSuccessEvent>(this, &OutOfLivesPopup::OnStorePurchaseSuccess);
+    handlers.Remove();
 }
 
 // What it shows
@@ -192,16 +191,9 @@ Routine OutOfLivesPopup::CloseSoon() {
 void OutOfLivesPopup::Describe(TypeDescription<OutOfLivesPopup> type) {
     using Self = OutOfLivesPopup;
     type.Base<BasePopup>()
-        .Field<&Self::heartStoreItem>("heartStoreItem")
-        .Field<&Self::titleText>("titleText")
-        .Field<&Self::costText>("costText")
-        .Field<&Self::nextLifeInText>("nextLifeInText")
-        .Field<&Self::freeText>("freeText")
-        .Field<&Self::timeToNextHeart>("timeToNextHeart")
-        .Field<&Self::heartCounter>("heartCounter")
-        .Field<&Self::refillAllCoinsButton>("refillAllCoinsButton")
-        .Field<&Self::playADButton>("playADButton")
-        .Field<&Self::heartAnimation>("heartAnimation")
+        .Fields<&Self::heartStoreItem, &Self::titleText, &Self::costText, &Self::nextLifeInText, &Self::freeText,
+                &Self::timeToNextHeart, &Self::heartCounter, &Self::refillAllCoinsButton, &Self::playADButton,
+                &Self::heartAnimation>()
         .Method<&Self::ShowVideo>("ShowVideo")
         .Method<&Self::CloseButton>("CloseButton");
 }

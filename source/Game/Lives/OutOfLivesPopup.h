@@ -5,6 +5,7 @@
 #include "Game/UI/BasePopup.h"
 #include "Game/UI/OutOfLivesPopupConfig.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Text/Label.h"
 
@@ -75,6 +76,7 @@ private:
     // Hearts have come, so nothing more is sold.
     bool isRefilled = false;
     Routine closing;
+    Norvex::BusHandlers handlers, shownHandlers;
 };
 
 }

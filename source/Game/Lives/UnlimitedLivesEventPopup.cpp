@@ -25,9 +25,7 @@ bool UnlimitedLivesEventPopup::Setup() {
 }
 
 void UnlimitedLivesEventPopup::Describe(TypeDescription<UnlimitedLivesEventPopup> type) {
-    type.Base<BasePopup>()
-        .Field<&UnlimitedLivesEventPopup::timerText>("timerText")
-        .Field<&UnlimitedLivesEventPopup::mainText>("mainText");
+    type.Base<BasePopup>().Fields<&UnlimitedLivesEventPopup::timerText, &UnlimitedLivesEventPopup::mainText>();
 }
 DESCRIBED_TYPE(UnlimitedLivesEventPopupConfig, "Tarrowby.UnlimitedLivesEventPopupConfig")
 DESCRIBED_TYPE(UnlimitedLivesEventPopup, "Tarrowby.UnlimitedLivesEventPopup")

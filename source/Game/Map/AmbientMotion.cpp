@@ -134,16 +134,12 @@ void SimpleFloatAnimation::OnLateUpdate() {
 
 void CloudManager::Describe(TypeDescription<CloudManager> type) {
     type.Base<Component>()
-        .Field<&CloudManager::cloudList>("cloudList")
-        .Field<&CloudManager::timeOfTravelMin>("timeOfTravelMin")
-        .Field<&CloudManager::timeOfTravelMax>("timeOfTravelMax")
-        .Field<&CloudManager::numberOfClouds>("numberOfClouds")
-        .Field<&CloudManager::cloudMinMaxSize>("cloudMinMaxSize");
+        .Fields<&CloudManager::cloudList, &CloudManager::timeOfTravelMin, &CloudManager::timeOfTravelMax,
+                &CloudManager::numberOfClouds, &CloudManager::cloudMinMaxSize>();
 }
 void SimpleFloatAnimation::Describe(TypeDescription<SimpleFloatAnimation> type) {
     type.Base<Component>()
-        .Field<&SimpleFloatAnimation::speed>("speed")
-        .Field<&SimpleFloatAnimation::distance>("distance")
+        .Fields<&SimpleFloatAnimation::speed, &SimpleFloatAnimation::distance>()
         .Method<&SimpleFloatAnimation::SetIslandTransforms>("SetIslandTransforms");
 }
 

@@ -70,21 +70,12 @@ void IslandCanvasLayoutConfig::ReadPages(const ConfigReader &reader) {
 }
 
 void IslandCanvasLayoutConfig::IslandDisplayConfig::Describe(TypeDescription<IslandDisplayConfig> type) {
-    type.Field<&IslandDisplayConfig::islandScaleDefaultPortrait>("islandScaleDefaultPortrait")
-        .Field<&IslandDisplayConfig::minIslandScalePortrait>("minIslandScalePortrait")
-        .Field<&IslandDisplayConfig::maxIslandScalePortrait>("maxIslandScalePortrait")
-        .Field<&IslandDisplayConfig::islandScaleDefaultLandscape>("islandScaleDefaultLandscape")
-        .Field<&IslandDisplayConfig::minIslandScaleLandscape>("minIslandScaleLandscape")
-        .Field<&IslandDisplayConfig::maxIslandScaleLandscape>("maxIslandScaleLandscape")
-        .Field<&IslandDisplayConfig::islandScalePadding>("islandScalePadding")
-        .Field<&IslandDisplayConfig::islandPositionOffset>("islandPositionOffset")
-        .Field<&IslandDisplayConfig::forceIslandCenterX>("forceIslandCenterX")
-        .Field<&IslandDisplayConfig::mapObjectsScaleOffset>("mapObjectsScaleOffset")
-        .Field<&IslandDisplayConfig::airshipScaleOffset>("airshipScaleOffset")
-        .Field<&IslandDisplayConfig::airshipPosOffsetX>("airshipPosOffsetX")
-        .Field<&IslandDisplayConfig::airshipAltitude>("airshipAltitude")
-        .Field<&IslandDisplayConfig::loopingCloudsEnabled>("loopingCloudsEnabled")
-        .Field<&IslandDisplayConfig::uiVignetteEnabled>("uiVignetteEnabled");
+    using Self = IslandDisplayConfig;
+    type.Fields<&Self::islandScaleDefaultPortrait, &Self::minIslandScalePortrait, &Self::maxIslandScalePortrait,
+                &Self::islandScaleDefaultLandscape, &Self::minIslandScaleLandscape, &Self::maxIslandScaleLandscape,
+                &Self::islandScalePadding, &Self::islandPositionOffset, &Self::forceIslandCenterX,
+                &Self::mapObjectsScaleOffset, &Self::airshipScaleOffset, &Self::airshipPosOffsetX,
+                &Self::airshipAltitude, &Self::loopingCloudsEnabled, &Self::uiVignetteEnabled>();
 }
 void IslandCanvasLayoutConfig::Describe(TypeDescription<IslandCanvasLayoutConfig> type) {
     type.Mark(ConfigRootAttribute{"islandCanvasLayout"});

@@ -74,8 +74,7 @@ void IslandCanvasView::ShowRewardToolTipAtIslandCanvasPosition(float x, float y,
 
 void IslandCanvasView::Describe(TypeDescription<IslandCanvasView> type) {
     type.Base<AutoRotatableCanvasView>()
-        .Field<&IslandCanvasView::rewardTooltip>("rewardTooltip")
-        .Field<&IslandCanvasView::CanvasFadeInDuratrion>("CanvasFadeInDuratrion");
+        .Fields<&IslandCanvasView::rewardTooltip, &IslandCanvasView::CanvasFadeInDuratrion>();
 }
 DESCRIBED_TYPE(IslandCanvasView, "Tarrowby.IslandCanvasView")
 

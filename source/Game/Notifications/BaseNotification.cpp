@@ -36,33 +36,27 @@ int64_t SinceInstallNotification::SecondsSinceInstall() {
 // --- Descriptions ---
 
 void BaseNotification::IOSMessage::Describe(TypeDescription<IOSMessage> type) {
-    type.Field<&IOSMessage::title>("title").Field<&IOSMessage::message>("message");
+    type.Fields<&IOSMessage::title, &IOSMessage::message>();
 }
 void BaseNotification::AndroidMessage::Describe(TypeDescription<AndroidMessage> type) {
-    type.Field<&AndroidMessage::title>("title")
-        .Field<&AndroidMessage::message>("message")
-        .Field<&AndroidMessage::channelID>("channelID")
-        .Field<&AndroidMessage::imageURL>("imageURL");
+    using Self = AndroidMessage;
+    type.Fields<&Self::title, &Self::message, &Self::channelID, &Self::imageURL>();
 }
 void BaseNotification::Describe(TypeDescription<BaseNotification> type) {
-    type.Base<DataAsset>()
-        .Abstract()
-        .Field<&BaseNotification::id>("id")
-        .Field<&BaseNotification::ios>("ios")
-        .Field<&BaseNotification::android>("android")
-        .Field<&BaseNotification::userInfo>("userInfo");
+    using Self = BaseNotification;
+    type.Base<DataAsset>().Abstract().Fields<&Self::id, &Self::ios, &Self::android, &Self::userInfo>();
 }
 void DelayedNotification::Describe(TypeDescription<DelayedNotification> type) {
-    type.Base<BaseNotification>().Field<&DelayedNotification::secondsToDelay>("secondsToDelay");
+    type.Base<BaseNotification>().Fields<&DelayedNotification::secondsToDelay>();
 }
 void RefillNotification::Describe(TypeDescription<RefillNotification> type) {
     type.Base<BaseNotification>().Abstract();
 }
 void SinceInstallNotification::Describe(TypeDescription<SinceInstallNotification> type) {
-    type.Base<BaseNotification>().Field<&SinceInstallNotification::secondsToDelay>("secondsToDelay");
+    type.Base<BaseNotification>().Fields<&SinceInstallNotification::secondsToDelay>();
 }
 void NotificationList::Describe(TypeDescription<NotificationList> type) {
-    type.Base<DataAsset>().Field<&NotificationList::notifications>("notifications");
+    type.Base<DataAsset>().Fields<&NotificationList::notifications>();
 }
 DESCRIBED_TYPE(DelayedNotification, "Tarrowby.DelayedNotification")
 DESCRIBED_TYPE(SinceInstallNotification, "Tarrowby.SinceInstallNotification")

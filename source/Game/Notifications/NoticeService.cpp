@@ -31,9 +31,8 @@ void NoticeServiceInstaller::BindService() {
 void NoticeService::Describe(TypeDescription<NoticeService> type) { type.Interface<INoticeService>(); }
 void NoticeServiceInstaller::Describe(TypeDescription<NoticeServiceInstaller> type) {
     type.Base<AbstractServiceInstaller<INoticeService, NoticeService>>()
-        .Field<&NoticeServiceInstaller::canvasViewFactory>("canvasViewFactory")
-        .Field<&NoticeServiceInstaller::canvasEffectFactory>("canvasEffectFactory")
-        .Field<&NoticeServiceInstaller::persistentCanvas>("persistentCanvas");
+        .Fields<&NoticeServiceInstaller::canvasViewFactory, &NoticeServiceInstaller::canvasEffectFactory,
+                &NoticeServiceInstaller::persistentCanvas>();
 }
 DESCRIBED_TYPE(NoticeService, "Tarrowby.NoticeService")
 DESCRIBED_TYPE(NoticeServiceInstaller, "Tarrowby.NoticeServiceInstaller")

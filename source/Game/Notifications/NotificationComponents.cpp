@@ -51,17 +51,15 @@ void NotificationSettingsWidget::OnChanged(bool isOn) {
 // --- Descriptions ---
 
 void RegisterNotifications::Describe(TypeDescription<RegisterNotifications> type) {
-    type.Base<CoreBehaviour>().Field<&RegisterNotifications::startImmediately>("startImmediately");
+    type.Base<CoreBehaviour>().Fields<&RegisterNotifications::startImmediately>();
 }
 void RegisterNotificationsTrigger::Describe(TypeDescription<RegisterNotificationsTrigger> type) {
     type.Base<ScriptableSequencedTrigger>()
-        .Field<&RegisterNotificationsTrigger::minimumLevel>("minimumLevel")
-        .Field<&RegisterNotificationsTrigger::registration>("registration");
+        .Fields<&RegisterNotificationsTrigger::minimumLevel, &RegisterNotificationsTrigger::registration>();
 }
 void NotificationSettingsWidget::Describe(TypeDescription<NotificationSettingsWidget> type) {
     type.Base<SettingsWidget>()
-        .Field<&NotificationSettingsWidget::toggle>("toggle")
-        .Field<&NotificationSettingsWidget::minimumLevel>("minimumLevel");
+        .Fields<&NotificationSettingsWidget::toggle, &NotificationSettingsWidget::minimumLevel>();
 }
 DESCRIBED_TYPE(RegisterNotifications, "Tarrowby.RegisterNotifications")
 DESCRIBED_TYPE(RegisterNotificationsTrigger, "Tarrowby.RegisterNotificationsTrigger")

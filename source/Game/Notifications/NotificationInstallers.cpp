@@ -19,9 +19,8 @@ class NotificationServiceInstaller final
                                           INotificationSettings> {
 public:
     static void Describe(TypeDescription<NotificationServiceInstaller> type) {
-        type.Base<ServiceWithSettingsInstaller>()
-            .Field<&NotificationServiceInstaller::androidChannels>("androidChannels")
-            .Field<&NotificationServiceInstaller::defaultAndroidChannelName>("defaultAndroidChannelName");
+        using Self = NotificationServiceInstaller;
+        type.Base<ServiceWithSettingsInstaller>().Fields<&Self::androidChannels, &Self::defaultAndroidChannelName>();
     }
 
 private:
@@ -54,9 +53,8 @@ public:
         Services().SetServiceConfigurationObject<IScheduler>(config);
     }
     static void Describe(TypeDescription<LocalNotificationsInstaller> type) {
-        type.Base<AssetInstaller>()
-            .Field<&LocalNotificationsInstaller::localSchedulerType>("localSchedulerType")
-            .Field<&LocalNotificationsInstaller::availableLocalNotifications>("availableLocalNotifications");
+        using Self = LocalNotificationsInstaller;
+        type.Base<AssetInstaller>().Fields<&Self::localSchedulerType, &Self::availableLocalNotifications>();
     }
 
 private:

@@ -25,8 +25,8 @@ void NotificationsConfig::ReadNotifications(const Value &ids) {
         const auto id = ConfigReader::To<std::string>(item);
         if (std::ranges::find(localNotifications, id) == localNotifications.end())
             localNotifications.push_back(id);
-        else if (ILogProvider *log = Services::GetLogger<NotificationsConfig>().Error())
-            log->Log("NotificationsConfig.FromObject duplicate " + id + " found!");
+        else
+            Services::GetLogger<NotificationsConfig>().Error("NotificationsConfig.FromObject duplicate {0} found!", id);
     }
 }
 

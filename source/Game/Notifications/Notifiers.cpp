@@ -34,14 +34,13 @@ void IOSNotifier::Send(const NotificationDatePair &notification) {
 }
 
 void NullNotifier::CancelAllLocal() {
-    if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<NullNotifier>().Info())
-        log->Log("Local Notifications => CancelAllLocal called");
+    Norvex::Services::GetLogger<NullNotifier>().Info("Local Notifications => CancelAllLocal called");
 }
 
 void NullNotifier::Send(const NotificationDatePair &notification) {
-    if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<NullNotifier>().Info())
-        log->Log(Format("Local Notifications => Send called : title - {0} | message - {1} | date - {2}",
-                        notification.data->Title(), notification.data->Message(), ToText(notification.date)));
+    Norvex::Services::GetLogger<NullNotifier>().Info(
+        "Local Notifications => Send called : title - {0} | message - {1} | date - {2}", notification.data->Title(),
+        notification.data->Message(), ToText(notification.date));
 }
 
 void AndroidNotifier::Describe(TypeDescription<AndroidNotifier> type) { type.Interface<INotifier>(); }

@@ -71,8 +71,8 @@ NotificationDatePair &DefaultScheduler::AdjustToQueueableHours(NotificationDateP
 static void ReadTimeOfDay(TimeSpan &time, const std::string &text, std::string_view name) {
     if (const std::optional<TimeSpan> parsed = TimeSpan::TryParse(text))
         time = *parsed;
-    else if (ILogProvider *log = Services::GetLogger<LocalNotificationsScheduler>().Error())
-        log->Log(Format("Could not parse queue {0} time: {1}", name, text));
+    else
+        Services::GetLogger<LocalNotificationsScheduler>().Error("Could not parse queue {0} time: {1}", name, text);
 }
 
 void LocalNotificationsScheduler::OnAppInitialized() {
@@ -83,9 +83,9 @@ void LocalNotificationsScheduler::OnAppInitialized() {
 
 static void LogOverflow(const INotification &notification) {
     const auto *event = dynamic_cast<const EventNotification *>(&notification);
-    if (ILogProvider *log = event ? Services::GetLogger<LocalNotificationsScheduler>().Error() : nullptr)
-        log->Log(
-            Format("Notification ({0}) Delay ({1}) caused an overflow", Type::OfObject(*event).Name(), event->Delay()));
+    if (event)
+        Services::GetLogger<LocalNotificationsScheduler>().Error("Notification ({0}) Delay ({1}) caused an overflow",
+                                                                 Type::OfObject(*event).Name(), event->Delay());
 }
 
 void LocalNotificationsScheduler::QueueNotifications() {
@@ -102,9 +102,10 @@ void LocalNotificationsScheduler::QueueNotifications() {
         }
         if (pair.date >= now)
             notifier.Send(pair);
-        else if (ILogProvider *log = Services::GetLogger<LocalNotificationsScheduler>().Warn())
-            log->Log(Format("Attempted to schedule a local notification in the past. Title: {0}, Date: {1}",
-                            notification->Title(), ToText(pair.date)));
+        else
+            Services::GetLogger<LocalNotificationsScheduler>().Warn(
+                "Attempted to schedule a local notification in the past. Title: {0}, Date: {1}", notification->Title(),
+                ToText(pair.date));
     }
 }
 

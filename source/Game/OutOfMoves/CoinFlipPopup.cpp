@@ -38,8 +38,7 @@ const CoinFlipService::CoinFlipOfferData &CoinFlipPopup::Offer() const {
 
 bool CoinFlipPopup::Setup() {
     if (!dynamic_cast<const CoinFlipPopupConfig *>(AbstractPopup::Config().get())) {
-        if (ILogProvider *log = Services::GetLogger<CoinFlipPopup>().Error())
-            log->Log("CoinFlipPopup Setup received invalid popup config.");
+        Services::GetLogger<CoinFlipPopup>().Error("CoinFlipPopup Setup received invalid popup config.");
         return false;
     }
     headsLabel->SetText(Format("+{0}", Offer().CoinDefinition.HeadsMoves));
@@ -120,13 +119,12 @@ MovesHudComponent *CoinFlipPopup::FindMovesHud() const {
     const Component *found =
         ServiceRef<IUserInterfaceService>()->ComponentRegistry().Get(UIComponentRegistryKey::MovesHud);
     if (!found) {
-        if (ILogProvider *warning = log.Warn())
-            warning->Log("CoinFlipPopup could not get movesHudComponent from ComponentRegistry");
+        log.Warn("CoinFlipPopup could not get movesHudComponent from ComponentRegistry");
         return nullptr;
     }
     MovesHudComponent *hud = found->GetComponent<MovesHudComponent>();
-    if (ILogProvider *error = hud ? nullptr : log.Error())
-        error->Log("The counter of the moves is registered without its MovesHudComponent");
+    if (!hud)
+        log.Error("The counter of the moves is registered without its MovesHudComponent");
     return hud;
 }
 
@@ -148,31 +146,16 @@ void CoinFlipPopupConfig::Describe(TypeDescription<CoinFlipPopupConfig> type) { 
 void CoinFlipPopup::Describe(TypeDescription<CoinFlipPopup> type) {
     using Self = CoinFlipPopup;
     type.Base<BasePopup>()
-        .Field<&Self::coin>("coin")
-        .Field<&Self::coinAnimator>("coinAnimator")
-        .Field<&Self::headsLabel>("headsLabel")
-        .Field<&Self::tailsLabel>("tailsLabel")
-        .Field<&Self::flipButton>("flipButton")
-        .Field<&Self::hiddenByFlip>("hiddenByFlip")
-        .Field<&Self::trailEffect>("trailEffect")
-        .Field<&Self::trailRenderer>("trailRenderer")
-        .Field<&Self::trailParticles>("trailParticles")
-        .Field<&Self::starBurstEffect>("starBurstEffect")
-        .Field<&Self::zeroPuffEffect>("zeroPuffEffect")
-        .Field<&Self::flipVibration>("flipVibration")
-        .Field<&Self::landVibration>("landVibration")
-        .Field<&Self::coinEndArea>("coinEndArea")
-        .Field<&Self::portraitEndPosition>("portraitEndPosition")
-        .Field<&Self::landscapeEndPosition>("landscapeEndPosition")
-        .Field<&Self::tweenDuration>("tweenDuration")
-        .Field<&Self::jumpPower>("jumpPower")
-        .Field<&Self::jumpType>("jumpType")
-        .Field<&Self::scaleCurve>("scaleCurve")
+        .Fields<&Self::coin, &Self::coinAnimator, &Self::headsLabel, &Self::tailsLabel, &Self::flipButton,
+                &Self::hiddenByFlip, &Self::trailEffect, &Self::trailRenderer, &Self::trailParticles,
+                &Self::starBurstEffect, &Self::zeroPuffEffect, &Self::flipVibration, &Self::landVibration,
+                &Self::coinEndArea, &Self::portraitEndPosition, &Self::landscapeEndPosition, &Self::tweenDuration,
+                &Self::jumpPower, &Self::jumpType, &Self::scaleCurve>()
         .Method<&Self::OnFlipButton>("OnFlipButton");
 }
 void CoinFlipCoin::Describe(TypeDescription<CoinFlipCoin> type) {
     type.Base<Component>()
-        .Field<&CoinFlipCoin::popup>("popup")
+        .Fields<&CoinFlipCoin::popup>()
         .Method<&CoinFlipCoin::OnFlipComplete>("OnFlipComplete")
         .Method<&CoinFlipCoin::ShowZeroPuff>("ShowZeroPuff")
         .Method<&CoinFlipCoin::OnZeroComplete>("OnZeroComplete");

@@ -87,8 +87,7 @@ bool CoinFlipService::MayOffer(std::string_view method) const {
         return false;
     if (!config.CoinDefinitions.empty())
         return true;
-    if (ILogProvider *log = Services::GetLogger<CoinFlipService>().Warn())
-        log->Log(Format("CoinFlipService {0} failed: no coins configured.", method));
+    Services::GetLogger<CoinFlipService>().Warn("CoinFlipService {0} failed: no coins configured.", method);
     return false;
 }
 

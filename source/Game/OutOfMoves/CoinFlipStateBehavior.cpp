@@ -43,8 +43,8 @@ private:
     void PerformAction(Animator &animator) override {
         flow = &animator;
         if (IsBoardResolving()) {
-            if (Norvex::ILogProvider *log = Services::GetLogger<CoinFlipStateBehavior>().Warn())
-                log->Log("CoinFlipStateBehavior entered while board is resolving. Continuing to Desperate Buy.");
+            Services::GetLogger<CoinFlipStateBehavior>().Warn(
+                "CoinFlipStateBehavior entered while board is resolving. Continuing to Desperate Buy.");
             return GoOnToOffer();
         }
         const auto popup = std::make_shared<CoinFlipPopupConfig>();

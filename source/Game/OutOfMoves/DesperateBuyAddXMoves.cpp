@@ -84,24 +84,12 @@ void DesperateBuyAddXMoves::OnDisabled() {
 void DesperateBuyAddXMoves::Describe(TypeDescription<DesperateBuyAddXMoves> type) {
     using Self = DesperateBuyAddXMoves;
     type.Base<Component>()
-        .Field<&Self::OverlayCanvasgroup>("OverlayCanvasgroup")
-        .Field<&Self::AddMovesCanvasgroup>("AddMovesCanvasgroup")
-        .Field<&Self::AddMovesGamesPieceParent>("AddMovesGamesPieceParent")
-        .Field<&Self::AddMovesGamePiece>("AddMovesGamePiece")
-        .Field<&Self::motionController>("motionController")
-        .Field<&Self::PortraitTransitionModifer>("PortraitTransitionModifer")
-        .Field<&Self::LandscapeTransitionModifier>("LandscapeTransitionModifier")
-        .Field<&Self::FadeInTarget>("FadeInTarget")
-        .Field<&Self::TranstionTarget>("TranstionTarget")
-        .Field<&Self::pieceFlySoundDefinition>("pieceFlySoundDefinition")
-        .Field<&Self::pieceLandSoundDefinition>("pieceLandSoundDefinition")
-        .Field<&Self::fadeInStartPfx>("fadeInStartPfx")
-        .Field<&Self::transitionStartPfx>("transitionStartPfx")
-        .Field<&Self::fadeNumbersDelay>("fadeNumbersDelay")
-        .Field<&Self::starTransitionDelay>("starTransitionDelay")
-        .Field<&Self::OverlayFadeDuration>("OverlayFadeDuration")
-        .Field<&Self::FadeInDuration>("FadeInDuration")
-        .Field<&Self::FadeOutDuration>("FadeOutDuration")
+        .Fields<&Self::OverlayCanvasgroup, &Self::AddMovesCanvasgroup, &Self::AddMovesGamesPieceParent,
+                &Self::AddMovesGamePiece, &Self::motionController, &Self::PortraitTransitionModifer,
+                &Self::LandscapeTransitionModifier, &Self::FadeInTarget, &Self::TranstionTarget,
+                &Self::pieceFlySoundDefinition, &Self::pieceLandSoundDefinition, &Self::fadeInStartPfx,
+                &Self::transitionStartPfx, &Self::fadeNumbersDelay, &Self::starTransitionDelay,
+                &Self::OverlayFadeDuration, &Self::FadeInDuration, &Self::FadeOutDuration>()
         .Method<&Self::FadeOutGamePiece>("FadeOutGamePiece")
         .Method<&Self::PlayFlySound>("PlayFlySound")
         .Method<&Self::PlayLandSound>("PlayLandSound")

@@ -104,22 +104,13 @@ void DesperateBuyAdButton::Hide() {
 void DesperateBuyButton::Describe(TypeDescription<DesperateBuyButton> type) {
     using Self = DesperateBuyButton;
     type.Base<Component>()
-        .Field<&Self::gamePieceContainer>("gamePieceContainer")
-        .Field<&Self::gamePieceTemplate>("gamePieceTemplate")
-        .Field<&Self::buttonText>("buttonText")
-        .Field<&Self::costText>("costText")
-        .Field<&Self::buttonStateController>("buttonStateController")
-        .Field<&Self::saleCrossout>("saleCrossout")
-        .Field<&Self::saleTag>("saleTag")
-        .Field<&Self::saleTagText>("saleTagText")
-        .Field<&Self::discountBadge>("discountBadge")
-        .Field<&Self::discountBadgeText>("discountBadgeText")
-        .Field<&Self::viewSetter>("viewSetter")
+        .Fields<&Self::gamePieceContainer, &Self::gamePieceTemplate, &Self::buttonText, &Self::costText,
+                &Self::buttonStateController, &Self::saleCrossout, &Self::saleTag, &Self::saleTagText,
+                &Self::discountBadge, &Self::discountBadgeText, &Self::viewSetter>()
         .Method<&Self::OnClick>("OnClick");
 }
 void DesperateBuyAdButton::Describe(TypeDescription<DesperateBuyAdButton> type) {
-    type.Base<Component>().Field<&DesperateBuyAdButton::button>("button").Field<&DesperateBuyAdButton::boosters>(
-        "boosters");
+    type.Base<Component>().Fields<&DesperateBuyAdButton::button, &DesperateBuyAdButton::boosters>();
 }
 DESCRIBED_TYPE(DesperateBuyButton, "Tarrowby.DesperateBuyButton")
 DESCRIBED_TYPE(DesperateBuyAdButton, "Tarrowby.DesperateBuyAdButton")

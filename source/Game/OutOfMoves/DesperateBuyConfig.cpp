@@ -48,8 +48,8 @@ void DesperateBuyConfig::ReadAttemptOffers(const Value &offers) {
         const auto attempt = ConfigReader::To<int32_t>(*number);
         if (AttemptOffersDict.emplace(attempt, ConfigReader::To<RewardModel>(*reward)).second)
             continue;
-        if (ILogProvider *log = Services::GetLogger<DesperateBuyConfig>().Error())
-            log->Log(Format("DesperateBuyConfig: Attempt number {0} already exists in dictionary", attempt));
+        Services::GetLogger<DesperateBuyConfig>().Error(
+            "DesperateBuyConfig: Attempt number {0} already exists in dictionary", attempt);
     }
 }
 

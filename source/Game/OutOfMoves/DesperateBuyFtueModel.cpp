@@ -36,25 +36,13 @@ void DesperateBuyFtueModel::Initialize(std::string id, Entry config, StateData s
 void DesperateBuyFtueModel::AddEventListeners() {
     using Self = DesperateBuyFtueModel;
     BaseTBAchievementModel::AddEventListeners();
-    EventService().AddEventHandler<DesperateBuyPopupDisplayed>(this, &Self::OnOfferShown);
-    EventService().AddEventHandler<DesperateBuyMovesPurchased>(this, &Self::OnMovesPurchased);
-    EventService().AddEventHandler<LevelLoadComplete>(this, &Self::OnLevelLoadComplete);
-    EventService().AddEventHandler<LevelPreWinEvent>(this, &Self::OnLevelPreWin);
-    EventService().AddEventHandler<LevelPreLoseEvent>(this, &Self::OnLevelPreLose);
-    EventService().AddEventHandler<LevelLoseEvent>(this, &Self::OnLevelLose);
-    EventService().AddEventHandler<RewardGrantedEvent>(this, &Self::OnRewardGranted);
-}
-
-void DesperateBuyFtueModel::RemoveEventListeners() {
-    using Self = DesperateBuyFtueModel;
-    BaseTBAchievementModel::RemoveEventListeners();
-    EventService().RemoveEventHandler<DesperateBuyPopupDisplayed>(this, &Self::OnOfferShown);
-    EventService().RemoveEventHandler<DesperateBuyMovesPurchased>(this, &Self::OnMovesPurchased);
-    EventService().RemoveEventHandler<LevelLoadComplete>(this, &Self::OnLevelLoadComplete);
-    EventService().RemoveEventHandler<LevelPreWinEvent>(this, &Self::OnLevelPreWin);
-    EventService().RemoveEventHandler<LevelPreLoseEvent>(this, &Self::OnLevelPreLose);
-    EventService().RemoveEventHandler<LevelLoseEvent>(this, &Self::OnLevelLose);
-    EventService().RemoveEventHandler<RewardGrantedEvent>(this, &Self::OnRewardGranted);
+    handlers.Add<DesperateBuyPopupDisplayed>(this, &Self::OnOfferShown);
+    handlers.Add<DesperateBuyMovesPurchased>(this, &Self::OnMovesPurchased);
+    handlers.Add<LevelLoadComplete>(this, &Self::OnLevelLoadComplete);
+    handlers.Add<LevelPreWinEvent>(this, &Self::OnLevelPreWin);
+    handlers.Add<LevelPreLoseEvent>(this, &Self::OnLevelPreLose);
+    handlers.Add<LevelLoseEvent>(this, &Self::OnLevelLose);
+    handlers.Add<RewardGrantedEvent>(this, &Self::OnRewardGranted);
 }
 
 // --- Steps ---

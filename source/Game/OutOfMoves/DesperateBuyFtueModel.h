@@ -76,7 +76,6 @@ public:
 
 protected:
     void AddEventListeners() override;
-    void RemoveEventListeners() override;
     void OnAchievementUpdated(AchievementUpdatedEvent &event) override;
 
 private:

@@ -35,7 +35,7 @@ void DesperateBuyFtueRewardPopup::Grant(const Norvex::RewardModel &reward) const
 }
 
 void DesperateBuyFtueRewardPopup::Describe(TypeDescription<DesperateBuyFtueRewardPopup> type) {
-    type.Base<BasePopup>().Field<&DesperateBuyFtueRewardPopup::rewardIconView>("rewardIconView");
+    type.Base<BasePopup>().Fields<&DesperateBuyFtueRewardPopup::rewardIconView>();
 }
 DESCRIBED_TYPE(DesperateBuyFtueRewardPopupConfig, "Tarrowby.DesperateBuyFtueRewardPopupConfig")
 DESCRIBED_TYPE(DesperateBuyFtueRewardPopup, "Tarrowby.DesperateBuyFtueRewardPopup")

@@ -48,14 +48,10 @@ void DesperateBuyManager::OnCoinsAtStart(DesperateBuyCoinsAtStart &event) {
 
 void DesperateBuyManager::OnLevelLoadComplete() {
     attempt = {};
-    eventService.AddEventHandler<DesperateBuyPurchaseFlowCompleteEvent>(this,
-                                                                        &DesperateBuyManager::OnPurchaseFlowComplete);
+    handlers.Add<DesperateBuyPurchaseFlowCompleteEvent>(this, &DesperateBuyManager::OnPurchaseFlowComplete);
 }
 
-void DesperateBuyManager::OnLevelUnloadComplete() {
-    eventService.RemoveEventHandler<DesperateBuyPurchaseFlowCompleteEvent>(
-        this, &DesperateBuyManager::OnPurchaseFlowComplete);
-}
+void DesperateBuyManager::OnLevelUnloadComplete() { handlers.Remove(); }
 
 const DesperateBuyConfig &DesperateBuyManager::Config() const {
     const DesperateBuyConfig *root = configService.Get<DesperateBuyConfig>();
@@ -66,8 +62,8 @@ const DesperateBuyConfig &DesperateBuyManager::Config() const {
 
 const SoftStoreItem *DesperateBuyManager::FindTier(int32_t index) const {
     const SoftStoreItem *tier = Config().Tiers.Find(ToText(index));
-    if (ILogProvider *log = tier ? nullptr : Services::GetLogger<DesperateBuyManager>().Error())
-        log->Log(Format("desperateBuy.Tiers lacks the tier \"{0}\"", index));
+    if (!tier)
+        Services::GetLogger<DesperateBuyManager>().Error("desperateBuy.Tiers lacks the tier \"{0}\"", index);
     return tier;
 }
 

@@ -3,6 +3,7 @@
 #include "Game/OutOfMoves/DesperateBuyConfig.h"
 #include "Game/OutOfMoves/IDesperateBuyManager.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/Launch/AssetInstaller.h"
 
 namespace Tarrowby {
@@ -94,6 +95,7 @@ private:
     bool canShowSaleFlag = false;
     // The popup was opened with the price of the sale.
     bool canUseSaleValue = false;
+    Norvex::BusHandlers handlers;
 };
 
 class DesperateBuyManagerInstaller final

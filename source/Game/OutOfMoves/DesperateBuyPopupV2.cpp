@@ -254,8 +254,9 @@ DesperateBuyPopupV2::LossAversionFuture DesperateBuyPopupV2::LoadLossAversion(Po
         return load;
     }
     Services::Asset()->Load<SceneObject>(component->ViewTemplate())->WithValue([=](const Ref<SceneObject> &view) {
-        if (ILogProvider *log = view ? nullptr : Services::GetLogger<DesperateBuyPopupV2>().Error())
-            log->Log("DesperateBuyPopupV2 OnLossAversionPrefabLoaded null ctx or loadedPrefab!");
+        if (!view)
+            Services::GetLogger<DesperateBuyPopupV2>().Error(
+                "DesperateBuyPopupV2 OnLossAversionPrefabLoaded null ctx or loadedPrefab!");
         load->SetValue(view && component ? LossAversionLoad{true, view, component} : LossAversionLoad());
     });
     return load;
@@ -297,24 +298,11 @@ std::string DesperateBuyPopupV2::GetPopupCd(std::string_view value) const {
 void DesperateBuyPopupV2::Describe(TypeDescription<DesperateBuyPopupV2> type) {
     using Self = DesperateBuyPopupV2;
     type.Base<BasePopup>()
-        .Field<&Self::childView>("childView")
-        .Field<&Self::raycastBlocker>("raycastBlocker")
-        .Field<&Self::raycastOverlay>("raycastOverlay")
-        .Field<&Self::addXMovesEffect>("addXMovesEffect")
-        .Field<&Self::addXMovesEffectsBundle>("addXMovesEffectsBundle")
-        .Field<&Self::bundleAnimTargetDelay>("bundleAnimTargetDelay")
-        .Field<&Self::purchaseDisclaimer>("purchaseDisclaimer")
-        .Field<&Self::backButtonAnimator>("backButtonAnimator")
-        .Field<&Self::backButton>("backButton")
-        .Field<&Self::levelGoalsBannerComponent>("levelGoalsBannerComponent")
-        .Field<&Self::cutoutScrimBinding>("cutoutScrimBinding")
-        .Field<&Self::boardSpotlightImage>("boardSpotlightImage")
-        .Field<&Self::scrimSortingLayerName>("scrimSortingLayerName")
-        .Field<&Self::closeButton>("closeButton")
-        .Field<&Self::popupAnimationClip>("popupAnimationClip")
-        .Field<&Self::tweenDuration>("tweenDuration")
-        .Field<&Self::scaleIntro>("scaleIntro")
-        .Field<&Self::punchTiming>("punchTiming")
+        .Fields<&Self::childView, &Self::raycastBlocker, &Self::raycastOverlay, &Self::addXMovesEffect,
+                &Self::addXMovesEffectsBundle, &Self::bundleAnimTargetDelay, &Self::purchaseDisclaimer,
+                &Self::backButtonAnimator, &Self::backButton, &Self::levelGoalsBannerComponent,
+                &Self::cutoutScrimBinding, &Self::boardSpotlightImage, &Self::scrimSortingLayerName, &Self::closeButton,
+                &Self::popupAnimationClip, &Self::tweenDuration, &Self::scaleIntro, &Self::punchTiming>()
         .Method<&Self::OnDesperateBuyButtonClicked>("OnDesperateBuyButtonClicked")
         .Method<&Self::OnBundleClicked>("OnBundleClicked")
         .Method<&Self::VideoAdButtonOnClick>("VideoAdButtonOnClick")

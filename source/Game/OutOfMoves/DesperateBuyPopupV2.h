@@ -4,6 +4,7 @@
 #include "Game/OutOfMoves/DesperateBuyPopupViewSetter.h"
 #include "Game/UI/BasePopup.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/Future.h"
 #include "Hostside/Animation/Animator.h"
@@ -207,6 +208,7 @@ private:
     bool spotLightIsShown = false;
     Ref<Transform> spotlightHolder;
     std::vector<Ref<Image>> cutoutImages;
+    Norvex::BusHandlers bundleHandlers;
 };
 
 // A tap on it skips the banner that comes before the offer, once for each Setup.

@@ -214,8 +214,8 @@ void DesperateBuyPopupV2::TryPlayFtueFreeMovesAnimation() {
     if (FtueFreeMovesAvailable()) {
         if (state.Is("Show Start") || state.Is("Show Start Complete"))
             return PopupAnimator().SetTrigger("FTUE");
-        if (ILogProvider *log = Services::GetLogger<DesperateBuyPopupV2>().Error())
-            log->Log("DesperateBuyPopupV2 TryPlayFtueFreeMovesAnimation is not in ShowStart state!");
+        Services::GetLogger<DesperateBuyPopupV2>().Error(
+            "DesperateBuyPopupV2 TryPlayFtueFreeMovesAnimation is not in ShowStart state!");
     }
     // No clip will give the touches back.
     childView->OnFtueAnimationComplete();
@@ -275,9 +275,8 @@ void DesperateBuyPopupV2::RefreshUICutouts() {
 }
 
 void DesperateBuyPopupV2TapToSkip::Describe(TypeDescription<DesperateBuyPopupV2TapToSkip> type) {
-    type.Base<Component>()
-        .Field<&DesperateBuyPopupV2TapToSkip::onTapToSkip>("onTapToSkip")
-        .Method<&DesperateBuyPopupV2TapToSkip::Setup>("Setup");
+    using Self = DesperateBuyPopupV2TapToSkip;
+    type.Base<Component>().Fields<&Self::onTapToSkip>().Method<&Self::Setup>("Setup");
 }
 void DesperateBuyPopupV2ShowStateBehavior::Describe(TypeDescription<DesperateBuyPopupV2ShowStateBehavior> type) {
     type.Base<AnimatorBehaviour>();

@@ -174,19 +174,14 @@ void DesperateBuyPopupV2::OnBundleClicked() {
 
 void DesperateBuyPopupV2::ListenToBundlePurchase(bool listens) {
     using Self = DesperateBuyPopupV2;
-    const auto events = Services::Event();
-    const auto listen = [&]<typename Event>(void (Self::*handler)(Event &)) {
-        if (listens)
-            events->AddEventHandler<Event>(this, handler);
-        else
-            events->RemoveEventHandler<Event>(this, handler);
-    };
-    listen(&Self::OnBundleBought);
-    listen(&Self::OnBundlePending);
-    listen(&Self::OnBundleFailed);
-    listen(&Self::OnBundleRefused);
-    listen(&Self::OnStoreMissing);
-    events->RemoveEventHandler<UnifiedRewardPopupCompleteEvent>(this, &Self::OnBundleRewardsShown);
+    bundleHandlers.Remove();
+    if (!listens)
+        return;
+    bundleHandlers.Add<PurchaseSuccessEvent>(this, &Self::OnBundleBought);
+    bundleHandlers.Add<PurchasePendingEvent>(this, &Self::OnBundlePending);
+    bundleHandlers.Add<PurchaseFailureEvent>(this, &Self::OnBundleFailed);
+    bundleHandlers.Add<HardPurchaseFailure>(this, &Self::OnBundleRefused);
+    bundleHandlers.Add<UninitializedStorePurchaseEvent>(this, &Self::OnStoreMissing);
 }
 
 void DesperateBuyPopupV2::OnBundleBought(PurchaseSuccessEvent &event) {
@@ -194,8 +189,7 @@ void DesperateBuyPopupV2::OnBundleBought(PurchaseSuccessEvent &event) {
         return;
     ListenToBundlePurchase(false);
     opening.purchaseState = PurchaseState::Bundle;
-    Services::Event()->AddEventHandler<UnifiedRewardPopupCompleteEvent>(this,
-                                                                        &DesperateBuyPopupV2::OnBundleRewardsShown);
+    bundleHandlers.Add<UnifiedRewardPopupCompleteEvent>(this, &DesperateBuyPopupV2::OnBundleRewardsShown);
 }
 
 void DesperateBuyPopupV2::OnBundlePending(PurchasePendingEvent &event) { GiveUpBundle(event.productSku); }

@@ -178,26 +178,16 @@ void DesperateBuyPopupViewSetter::HideAndDestroyLossAversionView() const {
 }
 
 void DesperateBuyPopupViewSetter::ButtonLayout::Describe(TypeDescription<ButtonLayout> type) {
-    type.Field<&ButtonLayout::desperateBuyButton>("desperateBuyButton")
-        .Field<&ButtonLayout::adButton>("adButton")
-        .Field<&ButtonLayout::container>("container");
+    type.Fields<&ButtonLayout::desperateBuyButton, &ButtonLayout::adButton, &ButtonLayout::container>();
 }
 void DesperateBuyPopupViewSetter::Describe(TypeDescription<DesperateBuyPopupViewSetter> type) {
     using Self = DesperateBuyPopupViewSetter;
     type.Base<Component>()
-        .Field<&Self::mainCanvasGroup>("mainCanvasGroup")
-        .Field<&Self::bannerManager>("bannerManager")
-        .Field<&Self::offerContainerComponent>("offerContainerComponent")
-        .Field<&Self::outOfMovesTransitionTitle>("outOfMovesTransitionTitle")
-        .Field<&Self::outOfMovesTitle>("outOfMovesTitle")
-        .Field<&Self::soloDesperateBuyLayout>("soloDesperateBuyLayout")
-        .Field<&Self::soloVideoAdLayout>("soloVideoAdLayout")
-        .Field<&Self::optionalLayout>("optionalLayout")
-        .Field<&Self::lossAversionContainer>("lossAversionContainer")
-        .Field<&Self::onDesperateBuyButtonClick>("onDesperateBuyButtonClick")
-        .Field<&Self::onVideoAdButtonClick>("onVideoAdButtonClick")
-        .Field<&Self::onBundleClick>("onBundleClick")
-        .Field<&Self::onShortDbAddAnimComplete>("onShortDbAddAnimComplete")
+        .Fields<&Self::mainCanvasGroup, &Self::bannerManager, &Self::offerContainerComponent,
+                &Self::outOfMovesTransitionTitle, &Self::outOfMovesTitle, &Self::soloDesperateBuyLayout,
+                &Self::soloVideoAdLayout, &Self::optionalLayout, &Self::lossAversionContainer,
+                &Self::onDesperateBuyButtonClick, &Self::onVideoAdButtonClick, &Self::onBundleClick,
+                &Self::onShortDbAddAnimComplete>()
         .Method<&Self::OnVideoAdButtonClick>("OnVideoAdButtonClick")
         .Method<&Self::OnFtueAnimationComplete>("OnFtueAnimationComplete");
 }

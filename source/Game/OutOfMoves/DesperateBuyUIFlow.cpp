@@ -53,8 +53,7 @@ void DesperateBuyUIFlow::ProcessAdvert() {
     auto *handler = ServiceRef<IVideoAdService>()->GetHandler<IOOMPlacementHandler>(WendalVideoAdsPlacements::OOM);
     Norvex::RewardModels granted = handler ? handler->GrantedRewards() : Norvex::RewardModels();
     if (granted.empty()) {
-        if (Norvex::ILogProvider *log = Services::GetLogger<DesperateBuyUIFlow>().Warn())
-            log->Log("DB videoads flow without rewards");
+        Services::GetLogger<DesperateBuyUIFlow>().Warn("DB videoads flow without rewards");
         if (handler)
             granted.push_back(handler->Reward());
     }
@@ -107,8 +106,9 @@ void DesperateBuyUIFlow::ProcessRewards(const Norvex::RewardModels &rewards, Pay
         if (IBooster *booster = ServiceRef<User>()->GetComponent<Inventory>()->Boosters()[reward.Key])
             Add(booster->CreateTrackableBooster(std::string(ContextOf(payment)), reward.Quantity, false, isFree),
                 reward.Quantity);
-        else if (Norvex::ILogProvider *log = Services::GetLogger<DesperateBuyUIFlow>().Error())
-            log->Log("The offer of more moves holds what is no booster: " + reward.Key);
+        else
+            Services::GetLogger<DesperateBuyUIFlow>().Error("The offer of more moves holds what is no booster: {0}",
+                                                            reward.Key);
         if (payment == Payment::Coins)
             TrackBoughtToKeepPlaying(reward, *offers);
     }

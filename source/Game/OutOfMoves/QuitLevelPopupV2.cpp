@@ -69,17 +69,12 @@ void QuitLevelPopupV2::Close() {
 }
 
 void QuitLevelPopupChildView::Describe(TypeDescription<QuitLevelPopupChildView> type) {
-    type.Base<Component>()
-        .Field<&QuitLevelPopupChildView::titleText>("titleText")
-        .Field<&QuitLevelPopupChildView::yesText>("yesText")
-        .Field<&QuitLevelPopupChildView::noText>("noText")
-        .Field<&QuitLevelPopupChildView::animator>("animator");
+    using Self = QuitLevelPopupChildView;
+    type.Base<Component>().Fields<&Self::titleText, &Self::yesText, &Self::noText, &Self::animator>();
 }
 void QuitLevelPopupV2::Describe(TypeDescription<QuitLevelPopupV2> type) {
     type.Base<BasePopup>()
-        .Field<&QuitLevelPopupV2::childCanvasView>("childCanvasView")
-        .Field<&QuitLevelPopupV2::childView>("childView")
-        .Field<&QuitLevelPopupV2::bannerManager>("bannerManager");
+        .Fields<&QuitLevelPopupV2::childCanvasView, &QuitLevelPopupV2::childView, &QuitLevelPopupV2::bannerManager>();
 }
 DESCRIBED_TYPE(QuitLevelPopupChildView, "Tarrowby.QuitLevelPopupChildView")
 DESCRIBED_TYPE(QuitLevelPopupV2, "Tarrowby.QuitLevelPopupV2")

@@ -30,7 +30,7 @@ std::unique_ptr<BoardPowers::ISupply> AvatarSupplyDefinition::CreateSupply() con
 }
 
 void AvatarSupplyDefinition::Describe(TypeDescription<AvatarSupplyDefinition> type) {
-    type.Base<SupplyDefinition>().Field<&AvatarSupplyDefinition::avatar>("avatar");
+    type.Base<SupplyDefinition>().Fields<&AvatarSupplyDefinition::avatar>();
 }
 DESCRIBED_TYPE(AvatarSupplyDefinition, "Tarrowby.AvatarSupplyDefinition")
 

@@ -10,10 +10,7 @@ void AvatarView::DrawInto(Norvex::RenderToSpriteBase &renderer) {
 }
 
 void AvatarView::Describe(TypeDescription<AvatarView> type) {
-    type.Base<View>()
-        .Field<&AvatarView::avatar>("avatar")
-        .Field<&AvatarView::root>("root")
-        .Field<&AvatarView::animator>("animator");
+    type.Base<View>().Fields<&AvatarView::avatar, &AvatarView::root, &AvatarView::animator>();
 }
 DESCRIBED_TYPE(AvatarView, "Tarrowby.AvatarView")
 

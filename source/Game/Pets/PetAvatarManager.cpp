@@ -65,9 +65,8 @@ void PetAvatarManager::UpdateEnableCostumesConfig(bool forceConfigChangeEvent) {
 }
 
 void PetAvatarManagerDefinition::Describe(TypeDescription<PetAvatarManagerDefinition> type) {
-    type.Field<&PetAvatarManagerDefinition::avatars>("avatars")
-        .Field<&PetAvatarManagerDefinition::nextUnlockMapView>("nextUnlockMapView")
-        .Field<&PetAvatarManagerDefinition::modules>("modules");
+    using Self = PetAvatarManagerDefinition;
+    type.Fields<&Self::avatars, &Self::nextUnlockMapView, &Self::modules>();
 }
 void PetAvatarManager::Describe(TypeDescription<PetAvatarManager> type) {
     type.Interface<IPetAvatarManager>()
@@ -80,7 +79,7 @@ void PetAvatarManagerInstaller::SetConfigurationObject() {
 }
 void PetAvatarManagerInstaller::Describe(TypeDescription<PetAvatarManagerInstaller> type) {
     type.Base<AbstractServiceInstaller<IPetAvatarManager, PetAvatarManager>>()
-        .Field<&PetAvatarManagerInstaller::avatarManager>("avatarManager");
+        .Fields<&PetAvatarManagerInstaller::avatarManager>();
 }
 // Designers name the service by it.
 DESCRIBED_TYPE(IPetAvatarManager, "Tarrowby.IPetAvatarManager")

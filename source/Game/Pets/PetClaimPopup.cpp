@@ -31,8 +31,7 @@ bool PetClaimPopup::Setup() {
         shownPet = unlocks->PreviewUnlockPet(UnlockedLevel());
     if (shownPet)
         return true;
-    if (Norvex::ILogProvider *log = Services::GetLogger<PetClaimPopup>().Error())
-        log->Log("AvatarDefinition is null!");
+    Services::GetLogger<PetClaimPopup>().Error("AvatarDefinition is null!");
     return false;
 }
 
@@ -58,8 +57,7 @@ void PetClaimPopup::OnHideComplete() {
 
 void PetClaimPopup::Describe(TypeDescription<PetClaimPopup> type) {
     type.Base<BasePopup<PetClaimPopupConfig>>()
-        .Field<&PetClaimPopup::m_PetRenderer>("m_PetRenderer")
-        .Field<&PetClaimPopup::m_PetNameText>("m_PetNameText")
+        .Fields<&PetClaimPopup::m_PetRenderer, &PetClaimPopup::m_PetNameText>()
         .Method<&PetClaimPopup::HandleClaimButtonPressed>("HandleClaimButtonPressed");
 }
 DESCRIBED_TYPE(PetClaimPopup, "Tarrowby.PetClaimPopup")

@@ -32,13 +32,11 @@ static bool HasAnyPet() {
 bool PetCollectionBadge::CanShow() {
     if (!HasAnyPet() || !IsRunTracked())
         return false;
-    Services::Event()->AddEventHandler<PetAwarded>(this, &PetCollectionBadge::ShowCollectionButton);
+    handlers.Add<PetAwarded>(this, &PetCollectionBadge::ShowCollectionButton);
     return true;
 }
 
-void PetCollectionBadge::RemovePetAwardedHandler() {
-    Services::Event()->RemoveEventHandler<PetAwarded>(this, &PetCollectionBadge::ShowCollectionButton);
-}
+void PetCollectionBadge::RemovePetAwardedHandler() { handlers.Remove(); }
 
 void PetCollectionBadge::ShowCollectionButton() {
     RemovePetAwardedHandler();

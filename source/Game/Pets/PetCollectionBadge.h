@@ -3,6 +3,7 @@
 #include "Game/Map/Badges/AbstractBadge.h"
 #include "Game/Pets/PetPopupConfigs.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Screens/PopupWatch.h"
 
 namespace Tarrowby {
@@ -25,6 +26,7 @@ private:
     const std::shared_ptr<PetCollectionPopupConfig> petCollectionPopupConfig =
         std::make_shared<PetCollectionPopupConfig>();
     Norvex::PopupWatch popup;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -40,19 +40,13 @@ void PetDefinition::InstantiateTemplateAndGetAvatarView(Transform &parent, const
 }
 
 void PetDefinition::UnlockLevelMap::Describe(TypeDescription<UnlockLevelMap> type) {
-    type.Field<&UnlockLevelMap::Validator>("Validator").Field<&UnlockLevelMap::UnlockLevel>("UnlockLevel");
+    type.Fields<&UnlockLevelMap::Validator, &UnlockLevelMap::UnlockLevel>();
 }
 void PetDefinition::Describe(TypeDescription<PetDefinition> type) {
     type.Base<AvatarDefinition>()
-        .Field<&PetDefinition::uiObjectiveThumbNail>("uiObjectiveThumbNail")
-        .Field<&PetDefinition::uiView>("uiView")
-        .Field<&PetDefinition::newUiView>("newUiView")
-        .Field<&PetDefinition::newModelTemplate>("newModelTemplate")
-        .Field<&PetDefinition::key>("key")
-        .Field<&PetDefinition::unlockLevel>("unlockLevel")
-        .Field<&PetDefinition::unlockLevelMaps>("unlockLevelMaps")
-        .Field<&PetDefinition::tutorial>("tutorial")
-        .Field<&PetDefinition::suggestionWeightBonus>("suggestionWeightBonus");
+        .Fields<&PetDefinition::uiObjectiveThumbNail, &PetDefinition::uiView, &PetDefinition::newUiView,
+                &PetDefinition::newModelTemplate, &PetDefinition::key, &PetDefinition::unlockLevel,
+                &PetDefinition::unlockLevelMaps, &PetDefinition::tutorial, &PetDefinition::suggestionWeightBonus>();
 }
 DESCRIBED_TYPE(PetDefinition, "Tarrowby.PetDefinition")
 

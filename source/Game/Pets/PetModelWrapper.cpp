@@ -38,37 +38,18 @@ void PetModelWrapper::SetTrigger(const std::string &name) {
 
 void PetModelWrapper::Describe(TypeDescription<PetModelWrapper> type) {
     type.Base<Component>()
-        .Field<&PetModelWrapper::legacyModelAvatarView>("legacyModelAvatarView")
-        .Field<&PetModelWrapper::newModelAvatarParent>("newModelAvatarParent")
-        .Field<&PetModelWrapper::newModelAvatarInstantiateLocalScale>("newModelAvatarInstantiateLocalScale")
-        .Field<&PetModelWrapper::newModelAvatarTemplate>("newModelAvatarTemplate")
+        .Fields<&PetModelWrapper::legacyModelAvatarView, &PetModelWrapper::newModelAvatarParent,
+                &PetModelWrapper::newModelAvatarInstantiateLocalScale, &PetModelWrapper::newModelAvatarTemplate>()
         .Method<&PetModelWrapper::SetTrigger>("SetTrigger");
 }
 void PetBaseRenderingReferences::Describe(TypeDescription<PetBaseRenderingReferences> type) {
     using Self = PetBaseRenderingReferences;
     type.Base<Component>()
-        .Field<&Self::body>("body")
-        .Field<&Self::head>("head")
-        .Field<&Self::eyeNear00>("eyeNear00")
-        .Field<&Self::eyeNear01>("eyeNear01")
-        .Field<&Self::eyeNear02>("eyeNear02")
-        .Field<&Self::eyeFar00>("eyeFar00")
-        .Field<&Self::eyeFar01>("eyeFar01")
-        .Field<&Self::eyeFar02>("eyeFar02")
-        .Field<&Self::snout>("snout")
-        .Field<&Self::mouthCover>("mouthCover")
-        .Field<&Self::earNear00>("earNear00")
-        .Field<&Self::earNear01>("earNear01")
-        .Field<&Self::earNear02>("earNear02")
-        .Field<&Self::earFar00>("earFar00")
-        .Field<&Self::earFar01>("earFar01")
-        .Field<&Self::tail>("tail")
-        .Field<&Self::eyeWhiteNear>("eyeWhiteNear")
-        .Field<&Self::eyeWhiteFar>("eyeWhiteFar")
-        .Field<&Self::pupilNear>("pupilNear")
-        .Field<&Self::pupilFar>("pupilFar")
-        .Field<&Self::catTail>("catTail")
-        .Field<&Self::renderersThatUsedDeformMaterial>("renderersThatUsedDeformMaterial");
+        .Fields<&Self::body, &Self::head, &Self::eyeNear00, &Self::eyeNear01, &Self::eyeNear02, &Self::eyeFar00,
+                &Self::eyeFar01, &Self::eyeFar02, &Self::snout, &Self::mouthCover, &Self::earNear00, &Self::earNear01,
+                &Self::earNear02, &Self::earFar00, &Self::earFar01, &Self::tail, &Self::eyeWhiteNear,
+                &Self::eyeWhiteFar, &Self::pupilNear, &Self::pupilFar, &Self::catTail,
+                &Self::renderersThatUsedDeformMaterial>();
 }
 DESCRIBED_TYPE(PetModelWrapper, "Tarrowby.PetModelWrapper")
 DESCRIBED_TYPE(PetBaseRenderingReferences, "Tarrowby.PetBaseRenderingReferences")

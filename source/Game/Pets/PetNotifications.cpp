@@ -29,8 +29,7 @@ public:
     }
     static void Describe(TypeDescription<PetAvailableNotification> type) {
         type.Base<BaseLocalNotification>()
-            .Field<&PetAvailableNotification::timeInSeconds>("timeInSeconds")
-            .Field<&PetAvailableNotification::dayOfWeek>("dayOfWeek");
+            .Fields<&PetAvailableNotification::timeInSeconds, &PetAvailableNotification::dayOfWeek>();
     }
 
 private:

@@ -13,18 +13,16 @@ void PetsCostumeRewardPopupConfig::CopyFrom(const UnifiedRewardPopupConfig &othe
 }
 
 void PetClaimPopupConfig::Describe(TypeDescription<PetClaimPopupConfig> type) {
-    type.Base<PopupConfig>().Field<&PetClaimPopupConfig::AvatarDefinition>("AvatarDefinition");
+    type.Base<PopupConfig>().Fields<&PetClaimPopupConfig::AvatarDefinition>();
 }
 void PetMapFtuePopupConfig::Describe(TypeDescription<PetMapFtuePopupConfig> type) {
-    type.Base<PopupConfig>().Field<&PetMapFtuePopupConfig::AvatarDefinition>("AvatarDefinition");
+    type.Base<PopupConfig>().Fields<&PetMapFtuePopupConfig::AvatarDefinition>();
 }
 void PetRechargePopupConfig::Describe(TypeDescription<PetRechargePopupConfig> type) {
-    type.Base<PopupConfig>()
-        .Field<&PetRechargePopupConfig::Avatar>("Avatar")
-        .Field<&PetRechargePopupConfig::PurchaseItem>("PurchaseItem");
+    type.Base<PopupConfig>().Fields<&PetRechargePopupConfig::Avatar, &PetRechargePopupConfig::PurchaseItem>();
 }
 void PetCollectionPopupConfig::Describe(TypeDescription<PetCollectionPopupConfig> type) {
-    type.Base<PopupConfig>().Field<&PetCollectionPopupConfig::OpenCustomizationScreen>("OpenCustomizationScreen");
+    type.Base<PopupConfig>().Fields<&PetCollectionPopupConfig::OpenCustomizationScreen>();
 }
 void PetCostumeNotEnoughTicketsPopupConfig::Describe(TypeDescription<PetCostumeNotEnoughTicketsPopupConfig> type) {
     type.Base<PopupConfig>();

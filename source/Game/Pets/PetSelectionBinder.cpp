@@ -189,37 +189,25 @@ void PetPowersButton::OnButton() {
 // Descriptions
 
 void PetSelectionBinder::PetContainer::Describe(TypeDescription<PetContainer> type) {
-    type.Field<&PetContainer::root>("root")
-        .Field<&PetContainer::pet>("pet")
-        .Field<&PetContainer::petRenderingRawImage>("petRenderingRawImage")
-        .Field<&PetContainer::petLoadingImage>("petLoadingImage")
-        .Field<&PetContainer::objectiveImage>("objectiveImage")
-        .Field<&PetContainer::playButton>("playButton")
-        .Field<&PetContainer::interactButton>("interactButton");
+    type.Fields<&PetContainer::root, &PetContainer::pet, &PetContainer::petRenderingRawImage,
+                &PetContainer::petLoadingImage, &PetContainer::objectiveImage, &PetContainer::playButton,
+                &PetContainer::interactButton>();
 }
 void PetSelectionBinder::Describe(TypeDescription<PetSelectionBinder> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&PetSelectionBinder::_containerRoots>("_containerRoots")
-        .Field<&PetSelectionBinder::recommendedEvent>("recommendedEvent")
-        .Field<&PetSelectionBinder::clickEvent>("clickEvent")
-        .Field<&PetSelectionBinder::petController>("petController")
-        .Field<&PetSelectionBinder::randomSeedParameter>("randomSeedParameter");
+        .Fields<&PetSelectionBinder::_containerRoots, &PetSelectionBinder::recommendedEvent,
+                &PetSelectionBinder::clickEvent, &PetSelectionBinder::petController,
+                &PetSelectionBinder::randomSeedParameter>();
 }
 void PetSelectorOption::Describe(TypeDescription<PetSelectorOption> type) {
     type.Base<Component>()
-        .Field<&PetSelectorOption::petRender>("petRender")
-        .Field<&PetSelectorOption::petRawImage>("petRawImage")
-        .Field<&PetSelectorOption::petImage>("petImage")
-        .Field<&PetSelectorOption::petGamePieceImage>("petGamePieceImage")
-        .Field<&PetSelectorOption::petNameText>("petNameText")
-        .Field<&PetSelectorOption::petBestBadge>("petBestBadge")
-        .Field<&PetSelectorOption::canvasGroup>("canvasGroup");
+        .Fields<&PetSelectorOption::petRender, &PetSelectorOption::petRawImage, &PetSelectorOption::petImage,
+                &PetSelectorOption::petGamePieceImage, &PetSelectorOption::petNameText,
+                &PetSelectorOption::petBestBadge, &PetSelectorOption::canvasGroup>();
 }
 void PetPowersButton::Describe(TypeDescription<PetPowersButton> type) {
-    type.Base<Component>()
-        .Field<&PetPowersButton::eventBroker>("eventBroker")
-        .Field<&PetPowersButton::eventDefinition>("eventDefinition")
-        .Method<&PetPowersButton::OnButton>("OnButton");
+    using Self = PetPowersButton;
+    type.Base<Component>().Fields<&Self::eventBroker, &Self::eventDefinition>().Method<&Self::OnButton>("OnButton");
 }
 DESCRIBED_TYPE(PetSelectionBinder, "Tarrowby.PetSelectionBinder")
 DESCRIBED_TYPE(PetSelectorOption, "Tarrowby.PetSelectorOption")

@@ -170,23 +170,16 @@ void PetSelector::Reset() {
 }
 
 void PetSelector::PetContainer::Describe(TypeDescription<PetContainer> type) {
-    type.Field<&PetContainer::containerObject>("containerObject")
-        .Field<&PetContainer::associatedPipImage>("associatedPipImage")
-        .Field<&PetContainer::suggestPetBadge>("suggestPetBadge")
-        .Field<&PetContainer::nameText>("nameText")
-        .Field<&PetContainer::objectiveImage>("objectiveImage")
-        .Field<&PetContainer::loadingImage>("loadingImage")
-        .Field<&PetContainer::renderToSpriteManager>("renderToSpriteManager");
+    type.Fields<&PetContainer::containerObject, &PetContainer::associatedPipImage, &PetContainer::suggestPetBadge,
+                &PetContainer::nameText, &PetContainer::objectiveImage, &PetContainer::loadingImage,
+                &PetContainer::renderToSpriteManager>();
 }
 void PetSelector::Describe(TypeDescription<PetSelector> type) {
     type.Base<Component>()
         .Interface<IPetSelector>()
-        .Field<&PetSelector::tutorialTooltipText>("tutorialTooltipText")
-        .Field<&PetSelector::tutorialTooltip>("tutorialTooltip")
-        .Field<&PetSelector::selectedPetPipColor>("selectedPetPipColor")
-        .Field<&PetSelector::unselectedPetPipColor>("unselectedPetPipColor")
-        .Field<&PetSelector::petAvatarViewOverrideRuntimeController>("petAvatarViewOverrideRuntimeController")
-        .Field<&PetSelector::petContainers>("petContainers")
+        .Fields<&PetSelector::tutorialTooltipText, &PetSelector::tutorialTooltip, &PetSelector::selectedPetPipColor,
+                &PetSelector::unselectedPetPipColor, &PetSelector::petAvatarViewOverrideRuntimeController,
+                &PetSelector::petContainers>()
         .Method<&PetSelector::CycleToNextPet>("CycleToNextPet");
 }
 DESCRIBED_TYPE(PetSelector, "Tarrowby.PetSelector")

@@ -35,7 +35,7 @@ public:
     }
 
     static void Describe(TypeDescription<PetCollectionAvailableValidator> type) {
-        type.Base<AssetValidator>().Field<&PetCollectionAvailableValidator::collectionId>("collectionId");
+        type.Base<AssetValidator>().Fields<&PetCollectionAvailableValidator::collectionId>();
     }
 
 private:

@@ -112,8 +112,7 @@ void User::OnStateChange(const gs::state::StateEventArgs &) {
 
 void User::StateUpdated() {
     Norvex::TypedLogger &logger = Services::GetLogger<User>();
-    if (Norvex::ILogProvider *log = logger.Info())
-        log->Log("StateUpdated");
+    logger.Info("StateUpdated");
     UpdateComponents();
     if (HasProgressChanged()) {
         RequestJumpToEpisode jump;

@@ -33,7 +33,7 @@ std::unique_ptr<BoardPowers::ISupply> BoosterSupplyDefinition::CreateSupply() co
 }
 
 void GSCurrencySupplyDefinition::Describe(TypeDescription<GSCurrencySupplyDefinition> type) {
-    type.Base<SupplyDefinition>().Field<&GSCurrencySupplyDefinition::currency>("currency");
+    type.Base<SupplyDefinition>().Fields<&GSCurrencySupplyDefinition::currency>();
 }
 DESCRIBED_TYPE(GSCurrencySupplyDefinition, "Tarrowby.GSCurrencySupplyDefinition")
 

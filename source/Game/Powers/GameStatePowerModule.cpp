@@ -62,10 +62,9 @@ void TarrowbyGameStatePowerModule::Reset() {
 void TarrowbyGameStatePowerModule::Attach() {
     if (const auto events = Services::Event(); events && !isListening) {
         isListening = true;
-        events->AddEventHandler<PostWinLevelFlow>(this, &TarrowbyGameStatePowerModule::OnPostWinLevelFlow);
-        events->AddEventHandler<MatchGame::LevelLoadComplete>(this, &TarrowbyGameStatePowerModule::Reset);
-        events->AddEventHandler<MatchGame::InputStateChangeEvent>(this,
-                                                                  &TarrowbyGameStatePowerModule::OnInputStateChange);
+        handlers.Add<PostWinLevelFlow>(this, &TarrowbyGameStatePowerModule::OnPostWinLevelFlow);
+        handlers.Add<MatchGame::LevelLoadComplete>(this, &TarrowbyGameStatePowerModule::Reset);
+        handlers.Add<MatchGame::InputStateChangeEvent>(this, &TarrowbyGameStatePowerModule::OnInputStateChange);
     }
     GameStateModule::Attach();
 }
@@ -75,10 +74,7 @@ void TarrowbyGameStatePowerModule::Detach() {
     const auto events = Services::Event();
     if (!std::exchange(isListening, false) || !events)
         return;
-    events->RemoveEventHandler<PostWinLevelFlow>(this, &TarrowbyGameStatePowerModule::OnPostWinLevelFlow);
-    events->RemoveEventHandler<MatchGame::LevelLoadComplete>(this, &TarrowbyGameStatePowerModule::Reset);
-    events->RemoveEventHandler<MatchGame::InputStateChangeEvent>(this,
-                                                                 &TarrowbyGameStatePowerModule::OnInputStateChange);
+    handlers.Remove();
 }
 
 DESCRIBED_TYPE(BoardPowers::PlainPowerManagerModuleDefinition<TarrowbyGameStatePowerModule>,

@@ -2,6 +2,8 @@
 
 #include "BoardPowers/ManagerModules.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace MatchGame {
 struct InputStateChangeEvent;
 }
@@ -35,6 +37,7 @@ private:
     bool endOfGame = false;
     // As the board's input controller has it.
     int32_t currentInput = 0;
+    Norvex::BusHandlers handlers;
 };
 
 }

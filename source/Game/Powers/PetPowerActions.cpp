@@ -63,8 +63,8 @@ std::unique_ptr<BoardPowers::IPowerAction> PetPurchaseRechargeActionDefinition::
     return std::make_unique<PetPurchaseRechargeAction>(*this);
 }
 void PetPurchaseRechargeActionDefinition::Describe(TypeDescription<PetPurchaseRechargeActionDefinition> type) {
-    type.Base<PurchaseRechargeActionDefinition>().Field<&PetPurchaseRechargeActionDefinition::cannotRunOnUnlockLevel>(
-        "cannotRunOnUnlockLevel");
+    type.Base<PurchaseRechargeActionDefinition>()
+        .Fields<&PetPurchaseRechargeActionDefinition::cannotRunOnUnlockLevel>();
 }
 DESCRIBED_TYPE(PetPurchaseRechargeActionDefinition, "Tarrowby.PetPurchaseRechargeActionDefinition")
 

@@ -15,7 +15,7 @@ void PowerManagerInstaller::SetConfigurationObject() {
 }
 void PowerManagerInstaller::Describe(TypeDescription<PowerManagerInstaller> type) {
     type.Base<AbstractServiceInstaller<IPowerManagerService, PowerManagerService>>()
-        .Field<&PowerManagerInstaller::powerManagerDefinition>("powerManagerDefinition");
+        .Fields<&PowerManagerInstaller::powerManagerDefinition>();
 }
 DESCRIBED_TYPE(PowerManagerService, "Tarrowby.PowerManagerService")
 DESCRIBED_TYPE(PowerManagerInstaller, "Tarrowby.PowerManagerInstaller")

@@ -42,14 +42,11 @@ void PowerViewPopulatorComponent::Bind() {
 }
 
 void PowerViewPopulator::Describe(TypeDescription<PowerViewPopulator> type) {
-    type.Field<&PowerViewPopulator::ViewParent>("ViewParent")
-        .Field<&PowerViewPopulator::viewId>("viewId")
-        .Field<&PowerViewPopulator::powerGroup>("powerGroup")
-        .Field<&PowerViewPopulator::orientation>("orientation")
-        .Field<&PowerViewPopulator::layoutElement>("layoutElement");
+    using Self = PowerViewPopulator;
+    type.Fields<&Self::ViewParent, &Self::viewId, &Self::powerGroup, &Self::orientation, &Self::layoutElement>();
 }
 void PowerViewPopulatorComponent::Describe(TypeDescription<PowerViewPopulatorComponent> type) {
-    type.Base<AbstractBindableComponent>().Field<&PowerViewPopulatorComponent::populator>("populator");
+    type.Base<AbstractBindableComponent>().Fields<&PowerViewPopulatorComponent::populator>();
 }
 DESCRIBED_TYPE(PowerViewPopulatorComponent, "Tarrowby.PowerViewPopulatorComponent")
 

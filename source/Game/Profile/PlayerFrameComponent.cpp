@@ -101,17 +101,15 @@ void PlayerFrameSpriteComponent::SetNameBackingSprite(Sprite *sprite) {
 }
 
 void AbstractPlayerFrameComponent::Describe(TypeDescription<AbstractPlayerFrameComponent> type) {
-    type.Base<PlayerPictureWidget>().Field<&AbstractPlayerFrameComponent::showNameBacking>("showNameBacking");
+    type.Base<PlayerPictureWidget>().Fields<&AbstractPlayerFrameComponent::showNameBacking>();
 }
 void PlayerFrameComponent::Describe(TypeDescription<PlayerFrameComponent> type) {
     type.Base<AbstractPlayerFrameComponent>()
-        .Field<&PlayerFrameComponent::playerFrame>("playerFrame")
-        .Field<&PlayerFrameComponent::playerNameBacking>("playerNameBacking");
+        .Fields<&PlayerFrameComponent::playerFrame, &PlayerFrameComponent::playerNameBacking>();
 }
 void PlayerFrameSpriteComponent::Describe(TypeDescription<PlayerFrameSpriteComponent> type) {
     type.Base<AbstractPlayerFrameComponent>()
-        .Field<&PlayerFrameSpriteComponent::playerFrame>("playerFrame")
-        .Field<&PlayerFrameSpriteComponent::playerNameBacking>("playerNameBacking");
+        .Fields<&PlayerFrameSpriteComponent::playerFrame, &PlayerFrameSpriteComponent::playerNameBacking>();
 }
 DESCRIBED_TYPE(AbstractPlayerFrameComponent, "Tarrowby.AbstractPlayerFrameComponent")
 DESCRIBED_TYPE(PlayerFrameComponent, "Tarrowby.PlayerFrameComponent")

@@ -87,10 +87,8 @@ void PlayerIconComponent::TryNotifySetupCompleteListeners() {
 void PlayerIconComponent::Describe(TypeDescription<PlayerIconComponent> type) {
     type.Base<Component>()
         .Interface<IPlayerWidget>()
-        .Field<&PlayerIconComponent::image>("image")
-        .Field<&PlayerIconComponent::frame>("frame")
-        .Field<&PlayerIconComponent::name>("name")
-        .Field<&PlayerIconComponent::showName>("showName");
+        .Fields<&PlayerIconComponent::image, &PlayerIconComponent::frame, &PlayerIconComponent::name,
+                &PlayerIconComponent::showName>();
 }
 DESCRIBED_TYPE(PlayerIconComponent, "Tarrowby.PlayerIconComponent")
 

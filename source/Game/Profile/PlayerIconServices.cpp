@@ -281,13 +281,11 @@ void PlayerFrameDefinition::Describe(TypeDescription<PlayerFrameDefinition> type
     type.Base<PlayerAvatarDefinition>().Field<&PlayerFrameDefinition::NameBackingSpriteReference>("nameBacking");
 }
 void PlayerAvatarConfig::Describe(TypeDescription<PlayerAvatarConfig> type) {
-    type.Field<&PlayerAvatarConfig::definitions>("definitions")
-        .Field<&PlayerAvatarConfig::fallbackSprite>("fallbackSprite");
+    type.Fields<&PlayerAvatarConfig::definitions, &PlayerAvatarConfig::fallbackSprite>();
 }
 void PlayerFrameConfig::Describe(TypeDescription<PlayerFrameConfig> type) {
-    type.Field<&PlayerFrameConfig::definitions>("definitions")
-        .Field<&PlayerFrameConfig::fallbackSprite>("fallbackSprite")
-        .Field<&PlayerFrameConfig::fallbackNameBackingSprite>("fallbackNameBackingSprite");
+    using Self = PlayerFrameConfig;
+    type.Fields<&Self::definitions, &Self::fallbackSprite, &Self::fallbackNameBackingSprite>();
 }
 void PlayerAvatarService::Describe(TypeDescription<PlayerAvatarService> type) {
     type.Interface<IPlayerAvatarService>().Constructor<const PlayerAvatarConfig &>().Mark(

@@ -147,10 +147,10 @@ void AbstractPlayerImageComponent::Describe(TypeDescription<AbstractPlayerImageC
     type.Base<PlayerPictureWidget>();
 }
 void PlayerImageComponent::Describe(TypeDescription<PlayerImageComponent> type) {
-    type.Base<AbstractPlayerImageComponent>().Field<&PlayerImageComponent::playerImage>("playerImage");
+    type.Base<AbstractPlayerImageComponent>().Fields<&PlayerImageComponent::playerImage>();
 }
 void PlayerImageSpriteComponent::Describe(TypeDescription<PlayerImageSpriteComponent> type) {
-    type.Base<AbstractPlayerImageComponent>().Field<&PlayerImageSpriteComponent::playerImage>("playerImage");
+    type.Base<AbstractPlayerImageComponent>().Fields<&PlayerImageSpriteComponent::playerImage>();
 }
 DESCRIBED_TYPE(AbstractPlayerImageComponent, "Tarrowby.AbstractPlayerImageComponent")
 DESCRIBED_TYPE(PlayerImageComponent, "Tarrowby.PlayerImageComponent")

@@ -71,7 +71,7 @@ void PlayerNameComponent::SetVisible(bool isVisible) {
 }
 
 void PlayerNameComponent::Describe(TypeDescription<PlayerNameComponent> type) {
-    type.Base<PlayerWidget>().Field<&PlayerNameComponent::playerName>("playerName");
+    type.Base<PlayerWidget>().Fields<&PlayerNameComponent::playerName>();
 }
 DESCRIBED_TYPE(PlayerNameComponent, "Tarrowby.PlayerNameComponent")
 

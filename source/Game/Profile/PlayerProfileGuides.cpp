@@ -165,25 +165,19 @@ void PlayerProfileEditPopupFtueController::End() {
 }
 
 void PlayerProfileAbstractFtueController::Describe(TypeDescription<PlayerProfileAbstractFtueController> type) {
-    type.Base<Component>().Field<&PlayerProfileAbstractFtueController::cutoutScrimBinding>("cutoutScrimBinding");
+    type.Base<Component>().Fields<&PlayerProfileAbstractFtueController::cutoutScrimBinding>();
 }
 void PlayerProfileCardFtueController::Describe(TypeDescription<PlayerProfileCardFtueController> type) {
     using Self = PlayerProfileCardFtueController;
     type.Base<PlayerProfileAbstractFtueController>()
-        .Field<&Self::editProfileButton>("editProfileButton")
-        .Field<&Self::editProfileFTUEArrowImage>("editProfileFTUEArrowImage")
-        .Field<&Self::editProfileFTUEArrow>("editProfileFTUEArrow")
-        .Field<&Self::tweenDestination>("tweenDestination");
+        .Fields<&Self::editProfileButton, &Self::editProfileFTUEArrowImage, &Self::editProfileFTUEArrow,
+                &Self::tweenDestination>();
 }
 void PlayerProfileEditPopupFtueController::Describe(TypeDescription<PlayerProfileEditPopupFtueController> type) {
     using Self = PlayerProfileEditPopupFtueController;
     type.Base<PlayerProfileAbstractFtueController>()
-        .Field<&Self::ftueTooltip>("ftueTooltip")
-        .Field<&Self::tapToContinueButton>("tapToContinueButton")
-        .Field<&Self::editNameTooltipTarget>("editNameTooltipTarget")
-        .Field<&Self::editNameFtueImages>("editNameFtueImages")
-        .Field<&Self::editIconTooltipTarget>("editIconTooltipTarget")
-        .Field<&Self::editIconFtueImages>("editIconFtueImages");
+        .Fields<&Self::ftueTooltip, &Self::tapToContinueButton, &Self::editNameTooltipTarget, &Self::editNameFtueImages,
+                &Self::editIconTooltipTarget, &Self::editIconFtueImages>();
 }
 DESCRIBED_TYPE(PlayerProfileAbstractFtueController, "Tarrowby.PlayerProfileAbstractFtueController")
 DESCRIBED_TYPE(PlayerProfileCardFtueController, "Tarrowby.PlayerProfileCardFtueController")

@@ -49,15 +49,14 @@ void Self::Unbind() {
 }
 
 void Self::Cleanup() {
-    Services::Event()->RemoveEventHandler<PlayerProfileDisplayEdited>(this, &Self::OnPlayerProfileDisplayEdited);
-    Services::Event()->RemoveEventHandler<FriendsListUpdated>(this, &Self::OnFriendsListUpdated);
+    handlers.Remove();
     teamLookup.reset();
     iconLoad.reset();
 }
 
 void Self::OnCardDisplayed() {
-    Services::Event()->AddEventHandler<PlayerProfileDisplayEdited>(this, &Self::OnPlayerProfileDisplayEdited);
-    Services::Event()->AddEventHandler<FriendsListUpdated>(this, &Self::OnFriendsListUpdated);
+    handlers.Add<PlayerProfileDisplayEdited>(this, &Self::OnPlayerProfileDisplayEdited);
+    handlers.Add<FriendsListUpdated>(this, &Self::OnFriendsListUpdated);
     SetupWithLocalPlayer();
     ftueController->ResetFtue();
     ftueController->TryShowFtue();
@@ -147,17 +146,9 @@ void Self::LoadTeamIcon(const std::string &spriteKey) {
 
 void Self::Describe(TypeDescription<Self> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&Self::ftueController>("ftueController")
-        .Field<&Self::playerIcon>("playerIcon")
-        .Field<&Self::playerName>("playerName")
-        .Field<&Self::playerTeamIcon>("playerTeamIcon")
-        .Field<&Self::defaultTeamIcon>("defaultTeamIcon")
-        .Field<&Self::playerTeamName>("playerTeamName")
-        .Field<&Self::playerStartDate>("playerStartDate")
-        .Field<&Self::playerWinStreak>("playerWinStreak")
-        .Field<&Self::playerFriends>("playerFriends")
-        .Field<&Self::editButton>("editButton")
-        .Field<&Self::editButtonLarge>("editButtonLarge");
+        .Fields<&Self::ftueController, &Self::playerIcon, &Self::playerName, &Self::playerTeamIcon,
+                &Self::defaultTeamIcon, &Self::playerTeamName, &Self::playerStartDate, &Self::playerWinStreak,
+                &Self::playerFriends, &Self::editButton, &Self::editButtonLarge>();
 }
 DESCRIBED_TYPE(PlayerProfileUIComponent, "Tarrowby.PlayerProfileUIComponent")
 

@@ -3,6 +3,7 @@
 #include "Game/Profile/PlayerIconComponent.h"
 #include "Game/Profile/PlayerProfileGuides.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 
 namespace Kelvane::ClubsSdk {
@@ -60,6 +61,7 @@ private:
     // What the latest look-ups are bound to.
     std::optional<Target> teamLookup;
     std::optional<Target> iconLoad;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -103,15 +103,11 @@ static bool HasUnreadMessages() {
 void IslandCanvasV2ProfileButton::Bind() {
     IslandCanvasV2NavigatorButton::Bind();
     for (const Type *event : ProfileNews())
-        Services::Event()->AddEventHandler(*event, this, &IslandCanvasV2ProfileButton::RefreshNotificationPipState);
-    Services::Event()->AddEventHandler<PopupClosedEvent>(this, &IslandCanvasV2ProfileButton::OnPopupClosed);
+        handlers.Add(*event, this, &IslandCanvasV2ProfileButton::RefreshNotificationPipState);
+    handlers.Add<PopupClosedEvent>(this, &IslandCanvasV2ProfileButton::OnPopupClosed);
 }
 
-void IslandCanvasV2ProfileButton::Unbind() {
-    for (const Type *event : ProfileNews())
-        Services::Event()->RemoveEventHandler(*event, this, &IslandCanvasV2ProfileButton::RefreshNotificationPipState);
-    Services::Event()->RemoveEventHandler<PopupClosedEvent>(this, &IslandCanvasV2ProfileButton::OnPopupClosed);
-}
+void IslandCanvasV2ProfileButton::Unbind() { handlers.Remove(); }
 
 void IslandCanvasV2ProfileButton::OnPopupClosed(PopupClosedEvent &event) {
     if (event.PopupConfig && event.PopupConfig->type == CanvasViewType::SETTINGS)
@@ -128,19 +124,10 @@ void IslandCanvasV2ProfileButton::RefreshNotificationPipState() {
 void IslandCanvasV2ProfilePage::Describe(TypeDescription<IslandCanvasV2ProfilePage> type) {
     using Self = IslandCanvasV2ProfilePage;
     type.Base<NavigationPageCanvasView>()
-        .Field<&Self::profileCard>("profileCard")
-        .Field<&Self::selectedStateSprite>("selectedStateSprite")
-        .Field<&Self::unselectedStateSprite>("unselectedStateSprite")
-        .Field<&Self::achievementsTabTexture>("achievementsTabTexture")
-        .Field<&Self::achievementsPanelCanvasGroup>("achievementsPanelCanvasGroup")
-        .Field<&Self::airshipsViewerComponent>("airshipsViewerComponent")
-        .Field<&Self::userStatsComponent>("userStatsComponent")
-        .Field<&Self::friendsTabTexture>("friendsTabTexture")
-        .Field<&Self::friendsPanelCanvasGroup>("friendsPanelCanvasGroup")
-        .Field<&Self::friendsPanel>("friendsPanel")
-        .Field<&Self::inboxTabTexture>("inboxTabTexture")
-        .Field<&Self::inboxPanelCanvasGroup>("inboxPanelCanvasGroup")
-        .Field<&Self::inboxPanel>("inboxPanel")
+        .Fields<&Self::profileCard, &Self::selectedStateSprite, &Self::unselectedStateSprite,
+                &Self::achievementsTabTexture, &Self::achievementsPanelCanvasGroup, &Self::airshipsViewerComponent,
+                &Self::userStatsComponent, &Self::friendsTabTexture, &Self::friendsPanelCanvasGroup,
+                &Self::friendsPanel, &Self::inboxTabTexture, &Self::inboxPanelCanvasGroup, &Self::inboxPanel>()
         .Method<&Self::OnAchievementsTabClicked>("OnAchievementsTabClicked")
         .Method<&Self::OnFriendsTabClicked>("OnFriendsTabClicked")
         .Method<&Self::OnInboxTabClicked>("OnInboxTabClicked");

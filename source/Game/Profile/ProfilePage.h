@@ -6,6 +6,8 @@
 #include "Game/Profile/PlayerProfileUIComponent.h"
 #include "Game/Profile/UserStatsComponent.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace Norvex {
 struct PopupClosedEvent;
 }
@@ -63,6 +65,7 @@ public:
 
 private:
     void OnPopupClosed(Norvex::PopupClosedEvent &event);
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -138,33 +138,17 @@ void AchievementsPanelComponent::OnCreated() {
 void UserStatsComponent::Describe(TypeDescription<UserStatsComponent> type) {
     using Self = UserStatsComponent;
     type.Base<AbstractBindableComponent>()
-        .Field<&Self::islandsCompletedText>("islandsCompletedText")
-        .Field<&Self::levelsCompletedText>("levelsCompletedText")
-        .Field<&Self::goldMedalsEarnedText>("goldMedalsEarnedText")
-        .Field<&Self::biscaneClimbTiersWinsText>("biscaneClimbTiersWinsText")
-        .Field<&Self::biscaneClimbChampionWinsText>("biscaneClimbChampionWinsText")
-        .Field<&Self::regularBiscane>("regularBiscane")
-        .Field<&Self::championBiscane>("championBiscane")
-        .Field<&Self::regularBiscaneImage>("regularBiscaneImage")
-        .Field<&Self::championBiscaneImages>("championBiscaneImages")
-        .Field<&Self::hintWordsEarnedText>("hintWordsEarnedText")
-        .Field<&Self::hintwordsToken>("hintwordsToken")
-        .Field<&Self::hintwordsStatImage>("hintwordsStatImage")
-        .Field<&Self::bingoV2CompletionCountText>("bingoV2CompletionCountText")
-        .Field<&Self::bingoV2BadgeIconSprite>("bingoV2BadgeIconSprite")
-        .Field<&Self::bingoV2Icon>("bingoV2Icon")
-        .Field<&Self::bingoV2StatsObject>("bingoV2StatsObject")
-        .Field<&Self::kenoCardsSubmittedText>("kenoCardsSubmittedText")
-        .Field<&Self::kenoCardsSubmittedIconSprite>("kenoCardsSubmittedIconSprite")
-        .Field<&Self::kenoCardsSubmittedIcon>("kenoCardsSubmittedIcon")
-        .Field<&Self::kenoCardsSubmittedStatsObject>("kenoCardsSubmittedStatsObject")
-        .Field<&Self::kenoMatchesMadeText>("kenoMatchesMadeText")
-        .Field<&Self::kenoMatchesMadeIconSprite>("kenoMatchesMadeIconSprite")
-        .Field<&Self::kenoMatchesMadeIcon>("kenoMatchesMadeIcon")
-        .Field<&Self::kenoMatchesMadeStatsObject>("kenoMatchesMadeStatsObject");
+        .Fields<&Self::islandsCompletedText, &Self::levelsCompletedText, &Self::goldMedalsEarnedText,
+                &Self::biscaneClimbTiersWinsText, &Self::biscaneClimbChampionWinsText, &Self::regularBiscane,
+                &Self::championBiscane, &Self::regularBiscaneImage, &Self::championBiscaneImages,
+                &Self::hintWordsEarnedText, &Self::hintwordsToken, &Self::hintwordsStatImage,
+                &Self::bingoV2CompletionCountText, &Self::bingoV2BadgeIconSprite, &Self::bingoV2Icon,
+                &Self::bingoV2StatsObject, &Self::kenoCardsSubmittedText, &Self::kenoCardsSubmittedIconSprite,
+                &Self::kenoCardsSubmittedIcon, &Self::kenoCardsSubmittedStatsObject, &Self::kenoMatchesMadeText,
+                &Self::kenoMatchesMadeIconSprite, &Self::kenoMatchesMadeIcon, &Self::kenoMatchesMadeStatsObject>();
 }
 void AchievementsPanelComponent::Describe(TypeDescription<AchievementsPanelComponent> type) {
-    type.Base<Component>().Field<&AchievementsPanelComponent::scrollRect>("scrollRect");
+    type.Base<Component>().Fields<&AchievementsPanelComponent::scrollRect>();
 }
 DESCRIBED_TYPE(UserStatsComponent, "Tarrowby.UserStatsComponent")
 DESCRIBED_TYPE(AchievementsPanelComponent, "Tarrowby.AchievementsPanelComponent")

@@ -126,7 +126,7 @@ Routine IslandRainbowRun::IslandZoomToPosition(Vector3 zoomLocation, float zoomS
 }
 
 void IslandRainbowRun::Describe(TypeDescription<IslandRainbowRun> type) {
-    type.Base<IslandDefault>().Field<&IslandRainbowRun::introTutorialName>("introTutorialName");
+    type.Base<IslandDefault>().Fields<&IslandRainbowRun::introTutorialName>();
 }
 DESCRIBED_TYPE(IslandRainbowRun, "Tarrowby.IslandRainbowRun")
 

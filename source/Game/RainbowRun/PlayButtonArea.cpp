@@ -35,16 +35,13 @@ void PlayButtonEventTrackerManager::OnLayoutUpdated() {
 }
 
 void PlayButtonAreaManager::Describe(TypeDescription<PlayButtonAreaManager> type) {
-    type.Base<Component>()
-        .Field<&PlayButtonAreaManager::playButton>("playButton")
-        .Field<&PlayButtonAreaManager::rainbowPlayButtonPosY>("rainbowPlayButtonPosY")
-        .Field<&PlayButtonAreaManager::rainbowRunTracker>("rainbowRunTracker");
+    using Self = PlayButtonAreaManager;
+    type.Base<Component>().Fields<&Self::playButton, &Self::rainbowPlayButtonPosY, &Self::rainbowRunTracker>();
 }
 void PlayButtonEventTrackerManager::Describe(TypeDescription<PlayButtonEventTrackerManager> type) {
     using Self = PlayButtonEventTrackerManager;
     type.Base<ModelBindableObjectManager>()
-        .Field<&Self::rainbowRunTrackerObject>("rainbowRunTrackerObject")
-        .Field<&Self::rainbowRunTrackerOffsetPerActiveObject>("rainbowRunTrackerOffsetPerActiveObject");
+        .Fields<&Self::rainbowRunTrackerObject, &Self::rainbowRunTrackerOffsetPerActiveObject>();
 }
 DESCRIBED_TYPE(PlayButtonAreaManager, "Tarrowby.PlayButtonAreaManager")
 DESCRIBED_TYPE(PlayButtonEventTrackerManager, "Tarrowby.PlayButtonEventTrackerManager")

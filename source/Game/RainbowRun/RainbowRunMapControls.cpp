@@ -42,7 +42,7 @@ DESCRIBED_TYPE(RainbowRunIslandButton, "Tarrowby.RainbowRunIslandButton")
 class RainbowRunForwardIslandButton final : public RainbowRunIslandButton {
 public:
     static void Describe(TypeDescription<RainbowRunForwardIslandButton> type) {
-        type.Base<RainbowRunIslandButton>().Field<&RainbowRunForwardIslandButton::islandPagination>("islandPagination");
+        type.Base<RainbowRunIslandButton>().Fields<&RainbowRunForwardIslandButton::islandPagination>();
     }
 
 private:
@@ -94,8 +94,7 @@ public:
 
     static void Describe(TypeDescription<RainbowRunBadgeStateBinder> type) {
         type.Base<AbstractBindableComponent>()
-            .Field<&RainbowRunBadgeStateBinder::badgeButton>("badgeButton")
-            .Field<&RainbowRunBadgeStateBinder::stateController>("stateController");
+            .Fields<&RainbowRunBadgeStateBinder::badgeButton, &RainbowRunBadgeStateBinder::stateController>();
     }
 
 private:

@@ -30,12 +30,7 @@ void RainbowRunTrackerModel::Initialize(std::string id, Entry config, StateData 
 
 void RainbowRunTrackerModel::AddEventListeners() {
     BaseAchievementModel::AddEventListeners();
-    EventService().AddEventHandler<MatchGame::LevelPreWinEvent>(this, &RainbowRunTrackerModel::OnLevelPreWin);
-}
-
-void RainbowRunTrackerModel::RemoveEventListeners() {
-    BaseAchievementModel::RemoveEventListeners();
-    EventService().RemoveEventHandler<MatchGame::LevelPreWinEvent>(this, &RainbowRunTrackerModel::OnLevelPreWin);
+    handlers.Add<MatchGame::LevelPreWinEvent>(this, &RainbowRunTrackerModel::OnLevelPreWin);
 }
 
 void RainbowRunTrackerModel::OnAchievementUpdated(AchievementUpdatedEvent &event) {
@@ -92,8 +87,8 @@ RainbowRunTrackerModel::WeeklyHighScores RainbowRunTrackerModel::ReadWeeklyScore
         const auto timestamp = gs::data::Lenient<int32_t>(entry, TIMESTAMP);
         if (score && timestamp)
             scores.push_back({*score, *timestamp});
-        else if (ILogProvider *log = Services::GetLogger<RainbowRunTrackerModel>().Error())
-            log->Log(Format("A damaged record of \"{0}\" is dropped", key));
+        else
+            Services::GetLogger<RainbowRunTrackerModel>().Error("A damaged record of \"{0}\" is dropped", key);
     }
     PurgeOldScores(scores);
     return scores;

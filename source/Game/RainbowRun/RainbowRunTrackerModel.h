@@ -94,7 +94,6 @@ public:
 
 protected:
     void AddEventListeners() override;
-    void RemoveEventListeners() override;
     void OnAchievementUpdated(AchievementUpdatedEvent &event) override;
 
 private:

@@ -33,10 +33,8 @@ void RainbowRunTrackerPopup::Close() {
 }
 
 void RainbowRunTrackerPopup::Describe(TypeDescription<RainbowRunTrackerPopup> type) {
-    type.Base<BasePopup>()
-        .Field<&RainbowRunTrackerPopup::PopupHeaderText>("PopupHeaderText")
-        .Field<&RainbowRunTrackerPopup::PopupBodyText>("PopupBodyText")
-        .Field<&RainbowRunTrackerPopup::particleSystems>("particleSystems");
+    using Self = RainbowRunTrackerPopup;
+    type.Base<BasePopup>().Fields<&Self::PopupHeaderText, &Self::PopupBodyText, &Self::particleSystems>();
 }
 DESCRIBED_TYPE(RainbowRunTrackerPopupConfig, "Tarrowby.RainbowRunTrackerPopupConfig")
 DESCRIBED_TYPE(RainbowRunTrackerPopup, "Tarrowby.RainbowRunTrackerPopup")

@@ -22,7 +22,7 @@ static constexpr int32_t textTurns = 3;
 static constexpr float settlingTime = 0.2f;
 
 void RainbowRunTrackerView::Bind() {
-    Services::Event()->AddEventHandler<WorldTypeChanged>(this, &RainbowRunTrackerView::OnWorldTypeChanged);
+    handlers.Add<WorldTypeChanged>(this, &RainbowRunTrackerView::OnWorldTypeChanged);
     // The screen may be bound anew while it is seen.
     if (std::exchange(isCutShort, false))
         OnWorldTypeChanged();
@@ -32,7 +32,7 @@ void RainbowRunTrackerView::Unbind() {
     isCutShort = flow && !flow.IsOver();
     flow.Stop();
     anim->Stop();
-    Services::Event()->RemoveEventHandler<WorldTypeChanged>(this, &RainbowRunTrackerView::OnWorldTypeChanged);
+    handlers.Remove();
 }
 
 void RainbowRunTrackerView::OnWorldTypeChanged() {
@@ -182,26 +182,13 @@ void RainbowRunTrackerView::Describe(TypeDescription<RainbowRunTrackerView> type
     using Self = RainbowRunTrackerView;
     type.Base<AbstractBindableComponent>()
         .Interface<IRainbowRunTrackerView>()
-        .Field<&Self::anim>("anim")
-        .Field<&Self::collapsedAnimState>("collapsedAnimState")
-        .Field<&Self::oneScoreAnimState>("oneScoreAnimState")
-        .Field<&Self::twoScoresAnimState>("twoScoresAnimState")
-        .Field<&Self::oneScoreWithBoxAnimState>("oneScoreWithBoxAnimState")
-        .Field<&Self::ftueAnimationClip>("ftueAnimationClip")
-        .Field<&Self::showSmallAnimationClip>("showSmallAnimationClip")
-        .Field<&Self::showWithBestAnimationClip>("showWithBestAnimationClip")
-        .Field<&Self::currentHighScoreAnimationClip>("currentHighScoreAnimationClip")
-        .Field<&Self::incrementLowerScoreAnimationClip>("incrementLowerScoreAnimationClip")
-        .Field<&Self::incrementUpperScoreAnimationClip>("incrementUpperScoreAnimationClip")
-        .Field<&Self::thresholdWithBestReachedAnimationClip>("thresholdWithBestReachedAnimationClip")
-        .Field<&Self::thresholdWithoutBestReachedAnimationClip>("thresholdWithoutBestReachedAnimationClip")
-        .Field<&Self::newHighScoreAnimationClip>("newHighScoreAnimationClip")
-        .Field<&Self::bigBoxHeader>("bigBoxHeader")
-        .Field<&Self::bigBoxBody>("bigBoxBody")
-        .Field<&Self::upperNumber>("upperNumber")
-        .Field<&Self::upperNumberOverlay>("upperNumberOverlay")
-        .Field<&Self::lowerNumber>("lowerNumber")
-        .Field<&Self::lowerNumberOverlay>("lowerNumberOverlay");
+        .Fields<&Self::anim, &Self::collapsedAnimState, &Self::oneScoreAnimState, &Self::twoScoresAnimState,
+                &Self::oneScoreWithBoxAnimState, &Self::ftueAnimationClip, &Self::showSmallAnimationClip,
+                &Self::showWithBestAnimationClip, &Self::currentHighScoreAnimationClip,
+                &Self::incrementLowerScoreAnimationClip, &Self::incrementUpperScoreAnimationClip,
+                &Self::thresholdWithBestReachedAnimationClip, &Self::thresholdWithoutBestReachedAnimationClip,
+                &Self::newHighScoreAnimationClip, &Self::bigBoxHeader, &Self::bigBoxBody, &Self::upperNumber,
+                &Self::upperNumberOverlay, &Self::lowerNumber, &Self::lowerNumberOverlay>();
 }
 DESCRIBED_TYPE(RainbowRunTrackerView, "Tarrowby.RainbowRunTrackerView")
 

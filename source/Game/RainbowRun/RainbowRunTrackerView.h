@@ -2,6 +2,7 @@
 
 #include "Game/RainbowRun/IRainbowRunTrackerView.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 
 #include <array>
@@ -72,6 +73,7 @@ private:
     Routine flow;
     // By unbinding.
     bool isCutShort = false;
+    Norvex::BusHandlers handlers;
 };
 
 }

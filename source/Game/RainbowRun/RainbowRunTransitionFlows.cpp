@@ -26,8 +26,7 @@ using namespace Norvex;
 
 void CloudTripIslandTransitionFlow::Note(LogLevel level, std::string_view message) const {
     const Type &type = Type::OfObject(*this);
-    if (ILogProvider *log = Services::GetLogger(type).IsLevelEnabled(level))
-        log->Log(Format("{0} {1}", type.Name(), message));
+    Services::GetLogger(type).Log(level, "{0} {1}", type.Name(), message);
 }
 
 Routine CloudTripIslandTransitionFlow::ExecuteCustomTransition(int32_t previousWorldType, int32_t newWorldType) {
@@ -174,13 +173,12 @@ const CloudTripIslandTransitionFlow::LoadingNotes &RainbowRunToDefaultIslandTran
 }
 
 void CloudTripIslandTransitionFlow::Describe(TypeDescription<CloudTripIslandTransitionFlow> type) {
-    type.Base<BaseIslandTransitionFlow>().Field<&CloudTripIslandTransitionFlow::animator>("animator");
+    type.Base<BaseIslandTransitionFlow>().Fields<&CloudTripIslandTransitionFlow::animator>();
 }
 void DefaultToRainbowRunIslandTransitionFlow::Describe(TypeDescription<DefaultToRainbowRunIslandTransitionFlow> type) {
     using Self = DefaultToRainbowRunIslandTransitionFlow;
     type.Base<CloudTripIslandTransitionFlow>()
-        .Field<&Self::playerIconComponent>("playerIconComponent")
-        .Field<&Self::rainbowRunLabel>("rainbowRunLabel")
+        .Fields<&Self::playerIconComponent, &Self::rainbowRunLabel>()
         .Method<&Self::OnAnimateDefaultWorldToCloudsComplete>("OnAnimateDefaultWorldToCloudsComplete")
         .Method<&Self::OnAnimateCloudsToRainbowRunComplete>("OnAnimateCloudsToRainbowRunComplete")
         .Method<&Self::OnLiftOffButtonClicked>("OnLiftOffButtonClicked");

@@ -189,10 +189,8 @@ void IncentivizedUpdateService::Describe(TypeDescription<IncentivizedUpdateServi
 }
 void IncentivizedUpdatePopup::Describe(TypeDescription<IncentivizedUpdatePopup> type) {
     type.Base<BasePopup>()
-        .Field<&IncentivizedUpdatePopup::title>("title")
-        .Field<&IncentivizedUpdatePopup::description>("description")
-        .Field<&IncentivizedUpdatePopup::update>("update")
-        .Field<&IncentivizedUpdatePopup::closeButton>("closeButton")
+        .Fields<&IncentivizedUpdatePopup::title, &IncentivizedUpdatePopup::description,
+                &IncentivizedUpdatePopup::update, &IncentivizedUpdatePopup::closeButton>()
         .Method<&IncentivizedUpdatePopup::OnClick>("OnClick")
         .Method<&IncentivizedUpdatePopup::UpdateGame>("UpdateGame")
         .Method<&IncentivizedUpdatePopup::ClaimRewards>("ClaimRewards");

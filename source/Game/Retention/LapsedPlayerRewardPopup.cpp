@@ -23,9 +23,8 @@ public:
     }
 
     static void Describe(TypeDescription<LapsedPlayerV2RewardPopupData> type) {
-        type.Base<SequencedPopup>()
-            .Field<&LapsedPlayerV2RewardPopupData::scriptablePopupConfig>("scriptablePopupConfig")
-            .Field<&LapsedPlayerV2RewardPopupData::containerProvider>("containerProvider");
+        using Self = LapsedPlayerV2RewardPopupData;
+        type.Base<SequencedPopup>().Fields<&Self::scriptablePopupConfig, &Self::containerProvider>();
     }
 
 private:

@@ -19,8 +19,7 @@ using StateHelper = UntypedDictionaryHelper;
 static constexpr int64_t ENDLESS = std::numeric_limits<int32_t>::max();
 
 static void ReportGiftError(const std::string &message, CallSite site = std::source_location::current()) {
-    if (ILogProvider *log = Services::GetLogger<LapsedPlayerV2AchievementModel>().Error())
-        log->Log(message, site);
+    Services::GetLogger<LapsedPlayerV2AchievementModel>().Error({message, site});
 }
 
 // Without what is no object.

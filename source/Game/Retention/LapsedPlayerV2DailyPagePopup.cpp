@@ -131,18 +131,12 @@ void LapsedPlayerEventTimer::Cleanup() { JoinSeconds(Action(this, &LapsedPlayerE
 void LapsedPlayerV2DailyPagePopup::Describe(TypeDescription<LapsedPlayerV2DailyPagePopup> type) {
     using Self = LapsedPlayerV2DailyPagePopup;
     type.Base<BasePopup>()
-        .Field<&Self::bubbleText>("bubbleText")
-        .Field<&Self::descriptionText>("descriptionText")
-        .Field<&Self::timerObject>("timerObject")
-        .Field<&Self::timerText>("timerText")
-        .Field<&Self::tooltip>("tooltip")
-        .Field<&Self::gifts>("gifts")
-        .Field<&Self::scriptablePopupConfig>("scriptablePopupConfig")
-        .Field<&Self::containerProvider>("containerProvider");
+        .Fields<&Self::bubbleText, &Self::descriptionText, &Self::timerObject, &Self::timerText, &Self::tooltip,
+                &Self::gifts, &Self::scriptablePopupConfig, &Self::containerProvider>();
 }
 void LapsedPlayerEventTimer::Describe(TypeDescription<LapsedPlayerEventTimer> type) {
     type.Base<Component>()
-        .Field<&LapsedPlayerEventTimer::timerText>("timerText")
+        .Fields<&LapsedPlayerEventTimer::timerText>()
         .Method<&LapsedPlayerEventTimer::Setup>("Setup")
         .Method<&LapsedPlayerEventTimer::Cleanup>("Cleanup");
 }

@@ -82,22 +82,10 @@ void LapsedPlayerV2DailyPopupGift::OnGiftTap() {
 void LapsedPlayerV2DailyPopupGift::Describe(TypeDescription<LapsedPlayerV2DailyPopupGift> type) {
     using Self = LapsedPlayerV2DailyPopupGift;
     type.Base<Component>()
-        .Field<&Self::giftNumberText>("giftNumberText")
-        .Field<&Self::giftNumberTextClaim>("giftNumberTextClaim")
-        .Field<&Self::closedImage>("closedImage")
-        .Field<&Self::openImage>("openImage")
-        .Field<&Self::giftCanvas>("giftCanvas")
-        .Field<&Self::backingCanvas>("backingCanvas")
-        .Field<&Self::claimButton>("claimButton")
-        .Field<&Self::claimBacking>("claimBacking")
-        .Field<&Self::checkMarkObject>("checkMarkObject")
-        .Field<&Self::timerObject>("timerObject")
-        .Field<&Self::timerText>("timerText")
-        .Field<&Self::giftButton>("giftButton")
-        .Field<&Self::giftAnimation>("giftAnimation")
-        .Field<&Self::giftTapAnimationClip>("giftTapAnimationClip")
-        .Field<&Self::tooltipTarget>("tooltipTarget")
-        .Field<&Self::containerProvider>("containerProvider")
+        .Fields<&Self::giftNumberText, &Self::giftNumberTextClaim, &Self::closedImage, &Self::openImage,
+                &Self::giftCanvas, &Self::backingCanvas, &Self::claimButton, &Self::claimBacking,
+                &Self::checkMarkObject, &Self::timerObject, &Self::timerText, &Self::giftButton, &Self::giftAnimation,
+                &Self::giftTapAnimationClip, &Self::tooltipTarget, &Self::containerProvider>()
         .Method<&Self::Claim>("Claim")
         .Method<&Self::OnGiftTap>("OnGiftTap");
 }

@@ -14,7 +14,7 @@ namespace Tarrowby {
 class LapsedUserAchievementBadge final : public BaseAchievementBadge {
 public:
     static void Describe(TypeDescription<LapsedUserAchievementBadge> type) {
-        type.Base<BaseAchievementBadge>().Field<&LapsedUserAchievementBadge::timerText>("timerText");
+        type.Base<BaseAchievementBadge>().Fields<&LapsedUserAchievementBadge::timerText>();
     }
 
 protected:

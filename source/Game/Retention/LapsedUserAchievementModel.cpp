@@ -17,8 +17,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 static void ReportTrackError(const std::string &message, CallSite site = std::source_location::current()) {
-    if (ILogProvider *log = Services::GetLogger<LapsedUserAchievementModel>().Error())
-        log->Log(message, site);
+    Services::GetLogger<LapsedUserAchievementModel>().Error({message, site});
 }
 
 // --- Settings ---

@@ -72,8 +72,7 @@ void LapsedUserPopup::Close() {
 
 void LapsedUserPopup::Describe(TypeDescription<LapsedUserPopup> type) {
     type.Base<AutoRotatingPopup>()
-        .Field<&LapsedUserPopup::requestPlayLevelPopupComponent>("requestPlayLevelPopupComponent")
-        .Field<&LapsedUserPopup::uiControllers>("uiControllers");
+        .Fields<&LapsedUserPopup::requestPlayLevelPopupComponent, &LapsedUserPopup::uiControllers>();
 }
 DESCRIBED_TYPE(LapsedUserPopup, "Tarrowby.LapsedUserPopup")
 

@@ -147,28 +147,12 @@ void LapsedUserUIController::UpdateEventTimer() {
 void LapsedUserUIController::Describe(TypeDescription<LapsedUserUIController> type) {
     using Self = LapsedUserUIController;
     type.Base<AbstractBindableComponent>()
-        .Field<&Self::animationController>("animationController")
-        .Field<&Self::animationClip>("animationClip")
-        .Field<&Self::mainDescriptionText>("mainDescriptionText")
-        .Field<&Self::titleText>("titleText")
-        .Field<&Self::claimButton>("claimButton")
-        .Field<&Self::continueButton>("continueButton")
-        .Field<&Self::eventTimerText>("eventTimerText")
-        .Field<&Self::eventTimer>("eventTimer")
-        .Field<&Self::eventTimerBackground>("eventTimerBackground")
-        .Field<&Self::normalBackground>("normalBackground")
-        .Field<&Self::warningBackground>("warningBackground")
-        .Field<&Self::giftTimerText>("giftTimerText")
-        .Field<&Self::giftTimer>("giftTimer")
-        .Field<&Self::giftBurst>("giftBurst")
-        .Field<&Self::giftBurstImage>("giftBurstImage")
-        .Field<&Self::blueGiftBurstTexture>("blueGiftBurstTexture")
-        .Field<&Self::yellowGiftBurstTexture>("yellowGiftBurstTexture")
-        .Field<&Self::giftBoxImage>("giftBoxImage")
-        .Field<&Self::gifts>("gifts")
-        .Field<&Self::giftSparkles>("giftSparkles")
-        .Field<&Self::giftCheckmarks>("giftCheckmarks")
-        .Field<&Self::giftTexts>("giftTexts")
+        .Fields<&Self::animationController, &Self::animationClip, &Self::mainDescriptionText, &Self::titleText,
+                &Self::claimButton, &Self::continueButton, &Self::eventTimerText, &Self::eventTimer,
+                &Self::eventTimerBackground, &Self::normalBackground, &Self::warningBackground, &Self::giftTimerText,
+                &Self::giftTimer, &Self::giftBurst, &Self::giftBurstImage, &Self::blueGiftBurstTexture,
+                &Self::yellowGiftBurstTexture, &Self::giftBoxImage, &Self::gifts, &Self::giftSparkles,
+                &Self::giftCheckmarks, &Self::giftTexts>()
         .Method<&Self::OnClaimButton>("OnClaimButton")
         .Method<&Self::OnContinueButton>("OnContinueButton");
 }

@@ -43,8 +43,8 @@ void RateUsPopup::Affirmative() {
         RateFlexion();
     } else if (Platform::IsAndroid) {
         RateAndroid();
-    } else if (ILogProvider *log = Services::GetLogger<RateUsPopup>().Warn()) {
-        log->Log("This platform is not supported");
+    } else {
+        Services::GetLogger<RateUsPopup>().Warn("This platform is not supported");
     }
     BasePopup::Affirmative();
 }
@@ -71,11 +71,8 @@ void RateUsPopup::UpdateRatedVersion() const {
 
 void RateUsPopupConfig::Describe(TypeDescription<RateUsPopupConfig> type) { type.Base<PopupConfig>(); }
 void RateUsPopup::Describe(TypeDescription<RateUsPopup> type) {
-    type.Base<BasePopup>()
-        .Field<&RateUsPopup::headerText>("headerText")
-        .Field<&RateUsPopup::mainText>("mainText")
-        .Field<&RateUsPopup::androidURL>("androidURL")
-        .Field<&RateUsPopup::amazonURL>("amazonURL");
+    using Self = RateUsPopup;
+    type.Base<BasePopup>().Fields<&Self::headerText, &Self::mainText, &Self::androidURL, &Self::amazonURL>();
 }
 DESCRIBED_TYPE(RateUsPopupConfig, "Tarrowby.RateUsPopupConfig")
 DESCRIBED_TYPE(RateUsPopup, "Tarrowby.RateUsPopup")

@@ -58,8 +58,7 @@ public:
 
     static void Describe(TypeDescription<RateAppSequencedPopupValidator> type) {
         type.Base<AssetValidator>()
-            .Field<&RateAppSequencedPopupValidator::cooldownInDays>("cooldownInDays")
-            .Field<&RateAppSequencedPopupValidator::minLevel>("minLevel");
+            .Fields<&RateAppSequencedPopupValidator::cooldownInDays, &RateAppSequencedPopupValidator::minLevel>();
     }
 
 private:

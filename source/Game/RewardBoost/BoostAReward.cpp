@@ -54,7 +54,7 @@ protected:
 };
 
 void BoostARewardSettings::Describe(TypeDescription<BoostARewardSettings> type) {
-    type.Base<MechanicSettings>().Field<&BoostARewardSettings::booster>("booster");
+    type.Base<MechanicSettings>().Fields<&BoostARewardSettings::booster>();
 }
 DESCRIBED_TYPE(MatchGame::MechanicDefinitionOf<BoostAReward>, "Tarrowby.BoostARewardDefinition")
 DESCRIBED_TYPE(MatchGame::HandlerDefinitionOf<BoostARewardCommandHandler>,

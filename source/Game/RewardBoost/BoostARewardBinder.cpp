@@ -19,14 +19,13 @@ static void ShowBoostValue(const Ref<Label> &label, int32_t value) {
 void BoostARewardBinder::Bind() {
     if (const Norvex::ServiceRef<IBoostARewardManager> manager; manager)
         manager->RegisterComponent(timeboxEventType, *this);
-    Norvex::Services::Event()->AddEventHandler<BoostARewardDooberAnimCompleted>(this, &BoostARewardBinder::OnArrival);
+    handlers.Add<BoostARewardDooberAnimCompleted>(this, &BoostARewardBinder::OnArrival);
 }
 
 void BoostARewardBinder::Unbind() {
     if (const Norvex::ServiceRef<IBoostARewardManager> manager; manager)
         manager->UnregisterComponent(timeboxEventType, *this);
-    Norvex::Services::Event()->RemoveEventHandler<BoostARewardDooberAnimCompleted>(this,
-                                                                                   &BoostARewardBinder::OnArrival);
+    handlers.Remove();
 }
 
 bool BoostARewardBinder::Receive(const BoostARewardDooberAnimCompleted &arrival, Transform &button,
@@ -74,12 +73,8 @@ void BoostARewardBinder::OnArrival(BoostARewardDooberAnimCompleted &event) { Sho
 
 void BoostARewardBinder::Describe(TypeDescription<BoostARewardBinder> type) {
     type.Base<Norvex::AbstractBindableComponent>()
-        .Field<&BoostARewardBinder::timeboxEventType>("timeboxEventType")
-        .Field<&BoostARewardBinder::doober>("doober")
-        .Field<&BoostARewardBinder::dooberText>("dooberText")
-        .Field<&BoostARewardBinder::tray>("tray")
-        .Field<&BoostARewardBinder::trayText>("trayText")
-        .Field<&BoostARewardBinder::collectionAnimation>("collectionAnimation");
+        .Fields<&BoostARewardBinder::timeboxEventType, &BoostARewardBinder::doober, &BoostARewardBinder::dooberText,
+                &BoostARewardBinder::tray, &BoostARewardBinder::trayText, &BoostARewardBinder::collectionAnimation>();
 }
 DESCRIBED_TYPE(BoostARewardBinder, "Tarrowby.BoostARewardBinder")
 

@@ -2,6 +2,7 @@
 
 #include "Game/Events/BoosterEvents.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 
 namespace Hostside {
@@ -37,6 +38,7 @@ private:
     Ref<SceneObject> tray;
     Ref<Label> trayText;
     Ref<ClipPlayer> collectionAnimation;
+    Norvex::BusHandlers handlers;
 };
 
 }

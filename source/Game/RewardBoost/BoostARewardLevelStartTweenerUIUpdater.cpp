@@ -26,9 +26,8 @@ void BoostIcon::OnLevelLoadComplete() {
     const auto simplified = Norvex::UIComponentRegistry::ToSimpleOrientation;
     if (simplified(Screen::Orientation()) != simplified(orientation))
         return;
-    const auto events = Norvex::Services::Event();
-    events->AddEventHandler<Norvex::ScreenOrientationChangeEvent>(this, &BoostIcon::OnOrientationChange);
-    events->AddEventHandler<BoostARewardPreGameTweenEvent>(this, &BoostIcon::OnPreGameTween);
+    handlers.Add<Norvex::ScreenOrientationChangeEvent>(this, &BoostIcon::OnOrientationChange);
+    handlers.Add<BoostARewardPreGameTweenEvent>(this, &BoostIcon::OnPreGameTween);
     image->GetTransform()->SetPosition(startingPoint->Position());
 }
 
@@ -57,22 +56,12 @@ void BoostIcon::OnOrientationChange() {
     image->GetTransform()->SetPosition(destination->Position());
 }
 
-void BoostIcon::StopWaiting() {
-    const auto events = Norvex::Services::Event();
-    events->RemoveEventHandler<Norvex::ScreenOrientationChangeEvent>(this, &BoostIcon::OnOrientationChange);
-    events->RemoveEventHandler<BoostARewardPreGameTweenEvent>(this, &BoostIcon::OnPreGameTween);
-}
+void BoostIcon::StopWaiting() { handlers.Remove(); }
 
 void BoostIcon::Describe(TypeDescription<BoostIcon> type) {
     type.Base<Component>()
-        .Field<&BoostIcon::image>("image")
-        .Field<&BoostIcon::coinSprite>("coinSprite")
-        .Field<&BoostIcon::moveSprite>("moveSprite")
-        .Field<&BoostIcon::ticketSprite>("ticketSprite")
-        .Field<&BoostIcon::startingPoint>("startingPoint")
-        .Field<&BoostIcon::destination>("destination")
-        .Field<&BoostIcon::orientation>("orientation")
-        .Field<&BoostIcon::tweener>("tweener");
+        .Fields<&BoostIcon::image, &BoostIcon::coinSprite, &BoostIcon::moveSprite, &BoostIcon::ticketSprite,
+                &BoostIcon::startingPoint, &BoostIcon::destination, &BoostIcon::orientation, &BoostIcon::tweener>();
 }
 DESCRIBED_TYPE(BoostIcon, "Tarrowby.BoostARewardLevelStartTweenerUIUpdater")
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Window/Screen.h"
 
@@ -32,6 +33,7 @@ private:
     // The layout that it belongs to.
     ScreenOrientation orientation = ScreenOrientation::Portrait;
     Ref<SequencedTweener> tweener;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -74,7 +74,7 @@ std::unique_ptr<BoostARewardCommand> BoostARewardManager::ApplyBoostReward(const
     auto command = std::make_unique<BoostARewardCommand>();
     if (type == TimeboxEventType::BOOST_A_MOVE) {
         ++movesOnTheirWay;
-        Services::Event()->AddEventHandler<BoostARewardDooberAnimCompleted>(this, &BoostARewardManager::OnMovesArrived);
+        handlers.Add<BoostARewardDooberAnimCompleted>(this, &BoostARewardManager::OnMovesArrived);
         command->Set(booster, type, 0, 0, amount, 0);
     } else if (type == TimeboxEventType::BOOST_A_COIN || type == TimeboxEventType::BOOST_A_TICKET) {
         const std::string_view currency =
@@ -95,8 +95,7 @@ void BoostARewardManager::OnMovesArrived(BoostARewardDooberAnimCompleted &event)
     if (movesOnTheirWay > 0)
         --movesOnTheirWay, Reward(Rewards::GENERIC_MOVES_REWARD, event.Amount);
     if (movesOnTheirWay == 0)
-        Services::Event()->RemoveEventHandler<BoostARewardDooberAnimCompleted>(this,
-                                                                               &BoostARewardManager::OnMovesArrived);
+        handlers.Remove();
 }
 
 // The flying token is all that shows it.
@@ -130,8 +129,7 @@ void BoostARewardManager::Register(Registry<T> &registry, const std::string &key
     if (!taken)
         taken = &entry;
     else if (taken.Get() != &entry)
-        if (ILogProvider *log = Services::GetLogger<BoostARewardManager>().Error())
-            log->Log("There is something else for " + key + " already");
+        Services::GetLogger<BoostARewardManager>().Error("There is something else for {0} already", key);
 }
 
 template <typename T>
@@ -178,8 +176,7 @@ void BoostARewardManagerInstaller::SetConfigurationObject() {
 
 void BoostARewardManagerInstaller::Describe(TypeDescription<BoostARewardManagerInstaller> type) {
     type.Base<AbstractServiceInstaller>()
-        .Field<&BoostARewardManagerInstaller::timeboxEventTypes>("timeboxEventTypes")
-        .Field<&BoostARewardManagerInstaller::cooldown>("cooldown");
+        .Fields<&BoostARewardManagerInstaller::timeboxEventTypes, &BoostARewardManagerInstaller::cooldown>();
 }
 DESCRIBED_TYPE(BoostARewardManagerInstaller, "Tarrowby.BoostARewardManagerInstaller")
 

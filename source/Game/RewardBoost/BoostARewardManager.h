@@ -4,6 +4,7 @@
 
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Rewards/RewardSource.h"
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/Launch/AssetInstaller.h"
 #include "Hostside/Scene/Component.h"
 
@@ -79,6 +80,7 @@ private:
     int32_t movesOnTheirWay = 0;
     Registry<BoostARewardBinder> components;
     Registry<Component> boosters;
+    Norvex::BusHandlers handlers;
 };
 
 class BoostARewardManagerInstaller final

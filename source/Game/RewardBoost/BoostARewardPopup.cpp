@@ -56,16 +56,10 @@ void BoostARewardPopup::OnNextButton() {
 }
 
 void BoostARewardPopup::Describe(TypeDescription<BoostARewardPopup> type) {
+    using Self = BoostARewardPopup;
     type.Base<TutorialPopup>()
-        .Field<&BoostARewardPopup::title>("title")
-        .Field<&BoostARewardPopup::description>("description")
-        .Field<&BoostARewardPopup::timerUpdater>("timerUpdater")
-        .Field<&BoostARewardPopup::raycaster>("raycaster")
-        .Field<&BoostARewardPopup::mainImage>("mainImage")
-        .Field<&BoostARewardPopup::coinSprite>("coinSprite")
-        .Field<&BoostARewardPopup::ticketSprite>("ticketSprite")
-        .Field<&BoostARewardPopup::moveSprite>("moveSprite")
-        .Field<&BoostARewardPopup::timeboxEventIDs>("timeboxEventIDs");
+        .Fields<&Self::title, &Self::description, &Self::timerUpdater, &Self::raycaster, &Self::mainImage,
+                &Self::coinSprite, &Self::ticketSprite, &Self::moveSprite, &Self::timeboxEventIDs>();
 }
 DESCRIBED_TYPE(BoostARewardPopup, "Tarrowby.BoostARewardPopup")
 

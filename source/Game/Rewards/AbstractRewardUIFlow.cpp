@@ -44,8 +44,7 @@ void AbstractRewardUIFlow::OnPopupClosed(PopupClosedEvent &event) {
 
 void AbstractRewardUIFlow::Describe(TypeDescription<AbstractRewardUIFlow> type) {
     type.Base<AbstractQueuedPopupUIFlow>()
-        .Field<&AbstractRewardUIFlow::rewardPopupConfigOverride>("rewardPopupConfigOverride")
-        .Field<&AbstractRewardUIFlow::popupConfig>("popupConfig");
+        .Fields<&AbstractRewardUIFlow::rewardPopupConfigOverride, &AbstractRewardUIFlow::popupConfig>();
 }
 DESCRIBED_TYPE(AbstractRewardUIFlow, "Tarrowby.AbstractRewardUIFlow")
 

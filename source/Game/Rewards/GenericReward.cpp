@@ -60,18 +60,14 @@ void GenericRewardMultiRowLayoutBinder::Bind(const std::vector<Norvex::RewardMod
 }
 
 void GenericReward::Describe(TypeDescription<GenericReward> type) {
-    type.Base<Component>()
-        .Field<&GenericReward::rewardImage>("rewardImage")
-        .Field<&GenericReward::rewardText>("rewardText");
+    type.Base<Component>().Fields<&GenericReward::rewardImage, &GenericReward::rewardText>();
 }
 void GenericRewardGroupBinder::Describe(TypeDescription<GenericRewardGroupBinder> type) {
-    type.Base<Component>().Field<&GenericRewardGroupBinder::rewardUI>("rewardUI");
+    type.Base<Component>().Fields<&GenericRewardGroupBinder::rewardUI>();
 }
 void GenericRewardMultiRowLayoutBinder::Describe(TypeDescription<GenericRewardMultiRowLayoutBinder> type) {
-    type.Base<Component>()
-        .Field<&GenericRewardMultiRowLayoutBinder::rewardUI>("rewardUI")
-        .Field<&GenericRewardMultiRowLayoutBinder::rows>("rows")
-        .Field<&GenericRewardMultiRowLayoutBinder::rewardsPerRow>("rewardsPerRow");
+    using Self = GenericRewardMultiRowLayoutBinder;
+    type.Base<Component>().Fields<&Self::rewardUI, &Self::rows, &Self::rewardsPerRow>();
 }
 
 DESCRIBED_TYPE(GenericReward, "Tarrowby.GenericReward")

@@ -61,18 +61,15 @@ void RewardContainerTracker::OpenGift() {
 
 void RewardContainerTrackerGift::Describe(TypeDescription<RewardContainerTrackerGift> type) {
     type.Base<Component>()
-        .Field<&RewardContainerTrackerGift::animator>("animator")
-        .Field<&RewardContainerTrackerGift::openAnimationClip>("openAnimationClip")
-        .Field<&RewardContainerTrackerGift::containerImage>("containerImage")
-        .Field<&RewardContainerTrackerGift::checkmark>("checkmark")
-        .Field<&RewardContainerTrackerGift::canvasGroup>("canvasGroup")
-        .Field<&RewardContainerTrackerGift::containerProvider>("containerProvider")
+        .Fields<&RewardContainerTrackerGift::animator, &RewardContainerTrackerGift::openAnimationClip,
+                &RewardContainerTrackerGift::containerImage, &RewardContainerTrackerGift::checkmark,
+                &RewardContainerTrackerGift::canvasGroup, &RewardContainerTrackerGift::containerProvider>()
         .Method<&RewardContainerTrackerGift::PlayOpenAnimation>("PlayOpenAnimation")
         .Method<&RewardContainerTrackerGift::SwitchToOpenSprite>("SwitchToOpenSprite");
 }
 void RewardContainerTracker::Describe(TypeDescription<RewardContainerTracker> type) {
     type.Base<Component>()
-        .Field<&RewardContainerTracker::gifts>("gifts")
+        .Fields<&RewardContainerTracker::gifts>()
         .Method<&RewardContainerTracker::SetupFor>("Setup")
         .Method<&RewardContainerTracker::OpenGift>("OpenGift")
         .Method<&RewardContainerTracker::Hide>("Hide");

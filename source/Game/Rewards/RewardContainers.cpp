@@ -42,18 +42,15 @@ RewardContainerSet::GetContainerSprites(RewardContainerProvider::ContainerTier t
 }
 
 void RewardContainerProvider::ContainerSprites::Describe(TypeDescription<ContainerSprites> type) {
-    type.Field<&ContainerSprites::spriteClosed>("spriteClosed").Field<&ContainerSprites::spriteOpen>("spriteOpen");
+    type.Fields<&ContainerSprites::spriteClosed, &ContainerSprites::spriteOpen>();
 }
 void RewardContainerProvider::Describe(TypeDescription<RewardContainerProvider> type) {
-    type.Base<DataAsset>()
-        .Field<&RewardContainerProvider::defaultRewardContainerSet>("defaultRewardContainerSet")
-        .Field<&RewardContainerProvider::alternateContainerSets>("alternateContainerSets");
+    using Self = RewardContainerProvider;
+    type.Base<DataAsset>().Fields<&Self::defaultRewardContainerSet, &Self::alternateContainerSets>();
 }
 void RewardContainerSet::Describe(TypeDescription<RewardContainerSet> type) {
-    type.Base<DataAsset>()
-        .Field<&RewardContainerSet::id>("id")
-        .Field<&RewardContainerSet::defaultContainerSprites>("defaultContainerSprites")
-        .Field<&RewardContainerSet::tierSprites>("tierSprites");
+    using Self = RewardContainerSet;
+    type.Base<DataAsset>().Fields<&Self::id, &Self::defaultContainerSprites, &Self::tierSprites>();
 }
 
 DESCRIBED_TYPE(RewardContainerProvider, "Tarrowby.RewardContainerProvider")

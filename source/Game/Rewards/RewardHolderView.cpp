@@ -124,26 +124,19 @@ std::string GenericRewardToolTipRewardTable::GetRewardValueTextFromRewardType(Re
 
 void RewardHolderViewABTester::Describe(TypeDescription<RewardHolderViewABTester> type) {
     type.Base<Component>()
-        .Field<&RewardHolderViewABTester::rewardVFXObj>("rewardVFXObj")
-        .Field<&RewardHolderViewABTester::coinRewardVFXObj>("coinRewardVFXObj");
+        .Fields<&RewardHolderViewABTester::rewardVFXObj, &RewardHolderViewABTester::coinRewardVFXObj>();
 }
 void RewardHolderView::ViewData::Describe(TypeDescription<ViewData> type) {
-    type.Field<&ViewData::RewardType>("RewardType")
-        .Field<&ViewData::RewardSprite>("RewardSprite")
-        .Field<&ViewData::ValueText>("ValueText");
+    type.Fields<&ViewData::RewardType, &ViewData::RewardSprite, &ViewData::ValueText>();
 }
 void RewardHolderView::PipContainer::Describe(TypeDescription<PipContainer> type) {
-    type.Field<&PipContainer::pipContainer>("pipContainer")
-        .Field<&PipContainer::pipImage>("pipImage")
-        .Field<&PipContainer::pipText>("pipText");
+    type.Fields<&PipContainer::pipContainer, &PipContainer::pipImage, &PipContainer::pipText>();
 }
 void RewardHolderView::Describe(TypeDescription<RewardHolderView> type) {
     type.Base<Component>()
-        .Field<&RewardHolderView::rewardImage>("rewardImage")
-        .Field<&RewardHolderView::commonPipContainer>("commonPipContainer")
-        .Field<&RewardHolderView::coinPipContainer>("coinPipContainer")
-        .Field<&RewardHolderView::timedPipContainer>("timedPipContainer")
-        .Field<&RewardHolderView::rewardHolderViewAbTester>("rewardHolderViewAbTester")
+        .Fields<&RewardHolderView::rewardImage, &RewardHolderView::commonPipContainer,
+                &RewardHolderView::coinPipContainer, &RewardHolderView::timedPipContainer,
+                &RewardHolderView::rewardHolderViewAbTester>()
         .Method<&RewardHolderView::Display>("Display")
         .Method<&RewardHolderView::Dismiss>("Dismiss");
 }

@@ -46,11 +46,8 @@ void RewardIconView::PlaySparklePfx() const {
 
 void RewardIconView::Describe(TypeDescription<RewardIconView> type) {
     type.Base<Component>()
-        .Field<&RewardIconView::rewardImage>("rewardImage")
-        .Field<&RewardIconView::rewardAmountText>("rewardAmountText")
-        .Field<&RewardIconView::animationComponent>("animationComponent")
-        .Field<&RewardIconView::rewardShineAnimationClip>("rewardShineAnimationClip")
-        .Field<&RewardIconView::sparkleParticleSystem>("sparkleParticleSystem");
+        .Fields<&RewardIconView::rewardImage, &RewardIconView::rewardAmountText, &RewardIconView::animationComponent,
+                &RewardIconView::rewardShineAnimationClip, &RewardIconView::sparkleParticleSystem>();
 }
 DESCRIBED_TYPE(RewardIconView, "Tarrowby.RewardIconView")
 

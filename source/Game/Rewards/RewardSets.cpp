@@ -35,14 +35,12 @@ std::shared_ptr<RewardSetData> RewardSetDataUtils::DefaultPurchaseRewardSetData(
 }
 
 void IContainerTrackerRewardSetData::ContainerData::Describe(TypeDescription<ContainerData> type) {
-    type.Field<&ContainerData::containerClosedSprite>("containerClosedSprite")
-        .Field<&ContainerData::containerOpenSprite>("containerOpenSprite")
-        .Field<&ContainerData::containerOpenAnchorMin>("containerOpenAnchorMin")
-        .Field<&ContainerData::containerOpenAnchorMax>("containerOpenAnchorMax");
+    type.Fields<&ContainerData::containerClosedSprite, &ContainerData::containerOpenSprite,
+                &ContainerData::containerOpenAnchorMin, &ContainerData::containerOpenAnchorMax>();
 }
 
 void ContainerTrackerRewardSetData::Describe(TypeDescription<ContainerTrackerRewardSetData> type) {
-    type.Base<RewardSetData>().Field<&ContainerTrackerRewardSetData::containerData>("containerData");
+    type.Base<RewardSetData>().Fields<&ContainerTrackerRewardSetData::containerData>();
 }
 DESCRIBED_TYPE(ContainerTrackerRewardSetData, "Tarrowby.ContainerTrackerRewardSetData")
 

@@ -72,15 +72,14 @@ RewardHolderView &PooledRewardTooltip::GetRewardView() {
 }
 
 void GenericRewardTooltip::Describe(TypeDescription<GenericRewardTooltip> type) {
-    type.Base<GenericTooltip>().Field<&GenericRewardTooltip::rewardViews>("rewardViews");
+    type.Base<GenericTooltip>().Fields<&GenericRewardTooltip::rewardViews>();
 }
 void SimpleRewardTooltip::Describe(TypeDescription<SimpleRewardTooltip> type) {
-    type.Base<SimpleTooltip>().Field<&SimpleRewardTooltip::rewardViews>("rewardViews");
+    type.Base<SimpleTooltip>().Fields<&SimpleRewardTooltip::rewardViews>();
 }
 void PooledRewardTooltip::Describe(TypeDescription<PooledRewardTooltip> type) {
     type.Base<SimpleTooltip>()
-        .Field<&PooledRewardTooltip::rewardViewContainer>("rewardViewContainer")
-        .Field<&PooledRewardTooltip::rewardViewTemplate>("rewardViewTemplate");
+        .Fields<&PooledRewardTooltip::rewardViewContainer, &PooledRewardTooltip::rewardViewTemplate>();
 }
 
 DESCRIBED_TYPE(GenericRewardTooltip, "Tarrowby.GenericRewardTooltip")

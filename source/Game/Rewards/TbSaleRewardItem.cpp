@@ -18,9 +18,8 @@ void TbSaleRewardItem::Setup(const Norvex::RewardModel &model) {
 }
 
 void TbSaleRewardItem::Describe(TypeDescription<TbSaleRewardItem> type) {
-    type.Base<Component>()
-        .Field<&TbSaleRewardItem::rewardView>("rewardView")
-        .Method<&TbSaleRewardItem::SetRewardViewActive>("SetRewardViewActive");
+    using Self = TbSaleRewardItem;
+    type.Base<Component>().Fields<&Self::rewardView>().Method<&Self::SetRewardViewActive>("SetRewardViewActive");
 }
 
 DESCRIBED_TYPE(TbSaleRewardItem, "Tarrowby.TbSaleRewardItem")

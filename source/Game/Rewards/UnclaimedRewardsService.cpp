@@ -42,9 +42,7 @@ void UnclaimedRewardsServiceInstaller::SetConfigurationObject() {
     Services().SetServiceConfigurationObject<IUnclaimedRewardsService>(std::make_shared<Config>(config));
 }
 
-void UnclaimedRewardsService::Config::Describe(TypeDescription<Config> type) {
-    type.Field<&Config::whitelistTypes>("whitelistTypes");
-}
+void UnclaimedRewardsService::Config::Describe(TypeDescription<Config> type) { type.Fields<&Config::whitelistTypes>(); }
 
 void UnclaimedRewardsPopupConfig::Describe(TypeDescription<UnclaimedRewardsPopupConfig> type) {
     type.Base<UnifiedRewardPopupConfig>();
@@ -58,7 +56,7 @@ void UnclaimedRewardsService::Describe(TypeDescription<UnclaimedRewardsService> 
 DESCRIBED_TYPE(UnclaimedRewardsService, "Tarrowby.UnclaimedRewardsService")
 
 void UnclaimedRewardsServiceInstaller::Describe(TypeDescription<UnclaimedRewardsServiceInstaller> type) {
-    type.Base<AssetInstaller>().Field<&UnclaimedRewardsServiceInstaller::config>("config");
+    type.Base<AssetInstaller>().Fields<&UnclaimedRewardsServiceInstaller::config>();
 }
 DESCRIBED_TYPE(UnclaimedRewardsServiceInstaller, "Tarrowby.UnclaimedRewardsServiceInstaller")
 

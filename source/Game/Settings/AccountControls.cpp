@@ -152,7 +152,7 @@ void UnlinkDeviceButton::OnAuthAlreadyLinkToAnotherPlayerEvent() { End("sign_in_
 
 void AccountControl::Describe(TypeDescription<AccountControl> type) { type.Base<Component>(); }
 void LinkAccountButton::Describe(TypeDescription<LinkAccountButton> type) {
-    type.Base<AccountControl>().Field<&LinkAccountButton::pip>("pip");
+    type.Base<AccountControl>().Fields<&LinkAccountButton::pip>();
 }
 void SwitchAccountButton::Describe(TypeDescription<SwitchAccountButton> type) { type.Base<AccountControl>(); }
 void ContinueAsGuestButton::Describe(TypeDescription<ContinueAsGuestButton> type) {
@@ -163,10 +163,8 @@ void DeleteAppleAccountButton::Describe(TypeDescription<DeleteAppleAccountButton
 }
 void UnlinkDeviceButton::Describe(TypeDescription<UnlinkDeviceButton> type) {
     type.Base<Component>()
-        .Field<&UnlinkDeviceButton::label>("label")
-        .Field<&UnlinkDeviceButton::button>("button")
-        .Field<&UnlinkDeviceButton::buttonStateController>("buttonStateController")
-        .Field<&UnlinkDeviceButton::overlayMessage>("overlayMessage")
+        .Fields<&UnlinkDeviceButton::label, &UnlinkDeviceButton::button, &UnlinkDeviceButton::buttonStateController,
+                &UnlinkDeviceButton::overlayMessage>()
         .Method<&UnlinkDeviceButton::OnClicked>("OnClicked");
 }
 DESCRIBED_TYPE(AccountControl, "Tarrowby.AccountControl")

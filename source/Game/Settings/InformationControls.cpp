@@ -178,23 +178,21 @@ void SupportComponent::LogStateSnapshot() {
                               {"version", AppVersion::Current()},
                               {"systemMemory", SystemMemory::SizeInMegabytes()},
                               {"videoMemory", Device::GraphicsMemory()}};
-    if (ILogProvider *log = Services::GetLogger<SupportComponent>().Error())
-        log->Log("OpenSupport: State snapshot: " + Json::Stringify(snapshot));
+    Services::GetLogger<SupportComponent>().Error("OpenSupport: State snapshot: {0}", Json::Stringify(snapshot));
 }
 
 // --- Descriptions ---
 
 void IdentifierLabel::Describe(TypeDescription<IdentifierLabel> type) {
-    type.Base<Component>()
-        .Field<&IdentifierLabel::textMesh>("textMesh")
-        .Method<&IdentifierLabel::CopyToClipboard>("CopyToClipboard");
+    using Self = IdentifierLabel;
+    type.Base<Component>().Fields<&Self::textMesh>().Method<&Self::CopyToClipboard>("CopyToClipboard");
 }
 void PlayerIDUpdater::Describe(TypeDescription<PlayerIDUpdater> type) { type.Base<IdentifierLabel>(); }
 void ClientIDUpdater::Describe(TypeDescription<ClientIDUpdater> type) { type.Base<IdentifierLabel>(); }
 void BaseFacebookIDUpdater::Describe(TypeDescription<BaseFacebookIDUpdater> type) { type.Base<IdentifierLabel>(); }
 void FacebookIDUpdater::Describe(TypeDescription<FacebookIDUpdater> type) { type.Base<BaseFacebookIDUpdater>(); }
 void VersionNumberUpdater::Describe(TypeDescription<VersionNumberUpdater> type) {
-    type.Base<Component>().Field<&VersionNumberUpdater::textMesh>("textMesh");
+    type.Base<Component>().Fields<&VersionNumberUpdater::textMesh>();
 }
 void CMPButton::Describe(TypeDescription<CMPButton> type) {
     type.Base<Component>().Method<&CMPButton::OnClicked>("OnClicked");

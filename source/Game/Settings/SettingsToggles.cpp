@@ -106,7 +106,7 @@ void SoundSwitch::Describe(TypeDescription<SoundSwitch> type) {
 }
 void NotificationsSettingsController::Describe(TypeDescription<NotificationsSettingsController> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&NotificationsSettingsController::checkbox>("checkbox")
+        .Fields<&NotificationsSettingsController::checkbox>()
         .Method<&NotificationsSettingsController::OnCheck>("OnCheck")
         .Method<&NotificationsSettingsController::OnUncheck>("OnUncheck");
 }

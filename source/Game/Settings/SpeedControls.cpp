@@ -98,21 +98,16 @@ void AnimationSpeedDropdown::UpdateIcon() const {
 
 void SettingsGameSpeedOption::Describe(TypeDescription<SettingsGameSpeedOption> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&SettingsGameSpeedOption::pointer>("pointer")
-        .Field<&SettingsGameSpeedOption::text>("text")
+        .Fields<&SettingsGameSpeedOption::pointer, &SettingsGameSpeedOption::text>()
         .Method<&SettingsGameSpeedOption::NextOption>("NextOption");
 }
 void SettingsGameSpeedToggle::Describe(TypeDescription<SettingsGameSpeedToggle> type) {
-    type.Base<AbstractBindableComponent>()
-        .Field<&SettingsGameSpeedToggle::image1x>("image1x")
-        .Field<&SettingsGameSpeedToggle::image2x>("image2x")
-        .Method<&SettingsGameSpeedToggle::Toggle>("Toggle");
+    using Self = SettingsGameSpeedToggle;
+    type.Base<AbstractBindableComponent>().Fields<&Self::image1x, &Self::image2x>().Method<&Self::Toggle>("Toggle");
 }
 void AnimationSpeedDropdown::Describe(TypeDescription<AnimationSpeedDropdown> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&AnimationSpeedDropdown::speed>("speed")
-        .Field<&AnimationSpeedDropdown::current>("current")
-        .Field<&AnimationSpeedDropdown::icon>("icon")
+        .Fields<&AnimationSpeedDropdown::speed, &AnimationSpeedDropdown::current, &AnimationSpeedDropdown::icon>()
         .Method<&AnimationSpeedDropdown::Change>("Change");
 }
 DESCRIBED_TYPE(SettingsGameSpeedOption, "Tarrowby.SettingsGameSpeedOption")

@@ -45,18 +45,12 @@ void PreLevelOfferPopup::ApplyOfferUIChanges(const BundleArt &art) {
 }
 
 void PreLevelOfferPopup::BundleArt::Describe(TypeDescription<BundleArt> type) {
-    type.Field<&BundleArt::hardImage>("hardImage")
-        .Field<&BundleArt::hardbackground>("hardbackground")
-        .Field<&BundleArt::hardTitleBG>("hardTitleBG")
-        .Field<&BundleArt::extremeImage>("extremeImage")
-        .Field<&BundleArt::extremebackground>("extremebackground")
-        .Field<&BundleArt::extremeTitleBG>("extremeTitleBG")
-        .Field<&BundleArt::hardTitleTextMaterial>("hardTitleTextMaterial")
-        .Field<&BundleArt::extremeTitleTextMaterial>("extremeTitleTextMaterial");
+    type.Fields<&BundleArt::hardImage, &BundleArt::hardbackground, &BundleArt::hardTitleBG, &BundleArt::extremeImage,
+                &BundleArt::extremebackground, &BundleArt::extremeTitleBG, &BundleArt::hardTitleTextMaterial,
+                &BundleArt::extremeTitleTextMaterial>();
 }
 void PreLevelOfferPopup::Describe(TypeDescription<PreLevelOfferPopup> type) {
-    type.Base<BasePopup>().Field<&PreLevelOfferPopup::offer>("offer").Field<&PreLevelOfferPopup::bundleArt>(
-        "bundleArt");
+    type.Base<BasePopup>().Fields<&PreLevelOfferPopup::offer, &PreLevelOfferPopup::bundleArt>();
 }
 DESCRIBED_TYPE(PreLevelOfferPopupConfig, "Tarrowby.PreLevelOfferPopupConfig")
 DESCRIBED_TYPE(PreLevelOfferPopup, "Tarrowby.PreLevelOfferPopup")

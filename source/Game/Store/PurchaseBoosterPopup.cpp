@@ -113,11 +113,11 @@ void PurchaseBoosterPopup::CloseButton() {
 // Who taps while it still comes in is helped as well.
 void PurchaseBoosterPopup::Display() {
     BasePopup::Display();
-    Services::Event()->AddEventHandler<InsufficientFundsEvent>(this, &PurchaseBoosterPopup::OnInsufficientFunds);
+    handlers.Add<InsufficientFundsEvent>(this, &PurchaseBoosterPopup::OnInsufficientFunds);
 }
 
 void PurchaseBoosterPopup::OnHideComplete() {
-    Services::Event()->RemoveEventHandler<InsufficientFundsEvent>(this, &PurchaseBoosterPopup::OnInsufficientFunds);
+    handlers.Remove();
     BasePopup::OnHideComplete();
 }
 
@@ -150,25 +150,14 @@ void PurchaseBoosterPopupConfig::Describe(TypeDescription<PurchaseBoosterPopupCo
 }
 void PurchaseBoosterPopup::PurchaseBoosterPopupData::Describe(TypeDescription<PurchaseBoosterPopupData> type) {
     using Self = PurchaseBoosterPopupData;
-    type.Field<&Self::storeItem>("storeItem")
-        .Field<&Self::happyHourStoreItem>("happyHourStoreItem")
-        .Field<&Self::boosterNameText>("boosterNameText")
-        .Field<&Self::backgroundSprite>("backgroundSprite")
-        .Field<&Self::newMechanicsBackgroundSprite>("newMechanicsBackgroundSprite")
-        .Field<&Self::description>("description")
-        .Field<&Self::newMechanicsDescription>("newMechanicsDescription");
+    type.Fields<&Self::storeItem, &Self::happyHourStoreItem, &Self::boosterNameText, &Self::backgroundSprite,
+                &Self::newMechanicsBackgroundSprite, &Self::description, &Self::newMechanicsDescription>();
 }
 void PurchaseBoosterPopup::Describe(TypeDescription<PurchaseBoosterPopup> type) {
     using Self = PurchaseBoosterPopup;
     type.Base<BasePopup>()
-        .Field<&Self::popupDataList>("popupDataList")
-        .Field<&Self::boosterNameText>("boosterNameText")
-        .Field<&Self::boosterAmountText>("boosterAmountText")
-        .Field<&Self::descriptionText>("descriptionText")
-        .Field<&Self::costText>("costText")
-        .Field<&Self::preSaleCostText>("preSaleCostText")
-        .Field<&Self::backgroundImage>("backgroundImage")
-        .Field<&Self::saleSection>("saleSection")
+        .Fields<&Self::popupDataList, &Self::boosterNameText, &Self::boosterAmountText, &Self::descriptionText,
+                &Self::costText, &Self::preSaleCostText, &Self::backgroundImage, &Self::saleSection>()
         .Method<&Self::CloseButton>("CloseButton");
 }
 DESCRIBED_TYPE(PurchaseBoosterPopupConfig, "Tarrowby.PurchaseBoosterPopupConfig")

@@ -7,6 +7,7 @@
 #include "Game/UI/CanvasViewType.h"
 #include "Game/UI/PopupConfigs.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Text/Label.h"
 
@@ -90,6 +91,7 @@ private:
     // When the coins ran short.
     int32_t boosterInventoryCount = 0;
     const PurchaseBoosterPopupData *activeDataSet = nullptr;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -34,18 +34,14 @@ void SaleLayoutPurchaseHelperComponent::OnPurchaseButtonClicked() {
 
 void SaleLayoutPurchaseHelperComponent::ListenToStore(bool listens) {
     using Self = SaleLayoutPurchaseHelperComponent;
-    const auto listen = [this, listens]<typename Event>(std::type_identity<Event>, auto handler) {
-        if (listens)
-            Norvex::Services::Event()->AddEventHandler<Event>(this, handler);
-        else
-            Norvex::Services::Event()->RemoveEventHandler<Event>(this, handler);
-    };
-    listen(std::type_identity<Norvex::PurchaseSuccessEvent>(), &Self::OnPurchaseSuccess);
-    listen(std::type_identity<Norvex::PurchasePendingEvent>(), &Self::OnPurchasePending);
-    listen(std::type_identity<Norvex::PurchaseFailureEvent>(), &Self::OnPurchaseFailure);
-    listen(std::type_identity<HardPurchaseFailure>(), &Self::OnHardPurchaseFailure);
-    listen(std::type_identity<Norvex::UninitializedStoreEvent>(), &Self::FailPurchaseFlow);
-    listen(std::type_identity<Norvex::UninitializedStorePurchaseEvent>(), &Self::FailPurchaseFlow);
+    if (!listens)
+        return handlers.Remove();
+    handlers.Add<Norvex::PurchaseSuccessEvent>(this, &Self::OnPurchaseSuccess);
+    handlers.Add<Norvex::PurchasePendingEvent>(this, &Self::OnPurchasePending);
+    handlers.Add<Norvex::PurchaseFailureEvent>(this, &Self::OnPurchaseFailure);
+    handlers.Add<HardPurchaseFailure>(this, &Self::OnHardPurchaseFailure);
+    handlers.Add<Norvex::UninitializedStoreEvent>(this, &Self::FailPurchaseFlow);
+    handlers.Add<Norvex::UninitializedStorePurchaseEvent>(this, &Self::FailPurchaseFlow);
 }
 
 void SaleLayoutPurchaseHelperComponent::SetLoadingIconVisible(bool isVisible) const {
@@ -91,7 +87,7 @@ void SaleLayoutPurchaseHelperComponent::FailPurchaseFlow() {
 
 void SaleLayoutPurchaseHelperComponent::Describe(TypeDescription<SaleLayoutPurchaseHelperComponent> type) {
     type.Base<Component>()
-        .Field<&SaleLayoutPurchaseHelperComponent::scalingBuyButton>("scalingBuyButton")
+        .Fields<&SaleLayoutPurchaseHelperComponent::scalingBuyButton>()
         .Method<&SaleLayoutPurchaseHelperComponent::OnPurchaseButtonClicked>("OnPurchaseButtonClicked");
 }
 DESCRIBED_TYPE(SaleLayoutPurchaseHelperComponent, "Tarrowby.SaleLayoutPurchaseHelperComponent")

@@ -3,6 +3,7 @@
 #include "Game/Store/Products/StoreProductPurchaseButton.h"
 #include "Game/Store/PurchaseContextWithItemAndOverriddenReward.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Scene/SceneObject.h"
 
 namespace Norvex {
@@ -47,6 +48,7 @@ private:
 
     Ref<StoreProductPurchaseButton> scalingBuyButton;
     std::shared_ptr<Context> purchaseContextWithOverriddenReward;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -35,7 +35,7 @@ bool StarterPackOfferPopup::Setup() {
     product.ValidateAndBind();
     limitedTmp->SetText(Services::Translation()->Translate(LIMITED_TIME_KEY));
     starterPackPurchased = false;
-    Services::Event()->AddEventHandler<StarterPackPurchasedEvent>(this, &StarterPackOfferPopup::OnStarterPackPurchased);
+    handlers.Add<StarterPackPurchasedEvent>(this, &StarterPackOfferPopup::OnStarterPackPurchased);
     return true;
 }
 
@@ -51,8 +51,7 @@ void StarterPackOfferPopup::Close() {
     productBundleLargeStarterPackOffer->Unbind();
     productBundleLargeStarterPackOffer->StarterPackOfferExpiredAction.Remove(
         Delegate(this, &StarterPackOfferPopup::Close));
-    Services::Event()->RemoveEventHandler<StarterPackPurchasedEvent>(this,
-                                                                     &StarterPackOfferPopup::OnStarterPackPurchased);
+    handlers.Remove();
     StopAllRoutines();
 }
 
@@ -63,12 +62,11 @@ std::string StarterPackOfferPopup::GetPopupCd(std::string_view) const {
 }
 
 void StarterPackOfferPopupConfig::Describe(TypeDescription<StarterPackOfferPopupConfig> type) {
-    type.Base<EventPopupConfig>().Field<&StarterPackOfferPopupConfig::overrideLocation>("overrideLocation");
+    type.Base<EventPopupConfig>().Fields<&StarterPackOfferPopupConfig::overrideLocation>();
 }
 void StarterPackOfferPopup::Describe(TypeDescription<StarterPackOfferPopup> type) {
     type.Base<BasePopup>()
-        .Field<&StarterPackOfferPopup::productBundleLargeStarterPackOffer>("productBundleLargeStarterPackOffer")
-        .Field<&StarterPackOfferPopup::limitedTmp>("limitedTmp");
+        .Fields<&StarterPackOfferPopup::productBundleLargeStarterPackOffer, &StarterPackOfferPopup::limitedTmp>();
 }
 DESCRIBED_EVENT_POPUP(StarterPackOfferPopupConfig)
 DESCRIBED_TYPE(StarterPackOfferPopup, "Tarrowby.StarterPackOfferPopup")

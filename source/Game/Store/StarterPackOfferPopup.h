@@ -5,6 +5,7 @@
 #include "Game/Store/Products/OfferBundles.h"
 #include "Game/UI/BasePopup.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
@@ -42,6 +43,7 @@ private:
     // Of the offer that it shows.
     std::string layoutId;
     bool starterPackPurchased = false;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -14,6 +14,7 @@
 #include "Game/UI/CanvasViewType.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
@@ -92,9 +93,8 @@ class StoreBehaviour final : public StoreVisitBehaviour {
 public:
     static void Describe(TypeDescription<StoreBehaviour> type) {
         type.Base<StoreVisitBehaviour>()
-            .Field<&StoreBehaviour::crmSequencerStoreOpen>("crmSequencerStoreOpen")
-            .Field<&StoreBehaviour::crmSequencerStoreClosed>("crmSequencerStoreClosed")
-            .Field<&StoreBehaviour::bypassStoreOnCRMMtx>("bypassStoreOnCRMMtx");
+            .Fields<&StoreBehaviour::crmSequencerStoreOpen, &StoreBehaviour::crmSequencerStoreClosed,
+                    &StoreBehaviour::bypassStoreOnCRMMtx>();
     }
 
 private:
@@ -111,10 +111,11 @@ private:
             request = event;
             return StoreFlowAnimator().SetTrigger(GameControllerState::STORE);
         }
-        if (Norvex::ILogProvider *log = Services::GetLogger<StoreBehaviour>().Error(); log && siblings.front() == this)
-            log->Log("Tried to open the store while the board is resolving!  Check InputController InputState before "
-                     "attempting to open store! EntryPoint " +
-                     event.EntryPoint);
+        if (siblings.front() == this)
+            Services::GetLogger<StoreBehaviour>().Error(
+                "Tried to open the store while the board is resolving!  Check InputController InputState before "
+                "attempting to open store! EntryPoint {0}",
+                event.EntryPoint);
     }
     void OnPopupClosed(Norvex::PopupClosedEvent &event) {
         if (event.PopupConfig && event.PopupConfig->type == CanvasViewType::PURCHASE_BOOSTER)
@@ -125,7 +126,7 @@ private:
     void Initialize() override {
         skipStore = false;
         if (bypassStoreOnCRMMtx)
-            Services::Event()->AddEventHandler<Norvex::PurchaseSuccessEvent>(this, &StoreBehaviour::OnPurchase);
+            handlers.Add<Norvex::PurchaseSuccessEvent>(this, &StoreBehaviour::OnPurchase);
         PrepareStoreContext(*storeContext, request);
         std::ranges::copy(request.CompleteActions, std::back_inserter(storeContext->ContextCompleteActions()));
         // Or one that is entered without a request would serve this one again.
@@ -148,7 +149,7 @@ private:
             next();
     }
     void OnComplete() override {
-        Services::Event()->RemoveEventHandler<Norvex::PurchaseSuccessEvent>(this, &StoreBehaviour::OnPurchase);
+        handlers.Remove();
         StoreVisitBehaviour::OnComplete();
         animator->ResetTrigger(GameControllerState::STORE);
         EndVisit();
@@ -164,6 +165,7 @@ private:
     std::vector<StoreBehaviour *> siblings;
     RequestStoreOpen request;
     bool skipStore = false;
+    Norvex::BusHandlers handlers;
 };
 DESCRIBED_TYPE(StoreBehaviour, "Tarrowby.StoreBehaviour")
 
@@ -172,8 +174,7 @@ DESCRIBED_TYPE(StoreBehaviour, "Tarrowby.StoreBehaviour")
 class DesperateBuyStoreBehavior final : public AnimatorBehaviour {
 public:
     static void Describe(TypeDescription<DesperateBuyStoreBehavior> type) {
-        type.Base<AnimatorBehaviour>().Field<&DesperateBuyStoreBehavior::storeScriptablePopupSequencer>(
-            "storeScriptablePopupSequencer");
+        type.Base<AnimatorBehaviour>().Fields<&DesperateBuyStoreBehavior::storeScriptablePopupSequencer>();
     }
 
 private:
@@ -186,10 +187,10 @@ private:
 
     void OnRequestStoreOpen(DesperateBuyRequestStoreOpen &event) {
         if (IsBoardResolving()) {
-            if (Norvex::ILogProvider *log = Services::GetLogger<DesperateBuyStoreBehavior>().Warn())
-                log->Log("DesperateBuyStoreBehavior OnRequestStoreOpen Tried to open the store while the board is "
-                         "resolving! EntryPoint " +
-                         event.EntryPoint);
+            Services::GetLogger<DesperateBuyStoreBehavior>().Warn(
+                "DesperateBuyStoreBehavior OnRequestStoreOpen Tried to open the store while the board is resolving! "
+                "EntryPoint {0}",
+                event.EntryPoint);
             return;
         }
         request = event;

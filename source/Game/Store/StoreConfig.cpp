@@ -20,8 +20,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 static void ReportCatalogue(std::string_view message, CallSite site = std::source_location::current()) {
-    if (ILogProvider *log = Services::GetLogger<StoreConfig>().Error())
-        log->Log(message, site);
+    Services::GetLogger<StoreConfig>().Error({message, site});
 }
 
 static const IStoreService *InitializedStore() {
@@ -175,8 +174,7 @@ public:
 
     static void Describe(TypeDescription<StoreConfigHandler> type) {
         type.Base<ConfigRootHandler<StoreConfig>>()
-            .Field<&StoreConfigHandler::skus>("skus")
-            .Field<&StoreConfigHandler::subscriptionSkus>("subscriptionSkus");
+            .Fields<&StoreConfigHandler::skus, &StoreConfigHandler::subscriptionSkus>();
     }
 
 private:

@@ -29,12 +29,12 @@ void AbstractStoreSectionValidator::Describe(TypeDescription<AbstractStoreSectio
 DESCRIBED_TYPE(AbstractStoreSectionValidator, "Tarrowby.AbstractStoreSectionValidator")
 
 void StoreProductFactoryDefinition::Describe(TypeDescription<StoreProductFactoryDefinition> type) {
-    type.Base<FactoryProductDefinition>().Field<&StoreProductFactoryDefinition::templateType>("templateType");
+    type.Base<FactoryProductDefinition>().Fields<&StoreProductFactoryDefinition::templateType>();
 }
 DESCRIBED_TYPE(StoreProductFactoryDefinition, "Tarrowby.StoreProductFactoryDefinition")
 
 void StoreSectionFactoryDefinition::Describe(TypeDescription<StoreSectionFactoryDefinition> type) {
-    type.Base<FactoryProductDefinition>().Field<&StoreSectionFactoryDefinition::templateType>("templateType");
+    type.Base<FactoryProductDefinition>().Fields<&StoreSectionFactoryDefinition::templateType>();
 }
 DESCRIBED_TYPE(StoreSectionFactoryDefinition, "Tarrowby.StoreSectionFactoryDefinition")
 

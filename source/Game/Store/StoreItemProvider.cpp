@@ -123,8 +123,7 @@ std::shared_ptr<StorekitProductDetails> StoreItemProvider::GetProductDetails(std
     std::shared_ptr<StoreItem> item;
     if (TryGetItem(productId, item))
         return GetProductDetails(*item);
-    if (ILogProvider *log = Services::GetLogger<StoreItemProvider>().Error())
-        log->Log("StoreItem not found for " + std::string(productId));
+    Services::GetLogger<StoreItemProvider>().Error("StoreItem not found for {0}", productId);
     return nullptr;
 }
 

@@ -28,7 +28,7 @@ void IslandCanvasV2StorePage::ScrolledOutOfView() {
 }
 
 void IslandCanvasV2StorePage::Describe(TypeDescription<IslandCanvasV2StorePage> type) {
-    type.Base<NavigationPageCanvasView>().Field<&IslandCanvasV2StorePage::storeViewController>("storeViewController");
+    type.Base<NavigationPageCanvasView>().Fields<&IslandCanvasV2StorePage::storeViewController>();
 }
 DESCRIBED_TYPE(IslandCanvasV2StorePage, "Tarrowby.IslandCanvasV2StorePage")
 

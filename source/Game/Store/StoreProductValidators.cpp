@@ -103,8 +103,8 @@ private:
         if (restriction == Neutral)
             return payer == PayerType::Neutral;
         if (!restriction.empty() && restriction != Any) {
-            if (ILogProvider *log = Services::GetLogger<StoreEntryValidator>().Error())
-                log->Log("Cannot handle payerRestriction " + restriction + " in StoreEntryValidator");
+            Services::GetLogger<StoreEntryValidator>().Error(
+                "Cannot handle payerRestriction {0} in StoreEntryValidator", restriction);
         }
         return true;
     }
@@ -252,7 +252,7 @@ public:
                themes->IsThemeDataReady() && themes->ThemeDataMappingExists(themeDataName);
     }
     static void Describe(TypeDescription<BundleThemedValidator> type) {
-        type.Base<BundleLargeValidator>().Field<&BundleThemedValidator::themeDataName>("themeDataName");
+        type.Base<BundleLargeValidator>().Fields<&BundleThemedValidator::themeDataName>();
     }
 
 private:
@@ -363,7 +363,7 @@ class SaleValidator final : public AssetValidator {
 public:
     bool IsValid() override { return false; }
     static void Describe(TypeDescription<SaleValidator> type) {
-        type.Base<AssetValidator>().Field<&SaleValidator::productLayoutId>("productLayoutId");
+        type.Base<AssetValidator>().Fields<&SaleValidator::productLayoutId>();
     }
 
 private:

@@ -34,8 +34,7 @@ public:
 
     static void Describe(TypeDescription<OfferAvailableValidator> type) {
         type.Base<AbstractEventModelValidator>()
-            .Field<&OfferAvailableValidator::offerType>("offerType")
-            .Field<&OfferAvailableValidator::location>("location");
+            .Fields<&OfferAvailableValidator::offerType, &OfferAvailableValidator::location>();
     }
 
 private:

@@ -15,7 +15,7 @@ void ClubsPopup::Display() {
 }
 
 void ClubsPopup::Describe(TypeDescription<ClubsPopup> type) {
-    type.Base<BasePopup>().Field<&ClubsPopup::clubBindable>("clubBindable");
+    type.Base<BasePopup>().Fields<&ClubsPopup::clubBindable>();
 }
 DESCRIBED_TYPE(ClubsPopup, "Tarrowby.ClubsPopup")
 

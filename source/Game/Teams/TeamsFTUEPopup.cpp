@@ -56,9 +56,7 @@ void TeamsFTUEPopupConfig::Describe(TypeDescription<TeamsFTUEPopupConfig> type) 
 }
 void TeamsFTUEPopup::Describe(TypeDescription<TeamsFTUEPopup> type) {
     type.Base<BasePopup>()
-        .Field<&TeamsFTUEPopup::bannerText>("bannerText")
-        .Field<&TeamsFTUEPopup::mainText>("mainText")
-        .Field<&TeamsFTUEPopup::affirmativeText>("affirmativeText")
+        .Fields<&TeamsFTUEPopup::bannerText, &TeamsFTUEPopup::mainText, &TeamsFTUEPopup::affirmativeText>()
         .Method<&TeamsFTUEPopup::XClose>("XClose")
         .Method<&TeamsFTUEPopup::Continue>("Continue");
 }

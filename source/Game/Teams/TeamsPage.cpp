@@ -89,8 +89,7 @@ void IslandCanvasV2TeamsButton::RefreshNotificationPipState() {
 
 void IslandCanvasV2TeamsPage::Describe(TypeDescription<IslandCanvasV2TeamsPage> type) {
     type.Base<NavigationPageCanvasView>()
-        .Field<&IslandCanvasV2TeamsPage::teamsDriver>("teamsDriver")
-        .Field<&IslandCanvasV2TeamsPage::views>("views");
+        .Fields<&IslandCanvasV2TeamsPage::teamsDriver, &IslandCanvasV2TeamsPage::views>();
 }
 void TeamsComponentBinder::Describe(TypeDescription<TeamsComponentBinder> type) {
     type.Base<AbstractComponentBinder>();

@@ -82,18 +82,16 @@ void BlockThemeBinderNoReference::OnCreated() {
 }
 
 void AbstractBlockThemeBinder::Describe(TypeDescription<AbstractBlockThemeBinder> type) {
-    type.Base<Component>().Field<&AbstractBlockThemeBinder::blockSpriteRenderer>("blockSpriteRenderer");
+    type.Base<Component>().Fields<&AbstractBlockThemeBinder::blockSpriteRenderer>();
 }
 void BlockThemeBinder::Describe(TypeDescription<BlockThemeBinder> type) {
     type.Base<AbstractBlockThemeBinder>()
         .Field<&BlockThemeBinder::weakReference>("_weakReference")
-        .Field<&BlockThemeBinder::blockImage>("blockImage")
-        .Field<&BlockThemeBinder::blockPS>("blockPS");
+        .Fields<&BlockThemeBinder::blockImage, &BlockThemeBinder::blockPS>();
 }
 void BlockTileThemeBinder::Describe(TypeDescription<BlockTileThemeBinder> type) { type.Base<BlockThemeBinder>(); }
 void BlockThemeBinderNoReference::Describe(TypeDescription<BlockThemeBinderNoReference> type) {
-    type.Base<AbstractBlockThemeBinder>().Field<&BlockThemeBinderNoReference::referenceDataAccessor>(
-        "referenceDataAccessor");
+    type.Base<AbstractBlockThemeBinder>().Fields<&BlockThemeBinderNoReference::referenceDataAccessor>();
 }
 DESCRIBED_TYPE(BlockThemeBinder, "Tarrowby.UI.Components.Board.BlockThemeBinder")
 DESCRIBED_TYPE(BlockTileThemeBinder, "Tarrowby.UI.Components.Board.BlockTileThemeBinder")

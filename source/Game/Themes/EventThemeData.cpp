@@ -13,77 +13,51 @@ std::string AirshipChaseOpponentAirshipPoolThemedData::GetAirshipKeyFromHash(std
     return pool[pool[index] == localPlayerAirshipId ? (index + 1) % pool.size() : index];
 }
 
-#define FIELD(name) Field<&Self::name>(#name)
 void AirshipChaseOpponentAirshipPoolThemedData::Describe(
     TypeDescription<AirshipChaseOpponentAirshipPoolThemedData> type) {
     using Self = AirshipChaseOpponentAirshipPoolThemedData;
-    type.Base<DataAsset>().FIELD(opponentAirshipKeyPool);
+    type.Base<DataAsset>().Fields<&Self::opponentAirshipKeyPool>();
 }
 void AirshipChaseThemeData::Describe(TypeDescription<AirshipChaseThemeData> type) {
     using Self = AirshipChaseThemeData;
     type.Base<DataAsset>()
-        .FIELD(infoPopupAirshipSprite)
-        .FIELD(startPopupAirshipSprite)
-        .FIELD(startPopupDayBackgroundSprite)
-        .FIELD(startPopupNightBackgroundSprite)
-        .FIELD(startPopupVfxTemplate)
-        .FIELD(progressPopupVfxTemplate)
-        .FIELD(upperDayBackgroundSprite)
-        .FIELD(upperNightBackgroundSprite)
-        .FIELD(chestSprite);
+        .Fields<&Self::infoPopupAirshipSprite, &Self::startPopupAirshipSprite, &Self::startPopupDayBackgroundSprite,
+                &Self::startPopupNightBackgroundSprite, &Self::startPopupVfxTemplate, &Self::progressPopupVfxTemplate,
+                &Self::upperDayBackgroundSprite, &Self::upperNightBackgroundSprite, &Self::chestSprite>();
 }
 void BakingThemeData::Describe(TypeDescription<BakingThemeData> type) {
     using Self = BakingThemeData;
-    type.Base<DataAsset>().FIELD(background).FIELD(spriteAtlas);
+    type.Base<DataAsset>().Fields<&Self::background, &Self::spriteAtlas>();
 }
 void CollectionTimeThemeData::EventData::Describe(TypeDescription<EventData> type) {
     using Self = EventData;
-    type.FIELD(VariantReference)
-        .FIELD(BlockSprite)
-        .FIELD(PopupBanner)
-        .FIELD(TitleTextKey)
-        .FIELD(IntroTextKey)
-        .FIELD(EmptyBlockSprite)
-        .FIELD(FullBlockSprite);
+    type.Fields<&Self::VariantReference, &Self::BlockSprite, &Self::PopupBanner, &Self::TitleTextKey,
+                &Self::IntroTextKey, &Self::EmptyBlockSprite, &Self::FullBlockSprite>();
 }
 void CollectionTimeThemeData::Describe(TypeDescription<CollectionTimeThemeData> type) {
     using Self = CollectionTimeThemeData;
-    type.Base<DataAsset>().FIELD(SpriteAtlas).FIELD(eventDataVariants).FIELD(PopupCharacter).FIELD(CanvasEffectBox);
+    type.Base<DataAsset>()
+        .Fields<&Self::SpriteAtlas, &Self::eventDataVariants, &Self::PopupCharacter, &Self::CanvasEffectBox>();
 }
 void BiscaneClimbThemeData::Describe(TypeDescription<BiscaneClimbThemeData> type) {
     using Self = BiscaneClimbThemeData;
     type.Base<DataAsset>()
-        .FIELD(welcomeItemSeasonalBgSprite)
-        .FIELD(welcomeFeaturedEventItemSeasonalBgSprite)
-        .FIELD(seasonalBiscaneSprite)
-        .FIELD(originalBiscaneSprite)
-        .FIELD(seasonalBiscaneCrumbleSprites)
-        .FIELD(mainBiscaneDecorSprite)
-        .FIELD(poolTintColor)
-        .FIELD(Tier1seasonalBgSprite)
-        .FIELD(Tier2seasonalBgSprite)
-        .FIELD(tier2GooReplacements)
-        .FIELD(Tier3seasonalBgSprite)
-        .FIELD(tier3GooReplacements)
-        .FIELD(rowBgColor)
-        .FIELD(tierBgColors)
-        .FIELD(tierBorderColor);
+        .Fields<&Self::welcomeItemSeasonalBgSprite, &Self::welcomeFeaturedEventItemSeasonalBgSprite,
+                &Self::seasonalBiscaneSprite, &Self::originalBiscaneSprite, &Self::seasonalBiscaneCrumbleSprites,
+                &Self::mainBiscaneDecorSprite, &Self::poolTintColor, &Self::Tier1seasonalBgSprite,
+                &Self::Tier2seasonalBgSprite, &Self::tier2GooReplacements, &Self::Tier3seasonalBgSprite,
+                &Self::tier3GooReplacements, &Self::rowBgColor, &Self::tierBgColors, &Self::tierBorderColor>();
 }
 void CountyFairThemeData::Describe(TypeDescription<CountyFairThemeData> type) {
     using Self = CountyFairThemeData;
-    type.Base<SpriteMapThemeData>().FIELD(nameKey).FIELD(ticketWeakRef);
+    type.Base<SpriteMapThemeData>().Fields<&Self::nameKey, &Self::ticketWeakRef>();
 }
 void DadavUvoriThemeData::Describe(TypeDescription<DadavUvoriThemeData> type) {
     using Self = DadavUvoriThemeData;
     type.Base<DataAsset>()
-        .FIELD(donutSprites)
-        .FIELD(topBackingSprite)
-        .FIELD(coffeeCupFrontSprite)
-        .FIELD(coffeeCupBackSprite)
-        .FIELD(donutNameTranslationKeys)
-        .FIELD(donutInMugSprites);
+        .Fields<&Self::donutSprites, &Self::topBackingSprite, &Self::coffeeCupFrontSprite, &Self::coffeeCupBackSprite,
+                &Self::donutNameTranslationKeys, &Self::donutInMugSprites>();
 }
-#undef FIELD
 
 DESCRIBED_TYPE(AirshipChaseOpponentAirshipPoolThemedData, "Tarrowby.AirshipChaseOpponentAirshipPoolThemedData")
 DESCRIBED_TYPE(AirshipChaseThemeData, "Tarrowby.AirshipChaseThemeData")

@@ -17,59 +17,40 @@ const AbstractBlockThemeData::EventData *AbstractBlockThemeData::GetEventDataVar
                           [](const EventData &entry) { return entry.blockThemeTemplate.GUID(); });
 }
 
-#define FIELD(name) Field<&Self::name>(#name)
 void LevelCanvasThemeData::Describe(TypeDescription<LevelCanvasThemeData> type) {
     using Self = LevelCanvasThemeData;
     type.Base<DataAsset>()
-        .FIELD(backgroundSprite)
-        .FIELD(monthlyThemeSprite)
-        .FIELD(movesSprite)
-        .FIELD(goalsSprite)
-        .FIELD(topBgSprite)
-        .FIELD(movesBannerSprite)
-        .FIELD(goalsBannerSprite)
-        .FIELD(counterSprite)
-        .FIELD(landscapeCounterSprite)
-        .FIELD(landscapeCounterTopSprite)
-        .FIELD(ruloTopHudBG)
-        .FIELD(chefHat)
-        .FIELD(chefBody)
-        .FIELD(chefBowtie)
-        .FIELD(chefOther);
+        .Fields<&Self::backgroundSprite, &Self::monthlyThemeSprite, &Self::movesSprite, &Self::goalsSprite,
+                &Self::topBgSprite, &Self::movesBannerSprite, &Self::goalsBannerSprite, &Self::counterSprite,
+                &Self::landscapeCounterSprite, &Self::landscapeCounterTopSprite, &Self::ruloTopHudBG, &Self::chefHat,
+                &Self::chefBody, &Self::chefBowtie, &Self::chefOther>();
 }
 void GameHUDThemeData::Describe(TypeDescription<GameHUDThemeData> type) {
     using Self = GameHUDThemeData;
     type.Base<DataAsset>()
-        .FIELD(gameHUDBorderV)
-        .FIELD(gameHUDTopV)
-        .FIELD(gameHUDBorderH)
-        .FIELD(gameHUDTopH)
-        .FIELD(gameHUDTopper);
+        .Fields<&Self::gameHUDBorderV, &Self::gameHUDTopV, &Self::gameHUDBorderH, &Self::gameHUDTopH,
+                &Self::gameHUDTopper>();
 }
 void AbstractBlockThemeData::EventData::Describe(TypeDescription<EventData> type) {
     using Self = EventData;
-    type.FIELD(blockThemeTemplate).FIELD(BlockSprite).FIELD(SpriteScale);
+    type.Fields<&Self::blockThemeTemplate, &Self::BlockSprite, &Self::SpriteScale>();
 }
 void AbstractBlockThemeData::Describe(TypeDescription<AbstractBlockThemeData> type) {
     using Self = AbstractBlockThemeData;
-    type.Base<DataAsset>().FIELD(SpriteAtlas).FIELD(eventDataVariants).Abstract();
+    type.Base<DataAsset>().Fields<&Self::SpriteAtlas, &Self::eventDataVariants>().Abstract();
 }
 void BlockThemeData::Describe(TypeDescription<BlockThemeData> type) { type.Base<AbstractBlockThemeData>(); }
 void BlockTileThemeData::Describe(TypeDescription<BlockTileThemeData> type) { type.Base<AbstractBlockThemeData>(); }
 void ThemeIconDefinition::Describe(TypeDescription<ThemeIconDefinition> type) {
     using Self = ThemeIconDefinition;
-    type.FIELD(themeIconTemplate).FIELD(validator);
+    type.Fields<&Self::themeIconTemplate, &Self::validator>();
 }
 void WinCelebrationThemeData::Describe(TypeDescription<WinCelebrationThemeData> type) {
     using Self = WinCelebrationThemeData;
     type.Base<DataAsset>()
-        .FIELD(RuloTemplate)
-        .FIELD(GoldMedalTemplate)
-        .FIELD(ParticleMaterial)
-        .FIELD(DefaultThemeSpriteLibrary)
-        .FIELD(themeIconDefinitions);
+        .Fields<&Self::RuloTemplate, &Self::GoldMedalTemplate, &Self::ParticleMaterial,
+                &Self::DefaultThemeSpriteLibrary, &Self::themeIconDefinitions>();
 }
-#undef FIELD
 
 DESCRIBED_TYPE(LevelCanvasThemeData, "Tarrowby.LevelCanvasThemeData")
 DESCRIBED_TYPE(GameHUDThemeData, "Tarrowby.GameHUDThemeData")

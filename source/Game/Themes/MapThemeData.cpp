@@ -4,79 +4,47 @@
 
 namespace Tarrowby {
 
-#define FIELD(name) Field<&Self::name>(#name)
 void TitleScreenThemeData::Describe(TypeDescription<TitleScreenThemeData> type) {
     using Self = TitleScreenThemeData;
-    type.Base<DataAsset>().FIELD(BackgroundTemplate);
+    type.Base<DataAsset>().Fields<&Self::BackgroundTemplate>();
 }
 void MapHUDThemeData::Describe(TypeDescription<MapHUDThemeData> type) {
     using Self = MapHUDThemeData;
     type.Base<DataAsset>()
-        .FIELD(mapHUDTopper)
-        .FIELD(mapHUDBottom)
-        .FIELD(mapHUDParticles)
-        .FIELD(mapHUDParticleTexture1)
-        .FIELD(mapHUDParticleTexture2)
-        .FIELD(mapHUDParticleTexture3);
+        .Fields<&Self::mapHUDTopper, &Self::mapHUDBottom, &Self::mapHUDParticles, &Self::mapHUDParticleTexture1,
+                &Self::mapHUDParticleTexture2, &Self::mapHUDParticleTexture3>();
 }
 void CRMThemeData::Describe(TypeDescription<CRMThemeData> type) {
     using Self = CRMThemeData;
-    type.Base<DataAsset>().FIELD(CRMBadgeSprite).FIELD(TextOutlineColor).FIELD(TextY);
+    type.Base<DataAsset>().Fields<&Self::CRMBadgeSprite, &Self::TextOutlineColor, &Self::TextY>();
 }
 void WelcomeScreenThemeData::CollectionEventData::Describe(TypeDescription<CollectionEventData> type) {
     using Self = CollectionEventData;
-    type.FIELD(VariantReference)
-        .FIELD(TitleTextKey)
-        .FIELD(BackgroundSprite)
-        .FIELD(FeaturedSprite)
-        .FIELD(FeaturedTextKey);
+    type.Fields<&Self::VariantReference, &Self::TitleTextKey, &Self::BackgroundSprite, &Self::FeaturedSprite,
+                &Self::FeaturedTextKey>();
 }
 void WelcomeScreenThemeData::Describe(TypeDescription<WelcomeScreenThemeData> type) {
     using Self = WelcomeScreenThemeData;
     type.Base<DataAsset>()
-        .FIELD(collectionEventData)
-        .FIELD(PrizeShopEventBannerSprite)
-        .FIELD(PrizeShopFeaturedSprite)
-        .FIELD(PrizeShopTitleText)
-        .FIELD(FeaturedSprite)
-        .FIELD(FeaturedTitleTextKey)
-        .FIELD(FeaturedBodyTextKey)
-        .FIELD(RibbonSprite)
-        .FIELD(spriteAtlas);
+        .Fields<&Self::collectionEventData, &Self::PrizeShopEventBannerSprite, &Self::PrizeShopFeaturedSprite,
+                &Self::PrizeShopTitleText, &Self::FeaturedSprite, &Self::FeaturedTitleTextKey,
+                &Self::FeaturedBodyTextKey, &Self::RibbonSprite, &Self::spriteAtlas>();
 }
 void DailyRewardThemeData::Describe(TypeDescription<DailyRewardThemeData> type) {
     using Self = DailyRewardThemeData;
     type.Base<DataAsset>()
-        .FIELD(themedTitleKey)
-        .FIELD(themedJuniorGoodMorningKey)
-        .FIELD(themedJuniorGoodAfternoonKey)
-        .FIELD(themedJuniorGoodEveningKey)
-        .FIELD(themedJuniorGoodNightKey)
-        .FIELD(themedJuniorWakeLateKey)
-        .FIELD(themedJuniorWakeEarlyKey)
-        .FIELD(themedJuniorMissedDayKey)
-        .FIELD(themedJuniorStartAgainKey)
-        .FIELD(themedJuniorKeptStreakKey)
-        .FIELD(themedJuniorCongratsKey)
-        .FIELD(themedJuniorSpecialStreakCongratsKey)
-        .FIELD(themedJuniorCollected1Key)
-        .FIELD(themedJuniorCollected2Key)
-        .FIELD(juniorChefSpriteIdle)
-        .FIELD(juniorChefSpriteSad)
-        .FIELD(juniorChefSpriteMixing)
-        .FIELD(juniorChefSpriteCelebrate)
-        .FIELD(topBackgroundSprite)
-        .FIELD(dailyPageBadgeSprite)
-        .FIELD(baseRibbonColor)
-        .FIELD(leftRibbonSprite)
-        .FIELD(rightRibbonSprite)
-        .FIELD(streakTextColor)
-        .FIELD(dayNumberTextOutlineMaterial)
-        .FIELD(daysWordTextOutlineMaterial)
-        .FIELD(rewardGroupBackgroundColor);
+        .Fields<&Self::themedTitleKey, &Self::themedJuniorGoodMorningKey, &Self::themedJuniorGoodAfternoonKey,
+                &Self::themedJuniorGoodEveningKey, &Self::themedJuniorGoodNightKey, &Self::themedJuniorWakeLateKey,
+                &Self::themedJuniorWakeEarlyKey, &Self::themedJuniorMissedDayKey, &Self::themedJuniorStartAgainKey,
+                &Self::themedJuniorKeptStreakKey, &Self::themedJuniorCongratsKey,
+                &Self::themedJuniorSpecialStreakCongratsKey, &Self::themedJuniorCollected1Key,
+                &Self::themedJuniorCollected2Key, &Self::juniorChefSpriteIdle, &Self::juniorChefSpriteSad,
+                &Self::juniorChefSpriteMixing, &Self::juniorChefSpriteCelebrate, &Self::topBackgroundSprite,
+                &Self::dailyPageBadgeSprite, &Self::baseRibbonColor, &Self::leftRibbonSprite, &Self::rightRibbonSprite,
+                &Self::streakTextColor, &Self::dayNumberTextOutlineMaterial, &Self::daysWordTextOutlineMaterial,
+                &Self::rewardGroupBackgroundColor>();
 }
 void DailySpinnerThemeData::Describe(TypeDescription<DailySpinnerThemeData> type) { type.Base<SpriteMapThemeData>(); }
-#undef FIELD
 
 DESCRIBED_TYPE(TitleScreenThemeData, "Tarrowby.TitleScreenThemeData")
 DESCRIBED_TYPE(MapHUDThemeData, "Tarrowby.MapHUDThemeData")

@@ -4,89 +4,55 @@
 
 namespace Tarrowby {
 
-#define FIELD(name) Field<&Self::name>(#name)
 void StoreBundleThemeData::Describe(TypeDescription<StoreBundleThemeData> type) {
     using Self = StoreBundleThemeData;
     type.Base<DataAsset>()
-        .FIELD(NonPayerTitleTextKey)
-        .FIELD(NonPayerBundleSprite)
-        .FIELD(PayerTitleTextKey)
-        .FIELD(PayerBundleSprite);
+        .Fields<&Self::NonPayerTitleTextKey, &Self::NonPayerBundleSprite, &Self::PayerTitleTextKey,
+                &Self::PayerBundleSprite>();
 }
 void RiraThemeData::Describe(TypeDescription<RiraThemeData> type) {
     using Self = RiraThemeData;
-    type.Base<DataAsset>().FIELD(strawSprites).FIELD(strawColors).FIELD(chalkboardDecoration).FIELD(tiledBackground);
+    type.Base<DataAsset>()
+        .Fields<&Self::strawSprites, &Self::strawColors, &Self::chalkboardDecoration, &Self::tiledBackground>();
 }
 void LadderSalesThemeData::Describe(TypeDescription<LadderSalesThemeData> type) {
     using Self = LadderSalesThemeData;
     type.Base<DataAsset>()
-        .FIELD(TrackBaseColor)
-        .FIELD(TrackTileColor)
-        .FIELD(FreeTrayColor)
-        .FIELD(FreeKnobIconColor)
-        .FIELD(KnobIconSprite);
+        .Fields<&Self::TrackBaseColor, &Self::TrackTileColor, &Self::FreeTrayColor, &Self::FreeKnobIconColor,
+                &Self::KnobIconSprite>();
 }
 void PrizeShopThemeData::Describe(TypeDescription<PrizeShopThemeData> type) {
     using Self = PrizeShopThemeData;
     type.Base<SpriteMapThemeData>()
-        .FIELD(prizeShopNameKey)
-        .FIELD(ticketTextColor)
-        .FIELD(expireTextColor)
-        .FIELD(particleTexture);
+        .Fields<&Self::prizeShopNameKey, &Self::ticketTextColor, &Self::expireTextColor, &Self::particleTexture>();
 }
 void PastryPassThemeData::Describe(TypeDescription<PastryPassThemeData> type) {
     using Self = PastryPassThemeData;
     type.Base<DataAsset>()
-        .FIELD(popupTopTemplate)
-        .FIELD(topSectionBackground)
-        .FIELD(badgeSprite)
-        .FIELD(welcomeFeaturedBanner)
-        .FIELD(welcomeEventBanner)
-        .FIELD(themedIcon)
-        .FIELD(eventTitle)
-        .FIELD(freeRewardElement_1)
-        .FIELD(freeRewardElement_2)
-        .FIELD(rewardElementTextColor)
-        .FIELD(progressBarBackingLight)
-        .FIELD(progressBarBackingDark)
-        .FIELD(barHighlight)
-        .FIELD(pipOffMaterial)
-        .FIELD(pipOffSprite)
-        .FIELD(pipOffColor)
-        .FIELD(mainPopupBackground1)
-        .FIELD(mainPopupBackground2)
-        .FIELD(scrollContainerSprite)
-        .FIELD(scrollContainerSpriteColor)
-        .FIELD(scrollBarTopperLeft1)
-        .FIELD(scrollBarTopperLeft2)
-        .FIELD(scrollBarTopperRight1)
-        .FIELD(scrollBarTopperRight2)
-        .FIELD(scrollBarTopperTextColor)
-        .FIELD(endPopupUI);
+        .Fields<&Self::popupTopTemplate, &Self::topSectionBackground, &Self::badgeSprite, &Self::welcomeFeaturedBanner,
+                &Self::welcomeEventBanner, &Self::themedIcon, &Self::eventTitle, &Self::freeRewardElement_1,
+                &Self::freeRewardElement_2, &Self::rewardElementTextColor, &Self::progressBarBackingLight,
+                &Self::progressBarBackingDark, &Self::barHighlight, &Self::pipOffMaterial, &Self::pipOffSprite,
+                &Self::pipOffColor, &Self::mainPopupBackground1, &Self::mainPopupBackground2,
+                &Self::scrollContainerSprite, &Self::scrollContainerSpriteColor, &Self::scrollBarTopperLeft1,
+                &Self::scrollBarTopperLeft2, &Self::scrollBarTopperRight1, &Self::scrollBarTopperRight2,
+                &Self::scrollBarTopperTextColor, &Self::endPopupUI>();
 }
 void ColorThemeData::Describe(TypeDescription<ColorThemeData> type) {
     using Self = ColorThemeData;
-    type.Base<DataAsset>().FIELD(color);
+    type.Base<DataAsset>().Fields<&Self::color>();
 }
 void GradientThemeData::Describe(TypeDescription<GradientThemeData> type) {
     using Self = GradientThemeData;
-    type.Base<DataAsset>().FIELD(topColor).FIELD(bottomColor);
+    type.Base<DataAsset>().Fields<&Self::topColor, &Self::bottomColor>();
 }
 void SeasonPassThemeData::Describe(TypeDescription<SeasonPassThemeData> type) {
     using Self = SeasonPassThemeData;
     type.Base<DataAsset>()
-        .FIELD(freeGradientThemeData)
-        .FIELD(deluxeGradientThemeData)
-        .FIELD(freeColorThemeData)
-        .FIELD(deluxeColorThemeData)
-        .FIELD(featureDecor)
-        .FIELD(topperDecor)
-        .FIELD(coinSprite)
-        .FIELD(badgeSprite)
-        .FIELD(backgroundSprite)
-        .FIELD(eventTitleKey);
+        .Fields<&Self::freeGradientThemeData, &Self::deluxeGradientThemeData, &Self::freeColorThemeData,
+                &Self::deluxeColorThemeData, &Self::featureDecor, &Self::topperDecor, &Self::coinSprite,
+                &Self::badgeSprite, &Self::backgroundSprite, &Self::eventTitleKey>();
 }
-#undef FIELD
 
 DESCRIBED_TYPE(StoreBundleThemeData, "Tarrowby.StoreBundleThemeData")
 DESCRIBED_TYPE(RiraThemeData, "Tarrowby.RiraThemeData")

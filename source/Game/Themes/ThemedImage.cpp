@@ -53,6 +53,6 @@ void ThemedImage::UpdateDefaultAndBindWithColor(Sprite *themeSprite, bool enable
     BindSpriteAndColor(themeSprite, enableImage, color);
 }
 
-void ThemedImage::Describe(TypeDescription<ThemedImage> type) { type.Field<&ThemedImage::image>("image"); }
+void ThemedImage::Describe(TypeDescription<ThemedImage> type) { type.Fields<&ThemedImage::image>(); }
 
 }

@@ -26,17 +26,16 @@ void UIDifficultySkinConfig::InitializeWorldTypeDifficultyColors(
 
 UIDifficultyColorOptions *UIDifficultySkinConfig::GetColorOptions(int32_t worldType,
                                                                   int32_t difficultyIndicator) const {
-    ILogProvider *log = Services::GetLogger<UIDifficultySkinConfig>().Info();
+    TypedLogger &logger = Services::GetLogger<UIDifficultySkinConfig>();
     const Skins *skins = worldTypeSkinsDict.Find(worldType);
     if (!skins) {
-        if (log)
-            log->Log(Format("LevelCanvasColorsConfig TryGetColorOptions does not contain world type {0}", worldType));
+        logger.Info("LevelCanvasColorsConfig TryGetColorOptions does not contain world type {0}", worldType);
         return nullptr;
     }
-    if (log && !skins->contains(difficultyIndicator))
-        log->Log(Format("LevelCanvasColorsConfig TryGetColorOptions does not contain difficulty {0} returning closest "
-                        "difficulty...",
-                        difficultyIndicator));
+    if (!skins->contains(difficultyIndicator))
+        logger.Info("LevelCanvasColorsConfig TryGetColorOptions does not contain difficulty {0} returning closest "
+                    "difficulty...",
+                    difficultyIndicator);
     const auto distance = [&](const auto &skin) { return std::abs(int64_t(skin.first) - difficultyIndicator); };
     return skins->empty() ? nullptr : std::ranges::min_element(*skins, {}, distance)->second.Get();
 }
@@ -60,8 +59,8 @@ public:
     }
 
     static void Describe(TypeDescription<UIDifficultySkinConfigHandler> type) {
-        type.Base<ConfigRootHandler<UIDifficultySkinConfig>>().Field<&UIDifficultySkinConfigHandler::worldTypeColors>(
-            "worldTypeColors");
+        type.Base<ConfigRootHandler<UIDifficultySkinConfig>>()
+            .Fields<&UIDifficultySkinConfigHandler::worldTypeColors>();
     }
 
 private:
@@ -80,28 +79,21 @@ DESCRIBED_ENUM(SkinElement, "Tarrowby.UIDifficultyColorOptions.ColorUI", {"Defau
                {"DifficultyHeaderText", SkinElement::DifficultyHeaderText}, {"LevelTopBg", SkinElement::LevelTopBg})
 
 void UIDifficultyColorOptions::ImageColor::Describe(TypeDescription<ImageColor> type) {
-    type.Field<&ImageColor::Color>("Color").Field<&ImageColor::ColorUI>("ColorUI");
+    type.Fields<&ImageColor::Color, &ImageColor::ColorUI>();
 }
 void UIDifficultyColorOptions::GradientColors::Describe(TypeDescription<GradientColors> type) {
-    type.Field<&GradientColors::Color1>("Color1").Field<&GradientColors::Color2>("Color2");
+    type.Fields<&GradientColors::Color1, &GradientColors::Color2>();
 }
 void UIDifficultyColorOptions::Describe(TypeDescription<UIDifficultyColorOptions> type) {
+    using Self = UIDifficultyColorOptions;
     type.Base<DataAsset>()
-        .Field<&UIDifficultyColorOptions::difficultyIndicator>("difficultyIndicator")
-        .Field<&UIDifficultyColorOptions::imageColors>("imageColors")
-        .Field<&UIDifficultyColorOptions::defaultGradientColors>("defaultGradientColors")
-        .Field<&UIDifficultyColorOptions::flagTextMaterial>("flagTextMaterial")
-        .Field<&UIDifficultyColorOptions::titleMaterial>("titleMaterial")
-        .Field<&UIDifficultyColorOptions::playButtonFrameGradientColors>("playButtonFrameGradientColors")
-        .Field<&UIDifficultyColorOptions::playButtonFrameMaterial>("playButtonFrameMaterial")
-        .Field<&UIDifficultyColorOptions::playButtonFrameSprite>("playButtonFrameSprite")
-        .Field<&UIDifficultyColorOptions::playButtonCenterGradientColors>("playButtonCenterGradientColors")
-        .Field<&UIDifficultyColorOptions::playButtonCenterMaterial>("playButtonCenterMaterial")
-        .Field<&UIDifficultyColorOptions::playButtonCenterSprite>("playButtonCenterSprite");
+        .Fields<&Self::difficultyIndicator, &Self::imageColors, &Self::defaultGradientColors, &Self::flagTextMaterial,
+                &Self::titleMaterial, &Self::playButtonFrameGradientColors, &Self::playButtonFrameMaterial,
+                &Self::playButtonFrameSprite, &Self::playButtonCenterGradientColors, &Self::playButtonCenterMaterial,
+                &Self::playButtonCenterSprite>();
 }
 void WorldTypeUIDifficultyColors::Describe(TypeDescription<WorldTypeUIDifficultyColors> type) {
-    type.Field<&WorldTypeUIDifficultyColors::WorldType>("WorldType")
-        .Field<&WorldTypeUIDifficultyColors::UIDifficultyColorOptionsArray>("UIDifficultyColorOptionsArray");
+    type.Fields<&WorldTypeUIDifficultyColors::WorldType, &WorldTypeUIDifficultyColors::UIDifficultyColorOptionsArray>();
 }
 void UIDifficultySkinConfig::Describe(TypeDescription<UIDifficultySkinConfig> type) {
     type.Mark(ConfigRootAttribute{"uiDifficultySkin"});

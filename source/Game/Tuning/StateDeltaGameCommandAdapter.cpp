@@ -118,8 +118,7 @@ void StateDeltaBootable::Initialize() {
         if (adapter && adapter->Check())
             adapter->ProcessCommands();
     } catch (const Error &error) {
-        if (ILogProvider *log = Services::GetLogger<StateDeltaBootable>().Error())
-            log->Log(Format("A state delta has failed: {0}", error.what()));
+        Services::GetLogger<StateDeltaBootable>().Error("A state delta has failed: {0}", error.what());
     }
 }
 

@@ -43,8 +43,7 @@ bool BoardTilesTutorialCutout::AllowInput(const Vector2 &point) const {
 }
 
 void BoardTilesTutorialCutout::TileCutout::Describe(TypeDescription<TileCutout> type) {
-    type.Field<&TileCutout::gridKey>("gridKey").Field<&TileCutout::padding>("padding").Field<&TileCutout::clickable>(
-        "clickable");
+    type.Fields<&TileCutout::gridKey, &TileCutout::padding, &TileCutout::clickable>();
 }
 
 }

@@ -15,7 +15,7 @@ public:
     }
 
     static void Describe(TypeDescription<IsTutorialActiveValidator> type) {
-        type.Base<AssetValidator>().Field<&IsTutorialActiveValidator::inverseCheck>("inverseCheck");
+        type.Base<AssetValidator>().Fields<&IsTutorialActiveValidator::inverseCheck>();
     }
 
 private:

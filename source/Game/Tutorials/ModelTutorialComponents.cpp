@@ -16,8 +16,7 @@ Norvex::ITutorials &TutorialRecord() { return Norvex::ServiceRef<User>()->Tutori
 // Logs why there is no text.
 std::string NoText(const BaseTutorialComponent &component, const std::string &why,
                    Norvex::CallSite site = std::source_location::current()) {
-    if (Norvex::ILogProvider *log = Norvex::Services::GetLogger(Type::OfObject(component)).Error())
-        log->Log(why, site);
+    Norvex::Services::GetLogger(Type::OfObject(component)).Error({why, site});
     return {};
 }
 

@@ -60,28 +60,25 @@ void UpdateTutorialOverlayV2CutoutsCommand::Run(const Call &call) {
 }
 
 void ComponentCutoutsCommand::Describe(TypeDescription<ComponentCutoutsCommand> type) {
-    type.Base<BaseTutorialCommand>()
-        .Field<&ComponentCutoutsCommand::cutoutComponentsPortrait>("cutoutComponentsPortrait")
-        .Field<&ComponentCutoutsCommand::cutoutComponentsLandscape>("cutoutComponentsLandscape");
+    using Self = ComponentCutoutsCommand;
+    type.Base<BaseTutorialCommand>().Fields<&Self::cutoutComponentsPortrait, &Self::cutoutComponentsLandscape>();
 }
 void TileCutoutsCommand::Describe(TypeDescription<TileCutoutsCommand> type) {
-    type.Base<ComponentCutoutsCommand>().Field<&TileCutoutsCommand::tileCutouts>("tileCutouts");
+    type.Base<ComponentCutoutsCommand>().Fields<&TileCutoutsCommand::tileCutouts>();
 }
 void ShowOverlayTutorialCommand::Describe(TypeDescription<ShowOverlayTutorialCommand> type) {
     type.Base<TileCutoutsCommand>()
-        .Field<&ShowOverlayTutorialCommand::sortingLayerName>("sortingLayerName")
-        .Field<&ShowOverlayTutorialCommand::useCustomOverlayColor>("useCustomOverlayColor")
-        .Field<&ShowOverlayTutorialCommand::customOverlayColor>("customOverlayColor");
+        .Fields<&ShowOverlayTutorialCommand::sortingLayerName, &ShowOverlayTutorialCommand::useCustomOverlayColor,
+                &ShowOverlayTutorialCommand::customOverlayColor>();
 }
 void UpdateTutorialOverlayCutoutsCommand::Describe(TypeDescription<UpdateTutorialOverlayCutoutsCommand> type) {
-    type.Base<TileCutoutsCommand>().Field<&UpdateTutorialOverlayCutoutsCommand::clearOlderCutouts>("clearOlderCutouts");
+    type.Base<TileCutoutsCommand>().Fields<&UpdateTutorialOverlayCutoutsCommand::clearOlderCutouts>();
 }
 void ShowOverlayV2TutorialCommand::Describe(TypeDescription<ShowOverlayV2TutorialCommand> type) {
-    type.Base<ComponentCutoutsCommand>().Field<&ShowOverlayV2TutorialCommand::sortingLayerName>("sortingLayerName");
+    type.Base<ComponentCutoutsCommand>().Fields<&ShowOverlayV2TutorialCommand::sortingLayerName>();
 }
 void UpdateTutorialOverlayV2CutoutsCommand::Describe(TypeDescription<UpdateTutorialOverlayV2CutoutsCommand> type) {
-    type.Base<ComponentCutoutsCommand>().Field<&UpdateTutorialOverlayV2CutoutsCommand::clearOlderCutouts>(
-        "clearOlderCutouts");
+    type.Base<ComponentCutoutsCommand>().Fields<&UpdateTutorialOverlayV2CutoutsCommand::clearOlderCutouts>();
 }
 DESCRIBED_TYPE(ShowOverlayTutorialCommand, "Tarrowby.ShowOverlayTutorialCommand")
 DESCRIBED_TYPE(UpdateTutorialOverlayCutoutsCommand, "Tarrowby.UpdateTutorialOverlayCutoutsCommand")

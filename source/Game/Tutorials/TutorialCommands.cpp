@@ -135,32 +135,28 @@ void ExitPlayGameBehaviourTutorialCommand::Describe(TypeDescription<ExitPlayGame
 }
 void AddBoostersTutorialCommand::Describe(TypeDescription<AddBoostersTutorialCommand> type) {
     type.Base<BaseTutorialCommand>()
-        .Field<&AddBoostersTutorialCommand::boosterName>("boosterName")
-        .Field<&AddBoostersTutorialCommand::amount>("amount");
+        .Fields<&AddBoostersTutorialCommand::boosterName, &AddBoostersTutorialCommand::amount>();
 }
 void EnableUnlimitedBoosterTutorialCommand::Describe(TypeDescription<EnableUnlimitedBoosterTutorialCommand> type) {
-    type.Base<BaseTutorialCommand>().Field<&EnableUnlimitedBoosterTutorialCommand::boosterName>("boosterName");
+    type.Base<BaseTutorialCommand>().Fields<&EnableUnlimitedBoosterTutorialCommand::boosterName>();
 }
 void IslandCanvasScrollToPageCommand::Describe(TypeDescription<IslandCanvasScrollToPageCommand> type) {
-    type.Base<BaseTutorialCommand>().Field<&IslandCanvasScrollToPageCommand::pageId>("pageId");
+    type.Base<BaseTutorialCommand>().Fields<&IslandCanvasScrollToPageCommand::pageId>();
 }
 void BlockPowerInputTutorialCommand::Describe(TypeDescription<BlockPowerInputTutorialCommand> type) {
-    type.Base<BaseTutorialCommand>().Field<&BlockPowerInputTutorialCommand::block>("block");
+    type.Base<BaseTutorialCommand>().Fields<&BlockPowerInputTutorialCommand::block>();
 }
 void SetPetChargingModuleTutorialCommand::Describe(TypeDescription<SetPetChargingModuleTutorialCommand> type) {
+    using Self = SetPetChargingModuleTutorialCommand;
     type.Base<BaseTutorialCommand>()
-        .Field<&SetPetChargingModuleTutorialCommand::petDefinition>("petDefinition")
-        .Field<&SetPetChargingModuleTutorialCommand::value>("value")
-        .Field<&SetPetChargingModuleTutorialCommand::usePercent>("usePercent")
-        .Field<&SetPetChargingModuleTutorialCommand::updateViews>("updateViews");
+        .Fields<&Self::petDefinition, &Self::value, &Self::usePercent, &Self::updateViews>();
 }
 void ShowGenericPopupTutorialCommand::Describe(TypeDescription<ShowGenericPopupTutorialCommand> type) {
-    type.Base<BaseTutorialCommand>().Field<&ShowGenericPopupTutorialCommand::popupConfig>("popupConfig");
+    type.Base<BaseTutorialCommand>().Fields<&ShowGenericPopupTutorialCommand::popupConfig>();
 }
 void ShowPetPopupTutorialCommand::Describe(TypeDescription<ShowPetPopupTutorialCommand> type) {
-    type.Base<BaseTutorialCommand>()
-        .Field<&ShowPetPopupTutorialCommand::petDefinition>("petDefinition")
-        .Field<&ShowPetPopupTutorialCommand::type>("petPopupType");
+    using Self = ShowPetPopupTutorialCommand;
+    type.Base<BaseTutorialCommand>().Fields<&Self::petDefinition>().Field<&Self::type>("petPopupType");
 }
 void ShowModPieceGameplayPopupTutorialCommand::Describe(
     TypeDescription<ShowModPieceGameplayPopupTutorialCommand> type) {

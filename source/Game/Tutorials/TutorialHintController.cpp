@@ -91,11 +91,8 @@ void TutorialHintController::DiscardEffect(int32_t blockKey) {
 
 void TutorialHintController::Describe(TypeDescription<TutorialHintController> type) {
     type.Base<Component>()
-        .Field<&TutorialHintController::depthId>("depthId")
-        .Field<&TutorialHintController::interval>("interval")
-        .Field<&TutorialHintController::animIdle>("animIdle")
-        .Field<&TutorialHintController::animWiggle>("animWiggle")
-        .Field<&TutorialHintController::hintEffect>("hintEffect");
+        .Fields<&TutorialHintController::depthId, &TutorialHintController::interval, &TutorialHintController::animIdle,
+                &TutorialHintController::animWiggle, &TutorialHintController::hintEffect>();
 }
 DESCRIBED_TYPE(TutorialHintController, "Tarrowby.TutorialHintController")
 

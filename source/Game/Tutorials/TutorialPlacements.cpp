@@ -39,18 +39,16 @@ void LevelTutorialPlacement::Register(Norvex::ITutorialManager &manager) {
 void LevelTutorialPlacement::OnLoadLevelComplete() {
     firstRun = true;
     runningTutorials = isAnswerDue = false;
-    eventService->AddEventHandler<ShowGameTutorials>(this, &LevelTutorialPlacement::OnShowGameTutorials);
-    eventService->AddEventHandler<LevelPreWinEvent>(this, &LevelTutorialPlacement::OnLevelEnd);
-    eventService->AddEventHandler<LevelPreLoseEvent>(this, &LevelTutorialPlacement::OnLevelEnd);
+    handlers.Add<ShowGameTutorials>(this, &LevelTutorialPlacement::OnShowGameTutorials);
+    handlers.Add<LevelPreWinEvent>(this, &LevelTutorialPlacement::OnLevelEnd);
+    handlers.Add<LevelPreLoseEvent>(this, &LevelTutorialPlacement::OnLevelEnd);
     for (BoardController *board : PlayedLevel()->Boards())
         board->Commands().Subscribe<ResolveEnd>(Delegate(this, &LevelTutorialPlacement::OnResolveEnd));
 }
 
 void LevelTutorialPlacement::OnUnloadLevelComplete() {
     runningTutorials = isAnswerDue = false;
-    eventService->RemoveEventHandler<ShowGameTutorials>(this, &LevelTutorialPlacement::OnShowGameTutorials);
-    eventService->RemoveEventHandler<LevelPreWinEvent>(this, &LevelTutorialPlacement::OnLevelEnd);
-    eventService->RemoveEventHandler<LevelPreLoseEvent>(this, &LevelTutorialPlacement::OnLevelEnd);
+    handlers.Remove();
     const bool wasRunning = tutorialManager->IsRunning();
     tutorialManager->Reset(true);
     if (wasRunning)
@@ -125,7 +123,7 @@ void MapTutorialPlacement::Register(Norvex::ITutorialManager &manager) {
 void MapTutorialPlacement::OnCheckMapTutorials() {
     if (tutorialManager->IsRunning())
         return;
-    eventService->AddEventHandler<Norvex::TutorialFinished>(this, &MapTutorialPlacement::OnTutorialFinished);
+    handlers.Add<Norvex::TutorialFinished>(this, &MapTutorialPlacement::OnTutorialFinished);
     if (tutorialManager->EnqueueTutorials(this, {}, true))
         tutorialManager->ShowNextTutorial();
     else
@@ -133,7 +131,7 @@ void MapTutorialPlacement::OnCheckMapTutorials() {
 }
 
 void MapTutorialPlacement::OnTutorialFinished() {
-    eventService->RemoveEventHandler<Norvex::TutorialFinished>(this, &MapTutorialPlacement::OnTutorialFinished);
+    handlers.Remove();
     FireCompletedTrigger(completedTrigger);
 }
 
@@ -195,16 +193,16 @@ void SpawnBlockTutorialPlacement::OnResolveEnd(ResolveEnd &) {
 // Descriptions
 
 void LevelTutorialPlacement::Describe(TypeDescription<LevelTutorialPlacement> type) {
-    type.Base<BaseTutorialPlacement>().Field<&LevelTutorialPlacement::completedTrigger>("completedTrigger");
+    type.Base<BaseTutorialPlacement>().Fields<&LevelTutorialPlacement::completedTrigger>();
 }
 void MapTutorialPlacement::Describe(TypeDescription<MapTutorialPlacement> type) {
-    type.Base<BaseTutorialPlacement>().Field<&MapTutorialPlacement::completedTrigger>("completedTrigger");
+    type.Base<BaseTutorialPlacement>().Fields<&MapTutorialPlacement::completedTrigger>();
 }
 void PopupTutorialPlacement::Describe(TypeDescription<PopupTutorialPlacement> type) {
-    type.Base<BaseTutorialPlacement>().Field<&PopupTutorialPlacement::whiteList>("whiteList");
+    type.Base<BaseTutorialPlacement>().Fields<&PopupTutorialPlacement::whiteList>();
 }
 void SpawnBlockTutorialPlacement::Describe(TypeDescription<SpawnBlockTutorialPlacement> type) {
-    type.Base<BaseTutorialPlacement>().Field<&SpawnBlockTutorialPlacement::maxBubbles>("maxBubbles");
+    type.Base<BaseTutorialPlacement>().Fields<&SpawnBlockTutorialPlacement::maxBubbles>();
 }
 DESCRIBED_TYPE(LevelTutorialPlacement, "Tarrowby.LevelTutorialPlacement")
 DESCRIBED_TYPE(MapTutorialPlacement, "Tarrowby.MapTutorialPlacement")

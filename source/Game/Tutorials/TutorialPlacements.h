@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Tutorials/TutorialDefinition.h"
 
 #include <set>
@@ -47,6 +48,7 @@ private:
     bool runningTutorials = false;
     // The flow has asked while a tutorial of another placement was running.
     bool isAnswerDue = false;
+    Norvex::BusHandlers handlers;
 };
 
 // When the map has come to rest. The game's flow waits for the trigger.
@@ -61,6 +63,7 @@ private:
     void OnTutorialFinished();
 
     std::string completedTrigger;
+    Norvex::BusHandlers handlers;
 };
 
 // When a popup of one of these classes begins to show. The class is the context.

@@ -239,7 +239,7 @@ void TutorialPopupManager::DestroyPopups() {
 }
 
 void TutorialPopupManager::Describe(TypeDescription<TutorialPopupManager> type) {
-    type.Base<Component>().Field<&TutorialPopupManager::container>("container");
+    type.Base<Component>().Fields<&TutorialPopupManager::container>();
 }
 void TutorialViewsInstaller::Describe(TypeDescription<TutorialViewsInstaller> type) {
     type.Base<AssetTemplateInstaller<TutorialPopupManager>>();

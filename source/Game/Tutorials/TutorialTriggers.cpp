@@ -36,7 +36,7 @@ bool IsTutorialAbout(const Norvex::ITutorialManager &manager, const Norvex::Canv
 
 void LevelTutorialTrigger::Describe(TypeDescription<LevelTutorialTrigger> type) { type.Base<BaseTutorialTrigger>(); }
 void BlockTappedTrigger::Describe(TypeDescription<BlockTappedTrigger> type) {
-    type.Base<LevelTutorialTrigger>().Field<&BlockTappedTrigger::blockDetector>("blockDetector");
+    type.Base<LevelTutorialTrigger>().Fields<&BlockTappedTrigger::blockDetector>();
 }
 void SeekerTappedTrigger::Describe(TypeDescription<SeekerTappedTrigger> type) { type.Base<LevelTutorialTrigger>(); }
 void AdvanceNextBoardTrigger::Describe(TypeDescription<AdvanceNextBoardTrigger> type) {

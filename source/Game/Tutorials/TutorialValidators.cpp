@@ -74,28 +74,24 @@ bool BoostARewardTutorialValidator::IsValid() {
 // In files the type of the level is "levelType".
 void LevelTutorialValidator::Describe(TypeDescription<LevelTutorialValidator> type) {
     type.Base<AssetValidator>()
-        .Field<&LevelTutorialValidator::level>("level")
+        .Fields<&LevelTutorialValidator::level>()
         .Field<&LevelTutorialValidator::type>("levelType")
-        .Field<&LevelTutorialValidator::op>("op")
-        .Field<&LevelTutorialValidator::validLevelBundles>("validLevelBundles");
+        .Fields<&LevelTutorialValidator::op, &LevelTutorialValidator::validLevelBundles>();
 }
 void BoosterLockedTutorialValidator::Describe(TypeDescription<BoosterLockedTutorialValidator> type) {
     type.Base<AssetValidator>()
-        .Field<&BoosterLockedTutorialValidator::boosterName>("boosterName")
-        .Field<&BoosterLockedTutorialValidator::isLocked>("isLocked");
+        .Fields<&BoosterLockedTutorialValidator::boosterName, &BoosterLockedTutorialValidator::isLocked>();
 }
 void AchievementEventIsRunningValidator::Describe(TypeDescription<AchievementEventIsRunningValidator> type) {
-    type.Base<AssetValidator>()
-        .Field<&AchievementEventIsRunningValidator::achievementEventID>("achievementEventID")
-        .Field<&AchievementEventIsRunningValidator::allEventsMustBeRunning>("allEventsMustBeRunning");
+    using Self = AchievementEventIsRunningValidator;
+    type.Base<AssetValidator>().Fields<&Self::achievementEventID, &Self::allEventsMustBeRunning>();
 }
 void TimeboxEventIsRunningValidator::Describe(TypeDescription<TimeboxEventIsRunningValidator> type) {
-    type.Base<AssetValidator>()
-        .Field<&TimeboxEventIsRunningValidator::timeboxEventID>("timeboxEventID")
-        .Field<&TimeboxEventIsRunningValidator::allEventsMustBeRunning>("allEventsMustBeRunning");
+    using Self = TimeboxEventIsRunningValidator;
+    type.Base<AssetValidator>().Fields<&Self::timeboxEventID, &Self::allEventsMustBeRunning>();
 }
 void ActiveAvatarPowersTutorialValidator::Describe(TypeDescription<ActiveAvatarPowersTutorialValidator> type) {
-    type.Base<AssetValidator>().Field<&ActiveAvatarPowersTutorialValidator::petDefinition>("petDefinition");
+    type.Base<AssetValidator>().Fields<&ActiveAvatarPowersTutorialValidator::petDefinition>();
 }
 void BoostARewardTutorialValidator::Describe(TypeDescription<BoostARewardTutorialValidator> type) {
     type.Base<AssetValidator>();

@@ -100,7 +100,7 @@ void WendalTutorialManager::Describe(TypeDescription<WendalTutorialManager> type
 }
 void TutorialManagerInstaller::Describe(TypeDescription<TutorialManagerInstaller> type) {
     type.Base<AbstractServiceInstaller<Norvex::ITutorialManager, WendalTutorialManager>>()
-        .Field<&TutorialManagerInstaller::tutorialManagerDatas>("tutorialManagerDatas");
+        .Fields<&TutorialManagerInstaller::tutorialManagerDatas>();
 }
 DESCRIBED_TYPE(WendalTutorialManager, "Tarrowby.WendalTutorialManager")
 DESCRIBED_TYPE(TutorialManagerInstaller, "Tarrowby.Installers.TutorialManagerInstaller")

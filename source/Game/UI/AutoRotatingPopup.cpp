@@ -65,7 +65,7 @@ void TwoLayoutPopup::SwapView() {
 void TwoLayoutPopup::ShowView() {
     GamePopup::ShowView();
     activeCanvas->ShowView();
-    Services::Event()->AddEventHandler<ScreenOrientationChangeEvent>(this, &TwoLayoutPopup::OnScreenOrientationChange);
+    handlers.Add<ScreenOrientationChangeEvent>(this, &TwoLayoutPopup::OnScreenOrientationChange);
 }
 
 void TwoLayoutPopup::HideView() {
@@ -80,8 +80,7 @@ void TwoLayoutPopup::OnShowComplete() {
 
 // The base comes last: it closes the popup, which may be opened again within that call.
 void TwoLayoutPopup::OnHideComplete() {
-    Services::Event()->RemoveEventHandler<ScreenOrientationChangeEvent>(this,
-                                                                        &TwoLayoutPopup::OnScreenOrientationChange);
+    handlers.Remove();
     activeCanvas->OnHideComplete();
     GamePopup::OnHideComplete();
 }
@@ -99,10 +98,8 @@ void TwoLayoutPopup::UnbindComponents() {
 
 void TwoLayoutPopup::Describe(TypeDescription<TwoLayoutPopup> type) {
     type.Base<GamePopup>()
-        .Field<&TwoLayoutPopup::portraitCanvasView>("portraitCanvasView")
-        .Field<&TwoLayoutPopup::landscapeCanvasView>("landscapeCanvasView")
-        .Field<&TwoLayoutPopup::portraitOverrideController>("portraitOverrideController")
-        .Field<&TwoLayoutPopup::landscapeOverrideController>("landscapeOverrideController");
+        .Fields<&TwoLayoutPopup::portraitCanvasView, &TwoLayoutPopup::landscapeCanvasView,
+                &TwoLayoutPopup::portraitOverrideController, &TwoLayoutPopup::landscapeOverrideController>();
 }
 DESCRIBED_TYPE(AutoRotatingPopup<>, "Tarrowby.AutoRotatingPopup")
 

@@ -2,6 +2,7 @@
 
 #include "Game/UI/BasePopup.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/EngineEvents.h"
 #include "Hostside/Animation/AnimatorController.h"
 
@@ -40,6 +41,7 @@ private:
     // Where there is none, the animator keeps what it has.
     Ref<AnimatorController> portraitOverrideController;
     Ref<AnimatorController> landscapeOverrideController;
+    Norvex::BusHandlers handlers;
 };
 
 // By the classes of its configuration and of its two views.

@@ -56,11 +56,11 @@ void AndroidBackButtonListenerTB1::Notify() {
 // Descriptions
 
 void BackButtonValidatorServiceInstaller::Config::Describe(TypeDescription<Config> type) {
-    type.Field<&Config::validatorList>("validatorList");
+    type.Fields<&Config::validatorList>();
 }
 void BackButtonValidatorServiceInstaller::Describe(TypeDescription<BackButtonValidatorServiceInstaller> type) {
     type.Base<AbstractServiceInstaller<IBackButtonValidatorService, BackButtonValidatorService>>()
-        .Field<&BackButtonValidatorServiceInstaller::config>("config");
+        .Fields<&BackButtonValidatorServiceInstaller::config>();
 }
 void BackButtonValidatorService::Describe(TypeDescription<BackButtonValidatorService> type) {
     type.Interface<IBackButtonValidatorService>().Constructor<const Config &>().Mark(
@@ -68,7 +68,7 @@ void BackButtonValidatorService::Describe(TypeDescription<BackButtonValidatorSer
 }
 void AndroidBackButtonTB1::Describe(TypeDescription<AndroidBackButtonTB1> type) { type.Base<AndroidBackButton>(); }
 void AndroidBackButtonListenerTB1::Describe(TypeDescription<AndroidBackButtonListenerTB1> type) {
-    type.Base<CoreBehaviour>().Field<&AndroidBackButtonListenerTB1::Buttons>("Buttons");
+    type.Base<CoreBehaviour>().Fields<&AndroidBackButtonListenerTB1::Buttons>();
 }
 DESCRIBED_TYPE(BackButtonValidatorServiceInstaller, "Tarrowby.BackButtonValidatorServiceInstaller")
 DESCRIBED_TYPE(BackButtonValidatorService, "Tarrowby.BackButtonValidatorService")

@@ -23,12 +23,11 @@ void GamePopup::OnOpening() {
     if (const auto animator = GetComponent<Animator>())
         animator->SetKeepsState(true);
     hasMovedIn = !HasAnimatedTransitions();
-    const auto events = Services::Event();
-    events->AddEventHandler<PopupDisplayedEvent>(this, &GamePopup::OnPopupDisplayedEvent);
-    events->AddEventHandler<PopupClosedEvent>(this, &GamePopup::OnPopupClosedEvent);
-    events->AddEventHandler<CanvasViewShowComplete>(this, &GamePopup::OnCanvasViewShowComplete);
-    events->AddEventHandler<CanvasViewHideComplete>(this, &GamePopup::OnCanvasViewHideComplete);
-    events->AddEventHandler<ShowPopupComplete>(this, &GamePopup::KeepBackKey);
+    handlers.Add<PopupDisplayedEvent>(this, &GamePopup::OnPopupDisplayedEvent);
+    handlers.Add<PopupClosedEvent>(this, &GamePopup::OnPopupClosedEvent);
+    handlers.Add<CanvasViewShowComplete>(this, &GamePopup::OnCanvasViewShowComplete);
+    handlers.Add<CanvasViewHideComplete>(this, &GamePopup::OnCanvasViewHideComplete);
+    handlers.Add<ShowPopupComplete>(this, &GamePopup::KeepBackKey);
 }
 
 void GamePopup::OnShowComplete() {
@@ -47,13 +46,8 @@ void GamePopup::OnPopupDisplayedEvent(PopupDisplayedEvent &event) {
 
 void GamePopup::OnPopupClosedEvent(PopupClosedEvent &event) {
     // The popup service heard of it first, and may have opened this one again.
-    if (event.Popup != this || IsOpen())
-        return;
-    const auto events = Services::Event();
-    events->RemoveEventHandler<ShowPopupComplete>(this, &GamePopup::KeepBackKey);
-    events->RemoveEventHandler<CanvasViewShowComplete>(this, &GamePopup::OnCanvasViewShowComplete);
-    events->RemoveEventHandler<CanvasViewHideComplete>(this, &GamePopup::OnCanvasViewHideComplete);
-    events->RemoveEventHandler<PopupClosedEvent>(this, &GamePopup::OnPopupClosedEvent);
+    if (event.Popup == this && !IsOpen())
+        handlers.Remove();
 }
 
 void GamePopup::OnCanvasViewShowComplete(CanvasViewShowComplete &event) {
@@ -117,7 +111,7 @@ void GamePopup::OnButtonClickedForTracking(Button &button) {
 }
 
 void GamePopup::Describe(TypeDescription<GamePopup> type) {
-    type.Base<AbstractPopup>().Field<&GamePopup::doNotTrackTheseButtons>("doNotTrackTheseButtons");
+    type.Base<AbstractPopup>().Fields<&GamePopup::doNotTrackTheseButtons>();
 }
 
 void BasicPopup::Describe(TypeDescription<BasicPopup> type) { type.Base<BasePopup>(); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Screens/Popup.h"
 
 namespace Tarrowby {
@@ -40,6 +41,7 @@ private:
 
     Ref<AndroidBackButtonListenerTB1> androidBackButtonListener;
     bool hasMovedIn = false;
+    Norvex::BusHandlers handlers;
 };
 
 // The base of the game's popups, by the class of the configuration that they are opened with:

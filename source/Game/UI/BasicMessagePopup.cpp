@@ -67,27 +67,16 @@ void BasicMessagePopup::Track(Norvex::TrackedPopupEvent &event) const {
 }
 
 void BasicMessagePopup::ButtonColor::Describe(TypeDescription<ButtonColor> type) {
-    type.Field<&ButtonColor::topGradient>("topGradient")
-        .Field<&ButtonColor::bottomGradient>("bottomGradient")
-        .Field<&ButtonColor::textMaterial>("textMaterial")
-        .Field<&ButtonColor::face>("face");
+    using Self = ButtonColor;
+    type.Fields<&Self::topGradient, &Self::bottomGradient, &Self::textMaterial, &Self::face>();
 }
 void BasicMessagePopup::Describe(TypeDescription<BasicMessagePopup> type) {
     using Self = BasicMessagePopup;
     type.Base<BasePopup>()
-        .Field<&Self::closeButton>("closeButton")
-        .Field<&Self::affirmativeButton>("affirmativeButton")
-        .Field<&Self::titleBar>("titleBar")
-        .Field<&Self::titleText>("titleText")
-        .Field<&Self::mainText>("mainText")
-        .Field<&Self::affirmativeText>("affirmativeText")
-        .Field<&Self::bgRectTransform>("bgRectTransform")
-        .Field<&Self::buttonRectTransform>("buttonRectTransform")
-        .Field<&Self::affirmativeButtonFace>("affirmativeButtonFace")
-        .Field<&Self::affiramtiveButtonBase>("affiramtiveButtonBase")
-        .Field<&Self::affiramtiveButtonFrame>("affiramtiveButtonFrame")
-        .Field<&Self::greenButtonColors>("greenButtonColors")
-        .Field<&Self::redButtonColors>("redButtonColors");
+        .Fields<&Self::closeButton, &Self::affirmativeButton, &Self::titleBar, &Self::titleText, &Self::mainText,
+                &Self::affirmativeText, &Self::bgRectTransform, &Self::buttonRectTransform,
+                &Self::affirmativeButtonFace, &Self::affiramtiveButtonBase, &Self::affiramtiveButtonFrame,
+                &Self::greenButtonColors, &Self::redButtonColors>();
 }
 DESCRIBED_TYPE(BasicMessagePopup, "Tarrowby.BasicMessagePopup")
 

@@ -52,8 +52,7 @@ void ConnectionPromptValidator::PingCallback(bool success) {
 
 void ConnectionPromptValidator::Describe(TypeDescription<ConnectionPromptValidator> type) {
     type.Base<Component>()
-        .Field<&ConnectionPromptValidator::display>("display")
-        .Field<&ConnectionPromptValidator::Disable>("Disable")
+        .Fields<&ConnectionPromptValidator::display, &ConnectionPromptValidator::Disable>()
         .State<&ConnectionPromptValidator::isAppOnline>("isAppOnline")
         .Method<&ConnectionPromptValidator::ShowPopup>("ShowPopup")
         .Method<&ConnectionPromptValidator::HidePopup>("HidePopup");

@@ -66,15 +66,10 @@ void PopupButton::State::Describe(TypeDescription<State> type) {
 
 void PopupButton::Describe(TypeDescription<PopupButton> type) {
     type.Base<Component>()
-        .Field<&PopupButton::m_TextComponent>("m_TextComponent")
-        .Field<&PopupButton::m_BackgroundImageComponent>("m_BackgroundImageComponent")
-        .Field<&PopupButton::m_IconImageComponent>("m_IconImageComponent")
-        .Field<&PopupButton::m_TextPositionReferenceWithIcon>("m_TextPositionReferenceWithIcon")
-        .Field<&PopupButton::m_TextPositionReferenceWithoutIcon>("m_TextPositionReferenceWithoutIcon")
-        .Field<&PopupButton::m_Interactable>("m_Interactable")
-        .Field<&PopupButton::m_States>("m_States")
-        .Field<&PopupButton::m_CurrentStateName>("m_CurrentStateName")
-        .Field<&PopupButton::ClickEvent>("ClickEvent")
+        .Fields<&PopupButton::m_TextComponent, &PopupButton::m_BackgroundImageComponent,
+                &PopupButton::m_IconImageComponent, &PopupButton::m_TextPositionReferenceWithIcon,
+                &PopupButton::m_TextPositionReferenceWithoutIcon, &PopupButton::m_Interactable, &PopupButton::m_States,
+                &PopupButton::m_CurrentStateName, &PopupButton::ClickEvent>()
         .Method<&PopupButton::SetStateByName>("SetState")
         .Method<&PopupButton::SetInteractable>("SetInteractable")
         .Method<&PopupButton::HandleClick>("HandleClick");

@@ -13,16 +13,13 @@ std::shared_ptr<BasicMessagePopupConfig> BasicMessagePopupConfig::Trouble(std::s
 }
 
 void BasicMessagePopupConfig::Describe(TypeDescription<BasicMessagePopupConfig> type) {
-    type.Base<GenericPopupConfig>()
-        .Field<&BasicMessagePopupConfig::hasCloseButton>("hasCloseButton")
-        .Field<&BasicMessagePopupConfig::imageKey>("imageKey")
-        .Field<&BasicMessagePopupConfig::buttonImageKey>("buttonImageKey");
+    using Self = BasicMessagePopupConfig;
+    type.Base<GenericPopupConfig>().Fields<&Self::hasCloseButton, &Self::imageKey, &Self::buttonImageKey>();
 }
 
 void BasicYesNoPopupConfig::Describe(TypeDescription<BasicYesNoPopupConfig> type) {
     type.Base<GenericPopupConfig>()
-        .Field<&BasicYesNoPopupConfig::showTitleBanner>("showTitleBanner")
-        .Field<&BasicYesNoPopupConfig::negativeText>("negativeText");
+        .Fields<&BasicYesNoPopupConfig::showTitleBanner, &BasicYesNoPopupConfig::negativeText>();
 }
 
 void ScriptablePopupConfig<>::Describe(TypeDescription<ScriptablePopupConfig> type) { type.Base<DataAsset>(); }

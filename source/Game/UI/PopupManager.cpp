@@ -18,8 +18,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 static void ReportError(std::string_view message, CallSite site = std::source_location::current()) {
-    if (ILogProvider *log = Services::GetLogger<PopupManager>().Error())
-        log->Log(message, site);
+    Services::GetLogger<PopupManager>().Error({message, site});
 }
 
 static std::string LogNameOf(const PopupConfig &config) {
@@ -358,8 +357,7 @@ void PopupManagerInstaller::SetConfigurationObject() {
 
 void PopupManagerInstaller::Describe(TypeDescription<PopupManagerInstaller> type) {
     type.Base<AbstractServiceInstaller<IPopupService, PopupManager>>()
-        .Field<&PopupManagerInstaller::factory>("factory")
-        .Field<&PopupManagerInstaller::preWarmPopupsDefinitions>("preWarmPopupsDefinitions");
+        .Fields<&PopupManagerInstaller::factory, &PopupManagerInstaller::preWarmPopupsDefinitions>();
 }
 DESCRIBED_TYPE(PopupManagerInstaller, "Tarrowby.PopupManagerInstaller")
 

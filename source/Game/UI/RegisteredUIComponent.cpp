@@ -36,11 +36,8 @@ void RegisteredUIComponent::UnRegister(ScreenOrientation from) {
 }
 
 void RegisteredUIComponent::Describe(TypeDescription<RegisteredUIComponent> type) {
-    type.Base<Component>()
-        .Field<&RegisteredUIComponent::component>("component")
-        .Field<&RegisteredUIComponent::orientation>("orientation")
-        .Field<&RegisteredUIComponent::registerOnAwake>("registerOnAwake")
-        .Field<&RegisteredUIComponent::key>("key");
+    using Self = RegisteredUIComponent;
+    type.Base<Component>().Fields<&Self::component, &Self::orientation, &Self::registerOnAwake, &Self::key>();
 }
 DESCRIBED_TYPE(RegisteredUIComponent, "Tarrowby.RegisteredUIComponent")
 

@@ -41,15 +41,14 @@ void UnlimitedBoostersPopup::ShowPage(CanvasGroup &shown, CanvasGroup &hidden) {
 
 void UnlimitedBoostersPopup::ShowView() {
     for (const Type *change : TimeboxChanges())
-        Services::Event()->AddEventHandler(*change, this, &UnlimitedBoostersPopup::TimeboxEventStateChangeHandler);
+        handlers.Add(*change, this, &UnlimitedBoostersPopup::TimeboxEventStateChangeHandler);
     TimeboxEventStateChangeHandler();
     HideInfo();
     BasePopup::ShowView();
 }
 
 void UnlimitedBoostersPopup::Hide(Action onHideComplete) {
-    for (const Type *change : TimeboxChanges())
-        Services::Event()->RemoveEventHandler(*change, this, &UnlimitedBoostersPopup::TimeboxEventStateChangeHandler);
+    handlers.Remove();
     BasePopup::Hide(std::move(onHideComplete));
 }
 
@@ -85,23 +84,16 @@ void UnlimitedBoostersPopup::SetScrollRect() {
 }
 
 void UnlimitedBoostersPopupPanel::Describe(TypeDescription<UnlimitedBoostersPopupPanel> type) {
-    type.Base<Component>()
-        .Field<&UnlimitedBoostersPopupPanel::boosterImage>("boosterImage")
-        .Field<&UnlimitedBoostersPopupPanel::textUpdater>("textUpdater")
-        .Field<&UnlimitedBoostersPopupPanel::timeboxID>("timeboxID");
+    using Self = UnlimitedBoostersPopupPanel;
+    type.Base<Component>().Fields<&Self::boosterImage, &Self::textUpdater, &Self::timeboxID>();
 }
 void UnlimitedBoostersPopup::Describe(TypeDescription<UnlimitedBoostersPopup> type) {
+    using Self = UnlimitedBoostersPopup;
     type.Base<BasePopup>()
-        .Field<&UnlimitedBoostersPopup::boostersView>("boostersView")
-        .Field<&UnlimitedBoostersPopup::infoView>("infoView")
-        .Field<&UnlimitedBoostersPopup::popupPanels>("popupPanels")
-        .Field<&UnlimitedBoostersPopup::scrollRectBGImage>("scrollRectBGImage")
-        .Field<&UnlimitedBoostersPopup::scrollRect>("scrollRect")
-        .Field<&UnlimitedBoostersPopup::scrollbarImage>("scrollbarImage")
-        .Field<&UnlimitedBoostersPopup::emptyNotice>("emptyNotice")
-        .Field<&UnlimitedBoostersPopup::maxBoostersBeforeShowScrollRect>("maxBoostersBeforeShowScrollRect")
-        .Method<&UnlimitedBoostersPopup::ShowInfo>("ShowInfo")
-        .Method<&UnlimitedBoostersPopup::HideInfo>("HideInfo");
+        .Fields<&Self::boostersView, &Self::infoView, &Self::popupPanels, &Self::scrollRectBGImage, &Self::scrollRect,
+                &Self::scrollbarImage, &Self::emptyNotice, &Self::maxBoostersBeforeShowScrollRect>()
+        .Method<&Self::ShowInfo>("ShowInfo")
+        .Method<&Self::HideInfo>("HideInfo");
 }
 DESCRIBED_TYPE(UnlimitedBoostersPopupPanel, "Tarrowby.UnlimitedBoostersPopupPanel")
 DESCRIBED_TYPE(UnlimitedBoostersPopup, "Tarrowby.UnlimitedBoostersPopup")

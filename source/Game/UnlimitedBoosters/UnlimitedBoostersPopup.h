@@ -4,6 +4,7 @@
 #include "Game/UI/BasePopup.h"
 #include "Game/UI/Sprites/ImageExtensions.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Canvas/ScrollView.h"
@@ -63,6 +64,7 @@ private:
     int32_t maxBoostersBeforeShowScrollRect = 3;
 
     int32_t numActivePanels = 0;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -192,13 +192,13 @@ void WelcomeFeaturedSection::Remove(SceneObject &object) {
 
 void WelcomeCanvasView::Describe(TypeDescription<WelcomeCanvasView> type) { type.Base<CanvasView>(); }
 void WelcomeSection::Describe(TypeDescription<WelcomeSection> type) {
-    type.Base<CanvasComponentContainer>().Field<&WelcomeSection::contentContainer>("contentContainer");
+    type.Base<CanvasComponentContainer>().Fields<&WelcomeSection::contentContainer>();
 }
 void WelcomeEventSection::Describe(TypeDescription<WelcomeEventSection> type) {
-    type.Base<WelcomeSection>().Field<&WelcomeEventSection::scrollRect>("scrollRect");
+    type.Base<WelcomeSection>().Fields<&WelcomeEventSection::scrollRect>();
 }
 void WelcomeFeaturedSection::Describe(TypeDescription<WelcomeFeaturedSection> type) {
-    type.Base<WelcomeSection>().Field<&WelcomeFeaturedSection::carousel>("carousel");
+    type.Base<WelcomeSection>().Fields<&WelcomeFeaturedSection::carousel>();
 }
 DESCRIBED_TYPE(WelcomeCanvasView, "Tarrowby.WelcomeCanvasView")
 DESCRIBED_TYPE(WelcomeEventSection, "Tarrowby.WelcomeEventSection")

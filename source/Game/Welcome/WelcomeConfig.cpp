@@ -72,7 +72,7 @@ void WelcomeConfigHandler::UpdateRoot(const Dictionary &config) {
 
 void WelcomeConfig::Describe(TypeDescription<WelcomeConfig> type) { type.Mark(ConfigRootAttribute{"welcome"}); }
 void WelcomeConfigHandler::Describe(TypeDescription<WelcomeConfigHandler> type) {
-    type.Base<ConfigRootHandler<WelcomeConfig>>().Field<&WelcomeConfigHandler::featuredLayouts>("featuredLayouts");
+    type.Base<ConfigRootHandler<WelcomeConfig>>().Fields<&WelcomeConfigHandler::featuredLayouts>();
 }
 DESCRIBED_TYPE(WelcomeConfig, "Tarrowby.WelcomeConfig")
 DESCRIBED_TYPE(WelcomeConfigHandler, "Tarrowby.WelcomeConfigHandler")

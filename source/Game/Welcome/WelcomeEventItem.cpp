@@ -134,12 +134,9 @@ void AbstractModelWelcomeItem::Dispatch(IUIFlow *flow) {
 
 void AbstractModelWelcomeItem::Describe(TypeDescription<AbstractModelWelcomeItem> type) {
     type.Base<WelcomeItem>()
-        .Field<&AbstractModelWelcomeItem::eventTitle>("eventTitle")
-        .Field<&AbstractModelWelcomeItem::eventTimer>("eventTimer")
-        .Field<&AbstractModelWelcomeItem::bannerText>("bannerText")
-        .Field<&AbstractModelWelcomeItem::backgroundImage>("backgroundImage")
-        .Field<&AbstractModelWelcomeItem::bannerImage>("bannerImage")
-        .Field<&AbstractModelWelcomeItem::eventImage>("eventImage")
+        .Fields<&AbstractModelWelcomeItem::eventTitle, &AbstractModelWelcomeItem::eventTimer,
+                &AbstractModelWelcomeItem::bannerText, &AbstractModelWelcomeItem::backgroundImage,
+                &AbstractModelWelcomeItem::bannerImage, &AbstractModelWelcomeItem::eventImage>()
         .Method<&AbstractModelWelcomeItem::OnInfoClick>("OnInfoClick");
 }
 DESCRIBED_TYPE(AbstractModelWelcomeItem, "Tarrowby.AbstractModelWelcomeItem")
@@ -204,7 +201,7 @@ bool WelcomeEventItem::CheckForDuplicates(const ISceneObjectDefinition<std::stri
 }
 
 void WelcomeEventItem::Describe(TypeDescription<WelcomeEventItem> type) {
-    type.Base<AbstractModelWelcomeItem>().Field<&WelcomeEventItem::disallowDuplicates>("disallowDuplicates");
+    type.Base<AbstractModelWelcomeItem>().Fields<&WelcomeEventItem::disallowDuplicates>();
 }
 void WelcomeAchievementItem::Describe(TypeDescription<WelcomeAchievementItem> type) {
     type.Base<AbstractModelWelcomeItem>();

@@ -38,10 +38,7 @@ public:
     }
 
     static void Describe(TypeDescription<Self> type) {
-        type.Base<WelcomeFeaturedItem>()
-            .Field<&Self::description>("description")
-            .Field<&Self::backgroundImage>("backgroundImage")
-            .Field<&Self::featuredImage>("featuredImage");
+        type.Base<WelcomeFeaturedItem>().Fields<&Self::description, &Self::backgroundImage, &Self::featuredImage>();
     }
 
 private:
@@ -70,10 +67,7 @@ public:
 
     static void Describe(TypeDescription<Self> type) {
         type.Base<WelcomeFeaturedItem>()
-            .Field<&Self::title>("title")
-            .Field<&Self::description>("description")
-            .Field<&Self::backgroundImage>("backgroundImage")
-            .Field<&Self::foregroundImage>("foregroundImage");
+            .Fields<&Self::title, &Self::description, &Self::backgroundImage, &Self::foregroundImage>();
     }
 
 protected:
@@ -134,10 +128,7 @@ public:
 
     static void Describe(TypeDescription<Self> type) {
         type.Base<WelcomeFeaturedItem>()
-            .Field<&Self::titleText>("titleText")
-            .Field<&Self::bodyText>("bodyText")
-            .Field<&Self::featuredImage>("featuredImage")
-            .Field<&Self::requestPlayLevelPopupComponent>("requestPlayLevelPopupComponent");
+            .Fields<&Self::titleText, &Self::bodyText, &Self::featuredImage, &Self::requestPlayLevelPopupComponent>();
     }
 
 protected:
@@ -181,13 +172,8 @@ public:
 
     static void Describe(TypeDescription<Self> type) {
         type.Base<WelcomeFeaturedItem>()
-            .Field<&Self::title>("title")
-            .Field<&Self::description>("description")
-            .Field<&Self::foregroundImage>("foregroundImage")
-            .Field<&Self::titleTextKey>("titleTextKey")
-            .Field<&Self::descriptionTextKey>("descriptionTextKey")
-            .Field<&Self::foregroundSpriteKey>("foregroundSpriteKey")
-            .Field<&Self::newForegroundSpriteKey>("newForegroundSpriteKey");
+            .Fields<&Self::title, &Self::description, &Self::foregroundImage, &Self::titleTextKey,
+                    &Self::descriptionTextKey, &Self::foregroundSpriteKey, &Self::newForegroundSpriteKey>();
     }
 
 private:
@@ -210,7 +196,7 @@ public:
 
     static void Describe(TypeDescription<WelcomeFeaturedInfo> type) {
         type.Base<AbstractBindableComponent>()
-            .Field<&WelcomeFeaturedInfo::canvasViewType>("canvasViewType")
+            .Fields<&WelcomeFeaturedInfo::canvasViewType>()
             .Method<&WelcomeFeaturedInfo::ShowInfoOverlay>("ShowInfoOverlay");
     }
 

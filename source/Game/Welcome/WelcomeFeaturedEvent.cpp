@@ -101,10 +101,8 @@ void WelcomeFeaturedEventQuestComponentBinder::RegisterComponentToBind(IBindable
 
 void WelcomeFeaturedEvent::Describe(TypeDescription<WelcomeFeaturedEvent> type) {
     type.Base<WelcomeFeaturedItem>()
-        .Field<&WelcomeFeaturedEvent::eventTitle>("eventTitle")
-        .Field<&WelcomeFeaturedEvent::eventDescription>("eventDescription")
-        .Field<&WelcomeFeaturedEvent::backgroundImage>("backgroundImage")
-        .Field<&WelcomeFeaturedEvent::eventImage>("eventImage");
+        .Fields<&WelcomeFeaturedEvent::eventTitle, &WelcomeFeaturedEvent::eventDescription,
+                &WelcomeFeaturedEvent::backgroundImage, &WelcomeFeaturedEvent::eventImage>();
 }
 void WelcomeFeaturedEventQuestComponentBinder::Describe(
     TypeDescription<WelcomeFeaturedEventQuestComponentBinder> type) {

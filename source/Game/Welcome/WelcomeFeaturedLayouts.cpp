@@ -10,9 +10,7 @@ void WelcomeFeaturedLayout::FromObject(const Value &value) {
     ConfigReader(value).Read("featuredLayoutId", featuredLayoutId).Read("enabled", enabled);
 }
 void WelcomeFeaturedLayout::Describe(TypeDescription<WelcomeFeaturedLayout> type) {
-    type.Base<DataAsset>()
-        .Field<&WelcomeFeaturedLayout::featuredLayoutId>("featuredLayoutId")
-        .Field<&WelcomeFeaturedLayout::enabled>("enabled");
+    type.Base<DataAsset>().Fields<&WelcomeFeaturedLayout::featuredLayoutId, &WelcomeFeaturedLayout::enabled>();
 }
 DESCRIBED_TYPE(WelcomeFeaturedLayout, "Tarrowby.WelcomeFeaturedLayout")
 
@@ -21,7 +19,7 @@ void WelcomeFeaturedItemLayout::FromObject(const Value &value) {
     ConfigReader(value).Read("featuredType", featuredType);
 }
 void WelcomeFeaturedItemLayout::Describe(TypeDescription<WelcomeFeaturedItemLayout> type) {
-    type.Base<WelcomeFeaturedLayout>().Field<&WelcomeFeaturedItemLayout::featuredType>("featuredType");
+    type.Base<WelcomeFeaturedLayout>().Fields<&WelcomeFeaturedItemLayout::featuredType>();
 }
 DESCRIBED_TYPE(WelcomeFeaturedItemLayout, "Tarrowby.WelcomeFeaturedItemLayout")
 
@@ -30,7 +28,7 @@ void WelcomeFeaturedPriorityItemLayout::FromObject(const Value &value) {
     ConfigReader(value).Read("priority", priority);
 }
 void WelcomeFeaturedPriorityItemLayout::Describe(TypeDescription<WelcomeFeaturedPriorityItemLayout> type) {
-    type.Base<WelcomeFeaturedItemLayout>().Field<&WelcomeFeaturedPriorityItemLayout::priority>("priority");
+    type.Base<WelcomeFeaturedItemLayout>().Fields<&WelcomeFeaturedPriorityItemLayout::priority>();
 }
 DESCRIBED_TYPE(WelcomeFeaturedPriorityItemLayout, "Tarrowby.WelcomeFeaturedPriorityItemLayout")
 
@@ -43,11 +41,9 @@ void WelcomeFeaturedGenericItemLayout::FromObject(const Value &value) {
         .Read("foregroundImage", foregroundImage);
 }
 void WelcomeFeaturedGenericItemLayout::Describe(TypeDescription<WelcomeFeaturedGenericItemLayout> type) {
+    using Self = WelcomeFeaturedGenericItemLayout;
     type.Base<WelcomeFeaturedPriorityItemLayout>()
-        .Field<&WelcomeFeaturedGenericItemLayout::titleTextKey>("titleTextKey")
-        .Field<&WelcomeFeaturedGenericItemLayout::descriptionTextKey>("descriptionTextKey")
-        .Field<&WelcomeFeaturedGenericItemLayout::backgroundImage>("backgroundImage")
-        .Field<&WelcomeFeaturedGenericItemLayout::foregroundImage>("foregroundImage");
+        .Fields<&Self::titleTextKey, &Self::descriptionTextKey, &Self::backgroundImage, &Self::foregroundImage>();
 }
 DESCRIBED_TYPE(WelcomeFeaturedGenericItemLayout, "Tarrowby.WelcomeFeaturedGenericItemLayout")
 
@@ -62,11 +58,9 @@ void WelcomeFeaturedEventItemLayout::FromObject(const Value &value) {
 }
 void WelcomeFeaturedEventItemLayout::Describe(TypeDescription<WelcomeFeaturedEventItemLayout> type) {
     type.Base<WelcomeFeaturedItemLayout>()
-        .Field<&WelcomeFeaturedEventItemLayout::eventModelType>("eventModelType")
-        .Field<&WelcomeFeaturedEventItemLayout::titleTextKey>("titleTextKey")
-        .Field<&WelcomeFeaturedEventItemLayout::descriptionTextKey>("descriptionTextKey")
-        .Field<&WelcomeFeaturedEventItemLayout::backgroundImage>("backgroundImage")
-        .Field<&WelcomeFeaturedEventItemLayout::foregroundImage>("foregroundImage");
+        .Fields<&WelcomeFeaturedEventItemLayout::eventModelType, &WelcomeFeaturedEventItemLayout::titleTextKey,
+                &WelcomeFeaturedEventItemLayout::descriptionTextKey, &WelcomeFeaturedEventItemLayout::backgroundImage,
+                &WelcomeFeaturedEventItemLayout::foregroundImage>();
 }
 DESCRIBED_TYPE(WelcomeFeaturedEventItemLayout, "Tarrowby.WelcomeFeaturedEventItemLayout")
 
@@ -78,10 +72,8 @@ void WelcomeFeaturedGameTipItemLayout::FromObject(const Value &value) {
         .Read("tipImage", tipImage);
 }
 void WelcomeFeaturedGameTipItemLayout::Describe(TypeDescription<WelcomeFeaturedGameTipItemLayout> type) {
-    type.Base<WelcomeFeaturedItemLayout>()
-        .Field<&WelcomeFeaturedGameTipItemLayout::textBodyKey>("textBodyKey")
-        .Field<&WelcomeFeaturedGameTipItemLayout::backgroundImage>("backgroundImage")
-        .Field<&WelcomeFeaturedGameTipItemLayout::tipImage>("tipImage");
+    using Self = WelcomeFeaturedGameTipItemLayout;
+    type.Base<WelcomeFeaturedItemLayout>().Fields<&Self::textBodyKey, &Self::backgroundImage, &Self::tipImage>();
 }
 DESCRIBED_TYPE(WelcomeFeaturedGameTipItemLayout, "Tarrowby.WelcomeFeaturedGameTipItemLayout")
 
@@ -90,7 +82,7 @@ void WelcomeFeaturedPriorityLayout::FromObject(const Value &value) {
     ConfigReader(value).Read("priority", priority);
 }
 void WelcomeFeaturedPriorityLayout::Describe(TypeDescription<WelcomeFeaturedPriorityLayout> type) {
-    type.Base<WelcomeFeaturedLayout>().Field<&WelcomeFeaturedPriorityLayout::priority>("priority");
+    type.Base<WelcomeFeaturedLayout>().Fields<&WelcomeFeaturedPriorityLayout::priority>();
 }
 DESCRIBED_TYPE(WelcomeFeaturedPriorityLayout, "Tarrowby.WelcomeFeaturedPriorityLayout")
 
@@ -99,7 +91,7 @@ void WelcomeFeaturedLayoutGroup::FromObject(const Value &value) {
     ConfigReader(value).Read("maxLayouts", maxLayouts);
 }
 void WelcomeFeaturedLayoutGroup::Describe(TypeDescription<WelcomeFeaturedLayoutGroup> type) {
-    type.Base<WelcomeFeaturedPriorityLayout>().Field<&WelcomeFeaturedLayoutGroup::maxLayouts>("maxLayouts");
+    type.Base<WelcomeFeaturedPriorityLayout>().Fields<&WelcomeFeaturedLayoutGroup::maxLayouts>();
 }
 DESCRIBED_TYPE(WelcomeFeaturedLayoutGroup, "Tarrowby.WelcomeFeaturedLayoutGroup")
 
@@ -118,8 +110,7 @@ void WelcomeFeaturedSectionDefinition::FromObject(const Value &value) {
     ConfigReader(value).Read("featuredLayoutIds", featuredLayoutIds);
 }
 void WelcomeFeaturedSectionDefinition::Describe(TypeDescription<WelcomeFeaturedSectionDefinition> type) {
-    type.Base<WelcomeFeaturedPriorityLayout>().Field<&WelcomeFeaturedSectionDefinition::featuredLayoutIds>(
-        "featuredLayoutIds");
+    type.Base<WelcomeFeaturedPriorityLayout>().Fields<&WelcomeFeaturedSectionDefinition::featuredLayoutIds>();
 }
 DESCRIBED_TYPE(WelcomeFeaturedSectionDefinition, "Tarrowby.WelcomeFeaturedSectionDefinition")
 

@@ -36,10 +36,8 @@ public:
 
     static void Describe(TypeDescription<Self> type) {
         type.Base<WelcomeFeaturedEvent>()
-            .Field<&Self::rankParent>("rankParent")
-            .Field<&Self::rankText>("rankText")
-            .Field<&Self::leaderboardNumberTextKeys>("leaderboardNumberTextKeys")
-            .Field<&Self::leaderboardPlaceTextKey>("leaderboardPlaceTextKey");
+            .Fields<&Self::rankParent, &Self::rankText, &Self::leaderboardNumberTextKeys,
+                    &Self::leaderboardPlaceTextKey>();
     }
 
 private:

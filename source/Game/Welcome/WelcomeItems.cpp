@@ -66,7 +66,7 @@ void WelcomeFeaturedItem::ShowSpriteOrNothing(const Ref<Image> &image, const std
 }
 
 void WelcomeItem::Describe(TypeDescription<WelcomeItem> type) {
-    type.Base<AbstractBindableComponent>().Field<&WelcomeItem::contentRoot>("contentRoot");
+    type.Base<AbstractBindableComponent>().Fields<&WelcomeItem::contentRoot>();
 }
 void WelcomeFeaturedItem::Describe(TypeDescription<WelcomeFeaturedItem> type) { type.Base<WelcomeItem>(); }
 DESCRIBED_TYPE(WelcomeItem, "Tarrowby.WelcomeItem")

@@ -71,9 +71,8 @@ void WelcomeManager::OnTemplateLoaded(const WelcomeFactoryDefinition &definition
     if (factoryTemplates.emplace(definition.Type(), loaded).second)
         return;
     --toLoad;
-    if (ILogProvider *log = Services::GetLogger<WelcomeManager>().Error())
-        log->Log(Format("Welcome Manager Duplicate Key Detected! {0} {1} {2}", definition.Type(), definition.Name(),
-                        definition.Template().GUID()));
+    Services::GetLogger<WelcomeManager>().Error("Welcome Manager Duplicate Key Detected! {0} {1} {2}",
+                                                definition.Type(), definition.Name(), definition.Template().GUID());
 }
 
 std::unique_ptr<WelcomeScreenFactory> WelcomeManager::CreateWelcomeScreenFactory(Transform *factoryParent) {
@@ -205,8 +204,7 @@ class WelcomeManagerInstaller final : public ChosenServiceInstaller<IWelcomeServ
 public:
     static void Describe(TypeDescription<WelcomeManagerInstaller> type) {
         type.Base<ChosenServiceInstaller>()
-            .Field<&WelcomeManagerInstaller::eventDefinitions>("eventDefinitions")
-            .Field<&WelcomeManagerInstaller::featuredDefinitions>("featuredDefinitions");
+            .Fields<&WelcomeManagerInstaller::eventDefinitions, &WelcomeManagerInstaller::featuredDefinitions>();
     }
 
 private:

@@ -16,14 +16,13 @@ namespace Tarrowby {
 using namespace Norvex;
 
 static std::nullptr_t FailToCreate(std::string_view why, CallSite site = std::source_location::current()) {
-    if (ILogProvider *log = Services::GetLogger<WelcomeScreenFactory>().Error())
-        log->Log(why, site);
+    Services::GetLogger<WelcomeScreenFactory>().Error({why, site});
     return nullptr;
 }
 
 static std::nullptr_t RefuseData(std::string_view id, const DataAsset &definition) {
-    if (ILogProvider *log = Services::GetLogger<WelcomeScreenFactory>().Info())
-        log->Log(Format("Validation failed for {0} in definition {1}", id, definition.Name()));
+    Services::GetLogger<WelcomeScreenFactory>().Info("Validation failed for {0} in definition {1}", id,
+                                                     definition.Name());
     return nullptr;
 }
 
@@ -116,10 +115,8 @@ std::string WelcomeScreenEventConfig::GetTranslatedTitle() const {
 
 void WelcomeScreenEventConfig::Describe(TypeDescription<WelcomeScreenEventConfig> type) {
     type.Base<DataAsset>()
-        .Field<&WelcomeScreenEventConfig::tileType>("tileType")
-        .Field<&WelcomeScreenEventConfig::tileTitleKey>("tileTitleKey")
-        .Field<&WelcomeScreenEventConfig::eventBackgroundImageKey>("eventBackgroundImageKey")
-        .Field<&WelcomeScreenEventConfig::eventBannerImage>("eventBannerImage");
+        .Fields<&WelcomeScreenEventConfig::tileType, &WelcomeScreenEventConfig::tileTitleKey,
+                &WelcomeScreenEventConfig::eventBackgroundImageKey, &WelcomeScreenEventConfig::eventBannerImage>();
 }
 void WelcomeEventFactoryDefinition::Describe(TypeDescription<WelcomeEventFactoryDefinition> type) {
     type.Base<AbstractWelcomeFactoryDefinition>();

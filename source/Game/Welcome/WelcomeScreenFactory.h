@@ -4,10 +4,6 @@
 #include "Game/Welcome/WelcomeFactoryDefinitions.h"
 #include "Game/Welcome/WelcomeItems.h"
 
-namespace Norvex {
-class ILogProvider;
-}
-
 namespace Tarrowby {
 
 // Makes the tiles and banners of the welcome screen from the templates that the welcome service has loaded, and keeps

@@ -75,7 +75,7 @@ void WelcomeScreenPopup::OnHideComplete() {
 
 void WelcomeScreenPopupConfig::Describe(TypeDescription<WelcomeScreenPopupConfig> type) { type.Base<PopupConfig>(); }
 void WelcomeScreenPopup::Describe(TypeDescription<WelcomeScreenPopup> type) {
-    type.Base<BasePopup>().Field<&WelcomeScreenPopup::welcomeCanvasView>("welcomeCanvasView");
+    type.Base<BasePopup>().Fields<&WelcomeScreenPopup::welcomeCanvasView>();
 }
 DESCRIBED_TYPE(WelcomeScreenPopupConfig, "Tarrowby.WelcomeScreenPopupConfig")
 DESCRIBED_TYPE(WelcomeScreenPopup, "Tarrowby.WelcomeScreenPopup")

@@ -21,7 +21,7 @@ void WelcomeEventComponent::Describe(TypeDescription<WelcomeEventComponent> type
     type.Base<WelcomeTemplateComponent>();
 }
 void WelcomeFeaturedComponent::Describe(TypeDescription<WelcomeFeaturedComponent> type) {
-    type.Base<WelcomeTemplateComponent>().Field<&WelcomeFeaturedComponent::layout>("layout");
+    type.Base<WelcomeTemplateComponent>().Fields<&WelcomeFeaturedComponent::layout>();
 }
 DESCRIBED_TYPE(WelcomeTemplateComponent, "Tarrowby.WelcomeTemplateComponent")
 DESCRIBED_TYPE(WelcomeEventComponent, "Tarrowby.WelcomeEventComponent")

@@ -40,7 +40,7 @@ public:
     }
 
     static void Describe(TypeDescription<WelcomeThemeValidator> type) {
-        type.Base<AssetValidator>().Field<&WelcomeThemeValidator::themeDataName>("themeDataName");
+        type.Base<AssetValidator>().Fields<&WelcomeThemeValidator::themeDataName>();
     }
 
 private:
@@ -71,7 +71,7 @@ public:
     bool IsValid() override { return IsFeatureReady(FeatureType); }
 
     static void Describe(TypeDescription<WelcomeFeaturedFeatureServiceReadyValidator> type) {
-        type.Base<AssetValidator>().Field<&WelcomeFeaturedFeatureServiceReadyValidator::FeatureType>("FeatureType");
+        type.Base<AssetValidator>().Fields<&WelcomeFeaturedFeatureServiceReadyValidator::FeatureType>();
     }
 
 private:

@@ -17,16 +17,14 @@ void ClipCall::Describe(TypeDescription<ClipCall> type) {
         .Field<&ClipCall::method>("call")
         .Field<&ClipCall::number>("int")
         .Field<&ClipCall::amount>("float")
-        .Field<&ClipCall::text>("text")
-        .Field<&ClipCall::object>("object");
+        .Fields<&ClipCall::text, &ClipCall::object>();
 }
 
 void AnimationClip::Describe(TypeDescription<AnimationClip> type) {
     type.Base<DataAsset>()
-        .Field<&AnimationClip::length>("length")
-        .Field<&AnimationClip::wrap>("wrap")
+        .Fields<&AnimationClip::length, &AnimationClip::wrap>()
         .Field<&AnimationClip::tracks>("animate")
-        .Field<&AnimationClip::calls>("calls");
+        .Fields<&AnimationClip::calls>();
 }
 DESCRIBED_TYPE(AnimationClip, "Hostside.AnimationClip")
 

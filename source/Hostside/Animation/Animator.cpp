@@ -96,10 +96,7 @@ Animator::Animator() = default;
 Animator::~Animator() = default;
 
 void Animator::Describe(TypeDescription<Animator> type) {
-    type.Base<Component>()
-        .Field<&Animator::controller>("controller")
-        .Field<&Animator::speed>("speed")
-        .Field<&Animator::keepsState>("keepsState");
+    type.Base<Component>().Fields<&Animator::controller, &Animator::speed, &Animator::keepsState>();
 }
 DESCRIBED_TYPE(Animator, "Hostside.Animator")
 

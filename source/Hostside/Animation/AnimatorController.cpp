@@ -17,28 +17,20 @@ void AnimatorBehaviour::Describe(TypeDescription<AnimatorBehaviour> type) { type
 DESCRIBED_TYPE(AnimatorBehaviour, "Hostside.AnimatorBehaviour")
 
 void AnimatorStateDefinition::Describe(TypeDescription<AnimatorStateDefinition> type) {
-    type.Field<&AnimatorStateDefinition::name>("name")
-        .Field<&AnimatorStateDefinition::clip>("clip")
-        .Field<&AnimatorStateDefinition::speed>("speed")
-        .Field<&AnimatorStateDefinition::behaviours>("behaviours")
+    type.Fields<&AnimatorStateDefinition::name, &AnimatorStateDefinition::clip, &AnimatorStateDefinition::speed,
+                &AnimatorStateDefinition::behaviours>()
         .Field<&AnimatorStateDefinition::transitions>("to")
-        .Field<&AnimatorStateDefinition::states>("states");
+        .Fields<&AnimatorStateDefinition::states>();
 }
 
 void AnimatorLayerDefinition::Describe(TypeDescription<AnimatorLayerDefinition> type) {
-    type.Field<&AnimatorLayerDefinition::name>("name")
-        .Field<&AnimatorLayerDefinition::states>("states")
-        .Field<&AnimatorLayerDefinition::any>("any");
+    type.Fields<&AnimatorLayerDefinition::name, &AnimatorLayerDefinition::states, &AnimatorLayerDefinition::any>();
 }
 
 void AnimatorController::Describe(TypeDescription<AnimatorController> type) {
     type.Base<DataAsset>()
-        .Field<&AnimatorController::parameters>("parameters")
-        .Field<&AnimatorController::states>("states")
-        .Field<&AnimatorController::any>("any")
-        .Field<&AnimatorController::layers>("layers")
-        .Field<&AnimatorController::base>("base")
-        .Field<&AnimatorController::clips>("clips");
+        .Fields<&AnimatorController::parameters, &AnimatorController::states, &AnimatorController::any,
+                &AnimatorController::layers, &AnimatorController::base, &AnimatorController::clips>();
 }
 DESCRIBED_TYPE(AnimatorController, "Hostside.AnimatorController")
 

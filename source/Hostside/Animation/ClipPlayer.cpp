@@ -12,9 +12,7 @@ DESCRIBED_ENUM(ClipBlend, "Hostside.ClipBlend", {"Blend", ClipBlend::Blend}, {"A
 void ClipPlayer::Describe(TypeDescription<ClipPlayer> type) {
     type.Base<Component>()
         .Field<&ClipPlayer::defaultClip>("clip")
-        .Field<&ClipPlayer::clips>("clips")
-        .Field<&ClipPlayer::playsAutomatically>("playsAutomatically")
-        .Field<&ClipPlayer::wrap>("wrap")
+        .Fields<&ClipPlayer::clips, &ClipPlayer::playsAutomatically, &ClipPlayer::wrap>()
         .Method<static_cast<bool (ClipPlayer::*)()>(&ClipPlayer::Play)>("Play");
 }
 DESCRIBED_TYPE(ClipPlayer, "Hostside.ClipPlayer")

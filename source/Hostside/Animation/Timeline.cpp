@@ -8,12 +8,11 @@
 namespace Hostside {
 
 void TimelineClip::Describe(TypeDescription<TimelineClip> type) {
-    type.Abstract().Field<&TimelineClip::start>("start").Field<&TimelineClip::duration>("duration");
+    type.Abstract().Fields<&TimelineClip::start, &TimelineClip::duration>();
 }
 
 void TimelineTrack::Describe(TypeDescription<TimelineTrack> type) {
-    type.Field<&TimelineTrack::name>("name").Field<&TimelineTrack::isMuted>("muted").Field<&TimelineTrack::clips>(
-        "clips");
+    type.Fields<&TimelineTrack::name>().Field<&TimelineTrack::isMuted>("muted").Fields<&TimelineTrack::clips>();
 }
 
 void TimelineSignal::Describe(TypeDescription<TimelineSignal> type) {
@@ -21,10 +20,7 @@ void TimelineSignal::Describe(TypeDescription<TimelineSignal> type) {
 }
 
 void Timeline::Describe(TypeDescription<Timeline> type) {
-    type.Base<DataAsset>()
-        .Field<&Timeline::duration>("duration")
-        .Field<&Timeline::tracks>("tracks")
-        .Field<&Timeline::signals>("signals");
+    type.Base<DataAsset>().Fields<&Timeline::duration, &Timeline::tracks, &Timeline::signals>();
 }
 DESCRIBED_TYPE(Timeline, "Hostside.Timeline")
 
@@ -66,8 +62,7 @@ private:
 }
 
 void AnimationTimelineClip::Describe(TypeDescription<AnimationTimelineClip> type) {
-    type.Base<TimelineClip>().Field<&AnimationTimelineClip::clip>("clip").Field<&AnimationTimelineClip::target>(
-        "target");
+    type.Base<TimelineClip>().Fields<&AnimationTimelineClip::clip, &AnimationTimelineClip::target>();
 }
 DESCRIBED_TYPE(AnimationTimelineClip, "Hostside.AnimationTimelineClip")
 

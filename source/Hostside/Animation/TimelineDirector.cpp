@@ -13,7 +13,7 @@ DESCRIBED_ENUM(TimelineUpdate, "Hostside.TimelineUpdate", {"GameTime", TimelineU
                {"Manual", TimelineUpdate::Manual})
 
 void SignalReceiver::Describe(TypeDescription<SignalReceiver> type) {
-    type.Base<Component>().Field<&SignalReceiver::signals>("signals");
+    type.Base<Component>().Fields<&SignalReceiver::signals>();
 }
 DESCRIBED_TYPE(SignalReceiver, "Hostside.SignalReceiver")
 
@@ -23,11 +23,8 @@ void SignalReceiver::OnSignal(const std::string &name) {
 }
 
 void TimelineDirector::Describe(TypeDescription<TimelineDirector> type) {
-    type.Base<Component>()
-        .Field<&TimelineDirector::timeline>("timeline")
-        .Field<&TimelineDirector::bindings>("bindings")
-        .Field<&TimelineDirector::playsOnAwake>("playsOnAwake")
-        .Field<&TimelineDirector::updateMode>("updateMode");
+    using Self = TimelineDirector;
+    type.Base<Component>().Fields<&Self::timeline, &Self::bindings, &Self::playsOnAwake, &Self::updateMode>();
 }
 DESCRIBED_TYPE(TimelineDirector, "Hostside.TimelineDirector")
 

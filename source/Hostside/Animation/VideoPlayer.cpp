@@ -171,14 +171,11 @@ void VideoPlayer::OnApplicationPause(bool isPaused) {
 }
 
 void VideoClip::Describe(TypeDescription<VideoClip> type) {
-    type.Base<DataAsset>().Field<&VideoClip::frames>("frames").Field<&VideoClip::frameRate>("frameRate");
+    type.Base<DataAsset>().Fields<&VideoClip::frames, &VideoClip::frameRate>();
 }
 void VideoPlayer::Describe(TypeDescription<VideoPlayer> type) {
     type.Base<Component>()
-        .Field<&VideoPlayer::clip>("clip")
-        .Field<&VideoPlayer::address>("address")
-        .Field<&VideoPlayer::loops>("loops")
-        .Field<&VideoPlayer::volume>("volume")
+        .Fields<&VideoPlayer::clip, &VideoPlayer::address, &VideoPlayer::loops, &VideoPlayer::volume>()
         .Field<&VideoPlayer::isMuted>("muted")
         .Method<&VideoPlayer::Play>("Play")
         .Method<&VideoPlayer::Stop>("Stop");

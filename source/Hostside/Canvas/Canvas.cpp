@@ -18,12 +18,11 @@ DESCRIBED_ENUM(CanvasMode, "Hostside.CanvasMode", {"Overlay", CanvasMode::Overla
 
 void Canvas::Describe(TypeDescription<Canvas> type) {
     type.Base<Drawable>()
-        .Field<&Canvas::mode>("mode")
+        .Fields<&Canvas::mode>()
         .Field<&Canvas::worldCamera>("camera")
-        .Field<&Canvas::planeDistance>("planeDistance")
+        .Fields<&Canvas::planeDistance>()
         .Field<&Canvas::overridesSorting>("overrideSorting")
-        .Field<&Canvas::scaleFactor>("scaleFactor")
-        .Field<&Canvas::referencePixelsPerUnit>("referencePixelsPerUnit");
+        .Fields<&Canvas::scaleFactor, &Canvas::referencePixelsPerUnit>();
 }
 DESCRIBED_TYPE(Canvas, "Hostside.Canvas")
 
@@ -247,10 +246,7 @@ DESCRIBED_ENUM(ScreenMatchMode, "Hostside.ScreenMatchMode", {"MatchWidthOrHeight
                {"Expand", ScreenMatchMode::Expand}, {"Shrink", ScreenMatchMode::Shrink})
 
 void CanvasScaler::Describe(TypeDescription<CanvasScaler> type) {
-    type.Base<Component>()
-        .Field<&CanvasScaler::referenceResolution>("referenceResolution")
-        .Field<&CanvasScaler::matchMode>("matchMode")
-        .Field<&CanvasScaler::match>("match");
+    type.Base<Component>().Fields<&CanvasScaler::referenceResolution, &CanvasScaler::matchMode, &CanvasScaler::match>();
 }
 DESCRIBED_TYPE(CanvasScaler, "Hostside.CanvasScaler")
 

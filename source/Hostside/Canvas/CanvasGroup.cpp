@@ -10,9 +10,9 @@ namespace Hostside {
 
 void CanvasGroup::Describe(TypeDescription<CanvasGroup> type) {
     type.Base<RectComponent>()
-        .Field<&CanvasGroup::alpha>("alpha")
+        .Fields<&CanvasGroup::alpha>()
         .Field<&CanvasGroup::isInteractable>("interactable")
-        .Field<&CanvasGroup::blocksRaycasts>("blocksRaycasts")
+        .Fields<&CanvasGroup::blocksRaycasts>()
         .Field<&CanvasGroup::ignoresParentGroups>("ignoreParentGroups");
 }
 DESCRIBED_TYPE(CanvasGroup, "Hostside.CanvasGroup")

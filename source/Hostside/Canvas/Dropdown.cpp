@@ -15,17 +15,14 @@ namespace Hostside {
 static constexpr int listOrder = 30'000;
 
 void DropdownOption::Describe(TypeDescription<DropdownOption> type) {
-    type.Field<&DropdownOption::text>("text").Field<&DropdownOption::image>("image");
+    type.Fields<&DropdownOption::text, &DropdownOption::image>();
 }
 
 void Dropdown::Describe(TypeDescription<Dropdown> type) {
     type.Base<Selectable>()
-        .Field<&Dropdown::options>("options")
-        .Field<&Dropdown::value>("value")
-        .Field<&Dropdown::caption>("caption")
-        .Field<&Dropdown::captionImage>("captionImage")
+        .Fields<&Dropdown::options, &Dropdown::value, &Dropdown::caption, &Dropdown::captionImage>()
         .Field<&Dropdown::listModel>("list")
-        .Field<&Dropdown::onValueChanged>("onValueChanged");
+        .Fields<&Dropdown::onValueChanged>();
 }
 DESCRIBED_TYPE(Dropdown, "Hostside.Dropdown")
 

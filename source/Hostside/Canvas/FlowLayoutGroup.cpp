@@ -8,20 +8,11 @@
 namespace Hostside {
 
 void FlowLayoutGroup::Describe(TypeDescription<FlowLayoutGroup> type) {
+    using Self = FlowLayoutGroup;
     type.Base<LayoutGroup>()
-        .Field<&FlowLayoutGroup::SpacingX>("SpacingX")
-        .Field<&FlowLayoutGroup::SpacingY>("SpacingY")
-        .Field<&FlowLayoutGroup::ExpandHorizontalSpacing>("ExpandHorizontalSpacing")
-        .Field<&FlowLayoutGroup::ChildForceExpandWidth>("ChildForceExpandWidth")
-        .Field<&FlowLayoutGroup::ChildForceExpandHeight>("ChildForceExpandHeight")
-        .Field<&FlowLayoutGroup::invertOrder>("invertOrder")
-        .Field<&FlowLayoutGroup::MHeight>("MHeight")
-        .Field<&FlowLayoutGroup::MaxItemHeight>("MaxItemHeight")
-        .Field<&FlowLayoutGroup::MaxWidth>("MaxWidth")
-        .Field<&FlowLayoutGroup::MinWidth>("MinWidth")
-        .Field<&FlowLayoutGroup::useMaxColumn>("useMaxColumn")
-        .Field<&FlowLayoutGroup::maxColumn>("maxColumn")
-        .Field<&FlowLayoutGroup::startAxis>("startAxis");
+        .Fields<&Self::SpacingX, &Self::SpacingY, &Self::ExpandHorizontalSpacing, &Self::ChildForceExpandWidth,
+                &Self::ChildForceExpandHeight, &Self::invertOrder, &Self::MHeight, &Self::MaxItemHeight,
+                &Self::MaxWidth, &Self::MinWidth, &Self::useMaxColumn, &Self::maxColumn, &Self::startAxis>();
 }
 DESCRIBED_TYPE(FlowLayoutGroup, "Hostside.FlowLayoutGroup")
 

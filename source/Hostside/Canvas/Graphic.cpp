@@ -12,8 +12,7 @@ namespace Hostside {
 void Graphic::Describe(TypeDescription<Graphic> type) {
     type.Base<RectComponent>()
         .Abstract()
-        .Field<&Graphic::color>("color")
-        .Field<&Graphic::material>("material")
+        .Fields<&Graphic::color, &Graphic::material>()
         .Field<&Graphic::isRaycastTarget>("raycastTarget");
 }
 DESCRIBED_TYPE(Graphic, "Hostside.Graphic")

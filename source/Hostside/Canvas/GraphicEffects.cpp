@@ -30,12 +30,11 @@ void ShapeMask::OnDisabled() { CanvasLoop::Current().MarkHierarchy(); }
 
 void TwoColorGradient::Describe(TypeDescription<TwoColorGradient> type) {
     type.Base<RectComponent>()
-        .Field<&TwoColorGradient::firstColor>("firstColor")
-        .Field<&TwoColorGradient::secondColor>("secondColor")
+        .Fields<&TwoColorGradient::firstColor, &TwoColorGradient::secondColor>()
         .Field<&TwoColorGradient::isHorizontal>("horizontal");
 }
 void ShapeMask::Describe(TypeDescription<ShapeMask> type) {
-    type.Base<RectComponent>().Field<&ShapeMask::showsGraphic>("showsGraphic");
+    type.Base<RectComponent>().Fields<&ShapeMask::showsGraphic>();
 }
 
 DESCRIBED_TYPE(TwoColorGradient, "Hostside.TwoColorGradient")

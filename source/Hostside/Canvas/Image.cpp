@@ -15,13 +15,11 @@ DESCRIBED_ENUM(FillMethod, "Hostside.FillMethod", {"Horizontal", FillMethod::Hor
 
 void Image::Describe(TypeDescription<Image> type) {
     type.Base<Graphic>()
-        .Field<&Image::sprite>("sprite")
-        .Field<&Image::type>("type")
+        .Fields<&Image::sprite, &Image::type>()
         .Field<&Image::preservesAspect>("preserveAspect")
-        .Field<&Image::pixelsPerUnitMultiplier>("pixelsPerUnitMultiplier")
-        .Field<&Image::fillMethod>("fillMethod")
+        .Fields<&Image::pixelsPerUnitMultiplier, &Image::fillMethod>()
         .Field<&Image::isFillReversed>("fillReversed")
-        .Field<&Image::fillAmount>("fillAmount")
+        .Fields<&Image::fillAmount>()
         .Method<&Image::SetFillAmount>("SetFillAmount");
 }
 DESCRIBED_TYPE(Image, "Hostside.Image")
@@ -174,7 +172,7 @@ void Image::BuildShape(std::vector<Vertex> &corners) {
 Texture *Image::MainTexture() const { return Shown() ? Shown()->Texture() : nullptr; }
 
 void RawImage::Describe(TypeDescription<RawImage> type) {
-    type.Base<Graphic>().Field<&RawImage::texture>("texture").Field<&RawImage::uvRect>("uvRect");
+    type.Base<Graphic>().Fields<&RawImage::texture, &RawImage::uvRect>();
 }
 DESCRIBED_TYPE(RawImage, "Hostside.RawImage")
 

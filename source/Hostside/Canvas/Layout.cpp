@@ -68,13 +68,9 @@ LayoutLength Layout::LengthOf(const RectTransform &rect, Axis axis) {
 void LayoutElement::Describe(TypeDescription<LayoutElement> type) {
     type.Base<RectComponent>()
         .Field<&LayoutElement::ignoresLayout>("ignoreLayout")
-        .Field<&LayoutElement::minWidth>("minWidth")
-        .Field<&LayoutElement::minHeight>("minHeight")
-        .Field<&LayoutElement::preferredWidth>("preferredWidth")
-        .Field<&LayoutElement::preferredHeight>("preferredHeight")
-        .Field<&LayoutElement::flexibleWidth>("flexibleWidth")
-        .Field<&LayoutElement::flexibleHeight>("flexibleHeight")
-        .Field<&LayoutElement::priority>("priority");
+        .Fields<&LayoutElement::minWidth, &LayoutElement::minHeight, &LayoutElement::preferredWidth,
+                &LayoutElement::preferredHeight, &LayoutElement::flexibleWidth, &LayoutElement::flexibleHeight,
+                &LayoutElement::priority>();
 }
 DESCRIBED_TYPE(LayoutElement, "Hostside.LayoutElement")
 
@@ -109,9 +105,7 @@ DESCRIBED_ENUM(FitMode, "Hostside.FitMode", {"Unconstrained", FitMode::Unconstra
                {"PreferredSize", FitMode::PreferredSize})
 
 void ContentSizeFitter::Describe(TypeDescription<ContentSizeFitter> type) {
-    type.Base<RectComponent>()
-        .Field<&ContentSizeFitter::horizontalFit>("horizontalFit")
-        .Field<&ContentSizeFitter::verticalFit>("verticalFit");
+    type.Base<RectComponent>().Fields<&ContentSizeFitter::horizontalFit, &ContentSizeFitter::verticalFit>();
 }
 DESCRIBED_TYPE(ContentSizeFitter, "Hostside.ContentSizeFitter")
 
@@ -145,8 +139,7 @@ DESCRIBED_ENUM(AspectMode, "Hostside.AspectMode", {"None", AspectMode::None},
                {"EnvelopeParent", AspectMode::EnvelopeParent})
 
 void AspectRatioFitter::Describe(TypeDescription<AspectRatioFitter> type) {
-    type.Base<RectComponent>().Field<&AspectRatioFitter::mode>("mode").Field<&AspectRatioFitter::aspectRatio>(
-        "aspectRatio");
+    type.Base<RectComponent>().Fields<&AspectRatioFitter::mode, &AspectRatioFitter::aspectRatio>();
 }
 DESCRIBED_TYPE(AspectRatioFitter, "Hostside.AspectRatioFitter")
 

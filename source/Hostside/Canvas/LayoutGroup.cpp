@@ -15,15 +15,11 @@ DESCRIBED_ENUM(Alignment, "Hostside.Alignment", {"UpperLeft", Alignment::UpperLe
                {"LowerCenter", Alignment::LowerCenter}, {"LowerRight", Alignment::LowerRight})
 
 void LayoutPadding::Describe(TypeDescription<LayoutPadding> type) {
-    type.Field<&LayoutPadding::left>("left")
-        .Field<&LayoutPadding::right>("right")
-        .Field<&LayoutPadding::top>("top")
-        .Field<&LayoutPadding::bottom>("bottom");
+    type.Fields<&LayoutPadding::left, &LayoutPadding::right, &LayoutPadding::top, &LayoutPadding::bottom>();
 }
 
 void LayoutGroup::Describe(TypeDescription<LayoutGroup> type) {
-    type.Base<RectComponent>().Abstract().Field<&LayoutGroup::padding>("padding").Field<&LayoutGroup::childAlignment>(
-        "childAlignment");
+    type.Base<RectComponent>().Abstract().Fields<&LayoutGroup::padding, &LayoutGroup::childAlignment>();
 }
 DESCRIBED_TYPE(LayoutGroup, "Hostside.LayoutGroup")
 
@@ -87,7 +83,7 @@ void LayoutGroup::Place(RectTransform &child, Axis axis, float start, float leng
 void LinearLayoutGroup::Describe(TypeDescription<LinearLayoutGroup> type) {
     type.Base<LayoutGroup>()
         .Abstract()
-        .Field<&LinearLayoutGroup::spacing>("spacing")
+        .Fields<&LinearLayoutGroup::spacing>()
         .Field<&LinearLayoutGroup::controlsChildWidth>("controlChildWidth")
         .Field<&LinearLayoutGroup::controlsChildHeight>("controlChildHeight")
         .Field<&LinearLayoutGroup::expandsChildWidth>("expandChildWidth")
@@ -195,12 +191,8 @@ DESCRIBED_ENUM(GridCorner, "Hostside.GridCorner", {"UpperLeft", GridCorner::Uppe
 
 void GridLayoutGroup::Describe(TypeDescription<GridLayoutGroup> type) {
     type.Base<LayoutGroup>()
-        .Field<&GridLayoutGroup::cellSize>("cellSize")
-        .Field<&GridLayoutGroup::spacing>("spacing")
-        .Field<&GridLayoutGroup::startCorner>("startCorner")
-        .Field<&GridLayoutGroup::startAxis>("startAxis")
-        .Field<&GridLayoutGroup::constraint>("constraint")
-        .Field<&GridLayoutGroup::constraintCount>("constraintCount");
+        .Fields<&GridLayoutGroup::cellSize, &GridLayoutGroup::spacing, &GridLayoutGroup::startCorner,
+                &GridLayoutGroup::startAxis, &GridLayoutGroup::constraint, &GridLayoutGroup::constraintCount>();
 }
 DESCRIBED_TYPE(GridLayoutGroup, "Hostside.GridLayoutGroup")
 

@@ -13,11 +13,8 @@ DESCRIBED_ENUM(RectTransform::Axis, "Hostside.RectTransform.Axis", {"Horizontal"
 
 void RectTransform::Describe(TypeDescription<RectTransform> type) {
     type.Base<Transform>()
-        .Field<&RectTransform::anchorMin>("anchorMin")
-        .Field<&RectTransform::anchorMax>("anchorMax")
-        .Field<&RectTransform::pivot>("pivot")
-        .Field<&RectTransform::anchoredPosition>("anchoredPosition")
-        .Field<&RectTransform::sizeDelta>("sizeDelta");
+        .Fields<&RectTransform::anchorMin, &RectTransform::anchorMax, &RectTransform::pivot,
+                &RectTransform::anchoredPosition, &RectTransform::sizeDelta>();
 }
 DESCRIBED_TYPE(RectTransform, "Hostside.RectTransform")
 

@@ -10,7 +10,7 @@
 namespace Hostside {
 
 void ScrollLayout::Describe(TypeDescription<ScrollLayout> type) {
-    type.Base<LayoutGroup>().Field<&ScrollLayout::hint>("hint");
+    type.Base<LayoutGroup>().Fields<&ScrollLayout::hint>();
 }
 DESCRIBED_TYPE(ScrollLayout, "Hostside.ScrollLayout")
 

@@ -14,18 +14,10 @@ DESCRIBED_ENUM(ScrollMovement, "Hostside.ScrollMovement", {"Unrestricted", Scrol
 
 void ScrollView::Describe(TypeDescription<ScrollView> type) {
     type.Base<RectComponent>()
-        .Field<&ScrollView::content>("content")
-        .Field<&ScrollView::viewport>("viewport")
-        .Field<&ScrollView::horizontalScrollbar>("horizontalScrollbar")
-        .Field<&ScrollView::verticalScrollbar>("verticalScrollbar")
-        .Field<&ScrollView::horizontal>("horizontal")
-        .Field<&ScrollView::vertical>("vertical")
-        .Field<&ScrollView::movement>("movement")
-        .Field<&ScrollView::elasticity>("elasticity")
-        .Field<&ScrollView::inertia>("inertia")
-        .Field<&ScrollView::decelerationRate>("decelerationRate")
-        .Field<&ScrollView::scrollSensitivity>("scrollSensitivity")
-        .Field<&ScrollView::onValueChanged>("onValueChanged");
+        .Fields<&ScrollView::content, &ScrollView::viewport, &ScrollView::horizontalScrollbar,
+                &ScrollView::verticalScrollbar, &ScrollView::horizontal, &ScrollView::vertical, &ScrollView::movement,
+                &ScrollView::elasticity, &ScrollView::inertia, &ScrollView::decelerationRate,
+                &ScrollView::scrollSensitivity, &ScrollView::onValueChanged>();
 }
 DESCRIBED_TYPE(ScrollView, "Hostside.ScrollView")
 

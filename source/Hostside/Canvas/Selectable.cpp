@@ -16,12 +16,10 @@ DESCRIBED_ENUM(StateTransition, "Hostside.StateTransition", {"None", StateTransi
 
 void Selectable::Describe(TypeDescription<Selectable> type) {
     type.Base<RectComponent>()
-        .Field<&Selectable::interactable>("interactable")
-        .Field<&Selectable::transition>("transition")
-        .Field<&Selectable::targetGraphic>("targetGraphic")
+        .Fields<&Selectable::interactable, &Selectable::transition, &Selectable::targetGraphic>()
         .Field<&Selectable::colors>("stateColors")
         .Field<&Selectable::sprites>("stateSprites")
-        .Field<&Selectable::fadeDuration>("fadeDuration");
+        .Fields<&Selectable::fadeDuration>();
 }
 DESCRIBED_TYPE(Selectable, "Hostside.Selectable")
 
@@ -161,7 +159,7 @@ Routine Selectable::FadeTint(Color to) {
 // --- Buttons ---
 
 void Button::Describe(TypeDescription<Button> type) {
-    type.Base<Selectable>().Field<&Button::onClick>("onClick").Method<&Button::Click>("Click");
+    type.Base<Selectable>().Fields<&Button::onClick>().Method<&Button::Click>("Click");
 }
 DESCRIBED_TYPE(Button, "Hostside.Button")
 

@@ -12,12 +12,8 @@ DESCRIBED_ENUM(SliderDirection, "Hostside.SliderDirection", {"LeftToRight", Slid
                {"TopToBottom", SliderDirection::TopToBottom})
 
 void DraggedValue::Describe(TypeDescription<DraggedValue> type) {
-    type.Base<Selectable>()
-        .Abstract()
-        .Field<&DraggedValue::value>("value")
-        .Field<&DraggedValue::direction>("direction")
-        .Field<&DraggedValue::handle>("handle")
-        .Field<&DraggedValue::onValueChanged>("onValueChanged");
+    using Self = DraggedValue;
+    type.Base<Selectable>().Abstract().Fields<&Self::value, &Self::direction, &Self::handle, &Self::onValueChanged>();
 }
 DESCRIBED_TYPE(DraggedValue, "Hostside.DraggedValue")
 
@@ -85,11 +81,7 @@ void DraggedValue::OnDrag(PointerEvent &event) {
 // --- Sliders ---
 
 void Slider::Describe(TypeDescription<Slider> type) {
-    type.Base<DraggedValue>()
-        .Field<&Slider::minValue>("minValue")
-        .Field<&Slider::maxValue>("maxValue")
-        .Field<&Slider::wholeNumbers>("wholeNumbers")
-        .Field<&Slider::fill>("fill");
+    type.Base<DraggedValue>().Fields<&Slider::minValue, &Slider::maxValue, &Slider::wholeNumbers, &Slider::fill>();
 }
 DESCRIBED_TYPE(Slider, "Hostside.Slider")
 
@@ -117,7 +109,7 @@ void Slider::PlaceParts() {
 
 // --- Scroll bars ---
 
-void Scrollbar::Describe(TypeDescription<Scrollbar> type) { type.Base<DraggedValue>().Field<&Scrollbar::size>("size"); }
+void Scrollbar::Describe(TypeDescription<Scrollbar> type) { type.Base<DraggedValue>().Fields<&Scrollbar::size>(); }
 DESCRIBED_TYPE(Scrollbar, "Hostside.Scrollbar")
 
 void Scrollbar::SetSize(float part) {

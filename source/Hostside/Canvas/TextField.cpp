@@ -55,15 +55,11 @@ DESCRIBED_ENUM(TextFieldContent, "Hostside.TextFieldContent", {"Standard", TextF
 
 void TextField::Describe(TypeDescription<TextField> type) {
     type.Base<Selectable>()
-        .Field<&TextField::text>("text")
-        .Field<&TextField::label>("label")
-        .Field<&TextField::placeholder>("placeholder")
-        .Field<&TextField::contentType>("contentType")
-        .Field<&TextField::characterLimit>("characterLimit")
+        .Fields<&TextField::text, &TextField::label, &TextField::placeholder, &TextField::contentType,
+                &TextField::characterLimit>()
         .Field<&TextField::isMultiline>("multiline")
         .Field<&TextField::isReadOnly>("readOnly")
-        .Field<&TextField::onValueChanged>("onValueChanged")
-        .Field<&TextField::onEndEdit>("onEndEdit");
+        .Fields<&TextField::onValueChanged, &TextField::onEndEdit>();
 }
 DESCRIBED_TYPE(TextField, "Hostside.TextField")
 

@@ -25,11 +25,8 @@ void ToggleGroup::SetAllOff() {
 }
 
 void Toggle::Describe(TypeDescription<Toggle> type) {
-    type.Base<Selectable>()
-        .Field<&Toggle::isOn>("on")
-        .Field<&Toggle::mark>("mark")
-        .Field<&Toggle::group>("group")
-        .Field<&Toggle::onValueChanged>("onValueChanged");
+    using Self = Toggle;
+    type.Base<Selectable>().Field<&Self::isOn>("on").Fields<&Self::mark, &Self::group, &Self::onValueChanged>();
 }
 DESCRIBED_TYPE(Toggle, "Hostside.Toggle")
 

@@ -14,16 +14,9 @@ namespace Hostside {
 void Camera::Describe(TypeDescription<Camera> type) {
     type.Base<Component>()
         .Field<&Camera::isOrthographic>("orthographic")
-        .Field<&Camera::orthographicSize>("orthographicSize")
-        .Field<&Camera::fieldOfView>("fieldOfView")
-        .Field<&Camera::nearClip>("nearClip")
-        .Field<&Camera::farClip>("farClip")
-        .Field<&Camera::cullingMask>("cullingMask")
-        .Field<&Camera::backgroundColor>("backgroundColor")
-        .Field<&Camera::clears>("clears")
-        .Field<&Camera::depth>("depth")
-        .Field<&Camera::viewportRect>("viewportRect")
-        .Field<&Camera::targetTexture>("targetTexture");
+        .Fields<&Camera::orthographicSize, &Camera::fieldOfView, &Camera::nearClip, &Camera::farClip,
+                &Camera::cullingMask, &Camera::backgroundColor, &Camera::clears, &Camera::depth, &Camera::viewportRect,
+                &Camera::targetTexture>();
 }
 DESCRIBED_TYPE(Camera, "Hostside.Camera")
 

@@ -11,10 +11,7 @@ DESCRIBED_ENUM(SpriteMaskInteraction, "Hostside.SpriteMaskInteraction", {"None",
                {"VisibleOutsideMask", SpriteMaskInteraction::VisibleOutsideMask})
 
 void Drawable::Describe(TypeDescription<Drawable> type) {
-    type.Base<Component>()
-        .Abstract()
-        .Field<&Drawable::sortingLayer>("sortingLayer")
-        .Field<&Drawable::sortingOrder>("sortingOrder");
+    type.Base<Component>().Abstract().Fields<&Drawable::sortingLayer, &Drawable::sortingOrder>();
 }
 DESCRIBED_TYPE(Drawable, "Hostside.Drawable")
 
@@ -25,9 +22,7 @@ void Drawable::OnDisabled() { Painter::Current().Remove(*this); }
 Vector3 Drawable::SortingPoint() const { return GetTransform()->LocalToWorld().Position(); }
 
 void SortingGroup::Describe(TypeDescription<SortingGroup> type) {
-    type.Base<Component>()
-        .Field<&SortingGroup::sortingLayer>("sortingLayer")
-        .Field<&SortingGroup::sortingOrder>("sortingOrder");
+    type.Base<Component>().Fields<&SortingGroup::sortingLayer, &SortingGroup::sortingOrder>();
 }
 DESCRIBED_TYPE(SortingGroup, "Hostside.SortingGroup")
 

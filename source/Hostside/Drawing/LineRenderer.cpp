@@ -10,27 +10,20 @@
 namespace Hostside {
 
 void Band::Describe(TypeDescription<Band> type) {
-    type.Base<Renderer>()
-        .Abstract()
-        .Field<&Band::widthCurve>("widthCurve")
-        .Field<&Band::widthMultiplier>("widthMultiplier")
-        .Field<&Band::colorGradient>("color");
+    type.Base<Renderer>().Abstract().Fields<&Band::widthCurve, &Band::widthMultiplier>().Field<&Band::colorGradient>(
+        "color");
 }
 DESCRIBED_TYPE(Band, "Hostside.Band")
 
 void LineRenderer::Describe(TypeDescription<LineRenderer> type) {
-    type.Base<Band>()
-        .Field<&LineRenderer::positions>("positions")
-        .Field<&LineRenderer::usesWorldSpace>("usesWorldSpace")
-        .Field<&LineRenderer::isClosed>("closed");
+    using Self = LineRenderer;
+    type.Base<Band>().Fields<&Self::positions, &Self::usesWorldSpace>().Field<&Self::isClosed>("closed");
 }
 DESCRIBED_TYPE(LineRenderer, "Hostside.LineRenderer")
 
 void TrailRenderer::Describe(TypeDescription<TrailRenderer> type) {
-    type.Base<Band>()
-        .Field<&TrailRenderer::time>("time")
-        .Field<&TrailRenderer::minVertexDistance>("minVertexDistance")
-        .Field<&TrailRenderer::isEmitting>("emitting");
+    using Self = TrailRenderer;
+    type.Base<Band>().Fields<&Self::time, &Self::minVertexDistance>().Field<&Self::isEmitting>("emitting");
 }
 DESCRIBED_TYPE(TrailRenderer, "Hostside.TrailRenderer")
 

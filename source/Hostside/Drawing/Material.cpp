@@ -13,11 +13,9 @@ DESCRIBED_ENUM(BlendMode, "Hostside.BlendMode", {"Normal", BlendMode::Normal}, {
 void Material::Describe(TypeDescription<Material> type) {
     type.Base<DataAsset>()
         .Field<&Material::shaderName>("shader")
-        .Field<&Material::blend>("blend")
-        .Field<&Material::usesDepth>("usesDepth")
+        .Fields<&Material::blend, &Material::usesDepth>()
         .Field<&Material::values>("properties")
-        .Field<&Material::textureScale>("textureScale")
-        .Field<&Material::textureOffset>("textureOffset");
+        .Fields<&Material::textureScale, &Material::textureOffset>();
 }
 DESCRIBED_TYPE(Material, "Hostside.Material")
 

@@ -27,42 +27,20 @@ DESCRIBED_ENUM(ParticleShape, "Hostside.ParticleShape", {"Circle", ParticleShape
                {"Cone", ParticleShape::Cone}, {"Box", ParticleShape::Box})
 
 void ParticleBurst::Describe(TypeDescription<ParticleBurst> type) {
-    type.Field<&ParticleBurst::time>("time")
-        .Field<&ParticleBurst::count>("count")
-        .Field<&ParticleBurst::cycles>("cycles")
-        .Field<&ParticleBurst::interval>("interval");
+    type.Fields<&ParticleBurst::time, &ParticleBurst::count, &ParticleBurst::cycles, &ParticleBurst::interval>();
 }
 
 void ParticleSystem::Settings::Describe(TypeDescription<Settings> type) {
-    type.Field<&Settings::sprite>("sprite")
-        .Field<&Settings::duration>("duration")
-        .Field<&Settings::loops>("loops")
-        .Field<&Settings::playsByItself>("playsByItself")
-        .Field<&Settings::startDelay>("startDelay")
-        .Field<&Settings::maxParticles>("maxParticles")
-        .Field<&Settings::rate>("rate")
-        .Field<&Settings::bursts>("bursts")
-        .Field<&Settings::lifetime>("lifetime")
-        .Field<&Settings::speed>("speed")
-        .Field<&Settings::size>("size")
-        .Field<&Settings::rotation>("rotation")
-        .Field<&Settings::spin>("spin")
-        .Field<&Settings::color>("color")
-        .Field<&Settings::otherColor>("otherColor")
-        .Field<&Settings::gravity>("gravity")
-        .Field<&Settings::drag>("drag")
-        .Field<&Settings::sizeOverLifetime>("sizeOverLifetime")
-        .Field<&Settings::colorOverLifetime>("colorOverLifetime")
-        .Field<&Settings::shape>("shape")
-        .Field<&Settings::radius>("radius")
-        .Field<&Settings::angle>("angle")
-        .Field<&Settings::boxSize>("boxSize")
-        .Field<&Settings::usesWorldSpace>("usesWorldSpace")
-        .Field<&Settings::usesUnscaledTime>("usesUnscaledTime");
+    type.Fields<&Settings::sprite, &Settings::duration, &Settings::loops, &Settings::playsByItself,
+                &Settings::startDelay, &Settings::maxParticles, &Settings::rate, &Settings::bursts, &Settings::lifetime,
+                &Settings::speed, &Settings::size, &Settings::rotation, &Settings::spin, &Settings::color,
+                &Settings::otherColor, &Settings::gravity, &Settings::drag, &Settings::sizeOverLifetime,
+                &Settings::colorOverLifetime, &Settings::shape, &Settings::radius, &Settings::angle, &Settings::boxSize,
+                &Settings::usesWorldSpace, &Settings::usesUnscaledTime>();
 }
 
 void ParticleSystem::Describe(TypeDescription<ParticleSystem> type) {
-    type.Base<Renderer>().Field<&ParticleSystem::settings>("settings");
+    type.Base<Renderer>().Fields<&ParticleSystem::settings>();
 }
 DESCRIBED_TYPE(ParticleSystem, "Hostside.ParticleSystem")
 

@@ -11,11 +11,7 @@ namespace Hostside {
 static const PropertyName stencilComparison("_StencilComp");
 
 void Renderer::Describe(TypeDescription<Renderer> type) {
-    type.Base<Drawable>()
-        .Abstract()
-        .Field<&Renderer::material>("material")
-        .Field<&Renderer::overrides>("overrides")
-        .Field<&Renderer::maskInteraction>("maskInteraction");
+    type.Base<Drawable>().Abstract().Fields<&Renderer::material, &Renderer::overrides, &Renderer::maskInteraction>();
 }
 DESCRIBED_TYPE(Renderer, "Hostside.Renderer")
 

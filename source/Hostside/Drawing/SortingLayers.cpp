@@ -9,7 +9,7 @@
 namespace Hostside {
 
 void SortingLayers::Describe(TypeDescription<SortingLayers> type) {
-    type.Base<DataAsset>().Field<&SortingLayers::names>("names");
+    type.Base<DataAsset>().Fields<&SortingLayers::names>();
 }
 DESCRIBED_TYPE(SortingLayers, "Hostside.SortingLayers")
 

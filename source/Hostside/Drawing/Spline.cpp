@@ -70,18 +70,14 @@ void SplineExtrude::Rebuild() {
 }
 
 void SplineKnot::Describe(TypeDescription<SplineKnot> type) {
-    type.Field<&SplineKnot::position>("position")
-        .Field<&SplineKnot::tangentIn>("tangentIn")
-        .Field<&SplineKnot::tangentOut>("tangentOut");
+    type.Fields<&SplineKnot::position, &SplineKnot::tangentIn, &SplineKnot::tangentOut>();
 }
 void SplineContainer::Describe(TypeDescription<SplineContainer> type) {
-    type.Base<Component>().Field<&SplineContainer::knots>("knots").Field<&SplineContainer::isClosed>("closed");
+    type.Base<Component>().Fields<&SplineContainer::knots>().Field<&SplineContainer::isClosed>("closed");
 }
 void SplineExtrude::Describe(TypeDescription<SplineExtrude> type) {
     type.Base<MeshRenderer>()
-        .Field<&SplineExtrude::radius>("radius")
-        .Field<&SplineExtrude::segmentsPerCurve>("segmentsPerCurve")
-        .Field<&SplineExtrude::rebuildsOnSplineChange>("rebuildsOnSplineChange");
+        .Fields<&SplineExtrude::radius, &SplineExtrude::segmentsPerCurve, &SplineExtrude::rebuildsOnSplineChange>();
 }
 
 DESCRIBED_TYPE(SplineContainer, "Hostside.SplineContainer")

@@ -18,11 +18,7 @@ static const PlainAssets jpgPictures(".jpg", "Hostside.Sprite");
 
 void Sprite::Describe(TypeDescription<Sprite> type) {
     type.Base<DataAsset>()
-        .Field<&Sprite::texture>("texture")
-        .Field<&Sprite::rect>("rect")
-        .Field<&Sprite::pivot>("pivot")
-        .Field<&Sprite::pixelsPerUnit>("pixelsPerUnit")
-        .Field<&Sprite::border>("border");
+        .Fields<&Sprite::texture, &Sprite::rect, &Sprite::pivot, &Sprite::pixelsPerUnit, &Sprite::border>();
 }
 DESCRIBED_TYPE(Sprite, "Hostside.Sprite")
 

@@ -8,7 +8,7 @@
 namespace Hostside {
 
 void SpriteAtlas::Describe(TypeDescription<SpriteAtlas> type) {
-    type.Base<DataAsset>().Field<&SpriteAtlas::sprites>("sprites");
+    type.Base<DataAsset>().Fields<&SpriteAtlas::sprites>();
 }
 DESCRIBED_TYPE(SpriteAtlas, "Hostside.SpriteAtlas")
 

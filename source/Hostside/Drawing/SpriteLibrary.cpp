@@ -49,17 +49,14 @@ void ShowSpriteOn(const ComponentAccess &object, Sprite *sprite) {
 }
 
 void SpriteLibraryAsset::Describe(TypeDescription<SpriteLibraryAsset> type) {
-    type.Base<DataAsset>().Field<&SpriteLibraryAsset::basedOn>("basedOn").Field<&SpriteLibraryAsset::categories>(
-        "categories");
+    type.Base<DataAsset>().Fields<&SpriteLibraryAsset::basedOn, &SpriteLibraryAsset::categories>();
 }
 void SpriteLibrary::Describe(TypeDescription<SpriteLibrary> type) {
-    type.Base<Component>().Field<&SpriteLibrary::asset>("asset").Method<&SpriteLibrary::SetAsset>("SetAsset");
+    type.Base<Component>().Fields<&SpriteLibrary::asset>().Method<&SpriteLibrary::SetAsset>("SetAsset");
 }
 void SpriteResolver::Describe(TypeDescription<SpriteResolver> type) {
-    type.Base<Component>()
-        .Field<&SpriteResolver::category>("category")
-        .Field<&SpriteResolver::label>("label")
-        .Method<&SpriteResolver::SetLabel>("SetLabel");
+    using Self = SpriteResolver;
+    type.Base<Component>().Fields<&Self::category, &Self::label>().Method<&Self::SetLabel>("SetLabel");
 }
 
 DESCRIBED_TYPE(SpriteLibraryAsset, "Hostside.SpriteLibraryAsset")

@@ -8,13 +8,8 @@ namespace Hostside {
 
 void SpriteMask::Describe(TypeDescription<SpriteMask> type) {
     type.Base<Component>()
-        .Field<&SpriteMask::sprite>("sprite")
-        .Field<&SpriteMask::alphaCutoff>("alphaCutoff")
-        .Field<&SpriteMask::hasRange>("hasRange")
-        .Field<&SpriteMask::backLayer>("backLayer")
-        .Field<&SpriteMask::backOrder>("backOrder")
-        .Field<&SpriteMask::frontLayer>("frontLayer")
-        .Field<&SpriteMask::frontOrder>("frontOrder");
+        .Fields<&SpriteMask::sprite, &SpriteMask::alphaCutoff, &SpriteMask::hasRange, &SpriteMask::backLayer,
+                &SpriteMask::backOrder, &SpriteMask::frontLayer, &SpriteMask::frontOrder>();
 }
 DESCRIBED_TYPE(SpriteMask, "Hostside.SpriteMask")
 

@@ -10,12 +10,8 @@ DESCRIBED_ENUM(SpriteDrawMode, "Hostside.SpriteDrawMode", {"Simple", SpriteDrawM
 
 void SpriteRenderer::Describe(TypeDescription<SpriteRenderer> type) {
     type.Base<Renderer>()
-        .Field<&SpriteRenderer::sprite>("sprite")
-        .Field<&SpriteRenderer::color>("color")
-        .Field<&SpriteRenderer::flipX>("flipX")
-        .Field<&SpriteRenderer::flipY>("flipY")
-        .Field<&SpriteRenderer::drawMode>("drawMode")
-        .Field<&SpriteRenderer::size>("size");
+        .Fields<&SpriteRenderer::sprite, &SpriteRenderer::color, &SpriteRenderer::flipX, &SpriteRenderer::flipY,
+                &SpriteRenderer::drawMode, &SpriteRenderer::size>();
 }
 DESCRIBED_TYPE(SpriteRenderer, "Hostside.SpriteRenderer")
 

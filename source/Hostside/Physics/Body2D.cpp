@@ -13,26 +13,20 @@ DESCRIBED_ENUM(BodyKind, "Hostside.BodyKind", {"Static", BodyKind::Static}, {"Ki
 
 void Body2D::Describe(TypeDescription<Body2D> type) {
     type.Base<Component>()
-        .Field<&Body2D::kind>("kind")
+        .Fields<&Body2D::kind>()
         .Field<&Body2D::isSimulated>("simulated")
         .Field<&Body2D::isRotationFrozen>("rotationFrozen")
-        .Field<&Body2D::mass>("mass")
-        .Field<&Body2D::gravityScale>("gravityScale")
-        .Field<&Body2D::linearDrag>("linearDrag")
-        .Field<&Body2D::angularDrag>("angularDrag");
+        .Fields<&Body2D::mass, &Body2D::gravityScale, &Body2D::linearDrag, &Body2D::angularDrag>();
 }
 DESCRIBED_TYPE(Body2D, "Hostside.Body2D")
 
 void JointMotor::Describe(TypeDescription<JointMotor> type) {
-    type.Field<&JointMotor::speed>("speed").Field<&JointMotor::maxTorque>("maxTorque");
+    type.Fields<&JointMotor::speed, &JointMotor::maxTorque>();
 }
 
 void HingeJoint2D::Describe(TypeDescription<HingeJoint2D> type) {
-    type.Base<Component>()
-        .Field<&HingeJoint2D::connectedBody>("connectedBody")
-        .Field<&HingeJoint2D::anchor>("anchor")
-        .Field<&HingeJoint2D::usesMotor>("usesMotor")
-        .Field<&HingeJoint2D::motor>("motor");
+    using Self = HingeJoint2D;
+    type.Base<Component>().Fields<&Self::connectedBody, &Self::anchor, &Self::usesMotor, &Self::motor>();
 }
 DESCRIBED_TYPE(HingeJoint2D, "Hostside.HingeJoint2D")
 

@@ -12,7 +12,7 @@ namespace Hostside {
 static constinit ProcessWide<std::vector<BoxCollider *>> boxes;
 
 void BoxCollider::Describe(TypeDescription<BoxCollider> type) {
-    type.Base<Component>().Field<&BoxCollider::center>("center").Field<&BoxCollider::size>("size");
+    type.Base<Component>().Fields<&BoxCollider::center, &BoxCollider::size>();
 }
 DESCRIBED_TYPE(BoxCollider, "Hostside.BoxCollider")
 

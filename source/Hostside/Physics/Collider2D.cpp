@@ -9,23 +9,22 @@ void Collider2D::Describe(TypeDescription<Collider2D> type) {
     type.Base<Component>()
         .Abstract()
         .Field<&Collider2D::isTrigger>("trigger")
-        .Field<&Collider2D::friction>("friction")
-        .Field<&Collider2D::bounciness>("bounciness");
+        .Fields<&Collider2D::friction, &Collider2D::bounciness>();
 }
 DESCRIBED_TYPE(Collider2D, "Hostside.Collider2D")
 
 void CircleCollider2D::Describe(TypeDescription<CircleCollider2D> type) {
-    type.Base<Collider2D>().Field<&CircleCollider2D::offset>("offset").Field<&CircleCollider2D::radius>("radius");
+    type.Base<Collider2D>().Fields<&CircleCollider2D::offset, &CircleCollider2D::radius>();
 }
 DESCRIBED_TYPE(CircleCollider2D, "Hostside.CircleCollider2D")
 
 void BoxCollider2D::Describe(TypeDescription<BoxCollider2D> type) {
-    type.Base<Collider2D>().Field<&BoxCollider2D::offset>("offset").Field<&BoxCollider2D::size>("size");
+    type.Base<Collider2D>().Fields<&BoxCollider2D::offset, &BoxCollider2D::size>();
 }
 DESCRIBED_TYPE(BoxCollider2D, "Hostside.BoxCollider2D")
 
 void PolygonCollider2D::Describe(TypeDescription<PolygonCollider2D> type) {
-    type.Base<Collider2D>().Field<&PolygonCollider2D::points>("points");
+    type.Base<Collider2D>().Fields<&PolygonCollider2D::points>();
 }
 DESCRIBED_TYPE(PolygonCollider2D, "Hostside.PolygonCollider2D")
 

@@ -38,10 +38,10 @@ const Method *FindMethod(const Object &object, std::string_view name) {
 }
 
 void WiredCall::Describe(TypeDescription<WiredCall> type) {
-    type.Field<&WiredCall::target>("target")
+    type.Fields<&WiredCall::target>()
         .Field<&WiredCall::method>("call")
         .Field<&WiredCall::argument>("with")
-        .Field<&WiredCall::object>("object")
+        .Fields<&WiredCall::object>()
         .Field<&WiredCall::passesArgument>("passes");
 }
 

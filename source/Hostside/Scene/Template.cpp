@@ -10,7 +10,7 @@
 
 namespace Hostside {
 
-void Template::Describe(TypeDescription<Template> type) { type.Base<DataAsset>().Field<&Template::object>("object"); }
+void Template::Describe(TypeDescription<Template> type) { type.Base<DataAsset>().Fields<&Template::object>(); }
 DESCRIBED_TYPE(Template, "Hostside.Template")
 
 void Template::OnLoaded() {
@@ -19,7 +19,7 @@ void Template::OnLoaded() {
 }
 
 void SceneTemplate::Describe(TypeDescription<SceneTemplate> type) {
-    type.Base<DataAsset>().Field<&SceneTemplate::objects>("objects");
+    type.Base<DataAsset>().Fields<&SceneTemplate::objects>();
 }
 DESCRIBED_TYPE(SceneTemplate, "Hostside.Scene")
 
@@ -139,7 +139,7 @@ namespace {
 class TemplateParameters final : public Component {
 public:
     static void Describe(TypeDescription<TemplateParameters> type) {
-        type.Base<Component>().Field<&TemplateParameters::meanings>("meanings");
+        type.Base<Component>().Fields<&TemplateParameters::meanings>();
     }
 
     std::map<std::string, std::vector<std::string>> meanings;

@@ -18,7 +18,7 @@ void AudioClip::Describe(TypeDescription<AudioClip> type) { type.Base<DataAsset>
 DESCRIBED_TYPE(AudioClip, "Hostside.AudioClip")
 
 void AudioMixerGroup::Describe(TypeDescription<AudioMixerGroup> type) {
-    type.Base<DataAsset>().Field<&AudioMixerGroup::volume>("volume");
+    type.Base<DataAsset>().Fields<&AudioMixerGroup::volume>();
 }
 DESCRIBED_TYPE(AudioMixerGroup, "Hostside.AudioMixerGroup")
 

@@ -8,13 +8,10 @@ namespace Hostside {
 
 void AudioSource::Describe(TypeDescription<AudioSource> type) {
     type.Base<Component>()
-        .Field<&AudioSource::clip>("clip")
-        .Field<&AudioSource::group>("group")
-        .Field<&AudioSource::volume>("volume")
-        .Field<&AudioSource::pitch>("pitch")
-        .Field<&AudioSource::loops>("loops")
+        .Fields<&AudioSource::clip, &AudioSource::group, &AudioSource::volume, &AudioSource::pitch,
+                &AudioSource::loops>()
         .Field<&AudioSource::isMuted>("muted")
-        .Field<&AudioSource::playsByItself>("playsByItself")
+        .Fields<&AudioSource::playsByItself>()
         .Method<&AudioSource::Play>("Play")
         .Method<&AudioSource::Pause>("Pause")
         .Method<&AudioSource::Resume>("Resume")

@@ -19,12 +19,7 @@
 namespace Hostside {
 
 void Font::Describe(TypeDescription<Font> type) {
-    type.Base<DataAsset>()
-        .Field<&Font::regular>("regular")
-        .Field<&Font::bold>("bold")
-        .Field<&Font::italic>("italic")
-        .Field<&Font::boldItalic>("boldItalic")
-        .Field<&Font::fallbacks>("fallbacks");
+    type.Base<DataAsset>().Fields<&Font::regular, &Font::bold, &Font::italic, &Font::boldItalic, &Font::fallbacks>();
 }
 DESCRIBED_TYPE(Font, "Hostside.Font")
 

@@ -16,19 +16,14 @@ static const PropertyName shadowColorName("_ShadowColor");
 
 void Label::Describe(TypeDescription<Label> type) {
     type.Base<Graphic>()
-        .Field<&Label::text>("text")
-        .Field<&Label::font>("font")
-        .Field<&Label::fontSize>("fontSize")
+        .Fields<&Label::text, &Label::font, &Label::fontSize>()
         .Field<&Label::isBold>("bold")
         .Field<&Label::isItalic>("italic")
         .Field<&Label::isRich>("rich")
         .Field<&Label::wraps>("wrap")
-        .Field<&Label::overflow>("overflow")
-        .Field<&Label::alignment>("alignment")
-        .Field<&Label::lineSpacing>("lineSpacing")
+        .Fields<&Label::overflow, &Label::alignment, &Label::lineSpacing>()
         .Field<&Label::hasBestFit>("bestFit")
-        .Field<&Label::minSize>("minSize")
-        .Field<&Label::sprites>("sprites")
+        .Fields<&Label::minSize, &Label::sprites>()
         .Method<&Label::SetText>("SetText");
 }
 DESCRIBED_TYPE(Label, "Hostside.Label")

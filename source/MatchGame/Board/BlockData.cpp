@@ -47,40 +47,28 @@ bool BlockData::Matches(const BoardModel &board, const BlockModel &block) const 
 std::string BlockData::ToString() const { return blockDefinition ? blockDefinition->Name() : "BlockData"; }
 
 void BlockDataField::Describe(TypeDescription<BlockDataField> type) {
-    type.Field<&BlockDataField::key>("key").Field<&BlockDataField::value>("value");
+    type.Fields<&BlockDataField::key, &BlockDataField::value>();
 }
 
 void BlockVariantData::Describe(TypeDescription<BlockVariantData> type) {
-    type.Field<&BlockVariantData::variantDefinition>("variantDefinition")
-        .Field<&BlockVariantData::variantIndex>("variantIndex")
-        .Field<&BlockVariantData::displayFlag>("displayFlag")
-        .Field<&BlockVariantData::hp>("hp")
-        .Field<&BlockVariantData::dataFields>("dataFields");
+    using Self = BlockVariantData;
+    type.Fields<&Self::variantDefinition, &Self::variantIndex, &Self::displayFlag, &Self::hp, &Self::dataFields>();
 }
 
 void ModifierData::Describe(TypeDescription<ModifierData> type) {
-    type.Field<&ModifierData::modifierDefinition>("modifierDefinition")
-        .Field<&ModifierData::variantIndex>("variantIndex")
-        .Field<&ModifierData::displayFlag>("displayFlag")
-        .Field<&ModifierData::hp>("hp")
-        .Field<&ModifierData::dataFields>("dataFields");
+    using Self = ModifierData;
+    type.Fields<&Self::modifierDefinition, &Self::variantIndex, &Self::displayFlag, &Self::hp, &Self::dataFields>();
 }
 
 void BlockData::Describe(TypeDescription<BlockData> type) {
-    type.Field<&BlockData::blockDefinition>("blockDefinition")
-        .Field<&BlockData::variants>("variants")
-        .Field<&BlockData::modifiers>("modifiers")
-        .Field<&BlockData::dataFields>("dataFields")
-        .Field<&BlockData::enabled>("enabled");
+    using Self = BlockData;
+    type.Fields<&Self::blockDefinition, &Self::variants, &Self::modifiers, &Self::dataFields, &Self::enabled>();
 }
 
 void StoredBlock::Describe(TypeDescription<StoredBlock> type) {
     type.Base<BlockData>()
-        .Field<&StoredBlock::containedBlocks>("containedBlocks")
-        .Field<&StoredBlock::useOverrideBreakAction>("useOverrideBreakAction")
-        .Field<&StoredBlock::overrideBreakAction>("overrideBreakAction")
-        .Field<&StoredBlock::useOverrideBreakEffector>("useOverrideBreakEffector")
-        .Field<&StoredBlock::overrideBreakEffector>("overrideBreakEffector");
+        .Fields<&StoredBlock::containedBlocks, &StoredBlock::useOverrideBreakAction, &StoredBlock::overrideBreakAction,
+                &StoredBlock::useOverrideBreakEffector, &StoredBlock::overrideBreakEffector>();
 }
 
 }

@@ -126,38 +126,27 @@ BlockModel &BlockDefinition::CreateModel(const StoredBlock &stored, BoardModel &
 bool BlockDefinitionList::Contains(NameId name) const { return ContainsName(blockDefinitions, name); }
 
 void BoardDepthId::Describe(TypeDescription<BoardDepthId> type) {
-    type.Base<NamedAsset>().Field<&BoardDepthId::depth>("depth");
+    type.Base<NamedAsset>().Fields<&BoardDepthId::depth>();
 }
 DESCRIBED_TYPE(BoardDepthId, "MatchGame.BoardDepthId")
 
 void BlockDefinition::VariantListOption::Describe(TypeDescription<VariantListOption> type) {
-    type.Field<&VariantListOption::variants>("variants");
+    type.Fields<&VariantListOption::variants>();
 }
 
 void BlockDefinition::Describe(TypeDescription<BlockDefinition> type) {
+    using Self = BlockDefinition;
     type.Base<NamedAsset>()
-        .Field<&BlockDefinition::blockModel>("blockModel")
-        .Field<&BlockDefinition::baseView>("baseView")
-        .Field<&BlockDefinition::baseViewOptions>("baseViewOptions")
-        .Field<&BlockDefinition::variants>("variants")
-        .Field<&BlockDefinition::variantListOptions>("variantListOptions")
-        .Field<&BlockDefinition::dataFields>("dataFields")
-        .Field<&BlockDefinition::tags>("tags")
-        .Field<&BlockDefinition::breakAction>("breakAction")
-        .Field<&BlockDefinition::breakEffector>("breakEffector")
-        .Field<&BlockDefinition::altBreakEffector>("altBreakEffector")
-        .Field<&BlockDefinition::createFromMatchEffectorControllerList>("createFromMatchEffectorControllerList")
-        .Field<&BlockDefinition::defaultDepthId>("defaultDepthId")
-        .Field<&BlockDefinition::breakSoundIndex>("breakSoundIndex")
-        .Field<&BlockDefinition::finalBreakSoundIndex>("finalBreakSoundIndex")
-        .Field<&BlockDefinition::additionalBreakSoundIndex>("additionalBreakSoundIndex")
-        .Field<&BlockDefinition::additionalFinalBreakSoundIndex>("additionalFinalBreakSoundIndex")
-        .Field<&BlockDefinition::variantType>("variantType");
+        .Fields<&Self::blockModel, &Self::baseView, &Self::baseViewOptions, &Self::variants, &Self::variantListOptions,
+                &Self::dataFields, &Self::tags, &Self::breakAction, &Self::breakEffector, &Self::altBreakEffector,
+                &Self::createFromMatchEffectorControllerList, &Self::defaultDepthId, &Self::breakSoundIndex,
+                &Self::finalBreakSoundIndex, &Self::additionalBreakSoundIndex, &Self::additionalFinalBreakSoundIndex,
+                &Self::variantType>();
 }
 DESCRIBED_TYPE(BlockDefinition, "MatchGame.BlockDefinition")
 
 void BlockDefinitionList::Describe(TypeDescription<BlockDefinitionList> type) {
-    type.Base<DataAsset>().Field<&BlockDefinitionList::blockDefinitions>("blockDefinitions");
+    type.Base<DataAsset>().Fields<&BlockDefinitionList::blockDefinitions>();
 }
 DESCRIBED_TYPE(BlockDefinitionList, "MatchGame.BlockDefinitionList")
 

@@ -135,39 +135,29 @@ bool BlockModelFactoryList::CanSpawn() {
     return AnyFactory([](BlockModelFactory &) { return true; });
 }
 
-void SimpleBlockModelFactory::Settings::Describe(TypeDescription<Settings> type) {
-    type.Field<&Settings::block>("block");
-}
+void SimpleBlockModelFactory::Settings::Describe(TypeDescription<Settings> type) { type.Fields<&Settings::block>(); }
 DESCRIBED_TYPE(BlockModelFactoryDefinitionOf<SimpleBlockModelFactory>, "MatchGame.SimpleBlockModelFactoryDefinition")
 
 void SequenceBlockModelFactory::Settings::Describe(TypeDescription<Settings> type) {
-    type.Field<&Settings::randomize>("randomize").Field<&Settings::repeat>("repeat").Field<&Settings::blocks>("blocks");
+    type.Fields<&Settings::randomize, &Settings::repeat, &Settings::blocks>();
 }
 DESCRIBED_TYPE(BlockModelFactoryDefinitionOf<SequenceBlockModelFactory>,
                "MatchGame.SequenceBlockModelFactoryDefinition")
 
 void IntervalBlockModelFactory::BlockInterval::Describe(TypeDescription<BlockInterval> type) {
-    type.Field<&BlockInterval::block>("block")
-        .Field<&BlockInterval::intervalMin>("intervalMin")
-        .Field<&BlockInterval::intervalMax>("intervalMax");
+    type.Fields<&BlockInterval::block, &BlockInterval::intervalMin, &BlockInterval::intervalMax>();
 }
-void IntervalBlockModelFactory::Settings::Describe(TypeDescription<Settings> type) {
-    type.Field<&Settings::blocks>("blocks");
-}
+void IntervalBlockModelFactory::Settings::Describe(TypeDescription<Settings> type) { type.Fields<&Settings::blocks>(); }
 DESCRIBED_TYPE(BlockModelFactoryDefinitionOf<IntervalBlockModelFactory>,
                "MatchGame.IntervalBlockModelFactoryDefinition")
 
 void ObjectiveBlockModelFactory::Settings::Describe(TypeDescription<Settings> type) {
-    type.Field<&Settings::spawnRatePercent>("spawnRatePercent")
-        .Field<&Settings::forceSpawnRemainingMove>("forceSpawnRemainingMove")
-        .Field<&Settings::objectiveBlock>("objectiveBlock");
+    type.Fields<&Settings::spawnRatePercent, &Settings::forceSpawnRemainingMove, &Settings::objectiveBlock>();
 }
 DESCRIBED_TYPE(BlockModelFactoryDefinitionOf<ObjectiveBlockModelFactory>,
                "MatchGame.ObjectiveBlockModelFactoryDefinition")
 
-void BlockModelFactoryList::Settings::Describe(TypeDescription<Settings> type) {
-    type.Field<&Settings::factories>("factories");
-}
+void BlockModelFactoryList::Settings::Describe(TypeDescription<Settings> type) { type.Fields<&Settings::factories>(); }
 DESCRIBED_TYPE(BlockModelFactoryDefinitionOf<BlockModelFactoryList>, "MatchGame.BlockModelFactoryListDefinition")
 
 }

@@ -82,7 +82,7 @@ BlockModel &BlockModelFactory::CreateBlock(const BlockData &data, BoardModel &bo
 }
 
 void BlockModelFactoryDefinition::Describe(TypeDescription<BlockModelFactoryDefinition> type) {
-    type.Base<NamedAsset>().Field<&BlockModelFactoryDefinition::unique>("unique");
+    type.Base<NamedAsset>().Fields<&BlockModelFactoryDefinition::unique>();
 }
 
 }

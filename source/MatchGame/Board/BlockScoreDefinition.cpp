@@ -14,11 +14,10 @@ BlockScoreDefinition::Scores BlockScoreDefinition::ByName(const std::vector<Bloc
 }
 
 void BlockScoreDefinition::BlockScore::Describe(TypeDescription<BlockScore> type) {
-    type.Field<&BlockScore::blockDefinition>("blockDefinition").Field<&BlockScore::score>("score");
+    type.Fields<&BlockScore::blockDefinition, &BlockScore::score>();
 }
 void BlockScoreDefinition::Describe(TypeDescription<BlockScoreDefinition> type) {
-    type.Base<NamedAsset>().Field<&BlockScoreDefinition::blocks>("blocks").Field<&BlockScoreDefinition::matches>(
-        "matches");
+    type.Base<NamedAsset>().Fields<&BlockScoreDefinition::blocks, &BlockScoreDefinition::matches>();
 }
 DESCRIBED_TYPE(BlockScoreDefinition, "MatchGame.BlockScoreDefinition")
 

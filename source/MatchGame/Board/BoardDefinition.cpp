@@ -115,46 +115,28 @@ void BoardStateDefinition::Check(AssetLoader &loader) const {
 }
 
 void RuntimeColorInfo::Describe(TypeDescription<RuntimeColorInfo> type) {
-    type.Field<&RuntimeColorInfo::enabled>("enabled")
-        .Field<&RuntimeColorInfo::baseColorRatio>("baseColorRatio")
-        .Field<&RuntimeColorInfo::dcwColorRatio>("dcwColorRatio")
-        .Field<&RuntimeColorInfo::fractionalPrecision>("fractionalPrecision");
+    using Self = RuntimeColorInfo;
+    type.Fields<&Self::enabled, &Self::baseColorRatio, &Self::dcwColorRatio, &Self::fractionalPrecision>();
 }
 
 void BoardDefinition::Describe(TypeDescription<BoardDefinition> type) {
+    using Self = BoardDefinition;
     type.Base<NamedAsset>()
-        .Field<&BoardDefinition::colorSet>("colorSet")
-        .Field<&BoardDefinition::defaultBoardDepthId>("defaultBoardDepthId")
-        .Field<&BoardDefinition::variablesDefinition>("variablesDefinition")
-        .Field<&BoardDefinition::propertiesDefinition>("propertiesDefinition")
-        .Field<&BoardDefinition::blockDefinitions>("blockDefinitions")
-        .Field<&BoardDefinition::modifierDefinitions>("modifierDefinitions")
-        .Field<&BoardDefinition::boardViewPrototype>("boardViewPrototype")
-        .Field<&BoardDefinition::mechanics>("mechanics")
-        .Field<&BoardDefinition::finalizeMechanicDefinition>("finalizeMechanicDefinition")
-        .Field<&BoardDefinition::finalizeVisualMechanicDefinition>("finalizeVisualMechanicDefinition")
-        .Field<&BoardDefinition::spawnOverrideMechanicDefinition>("spawnOverrideMechanicDefinition")
-        .Field<&BoardDefinition::spawnReplaceMechanicDefinition>("spawnReplaceMechanicDefinition")
-        .Field<&BoardDefinition::postProcessMechanicDefinition>("postProcessMechanicDefinition")
-        .Field<&BoardDefinition::runtimeColorWeightMechanicDefinition>("runtimeColorWeightMechanicDefinition")
-        .Field<&BoardDefinition::blockGoalHitCounter>("blockGoalHitCounter")
-        .Field<&BoardDefinition::commandHandlerDefinitions>("commandHandlerDefinitions")
-        .Field<&BoardDefinition::inputDefinitions>("inputDefinitions")
-        .Field<&BoardDefinition::tileBorderBuilder>("tileBorderBuilder")
-        .Field<&BoardDefinition::tileMetaDataIds>("tileMetaDataIds")
-        .Field<&BoardDefinition::blockDetectors>("blockDetectors");
+        .Fields<&Self::colorSet, &Self::defaultBoardDepthId, &Self::variablesDefinition, &Self::propertiesDefinition,
+                &Self::blockDefinitions, &Self::modifierDefinitions, &Self::boardViewPrototype, &Self::mechanics,
+                &Self::finalizeMechanicDefinition, &Self::finalizeVisualMechanicDefinition,
+                &Self::spawnOverrideMechanicDefinition, &Self::spawnReplaceMechanicDefinition,
+                &Self::postProcessMechanicDefinition, &Self::runtimeColorWeightMechanicDefinition,
+                &Self::blockGoalHitCounter, &Self::commandHandlerDefinitions, &Self::inputDefinitions,
+                &Self::tileBorderBuilder, &Self::tileMetaDataIds, &Self::blockDetectors>();
 }
 DESCRIBED_TYPE(BoardDefinition, "MatchGame.BoardDefinition")
 
 void BoardStateDefinition::Describe(TypeDescription<BoardStateDefinition> type) {
+    using Self = BoardStateDefinition;
     type.Base<NamedAsset>()
-        .Field<&BoardStateDefinition::initialMoveCount>("initialMoveCount")
-        .Field<&BoardStateDefinition::boardDefinition>("boardDefinition")
-        .Field<&BoardStateDefinition::boardModel>("boardModel")
-        .Field<&BoardStateDefinition::colorFactory>("colorFactory")
-        .Field<&BoardStateDefinition::runtimeColorInfo>("runtimeColorInfo")
-        .Field<&BoardStateDefinition::definitions>("definitions")
-        .Field<&BoardStateDefinition::blockGoalSet>("blockGoalSet");
+        .Fields<&Self::initialMoveCount, &Self::boardDefinition, &Self::boardModel, &Self::colorFactory,
+                &Self::runtimeColorInfo, &Self::definitions, &Self::blockGoalSet>();
 }
 DESCRIBED_TYPE(BoardStateDefinition, "MatchGame.BoardStateDefinition")
 

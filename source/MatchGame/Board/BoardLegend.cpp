@@ -10,7 +10,7 @@ void BoardLegend::AddTo(StoredBoard &board) const {
 }
 
 void BoardLegend::Describe(TypeDescription<BoardLegend> type) {
-    type.Base<NamedAsset>().Field<&BoardLegend::blocks>("blocks").Field<&BoardLegend::tiles>("tiles");
+    type.Base<NamedAsset>().Fields<&BoardLegend::blocks, &BoardLegend::tiles>();
 }
 DESCRIBED_TYPE(BoardLegend, "MatchGame.BoardLegend")
 

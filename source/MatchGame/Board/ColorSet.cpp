@@ -12,10 +12,8 @@ int32_t ColorSet::GetColorIndex(std::string_view name) const {
     return -1;
 }
 
-void ColorSet::Color::Describe(TypeDescription<Color> type) {
-    type.Field<&Color::name>("name").Field<&Color::color>("color");
-}
-void ColorSet::Describe(TypeDescription<ColorSet> type) { type.Base<NamedAsset>().Field<&ColorSet::colors>("colors"); }
+void ColorSet::Color::Describe(TypeDescription<Color> type) { type.Fields<&Color::name, &Color::color>(); }
+void ColorSet::Describe(TypeDescription<ColorSet> type) { type.Base<NamedAsset>().Fields<&ColorSet::colors>(); }
 DESCRIBED_TYPE(ColorSet, "MatchGame.ColorSet")
 
 }

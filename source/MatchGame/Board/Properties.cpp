@@ -107,39 +107,31 @@ Variables VariablesDefinition::CreateVariables() const {
 }
 
 void BlockPropertyValue::Describe(TypeDescription<BlockPropertyValue> type) {
-    type.Field<&BlockPropertyValue::block>("block").Field<&BlockPropertyValue::value>("value");
+    type.Fields<&BlockPropertyValue::block, &BlockPropertyValue::value>();
 }
 void VariantPropertyValue::Describe(TypeDescription<VariantPropertyValue> type) {
-    type.Field<&VariantPropertyValue::variant>("variant").Field<&VariantPropertyValue::value>("value");
+    type.Fields<&VariantPropertyValue::variant, &VariantPropertyValue::value>();
 }
 void ModifierPropertyValue::Describe(TypeDescription<ModifierPropertyValue> type) {
-    type.Field<&ModifierPropertyValue::modifier>("modifier").Field<&ModifierPropertyValue::value>("value");
+    type.Fields<&ModifierPropertyValue::modifier, &ModifierPropertyValue::value>();
 }
 void PropertyKeyValue::Describe(TypeDescription<PropertyKeyValue> type) {
-    type.Field<&PropertyKeyValue::key>("key").Field<&PropertyKeyValue::value>("value");
+    type.Fields<&PropertyKeyValue::key, &PropertyKeyValue::value>();
 }
 void Property::Describe(TypeDescription<Property> type) {
-    type.Field<&Property::name>("name")
-        .Field<&Property::description>("description")
-        .Field<&Property::key>("key")
-        .Field<&Property::defaultValue>("defaultValue")
-        .Field<&Property::blocks>("blocks")
-        .Field<&Property::variants>("variants")
-        .Field<&Property::modifiers>("modifiers");
+    type.Fields<&Property::name, &Property::description, &Property::key, &Property::defaultValue, &Property::blocks,
+                &Property::variants, &Property::modifiers>();
 }
 void PropertiesDefinition::Describe(TypeDescription<PropertiesDefinition> type) {
-    type.Base<DataAsset>().Field<&PropertiesDefinition::properties>("properties");
+    type.Base<DataAsset>().Fields<&PropertiesDefinition::properties>();
 }
 DESCRIBED_TYPE(PropertiesDefinition, "MatchGame.PropertiesDefinition")
 
 void Variable::Describe(TypeDescription<Variable> type) {
-    type.Field<&Variable::name>("name")
-        .Field<&Variable::description>("description")
-        .Field<&Variable::key>("key")
-        .Field<&Variable::value>("value");
+    type.Fields<&Variable::name, &Variable::description, &Variable::key, &Variable::value>();
 }
 void VariablesDefinition::Describe(TypeDescription<VariablesDefinition> type) {
-    type.Base<DataAsset>().Field<&VariablesDefinition::variables>("variables");
+    type.Base<DataAsset>().Fields<&VariablesDefinition::variables>();
 }
 DESCRIBED_TYPE(VariablesDefinition, "MatchGame.VariablesDefinition")
 

@@ -170,18 +170,13 @@ const BlockData *SpawnerBlockModelFactory::GetBlockData(RandomGenerator &random)
 }
 
 void RandomBlockModelFactory::BlockWeight::Describe(TypeDescription<BlockWeight> type) {
-    type.Field<&BlockWeight::block>("block").Field<&BlockWeight::weight>("weight").Field<&BlockWeight::dynamicWeight>(
-        "dynamicWeight");
+    type.Fields<&BlockWeight::block, &BlockWeight::weight, &BlockWeight::dynamicWeight>();
 }
-void RandomBlockModelFactory::Settings::Describe(TypeDescription<Settings> type) {
-    type.Field<&Settings::blocks>("blocks");
-}
+void RandomBlockModelFactory::Settings::Describe(TypeDescription<Settings> type) { type.Fields<&Settings::blocks>(); }
 DESCRIBED_TYPE(BlockModelFactoryDefinitionOf<RandomBlockModelFactory>, "MatchGame.RandomBlockModelFactoryDefinition")
 
 void SpawnerBlockModelFactory::Settings::Describe(TypeDescription<Settings> type) {
-    type.Base<RandomBlockModelFactory::Settings>()
-        .Field<&Settings::fallbackFactoryDefinition>("fallbackFactoryDefinition")
-        .Field<&Settings::maxWeight>("maxWeight");
+    type.Base<RandomBlockModelFactory::Settings>().Fields<&Settings::fallbackFactoryDefinition, &Settings::maxWeight>();
 }
 DESCRIBED_TYPE(BlockModelFactoryDefinitionOf<SpawnerBlockModelFactory>, "MatchGame.SpawnerBlockModelFactoryDefinition")
 

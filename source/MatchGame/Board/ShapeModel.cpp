@@ -30,14 +30,9 @@ std::vector<Vector2Int> ShapeModel::Neighbors() const {
 }
 
 void ShapeModel::Root::Describe(TypeDescription<Root> type) {
-    type.Field<&Root::position>("position")
-        .Field<&Root::directions>("directions")
-        .Field<&Root::delay>("delay")
-        .Field<&Root::disableFireworks>("disableFireworks");
+    type.Fields<&Root::position, &Root::directions, &Root::delay, &Root::disableFireworks>();
 }
 
-void ShapeModel::Describe(TypeDescription<ShapeModel> type) {
-    type.Field<&ShapeModel::name>("name").Field<&ShapeModel::roots>("roots");
-}
+void ShapeModel::Describe(TypeDescription<ShapeModel> type) { type.Fields<&ShapeModel::name, &ShapeModel::roots>(); }
 
 }

@@ -149,10 +149,7 @@ void StoredBoard::SetTile(const Vector2Int &gridKey, const TileData *tile) {
 }
 
 void StoredBoard::Describe(TypeDescription<StoredBoard> type) {
-    type.Field<&StoredBoard::blocks>("blocks")
-        .Field<&StoredBoard::layers>("layers")
-        .Field<&StoredBoard::tiles>("tiles")
-        .Field<&StoredBoard::tileRows>("tileRows");
+    type.Fields<&StoredBoard::blocks, &StoredBoard::layers, &StoredBoard::tiles, &StoredBoard::tileRows>();
 }
 
 }

@@ -112,35 +112,27 @@ std::string TileModel::ToString() const {
 }
 
 void TileMetaDataId::Describe(TypeDescription<TileMetaDataId> type) {
-    type.Base<NamedAsset>().Field<&TileMetaDataId::keys>("keys").Field<&TileMetaDataId::defaults>("defaults");
+    type.Base<NamedAsset>().Fields<&TileMetaDataId::keys, &TileMetaDataId::defaults>();
 }
 DESCRIBED_TYPE(TileMetaDataId, "MatchGame.TileMetaDataId")
 
 void TileMetaData::Describe(TypeDescription<TileMetaData> type) {
-    type.Field<&TileMetaData::id>("id").Field<&TileMetaData::values>("values");
+    type.Fields<&TileMetaData::id, &TileMetaData::values>();
 }
 
 void TilePropertyValue::Describe(TypeDescription<TilePropertyValue> type) {
-    type.Field<&TilePropertyValue::key>("key")
-        .Field<&TilePropertyValue::value>("value")
-        .Field<&TilePropertyValue::depthId>("depthId");
+    type.Fields<&TilePropertyValue::key, &TilePropertyValue::value, &TilePropertyValue::depthId>();
 }
 
 void TileSettings::Describe(TypeDescription<TileSettings> type) {
-    type.Field<&TileSettings::spawnerDirection>("spawnerDirection")
-        .Field<&TileSettings::gravity>("gravity")
-        .Field<&TileSettings::spawnZone>("spawnZone")
-        .Field<&TileSettings::canFallThrough>("canFallThrough")
-        .Field<&TileSettings::isEmpty>("isEmpty")
-        .Field<&TileSettings::noLiquid>("noLiquid")
-        .Field<&TileSettings::noShuffle>("noShuffle")
-        .Field<&TileSettings::matchSpawnPriority>("matchSpawnPriority")
-        .Field<&TileSettings::canHarvest>("canHarvest")
-        .Field<&TileSettings::disableGlobalInjection>("disableGlobalInjection");
+    type.Fields<&TileSettings::spawnerDirection, &TileSettings::gravity, &TileSettings::spawnZone,
+                &TileSettings::canFallThrough, &TileSettings::isEmpty, &TileSettings::noLiquid,
+                &TileSettings::noShuffle, &TileSettings::matchSpawnPriority, &TileSettings::canHarvest,
+                &TileSettings::disableGlobalInjection>();
 }
 
 void TileData::Describe(TypeDescription<TileData> type) {
-    type.Base<TileSettings>().Field<&TileData::spawnerFactory>("spawnerFactory").Field<&TileData::metaData>("metaData");
+    type.Base<TileSettings>().Fields<&TileData::spawnerFactory, &TileData::metaData>();
 }
 
 }

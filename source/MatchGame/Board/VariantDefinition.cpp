@@ -12,32 +12,21 @@ const Norvex::View *ChooseDoober(const Ref<Norvex::View> &usual, const Ref<Norve
 }
 
 void VariantData::Describe(TypeDescription<VariantData> type) {
-    type.Field<&VariantData::breakEffector>("breakEffector")
-        .Field<&VariantData::enabledView>("enabledView")
-        .Field<&VariantData::view>("view")
-        .Field<&VariantData::hp>("hp")
-        .Field<&VariantData::hideContainedBlocks>("hideContainedBlocks");
+    using Self = VariantData;
+    type.Fields<&Self::breakEffector, &Self::enabledView, &Self::view, &Self::hp, &Self::hideContainedBlocks>();
 }
 
 void VariantDefinition::Describe(TypeDescription<VariantDefinition> type) {
     type.Base<NamedAsset>()
-        .Field<&VariantDefinition::displayType>("displayType")
-        .Field<&VariantDefinition::hasColor>("hasColor")
-        .Field<&VariantDefinition::index>("index")
-        .Field<&VariantDefinition::gridSize>("gridSize")
-        .Field<&VariantDefinition::data>("data")
-        .Field<&VariantDefinition::dataFields>("dataFields")
-        .Field<&VariantDefinition::referenceDataFields>("referenceDataFields")
-        .Field<&VariantDefinition::baseView>("baseView")
-        .Field<&VariantDefinition::doober>("doober")
-        .Field<&VariantDefinition::legacyDoober>("legacyDoober")
-        .Field<&VariantDefinition::breakSoundIndex>("breakSoundIndex");
+        .Fields<&VariantDefinition::displayType, &VariantDefinition::hasColor, &VariantDefinition::index,
+                &VariantDefinition::gridSize, &VariantDefinition::data, &VariantDefinition::dataFields,
+                &VariantDefinition::referenceDataFields, &VariantDefinition::baseView, &VariantDefinition::doober,
+                &VariantDefinition::legacyDoober, &VariantDefinition::breakSoundIndex>();
 }
 DESCRIBED_TYPE(VariantDefinition, "MatchGame.VariantDefinition")
 
 void ModifierDefinition::Describe(TypeDescription<ModifierDefinition> type) {
-    type.Base<NamedAsset>().Field<&ModifierDefinition::variant>("variant").Field<&ModifierDefinition::variantOptions>(
-        "variantOptions");
+    type.Base<NamedAsset>().Fields<&ModifierDefinition::variant, &ModifierDefinition::variantOptions>();
 }
 DESCRIBED_TYPE(ModifierDefinition, "MatchGame.ModifierDefinition")
 

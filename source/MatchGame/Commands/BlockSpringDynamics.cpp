@@ -13,20 +13,14 @@ BlockSpringDynamics &BlockSpringDynamics::Set(const BlockSpringDynamicsData &spr
 }
 
 void BlockSpringDynamicsData::Describe(TypeDescription<BlockSpringDynamicsData> type) {
-    type.Field<&BlockSpringDynamicsData::shape>("shape")
-        .Field<&BlockSpringDynamicsData::depthId>("depthId")
-        .Field<&BlockSpringDynamicsData::dynamicsTween>("dynamicsTween")
-        .Field<&BlockSpringDynamicsData::range>("range")
-        .Field<&BlockSpringDynamicsData::rotationMagnitude>("rotationMagnitude")
-        .Field<&BlockSpringDynamicsData::rotationResistance>("rotationResistance")
-        .Field<&BlockSpringDynamicsData::returnToOriginalPositionSpeed>("returnToOriginalPositionSpeed")
-        .Field<&BlockSpringDynamicsData::returnToOriginalOrientationSpeed>("returnToOriginalOrientationSpeed")
-        .Field<&BlockSpringDynamicsData::maxZMovement>("maxZMovement")
-        .Field<&BlockSpringDynamicsData::minZMovement>("minZMovement");
+    using Self = BlockSpringDynamicsData;
+    type.Fields<&Self::shape, &Self::depthId, &Self::dynamicsTween, &Self::range, &Self::rotationMagnitude,
+                &Self::rotationResistance, &Self::returnToOriginalPositionSpeed,
+                &Self::returnToOriginalOrientationSpeed, &Self::maxZMovement, &Self::minZMovement>();
 }
 
 void BlockSpringDynamicsDataDefinition::Describe(TypeDescription<BlockSpringDynamicsDataDefinition> type) {
-    type.Base<NamedAsset>().Field<&BlockSpringDynamicsDataDefinition::prototype>("prototype");
+    type.Base<NamedAsset>().Fields<&BlockSpringDynamicsDataDefinition::prototype>();
 }
 DESCRIBED_TYPE(BlockSpringDynamicsDataDefinition, "MatchGame.BlockSpringDynamicsDataDefinition")
 

@@ -121,51 +121,35 @@ bool AnimateBlockEffectDefinition::Apply(Simulator &simulator, const Vector3Int 
 }
 
 void ChangeColorEffectDefinition::VariantChangeData::Describe(TypeDescription<VariantChangeData> type) {
-    type.Field<&VariantChangeData::fromVariantIndex>("fromVariantIndex")
-        .Field<&VariantChangeData::toVariantIndex>("toVariantIndex");
+    type.Fields<&VariantChangeData::fromVariantIndex, &VariantChangeData::toVariantIndex>();
 }
 
 void ChangeColorEffectDefinition::Describe(TypeDescription<ChangeColorEffectDefinition> type) {
+    using Self = ChangeColorEffectDefinition;
     type.Base<EffectDefinition>()
-        .Field<&ChangeColorEffectDefinition::filterProperties>("filterProperties")
-        .Field<&ChangeColorEffectDefinition::changeData>("changeData")
-        .Field<&ChangeColorEffectDefinition::effectView>("effectView")
-        .Field<&ChangeColorEffectDefinition::animOut>("animOut")
-        .Field<&ChangeColorEffectDefinition::animIn>("animIn")
-        .Field<&ChangeColorEffectDefinition::useTargetColor>("useTargetColor")
-        .Field<&ChangeColorEffectDefinition::resetColorEveryApply>("resetColorEveryApply")
-        .Field<&ChangeColorEffectDefinition::waitForAnimComplete>("waitForAnimComplete");
+        .Fields<&Self::filterProperties, &Self::changeData, &Self::effectView, &Self::animOut, &Self::animIn,
+                &Self::useTargetColor, &Self::resetColorEveryApply, &Self::waitForAnimComplete>();
 }
 DESCRIBED_TYPE(ChangeColorEffectDefinition, "MatchGame.ChangeColorEffectDefinition")
 
 void AddHpEffectDefinition::Describe(TypeDescription<AddHpEffectDefinition> type) {
-    type.Base<EffectDefinition>()
-        .Field<&AddHpEffectDefinition::targets>("targets")
-        .Field<&AddHpEffectDefinition::filterProperties>("filterProperties")
-        .Field<&AddHpEffectDefinition::effectView>("effectView")
-        .Field<&AddHpEffectDefinition::hp>("hp");
+    using Self = AddHpEffectDefinition;
+    type.Base<EffectDefinition>().Fields<&Self::targets, &Self::filterProperties, &Self::effectView, &Self::hp>();
 }
 DESCRIBED_TYPE(AddHpEffectDefinition, "MatchGame.AddHpEffectDefinition")
 
 void AddModifierEffectDefinition::Describe(TypeDescription<AddModifierEffectDefinition> type) {
+    using Self = AddModifierEffectDefinition;
     type.Base<EffectDefinition>()
-        .Field<&AddModifierEffectDefinition::modifierData>("modifierData")
-        .Field<&AddModifierEffectDefinition::filterProperties>("filterProperties")
-        .Field<&AddModifierEffectDefinition::effectView>("effectView")
-        .Field<&AddModifierEffectDefinition::animOut>("animOut")
-        .Field<&AddModifierEffectDefinition::animIn>("animIn")
-        .Field<&AddModifierEffectDefinition::waitForAnimComplete>("waitForAnimComplete")
-        .Field<&AddModifierEffectDefinition::checkPropertiesOnBlockName>("checkPropertiesOnBlockName")
-        .Field<&AddModifierEffectDefinition::morphSound>("morphSound");
+        .Fields<&Self::modifierData, &Self::filterProperties, &Self::effectView, &Self::animOut, &Self::animIn,
+                &Self::waitForAnimComplete, &Self::checkPropertiesOnBlockName, &Self::morphSound>();
 }
 DESCRIBED_TYPE(AddModifierEffectDefinition, "MatchGame.AddModifierEffectDefinition")
 
 void AnimateBlockEffectDefinition::Describe(TypeDescription<AnimateBlockEffectDefinition> type) {
     type.Base<EffectDefinition>()
-        .Field<&AnimateBlockEffectDefinition::propertyCheck>("propertyCheck")
-        .Field<&AnimateBlockEffectDefinition::allowInterceptDepth>("allowInterceptDepth")
-        .Field<&AnimateBlockEffectDefinition::waitForAnimComplete>("waitForAnimComplete")
-        .Field<&AnimateBlockEffectDefinition::triggers>("triggers");
+        .Fields<&AnimateBlockEffectDefinition::propertyCheck, &AnimateBlockEffectDefinition::allowInterceptDepth,
+                &AnimateBlockEffectDefinition::waitForAnimComplete, &AnimateBlockEffectDefinition::triggers>();
 }
 DESCRIBED_TYPE(AnimateBlockEffectDefinition, "MatchGame.AnimateBlockEffectDefinition")
 

@@ -200,26 +200,19 @@ float BlockTargetRuleDefinition::GetBoardRanking(const BlockerSet &blockerSet, c
 }
 
 void BlockTarget::Describe(TypeDescription<BlockTarget> type) {
-    type.Field<&BlockTarget::block>("block")
-        .Field<&BlockTarget::variantIndex>("variantIndex")
-        .Field<&BlockTarget::anyVariant>("anyVariant")
-        .Field<&BlockTarget::requiredPair>("requiredPair")
-        .Field<&BlockTarget::comparisonValue>("comparisonValue")
-        .Field<&BlockTarget::excludeIfCompletedGoal>("excludeIfCompletedGoal");
+    type.Fields<&BlockTarget::block, &BlockTarget::variantIndex, &BlockTarget::anyVariant, &BlockTarget::requiredPair,
+                &BlockTarget::comparisonValue, &BlockTarget::excludeIfCompletedGoal>();
 }
 
 void BlockTargetRuleDefinition::Describe(TypeDescription<BlockTargetRuleDefinition> type) {
     type.Base<TargetRuleDefinition>()
-        .Field<&BlockTargetRuleDefinition::targets>("targets")
-        .Field<&BlockTargetRuleDefinition::containedBlockChecks>("containedBlockChecks");
+        .Fields<&BlockTargetRuleDefinition::targets, &BlockTargetRuleDefinition::containedBlockChecks>();
 }
 DESCRIBED_TYPE(BlockTargetRuleDefinition, "MatchGame.BlockTargetRuleDefinition")
 
 void AvoidBlocksRuleDefinition::Describe(TypeDescription<AvoidBlocksRuleDefinition> type) {
-    type.Base<TargetRuleDefinition>()
-        .Field<&AvoidBlocksRuleDefinition::relatedEffect>("relatedEffect")
-        .Field<&AvoidBlocksRuleDefinition::targets>("targets")
-        .Field<&AvoidBlocksRuleDefinition::gameMode>("gameMode");
+    using Self = AvoidBlocksRuleDefinition;
+    type.Base<TargetRuleDefinition>().Fields<&Self::relatedEffect, &Self::targets, &Self::gameMode>();
 }
 DESCRIBED_TYPE(AvoidBlocksRuleDefinition, "MatchGame.AvoidBlocksRuleDefinition")
 
@@ -229,18 +222,15 @@ void AvoidSpecialBlocksRuleDefinition::Describe(TypeDescription<AvoidSpecialBloc
 DESCRIBED_TYPE(AvoidSpecialBlocksRuleDefinition, "MatchGame.AvoidSpecialBlocksRuleDefinition")
 
 void LayerCountRuleDefinition::Describe(TypeDescription<LayerCountRuleDefinition> type) {
-    type.Base<TargetRuleDefinition>()
-        .Field<&LayerCountRuleDefinition::useInverse>("useInverse")
-        .Field<&LayerCountRuleDefinition::useContainedBlock>("useContainedBlock")
-        .Field<&LayerCountRuleDefinition::dontCount>("dontCount");
+    using Self = LayerCountRuleDefinition;
+    type.Base<TargetRuleDefinition>().Fields<&Self::useInverse, &Self::useContainedBlock, &Self::dontCount>();
 }
 DESCRIBED_TYPE(LayerCountRuleDefinition, "MatchGame.LayerCountRuleDefinition")
 
 void TargetRuleListDefinition::Describe(TypeDescription<TargetRuleListDefinition> type) {
     type.Base<TargetRuleDefinition>()
-        .Field<&TargetRuleListDefinition::ruleDefinitions>("ruleDefinitions")
-        .Field<&TargetRuleListDefinition::takeLowestValue>("takeLowestValue")
-        .Field<&TargetRuleListDefinition::lowestToHighestSort>("lowestToHighestSort");
+        .Fields<&TargetRuleListDefinition::ruleDefinitions, &TargetRuleListDefinition::takeLowestValue,
+                &TargetRuleListDefinition::lowestToHighestSort>();
 }
 DESCRIBED_TYPE(TargetRuleListDefinition, "MatchGame.TargetRuleListDefinition")
 

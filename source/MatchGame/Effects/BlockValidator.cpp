@@ -25,9 +25,8 @@ bool CacheBlockCheckExistValidator::IsValid(BlockModel &block, BoardModel &board
 
 void ScriptableBlockValidator::Describe(TypeDescription<ScriptableBlockValidator> type) { type.Base<NamedAsset>(); }
 void CacheBlockCheckExistValidator::Describe(TypeDescription<CacheBlockCheckExistValidator> type) {
-    type.Base<ScriptableBlockValidator>()
-        .Field<&CacheBlockCheckExistValidator::targetBlockDefinitions>("targetBlockDefinitions")
-        .Field<&CacheBlockCheckExistValidator::allowInterceptDepth>("allowInterceptDepth");
+    using Self = CacheBlockCheckExistValidator;
+    type.Base<ScriptableBlockValidator>().Fields<&Self::targetBlockDefinitions, &Self::allowInterceptDepth>();
 }
 DESCRIBED_TYPE(CacheBlockCheckExistValidator, "MatchGame.CacheBlockCheckExistValidator")
 

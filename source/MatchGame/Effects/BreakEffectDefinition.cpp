@@ -178,65 +178,51 @@ bool UnprotectEffectDefinition::Apply(Simulator &simulator, const Vector3Int &cu
 }
 
 void EffectorOverride::Describe(TypeDescription<EffectorOverride> type) {
-    type.Field<&EffectorOverride::breakEffectors>("breakEffectors")
-        .Field<&EffectorOverride::breakDirections>("breakDirections")
-        .Field<&EffectorOverride::overrideEffector>("overrideEffector")
-        .Field<&EffectorOverride::blocks>("blocks");
+    using Self = EffectorOverride;
+    type.Fields<&Self::breakEffectors, &Self::breakDirections, &Self::overrideEffector, &Self::blocks>();
 }
 
 void BlockBreakEffectDefinition::Describe(TypeDescription<BlockBreakEffectDefinition> type) {
+    using Self = BlockBreakEffectDefinition;
     type.Base<EffectDefinition>()
-        .Field<&BlockBreakEffectDefinition::effectorOverrides>("effectorOverrides")
-        .Field<&BlockBreakEffectDefinition::additionalEffector>("additionalEffector")
-        .Field<&BlockBreakEffectDefinition::effectViewIndex>("effectViewIndex")
-        .Field<&BlockBreakEffectDefinition::breakSound>("breakSound")
-        .Field<&BlockBreakEffectDefinition::anim>("anim")
-        .Field<&BlockBreakEffectDefinition::animRecreate>("animRecreate")
-        .Field<&BlockBreakEffectDefinition::damage>("damage")
-        .Field<&BlockBreakEffectDefinition::allowInterceptDepth>("allowInterceptDepth")
-        .Field<&BlockBreakEffectDefinition::waitForAnimComplete>("waitForAnimComplete")
-        .Field<&BlockBreakEffectDefinition::unprotectTarget>("unprotectTarget");
+        .Fields<&Self::effectorOverrides, &Self::additionalEffector, &Self::effectViewIndex, &Self::breakSound,
+                &Self::anim, &Self::animRecreate, &Self::damage, &Self::allowInterceptDepth, &Self::waitForAnimComplete,
+                &Self::unprotectTarget>();
 }
 
 void BreakEffectDefinition::Describe(TypeDescription<BreakEffectDefinition> type) {
     type.Base<BlockBreakEffectDefinition>()
-        .Field<&BreakEffectDefinition::propertyCheck>("propertyCheck")
-        .Field<&BreakEffectDefinition::animOptions>("animOptions")
-        .Field<&BreakEffectDefinition::useConfigOverrides>("useConfigOverrides")
-        .Field<&BreakEffectDefinition::overrideBreakContextType>("overrideBreakContextType")
-        .Field<&BreakEffectDefinition::breakVibration>("breakVibration");
+        .Fields<&BreakEffectDefinition::propertyCheck, &BreakEffectDefinition::animOptions,
+                &BreakEffectDefinition::useConfigOverrides, &BreakEffectDefinition::overrideBreakContextType,
+                &BreakEffectDefinition::breakVibration>();
 }
 DESCRIBED_TYPE(BreakEffectDefinition, "MatchGame.BreakEffectDefinition")
 
 void EffectorConfigBlockDelayDefinition::Describe(TypeDescription<EffectorConfigBlockDelayDefinition> type) {
+    using Self = EffectorConfigBlockDelayDefinition;
     type.Base<NamedAsset>()
-        .Field<&EffectorConfigBlockDelayDefinition::rowBreakerDelayKey>("rowBreakerDelayKey")
-        .Field<&EffectorConfigBlockDelayDefinition::columnBreakerDelayKey>("columnBreakerDelayKey")
-        .Field<&EffectorConfigBlockDelayDefinition::xBreakerDelayKey>("xBreakerDelayKey")
-        .Field<&EffectorConfigBlockDelayDefinition::bombBreakerDelayKey>("bombBreakerDelayKey")
-        .Field<&EffectorConfigBlockDelayDefinition::beeBreakerDelayKey>("beeBreakerDelayKey");
+        .Fields<&Self::rowBreakerDelayKey, &Self::columnBreakerDelayKey, &Self::xBreakerDelayKey,
+                &Self::bombBreakerDelayKey, &Self::beeBreakerDelayKey>();
 }
 DESCRIBED_TYPE(EffectorConfigBlockDelayDefinition, "MatchGame.EffectorConfigBlockDelayDefinition")
 
 void ChargeBreakEffectDefinition::Describe(TypeDescription<ChargeBreakEffectDefinition> type) {
+    using Self = ChargeBreakEffectDefinition;
     type.Base<BreakEffectDefinition>()
-        .Field<&ChargeBreakEffectDefinition::chargeAnim>("chargeAnim")
-        .Field<&ChargeBreakEffectDefinition::defaultDelayBetweenChargeAndBreak>("defaultDelayBetweenChargeAndBreak")
-        .Field<&ChargeBreakEffectDefinition::configBlockDelayDefinition>("configBlockDelayDefinition")
-        .Field<&ChargeBreakEffectDefinition::useDelayAsMax>("useDelayAsMax");
+        .Fields<&Self::chargeAnim, &Self::defaultDelayBetweenChargeAndBreak, &Self::configBlockDelayDefinition,
+                &Self::useDelayAsMax>();
 }
 DESCRIBED_TYPE(ChargeBreakEffectDefinition, "MatchGame.ChargeBreakEffectDefinition")
 
 void MultiPropBreakEffectDefinition::Describe(TypeDescription<MultiPropBreakEffectDefinition> type) {
-    type.Base<BlockBreakEffectDefinition>().Field<&MultiPropBreakEffectDefinition::anyProperty>("anyProperty");
+    type.Base<BlockBreakEffectDefinition>().Fields<&MultiPropBreakEffectDefinition::anyProperty>();
 }
 DESCRIBED_TYPE(MultiPropBreakEffectDefinition, "MatchGame.MultiPropBreakEffectDefinition")
 
 void UnprotectEffectDefinition::Describe(TypeDescription<UnprotectEffectDefinition> type) {
     type.Base<EffectDefinition>()
-        .Field<&UnprotectEffectDefinition::allowInterceptDepth>("allowInterceptDepth")
-        .Field<&UnprotectEffectDefinition::unprotectTarget>("unprotectTarget")
-        .Field<&UnprotectEffectDefinition::useConfigOverrides>("useConfigOverrides");
+        .Fields<&UnprotectEffectDefinition::allowInterceptDepth, &UnprotectEffectDefinition::unprotectTarget,
+                &UnprotectEffectDefinition::useConfigOverrides>();
 }
 DESCRIBED_TYPE(UnprotectEffectDefinition, "MatchGame.UnprotectEffectDefinition")
 

@@ -246,37 +246,23 @@ const EffectDefinition *EffectorBlockCustomDefinition::TryGetEffectDefinition(Na
 }
 
 void EffectorBlockCustomDefinition::BlockCustomDefinition::Describe(TypeDescription<BlockCustomDefinition> type) {
-    type.Field<&BlockCustomDefinition::blockDefinition>("blockDefinition")
-        .Field<&BlockCustomDefinition::effectDefinition>("effectDefinition");
+    type.Fields<&BlockCustomDefinition::blockDefinition, &BlockCustomDefinition::effectDefinition>();
 }
 
 void EffectorBlockCustomDefinition::Describe(TypeDescription<EffectorBlockCustomDefinition> type) {
-    type.Base<NamedAsset>().Field<&EffectorBlockCustomDefinition::blockCustomDefinitionList>(
-        "blockCustomDefinitionList");
+    type.Base<NamedAsset>().Fields<&EffectorBlockCustomDefinition::blockCustomDefinitionList>();
 }
 DESCRIBED_TYPE(EffectorBlockCustomDefinition, "MatchGame.EffectorBlockCustomDefinition")
 
 void ColorEffectorDefinition::Describe(TypeDescription<ColorEffectorDefinition> type) {
+    using Self = ColorEffectorDefinition;
     type.Base<EffectorDefinition>()
-        .Field<&ColorEffectorDefinition::depthId>("depthId")
-        .Field<&ColorEffectorDefinition::targetInstigatorColor>("targetInstigatorColor")
-        .Field<&ColorEffectorDefinition::mostPresentColor>("mostPresentColor")
-        .Field<&ColorEffectorDefinition::ignoreLeastPresentColor>("ignoreLeastPresentColor")
-        .Field<&ColorEffectorDefinition::randomColor>("randomColor")
-        .Field<&ColorEffectorDefinition::additionalRandomColors>("additionalRandomColors")
-        .Field<&ColorEffectorDefinition::interColorDelay>("interColorDelay")
-        .Field<&ColorEffectorDefinition::filterProperties>("filterProperties")
-        .Field<&ColorEffectorDefinition::blockTileProperties>("blockTileProperties")
-        .Field<&ColorEffectorDefinition::fireworkUseEffectorOwnerBlockVariantIndex>(
-            "fireworkUseEffectorOwnerBlockVariantIndex")
-        .Field<&ColorEffectorDefinition::fireworkIndices>("fireworkIndices")
-        .Field<&ColorEffectorDefinition::fireworkDurationAdjustmentRange>("fireworkDurationAdjustmentRange")
-        .Field<&ColorEffectorDefinition::delayInterval>("delayInterval")
-        .Field<&ColorEffectorDefinition::delaysPerDistance>("delaysPerDistance")
-        .Field<&ColorEffectorDefinition::damageSelfAtEnd>("damageSelfAtEnd")
-        .Field<&ColorEffectorDefinition::applyBeforeFirework>("applyBeforeFirework")
-        .Field<&ColorEffectorDefinition::targetSortingLayer>("targetSortingLayer")
-        .Field<&ColorEffectorDefinition::blockCustomDefinition>("blockCustomDefinition");
+        .Fields<&Self::depthId, &Self::targetInstigatorColor, &Self::mostPresentColor, &Self::ignoreLeastPresentColor,
+                &Self::randomColor, &Self::additionalRandomColors, &Self::interColorDelay, &Self::filterProperties,
+                &Self::blockTileProperties, &Self::fireworkUseEffectorOwnerBlockVariantIndex, &Self::fireworkIndices,
+                &Self::fireworkDurationAdjustmentRange, &Self::delayInterval, &Self::delaysPerDistance,
+                &Self::damageSelfAtEnd, &Self::applyBeforeFirework, &Self::targetSortingLayer,
+                &Self::blockCustomDefinition>();
 }
 DESCRIBED_TYPE(ColorEffectorDefinition, "MatchGame.ColorEffectorDefinition")
 

@@ -213,32 +213,25 @@ void AlternativeModifierBreakActionDefinition::Apply(Simulator &simulator, Break
 }
 
 void DefaultBreakActionDefinition::Describe(TypeDescription<DefaultBreakActionDefinition> type) {
-    type.Base<BreakActionDefinition>()
-        .Field<&DefaultBreakActionDefinition::disableEffectView>("disableEffectView")
-        .Field<&DefaultBreakActionDefinition::breakVibration>("breakVibration")
-        .Field<&DefaultBreakActionDefinition::animRecreate>("animRecreate");
+    using Self = DefaultBreakActionDefinition;
+    type.Base<BreakActionDefinition>().Fields<&Self::disableEffectView, &Self::breakVibration, &Self::animRecreate>();
 }
 DESCRIBED_TYPE(DefaultBreakActionDefinition, "MatchGame.DefaultBreakActionDefinition")
 
 void SpawnOnBreakActionDefinition::Describe(TypeDescription<SpawnOnBreakActionDefinition> type) {
+    using Self = SpawnOnBreakActionDefinition;
     type.Base<DefaultBreakActionDefinition>()
-        .Field<&SpawnOnBreakActionDefinition::defaultFactory>("defaultFactory")
-        .Field<&SpawnOnBreakActionDefinition::effectorViewDefinition>("effectorViewDefinition")
-        .Field<&SpawnOnBreakActionDefinition::useDefaultFactoryOnly>("useDefaultFactoryOnly")
-        .Field<&SpawnOnBreakActionDefinition::matchInstigatorVariantIndex>("matchInstigatorVariantIndex")
-        .Field<&SpawnOnBreakActionDefinition::matchInstigatorWhiteList>("matchInstigatorWhiteList")
-        .Field<&SpawnOnBreakActionDefinition::propertiesBlackList>("propertiesBlackList")
-        .Field<&SpawnOnBreakActionDefinition::createAnim>("createAnim");
+        .Fields<&Self::defaultFactory, &Self::effectorViewDefinition, &Self::useDefaultFactoryOnly,
+                &Self::matchInstigatorVariantIndex, &Self::matchInstigatorWhiteList, &Self::propertiesBlackList,
+                &Self::createAnim>();
 }
 DESCRIBED_TYPE(SpawnOnBreakActionDefinition, "MatchGame.SpawnOnBreakActionDefinition")
 
 void SeekerBreakActionDefinition::Describe(TypeDescription<SeekerBreakActionDefinition> type) {
     type.Base<DefaultBreakActionDefinition>()
-        .Field<&SeekerBreakActionDefinition::animGrabPieceN>("animGrabPieceN")
-        .Field<&SeekerBreakActionDefinition::animGrabPieceS>("animGrabPieceS")
-        .Field<&SeekerBreakActionDefinition::animGrabPieceE>("animGrabPieceE")
-        .Field<&SeekerBreakActionDefinition::animGrabPieceW>("animGrabPieceW")
-        .Field<&SeekerBreakActionDefinition::detachSound>("detachSound");
+        .Fields<&SeekerBreakActionDefinition::animGrabPieceN, &SeekerBreakActionDefinition::animGrabPieceS,
+                &SeekerBreakActionDefinition::animGrabPieceE, &SeekerBreakActionDefinition::animGrabPieceW,
+                &SeekerBreakActionDefinition::detachSound>();
 }
 DESCRIBED_TYPE(SeekerBreakActionDefinition, "MatchGame.SeekerBreakActionDefinition")
 
@@ -248,7 +241,7 @@ void BreakImmortalActionDefinition::Describe(TypeDescription<BreakImmortalAction
 DESCRIBED_TYPE(BreakImmortalActionDefinition, "MatchGame.BreakImmortalActionDefinition")
 
 void InvokeEventOnlyBreakActionDefinition::Describe(TypeDescription<InvokeEventOnlyBreakActionDefinition> type) {
-    type.Base<BreakActionDefinition>().Field<&InvokeEventOnlyBreakActionDefinition::showEffectViews>("showEffectViews");
+    type.Base<BreakActionDefinition>().Fields<&InvokeEventOnlyBreakActionDefinition::showEffectViews>();
 }
 DESCRIBED_TYPE(InvokeEventOnlyBreakActionDefinition, "MatchGame.InvokeEventOnlyBreakActionDefinition")
 

@@ -72,15 +72,13 @@ bool ListEffectorDefinition::InternalAdvance(EffectorEnumerator &enumerator) con
 
 void DistanceEffectorDefinition::Describe(TypeDescription<DistanceEffectorDefinition> type) {
     type.Base<EffectorDefinition>()
-        .Field<&DistanceEffectorDefinition::depthId>("depthId")
-        .Field<&DistanceEffectorDefinition::delaysPerDistance>("delaysPerDistance")
-        .Field<&DistanceEffectorDefinition::centerEffect>("centerEffect")
-        .Field<&DistanceEffectorDefinition::optionalValidator>("optionalValidator");
+        .Fields<&DistanceEffectorDefinition::depthId, &DistanceEffectorDefinition::delaysPerDistance,
+                &DistanceEffectorDefinition::centerEffect, &DistanceEffectorDefinition::optionalValidator>();
 }
 DESCRIBED_TYPE(DistanceEffectorDefinition, "MatchGame.DistanceEffectorDefinition")
 
 void ListEffectorDefinition::Describe(TypeDescription<ListEffectorDefinition> type) {
-    type.Base<EffectorDefinition>().Field<&ListEffectorDefinition::effectors>("effectors");
+    type.Base<EffectorDefinition>().Fields<&ListEffectorDefinition::effectors>();
 }
 DESCRIBED_TYPE(ListEffectorDefinition, "MatchGame.ListEffectorDefinition")
 

@@ -18,7 +18,7 @@ BlockModel *EffectDefinition::FindTarget(const BoardModel &board, const Vector3I
 }
 
 void EffectDefinition::Describe(TypeDescription<EffectDefinition> type) {
-    type.Base<NamedAsset>().Field<&EffectDefinition::tileClip>("tileClip");
+    type.Base<NamedAsset>().Fields<&EffectDefinition::tileClip>();
 }
 
 }

@@ -146,28 +146,20 @@ uint32_t EffectorDefinition::ToMilliseconds(float value) {
 
 void EffectorControllerDefinition::Describe(TypeDescription<EffectorControllerDefinition> type) {
     type.Base<NamedAsset>()
-        .Field<&EffectorControllerDefinition::centerEffect>("centerEffect")
-        .Field<&EffectorControllerDefinition::disposeOnShown>("disposeOnShown");
+        .Fields<&EffectorControllerDefinition::centerEffect, &EffectorControllerDefinition::disposeOnShown>();
 }
 
 void EffectorDefinition::VibrationTimeDefinition::Describe(TypeDescription<VibrationTimeDefinition> type) {
-    type.Field<&VibrationTimeDefinition::vibrationDefinition>("vibrationDefinition")
-        .Field<&VibrationTimeDefinition::delay>("delay");
+    type.Fields<&VibrationTimeDefinition::vibrationDefinition, &VibrationTimeDefinition::delay>();
 }
 
 void EffectorDefinition::Describe(TypeDescription<EffectorDefinition> type) {
+    using Self = EffectorDefinition;
     type.Base<NamedAsset>()
-        .Field<&EffectorDefinition::effectDefinition>("effectDefinition")
-        .Field<&EffectorDefinition::effectorControllerDefinitions>("effectorControllerDefinitions")
-        .Field<&EffectorDefinition::audioClipIndex>("audioClipIndex")
-        .Field<&EffectorDefinition::audioClipIndex2>("audioClipIndex2")
-        .Field<&EffectorDefinition::breakVibration>("breakVibration")
-        .Field<&EffectorDefinition::animOnSelf>("animOnSelf")
-        .Field<&EffectorDefinition::waitForAnimOnSelf>("waitForAnimOnSelf")
-        .Field<&EffectorDefinition::overlayPeriod>("overlayPeriod")
-        .Field<&EffectorDefinition::effectorVibrationDefinitions>("effectorVibrationDefinitions")
-        .Field<&EffectorDefinition::effectorSpeedType>("effectorSpeedType")
-        .Field<&EffectorDefinition::configSpeedGetter>("configSpeedGetter");
+        .Fields<&Self::effectDefinition, &Self::effectorControllerDefinitions, &Self::audioClipIndex,
+                &Self::audioClipIndex2, &Self::breakVibration, &Self::animOnSelf, &Self::waitForAnimOnSelf,
+                &Self::overlayPeriod, &Self::effectorVibrationDefinitions, &Self::effectorSpeedType,
+                &Self::configSpeedGetter>();
 }
 
 }

@@ -263,56 +263,45 @@ std::unique_ptr<TargetRule> TileMetaDataRuleDefinition::Create(const TargetScene
 }
 
 void ObjectivesRuleDefinition::ObjectivesRequiredPair::Describe(TypeDescription<ObjectivesRequiredPair> type) {
-    type.Field<&ObjectivesRequiredPair::targetBlock>("targetBlock")
-        .Field<&ObjectivesRequiredPair::requiredPair>("requiredPair");
+    type.Fields<&ObjectivesRequiredPair::targetBlock, &ObjectivesRequiredPair::requiredPair>();
 }
 
 void ObjectivesRuleDefinition::Describe(TypeDescription<ObjectivesRuleDefinition> type) {
     type.Base<TargetRuleDefinition>()
-        .Field<&ObjectivesRuleDefinition::blockDetectorSubtitutes>("blockDetectorSubtitutes")
-        .Field<&ObjectivesRuleDefinition::requiredPairs>("requiredPairs")
-        .Field<&ObjectivesRuleDefinition::breakOtherDepthGoals>("breakOtherDepthGoals")
-        .Field<&ObjectivesRuleDefinition::defaultDepthId>("defaultDepthId")
-        .Field<&ObjectivesRuleDefinition::ignoredGoals>("ignoredGoals");
+        .Fields<&ObjectivesRuleDefinition::blockDetectorSubtitutes, &ObjectivesRuleDefinition::requiredPairs,
+                &ObjectivesRuleDefinition::breakOtherDepthGoals, &ObjectivesRuleDefinition::defaultDepthId,
+                &ObjectivesRuleDefinition::ignoredGoals>();
 }
 DESCRIBED_TYPE(ObjectivesRuleDefinition, "MatchGame.ObjectivesRuleDefinition")
 
 void SpreadObjectiveRuleDefinition::InvertedGoal::Describe(TypeDescription<InvertedGoal> type) {
-    type.Field<&InvertedGoal::targetBlock>("targetBlock")
-        .Field<&InvertedGoal::relatedEffect>("relatedEffect")
-        .Field<&InvertedGoal::allowedBlockList>("allowedBlockList");
+    type.Fields<&InvertedGoal::targetBlock, &InvertedGoal::relatedEffect, &InvertedGoal::allowedBlockList>();
 }
 
 void SpreadObjectiveRuleDefinition::Describe(TypeDescription<SpreadObjectiveRuleDefinition> type) {
     type.Base<TargetRuleDefinition>()
-        .Field<&SpreadObjectiveRuleDefinition::invertedGoal>("invertedGoal")
-        .Field<&SpreadObjectiveRuleDefinition::checkGoalProperties>("checkGoalProperties");
+        .Fields<&SpreadObjectiveRuleDefinition::invertedGoal, &SpreadObjectiveRuleDefinition::checkGoalProperties>();
 }
 DESCRIBED_TYPE(SpreadObjectiveRuleDefinition, "MatchGame.SpreadObjectiveRuleDefinition")
 
 void GoalContainerConfigDefinition::Describe(TypeDescription<GoalContainerConfigDefinition> type) {
-    type.Base<AbstractMechanicsConfigDefinition>().Field<&GoalContainerConfigDefinition::goalDetectors>(
-        "goalDetectors");
+    type.Base<AbstractMechanicsConfigDefinition>().Fields<&GoalContainerConfigDefinition::goalDetectors>();
 }
 DESCRIBED_TYPE(GoalContainerConfigDefinition, "MatchGame.GoalContainerConfigDefinition")
 
 void GoalContainerRuleDefinition::Describe(TypeDescription<GoalContainerRuleDefinition> type) {
     type.Base<TargetRuleDefinition>()
-        .Field<&GoalContainerRuleDefinition::goalContainers>("goalContainers")
-        .Field<&GoalContainerRuleDefinition::goalTargets>("goalTargets");
+        .Fields<&GoalContainerRuleDefinition::goalContainers, &GoalContainerRuleDefinition::goalTargets>();
 }
 DESCRIBED_TYPE(GoalContainerRuleDefinition, "MatchGame.GoalContainerRuleDefinition")
 
 void SeekerConfigDefinition::PriorityData::Describe(TypeDescription<PriorityData> type) {
-    type.Field<&PriorityData::block>("block")
-        .Field<&PriorityData::priority>("priority")
-        .Field<&PriorityData::turnStart>("turnStart")
-        .Field<&PriorityData::turnEnd>("turnEnd")
-        .Field<&PriorityData::cap>("cap");
+    using Self = PriorityData;
+    type.Fields<&Self::block, &Self::priority, &Self::turnStart, &Self::turnEnd, &Self::cap>();
 }
 
 void SeekerConfigDefinition::Describe(TypeDescription<SeekerConfigDefinition> type) {
-    type.Base<AbstractMechanicsConfigDefinition>().Field<&SeekerConfigDefinition::priorityData>("priorityData");
+    type.Base<AbstractMechanicsConfigDefinition>().Fields<&SeekerConfigDefinition::priorityData>();
 }
 DESCRIBED_TYPE(SeekerConfigDefinition, "MatchGame.SeekerConfigDefinition")
 
@@ -323,12 +312,9 @@ DESCRIBED_TYPE(SeekerPriorityBlocksRuleDefinition, "MatchGame.SeekerPriorityBloc
 
 void TileMetaDataRuleDefinition::Describe(TypeDescription<TileMetaDataRuleDefinition> type) {
     type.Base<TargetRuleDefinition>()
-        .Field<&TileMetaDataRuleDefinition::tileMetaDataId>("tileMetaDataId")
-        .Field<&TileMetaDataRuleDefinition::key>("key")
-        .Field<&TileMetaDataRuleDefinition::checkDepthKey>("checkDepthKey")
-        .Field<&TileMetaDataRuleDefinition::followBlockKey>("followBlockKey")
-        .Field<&TileMetaDataRuleDefinition::defaultDepthId>("defaultDepthId")
-        .Field<&TileMetaDataRuleDefinition::lowestToHighestSort>("lowestToHighestSort");
+        .Fields<&TileMetaDataRuleDefinition::tileMetaDataId, &TileMetaDataRuleDefinition::key,
+                &TileMetaDataRuleDefinition::checkDepthKey, &TileMetaDataRuleDefinition::followBlockKey,
+                &TileMetaDataRuleDefinition::defaultDepthId, &TileMetaDataRuleDefinition::lowestToHighestSort>();
 }
 DESCRIBED_TYPE(TileMetaDataRuleDefinition, "MatchGame.TileMetaDataRuleDefinition")
 

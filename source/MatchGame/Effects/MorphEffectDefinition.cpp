@@ -149,40 +149,19 @@ void MorphEffectDefinition::Show(Simulator &simulator, const BlockModel &oldBloc
 }
 
 void MorphEffectDefinition::GameModeFilter::Describe(TypeDescription<GameModeFilter> type) {
-    type.Field<&GameModeFilter::gameMode>("gameMode")
-        .Field<&GameModeFilter::blocks>("blocks")
-        .Field<&GameModeFilter::tappableBlocks>("tappableBlocks");
+    type.Fields<&GameModeFilter::gameMode, &GameModeFilter::blocks, &GameModeFilter::tappableBlocks>();
 }
 
 void MorphEffectDefinition::Describe(TypeDescription<MorphEffectDefinition> type) {
+    using Self = MorphEffectDefinition;
     type.Base<EffectDefinition>()
-        .Field<&MorphEffectDefinition::blockDefinitions>("blockDefinitions")
-        .Field<&MorphEffectDefinition::tappableBlockDefinitions>("tappableBlockDefinitions")
-        .Field<&MorphEffectDefinition::altBlockDefinitions>("altBlockDefinitions")
-        .Field<&MorphEffectDefinition::altTappableBlockDefinitions>("altTappableBlockDefinitions")
-        .Field<&MorphEffectDefinition::filterProperties>("filterProperties")
-        .Field<&MorphEffectDefinition::gameModeFilter>("gameModeFilter")
-        .Field<&MorphEffectDefinition::effectView>("effectView")
-        .Field<&MorphEffectDefinition::effectorControllerOldBlock>("effectorControllerOldBlock")
-        .Field<&MorphEffectDefinition::animOutByIndex>("animOutByIndex")
-        .Field<&MorphEffectDefinition::animInByIndex>("animInByIndex")
-        .Field<&MorphEffectDefinition::animOut>("animOut")
-        .Field<&MorphEffectDefinition::animIn>("animIn")
-        .Field<&MorphEffectDefinition::addScore>("addScore")
-        .Field<&MorphEffectDefinition::addScoreVisualOnly>("addScoreVisualOnly")
-        .Field<&MorphEffectDefinition::overrideVariantIndex>("overrideVariantIndex")
-        .Field<&MorphEffectDefinition::randomColor>("randomColor")
-        .Field<&MorphEffectDefinition::deferredBreak>("deferredBreak")
-        .Field<&MorphEffectDefinition::breakInParallel>("breakInParallel")
-        .Field<&MorphEffectDefinition::waitForAnimComplete>("waitForAnimComplete")
-        .Field<&MorphEffectDefinition::allowPreProcessing>("allowPreProcessing")
-        .Field<&MorphEffectDefinition::protectBlock>("protectBlock")
-        .Field<&MorphEffectDefinition::resetHp>("resetHp")
-        .Field<&MorphEffectDefinition::keepContainedBlocks>("keepContainedBlocks")
-        .Field<&MorphEffectDefinition::breakModifiersFirst>("breakModifiersFirst")
-        .Field<&MorphEffectDefinition::breakModifierEffect>("breakModifierEffect")
-        .Field<&MorphEffectDefinition::morphVibration>("morphVibration")
-        .Field<&MorphEffectDefinition::soundIndex>("soundIndex");
+        .Fields<&Self::blockDefinitions, &Self::tappableBlockDefinitions, &Self::altBlockDefinitions,
+                &Self::altTappableBlockDefinitions, &Self::filterProperties, &Self::gameModeFilter, &Self::effectView,
+                &Self::effectorControllerOldBlock, &Self::animOutByIndex, &Self::animInByIndex, &Self::animOut,
+                &Self::animIn, &Self::addScore, &Self::addScoreVisualOnly, &Self::overrideVariantIndex,
+                &Self::randomColor, &Self::deferredBreak, &Self::breakInParallel, &Self::waitForAnimComplete,
+                &Self::allowPreProcessing, &Self::protectBlock, &Self::resetHp, &Self::keepContainedBlocks,
+                &Self::breakModifiersFirst, &Self::breakModifierEffect, &Self::morphVibration, &Self::soundIndex>();
 }
 DESCRIBED_TYPE(MorphEffectDefinition, "MatchGame.MorphEffectDefinition")
 

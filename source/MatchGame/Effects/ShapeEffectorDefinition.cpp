@@ -216,40 +216,31 @@ bool ConfigShapeEffectorDefinition::InternalAdvance(EffectorEnumerator &enumerat
 }
 
 void PatternEffectorDefinition::EffectOverrideRoot::Describe(TypeDescription<EffectOverrideRoot> type) {
-    type.Field<&EffectOverrideRoot::position>("position")
-        .Field<&EffectOverrideRoot::effectDefinition>("effectDefinition");
+    type.Fields<&EffectOverrideRoot::position, &EffectOverrideRoot::effectDefinition>();
 }
 
 void PatternEffectorDefinition::Describe(TypeDescription<PatternEffectorDefinition> type) {
+    using Self = PatternEffectorDefinition;
     type.Base<EffectorDefinition>()
-        .Field<&PatternEffectorDefinition::depthId>("depthId")
-        .Field<&PatternEffectorDefinition::delayInterval>("delayInterval")
-        .Field<&PatternEffectorDefinition::effectOverrideRoots>("effectOverrideRoots")
-        .Field<&PatternEffectorDefinition::blockSpringDynamicsDataDefinition>("blockSpringDynamicsDataDefinition")
-        .Field<&PatternEffectorDefinition::fireworkIndices>("fireworkIndices")
-        .Field<&PatternEffectorDefinition::centerEffect>("centerEffect")
-        .Field<&PatternEffectorDefinition::maxDistance>("maxDistance")
-        .Field<&PatternEffectorDefinition::useInstigatorDistance>("useInstigatorDistance")
-        .Field<&PatternEffectorDefinition::optionalValidator>("optionalValidator");
+        .Fields<&Self::depthId, &Self::delayInterval, &Self::effectOverrideRoots,
+                &Self::blockSpringDynamicsDataDefinition, &Self::fireworkIndices, &Self::centerEffect,
+                &Self::maxDistance, &Self::useInstigatorDistance, &Self::optionalValidator>();
 }
 
 void ShapeEffectorDefinition::Describe(TypeDescription<ShapeEffectorDefinition> type) {
     type.Base<PatternEffectorDefinition>()
-        .Field<&ShapeEffectorDefinition::shape>("shape")
-        .Field<&ShapeEffectorDefinition::enableSkipStep0Control>("enableSkipStep0Control")
-        .Field<&ShapeEffectorDefinition::enableMoveNextProcessOnce>("enableMoveNextProcessOnce");
+        .Fields<&ShapeEffectorDefinition::shape, &ShapeEffectorDefinition::enableSkipStep0Control,
+                &ShapeEffectorDefinition::enableMoveNextProcessOnce>();
 }
 DESCRIBED_TYPE(ShapeEffectorDefinition, "MatchGame.ShapeEffectorDefinition")
 
 void ConfigShape::Describe(TypeDescription<ConfigShape> type) {
-    type.Base<NamedAsset>()
-        .Field<&ConfigShape::shapeName>("shapeName")
-        .Field<&ConfigShape::defaultDistance>("defaultDistance");
+    type.Base<NamedAsset>().Fields<&ConfigShape::shapeName, &ConfigShape::defaultDistance>();
 }
 DESCRIBED_TYPE(ConfigShape, "MatchGame.ConfigShape")
 
 void ConfigShapeEffectorDefinition::Describe(TypeDescription<ConfigShapeEffectorDefinition> type) {
-    type.Base<PatternEffectorDefinition>().Field<&ConfigShapeEffectorDefinition::configShape>("configShape");
+    type.Base<PatternEffectorDefinition>().Fields<&ConfigShapeEffectorDefinition::configShape>();
 }
 DESCRIBED_TYPE(ConfigShapeEffectorDefinition, "MatchGame.ConfigShapeEffectorDefinition")
 

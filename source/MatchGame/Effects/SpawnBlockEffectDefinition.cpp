@@ -102,22 +102,17 @@ bool SpawnAndBreakBlockEffectDefinition::Apply(Simulator &simulator, const Vecto
 }
 
 void SpawnBlockEffectDefinition::Describe(TypeDescription<SpawnBlockEffectDefinition> type) {
+    using Self = SpawnBlockEffectDefinition;
     type.Base<EffectDefinition>()
-        .Field<&SpawnBlockEffectDefinition::factoryDefinition>("factoryDefinition")
-        .Field<&SpawnBlockEffectDefinition::anim>("anim")
-        .Field<&SpawnBlockEffectDefinition::waitForAnimComplete>("waitForAnimComplete")
-        .Field<&SpawnBlockEffectDefinition::blockerBlackList>("blockerBlackList")
-        .Field<&SpawnBlockEffectDefinition::propertyCheckDepths>("propertyCheckDepths")
-        .Field<&SpawnBlockEffectDefinition::propertyChecks>("propertyChecks")
-        .Field<&SpawnBlockEffectDefinition::requirePropertyCheckBlock>("requirePropertyCheckBlock")
-        .Field<&SpawnBlockEffectDefinition::alwaysSpawnOnSelf>("alwaysSpawnOnSelf");
+        .Fields<&Self::factoryDefinition, &Self::anim, &Self::waitForAnimComplete, &Self::blockerBlackList,
+                &Self::propertyCheckDepths, &Self::propertyChecks, &Self::requirePropertyCheckBlock,
+                &Self::alwaysSpawnOnSelf>();
 }
 DESCRIBED_TYPE(SpawnBlockEffectDefinition, "MatchGame.SpawnBlockEffectDefinition")
 
 void SpawnAndBreakBlockEffectDefinition::Describe(TypeDescription<SpawnAndBreakBlockEffectDefinition> type) {
     type.Base<EffectDefinition>()
-        .Field<&SpawnAndBreakBlockEffectDefinition::factoryDefinition>("factoryDefinition")
-        .Field<&SpawnAndBreakBlockEffectDefinition::count>("count");
+        .Fields<&SpawnAndBreakBlockEffectDefinition::factoryDefinition, &SpawnAndBreakBlockEffectDefinition::count>();
 }
 DESCRIBED_TYPE(SpawnAndBreakBlockEffectDefinition, "MatchGame.SpawnAndBreakBlockEffectDefinition")
 

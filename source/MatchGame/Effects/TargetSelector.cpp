@@ -277,26 +277,21 @@ float TargetSelector::GetBoardRanking(const BlockerSet &blockerSet, const BlockG
 }
 
 void BlockTargetChance::Describe(TypeDescription<BlockTargetChance> type) {
-    type.Field<&BlockTargetChance::block>("block").Field<&BlockTargetChance::chance>("chance");
+    type.Fields<&BlockTargetChance::block, &BlockTargetChance::chance>();
 }
 
 void TargetRuleDefinition::Describe(TypeDescription<TargetRuleDefinition> type) {
     type.Base<NamedAsset>()
-        .Field<&TargetRuleDefinition::rankingWeight>("rankingWeight")
-        .Field<&TargetRuleDefinition::boardCountRankingWeight>("boardCountRankingWeight");
+        .Fields<&TargetRuleDefinition::rankingWeight, &TargetRuleDefinition::boardCountRankingWeight>();
 }
 
 void TargetSelector::Settings::Describe(TypeDescription<Settings> type) {
-    type.Field<&Settings::targetChances>("targetChances")
-        .Field<&Settings::propertyChecks>("propertyChecks")
-        .Field<&Settings::targetRules>("targetRules")
-        .Field<&Settings::primaryRules>("primaryRules")
-        .Field<&Settings::fallbackRules>("fallbackRules")
-        .Field<&Settings::DefaultDepth>("DefaultDepth");
+    type.Fields<&Settings::targetChances, &Settings::propertyChecks, &Settings::targetRules, &Settings::primaryRules,
+                &Settings::fallbackRules, &Settings::DefaultDepth>();
 }
 
 void TargetSelectorDefinition::Describe(TypeDescription<TargetSelectorDefinition> type) {
-    type.Base<NamedAsset>().Field<&TargetSelectorDefinition::prototype>("prototype");
+    type.Base<NamedAsset>().Fields<&TargetSelectorDefinition::prototype>();
 }
 DESCRIBED_TYPE(TargetSelectorDefinition, "MatchGame.TargetSelectorDefinition")
 

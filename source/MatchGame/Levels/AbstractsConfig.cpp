@@ -20,30 +20,21 @@ void AbstractMechanicsConfigDefinition::Describe(TypeDescription<AbstractMechani
 }
 
 void AbstractsBlockInfo::Describe(TypeDescription<AbstractsBlockInfo> type) {
-    type.Field<&AbstractsBlockInfo::blockData>("blockData")
-        .Field<&AbstractsBlockInfo::variantIndex>("variantIndex")
-        .Field<&AbstractsBlockInfo::goalsToAdd>("goalsToAdd")
-        .Field<&AbstractsBlockInfo::requiredGoalsReal>("requiredGoalsReal");
+    using Self = AbstractsBlockInfo;
+    type.Fields<&Self::blockData, &Self::variantIndex, &Self::goalsToAdd, &Self::requiredGoalsReal>();
 }
 
 void AbstractsBlockerDefinition::Describe(TypeDescription<AbstractsBlockerDefinition> type) {
-    type.Base<ConfigDefinition>()
-        .Field<&AbstractsBlockerDefinition::description>("description")
-        .Field<&AbstractsBlockerDefinition::possibleBlockInfo>("possibleBlockInfo")
-        .Field<&AbstractsBlockerDefinition::dimension>("dimension");
+    using Self = AbstractsBlockerDefinition;
+    type.Base<ConfigDefinition>().Fields<&Self::description, &Self::possibleBlockInfo, &Self::dimension>();
 }
 DESCRIBED_TYPE(AbstractsBlockerDefinition, "MatchGame.AbstractsBlockerDefinition")
 
 void AbstractsConfig::Describe(TypeDescription<AbstractsConfig> type) {
+    using Self = AbstractsConfig;
     type.Base<ConfigDefinition>()
-        .Field<&AbstractsConfig::generatePartialCombos>("generatePartialCombos")
-        .Field<&AbstractsConfig::mirrorVertically>("mirrorVertically")
-        .Field<&AbstractsConfig::mirrorHorizontally>("mirrorHorizontally")
-        .Field<&AbstractsConfig::rotate90>("rotate90")
-        .Field<&AbstractsConfig::rotate180>("rotate180")
-        .Field<&AbstractsConfig::rotate270>("rotate270")
-        .Field<&AbstractsConfig::applyLiquid>("applyLiquid")
-        .Field<&AbstractsConfig::abstractsBlockerDefinitions>("abstractsBlockerDefinitions");
+        .Fields<&Self::generatePartialCombos, &Self::mirrorVertically, &Self::mirrorHorizontally, &Self::rotate90,
+                &Self::rotate180, &Self::rotate270, &Self::applyLiquid, &Self::abstractsBlockerDefinitions>();
 }
 DESCRIBED_TYPE(AbstractsConfig, "MatchGame.AbstractsConfig")
 

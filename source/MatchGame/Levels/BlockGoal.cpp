@@ -264,57 +264,41 @@ void QuestGoalSet::Collect(const BreakContext &context, uint32_t delay, Queue &q
 }
 
 void StackGoalProgress::Describe(TypeDescription<StackGoalProgress> type) {
-    type.Base<NamedAsset>().Field<&StackGoalProgress::blockDefinition>("blockDefinition");
+    type.Base<NamedAsset>().Fields<&StackGoalProgress::blockDefinition>();
 }
 DESCRIBED_TYPE(StackGoalProgress, "MatchGame.StackGoalProgress")
 
 void BlockDetector::Block::Describe(TypeDescription<Block> type) {
-    type.Field<&Block::definition>("definition")
-        .Field<&Block::modifier>("modifier")
-        .Field<&Block::variantIndex>("variantIndex")
-        .Field<&Block::anyVariant>("anyVariant")
-        .Field<&Block::isSecondaryGoal>("isSecondaryGoal")
-        .Field<&Block::rcwCountAllVariants>("rcwCountAllVariants")
-        .Field<&Block::dooberPrototype>("dooberPrototype");
+    type.Fields<&Block::definition, &Block::modifier, &Block::variantIndex, &Block::anyVariant, &Block::isSecondaryGoal,
+                &Block::rcwCountAllVariants, &Block::dooberPrototype>();
 }
 void BlockDetector::Substitute::Describe(TypeDescription<Substitute> type) {
-    type.Field<&Substitute::blockDetectors>("blockDetectors").Field<&Substitute::blocks>("blocks");
+    type.Fields<&Substitute::blockDetectors, &Substitute::blocks>();
 }
 void BlockDetector::BlockOptionReference::Describe(TypeDescription<BlockOptionReference> type) {
-    type.Field<&BlockOptionReference::icon>("icon")
-        .Field<&BlockOptionReference::dooberPrototype>("dooberPrototype")
-        .Field<&BlockOptionReference::legacyDooberPrototype>("legacyDooberPrototype");
+    using Self = BlockOptionReference;
+    type.Fields<&Self::icon, &Self::dooberPrototype, &Self::legacyDooberPrototype>();
 }
 void BlockDetector::Describe(TypeDescription<BlockDetector> type) {
+    using Self = BlockDetector;
     type.Base<NamedAsset>()
-        .Field<&BlockDetector::icon>("icon")
-        .Field<&BlockDetector::blocks>("blocks")
-        .Field<&BlockDetector::dooberPrototype>("dooberPrototype")
-        .Field<&BlockDetector::legacyDooberPrototype>("legacyDooberPrototype")
-        .Field<&BlockDetector::hideCountInHud>("hideCountInHud")
-        .Field<&BlockDetector::detectBlockCreate>("detectBlockCreate")
-        .Field<&BlockDetector::editorNameOverride>("editorNameOverride")
-        .Field<&BlockDetector::gameModeIndicator>("gameModeIndicator")
-        .Field<&BlockDetector::customProgress>("customProgress")
-        .Field<&BlockDetector::mechanicProgress>("mechanicProgress")
-        .Field<&BlockDetector::variantBlockOptions>("variantBlockOptions");
+        .Fields<&Self::icon, &Self::blocks, &Self::dooberPrototype, &Self::legacyDooberPrototype, &Self::hideCountInHud,
+                &Self::detectBlockCreate, &Self::editorNameOverride, &Self::gameModeIndicator, &Self::customProgress,
+                &Self::mechanicProgress, &Self::variantBlockOptions>();
 }
 DESCRIBED_TYPE(BlockDetector, "MatchGame.BlockDetector")
 
 void BlockGoal::Describe(TypeDescription<BlockGoal> type) {
-    type.Field<&BlockGoal::blockDetector>("blockDetector")
-        .Field<&BlockGoal::count>("count")
-        .Field<&BlockGoal::collectAll>("collectAll")
-        .Field<&BlockGoal::lockComplete>("lockComplete");
+    type.Fields<&BlockGoal::blockDetector, &BlockGoal::count, &BlockGoal::collectAll, &BlockGoal::lockComplete>();
 }
 DESCRIBED_TYPE(GoalDefinitionOf<BlockGoal>, "MatchGame.BlockGoalDefinition")
 
 void BlockGoalSet::Describe(TypeDescription<BlockGoalSet> type) {
-    type.Field<&BlockGoalSet::goals>("goals").Field<&BlockGoalSet::bindingKey>("bindingKey");
+    type.Fields<&BlockGoalSet::goals, &BlockGoalSet::bindingKey>();
 }
 DESCRIBED_TYPE(GoalDefinitionOf<BlockGoalSet>, "MatchGame.BlockGoalSetDefinition")
 
-void ScoreGoal::Describe(TypeDescription<ScoreGoal> type) { type.Field<&ScoreGoal::targetScore>("targetScore"); }
+void ScoreGoal::Describe(TypeDescription<ScoreGoal> type) { type.Fields<&ScoreGoal::targetScore>(); }
 DESCRIBED_TYPE(GoalDefinitionOf<ScoreGoal>, "MatchGame.ScoreGoalDefinition")
 
 }

@@ -41,12 +41,9 @@ void BoardSimulatorComponent::BuildHarvestFactories(bool isContiguous, const Boa
 }
 
 void BoardSimulatorComponent::Describe(TypeDescription<BoardSimulatorComponent> type) {
-    type.Field<&BoardSimulatorComponent::boardStateDefinition>("boardStateDefinition")
-        .Field<&BoardSimulatorComponent::offset>("offset")
-        .Field<&BoardSimulatorComponent::enforceDirectionWhenHarvesting>("enforceDirectionWhenHarvesting")
-        .Field<&BoardSimulatorComponent::blockGoalSet>("blockGoalSet")
-        .Field<&BoardSimulatorComponent::ignoreBoardGoals>("ignoreBoardGoals")
-        .Field<&BoardSimulatorComponent::extraMoves>("extraMoves");
+    type.Fields<&BoardSimulatorComponent::boardStateDefinition, &BoardSimulatorComponent::offset,
+                &BoardSimulatorComponent::enforceDirectionWhenHarvesting, &BoardSimulatorComponent::blockGoalSet,
+                &BoardSimulatorComponent::ignoreBoardGoals, &BoardSimulatorComponent::extraMoves>();
 }
 DESCRIBED_TYPE(BoardSimulatorComponentDefinition, "MatchGame.BoardSimulatorComponentDefinition")
 

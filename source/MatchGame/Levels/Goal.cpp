@@ -43,7 +43,7 @@ void IntGoal::Store(int32_t value) {
 }
 
 void IntGoal::Describe(TypeDescription<IntGoal> type) {
-    type.Field<&IntGoal::count>("count").Field<&IntGoal::target>("target").Field<&IntGoal::bindingKey>("bindingKey");
+    type.Fields<&IntGoal::count, &IntGoal::target, &IntGoal::bindingKey>();
 }
 DESCRIBED_TYPE(GoalDefinitionOf<IntGoal>, "MatchGame.IntGoalDefinition")
 

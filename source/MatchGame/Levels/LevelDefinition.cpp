@@ -106,29 +106,23 @@ std::vector<IntGoal> LevelDefinition::CreateIntGoals() const {
 }
 
 void AbstractLevelModel::Describe(TypeDescription<AbstractLevelModel> type) {
-    type.Field<&AbstractLevelModel::difficulty>("difficulty");
+    type.Fields<&AbstractLevelModel::difficulty>();
 }
 
 void AbstractLevelDefinition::Describe(TypeDescription<AbstractLevelDefinition> type) {
-    type.Base<NamedAsset>()
-        .Field<&AbstractLevelDefinition::levelHash>("levelHash")
-        .Field<&AbstractLevelDefinition::musicDefinition>("musicDefinition")
-        .Field<&AbstractLevelDefinition::activeBoardState>("activeBoardState");
+    using Self = AbstractLevelDefinition;
+    type.Base<NamedAsset>().Fields<&Self::levelHash, &Self::musicDefinition, &Self::activeBoardState>();
 }
 
 void LevelSettings::Describe(TypeDescription<LevelSettings> type) {
-    type.Field<&LevelSettings::levelGoalSetBindingKey>("levelGoalSetBindingKey")
-        .Field<&LevelSettings::movesBindingKey>("movesBindingKey")
-        .Field<&LevelSettings::scoreBindingKey>("scoreBindingKey")
-        .Field<&LevelSettings::contiguous>("contiguous")
-        .Field<&LevelSettings::scoreMultiplier>("scoreMultiplier");
+    type.Fields<&LevelSettings::levelGoalSetBindingKey, &LevelSettings::movesBindingKey,
+                &LevelSettings::scoreBindingKey, &LevelSettings::contiguous, &LevelSettings::scoreMultiplier>();
 }
 
 void LevelDefinition::Describe(TypeDescription<LevelDefinition> type) {
     type.Base<AbstractLevelDefinition>()
-        .Field<&LevelDefinition::prototype>("prototype")
-        .Field<&LevelDefinition::boardSimulatorPrototypes>("boardSimulatorPrototypes")
-        .Field<&LevelDefinition::intGoalPrototypes>("intGoalPrototypes");
+        .Fields<&LevelDefinition::prototype, &LevelDefinition::boardSimulatorPrototypes,
+                &LevelDefinition::intGoalPrototypes>();
 }
 DESCRIBED_TYPE(LevelDefinition, "MatchGame.LevelDefinition")
 

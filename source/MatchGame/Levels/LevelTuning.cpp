@@ -72,7 +72,7 @@ void LevelTuningAdapterDefinition::Describe(TypeDescription<LevelTuningAdapterDe
 }
 
 void LevelTuningManager::LevelTuningManagerData::Describe(TypeDescription<LevelTuningManagerData> type) {
-    type.Field<&LevelTuningManagerData::adapterDefinitions>("adapterDefinitions");
+    type.Fields<&LevelTuningManagerData::adapterDefinitions>();
 }
 
 void LevelTuningManager::Describe(TypeDescription<LevelTuningManager> type) {
@@ -86,8 +86,7 @@ class LevelTuningManagerInstaller final
     : public Norvex::AbstractServiceInstaller<ILevelTuningManager, LevelTuningManager> {
 public:
     static void Describe(TypeDescription<LevelTuningManagerInstaller> type) {
-        type.Base<AbstractServiceInstaller>().Field<&LevelTuningManagerInstaller::levelTuningManagerData>(
-            "levelTuningManagerData");
+        type.Base<AbstractServiceInstaller>().Fields<&LevelTuningManagerInstaller::levelTuningManagerData>();
     }
 
 private:

@@ -95,25 +95,22 @@ void LiveBoardServices::OnEffectorComplete(const BlockModel &block, const BreakC
 
 namespace {
 
-void Log(ILogProvider *(TypedLogger::*level)(), std::string_view category, std::string_view context,
-         const std::string &message) {
-    TypedLogger &logger = LoggingService::GetLogger("MatchGame." + std::string(category));
-    if (ILogProvider *log = (logger.*level)())
-        log->Log(std::string(context) + ": " + message);
+void Log(LogLevel level, std::string_view category, std::string_view context, const std::string &message) {
+    LoggingService::GetLogger("MatchGame." + std::string(category)).Log(level, "{0}: {1}", context, message);
 }
 
 }
 
 void LiveBoardServices::LogError(std::string_view category, std::string_view context,
                                  const std::string &message) const {
-    Log(&TypedLogger::Error, category, context, message);
+    Log(LogLevel::Error, category, context, message);
 }
 void LiveBoardServices::LogWarning(std::string_view category, std::string_view context,
                                    const std::string &message) const {
-    Log(&TypedLogger::Warn, category, context, message);
+    Log(LogLevel::Warn, category, context, message);
 }
 void LiveBoardServices::LogInfo(std::string_view category, std::string_view context, const std::string &message) const {
-    Log(&TypedLogger::Info, category, context, message);
+    Log(LogLevel::Info, category, context, message);
 }
 
 // Installation

@@ -78,13 +78,11 @@ void MechanicMap::Reset(std::shared_ptr<const BoardConfiguration> newConfigurati
 const BoardServices &MechanicMap::Services() const { return simulator.Services(); }
 
 void MechanicSettings::Describe(TypeDescription<MechanicSettings> type) {
-    type.Field<&MechanicSettings::isEnabled>("isEnabled")
-        .Field<&MechanicSettings::breakIfNoChanges>("breakIfNoChanges")
-        .Field<&MechanicSettings::depthId>("depthId");
+    type.Fields<&MechanicSettings::isEnabled, &MechanicSettings::breakIfNoChanges, &MechanicSettings::depthId>();
 }
 
 void MechanicDefinition::Describe(TypeDescription<MechanicDefinition> type) {
-    type.Base<NamedAsset>().Field<&MechanicDefinition::description>("description");
+    type.Base<NamedAsset>().Fields<&MechanicDefinition::description>();
 }
 
 }

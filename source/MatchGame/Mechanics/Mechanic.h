@@ -31,8 +31,7 @@
 //
 //     void BreakFromTopSettings::Describe(TypeDescription<BreakFromTopSettings> type) {
 //         type.Base<MechanicSettings>()
-//             .Field<&BreakFromTopSettings::blockDefinition>("blockDefinition")
-//             .Field<&BreakFromTopSettings::damage>("damage");
+//             .Fields<&BreakFromTopSettings::blockDefinition, &BreakFromTopSettings::damage>();
 //     }
 //     DESCRIBED_TYPE(MechanicDefinitionOf<BreakFromTop>, "MatchGame.BreakFromTopDefinition")
 //

@@ -7,10 +7,9 @@ namespace MatchGame {
 using ByParam = DynamicColorWeightsByParamConfigDefinition;
 
 void AlternateShapeSetConfigDefinition::Describe(TypeDescription<AlternateShapeSetConfigDefinition> type) {
+    using Self = AlternateShapeSetConfigDefinition;
     type.Base<AbstractMechanicsConfigDefinition>()
-        .Field<&AlternateShapeSetConfigDefinition::seekerCombineEnabled>("seekerCombineEnabled")
-        .Field<&AlternateShapeSetConfigDefinition::tappableBreakersEnabled>("tappableBreakersEnabled")
-        .Field<&AlternateShapeSetConfigDefinition::enhanceRainbows>("enhanceRainbows");
+        .Fields<&Self::seekerCombineEnabled, &Self::tappableBreakersEnabled, &Self::enhanceRainbows>();
 }
 DESCRIBED_TYPE(AlternateShapeSetConfigDefinition, "MatchGame.AlternateShapeSetConfigDefinition")
 
@@ -18,19 +17,17 @@ DESCRIBED_ENUM(ByParam::ParamType, "MatchGame.DynamicColorWeightsByParamConfigDe
                {"MoveCount", ByParam::ParamType::MoveCount}, {"GoalCount", ByParam::ParamType::GoalCount})
 
 void ByParam::ParamData::Describe(TypeDescription<ParamData> type) {
-    type.Field<&ParamData::param>("param").Field<&ParamData::colorWeights>("colorWeights");
+    type.Fields<&ParamData::param, &ParamData::colorWeights>();
 }
 
 void ByParam::Describe(TypeDescription<DynamicColorWeightsByParamConfigDefinition> type) {
     type.Base<AbstractMechanicsConfigDefinition>()
-        .Field<&ByParam::enabled>("enabled")
-        .Field<&ByParam::type>("type")
-        .Field<&ByParam::dynamicColorData>("dynamicColorData");
+        .Fields<&ByParam::enabled, &ByParam::type, &ByParam::dynamicColorData>();
 }
 DESCRIBED_TYPE(DynamicColorWeightsByParamConfigDefinition, "MatchGame.DynamicColorWeightsByParamConfigDefinition")
 
 void FactoriesConfigDefinition::Describe(TypeDescription<FactoriesConfigDefinition> type) {
-    type.Base<AbstractMechanicsConfigDefinition>().Field<&FactoriesConfigDefinition::factories>("factories");
+    type.Base<AbstractMechanicsConfigDefinition>().Fields<&FactoriesConfigDefinition::factories>();
 }
 DESCRIBED_TYPE(FactoriesConfigDefinition, "MatchGame.FactoriesConfigDefinition")
 

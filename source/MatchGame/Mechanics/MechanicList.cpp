@@ -151,17 +151,14 @@ std::unique_ptr<Mechanic> MechanicSwitchListDefinition::CreateMechanic(MechanicM
 
 void MechanicListSettings::Describe(TypeDescription<MechanicListSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&MechanicListSettings::looping>("looping")
-        .Field<&MechanicListSettings::useSeparateCommandQueues>("useSeparateCommandQueues")
-        .Field<&MechanicListSettings::breakProcessingAfterIteration>("breakProcessingAfterIteration");
+        .Fields<&MechanicListSettings::looping, &MechanicListSettings::useSeparateCommandQueues,
+                &MechanicListSettings::breakProcessingAfterIteration>();
 }
 DESCRIBED_TYPE(MechanicListDefinitionOf<MechanicList>, "MatchGame.MechanicListDefinition")
 
 void MechanicSwitchListDefinition::Describe(TypeDescription<MechanicSwitchListDefinition> type) {
-    type.Base<MechanicDefinition>()
-        .Field<&MechanicSwitchListDefinition::definitions>("definitions")
-        .Field<&MechanicSwitchListDefinition::switchedDefinitions>("switchedDefinitions")
-        .Field<&MechanicSwitchListDefinition::prototype>("prototype");
+    using Self = MechanicSwitchListDefinition;
+    type.Base<MechanicDefinition>().Fields<&Self::definitions, &Self::switchedDefinitions, &Self::prototype>();
 }
 DESCRIBED_TYPE(MechanicSwitchListDefinition, "MatchGame.MechanicSwitchListDefinition")
 

@@ -20,7 +20,7 @@ class LiquidController;
 //     class ShakeBlockHandler final : public Handler<ShakeBlock> {
 //     public:
 //         static void Describe(TypeDescription<ShakeBlockHandler> type) {
-//             type.Field<&ShakeBlockHandler::trigger>("trigger");
+//             type.Fields<&ShakeBlockHandler::trigger>();
 //         }
 //
 //     protected:

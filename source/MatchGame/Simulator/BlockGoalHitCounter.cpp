@@ -34,10 +34,10 @@ void BoardHitCounter::Describe(TypeDescription<BoardHitCounter> type) { type.Bas
 DESCRIBED_TYPE(BoardHitCounter, "MatchGame.BoardHitCounter")
 
 void BlockGoalHitCounter::Entry::Describe(TypeDescription<Entry> type) {
-    type.Field<&Entry::blockDefinition>("blockDefinition").Field<&Entry::hitCounter>("hitCounter");
+    type.Fields<&Entry::blockDefinition, &Entry::hitCounter>();
 }
 void BlockGoalHitCounter::Describe(TypeDescription<BlockGoalHitCounter> type) {
-    type.Base<NamedAsset>().Field<&BlockGoalHitCounter::blockHitCounterList>("blockHitCounterList");
+    type.Base<NamedAsset>().Fields<&BlockGoalHitCounter::blockHitCounterList>();
 }
 DESCRIBED_TYPE(BlockGoalHitCounter, "MatchGame.BlockGoalHitCounter")
 

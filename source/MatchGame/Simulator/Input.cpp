@@ -15,7 +15,7 @@ std::string InputText(const DualVector2 &value) { return CellText(value.vector0)
 std::string InputText(const DualVector3 &value) { return CellText(value.vector0) + " " + CellText(value.vector1); }
 
 void InputDefinition::Describe(TypeDescription<InputDefinition> type) {
-    type.Base<NamedAsset>().Field<&InputDefinition::subscribers>("subscribers");
+    type.Base<NamedAsset>().Fields<&InputDefinition::subscribers>();
 }
 
 DESCRIBED_TYPE(InputDefinitionOf<ConsumeMovesInput>, "MatchGame.ConsumeMovesInputDefinition")

@@ -48,16 +48,13 @@ int32_t CollectiblePathHitCounter::GetHitCount(const BlockDefinition &block, Boa
 
 void PathHitCounter::Describe(TypeDescription<PathHitCounter> type) {
     type.Base<HitCounter>()
-        .Field<&PathHitCounter::targetBlockDefinition>("targetBlockDefinition")
-        .Field<&PathHitCounter::depthId>("depthId")
-        .Field<&PathHitCounter::portalInletDefinitions>("portalInletDefinitions")
-        .Field<&PathHitCounter::portalOutletDefinitions>("portalOutletDefinitions");
+        .Fields<&PathHitCounter::targetBlockDefinition, &PathHitCounter::depthId,
+                &PathHitCounter::portalInletDefinitions, &PathHitCounter::portalOutletDefinitions>();
 }
 DESCRIBED_TYPE(PathHitCounter, "MatchGame.PathHitCounter")
 
 void CollectiblePathHitCounter::Describe(TypeDescription<CollectiblePathHitCounter> type) {
-    type.Base<PathHitCounter>().Field<&CollectiblePathHitCounter::collectibleBlockDefinition>(
-        "collectibleBlockDefinition");
+    type.Base<PathHitCounter>().Fields<&CollectiblePathHitCounter::collectibleBlockDefinition>();
 }
 DESCRIBED_TYPE(CollectiblePathHitCounter, "MatchGame.CollectiblePathHitCounter")
 

@@ -17,7 +17,7 @@ namespace Norvex {
 namespace {
 
 struct Note : DataAsset {
-    static void Describe(TypeDescription<Note> type) { type.Base<DataAsset>().Field<&Note::text>("text"); }
+    static void Describe(TypeDescription<Note> type) { type.Base<DataAsset>().Fields<&Note::text>(); }
     std::string text;
 };
 

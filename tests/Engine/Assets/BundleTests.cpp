@@ -16,7 +16,7 @@ namespace {
 
 struct BundledNote : DataAsset {
     static void Describe(TypeDescription<BundledNote> type) {
-        type.Base<DataAsset>().Field<&BundledNote::text>("text").Field<&BundledNote::seeAlso>("seeAlso");
+        type.Base<DataAsset>().Fields<&BundledNote::text, &BundledNote::seeAlso>();
     }
     std::string text;
     Ref<BundledNote> seeAlso;

@@ -1,4 +1,5 @@
 #include "Engine/EngineFixture.h"
+#include "Engine/Services/BusHandlers.h"
 #include "Foundation/Describe.h"
 
 using testing::ElementsAre;
@@ -59,6 +60,21 @@ TEST_F(EventTest, CallsEachHandlerOfTheExactClassOnceInOrder) {
     events.RemoveEventHandler<Scored>(&listener, &Listener::OnScored);
     events.RemoveEventHandler<Scored>(&listener, &Listener::OnScored);
     EXPECT_EQ(Dispatched(), "m*");
+}
+
+TEST_F(EventTest, WhatWasAddedOneByOneIsRemovedTogether) {
+    events.AddEventHandler<Scored>(&listener, &Listener::OnAny);
+    BusHandlers handlers;
+    for (int time = 0; time < 2; ++time) {
+        handlers.Add<Scored>(&listener, &Listener::OnScored);
+        handlers.Add<Scored>(&listener, &Listener::OnNothing);
+        handlers.Add<BigScored>(&listener, &Listener::OnScored);
+    }
+    BusHandlers(handlers).Remove();
+    EXPECT_EQ(Dispatched(), "*m1m") << "A copy has handlers of its own";
+    handlers.Remove();
+    EXPECT_EQ(Dispatched(), "*");
+    EXPECT_EQ(TraceOf([&] { events.Dispatch(BigScored()); }), "");
 }
 
 TEST_F(EventTest, AnEventSentByNameReachesOnlyHandlersThatNeedNoClass) {

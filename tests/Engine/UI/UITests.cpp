@@ -287,9 +287,7 @@ TEST_F(UITest, FastClicksArePassedOver) {
 // Numbers and texts
 
 struct Purse : Observable {
-    static void Describe(TypeDescription<Purse> type) {
-        type.Field<&Purse::coins>("coins").Property<&Purse::Name>("Name");
-    }
+    static void Describe(TypeDescription<Purse> type) { type.Fields<&Purse::coins>().Property<&Purse::Name>("Name"); }
     std::string Name() const { return "gold"; }
     int32_t coins = 1200;
 };

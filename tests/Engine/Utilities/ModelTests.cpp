@@ -17,7 +17,7 @@ namespace Norvex {
 namespace {
 
 struct Icon : DataAsset {
-    static void Describe(TypeDescription<Icon> type) { type.Base<DataAsset>().Field<&Icon::size>("size"); }
+    static void Describe(TypeDescription<Icon> type) { type.Base<DataAsset>().Fields<&Icon::size>(); }
     int32_t size = 1;
 };
 
@@ -65,7 +65,7 @@ struct RareBoosters : TimedBoosters {
 
 struct Wallet {
     static void Describe(TypeDescription<Wallet> type) {
-        type.Field<&Wallet::coins>("coins").Field<&Wallet::icons>("icons").Field<&Wallet::limits>("limits");
+        type.Fields<&Wallet::coins, &Wallet::icons, &Wallet::limits>();
     }
     int64_t coins = 5;
     std::vector<Ref<Icon>> icons;

@@ -33,11 +33,8 @@ struct NamedCandidate : SequencedPopup {
         return config;
     }
     static void Describe(TypeDescription<NamedCandidate> type) {
-        type.Base<SequencedPopup>()
-            .Field<&NamedCandidate::name>("name")
-            .Field<&NamedCandidate::popupType>("popupType")
-            .Field<&NamedCandidate::isValid>("isValid")
-            .Field<&NamedCandidate::isAccepted>("isAccepted");
+        using Self = NamedCandidate;
+        type.Base<SequencedPopup>().Fields<&Self::name, &Self::popupType, &Self::isValid, &Self::isAccepted>();
     }
 
     std::string name;

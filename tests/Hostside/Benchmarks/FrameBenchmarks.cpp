@@ -8,9 +8,7 @@ namespace {
 
 // Has no hook for frames at all.
 struct Note : Component {
-    static void Describe(TypeDescription<Note> type) {
-        type.Base<Component>().Field<&Note::text>("text").Field<&Note::target>("target");
-    }
+    static void Describe(TypeDescription<Note> type) { type.Base<Component>().Fields<&Note::text, &Note::target>(); }
     std::string text = "A text that needs memory of its own";
     Ref<SceneObject> target;
 };

@@ -17,8 +17,9 @@ AssetBundleDirectory::AssetBundleDirectory() {
     std::filesystem::create_directories(folder, ignored);
     if (BundleCache &cache = Caching::AddCache(folder, Caching::Place::BeforeDefault); cache.IsValid())
         Caching::SetCurrentCacheForWriting(cache);
-    else if (ILogProvider *log = Services::GetLogger<AssetBundleDirectory>().Error())
-        log->Log("Could not create asset bundle cache at " + folder.string());
+    else
+        Services::GetLogger<AssetBundleDirectory>().Error("Could not create asset bundle cache at {0}",
+                                                          folder.string());
 }
 
 bool AssetBundleDirectory::HasBundle(const BundleManifest &entry) const {
@@ -51,9 +52,9 @@ AssetBundle *AssetBundleDirectory::LoadFromCache(const BundleManifest &entry) {
 void AssetBundleDirectory::UpdateDownloadedBundleAndClearOldVersions(const BundleManifest &entry) {
     if (const BundleVersion version{entry.Name, entry.FileHash}; Caching::FindVersion(version))
         Caching::ClearOtherCachedVersions(version);
-    else if (ILogProvider *log = Services::GetLogger<AssetBundleDirectory>().Warn())
-        log->Log(Format("Attempted to update bundle status for {0}_{1}, but it is not yet cached!", entry.Name,
-                        entry.FileHash));
+    else
+        Services::GetLogger<AssetBundleDirectory>().Warn(
+            "Attempted to update bundle status for {0}_{1}, but it is not yet cached!", entry.Name, entry.FileHash);
 }
 
 BundleCache &AssetBundleDirectory::SetupTransientBundleCache() {

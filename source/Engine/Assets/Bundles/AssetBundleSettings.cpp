@@ -7,14 +7,12 @@ namespace Norvex {
 void AssetBundleSettings::OnSaving() { std::ranges::stable_sort(PerBundleSettings, {}, &SettingsWrapper::BundleName); }
 
 void AssetBundleSettings::SettingsWrapper::Describe(TypeDescription<SettingsWrapper> type) {
-    type.Field<&SettingsWrapper::BundleName>("BundleName").Field<&SettingsWrapper::Behavior>("Behavior");
+    type.Fields<&SettingsWrapper::BundleName, &SettingsWrapper::Behavior>();
 }
 
 void AssetBundleSettings::Describe(TypeDescription<AssetBundleSettings> type) {
-    type.Base<DataAsset>()
-        .Field<&AssetBundleSettings::BuildTarget>("BuildTarget")
-        .Field<&AssetBundleSettings::DefaultBehavior>("DefaultBehavior")
-        .Field<&AssetBundleSettings::PerBundleSettings>("PerBundleSettings");
+    using Self = AssetBundleSettings;
+    type.Base<DataAsset>().Fields<&Self::BuildTarget, &Self::DefaultBehavior, &Self::PerBundleSettings>();
 }
 DESCRIBED_TYPE(AssetBundleSettings, "Norvex.AssetBundleSettings")
 

@@ -93,9 +93,8 @@ std::vector<AssetManifest::AssetBundle>::const_iterator AssetManifest::FindOverr
 }
 
 void AssetManifest::Describe(TypeDescription<AssetManifest> type) {
-    type.Base<DataAsset>()
-        .Field<&AssetManifest::nameMap>("AssetBundleNameMap")
-        .Field<&AssetManifest::BundleManifests>("BundleManifests");
+    using Self = AssetManifest;
+    type.Base<DataAsset>().Field<&Self::nameMap>("AssetBundleNameMap").Fields<&Self::BundleManifests>();
 }
 DESCRIBED_TYPE(AssetManifest, "Norvex.AssetManifest")
 

@@ -40,9 +40,8 @@ void LoadAssetOperation::CompleteOperation() {
     Object *asset = resourceRequest ? resourceRequest->Result() : nullptr;
     const WeakReference &wanted = assetRequest.asset;
     if (!asset && !IsCanceled() && !wanted.SubAssetName().empty()) {
-        if (ILogProvider *log = Services::GetLogger<LoadAssetOperation>().Error())
-            log->Log(Format("Sub-asset not found: {0}, sub asset {1}, from bundle {2}", wanted.GUID(),
-                            wanted.SubAssetName(), bundleManifest->Name));
+        Services::GetLogger<LoadAssetOperation>().Error("Sub-asset not found: {0}, sub asset {1}, from bundle {2}",
+                                                        wanted.GUID(), wanted.SubAssetName(), bundleManifest->Name);
     }
     assetRequest.callback(asset);
 }

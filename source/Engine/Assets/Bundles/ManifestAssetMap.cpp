@@ -6,8 +6,8 @@
 namespace Norvex {
 
 static BundleEntry ReportIfUnknown(BundleEntry entry, std::string_view kind, std::string_view key) {
-    if (ILogProvider *log = entry ? nullptr : Services::GetLogger<ManifestAssetMap>().Error())
-        log->Log(Format("Unable to locate requested {0}: {1}", kind, key));
+    if (!entry)
+        Services::GetLogger<ManifestAssetMap>().Error("Unable to locate requested {0}: {1}", kind, key);
     return entry;
 }
 

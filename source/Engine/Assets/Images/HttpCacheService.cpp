@@ -103,17 +103,13 @@ HttpImageCache &HttpCacheService::CreateImageCache(const ImageCacheConfig &confi
 }
 
 void HttpCacheService::Config::CacheConfig::Describe(TypeDescription<CacheConfig> type) {
-    type.Field<&CacheConfig::Name>("Name")
-        .Field<&CacheConfig::DefaultExpirationHours>("DefaultExpirationHours")
-        .Field<&CacheConfig::MaxAgeHours>("MaxAgeHours")
-        .Field<&CacheConfig::MaxSize>("MaxSize")
-        .Field<&CacheConfig::MaxMegabytes>("MaxMegabytes")
-        .Field<&CacheConfig::PruneFrequencyMinutes>("PruneFrequencyMinutes")
-        .Field<&CacheConfig::UseLastAccessTime>("UseLastAccessTime");
+    type.Fields<&CacheConfig::Name, &CacheConfig::DefaultExpirationHours, &CacheConfig::MaxAgeHours,
+                &CacheConfig::MaxSize, &CacheConfig::MaxMegabytes, &CacheConfig::PruneFrequencyMinutes,
+                &CacheConfig::UseLastAccessTime>();
 }
 
 void HttpCacheService::Config::Describe(TypeDescription<Config> type) {
-    type.Field<&Config::DefaultCache>("DefaultCache").Field<&Config::AdditionalCaches>("AdditionalCaches");
+    type.Fields<&Config::DefaultCache, &Config::AdditionalCaches>();
 }
 
 void HttpCacheService::Describe(TypeDescription<HttpCacheService> type) {
@@ -124,7 +120,7 @@ DESCRIBED_TYPE(HttpCacheService, "Norvex.HttpCacheService")
 class HttpCacheServiceInstaller final : public AbstractServiceInstaller<HttpCacheService> {
 public:
     static void Describe(TypeDescription<HttpCacheServiceInstaller> type) {
-        type.Base<AbstractServiceInstaller>().Field<&HttpCacheServiceInstaller::config>("config");
+        type.Base<AbstractServiceInstaller>().Fields<&HttpCacheServiceInstaller::config>();
     }
 
 protected:

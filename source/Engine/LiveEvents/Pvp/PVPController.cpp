@@ -21,8 +21,7 @@ using gs::data::DictionaryAt;
 using gs::data::Lenient;
 
 static void Warn(const std::string &message, CallSite site = std::source_location::current()) {
-    if (ILogProvider *log = Services::GetLogger<PVPController>().Warn())
-        log->Log(message, site);
+    Services::GetLogger<PVPController>().Warn({message, site});
 }
 
 template <typename T>
@@ -173,8 +172,7 @@ void PVPController::OnGetEventsFail(const gs::APIError &error) {
 
 void PVPController::OnGetEventsSuccess(const Dictionary &response) {
     if (const Dictionary listed = DictionaryAt(response, "events"); !listed || listed.IsEmpty()) {
-        if (ILogProvider *log = Services::GetLogger<PVPController>().Info())
-            log->Log("PVP.OnGetEventsSuccess no available events");
+        Services::GetLogger<PVPController>().Info("PVP.OnGetEventsSuccess no available events");
         return;
     }
     const auto answer = Read<IPVPEventResponse>(*config.PvpEventResponseType, response);
@@ -483,14 +481,9 @@ public:
     static void Describe(TypeDescription<PVPControllerInstaller> type) {
         using Self = PVPControllerInstaller;
         type.Base<ChosenServiceInstaller<IPVPController>>()
-            .Field<&Self::enabled>("enabled")
-            .Field<&Self::configType>("configType")
-            .Field<&Self::pvpEventResponseType>("pvpEventResponseType")
-            .Field<&Self::pvpGetGroupResponseType>("pvpGetGroupResponseType")
-            .Field<&Self::pvpUpdateScoreResponseType>("pvpUpdateScoreResponseType")
-            .Field<&Self::pvpClaimRewardResponseType>("pvpClaimRewardResponseType")
-            .Field<&Self::refreshTimeMillis>("refreshTimeMillis")
-            .Field<&Self::checkGroupValidators>("checkGroupValidators");
+            .Fields<&Self::enabled, &Self::configType, &Self::pvpEventResponseType, &Self::pvpGetGroupResponseType,
+                    &Self::pvpUpdateScoreResponseType, &Self::pvpClaimRewardResponseType, &Self::refreshTimeMillis,
+                    &Self::checkGroupValidators>();
     }
 
 private:

@@ -84,8 +84,7 @@ PVPModelManager::Model PVPModelManager::CreateInstance(const std::string &key, c
         instance->Initialize(key, *pvpController, *this);
         return instance;
     }
-    if (ILogProvider *log = Services::GetLogger<PVPModelManager>().Warn())
-        log->Log("Class mapping not found for " + className);
+    Services::GetLogger<PVPModelManager>().Warn("Class mapping not found for {0}", className);
     return nullptr;
 }
 
@@ -104,9 +103,8 @@ public:
     static void Describe(TypeDescription<PVPModelManagerInstaller> type) {
         using Self = PVPModelManagerInstaller;
         type.Base<ChosenServiceInstaller<IPVPModelManager>>()
-            .Field<&Self::modelInstanceTemplates>("modelInstanceTemplates")
-            .Field<&Self::pvpControllerCheckCompleteValidator>("pvpControllerCheckCompleteValidator")
-            .Field<&Self::pvpControllerGetGroupCompleteValidator>("pvpControllerGetGroupCompleteValidator");
+            .Fields<&Self::modelInstanceTemplates, &Self::pvpControllerCheckCompleteValidator,
+                    &Self::pvpControllerGetGroupCompleteValidator>();
     }
 
 private:

@@ -15,7 +15,7 @@ DESCRIBED_TYPE(PortraitList, "Norvex.PortraitList")
 class PortraitListInstaller final : public AssetInstaller {
 public:
     static void Describe(TypeDescription<PortraitListInstaller> type) {
-        type.Base<AssetInstaller>().Field<&PortraitListInstaller::portraitList>("portraitList");
+        type.Base<AssetInstaller>().Fields<&PortraitListInstaller::portraitList>();
     }
 
 private:

@@ -147,8 +147,8 @@ QuestModelManager::Model QuestModelManager::CreateAndAddInstance(const std::stri
         if (Model present = Find(key))
             return present;
         if (std::ranges::find(questsInCreation, key) != questsInCreation.end()) {
-            if (ILogProvider *log = Services::GetLogger<QuestModelManager>().Error())
-                log->Log("A quest is its own subquest: " + Join(" > ", questsInCreation) + " > " + key);
+            Services::GetLogger<QuestModelManager>().Error("A quest is its own subquest: {0} > {1}",
+                                                           Join(" > ", questsInCreation), key);
             return nullptr;
         }
         questsInCreation.push_back(key);
@@ -191,8 +191,7 @@ QuestModelManager::Model QuestModelManager::CreateInstance(const std::string &ke
         instance->Initialize(key, *questManager, *this);
         return instance;
     }
-    if (ILogProvider *log = Services::GetLogger<QuestModelManager>().Warn())
-        log->Log("Class mapping not found for " + className);
+    Services::GetLogger<QuestModelManager>().Warn("Class mapping not found for {0}", className);
     return nullptr;
 }
 
@@ -227,8 +226,8 @@ class QuestModelManagerInstaller final : public AbstractServiceInstaller<QuestMo
 public:
     static void Describe(TypeDescription<QuestModelManagerInstaller> type) {
         type.Base<AbstractServiceInstaller<QuestModelManager>>()
-            .Field<&QuestModelManagerInstaller::questInstanceTemplates>("questInstanceTemplates")
-            .Field<&QuestModelManagerInstaller::questInstanceWeakRefTemplates>("questInstanceWeakRefTemplates");
+            .Fields<&QuestModelManagerInstaller::questInstanceTemplates,
+                    &QuestModelManagerInstaller::questInstanceWeakRefTemplates>();
     }
 
 private:

@@ -40,8 +40,9 @@ bool QuestStateChangeRules::StateRequirementsMet(QuestModelState state, const Di
         if (found != questStateChangeRequirements.end() && found->second) {
             if (!found->second->IsDataValid(&context))
                 return false;
-        } else if (ILogProvider *log = Services::GetLogger<QuestStateChangeRules>().Warn()) {
-            log->Log("The quest's specified requirement could not be found.  Name: " + std::string(name));
+        } else {
+            Services::GetLogger<QuestStateChangeRules>().Warn(
+                "The quest's specified requirement could not be found.  Name: {0}", name);
         }
     }
     return true;
@@ -217,8 +218,7 @@ void QuestStateControllerInstaller::SetConfigurationObject() {
     Services().GetServiceConfigurationObject<QuestStateController, QuestStateControllerConfig>()->Enabled = enabled;
 }
 void QuestStateControllerInstaller::Describe(TypeDescription<QuestStateControllerInstaller> type) {
-    type.Base<AbstractServiceInstaller<QuestStateController>>().Field<&QuestStateControllerInstaller::enabled>(
-        "enabled");
+    type.Base<AbstractServiceInstaller<QuestStateController>>().Fields<&QuestStateControllerInstaller::enabled>();
 }
 DESCRIBED_TYPE(QuestStateControllerInstaller, "Norvex.QuestStateControllerInstaller")
 

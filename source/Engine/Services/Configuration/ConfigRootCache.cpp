@@ -62,9 +62,8 @@ void ConfigRootCache::Update(const Dictionary &config, const std::vector<std::st
         } catch (...) {
             CaughtExceptionLogger::Error<ConfigRootCache>();
             const Value *value = entry.type->FindMark<SecretRootAttribute>() ? nullptr : config.Find(rootKey);
-            if (ILogProvider *log = Services::GetLogger<ConfigRootCache>().Error())
-                log->Log("Affected config key: " + rootKey +
-                         ", value: " + (value ? Kelvane::CommonSdk::JSON::Stringify(*value) : ""));
+            Services::GetLogger<ConfigRootCache>().Error("Affected config key: {0}, value: {1}", rootKey,
+                                                         value ? Kelvane::CommonSdk::JSON::Stringify(*value) : "");
         }
     }
 }

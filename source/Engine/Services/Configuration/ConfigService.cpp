@@ -72,13 +72,12 @@ void ConfigService::Update() {
 }
 
 void ConfigService::ReportMissing(const Type &type) const {
-    if (ILogProvider *log = typedLogger.Error())
-        log->Log(Format(backend ? NONEXISTENT_ROOT_ERROR : NOT_INITIALIZED_ERROR, type.FullName()),
-                 CallSite("Get", std::source_location::current()));
+    typedLogger.Error({Format(backend ? NONEXISTENT_ROOT_ERROR : NOT_INITIALIZED_ERROR, type.FullName()),
+                       CallSite("Get", std::source_location::current())});
 }
 
 void ConfigService::Config::Describe(TypeDescription<Config> type) {
-    type.Field<&Config::BaseConfig>("BaseConfig").Field<&Config::Roots>("Roots");
+    type.Fields<&Config::BaseConfig, &Config::Roots>();
 }
 
 void ConfigService::Describe(TypeDescription<ConfigService> type) {

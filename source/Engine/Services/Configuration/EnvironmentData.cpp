@@ -13,45 +13,32 @@ DESCRIBED_ENUM(StoreType, "Norvex.StoreType", {"ios", StoreType::ios}, {"android
                {"flexion", StoreType::flexion})
 
 void PlatformData::Describe(TypeDescription<PlatformData> type) {
-    type.Base<DataAsset>()
-        .Field<&PlatformData::appId>("appId")
-        .Field<&PlatformData::store>("store")
-        .Field<&PlatformData::platform>("platform");
+    type.Base<DataAsset>().Fields<&PlatformData::appId, &PlatformData::store, &PlatformData::platform>();
 }
 DESCRIBED_TYPE(PlatformData, "Norvex.PlatformData")
 
 void EnvironmentData::RaiseTolerance() { serverTime.tolerance = std::max<int64_t>(serverTime.tolerance, 60'000); }
 
 void EnvironmentData::ServerObject::Describe(TypeDescription<ServerObject> type) {
-    type.Field<&ServerObject::server>("server");
+    type.Fields<&ServerObject::server>();
 }
-void EnvironmentData::UrlObject::Describe(TypeDescription<UrlObject> type) { type.Field<&UrlObject::url>("url"); }
+void EnvironmentData::UrlObject::Describe(TypeDescription<UrlObject> type) { type.Fields<&UrlObject::url>(); }
 void EnvironmentData::DependencyObject::Describe(TypeDescription<DependencyObject> type) {
-    type.Field<&DependencyObject::gsInterface>("gsInterface").Field<&DependencyObject::gsClass>("gsClass");
+    type.Fields<&DependencyObject::gsInterface, &DependencyObject::gsClass>();
 }
 void EnvironmentData::ToleranceObject::Describe(TypeDescription<ToleranceObject> type) {
-    type.Field<&ToleranceObject::tolerance>("tolerance");
+    type.Fields<&ToleranceObject::tolerance>();
 }
 void EnvironmentData::DomainsObject::Describe(TypeDescription<DomainsObject> type) {
-    type.Field<&DomainsObject::former>("former").Field<&DomainsObject::current>("current");
+    type.Fields<&DomainsObject::former, &DomainsObject::current>();
 }
 
 void EnvironmentData::Describe(TypeDescription<EnvironmentData> type) {
+    using Self = EnvironmentData;
     type.Base<DataAsset>()
-        .Field<&EnvironmentData::relevantPlatforms>("relevantPlatforms")
-        .Field<&EnvironmentData::version>("version")
-        .Field<&EnvironmentData::gameId>("gameId")
-        .Field<&EnvironmentData::package>("package")
-        .Field<&EnvironmentData::cdnURL>("cdnURL")
-        .Field<&EnvironmentData::reset>("reset")
-        .Field<&EnvironmentData::analytics>("analytics")
-        .Field<&EnvironmentData::crm>("crm")
-        .Field<&EnvironmentData::http>("http")
-        .Field<&EnvironmentData::chat>("chat")
-        .Field<&EnvironmentData::openGraph>("openGraph")
-        .Field<&EnvironmentData::di>("di")
-        .Field<&EnvironmentData::serverTime>("serverTime")
-        .Field<&EnvironmentData::storeDomains>("storeDomains");
+        .Fields<&Self::relevantPlatforms, &Self::version, &Self::gameId, &Self::package, &Self::cdnURL, &Self::reset,
+                &Self::analytics, &Self::crm, &Self::http, &Self::chat, &Self::openGraph, &Self::di, &Self::serverTime,
+                &Self::storeDomains>();
 }
 DESCRIBED_TYPE(EnvironmentData, "Norvex.EnvironmentData")
 

@@ -64,8 +64,8 @@ void ConnectionMonitor::ScheduleProbe() {
 
 void ConnectionMonitor::Probe(const Action &afterwards) {
     const auto onResult = [this, afterwards](const std::string &error) {
-        if (ILogProvider *log = error.empty() ? nullptr : Services::GetLogger<ConnectionMonitor>().Info())
-            log->Log("Connection check error. errorMsg: " + error + " ");
+        if (!error.empty())
+            Services::GetLogger<ConnectionMonitor>().Info("Connection check error. errorMsg: {0} ", error);
         SetConnected(error.empty());
         afterwards();
     };
@@ -80,7 +80,7 @@ void ConnectionMonitor::SetConnected(bool isConnected) {
 }
 
 void ConnectionMonitor::Config::Describe(TypeDescription<Config> type) {
-    type.Field<&Config::testUrl>("testUrl").Field<&Config::secondsBeforeRetry>("secondsBeforeRetry");
+    type.Fields<&Config::testUrl, &Config::secondsBeforeRetry>();
 }
 
 void ConnectionMonitor::Describe(TypeDescription<ConnectionMonitor> type) {
@@ -95,7 +95,7 @@ void ConnectionMonitorInstaller::SetConfigurationObject() {
 
 void ConnectionMonitorInstaller::Describe(TypeDescription<ConnectionMonitorInstaller> type) {
     type.Base<AbstractServiceInstaller<IConnectionService, ConnectionMonitor>>()
-        .Field<&ConnectionMonitorInstaller::config>("config");
+        .Fields<&ConnectionMonitorInstaller::config>();
 }
 DESCRIBED_TYPE(ConnectionMonitorInstaller, "Norvex.ConnectionMonitorInstaller")
 

@@ -15,7 +15,7 @@ void AssetInstallerBase::BindAllInterfaces(const Type &type, bool nonLazy) {
 }
 
 void AssetInstallerBase::Describe(TypeDescription<AssetInstallerBase> type) {
-    type.Base<DataAsset>().Field<&AssetInstallerBase::bindServiceNonLazy>("bindServiceNonLazy");
+    type.Base<DataAsset>().Fields<&AssetInstallerBase::bindServiceNonLazy>();
 }
 
 void AssetInstaller::Describe(TypeDescription<AssetInstaller> type) { type.Base<AssetInstallerBase>(); }

@@ -28,9 +28,8 @@ SceneObject *AssetTemplateInstaller<>::New(const Ref<SceneObject> &model) const 
 void AssetTemplateInstaller<>::Describe(TypeDescription<AssetTemplateInstaller> type) {
     type.Base<AssetInstallerBase>()
         .Field<&AssetTemplateInstaller::objectTemplate>("template")
-        .Field<&AssetTemplateInstaller::weakTemplate>("weakTemplate")
-        .Field<&AssetTemplateInstaller::parentToRootProjectContext>("parentToRootProjectContext")
-        .Field<&AssetTemplateInstaller::instantiateWhenServiceRequested>("instantiateWhenServiceRequested");
+        .Fields<&AssetTemplateInstaller::weakTemplate, &AssetTemplateInstaller::parentToRootProjectContext,
+                &AssetTemplateInstaller::instantiateWhenServiceRequested>();
 }
 
 }

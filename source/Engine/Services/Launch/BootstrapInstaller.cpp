@@ -18,7 +18,7 @@ void BootstrapInstaller::Initialize() {
 }
 
 void BootstrapInstaller::Describe(TypeDescription<BootstrapInstaller> type) {
-    type.Base<AssetInstaller>().Interface<IInitializable>().Field<&BootstrapInstaller::bootables>("bootables");
+    type.Base<AssetInstaller>().Interface<IInitializable>().Fields<&BootstrapInstaller::bootables>();
 }
 DESCRIBED_TYPE(BootstrapInstaller, "Norvex.BootstrapInstaller")
 

@@ -44,8 +44,7 @@ Routine ClientLaunchCoordinator::Install() {
 
 void ClientLaunchCoordinator::Describe(TypeDescription<ClientLaunchCoordinator> type) {
     type.Base<DataAsset>()
-        .Field<&ClientLaunchCoordinator::backendInstaller>("backendInstaller")
-        .Field<&ClientLaunchCoordinator::configServiceInstaller>("configServiceInstaller");
+        .Fields<&ClientLaunchCoordinator::backendInstaller, &ClientLaunchCoordinator::configServiceInstaller>();
 }
 DESCRIBED_TYPE(ClientLaunchCoordinator, "Norvex.ClientLaunchCoordinator")
 

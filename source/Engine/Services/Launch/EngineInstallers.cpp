@@ -11,7 +11,7 @@ void ConfigServiceInstaller::SetConfigurationObject() {
 }
 
 void ConfigServiceInstaller::Describe(TypeDescription<ConfigServiceInstaller> type) {
-    type.Base<AbstractServiceInstaller<ConfigService>>().Field<&ConfigServiceInstaller::config>("config");
+    type.Base<AbstractServiceInstaller<ConfigService>>().Fields<&ConfigServiceInstaller::config>();
 }
 DESCRIBED_TYPE(ConfigServiceInstaller, "Norvex.ConfigServiceInstaller")
 
@@ -21,7 +21,7 @@ const Type *UserStateInstaller::GetImplementationType() const { return Type::Fin
 
 void UserStateInstaller::Describe(TypeDescription<UserStateInstaller> type) {
     type.Base<AbstractServiceInstaller<IUserStateService, DefaultUser>>()
-        .Field<&UserStateInstaller::serviceImplementationType>("serviceImplementationType");
+        .Fields<&UserStateInstaller::serviceImplementationType>();
 }
 DESCRIBED_TYPE(UserStateInstaller, "Norvex.UserStateInstaller")
 

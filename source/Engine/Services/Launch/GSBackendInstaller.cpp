@@ -78,24 +78,16 @@ Dictionary GSBackendInstaller::ReadBaseConfig() const {
 }
 
 void GSBackendInstaller::EnvironmentGroup::Describe(TypeDescription<EnvironmentGroup> type) {
-    type.Field<&EnvironmentGroup::production>("production")
-        .Field<&EnvironmentGroup::staging>("staging")
-        .Field<&EnvironmentGroup::orchestrator>("orchestrator");
+    type.Fields<&EnvironmentGroup::production, &EnvironmentGroup::staging, &EnvironmentGroup::orchestrator>();
 }
 
 void GSBackendInstaller::Describe(TypeDescription<GSBackendInstaller> type) {
+    using Self = GSBackendInstaller;
     type.Base<AbstractServiceInstaller<GSBackend>>()
-        .Field<&GSBackendInstaller::baseConfigJson>("baseConfigJson")
-        .Field<&GSBackendInstaller::configOverlay>("configOverlay")
-        .Field<&GSBackendInstaller::baseState>("baseState")
-        .Field<&GSBackendInstaller::commonSDKInitializationStrategyType>("commonSDKInitializationStrategyType")
-        .Field<&GSBackendInstaller::identifier>("identifier")
-        .Field<&GSBackendInstaller::appSecretVariable>("appSecretVariable")
-        .Field<&GSBackendInstaller::platforms>("platforms")
-        .Field<&GSBackendInstaller::buildEnvironments>("buildEnvironments")
-        .Field<&GSBackendInstaller::editorEnvironments>("editorEnvironments")
-        .Field<&GSBackendInstaller::currencies>("currencies")
-        .Field<&GSBackendInstaller::assemblyPaths>("assemblyPaths");
+        .Fields<&Self::baseConfigJson, &Self::configOverlay, &Self::baseState,
+                &Self::commonSDKInitializationStrategyType, &Self::identifier, &Self::appSecretVariable,
+                &Self::platforms, &Self::buildEnvironments, &Self::editorEnvironments, &Self::currencies,
+                &Self::assemblyPaths>();
 }
 DESCRIBED_TYPE(GSBackendInstaller, "Norvex.GSBackendInstaller")
 

@@ -52,8 +52,7 @@ void RootProjectContext::Announcement::Reset() {
 }
 
 void RootProjectContext::EndLaunch(std::string_view reason) {
-    if (ILogProvider *log = Services::GetLogger<RootProjectContext>().Error())
-        log->Log(reason);
+    Services::GetLogger<RootProjectContext>().Error(reason);
     if (!State().appInitialized.isMade)
         State().launchFailed.Raise();
 }
@@ -181,12 +180,9 @@ void RootProjectContext::AnnounceAppInitialized() {
 
 void RootProjectContext::Describe(TypeDescription<RootProjectContext> type) {
     type.Base<Component>()
-        .Field<&RootProjectContext::autoInitializeWeakReferencedInstallers>("autoInitializeWeakReferencedInstallers")
-        .Field<&RootProjectContext::onPreResolve>("onPreResolve")
-        .Field<&RootProjectContext::assetInstallers>("assetInstallers")
-        .Field<&RootProjectContext::templateInstallers>("templateInstallers")
-        .Field<&RootProjectContext::weakAssetInstallers>("weakAssetInstallers")
-        .Field<&RootProjectContext::weakTemplateInstallers>("weakTemplateInstallers");
+        .Fields<&RootProjectContext::autoInitializeWeakReferencedInstallers, &RootProjectContext::onPreResolve,
+                &RootProjectContext::assetInstallers, &RootProjectContext::templateInstallers,
+                &RootProjectContext::weakAssetInstallers, &RootProjectContext::weakTemplateInstallers>();
 }
 DESCRIBED_TYPE(RootProjectContext, "Norvex.RootProjectContext")
 

@@ -14,6 +14,18 @@ TypedLogger::TypedLogger(std::string_view name) : logger(Kelvane::CommonSdk::Log
     }
 }
 
+void TypedLogger::Write(LogLevel level, const std::exception_ptr &exception, const LogFormat &format,
+                        std::initializer_list<FormatArgument> arguments) {
+    ILogProvider *log = IsLevelEnabled(level);
+    if (!log)
+        return;
+    const std::string text = arguments.size() == 0 ? std::string(format.text) : FormatList(format.text, arguments);
+    if (exception)
+        log->LogException(text, exception, format.site);
+    else
+        log->Log(text, format.site);
+}
+
 void TypedLogger::Writer::Log(std::string_view message, CallSite site) {
     logger->LogWithContext(level, nullptr, message, CurrentLogContext(), StackTrace::Attach, site);
 }

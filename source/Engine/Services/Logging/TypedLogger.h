@@ -4,6 +4,7 @@
 
 #include <array>
 #include <atomic>
+#include <initializer_list>
 #include <string>
 
 namespace Norvex {
@@ -24,10 +25,26 @@ public:
                               CallSite site = Here::current()) = 0;
 };
 
-// The logger of one class. It answers with none for a level that is off, so that no text is built for nothing:
+// What a log call says, and where it stands: behind a list of arguments there is no room for that. Those who hand on
+// the calls of others give both: `logger.Error({message, site})`.
+struct LogFormat {
+    template <std::convertible_to<std::string_view> Text>
+    LogFormat(const Text &text, CallSite site = std::source_location::current()) : text(text), site(site) {}
+
+    std::string_view text;
+    CallSite site;
+};
+
+// The logger of one class:
 //
-//     if (ILogProvider *log = logger.Warn())
-//         log->Log("No price for " + offer.Name());
+//     logger.Warn("No price for {0}", offer.Name());
+//     logger.Error(std::current_exception(), "No price for {0}", offer.Name());
+//
+// The text is made only when the level is on, and stands as it is without arguments. The arguments are made always, so
+// costly ones take the longer way, by what writes at the level; that is none for a level that is off:
+//
+//     if (ILogProvider *log = logger.Debug())
+//         log->Log(Json::Stringify(offers));
 //
 // Only errors are written unless the live configuration says otherwise for just this category. Loggers are never
 // destroyed; get one from Services::GetLogger<T>() or as a constructor's parameter.
@@ -47,6 +64,32 @@ public:
         const bool isOn = level >= minimum.load(std::memory_order_relaxed) && level < LogLevel::None;
         return isOn ? &writers[size_t(level)] : nullptr;
     }
+
+    template <typename... Arguments>
+    void Debug(LogFormat format, const Arguments &...arguments) {
+        Log(LogLevel::Debug, format, arguments...);
+    }
+    template <typename... Arguments>
+    void Info(LogFormat format, const Arguments &...arguments) {
+        Log(LogLevel::Info, format, arguments...);
+    }
+    template <typename... Arguments>
+    void Warn(LogFormat format, const Arguments &...arguments) {
+        Log(LogLevel::Warn, format, arguments...);
+    }
+    template <typename... Arguments>
+    void Error(LogFormat format, const Arguments &...arguments) {
+        Log(LogLevel::Error, format, arguments...);
+    }
+    template <typename... Arguments>
+    void Error(const std::exception_ptr &exception, LogFormat format, const Arguments &...arguments) {
+        Write(LogLevel::Error, exception, format, {arguments...});
+    }
+    template <typename... Arguments>
+    void Log(LogLevel level, LogFormat format, const Arguments &...arguments) {
+        Write(level, nullptr, format, {arguments...});
+    }
+
     bool DebugEnabled() { return Debug() != nullptr; }
     bool InfoEnabled() { return Info() != nullptr; }
     bool WarnEnabled() { return Warn() != nullptr; }
@@ -63,6 +106,9 @@ private:
         Kelvane::CommonSdk::Logger *logger = nullptr;
         LogLevel level = LogLevel::None;
     };
+
+    void Write(LogLevel level, const std::exception_ptr &exception, const LogFormat &format,
+               std::initializer_list<FormatArgument> arguments);
 
     Kelvane::CommonSdk::Logger &logger;
     std::array<Writer, size_t(LogLevel::None)> writers;

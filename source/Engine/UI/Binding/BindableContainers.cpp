@@ -26,10 +26,10 @@ void BindableComponentContainer::Describe(TypeDescription<BindableComponentConta
     type.Base<AbstractBindableComponentDriver>();
 }
 void ConditionalComponentController::ComponentCondition::Describe(TypeDescription<ComponentCondition> type) {
-    type.Field<&ComponentCondition::condition>("condition").Field<&ComponentCondition::component>("component");
+    type.Fields<&ComponentCondition::condition, &ComponentCondition::component>();
 }
 void ConditionalComponentController::Describe(TypeDescription<ConditionalComponentController> type) {
-    type.Base<AbstractBindableComponent>().Field<&ConditionalComponentController::components>("components");
+    type.Base<AbstractBindableComponent>().Fields<&ConditionalComponentController::components>();
 }
 DESCRIBED_TYPE(BindableComponentContainer, "Norvex.BindableComponentContainer")
 DESCRIBED_TYPE(ConditionalComponentController, "Norvex.ConditionalComponentController")

@@ -10,7 +10,7 @@
 namespace Norvex {
 
 void AnimatorViewParameterEventBinding::Describe(TypeDescription<AnimatorViewParameterEventBinding> type) {
-    type.Base<DataAsset>().Field<&AnimatorViewParameterEventBinding::parameters>("parameters");
+    type.Base<DataAsset>().Fields<&AnimatorViewParameterEventBinding::parameters>();
 }
 
 DESCRIBED_TYPE(ButtonBinding, "Norvex.ButtonBinding")

@@ -91,12 +91,12 @@ void AbstractBindableComponent::Describe(TypeDescription<AbstractBindableCompone
     type.Base<Component>().Interface<IBindableComponent>();
 }
 void DisableBehaviourOnHide::Describe(TypeDescription<DisableBehaviourOnHide> type) {
-    type.Base<AbstractBindableComponent>().Field<&DisableBehaviourOnHide::behaviour>("behaviour");
+    type.Base<AbstractBindableComponent>().Fields<&DisableBehaviourOnHide::behaviour>();
 }
 void DisableSelfOnHide::Describe(TypeDescription<DisableSelfOnHide> type) { type.Base<AbstractBindableComponent>(); }
 void UiBindableEffect::Describe(TypeDescription<UiBindableEffect> type) { type.Base<Component>(); }
 void UiBindableEffectController::Describe(TypeDescription<UiBindableEffectController> type) {
-    type.Base<AbstractBindableComponent>().Field<&UiBindableEffectController::effects>("effects");
+    type.Base<AbstractBindableComponent>().Fields<&UiBindableEffectController::effects>();
 }
 
 DESCRIBED_TYPE(AbstractComponentBinder, "Norvex.AbstractComponentBinder")

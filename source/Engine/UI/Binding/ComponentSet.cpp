@@ -46,7 +46,7 @@ std::shared_ptr<IComponent> ComponentSetDefinition::CreateComponent() const {
 }
 
 void ComponentSetDefinition::Describe(TypeDescription<ComponentSetDefinition> type) {
-    type.Base<ComponentDefinition>().Field<&ComponentSetDefinition::definitions>("definitions");
+    type.Base<ComponentDefinition>().Fields<&ComponentSetDefinition::definitions>();
 }
 DESCRIBED_TYPE(ComponentSetDefinition, "Norvex.ComponentSetDefinition")
 
@@ -64,7 +64,7 @@ ComponentSetBehavior *ComponentSetBehavior::Clone() const { return Instantiate(t
 void ComponentSetBehavior::Dispose() { Destroy(Host()); }
 
 void ComponentSetBehavior::Describe(TypeDescription<ComponentSetBehavior> type) {
-    type.Base<Component>().Field<&ComponentSetBehavior::members>("members");
+    type.Base<Component>().Fields<&ComponentSetBehavior::members>();
 }
 DESCRIBED_TYPE(ComponentSetBehavior, "Norvex.ComponentSetBehavior")
 

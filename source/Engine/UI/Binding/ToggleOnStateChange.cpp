@@ -18,8 +18,7 @@ void ToggleOnStateChange::ProcessStateChange(bool state) {
 
 void ToggleOnStateChange::Describe(TypeDescription<ToggleOnStateChange> type) {
     type.Base<CoreBehaviour>()
-        .Field<&ToggleOnStateChange::onEnable>("onEnable")
-        .Field<&ToggleOnStateChange::onDisable>("onDisable")
+        .Fields<&ToggleOnStateChange::onEnable, &ToggleOnStateChange::onDisable>()
         .Method<&ToggleOnStateChange::ProcessNewStateChange>("ProcessNewStateChange");
 }
 DESCRIBED_TYPE(ToggleOnStateChange, "Norvex.ToggleOnStateChange")

@@ -115,18 +115,13 @@ LayoutLength SlicedFilledImage::Length(RectTransform::Axis axis) const {
 
 void FilledSlicedImage::Describe(TypeDescription<FilledSlicedImage> type) {
     type.Base<RectComponent>()
-        .Field<&FilledSlicedImage::minWidth>("minWidth")
-        .Field<&FilledSlicedImage::maxWidth>("maxWidth")
-        .Field<&FilledSlicedImage::fillAmount>("fillAmount")
+        .Fields<&FilledSlicedImage::minWidth, &FilledSlicedImage::maxWidth, &FilledSlicedImage::fillAmount>()
         .Method<&FilledSlicedImage::SetFillAmount>("SetFillAmount");
 }
 void SlicedFilledImage::Describe(TypeDescription<SlicedFilledImage> type) {
     type.Base<SpriteGraphic>()
-        .Field<&SlicedFilledImage::fillDirection>("fillDirection")
-        .Field<&SlicedFilledImage::fillAmount>("fillAmount")
-        .Field<&SlicedFilledImage::fillCenter>("fillCenter")
-        .Field<&SlicedFilledImage::pixelsPerUnitMultiplier>("pixelsPerUnitMultiplier")
-        .Field<&SlicedFilledImage::alphaHitTestMinimumThreshold>("alphaHitTestMinimumThreshold")
+        .Fields<&SlicedFilledImage::fillDirection, &SlicedFilledImage::fillAmount, &SlicedFilledImage::fillCenter,
+                &SlicedFilledImage::pixelsPerUnitMultiplier, &SlicedFilledImage::alphaHitTestMinimumThreshold>()
         .Method<&SlicedFilledImage::SetFillAmount>("SetFillAmount");
 }
 

@@ -15,11 +15,10 @@ void KeyboardEvent::OnUpdate() {
 }
 
 void KeyboardEvent::Key::Describe(TypeDescription<Key> type) {
-    type.Field<&Key::name>("name").Field<&Key::keyCode>("keyCode").Field<&Key::onDown>("onDown").Field<&Key::onUp>(
-        "onUp");
+    type.Fields<&Key::name, &Key::keyCode, &Key::onDown, &Key::onUp>();
 }
 void KeyboardEvent::Describe(TypeDescription<KeyboardEvent> type) {
-    type.Base<Component>().Field<&KeyboardEvent::keys>("keys");
+    type.Base<Component>().Fields<&KeyboardEvent::keys>();
 }
 DESCRIBED_TYPE(KeyboardEvent, "Norvex.KeyboardEvent")
 

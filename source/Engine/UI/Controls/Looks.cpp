@@ -8,7 +8,7 @@
 namespace Norvex {
 
 void Looks::Describe(TypeDescription<Looks> type) {
-    type.Base<Component>().Field<&Looks::looks>("looks").Field<&Looks::look>("look").Method<&Looks::Show>("Show");
+    type.Base<Component>().Fields<&Looks::looks, &Looks::look>().Method<&Looks::Show>("Show");
 }
 DESCRIBED_TYPE(Looks, "Norvex.Looks")
 

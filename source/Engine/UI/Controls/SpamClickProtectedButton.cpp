@@ -19,9 +19,8 @@ void SpamClickProtectedButton::OnPointerClick(PointerEvent &event) {
 }
 
 void SpamClickProtectedButton::Describe(TypeDescription<SpamClickProtectedButton> type) {
-    type.Base<Button>()
-        .Field<&SpamClickProtectedButton::nonInteractableTime>("nonInteractableTime")
-        .Method<&SpamClickProtectedButton::ActivateProtection>("ActivateProtection");
+    using Self = SpamClickProtectedButton;
+    type.Base<Button>().Fields<&Self::nonInteractableTime>().Method<&Self::ActivateProtection>("ActivateProtection");
 }
 DESCRIBED_TYPE(SpamClickProtectedButton, "Norvex.SpamClickProtectedButton")
 

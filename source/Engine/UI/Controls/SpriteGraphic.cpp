@@ -34,8 +34,7 @@ float SpriteGraphic::AlphaAt(const Vector2 &screen, const Camera *camera) const 
 }
 
 void SpriteGraphic::Describe(TypeDescription<SpriteGraphic> type) {
-    type.Base<Graphic>().Field<&SpriteGraphic::sprite>("sprite").Field<&SpriteGraphic::overrideSprite>(
-        "overrideSprite");
+    type.Base<Graphic>().Fields<&SpriteGraphic::sprite, &SpriteGraphic::overrideSprite>();
 }
 
 }

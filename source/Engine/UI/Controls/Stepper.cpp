@@ -8,12 +8,8 @@ namespace Norvex {
 
 void Stepper::Describe(TypeDescription<Stepper> type) {
     type.Base<Component>()
-        .Field<&Stepper::value>("value")
-        .Field<&Stepper::minValue>("minValue")
-        .Field<&Stepper::maxValue>("maxValue")
-        .Field<&Stepper::number>("number")
-        .Field<&Stepper::less>("less")
-        .Field<&Stepper::more>("more");
+        .Fields<&Stepper::value, &Stepper::minValue, &Stepper::maxValue, &Stepper::number, &Stepper::less,
+                &Stepper::more>();
 }
 DESCRIBED_TYPE(Stepper, "Norvex.Stepper")
 

@@ -11,10 +11,7 @@ namespace Norvex {
 
 void TextFieldFrame::Describe(TypeDescription<TextFieldFrame> type) {
     type.Base<Component>()
-        .Field<&TextFieldFrame::field>("field")
-        .Field<&TextFieldFrame::count>("count")
-        .Field<&TextFieldFrame::error>("error")
-        .Field<&TextFieldFrame::errorRim>("errorRim")
+        .Fields<&TextFieldFrame::field, &TextFieldFrame::count, &TextFieldFrame::error, &TextFieldFrame::errorRim>()
         .Method<&TextFieldFrame::ShowError>("ShowError");
 }
 DESCRIBED_TYPE(TextFieldFrame, "Norvex.TextFieldFrame")

@@ -34,7 +34,7 @@ void InputListenerComponent::OnDisabled() {
 }
 
 void InputListenerComponent::Describe(TypeDescription<InputListenerComponent> type) {
-    type.Base<Component>().Field<&InputListenerComponent::onInput>("onInput");
+    type.Base<Component>().Fields<&InputListenerComponent::onInput>();
 }
 
 InputService::InputService(EventService &eventService, AsyncService &asyncService, const Config &config)
@@ -84,8 +84,7 @@ void InputServiceInstaller::SetConfigurationObject() {
 }
 
 void InputServiceInstaller::Describe(TypeDescription<InputServiceInstaller> type) {
-    type.Base<AbstractServiceInstaller<IInputService, InputService>>().Field<&InputServiceInstaller::handlerTypes>(
-        "handlerTypes");
+    type.Base<AbstractServiceInstaller<IInputService, InputService>>().Fields<&InputServiceInstaller::handlerTypes>();
 }
 DESCRIBED_TYPE(InputServiceInstaller, "Norvex.InputServiceInstaller")
 

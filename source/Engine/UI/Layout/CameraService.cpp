@@ -21,8 +21,7 @@ CameraService::CameraService(AsyncService &asyncService) { asyncService.AddUpdat
 void CameraService::RegisterCamera(Camera &camera, bool isMainCamera) {
     std::erase_if(cameras, [](const auto &entry) { return !entry.second; });
     if (!cameras.try_emplace(camera.InstanceId(), &camera).second) {
-        if (ILogProvider *log = Logger().Warn())
-            log->Log("CameraManager: Tried to register an already registered Camera.");
+        Logger().Warn("CameraManager: Tried to register an already registered Camera.");
         return;
     }
     if (isMainCamera)
@@ -31,13 +30,12 @@ void CameraService::RegisterCamera(Camera &camera, bool isMainCamera) {
 
 void CameraService::UnregisterCamera(Camera &camera) {
     if (!GetCamera(camera.InstanceId())) {
-        if (ILogProvider *log = Logger().Warn())
-            log->Log("No matching camera to unregister.");
+        Logger().Warn("No matching camera to unregister.");
     } else if (mainCamera != &camera) {
         cameras.erase(camera.InstanceId());
-    } else if (ILogProvider *log = Logger().Error()) {
-        log->Log("Trying to unregister the main camera, you must set a new main camera before unregistering the "
-                 "current main camera.");
+    } else {
+        Logger().Error("Trying to unregister the main camera, you must set a new main camera before unregistering the "
+                       "current main camera.");
     }
 }
 
@@ -49,15 +47,15 @@ Camera *CameraService::GetCamera(uint32_t instanceID) const {
 void CameraService::SetRegisteredCameraAsMain(Camera &camera) {
     if (GetCamera(camera.InstanceId()))
         SetMainCamera(camera);
-    else if (ILogProvider *log = Logger().Error())
-        log->Log("The given camera is not registered: " + camera.Name());
+    else
+        Logger().Error("The given camera is not registered: {0}", camera.Name());
 }
 
 void CameraService::SetRegisteredCameraAsMain(uint32_t instanceID) {
     if (Camera *camera = GetCamera(instanceID))
         SetMainCamera(*camera);
-    else if (ILogProvider *log = Logger().Error())
-        log->Log(Format("Could not find registered camera with instance ID {0}", instanceID));
+    else
+        Logger().Error("Could not find registered camera with instance ID {0}", instanceID);
 }
 
 void CameraService::SetMainCamera(Camera &camera) {
@@ -96,9 +94,7 @@ void CameraService::Describe(TypeDescription<CameraService> type) {
     type.Interface<ICameraService>().Constructor<AsyncService &>();
 }
 void RegisterCamera::Describe(TypeDescription<RegisterCamera> type) {
-    type.Base<CoreBehaviour>()
-        .Field<&RegisterCamera::cameraToRegister>("cameraToRegister")
-        .Field<&RegisterCamera::isMainCamera>("isMainCamera");
+    type.Base<CoreBehaviour>().Fields<&RegisterCamera::cameraToRegister, &RegisterCamera::isMainCamera>();
 }
 DESCRIBED_TYPE(CameraService, "Norvex.CameraService")
 DESCRIBED_TYPE(RegisterCamera, "Norvex.RegisterCamera")

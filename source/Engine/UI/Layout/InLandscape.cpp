@@ -7,9 +7,7 @@
 
 namespace Norvex {
 
-void InLandscape::Describe(TypeDescription<InLandscape> type) {
-    type.Base<Component>().Field<&InLandscape::values>("values");
-}
+void InLandscape::Describe(TypeDescription<InLandscape> type) { type.Base<Component>().Fields<&InLandscape::values>(); }
 DESCRIBED_TYPE(InLandscape, "Norvex.InLandscape")
 
 void InLandscape::OnUpdate() {

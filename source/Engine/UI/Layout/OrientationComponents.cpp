@@ -106,69 +106,42 @@ void ScreenOrientationChanger::Apply(ScreenOrientation orientation) {
 // Descriptions
 
 void OrientationDetector::Describe(TypeDescription<OrientationDetector> type) {
-    type.Base<Component>().Field<&OrientationDetector::onOrientationChanged>("onOrientationChanged");
+    type.Base<Component>().Fields<&OrientationDetector::onOrientationChanged>();
 }
 void OrientationPositioner::RectOffsets::Describe(TypeDescription<RectOffsets> type) {
-    type.Field<&RectOffsets::left>("left")
-        .Field<&RectOffsets::right>("right")
-        .Field<&RectOffsets::top>("top")
-        .Field<&RectOffsets::bottom>("bottom");
+    type.Fields<&RectOffsets::left, &RectOffsets::right, &RectOffsets::top, &RectOffsets::bottom>();
 }
 void OrientationPositioner::OrientationPosition::Describe(TypeDescription<OrientationPosition> type) {
-    type.Field<&OrientationPosition::name>("name")
-        .Field<&OrientationPosition::rectTransform>("rectTransform")
-        .Field<&OrientationPosition::portraitPosition>("portraitPosition")
-        .Field<&OrientationPosition::landscapePosition>("landscapePosition")
-        .Field<&OrientationPosition::overrideRefPoint>("overrideRefPoint")
-        .Field<&OrientationPosition::anchorMinPortrait>("anchorMinPortrait")
-        .Field<&OrientationPosition::anchorMaxPortrait>("anchorMaxPortrait")
-        .Field<&OrientationPosition::anchorPivotPortrait>("anchorPivotPortrait")
-        .Field<&OrientationPosition::anchorMinLandscape>("anchorMinLandscape")
-        .Field<&OrientationPosition::anchorMaxLandscape>("anchorMaxLandscape")
-        .Field<&OrientationPosition::anchorPivotLandscape>("anchorPivotLandscape")
-        .Field<&OrientationPosition::stretchesXPortrait>("stretchesXPortrait")
-        .Field<&OrientationPosition::stretchesYPortrait>("stretchesYPortrait")
-        .Field<&OrientationPosition::stretchesXLandscape>("stretchesXLandscape")
-        .Field<&OrientationPosition::stretchesYLandscape>("stretchesYLandscape")
-        .Field<&OrientationPosition::portraitOffsets>("portraitOffsets")
-        .Field<&OrientationPosition::landscapeOffsets>("landscapeOffsets");
+    using Self = OrientationPosition;
+    type.Fields<&Self::name, &Self::rectTransform, &Self::portraitPosition, &Self::landscapePosition,
+                &Self::overrideRefPoint, &Self::anchorMinPortrait, &Self::anchorMaxPortrait, &Self::anchorPivotPortrait,
+                &Self::anchorMinLandscape, &Self::anchorMaxLandscape, &Self::anchorPivotLandscape,
+                &Self::stretchesXPortrait, &Self::stretchesYPortrait, &Self::stretchesXLandscape,
+                &Self::stretchesYLandscape, &Self::portraitOffsets, &Self::landscapeOffsets>();
 }
 void OrientationPositioner::Describe(TypeDescription<OrientationPositioner> type) {
-    type.Base<Component>()
-        .Field<&OrientationPositioner::positionComponents>("positionComponents")
-        .Method<&OrientationPositioner::Reposition>("Reposition");
+    using Self = OrientationPositioner;
+    type.Base<Component>().Fields<&Self::positionComponents>().Method<&Self::Reposition>("Reposition");
 }
 void OrientationRotator::Orientation::Describe(TypeDescription<Orientation> type) {
-    type.Field<&Orientation::target>("target")
-        .Field<&Orientation::portraitRotation>("portraitRotation")
-        .Field<&Orientation::landscapeRotation>("landscapeRotation");
+    type.Fields<&Orientation::target, &Orientation::portraitRotation, &Orientation::landscapeRotation>();
 }
 void OrientationRotator::Describe(TypeDescription<OrientationRotator> type) {
-    type.Base<Component>()
-        .Field<&OrientationRotator::orientations>("orientations")
-        .Method<&OrientationRotator::Apply>("Apply");
+    type.Base<Component>().Fields<&OrientationRotator::orientations>().Method<&OrientationRotator::Apply>("Apply");
 }
 void OrientationScaler::Orientation::Describe(TypeDescription<Orientation> type) {
-    type.Field<&Orientation::target>("target")
-        .Field<&Orientation::portraitScale>("portraitScale")
-        .Field<&Orientation::landscapeScale>("landscapeScale");
+    type.Fields<&Orientation::target, &Orientation::portraitScale, &Orientation::landscapeScale>();
 }
 void OrientationScaler::Describe(TypeDescription<OrientationScaler> type) {
-    type.Base<Component>()
-        .Field<&OrientationScaler::orientations>("orientations")
-        .Method<&OrientationScaler::Apply>("Apply");
+    type.Base<Component>().Fields<&OrientationScaler::orientations>().Method<&OrientationScaler::Apply>("Apply");
 }
 void ScreenSizeDetector::Describe(TypeDescription<ScreenSizeDetector> type) {
-    type.Base<Component>()
-        .Field<&ScreenSizeDetector::updateEveryFrame>("updateEveryFrame")
-        .Field<&ScreenSizeDetector::onScreenSizeChanged>("onScreenSizeChanged");
+    type.Base<Component>().Fields<&ScreenSizeDetector::updateEveryFrame, &ScreenSizeDetector::onScreenSizeChanged>();
 }
 void ScreenOrientationChanger::Describe(TypeDescription<ScreenOrientationChanger> type) {
     type.Base<CoreBehaviour>()
-        .Field<&ScreenOrientationChanger::portraitSceneObjects>("portraitSceneObjects")
-        .Field<&ScreenOrientationChanger::landscapeSceneObjects>("landscapeSceneObjects")
-        .Field<&ScreenOrientationChanger::onChangeToPortrait>("onChangeToPortrait")
-        .Field<&ScreenOrientationChanger::onChangeToLandscape>("onChangeToLandscape");
+        .Fields<&ScreenOrientationChanger::portraitSceneObjects, &ScreenOrientationChanger::landscapeSceneObjects,
+                &ScreenOrientationChanger::onChangeToPortrait, &ScreenOrientationChanger::onChangeToLandscape>();
 }
 DESCRIBED_TYPE(OrientationDetector, "Norvex.OrientationDetector")
 DESCRIBED_TYPE(OrientationPositioner, "Norvex.OrientationPositioner")

@@ -76,24 +76,20 @@ void OrientationAnimation::OnUpdate() {
 
 void CanvasScalerOrienter::Describe(TypeDescription<CanvasScalerOrienter> type) {
     type.Base<OrientationDetector>()
-        .Field<&CanvasScalerOrienter::canvasScaler>("canvasScaler")
-        .Field<&CanvasScalerOrienter::startOrientation>("startOrientation");
+        .Fields<&CanvasScalerOrienter::canvasScaler, &CanvasScalerOrienter::startOrientation>();
 }
 void WorldSpaceCanvasSizer::Describe(TypeDescription<WorldSpaceCanvasSizer> type) {
     type.Base<RectComponent>()
-        .Field<&WorldSpaceCanvasSizer::referenceWidth>("referenceWidth")
-        .Field<&WorldSpaceCanvasSizer::referenceHeight>("referenceHeight");
+        .Fields<&WorldSpaceCanvasSizer::referenceWidth, &WorldSpaceCanvasSizer::referenceHeight>();
 }
 void OrthographicCameraFitter::Describe(TypeDescription<OrthographicCameraFitter> type) {
-    type.Base<Component>()
-        .Field<&OrthographicCameraFitter::cameraComponent>("cameraComponent")
-        .Field<&OrthographicCameraFitter::views>("views");
+    type.Base<Component>().Fields<&OrthographicCameraFitter::cameraComponent, &OrthographicCameraFitter::views>();
 }
 void ResettingAspectRatioFitter::Describe(TypeDescription<ResettingAspectRatioFitter> type) {
     type.Base<AspectRatioFitter>();
 }
 void OrientationAnimation::Describe(TypeDescription<OrientationAnimation> type) {
-    type.Base<Component>().Field<&OrientationAnimation::animationComponent>("animationComponent");
+    type.Base<Component>().Fields<&OrientationAnimation::animationComponent>();
 }
 
 DESCRIBED_TYPE(CanvasScalerOrienter, "Norvex.CanvasScalerOrienter")

@@ -87,25 +87,19 @@ void MeshRectTransformConstraint::OnLateUpdate() {
 // Descriptions
 
 void RectTransformPair::Describe(TypeDescription<RectTransformPair> type) {
-    type.Field<&RectTransformPair::follower>("follower").Field<&RectTransformPair::leader>("leader");
+    type.Fields<&RectTransformPair::follower, &RectTransformPair::leader>();
 }
 void RectTransformConstraint::Describe(TypeDescription<RectTransformConstraint> type) {
-    type.Base<Component>().Field<&RectTransformConstraint::pairs>("pairs");
+    type.Base<Component>().Fields<&RectTransformConstraint::pairs>();
 }
 void RectTransformMeshPair::Describe(TypeDescription<RectTransformMeshPair> type) {
-    type.Field<&RectTransformMeshPair::follower>("follower")
-        .Field<&RectTransformMeshPair::leader>("leader")
-        .Field<&RectTransformMeshPair::renderers>("renderers");
+    type.Fields<&RectTransformMeshPair::follower, &RectTransformMeshPair::leader, &RectTransformMeshPair::renderers>();
 }
 void RectTransformMeshConstraint::Describe(TypeDescription<RectTransformMeshConstraint> type) {
-    type.Base<Component>()
-        .Field<&RectTransformMeshConstraint::cameraComponent>("cameraComponent")
-        .Field<&RectTransformMeshConstraint::pairs>("pairs");
+    type.Base<Component>().Fields<&RectTransformMeshConstraint::cameraComponent, &RectTransformMeshConstraint::pairs>();
 }
 void MeshRectTransformConstraint::Describe(TypeDescription<MeshRectTransformConstraint> type) {
-    type.Base<Component>()
-        .Field<&MeshRectTransformConstraint::follower>("follower")
-        .Field<&MeshRectTransformConstraint::leader>("leader");
+    type.Base<Component>().Fields<&MeshRectTransformConstraint::follower, &MeshRectTransformConstraint::leader>();
 }
 DESCRIBED_TYPE(RectTransformConstraint, "Norvex.RectTransformConstraint")
 DESCRIBED_TYPE(RectTransformMeshConstraint, "Norvex.RectTransformMeshConstraint")

@@ -51,12 +51,11 @@ void ScreenSpaceCamera::SetWorldCamera() {
 
 void SafeAreaAnchor::OnEnabled() {
     ApplySafeArea();
-    Services::Event()->AddEventHandler<ScreenChangeEvent>(this, &SafeAreaAnchor::ApplySafeArea);
+    handlers.Add<ScreenChangeEvent>(this, &SafeAreaAnchor::ApplySafeArea);
 }
 
 void SafeAreaAnchor::OnDisabled() {
-    if (const auto events = Services::Event())
-        events->RemoveEventHandler<ScreenChangeEvent>(this, &SafeAreaAnchor::ApplySafeArea);
+    handlers.Remove();
     LastSafeArea = {};
 }
 
@@ -75,23 +74,19 @@ void SafeAreaAnchor::ApplySafeArea() {
 // Descriptions
 
 void CanvasScalerByAspectRatio::scalerValue::Describe(TypeDescription<scalerValue> type) {
-    type.Field<&scalerValue::referenceResolution>("referenceResolution")
-        .Field<&scalerValue::matchMode>("matchMode")
-        .Field<&scalerValue::widthOrHeight>("widthOrHeight");
+    type.Fields<&scalerValue::referenceResolution, &scalerValue::matchMode, &scalerValue::widthOrHeight>();
 }
 void CanvasScalerByAspectRatio::Describe(TypeDescription<CanvasScalerByAspectRatio> type) {
     type.Base<Component>()
-        .Field<&CanvasScalerByAspectRatio::canvas>("canvas")
-        .Field<&CanvasScalerByAspectRatio::canvasScaler>("canvasScaler")
-        .Field<&CanvasScalerByAspectRatio::aspectRatioThreshold>("aspectRatioThreshold")
-        .Field<&CanvasScalerByAspectRatio::ltThreshold>("ltThreshold")
-        .Field<&CanvasScalerByAspectRatio::geqThreshold>("geqThreshold");
+        .Fields<&CanvasScalerByAspectRatio::canvas, &CanvasScalerByAspectRatio::canvasScaler,
+                &CanvasScalerByAspectRatio::aspectRatioThreshold, &CanvasScalerByAspectRatio::ltThreshold,
+                &CanvasScalerByAspectRatio::geqThreshold>();
 }
 void ScreenSpaceCamera::Describe(TypeDescription<ScreenSpaceCamera> type) {
-    type.Base<Component>().Field<&ScreenSpaceCamera::useWorldCamera>("useWorldCamera");
+    type.Base<Component>().Fields<&ScreenSpaceCamera::useWorldCamera>();
 }
 void SafeAreaAnchor::Describe(TypeDescription<SafeAreaAnchor> type) {
-    type.Base<Component>().Field<&SafeAreaAnchor::rootTransform>("rootTransform");
+    type.Base<Component>().Fields<&SafeAreaAnchor::rootTransform>();
 }
 DESCRIBED_TYPE(CanvasScalerByAspectRatio, "Norvex.CanvasScalerByAspectRatio")
 DESCRIBED_TYPE(ScreenSpaceCamera, "Norvex.ScreenSpaceCamera")

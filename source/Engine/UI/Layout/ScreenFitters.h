@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Canvas/Canvas.h"
 
 #include <optional>
@@ -68,6 +69,7 @@ protected:
 private:
     Ref<RectTransform> rootTransform;
     Rect LastSafeArea;
+    BusHandlers handlers;
 };
 
 }

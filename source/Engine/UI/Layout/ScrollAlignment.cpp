@@ -34,17 +34,13 @@ int32_t ScrollAlignment::PaddingFor(float parentLength) const {
 }
 
 void ScrollAlignment::refPaddingHolder::Describe(TypeDescription<refPaddingHolder> type) {
-    type.Field<&refPaddingHolder::refPaddingPortrait>("refPaddingPortrait")
-        .Field<&refPaddingHolder::portraitPercentage>("portraitPercentage")
-        .Field<&refPaddingHolder::refPaddingLandscape>("refPaddingLandscape")
-        .Field<&refPaddingHolder::landscapePercentage>("landscapePercentage");
+    type.Fields<&refPaddingHolder::refPaddingPortrait, &refPaddingHolder::portraitPercentage,
+                &refPaddingHolder::refPaddingLandscape, &refPaddingHolder::landscapePercentage>();
 }
 void ScrollAlignment::Describe(TypeDescription<ScrollAlignment> type) {
     type.Base<Component>()
-        .Field<&ScrollAlignment::AlignmentType>("AlignmentType")
-        .Field<&ScrollAlignment::layoutGroup>("layoutGroup")
-        .Field<&ScrollAlignment::parentTransform>("parentTransform")
-        .Field<&ScrollAlignment::refPaddingValues>("refPaddingValues")
+        .Fields<&ScrollAlignment::AlignmentType, &ScrollAlignment::layoutGroup, &ScrollAlignment::parentTransform,
+                &ScrollAlignment::refPaddingValues>()
         .Method<&ScrollAlignment::SetUpPadding>("SetUpPadding");
 }
 

@@ -13,9 +13,7 @@ void SortOrderSetter::OnStart() {
 }
 
 void SortOrderSetter::Describe(TypeDescription<SortOrderSetter> type) {
-    type.Base<Component>()
-        .Field<&SortOrderSetter::SortingLayerName>("SortingLayerName")
-        .Field<&SortOrderSetter::SortingOrder>("SortingOrder");
+    type.Base<Component>().Fields<&SortOrderSetter::SortingLayerName, &SortOrderSetter::SortingOrder>();
 }
 DESCRIBED_TYPE(SortOrderSetter, "Norvex.SortOrderSetter")
 

@@ -192,14 +192,11 @@ void DynamicScrollContainer::ReleaseView(AbstractDynamicScrollObject &view) {
 }
 
 void DynamicScrollContainer::WarnOfOtherClass(const Type &type) {
-    if (ILogProvider *log = Services::GetLogger<DynamicScrollContainer>().Warn())
-        log->Log(Format("Cannot convert activeObjects to type {0}", type.Name()));
+    Services::GetLogger<DynamicScrollContainer>().Warn("Cannot convert activeObjects to type {0}", type.Name());
 }
 
 void DynamicScrollContainer::Describe(TypeDescription<DynamicScrollContainer> type) {
-    type.Base<RectComponent>()
-        .Field<&DynamicScrollContainer::templateReference>("templateReference")
-        .Field<&DynamicScrollContainer::padding>("padding");
+    type.Base<RectComponent>().Fields<&DynamicScrollContainer::templateReference, &DynamicScrollContainer::padding>();
 }
 DESCRIBED_TYPE(DynamicScrollContainer, "Norvex.DynamicScrollContainer")
 

@@ -85,10 +85,8 @@ void DynamicScrollController::UpdateContent() {
 }
 
 void DynamicScrollController::Describe(TypeDescription<DynamicScrollController> type) {
-    type.Base<Component>()
-        .Field<&DynamicScrollController::dynamicContainers>("dynamicContainers")
-        .Field<&DynamicScrollController::trashCan>("trashCan")
-        .Field<&DynamicScrollController::layoutBuildFrameDelay>("layoutBuildFrameDelay");
+    using Self = DynamicScrollController;
+    type.Base<Component>().Fields<&Self::dynamicContainers, &Self::trashCan, &Self::layoutBuildFrameDelay>();
 }
 DESCRIBED_TYPE(DynamicScrollController, "Norvex.DynamicScrollController")
 

@@ -20,7 +20,7 @@ void AbstractSingleAxisScrollObject::OnRectSizeChanged() {
 }
 
 void AbstractDynamicScrollObject::Describe(TypeDescription<AbstractDynamicScrollObject> type) {
-    type.Base<RectComponent>().Field<&AbstractDynamicScrollObject::contentRoot>("contentRoot");
+    type.Base<RectComponent>().Fields<&AbstractDynamicScrollObject::contentRoot>();
 }
 void AbstractSingleAxisScrollObject::Describe(TypeDescription<AbstractSingleAxisScrollObject> type) {
     type.Base<AbstractDynamicScrollObject>().Abstract();

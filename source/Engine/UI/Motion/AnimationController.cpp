@@ -48,10 +48,10 @@ void AnimationController::OnDisabled() {
 }
 
 void AnimationController::KeyedClip::Describe(TypeDescription<KeyedClip> type) {
-    type.Field<&KeyedClip::key>("key").Field<&KeyedClip::value>("value").Field<&KeyedClip::speed>("speed");
+    type.Fields<&KeyedClip::key, &KeyedClip::value, &KeyedClip::speed>();
 }
 void AnimationController::Describe(TypeDescription<AnimationController> type) {
-    type.Base<ComponentBehavior>().Field<&AnimationController::clips>("clips");
+    type.Base<ComponentBehavior>().Fields<&AnimationController::clips>();
 }
 DESCRIBED_TYPE(AnimationController, "Norvex.AnimationController")
 

@@ -149,13 +149,9 @@ void LegacyAnimationEventSystem::LegacyAnimatorPlayClip(const ClipCall &call) { 
 
 void AnimatorEventSystem::Describe(TypeDescription<AnimatorEventSystem> type) {
     type.Base<Component>()
-        .Field<&AnimatorEventSystem::animators>("animators")
-        .Field<&AnimatorEventSystem::audioSources>("audioSources")
-        .Field<&AnimatorEventSystem::objects>("objects")
-        .Field<&AnimatorEventSystem::particleSystems>("particleSystems")
-        .Field<&AnimatorEventSystem::brokers>("brokers")
-        .Field<&AnimatorEventSystem::actors>("actors")
-        .Field<&AnimatorEventSystem::legacyAnimators>("legacyAnimators")
+        .Fields<&AnimatorEventSystem::animators, &AnimatorEventSystem::audioSources, &AnimatorEventSystem::objects,
+                &AnimatorEventSystem::particleSystems, &AnimatorEventSystem::brokers, &AnimatorEventSystem::actors,
+                &AnimatorEventSystem::legacyAnimators>()
         .Method<&AnimatorEventSystem::AnimatorSetTrigger>("AnimatorSetTrigger")
         .Method<&AnimatorEventSystem::AnimatorSetFloat>("AnimatorSetFloat")
         .Method<&AnimatorEventSystem::AudioSourcePlayClipOneShot>("AudioSourcePlayClipOneShot")
@@ -175,41 +171,40 @@ void AnimatorEventSystem::Describe(TypeDescription<AnimatorEventSystem> type) {
 }
 void AnimatorAnimationEventSystem::Describe(TypeDescription<AnimatorAnimationEventSystem> type) {
     type.Base<Component>()
-        .Field<&AnimatorAnimationEventSystem::targets>("targets")
+        .Fields<&AnimatorAnimationEventSystem::targets>()
         .Method<&AnimatorAnimationEventSystem::AnimatorSetTrigger>("AnimatorSetTrigger")
         .Method<&AnimatorAnimationEventSystem::AnimatorSetFloat>("AnimatorSetFloat");
 }
 void AudioAnimationEventSystem::Describe(TypeDescription<AudioAnimationEventSystem> type) {
     type.Base<Component>()
-        .Field<&AudioAnimationEventSystem::targets>("targets")
+        .Fields<&AudioAnimationEventSystem::targets>()
         .Method<&AudioAnimationEventSystem::AudioSourcePlayClipOneShot>("AudioSourcePlayClipOneShot")
         .Method<&AudioAnimationEventSystem::AudioSourcePlay>("AudioSourcePlay")
         .Method<&AudioAnimationEventSystem::AudioSourceStop>("AudioSourceStop");
 }
 void ParticleAnimationEventSystem::Describe(TypeDescription<ParticleAnimationEventSystem> type) {
     type.Base<Component>()
-        .Field<&ParticleAnimationEventSystem::targets>("targets")
+        .Fields<&ParticleAnimationEventSystem::targets>()
         .Method<&ParticleAnimationEventSystem::ParticleSystemPlay>("ParticleSystemPlay")
         .Method<&ParticleAnimationEventSystem::ParticleSystemStopEmitting>("ParticleSystemStopEmitting")
         .Method<&ParticleAnimationEventSystem::ParticleSystemKill>("ParticleSystemKill");
 }
 void EventBrokerAnimationEventSystem::Describe(TypeDescription<EventBrokerAnimationEventSystem> type) {
     type.Base<Component>()
-        .Field<&EventBrokerAnimationEventSystem::targets>("targets")
+        .Fields<&EventBrokerAnimationEventSystem::targets>()
         .Method<&EventBrokerAnimationEventSystem::BrokerHandleEvent>("BrokerHandleEvent")
         .Method<&EventBrokerAnimationEventSystem::BrokerHandleEventWithFloat>("BrokerHandleEventWithFloat");
 }
 void ActorAnimationEventSystem::Describe(TypeDescription<ActorAnimationEventSystem> type) {
     type.Base<Component>()
-        .Field<&ActorAnimationEventSystem::targets>("targets")
+        .Fields<&ActorAnimationEventSystem::targets>()
         .Method<&ActorAnimationEventSystem::ActorHandleEvent>("ActorHandleEvent")
         .Method<&ActorAnimationEventSystem::ActorHandleEventWithFloat>("ActorHandleEventWithFloat")
         .Method<&ActorAnimationEventSystem::ActorAnimatorSetTrigger>("ActorAnimatorSetTrigger");
 }
 void LegacyAnimationEventSystem::Describe(TypeDescription<LegacyAnimationEventSystem> type) {
-    type.Base<Component>()
-        .Field<&LegacyAnimationEventSystem::targets>("targets")
-        .Method<&LegacyAnimationEventSystem::LegacyAnimatorPlayClip>("LegacyAnimatorPlayClip");
+    using Self = LegacyAnimationEventSystem;
+    type.Base<Component>().Fields<&Self::targets>().Method<&Self::LegacyAnimatorPlayClip>("LegacyAnimatorPlayClip");
 }
 
 DESCRIBED_TYPE(AnimatorEventSystem, "Norvex.AnimatorEventSystem")

@@ -107,27 +107,16 @@ void CommandExecutor::Describe(TypeDescription<CommandExecutor> type) {
         "Execute");
 }
 void ClipSet::Member::Describe(TypeDescription<Member> type) {
-    type.Field<&Member::command>("command")
-        .Field<&Member::nextCommand>("nextCommand")
-        .Field<&Member::clip>("clip")
-        .Field<&Member::solo>("solo")
-        .Field<&Member::transitionTime>("transitionTime")
-        .Field<&Member::blendWeight>("blendWeight")
-        .Field<&Member::blendMode>("blendMode")
-        .Field<&Member::wrapMode>("wrapMode");
+    type.Fields<&Member::command, &Member::nextCommand, &Member::clip, &Member::solo, &Member::transitionTime,
+                &Member::blendWeight, &Member::blendMode, &Member::wrapMode>();
 }
-void ClipSet::Describe(TypeDescription<ClipSet> type) { type.Base<DataAsset>().Field<&ClipSet::members>("members"); }
+void ClipSet::Describe(TypeDescription<ClipSet> type) { type.Base<DataAsset>().Fields<&ClipSet::members>(); }
 void AnimationController::State::Describe(TypeDescription<State> type) {
-    type.Field<&State::command>("command")
-        .Field<&State::onPlay>("onPlay")
-        .Field<&State::onUpdate>("onUpdate")
-        .Field<&State::onComplete>("onComplete");
+    type.Fields<&State::command, &State::onPlay, &State::onUpdate, &State::onComplete>();
 }
 void AnimationController::Describe(TypeDescription<AnimationController> type) {
     type.Base<CommandExecutor>()
-        .Field<&AnimationController::clipSet>("clipSet")
-        .Field<&AnimationController::animation>("animation")
-        .Field<&AnimationController::states>("states")
+        .Fields<&AnimationController::clipSet, &AnimationController::animation, &AnimationController::states>()
         .Method<&AnimationController::Stop>("Stop")
         .Method<&AnimationController::Reset>("Reset");
 }

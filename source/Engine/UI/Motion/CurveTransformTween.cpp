@@ -64,21 +64,16 @@ std::unique_ptr<TimelineBehaviour> CurveTransformTweenClip::CreatePlayable(Timel
 }
 
 void TransformTweenParameters::Describe(TypeDescription<TransformTweenParameters> type) {
-    type.Base<Component>()
-        .Field<&TransformTweenParameters::Target>("Target")
-        .Field<&TransformTweenParameters::Origin>("Origin")
-        .Field<&TransformTweenParameters::Destination>("Destination");
+    using Self = TransformTweenParameters;
+    type.Base<Component>().Fields<&Self::Target, &Self::Origin, &Self::Destination>();
 }
 void CurveTransformTweenBehavior::Describe(TypeDescription<CurveTransformTweenBehavior> type) {
-    type.Field<&CurveTransformTweenBehavior::positionOffset>("positionOffset")
-        .Field<&CurveTransformTweenBehavior::rotationOffset>("rotationOffset")
-        .Field<&CurveTransformTweenBehavior::scaleOffset>("scaleOffset")
-        .Field<&CurveTransformTweenBehavior::scalarOffset>("scalarOffset");
+    using Self = CurveTransformTweenBehavior;
+    type.Fields<&Self::positionOffset, &Self::rotationOffset, &Self::scaleOffset, &Self::scalarOffset>();
 }
 void CurveTransformTweenClip::Describe(TypeDescription<CurveTransformTweenClip> type) {
-    type.Base<TimelineClip>()
-        .Field<&CurveTransformTweenClip::Parameters>("Parameters")
-        .Field<&CurveTransformTweenClip::prototype>("template");
+    using Self = CurveTransformTweenClip;
+    type.Base<TimelineClip>().Fields<&Self::Parameters>().Field<&Self::prototype>("template");
 }
 void CurveTransformTweenTrack::Describe(TypeDescription<CurveTransformTweenTrack> type) { type.Base<TimelineTrack>(); }
 

@@ -136,7 +136,7 @@ void SeriesDirector::PlayNextMember() {
 void PlayableDirectorController::Describe(TypeDescription<PlayableDirectorController> type) {
     type.Base<SignalReceiver>()
         .Interface<IDirector>()
-        .Field<&PlayableDirectorController::playableDirector>("playableDirector")
+        .Fields<&PlayableDirectorController::playableDirector>()
         .Method<&PlayableDirectorController::Play>("Play")
         .Method<&PlayableDirectorController::Stop>("Stop")
         .Method<&PlayableDirectorController::SetSpeed>("SetSpeed");
@@ -144,8 +144,7 @@ void PlayableDirectorController::Describe(TypeDescription<PlayableDirectorContro
 void SeriesDirector::Describe(TypeDescription<SeriesDirector> type) {
     type.Base<Component>()
         .Interface<IDirector>()
-        .Field<&SeriesDirector::playInterval>("playInterval")
-        .Field<&SeriesDirector::maxDuration>("maxDuration")
+        .Fields<&SeriesDirector::playInterval, &SeriesDirector::maxDuration>()
         .Method<&SeriesDirector::Play>("Play")
         .Method<&SeriesDirector::Stop>("Stop");
 }

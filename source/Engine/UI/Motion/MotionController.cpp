@@ -150,18 +150,13 @@ void MotionController::UpdateScale(MotionGroup &motionGroup) {
 }
 
 void MotionGroup::Describe(TypeDescription<MotionGroup> type) {
-    type.Field<&MotionGroup::groupTargets>("groupTargets")
-        .Field<&MotionGroup::groupDestination>("groupDestination")
-        .Field<&MotionGroup::loopModifer>("loopModifer")
-        .Field<&MotionGroup::tweenModifer>("tweenModifer")
-        .Field<&MotionGroup::materialModifer>("materialModifer")
-        .Field<&MotionGroup::tweenEvents>("tweenEvents");
+    type.Fields<&MotionGroup::groupTargets, &MotionGroup::groupDestination, &MotionGroup::loopModifer,
+                &MotionGroup::tweenModifer, &MotionGroup::materialModifer, &MotionGroup::tweenEvents>();
 }
 void MotionController::Describe(TypeDescription<MotionController> type) {
     using Self = MotionController;
     type.Base<Component>()
-        .Field<&Self::tweenOnAwakeType>("tweenOnAwakeType")
-        .Field<&Self::motionGroups>("motionGroups")
+        .Fields<&Self::tweenOnAwakeType, &Self::motionGroups>()
         .Method<static_cast<void (Self::*)(int32_t)>(&Self::TweenSingleMotionGroup)>("TweenSingleMotionGroup")
         .Method<static_cast<void (Self::*)()>(&Self::TweenAllMotionGroups)>("TweenAllMotionGroups")
         .Method<&Self::ResetMotionGroupsTweenModifier>("ResetMotionGroupsTweenModifier")

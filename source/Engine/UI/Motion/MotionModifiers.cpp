@@ -197,29 +197,20 @@ void MotionTweenObject::ResetTweenImmediate(MotionObject &motionObject, const Ma
 }
 
 void MotionTweenEvents::Describe(TypeDescription<MotionTweenEvents> type) {
-    type.Field<&MotionTweenEvents::tweenStartEvent>("tweenStartEvent")
-        .Field<&MotionTweenEvents::tweenEndEvent>("tweenEndEvent");
+    type.Fields<&MotionTweenEvents::tweenStartEvent, &MotionTweenEvents::tweenEndEvent>();
 }
 void MotionModifier::Describe(TypeDescription<MotionModifier> type) {
     type.Base<DataAsset>()
-        .Field<&MotionModifier::modTime>("modTime")
-        .Field<&MotionModifier::motionCurves>("motionCurves")
-        .Field<&MotionModifier::offsetTimers>("offsetTimers")
-        .Field<&MotionModifier::particleContinuousRateMax>("particleContinuousRateMax")
-        .Field<&MotionModifier::tweenDelayOffset>("tweenDelayOffset")
-        .Field<&MotionModifier::tweenResetDelay>("tweenResetDelay");
+        .Fields<&MotionModifier::modTime, &MotionModifier::motionCurves, &MotionModifier::offsetTimers,
+                &MotionModifier::particleContinuousRateMax, &MotionModifier::tweenDelayOffset,
+                &MotionModifier::tweenResetDelay>();
 }
 void MotionLoop::Describe(TypeDescription<MotionLoop> type) { type.Base<MotionModifier>(); }
 void MotionTweenObject::Describe(TypeDescription<MotionTweenObject> type) {
+    using Self = MotionTweenObject;
     type.Base<MotionModifier>()
-        .Field<&MotionTweenObject::tweenCurve>("tweenCurve")
-        .Field<&MotionTweenObject::useTrailRenderers>("useTrailRenderers")
-        .Field<&MotionTweenObject::resetTween>("resetTween")
-        .Field<&MotionTweenObject::particlesStart>("particlesStart")
-        .Field<&MotionTweenObject::particlesEnd>("particlesEnd")
-        .Field<&MotionTweenObject::particlesFinal>("particlesFinal")
-        .Field<&MotionTweenObject::startEventDelay>("startEventDelay")
-        .Field<&MotionTweenObject::endEventDelay>("endEventDelay");
+        .Fields<&Self::tweenCurve, &Self::useTrailRenderers, &Self::resetTween, &Self::particlesStart,
+                &Self::particlesEnd, &Self::particlesFinal, &Self::startEventDelay, &Self::endEventDelay>();
 }
 
 DESCRIBED_TYPE(MotionModifier, "Norvex.MotionModifier")

@@ -5,31 +5,23 @@
 namespace Norvex {
 
 void FloatVariable::Describe(TypeDescription<FloatVariable> type) {
-    type.Base<DataAsset>().Field<&FloatVariable::value>("value");
+    type.Base<DataAsset>().Fields<&FloatVariable::value>();
 }
 void FloatReference::Describe(TypeDescription<FloatReference> type) {
-    type.Field<&FloatReference::useConstant>("useConstant")
-        .Field<&FloatReference::constantValue>("constantValue")
-        .Field<&FloatReference::variable>("variable");
+    type.Fields<&FloatReference::useConstant, &FloatReference::constantValue, &FloatReference::variable>();
 }
 void CurveVariable::Describe(TypeDescription<CurveVariable> type) {
-    type.Base<DataAsset>().Field<&CurveVariable::curve>("curve");
+    type.Base<DataAsset>().Fields<&CurveVariable::curve>();
 }
 void MaterialVariable::Describe(TypeDescription<MaterialVariable> type) {
     type.Base<DataAsset>()
-        .Field<&MaterialVariable::sourceMaterial>("sourceMaterial")
-        .Field<&MaterialVariable::startValue>("startValue")
-        .Field<&MaterialVariable::matParam>("matParam")
-        .Field<&MaterialVariable::instanceMaterial>("instanceMaterial");
+        .Fields<&MaterialVariable::sourceMaterial, &MaterialVariable::startValue, &MaterialVariable::matParam,
+                &MaterialVariable::instanceMaterial>();
 }
 void MotionCurves::Describe(TypeDescription<MotionCurves> type) {
     type.Base<DataAsset>()
-        .Field<&MotionCurves::posXCurve>("posXCurve")
-        .Field<&MotionCurves::posYCurve>("posYCurve")
-        .Field<&MotionCurves::rotationCurve>("rotationCurve")
-        .Field<&MotionCurves::scaleCurve>("scaleCurve")
-        .Field<&MotionCurves::materialCurve>("materialCurve")
-        .Field<&MotionCurves::particleCurve>("particleCurve");
+        .Fields<&MotionCurves::posXCurve, &MotionCurves::posYCurve, &MotionCurves::rotationCurve,
+                &MotionCurves::scaleCurve, &MotionCurves::materialCurve, &MotionCurves::particleCurve>();
 }
 
 DESCRIBED_TYPE(FloatVariable, "Norvex.FloatVariable")

@@ -51,15 +51,12 @@ void RewardTweenOrganizer::DeleteTweenObjects() {
 }
 
 void RewardTweenOrganizer::Destinations::Describe(TypeDescription<Destinations> type) {
-    type.Field<&Destinations::destination>("destination")
-        .Field<&Destinations::canOverrideScale>("canOverrideScale")
-        .Field<&Destinations::overrideCurves>("overrideCurves");
+    type.Fields<&Destinations::destination, &Destinations::canOverrideScale, &Destinations::overrideCurves>();
 }
 void RewardTweenOrganizer::Describe(TypeDescription<RewardTweenOrganizer> type) {
     type.Base<Component>()
-        .Field<&RewardTweenOrganizer::rewardObject>("rewardObject")
-        .Field<&RewardTweenOrganizer::finalDestination>("finalDestination")
-        .Field<&RewardTweenOrganizer::destinations>("destinations")
+        .Fields<&RewardTweenOrganizer::rewardObject, &RewardTweenOrganizer::finalDestination,
+                &RewardTweenOrganizer::destinations>()
         .Method<&RewardTweenOrganizer::DeleteTweenObjects>("DeleteTweenObjects")
         .Method<&RewardTweenOrganizer::ClearRewardData>("ClearRewardData");
 }

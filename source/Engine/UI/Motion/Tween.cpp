@@ -80,10 +80,7 @@ void Tween::TurnTowards(const Vector3 &axis, const Vector3 &direction) const {
 }
 
 void Tween::Describe(TypeDescription<Tween> type) {
-    type.Field<&Tween::startDelay>("startDelay")
-        .Field<&Tween::endDelay>("endDelay")
-        .Field<&Tween::duration>("duration")
-        .Field<&Tween::localSpace>("localSpace");
+    type.Fields<&Tween::startDelay, &Tween::endDelay, &Tween::duration, &Tween::localSpace>();
 }
 
 // Curves
@@ -100,16 +97,11 @@ void TweenCurves::Animate(Transform &subject, float time) const {
         subject.SetLocalEulerAngles({0, 0, zRotationCurve.Evaluate(time)});
 }
 
-void Curve::Describe(TypeDescription<Curve> type) {
-    type.Field<&Curve::weight>("weight").Field<&Curve::animationCurve>("animationCurve");
-}
+void Curve::Describe(TypeDescription<Curve> type) { type.Fields<&Curve::weight, &Curve::animationCurve>(); }
 
 void TweenCurves::Describe(TypeDescription<TweenCurves> type) {
-    type.Field<&TweenCurves::xCurve>("xCurve")
-        .Field<&TweenCurves::yCurve>("yCurve")
-        .Field<&TweenCurves::zCurve>("zCurve")
-        .Field<&TweenCurves::zRotationCurve>("zRotationCurve")
-        .Field<&TweenCurves::scaleCurve>("scaleCurve");
+    using Self = TweenCurves;
+    type.Fields<&Self::xCurve, &Self::yCurve, &Self::zCurve, &Self::zRotationCurve, &Self::scaleCurve>();
 }
 
 // Eases
@@ -119,7 +111,7 @@ FloatEaseDefinition::Ease CurveDefinition::CreateEase(const Tween &) const {
 }
 
 void CurveDefinition::Describe(TypeDescription<CurveDefinition> type) {
-    type.Base<FloatEaseDefinition>().Field<&CurveDefinition::prototype>("prototype");
+    type.Base<FloatEaseDefinition>().Fields<&CurveDefinition::prototype>();
 }
 DESCRIBED_TYPE(FloatEaseDefinition, "Norvex.FloatEaseDefinition")
 DESCRIBED_TYPE(CurveDefinition, "Norvex.CurveDefinition")
@@ -148,8 +140,7 @@ Vector3EaseDefinition::Ease BounceTrajectoryDefinition::CreateEase(const Tween &
 
 void BounceTrajectoryDefinition::Describe(TypeDescription<BounceTrajectoryDefinition> type) {
     type.Base<Vector3EaseDefinition>()
-        .Field<&BounceTrajectoryDefinition::blockSize>("blockSize")
-        .Field<&BounceTrajectoryDefinition::zeroOutZ>("zeroOutZ");
+        .Fields<&BounceTrajectoryDefinition::blockSize, &BounceTrajectoryDefinition::zeroOutZ>();
 }
 DESCRIBED_TYPE(Vector3EaseDefinition, "Norvex.Vector3EaseDefinition")
 DESCRIBED_TYPE(BounceTrajectoryDefinition, "Norvex.BounceTrajectoryDefinition")
@@ -188,13 +179,9 @@ void PlaneTween::Set(float normalizedTime) {
 
 void PlaneTween::Describe(TypeDescription<PlaneTween> type) {
     type.Base<Tween>()
-        .Field<&PlaneTween::curves>("curves")
-        .Field<&PlaneTween::timeCurve>("timeCurve")
-        .Field<&PlaneTween::xCurveCenterBias>("xCurveCenterBias")
-        .Field<&PlaneTween::yCurveCenterBias>("yCurveCenterBias")
-        .Field<&PlaneTween::positionEaseDefinition>("positionEaseDefinition")
-        .Field<&PlaneTween::confineSubjectToCamera>("confineSubjectToCamera")
-        .Field<&PlaneTween::camera>("camera");
+        .Fields<&PlaneTween::curves, &PlaneTween::timeCurve, &PlaneTween::xCurveCenterBias,
+                &PlaneTween::yCurveCenterBias, &PlaneTween::positionEaseDefinition, &PlaneTween::confineSubjectToCamera,
+                &PlaneTween::camera>();
 }
 
 // The other ways
@@ -206,9 +193,7 @@ void OrientedPlaneTween::Set(float normalizedTime) {
 }
 
 void OrientedPlaneTween::Describe(TypeDescription<OrientedPlaneTween> type) {
-    type.Base<Tween>()
-        .Field<&OrientedPlaneTween::portraitCurves>("portraitCurves")
-        .Field<&OrientedPlaneTween::landscapeCurves>("landscapeCurves");
+    type.Base<Tween>().Fields<&OrientedPlaneTween::portraitCurves, &OrientedPlaneTween::landscapeCurves>();
 }
 
 void PoseTween::Set(float normalizedTime) {
@@ -218,7 +203,7 @@ void PoseTween::Set(float normalizedTime) {
     Place(place);
 }
 
-void PoseTween::Describe(TypeDescription<PoseTween> type) { type.Base<Tween>().Field<&PoseTween::curves>("curves"); }
+void PoseTween::Describe(TypeDescription<PoseTween> type) { type.Base<Tween>().Fields<&PoseTween::curves>(); }
 
 void CurveTween::Set(float normalizedTime) {
     const float t = normalizedTime;
@@ -231,10 +216,7 @@ void CurveTween::Set(float normalizedTime) {
 }
 
 void CurveTween::Describe(TypeDescription<CurveTween> type) {
-    type.Base<Tween>()
-        .Field<&CurveTween::pointTwo>("pointTwo")
-        .Field<&CurveTween::pointThree>("pointThree")
-        .Field<&CurveTween::rotateTowardsDirection>("rotateTowardsDirection");
+    type.Base<Tween>().Fields<&CurveTween::pointTwo, &CurveTween::pointThree, &CurveTween::rotateTowardsDirection>();
 }
 
 void TweenDefinition::Describe(TypeDescription<TweenDefinition> type) { type.Base<DataAsset>(); }

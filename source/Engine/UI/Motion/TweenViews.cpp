@@ -58,13 +58,11 @@ void TweenView::OnUpdate() {
         tween->Step(FrameTime::Delta());
 }
 
-void TweenView::Describe(TypeDescription<TweenView> type) {
-    type.Base<View>().Field<&TweenView::tweenTarget>("tweenTarget");
-}
+void TweenView::Describe(TypeDescription<TweenView> type) { type.Base<View>().Fields<&TweenView::tweenTarget>(); }
 DESCRIBED_TYPE(TweenView, "Norvex.TweenView")
 
 void OrientedPlaneTweenView::Describe(TypeDescription<OrientedPlaneTweenView> type) {
-    type.Base<TweenView>().Field<&OrientedPlaneTweenView::tween>("tween");
+    type.Base<TweenView>().Fields<&OrientedPlaneTweenView::tween>();
 }
 DESCRIBED_TYPE(OrientedPlaneTweenView, "Norvex.OrientedPlaneTweenView")
 
@@ -85,7 +83,7 @@ void OrienterComponent::OnUpdate() {
 }
 
 void OrienterComponent::Describe(TypeDescription<OrienterComponent> type) {
-    type.Base<Component>().Field<&OrienterComponent::orientToDest>("orientToDest");
+    type.Base<Component>().Fields<&OrienterComponent::orientToDest>();
 }
 DESCRIBED_TYPE(OrienterComponent, "Norvex.OrienterComponent")
 
@@ -153,18 +151,12 @@ void FireworkView::ForceComplete() {
 }
 
 void FireworkView::ViewEvent::Describe(TypeDescription<ViewEvent> type) {
-    type.Field<&ViewEvent::view>("view")
-        .Field<&ViewEvent::normalizedStart>("normalizedStart")
-        .Field<&ViewEvent::normalizedEnd>("normalizedEnd")
-        .Field<&ViewEvent::eventBased>("eventBased");
+    type.Fields<&ViewEvent::view, &ViewEvent::normalizedStart, &ViewEvent::normalizedEnd, &ViewEvent::eventBased>();
 }
 
 void FireworkView::Describe(TypeDescription<FireworkView> type) {
-    type.Base<TweenView>()
-        .Field<&FireworkView::tween>("tween")
-        .Field<&FireworkView::viewEvents>("viewEvents")
-        .Field<&FireworkView::orienter>("orienter")
-        .Field<&FireworkView::preventAutoPlayAgain>("preventAutoPlayAgain");
+    using Self = FireworkView;
+    type.Base<TweenView>().Fields<&Self::tween, &Self::viewEvents, &Self::orienter, &Self::preventAutoPlayAgain>();
 }
 DESCRIBED_TYPE(FireworkView, "Norvex.FireworkView")
 
@@ -199,8 +191,7 @@ void FireworkSpawner::CompleteAllEventDrivenFireworks() {
 
 void FireworkSpawner::Describe(TypeDescription<FireworkSpawner> type) {
     type.Base<Component>()
-        .Field<&FireworkSpawner::start>("start")
-        .Field<&FireworkSpawner::fireworkView>("fireworkView")
+        .Fields<&FireworkSpawner::start, &FireworkSpawner::fireworkView>()
         .Method<&FireworkSpawner::SpawnFirework>("SpawnFirework")
         .Method<&FireworkSpawner::SpawnEventDrivenFirework>("SpawnEventDrivenFirework")
         .Method<&FireworkSpawner::CompleteSingleEventDrivenFirework>("CompleteSingleEventDrivenFirework")
@@ -233,11 +224,8 @@ void TweenPlayableView::ForceComplete() {
 
 void TweenPlayableView::Describe(TypeDescription<TweenPlayableView> type) {
     type.Base<TweenView>()
-        .Field<&TweenPlayableView::tween>("tween")
-        .Field<&TweenPlayableView::origin>("origin")
-        .Field<&TweenPlayableView::destination>("destination")
-        .Field<&TweenPlayableView::director>("director")
-        .Field<&TweenPlayableView::playableTimeScale>("playableTimeScale");
+        .Fields<&TweenPlayableView::tween, &TweenPlayableView::origin, &TweenPlayableView::destination,
+                &TweenPlayableView::director, &TweenPlayableView::playableTimeScale>();
 }
 DESCRIBED_TYPE(TweenPlayableView, "Norvex.TweenPlayableView")
 

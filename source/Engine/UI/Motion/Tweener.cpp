@@ -105,9 +105,7 @@ void Tweener::Describe(TypeDescription<Tweener> type) {
     type.Base<Component>()
         .Method<&Tweener::CompleteAll>("CompleteAll")
         .Method<&Tweener::KillAll>("KillAll")
-        .Field<&Tweener::minimumDepartureInterval>("minimumDepartureInterval")
-        .Field<&Tweener::minimumArrivalInterval>("minimumArrivalInterval")
-        .Field<&Tweener::fixedSpeed>("fixedSpeed");
+        .Fields<&Tweener::minimumDepartureInterval, &Tweener::minimumArrivalInterval, &Tweener::fixedSpeed>();
 }
 
 void WorldSpaceTweener::Describe(TypeDescription<WorldSpaceTweener> type) { type.Base<PlaneTweener>(); }

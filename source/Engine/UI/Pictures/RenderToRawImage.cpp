@@ -66,13 +66,10 @@ void CameraSynchronizer::OnUpdate() {
 
 void RenderToRawImage::Describe(TypeDescription<RenderToRawImage> type) {
     type.Base<Component>()
-        .Field<&RenderToRawImage::cameraComponent>("cameraComponent")
-        .Field<&RenderToRawImage::resolutionDetail>("resolutionDetail")
-        .Field<&RenderToRawImage::image>("image");
+        .Fields<&RenderToRawImage::cameraComponent, &RenderToRawImage::resolutionDetail, &RenderToRawImage::image>();
 }
 void CameraSynchronizer::Describe(TypeDescription<CameraSynchronizer> type) {
-    type.Base<Component>().Field<&CameraSynchronizer::leader>("leader").Field<&CameraSynchronizer::followers>(
-        "followers");
+    type.Base<Component>().Fields<&CameraSynchronizer::leader, &CameraSynchronizer::followers>();
 }
 DESCRIBED_TYPE(RenderToRawImage, "Norvex.RenderToRawImage")
 DESCRIBED_TYPE(CameraSynchronizer, "Norvex.CameraSynchronizer")

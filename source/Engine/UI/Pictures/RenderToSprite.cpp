@@ -35,8 +35,8 @@ void RenderToSpriteBase::LoadSubject() {
         renderBounds = GetOrAddComponent<SubjectRenderBounds>();
     renderTexture = service->LoadRenderResource(*Subject, *renderBounds, ResolutionDetail, stencilMask, antiAliasing);
     if (!renderTexture) {
-        if (ILogProvider *log = Services::GetLogger<RenderToSpriteBase>().Error())
-            log->Log(Format("Failed to generate a render texture from the Subject {0}.", Subject->Name()));
+        Services::GetLogger<RenderToSpriteBase>().Error("Failed to generate a render texture from the Subject {0}.",
+                                                        Subject->Name());
         return;
     }
     OnRenderTextureUpdated();
@@ -104,23 +104,18 @@ void MultiTargetRenderToSprite::OnRenderTextureUpdated() {
 
 void RenderToSpriteBase::Describe(TypeDescription<RenderToSpriteBase> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&RenderToSpriteBase::Subject>("Subject")
-        .Field<&RenderToSpriteBase::renderBounds>("renderBounds")
-        .Field<&RenderToSpriteBase::ResolutionDetail>("ResolutionDetail")
-        .Field<&RenderToSpriteBase::stencilMask>("stencilMask")
-        .Field<&RenderToSpriteBase::antiAliasing>("antiAliasing")
+        .Fields<&RenderToSpriteBase::Subject, &RenderToSpriteBase::renderBounds, &RenderToSpriteBase::ResolutionDetail,
+                &RenderToSpriteBase::stencilMask, &RenderToSpriteBase::antiAliasing>()
         .Method<&RenderToSpriteBase::LoadSubject>("LoadSubject");
 }
 void RenderToSprite::SubjectData::Describe(TypeDescription<SubjectData> type) {
-    type.Field<&SubjectData::Id>("Id").Field<&SubjectData::center>("center").Field<&SubjectData::size>("size");
+    type.Fields<&SubjectData::Id, &SubjectData::center, &SubjectData::size>();
 }
 void RenderToSprite::Describe(TypeDescription<RenderToSprite> type) {
-    type.Base<RenderToSpriteBase>()
-        .Field<&RenderToSprite::ImageContainer>("ImageContainer")
-        .Field<&RenderToSprite::subjects>("subjects");
+    type.Base<RenderToSpriteBase>().Fields<&RenderToSprite::ImageContainer, &RenderToSprite::subjects>();
 }
 void MultiTargetRenderToSprite::Describe(TypeDescription<MultiTargetRenderToSprite> type) {
-    type.Base<RenderToSpriteBase>().Field<&MultiTargetRenderToSprite::ImageContainers>("ImageContainers");
+    type.Base<RenderToSpriteBase>().Fields<&MultiTargetRenderToSprite::ImageContainers>();
 }
 DESCRIBED_TYPE(RenderToSpriteBase, "Norvex.RenderToSpriteBase")
 DESCRIBED_TYPE(RenderToSprite, "Norvex.RenderToSprite")

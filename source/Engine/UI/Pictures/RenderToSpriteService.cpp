@@ -67,8 +67,8 @@ void RenderToSpriteManager::DestroySprite(RenderSliceData &sliceData) {
 void RenderToSpriteManager::CloseGapOf(const Ref<SceneObject> &subject) {
     auto space = std::ranges::find(occupiedSpaces, subject, &Occupier::subject);
     if (space == occupiedSpaces.end()) {
-        if (ILogProvider *log = Services::GetLogger<RenderToSpriteManager>().Error())
-            log->Log(Format("No occupier entry found for: {0}", subject ? subject->Name() : ""));
+        Services::GetLogger<RenderToSpriteManager>().Error("No occupier entry found for: {0}",
+                                                           subject ? subject->Name() : "");
         return;
     }
     const float width = space->width;
@@ -96,8 +96,7 @@ Texture *RenderToSpriteService::LoadRenderResource(SceneObject &go, const Subjec
         return known->second.texture.get();
     }
     if (!manager) {
-        if (ILogProvider *log = Services::GetLogger<RenderToSpriteService>().Error())
-            log->Log("RenderManager is null for subject: " + go.Name());
+        Services::GetLogger<RenderToSpriteService>().Error("RenderManager is null for subject: {0}", go.Name());
         return nullptr;
     }
     RenderSliceData slice;
@@ -112,8 +111,7 @@ Texture *RenderToSpriteService::LoadRenderResource(SceneObject &go, const Subjec
 
 void RenderToSpriteService::UnloadRenderResource(SceneObject *subject, SpriteUnloadType unloadType) {
     if (!subject) {
-        if (ILogProvider *log = Services::GetLogger<RenderToSpriteService>().Warn())
-            log->Log("Subject is null!");
+        Services::GetLogger<RenderToSpriteService>().Warn("Subject is null!");
         return;
     }
     const auto found = renderSliceMap.find(subject->InstanceId());
@@ -136,8 +134,8 @@ void RenderToSpriteService::UnloadRenderResource(SceneObject *subject, SpriteUnl
 SceneObject *RenderToSpriteService::GetResourceInstance(const SceneObject &subject) const {
     if (const auto found = renderSliceMap.find(subject.InstanceId()); found != renderSliceMap.end())
         return found->second.subject.Get();
-    if (ILogProvider *log = Services::GetLogger<RenderToSpriteService>().Warn())
-        log->Log("Failed to find instance attached to the given subject: " + subject.Name());
+    Services::GetLogger<RenderToSpriteService>().Warn("Failed to find instance attached to the given subject: {0}",
+                                                      subject.Name());
     return nullptr;
 }
 
@@ -149,19 +147,17 @@ void RenderToSpriteService::Park(Camera *camera) {
 // Descriptions
 
 void SubjectRenderBounds::Describe(TypeDescription<SubjectRenderBounds> type) {
-    type.Base<Component>().Field<&SubjectRenderBounds::center>("center").Field<&SubjectRenderBounds::size>("size");
+    type.Base<Component>().Fields<&SubjectRenderBounds::center, &SubjectRenderBounds::size>();
 }
 void RenderToSpriteManager::RenderToSpriteConfig::Describe(TypeDescription<RenderToSpriteConfig> type) {
-    type.Field<&RenderToSpriteConfig::cameraTemplate>("cameraTemplate")
-        .Field<&RenderToSpriteConfig::offscreenY>("offscreenY")
-        .Field<&RenderToSpriteConfig::cameraDistance>("cameraDistance");
+    using Self = RenderToSpriteConfig;
+    type.Fields<&Self::cameraTemplate, &Self::offscreenY, &Self::cameraDistance>();
 }
 void RenderToSpriteManager::Describe(TypeDescription<RenderToSpriteManager> type) {
     type.Base<Component>()
         .Interface<IRenderToSpriteManager>()
-        .Field<&RenderToSpriteManager::Config>("Config")
-        .Field<&RenderToSpriteManager::SubjectContainer>("SubjectContainer")
-        .Field<&RenderToSpriteManager::CameraContainer>("CameraContainer");
+        .Fields<&RenderToSpriteManager::Config, &RenderToSpriteManager::SubjectContainer,
+                &RenderToSpriteManager::CameraContainer>();
 }
 void RenderToSpriteService::Describe(TypeDescription<RenderToSpriteService> type) {
     type.Interface<IRenderToSpriteService>().Constructor<IRenderToSpriteManager *>();

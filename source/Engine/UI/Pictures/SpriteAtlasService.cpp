@@ -30,8 +30,7 @@ void SpriteAtlasService::OnAtlasRequested(const std::string &atlasName, AtlasCal
 const std::string *SpriteAtlasService::GetAtlasGuid(const std::string &atlasName) const {
     if (const auto found = nameToGuidMap.find(atlasName); found != nameToGuidMap.end())
         return &found->second;
-    if (ILogProvider *log = typedLogger.Warn())
-        log->Log("Unable to find name to guid binding for " + atlasName);
+    typedLogger.Warn("Unable to find name to guid binding for {0}", atlasName);
     return nullptr;
 }
 
@@ -90,8 +89,7 @@ void HostsideSpriteAtlasProvider::Describe(TypeDescription<HostsideSpriteAtlasPr
     type.Interface<ISpriteAtlasProvider>();
 }
 void SpriteAtlasService::Config::Describe(TypeDescription<Config> type) {
-    type.Field<&Config::automaticallyLoadAtlases>("automaticallyLoadAtlases")
-        .Field<&Config::initialNameToGuidMap>("initialNameToGuidMap");
+    type.Fields<&Config::automaticallyLoadAtlases, &Config::initialNameToGuidMap>();
 }
 void SpriteAtlasService::Describe(TypeDescription<SpriteAtlasService> type) {
     type.Interface<ISpriteAtlasService>()
@@ -100,12 +98,12 @@ void SpriteAtlasService::Describe(TypeDescription<SpriteAtlasService> type) {
 }
 void AbstractNameToGuidStrategy::Describe(TypeDescription<AbstractNameToGuidStrategy> type) { type.Base<DataAsset>(); }
 void InertNameToGuidStrategy::Describe(TypeDescription<InertNameToGuidStrategy> type) {
-    type.Base<AbstractNameToGuidStrategy>().Field<&InertNameToGuidStrategy::nameToGuidMap>("nameToGuidMap");
+    type.Base<AbstractNameToGuidStrategy>().Fields<&InertNameToGuidStrategy::nameToGuidMap>();
 }
 void SpriteAtlasServiceInstaller::Describe(TypeDescription<SpriteAtlasServiceInstaller> type) {
     type.Base<AbstractServiceInstaller<ISpriteAtlasService, SpriteAtlasService>>()
-        .Field<&SpriteAtlasServiceInstaller::loadAtlasesAutomatically>("loadAtlasesAutomatically")
-        .Field<&SpriteAtlasServiceInstaller::nameToGuidStrategy>("nameToGuidStrategy");
+        .Fields<&SpriteAtlasServiceInstaller::loadAtlasesAutomatically,
+                &SpriteAtlasServiceInstaller::nameToGuidStrategy>();
 }
 DESCRIBED_TYPE(HostsideSpriteAtlasProvider, "Norvex.HostsideSpriteAtlasProvider")
 DESCRIBED_TYPE(SpriteAtlasService, "Norvex.SpriteAtlasService")

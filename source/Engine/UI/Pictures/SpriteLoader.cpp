@@ -75,10 +75,8 @@ void ImageSpriteBindingComponent::SpriteLoadComplete(Hostside::Sprite *sprite) {
 }
 
 void ImageSpriteBindingComponent::Describe(TypeDescription<ImageSpriteBindingComponent> type) {
-    type.Base<AbstractBindableComponent>()
-        .Field<&ImageSpriteBindingComponent::Sprite>("Sprite")
-        .Field<&ImageSpriteBindingComponent::image>("image")
-        .Field<&ImageSpriteBindingComponent::defaultSprite>("defaultSprite");
+    using Self = ImageSpriteBindingComponent;
+    type.Base<AbstractBindableComponent>().Fields<&Self::Sprite, &Self::image, &Self::defaultSprite>();
 }
 DESCRIBED_TYPE(ImageSpriteBindingComponent, "Norvex.ImageSpriteBindingComponent")
 

@@ -26,24 +26,21 @@ AssetService::Loaded<SceneObject> PopupFactory::Create(const PopupConfig &config
 void CanvasViewContainer::Describe(TypeDescription<CanvasViewContainer> type) { type.Base<Component>(); }
 void PopupContainer::Describe(TypeDescription<PopupContainer> type) {
     type.Base<Blocker>()
-        .Field<&PopupContainer::popupOverlayImage>("popupOverlayImage")
-        .Field<&PopupContainer::overlayColor>("overlayColor")
-        .Field<&PopupContainer::fadeTime>("fadeTime");
+        .Fields<&PopupContainer::popupOverlayImage, &PopupContainer::overlayColor, &PopupContainer::fadeTime>();
 }
 void CanvasEffectContainer::Describe(TypeDescription<CanvasEffectContainer> type) { type.Base<Component>(); }
 void CanvasDefinition::Describe(TypeDescription<CanvasDefinition> type) {
-    type.Base<DataAsset>().Field<&CanvasDefinition::id>("id").Field<&CanvasDefinition::prototype>("template");
+    type.Base<DataAsset>().Fields<&CanvasDefinition::id>().Field<&CanvasDefinition::prototype>("template");
 }
 void PopupDefinition::Describe(TypeDescription<PopupDefinition> type) {
-    type.Base<CanvasDefinition>().Field<&PopupDefinition::toast>("toast").Field<&PopupDefinition::requiresConnectivity>(
-        "requiresConnectivity");
+    type.Base<CanvasDefinition>().Fields<&PopupDefinition::toast, &PopupDefinition::requiresConnectivity>();
 }
 void PopupOverrideDefinition::Describe(TypeDescription<PopupOverrideDefinition> type) {
-    type.Field<&PopupOverrideDefinition::defaultPopupDefinition>("defaultPopupDefinition")
-        .Field<&PopupOverrideDefinition::OverrideTemplate>("overrideTemplate");
+    using Self = PopupOverrideDefinition;
+    type.Fields<&Self::defaultPopupDefinition>().Field<&Self::OverrideTemplate>("overrideTemplate");
 }
 void PopupOverrideGroup::Describe(TypeDescription<PopupOverrideGroup> type) {
-    type.Base<DataAsset>().Field<&PopupOverrideGroup::overrideGroup>("overrideGroup");
+    type.Base<DataAsset>().Fields<&PopupOverrideGroup::overrideGroup>();
 }
 void PopupFactory::Describe(TypeDescription<PopupFactory> type) {
     type.Base<CanvasFactory<PopupContainer, PopupDefinition>>();

@@ -90,10 +90,8 @@ void CanvasOverlay::OnHidden() {
 
 void CanvasOverlay::Describe(TypeDescription<CanvasOverlay> type) {
     type.Base<Blocker>()
-        .Field<&CanvasOverlay::backgroundImage>("backgroundImage")
-        .Field<&CanvasOverlay::imageOverlayColor>("imageOverlayColor")
-        .Field<&CanvasOverlay::noImageOverlayColor>("noImageOverlayColor")
-        .Field<&CanvasOverlay::timeToFadeOver>("timeToFadeOver");
+        .Fields<&CanvasOverlay::backgroundImage, &CanvasOverlay::imageOverlayColor, &CanvasOverlay::noImageOverlayColor,
+                &CanvasOverlay::timeToFadeOver>();
 }
 DESCRIBED_TYPE(CanvasOverlay, "Norvex.CanvasOverlay")
 

@@ -11,10 +11,8 @@ namespace Norvex {
 
 void CanvasViewConfig::Describe(TypeDescription<CanvasViewConfig> type) {
     type.Field<&CanvasViewConfig::type>("popupType")
-        .Field<&CanvasViewConfig::useOverlay>("useOverlay")
-        .Field<&CanvasViewConfig::useSnapshotBackground>("useSnapshotBackground")
-        .Field<&CanvasViewConfig::isFullScreen>("isFullScreen")
-        .Field<&CanvasViewConfig::overlayColorOverride>("overlayColorOverride");
+        .Fields<&CanvasViewConfig::useOverlay, &CanvasViewConfig::useSnapshotBackground,
+                &CanvasViewConfig::isFullScreen, &CanvasViewConfig::overlayColorOverride>();
 }
 
 void CanvasView::OnAttached() { GetOrAddComponent<CanvasGroup>(); }

@@ -70,11 +70,10 @@ void AutoRotatableCanvasView::UnbindComponents() {
 }
 
 static void ReportMisuse(std::string_view action) {
-    if (ILogProvider *log = Services::GetLogger<AutoRotatableCanvasView>().Error())
-        log->Log(
-            Format("AutoRotatableCanvasViews should not {0} components directly, you should be registering to their "
-                   "children, you may be missing a canvas view.",
-                   action));
+    Services::GetLogger<AutoRotatableCanvasView>().Error(
+        "AutoRotatableCanvasViews should not {0} components directly, you should be registering to their children, you "
+        "may be missing a canvas view.",
+        action);
 }
 
 void AutoRotatableCanvasView::RegisterComponentToBind(IBindableComponent &) { ReportMisuse("register"); }
@@ -82,8 +81,7 @@ void AutoRotatableCanvasView::UnregisterComponentToBind(IBindableComponent &) { 
 
 void AutoRotatableCanvasView::Describe(TypeDescription<AutoRotatableCanvasView> type) {
     type.Base<CanvasView>()
-        .Field<&AutoRotatableCanvasView::portraitCanvasView>("portraitCanvasView")
-        .Field<&AutoRotatableCanvasView::landscapeCanvasView>("landscapeCanvasView");
+        .Fields<&AutoRotatableCanvasView::portraitCanvasView, &AutoRotatableCanvasView::landscapeCanvasView>();
 }
 DESCRIBED_TYPE(AutoRotatableCanvasView, "Norvex.AutoRotatableCanvasView")
 

@@ -16,17 +16,13 @@ namespace Norvex {
 
 void PopupConfig::Describe(TypeDescription<PopupConfig> type) {
     type.Base<CanvasViewConfig>()
-        .Field<&PopupConfig::usePooling>("usePooling")
-        .Field<&PopupConfig::AnalyticsName>("AnalyticsName")
-        .Field<&PopupConfig::AnalyticsSource>("AnalyticsSource");
+        .Fields<&PopupConfig::usePooling, &PopupConfig::AnalyticsName, &PopupConfig::AnalyticsSource>();
 }
 DESCRIBED_TYPE(PopupConfig, "Norvex.PopupConfig")
 
 void GenericPopupConfig::Describe(TypeDescription<GenericPopupConfig> type) {
     type.Base<PopupConfig>()
-        .Field<&GenericPopupConfig::title>("title")
-        .Field<&GenericPopupConfig::mainText>("mainText")
-        .Field<&GenericPopupConfig::affirmativeText>("affirmativeText");
+        .Fields<&GenericPopupConfig::title, &GenericPopupConfig::mainText, &GenericPopupConfig::affirmativeText>();
 }
 DESCRIBED_TYPE(GenericPopupConfig, "Norvex.GenericPopupConfig")
 
@@ -114,8 +110,7 @@ void AbstractPopup::SetComponentsEnabledState(bool isEnabled) {
 
 void AbstractPopup::Describe(TypeDescription<AbstractPopup> type) {
     type.Base<CanvasView>()
-        .Field<&AbstractPopup::onDisplaySoundDefinition>("onDisplaySoundDefinition")
-        .Field<&AbstractPopup::onSetup>("onSetup")
+        .Fields<&AbstractPopup::onDisplaySoundDefinition, &AbstractPopup::onSetup>()
         .Method<&AbstractPopup::Affirmative>("Affirmative")
         .Method<&AbstractPopup::Close>("Close");
 }
@@ -136,7 +131,7 @@ void PopupAnswerButton::Answer() {
 }
 
 void PopupAnswerButton::Describe(TypeDescription<PopupAnswerButton> type) {
-    type.Base<Component>().Field<&PopupAnswerButton::isAffirmative>("isAffirmative");
+    type.Base<Component>().Fields<&PopupAnswerButton::isAffirmative>();
 }
 DESCRIBED_TYPE(PopupAnswerButton, "Norvex.PopupAnswerButton")
 

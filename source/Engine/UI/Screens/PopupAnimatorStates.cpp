@@ -44,10 +44,7 @@ void PopupAnimatorState::Describe(TypeDescription<PopupAnimatorState> type) { ty
 void PopupAnimatorStateTracker::Describe(TypeDescription<PopupAnimatorStateTracker> type) { type.Base<Component>(); }
 void PopupAnimatorStateMessageBehaviour::Describe(TypeDescription<PopupAnimatorStateMessageBehaviour> type) {
     using Self = PopupAnimatorStateMessageBehaviour;
-    type.Base<AnimatorBehaviour>()
-        .Field<&Self::message>("message")
-        .Field<&Self::action>("action")
-        .Field<&Self::sendPopupShowedAnalytic>("sendPopupShowedAnalytic");
+    type.Base<AnimatorBehaviour>().Fields<&Self::message, &Self::action, &Self::sendPopupShowedAnalytic>();
 }
 DESCRIBED_TYPE(PopupAnimatorState, "Norvex.PopupAnimatorState")
 DESCRIBED_TYPE(PopupAnimatorStateTracker, "Norvex.PopupAnimatorStateTracker")

@@ -9,17 +9,14 @@ namespace Norvex {
 void PopupWatch::Begin(std::shared_ptr<PopupConfig> config, Callback whenEnded) {
     awaited = std::move(config);
     callback = std::move(whenEnded);
-    Services::Event()->AddEventHandler<PopupClosedEvent>(this, &PopupWatch::OnClosed);
-    Services::Event()->AddEventHandler<PopupSkippedEvent>(this, &PopupWatch::OnSkipped);
+    handlers.Add<PopupClosedEvent>(this, &PopupWatch::OnClosed);
+    handlers.Add<PopupSkippedEvent>(this, &PopupWatch::OnSkipped);
 }
 
 void PopupWatch::Cancel() {
     awaited = nullptr;
     callback = {};
-    if (const auto events = Services::Event()) {
-        events->RemoveEventHandler<PopupClosedEvent>(this, &PopupWatch::OnClosed);
-        events->RemoveEventHandler<PopupSkippedEvent>(this, &PopupWatch::OnSkipped);
-    }
+    handlers.Remove();
 }
 
 void PopupWatch::OnClosed(PopupClosedEvent &event) { End(event.PopupConfig, true); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Services/BusHandlers.h"
 #include "Foundation/Signal.h"
 
 #include <memory>
@@ -30,6 +31,7 @@ private:
 
     std::shared_ptr<PopupConfig> awaited;
     Callback callback;
+    BusHandlers handlers;
 };
 
 }

@@ -15,13 +15,11 @@
 namespace Norvex {
 
 static void Warn(std::string_view message, CallSite site = std::source_location::current()) {
-    if (ILogProvider *log = Services::GetLogger<UIManager>().Warn())
-        log->Log(message, site);
+    Services::GetLogger<UIManager>().Warn({message, site});
 }
 
 static void ReportError(std::string_view message, CallSite site = std::source_location::current()) {
-    if (ILogProvider *log = Services::GetLogger<UIManager>().Error())
-        log->Log(message, site);
+    Services::GetLogger<UIManager>().Error({message, site});
 }
 
 UIManager::UIManager() {

@@ -17,19 +17,16 @@ std::string DebugTextWrapper::Format(std::string_view text) const {
 }
 
 void LocaleData::Describe(TypeDescription<LocaleData> type) {
-    type.Field<&LocaleData::Locale>("Locale")
-        .Field<&LocaleData::LocaleName>("LocaleName")
-        .Field<&LocaleData::LocaleAsset>("LocaleAsset");
+    type.Fields<&LocaleData::Locale, &LocaleData::LocaleName, &LocaleData::LocaleAsset>();
 }
 void LocaleFontData::Describe(TypeDescription<LocaleFontData> type) {
-    type.Field<&LocaleFontData::Locale>("Locale").Field<&LocaleFontData::FontAssetReference>("FontAssetReference");
+    type.Fields<&LocaleFontData::Locale, &LocaleFontData::FontAssetReference>();
 }
 void FontFallbackData::Describe(TypeDescription<FontFallbackData> type) {
-    type.Field<&FontFallbackData::FontAssetReference>("FontAssetReference")
-        .Field<&FontFallbackData::LocaleFontData>("LocaleFontData");
+    type.Fields<&FontFallbackData::FontAssetReference, &FontFallbackData::LocaleFontData>();
 }
 void DebugTextWrapper::Describe(TypeDescription<DebugTextWrapper> type) {
-    type.Field<&DebugTextWrapper::format>("format").Field<&DebugTextWrapper::color>("color");
+    type.Fields<&DebugTextWrapper::format, &DebugTextWrapper::color>();
 }
 
 }

@@ -8,10 +8,7 @@
 namespace Norvex {
 
 void TextKey::Describe(TypeDescription<TextKey> type) {
-    type.Base<Component>()
-        .Field<&TextKey::key>("key")
-        .Field<&TextKey::argument>("argument")
-        .Method<&TextKey::SetKey>("SetKey");
+    type.Base<Component>().Fields<&TextKey::key, &TextKey::argument>().Method<&TextKey::SetKey>("SetKey");
 }
 DESCRIBED_TYPE(TextKey, "Norvex.TextKey")
 

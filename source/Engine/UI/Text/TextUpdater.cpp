@@ -35,9 +35,10 @@ std::string AbstractTextUpdater::FormatMembers(Observable &observable, const std
         Value value = model.Get(name);
         if (const Property *property = value.IsNull() ? model.Class().FindProperty(name) : nullptr)
             value = property->get(model.Class().Cast(model.Address(), *property->declarer));
-        if (ILogProvider *log = value.IsNull() ? Services::GetLogger(Type::OfObject(*this)).Error() : nullptr)
-            log->Log(Format("No field or property '{0}' found in target {1} by {2} on object '{3}'!", name,
-                            model.Class().FullName(), Type::OfObject(*this).FullName(), Name()));
+        if (value.IsNull())
+            Services::GetLogger(Type::OfObject(*this))
+                .Error("No field or property '{0}' found in target {1} by {2} on object '{3}'!", name,
+                       model.Class().FullName(), Type::OfObject(*this).FullName(), Name());
         if (value.IsInteger())
             arguments.emplace_back(integers.emplace_back(Convert<int64_t>(value)));
         else if (value.Is<float>())

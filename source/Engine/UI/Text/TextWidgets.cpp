@@ -22,8 +22,7 @@ void TextSpinner::Choose(int newIndex) {
 
 void TextSpinner::Describe(TypeDescription<TextSpinner> type) {
     type.Base<Component>()
-        .Field<&TextSpinner::constantList>("constantList")
-        .Field<&TextSpinner::text>("text")
+        .Fields<&TextSpinner::constantList, &TextSpinner::text>()
         .Method<&TextSpinner::Forward>("Forward")
         .Method<&TextSpinner::Reverse>("Reverse");
 }
@@ -78,7 +77,7 @@ void SettingsWidget::DispatchChange(const std::string &name, bool isOn) {
 }
 
 void SettingsWidget::Describe(TypeDescription<SettingsWidget> type) {
-    type.Base<Component>().Field<&SettingsWidget::onSettingChanged>("onSettingChanged");
+    type.Base<Component>().Fields<&SettingsWidget::onSettingChanged>();
 }
 
 void AppConfigEvent::Describe(TypeDescription<AppConfigEvent> type) { type.Interface<IGameEvent>(); }

@@ -15,10 +15,7 @@
 
 namespace Norvex {
 
-static void WarnOfText(const std::string &text) {
-    if (ILogProvider *log = Services::GetLogger<TranslationService>().Warn())
-        log->Log(text);
-}
+static void WarnOfText(const std::string &text) { Services::GetLogger<TranslationService>().Warn(text); }
 
 TranslationService::TranslationService(const Config &config) : config(config) {
     if (const auto configs = Services::Config())
@@ -216,8 +213,7 @@ void TranslationService::FireLocaleChangedEvent() {
 }
 
 void TranslationService::FailLocaleChange(const std::string &error) {
-    if (ILogProvider *log = Services::GetLogger<TranslationService>().Error())
-        log->Log(error);
+    Services::GetLogger<TranslationService>().Error(error);
     LocaleChangeFailedEvent.Raise(error);
     SetLocaleChangeCompleted();
 }
@@ -248,9 +244,7 @@ void TranslationServiceInstaller::SetConfigurationObject() {
 }
 
 void TranslationService::Config::DebugFormatting::Describe(TypeDescription<DebugFormatting> type) {
-    type.Field<&DebugFormatting::processed>("processed")
-        .Field<&DebugFormatting::missing>("missing")
-        .Field<&DebugFormatting::questionable>("questionable");
+    type.Fields<&DebugFormatting::processed, &DebugFormatting::missing, &DebugFormatting::questionable>();
 }
 void TranslationService::Describe(TypeDescription<TranslationService> type) {
     type.Interface<ITranslationService>().Constructor<const Config &>().Mark(
@@ -258,9 +252,8 @@ void TranslationService::Describe(TypeDescription<TranslationService> type) {
 }
 void TranslationServiceInstaller::Describe(TypeDescription<TranslationServiceInstaller> type) {
     type.Base<AbstractServiceInstaller<TranslationService>>()
-        .Field<&TranslationServiceInstaller::data>("data")
-        .Field<&TranslationServiceInstaller::fontFallbackData>("fontFallbackData")
-        .Field<&TranslationServiceInstaller::debugConfiguration>("debugConfiguration");
+        .Fields<&TranslationServiceInstaller::data, &TranslationServiceInstaller::fontFallbackData,
+                &TranslationServiceInstaller::debugConfiguration>();
 }
 DESCRIBED_TYPE(TranslationService, "Norvex.TranslationService")
 DESCRIBED_TYPE(TranslationServiceInstaller, "Norvex.TranslationServiceInstaller")

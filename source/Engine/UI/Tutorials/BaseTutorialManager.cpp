@@ -308,14 +308,11 @@ Routine BaseTutorialManager::Refresh() {
 }
 
 void BaseTutorialManager::TutorialLevelMapping::Describe(TypeDescription<TutorialLevelMapping> type) {
-    type.Field<&TutorialLevelMapping::level>("level").Field<&TutorialLevelMapping::bundle>("bundle");
+    type.Fields<&TutorialLevelMapping::level, &TutorialLevelMapping::bundle>();
 }
 void BaseTutorialManager::TutorialManagerData::Describe(TypeDescription<TutorialManagerData> type) {
-    type.Field<&TutorialManagerData::validator>("validator")
-        .Field<&TutorialManagerData::levelMapping>("levelMapping")
-        .Field<&TutorialManagerData::tutorials>("tutorials")
-        .Field<&TutorialManagerData::placements>("placements")
-        .Field<&TutorialManagerData::triggers>("triggers");
+    using Self = TutorialManagerData;
+    type.Fields<&Self::validator, &Self::levelMapping, &Self::tutorials, &Self::placements, &Self::triggers>();
 }
 
 }

@@ -41,9 +41,8 @@ bool WithScrimLeader(Object &leader, const F &action) {
            tryAs(std::type_identity<RectTransform>()) || tryAs(std::type_identity<SpriteRenderer>());
 }
 
-void ReportUnsupportedLeader(ILogProvider *log, const Object &leader) {
-    if (log)
-        log->Log(Format("{0} not supported, this", Type::OfObject(leader).FullName()));
+void ReportUnsupportedLeader(LogLevel level, const Object &leader) {
+    Services::GetLogger<CutoutScrim>().Log(level, "{0} not supported, this", Type::OfObject(leader).FullName());
 }
 
 Image *ImageOfButton(const Button *button) { return button ? dynamic_cast<Image *>(button->TargetGraphic()) : nullptr; }
@@ -223,7 +222,7 @@ void CutoutScrim::AddCutout(Object *leader, const EventList &onClick) {
             AddCutout(known);
     };
     if (leader && !WithScrimLeader(*leader, add))
-        ReportUnsupportedLeader(Services::GetLogger<CutoutScrim>().Error(), *leader);
+        ReportUnsupportedLeader(LogLevel::Error, *leader);
 }
 
 void CutoutScrim::RemoveCutout(RectTransform *leader) { RectConstraint().DestroyAndRemove(leader); }
@@ -234,7 +233,7 @@ void CutoutScrim::RemoveCutout(Button *button) { RemoveCutout(ImageOfButton(butt
 
 void CutoutScrim::RemoveCutout(Object *leader) {
     if (leader && !WithScrimLeader(*leader, [this](auto *known) { RemoveCutout(known); }))
-        ReportUnsupportedLeader(Services::GetLogger<CutoutScrim>().Info(), *leader);
+        ReportUnsupportedLeader(LogLevel::Info, *leader);
 }
 
 void CutoutScrim::RemoveAllCutouts() {
@@ -263,16 +262,11 @@ Value CutoutScrim::SortingParameters::ToValue() const {
 
 void CutoutScrimImage::Describe(TypeDescription<CutoutScrimImage> type) { type.Base<Image>(); }
 void CutoutScrim::ColorInterpolator::Describe(TypeDescription<ColorInterpolator> type) {
-    type.Field<&ColorInterpolator::duration>("duration")
-        .Field<&ColorInterpolator::shownColor>("shownColor")
-        .Field<&ColorInterpolator::hiddenColor>("hiddenColor");
+    type.Fields<&ColorInterpolator::duration, &ColorInterpolator::shownColor, &ColorInterpolator::hiddenColor>();
 }
 void CutoutScrim::Describe(TypeDescription<CutoutScrim> type) {
-    type.Base<Component>()
-        .Field<&CutoutScrim::image>("image")
-        .Field<&CutoutScrim::colorInterpolator>("colorInterpolator")
-        .Field<&CutoutScrim::cutoutMaterial>("cutoutMaterial")
-        .Field<&CutoutScrim::cutoutColor>("cutoutColor");
+    using Self = CutoutScrim;
+    type.Base<Component>().Fields<&Self::image, &Self::colorInterpolator, &Self::cutoutMaterial, &Self::cutoutColor>();
 }
 DESCRIBED_TYPE(CutoutScrimImage, "Norvex.CutoutScrimImage")
 DESCRIBED_TYPE(CutoutScrim, "Norvex.CutoutScrim")

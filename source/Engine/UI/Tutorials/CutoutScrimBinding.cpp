@@ -46,22 +46,17 @@ void CutoutSet::OnDisabled() {
 
 void CutoutScrimBinding::Describe(TypeDescription<CutoutScrimBinding> type) {
     type.Base<DataAsset>()
-        .Field<&CutoutScrimBinding::dontDestroyOnLoad>("dontDestroyOnLoad")
+        .Fields<&CutoutScrimBinding::dontDestroyOnLoad>()
         .Field<&CutoutScrimBinding::scrimTemplate>("template")
         .Method<&CutoutScrimBinding::ShowWired>("Show")
         .Method<&CutoutScrimBinding::HideWired>("Hide")
         .Method<&CutoutScrimBinding::RemoveAllCutouts>("RemoveAllCutouts");
 }
-void CutoutSet::Cutout::Describe(TypeDescription<Cutout> type) {
-    type.Field<&Cutout::leader>("leader").Field<&Cutout::onClick>("onClick");
-}
+void CutoutSet::Cutout::Describe(TypeDescription<Cutout> type) { type.Fields<&Cutout::leader, &Cutout::onClick>(); }
 void CutoutSet::Describe(TypeDescription<CutoutSet> type) {
     type.Base<Component>()
-        .Field<&CutoutSet::cutoutScrim>("cutoutScrim")
-        .Field<&CutoutSet::cutouts>("cutouts")
-        .Field<&CutoutSet::sortingParameters>("sortingParameters")
-        .Field<&CutoutSet::onEnable>("onEnable")
-        .Field<&CutoutSet::onDisable>("onDisable");
+        .Fields<&CutoutSet::cutoutScrim, &CutoutSet::cutouts, &CutoutSet::sortingParameters, &CutoutSet::onEnable,
+                &CutoutSet::onDisable>();
 }
 DESCRIBED_TYPE(CutoutScrimBinding, "Norvex.CutoutScrimBinding")
 DESCRIBED_TYPE(CutoutSet, "Norvex.CutoutSet")

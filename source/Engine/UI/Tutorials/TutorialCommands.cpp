@@ -51,20 +51,16 @@ void ShowTutorialBoardHintCommand::Run(const Call &call) {
 
 void ShowComponentTutorialCommand::Describe(TypeDescription<ShowComponentTutorialCommand> type) {
     type.Base<BaseTutorialCommand>()
-        .Field<&ShowComponentTutorialCommand::portraitComponentId>("portraitComponentId")
-        .Field<&ShowComponentTutorialCommand::landscapeComponentId>("landscapeComponentId")
-        .Field<&ShowComponentTutorialCommand::animTrigger>("animTrigger");
+        .Fields<&ShowComponentTutorialCommand::portraitComponentId, &ShowComponentTutorialCommand::landscapeComponentId,
+                &ShowComponentTutorialCommand::animTrigger>();
 }
 void HideComponentTutorialCommand::Describe(TypeDescription<HideComponentTutorialCommand> type) {
-    type.Base<BaseTutorialCommand>()
-        .Field<&HideComponentTutorialCommand::portraitComponentId>("portraitComponentId")
-        .Field<&HideComponentTutorialCommand::landscapeComponentId>("landscapeComponentId");
+    using Self = HideComponentTutorialCommand;
+    type.Base<BaseTutorialCommand>().Fields<&Self::portraitComponentId, &Self::landscapeComponentId>();
 }
 void ShowPopupTutorialCommand::Describe(TypeDescription<ShowPopupTutorialCommand> type) {
-    type.Base<BaseTutorialCommand>()
-        .Field<&ShowPopupTutorialCommand::portrait>("portrait")
-        .Field<&ShowPopupTutorialCommand::landscape>("landscape")
-        .Field<&ShowPopupTutorialCommand::parentComponent>("parentComponent");
+    using Self = ShowPopupTutorialCommand;
+    type.Base<BaseTutorialCommand>().Fields<&Self::portrait, &Self::landscape, &Self::parentComponent>();
 }
 void HidePopupTutorialCommand::Describe(TypeDescription<HidePopupTutorialCommand> type) {
     type.Base<BaseTutorialCommand>();
@@ -73,7 +69,7 @@ void HideOverlayTutorialCommand::Describe(TypeDescription<HideOverlayTutorialCom
     type.Base<BaseTutorialCommand>();
 }
 void ShowTutorialBoardHintCommand::Describe(TypeDescription<ShowTutorialBoardHintCommand> type) {
-    type.Base<BaseTutorialCommand>().Field<&ShowTutorialBoardHintCommand::tileGridKeys>("tileGridKeys");
+    type.Base<BaseTutorialCommand>().Fields<&ShowTutorialBoardHintCommand::tileGridKeys>();
 }
 DESCRIBED_TYPE(ShowComponentTutorialCommand, "Norvex.ShowComponentTutorialCommand")
 DESCRIBED_TYPE(HideComponentTutorialCommand, "Norvex.HideComponentTutorialCommand")

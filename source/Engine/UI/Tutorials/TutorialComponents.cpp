@@ -20,11 +20,10 @@ void AbstractTutorialComponent::Bind() {
     tutorialManager = Services::Container().ResolveOpt<ITutorialManager>();
     if (tutorialManager)
         tutorialManager->AddComponent(*this);
-    const auto events = Services::Event();
-    events->AddEventHandler<ShowTutorialComponent>(this, &AbstractTutorialComponent::OnShowTutorialComponent);
-    events->AddEventHandler<HideTutorialComponent>(this, &AbstractTutorialComponent::OnHideTutorialComponent);
-    events->AddEventHandler<ResetTutorialComponents>(this, &AbstractTutorialComponent::OnResetTutorialComponents);
-    events->AddEventHandler<TutorialStarted>(this, &AbstractTutorialComponent::Invalidate);
+    handlers.Add<ShowTutorialComponent>(this, &AbstractTutorialComponent::OnShowTutorialComponent);
+    handlers.Add<HideTutorialComponent>(this, &AbstractTutorialComponent::OnHideTutorialComponent);
+    handlers.Add<ResetTutorialComponents>(this, &AbstractTutorialComponent::OnResetTutorialComponents);
+    handlers.Add<TutorialStarted>(this, &AbstractTutorialComponent::Invalidate);
 }
 
 void AbstractTutorialComponent::Unbind() {
@@ -34,10 +33,7 @@ void AbstractTutorialComponent::Unbind() {
     const auto events = Services::Event();
     if (!events)
         return;
-    events->RemoveEventHandler<ShowTutorialComponent>(this, &AbstractTutorialComponent::OnShowTutorialComponent);
-    events->RemoveEventHandler<HideTutorialComponent>(this, &AbstractTutorialComponent::OnHideTutorialComponent);
-    events->RemoveEventHandler<ResetTutorialComponents>(this, &AbstractTutorialComponent::OnResetTutorialComponents);
-    events->RemoveEventHandler<TutorialStarted>(this, &AbstractTutorialComponent::Invalidate);
+    handlers.Remove();
 }
 
 void AbstractTutorialComponent::SetSubId(std::string subId) {
@@ -147,19 +143,15 @@ std::vector<Image *> TutorialComponentV2::GetBindableImages() const {
 // Descriptions
 
 void AbstractTutorialComponent::Describe(TypeDescription<AbstractTutorialComponent> type) {
-    type.Base<AbstractBindableComponent>()
-        .Abstract()
-        .Field<&AbstractTutorialComponent::id>("id")
-        .Field<&AbstractTutorialComponent::rectTransform>("rectTransform")
-        .Field<&AbstractTutorialComponent::animator>("animator");
+    using Self = AbstractTutorialComponent;
+    type.Base<AbstractBindableComponent>().Abstract().Fields<&Self::id, &Self::rectTransform, &Self::animator>();
 }
 void TutorialComponent::Describe(TypeDescription<TutorialComponent> type) {
-    type.Base<AbstractTutorialComponent>().Field<&TutorialComponent::type>("type");
+    type.Base<AbstractTutorialComponent>().Fields<&TutorialComponent::type>();
 }
 void TutorialComponentV2::Describe(TypeDescription<TutorialComponentV2> type) {
     type.Base<AbstractTutorialComponent>()
-        .Field<&TutorialComponentV2::cutoutImageBindings>("cutoutImageBindings")
-        .Field<&TutorialComponentV2::bindAllCutoutImagesFromChildren>("bindAllCutoutImagesFromChildren");
+        .Fields<&TutorialComponentV2::cutoutImageBindings, &TutorialComponentV2::bindAllCutoutImagesFromChildren>();
 }
 DESCRIBED_ENUM(TutorialComponent::CutoutType, "Norvex.TutorialComponent.CutoutType",
                {"Rectangle", TutorialComponent::CutoutType::Rectangle},

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Engine/UI/Tutorials/TutorialEvents.h"
@@ -51,6 +52,7 @@ private:
     // The rectangle is known, for a screen of this size.
     bool finalized = false;
     Vector2Int screenSize;
+    BusHandlers handlers;
 };
 
 // A hole in a TutorialOverlay.

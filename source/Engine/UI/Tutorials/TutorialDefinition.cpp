@@ -48,15 +48,13 @@ void BaseTutorialPlacement::Describe(TypeDescription<BaseTutorialPlacement> type
 void BaseTutorialTrigger::Describe(TypeDescription<BaseTutorialTrigger> type) { type.Base<DataAsset>(); }
 void BaseTutorialCommand::Describe(TypeDescription<BaseTutorialCommand> type) { type.Base<DataAsset>(); }
 void TutorialStep::Describe(TypeDescription<TutorialStep> type) {
-    type.Field<&TutorialStep::commands>("commands").Field<&TutorialStep::nextTrigger>("nextTrigger");
+    type.Fields<&TutorialStep::commands, &TutorialStep::nextTrigger>();
 }
 void TutorialDefinition::Describe(TypeDescription<TutorialDefinition> type) {
     type.Base<DataAsset>()
         .State<&TutorialDefinition::trackingId>("trackingId")
-        .Field<&TutorialDefinition::placement>("placement")
-        .Field<&TutorialDefinition::context>("context")
-        .Field<&TutorialDefinition::validators>("validators")
-        .Field<&TutorialDefinition::steps>("steps");
+        .Fields<&TutorialDefinition::placement, &TutorialDefinition::context, &TutorialDefinition::validators,
+                &TutorialDefinition::steps>();
 }
 DESCRIBED_TYPE(BaseTutorialPlacement, "Norvex.BaseTutorialPlacement")
 DESCRIBED_TYPE(BaseTutorialTrigger, "Norvex.BaseTutorialTrigger")

@@ -62,17 +62,17 @@ void DispatchTutorialAnalyticsEvents::DispatchSkip() {
 }
 
 void TutorialLauncher::Describe(TypeDescription<TutorialLauncher> type) {
-    type.Base<Component>().Field<&TutorialLauncher::overlay>("overlay");
+    type.Base<Component>().Fields<&TutorialLauncher::overlay>();
 }
 void TutorialCard::Describe(TypeDescription<TutorialCard> type) {
-    type.Base<Component>().Field<&TutorialCard::label>("label").Field<&TutorialCard::closeButton>("closeButton");
+    type.Base<Component>().Fields<&TutorialCard::label, &TutorialCard::closeButton>();
 }
 void DispatchTutorialActiveEvent::Describe(TypeDescription<DispatchTutorialActiveEvent> type) {
     type.Base<Component>();
 }
 void DispatchTutorialAnalyticsEvents::Describe(TypeDescription<DispatchTutorialAnalyticsEvents> type) {
     type.Base<Component>()
-        .Field<&DispatchTutorialAnalyticsEvents::currentStep>("currentStep")
+        .Fields<&DispatchTutorialAnalyticsEvents::currentStep>()
         .Method<&DispatchTutorialAnalyticsEvents::DispatchStep>("DispatchStep")
         .Method<&DispatchTutorialAnalyticsEvents::DispatchSkip>("DispatchSkip");
 }

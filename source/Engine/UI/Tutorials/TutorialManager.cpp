@@ -16,8 +16,7 @@ TutorialManager::TutorialManager(IUserStateService &userState, EventService &eve
 
 void TutorialManager::ConfigSetup(const Ref<TutorialConfig> &config) {
     if (!config) {
-        if (ILogProvider *log = logger.Error())
-            log->Log(NO_CONFIG_ERROR);
+        logger.Error(NO_CONFIG_ERROR);
         return;
     }
     tutorials = config->tutorials;
@@ -59,18 +58,12 @@ void TutorialManagerInstaller::SetConfigurationObject() {
 }
 
 void TutorialConfig::TutorialData::Describe(TypeDescription<TutorialData> type) {
-    type.Field<&TutorialData::id>("id")
-        .Field<&TutorialData::asset>("asset")
-        .Field<&TutorialData::trigger>("trigger")
-        .Field<&TutorialData::level>("level")
-        .Field<&TutorialData::skippable>("skippable")
-        .Field<&TutorialData::config>("config")
-        .Field<&TutorialData::text>("text")
-        .Field<&TutorialData::disableLoadingOverlay>("disableLoadingOverlay")
-        .Field<&TutorialData::rewards>("rewards");
+    type.Fields<&TutorialData::id, &TutorialData::asset, &TutorialData::trigger, &TutorialData::level,
+                &TutorialData::skippable, &TutorialData::config, &TutorialData::text,
+                &TutorialData::disableLoadingOverlay, &TutorialData::rewards>();
 }
 void TutorialConfig::Describe(TypeDescription<TutorialConfig> type) {
-    type.Base<DataAsset>().Field<&TutorialConfig::tutorials>("tutorials");
+    type.Base<DataAsset>().Fields<&TutorialConfig::tutorials>();
 }
 void TutorialManager::Describe(TypeDescription<TutorialManager> type) {
     type.Interface<ITutorialService>()
@@ -79,7 +72,7 @@ void TutorialManager::Describe(TypeDescription<TutorialManager> type) {
 }
 void TutorialManagerInstaller::Describe(TypeDescription<TutorialManagerInstaller> type) {
     type.Base<AbstractServiceInstaller<ITutorialService, TutorialManager>>()
-        .Field<&TutorialManagerInstaller::configAsset>("configAsset");
+        .Fields<&TutorialManagerInstaller::configAsset>();
 }
 DESCRIBED_TYPE(TutorialConfig, "Norvex.TutorialConfig")
 DESCRIBED_TYPE(TutorialManager, "Norvex.TutorialManager")

@@ -167,16 +167,11 @@ void TutorialGraphicRaycaster::Describe(TypeDescription<TutorialGraphicRaycaster
 }
 void TutorialOverlay::Describe(TypeDescription<TutorialOverlay> type) {
     type.Base<Component>()
-        .Field<&TutorialOverlay::canvas>("canvas")
-        .Field<&TutorialOverlay::backgroundImage>("backgroundImage")
-        .Field<&TutorialOverlay::raycaster>("raycaster")
-        .Field<&TutorialOverlay::defaultSortingLayer>("defaultSortingLayer")
-        .Field<&TutorialOverlay::cutoutColor>("cutoutColor");
+        .Fields<&TutorialOverlay::canvas, &TutorialOverlay::backgroundImage, &TutorialOverlay::raycaster,
+                &TutorialOverlay::defaultSortingLayer, &TutorialOverlay::cutoutColor>();
 }
 void TutorialOverlayV2::Describe(TypeDescription<TutorialOverlayV2> type) {
-    type.Base<Component>()
-        .Field<&TutorialOverlayV2::cutoutScrimBinding>("cutoutScrimBinding")
-        .Field<&TutorialOverlayV2::defaultSortingLayer>("defaultSortingLayer");
+    type.Base<Component>().Fields<&TutorialOverlayV2::cutoutScrimBinding, &TutorialOverlayV2::defaultSortingLayer>();
 }
 DESCRIBED_TYPE(TutorialGraphicRaycaster, "Norvex.TutorialGraphicRaycaster")
 DESCRIBED_TYPE(TutorialOverlay, "Norvex.TutorialOverlay")

@@ -36,12 +36,8 @@ void TutorialPopup::EnableNextButton(bool enabled) {
 
 void TutorialPopup::Describe(TypeDescription<TutorialPopup> type) {
     type.Base<Component>()
-        .Field<&TutorialPopup::onDisplay>("onDisplay")
-        .Field<&TutorialPopup::anchorOffset>("anchorOffset")
-        .Field<&TutorialPopup::badge>("badge")
-        .Field<&TutorialPopup::badgeIcons>("badgeIcons")
-        .Field<&TutorialPopup::nextButton>("nextButton")
-        .Field<&TutorialPopup::text>("text");
+        .Fields<&TutorialPopup::onDisplay, &TutorialPopup::anchorOffset, &TutorialPopup::badge,
+                &TutorialPopup::badgeIcons, &TutorialPopup::nextButton, &TutorialPopup::text>();
 }
 DESCRIBED_TYPE(TutorialPopup, "Norvex.TutorialPopup")
 

@@ -14,23 +14,15 @@ std::string ComponentDataId::Id() const {
 }
 
 void ComponentDataId::Describe(TypeDescription<ComponentDataId> type) {
-    type.Field<&ComponentDataId::dataId>("dataId").Field<&ComponentDataId::subId>("subId");
+    type.Fields<&ComponentDataId::dataId, &ComponentDataId::subId>();
 }
 
 void TutorialPopupData::Describe(TypeDescription<TutorialPopupData> type) {
     type.Field<&TutorialPopupData::popupTemplate>("template")
-        .Field<&TutorialPopupData::anchorH>("anchorH")
-        .Field<&TutorialPopupData::anchorV>("anchorV")
-        .Field<&TutorialPopupData::anchorOffset>("anchorOffset")
-        .Field<&TutorialPopupData::usePixelsX>("usePixelsX")
-        .Field<&TutorialPopupData::usePixelsY>("usePixelsY")
-        .Field<&TutorialPopupData::componentDataId>("componentDataId")
-        .Field<&TutorialPopupData::tileGridKey>("tileGridKey")
-        .Field<&TutorialPopupData::enableNextButton>("enableNextButton")
-        .Field<&TutorialPopupData::text>("text")
-        .Field<&TutorialPopupData::badgeId>("badgeId")
-        .Field<&TutorialPopupData::animTrigger>("animTrigger")
-        .Field<&TutorialPopupData::sortingLayerName>("sortingLayerName");
+        .Fields<&TutorialPopupData::anchorH, &TutorialPopupData::anchorV, &TutorialPopupData::anchorOffset,
+                &TutorialPopupData::usePixelsX, &TutorialPopupData::usePixelsY, &TutorialPopupData::componentDataId,
+                &TutorialPopupData::tileGridKey, &TutorialPopupData::enableNextButton, &TutorialPopupData::text,
+                &TutorialPopupData::badgeId, &TutorialPopupData::animTrigger, &TutorialPopupData::sortingLayerName>();
 }
 
 DESCRIBED_ENUM(AnchorH, "Norvex.TutorialPopupData.PopupAnchorH", {"Manual", AnchorH::Manual},

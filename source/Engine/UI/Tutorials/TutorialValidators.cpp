@@ -17,11 +17,10 @@ bool TutorialRunningValidator::IsDataValid(const IContext *const &) {
 
 void CompletedTutorialValidator::Describe(TypeDescription<CompletedTutorialValidator> type) {
     type.Base<AssetValidator>()
-        .Field<&CompletedTutorialValidator::tutorial>("tutorial")
-        .Field<&CompletedTutorialValidator::hasCompleted>("hasCompleted");
+        .Fields<&CompletedTutorialValidator::tutorial, &CompletedTutorialValidator::hasCompleted>();
 }
 void TutorialRunningValidator::Describe(TypeDescription<TutorialRunningValidator> type) {
-    type.Base<ContextualAssetValidator>().Field<&TutorialRunningValidator::isRunning>("isRunning");
+    type.Base<ContextualAssetValidator>().Fields<&TutorialRunningValidator::isRunning>();
 }
 DESCRIBED_TYPE(CompletedTutorialValidator, "Norvex.CompletedTutorialValidator")
 DESCRIBED_TYPE(TutorialRunningValidator, "Norvex.TutorialRunningValidator")

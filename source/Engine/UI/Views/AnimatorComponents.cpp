@@ -50,7 +50,7 @@ DESCRIBED_TYPE(AsyncMultiView, "Norvex.AsyncMultiView")
 // Behaviours
 
 void TriggeredStateExitBehavior::Describe(TypeDescription<TriggeredStateExitBehavior> type) {
-    type.Base<AnimatorBehaviour>().Field<&TriggeredStateExitBehavior::trigger>("trigger");
+    type.Base<AnimatorBehaviour>().Fields<&TriggeredStateExitBehavior::trigger>();
 }
 DESCRIBED_TYPE(TriggeredStateExitBehavior, "Norvex.TriggeredStateExitBehavior")
 
@@ -62,9 +62,8 @@ void RandomizerBehaviour::OnStateEntered(Animator &animator, const AnimatorState
 
 void RandomizerBehaviour::Describe(TypeDescription<RandomizerBehaviour> type) {
     type.Base<AnimatorBehaviour>()
-        .Field<&RandomizerBehaviour::stateValueParameter>("stateValueParameter")
-        .Field<&RandomizerBehaviour::stateWeights>("stateWeights")
-        .Field<&RandomizerBehaviour::randomSeedParameter>("randomSeedParameter");
+        .Fields<&RandomizerBehaviour::stateValueParameter, &RandomizerBehaviour::stateWeights,
+                &RandomizerBehaviour::randomSeedParameter>();
 }
 DESCRIBED_TYPE(RandomizerBehaviour, "Norvex.RandomizerBehaviour")
 
@@ -76,7 +75,7 @@ void BroadcastEventBehaviour::SendEvent(const Animator &animator) const {
 }
 
 void BroadcastEventBehaviour::Describe(TypeDescription<BroadcastEventBehaviour> type) {
-    type.Base<AnimatorBehaviour>().Abstract().Field<&BroadcastEventBehaviour::eventName>("eventName");
+    type.Base<AnimatorBehaviour>().Abstract().Fields<&BroadcastEventBehaviour::eventName>();
 }
 void BroadcastEventOnEnterBehaviour::Describe(TypeDescription<BroadcastEventOnEnterBehaviour> type) {
     type.Base<BroadcastEventBehaviour>();
@@ -92,8 +91,7 @@ DESCRIBED_TYPE(BroadcastEventOnExitBehaviour, "Norvex.BroadcastEventOnExitBehavi
 
 void SetAnimatorParameter::Describe(TypeDescription<SetAnimatorParameter> type) {
     type.Base<Component>()
-        .Field<&SetAnimatorParameter::animator>("animator")
-        .Field<&SetAnimatorParameter::parameter>("parameter")
+        .Fields<&SetAnimatorParameter::animator, &SetAnimatorParameter::parameter>()
         .Method<&SetAnimatorParameter::SetInteger>("SetInteger")
         .Method<&SetAnimatorParameter::SetBool>("SetBool")
         .Method<&SetAnimatorParameter::SetFloat>("SetFloat")
@@ -129,17 +127,12 @@ void ProgressToAnimatorParameter::ProgressToParameter::ApplyTo(IAnimator &animat
 }
 
 void ProgressToAnimatorParameter::ProgressToParameter::Describe(TypeDescription<ProgressToParameter> type) {
-    type.Field<&ProgressToParameter::progress>("progress")
-        .Field<&ProgressToParameter::type>("type")
-        .Field<&ProgressToParameter::parameter>("parameter")
-        .Field<&ProgressToParameter::intValue>("intValue")
-        .Field<&ProgressToParameter::floatValue>("floatValue")
-        .Field<&ProgressToParameter::boolValue>("boolValue");
+    using Self = ProgressToParameter;
+    type.Fields<&Self::progress, &Self::type, &Self::parameter, &Self::intValue, &Self::floatValue, &Self::boolValue>();
 }
 void ProgressToAnimatorParameter::Describe(TypeDescription<ProgressToAnimatorParameter> type) {
     type.Base<Component>()
-        .Field<&ProgressToAnimatorParameter::animatorReference>("animatorReference")
-        .Field<&ProgressToAnimatorParameter::progressToParameters>("progressToParameters")
+        .Fields<&ProgressToAnimatorParameter::animatorReference, &ProgressToAnimatorParameter::progressToParameters>()
         .Method<&ProgressToAnimatorParameter::SetProgress>("SetProgress")
         .Method<&ProgressToAnimatorParameter::ResetLastProgress>("ResetLastProgress");
 }

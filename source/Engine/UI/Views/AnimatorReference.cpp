@@ -51,7 +51,7 @@ void AnimatorReference::SetRuntimeAnimatorController(AnimatorController *control
 }
 
 void AnimatorReference::Describe(TypeDescription<AnimatorReference> type) {
-    type.Field<&AnimatorReference::animator>("animator");
+    type.Fields<&AnimatorReference::animator>();
 }
 
 }

@@ -70,7 +70,7 @@ void AnimatorView::HideTransientViews() {
 }
 
 void AnimatorView::Describe(TypeDescription<AnimatorView> type) {
-    type.Base<View>().Field<&AnimatorView::eventBinding>("eventBinding");
+    type.Base<View>().Fields<&AnimatorView::eventBinding>();
 }
 
 void StateExitBehavior::Describe(TypeDescription<StateExitBehavior> type) { type.Base<AnimatorBehaviour>(); }

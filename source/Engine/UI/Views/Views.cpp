@@ -37,11 +37,8 @@ void TextView::ShowThenHide() {
 }
 
 void TextView::Describe(TypeDescription<TextView> type) {
-    type.Base<View>()
-        .Interface<IBoundComponent>()
-        .Field<&TextView::value>("value")
-        .Field<&TextView::presenter>("presenter")
-        .Field<&TextView::bindingKey>("bindingKey");
+    using Self = TextView;
+    type.Base<View>().Interface<IBoundComponent>().Fields<&Self::value, &Self::presenter, &Self::bindingKey>();
 }
 
 // CounterView
@@ -52,9 +49,7 @@ void CounterView::SetCount(int32_t value) {
         countText->SetText(std::to_string(value));
 }
 
-void CounterView::Describe(TypeDescription<CounterView> type) {
-    type.Base<View>().Field<&CounterView::countText>("countText");
-}
+void CounterView::Describe(TypeDescription<CounterView> type) { type.Base<View>().Fields<&CounterView::countText>(); }
 
 // ProgressImageView
 
@@ -101,12 +96,8 @@ void ProgressImageView::OnUpdate() {
 
 void ProgressImageView::Describe(TypeDescription<ProgressImageView> type) {
     type.Base<View>()
-        .Field<&ProgressImageView::componentBinder>("componentBinder")
-        .Field<&ProgressImageView::image>("image")
-        .Field<&ProgressImageView::lerpDuration>("lerpDuration")
-        .Field<&ProgressImageView::startOffset>("startOffset")
-        .Field<&ProgressImageView::endOffset>("endOffset")
-        .Field<&ProgressImageView::maxValue>("maxValue");
+        .Fields<&ProgressImageView::componentBinder, &ProgressImageView::image, &ProgressImageView::lerpDuration,
+                &ProgressImageView::startOffset, &ProgressImageView::endOffset, &ProgressImageView::maxValue>();
 }
 
 // Particles and trails
@@ -134,7 +125,7 @@ void ParticleBurstView::OnStopped() {
 }
 
 void ParticleBurstView::Describe(TypeDescription<ParticleBurstView> type) {
-    type.Base<View>().Field<&ParticleBurstView::rootParticleSystem>("rootParticleSystem");
+    type.Base<View>().Fields<&ParticleBurstView::rootParticleSystem>();
 }
 
 ParticleSystem *ParticleSystemView::Particles() {
@@ -210,9 +201,7 @@ void PlayableView::DoShow() {
         OnShown().Invoke();
 }
 
-void PlayableView::Describe(TypeDescription<PlayableView> type) {
-    type.Base<View>().Field<&PlayableView::director>("director");
-}
+void PlayableView::Describe(TypeDescription<PlayableView> type) { type.Base<View>().Fields<&PlayableView::director>(); }
 
 // TransientViewHider
 
@@ -288,11 +277,8 @@ void SpriteAnimator::SetFlipBookSprite(Sprite *sprite) {
 
 void SpriteAnimator::Describe(TypeDescription<SpriteAnimator> type) {
     type.Base<Component>()
-        .Field<&SpriteAnimator::sprites>("sprites")
-        .Field<&SpriteAnimator::frameRate>("frameRate")
-        .Field<&SpriteAnimator::playing>("playing")
-        .Field<&SpriteAnimator::spriteRenderer>("spriteRenderer")
-        .Field<&SpriteAnimator::animationComponent>("animationComponent");
+        .Fields<&SpriteAnimator::sprites, &SpriteAnimator::frameRate, &SpriteAnimator::playing,
+                &SpriteAnimator::spriteRenderer, &SpriteAnimator::animationComponent>();
 }
 
 void TimeMachine::Describe(TypeDescription<TimeMachine> type) { type.Base<Component>(); }

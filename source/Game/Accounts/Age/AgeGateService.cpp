@@ -102,7 +102,7 @@ void AgeGateService::OnPlayerSignedIn(PlayerSignedIn &event) {
     compliance->SetIdentifier(Kelvane::ComplianceSdk::IdentifierType::PlayerId, event.PlayerId);
 }
 
-void AgeGateService::Config::Describe(TypeDescription<Config> type) { type.Field<&Config::enable>("enable"); }
+void AgeGateService::Config::Describe(TypeDescription<Config> type) { type.Fields<&Config::enable>(); }
 
 void AgeGateService::Describe(TypeDescription<AgeGateService> type) {
     type.Interface<IAgeGateService>().Interface<IAgeGatePrompt>().Constructor<Config &>();
@@ -115,7 +115,7 @@ public:
     using Config = AgeGateService::Config;
 
     static void Describe(TypeDescription<AgeGateServiceInstaller> type) {
-        type.Base<AbstractServiceInstaller>().Field<&AgeGateServiceInstaller::config>("config");
+        type.Base<AbstractServiceInstaller>().Fields<&AgeGateServiceInstaller::config>();
     }
 
 private:

@@ -63,10 +63,7 @@ void CcpaPopup::ShowMessage(std::string_view key) {
 
 void CcpaPopup::Describe(TypeDescription<CcpaPopup> type) {
     type.Base<BasePopup>()
-        .Field<&CcpaPopup::bodyText>("bodyText")
-        .Field<&CcpaPopup::checkbox>("checkbox")
-        .Field<&CcpaPopup::overlayMessage>("overlayMessage")
-        .Field<&CcpaPopup::button>("button")
+        .Fields<&CcpaPopup::bodyText, &CcpaPopup::checkbox, &CcpaPopup::overlayMessage, &CcpaPopup::button>()
         .Method<&CcpaPopup::OnToggeledOn>("OnToggeledOn")
         .Method<&CcpaPopup::OnConfirm>("OnConfirm");
 }

@@ -22,8 +22,7 @@ void UnderageSupportPopupConfig::Describe(TypeDescription<UnderageSupportPopupCo
 }
 void UnderageSupportPopup::Describe(TypeDescription<UnderageSupportPopup> type) {
     type.Base<BasePopup>()
-        .Field<&UnderageSupportPopup::url>("url")
-        .Field<&UnderageSupportPopup::overlayMessage>("overlayMessage")
+        .Fields<&UnderageSupportPopup::url, &UnderageSupportPopup::overlayMessage>()
         .Method<&UnderageSupportPopup::CopyToClipboard>("CopyToClipboard");
 }
 DESCRIBED_TYPE(UnderageSupportPopupConfig, "Tarrowby.UnderageSupportPopupConfig")

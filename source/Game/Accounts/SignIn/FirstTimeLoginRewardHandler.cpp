@@ -33,10 +33,8 @@ public:
     std::string Context() const override { return rewardContext; }
 
     static void Describe(TypeDescription<FirstTimeLoginRewardHandler> type) {
-        type.Base<AbstractBootableObject>()
-            .Field<&FirstTimeLoginRewardHandler::rewardIdentifier>("rewardIdentifier")
-            .Field<&FirstTimeLoginRewardHandler::rewardName>("rewardName")
-            .Field<&FirstTimeLoginRewardHandler::rewardContext>("rewardContext");
+        using Self = FirstTimeLoginRewardHandler;
+        type.Base<AbstractBootableObject>().Fields<&Self::rewardIdentifier, &Self::rewardName, &Self::rewardContext>();
     }
 
 private:

@@ -240,7 +240,7 @@ bool AppleSignInOutButton::IsPlatformMatch() const { return Platform::IsIOS; }
 
 void AppleSignInOutButton::Link() {
     RemoveLoginHandlers();
-    Services::Event()->AddEventHandler<SiwaLoginCompleteEvent>(this, &AppleSignInOutButton::OnLoginComplete);
+    handlers.Add<SiwaLoginCompleteEvent>(this, &AppleSignInOutButton::OnLoginComplete);
     AnnounceClick();
     if (Platform::IsEditor) {
         AnnounceToken<SiwaLoginCompleteEvent>("8064925");
@@ -263,9 +263,7 @@ void AppleSignInOutButton::Link() {
     SignInWithApple::GetCredentialState("", {this, onState});
 }
 
-void AppleSignInOutButton::RemoveLoginHandlers() {
-    Services::Event()->RemoveEventHandler<SiwaLoginCompleteEvent>(this, &AppleSignInOutButton::OnLoginComplete);
-}
+void AppleSignInOutButton::RemoveLoginHandlers() { handlers.Remove(); }
 
 void AppleSignInOutButton::OnLoginComplete(SiwaLoginCompleteEvent &event) {
     RemoveLoginHandlers();
@@ -283,7 +281,7 @@ bool GoogleSignInOutButton::IsPlatformMatch() const {
 
 void GoogleSignInOutButton::Link() {
     RemoveLoginHandlers();
-    Services::Event()->AddEventHandler<GoogleLoginCompleteEvent>(this, &GoogleSignInOutButton::OnLoginComplete);
+    handlers.Add<GoogleLoginCompleteEvent>(this, &GoogleSignInOutButton::OnLoginComplete);
     AnnounceClick();
     if (Platform::IsEditor) {
         AnnounceToken<GoogleLoginCompleteEvent>("99173");
@@ -303,9 +301,7 @@ void GoogleSignInOutButton::Link() {
     GoogleSignIn::SignIn({this, onLogin}, *Services::Async()->Dispatcher());
 }
 
-void GoogleSignInOutButton::RemoveLoginHandlers() {
-    Services::Event()->RemoveEventHandler<GoogleLoginCompleteEvent>(this, &GoogleSignInOutButton::OnLoginComplete);
-}
+void GoogleSignInOutButton::RemoveLoginHandlers() { handlers.Remove(); }
 
 void GoogleSignInOutButton::OnLoginComplete(GoogleLoginCompleteEvent &event) {
     RemoveLoginHandlers();
@@ -320,8 +316,8 @@ bool FacebookSignInOutButton::IsPlatformMatch() const { return !Platform::IsWeb;
 
 void FacebookSignInOutButton::Link() {
     RemoveLoginHandlers();
-    Services::Event()->AddEventHandler<LoginCompleteEvent>(this, &FacebookSignInOutButton::OnLoginComplete);
-    Services::Event()->AddEventHandler<LoginFailureEvent>(this, &FacebookSignInOutButton::OnLoginFailure);
+    handlers.Add<LoginCompleteEvent>(this, &FacebookSignInOutButton::OnLoginComplete);
+    handlers.Add<LoginFailureEvent>(this, &FacebookSignInOutButton::OnLoginFailure);
     AnnounceClick();
     Services::Facebook()->LoginWithReadPermissions();
     processing = false;
@@ -338,10 +334,7 @@ void FacebookSignInOutButton::OnLoginFailure() {
     AnnounceLinkFailure();
 }
 
-void FacebookSignInOutButton::RemoveLoginHandlers() {
-    Services::Event()->RemoveEventHandler<LoginCompleteEvent>(this, &FacebookSignInOutButton::OnLoginComplete);
-    Services::Event()->RemoveEventHandler<LoginFailureEvent>(this, &FacebookSignInOutButton::OnLoginFailure);
-}
+void FacebookSignInOutButton::RemoveLoginHandlers() { handlers.Remove(); }
 
 void FacebookSignInOutButton::UnlinkInternal() {
     if (IsConnected())
@@ -358,10 +351,9 @@ void FacebookSignInOutButton::OnAuthUnlinkResultEvent(AuthUnlinkResultEvent &) {
 void FacebookSignInOutButton::OnUnlinked(const std::string &accountId, bool hasSucceeded) {
     const std::string socialId = std::string(gs::util::SocialUtils::FACEBOOKID.Value) + accountId;
     const auto onFailure = [socialId](const gs::APIError &error) {
-        if (ILogProvider *log = Services::GetLogger<FacebookSignInOutButton>().Error())
-            log->Log(Format("UnlinkInternal: Unable to disconnectSocialFromPlayer for {0}, current PlayerId {1}, "
-                            "error: {2}",
-                            socialId, ServiceRef<IPlayerInfo>()->PlayerId(), error.what()));
+        Services::GetLogger<FacebookSignInOutButton>().Error(
+            "UnlinkInternal: Unable to disconnectSocialFromPlayer for {0}, current PlayerId {1}, error: {2}", socialId,
+            ServiceRef<IPlayerInfo>()->PlayerId(), error.what());
     };
     Services::Client()->SocialStateResolutionManager().DisconnectSocialFromPlayer(
         socialId, [](const Dictionary &) {}, onFailure);
@@ -376,12 +368,9 @@ Auth::IdentityPtr FacebookSignInOutButton::IdentityOf(const std::string &account
 
 void AbstractSignInOutButton::Describe(TypeDescription<AbstractSignInOutButton> type) {
     type.Base<Component>()
-        .Field<&AbstractSignInOutButton::mode>("mode")
-        .Field<&AbstractSignInOutButton::label>("label")
-        .Field<&AbstractSignInOutButton::button>("button")
-        .Field<&AbstractSignInOutButton::buttonStateController>("buttonStateController")
-        .Field<&AbstractSignInOutButton::overlayMessage>("overlayMessage")
-        .Field<&AbstractSignInOutButton::useLoadingSortingLayer>("useLoadingSortingLayer")
+        .Fields<&AbstractSignInOutButton::mode, &AbstractSignInOutButton::label, &AbstractSignInOutButton::button,
+                &AbstractSignInOutButton::buttonStateController, &AbstractSignInOutButton::overlayMessage,
+                &AbstractSignInOutButton::useLoadingSortingLayer>()
         .Method<&AbstractSignInOutButton::OnClicked>("OnClicked");
 }
 void PlatformSignInOutButton::Describe(TypeDescription<PlatformSignInOutButton> type) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "AuthSdk/Credentials.h"
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Scene/Component.h"
 
 namespace Hostside {
@@ -159,6 +160,7 @@ private:
     void OnLoginComplete(SiwaLoginCompleteEvent &event);
     void RemoveLoginHandlers();
     IdentityPtr IdentityOf(const std::string &accountId) const override;
+    Norvex::BusHandlers handlers;
 };
 
 class GoogleSignInOutButton final : public AbstractSignInOutButton {
@@ -172,6 +174,7 @@ private:
     void OnLoginComplete(GoogleLoginCompleteEvent &event);
     void RemoveLoginHandlers();
     IdentityPtr IdentityOf(const std::string &accountId) const override;
+    Norvex::BusHandlers handlers;
 };
 
 // The social network's. Its unlinking is told by the network itself, so the button is silent about it.
@@ -190,6 +193,7 @@ private:
     void OnLoginFailure();
     void RemoveLoginHandlers();
     IdentityPtr IdentityOf(const std::string &accountId) const override;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -70,8 +70,9 @@ void EconomyAnalyticsEventsHandler::OnPurchaseSuccess(AbstractPurchaseSuccess &e
         return;
     for (const RewardModel &reward : item->Rewards)
         DispatchAnalytics(reward, *event.Context);
-    if (ILogProvider *const log = item->Rewards.empty() ? TypedLoggerService->Warn() : nullptr)
-        log->Log("[Analytics] Purchase success of Product ID: " + item->ProductId + " came with no Rewards");
+    if (item->Rewards.empty())
+        TypedLoggerService->Warn("[Analytics] Purchase success of Product ID: {0} came with no Rewards",
+                                 item->ProductId);
     DispatchGameBalanceAnalytics();
 }
 

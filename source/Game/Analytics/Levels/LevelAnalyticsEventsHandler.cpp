@@ -111,21 +111,18 @@ void LevelAnalyticsEventsHandler::OnLevelUnloadComplete() {
 }
 
 void LevelAnalyticsEventsHandler::ListenToLevel(bool listens) {
-    const auto listen = [&]<typename Event>(void (LevelAnalyticsEventsHandler::*handler)(Event &)) {
-        if (listens)
-            eventService->AddEventHandler<Event>(this, handler);
-        else
-            eventService->RemoveEventHandler<Event>(this, handler);
-    };
-    listen(&LevelAnalyticsEventsHandler::OnPowerUp);
-    listen(&LevelAnalyticsEventsHandler::OnRewardReceived);
-    listen(&LevelAnalyticsEventsHandler::OnLevelMove);
-    listen(&LevelAnalyticsEventsHandler::OnLevelWin);
-    listen(&LevelAnalyticsEventsHandler::OnLevelLose);
-    listen(&LevelAnalyticsEventsHandler::OnLevelQuit);
-    listen(&LevelAnalyticsEventsHandler::OnLevelPreWinEvent);
-    listen(&LevelAnalyticsEventsHandler::OnRoundEnd);
-    listen(&LevelAnalyticsEventsHandler::DesperateBuyComplete);
+    using Self = LevelAnalyticsEventsHandler;
+    if (!listens)
+        return handlers.Remove();
+    handlers.Add<PowerUpEvent>(this, &Self::OnPowerUp);
+    handlers.Add<TBRewardReceivedEvent>(this, &Self::OnRewardReceived);
+    handlers.Add<LevelMoveConsume>(this, &Self::OnLevelMove);
+    handlers.Add<LevelWinEvent>(this, &Self::OnLevelWin);
+    handlers.Add<LevelLoseEvent>(this, &Self::OnLevelLose);
+    handlers.Add<LevelQuitEvent>(this, &Self::OnLevelQuit);
+    handlers.Add<LevelPreWinEvent>(this, &Self::OnLevelPreWinEvent);
+    handlers.Add<RoundEndEvent>(this, &Self::OnRoundEnd);
+    handlers.Add<DesperateBuyKeepPlaying>(this, &Self::DesperateBuyComplete);
 }
 
 void LevelAnalyticsEventsHandler::CollectRoundStartData() {
@@ -387,17 +384,13 @@ int32_t LevelAnalyticsEventsHandler::LeaderboardScore() const {
 }
 
 void LevelAnalyticsEventsHandler::Block::Describe(TypeDescription<Block> type) {
-    type.Field<&Block::name>("name").Field<&Block::variant>("variant");
+    type.Fields<&Block::name, &Block::variant>();
 }
 void LevelAnalyticsEventsHandler::Describe(TypeDescription<LevelAnalyticsEventsHandler> type) {
     using Handler = LevelAnalyticsEventsHandler;
     type.Base<AbstractAnalyticsEventsHandler>()
-        .Field<&Handler::blockName>("blockName")
-        .Field<&Handler::trackedBlockVariants>("trackedBlockVariants")
-        .Field<&Handler::trackedBreakerNames>("trackedBreakerNames")
-        .Field<&Handler::trackedBlockers>("trackedBlockers")
-        .Field<&Handler::spreadingBlocker>("spreadingBlocker")
-        .Field<&Handler::spreadingBlockerSources>("spreadingBlockerSources");
+        .Fields<&Handler::blockName, &Handler::trackedBlockVariants, &Handler::trackedBreakerNames,
+                &Handler::trackedBlockers, &Handler::spreadingBlocker, &Handler::spreadingBlockerSources>();
 }
 DESCRIBED_TYPE(LevelAnalyticsEventsHandler, "Tarrowby.LevelAnalyticsEventsHandler")
 

@@ -4,6 +4,7 @@
 #include "Game/Player/Boosters.h"
 #include "MatchGame/Levels/IBoardStatsCollector.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Foundation/Time.h"
 
 namespace MatchGame {
@@ -119,6 +120,7 @@ private:
     bool trackCoinSpend = false;
     int32_t coinsBalance = 0;
     int32_t coinSpend = 0;
+    Norvex::BusHandlers handlers;
 };
 
 }

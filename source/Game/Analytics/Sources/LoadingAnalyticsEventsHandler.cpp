@@ -67,8 +67,7 @@ void LoadingAnalyticsEventsHandler::Tell(const std::string &what, std::optional<
 
 void LoadingAnalyticsEventsHandler::OnLoadingEvent(LoadingEvent &event) {
     if (event.LoadingEventName.empty()) {
-        if (ILogProvider *const log = TypedLoggerService->Error())
-            log->Log("LoadTimeName should always be specified");
+        TypedLoggerService->Error("LoadTimeName should always be specified");
     } else if (event.IsEnd) {
         LoadingEnd(event.LoadingEventName);
     } else {
@@ -107,12 +106,10 @@ void LoadingAnalyticsEventsHandler::DispatchAppConfigEvent(const std::string &na
 int64_t LoadingAnalyticsEventsHandler::GetSocialConnectTime() { return Stop("SocialConnect").value_or(0); }
 
 void LoadingAnalyticsEventsHandler::LoadTimePair::Describe(TypeDescription<LoadTimePair> type) {
-    type.Field<&LoadTimePair::startingLoadName>("startingLoadName")
-        .Field<&LoadTimePair::endingLoadName>("endingLoadName");
+    type.Fields<&LoadTimePair::startingLoadName, &LoadTimePair::endingLoadName>();
 }
 void LoadingAnalyticsEventsHandler::Describe(TypeDescription<LoadingAnalyticsEventsHandler> type) {
-    type.Base<AbstractAnalyticsEventsHandler>().Field<&LoadingAnalyticsEventsHandler::trackedTimeSpans>(
-        "trackedTimeSpans");
+    type.Base<AbstractAnalyticsEventsHandler>().Fields<&LoadingAnalyticsEventsHandler::trackedTimeSpans>();
 }
 DESCRIBED_TYPE(LoadingAnalyticsEventsHandler, "Tarrowby.LoadingAnalyticsEventsHandler")
 

@@ -29,8 +29,9 @@ int32_t FomoBox::GenerateRandomSeed() {
 RewardModels FomoBox::Open() {
     if (!CoinCountRandom)
         CoinCountRandom.emplace(GenerateRandomSeed());
-    if (ILogProvider *log = MaxCoinCount < MinCoinCount ? Services::GetLogger<FomoBox>().Error() : nullptr)
-        log->Log(Format("A box has minCoins {0} above maxCoins {1}. It pays {0}.", MinCoinCount, MaxCoinCount));
+    if (MaxCoinCount < MinCoinCount)
+        Services::GetLogger<FomoBox>().Error("A box has minCoins {0} above maxCoins {1}. It pays {0}.", MinCoinCount,
+                                             MaxCoinCount);
     RewardModels rewards;
     if (const int32_t coins = CoinCountRandom->NextInt(MinCoinCount, MaxCoinCount); coins > 0)
         rewards.emplace_back(std::string(Store::Currencies::COINS), coins);

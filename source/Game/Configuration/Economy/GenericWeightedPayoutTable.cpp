@@ -42,8 +42,9 @@ int32_t WeightedDraws::DrawIndex(bool restorePayoutsOnComplete) {
 
 int32_t WeightedDraws::DrawCount(int32_t minAmount, int32_t maxAmount) {
     const int32_t least = std::max(minAmount, 0), most = std::max(maxAmount, 0);
-    if (ILogProvider *log = most < least ? Services::GetLogger<WeightedDraws>().Error() : nullptr)
-        log->Log(Format("Invalid payout min count {0}. Using max count of {1} instead.", least, most));
+    if (most < least)
+        Services::GetLogger<WeightedDraws>().Error("Invalid payout min count {0}. Using max count of {1} instead.",
+                                                   least, most);
     return Seeded(payoutCountRandom).NextInt(std::min(least, most), most);
 }
 

@@ -10,18 +10,17 @@ namespace Tarrowby {
 using namespace Norvex;
 
 bool ApplePay::CanMakePayments() {
-    if (ILogProvider *log = Services::GetLogger<ApplePay>().Info())
-        log->Log("[ApplePay] canMakePayments=false. Apple Pay is only checked on an iOS device build.");
+    Services::GetLogger<ApplePay>().Info(
+        "[ApplePay] canMakePayments=false. Apple Pay is only checked on an iOS device build.");
     return false;
 }
 
 bool PaymentLinkConfig::IsAvailableOnThisDevice() const {
     const bool canMakePayments = ApplePay::CanMakePayments();
     const bool available = enable && (!onlyWithApplePay || canMakePayments);
-    if (ILogProvider *log = Services::GetLogger<PaymentLinkConfig>().Info())
-        log->Log(Format("[ApplePay] IsAvailableOnThisDevice enable={0} onlyWithApplePay={1} toggleDefault={2} "
-                        "canMakePayments={3} available={4}",
-                        enable, onlyWithApplePay, ToggleDefault, canMakePayments, available));
+    Services::GetLogger<PaymentLinkConfig>().Info("[ApplePay] IsAvailableOnThisDevice enable={0} onlyWithApplePay={1} "
+                                                  "toggleDefault={2} canMakePayments={3} available={4}",
+                                                  enable, onlyWithApplePay, ToggleDefault, canMakePayments, available);
     return available;
 }
 

@@ -34,11 +34,10 @@ void HardStoreItem::FromObject(const Value &value) {
 
 void HardStoreItem::Describe(TypeDescription<HardStoreItem> type) {
     type.Field<&HardStoreItem::ProductId>("sku")
-        .Field<&HardStoreItem::storekitSku>("storekitSku")
-        .Field<&HardStoreItem::price>("price")
+        .Fields<&HardStoreItem::storekitSku, &HardStoreItem::price>()
         .Field<&HardStoreItem::Discount>("discount")
         .Field<&HardStoreItem::RewardValue>("rewardValue")
-        .Field<&HardStoreItem::productType>("productType")
+        .Fields<&HardStoreItem::productType>()
         .Field<&HardStoreItem::BundleID>("bundleID")
         .Field<&HardStoreItem::Rewards>("rewards");
 }

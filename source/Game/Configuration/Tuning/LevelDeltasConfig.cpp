@@ -181,8 +181,7 @@ bool LevelDeltasConfig::ValidateTargetLevel(std::string_view bundleName) const {
 bool LevelDeltasConfig::CheckTarget(const std::string &name, std::string_view label) const {
     if (ValidateTargetLevel(name))
         return true;
-    if (ILogProvider *log = Services::GetLogger<LevelDeltasConfig>().Error())
-        log->Log(Format("{0}: {1} vs {2}", label, name, CurrentLevelName));
+    Services::GetLogger<LevelDeltasConfig>().Error("{0}: {1} vs {2}", label, name, CurrentLevelName);
     return false;
 }
 

@@ -50,10 +50,7 @@ bool DefaultCollectionProgressBadge::CanShowLoseProgress(IEventModel &model) {
 
 void DefaultCollectionProgressBadge::Describe(TypeDescription<DefaultCollectionProgressBadge> type) {
     using Self = DefaultCollectionProgressBadge;
-    type.Base<BaseEventProgressBadge>()
-        .Field<&Self::progressCountText>("progressCountText")
-        .Field<&Self::blockImage1>("blockImage1")
-        .Field<&Self::blockImage2>("blockImage2");
+    type.Base<BaseEventProgressBadge>().Fields<&Self::progressCountText, &Self::blockImage1, &Self::blockImage2>();
 }
 DESCRIBED_TYPE(DefaultCollectionProgressBadge, "Tarrowby.DefaultCollectionProgressBadge")
 

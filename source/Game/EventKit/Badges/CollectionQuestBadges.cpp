@@ -38,7 +38,7 @@ std::optional<EventBadgeCount> CountingCollectionQuestBadge::GetCount() const {
 }
 
 void DefaultCollectionQuestBadge::Describe(TypeDescription<DefaultCollectionQuestBadge> type) {
-    type.Base<BaseEventBadge>().Field<&DefaultCollectionQuestBadge::image>("image");
+    type.Base<BaseEventBadge>().Fields<&DefaultCollectionQuestBadge::image>();
 }
 DESCRIBED_TYPE(DefaultCollectionQuestBadge, "Tarrowby.DefaultCollectionQuestBadge")
 

@@ -5,9 +5,7 @@
 namespace Tarrowby {
 
 void EventProgressBadgeDefinition::Describe(TypeDescription<EventProgressBadgeDefinition> type) {
-    type.Base<DataAsset>()
-        .Field<&EventProgressBadgeDefinition::badge>("badge")
-        .Field<&EventProgressBadgeDefinition::priority>("priority");
+    type.Base<DataAsset>().Fields<&EventProgressBadgeDefinition::badge, &EventProgressBadgeDefinition::priority>();
 }
 DESCRIBED_TYPE(EventProgressBadgeDefinition, "Tarrowby.EventProgressBadgeDefinition")
 

@@ -83,8 +83,7 @@ void BaseQuestProgressBadge::BindComponents() {
 }
 
 void AbstractEventProgressBadge::Describe(TypeDescription<AbstractEventProgressBadge> type) {
-    type.Base<AbstractModelProgressBadge<IEventModel>>().Abstract().Field<&AbstractEventProgressBadge::EventType>(
-        "EventType");
+    type.Base<AbstractModelProgressBadge<IEventModel>>().Abstract().Fields<&AbstractEventProgressBadge::EventType>();
 }
 void BaseEventProgressBadge::Describe(TypeDescription<BaseEventProgressBadge> type) {
     type.Base<AbstractEventProgressBadge>();

@@ -13,9 +13,7 @@ namespace Tarrowby {
 class PortalProgressBadge : public BaseQuestProgressBadge {
 public:
     static void Describe(TypeDescription<PortalProgressBadge> type) {
-        type.Base<BaseQuestProgressBadge>()
-            .Field<&PortalProgressBadge::xImage>("xImage")
-            .Field<&PortalProgressBadge::progressText>("progressText");
+        type.Base<BaseQuestProgressBadge>().Fields<&PortalProgressBadge::xImage, &PortalProgressBadge::progressText>();
     }
 
 protected:

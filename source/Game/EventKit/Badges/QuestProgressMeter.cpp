@@ -40,11 +40,8 @@ public:
 
     static void Describe(TypeDescription<QuestProgressMeter> type) {
         type.Base<AbstractBindableComponent>()
-            .Field<&QuestProgressMeter::progressBar>("progressBar")
-            .Field<&QuestProgressMeter::fractionComplete>("fractionComplete")
-            .Field<&QuestProgressMeter::steps>("steps")
-            .Field<&QuestProgressMeter::subquest>("subquest")
-            .Field<&QuestProgressMeter::done>("done");
+            .Fields<&QuestProgressMeter::progressBar, &QuestProgressMeter::fractionComplete, &QuestProgressMeter::steps,
+                    &QuestProgressMeter::subquest, &QuestProgressMeter::done>();
     }
 
 private:

@@ -114,17 +114,9 @@ void SharedEventBadge::PlaySlideOut(const std::string &sliderId, Delegate<void(b
 void SharedEventBadge::Describe(TypeDescription<SharedEventBadge> type) {
     using Self = SharedEventBadge;
     type.Base<StandardEventModelBadge>()
-        .Field<&Self::view>("view")
-        .Field<&Self::sliderController>("sliderController")
-        .Field<&Self::badgeAnimator>("badgeAnimator")
-        .Field<&Self::tweenController>("tweenController")
-        .Field<&Self::progressSprite>("progressSprite")
-        .Field<&Self::lock>("lock")
-        .Field<&Self::startColor>("startColor")
-        .Field<&Self::progressColor>("progressColor")
-        .Field<&Self::lowTimeColor>("lowTimeColor")
-        .Field<&Self::claimColor>("claimColor")
-        .Field<&Self::endColor>("endColor");
+        .Fields<&Self::view, &Self::sliderController, &Self::badgeAnimator, &Self::tweenController,
+                &Self::progressSprite, &Self::lock, &Self::startColor, &Self::progressColor, &Self::lowTimeColor,
+                &Self::claimColor, &Self::endColor>();
 }
 DESCRIBED_TYPE(SharedEventBadge, "Tarrowby.SharedEventBadge")
 

@@ -15,8 +15,7 @@ void StandardizedTasksProgressBadge::Refresh() {
 
 void StandardizedTasksProgressBadge::Describe(TypeDescription<StandardizedTasksProgressBadge> type) {
     type.Base<BaseQuestProgressBadge>()
-        .Field<&StandardizedTasksProgressBadge::iconImage>("iconImage")
-        .Field<&StandardizedTasksProgressBadge::iconSpriteGuids>("iconSpriteGuids");
+        .Fields<&StandardizedTasksProgressBadge::iconImage, &StandardizedTasksProgressBadge::iconSpriteGuids>();
 }
 DESCRIBED_TYPE(StandardizedTasksProgressBadge, "Tarrowby.StandardizedTasksProgressBadge")
 

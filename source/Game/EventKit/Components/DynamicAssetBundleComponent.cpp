@@ -10,12 +10,10 @@ namespace Tarrowby {
 using Norvex::Services;
 
 static void LogBundleError(const std::string &problem) {
-    if (Norvex::ILogProvider *log = Services::GetLogger<DynamicAssetBundleComponent>().Error())
-        log->Log("[DynamicAssetBundleComponent] " + problem);
+    Services::GetLogger<DynamicAssetBundleComponent>().Error("[DynamicAssetBundleComponent] {0}", problem);
 }
 static void LogBundleWarning(const std::string &problem) {
-    if (Norvex::ILogProvider *log = Services::GetLogger<DynamicAssetBundleComponent>().Warn())
-        log->Log("[DynamicAssetBundleComponent] " + problem);
+    Services::GetLogger<DynamicAssetBundleComponent>().Warn("[DynamicAssetBundleComponent] {0}", problem);
 }
 
 void DynamicAssetBundleComponent::Initialize(const std::vector<std::string> &bundleNames) {

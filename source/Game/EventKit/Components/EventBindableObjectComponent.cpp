@@ -27,11 +27,10 @@ bool EventBindableObjectComponent::IsBannerOfOffer(const ModelBindableObjectMana
 }
 
 void EventBindableObjectComponent::EventBindableObjectData::Describe(TypeDescription<EventBindableObjectData> type) {
-    type.Field<&EventBindableObjectData::ObjectWeakRef>("ObjectWeakRef")
-        .Field<&EventBindableObjectData::Locations>("Locations");
+    type.Fields<&EventBindableObjectData::ObjectWeakRef, &EventBindableObjectData::Locations>();
 }
 void EventBindableObjectComponent::Describe(TypeDescription<EventBindableObjectComponent> type) {
-    type.Base<DataAsset>().Field<&EventBindableObjectComponent::objectData>("objectData");
+    type.Base<DataAsset>().Fields<&EventBindableObjectComponent::objectData>();
 }
 
 DESCRIBED_TYPE(EventBindableObjectComponent, "Tarrowby.EventBindableObjectComponent")

@@ -33,24 +33,19 @@ std::optional<WeakReference> EventLevelCanvasBgUiSkinComponent::TryGetLevelCanva
 
 void EventBadgeConfig::Describe(TypeDescription<EventBadgeConfig> type) {
     type.Base<AbstractEventModelValidator>()
-        .Field<&EventBadgeConfig::badgeTemplate>("badgeTemplate")
-        .Field<&EventBadgeConfig::dataValidators>("dataValidators")
-        .Field<&EventBadgeConfig::badgeModel>("badgeModel");
+        .Fields<&EventBadgeConfig::badgeTemplate, &EventBadgeConfig::dataValidators, &EventBadgeConfig::badgeModel>();
 }
 void EventBannerComponentsConfig::EventBannerConfig::Describe(TypeDescription<EventBannerConfig> type) {
-    type.Field<&EventBannerConfig::context>("context")
-        .Field<&EventBannerConfig::validator>("validator")
-        .Field<&EventBannerConfig::bannerObject>("bannerObject");
+    type.Fields<&EventBannerConfig::context, &EventBannerConfig::validator, &EventBannerConfig::bannerObject>();
 }
 void EventBannerComponentsConfig::Describe(TypeDescription<EventBannerComponentsConfig> type) {
-    type.Base<DataAsset>().Field<&EventBannerComponentsConfig::bannerConfigs>("bannerConfigs");
+    type.Base<DataAsset>().Fields<&EventBannerComponentsConfig::bannerConfigs>();
 }
 void EventLevelCanvasBgUiSkinComponent::EventLevelCanvasBgData::Describe(TypeDescription<EventLevelCanvasBgData> type) {
-    type.Field<&EventLevelCanvasBgData::EventModelValidator>("EventModelValidator")
-        .Field<&EventLevelCanvasBgData::EventLevelCanvasBgGOWeakRef>("EventLevelCanvasBgGOWeakRef");
+    type.Fields<&EventLevelCanvasBgData::EventModelValidator, &EventLevelCanvasBgData::EventLevelCanvasBgGOWeakRef>();
 }
 void EventLevelCanvasBgUiSkinComponent::Describe(TypeDescription<EventLevelCanvasBgUiSkinComponent> type) {
-    type.Base<DataAsset>().Field<&EventLevelCanvasBgUiSkinComponent::eventLevelCanvasBgData>("eventLevelCanvasBgData");
+    type.Base<DataAsset>().Fields<&EventLevelCanvasBgUiSkinComponent::eventLevelCanvasBgData>();
 }
 DESCRIBED_TYPE(EventBadgeConfig, "Tarrowby.EventBadgeConfig")
 DESCRIBED_TYPE(GemBadgeConfig, "Tarrowby.GemBadgeConfig")

@@ -12,7 +12,6 @@
 
 namespace Tarrowby {
 
-using Norvex::ILogProvider;
 using Norvex::ServiceRef;
 
 static Norvex::TypedLogger &TriggerLogger() { return Norvex::Services::GetLogger<EventTriggerComponent>(); }
@@ -21,13 +20,12 @@ static Norvex::TypedLogger &TriggerLogger() { return Norvex::Services::GetLogger
 
 void EventTriggerComponent::Initialize(const std::vector<TriggerCondition> &conditions) {
     if (conditions.empty()) {
-        if (ILogProvider *log = TriggerLogger().Error())
-            log->Log("[EventTriggerComponent] Initialize called with empty triggers list");
+        TriggerLogger().Error("[EventTriggerComponent] Initialize called with empty triggers list");
         return;
     }
     if (isSubscribed) {
-        if (ILogProvider *log = TriggerLogger().Warn())
-            log->Log("[EventTriggerComponent] Initialize called but already initialized and tracking. Skipping.");
+        TriggerLogger().Warn(
+            "[EventTriggerComponent] Initialize called but already initialized and tracking. Skipping.");
         return;
     }
     triggerConditions = conditions;
@@ -38,13 +36,11 @@ void EventTriggerComponent::Initialize(const std::vector<TriggerCondition> &cond
 void EventTriggerComponent::StartTracking() {
     using namespace MatchGame;
     if (isSubscribed) {
-        if (ILogProvider *log = TriggerLogger().Warn())
-            log->Log("[EventTriggerComponent] Already subscribed to events");
+        TriggerLogger().Warn("[EventTriggerComponent] Already subscribed to events");
         return;
     }
     if (triggerConditions.empty()) {
-        if (ILogProvider *log = TriggerLogger().Error())
-            log->Log("[EventTriggerComponent] Cannot start tracking - not initialized");
+        TriggerLogger().Error("[EventTriggerComponent] Cannot start tracking - not initialized");
         return;
     }
     handlers.Add<LevelLoadComplete>(this, &EventTriggerComponent::OnLevelLoadComplete);
@@ -120,8 +116,7 @@ bool EventTriggerComponent::IsMet(const TriggerCondition &condition) const {
         return cachedLoseStreak >= condition.Point;
     if (type == "lossafterwinstreak" || type == "lossafterws")
         return previousWinStreak >= condition.Point && cachedLoseStreak >= 1;
-    if (ILogProvider *log = TriggerLogger().Error())
-        log->Log("[EventTriggerComponent] Unknown trigger type: " + condition.Type);
+    TriggerLogger().Error("[EventTriggerComponent] Unknown trigger type: {0}", condition.Type);
     return false;
 }
 
@@ -150,9 +145,8 @@ void EventTriggerComponent::SaveState() {
 }
 
 void EventTriggerComponent::Describe(TypeDescription<EventTriggerComponent> type) {
-    type.Base<DataAsset>()
-        .Interface<Norvex::IEventModelHolder>()
-        .Field<&EventTriggerComponent::latestDefaultProgressionOnly>("latestDefaultProgressionOnly");
+    using Self = EventTriggerComponent;
+    type.Base<DataAsset>().Interface<Norvex::IEventModelHolder>().Fields<&Self::latestDefaultProgressionOnly>();
 }
 DESCRIBED_TYPE(EventTriggerComponent, "Tarrowby.EventTriggerComponent")
 

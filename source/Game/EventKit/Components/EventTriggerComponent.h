@@ -1,7 +1,8 @@
 #pragma once
 
 #include "Game/EventKit/Components/GemModelHolder.h"
-#include "Game/EventKit/Coordinators/BusHandlers.h"
+
+#include "Engine/Services/BusHandlers.h"
 
 namespace Tarrowby {
 
@@ -65,7 +66,7 @@ private:
     bool isSubscribed = false;
     bool triggerConditionMet = false;
     std::string triggeredByType;
-    BusHandlers handlers;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -12,8 +12,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 static void TracePreWarmer(std::string_view function, std::string_view message) {
-    if (ILogProvider *log = Services::GetLogger<FeaturePreWarmer>().Debug())
-        log->Log(Format("[FeaturePreWarmer][{0}] {1}", function, message));
+    Services::GetLogger<FeaturePreWarmer>().Debug("[FeaturePreWarmer][{0}] {1}", function, message);
 }
 
 template <typename T>
@@ -92,10 +91,8 @@ void FeaturePreWarmer::FinishedPreWarming() {
 }
 
 void FeaturePreWarmer::Describe(TypeDescription<FeaturePreWarmer> type) {
-    type.Base<DataAsset>()
-        .Field<&FeaturePreWarmer::preWarmConditions>("preWarmConditions")
-        .Field<&FeaturePreWarmer::preWarmTriggers>("preWarmTriggers")
-        .Field<&FeaturePreWarmer::preWarmSteps>("preWarmSteps");
+    using Self = FeaturePreWarmer;
+    type.Base<DataAsset>().Fields<&Self::preWarmConditions, &Self::preWarmTriggers, &Self::preWarmSteps>();
 }
 DESCRIBED_TYPE(FeaturePreWarmer, "Tarrowby.FeaturePreWarmer")
 
@@ -117,8 +114,7 @@ public:
     }
 
     static void Describe(TypeDescription<FeatureBundleReadyPreWarmTrigger> type) {
-        type.Base<ScriptablePreWarmTrigger>().Field<&FeatureBundleReadyPreWarmTrigger::assetBundleName>(
-            "assetBundleName");
+        type.Base<ScriptablePreWarmTrigger>().Fields<&FeatureBundleReadyPreWarmTrigger::assetBundleName>();
     }
 
 private:
@@ -140,7 +136,7 @@ public:
     }
 
     static void Describe(TypeDescription<FeatureBundleReadyValidatorPreWarmTrigger> type) {
-        type.Base<ScriptablePreWarmTrigger>().Field<&FeatureBundleReadyValidatorPreWarmTrigger::validator>("validator");
+        type.Base<ScriptablePreWarmTrigger>().Fields<&FeatureBundleReadyValidatorPreWarmTrigger::validator>();
     }
 
 private:
@@ -161,7 +157,7 @@ class GameEventPreWarmTrigger final : public ScriptablePreWarmTrigger {
 public:
     struct SerializedGameEvent {
         static void Describe(TypeDescription<SerializedGameEvent> type) {
-            type.Field<&SerializedGameEvent::eventName>("eventName");
+            type.Fields<&SerializedGameEvent::eventName>();
         }
 
         std::string eventName;
@@ -172,13 +168,14 @@ public:
             if (const Type *type = Type::Find(entry.eventName)) {
                 Services::Event()->AddEventHandler(*type, this, &GameEventPreWarmTrigger::GameEventHandler);
                 TracePreWarmer("Initialize", "New handler for:" + type->FullName());
-            } else if (ILogProvider *log = Services::GetLogger<FeaturePreWarmer>().Error())
-                log->Log("[FeaturePreWarmer][Initialize] Null event type. Please check the pre-warmer asset.");
+            } else
+                Services::GetLogger<FeaturePreWarmer>().Error(
+                    "[FeaturePreWarmer][Initialize] Null event type. Please check the pre-warmer asset.");
         }
     }
 
     static void Describe(TypeDescription<GameEventPreWarmTrigger> type) {
-        type.Base<ScriptablePreWarmTrigger>().Field<&GameEventPreWarmTrigger::preWarmEvents>("preWarmEvents");
+        type.Base<ScriptablePreWarmTrigger>().Fields<&GameEventPreWarmTrigger::preWarmEvents>();
     }
 
 private:

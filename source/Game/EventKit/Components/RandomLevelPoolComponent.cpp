@@ -10,12 +10,10 @@
 namespace Tarrowby {
 
 static void LogPoolError(const std::string &problem) {
-    if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<RandomLevelPoolComponent>().Error())
-        log->Log("[RandomLevelPoolComponent] " + problem);
+    Norvex::Services::GetLogger<RandomLevelPoolComponent>().Error("[RandomLevelPoolComponent] {0}", problem);
 }
 static void LogPoolWarning(const std::string &problem) {
-    if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<RandomLevelPoolComponent>().Warn())
-        log->Log("[RandomLevelPoolComponent] " + problem);
+    Norvex::Services::GetLogger<RandomLevelPoolComponent>().Warn("[RandomLevelPoolComponent] {0}", problem);
 }
 
 void LevelPoolEntry::FromObject(const Value &value) {

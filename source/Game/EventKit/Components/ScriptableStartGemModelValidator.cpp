@@ -5,8 +5,8 @@
 namespace Tarrowby {
 
 void ScriptableStartGemModelValidator::Describe(TypeDescription<ScriptableStartGemModelValidator> type) {
-    type.Base<Norvex::DataAssetValidator<StartGemModelContext>>().Field<&ScriptableStartGemModelValidator::autoStart>(
-        "autoStart");
+    type.Base<Norvex::DataAssetValidator<StartGemModelContext>>()
+        .Fields<&ScriptableStartGemModelValidator::autoStart>();
 }
 DESCRIBED_TYPE(ScriptableStartGemModelValidator, "Tarrowby.ScriptableStartGemModelValidator")
 

@@ -56,8 +56,8 @@ void SimpleWinStreakTrackerComponent::Report(int32_t winStreak, bool isFinal) co
 void SimpleWinStreakTrackerComponent::Describe(TypeDescription<SimpleWinStreakTrackerComponent> type) {
     type.Base<DataAsset>()
         .Interface<ISimpleWinStreakTracker>()
-        .Field<&SimpleWinStreakTrackerComponent::_progressEligibilityConfig>("_progressEligibilityConfig")
-        .Field<&SimpleWinStreakTrackerComponent::latestDefaultProgressionOnly>("latestDefaultProgressionOnly");
+        .Fields<&SimpleWinStreakTrackerComponent::_progressEligibilityConfig,
+                &SimpleWinStreakTrackerComponent::latestDefaultProgressionOnly>();
 }
 DESCRIBED_TYPE(SimpleWinStreakTrackerComponent, "Tarrowby.SimpleWinStreakTrackerComponent")
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/EventKit/Coordinators/BusHandlers.h"
+#include "Engine/Services/BusHandlers.h"
 
 #include "Foundation/Asset.h"
 
@@ -57,7 +57,7 @@ private:
 
     int32_t cachedWinStreak = 0;
     WinStreakUpdateCallback winStreakUpdateCallback;
-    BusHandlers handlers;
+    Norvex::BusHandlers handlers;
 };
 
 }

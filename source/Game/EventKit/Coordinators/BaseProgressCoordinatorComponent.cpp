@@ -25,8 +25,8 @@ bool BaseProgressCoordinatorComponent::CanMakeProgressOnLevelWin() const {
 void BaseProgressCoordinatorComponent::Describe(TypeDescription<BaseProgressCoordinatorComponent> type) {
     type.Base<DataAsset>()
         .Interface<IProgressCoordinatorComponent>()
-        .Field<&BaseProgressCoordinatorComponent::_progressEligibilityConfig>("_progressEligibilityConfig")
-        .Field<&BaseProgressCoordinatorComponent::latestDefaultProgressionOnly>("latestDefaultProgressionOnly");
+        .Fields<&BaseProgressCoordinatorComponent::_progressEligibilityConfig,
+                &BaseProgressCoordinatorComponent::latestDefaultProgressionOnly>();
 }
 DESCRIBED_TYPE(BaseProgressCoordinatorComponent, "Tarrowby.BaseProgressCoordinatorComponent")
 

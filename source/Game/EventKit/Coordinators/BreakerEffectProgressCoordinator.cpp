@@ -58,7 +58,7 @@ void BreakerEffectProgressCoordinator::ForEachListener(Visitor visit) {
     }
 }
 
-void BreakerEffectProgressCoordinator::SubscribeGameEvents(BusHandlers &levelHandlers) {
+void BreakerEffectProgressCoordinator::SubscribeGameEvents(Norvex::BusHandlers &levelHandlers) {
     using Self = BreakerEffectProgressCoordinator;
     potentialScoreDelta = 0;
     isInPostWinLevelFlow = false;
@@ -78,10 +78,9 @@ void BreakerEffectProgressCoordinator::SubscribeGameEvents(BusHandlers &levelHan
 
 void BreakerEffectProgressCoordinator::UnsubscribeGameEvents() {
     potentialScoreDelta = 0;
-    const std::string unseen = UnseenTargets();
-    Norvex::ILogProvider *log = Norvex::Services::GetLogger<BreakerEffectProgressCoordinator>().Warn();
-    if (log && !unseen.empty())
-        log->Log("Did not receive board effect callbacks for " + unseen);
+    if (const std::string unseen = UnseenTargets(); !unseen.empty())
+        Norvex::Services::GetLogger<BreakerEffectProgressCoordinator>().Warn(
+            "Did not receive board effect callbacks for {0}", unseen);
     ForEachListener([](Executor &commands, const auto &listener) { commands.Unsubscribe(listener); });
 }
 
@@ -198,11 +197,9 @@ void BreakerEffectProgressCoordinator::TryAddScoreForEffectedTarget(int32_t bloc
 }
 
 void BreakerEffectProgressCoordinator::Describe(TypeDescription<BreakerEffectProgressCoordinator> type) {
+    using Self = BreakerEffectProgressCoordinator;
     type.Base<BaseProgressCoordinatorComponent>()
-        .Field<&BreakerEffectProgressCoordinator::id>("id")
-        .Field<&BreakerEffectProgressCoordinator::breakerBlockNames>("breakerBlockNames")
-        .Field<&BreakerEffectProgressCoordinator::targetBlockNamesWhiteList>("targetBlockNamesWhiteList")
-        .Field<&BreakerEffectProgressCoordinator::boardEffectSpawner>("boardEffectSpawner");
+        .Fields<&Self::id, &Self::breakerBlockNames, &Self::targetBlockNamesWhiteList, &Self::boardEffectSpawner>();
 }
 DESCRIBED_TYPE(BreakerEffectProgressCoordinator, "Tarrowby.BreakerEffectProgressCoordinator")
 

@@ -35,7 +35,7 @@ public:
 
 protected:
     void OnLoaded() override;
-    void SubscribeGameEvents(BusHandlers &levelHandlers) override;
+    void SubscribeGameEvents(Norvex::BusHandlers &levelHandlers) override;
     void UnsubscribeGameEvents() override;
 
     int32_t DoubleBreakerMinScore() const { return GetData<int32_t>("doubleBreakerMinScore", 0); }

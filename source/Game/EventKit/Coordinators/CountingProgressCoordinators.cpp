@@ -25,7 +25,7 @@ void CountingProgressCoordinator::Report(int32_t value) const {
     callback(value);
 }
 
-void InLevelProgressCoordinator::Listen(BusHandlers &handlers) {
+void InLevelProgressCoordinator::Listen(Norvex::BusHandlers &handlers) {
     handlers.Add<LevelLoadComplete>(this, &InLevelProgressCoordinator::OnLevelLoadComplete);
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "Game/EventKit/Coordinators/BaseProgressCoordinatorComponent.h"
-#include "Game/EventKit/Coordinators/BusHandlers.h"
+
+#include "Engine/Services/BusHandlers.h"
 
 namespace Tarrowby {
 
@@ -13,7 +14,7 @@ public:
 
 protected:
     // Adds what it hears on the bus.
-    virtual void Listen(BusHandlers &handlers) = 0;
+    virtual void Listen(Norvex::BusHandlers &handlers) = 0;
 
     int32_t DefaultScoreDeltaOr(int32_t otherwise) const {
         return GetData<int32_t>(DefaultScoreDeltaDataKey(), otherwise);
@@ -31,24 +32,24 @@ protected:
 private:
     int32_t total = 0;
     ScoreUpdateCallback scoreUpdateCallback;
-    BusHandlers handlers;
+    Norvex::BusHandlers handlers;
 };
 
 // Watches the levels that begin while somebody is subscribed. Each is watched to its end, so an event that subscribes
 // anew in the middle of one misses nothing of it.
 class InLevelProgressCoordinator : public CountingProgressCoordinator {
 protected:
-    void Listen(BusHandlers &handlers) override;
+    void Listen(Norvex::BusHandlers &handlers) override;
 
     // The level is there, or about to go.
-    virtual void SubscribeGameEvents(BusHandlers &levelHandlers) = 0;
+    virtual void SubscribeGameEvents(Norvex::BusHandlers &levelHandlers) = 0;
     virtual void UnsubscribeGameEvents() {}
 
 private:
     void OnLevelLoadComplete();
     void OnLevelUnloadComplete();
 
-    BusHandlers levelHandlers;
+    Norvex::BusHandlers levelHandlers;
 };
 
 // One that knows what the level that is played would bring.

@@ -22,7 +22,7 @@ int32_t BlockCollectProgressCoordinator::CountBroken(std::string_view block, std
     return ServiceRef<IBoardStatsCollector>()->GetBlocksCollectedByName(block, variant);
 }
 
-void BlockCollectProgressCoordinator::SubscribeGameEvents(BusHandlers &levelHandlers) {
+void BlockCollectProgressCoordinator::SubscribeGameEvents(Norvex::BusHandlers &levelHandlers) {
     levelHandlers.Add<LevelPreWinEvent>(this, &BlockCollectProgressCoordinator::OnLevelWin);
 }
 
@@ -44,7 +44,7 @@ void MultiBlockCollectProgressCoordinator::OnLevelWin() {
     AddAndReport(count);
 }
 
-void BlockersProgressCoordinator::SubscribeGameEvents(BusHandlers &levelHandlers) {
+void BlockersProgressCoordinator::SubscribeGameEvents(Norvex::BusHandlers &levelHandlers) {
     levelHandlers.Add<LevelPreWinEvent>(this, &BlockersProgressCoordinator::OnLevelWin);
 }
 
@@ -64,7 +64,7 @@ static void ForEachBoard(Action action) {
             action(board->Commands());
 }
 
-void ExplosiveBlockLiveCollectProgressCoordinator::SubscribeGameEvents(BusHandlers &) {
+void ExplosiveBlockLiveCollectProgressCoordinator::SubscribeGameEvents(Norvex::BusHandlers &) {
     Reset();
     ForEachBoard([this](Executor &commands) {
         commands.Subscribe(Delegate(this, &ExplosiveBlockLiveCollectProgressCoordinator::OnResolveEnd));
@@ -115,7 +115,7 @@ void ExplosiveBlockLiveCollectProgressCoordinator::OnBoardStatsUpdated() {
 
 // Boosters
 
-void BoosterUseProgressCoordinator::SubscribeGameEvents(BusHandlers &levelHandlers) {
+void BoosterUseProgressCoordinator::SubscribeGameEvents(Norvex::BusHandlers &levelHandlers) {
     levelHandlers.Add<BoosterUseCompletedEvent>(this, &BoosterUseProgressCoordinator::OnBoosterUseCompleted);
     levelHandlers.Add<LevelPreWinEvent>(this, &BoosterUseProgressCoordinator::OnLevelWin);
 }
@@ -129,7 +129,7 @@ void BoosterUseProgressCoordinator::OnBoosterUseCompleted(BoosterUseCompletedEve
 
 // Pets
 
-void PetPowerUsageProgressCoordinator::SubscribeGameEvents(BusHandlers &levelHandlers) {
+void PetPowerUsageProgressCoordinator::SubscribeGameEvents(Norvex::BusHandlers &levelHandlers) {
     levelHandlers.Add<LevelPreWinEvent>(this, &PetPowerUsageProgressCoordinator::OnLevelWin);
 }
 
@@ -141,22 +141,20 @@ void PetPowerUsageProgressCoordinator::OnLevelWin() {
 
 void BlockCollectProgressCoordinator::Describe(TypeDescription<BlockCollectProgressCoordinator> type) {
     type.Base<BaseProgressCoordinatorComponent>()
-        .Field<&BlockCollectProgressCoordinator::blockName>("blockName")
-        .Field<&BlockCollectProgressCoordinator::variantName>("variantName");
+        .Fields<&BlockCollectProgressCoordinator::blockName, &BlockCollectProgressCoordinator::variantName>();
 }
 DESCRIBED_TYPE(BlockCollectProgressCoordinator, "Tarrowby.BlockCollectProgressCoordinator")
 
 void MultiBlockCollectProgressCoordinator::BlockAndVariant::Describe(TypeDescription<BlockAndVariant> type) {
-    type.Field<&BlockAndVariant::blockName>("blockName").Field<&BlockAndVariant::variantName>("variantName");
+    type.Fields<&BlockAndVariant::blockName, &BlockAndVariant::variantName>();
 }
 void MultiBlockCollectProgressCoordinator::Describe(TypeDescription<MultiBlockCollectProgressCoordinator> type) {
-    type.Base<BlockCollectProgressCoordinator>().Field<&MultiBlockCollectProgressCoordinator::additionalBlocks>(
-        "additionalBlocks");
+    type.Base<BlockCollectProgressCoordinator>().Fields<&MultiBlockCollectProgressCoordinator::additionalBlocks>();
 }
 DESCRIBED_TYPE(MultiBlockCollectProgressCoordinator, "Tarrowby.MultiBlockCollectProgressCoordinator")
 
 void BlockersProgressCoordinator::Describe(TypeDescription<BlockersProgressCoordinator> type) {
-    type.Base<BaseProgressCoordinatorComponent>().Field<&BlockersProgressCoordinator::blockerName>("blockerName");
+    type.Base<BaseProgressCoordinatorComponent>().Fields<&BlockersProgressCoordinator::blockerName>();
 }
 DESCRIBED_TYPE(BlockersProgressCoordinator, "Tarrowby.BlockersProgressCoordinator")
 
@@ -167,7 +165,7 @@ void ExplosiveBlockLiveCollectProgressCoordinator::Describe(
 DESCRIBED_TYPE(ExplosiveBlockLiveCollectProgressCoordinator, "Tarrowby.ExplosiveBlockLiveCollectProgressCoordinator")
 
 void BoosterUseProgressCoordinator::Describe(TypeDescription<BoosterUseProgressCoordinator> type) {
-    type.Base<BaseProgressCoordinatorComponent>().Field<&BoosterUseProgressCoordinator::boosterId>("boosterId");
+    type.Base<BaseProgressCoordinatorComponent>().Fields<&BoosterUseProgressCoordinator::boosterId>();
 }
 DESCRIBED_TYPE(BoosterUseProgressCoordinator, "Tarrowby.BoosterUseProgressCoordinator")
 

@@ -25,7 +25,7 @@ public:
     static void Describe(TypeDescription<BlockCollectProgressCoordinator> type);
 
 protected:
-    void SubscribeGameEvents(BusHandlers &levelHandlers) override;
+    void SubscribeGameEvents(Norvex::BusHandlers &levelHandlers) override;
     virtual void OnLevelWin();
 
     static int32_t CountBroken(std::string_view block, std::string_view variant);
@@ -61,7 +61,7 @@ public:
     static void Describe(TypeDescription<BlockersProgressCoordinator> type);
 
 protected:
-    void SubscribeGameEvents(BusHandlers &levelHandlers) override;
+    void SubscribeGameEvents(Norvex::BusHandlers &levelHandlers) override;
 
 private:
     void OnLevelWin();
@@ -82,7 +82,7 @@ public:
     static void Describe(TypeDescription<ExplosiveBlockLiveCollectProgressCoordinator> type);
 
 protected:
-    void SubscribeGameEvents(BusHandlers &levelHandlers) override;
+    void SubscribeGameEvents(Norvex::BusHandlers &levelHandlers) override;
     void UnsubscribeGameEvents() override;
 
 private:
@@ -96,8 +96,8 @@ private:
     int32_t previousExplosiveness = 0;
     int32_t previousTempProgress = 0;
     ScoreUpdateCallback tempProgressUpdateCallback;
-    BusHandlers tempHandlers;
-    BusHandlers tempLevelHandlers;
+    Norvex::BusHandlers tempHandlers;
+    Norvex::BusHandlers tempLevelHandlers;
 };
 
 // Counts how often one booster was used. What was used in a lost level is told with the next win.
@@ -108,7 +108,7 @@ public:
     static void Describe(TypeDescription<BoosterUseProgressCoordinator> type);
 
 protected:
-    void SubscribeGameEvents(BusHandlers &levelHandlers) override;
+    void SubscribeGameEvents(Norvex::BusHandlers &levelHandlers) override;
 
 private:
     void OnBoosterUseCompleted(BoosterUseCompletedEvent &event);
@@ -126,7 +126,7 @@ public:
     static void Describe(TypeDescription<PetPowerUsageProgressCoordinator> type);
 
 protected:
-    void SubscribeGameEvents(BusHandlers &levelHandlers) override;
+    void SubscribeGameEvents(Norvex::BusHandlers &levelHandlers) override;
 
 private:
     void OnLevelWin();

@@ -12,7 +12,7 @@ using namespace MatchGame;
 
 // Wins
 
-void SimpleLevelWinProgressCoordinator::Listen(BusHandlers &handlers) {
+void SimpleLevelWinProgressCoordinator::Listen(Norvex::BusHandlers &handlers) {
     handlers.Add<LevelLoadComplete>(this, &SimpleLevelWinProgressCoordinator::OnLevelLoadComplete);
     handlers.Add<LevelPreWinEvent>(this, &SimpleLevelWinProgressCoordinator::OnLevelWon);
     handlers.Add<LevelLoseEvent>(this, &SimpleLevelWinProgressCoordinator::OnLevelLost);
@@ -68,7 +68,7 @@ void BonusLevelWinProgressCoordinator::HandleOnLevelWon() {
 
 // Losses
 
-void SimpleLevelLoseProgressCoordinatorComponent::Listen(BusHandlers &handlers) {
+void SimpleLevelLoseProgressCoordinatorComponent::Listen(Norvex::BusHandlers &handlers) {
     handlers.Add<LevelLoadComplete>(this, &SimpleLevelLoseProgressCoordinatorComponent::OnLevelLoadComplete);
     handlers.Add<LevelLoseEvent>(this, &SimpleLevelLoseProgressCoordinatorComponent::OnLevelLost);
     handlers.Add<LevelQuitEvent>(this, &SimpleLevelLoseProgressCoordinatorComponent::OnLevelLost);
@@ -88,9 +88,8 @@ void SimpleLevelWinProgressCoordinator::Describe(TypeDescription<SimpleLevelWinP
 DESCRIBED_TYPE(SimpleLevelWinProgressCoordinator, "Tarrowby.SimpleLevelWinProgressCoordinator")
 
 void AttemptLevelWinProgressCoordinator::Describe(TypeDescription<AttemptLevelWinProgressCoordinator> type) {
-    type.Base<SimpleLevelWinProgressCoordinator>()
-        .Field<&AttemptLevelWinProgressCoordinator::maxAttempts>("maxAttempts")
-        .Field<&AttemptLevelWinProgressCoordinator::attemptCoordinatorId>("attemptCoordinatorId");
+    using Self = AttemptLevelWinProgressCoordinator;
+    type.Base<SimpleLevelWinProgressCoordinator>().Fields<&Self::maxAttempts, &Self::attemptCoordinatorId>();
 }
 DESCRIBED_TYPE(AttemptLevelWinProgressCoordinator, "Tarrowby.AttemptLevelWinProgressCoordinator")
 

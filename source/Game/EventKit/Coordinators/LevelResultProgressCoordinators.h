@@ -17,7 +17,7 @@ public:
     static void Describe(TypeDescription<SimpleLevelWinProgressCoordinator> type);
 
 protected:
-    void Listen(BusHandlers &handlers) override;
+    void Listen(Norvex::BusHandlers &handlers) override;
     virtual void OnLevelLoadComplete() { RefreshPotentialScoreDelta(); }
     // One that counts.
     virtual void HandleOnLevelWon();
@@ -84,7 +84,7 @@ public:
     static void Describe(TypeDescription<SimpleLevelLoseProgressCoordinatorComponent> type);
 
 protected:
-    void Listen(BusHandlers &handlers) override;
+    void Listen(Norvex::BusHandlers &handlers) override;
 
 private:
     void OnLevelLoadComplete() { potentialScoreDelta = CanMakeProgressOnLevelWin() ? DefaultScoreDelta() : 0; }

@@ -71,7 +71,7 @@ class DailySpinnerProgressCoordinator final : public PlayerActionProgressCoordin
 public:
     std::string Id() const override { return id; }
     static void Describe(TypeDescription<DailySpinnerProgressCoordinator> type) {
-        type.Base<BaseProgressCoordinatorComponent>().Field<&DailySpinnerProgressCoordinator::id>("id");
+        type.Base<BaseProgressCoordinatorComponent>().Fields<&DailySpinnerProgressCoordinator::id>();
     }
 
 private:

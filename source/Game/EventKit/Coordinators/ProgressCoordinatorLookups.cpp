@@ -17,8 +17,7 @@ template <typename Component>
 void SubscribeAnew(BaseProgressCoordinatorComponent *coordinator, std::string_view id, int32_t currentScore,
                    IProgressCoordinatorComponent::ScoreUpdateCallback callback) {
     if (!coordinator) {
-        if (Norvex::ILogProvider *log = Services::GetLogger<Component>().Error())
-            log->Log("ProgressCoordinatorId " + std::string(id) + " is unavailable!");
+        Services::GetLogger<Component>().Error("ProgressCoordinatorId {0} is unavailable!", id);
         return;
     }
     coordinator->UnsubscribeFromScoreUpdates();
@@ -56,8 +55,7 @@ void ProgressCoordinatorSelectorComponent::UnsubscribeFromScoreUpdates() {
 }
 
 void ProgressCoordinatorSelectorComponent::Describe(TypeDescription<ProgressCoordinatorSelectorComponent> type) {
-    type.Base<DataAsset>().Field<&ProgressCoordinatorSelectorComponent::baseProgressCoordinatorComponents>(
-        "baseProgressCoordinatorComponents");
+    type.Base<DataAsset>().Fields<&ProgressCoordinatorSelectorComponent::baseProgressCoordinatorComponents>();
 }
 DESCRIBED_TYPE(ProgressCoordinatorSelectorComponent, "Tarrowby.ProgressCoordinatorSelectorComponent")
 
@@ -95,8 +93,7 @@ void ProgressCoordinatorFactoryComponent::UnsubscribeFromScoreUpdates() {
 }
 
 void ProgressCoordinatorFactoryComponent::Describe(TypeDescription<ProgressCoordinatorFactoryComponent> type) {
-    type.Base<DataAsset>().Field<&ProgressCoordinatorFactoryComponent::baseProgressCoordinatorComponentPrototypes>(
-        "baseProgressCoordinatorComponentPrototypes");
+    type.Base<DataAsset>().Fields<&ProgressCoordinatorFactoryComponent::baseProgressCoordinatorComponentPrototypes>();
 }
 DESCRIBED_TYPE(ProgressCoordinatorFactoryComponent, "Tarrowby.ProgressCoordinatorFactoryComponent")
 

@@ -30,7 +30,7 @@ bool CountsForProgress(const ProgressEligibilityConfig *config, bool latestDefau
 }
 
 void ProgressEligibilityConfig::Describe(TypeDescription<ProgressEligibilityConfig> type) {
-    type.Base<DataAsset>().Field<&ProgressEligibilityConfig::_allowedWorldTypes>("_allowedWorldTypes");
+    type.Base<DataAsset>().Fields<&ProgressEligibilityConfig::_allowedWorldTypes>();
 }
 DESCRIBED_TYPE(ProgressEligibilityConfig, "Tarrowby.ProgressEligibilityConfig")
 

@@ -20,7 +20,7 @@ void StreakProgressCoordinator::StoreStreak(int32_t streak) {
         stateData->SetStateData(stateKey, streak);
 }
 
-void StreakProgressCoordinator::Listen(BusHandlers &handlers) {
+void StreakProgressCoordinator::Listen(Norvex::BusHandlers &handlers) {
     handlers.Add<LevelLoadComplete>(this, &StreakProgressCoordinator::OnLevelLoadComplete);
     handlers.Add<LevelPreWinEvent>(this, &StreakProgressCoordinator::OnLevelWon);
     handlers.Add<LevelLoseEvent>(this, &StreakProgressCoordinator::OnLevelLost);

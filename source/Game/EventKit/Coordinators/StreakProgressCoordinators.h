@@ -32,7 +32,7 @@ protected:
 
     // Takes the streak from there, unless it is in play.
     void Follow(const Ref<IHasStateData> &event);
-    void Listen(BusHandlers &handlers) override;
+    void Listen(Norvex::BusHandlers &handlers) override;
     virtual void OnLevelWon() = 0;
     virtual void OnLevelLost() = 0;
 

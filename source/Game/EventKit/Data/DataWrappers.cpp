@@ -12,9 +12,9 @@ std::string_view ClassOf(const IDataProvider &wrapper) { return Type::OfObject(w
 
 void LogError(const IDataProvider &wrapper, std::string_view format, std::string_view key, std::string_view typeName,
               std::string_view method) {
-    if (Norvex::ILogProvider *log = Norvex::Services::GetLogger(Type::OfObject(wrapper)).Error())
-        log->Log(Format(format, key, typeName, ClassOf(wrapper)) + " | Message: " + MessageOf(std::current_exception()),
-                 Norvex::CallSite(method, std::source_location::current()));
+    Norvex::Services::GetLogger(Type::OfObject(wrapper))
+        .Error({Format(format, key, typeName, ClassOf(wrapper)) + " | Message: " + MessageOf(std::current_exception()),
+                Norvex::CallSite(method, std::source_location::current())});
 }
 
 }

@@ -30,7 +30,7 @@ void DefaultEventStandaloneInfoToPreLevelUIFlow::Exit() {
 }
 
 void BaseEventInfoUIFlow::Describe(TypeDescription<BaseEventInfoUIFlow> type) {
-    type.Base<EventPopupUIFlow>().Field<&BaseEventInfoUIFlow::infoPopupConfig>("infoPopupConfig");
+    type.Base<EventPopupUIFlow>().Fields<&BaseEventInfoUIFlow::infoPopupConfig>();
 }
 void DefaultEventInfoUIFlow::Describe(TypeDescription<DefaultEventInfoUIFlow> type) {
     type.Base<BaseEventInfoUIFlow>();

@@ -123,17 +123,15 @@ void AbstractQuestStateBasedMapProgressEventUIFlow::CreateQueue() {
 
 void BaseEventProgressUIFlow::Describe(TypeDescription<BaseEventProgressUIFlow> type) {
     type.Base<EventPopupUIFlow>()
-        .Field<&BaseEventProgressUIFlow::infoPopupConfig>("infoPopupConfig")
-        .Field<&BaseEventProgressUIFlow::showProgressType>("showProgressType");
+        .Fields<&BaseEventProgressUIFlow::infoPopupConfig, &BaseEventProgressUIFlow::showProgressType>();
 }
 void BasicEventProgressUIFlow::Describe(TypeDescription<BasicEventProgressUIFlow> type) {
     type.Base<BaseEventProgressUIFlow>();
 }
 void BaseEventProgressWithRewardsUIFlow::Describe(TypeDescription<BaseEventProgressWithRewardsUIFlow> type) {
+    using Self = BaseEventProgressWithRewardsUIFlow;
     type.Base<AbstractRewardUIFlow>()
-        .Field<&BaseEventProgressWithRewardsUIFlow::useRewardPopup>("useRewardPopup")
-        .Field<&BaseEventProgressWithRewardsUIFlow::infoPopupConfig>("infoPopupConfig")
-        .Field<&BaseEventProgressWithRewardsUIFlow::alwaysShowInfoPopupWithRewards>("alwaysShowInfoPopupWithRewards");
+        .Fields<&Self::useRewardPopup, &Self::infoPopupConfig, &Self::alwaysShowInfoPopupWithRewards>();
 }
 void DefaultEventProgressUIFlow::Describe(TypeDescription<DefaultEventProgressUIFlow> type) {
     type.Base<BaseEventProgressWithRewardsUIFlow>();
@@ -143,8 +141,7 @@ void EventRewardsOnlyMapUIFlow::Describe(TypeDescription<EventRewardsOnlyMapUIFl
 }
 void MapProgressEventUIFlow::Describe(TypeDescription<MapProgressEventUIFlow> type) {
     type.Base<BaseEventProgressWithRewardsUIFlow>()
-        .Field<&MapProgressEventUIFlow::finalPopupConfig>("finalPopupConfig")
-        .Field<&MapProgressEventUIFlow::postRewardPopupConfig>("postRewardPopupConfig");
+        .Fields<&MapProgressEventUIFlow::finalPopupConfig, &MapProgressEventUIFlow::postRewardPopupConfig>();
 }
 void AbstractQuestStateBasedMapProgressEventUIFlow::Describe(
     TypeDescription<AbstractQuestStateBasedMapProgressEventUIFlow> type) {

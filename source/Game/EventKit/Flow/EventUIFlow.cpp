@@ -28,8 +28,7 @@ template class PopupFlowOfEvent<AbstractQueuedPopupUIFlow>;
 template class PopupFlowOfEvent<AbstractRewardUIFlow>;
 
 static void ReportFlowError(const Type &flow, std::string_view trouble) {
-    if (ILogProvider *log = Services::GetLogger(flow).Error())
-        log->Log(Format("{0} {1}", flow.Name(), trouble));
+    Services::GetLogger(flow).Error("{0} {1}", flow.Name(), trouble);
 }
 
 std::optional<PlayerFacingStates> EventPopupUIFlow::StateOfLayer() const {
@@ -68,11 +67,9 @@ DESCRIBED_TYPE(EventPopupUIFlow, "Tarrowby.EventPopupUIFlow")
 
 void StandardizedPopupUiFlow::Describe(TypeDescription<StandardizedPopupUiFlow> type) {
     type.Base<EventPopupUIFlow>()
-        .Field<&StandardizedPopupUiFlow::startPopupConfig>("startPopupConfig")
-        .Field<&StandardizedPopupUiFlow::progressPopupConfig>("progressPopupConfig")
-        .Field<&StandardizedPopupUiFlow::progressClaimPopupConfig>("progressClaimPopupConfig")
-        .Field<&StandardizedPopupUiFlow::endPopupConfig>("endPopupConfig")
-        .Field<&StandardizedPopupUiFlow::lockedPopupConfig>("lockedPopupConfig");
+        .Fields<&StandardizedPopupUiFlow::startPopupConfig, &StandardizedPopupUiFlow::progressPopupConfig,
+                &StandardizedPopupUiFlow::progressClaimPopupConfig, &StandardizedPopupUiFlow::endPopupConfig,
+                &StandardizedPopupUiFlow::lockedPopupConfig>();
 }
 DESCRIBED_TYPE(StandardizedPopupUiFlow, "Tarrowby.StandardizedPopupUiFlow")
 

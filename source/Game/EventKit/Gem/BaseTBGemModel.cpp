@@ -26,13 +26,13 @@ void BaseTBGemModel::InitializeComponents() {
     if (FeatureServiceReady())
         UITemplateComponent::LoadUITemplateComponentAssets(*this);
     else
-        Services::Event()->AddEventHandler<FeatureStateChange>(this, &BaseTBGemModel::OnFeatureStateChange);
+        featureHandlers.Add<FeatureStateChange>(this, &BaseTBGemModel::OnFeatureStateChange);
 }
 
 void BaseTBGemModel::OnFeatureStateChange() {
     if (!FeatureServiceReady())
         return;
-    Services::Event()->RemoveEventHandler<FeatureStateChange>(this, &BaseTBGemModel::OnFeatureStateChange);
+    featureHandlers.Remove();
     UITemplateComponent::LoadUITemplateComponentAssets(*this);
 }
 

@@ -2,6 +2,8 @@
 
 #include "Game/EventKit/Gem/LegacyGemModel.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace Tarrowby {
 
 class BaseUser;
@@ -35,6 +37,7 @@ protected:
 
 private:
     void OnFeatureStateChange();
+    Norvex::BusHandlers featureHandlers;
 };
 
 }

@@ -163,18 +163,17 @@ Routine GemModelInstanceManager::StartAllReadyModels(ModelRefs ready, ModelRefs 
 }
 
 void GemModelInstanceManager::OnStartReadyModelSuccess(IGemModel &model) {
-    if (ILogProvider *log = Services::GetLogger<GemModelInstanceManager>().Info())
-        log->Log("GemModelInstanceManager start gem event success, id: " + model.GemUserEvent()->Id +
-                 " of type: " + GemUserEventExtensions::GetClassName(*model.GemUserEvent()).value_or(""));
+    Services::GetLogger<GemModelInstanceManager>().Info(
+        "GemModelInstanceManager start gem event success, id: {0} of type: {1}", model.GemUserEvent()->Id,
+        GemUserEventExtensions::GetClassName(*model.GemUserEvent()).value_or(""));
     model.Activate();
     started.push_back(&model);
 }
 
 void GemModelInstanceManager::OnStartReadyModelFail(IGemModel &model, const std::exception_ptr &failure) {
-    if (ILogProvider *log = Services::GetLogger<GemModelInstanceManager>().Error())
-        log->Log("GemModelInstanceManager start gem event failed due to exception " + MessageOf(failure) +
-                 ", id: " + model.GemUserEvent()->Id +
-                 " of type: " + GemUserEventExtensions::GetClassName(*model.GemUserEvent()).value_or(""));
+    Services::GetLogger<GemModelInstanceManager>().Error(
+        "GemModelInstanceManager start gem event failed due to exception {0}, id: {1} of type: {2}", MessageOf(failure),
+        model.GemUserEvent()->Id, GemUserEventExtensions::GetClassName(*model.GemUserEvent()).value_or(""));
     notStarted.push_back(&model);
 }
 

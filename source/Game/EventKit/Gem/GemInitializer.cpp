@@ -35,8 +35,8 @@ void GemInitializer::DefaultRewardApplier(const std::string &itemId, int32_t val
     IEventModel *const model = ServiceRef<IEventModelManager>()->GetEventById(evt->Uuid);
     IRewardSource *const source = model ? model->RewardSource() : nullptr;
     if (!source) {
-        if (ILogProvider *log = Services::GetLogger<GemInitializer>().Error())
-            log->Log(Format("Unable to find GEM model for GemUserEvent {0} {1}", evt->Id, evt->ToString()));
+        Services::GetLogger<GemInitializer>().Error("Unable to find GEM model for GemUserEvent {0} {1}", evt->Id,
+                                                    evt->ToString());
         return;
     }
     IRewardSource::OptSourceData &noted = source->SourceData();

@@ -15,11 +15,6 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-static void LogAt(ILogProvider *log, const std::string &message, CallSite site = std::source_location::current()) {
-    if (log)
-        log->Log(message, site);
-}
-
 // --- Life ---
 
 void LegacyGemModel::Initialize(UserEvent userEvent) {
@@ -40,7 +35,7 @@ void LegacyGemModel::Activate() {
 }
 
 void LegacyGemModel::OnActivate() {
-    LogAt(TypedLogger().Info(), "Gem Event started " + GemUserEvent()->Id);
+    TypedLogger().Info("Gem Event started {0}", GemUserEvent()->Id);
     TrackActivation();
 }
 
@@ -86,19 +81,19 @@ int32_t LegacyGemModel::RawScore(std::string_view scoreName) const {
 
 void LegacyGemModel::IncrementScore(int32_t delta, const std::string &scoreName, Action success, Action fail) {
     const int32_t current = RawScore(scoreName);
-    Client().UpdateScore({this, scoreName, current + delta},
-                         {this,
-                          [this, success] {
-                              TrackProgress();
-                              success();
-                          }},
-                         {this, [this, delta, scoreName, current, fail] {
-                              LogAt(TypedLogger().Warn(),
-                                    Format("Failed to increment Event score. EventId: {0}, ScoreName: {1}, "
-                                           "CurrentScore: {2},  ScoreDelta: {3}",
-                                           GemUserEvent()->Id, scoreName, current, delta));
-                              fail();
-                          }});
+    Client().UpdateScore(
+        {this, scoreName, current + delta},
+        {this,
+         [this, success] {
+             TrackProgress();
+             success();
+         }},
+        {this, [this, delta, scoreName, current, fail] {
+             TypedLogger().Warn(
+                 "Failed to increment Event score. EventId: {0}, ScoreName: {1}, CurrentScore: {2},  ScoreDelta: {3}",
+                 GemUserEvent()->Id, scoreName, current, delta);
+             fail();
+         }});
 }
 
 std::vector<std::string> LegacyGemModel::RewardsIdsToClaim() const {
@@ -116,9 +111,8 @@ void LegacyGemModel::CollectPendingReward(CollectPendingRewardSuccessCallback su
                               success(ids);
                           }},
                          {this, [this, ids, fail] {
-                              LogAt(TypedLogger().Error(),
-                                    Format("Failed to collect GEM pending rewards. EventId: {0}, RewardIds: {1}",
-                                           GemUserEvent()->Id, Join(",", ids)));
+                              TypedLogger().Error("Failed to collect GEM pending rewards. EventId: {0}, RewardIds: {1}",
+                                                  GemUserEvent()->Id, Join(",", ids));
                               fail();
                           }});
 }
@@ -126,8 +120,7 @@ void LegacyGemModel::CollectPendingReward(CollectPendingRewardSuccessCallback su
 void LegacyGemModel::UpdateUserEvent(Action success, Action fail) {
     Client().UpdateUserEvent(nullptr, GemUserEvent(), std::move(success),
                              {this, [this, fail] {
-                                  LogAt(TypedLogger().Warn(),
-                                        "Failed to update user event. EventId: " + GemUserEvent()->Id);
+                                  TypedLogger().Warn("Failed to update user event. EventId: {0}", GemUserEvent()->Id);
                                   fail();
                               }});
 }
@@ -149,8 +142,7 @@ void LegacyGemModel::CleanupInProgressState() {
         return ClaimPendingRewards({});
     Client().Complete(*this, Delegate(this, &LegacyGemModel::OnComplete),
                       {this, [this] {
-                           LogAt(TypedLogger().Warn(),
-                                 "Attempt to Complete gem Model failed. EventId: " + GemUserEvent()->Id);
+                           TypedLogger().Warn("Attempt to Complete gem Model failed. EventId: {0}", GemUserEvent()->Id);
                        }});
 }
 
@@ -161,12 +153,11 @@ void LegacyGemModel::CleanupCompletedState() {
 void LegacyGemModel::ClaimPendingRewards(Action success) {
     Client().ClaimReward(
         {this, RewardsIdsToClaim()}, std::move(success),
-        {this,
-         [this] { LogAt(TypedLogger().Warn(), "Fail to collect pending rewards. EventId: " + GemUserEvent()->Id); }});
+        {this, [this] { TypedLogger().Warn("Fail to collect pending rewards. EventId: {0}", GemUserEvent()->Id); }});
 }
 
 void LegacyGemModel::OnComplete() {
-    LogAt(TypedLogger().Info(), "Gem Event completed " + GemUserEvent()->Id);
+    TypedLogger().Info("Gem Event completed {0}", GemUserEvent()->Id);
     Services::Event()->Dispatch<GemModelTerminatedEvent>();
 }
 

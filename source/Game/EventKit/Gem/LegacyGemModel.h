@@ -2,6 +2,8 @@
 
 #include "Game/EventKit/Gem/ConfiguredGemModel.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace Tarrowby {
 
 // The base of the older families of user events. It counts scores, claims what they have won, and cleans the event up
@@ -70,13 +72,16 @@ protected:
     void InitializeComponents() override;
     virtual void AddEventListeners() {}
     // When the model is removed.
-    virtual void RemoveEventListeners() {}
+    virtual void RemoveEventListeners() { handlers.Remove(); }
 
     virtual void CleanupInProgressState();
     virtual void CleanupCompletedState();
     virtual void OnComplete();
     virtual void OnActivate();
     virtual void TrackActivation();
+
+    // Also those that derived classes add in AddEventListeners: they need not remove them.
+    Norvex::BusHandlers handlers;
 
 private:
     void ScheduleFlush() override;

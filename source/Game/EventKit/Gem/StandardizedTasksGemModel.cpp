@@ -7,10 +7,9 @@
 namespace Tarrowby {
 
 void LogUnreadableTasks(const IDataProvider &settings, std::string_view key, std::string_view typeName) {
-    if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<ObjectDataWrapper>().Error())
-        log->Log(Format("GetData<T> Exception: Object of type {0} has property/member with key {1} but it is not of "
-                        "type {2}",
-                        Type::OfObject(settings).FullName(), key, typeName));
+    Norvex::Services::GetLogger<ObjectDataWrapper>().Error(
+        "GetData<T> Exception: Object of type {0} has property/member with key {1} but it is not of type {2}",
+        Type::OfObject(settings).FullName(), key, typeName);
 }
 
 }

@@ -64,11 +64,6 @@ IGemModel *GemModelInstances::TryGetModelByType(const Type &type) const {
 static std::string ClassNameOf(const GemModelTemplate &gemTemplate) {
     return std::string(Type::OfObject(*gemTemplate.modelTemplate).Name());
 }
-static void LogGemModels(ILogProvider *log, const std::string &message,
-                         CallSite site = std::source_location::current()) {
-    if (log)
-        log->Log(message, site);
-}
 static TypedLogger &GemModelsLogger() { return Services::GetLogger<TBGemModelManager>(); }
 
 TBGemModelManager::TBGemModelManager(const Config &config) {
@@ -81,7 +76,7 @@ TBGemModelManager::TBGemModelManager(const Config &config) {
     }
     for (const WeakReference &reference : config.WeakGemModels) {
         if (!weakRefModelsLoading.insert(reference.Identifier()).second)
-            LogGemModels(GemModelsLogger().Error(), "Already loading this WeakReference: " + reference.GUID());
+            GemModelsLogger().Error("Already loading this WeakReference: {0}", reference.GUID());
         Services::Asset()->Load<BaseGemModel>(reference)->WithValue(
             {this, [this, reference](const Ref<BaseGemModel> &model) { OnWeakModelLoaded(reference, model); }});
     }
@@ -90,15 +85,15 @@ TBGemModelManager::TBGemModelManager(const Config &config) {
 void TBGemModelManager::AddTemplate(const GemModelTemplate &gemTemplate) {
     const std::string className = ClassNameOf(gemTemplate);
     if (!gemInstanceTemplateByClassName.emplace(className, gemTemplate).second)
-        LogGemModels(GemModelsLogger().Error(), "Duplicate GEM model template: " + className);
+        GemModelsLogger().Error("Duplicate GEM model template: {0}", className);
 }
 
 void TBGemModelManager::OnWeakModelLoaded(const WeakReference &reference, const Ref<BaseGemModel> &model) {
     if (!model)
         return;
     if (weakRefModelsLoading.erase(reference.Identifier()) == 0)
-        LogGemModels(GemModelsLogger().Error(),
-                     "This WeakReference was already removed from the isLoading HashSet: " + reference.GUID());
+        GemModelsLogger().Error("This WeakReference was already removed from the isLoading HashSet: {0}",
+                                reference.GUID());
     AddTemplate({.modelTemplate = model});
 }
 
@@ -115,7 +110,7 @@ bool TBGemModelManager::CanCreateInstance(const UserEvent &event) const {
     TypedLogger &logger = GemModelsLogger();
     const std::string className = GemUserEventExtensions::GetClassName(*event).value_or("");
     if (className.empty()) {
-        LogGemModels(logger.Error(), "Missing classname over gemUserEvent - eventId:" + event->Id);
+        logger.Error("Missing classname over gemUserEvent - eventId:{0}", event->Id);
         return false;
     }
     const std::string subject = event->Id + " className:" + className;
@@ -123,18 +118,17 @@ bool TBGemModelManager::CanCreateInstance(const UserEvent &event) const {
     if (!gemTemplate) {
         // It may be among those that are still to come.
         if (weakRefModelsLoading.empty())
-            LogGemModels(logger.Error(), "Missing gem model template for gemUserEvent - eventId:" + subject);
+            logger.Error("Missing gem model template for gemUserEvent - eventId:{0}", subject);
         return false;
     }
     const Type &type = Type::OfObject(*gemTemplate->modelTemplate);
     if (!gemTemplate->allowMultipleInstances && TryGetModelByType(type)) {
-        LogGemModels(logger.Info(),
-                     Format("Already has instance of className - eventId: {0}, className: {1}, type: {2}", event->Id,
-                            className, type.FullName()));
+        logger.Info("Already has instance of className - eventId: {0}, className: {1}, type: {2}", event->Id, className,
+                    type.FullName());
         return false;
     }
     if (gemTemplate->gemUserEventValidator && !gemTemplate->gemUserEventValidator->IsDataValid(event)) {
-        LogGemModels(logger.Warn(), "Gem event did not pass validation - eventId:" + subject);
+        logger.Warn("Gem event did not pass validation - eventId:{0}", subject);
         return false;
     }
     return true;
@@ -147,17 +141,16 @@ IGemModel *TBGemModelManager::TryCreateModelInstance(const UserEvent &event) {
         const std::string className = GemUserEventExtensions::GetClassName(*event).value_or("");
         const std::shared_ptr<BaseGemModel> model = CopyOf(*FindTemplate(className)->modelTemplate);
         if (!model) {
-            LogGemModels(GemModelsLogger().Error(),
-                         "CreateModelInstance failed to create instance for gemUserEvent " + event->Id);
+            GemModelsLogger().Error("CreateModelInstance failed to create instance for gemUserEvent {0}", event->Id);
             return nullptr;
         }
         model->Initialize(event);
         gemModelInstances.AddModel(event->Uuid, model);
         return model.get();
     } catch (const std::exception &failure) {
-        LogGemModels(GemModelsLogger().Error(),
-                     "TBGemModelManager failed to create and initialize instance of gemUserEvent " + event->Id +
-                         "due to exception. Message : " + failure.what());
+        GemModelsLogger().Error("TBGemModelManager failed to create and initialize instance of gemUserEvent {0}due to "
+                                "exception. Message : {1}",
+                                event->Id, failure.what());
         return nullptr;
     }
 }
@@ -196,10 +189,8 @@ void GemUserEventScriptableDataValidator::Describe(TypeDescription<GemUserEventS
     type.Base<DataAssetValidator<IGemModel::UserEvent>>().Abstract();
 }
 void GemModelTemplate::Describe(TypeDescription<GemModelTemplate> type) {
-    type.Field<&GemModelTemplate::modelTemplate>("modelTemplate")
-        .Field<&GemModelTemplate::gemUserEventValidator>("gemUserEventValidator")
-        .Field<&GemModelTemplate::ManualRewarded>("ManualRewarded")
-        .Field<&GemModelTemplate::allowMultipleInstances>("allowMultipleInstances");
+    type.Fields<&GemModelTemplate::modelTemplate, &GemModelTemplate::gemUserEventValidator,
+                &GemModelTemplate::ManualRewarded, &GemModelTemplate::allowMultipleInstances>();
 }
 void TBGemModelManager::Describe(TypeDescription<TBGemModelManager> type) {
     type.Interface<IGemModelManager>().Constructor<const Config &>().Mark(ServiceConfigurationAttribute::Of<Config>());
@@ -216,8 +207,7 @@ class GemModelManagerInstaller final : public AbstractServiceInstaller<TBGemMode
 public:
     static void Describe(TypeDescription<GemModelManagerInstaller> type) {
         type.Base<AbstractServiceInstaller<TBGemModelManager>>()
-            .Field<&GemModelManagerInstaller::GemTemplates>("GemTemplates")
-            .Field<&GemModelManagerInstaller::WeakRefGemModels>("WeakRefGemModels");
+            .Fields<&GemModelManagerInstaller::GemTemplates, &GemModelManagerInstaller::WeakRefGemModels>();
     }
 
 private:

@@ -23,8 +23,8 @@ template <typename T, typename OnValue>
 void AnswerWith(const Kelvane::CommonSdk::FuturePtr<T> &request, std::string_view operation, OnValue onValue,
                 BoardsWrapper::Fail fail) {
     request->Catch([operation, fail](const std::exception_ptr &error) {
-        if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<BoardsWrapper>().Warn())
-            log->Log(Format("{0} failed due to exception: {1}", operation, MessageOf(error)));
+        Norvex::Services::GetLogger<BoardsWrapper>().Warn("{0} failed due to exception: {1}", operation,
+                                                          MessageOf(error));
         fail(error);
     });
     request->Then([onValue](const T &value) {

@@ -40,13 +40,8 @@ void AchievementEventBadgesBannerComponent::Cleanup() {
 void AchievementEventBadgesBannerComponent::Describe(TypeDescription<AchievementEventBadgesBannerComponent> type) {
     using Self = AchievementEventBadgesBannerComponent;
     type.Base<Component>()
-        .Field<&Self::maxNoOfBadges>("maxNoOfBadges")
-        .Field<&Self::badgeManager>("badgeManager")
-        .Field<&Self::badgeContext>("badgeContext")
-        .Field<&Self::scrollableContainerScroller>("scrollableContainerScroller")
-        .Field<&Self::scrollableContainer>("scrollableContainer")
-        .Field<&Self::nonScrollableContainer>("nonScrollableContainer")
-        .Field<&Self::nonScrollableContainerMaxCapacity>("nonScrollableContainerMaxCapacity");
+        .Fields<&Self::maxNoOfBadges, &Self::badgeManager, &Self::badgeContext, &Self::scrollableContainerScroller,
+                &Self::scrollableContainer, &Self::nonScrollableContainer, &Self::nonScrollableContainerMaxCapacity>();
 }
 DESCRIBED_TYPE(AchievementEventBadgesBannerComponent, "Tarrowby.AchievementEventBadgesBannerComponent")
 

@@ -50,12 +50,8 @@ public:
     static void Describe(TypeDescription<DesperateBuyPopupsDefaultBanner> type) {
         using Self = DesperateBuyPopupsDefaultBanner;
         type.Base<Norvex::AbstractModelBindableObject<>>()
-            .Field<&Self::loseProgressText>("loseProgressText")
-            .Field<&Self::sadChefObject>("sadChefObject")
-            .Field<&Self::happyChefObject>("happyChefObject")
-            .Field<&Self::goalsBannerComponent>("goalsBannerComponent")
-            .Field<&Self::badgesBannerComponent>("badgesBannerComponent")
-            .Field<&Self::difficultySkin>("difficultySkin");
+            .Fields<&Self::loseProgressText, &Self::sadChefObject, &Self::happyChefObject, &Self::goalsBannerComponent,
+                    &Self::badgesBannerComponent, &Self::difficultySkin>();
     }
 
 private:

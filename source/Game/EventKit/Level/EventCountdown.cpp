@@ -26,7 +26,7 @@ void EventCountdown::OnSecond() {
 }
 
 void EventCountdown::Describe(TypeDescription<EventCountdown> type) {
-    type.Base<Component>().Field<&EventCountdown::timeText>("timeText").Field<&EventCountdown::looks>("looks");
+    type.Base<Component>().Fields<&EventCountdown::timeText, &EventCountdown::looks>();
 }
 DESCRIBED_TYPE(EventCountdown, "Tarrowby.EventCountdown")
 

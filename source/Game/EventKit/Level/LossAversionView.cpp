@@ -54,21 +54,14 @@ void AbstractLossAversionEventComponent::Describe(TypeDescription<AbstractLossAv
     using Self = AbstractLossAversionEventComponent;
     type.Base<DataAsset>()
         .Abstract()
-        .Field<&Self::titleKey>("titleKey")
-        .Field<&Self::descriptionKey>("descriptionKey")
-        .Field<&Self::lossAversionModel>("lossAversionModel")
-        .Field<&Self::viewTemplate>("viewTemplate")
-        .Field<&Self::analyticsId>("analyticsId");
+        .Fields<&Self::titleKey, &Self::descriptionKey, &Self::lossAversionModel, &Self::viewTemplate,
+                &Self::analyticsId>();
 }
 void LossAversionView::Describe(TypeDescription<LossAversionView> type) {
     using Self = LossAversionView;
     type.Base<Component>()
-        .Field<&Self::titleText>("titleText")
-        .Field<&Self::descriptionText>("descriptionText")
-        .Field<&Self::animator>("animator")
-        .Field<&Self::backButtonAnimator>("backButtonAnimator")
-        .Field<&Self::uiDifficultySkinComponent>("uiDifficultySkinComponent")
-        .Field<&Self::titleBarImage>("titleBarImage")
+        .Fields<&Self::titleText, &Self::descriptionText, &Self::animator, &Self::backButtonAnimator,
+                &Self::uiDifficultySkinComponent, &Self::titleBarImage>()
         .Method<&Self::ShowBackButton>("ShowBackButton")
         .Method<&Self::HideBackButton>("HideBackButton")
         .Method<&Self::OnHideAnimationComplete>("OnHideAnimationComplete")

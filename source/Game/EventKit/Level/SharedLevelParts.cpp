@@ -36,7 +36,7 @@ public:
     }
 
     static void Describe(TypeDescription<SharedPrePostLevelPopupsBanner> type) {
-        type.Base<PrePostLevelPopupsEventBanner>().Field<&SharedPrePostLevelPopupsBanner::countdown>("countdown");
+        type.Base<PrePostLevelPopupsEventBanner>().Fields<&SharedPrePostLevelPopupsBanner::countdown>();
     }
 
 private:
@@ -62,10 +62,8 @@ public:
     }
 
     static void Describe(TypeDescription<SharedDesperateBuyPopupsBanner> type) {
-        type.Base<Norvex::AbstractModelBindableObject<>>()
-            .Field<&SharedDesperateBuyPopupsBanner::looks>("looks")
-            .Field<&SharedDesperateBuyPopupsBanner::goals>("goals")
-            .Field<&SharedDesperateBuyPopupsBanner::countdown>("countdown");
+        using Self = SharedDesperateBuyPopupsBanner;
+        type.Base<Norvex::AbstractModelBindableObject<>>().Fields<&Self::looks, &Self::goals, &Self::countdown>();
     }
 
 private:
@@ -89,7 +87,7 @@ public:
     }
 
     static void Describe(TypeDescription<SharedInLevelTimer> type) {
-        type.Base<Norvex::AbstractModelBindableObject<>>().Field<&SharedInLevelTimer::countdown>("countdown");
+        type.Base<Norvex::AbstractModelBindableObject<>>().Fields<&SharedInLevelTimer::countdown>();
     }
 
 private:
@@ -127,8 +125,7 @@ public:
 
     static void Describe(TypeDescription<SharedEventPreGameUIFlow> type) {
         type.Base<AbstractUIFlow>()
-            .Field<&SharedEventPreGameUIFlow::priority>("priority")
-            .Field<&SharedEventPreGameUIFlow::canvasEffect>("canvasEffect");
+            .Fields<&SharedEventPreGameUIFlow::priority, &SharedEventPreGameUIFlow::canvasEffect>();
     }
 
 private:

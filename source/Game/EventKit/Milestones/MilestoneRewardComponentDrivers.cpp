@@ -19,10 +19,9 @@ void MilestoneRewardComponentDriver::Describe(TypeDescription<MilestoneRewardCom
     type.Base<AbstractComponentDriver>();
 }
 void MilestoneRewardIconComponentDriver::Describe(TypeDescription<MilestoneRewardIconComponentDriver> type) {
+    using Self = MilestoneRewardIconComponentDriver;
     type.Base<MilestoneRewardComponentDriver>()
-        .Field<&MilestoneRewardIconComponentDriver::defaultMaterial>("defaultMaterial")
-        .Field<&MilestoneRewardIconComponentDriver::rewardImages>("rewardImages")
-        .Field<&MilestoneRewardIconComponentDriver::milestoneTicketText>("milestoneTicketText");
+        .Fields<&Self::defaultMaterial, &Self::rewardImages, &Self::milestoneTicketText>();
 }
 DESCRIBED_TYPE(MilestoneRewardComponentDriver, "Tarrowby.MilestoneRewardComponentDriver")
 DESCRIBED_TYPE(MilestoneRewardIconComponentDriver, "Tarrowby.MilestoneRewardIconComponentDriver")

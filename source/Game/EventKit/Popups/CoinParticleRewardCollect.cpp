@@ -90,13 +90,8 @@ void CoinParticleRewardCollect::ResetCoin(SceneObject &landed) {
 void CoinParticleRewardCollect::Describe(TypeDescription<CoinParticleRewardCollect> type) {
     using Self = CoinParticleRewardCollect;
     type.Base<Component>()
-        .Field<&Self::coin>("coin")
-        .Field<&Self::totalTime>("totalTime")
-        .Field<&Self::destinationTransform>("destinationTransform")
-        .Field<&Self::coinDuration>("coinDuration")
-        .Field<&Self::coinPoolAmmount>("coinPoolAmmount")
-        .Field<&Self::timeBetweenCoins>("timeBetweenCoins")
-        .Field<&Self::offset>("offset")
+        .Fields<&Self::coin, &Self::totalTime, &Self::destinationTransform, &Self::coinDuration, &Self::coinPoolAmmount,
+                &Self::timeBetweenCoins, &Self::offset>()
         .Method<&Self::CollectWithoutAnswer>("StartCoinCollectRoutine");
 }
 DESCRIBED_TYPE(CoinParticleRewardCollect, "Tarrowby.CoinParticleRewardCollect")

@@ -319,30 +319,16 @@ void CollectionProgressEventPopup::DebugSetCollected(int32_t value) {
 void CollectionProgressMeterItem::Describe(TypeDescription<CollectionProgressMeterItem> type) {
     using Self = CollectionProgressMeterItem;
     type.Base<AbstractBindableComponent>()
-        .Field<&Self::IconContainer>("IconContainer")
-        .Field<&Self::Icon>("Icon")
-        .Field<&Self::hashLine>("hashLine")
-        .Field<&Self::Checkmark>("Checkmark")
-        .Field<&Self::particles>("particles")
-        .Field<&Self::Amount>("Amount")
-        .Field<&Self::parentTransform>("parentTransform")
-        .Field<&Self::checkmarkAnimationComponent>("checkmarkAnimationComponent")
-        .Field<&Self::iconAnimationComponent>("iconAnimationComponent")
-        .Field<&Self::soundDefinition>("soundDefinition")
-        .Field<&Self::iconAndCheckmarkContainer>("iconAndCheckmarkContainer")
-        .Field<&Self::lastItemPosition>("lastItemPosition");
+        .Fields<&Self::IconContainer, &Self::Icon, &Self::hashLine, &Self::Checkmark, &Self::particles, &Self::Amount,
+                &Self::parentTransform, &Self::checkmarkAnimationComponent, &Self::iconAnimationComponent,
+                &Self::soundDefinition, &Self::iconAndCheckmarkContainer, &Self::lastItemPosition>();
 }
 void CollectionProgressEventPopup::Describe(TypeDescription<CollectionProgressEventPopup> type) {
     using Self = CollectionProgressEventPopup;
     type.Base<EventPopup>()
-        .Field<&Self::timerText>("timerText")
-        .Field<&Self::meterItem>("meterItem")
-        .Field<&Self::pointer>("pointer")
-        .Field<&Self::forceGenericBoxAsRewardIcon>("forceGenericBoxAsRewardIcon")
-        .Field<&Self::debugPlusButtonTransform>("debugPlusButtonTransform")
-        .Field<&Self::debugMinusButtonTransform>("debugMinusButtonTransform")
-        .Field<&Self::debugTextBoxTransform>("debugTextBoxTransform")
-        .Field<&Self::debunchingDistance>("debunchingDistance");
+        .Fields<&Self::timerText, &Self::meterItem, &Self::pointer, &Self::forceGenericBoxAsRewardIcon,
+                &Self::debugPlusButtonTransform, &Self::debugMinusButtonTransform, &Self::debugTextBoxTransform,
+                &Self::debunchingDistance>();
 }
 DESCRIBED_TYPE(CollectionProgressMeterItem, "Tarrowby.CollectionProgressMeterItem")
 

@@ -15,8 +15,7 @@ using namespace Norvex;
 
 static void ReportMissingEvent(const AbstractPopup &popup, const std::string &of,
                                CallSite site = std::source_location::current()) {
-    if (ILogProvider *log = Services::GetLogger(Type::OfObject(popup)).Error())
-        log->Log("Event Model is null for " + of, site);
+    Services::GetLogger(Type::OfObject(popup)).Error({"Event Model is null for " + of, site});
 }
 
 template <std::derived_from<GamePopup> TBase>

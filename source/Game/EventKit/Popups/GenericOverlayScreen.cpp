@@ -53,12 +53,8 @@ void GenericOverlayScreen::OnUpdate() {
 void GenericOverlayScreen::Describe(TypeDescription<GenericOverlayScreen> type) {
     using Self = GenericOverlayScreen;
     type.Base<Component>()
-        .Field<&Self::mAnimation>("mAnimation")
-        .Field<&Self::showAnimation>("showAnimation")
-        .Field<&Self::hideAnimation>("hideAnimation")
-        .Field<&Self::initAnimation>("initAnimation")
-        .Field<&Self::overlayCanvas>("overlayCanvas")
-        .Field<&Self::tapToClose>("tapToClose")
+        .Fields<&Self::mAnimation, &Self::showAnimation, &Self::hideAnimation, &Self::initAnimation,
+                &Self::overlayCanvas, &Self::tapToClose>()
         .Method<&Self::Setup>("Setup")
         .Method<&Self::Show>("Show")
         .Method<&Self::Hide>("Hide")

@@ -146,39 +146,27 @@ void QuestBindableComponent::Describe(TypeDescription<QuestBindableComponent> ty
 void BaseQuestTimeLeft::Describe(TypeDescription<BaseQuestTimeLeft> type) { type.Base<AbstractBindableComponent>(); }
 void QuestTimeLeft::Describe(TypeDescription<QuestTimeLeft> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&QuestTimeLeft::textUi>("textUi")
-        .Field<&QuestTimeLeft::backgroundImage>("backgroundImage")
-        .Field<&QuestTimeLeft::normalBackground>("normalBackground")
-        .Field<&QuestTimeLeft::warningBackground>("warningBackground")
-        .Field<&QuestTimeLeft::overrideEventType>("overrideEventType")
-        .Field<&QuestTimeLeft::eventType>("eventType")
-        .Field<&QuestTimeLeft::textKey>("textKey");
+        .Fields<&QuestTimeLeft::textUi, &QuestTimeLeft::backgroundImage, &QuestTimeLeft::normalBackground,
+                &QuestTimeLeft::warningBackground, &QuestTimeLeft::overrideEventType, &QuestTimeLeft::eventType,
+                &QuestTimeLeft::textKey>();
 }
 void RecurringQuestTimeLeft::Describe(TypeDescription<RecurringQuestTimeLeft> type) { type.Base<QuestTimeLeft>(); }
 void RecurringQuestTimeLeftText::Describe(TypeDescription<RecurringQuestTimeLeftText> type) {
     type.Base<RecurringQuestTimeLeft>()
-        .Field<&RecurringQuestTimeLeftText::normalTextKey>("normalTextKey")
-        .Field<&RecurringQuestTimeLeftText::completedTextKey>("completedTextKey");
+        .Fields<&RecurringQuestTimeLeftText::normalTextKey, &RecurringQuestTimeLeftText::completedTextKey>();
 }
 void QuestReward::Describe(TypeDescription<QuestReward> type) {
     type.Base<QuestBindableComponent>()
-        .Field<&QuestReward::rewardIndex>("rewardIndex")
-        .Field<&QuestReward::rewardText>("rewardText")
-        .Field<&QuestReward::rewardImage>("rewardImage");
+        .Fields<&QuestReward::rewardIndex, &QuestReward::rewardText, &QuestReward::rewardImage>();
 }
 void PopupQuestPointer::Describe(TypeDescription<PopupQuestPointer> type) {
     type.Base<Component>()
-        .Field<&PopupQuestPointer::arrow>("arrow")
-        .Field<&PopupQuestPointer::gamePiece>("gamePiece")
-        .Field<&PopupQuestPointer::progressBar>("progressBar")
-        .Field<&PopupQuestPointer::amount>("amount")
-        .Field<&PopupQuestPointer::parentTransform>("parentTransform");
+        .Fields<&PopupQuestPointer::arrow, &PopupQuestPointer::gamePiece, &PopupQuestPointer::progressBar,
+                &PopupQuestPointer::amount, &PopupQuestPointer::parentTransform>();
 }
 void TextKeyPicker::Describe(TypeDescription<TextKeyPicker> type) {
     type.Base<Component>()
-        .Field<&TextKeyPicker::textKeys>("textKeys")
-        .Field<&TextKeyPicker::randomize>("randomize")
-        .Field<&TextKeyPicker::text>("text")
+        .Fields<&TextKeyPicker::textKeys, &TextKeyPicker::randomize, &TextKeyPicker::text>()
         .Method<&TextKeyPicker::PickText>("PickText");
 }
 DESCRIBED_TYPE(QuestBindableComponent, "Tarrowby.QuestBindableComponent")

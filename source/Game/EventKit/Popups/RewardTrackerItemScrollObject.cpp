@@ -48,13 +48,10 @@ void RewardTrackerItemScrollObject::SetupGrandPrice(bool toggle) {
 }
 
 void RewardTrackerItemScrollObject::Describe(TypeDescription<RewardTrackerItemScrollObject> type) {
+    using Self = RewardTrackerItemScrollObject;
     type.Base<ScrollObjectV2>()
-        .Field<&RewardTrackerItemScrollObject::look>("look")
-        .Field<&RewardTrackerItemScrollObject::topBar>("topBar")
-        .Field<&RewardTrackerItemScrollObject::bottomBar>("bottomBar")
-        .Field<&RewardTrackerItemScrollObject::giftBox>("giftBox")
-        .Field<&RewardTrackerItemScrollObject::rewardViews>("rewardViews")
-        .Field<&RewardTrackerItemScrollObject::rewardContainerProvider>("rewardContainerProvider");
+        .Fields<&Self::look, &Self::topBar, &Self::bottomBar, &Self::giftBox, &Self::rewardViews,
+                &Self::rewardContainerProvider>();
 }
 DESCRIBED_TYPE(RewardTrackerItemScrollObject, "Tarrowby.RewardTrackerItemScrollObject")
 

@@ -119,18 +119,14 @@ void RewardTrackerPopupConfig::Describe(TypeDescription<RewardTrackerPopupConfig
 }
 void RewardTrackerListItem::Describe(TypeDescription<RewardTrackerListItem> type) {
     type.Base<RectComponent>()
-        .Field<&RewardTrackerListItem::look>("look")
-        .Field<&RewardTrackerListItem::giftBox>("giftBox")
-        .Field<&RewardTrackerListItem::rewardToolTipTarget>("rewardToolTipTarget")
-        .Field<&RewardTrackerListItem::rewardItemInstances>("rewardItemInstances")
+        .Fields<&RewardTrackerListItem::look, &RewardTrackerListItem::giftBox,
+                &RewardTrackerListItem::rewardToolTipTarget, &RewardTrackerListItem::rewardItemInstances>()
         .Method<&RewardTrackerListItem::OnToolTipButtonClicked>("OnToolTipButtonClicked");
 }
 void RewardTrackerPopup::Describe(TypeDescription<RewardTrackerPopup> type) {
     type.Base<BasePopup>()
-        .Field<&RewardTrackerPopup::titleText>("titleText")
-        .Field<&RewardTrackerPopup::rewardListItem>("rewardListItem")
-        .Field<&RewardTrackerPopup::rewardListContainer>("rewardListContainer")
-        .Field<&RewardTrackerPopup::rewardToolTip>("rewardToolTip");
+        .Fields<&RewardTrackerPopup::titleText, &RewardTrackerPopup::rewardListItem,
+                &RewardTrackerPopup::rewardListContainer, &RewardTrackerPopup::rewardToolTip>();
 }
 DESCRIBED_TYPE(RewardTrackerPopupConfig, "Tarrowby.RewardTrackerPopupConfig")
 DESCRIBED_TYPE(RewardTrackerListItem, "Tarrowby.RewardTrackerListItem")

@@ -58,19 +58,11 @@ void RewardTrackerRowLook::SetGrandPrize(bool is) const {
 }
 
 void RewardTrackerRowLook::Describe(TypeDescription<RewardTrackerRowLook> type) {
-    type.Field<&RewardTrackerRowLook::pipImage>("pipImage")
-        .Field<&RewardTrackerRowLook::earnedPipSprite>("earnedPipSprite")
-        .Field<&RewardTrackerRowLook::unearnedPipSprite>("unearnedPipSprite")
-        .Field<&RewardTrackerRowLook::numberText>("numberText")
-        .Field<&RewardTrackerRowLook::earnedTextMaterial>("earnedTextMaterial")
-        .Field<&RewardTrackerRowLook::unearnedTextMaterial>("unearnedTextMaterial")
-        .Field<&RewardTrackerRowLook::checkmark>("checkmark")
-        .Field<&RewardTrackerRowLook::locked>("locked")
-        .Field<&RewardTrackerRowLook::VfxObjects>("VfxObjects")
-        .Field<&RewardTrackerRowLook::whiteBacking>("whiteBacking")
-        .Field<&RewardTrackerRowLook::grandPriceBacking>("grandPriceBacking")
-        .Field<&RewardTrackerRowLook::grandPriceBanner>("grandPriceBanner")
-        .Field<&RewardTrackerRowLook::grandPriceText>("grandPriceText");
+    using Self = RewardTrackerRowLook;
+    type.Fields<&Self::pipImage, &Self::earnedPipSprite, &Self::unearnedPipSprite, &Self::numberText,
+                &Self::earnedTextMaterial, &Self::unearnedTextMaterial, &Self::checkmark, &Self::locked,
+                &Self::VfxObjects, &Self::whiteBacking, &Self::grandPriceBacking, &Self::grandPriceBanner,
+                &Self::grandPriceText>();
 }
 DESCRIBED_ENUM(RewardTrackerItemState, "Tarrowby.RewardTrackerItemState", {"Current", RewardTrackerItemState::Current},
                {"Earned", RewardTrackerItemState::Earned}, {"Unearned", RewardTrackerItemState::Unearned})

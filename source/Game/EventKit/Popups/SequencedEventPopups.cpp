@@ -10,8 +10,8 @@ using namespace Norvex;
 
 void ValidatedEventPopupData::SetValidator(AssetValidator *given) {
     validator = dynamic_cast<ScriptableValidatedEventValidator *>(given);
-    if (ILogProvider *log = validator ? nullptr : Services::GetLogger<ValidatedEventPopupData>().Error())
-        log->Log("Validator is not ScriptableValidatedEventValidator.");
+    if (!validator)
+        Services::GetLogger<ValidatedEventPopupData>().Error("Validator is not ScriptableValidatedEventValidator.");
 }
 
 IEventModel *ValidatedEventPopupData::ValidatedEventModel() const {
@@ -74,7 +74,7 @@ bool StandardizedEventAutoPopPopupData::IsDataValid(const IContext *context) {
 }
 
 void ValidatedEventPopupData::Describe(TypeDescription<ValidatedEventPopupData> type) {
-    type.Base<SequencedPopup>().Field<&ValidatedEventPopupData::eventPopupConfig>("eventPopupConfig");
+    type.Base<SequencedPopup>().Fields<&ValidatedEventPopupData::eventPopupConfig>();
 }
 DESCRIBED_TYPE(ValidatedEventPopupData, "Tarrowby.ValidatedEventPopupData")
 
@@ -84,15 +84,13 @@ void AutoPopupLogEventPopupData::Describe(TypeDescription<AutoPopupLogEventPopup
 DESCRIBED_TYPE(AutoPopupLogEventPopupData, "Tarrowby.AutoPopupLogEventPopupData")
 
 void NamedEventPopupData::Describe(TypeDescription<NamedEventPopupData> type) {
-    type.Base<SequencedPopup>()
-        .Field<&NamedEventPopupData::eventPopupConfig>("eventPopupConfig")
-        .Field<&NamedEventPopupData::eventTypeName>("eventTypeName");
+    type.Base<SequencedPopup>().Fields<&NamedEventPopupData::eventPopupConfig, &NamedEventPopupData::eventTypeName>();
 }
 void EventPopupData::Describe(TypeDescription<EventPopupData> type) {
-    type.Base<NamedEventPopupData>().Field<&EventPopupData::allowInactiveEvents>("allowInactiveEvents");
+    type.Base<NamedEventPopupData>().Fields<&EventPopupData::allowInactiveEvents>();
 }
 void StandardizedEventAutoPopPopupData::Describe(TypeDescription<StandardizedEventAutoPopPopupData> type) {
-    type.Base<NamedEventPopupData>().Field<&StandardizedEventAutoPopPopupData::autoPopOn>("autoPopOn");
+    type.Base<NamedEventPopupData>().Fields<&StandardizedEventAutoPopPopupData::autoPopOn>();
 }
 DESCRIBED_TYPE(EventPopupData, "Tarrowby.ScriptableSequencedEventPopup.PopupData")
 DESCRIBED_TYPE(StandardizedEventAutoPopPopupData, "Tarrowby.ScriptableSequencedStandardizedEventAutoPopPopup.PopupData")

@@ -106,20 +106,15 @@ void EventTimeLeft::OnSecond() {
 void SharedEventPopupConfig::Describe(TypeDescription<SharedEventPopupConfig> type) { type.Base<EventPopupConfig>(); }
 void SharedEventPopup::Describe(TypeDescription<SharedEventPopup> type) {
     type.Base<BasePopup>()
-        .Field<&SharedEventPopup::caption>("caption")
-        .Field<&SharedEventPopup::startKey>("startKey")
-        .Field<&SharedEventPopup::progressKey>("progressKey")
-        .Field<&SharedEventPopup::claimKey>("claimKey")
-        .Field<&SharedEventPopup::endKey>("endKey")
-        .Field<&SharedEventPopup::popupAfterStart>("popupAfterStart")
-        .Field<&SharedEventPopup::looks>("looks");
+        .Fields<&SharedEventPopup::caption, &SharedEventPopup::startKey, &SharedEventPopup::progressKey,
+                &SharedEventPopup::claimKey, &SharedEventPopup::endKey, &SharedEventPopup::popupAfterStart,
+                &SharedEventPopup::looks>();
 }
 void EventPopupOpener::Describe(TypeDescription<EventPopupOpener> type) {
-    type.Base<Component>().Field<&EventPopupOpener::popup>("popup").Method<&EventPopupOpener::Open>("Open");
+    type.Base<Component>().Fields<&EventPopupOpener::popup>().Method<&EventPopupOpener::Open>("Open");
 }
 void EventTimeLeft::Describe(TypeDescription<EventTimeLeft> type) {
-    type.Base<AbstractBindableComponent>().Field<&EventTimeLeft::textUi>("textUi").Field<&EventTimeLeft::looks>(
-        "looks");
+    type.Base<AbstractBindableComponent>().Fields<&EventTimeLeft::textUi, &EventTimeLeft::looks>();
 }
 DESCRIBED_EVENT_POPUP(SharedEventPopupConfig)
 DESCRIBED_TYPE(SharedEventPopup, "Tarrowby.SharedEventPopup")

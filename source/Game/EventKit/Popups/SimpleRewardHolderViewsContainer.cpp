@@ -38,8 +38,8 @@ void SimpleRewardHolderViewsContainer::OnToolTipButtonClicked() {
 
 void SimpleRewardHolderViewsContainer::Describe(TypeDescription<SimpleRewardHolderViewsContainer> type) {
     type.Base<Component>()
-        .Field<&SimpleRewardHolderViewsContainer::rewardHolderViews>("rewardHolderViews")
-        .Field<&SimpleRewardHolderViewsContainer::rewardToolTipTarget>("rewardToolTipTarget")
+        .Fields<&SimpleRewardHolderViewsContainer::rewardHolderViews,
+                &SimpleRewardHolderViewsContainer::rewardToolTipTarget>()
         .Method<&SimpleRewardHolderViewsContainer::OnToolTipButtonClicked>("OnToolTipButtonClicked");
 }
 DESCRIBED_TYPE(SimpleRewardHolderViewsContainer, "Tarrowby.SimpleRewardHolderViewsContainer")

@@ -12,8 +12,7 @@
 namespace Tarrowby {
 
 static void WarnOfEventScreen(const std::string &message, Norvex::CallSite site = std::source_location::current()) {
-    if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<EventModelCanvasView>().Warn())
-        log->Log(message, site);
+    Norvex::Services::GetLogger<EventModelCanvasView>().Warn({message, site});
 }
 
 void EventModelCanvasView::SetEventId(const std::string &eventId) {
@@ -21,8 +20,7 @@ void EventModelCanvasView::SetEventId(const std::string &eventId) {
         return WarnOfEventScreen("Cannot set event ID after initialization. Current ID: " + id +
                                  ", Attempted: " + eventId);
     id = eventId;
-    if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<EventModelCanvasView>().Debug())
-        log->Log("Event ID set to: " + id);
+    Norvex::Services::GetLogger<EventModelCanvasView>().Debug("Event ID set to: {0}", id);
 }
 
 void EventModelCanvasView::OnEnabled() {
@@ -88,7 +86,7 @@ Norvex::IEventModel *EventModelCanvasView::FindModel(const std::string &eventId)
 }
 
 void EventModelCanvasView::Describe(TypeDescription<EventModelCanvasView> type) {
-    type.Base<CanvasView>().Abstract().Field<&EventModelCanvasView::id>("id");
+    type.Base<CanvasView>().Abstract().Fields<&EventModelCanvasView::id>();
 }
 DESCRIBED_TYPE(EventModelCanvasView, "Tarrowby.EventModelCanvasView")
 

@@ -66,12 +66,8 @@ void TimeLeftView::UpdateExpiration(bool warn) {
 
 void TimeLeftView::Describe(TypeDescription<TimeLeftView> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&TimeLeftView::textUi>("textUi")
-        .Field<&TimeLeftView::backgroundImage>("backgroundImage")
-        .Field<&TimeLeftView::normalBackground>("normalBackground")
-        .Field<&TimeLeftView::warningBackground>("warningBackground")
-        .Field<&TimeLeftView::textKey>("textKey")
-        .Field<&TimeLeftView::eventEndedTextKey>("eventEndedTextKey");
+        .Fields<&TimeLeftView::textUi, &TimeLeftView::backgroundImage, &TimeLeftView::normalBackground,
+                &TimeLeftView::warningBackground, &TimeLeftView::textKey, &TimeLeftView::eventEndedTextKey>();
 }
 DESCRIBED_TYPE(TimeLeftView, "Tarrowby.TimeLeftView")
 

@@ -17,9 +17,8 @@ using namespace Norvex;
 
 void ProgressBarManager::Bind() {
     BindableComponentContainer::Bind();
-    EventService &events = *Services::Event();
-    events.RemoveEventHandler<GemModelsUpdatedEvent>(this, &ProgressBarManager::OnGemModelsUpdatedEvent);
-    events.AddEventHandler<GemModelsUpdatedEvent>(this, &ProgressBarManager::OnGemModelsUpdatedEvent);
+    handlers.Remove();
+    handlers.Add<GemModelsUpdatedEvent>(this, &ProgressBarManager::OnGemModelsUpdatedEvent);
     UpdateLayout();
 }
 
@@ -27,8 +26,7 @@ void ProgressBarManager::Unbind() {
     ForgetPendingTemplates();
     if (activeViewController)
         activeViewController->Dismiss();
-    if (const ServiceRef<EventService> events; events)
-        events->RemoveEventHandler<GemModelsUpdatedEvent>(this, &ProgressBarManager::OnGemModelsUpdatedEvent);
+    handlers.Remove();
     BindableComponentContainer::Unbind();
 }
 
@@ -99,8 +97,7 @@ void ProgressBarManager::OnTemplateLoaded(const Ref<IEventModel> &event,
                                           const Ref<SceneObject> &viewTemplate) {
     loadingFeedback->SetActive(false);
     if (!viewTemplate) {
-        if (ILogProvider *log = Services::GetLogger<ProgressBarManager>().Error())
-            log->Log("viewInstanceTemplate is null");
+        Services::GetLogger<ProgressBarManager>().Error("viewInstanceTemplate is null");
         return;
     }
     // The event may have ended meanwhile.
@@ -123,14 +120,11 @@ void ProgressBarManager::Show(IEventModel &event, const EventProgressBarDefiniti
 }
 
 void EventProgressBarDefinition::Describe(TypeDescription<EventProgressBarDefinition> type) {
-    type.Base<DataAsset>().Abstract().Field<&EventProgressBarDefinition::viewTemplateReference>(
-        "viewTemplateReference");
+    type.Base<DataAsset>().Abstract().Fields<&EventProgressBarDefinition::viewTemplateReference>();
 }
 void ProgressBarManager::Describe(TypeDescription<ProgressBarManager> type) {
-    type.Base<BindableComponentContainer>()
-        .Field<&ProgressBarManager::canvas>("canvas")
-        .Field<&ProgressBarManager::loadingFeedback>("loadingFeedback")
-        .Field<&ProgressBarManager::badgeAreaManager>("badgeAreaManager");
+    using Self = ProgressBarManager;
+    type.Base<BindableComponentContainer>().Fields<&Self::canvas, &Self::loadingFeedback, &Self::badgeAreaManager>();
 }
 DESCRIBED_TYPE(EventProgressBarDefinition, "Tarrowby.EventProgressBarDefinition")
 DESCRIBED_TYPE(ProgressBarManager, "Tarrowby.ProgressBarManager")

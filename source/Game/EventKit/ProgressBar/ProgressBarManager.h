@@ -2,6 +2,7 @@
 
 #include "Game/EventKit/ProgressBar/EventProgressBarDefinition.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/BindableContainers.h"
 #include "Engine/Utilities/Future.h"
 #include "Engine/Utilities/Priority.h"
@@ -57,6 +58,7 @@ private:
     // By the ids of their events. They stay, and are only hidden.
     std::map<std::string, Bar> bars;
     IEventProgressBarViewController *activeViewController = nullptr;
+    Norvex::BusHandlers handlers;
 };
 
 }

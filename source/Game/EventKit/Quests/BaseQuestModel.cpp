@@ -23,16 +23,14 @@ void BaseQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &
 }
 
 void BaseQuestModel::AddEventListeners() {
-    Services::Event()->AddEventHandler<QuestModelActivated>(this, &BaseQuestModel::OnQuestModelActivated);
-    Services::Event()->AddEventHandler<QuestModelCompleted>(this, &BaseQuestModel::OnQuestModelComplete);
-    Services::Event()->AddEventHandler<QuestModelRemoved>(this, &BaseQuestModel::OnQuestModelRemoved);
+    handlers.Add<QuestModelActivated>(this, &BaseQuestModel::OnQuestModelActivated);
+    handlers.Add<QuestModelCompleted>(this, &BaseQuestModel::OnQuestModelComplete);
+    handlers.Add<QuestModelRemoved>(this, &BaseQuestModel::OnQuestModelRemoved);
     questManager().OnQuestStateChanged.Add(Delegate(this, &BaseQuestModel::OnQuestStateChange));
 }
 
 void BaseQuestModel::RemoveEventListeners() {
-    Services::Event()->RemoveEventHandler<QuestModelActivated>(this, &BaseQuestModel::OnQuestModelActivated);
-    Services::Event()->RemoveEventHandler<QuestModelCompleted>(this, &BaseQuestModel::OnQuestModelComplete);
-    Services::Event()->RemoveEventHandler<QuestModelRemoved>(this, &BaseQuestModel::OnQuestModelRemoved);
+    handlers.Remove();
     questManager().OnQuestStateChanged.Remove(Delegate(this, &BaseQuestModel::OnQuestStateChange));
 }
 

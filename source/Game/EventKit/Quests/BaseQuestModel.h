@@ -5,6 +5,7 @@
 
 #include "Engine/LiveEvents/Quests/AbstractQuestModel.h"
 #include "Engine/LiveEvents/Quests/QuestEvents.h"
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Utilities/Priority.h"
 #include "GameServices/data/Lenient.h"
 
@@ -136,6 +137,9 @@ protected:
     void OnQuestStateChange(const gs::quest::QuestEventArgs &event);
     // After each write: has the client take it up.
     static void OnSetStateDataComplete(gs::quest::DefaultQuestManager &manager);
+
+    // Also those that derived classes add in AddEventListeners: they need not remove them.
+    Norvex::BusHandlers handlers;
 
 private:
     template <typename T>

@@ -60,19 +60,19 @@ void BaseTBQuestModel::LoadComponentResources() {
     if (FeatureServiceReady())
         UITemplateComponent::LoadUITemplateComponentAssets(*this);
     else
-        Services::Event()->AddEventHandler<FeatureStateChange>(this, &BaseTBQuestModel::OnFeatureStateChange);
+        featureHandlers.Add<FeatureStateChange>(this, &BaseTBQuestModel::OnFeatureStateChange);
 }
 
 void BaseTBQuestModel::OnFeatureStateChange() {
     if (!FeatureServiceReady())
         return;
-    Services::Event()->RemoveEventHandler<FeatureStateChange>(this, &BaseTBQuestModel::OnFeatureStateChange);
+    featureHandlers.Remove();
     UITemplateComponent::LoadUITemplateComponentAssets(*this);
 }
 
 void BaseTBQuestModel::RemoveEventListeners() {
     BaseQuestModel::RemoveEventListeners();
-    Services::Event()->RemoveEventHandler<FeatureStateChange>(this, &BaseTBQuestModel::OnFeatureStateChange);
+    featureHandlers.Remove();
 }
 
 // --- Levels ---
@@ -97,9 +97,9 @@ int64_t BaseTBQuestModel::AskMainQuest(int64_t (BaseTBQuestModel::*time)() const
     if (!main)
         return 0;
     if (isAskingMainQuest) {
-        if (ILogProvider *log = Services::GetLogger<BaseTBQuestModel>().Error();
-            log && !std::exchange(hasReportedCircle, true))
-            log->Log("The quests " + Id() + " and " + mainQuest + " are main quests of each other");
+        if (!std::exchange(hasReportedCircle, true))
+            Services::GetLogger<BaseTBQuestModel>().Error("The quests {0} and {1} are main quests of each other", Id(),
+                                                          mainQuest);
         return 0;
     }
     isAskingMainQuest = true;

@@ -2,6 +2,8 @@
 
 #include "Game/EventKit/Quests/BaseQuestModel.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace Tarrowby {
 
 class BaseUser;
@@ -72,6 +74,7 @@ private:
     const FeatureServiceHelper *featureServiceHelper = nullptr;
     mutable bool isAskingMainQuest = false;
     mutable bool hasReportedCircle = false;
+    Norvex::BusHandlers featureHandlers;
 };
 
 }

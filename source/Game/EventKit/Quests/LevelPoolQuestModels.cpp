@@ -54,9 +54,9 @@ std::string BaseRandomLevelPoolQuestModel::GetRandomUnusedLevel(int32_t tier) {
     const int32_t index = count > 1 ? SharedRandom().NextInt(0, count) : 0;
     const std::string level = count > 0 ? Convert<std::string>(candidates[size_t(index)]) : "";
     if (level.empty()) {
-        if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<BaseRandomLevelPoolQuestModel>().Error())
-            log->Log(Format("GetRandomUnusedLevel failed for level: {0}, used levels: {1}, unused levels: {2}", tier,
-                            Json::Stringify(used), Json::Stringify(candidates)));
+        Norvex::Services::GetLogger<BaseRandomLevelPoolQuestModel>().Error(
+            "GetRandomUnusedLevel failed for level: {0}, used levels: {1}, unused levels: {2}", tier,
+            Json::Stringify(used), Json::Stringify(candidates));
         return "bw1_1";
     }
     AddLevelToLevelPoolUsedLevels(tier, level);

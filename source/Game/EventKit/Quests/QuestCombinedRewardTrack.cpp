@@ -62,8 +62,7 @@ int32_t QuestCombinedRewardTrack::MaxProgress(int32_t progressRequirementType) {
 int32_t QuestCombinedRewardTrack::MaxTier() { return CombinedRewardTrack() ? rewardTrack->MaxTier() : 0; }
 
 void QuestCombinedRewardTrack::Describe(TypeDescription<QuestCombinedRewardTrack> type) {
-    type.Base<DataAsset>().Field<&QuestCombinedRewardTrack::id>("id").Field<&QuestCombinedRewardTrack::trackId>(
-        "trackId");
+    type.Base<DataAsset>().Fields<&QuestCombinedRewardTrack::id, &QuestCombinedRewardTrack::trackId>();
 }
 DESCRIBED_TYPE(QuestCombinedRewardTrack, "Tarrowby.QuestCombinedRewardTrack")
 

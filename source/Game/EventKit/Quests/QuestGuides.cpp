@@ -91,29 +91,22 @@ void QuestExpirationWarning::ResetState(BaseQuestModel *quest) const {
 
 void QuestFtue::Describe(TypeDescription<QuestFtue> type) {
     type.Base<DataAsset>()
-        .Field<&QuestFtue::stateDataId>("stateDataId")
-        .Field<&QuestFtue::showCountConfigOverride>("showCountConfigOverride")
-        .Field<&QuestFtue::showCount>("showCount");
+        .Fields<&QuestFtue::stateDataId, &QuestFtue::showCountConfigOverride, &QuestFtue::showCount>();
 }
 DESCRIBED_TYPE(QuestFtue, "Tarrowby.QuestFtue")
 
 void SnoozableQuestFtue::Describe(TypeDescription<SnoozableQuestFtue> type) {
     type.Base<QuestFtue>()
-        .Field<&SnoozableQuestFtue::snoozeCountStateId>("snoozeCountStateId")
-        .Field<&SnoozableQuestFtue::snoozeTimestampStateId>("snoozeTimestampStateId")
-        .Field<&SnoozableQuestFtue::snoozeTimeConfigOverride>("snoozeTimeConfigOverride")
-        .Field<&SnoozableQuestFtue::maxSnoozeCountConfigOverride>("maxSnoozeCountConfigOverride")
-        .Field<&SnoozableQuestFtue::maxSnoozeCount>("maxSnoozeCount")
-        .Field<&SnoozableQuestFtue::snoozeTimeSeconds>("snoozeTimeSeconds");
+        .Fields<&SnoozableQuestFtue::snoozeCountStateId, &SnoozableQuestFtue::snoozeTimestampStateId,
+                &SnoozableQuestFtue::snoozeTimeConfigOverride, &SnoozableQuestFtue::maxSnoozeCountConfigOverride,
+                &SnoozableQuestFtue::maxSnoozeCount, &SnoozableQuestFtue::snoozeTimeSeconds>();
 }
 DESCRIBED_TYPE(SnoozableQuestFtue, "Tarrowby.SnoozableQuestFtue")
 
 void QuestExpirationWarning::Describe(TypeDescription<QuestExpirationWarning> type) {
     type.Base<DataAsset>()
-        .Field<&QuestExpirationWarning::configId>("configId")
-        .Field<&QuestExpirationWarning::defaultWarningSeconds>("defaultWarningSeconds")
-        .Field<&QuestExpirationWarning::popupDisplayId>("popupDisplayId")
-        .Field<&QuestExpirationWarning::popupDisplayMax>("popupDisplayMax");
+        .Fields<&QuestExpirationWarning::configId, &QuestExpirationWarning::defaultWarningSeconds,
+                &QuestExpirationWarning::popupDisplayId, &QuestExpirationWarning::popupDisplayMax>();
 }
 DESCRIBED_TYPE(QuestExpirationWarning, "Tarrowby.QuestExpirationWarning")
 

@@ -61,8 +61,7 @@ class QuestStateControllerEnhancedInstaller final : public QuestStateControllerI
 public:
     static void Describe(TypeDescription<QuestStateControllerEnhancedInstaller> type) {
         type.Base<QuestStateControllerInstaller>()
-            .Field<&QuestStateControllerEnhancedInstaller::questStateChangeRequirements>(
-                "questStateChangeRequirements");
+            .Fields<&QuestStateControllerEnhancedInstaller::questStateChangeRequirements>();
     }
 
 private:

@@ -11,7 +11,6 @@
 
 namespace Tarrowby {
 
-using Norvex::ILogProvider;
 using Norvex::Services;
 
 bool EventTaskSequencerComponentMonitor::ShouldAbort() {
@@ -70,18 +69,18 @@ void EventTaskStateMachine::CalculateState(const IEventTaskSequencerData *data, 
     if (aborted)
         return;
     if (eventTaskSequencerComponentMonitor.ShouldAbort()) {
-        if (ILogProvider *log = Services::GetLogger(Type::OfObject(*this)).Error())
-            log->Log("High frequency of CalculateState calls detected, potential recursive loop with data: " +
-                     TextOf(data));
+        Services::GetLogger(Type::OfObject(*this))
+            .Error("High frequency of CalculateState calls detected, potential recursive loop with data: {0}",
+                   TextOf(data));
         // Before the owner hears of it: he may ask once more.
         aborted = true;
         return cachedAbortCallback();
     }
     const EventTaskSequencerState *transition = Transition(cachedCurrentTaskState);
     if (!transition) {
-        if (ILogProvider *log = Services::GetLogger(Type::OfObject(*this)).Error())
-            log->Log(Format("{0} could not handle cachedCurrentTaskState {1}", DataType().Name(),
-                            NameOf(cachedCurrentTaskState)));
+        Services::GetLogger(Type::OfObject(*this))
+            .Error("{0} could not handle cachedCurrentTaskState {1}", DataType().Name(),
+                   NameOf(cachedCurrentTaskState));
         return;
     }
     const EventTaskState newState = transition->CalculateNewState(data);
@@ -116,7 +115,7 @@ BiscaneClimbEventTaskSequencerComponent::StringifySequencerData(const IBiscaneCl
 }
 
 void EventTaskSequencerState::ValidatorsForStateData::Describe(TypeDescription<ValidatorsForStateData> type) {
-    type.Field<&ValidatorsForStateData::validators>("validators")
+    type.Fields<&ValidatorsForStateData::validators>()
         .Field<&ValidatorsForStateData::multiValidatorOperationMode>("MultiValidatorOperationMode")
         .Field<&ValidatorsForStateData::taskStateToSwitchTo>("TaskStateToSwitchTo");
 }
@@ -125,12 +124,11 @@ DESCRIBED_ENUM(EventTaskSequencerState::MultiValidatorOperationMode,
                {"AND", EventTaskSequencerState::MultiValidatorOperationMode::AND},
                {"OR", EventTaskSequencerState::MultiValidatorOperationMode::OR})
 void EventTaskSequencerState::Describe(TypeDescription<EventTaskSequencerState> type) {
-    type.Field<&EventTaskSequencerState::taskState>("taskState")
-        .Field<&EventTaskSequencerState::validatorsForStateDatas>("validatorsForStateDatas");
+    type.Fields<&EventTaskSequencerState::taskState, &EventTaskSequencerState::validatorsForStateDatas>();
 }
 
 void EventTaskStateMachine::Describe(TypeDescription<EventTaskStateMachine> type) {
-    type.Base<DataAsset>().Field<&EventTaskStateMachine::eventTaskSequencerStates>("eventTaskSequencerStates");
+    type.Base<DataAsset>().Fields<&EventTaskStateMachine::eventTaskSequencerStates>();
 }
 
 void BiscaneClimbEventTaskSequencerComponent::Describe(TypeDescription<BiscaneClimbEventTaskSequencerComponent> type) {

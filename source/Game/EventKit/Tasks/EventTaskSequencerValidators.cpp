@@ -70,16 +70,14 @@ void EventTaskSequencerValidator::Describe(TypeDescription<EventTaskSequencerVal
 DESCRIBED_TYPE(EventTaskSequencerValidator, "Tarrowby.EventTaskSequencerValidator")
 
 void BooleanDataEventTaskSequencerValidator::Describe(TypeDescription<BooleanDataEventTaskSequencerValidator> type) {
-    type.Base<EventTaskSequencerValidator>()
-        .Field<&BooleanDataEventTaskSequencerValidator::keyToCompare>("keyToCompare")
-        .Field<&BooleanDataEventTaskSequencerValidator::requiredValue>("requiredValue");
+    using Self = BooleanDataEventTaskSequencerValidator;
+    type.Base<EventTaskSequencerValidator>().Fields<&Self::keyToCompare, &Self::requiredValue>();
 }
 DESCRIBED_TYPE(BooleanDataEventTaskSequencerValidator, "Tarrowby.BooleanDataEventTaskSequencerValidator")
 
 void OptInEventTaskSequencerValidator::Describe(TypeDescription<OptInEventTaskSequencerValidator> type) {
     type.Base<EventTaskSequencerValidator>()
-        .Field<&OptInEventTaskSequencerValidator::remainingType>("remainingType")
-        .Field<&OptInEventTaskSequencerValidator::hasRemaining>("hasRemaining");
+        .Fields<&OptInEventTaskSequencerValidator::remainingType, &OptInEventTaskSequencerValidator::hasRemaining>();
 }
 DESCRIBED_TYPE(OptInEventTaskSequencerValidator, "Tarrowby.OptInEventTaskSequencerValidator")
 DESCRIBED_ENUM(OptInEventTaskSequencerValidator::RemainingType,

@@ -54,7 +54,7 @@ void TimeboxTimer::OnDestroyed() {
 }
 
 void TimeboxTimer::Describe(TypeDescription<TimeboxTimer> type) {
-    type.Base<Component>().Field<&TimeboxTimer::eventName>("eventName").Field<&TimeboxTimer::timer>("timer");
+    type.Base<Component>().Fields<&TimeboxTimer::eventName, &TimeboxTimer::timer>();
 }
 DESCRIBED_TYPE(TimeboxTimer, "Tarrowby.TimeboxTimer")
 

@@ -14,6 +14,7 @@
 
 #include "Engine/LiveEvents/Pvp/IPVPController.h"
 #include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IPopupService.h"
@@ -135,14 +136,13 @@ public:
 private:
     void OnEnabled(Animator &) override {
         const auto events = Services::Event();
-        events->AddEventHandler<RequestPreLevelPopup>(this, &RequestPreLevelBehavior::OnRequest);
+        handlers.Add<RequestPreLevelPopup>(this, &RequestPreLevelBehavior::OnRequest);
         events->AddEventHandler<CancelRequestPreLevelPopup>(this, &RequestPreLevelBehavior::Cancel);
         events->AddEventHandler<IslandTransitionStartEvent>(this, &RequestPreLevelBehavior::OnIslandTransition);
     }
     void OnDisabled(Animator &) override {
         Cancel();
-        if (const auto events = Services::Event())
-            events->RemoveEventHandler<RequestPreLevelPopup>(this, &RequestPreLevelBehavior::OnRequest);
+        handlers.Remove();
     }
     void PerformAction(Animator &) override {
         if (!std::exchange(requestPreLevelPopup, false))
@@ -166,6 +166,7 @@ private:
 
     bool requestPreLevelPopup = false;
     int32_t requestedLevel = 0;
+    Norvex::BusHandlers handlers;
 };
 DESCRIBED_TYPE(RequestPreLevelBehavior, "Tarrowby.RequestPreLevelBehavior")
 

@@ -24,9 +24,8 @@ public:
 
     static void Describe(TypeDescription<MapEntryBehaviour> type) {
         type.Base<BasePopupSequenceBehaviour>()
-            .Field<&MapEntryBehaviour::triggerSequencer>("triggerSequencer")
-            .Field<&MapEntryBehaviour::crmSequencer>("crmSequencer")
-            .Field<&MapEntryBehaviour::sideContentPopupSequencer>("sideContentPopupSequencer");
+            .Fields<&MapEntryBehaviour::triggerSequencer, &MapEntryBehaviour::crmSequencer,
+                    &MapEntryBehaviour::sideContentPopupSequencer>();
     }
 
 private:

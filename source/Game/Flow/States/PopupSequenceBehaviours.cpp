@@ -58,7 +58,7 @@ void BasePopupSequenceBehaviour::OnComplete() {
 }
 
 void BasePopupSequenceBehaviour::Describe(TypeDescription<BasePopupSequenceBehaviour> type) {
-    type.Base<AnimatorBehaviour>().Field<&BasePopupSequenceBehaviour::popupSequencer>("popupSequencer");
+    type.Base<AnimatorBehaviour>().Fields<&BasePopupSequenceBehaviour::popupSequencer>();
 }
 DESCRIBED_TYPE(BasePopupSequenceBehaviour, "Tarrowby.BasePopupSequenceBehaviour")
 
@@ -109,7 +109,7 @@ DESCRIBED_TYPE(PostGameSequenceBehaviour, "Tarrowby.PostGameSequenceBehaviour")
 class CRMPopupBehavior final : public AnimatorBehaviour {
 public:
     static void Describe(TypeDescription<CRMPopupBehavior> type) {
-        type.Base<AnimatorBehaviour>().Field<&CRMPopupBehavior::crmTrigger>("crmTrigger");
+        type.Base<AnimatorBehaviour>().Fields<&CRMPopupBehavior::crmTrigger>();
     }
 
 private:

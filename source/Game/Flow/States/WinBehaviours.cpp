@@ -29,12 +29,9 @@ public:
     static void Describe(TypeDescription<PlayWinCelebrationEffect> type) {
         using Self = PlayWinCelebrationEffect;
         type.Base<AbstractStateAction>()
-            .Field<&Self::defaultWinEffect>("defaultWinEffect")
-            .Field<&Self::rainbowRunEffect>("rainbowRunEffect")
-            .Field<&Self::rudoEffect>("rudoEffect")
-            .Field<&Self::stampCardDefaultWinEffect>("stampCardDefaultWinEffect")
-            .Field<&Self::stampCardRainbowRunWinEffect>("stampCardRainbowRunWinEffect")
-            .Field<&Self::flexibleSideContentWinEffect>("flexibleSideContentWinEffect");
+            .Fields<&Self::defaultWinEffect, &Self::rainbowRunEffect, &Self::rudoEffect,
+                    &Self::stampCardDefaultWinEffect, &Self::stampCardRainbowRunWinEffect,
+                    &Self::flexibleSideContentWinEffect>();
     }
 
 private:
@@ -76,7 +73,7 @@ DESCRIBED_TYPE(PlayWinCelebrationEffect, "Tarrowby.PlayWinCelebrationEffect")
 class PlayGoldMedalEffect final : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<PlayGoldMedalEffect> type) {
-        type.Base<AbstractStateAction>().Field<&PlayGoldMedalEffect::defaultWinEffect>("defaultWinEffect");
+        type.Base<AbstractStateAction>().Fields<&PlayGoldMedalEffect::defaultWinEffect>();
     }
 
 private:

@@ -132,10 +132,8 @@ public:
     static void Describe(TypeDescription<KingOfTheIslandManagerInstaller> type) {
         using Self = KingOfTheIslandManagerInstaller;
         type.Base<AbstractServiceInstaller>()
-            .Field<&Self::maxKingsToTrack>("maxKingsToTrack")
-            .Field<&Self::startingEpisode>("startingEpisode")
-            .Field<&Self::nonPlayerGameUserData>("nonPlayerGameUserData")
-            .Field<&Self::nonPlayerTopScores>("nonPlayerTopScores");
+            .Fields<&Self::maxKingsToTrack, &Self::startingEpisode, &Self::nonPlayerGameUserData,
+                    &Self::nonPlayerTopScores>();
     }
 
 private:

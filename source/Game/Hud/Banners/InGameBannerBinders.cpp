@@ -42,12 +42,11 @@ void DropDownInGameBannerBinder::OnPointerDown(PointerEvent &) {
 
 void AbstractInGameBannerBinder::Describe(TypeDescription<AbstractInGameBannerBinder> type) { type.Base<Component>(); }
 void InGameBannerSequencedTweenerBinder::Describe(TypeDescription<InGameBannerSequencedTweenerBinder> type) {
-    type.Base<AbstractInGameBannerBinder>().Field<&InGameBannerSequencedTweenerBinder::tweener>("tweener");
+    type.Base<AbstractInGameBannerBinder>().Fields<&InGameBannerSequencedTweenerBinder::tweener>();
 }
 void DropDownInGameBannerBinder::Describe(TypeDescription<DropDownInGameBannerBinder> type) {
     type.Base<InGameBannerSequencedTweenerBinder>()
-        .Field<&DropDownInGameBannerBinder::startPositionName>("startPositionName")
-        .Field<&DropDownInGameBannerBinder::endPositionName>("endPositionName");
+        .Fields<&DropDownInGameBannerBinder::startPositionName, &DropDownInGameBannerBinder::endPositionName>();
 }
 DESCRIBED_TYPE(InGameBannerSequencedTweenerBinder, "Tarrowby.UI.Components.InGameBannerSequencedTweenerBinder")
 DESCRIBED_TYPE(DropDownInGameBannerBinder, "Tarrowby.UI.Components.DropDownInGameBannerBinder")

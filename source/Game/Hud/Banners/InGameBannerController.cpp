@@ -73,11 +73,10 @@ void InGameBannerController::OnBannerTemplateLoaded(const Ref<SceneObject> &bann
 AbstractInGameBannerBinder *InGameBannerController::CreateBanner(const SceneObject *bannerTemplate) const {
     if (!bannerTemplate) {
         const WeakReference &reference = bannersToShow[currentBannerIndex];
-        if (Norvex::ILogProvider *log = Services::GetLogger<InGameBannerController>().Error())
-            log->Log(Format("Error in OnBannerTemplateLoaded. The bundle or template loaded was null. "
-                            "currentBannerIndex = {0}, banner to show = {1} | {2} | {3}",
-                            int32_t(currentBannerIndex), reference.Identifier(), reference.GUID(),
-                            reference.SubAssetName()));
+        Services::GetLogger<InGameBannerController>().Error(
+            "Error in OnBannerTemplateLoaded. The bundle or template loaded was null. currentBannerIndex = {0}, banner "
+            "to show = {1} | {2} | {3}",
+            int32_t(currentBannerIndex), reference.Identifier(), reference.GUID(), reference.SubAssetName());
         return nullptr;
     }
     const bool isPortrait = Norvex::ServiceRef<Norvex::IScreenManager>()->IsPortrait();
@@ -108,14 +107,12 @@ void InGameBannerController::Clear() {
 }
 
 void InGameBannerDefinition::Describe(TypeDescription<InGameBannerDefinition> type) {
-    type.Field<&InGameBannerDefinition::bannerTemplate>("bannerTemplate")
-        .Field<&InGameBannerDefinition::validator>("validator");
+    type.Fields<&InGameBannerDefinition::bannerTemplate, &InGameBannerDefinition::validator>();
 }
 void InGameBannerController::Describe(TypeDescription<InGameBannerController> type) {
     type.Base<Component>()
-        .Field<&InGameBannerController::portraitBannerParent>("portraitBannerParent")
-        .Field<&InGameBannerController::landscapeBannerParent>("landscapeBannerParent")
-        .Field<&InGameBannerController::bannerDefinitions>("bannerDefinitions");
+        .Fields<&InGameBannerController::portraitBannerParent, &InGameBannerController::landscapeBannerParent,
+                &InGameBannerController::bannerDefinitions>();
 }
 DESCRIBED_TYPE(InGameBannerController, "Tarrowby.UI.Components.InGameBannerController")
 

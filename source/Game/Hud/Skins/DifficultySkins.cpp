@@ -28,13 +28,11 @@ static void Shade(TwoColorGradient &gradient, const UIDifficultyColorOptions::Gr
 
 void BaseUIDifficultySkinComponent::Bind() {
     BaseUIDifficultySkinComponent::Unbind();
-    Services::Event()->AddEventHandler<WorldTypeChanged>(this, &BaseUIDifficultySkinComponent::Refresh);
+    handlers.Add<WorldTypeChanged>(this, &BaseUIDifficultySkinComponent::Refresh);
     Refresh();
 }
 
-void BaseUIDifficultySkinComponent::Unbind() {
-    Services::Event()->RemoveEventHandler<WorldTypeChanged>(this, &BaseUIDifficultySkinComponent::Refresh);
-}
+void BaseUIDifficultySkinComponent::Unbind() { handlers.Remove(); }
 
 void BaseUIDifficultySkinComponent::Refresh() { RefreshOnBind(ServiceRef<ILevelDataPayload>()->DifficultyIndicator()); }
 
@@ -147,45 +145,36 @@ void BaseUIDifficultySkinComponent::Describe(TypeDescription<BaseUIDifficultySki
 }
 void ColorDifficultySkinComponent::Describe(TypeDescription<ColorDifficultySkinComponent> type) {
     type.Base<BaseUIDifficultySkinComponent>()
-        .Field<&ColorDifficultySkinComponent::spriteRenderer>("spriteRenderer")
-        .Field<&ColorDifficultySkinComponent::colorUI>("colorUI");
+        .Fields<&ColorDifficultySkinComponent::spriteRenderer, &ColorDifficultySkinComponent::colorUI>();
 }
 DESCRIBED_TYPE(ColorDifficultySkinComponent, "Tarrowby.UI.Components.ColorDifficultySkinComponent")
 void ColorUIDifficultySkinComponent::Describe(TypeDescription<ColorUIDifficultySkinComponent> type) {
     type.Base<BaseUIDifficultySkinComponent>()
-        .Field<&ColorUIDifficultySkinComponent::image>("image")
-        .Field<&ColorUIDifficultySkinComponent::colorUI>("colorUI");
+        .Fields<&ColorUIDifficultySkinComponent::image, &ColorUIDifficultySkinComponent::colorUI>();
 }
 DESCRIBED_TYPE(ColorUIDifficultySkinComponent, "Tarrowby.UI.Components.ColorUIDifficultySkinComponent")
 void GradientUIDifficultySkinComponent::Describe(TypeDescription<GradientUIDifficultySkinComponent> type) {
-    type.Base<BaseUIDifficultySkinComponent>().Field<&GradientUIDifficultySkinComponent::gradient>("gradient");
+    type.Base<BaseUIDifficultySkinComponent>().Fields<&GradientUIDifficultySkinComponent::gradient>();
 }
 DESCRIBED_TYPE(GradientUIDifficultySkinComponent, "Tarrowby.UI.Components.GradientUIDifficultySkinComponent")
 void TextUIDifficultySkinComponent::Describe(TypeDescription<TextUIDifficultySkinComponent> type) {
     type.Base<BaseUIDifficultySkinComponent>()
-        .Field<&TextUIDifficultySkinComponent::text>("text")
-        .Field<&TextUIDifficultySkinComponent::textColorUi>("textColorUi")
-        .Field<&TextUIDifficultySkinComponent::colorText>("colorText")
-        .Field<&TextUIDifficultySkinComponent::useTitleMaterial>("useTitleMaterial");
+        .Fields<&TextUIDifficultySkinComponent::text, &TextUIDifficultySkinComponent::textColorUi,
+                &TextUIDifficultySkinComponent::colorText, &TextUIDifficultySkinComponent::useTitleMaterial>();
 }
 DESCRIBED_TYPE(TextUIDifficultySkinComponent, "Tarrowby.UI.Components.TextUIDifficultySkinComponent")
 void PlayButtonUIDifficultySkinComponent::Describe(TypeDescription<PlayButtonUIDifficultySkinComponent> type) {
+    using Self = PlayButtonUIDifficultySkinComponent;
     type.Base<BaseUIDifficultySkinComponent>()
-        .Field<&PlayButtonUIDifficultySkinComponent::frameuiGradient>("frameuiGradient")
-        .Field<&PlayButtonUIDifficultySkinComponent::centeruiGradient>("centeruiGradient")
-        .Field<&PlayButtonUIDifficultySkinComponent::playButtonFrameImage>("playButtonFrameImage")
-        .Field<&PlayButtonUIDifficultySkinComponent::playButtonCenterImage>("playButtonCenterImage")
-        .Field<&PlayButtonUIDifficultySkinComponent::loadLevelDefinition>("loadLevelDefinition");
+        .Fields<&Self::frameuiGradient, &Self::centeruiGradient, &Self::playButtonFrameImage,
+                &Self::playButtonCenterImage, &Self::loadLevelDefinition>();
 }
 DESCRIBED_TYPE(PlayButtonUIDifficultySkinComponent, "Tarrowby.UI.Components.PlayButtonUIDifficultySkinComponent")
 void UIDifficultySkinUpdater::Describe(TypeDescription<UIDifficultySkinUpdater> type) {
     type.Base<Component>()
-        .Field<&UIDifficultySkinUpdater::isAnimated>("isAnimated")
-        .Field<&UIDifficultySkinUpdater::timeToLoop>("timeToLoop")
-        .Field<&UIDifficultySkinUpdater::uiDifficultySkins>("uiDifficultySkins")
-        .Field<&UIDifficultySkinUpdater::difficultyObj>("difficultyObj")
-        .Field<&UIDifficultySkinUpdater::difficultyIcon>("difficultyIcon")
-        .Field<&UIDifficultySkinUpdater::difficultyLevelLabel>("difficultyLevelLabel");
+        .Fields<&UIDifficultySkinUpdater::isAnimated, &UIDifficultySkinUpdater::timeToLoop,
+                &UIDifficultySkinUpdater::uiDifficultySkins, &UIDifficultySkinUpdater::difficultyObj,
+                &UIDifficultySkinUpdater::difficultyIcon, &UIDifficultySkinUpdater::difficultyLevelLabel>();
 }
 DESCRIBED_TYPE(UIDifficultySkinUpdater, "Tarrowby.UI.Components.UIDifficultySkinUpdater")
 

@@ -2,6 +2,7 @@
 
 #include "Game/Themes/UIDifficultySkinConfig.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 
 namespace Hostside {
@@ -35,6 +36,7 @@ protected:
 
 private:
     void Refresh();
+    Norvex::BusHandlers handlers;
 };
 
 class ColorDifficultySkinComponent final : public BaseUIDifficultySkinComponent {

@@ -108,10 +108,8 @@ void LevelCanvasBgUISkinContainer::Describe(TypeDescription<LevelCanvasBgUISkinC
 DESCRIBED_TYPE(LevelCanvasBgUISkinContainer, "Tarrowby.LevelCanvasBgUISkinContainer")
 void LevelCanvasBgUISkin::Describe(TypeDescription<LevelCanvasBgUISkin> type) {
     type.Base<ColorUIDifficultySkinComponent>()
-        .Field<&LevelCanvasBgUISkin::requiredWorldType>("requiredWorldType")
-        .Field<&LevelCanvasBgUISkin::canvasGroup>("canvasGroup")
-        .Field<&LevelCanvasBgUISkin::loadEventBackgroundGO>("loadEventBackgroundGO")
-        .Field<&LevelCanvasBgUISkin::backgroundGOParentRect>("backgroundGOParentRect");
+        .Fields<&LevelCanvasBgUISkin::requiredWorldType, &LevelCanvasBgUISkin::canvasGroup,
+                &LevelCanvasBgUISkin::loadEventBackgroundGO, &LevelCanvasBgUISkin::backgroundGOParentRect>();
 }
 DESCRIBED_TYPE(LevelCanvasBgUISkin, "Tarrowby.UI.Components.LevelCanvasBgUISkin")
 void LevelBackgroundClouds::Describe(TypeDescription<LevelBackgroundClouds> type) {
@@ -120,8 +118,7 @@ void LevelBackgroundClouds::Describe(TypeDescription<LevelBackgroundClouds> type
 DESCRIBED_TYPE(LevelBackgroundClouds, "Tarrowby.UI.Components.LevelBackgroundClouds")
 void LevelCanvasWorldTypeValidator::Describe(TypeDescription<LevelCanvasWorldTypeValidator> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&LevelCanvasWorldTypeValidator::validWorldTypes>("validWorldTypes")
-        .Field<&LevelCanvasWorldTypeValidator::canvasGroup>("canvasGroup");
+        .Fields<&LevelCanvasWorldTypeValidator::validWorldTypes, &LevelCanvasWorldTypeValidator::canvasGroup>();
 }
 DESCRIBED_TYPE(LevelCanvasWorldTypeValidator, "Tarrowby.UI.Components.LevelCanvasWorldTypeValidator")
 

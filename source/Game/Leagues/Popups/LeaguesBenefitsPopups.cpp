@@ -48,24 +48,10 @@ void LeaguesTierBenefitsInfoPopup::Close() {
 void LeaguesTierBenefitsInfoPopup::Describe(TypeDescription<LeaguesTierBenefitsInfoPopup> type) {
     using Self = LeaguesTierBenefitsInfoPopup;
     type.Base<BasePopup>()
-        .Field<&Self::title>("title")
-        .Field<&Self::instruct_1>("instruct_1")
-        .Field<&Self::instruct_2>("instruct_2")
-        .Field<&Self::instruct_3>("instruct_3")
-        .Field<&Self::attempt_1>("attempt_1")
-        .Field<&Self::attempt_2>("attempt_2")
-        .Field<&Self::attempt_3>("attempt_3")
-        .Field<&Self::ribbonAmount_1>("ribbonAmount_1")
-        .Field<&Self::ribbonAmount_2>("ribbonAmount_2")
-        .Field<&Self::ribbonAmount_3>("ribbonAmount_3")
-        .Field<&Self::continueButton>("continueButton")
-        .Field<&Self::titleTranslateKey>("titleTranslateKey")
-        .Field<&Self::instruct1Key>("instruct1Key")
-        .Field<&Self::instruct2Key>("instruct2Key")
-        .Field<&Self::instruct3Key>("instruct3Key")
-        .Field<&Self::attempt1Key>("attempt1Key")
-        .Field<&Self::attempt2Key>("attempt2Key")
-        .Field<&Self::attempt3Key>("attempt3Key");
+        .Fields<&Self::title, &Self::instruct_1, &Self::instruct_2, &Self::instruct_3, &Self::attempt_1,
+                &Self::attempt_2, &Self::attempt_3, &Self::ribbonAmount_1, &Self::ribbonAmount_2, &Self::ribbonAmount_3,
+                &Self::continueButton, &Self::titleTranslateKey, &Self::instruct1Key, &Self::instruct2Key,
+                &Self::instruct3Key, &Self::attempt1Key, &Self::attempt2Key, &Self::attempt3Key>();
 }
 DESCRIBED_TYPE(LeaguesTierBenefitsInfoPopup, "Tarrowby.LeaguesTierBenefitsInfoPopup")
 
@@ -81,8 +67,7 @@ void LeaguesTierBenefitsPopup::Initialize() {
         return StartScrollToTier();
     if (Leagues())
         return Build();
-    if (Norvex::ILogProvider *log = Services::GetLogger<LeaguesTierBenefitsPopup>().Error())
-        log->Log("LeaguesModel invalid!");
+    Services::GetLogger<LeaguesTierBenefitsPopup>().Error("LeaguesModel invalid!");
 }
 
 void LeaguesTierBenefitsPopup::Describe(TypeDescription<LeaguesTierBenefitsPopup> type) {

@@ -5,12 +5,9 @@
 namespace Tarrowby {
 
 void LeaguesTierBasePopupConfig::Describe(TypeDescription<LeaguesTierBasePopupConfig> type) {
+    using Self = LeaguesTierBasePopupConfig;
     type.Base<AchievementPopupConfig>()
-        .Field<&LeaguesTierBasePopupConfig::teamName>("teamName")
-        .Field<&LeaguesTierBasePopupConfig::tierName>("tierName")
-        .Field<&LeaguesTierBasePopupConfig::tier>("tier")
-        .Field<&LeaguesTierBasePopupConfig::rank>("rank")
-        .Field<&LeaguesTierBasePopupConfig::motion>("motion");
+        .Fields<&Self::teamName, &Self::tierName, &Self::tier, &Self::rank, &Self::motion>();
 }
 DESCRIBED_TYPE(LeaguesTierPromotePopupConfig, "Tarrowby.LeaguesTierPromotePopupConfig")
 DESCRIBED_TYPE(LeaguesTierDemotePopupConfig, "Tarrowby.LeaguesTierDemotePopupConfig")

@@ -78,21 +78,10 @@ void LeaguesTierPopupHelper::OnTierIconArrived() {
 void LeaguesTierPopupHelper::Describe(TypeDescription<LeaguesTierPopupHelper> type) {
     using Self = LeaguesTierPopupHelper;
     type.Base<Component>()
-        .Field<&Self::title>("title")
-        .Field<&Self::description>("description")
-        .Field<&Self::teamName>("teamName")
-        .Field<&Self::tier>("tier")
-        .Field<&Self::tierIcon>("tierIcon")
-        .Field<&Self::imageContainer>("imageContainer")
-        .Field<&Self::tweenTierIcon>("tweenTierIcon")
-        .Field<&Self::tweenTierIconBackground>("tweenTierIconBackground")
-        .Field<&Self::tweenTierIconNumber>("tweenTierIconNumber")
-        .Field<&Self::tierIconTweener>("tierIconTweener")
-        .Field<&Self::continueButton>("continueButton")
-        .Field<&Self::titleTranslateKey>("titleTranslateKey")
-        .Field<&Self::descriptionTranslateKey>("descriptionTranslateKey")
-        .Field<&Self::motionTierTranslateKey>("motionTierTranslateKey")
-        .Field<&Self::yourTeamTranslateKey>("yourTeamTranslateKey")
+        .Fields<&Self::title, &Self::description, &Self::teamName, &Self::tier, &Self::tierIcon, &Self::imageContainer,
+                &Self::tweenTierIcon, &Self::tweenTierIconBackground, &Self::tweenTierIconNumber,
+                &Self::tierIconTweener, &Self::continueButton, &Self::titleTranslateKey, &Self::descriptionTranslateKey,
+                &Self::motionTierTranslateKey, &Self::yourTeamTranslateKey>()
         .Method<&Self::OnTierIconArrived>("OnTierIconArrived");
 }
 

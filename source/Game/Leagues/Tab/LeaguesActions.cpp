@@ -113,12 +113,8 @@ void GetPrevSeasonLeaguesAction::Describe(TypeDescription<GetPrevSeasonLeaguesAc
 void GetSeasonLeaguesAction::Describe(TypeDescription<GetSeasonLeaguesAction> type) { type.Base<LeaguesAction>(); }
 void SetUserDataLeaguesAction::Describe(TypeDescription<SetUserDataLeaguesAction> type) { type.Base<LeaguesAction>(); }
 void UpdateScoreLeaguesAction::Describe(TypeDescription<UpdateScoreLeaguesAction> type) {
-    type.Base<LeaguesAction>()
-        .Field<&UpdateScoreLeaguesAction::inputField>("inputField")
-        .Field<&UpdateScoreLeaguesAction::teamId>("teamId")
-        .Field<&UpdateScoreLeaguesAction::tier>("tier")
-        .Field<&UpdateScoreLeaguesAction::seasonId>("seasonId")
-        .Field<&UpdateScoreLeaguesAction::groupId>("groupId");
+    using Self = UpdateScoreLeaguesAction;
+    type.Base<LeaguesAction>().Fields<&Self::inputField, &Self::teamId, &Self::tier, &Self::seasonId, &Self::groupId>();
 }
 DESCRIBED_TYPE(LeaguesAction, "Tarrowby.LeaguesAction")
 DESCRIBED_TYPE(GetCurrentTierLeaguesAction, "Tarrowby.GetCurrentTierLeaguesAction")

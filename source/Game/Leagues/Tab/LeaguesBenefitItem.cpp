@@ -85,21 +85,13 @@ void LeaguesBenefitItem::LoadSprite(const std::string &key, Image *img) {
 }
 
 void LeaguesBenefitItem::RewardData::Describe(TypeDescription<RewardData> type) {
-    type.Field<&RewardData::key>("key")
-        .Field<&RewardData::description>("description")
-        .Field<&RewardData::backgroundSprite>("backgroundSprite");
+    type.Fields<&RewardData::key, &RewardData::description, &RewardData::backgroundSprite>();
 }
 void LeaguesBenefitItem::Describe(TypeDescription<LeaguesBenefitItem> type) {
     using Self = LeaguesBenefitItem;
     type.Base<Component>()
-        .Field<&Self::tierName>("tierName")
-        .Field<&Self::tierRank>("tierRank")
-        .Field<&Self::benefitContainer>("benefitContainer")
-        .Field<&Self::benefitIcon>("benefitIcon")
-        .Field<&Self::benefitDesc>("benefitDesc")
-        .Field<&Self::forImageColor>("forImageColor")
-        .Field<&Self::forTextColor>("forTextColor")
-        .Field<&Self::tierModifiers>("tierModifiers");
+        .Fields<&Self::tierName, &Self::tierRank, &Self::benefitContainer, &Self::benefitIcon, &Self::benefitDesc,
+                &Self::forImageColor, &Self::forTextColor, &Self::tierModifiers>();
 }
 DESCRIBED_TYPE(LeaguesBenefitItem::RewardData, "Tarrowby.LeaguesBenefitItem.RewardData")
 DESCRIBED_TYPE(LeaguesBenefitItem, "Tarrowby.LeaguesBenefitItem")

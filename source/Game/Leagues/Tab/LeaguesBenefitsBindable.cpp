@@ -18,8 +18,7 @@ void LeaguesBenefitsBindable::Setup() {
         return StartScrollToTier();
     if (Leagues())
         return Build();
-    if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<LeaguesBenefitsBindable>().Error())
-        log->Log("LeaguesModel invalid!");
+    Norvex::Services::GetLogger<LeaguesBenefitsBindable>().Error("LeaguesModel invalid!");
 }
 
 void LeaguesBenefitsBindable::CleanUp() {

@@ -192,12 +192,9 @@ void LeaguesBindable::OnAdHocButtonClickedForTracking(const Button &button) {
 
 void LeaguesBindable::Describe(TypeDescription<LeaguesBindable> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&LeaguesBindable::animator>("animator")
-        .Field<&LeaguesBindable::clubsComponents>("clubsComponents")
-        .Field<&LeaguesBindable::tierColors>("tierColors")
-        .Field<&LeaguesBindable::tierFontMaterials>("tierFontMaterials")
-        .Field<&LeaguesBindable::minLevelLocalizationKey>("minLevelLocalizationKey")
-        .Field<&LeaguesBindable::tabNotificationPip>("tabNotificationPip")
+        .Fields<&LeaguesBindable::animator, &LeaguesBindable::clubsComponents, &LeaguesBindable::tierColors,
+                &LeaguesBindable::tierFontMaterials, &LeaguesBindable::minLevelLocalizationKey,
+                &LeaguesBindable::tabNotificationPip>()
         .Method<&LeaguesBindable::StartClubsWithLeaguesTab>("StartClubsWithLeaguesTab")
         .Method<&LeaguesBindable::OnShowLeaguesTabClicked>("OnShowLeaguesTabClicked");
 }

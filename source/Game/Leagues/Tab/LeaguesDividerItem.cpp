@@ -32,12 +32,9 @@ void LeaguesDividerItem::SetTextColor(const Color &color) {
 
 void LeaguesDividerItem::Describe(TypeDescription<LeaguesDividerItem> type) {
     type.Base<Component>()
-        .Field<&LeaguesDividerItem::dividerType>("dividerType")
-        .Field<&LeaguesDividerItem::imageBackground>("imageBackground")
-        .Field<&LeaguesDividerItem::descText>("descText")
-        .Field<&LeaguesDividerItem::promoteTranslateKey>("promoteTranslateKey")
-        .Field<&LeaguesDividerItem::demoteTranslateKey>("demoteTranslateKey")
-        .Field<&LeaguesDividerItem::tiersTranslateKey>("tiersTranslateKey");
+        .Fields<&LeaguesDividerItem::dividerType, &LeaguesDividerItem::imageBackground, &LeaguesDividerItem::descText,
+                &LeaguesDividerItem::promoteTranslateKey, &LeaguesDividerItem::demoteTranslateKey,
+                &LeaguesDividerItem::tiersTranslateKey>();
 }
 DESCRIBED_ENUM(LeaguesDividerItem::Type, "Tarrowby.LeaguesDividerItem.Type",
                {"promote", LeaguesDividerItem::Type::promote}, {"demote", LeaguesDividerItem::Type::demote},

@@ -74,8 +74,7 @@ void LeaguesLeaderboardBindable::OnNextFrame(void (LeaguesLeaderboardBindable::*
 
 void LeaguesLeaderboardBindable::Setup(bool) {
     if (!Model()) {
-        if (Norvex::ILogProvider *log = Services::GetLogger<LeaguesLeaderboardBindable>().Error())
-            log->Log("LeaguesModel invalid!");
+        Services::GetLogger<LeaguesLeaderboardBindable>().Error("LeaguesModel invalid!");
         return;
     }
     if (DetectedNewSeason && Model()->HasPreviousSeason())
@@ -279,28 +278,12 @@ Transform *LeaguesLeaderboardBindable::GetTierIconTweenDestination() const {
 void LeaguesLeaderboardBindable::Describe(TypeDescription<LeaguesLeaderboardBindable> type) {
     using Self = LeaguesLeaderboardBindable;
     type.Base<AbstractBindableComponent>()
-        .Field<&Self::tierName>("tierName")
-        .Field<&Self::tierRank>("tierRank")
-        .Field<&Self::tierIcon>("tierIcon")
-        .Field<&Self::tierBacking>("tierBacking")
-        .Field<&Self::teamTemplate>("teamTemplate")
-        .Field<&Self::promotionTemplate>("promotionTemplate")
-        .Field<&Self::demotionTemplate>("demotionTemplate")
-        .Field<&Self::viewportCanvas>("viewportCanvas")
-        .Field<&Self::scrollContainer>("scrollContainer")
-        .Field<&Self::scrollRect>("scrollRect")
-        .Field<&Self::_verticalLayoutGroup>("_verticalLayoutGroup")
-        .Field<&Self::itemTweener>("itemTweener")
-        .Field<&Self::itemAnimDelay>("itemAnimDelay")
-        .Field<&Self::teamScrollDuration>("teamScrollDuration")
-        .Field<&Self::teamTweenOutSound>("teamTweenOutSound")
-        .Field<&Self::teamTweenInSound>("teamTweenInSound")
-        .Field<&Self::timer>("timer")
-        .Field<&Self::endTimerPromoteMsgKey>("endTimerPromoteMsgKey")
-        .Field<&Self::promoteMsgDuration>("promoteMsgDuration")
-        .Field<&Self::rewardToolTipContainer>("rewardToolTipContainer")
-        .Field<&Self::genericRewardTooltip>("genericRewardTooltip")
-        .Field<&Self::tierContainerAnimComponent>("tierContainerAnimComponent")
+        .Fields<&Self::tierName, &Self::tierRank, &Self::tierIcon, &Self::tierBacking, &Self::teamTemplate,
+                &Self::promotionTemplate, &Self::demotionTemplate, &Self::viewportCanvas, &Self::scrollContainer,
+                &Self::scrollRect, &Self::_verticalLayoutGroup, &Self::itemTweener, &Self::itemAnimDelay,
+                &Self::teamScrollDuration, &Self::teamTweenOutSound, &Self::teamTweenInSound, &Self::timer,
+                &Self::endTimerPromoteMsgKey, &Self::promoteMsgDuration, &Self::rewardToolTipContainer,
+                &Self::genericRewardTooltip, &Self::tierContainerAnimComponent>()
         .Method<&Self::TriggerEndMessagePromoteMessage>("TriggerEndMessagePromoteMessage")
         .Method<&Self::TriggerBenefitPopupShow>("TriggerBenefitPopupShow");
 }

@@ -178,22 +178,10 @@ void LeaguesTeamItem::OnDestroyed() {
 void LeaguesTeamItem::Describe(TypeDescription<LeaguesTeamItem> type) {
     using Self = LeaguesTeamItem;
     type.Base<Component>()
-        .Field<&Self::rankText>("rankText")
-        .Field<&Self::teamScoreText>("teamScoreText")
-        .Field<&Self::teamNameText>("teamNameText")
-        .Field<&Self::teamIconImg>("teamIconImg")
-        .Field<&Self::ribbonImg>("ribbonImg")
-        .Field<&Self::teamBgImg>("teamBgImg")
-        .Field<&Self::myTeamBgImg>("myTeamBgImg")
-        .Field<&Self::rewardBoxImg>("rewardBoxImg")
-        .Field<&Self::giftBoxColors>("giftBoxColors")
-        .Field<&Self::giftBox>("giftBox")
-        .Field<&Self::close>("close")
-        .Field<&Self::rewardPreviewButton>("rewardPreviewButton")
-        .Field<&Self::hideRewardDelay>("hideRewardDelay")
-        .Field<&Self::genericRewardTooltip>("genericRewardTooltip")
-        .Field<&Self::genericRewardTooltipTarget>("genericRewardTooltipTarget")
-        .Field<&Self::rewardTooltipRevertAttachment>("rewardTooltipRevertAttachment");
+        .Fields<&Self::rankText, &Self::teamScoreText, &Self::teamNameText, &Self::teamIconImg, &Self::ribbonImg,
+                &Self::teamBgImg, &Self::myTeamBgImg, &Self::rewardBoxImg, &Self::giftBoxColors, &Self::giftBox,
+                &Self::close, &Self::rewardPreviewButton, &Self::hideRewardDelay, &Self::genericRewardTooltip,
+                &Self::genericRewardTooltipTarget, &Self::rewardTooltipRevertAttachment>();
 }
 DESCRIBED_TYPE(LeaguesTeamItem, "Tarrowby.LeaguesTeamItem")
 

@@ -101,7 +101,7 @@ EventProgressBadgeManager::Badges EventProgressBadgeManager::GenerateBadges(Tran
 }
 
 void EventProgressBadgeManager::Describe(TypeDescription<EventProgressBadgeManager> type) {
-    type.Base<DataAsset>().Field<&EventProgressBadgeManager::ProgressBadges>("ProgressBadges");
+    type.Base<DataAsset>().Fields<&EventProgressBadgeManager::ProgressBadges>();
 }
 DESCRIBED_TYPE(EventProgressBadgeManager, "Tarrowby.EventProgressBadgeManager")
 

@@ -32,7 +32,7 @@ void AbstractProgressBadge::LoadSprite(const std::string &textureName, Image &ta
 }
 
 void AbstractProgressBadge::Describe(TypeDescription<AbstractProgressBadge> type) {
-    type.Base<AbstractComponentBinder>().Abstract().Field<&AbstractProgressBadge::animator>("animator");
+    type.Base<AbstractComponentBinder>().Abstract().Fields<&AbstractProgressBadge::animator>();
 }
 DESCRIBED_TYPE(AbstractProgressBadge, "Tarrowby.AbstractProgressBadge")
 

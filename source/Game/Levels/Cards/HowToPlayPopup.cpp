@@ -58,10 +58,8 @@ void HowToPlayPopup::UpdateText() {
 
 void HowToPlayPopup::Describe(TypeDescription<HowToPlayPopup> type) {
     type.Base<BasePopup>()
-        .Field<&HowToPlayPopup::pageNumber>("pageNumber")
-        .Field<&HowToPlayPopup::pageInstructions>("pageInstructions")
-        .Field<&HowToPlayPopup::imageArray>("imageArray")
-        .Field<&HowToPlayPopup::nImageArray>("nImageArray")
+        .Fields<&HowToPlayPopup::pageNumber, &HowToPlayPopup::pageInstructions, &HowToPlayPopup::imageArray,
+                &HowToPlayPopup::nImageArray>()
         .Method<&HowToPlayPopup::UpdatePopupInfo>("UpdatePopupInfo");
 }
 DESCRIBED_TYPE(HowToPlayPopup, "Tarrowby.HowToPlayPopup")

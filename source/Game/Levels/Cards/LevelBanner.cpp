@@ -89,18 +89,12 @@ void LevelDifficultySpriteBinder::Bind() {
 
 void LevelBanner::Describe(TypeDescription<LevelBanner> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&LevelBanner::badgeManager>("badgeManager")
-        .Field<&LevelBanner::badgeContext>("badgeContext")
-        .Field<&LevelBanner::displayBadges>("displayBadges")
-        .Field<&LevelBanner::levelBannerGoalTemplate>("levelBannerGoalTemplate")
-        .Field<&LevelBanner::displayGoals>("displayGoals")
-        .Field<&LevelBanner::displayRemainingGoals>("displayRemainingGoals")
-        .Field<&LevelBanner::scrollRect>("scrollRect")
-        .Field<&LevelBanner::scrollableContent>("scrollableContent")
-        .Field<&LevelBanner::nonScrollableContainer>("nonScrollableContainer");
+        .Fields<&LevelBanner::badgeManager, &LevelBanner::badgeContext, &LevelBanner::displayBadges,
+                &LevelBanner::levelBannerGoalTemplate, &LevelBanner::displayGoals, &LevelBanner::displayRemainingGoals,
+                &LevelBanner::scrollRect, &LevelBanner::scrollableContent, &LevelBanner::nonScrollableContainer>();
 }
 void LevelBannerBiscaneWalk::Describe(TypeDescription<LevelBannerBiscaneWalk> type) {
-    type.Base<AbstractBindableComponent>().Field<&LevelBannerBiscaneWalk::bwBgOverrideImage>("bwBgOverrideImage");
+    type.Base<AbstractBindableComponent>().Fields<&LevelBannerBiscaneWalk::bwBgOverrideImage>();
 }
 void LevelDifficultySpriteBinder::LevelDifficultySpriteMapping::Describe(
     TypeDescription<LevelDifficultySpriteMapping> type) {
@@ -109,8 +103,7 @@ void LevelDifficultySpriteBinder::LevelDifficultySpriteMapping::Describe(
 }
 void LevelDifficultySpriteBinder::Describe(TypeDescription<LevelDifficultySpriteBinder> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&LevelDifficultySpriteBinder::image>("image")
-        .Field<&LevelDifficultySpriteBinder::levelDifficultySpriteMappings>("levelDifficultySpriteMappings");
+        .Fields<&LevelDifficultySpriteBinder::image, &LevelDifficultySpriteBinder::levelDifficultySpriteMappings>();
 }
 DESCRIBED_TYPE(LevelBanner, "Tarrowby.UI.Components.LevelBanner")
 DESCRIBED_TYPE(LevelBannerBiscaneWalk, "Tarrowby.UI.Components.LevelBannerBiscaneWalk")

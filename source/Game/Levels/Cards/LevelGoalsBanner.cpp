@@ -83,16 +83,13 @@ void LevelGoalsBannerComponent::InitializeGoals(const BannerGoals &goalList,
 }
 
 void LevelBannerGoal::Describe(TypeDescription<LevelBannerGoal> type) {
-    type.Base<Component>()
-        .Field<&LevelBannerGoal::goalIconImage>("goalIconImage")
-        .Field<&LevelBannerGoal::goalAmountLabel>("goalAmountLabel");
+    type.Base<Component>().Fields<&LevelBannerGoal::goalIconImage, &LevelBannerGoal::goalAmountLabel>();
 }
 void LevelGoalsBannerComponent::Describe(TypeDescription<LevelGoalsBannerComponent> type) {
     type.Base<Component>()
-        .Field<&LevelGoalsBannerComponent::levelBannerGoalTemplate>("levelBannerGoalTemplate")
-        .Field<&LevelGoalsBannerComponent::levelGoalsContainerRow1>("levelGoalsContainerRow1")
-        .Field<&LevelGoalsBannerComponent::levelGoalsContainerRow2>("levelGoalsContainerRow2")
-        .Field<&LevelGoalsBannerComponent::useTwoRowLayout>("useTwoRowLayout");
+        .Fields<&LevelGoalsBannerComponent::levelBannerGoalTemplate,
+                &LevelGoalsBannerComponent::levelGoalsContainerRow1,
+                &LevelGoalsBannerComponent::levelGoalsContainerRow2, &LevelGoalsBannerComponent::useTwoRowLayout>();
 }
 DESCRIBED_TYPE(LevelBannerGoal, "Tarrowby.UI.Components.LevelBannerGoal")
 DESCRIBED_TYPE(LevelGoalsBannerComponent, "Tarrowby.UI.Components.LevelGoalsBannerComponent")

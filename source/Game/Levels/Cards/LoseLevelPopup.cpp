@@ -56,10 +56,8 @@ LoseLevelPopup::LevelType LoseLevelPopup::FindLevelType() const {
 
 void LoseLevelPopup::Describe(TypeDescription<LoseLevelPopup> type) {
     type.Base<AutoRotatingPopup>()
-        .Field<&LoseLevelPopup::tryAgainSound>("tryAgainSound")
-        .Field<&LoseLevelPopup::levelTypeTryAgainTextKeys>("levelTypeTryAgainTextKeys")
-        .Field<&LoseLevelPopup::blockNames>("blockNames")
-        .Field<&LoseLevelPopup::levelTypeTryAgainTMP>("levelTypeTryAgainTMP");
+        .Fields<&LoseLevelPopup::tryAgainSound, &LoseLevelPopup::levelTypeTryAgainTextKeys, &LoseLevelPopup::blockNames,
+                &LoseLevelPopup::levelTypeTryAgainTMP>();
 }
 DESCRIBED_TYPE(LoseLevelPopup, "Tarrowby.LoseLevelPopup")
 

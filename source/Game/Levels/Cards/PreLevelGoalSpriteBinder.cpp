@@ -40,8 +40,7 @@ SceneObject *PreLevelGoalSpriteBinder::UpdateActiveContainerRoot(size_t numGoals
 
 void PreLevelGoalSpriteBinder::Describe(TypeDescription<PreLevelGoalSpriteBinder> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&PreLevelGoalSpriteBinder::_containerRoots>("_containerRoots")
-        .Field<&PreLevelGoalSpriteBinder::displayIncompleteGoals>("displayIncompleteGoals");
+        .Fields<&PreLevelGoalSpriteBinder::_containerRoots, &PreLevelGoalSpriteBinder::displayIncompleteGoals>();
 }
 DESCRIBED_TYPE(PreLevelGoalSpriteBinder, "Tarrowby.UI.Components.PreLevelGoalSpriteBinder")
 

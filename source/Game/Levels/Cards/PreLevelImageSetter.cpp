@@ -42,16 +42,12 @@ void PreLevelImageSetter::Bind() {
 
 void PreLevelImageSetterConfig::Describe(TypeDescription<PreLevelImageSetterConfig> type) {
     type.Base<DataAsset>()
-        .Field<&PreLevelImageSetterConfig::preLevelSpriteRef>("preLevelSpriteRef")
-        .Field<&PreLevelImageSetterConfig::dataValidators>("dataValidators")
-        .Field<&PreLevelImageSetterConfig::priority>("priority")
-        .Field<&PreLevelImageSetterConfig::removeRuloImage>("removeRuloImage");
+        .Fields<&PreLevelImageSetterConfig::preLevelSpriteRef, &PreLevelImageSetterConfig::dataValidators,
+                &PreLevelImageSetterConfig::priority, &PreLevelImageSetterConfig::removeRuloImage>();
 }
 void PreLevelImageSetter::Describe(TypeDescription<PreLevelImageSetter> type) {
-    type.Base<AbstractBindableComponent>()
-        .Field<&PreLevelImageSetter::background>("background")
-        .Field<&PreLevelImageSetter::ruloContainer>("ruloContainer")
-        .Field<&PreLevelImageSetter::defaultSprite>("defaultSprite");
+    using Self = PreLevelImageSetter;
+    type.Base<AbstractBindableComponent>().Fields<&Self::background, &Self::ruloContainer, &Self::defaultSprite>();
 }
 DESCRIBED_TYPE(PreLevelImageSetterConfig, "UI.Config.PreLevelImageSetterConfig")
 DESCRIBED_TYPE(PreLevelImageSetter, "Tarrowby.UI.Components.PreLevelImageSetter")

@@ -98,10 +98,9 @@ void PreLevelPopup::Display() {
             slot->RefreshObjectLayout();
     }
     ToggleSequenceSafetyButtons(false);
-    const auto events = Services::Event();
-    events->AddEventHandler<Norvex::PurchaseSuccessEvent>(this, &PreLevelPopup::OnPurchaseSuccess);
-    events->AddEventHandler<Norvex::StartBlockadeEvent>(this, &PreLevelPopup::OnStartBlockade);
-    events->AddEventHandler<Norvex::StopBlockadeEvent>(this, &PreLevelPopup::OnStopBlockade);
+    handlers.Add<Norvex::PurchaseSuccessEvent>(this, &PreLevelPopup::OnPurchaseSuccess);
+    handlers.Add<Norvex::StartBlockadeEvent>(this, &PreLevelPopup::OnStartBlockade);
+    handlers.Add<Norvex::StopBlockadeEvent>(this, &PreLevelPopup::OnStopBlockade);
     SetupMainPanel();
     BasePopup::Display();
 }
@@ -389,9 +388,7 @@ void PreLevelPopup::Close() {
     events->Dispatch<CancelRequestPreLevelPopup>();
     if (std::exchange(backToMap, false))
         ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::BACK_TO_MAP);
-    events->RemoveEventHandler<Norvex::PurchaseSuccessEvent>(this, &PreLevelPopup::OnPurchaseSuccess);
-    events->RemoveEventHandler<Norvex::StartBlockadeEvent>(this, &PreLevelPopup::OnStartBlockade);
-    events->RemoveEventHandler<Norvex::StopBlockadeEvent>(this, &PreLevelPopup::OnStopBlockade);
+    handlers.Remove();
     if (offerContainerComponent)
         offerContainerComponent->Cleanup();
     for (const Ref<ModelBindableObjectManager> &slot : {badgeManager, stampCardManager}) {
@@ -412,46 +409,23 @@ void PreLevelPopup::OnHideComplete() {
 }
 
 void PreLevelPopup::AdButton::Describe(TypeDescription<AdButton> type) {
-    type.Field<&AdButton::button>("button")
-        .Field<&AdButton::animator>("animator")
-        .Field<&AdButton::checkMark>("checkMark")
-        .Field<&AdButton::backgroundImage>("backgroundImage")
-        .Field<&AdButton::foregroundImage>("foregroundImage")
-        .Field<&AdButton::initialAdBg>("initialAdBg")
-        .Field<&AdButton::finalAdBg>("finalAdBg");
+    type.Fields<&AdButton::button, &AdButton::animator, &AdButton::checkMark, &AdButton::backgroundImage,
+                &AdButton::foregroundImage, &AdButton::initialAdBg, &AdButton::finalAdBg>();
 }
 void PreLevelPopup::Describe(TypeDescription<PreLevelPopup> type) {
+    using Self = PreLevelPopup;
     type.Base<BasePopup>()
-        .Field<&PreLevelPopup::popupSequencer>("popupSequencer")
-        .Field<&PreLevelPopup::rainbowImage>("rainbowImage")
-        .Field<&PreLevelPopup::difficultyObj>("difficultyObj")
-        .Field<&PreLevelPopup::difficultyIcon>("difficultyIcon")
-        .Field<&PreLevelPopup::difficultyLevelLabel>("difficultyLevelLabel")
-        .Field<&PreLevelPopup::breakerUpdateIcon>("breakerUpdateIcon")
-        .Field<&PreLevelPopup::playButtonFrameImage>("playButtonFrameImage")
-        .Field<&PreLevelPopup::playButtonFrameMat>("playButtonFrameMat")
-        .Field<&PreLevelPopup::standardPlayButtonFrameSprite>("standardPlayButtonFrameSprite")
-        .Field<&PreLevelPopup::hardExtremeButtonFrameSprite>("hardExtremeButtonFrameSprite")
-        .Field<&PreLevelPopup::mainButtonLabel>("mainButtonLabel")
-        .Field<&PreLevelPopup::preGameBoosterButtonsRow1>("preGameBoosterButtonsRow1")
-        .Field<&PreLevelPopup::preGameBoosterButtonsRow2>("preGameBoosterButtonsRow2")
-        .Field<&PreLevelPopup::row2>("row2")
-        .Field<&PreLevelPopup::adButton>("adButton")
-        .Field<&PreLevelPopup::boosterSpriteDictionary>("boosterSpriteDictionary")
-        .Field<&PreLevelPopup::pregameBoosterSpriteDictionary>("pregameBoosterSpriteDictionary")
-        .Field<&PreLevelPopup::petSelector>("petSelector")
-        .Field<&PreLevelPopup::badgeManager>("badgeManager")
-        .Field<&PreLevelPopup::stampCardManager>("stampCardManager")
-        .Field<&PreLevelPopup::offerContainerComponent>("offerContainerComponent")
-        .Field<&PreLevelPopup::playButtonTransform>("playButtonTransform")
-        .Field<&PreLevelPopup::petsSelectorTransform>("petsSelectorTransform")
-        .Field<&PreLevelPopup::stampCardRecTransform>("stampCardRecTransform")
-        .Field<&PreLevelPopup::mainTemplateTransform>("mainTemplateTransform")
-        .Field<&PreLevelPopup::popupBacking>("popupBacking")
-        .Field<&PreLevelPopup::petSelectionEnabledPlayButtonXPosition>("petSelectionEnabledPlayButtonXPosition")
-        .Field<&PreLevelPopup::petSelectionDisabledPlayButtonXPosition>("petSelectionDisabledPlayButtonXPosition")
-        .Method<&PreLevelPopup::OnVideoAdButtonClick>("OnVideoAdButtonClick")
-        .Method<&PreLevelPopup::ShowPGBButtons>("ShowPGBButtons");
+        .Fields<&Self::popupSequencer, &Self::rainbowImage, &Self::difficultyObj, &Self::difficultyIcon,
+                &Self::difficultyLevelLabel, &Self::breakerUpdateIcon, &Self::playButtonFrameImage,
+                &Self::playButtonFrameMat, &Self::standardPlayButtonFrameSprite, &Self::hardExtremeButtonFrameSprite,
+                &Self::mainButtonLabel, &Self::preGameBoosterButtonsRow1, &Self::preGameBoosterButtonsRow2, &Self::row2,
+                &Self::adButton, &Self::boosterSpriteDictionary, &Self::pregameBoosterSpriteDictionary,
+                &Self::petSelector, &Self::badgeManager, &Self::stampCardManager, &Self::offerContainerComponent,
+                &Self::playButtonTransform, &Self::petsSelectorTransform, &Self::stampCardRecTransform,
+                &Self::mainTemplateTransform, &Self::popupBacking, &Self::petSelectionEnabledPlayButtonXPosition,
+                &Self::petSelectionDisabledPlayButtonXPosition>()
+        .Method<&Self::OnVideoAdButtonClick>("OnVideoAdButtonClick")
+        .Method<&Self::ShowPGBButtons>("ShowPGBButtons");
 }
 DESCRIBED_TYPE(PreLevelPopup, "Tarrowby.PreLevelPopup")
 

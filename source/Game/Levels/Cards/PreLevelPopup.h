@@ -4,6 +4,8 @@
 #include "Game/Boosters/PreGameBoosterButton.h"
 #include "Game/UI/BasePopup.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace Norvex {
 struct StartBlockadeEvent;
 struct StopBlockadeEvent;
@@ -131,6 +133,7 @@ private:
     bool rewardedVideoWatched = false;
     bool buttonClicked = false;
     std::vector<Ref<Button>> blockedButtons;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -206,21 +206,16 @@ void PrePostLevelPopupsEventBanner::Describe(TypeDescription<PrePostLevelPopupsE
     type.Base<PrePostLevelPopupsBanner>();
 }
 void PrePostLevelPopupsGoalsBanner::Describe(TypeDescription<PrePostLevelPopupsGoalsBanner> type) {
+    using Self = PrePostLevelPopupsGoalsBanner;
     type.Base<PrePostLevelPopupsBanner>()
-        .Field<&PrePostLevelPopupsGoalsBanner::viewContext>("viewContext")
-        .Field<&PrePostLevelPopupsGoalsBanner::bannerText>("bannerText")
-        .Field<&PrePostLevelPopupsGoalsBanner::winLevelChefImageContainer>("winLevelChefImageContainer")
-        .Field<&PrePostLevelPopupsGoalsBanner::loseLevelChefImageContainer>("loseLevelChefImageContainer")
-        .Field<&PrePostLevelPopupsGoalsBanner::playLevelChefImageContainer>("playLevelChefImageContainer")
-        .Field<&PrePostLevelPopupsGoalsBanner::playLevelFirstAttemptChefImageContainer>(
-            "playLevelFirstAttemptChefImageContainer")
-        .Field<&PrePostLevelPopupsGoalsBanner::levelGoalsBanner>("levelGoalsBanner");
+        .Fields<&Self::viewContext, &Self::bannerText, &Self::winLevelChefImageContainer,
+                &Self::loseLevelChefImageContainer, &Self::playLevelChefImageContainer,
+                &Self::playLevelFirstAttemptChefImageContainer, &Self::levelGoalsBanner>();
 }
 void PrePostLevelPopupsBannerManager::Describe(TypeDescription<PrePostLevelPopupsBannerManager> type) {
     type.Base<AbstractBindableComponentDriver>()
-        .Field<&PrePostLevelPopupsBannerManager::bannersContainer>("bannersContainer")
-        .Field<&PrePostLevelPopupsBannerManager::defaultBanner>("defaultBanner")
-        .Field<&PrePostLevelPopupsBannerManager::eventBanners>("eventBanners");
+        .Fields<&PrePostLevelPopupsBannerManager::bannersContainer, &PrePostLevelPopupsBannerManager::defaultBanner,
+                &PrePostLevelPopupsBannerManager::eventBanners>();
 }
 DESCRIBED_ENUM(PrePostLevelPopupsGoalsBanner::Context, "Tarrowby.UI.Components.PrePostLevelPopupsGoalsBanner.Context",
                {"Win", PrePostLevelPopupsGoalsBanner::Context::Win},

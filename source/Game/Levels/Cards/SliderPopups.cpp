@@ -193,17 +193,13 @@ void PreLevelGoodLuckBannerCheck::PerformAction(Animator &animator) {
 
 void AchievementsSliderPopup::Describe(TypeDescription<AchievementsSliderPopup> type) {
     type.Base<BasePopup>()
-        .Field<&AchievementsSliderPopup::badgeContainer>("badgeContainer")
-        .Field<&AchievementsSliderPopup::badgeManager>("badgeManager")
-        .Field<&AchievementsSliderPopup::scrollRect>("scrollRect")
-        .Field<&AchievementsSliderPopup::sliderText>("sliderText")
-        .Field<&AchievementsSliderPopup::pauseTime>("pauseTime")
-        .Field<&AchievementsSliderPopup::badgeContext>("badgeContext");
+        .Fields<&AchievementsSliderPopup::badgeContainer, &AchievementsSliderPopup::badgeManager,
+                &AchievementsSliderPopup::scrollRect, &AchievementsSliderPopup::sliderText,
+                &AchievementsSliderPopup::pauseTime, &AchievementsSliderPopup::badgeContext>();
 }
 void PreGameSliderPopup::Describe(TypeDescription<PreGameSliderPopup> type) {
     type.Base<AchievementsSliderPopup>()
-        .Field<&PreGameSliderPopup::generalSlider>("generalSlider")
-        .Field<&PreGameSliderPopup::collectionSlider>("collectionSlider");
+        .Fields<&PreGameSliderPopup::generalSlider, &PreGameSliderPopup::collectionSlider>();
 }
 void PreLevelGoodLuckBannerCheck::Describe(TypeDescription<PreLevelGoodLuckBannerCheck> type) {
     type.Base<DisplayPopup>();

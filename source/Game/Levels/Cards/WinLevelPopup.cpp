@@ -85,15 +85,12 @@ void WinLevelPopupBottomPanel::Bind() {
 
 void WinLevelPopup::Describe(TypeDescription<WinLevelPopup> type) {
     type.Base<BasePopup>()
-        .Field<&WinLevelPopup::offerContainerComponent>("offerContainerComponent")
-        .Field<&WinLevelPopup::purchaseDisclaimer>("purchaseDisclaimer")
+        .Fields<&WinLevelPopup::offerContainerComponent, &WinLevelPopup::purchaseDisclaimer>()
         .Method<&WinLevelPopup::Share>("Share");
 }
 void WinLevelPopupBottomPanel::Describe(TypeDescription<WinLevelPopupBottomPanel> type) {
-    type.Base<AbstractBindableComponent>()
-        .Field<&WinLevelPopupBottomPanel::friendsText>("friendsText")
-        .Field<&WinLevelPopupBottomPanel::friendsPanel>("friendsPanel")
-        .Field<&WinLevelPopupBottomPanel::connectPanel>("connectPanel");
+    using Self = WinLevelPopupBottomPanel;
+    type.Base<AbstractBindableComponent>().Fields<&Self::friendsText, &Self::friendsPanel, &Self::connectPanel>();
 }
 DESCRIBED_TYPE(WinLevelPopup, "Tarrowby.WinLevelPopup")
 DESCRIBED_TYPE(WinLevelPopupBottomPanel, "Tarrowby.WinLevelPopupBottomPanel")

@@ -141,17 +141,12 @@ void GameboardUIAvatarController::OnLevelUnloadComplete() {
 }
 
 void GameboardUIAvatarController::EventTypeAnimData::Describe(TypeDescription<EventTypeAnimData> type) {
-    type.Field<&EventTypeAnimData::EventType>("EventType")
-        .Field<&EventTypeAnimData::AnimTrigger>("AnimTrigger")
-        .Field<&EventTypeAnimData::IdleStateTitle>("IdleStateTitle");
+    type.Fields<&EventTypeAnimData::EventType, &EventTypeAnimData::AnimTrigger, &EventTypeAnimData::IdleStateTitle>();
 }
 void GameboardUIAvatarController::Describe(TypeDescription<GameboardUIAvatarController> type) {
     using Self = GameboardUIAvatarController;
     type.Base<Component>()
-        .Field<&Self::animator>("animator")
-        .Field<&Self::eventTypeAnimDatas>("eventTypeAnimDatas")
-        .Field<&Self::cascadeCountReq>("cascadeCountReq")
-        .Field<&Self::rainbowRainbowCombo>("rainbowRainbowCombo")
+        .Fields<&Self::animator, &Self::eventTypeAnimDatas, &Self::cascadeCountReq, &Self::rainbowRainbowCombo>()
         .Method<&Self::OnEnterAnimComplete>("OnEnterAnimComplete")
         .Method<&Self::OnGameboardAvatarPreviousIdleEvent>("OnGameboardAvatarPreviousIdleEvent");
 }

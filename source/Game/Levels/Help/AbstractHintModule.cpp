@@ -83,7 +83,7 @@ Routine AbstractHintModule::HintTimer() {
 }
 
 void AbstractHintModule::Settings::Describe(TypeDescription<Settings> type) {
-    type.Field<&Settings::interval>("interval").Field<&Settings::activeInputs>("activeInputs");
+    type.Fields<&Settings::interval, &Settings::activeInputs>();
 }
 void AbstractHintModuleDefinition::Describe(TypeDescription<AbstractHintModuleDefinition> type) {
     type.Base<DataAsset>();

@@ -152,9 +152,7 @@ std::string Accelerator::GetDetails() const {
     return acceleratorConfig->acceleratorEnable ? debugMessage : "Disabled";
 }
 
-void Accelerator::Describe(TypeDescription<Accelerator> type) {
-    type.Base<Component>().Field<&Accelerator::curve>("curve");
-}
+void Accelerator::Describe(TypeDescription<Accelerator> type) { type.Base<Component>().Fields<&Accelerator::curve>(); }
 DESCRIBED_TYPE(Accelerator, "Tarrowby.Accelerator")
 
 }

@@ -45,14 +45,11 @@ void HintController::OnLevelUnloadComplete() {
 }
 
 void HintController::ListenToEvents(bool listens) {
-    const auto listen = [&]<typename... Events>(auto handler) {
-        if (listens)
-            (eventService.AddEventHandler<Events>(this, handler), ...);
-        else
-            (eventService.RemoveEventHandler<Events>(this, handler), ...);
-    };
     using namespace MatchGame;
     using namespace Norvex;
+    if (!listens)
+        return handlers.Remove();
+    const auto listen = [this]<typename... Events>(auto handler) { (handlers.Add<Events>(this, handler), ...); };
     listen.operator()<ShowTutorialOverlay, ShowTutorialOverlayV2, DisableBoardHints, BoardComplete>(
         &HintController::OnDisableBoardHints);
     listen.operator()<HideTutorialOverlay, ResetTutorialComponents, EnableBoardHints>(
@@ -111,10 +108,10 @@ void HintControllerServiceInstaller::SetConfigurationObject() {
     Services().SetServiceConfigurationObject<HintController>(std::make_shared<Config>(config));
 }
 void HintControllerServiceInstaller::Config::Describe(TypeDescription<Config> type) {
-    type.Field<&Config::hintModules>("hintModules");
+    type.Fields<&Config::hintModules>();
 }
 void HintControllerServiceInstaller::Describe(TypeDescription<HintControllerServiceInstaller> type) {
-    type.Base<AbstractServiceInstaller<HintController>>().Field<&HintControllerServiceInstaller::config>("config");
+    type.Base<AbstractServiceInstaller<HintController>>().Fields<&HintControllerServiceInstaller::config>();
 }
 DESCRIBED_TYPE(HintController, "Tarrowby.HintController")
 DESCRIBED_TYPE(HintControllerServiceInstaller, "Tarrowby.HintControllerServiceInstaller")

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/Launch/AssetInstaller.h"
 #include "Game/Levels/Help/AbstractHintModule.h"
 
@@ -67,6 +68,7 @@ private:
     Norvex::EventService &eventService;
     MatchGame::ILevelManager &levelManager;
     std::vector<std::unique_ptr<AbstractHintModule>> hintModules;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -130,19 +130,13 @@ void ComboSparklingHintModule::StopHintAnimation() {
 
 void MakeMoveHintModule::Settings::Describe(TypeDescription<Settings> type) {
     type.Base<AbstractHintModule::Settings>()
-        .Field<&Settings::depthId>("depthId")
-        .Field<&Settings::availableBoardMovesHelperDefinition>("availableBoardMovesHelperDefinition")
-        .Field<&Settings::animIdle>("animIdle")
-        .Field<&Settings::animBlink>("animBlink");
+        .Fields<&Settings::depthId, &Settings::availableBoardMovesHelperDefinition, &Settings::animIdle,
+                &Settings::animBlink>();
 }
 void ComboSparklingHintModule::Settings::Describe(TypeDescription<Settings> type) {
     type.Base<AbstractHintModule::Settings>()
-        .Field<&Settings::depthId>("depthId")
-        .Field<&Settings::matchCombosDefinition>("matchCombosDefinition")
-        .Field<&Settings::sparkleTileTop>("sparkleTileTop")
-        .Field<&Settings::sparkleTileBottom>("sparkleTileBottom")
-        .Field<&Settings::sparkleTileLeft>("sparkleTileLeft")
-        .Field<&Settings::sparkleTileRight>("sparkleTileRight");
+        .Fields<&Settings::depthId, &Settings::matchCombosDefinition, &Settings::sparkleTileTop,
+                &Settings::sparkleTileBottom, &Settings::sparkleTileLeft, &Settings::sparkleTileRight>();
 }
 DESCRIBED_TYPE(MakeMoveHintModuleDefinition, "Tarrowby.MakeMoveHintModuleDefinition")
 DESCRIBED_TYPE(ComboSparklingHintModuleDefinition, "Tarrowby.ComboSparklingHintModuleDefinition")

@@ -22,10 +22,7 @@ public:
     }
 
     static void Describe(TypeDescription<PraiseEffect> type) {
-        type.Base<CanvasEffect>()
-            .Field<&PraiseEffect::label>("label")
-            .Field<&PraiseEffect::margin>("margin")
-            .Field<&PraiseEffect::messages>("messages");
+        type.Base<CanvasEffect>().Fields<&PraiseEffect::label, &PraiseEffect::margin, &PraiseEffect::messages>();
     }
 
 private:
@@ -35,7 +32,7 @@ private:
         Color color = Color::White;
 
         static void Describe(TypeDescription<Message> type) {
-            type.Field<&Message::id>("id").Field<&Message::text>("text").Field<&Message::color>("color");
+            type.Fields<&Message::id, &Message::text, &Message::color>();
         }
     };
 

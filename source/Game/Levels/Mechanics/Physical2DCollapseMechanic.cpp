@@ -55,9 +55,8 @@ void Physical2DCollapseMechanic::DirectBreak(IBlock *block) {
 
 void Physical2DCollapseMechanic::Describe(TypeDescription<Physical2DCollapseMechanic> type) {
     type.Base<Component>()
-        .Field<&Physical2DCollapseMechanic::countSimulatorComponent>("countSimulatorComponent")
-        .Field<&Physical2DCollapseMechanic::colorTrait>("colorTrait")
-        .Field<&Physical2DCollapseMechanic::hitPointTrait>("hitPointTrait")
+        .Fields<&Physical2DCollapseMechanic::countSimulatorComponent, &Physical2DCollapseMechanic::colorTrait,
+                &Physical2DCollapseMechanic::hitPointTrait>()
         .Method<&Physical2DCollapseMechanic::Collapse>("Collapse");
 }
 

@@ -124,22 +124,16 @@ void Climber::Replace(const BlockModel &old, BlockModel &block, Queue &queue) {
 }
 
 void ClimberConfigDefinition::Describe(TypeDescription<ClimberConfigDefinition> type) {
-    type.Base<AbstractMechanicsConfigDefinition>()
-        .Field<&ClimberConfigDefinition::numStart>("numStart")
-        .Field<&ClimberConfigDefinition::maxActive>("maxActive")
-        .Field<&ClimberConfigDefinition::spawnInterval>("spawnInterval");
+    using Self = ClimberConfigDefinition;
+    type.Base<AbstractMechanicsConfigDefinition>().Fields<&Self::numStart, &Self::maxActive, &Self::spawnInterval>();
 }
 DESCRIBED_TYPE(ClimberConfigDefinition, "Tarrowby.ClimberConfigDefinition")
 
 void ClimberSettings::Describe(TypeDescription<ClimberSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&ClimberSettings::climberBlockDefinition>("climberBlockDefinition")
-        .Field<&ClimberSettings::spawnOutBlockDefinition>("spawnOutBlockDefinition")
-        .Field<&ClimberSettings::defaultBlockDefinition>("defaultBlockDefinition")
-        .Field<&ClimberSettings::effectView>("effectView")
-        .Field<&ClimberSettings::swapDuration>("swapDuration")
-        .Field<&ClimberSettings::animClimb>("animClimb")
-        .Field<&ClimberSettings::spawnSoundIndex>("spawnSoundIndex");
+        .Fields<&ClimberSettings::climberBlockDefinition, &ClimberSettings::spawnOutBlockDefinition,
+                &ClimberSettings::defaultBlockDefinition, &ClimberSettings::effectView, &ClimberSettings::swapDuration,
+                &ClimberSettings::animClimb, &ClimberSettings::spawnSoundIndex>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<Climber>, "Tarrowby.ClimberDefinition")
 

@@ -177,20 +177,16 @@ bool Collectible::Collect(BlockModel &collectible, Queue &queue) {
 
 void CollectibleConfigDefinition::Describe(TypeDescription<CollectibleConfigDefinition> type) {
     type.Base<AbstractMechanicsConfigDefinition>()
-        .Field<&CollectibleConfigDefinition::numStart>("numStart")
-        .Field<&CollectibleConfigDefinition::spawnInterval>("spawnInterval")
-        .Field<&CollectibleConfigDefinition::spawnAfterCollect>("spawnAfterCollect");
+        .Fields<&CollectibleConfigDefinition::numStart, &CollectibleConfigDefinition::spawnInterval,
+                &CollectibleConfigDefinition::spawnAfterCollect>();
 }
 DESCRIBED_TYPE(CollectibleConfigDefinition, "Tarrowby.CollectibleConfigDefinition")
 
 void CollectibleSettings::Describe(TypeDescription<CollectibleSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&CollectibleSettings::collectibleBlockDefinition>("collectibleBlockDefinition")
-        .Field<&CollectibleSettings::collectorBlockDefinition>("collectorBlockDefinition")
-        .Field<&CollectibleSettings::defaultBlockDefinition>("defaultBlockDefinition")
-        .Field<&CollectibleSettings::collectorDepthId>("collectorDepthId")
-        .Field<&CollectibleSettings::collectorCollect>("collectorCollect")
-        .Field<&CollectibleSettings::collectibleSpecial>("collectibleSpecial");
+        .Fields<&CollectibleSettings::collectibleBlockDefinition, &CollectibleSettings::collectorBlockDefinition,
+                &CollectibleSettings::defaultBlockDefinition, &CollectibleSettings::collectorDepthId,
+                &CollectibleSettings::collectorCollect, &CollectibleSettings::collectibleSpecial>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<Collectible>, "Tarrowby.CollectibleDefinition")
 

@@ -64,7 +64,7 @@ void RoundInProgressComponent::OnLevelWinOrLose() {
 }
 
 void RoundInProgressComponent::Describe(TypeDescription<RoundInProgressComponent> type) {
-    type.Base<DataAsset>().Field<&RoundInProgressComponent::roundInProgressOverrideKey>("roundInProgressOverrideKey");
+    type.Base<DataAsset>().Fields<&RoundInProgressComponent::roundInProgressOverrideKey>();
 }
 DESCRIBED_TYPE(RoundInProgressComponent, "Tarrowby.RoundInProgressComponent")
 

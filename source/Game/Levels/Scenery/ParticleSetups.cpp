@@ -33,15 +33,13 @@ void ScalePfxGravityByLevelView::OnCreated() {
 
 void ParticleSetupByConfig::Describe(TypeDescription<ParticleSetupByConfig> type) {
     type.Base<Component>()
-        .Field<&ParticleSetupByConfig::particleSystem>("particleSystem")
-        .Field<&ParticleSetupByConfig::startLifetime>("startLifetime")
-        .Field<&ParticleSetupByConfig::startSize>("startSize")
-        .Field<&ParticleSetupByConfig::emissionBurstCountConstants>("emissionBurstCountConstants");
+        .Fields<&ParticleSetupByConfig::particleSystem, &ParticleSetupByConfig::startLifetime,
+                &ParticleSetupByConfig::startSize, &ParticleSetupByConfig::emissionBurstCountConstants>();
 }
 DESCRIBED_TYPE(ParticleSetupByConfig, "Tarrowby.ParticleSetupByConfig")
 
 void ScalePfxGravityByLevelView::Describe(TypeDescription<ScalePfxGravityByLevelView> type) {
-    type.Base<Component>().Field<&ScalePfxGravityByLevelView::particleSystem>("particleSystem");
+    type.Base<Component>().Fields<&ScalePfxGravityByLevelView::particleSystem>();
 }
 DESCRIBED_TYPE(ScalePfxGravityByLevelView, "Tarrowby.ScalePfxGravityByLevelView")
 

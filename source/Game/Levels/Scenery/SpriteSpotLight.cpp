@@ -54,8 +54,7 @@ Bounds SpriteSpotLight::BoardViewBounds() {
 
 void SpriteSpotLight::Describe(TypeDescription<SpriteSpotLight> type) {
     type.Base<CoreBehaviour>()
-        .Field<&SpriteSpotLight::overlayRenderer>("overlayRenderer")
-        .Field<&SpriteSpotLight::spotlightMaterial>("spotlightMaterial")
+        .Fields<&SpriteSpotLight::overlayRenderer, &SpriteSpotLight::spotlightMaterial>()
         .Method<&SpriteSpotLight::SetSpotlightStates>("SetSpotlightStates")
         .Method<&SpriteSpotLight::UpdateSpotlight>("UpdateSpotlight");
 }

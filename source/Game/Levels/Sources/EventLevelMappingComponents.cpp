@@ -19,9 +19,9 @@ std::string LevelPoolMappingComponent::GetLevelMapping(int32_t levelId) {
         // The configuration in the log tells more than the error would.
     }
     const auto *model = dynamic_cast<const ILevelPoolQuestModel *>(EventModel());
-    if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<LevelPoolMappingComponent>().Error())
-        log->Log(Format("GetLevelMapping failed for level: {0}, current config: {1}", levelId,
-                        Json::Stringify(model ? Value(model->Config()) : Value())));
+    Norvex::Services::GetLogger<LevelPoolMappingComponent>().Error(
+        "GetLevelMapping failed for level: {0}, current config: {1}", levelId,
+        Json::Stringify(model ? Value(model->Config()) : Value()));
     return "dn1_1";
 }
 

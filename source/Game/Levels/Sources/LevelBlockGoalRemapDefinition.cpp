@@ -15,14 +15,13 @@ void LevelBlockGoalRemapDefinition::RemapBlockGoalSet(MatchGame::BlockGoalSet &g
 }
 
 void LevelBlockGoalRemapDefinition::BlockDetectorRemap::Describe(TypeDescription<BlockDetectorRemap> type) {
-    type.Field<&BlockDetectorRemap::origBlockDetector>("origBlockDetector")
-        .Field<&BlockDetectorRemap::newBlockDetector>("newBlockDetector");
+    type.Fields<&BlockDetectorRemap::origBlockDetector, &BlockDetectorRemap::newBlockDetector>();
 }
 void LevelBlockGoalRemapDefinition::BlockDetectorRemapGroup::Describe(TypeDescription<BlockDetectorRemapGroup> type) {
-    type.Field<&BlockDetectorRemapGroup::list>("list");
+    type.Fields<&BlockDetectorRemapGroup::list>();
 }
 void LevelBlockGoalRemapDefinition::Describe(TypeDescription<LevelBlockGoalRemapDefinition> type) {
-    type.Base<DataAsset>().Field<&LevelBlockGoalRemapDefinition::blockDetectorRemapGroup>("blockDetectorRemapGroup");
+    type.Base<DataAsset>().Fields<&LevelBlockGoalRemapDefinition::blockDetectorRemapGroup>();
 }
 DESCRIBED_TYPE(LevelBlockGoalRemapDefinition, "Tarrowby.LevelBlockGoalRemapDefinition")
 

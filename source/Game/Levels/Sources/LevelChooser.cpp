@@ -27,8 +27,7 @@ using Norvex::ServiceRef;
 using Norvex::Services;
 
 static void LogChoiceError(const std::string &message, Norvex::CallSite site = std::source_location::current()) {
-    if (Norvex::ILogProvider *log = Services::GetLogger<LevelChooser>().Error())
-        log->Log(message, site);
+    Services::GetLogger<LevelChooser>().Error({message, site});
 }
 
 LevelChooser::LevelChooser(User &user, ILevelDataPayload &payload)

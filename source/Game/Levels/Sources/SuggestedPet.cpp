@@ -7,11 +7,9 @@ namespace Tarrowby {
 void SuggestedPet::Sort() { std::ranges::stable_sort(suggested, std::greater(), &PetData::score); }
 
 void SuggestedPet::PetData::Describe(TypeDescription<PetData> type) {
-    type.Field<&PetData::score>("score")
-        .Field<&PetData::levelSuggestionScore>("levelSuggestionScore")
-        .Field<&PetData::definition>("definition");
+    type.Fields<&PetData::score, &PetData::levelSuggestionScore, &PetData::definition>();
 }
 
-void SuggestedPet::Describe(TypeDescription<SuggestedPet> type) { type.Field<&SuggestedPet::suggested>("suggested"); }
+void SuggestedPet::Describe(TypeDescription<SuggestedPet> type) { type.Fields<&SuggestedPet::suggested>(); }
 
 }

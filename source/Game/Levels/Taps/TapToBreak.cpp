@@ -43,9 +43,7 @@ BlockModel *TapToBreak::FindTarget(const Vector2Int &cell) const {
 }
 
 void TapToBreakSettings::Describe(TypeDescription<TapToBreakSettings> type) {
-    type.Base<MechanicSettings>()
-        .Field<&TapToBreakSettings::blockingDepths>("blockingDepths")
-        .Field<&TapToBreakSettings::animHit>("animHit");
+    type.Base<MechanicSettings>().Fields<&TapToBreakSettings::blockingDepths, &TapToBreakSettings::animHit>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<TapToBreak>, "Tarrowby.TapToBreakDefinition")
 

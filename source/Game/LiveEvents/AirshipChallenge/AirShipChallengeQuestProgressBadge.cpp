@@ -14,7 +14,7 @@ public:
     }
 
     static void Describe(TypeDescription<AirShipChallengeQuestProgressBadge> type) {
-        type.Base<BaseQuestProgressBadge>().Field<&AirShipChallengeQuestProgressBadge::image>("image");
+        type.Base<BaseQuestProgressBadge>().Fields<&AirShipChallengeQuestProgressBadge::image>();
     }
 
 private:

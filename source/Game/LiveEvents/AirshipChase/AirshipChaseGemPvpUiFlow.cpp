@@ -19,8 +19,7 @@ void AirshipChaseGemPvpUiFlow::CreateQueue() {
 
 void AirshipChaseGemPvpUiFlow::Describe(TypeDescription<AirshipChaseGemPvpUiFlow> type) {
     type.Base<EventPopupUIFlow>()
-        .Field<&AirshipChaseGemPvpUiFlow::startPopupConfig>("startPopupConfig")
-        .Field<&AirshipChaseGemPvpUiFlow::progressPopupConfig>("progressPopupConfig");
+        .Fields<&AirshipChaseGemPvpUiFlow::startPopupConfig, &AirshipChaseGemPvpUiFlow::progressPopupConfig>();
 }
 DESCRIBED_TYPE(AirshipChaseGemPvpUiFlow, "Tarrowby.AirshipChaseGemPvpUiFlow")
 

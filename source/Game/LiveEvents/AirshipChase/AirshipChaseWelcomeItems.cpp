@@ -38,9 +38,7 @@ public:
     }
 
     static void Describe(TypeDescription<Self> type) {
-        type.Base<WelcomeEventItem>()
-            .Field<&Self::titleAnyWinKey>("titleAnyWinKey")
-            .Field<&Self::titleFirstWinKey>("titleFirstWinKey");
+        type.Base<WelcomeEventItem>().Fields<&Self::titleAnyWinKey, &Self::titleFirstWinKey>();
     }
 
 private:
@@ -75,10 +73,8 @@ public:
 
     static void Describe(TypeDescription<Self> type) {
         type.Base<WelcomeFeaturedEvent>()
-            .Field<&Self::titleAnyWinKey>("titleAnyWinKey")
-            .Field<&Self::titleFirstWinKey>("titleFirstWinKey")
-            .Field<&Self::descriptionAnyWinKey>("descriptionAnyWinKey")
-            .Field<&Self::descriptionFirstWinKey>("descriptionFirstWinKey");
+            .Fields<&Self::titleAnyWinKey, &Self::titleFirstWinKey, &Self::descriptionAnyWinKey,
+                    &Self::descriptionFirstWinKey>();
     }
 
 private:

@@ -103,10 +103,8 @@ void AirshipVaultBadge::OnDestroyed() {
 void AirshipVaultBadge::Describe(TypeDescription<AirshipVaultBadge> type) {
     using Self = AirshipVaultBadge;
     type.Base<AbstractModelBadge>()
-        .Field<&Self::view>("view")
-        .Field<&Self::airshipAttachmentPoint>("airshipAttachmentPoint")
-        .Field<&Self::progressBottomContainerColor>("progressBottomContainerColor")
-        .Field<&Self::progressBottomContainerColorOnLowTime>("progressBottomContainerColorOnLowTime");
+        .Fields<&Self::view, &Self::airshipAttachmentPoint, &Self::progressBottomContainerColor,
+                &Self::progressBottomContainerColorOnLowTime>();
 }
 DESCRIBED_TYPE(AirshipVaultBadge, "Tarrowby.AirshipVaultBadge")
 

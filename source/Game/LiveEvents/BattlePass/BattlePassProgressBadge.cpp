@@ -26,8 +26,7 @@ public:
 
     static void Describe(TypeDescription<BattlePassProgressBadge> type) {
         type.Base<BaseQuestProgressBadge>()
-            .Field<&BattlePassProgressBadge::tokenCountText>("tokenCountText")
-            .Field<&BattlePassProgressBadge::image>("image");
+            .Fields<&BattlePassProgressBadge::tokenCountText, &BattlePassProgressBadge::image>();
     }
 
 private:

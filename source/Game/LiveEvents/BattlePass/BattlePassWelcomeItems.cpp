@@ -26,7 +26,7 @@ public:
     }
 
     static void Describe(TypeDescription<BattlePassWelcomeEventItem> type) {
-        type.Base<WelcomeEventItem>().Field<&BattlePassWelcomeEventItem::progressBar>("progressBar");
+        type.Base<WelcomeEventItem>().Fields<&BattlePassWelcomeEventItem::progressBar>();
     }
 
 private:
@@ -52,11 +52,8 @@ public:
 
     static void Describe(TypeDescription<Self> type) {
         type.Base<WelcomeFeaturedEventQuestComponentBinder>()
-            .Field<&Self::themedImage>("themedImage")
-            .Field<&Self::titleText>("titleText")
-            .Field<&Self::defaultTextKey>("defaultTextKey")
-            .Field<&Self::premiumTextKey>("premiumTextKey")
-            .Field<&Self::finishedTextKey>("finishedTextKey");
+            .Fields<&Self::themedImage, &Self::titleText, &Self::defaultTextKey, &Self::premiumTextKey,
+                    &Self::finishedTextKey>();
     }
 
 protected:

@@ -10,7 +10,7 @@ namespace Tarrowby {
 class PastryPassBadgeThemeBinder final : public AbstractThemeBinder<PastryPassThemeData> {
 public:
     static void Describe(TypeDescription<PastryPassBadgeThemeBinder> type) {
-        type.Base<AbstractBindableComponent>().Field<&PastryPassBadgeThemeBinder::themedImage>("themedImage");
+        type.Base<AbstractBindableComponent>().Fields<&PastryPassBadgeThemeBinder::themedImage>();
     }
 
 private:
@@ -28,7 +28,7 @@ DESCRIBED_TYPE(PastryPassBadgeThemeBinder, "Tarrowby.PastryPassBadgeThemeBinder"
 class PastryPassBadgeTweenerThemeBinder final : public Component {
 public:
     static void Describe(TypeDescription<PastryPassBadgeTweenerThemeBinder> type) {
-        type.Base<Component>().Field<&PastryPassBadgeTweenerThemeBinder::image>("image");
+        type.Base<Component>().Fields<&PastryPassBadgeTweenerThemeBinder::image>();
     }
 
 private:

@@ -66,8 +66,7 @@ public:
     void Refresh() override { progressCountText->SetText(ToText(BallCount())); }
 
     static void Describe(TypeDescription<BingoChallengeEventProgressBadge> type) {
-        type.Base<BaseEventProgressBadge>().Field<&BingoChallengeEventProgressBadge::progressCountText>(
-            "progressCountText");
+        type.Base<BaseEventProgressBadge>().Fields<&BingoChallengeEventProgressBadge::progressCountText>();
     }
 
 protected:
@@ -97,7 +96,7 @@ public:
     }
 
     static void Describe(TypeDescription<BingoV2EventProgressBadge> type) {
-        type.Base<BaseEventProgressBadge>().Field<&BingoV2EventProgressBadge::text>("text");
+        type.Base<BaseEventProgressBadge>().Fields<&BingoV2EventProgressBadge::text>();
     }
 
 protected:

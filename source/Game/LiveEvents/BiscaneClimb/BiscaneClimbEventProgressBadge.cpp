@@ -109,12 +109,8 @@ void BiscaneClimbEventProgressBadge::ShowBiscane(Sprite *sprite) const {
 void BiscaneClimbEventProgressBadge::Describe(TypeDescription<BiscaneClimbEventProgressBadge> type) {
     using Self = BiscaneClimbEventProgressBadge;
     type.Base<BaseQuestProgressBadge>()
-        .Field<&Self::progressTmp>("progressTmp")
-        .Field<&Self::tierSelect>("tierSelect")
-        .Field<&Self::championTierImageObj>("championTierImageObj")
-        .Field<&Self::regularBiscane>("regularBiscane")
-        .Field<&Self::championBiscane>("championBiscane")
-        .Field<&Self::biscaneImages>("biscaneImages");
+        .Fields<&Self::progressTmp, &Self::tierSelect, &Self::championTierImageObj, &Self::regularBiscane,
+                &Self::championBiscane, &Self::biscaneImages>();
 }
 DESCRIBED_TYPE(BiscaneClimbEventProgressBadge, "Tarrowby.BiscaneClimbEventProgressBadge")
 

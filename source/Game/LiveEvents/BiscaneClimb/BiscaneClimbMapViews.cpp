@@ -47,9 +47,7 @@ public:
     static void Describe(TypeDescription<BiscaneClimbPanTargetMapView> type) {
         using Self = BiscaneClimbPanTargetMapView;
         type.Base<BasicPanTargetMapView>()
-            .Field<&Self::chest>("chest")
-            .Field<&Self::tiersBiscaneSprite>("tiersBiscaneSprite")
-            .Field<&Self::championBiscaneSprite>("championBiscaneSprite");
+            .Fields<&Self::chest, &Self::tiersBiscaneSprite, &Self::championBiscaneSprite>();
     }
 
 private:
@@ -78,9 +76,7 @@ public:
     static void Describe(TypeDescription<BiscaneClimbPanToMapViewNextIslandTooltip> type) {
         using Self = BiscaneClimbPanToMapViewNextIslandTooltip;
         type.Base<PanToMapViewNextIslandTooltip>()
-            .Field<&Self::mainBiscaneImage>("mainBiscaneImage")
-            .Field<&Self::tiersBiscaneSprite>("tiersBiscaneSprite")
-            .Field<&Self::championBiscaneSprite>("championBiscaneSprite");
+            .Fields<&Self::mainBiscaneImage, &Self::tiersBiscaneSprite, &Self::championBiscaneSprite>();
     }
 
 private:

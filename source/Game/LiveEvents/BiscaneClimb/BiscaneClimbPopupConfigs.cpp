@@ -5,7 +5,7 @@
 namespace Tarrowby {
 
 void BiscaneClimbStartPopupConfig::Describe(TypeDescription<BiscaneClimbStartPopupConfig> type) {
-    type.Base<EventPopupConfig>().Field<&BiscaneClimbStartPopupConfig::uiFlowSource>("uiFlowSource");
+    type.Base<EventPopupConfig>().Fields<&BiscaneClimbStartPopupConfig::uiFlowSource>();
 }
 DESCRIBED_EVENT_POPUP(BiscaneClimbStartPopupConfig)
 DESCRIBED_ENUM(BiscaneClimbStartPopupConfig::UiFlowSource, "Tarrowby.BiscaneClimbStartPopupConfig.UiFlowSource",

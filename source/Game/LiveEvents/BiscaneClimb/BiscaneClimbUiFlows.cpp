@@ -27,10 +27,8 @@ void BaseBiscaneClimbUiFlow::CreateQueue() {
 
 void BaseBiscaneClimbUiFlow::Describe(TypeDescription<BaseBiscaneClimbUiFlow> type) {
     type.Base<EventPopupUIFlow>()
-        .Field<&BaseBiscaneClimbUiFlow::startPopupConfig>("startPopupConfig")
-        .Field<&BaseBiscaneClimbUiFlow::infoPopupConfig>("infoPopupConfig")
-        .Field<&BaseBiscaneClimbUiFlow::findPlayersPopupConfig>("findPlayersPopupConfig")
-        .Field<&BaseBiscaneClimbUiFlow::mainPopupConfig>("mainPopupConfig");
+        .Fields<&BaseBiscaneClimbUiFlow::startPopupConfig, &BaseBiscaneClimbUiFlow::infoPopupConfig,
+                &BaseBiscaneClimbUiFlow::findPlayersPopupConfig, &BaseBiscaneClimbUiFlow::mainPopupConfig>();
 }
 DESCRIBED_TYPE(BaseBiscaneClimbUiFlow, "Tarrowby.BaseBiscaneClimbUiFlow")
 
@@ -38,8 +36,7 @@ class BadgeBiscaneClimbUiFlow final : public BaseBiscaneClimbUiFlow, public IDef
 public:
     static void Describe(TypeDescription<BadgeBiscaneClimbUiFlow> type) {
         type.Base<BaseBiscaneClimbUiFlow>()
-            .Field<&BadgeBiscaneClimbUiFlow::claimRewardsPopupConfig>("claimRewardsPopupConfig")
-            .Field<&BadgeBiscaneClimbUiFlow::endPopupConfig>("endPopupConfig");
+            .Fields<&BadgeBiscaneClimbUiFlow::claimRewardsPopupConfig, &BadgeBiscaneClimbUiFlow::endPopupConfig>();
     }
 
 private:
@@ -64,9 +61,8 @@ DESCRIBED_TYPE(BadgeBiscaneClimbUiFlow, "Tarrowby.BadgeBiscaneClimbUiFlow")
 class LevelWonBiscaneClimbUiFlow final : public BaseBiscaneClimbUiFlow, public ILevelWonEvenUIFlow {
 public:
     static void Describe(TypeDescription<LevelWonBiscaneClimbUiFlow> type) {
-        type.Base<BaseBiscaneClimbUiFlow>()
-            .Field<&LevelWonBiscaneClimbUiFlow::claimRewardsPopupConfig>("claimRewardsPopupConfig")
-            .Field<&LevelWonBiscaneClimbUiFlow::endPopupConfig>("endPopupConfig");
+        using Self = LevelWonBiscaneClimbUiFlow;
+        type.Base<BaseBiscaneClimbUiFlow>().Fields<&Self::claimRewardsPopupConfig, &Self::endPopupConfig>();
     }
 
 private:
@@ -90,9 +86,9 @@ class MapProgressEventBiscaneClimbUiFlow final : public BaseBiscaneClimbUiFlow, 
 public:
     static void Describe(TypeDescription<MapProgressEventBiscaneClimbUiFlow> type) {
         type.Base<BaseBiscaneClimbUiFlow>()
-            .Field<&MapProgressEventBiscaneClimbUiFlow::championUnlockedPopupConfig>("championUnlockedPopupConfig")
-            .Field<&MapProgressEventBiscaneClimbUiFlow::championLockedPopupConfig>("championLockedPopupConfig")
-            .Field<&MapProgressEventBiscaneClimbUiFlow::championAdPopupConfig>("championAdPopupConfig");
+            .Fields<&MapProgressEventBiscaneClimbUiFlow::championUnlockedPopupConfig,
+                    &MapProgressEventBiscaneClimbUiFlow::championLockedPopupConfig,
+                    &MapProgressEventBiscaneClimbUiFlow::championAdPopupConfig>();
     }
 
 private:

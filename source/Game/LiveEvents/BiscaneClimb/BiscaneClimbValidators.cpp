@@ -33,8 +33,7 @@ public:
     }
 
     static void Describe(TypeDescription<BiscaneClimbSequencedTaskEventValidator> type) {
-        type.Base<AbstractEventModelValidator>().Field<&BiscaneClimbSequencedTaskEventValidator::invalidTaskStates>(
-            "invalidTaskStates");
+        type.Base<AbstractEventModelValidator>().Fields<&BiscaneClimbSequencedTaskEventValidator::invalidTaskStates>();
     }
 
 private:

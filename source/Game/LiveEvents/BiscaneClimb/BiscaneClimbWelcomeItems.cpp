@@ -68,9 +68,7 @@ public:
 
     static void Describe(TypeDescription<Self> type) {
         type.Base<WelcomeEventItem>()
-            .Field<&Self::climbDriver>("climbDriver")
-            .Field<&Self::championBackgroundSprite>("championBackgroundSprite")
-            .Field<&Self::baseTiersBackgroundSprite>("baseTiersBackgroundSprite");
+            .Fields<&Self::climbDriver, &Self::championBackgroundSprite, &Self::baseTiersBackgroundSprite>();
     }
 
 private:
@@ -147,7 +145,7 @@ public:
     }
 
     static void Describe(TypeDescription<BiscaneClimbChampionAdWelcomeItem> type) {
-        type.Base<WelcomeEventItem>().Field<&BiscaneClimbChampionAdWelcomeItem::climbDriver>("climbDriver");
+        type.Base<WelcomeEventItem>().Fields<&BiscaneClimbChampionAdWelcomeItem::climbDriver>();
     }
 
 private:
@@ -178,11 +176,8 @@ public:
 
     static void Describe(TypeDescription<Self> type) {
         type.Base<WelcomeFeaturedEvent>()
-            .Field<&Self::climbDriver>("climbDriver")
-            .Field<&Self::championBackgroundColor>("championBackgroundColor")
-            .Field<&Self::baseTiersBackgroundColor>("baseTiersBackgroundColor")
-            .Field<&Self::championForegroundSprite>("championForegroundSprite")
-            .Field<&Self::baseTiersForegroundSprite>("baseTiersForegroundSprite");
+            .Fields<&Self::climbDriver, &Self::championBackgroundColor, &Self::baseTiersBackgroundColor,
+                    &Self::championForegroundSprite, &Self::baseTiersForegroundSprite>();
     }
 
 private:

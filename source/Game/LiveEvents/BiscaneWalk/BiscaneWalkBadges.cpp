@@ -33,9 +33,7 @@ public:
     }
 
     static void Describe(TypeDescription<BiscaneWalkBadge> type) {
-        type.Base<BaseEventBadge>()
-            .Field<&BiscaneWalkBadge::fractionComplete>("fractionComplete")
-            .Field<&BiscaneWalkBadge::view>("view");
+        type.Base<BaseEventBadge>().Fields<&BiscaneWalkBadge::fractionComplete, &BiscaneWalkBadge::view>();
     }
 
 protected:
@@ -83,7 +81,7 @@ public:
     }
 
     static void Describe(TypeDescription<BiscaneWalkExitBadge> type) {
-        type.Base<Component>().Field<&BiscaneWalkExitBadge::timer>("timer");
+        type.Base<Component>().Fields<&BiscaneWalkExitBadge::timer>();
     }
 
 protected:
@@ -128,7 +126,7 @@ public:
     }
 
     static void Describe(TypeDescription<BiscaneWalkEventProgressBadge> type) {
-        type.Base<BaseEventProgressBadge>().Field<&BiscaneWalkEventProgressBadge::progressText>("progressText");
+        type.Base<BaseEventProgressBadge>().Fields<&BiscaneWalkEventProgressBadge::progressText>();
     }
 
 protected:

@@ -36,7 +36,7 @@ void BiscaneWalkCanvas::OnGameFriendsHandlerProcessed() {
 }
 
 void BiscaneWalkCanvas::Describe(TypeDescription<BiscaneWalkCanvas> type) {
-    type.Base<CanvasView>().Field<&BiscaneWalkCanvas::eventBadge>("eventBadge");
+    type.Base<CanvasView>().Fields<&BiscaneWalkCanvas::eventBadge>();
 }
 DESCRIBED_TYPE(BiscaneWalkCanvas, "Tarrowby.BiscaneWalkCanvas")
 

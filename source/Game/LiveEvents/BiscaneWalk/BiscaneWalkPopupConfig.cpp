@@ -29,18 +29,15 @@ void BiscaneWalkCompleteRewardPopupConfig::CopyFrom(const UnifiedRewardPopupConf
 
 void BiscaneWalkPopupConfig::Describe(TypeDescription<BiscaneWalkPopupConfig> type) {
     type.Base<EventPopupConfig>()
-        .Field<&BiscaneWalkPopupConfig::title>("title")
-        .Field<&BiscaneWalkPopupConfig::affirmativeKey>("affirmativeKey")
-        .Field<&BiscaneWalkPopupConfig::descriptionKey>("descriptionKey")
-        .Field<&BiscaneWalkPopupConfig::showVwIslandBg>("showVwIslandBg")
-        .Field<&BiscaneWalkPopupConfig::showTimer>("showTimer");
+        .Fields<&BiscaneWalkPopupConfig::title, &BiscaneWalkPopupConfig::affirmativeKey,
+                &BiscaneWalkPopupConfig::descriptionKey, &BiscaneWalkPopupConfig::showVwIslandBg,
+                &BiscaneWalkPopupConfig::showTimer>();
 }
 DESCRIBED_EVENT_POPUP(BiscaneWalkPopupConfig)
 
 void BiscaneWalkCompleteRewardPopupConfig::Describe(TypeDescription<BiscaneWalkCompleteRewardPopupConfig> type) {
-    type.Base<UnifiedRewardPopupConfig>()
-        .Field<&BiscaneWalkCompleteRewardPopupConfig::openedBoxSprite>("openedBoxSprite")
-        .Field<&BiscaneWalkCompleteRewardPopupConfig::closedBoxSprite>("closedBoxSprite");
+    using Self = BiscaneWalkCompleteRewardPopupConfig;
+    type.Base<UnifiedRewardPopupConfig>().Fields<&Self::openedBoxSprite, &Self::closedBoxSprite>();
 }
 DESCRIBED_TYPE(BiscaneWalkCompleteRewardPopupConfig, "Tarrowby.BiscaneWalkCompleteRewardPopupConfig")
 DESCRIBED_TYPE(ScriptableBiscaneWalkCompleteRewardPopupConfig,

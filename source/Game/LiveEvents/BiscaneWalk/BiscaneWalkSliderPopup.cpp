@@ -16,8 +16,8 @@ using namespace Norvex;
 bool BiscaneWalkSliderPopup::Setup() {
     const ServiceRef<IQuestModelManager> quests;
     if (!quests || !quests->GetById<IBiscaneWalkQuestModel>(Config().ID)) {
-        if (ILogProvider *log = Services::GetLogger<BiscaneWalkSliderPopup>().Error())
-            log->Log("BiscaneWalkQuest Model is null for quest id " + Config().ID);
+        Services::GetLogger<BiscaneWalkSliderPopup>().Error("BiscaneWalkQuest Model is null for quest id {0}",
+                                                            Config().ID);
         return false;
     }
     if (!Config().descriptionKey.empty())
@@ -36,10 +36,10 @@ void BiscaneWalkSliderPopup::SetText(const Ref<Label> &text, std::string_view re
 }
 
 void BiscaneWalkSliderPopupConfig::Describe(TypeDescription<BiscaneWalkSliderPopupConfig> type) {
-    type.Base<EventPopupConfig>().Field<&BiscaneWalkSliderPopupConfig::descriptionKey>("descriptionKey");
+    type.Base<EventPopupConfig>().Fields<&BiscaneWalkSliderPopupConfig::descriptionKey>();
 }
 void BiscaneWalkSliderPopup::Describe(TypeDescription<BiscaneWalkSliderPopup> type) {
-    type.Base<BasePopup>().Field<&BiscaneWalkSliderPopup::descriptionText>("descriptionText");
+    type.Base<BasePopup>().Fields<&BiscaneWalkSliderPopup::descriptionText>();
 }
 DESCRIBED_TYPE(BiscaneWalkSliderPopupConfig, "Tarrowby.BiscaneWalkSliderPopupConfig")
 DESCRIBED_TYPE(ScriptableEventPopupConfig<BiscaneWalkSliderPopupConfig>,

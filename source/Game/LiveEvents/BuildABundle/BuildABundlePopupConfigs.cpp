@@ -8,7 +8,7 @@ using BuildABundlePopupConfig = UnderAgeSafePopupConfig<CanvasViewType::BUILD_A_
 DESCRIBED_EVENT_POPUP(BuildABundlePopupConfig)
 
 void BuildABundlePurchasePopupConfig::Describe(TypeDescription<BuildABundlePurchasePopupConfig> type) {
-    type.Base<EventPopupConfig>().Field<&BuildABundlePurchasePopupConfig::Rewards>("Rewards");
+    type.Base<EventPopupConfig>().Fields<&BuildABundlePurchasePopupConfig::Rewards>();
 }
 DESCRIBED_EVENT_POPUP(BuildABundlePurchasePopupConfig)
 

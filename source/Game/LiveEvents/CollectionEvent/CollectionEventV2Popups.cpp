@@ -146,43 +146,27 @@ void CollectionEventV2InfoPopup::SetupVisuals() {
 }
 
 void CollectionEventV2PopupConfig::Describe(TypeDescription<CollectionEventV2PopupConfig> type) {
-    type.Base<EventPopupConfig>()
-        .Field<&CollectionEventV2PopupConfig::rewards>("rewards")
-        .Field<&CollectionEventV2PopupConfig::giftbox>("giftbox")
-        .Field<&CollectionEventV2PopupConfig::currentRewardIndex>("currentRewardIndex");
+    using Self = CollectionEventV2PopupConfig;
+    type.Base<EventPopupConfig>().Fields<&Self::rewards, &Self::giftbox, &Self::currentRewardIndex>();
 }
 void CollectionEventV2PopupView::Describe(TypeDescription<CollectionEventV2PopupView> type) {
     using Self = CollectionEventV2PopupView;
     type.Base<Component>()
-        .Field<&Self::playButton>("playButton")
-        .Field<&Self::xButton>("xButton")
-        .Field<&Self::infoButton>("infoButton")
-        .Field<&Self::titleText>("titleText")
-        .Field<&Self::bodyText>("bodyText")
-        .Field<&Self::ribbonImage>("ribbonImage");
+        .Fields<&Self::playButton, &Self::xButton, &Self::infoButton, &Self::titleText, &Self::bodyText,
+                &Self::ribbonImage>();
 }
 void CollectionEventV2PopupViewController::Describe(TypeDescription<CollectionEventV2PopupViewController> type) {
     using Self = CollectionEventV2PopupViewController;
     type.Base<BaseEventPopup<CollectionEventV2PopupConfig>>()
-        .Field<&Self::track>("track")
-        .Field<&Self::view>("view")
-        .Field<&Self::progressBarView>("progressBarView")
-        .Field<&Self::scriptableCollectionV2PopupThemeTable>("scriptableCollectionV2PopupThemeTable")
-        .Field<&Self::rewardToolTip>("rewardToolTip");
+        .Fields<&Self::track, &Self::view, &Self::progressBarView, &Self::scriptableCollectionV2PopupThemeTable,
+                &Self::rewardToolTip>();
 }
 void CollectionEventV2InfoPopup::Describe(TypeDescription<CollectionEventV2InfoPopup> type) {
     using Self = CollectionEventV2InfoPopup;
     type.Base<BaseEventPopup<CollectionEventV2InfoPopupConfig>>()
-        .Field<&Self::titleText>("titleText")
-        .Field<&Self::step1Text>("step1Text")
-        .Field<&Self::step2Text>("step2Text")
-        .Field<&Self::step3Text>("step3Text")
-        .Field<&Self::ctaText>("ctaText")
-        .Field<&Self::scriptableCollectionV2PopupThemeTable>("scriptableCollectionV2PopupThemeTable")
-        .Field<&Self::ribbonImage>("ribbonImage")
-        .Field<&Self::block1>("block1")
-        .Field<&Self::block2>("block2")
-        .Field<&Self::board>("board");
+        .Fields<&Self::titleText, &Self::step1Text, &Self::step2Text, &Self::step3Text, &Self::ctaText,
+                &Self::scriptableCollectionV2PopupThemeTable, &Self::ribbonImage, &Self::block1, &Self::block2,
+                &Self::board>();
 }
 DESCRIBED_EVENT_POPUP(CollectionEventV2PopupConfig)
 DESCRIBED_EVENT_POPUP(CollectionEventV2InfoPopupConfig)

@@ -30,8 +30,7 @@ void CollectionV2GameBoardEffect::SetUI(const ViewData &viewData) {
 
 void CollectionV2GameBoardEffect::Describe(TypeDescription<CollectionV2GameBoardEffect> type) {
     type.Base<AnimatorView>()
-        .Field<&CollectionV2GameBoardEffect::blockImage>("blockImage")
-        .Field<&CollectionV2GameBoardEffect::scoreLabel>("scoreLabel");
+        .Fields<&CollectionV2GameBoardEffect::blockImage, &CollectionV2GameBoardEffect::scoreLabel>();
 }
 DESCRIBED_TYPE(CollectionV2GameBoardEffect, "Tarrowby.CollectionV2GameBoardEffect")
 
@@ -40,20 +39,12 @@ DESCRIBED_TYPE(CollectionV2GameBoardEffect, "Tarrowby.CollectionV2GameBoardEffec
 CollectionV2BoardCommandListener::CollectionV2BoardCommandListener(CollectionV2GameBoardEffect *breakViewTemplate,
                                                                    CollectionV2GemModel &model)
     : breakViewTemplate(breakViewTemplate), model(model) {
-    EventService &events = *Services::Event();
-    events.AddEventHandler<MatchGame::LevelLoadComplete>(this,
-                                                         &CollectionV2BoardCommandListener::SubscribeToBoardEvents);
-    events.AddEventHandler<MatchGame::LevelUnloadComplete>(this,
-                                                           &CollectionV2BoardCommandListener::UnsubscribeBoardEvents);
+    handlers.Add<MatchGame::LevelLoadComplete>(this, &CollectionV2BoardCommandListener::SubscribeToBoardEvents);
+    handlers.Add<MatchGame::LevelUnloadComplete>(this, &CollectionV2BoardCommandListener::UnsubscribeBoardEvents);
 }
 
 void CollectionV2BoardCommandListener::Dispose() {
-    if (const ServiceRef<EventService> events; events) {
-        events->RemoveEventHandler<MatchGame::LevelLoadComplete>(
-            this, &CollectionV2BoardCommandListener::SubscribeToBoardEvents);
-        events->RemoveEventHandler<MatchGame::LevelUnloadComplete>(
-            this, &CollectionV2BoardCommandListener::UnsubscribeBoardEvents);
-    }
+    handlers.Remove();
     UnsubscribeBoardEvents();
 }
 
@@ -64,7 +55,7 @@ void CollectionV2BoardCommandListener::SubscribeToBoardEvents() {
     if (!breakViewTemplate || !level || !model.IsActive() || !model.CanMakeProgressOnLevelWin())
         return;
     isOnPostLevelFlow = false;
-    Services::Event()->AddEventHandler<PostWinLevelFlow>(this, &CollectionV2BoardCommandListener::OnPostLevelFlow);
+    boardHandlers.Add<PostWinLevelFlow>(this, &CollectionV2BoardCommandListener::OnPostLevelFlow);
     for (MatchGame::BoardController *board : level->Boards()) {
         MatchGame::Executor &commands = board->Commands();
         boards.push_back(
@@ -77,8 +68,7 @@ void CollectionV2BoardCommandListener::SubscribeToBoardEvents() {
 }
 
 void CollectionV2BoardCommandListener::UnsubscribeBoardEvents() {
-    if (const ServiceRef<EventService> events; events)
-        events->RemoveEventHandler<PostWinLevelFlow>(this, &CollectionV2BoardCommandListener::OnPostLevelFlow);
+    boardHandlers.Remove();
     for (const Board &board : std::exchange(boards, {})) {
         if (!board.commands)
             continue;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Views/AnimatorView.h"
 
 namespace Hostside {
@@ -64,6 +65,7 @@ private:
     CollectionV2GemModel &model;
     std::vector<Board> boards;
     bool isOnPostLevelFlow = false;
+    Norvex::BusHandlers handlers, boardHandlers;
 };
 
 }

@@ -30,8 +30,7 @@ static constexpr NameHash AnimCollectModifier("Collect_Modifier");
 static constexpr NameHash AnimBarFull("BarFull");
 
 static void LogStep(std::string_view step) {
-    if (ILogProvider *log = Services::GetLogger<Self>().Debug())
-        log->Log("[CollectionV2EventIslandProgressBarView]" + std::string(step));
+    Services::GetLogger<Self>().Debug("[CollectionV2EventIslandProgressBarView]{0}", step);
 }
 
 // --- While it is shown ---
@@ -46,8 +45,8 @@ void CollectionV2EventIslandProgressBarView::Bind() {
     fill.RewardCollectionAnimationOver.Add(Delegate(this, &Self::OnRewardCollectionAnimationOver));
     fill.PlayOnlyBarProgressOnceOver.Add(Delegate(this, &Self::OnPlayOnlyBarProgressOnceOver));
     fill.OnProgressBarFull.Add(Delegate(this, &Self::OnProgressBarFull));
-    Services::Event()->AddEventHandler<ScrollToStoreEvent>(this, &Self::OnHandleScrollToStoreEvent);
-    Services::Event()->AddEventHandler<ScrollToHomeEvent>(this, &Self::OnHandleScrollToHomeEvent);
+    handlers.Add<ScrollToStoreEvent>(this, &Self::OnHandleScrollToStoreEvent);
+    handlers.Add<ScrollToHomeEvent>(this, &Self::OnHandleScrollToHomeEvent);
     const ServiceRef<IEventModelManager> events;
     gemModel = events ? events->GetFirstEventByType<CollectionV2GemModel>() : nullptr;
 }
@@ -61,8 +60,7 @@ void CollectionV2EventIslandProgressBarView::Unbind() {
     fill.RewardCollectionAnimationOver.Remove(Delegate(this, &Self::OnRewardCollectionAnimationOver));
     fill.PlayOnlyBarProgressOnceOver.Remove(Delegate(this, &Self::OnPlayOnlyBarProgressOnceOver));
     fill.OnProgressBarFull.Remove(Delegate(this, &Self::OnProgressBarFull));
-    Services::Event()->RemoveEventHandler<ScrollToStoreEvent>(this, &Self::OnHandleScrollToStoreEvent);
-    Services::Event()->RemoveEventHandler<ScrollToHomeEvent>(this, &Self::OnHandleScrollToHomeEvent);
+    handlers.Remove();
 }
 
 void CollectionV2EventIslandProgressBarView::OnUpdateProgressBarSprite(Sprite *sprite,
@@ -224,15 +222,9 @@ void CollectionV2EventIslandProgressBarView::StartTweenSingleMotionGroupTween(in
 
 void CollectionV2EventIslandProgressBarView::Describe(TypeDescription<CollectionV2EventIslandProgressBarView> type) {
     type.Base<Component>()
-        .Field<&Self::animator>("animator")
-        .Field<&Self::collectedTargetObjectImage>("collectedTargetObjectImage")
-        .Field<&Self::collectedTargetObjectAmountText>("collectedTargetObjectAmountText")
-        .Field<&Self::collectionV2EventProgressBarView>("collectionV2EventProgressBarView")
-        .Field<&Self::collectionV2ProgressBarFillAnimation>("collectionV2ProgressBarFillAnimation")
-        .Field<&Self::minorRewardFlow>("minorRewardFlow")
-        .Field<&Self::rewardSetData>("rewardSetData")
-        .Field<&Self::rewardContainerProvider>("rewardContainerProvider")
-        .Field<&Self::motionController>("motionController")
+        .Fields<&Self::animator, &Self::collectedTargetObjectImage, &Self::collectedTargetObjectAmountText,
+                &Self::collectionV2EventProgressBarView, &Self::collectionV2ProgressBarFillAnimation,
+                &Self::minorRewardFlow, &Self::rewardSetData, &Self::rewardContainerProvider, &Self::motionController>()
         .Method<&Self::StartTweenSingleMotionGroupTween>("StartTweenSingleMotionGroupTween");
 }
 DESCRIBED_TYPE(CollectionV2EventIslandProgressBarView, "Tarrowby.CollectionV2EventIslandProgressBarView")

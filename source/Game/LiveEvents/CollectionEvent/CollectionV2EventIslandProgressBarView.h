@@ -5,6 +5,7 @@
 
 #include "Engine/Rewards/RewardFlowData.h"
 #include "Engine/Rewards/RewardSetData.h"
+#include "Engine/Services/BusHandlers.h"
 
 namespace Tarrowby {
 
@@ -115,6 +116,7 @@ private:
     Action collectAnimationOverCallback;
     Action rewardAnimationOverCallback;
     Action progressAfterRewardAnimationOverCallback;
+    Norvex::BusHandlers handlers;
 };
 
 }

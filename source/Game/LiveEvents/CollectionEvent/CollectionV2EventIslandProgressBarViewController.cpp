@@ -34,11 +34,9 @@ void CollectionV2EventIslandProgressBarViewController::ShowCollectionV2Popup() {
 
 void CollectionV2EventIslandProgressBarViewController::OnShow() {
     animationSetupDone = false;
-    EventService &events = *Services::Event();
-    events.RemoveEventHandler<SkipToWaitForInputStateComplete>(this, &Self::HandleSyncProgressBar);
-    events.RemoveEventHandler<ScrollToStoreEvent>(this, &Self::HandleSyncProgressBar);
-    events.AddEventHandler<SkipToWaitForInputStateComplete>(this, &Self::HandleSyncProgressBar);
-    events.AddEventHandler<ScrollToStoreEvent>(this, &Self::HandleSyncProgressBar);
+    handlers.Remove();
+    handlers.Add<SkipToWaitForInputStateComplete>(this, &Self::HandleSyncProgressBar);
+    handlers.Add<ScrollToStoreEvent>(this, &Self::HandleSyncProgressBar);
     InternalDisplayProgressBar();
 }
 
@@ -46,9 +44,7 @@ void CollectionV2EventIslandProgressBarViewController::OnDismiss() {
     ForgetFutureData();
     // What waits to be played waits for the next showing.
     animationSetupDone = false;
-    EventService &events = *Services::Event();
-    events.RemoveEventHandler<SkipToWaitForInputStateComplete>(this, &Self::HandleSyncProgressBar);
-    events.RemoveEventHandler<ScrollToStoreEvent>(this, &Self::HandleSyncProgressBar);
+    handlers.Remove();
     if (View) {
         View->Dispose();
         if (isPresenting)
@@ -206,9 +202,8 @@ void CollectionV2EventIslandProgressBarViewController::CollectRewardsFromSyncSuc
 }
 
 void CollectionV2EventIslandProgressBarViewController::CollectRewardsFromSyncFail() {
-    if (ILogProvider *log = Services::GetLogger<Self>().Warn())
-        log->Log("CollectionV2EventIslandProgressBarViewController CollectRewardsFromSyncFail, failed to collect "
-                 "rewards from immediate sync attempt");
+    Services::GetLogger<Self>().Warn("CollectionV2EventIslandProgressBarViewController CollectRewardsFromSyncFail, "
+                                     "failed to collect rewards from immediate sync attempt");
 }
 
 // --- When there is a bar ---
@@ -223,10 +218,10 @@ public:
         const ServiceRef<User> user;
         const auto *levels = user ? user->GetComponent<ILevelProgressionManager>() : nullptr;
         const bool isSideContent = levels && levels->IsSideContentActive();
-        if (ILogProvider *log = Services::GetLogger<CollectionV2EventProgressBarDefinition>().Debug())
-            log->Log(Format(levels ? "[{0}][{1}] Common flow - EventModel.IsActive:{2} isSideContent:{3}"
-                                   : "[{0}][{1}] levelProgressionManager Null - EventModel.IsActive:{2}",
-                            "CollectionV2EventProgressBarDefinition", "ShouldDisplay", isActive, isSideContent));
+        Services::GetLogger<CollectionV2EventProgressBarDefinition>().Debug(
+            levels ? "[{0}][{1}] Common flow - EventModel.IsActive:{2} isSideContent:{3}"
+                   : "[{0}][{1}] levelProgressionManager Null - EventModel.IsActive:{2}",
+            "CollectionV2EventProgressBarDefinition", "ShouldDisplay", isActive, isSideContent);
         return isActive && !isSideContent;
     }
     std::unique_ptr<IEventProgressBarViewController> CreateProgressBarViewController() const override {

@@ -3,6 +3,8 @@
 #include "Game/EventKit/ProgressBar/BaseEventProgressBarViewController.h"
 #include "Game/LiveEvents/CollectionEvent/CollectionV2ViewDataBuilder.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace Tarrowby {
 
 struct CollectionEventV2PopupConfig;
@@ -55,6 +57,7 @@ private:
     bool isPresenting = false;
     bool animationSetupDone = false;
     bool collectingRewards = false;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -63,10 +63,8 @@ public:
 
     static void Describe(TypeDescription<CollectionV2EventItem> type) {
         type.Base<WelcomeEventItem>()
-            .Field<&Self::characterImage>("characterImage")
-            .Field<&Self::progressBarView>("progressBarView")
-            .Field<&Self::infoButton>("infoButton")
-            .Field<&Self::scriptableCollectionV2WelcomeEventThemeTable>("scriptableCollectionV2WelcomeEventThemeTable");
+            .Fields<&Self::characterImage, &Self::progressBarView, &Self::infoButton,
+                    &Self::scriptableCollectionV2WelcomeEventThemeTable>();
     }
 
 private:

@@ -60,14 +60,8 @@ void CollectionV2EventProgressBarView::SetProgressText(int32_t current, int32_t 
 void CollectionV2EventProgressBarView::Describe(TypeDescription<CollectionV2EventProgressBarView> type) {
     using Self = CollectionV2EventProgressBarView;
     type.Base<Component>()
-        .Field<&Self::targetObjectImage>("targetObjectImage")
-        .Field<&Self::minorRewardFlow>("minorRewardFlow")
-        .Field<&Self::progressSlider>("progressSlider")
-        .Field<&Self::progressText>("progressText")
-        .Field<&Self::timeLeftView>("timeLeftView")
-        .Field<&Self::genericRewardTooltip>("genericRewardTooltip")
-        .Field<&Self::overallButton>("overallButton")
-        .Field<&Self::openToolTipButton>("openToolTipButton");
+        .Fields<&Self::targetObjectImage, &Self::minorRewardFlow, &Self::progressSlider, &Self::progressText,
+                &Self::timeLeftView, &Self::genericRewardTooltip, &Self::overallButton, &Self::openToolTipButton>();
 }
 DESCRIBED_TYPE(CollectionV2EventProgressBarView, "Tarrowby.CollectionV2EventProgressBarView")
 

@@ -24,8 +24,7 @@ using namespace Norvex;
 // --- The bundle ---
 
 static void LogBundle(const std::string &message) {
-    if (ILogProvider *log = Services::GetLogger<CollectionV2GemModel>().Debug())
-        log->Log("[CollectionV2BundleLoader]" + message);
+    Services::GetLogger<CollectionV2GemModel>().Debug("[CollectionV2BundleLoader]{0}", message);
 }
 
 void CollectionV2BundleLoader::TryDownload() const {
@@ -69,17 +68,13 @@ void CollectionV2GemModel::AddEventListeners() {
     BaseTBGemModel::AddEventListeners();
     collectionV2BoardCommandListener =
         std::make_unique<CollectionV2BoardCommandListener>(breakViewTemplate.Get(), *this);
-    EventService &events = *Services::Event();
-    events.AddEventHandler<MatchGame::LevelPreWinEvent>(this, &CollectionV2GemModel::OnLevelPreWinEvent);
-    events.AddEventHandler<EnteringLevel>(this, &CollectionV2GemModel::OnEnteringLevel);
+    handlers.Add<MatchGame::LevelPreWinEvent>(this, &CollectionV2GemModel::OnLevelPreWinEvent);
+    handlers.Add<EnteringLevel>(this, &CollectionV2GemModel::OnEnteringLevel);
 }
 
 void CollectionV2GemModel::RemoveEventListeners() {
     BaseTBGemModel::RemoveEventListeners();
     collectionV2BoardCommandListener.reset();
-    EventService &events = *Services::Event();
-    events.RemoveEventHandler<MatchGame::LevelPreWinEvent>(this, &CollectionV2GemModel::OnLevelPreWinEvent);
-    events.RemoveEventHandler<EnteringLevel>(this, &CollectionV2GemModel::OnEnteringLevel);
 }
 
 void CollectionV2GemModel::OnGemUserEventSet() {
@@ -130,10 +125,10 @@ bool CollectionV2GemModel::IsOnALevelThatCanProgressScore() const {
     if (levelProgressionManager && levelDataPayload)
         return levelDataPayload->CurrentLevel() == levelDataPayload->UnlockedLevel() &&
                !levelProgressionManager->IsSideContentActive();
-    if (ILogProvider *log = TypedLogger().Warn())
-        log->Log((levelProgressionManager ? "Level data payload is null. EventId: "
-                                          : "Level progression Manager is null. EventId: ") +
-                 GemUserEvent()->Id);
+    TypedLogger().Warn("{0}{1}",
+                       levelProgressionManager ? "Level data payload is null. EventId: "
+                                               : "Level progression Manager is null. EventId: ",
+                       GemUserEvent()->Id);
     return true;
 }
 
@@ -142,8 +137,7 @@ void CollectionV2GemModel::OnLevelPreWinEvent(MatchGame::LevelPreWinEvent &event
     if (!IsActive() || !IsOnALevelThatCanProgressScore() || !event.isLevelingUp)
         return;
     if (!GemEventSequentialScoreRewards->CurrentRewardTier) {
-        if (ILogProvider *log = TypedLogger().Warn())
-            log->Log("Current reward tier in progress is null. EventId: " + GemUserEvent()->Id);
+        TypedLogger().Warn("Current reward tier in progress is null. EventId: {0}", GemUserEvent()->Id);
         return;
     }
     const int32_t count = CountPiecesOfLevel();
@@ -232,7 +226,7 @@ void CollectionV2GemModel::DebugSetTierAndScore(int32_t tierIndex, int32_t score
 }
 
 void CollectionV2GemModel::Describe(TypeDescription<CollectionV2GemModel> type) {
-    type.Base<BaseTBGemModel>().Field<&CollectionV2GemModel::breakViewTemplate>("breakViewTemplate");
+    type.Base<BaseTBGemModel>().Fields<&CollectionV2GemModel::breakViewTemplate>();
 }
 DESCRIBED_TYPE(CollectionV2GemModel, "Tarrowby.CollectionV2GemModel")
 

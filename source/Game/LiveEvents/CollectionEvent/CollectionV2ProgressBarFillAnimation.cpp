@@ -111,14 +111,9 @@ void CollectionV2ProgressBarFillAnimation::setAnimationTrigger(const std::string
 
 void CollectionV2ProgressBarFillAnimation::Describe(TypeDescription<CollectionV2ProgressBarFillAnimation> type) {
     type.Base<Component>()
-        .Field<&Self::chargeParticles>("chargeParticles")
-        .Field<&Self::burstParticles>("burstParticles")
-        .Field<&Self::fillBarTime>("fillBarTime")
-        .Field<&Self::fillTweenCurve>("fillTweenCurve")
-        .Field<&Self::centerTweenLocation>("centerTweenLocation")
-        .Field<&Self::motionController>("motionController")
-        .Field<&Self::rewardSpawnParent>("rewardSpawnParent")
-        .Field<&Self::fallbackAirshipTransform>("fallbackAirshipTransform")
+        .Fields<&Self::chargeParticles, &Self::burstParticles, &Self::fillBarTime, &Self::fillTweenCurve,
+                &Self::centerTweenLocation, &Self::motionController, &Self::rewardSpawnParent,
+                &Self::fallbackAirshipTransform>()
         .Method<&Self::tweenFillBar>("tweenFillBar")
         .Method<&Self::TriggerRewardAnimationOver>("TriggerRewardAnimationOver")
         .Method<&Self::applyTweenDestinations>("applyTweenDestinations")

@@ -23,21 +23,19 @@ const WeakReference &ScriptableCollectionV2WelcomeEventThemeTable::GetCharacterS
 }
 
 void ScriptableCollectionV2PopupThemeTable::ColorTableItem::Describe(TypeDescription<ColorTableItem> type) {
-    type.Field<&ColorTableItem::key>("key").Field<&ColorTableItem::color>("color");
+    type.Fields<&ColorTableItem::key, &ColorTableItem::color>();
 }
 void ScriptableCollectionV2PopupThemeTable::MaterialTableItem::Describe(TypeDescription<MaterialTableItem> type) {
-    type.Field<&MaterialTableItem::key>("key").Field<&MaterialTableItem::material>("material");
+    type.Fields<&MaterialTableItem::key, &MaterialTableItem::material>();
 }
 void ScriptableCollectionV2WelcomeEventThemeTable::SpriteTableItem::Describe(TypeDescription<SpriteTableItem> type) {
-    type.Field<&SpriteTableItem::key>("key").Field<&SpriteTableItem::backgroundSprite>("backgroundSprite");
+    type.Fields<&SpriteTableItem::key, &SpriteTableItem::backgroundSprite>();
 }
 void ScriptableCollectionV2PopupThemeTable::Describe(TypeDescription<ScriptableCollectionV2PopupThemeTable> type) {
     using Self = ScriptableCollectionV2PopupThemeTable;
     type.Base<DataAsset>()
-        .Field<&Self::colorTableItems>("colorTableItems")
-        .Field<&Self::defaultColor>("defaultColor")
-        .Field<&Self::letterMaterialTableItems>("letterMaterialTableItems")
-        .Field<&Self::defaultLetterMaterial>("defaultLetterMaterial");
+        .Fields<&Self::colorTableItems, &Self::defaultColor, &Self::letterMaterialTableItems,
+                &Self::defaultLetterMaterial>();
 }
 void ScriptableCollectionV2WelcomeEventThemeTable::Describe(
     TypeDescription<ScriptableCollectionV2WelcomeEventThemeTable> type) {

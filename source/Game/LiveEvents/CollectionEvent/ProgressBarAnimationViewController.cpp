@@ -38,8 +38,7 @@ public:
             return Fail("ProgressBarAnimationViewController could not get progressBarManager from mapHudComponent");
         IEventProgressBarViewController *active = bars->TryGetActiveViewController();
         if (!active) {
-            if (ILogProvider *log = TypedLogger().Info())
-                log->Log("ProgressBarAnimationViewController no active eventProgressBarViewController");
+            TypedLogger().Info("ProgressBarAnimationViewController no active eventProgressBarViewController");
             return Complete();
         }
         auto *collection = dynamic_cast<CollectionV2EventIslandProgressBarViewController *>(active);
@@ -78,10 +77,9 @@ private:
                 elapsed += FrameTime::Delta();
             co_await NextFrame();
         }
-        if (ILogProvider *log = TypedLogger().Warn())
-            log->Log(Format("ProgressBarAnimationViewController MaxTimeWaitToComplete {0} seconds elapsed, force "
-                            "completing",
-                            secondsToWait));
+        TypedLogger().Warn(
+            "ProgressBarAnimationViewController MaxTimeWaitToComplete {0} seconds elapsed, force completing",
+            secondsToWait);
         OnDisplayProgressBarAnimationDone();
     }
 
@@ -105,10 +103,7 @@ private:
         Services::Event()->RemoveEventHandler<UnifiedRewardPopupDisplayed>(this, &Self::PauseMaxWaitTimeRoutine);
         ScriptableSequencedTrigger::Complete();
     }
-    void ReportError(const std::string &message) const {
-        if (ILogProvider *log = TypedLogger().Error())
-            log->Log(message);
-    }
+    void ReportError(const std::string &message) const { TypedLogger().Error(message); }
     void Fail(const std::string &message) {
         ReportError(message);
         Complete();

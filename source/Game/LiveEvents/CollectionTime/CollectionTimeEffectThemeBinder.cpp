@@ -12,9 +12,8 @@ namespace Tarrowby {
 class CollectionTimeEffectThemeBinder final : public Component {
 public:
     static void Describe(TypeDescription<CollectionTimeEffectThemeBinder> type) {
-        type.Base<Component>()
-            .Field<&CollectionTimeEffectThemeBinder::boxImage>("boxImage")
-            .Field<&CollectionTimeEffectThemeBinder::defaultSpriteAtlas>("defaultSpriteAtlas");
+        using Self = CollectionTimeEffectThemeBinder;
+        type.Base<Component>().Fields<&Self::boxImage, &Self::defaultSpriteAtlas>();
     }
 
 protected:

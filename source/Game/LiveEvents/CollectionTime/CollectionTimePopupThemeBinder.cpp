@@ -55,15 +55,9 @@ void CollectionTimePopupThemeBinder::RegisterAtlases(const CollectionTimeThemeDa
 void CollectionTimePopupThemeBinder::Describe(TypeDescription<CollectionTimePopupThemeBinder> type) {
     using Self = CollectionTimePopupThemeBinder;
     type.Base<AbstractBindableComponent>()
-        .Field<&Self::defaultSpriteAtlas>("defaultSpriteAtlas")
-        .Field<&Self::blockImage>("blockImage")
-        .Field<&Self::bannerImage>("bannerImage")
-        .Field<&Self::characterImage>("characterImage")
-        .Field<&Self::defaultTitleTextKey>("defaultTitleTextKey")
-        .Field<&Self::titleText>("titleText")
-        .Field<&Self::defaultIntroTextKey>("defaultIntroTextKey")
-        .Field<&Self::bodyTextKey>("bodyTextKey")
-        .Field<&Self::bodyText>("bodyText");
+        .Fields<&Self::defaultSpriteAtlas, &Self::blockImage, &Self::bannerImage, &Self::characterImage,
+                &Self::defaultTitleTextKey, &Self::titleText, &Self::defaultIntroTextKey, &Self::bodyTextKey,
+                &Self::bodyText>();
 }
 DESCRIBED_TYPE(CollectionTimePopupThemeBinder, "Tarrowby.CollectionTimePopupThemeBinder")
 

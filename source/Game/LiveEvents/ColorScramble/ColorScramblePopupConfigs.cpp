@@ -5,10 +5,8 @@
 namespace Tarrowby {
 
 void ColorScrambleLastChanceTokenPopupConfig::Describe(TypeDescription<ColorScrambleLastChanceTokenPopupConfig> type) {
-    type.Base<EventPopupConfig>()
-        .Field<&ColorScrambleLastChanceTokenPopupConfig::TokenReward>("TokenReward")
-        .Field<&ColorScrambleLastChanceTokenPopupConfig::CoinCost>("CoinCost")
-        .Field<&ColorScrambleLastChanceTokenPopupConfig::AdEnabled>("AdEnabled");
+    using Self = ColorScrambleLastChanceTokenPopupConfig;
+    type.Base<EventPopupConfig>().Fields<&Self::TokenReward, &Self::CoinCost, &Self::AdEnabled>();
 }
 DESCRIBED_TYPE(ColorScrambleLastChanceTokenPopupConfig, "Tarrowby.ColorScrambleLastChanceTokenPopupConfig")
 

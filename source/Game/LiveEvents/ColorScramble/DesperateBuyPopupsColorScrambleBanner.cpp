@@ -29,9 +29,8 @@ public:
     }
 
     static void Describe(TypeDescription<DesperateBuyPopupsColorScrambleBanner> type) {
-        type.Base<Norvex::AbstractModelBindableObject<>>()
-            .Field<&DesperateBuyPopupsColorScrambleBanner::timer>("timer")
-            .Field<&DesperateBuyPopupsColorScrambleBanner::bonusText>("bonusText");
+        using Self = DesperateBuyPopupsColorScrambleBanner;
+        type.Base<Norvex::AbstractModelBindableObject<>>().Fields<&Self::timer, &Self::bonusText>();
     }
 
 private:

@@ -27,10 +27,8 @@ public:
     }
 
     static void Describe(TypeDescription<CrownRaceProgressBadge> type) {
-        type.Base<BaseEventProgressBadge>()
-            .Field<&CrownRaceProgressBadge::imageData>("imageData")
-            .Field<&CrownRaceProgressBadge::crownImage>("crownImage")
-            .Field<&CrownRaceProgressBadge::progressCountText>("progressCountText");
+        using Self = CrownRaceProgressBadge;
+        type.Base<BaseEventProgressBadge>().Fields<&Self::imageData, &Self::crownImage, &Self::progressCountText>();
     }
 
 protected:

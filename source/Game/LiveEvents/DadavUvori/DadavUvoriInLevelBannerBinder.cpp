@@ -46,15 +46,12 @@ void DadavUvoriInLevelBannerBinder::SetupText() const {
 
 void DadavUvoriSharedAssets::Describe(TypeDescription<DadavUvoriSharedAssets> type) {
     type.Base<DataAsset>()
-        .Field<&DadavUvoriSharedAssets::donutSprites>("donutSprites")
-        .Field<&DadavUvoriSharedAssets::donutDuelDonutSprite>("donutDuelDonutSprite");
+        .Fields<&DadavUvoriSharedAssets::donutSprites, &DadavUvoriSharedAssets::donutDuelDonutSprite>();
 }
 void DadavUvoriInLevelBannerBinder::Describe(TypeDescription<DadavUvoriInLevelBannerBinder> type) {
     type.Base<DropDownInGameBannerBinder>()
-        .Field<&DadavUvoriInLevelBannerBinder::donutImage>("donutImage")
-        .Field<&DadavUvoriInLevelBannerBinder::dadavUvoriSharedAssets>("dadavUvoriSharedAssets")
-        .Field<&DadavUvoriInLevelBannerBinder::bannerText>("bannerText")
-        .Field<&DadavUvoriInLevelBannerBinder::donutThemedImage>("donutThemedImage");
+        .Fields<&DadavUvoriInLevelBannerBinder::donutImage, &DadavUvoriInLevelBannerBinder::dadavUvoriSharedAssets,
+                &DadavUvoriInLevelBannerBinder::bannerText, &DadavUvoriInLevelBannerBinder::donutThemedImage>();
 }
 DESCRIBED_TYPE(DadavUvoriSharedAssets, "Tarrowby.DadavUvoriSharedAssets")
 DESCRIBED_TYPE(DadavUvoriInLevelBannerBinder, "Tarrowby.UI.Components.DadavUvoriInLevelBannerBinder")

@@ -25,10 +25,8 @@ public:
 
     static void Describe(TypeDescription<DadavUvoriProgressBadge> type) {
         type.Base<BaseQuestProgressBadge>()
-            .Field<&DadavUvoriProgressBadge::donutImage>("donutImage")
-            .Field<&DadavUvoriProgressBadge::donutDuelSpriteGuid>("donutDuelSpriteGuid")
-            .Field<&DadavUvoriProgressBadge::donutRepaintSpriteGuids>("donutRepaintSpriteGuids")
-            .Field<&DadavUvoriProgressBadge::themedDonutImage>("themedDonutImage");
+            .Fields<&DadavUvoriProgressBadge::donutImage, &DadavUvoriProgressBadge::donutDuelSpriteGuid,
+                    &DadavUvoriProgressBadge::donutRepaintSpriteGuids, &DadavUvoriProgressBadge::themedDonutImage>();
     }
 
 private:

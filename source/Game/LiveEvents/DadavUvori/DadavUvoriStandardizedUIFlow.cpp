@@ -10,8 +10,7 @@ using namespace Norvex;
 class DadavUvoriStandardizedUIFlow final : public StandardizedPopupUiFlow {
 public:
     static void Describe(TypeDescription<DadavUvoriStandardizedUIFlow> type) {
-        type.Base<StandardizedPopupUiFlow>().Field<&DadavUvoriStandardizedUIFlow::endPopupConfigNotOptedIn>(
-            "endPopupConfigNotOptedIn");
+        type.Base<StandardizedPopupUiFlow>().Fields<&DadavUvoriStandardizedUIFlow::endPopupConfigNotOptedIn>();
     }
 
 private:

@@ -10,7 +10,7 @@ class DadavUvoriAutoPopDeactivateEventPopupValidator final : public AutoPopEvent
 public:
     static void Describe(TypeDescription<DadavUvoriAutoPopDeactivateEventPopupValidator> type) {
         type.Base<AutoPopEventPopupValidator>()
-            .Field<&DadavUvoriAutoPopDeactivateEventPopupValidator::requiredOptInState>("requiredOptInState");
+            .Fields<&DadavUvoriAutoPopDeactivateEventPopupValidator::requiredOptInState>();
     }
 
 private:

@@ -23,9 +23,7 @@ public:
     }
 
     static void Describe(TypeDescription<Self> type) {
-        type.Base<WelcomeEventItem>()
-            .Field<&Self::backgroundSprites>("backgroundSprites")
-            .Field<&Self::themedBackground>("themedBackground");
+        type.Base<WelcomeEventItem>().Fields<&Self::backgroundSprites, &Self::themedBackground>();
     }
 
 private:

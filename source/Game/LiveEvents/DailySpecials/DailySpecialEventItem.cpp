@@ -49,10 +49,7 @@ public:
     }
 
     static void Describe(TypeDescription<Self> type) {
-        type.Base<WelcomeEventItem>()
-            .Field<&Self::progressFill>("progressFill")
-            .Field<&Self::progressPercentage>("progressPercentage")
-            .Field<&Self::progressText>("progressText");
+        type.Base<WelcomeEventItem>().Fields<&Self::progressFill, &Self::progressPercentage, &Self::progressText>();
     }
 
 private:

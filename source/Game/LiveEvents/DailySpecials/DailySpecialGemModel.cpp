@@ -144,8 +144,7 @@ bool DailySpecialGemModel::TryClaimTaskRewards(DailySpecialTask *task) {
         return false;
     const std::string name = task ? task->GetRewardIDs() : "";
     if (!task || task->Rewards.empty())
-        if (ILogProvider *log = TypedLogger().Error())
-            log->Log("DailySpecials task " + name + " had no rewards to claim. Finalizing regardless.");
+        TypedLogger().Error("DailySpecials task {0} had no rewards to claim. Finalizing regardless.", name);
     if (!task)
         return true;
     // The seed with which the task's row has shown what is in them.
@@ -172,8 +171,7 @@ bool DailySpecialGemModel::TryClaimAllTaskRewards() {
 // --- The end ---
 
 void DailySpecialGemModel::Warn(std::string_view failed) const {
-    if (ILogProvider *log = TypedLogger().Warn())
-        log->Log("DailySpecialGemModel " + std::string(failed));
+    TypedLogger().Warn("DailySpecialGemModel {0}", failed);
 }
 
 void DailySpecialGemModel::CheckTimeRemaining() {

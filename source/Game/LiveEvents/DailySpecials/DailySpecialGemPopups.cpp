@@ -139,27 +139,14 @@ void DailySpecialGemInfoPopup::Initialize() {
 void DailySpecialGemMainPopup::Describe(TypeDescription<DailySpecialGemMainPopup> type) {
     using Self = DailySpecialGemMainPopup;
     type.Base<BasePopup>()
-        .Field<&Self::tasks>("tasks")
-        .Field<&Self::rewardTooltip>("rewardTooltip")
-        .Field<&Self::title>("title")
-        .Field<&Self::description>("description")
-        .Field<&Self::timeLeft>("timeLeft")
-        .Field<&Self::timerBackground>("timerBackground")
-        .Field<&Self::clockImage>("clockImage")
-        .Field<&Self::timerBarBacking>("timerBarBacking")
-        .Field<&Self::defaultTimerColor>("defaultTimerColor")
-        .Field<&Self::wideBackingWidth>("wideBackingWidth")
-        .Field<&Self::wideTextWidth>("wideTextWidth")
-        .Field<&Self::completionSound>("completionSound")
+        .Fields<&Self::tasks, &Self::rewardTooltip, &Self::title, &Self::description, &Self::timeLeft,
+                &Self::timerBackground, &Self::clockImage, &Self::timerBarBacking, &Self::defaultTimerColor,
+                &Self::wideBackingWidth, &Self::wideTextWidth, &Self::completionSound>()
         .Method<&Self::ShowInfoScreen>("ShowInfoScreen");
 }
 void DailySpecialGemInfoPopup::Describe(TypeDescription<DailySpecialGemInfoPopup> type) {
-    type.Base<BasePopup>()
-        .Field<&DailySpecialGemInfoPopup::title>("title")
-        .Field<&DailySpecialGemInfoPopup::step1>("step1")
-        .Field<&DailySpecialGemInfoPopup::step2>("step2")
-        .Field<&DailySpecialGemInfoPopup::step3>("step3")
-        .Field<&DailySpecialGemInfoPopup::tapToContinue>("tapToContinue");
+    using Self = DailySpecialGemInfoPopup;
+    type.Base<BasePopup>().Fields<&Self::title, &Self::step1, &Self::step2, &Self::step3, &Self::tapToContinue>();
 }
 DESCRIBED_TYPE(DailySpecialGemMainPopup, "Tarrowby.DailySpecialGemMainPopup")
 DESCRIBED_TYPE(DailySpecialGemInfoPopup, "Tarrowby.DailySpecialGemInfoPopup")

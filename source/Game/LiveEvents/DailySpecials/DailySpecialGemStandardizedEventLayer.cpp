@@ -90,8 +90,8 @@ bool DailySpecialGemStandardizedEventLayer::EventWasStarted() const {
 void DailySpecialGemStandardizedEventLayer::SetEventWasStarted(bool value) {
     if (dailySpecials)
         return dailySpecials->SetStateData(EVENT_WAS_STARTED, value);
-    if (ILogProvider *log = Services::GetLogger<DailySpecialGemStandardizedEventLayer>().Error())
-        log->Log("DailySpecialGemStandardizedEventLayer could not persist EventWasStarted as model is not valid!");
+    Services::GetLogger<DailySpecialGemStandardizedEventLayer>().Error(
+        "DailySpecialGemStandardizedEventLayer could not persist EventWasStarted as model is not valid!");
 }
 
 void DailySpecialGemStandardizedEventLayer::StartEvent() {

@@ -26,7 +26,7 @@ public:
     }
 
     static void Describe(TypeDescription<DailySpecialRewardPopupData> type) {
-        type.Base<SequencedPopup>().Field<&DailySpecialRewardPopupData::scriptablePopupConfig>("scriptablePopupConfig");
+        type.Base<SequencedPopup>().Fields<&DailySpecialRewardPopupData::scriptablePopupConfig>();
     }
 
 private:
@@ -37,9 +37,9 @@ private:
             ScreenOrientation::Portrait, UIComponentRegistryKey::DailySpecialBadge);
         if (const auto badge = rect ? rect->GetComponent<IDailySpecialGemBadge>() : nullptr)
             return badge->RewardSetData();
-        if (ILogProvider *log = rect ? logger.Error() : logger.Warn())
-            log->Log(rect ? "[GetRewardSetData] DailySpecialGemBadge component is null."
-                          : "[GetRewardSetData] DailySpecialBadge rect is null.");
+        logger.Log(rect ? LogLevel::Error : LogLevel::Warn,
+                   rect ? "[GetRewardSetData] DailySpecialGemBadge component is null."
+                        : "[GetRewardSetData] DailySpecialBadge rect is null.");
         return nullptr;
     }
 

@@ -47,7 +47,7 @@ void DailySpecialTaskItemScrollObject::SetupWithData(const ListItem &item, int i
 
 void DailySpecialTaskItemScrollObject::ResetOnGettingPooled() {
     ScrollObjectV2::ResetOnGettingPooled();
-    Services::Event()->RemoveEventHandler<PopupClosedEvent>(this, &DailySpecialTaskItemScrollObject::OnPopupClosed);
+    handlers.Remove();
     if (Data())
         ShowState();
     TurnOffRewards();
@@ -165,7 +165,7 @@ void DailySpecialTaskItemScrollObject::OnClaimSucceeded() {
             Delegate(this, &DailySpecialTaskItemScrollObject::OnRewardFlowComplete));
     }
     if (std::dynamic_pointer_cast<UnifiedRewardPopupConfig>(Services::Popup()->CurrentPopupConfig())) {
-        Services::Event()->AddEventHandler<PopupClosedEvent>(this, &DailySpecialTaskItemScrollObject::OnPopupClosed);
+        handlers.Add<PopupClosedEvent>(this, &DailySpecialTaskItemScrollObject::OnPopupClosed);
         return;
     }
     if (model && rewardFlow && rewardFlow->HasRewards({model}))
@@ -176,19 +176,16 @@ void DailySpecialTaskItemScrollObject::OnClaimSucceeded() {
 }
 
 void DailySpecialTaskItemScrollObject::OnClaimFailed() const {
-    ILogProvider *const log = Services::GetLogger<DailySpecialTaskItemScrollObject>().Warn();
-    if (!log)
-        return;
     std::string message = "DailySpecialTaskItemScrollObject OnClaimFailed, claiming rewards failed";
     if (const DailySpecialGemModel *model = Row().Model.Get()) {
         const auto &event = *model->GemUserEvent();
         message += Format(" for event {0} {1} {2}", event.Id, event.Uuid, NameOf(event.State));
     }
-    log->Log(message);
+    Services::GetLogger<DailySpecialTaskItemScrollObject>().Warn(message);
 }
 
 void DailySpecialTaskItemScrollObject::OnPopupClosed(PopupClosedEvent &) {
-    Services::Event()->RemoveEventHandler<PopupClosedEvent>(this, &DailySpecialTaskItemScrollObject::OnPopupClosed);
+    handlers.Remove();
     OnRewardFlowComplete();
 }
 
@@ -204,24 +201,11 @@ void DailySpecialTaskItemScrollObject::OnRewardFlowComplete() {
 void DailySpecialTaskItemScrollObject::Describe(TypeDescription<DailySpecialTaskItemScrollObject> type) {
     using Self = DailySpecialTaskItemScrollObject;
     type.Base<ScrollObjectV2>()
-        .Field<&Self::description>("description")
-        .Field<&Self::progressText>("progressText")
-        .Field<&Self::progressFill>("progressFill")
-        .Field<&Self::progressBar>("progressBar")
-        .Field<&Self::checkMark>("checkMark")
-        .Field<&Self::checkMarkAnimation>("checkMarkAnimation")
-        .Field<&Self::lock>("lock")
-        .Field<&Self::rewardTooltipAnchor>("rewardTooltipAnchor")
-        .Field<&Self::claimButton>("claimButton")
-        .Field<&Self::claimButtonLabel>("claimButtonLabel")
-        .Field<&Self::claimLoadingIcon>("claimLoadingIcon")
-        .Field<&Self::rewardSetData>("rewardSetData")
-        .Field<&Self::taskIcon>("taskIcon")
-        .Field<&Self::taskSprites>("taskSprites")
-        .Field<&Self::blueOverlay>("blueOverlay")
-        .Field<&Self::effects>("effects")
-        .Field<&Self::minorRewardFlow>("minorRewardFlow")
-        .Field<&Self::rewardHolderViewAbTester>("rewardHolderViewAbTester")
+        .Fields<&Self::description, &Self::progressText, &Self::progressFill, &Self::progressBar, &Self::checkMark,
+                &Self::checkMarkAnimation, &Self::lock, &Self::rewardTooltipAnchor, &Self::claimButton,
+                &Self::claimButtonLabel, &Self::claimLoadingIcon, &Self::rewardSetData, &Self::taskIcon,
+                &Self::taskSprites, &Self::blueOverlay, &Self::effects, &Self::minorRewardFlow,
+                &Self::rewardHolderViewAbTester>()
         .Method<&Self::OnClaimClicked>("OnClaimClicked")
         .Method<&Self::ShowRewardTooltip>("ShowRewardTooltip");
 }

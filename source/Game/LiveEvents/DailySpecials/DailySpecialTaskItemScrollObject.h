@@ -6,6 +6,7 @@
 #include "Game/UI/Lists/ScrollObject.h"
 
 #include "Engine/Rewards/RewardSetData.h"
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Text/Label.h"
@@ -84,6 +85,7 @@ private:
     Ref<RewardHolderViewABTester> rewardHolderViewAbTester;
 
     bool awaitingClaim = false;
+    Norvex::BusHandlers handlers;
 };
 
 }

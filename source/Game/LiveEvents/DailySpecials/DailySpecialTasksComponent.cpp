@@ -14,8 +14,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 static void WarnOfTasks(const std::string &trouble) {
-    if (ILogProvider *log = Services::GetLogger<DailySpecialTasksComponent>().Warn())
-        log->Log("DailySpecialTasksComponent " + trouble);
+    Services::GetLogger<DailySpecialTasksComponent>().Warn("DailySpecialTasksComponent {0}", trouble);
 }
 
 IEventModel *DailySpecialTasksComponent::EventModel() const { return dailySpecials; }

@@ -45,7 +45,7 @@ public:
     }
 
     static void Describe(TypeDescription<DailySpecialsV2QuestBadge> type) {
-        type.Base<BaseQuestBadge>().Field<&DailySpecialsV2QuestBadge::tabIndex>("tabIndex");
+        type.Base<BaseQuestBadge>().Fields<&DailySpecialsV2QuestBadge::tabIndex>();
     }
 
 private:

@@ -12,15 +12,15 @@ using namespace Norvex;
 class DailySpecialsGemUiFlow final : public EventPopupUIFlow, public IDefaultPopupFlow {
 public:
     static void Describe(TypeDescription<DailySpecialsGemUiFlow> type) {
-        type.Base<EventPopupUIFlow>().Field<&DailySpecialsGemUiFlow::mainPopupConfig>("mainPopupConfig");
+        type.Base<EventPopupUIFlow>().Fields<&DailySpecialsGemUiFlow::mainPopupConfig>();
     }
 
 protected:
     void CreateQueue() override {
         if (IStandardizedEventLayer::GetLayerFromModel(EventModel()))
             return EnqueueCopyOf(mainPopupConfig);
-        if (ILogProvider *log = Services::GetLogger<DailySpecialsGemUiFlow>().Error())
-            log->Log("DailySpecialGemPvpUiFlow CreateQueue standardizedEventLayer is null!");
+        Services::GetLogger<DailySpecialsGemUiFlow>().Error(
+            "DailySpecialGemPvpUiFlow CreateQueue standardizedEventLayer is null!");
     }
 
 private:

@@ -67,15 +67,9 @@ void DualOffersDynamicRewardsLayout::RefreshLayout() const {
 void DualOffersDynamicRewardsLayout::Describe(TypeDescription<DualOffersDynamicRewardsLayout> type) {
     using Self = DualOffersDynamicRewardsLayout;
     type.Base<Component>()
-        .Field<&Self::container>("container")
-        .Field<&Self::elements>("elements")
-        .Field<&Self::verticalSpacing>("verticalSpacing")
-        .Field<&Self::horizontalSpacing>("horizontalSpacing")
-        .Field<&Self::minVerticalSpacing>("minVerticalSpacing")
-        .Field<&Self::baseScale>("baseScale")
-        .Field<&Self::minScale>("minScale")
-        .Field<&Self::padding>("padding")
-        .Field<&Self::heightFillPercent>("heightFillPercent");
+        .Fields<&Self::container, &Self::elements, &Self::verticalSpacing, &Self::horizontalSpacing,
+                &Self::minVerticalSpacing, &Self::baseScale, &Self::minScale, &Self::padding,
+                &Self::heightFillPercent>();
 }
 DESCRIBED_TYPE(DualOffersDynamicRewardsLayout, "Tarrowby.DualOffersDynamicRewardsLayout")
 

@@ -12,9 +12,7 @@ namespace Tarrowby {
 class DualOffersGemBadge final : public StandardEventModelBadge<DualOffersGemModel> {
 public:
     static void Describe(TypeDescription<DualOffersGemBadge> type) {
-        type.Base<StandardEventModelBadge>()
-            .Field<&DualOffersGemBadge::timer>("timer")
-            .Field<&DualOffersGemBadge::timerBackground>("timerBackground");
+        type.Base<StandardEventModelBadge>().Fields<&DualOffersGemBadge::timer, &DualOffersGemBadge::timerBackground>();
     }
 
 protected:

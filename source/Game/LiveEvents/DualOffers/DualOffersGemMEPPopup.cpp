@@ -112,13 +112,8 @@ std::string DualOffersGemMEPPopup::GetPopupCd(std::string_view) const {
 void DualOffersGemMEPPopup::Describe(TypeDescription<DualOffersGemMEPPopup> type) {
     using Self = DualOffersGemMEPPopup;
     type.Base<BaseEventPopup<DualOffersGemMEPPopupConfig>>()
-        .Field<&Self::offerOnTheLeft>("offerOnTheLeft")
-        .Field<&Self::offerOnTheRight>("offerOnTheRight")
-        .Field<&Self::vsImage>("vsImage")
-        .Field<&Self::description>("description")
-        .Field<&Self::timeLeft>("timeLeft")
-        .Field<&Self::timerBg>("timerBg")
-        .Field<&Self::defaultTheme>("defaultTheme");
+        .Fields<&Self::offerOnTheLeft, &Self::offerOnTheRight, &Self::vsImage, &Self::description, &Self::timeLeft,
+                &Self::timerBg, &Self::defaultTheme>();
 }
 DESCRIBED_TYPE(DualOffersGemMEPPopup, "Tarrowby.DualOffersGemMEPPopup")
 DESCRIBED_EVENT_POPUP(DualOffersGemMEPPopupConfig)

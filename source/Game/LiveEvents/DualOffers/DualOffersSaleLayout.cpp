@@ -81,8 +81,7 @@ void DualOffersSaleLayout::BuildPurchaseContext(const RewardModels &rewardModels
     purchaseContext->onComplete = Delegate(this, &DualOffersSaleLayout::OnRewardsComplete);
     std::shared_ptr<HardStoreItem> item;
     if (!ServiceRef<IStoreItemProvider>()->TryGetItem(sku, item)) {
-        if (ILogProvider *log = Services::GetLogger<DualOffersSaleLayout>().Error())
-            log->Log(Format(STORE_ITEM_NOT_FOUND, sku, themeKey));
+        Services::GetLogger<DualOffersSaleLayout>().Error(STORE_ITEM_NOT_FOUND, sku, themeKey);
         return;
     }
     for (const RewardModel &reward : rewardModels)
@@ -127,18 +126,14 @@ void DualOffersSaleLayout::OnRewardsComplete(bool success) const {
 
 void DualOffersSaleLayout::ListenToStore(bool listens) {
     using Self = DualOffersSaleLayout;
-    const auto listen = [this, listens]<typename Event>(std::type_identity<Event>, auto handler) {
-        if (listens)
-            Services::Event()->AddEventHandler<Event>(this, handler);
-        else
-            Services::Event()->RemoveEventHandler<Event>(this, handler);
-    };
-    listen(std::type_identity<PurchaseSuccessEvent>(), &Self::OnPurchaseSuccess);
-    listen(std::type_identity<PurchasePendingEvent>(), &Self::OnPurchasePending);
-    listen(std::type_identity<PurchaseFailureEvent>(), &Self::OnPurchaseFailure);
-    listen(std::type_identity<HardPurchaseFailure>(), &Self::OnPurchaseRefused);
-    listen(std::type_identity<UninitializedStoreEvent>(), &Self::FailPurchaseFlow);
-    listen(std::type_identity<UninitializedStorePurchaseEvent>(), &Self::FailPurchaseFlow);
+    if (!listens)
+        return handlers.Remove();
+    handlers.Add<PurchaseSuccessEvent>(this, &Self::OnPurchaseSuccess);
+    handlers.Add<PurchasePendingEvent>(this, &Self::OnPurchasePending);
+    handlers.Add<PurchaseFailureEvent>(this, &Self::OnPurchaseFailure);
+    handlers.Add<HardPurchaseFailure>(this, &Self::OnPurchaseRefused);
+    handlers.Add<UninitializedStoreEvent>(this, &Self::FailPurchaseFlow);
+    handlers.Add<UninitializedStorePurchaseEvent>(this, &Self::FailPurchaseFlow);
 }
 
 void DualOffersSaleLayout::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
@@ -175,18 +170,9 @@ void DualOffersSaleLayout::FailPurchaseFlow() {
 void DualOffersSaleLayout::Describe(TypeDescription<DualOffersSaleLayout> type) {
     using Self = DualOffersSaleLayout;
     type.Base<Component>()
-        .Field<&Self::rewards>("rewards")
-        .Field<&Self::titleTextField>("titleTextField")
-        .Field<&Self::priceTextField>("priceTextField")
-        .Field<&Self::valueTextField>("valueTextField")
-        .Field<&Self::titleBanner>("titleBanner")
-        .Field<&Self::themeFG>("themeFG")
-        .Field<&Self::border>("border")
-        .Field<&Self::valueLabel>("valueLabel")
-        .Field<&Self::valueLabelTextMat>("valueLabelTextMat")
-        .Field<&Self::dualOffersDynamicRewardsLayout>("dualOffersDynamicRewardsLayout")
-        .Field<&Self::loadingIcon>("loadingIcon")
-        .Field<&Self::buyButton>("buyButton")
+        .Fields<&Self::rewards, &Self::titleTextField, &Self::priceTextField, &Self::valueTextField, &Self::titleBanner,
+                &Self::themeFG, &Self::border, &Self::valueLabel, &Self::valueLabelTextMat,
+                &Self::dualOffersDynamicRewardsLayout, &Self::loadingIcon, &Self::buyButton>()
         .Method<&Self::OnPurchaseButtonClicked>("OnPurchaseButtonClicked");
 }
 DESCRIBED_TYPE(DualOffersSaleLayout, "Tarrowby.DualOffersSaleLayout")

@@ -4,6 +4,7 @@
 #include "Game/UI/PopupConfigs.h"
 #include "Game/UI/Sprites/ImageExtensions.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Text/Label.h"
 
@@ -73,6 +74,7 @@ private:
     std::string themeKey;
     bool areYouSureOn = false;
     LatestSprite themeBackground;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -25,29 +25,26 @@ static void DescribeBundleTheme(TypeDescription<Theme> &type) {
 }
 void DualOffersBundleTheme::Describe(TypeDescription<DualOffersBundleTheme> type) {
     DescribeBundleTheme(type);
-    type.Field<&DualOffersBundleTheme::valueLabelTextMaterial>("valueLabelTextMaterial");
+    type.Fields<&DualOffersBundleTheme::valueLabelTextMaterial>();
 }
 void ScriptableDualOffersBundleTheme::Describe(TypeDescription<ScriptableDualOffersBundleTheme> type) {
     type.Base<DataAsset>();
     DescribeBundleTheme(type);
-    type.Field<&ScriptableDualOffersBundleTheme::valueLabelTextColor>("valueLabelTextColor");
+    type.Fields<&ScriptableDualOffersBundleTheme::valueLabelTextColor>();
 }
 DESCRIBED_TYPE(ScriptableDualOffersBundleTheme, "Tarrowby.ScriptableDualOffersBundleTheme")
 
 void ScriptableDualOffersTheme::Describe(TypeDescription<ScriptableDualOffersTheme> type) {
-    type.Base<DataAsset>()
-        .Field<&ScriptableDualOffersTheme::offerLeft>("offerLeft")
-        .Field<&ScriptableDualOffersTheme::offerRight>("offerRight")
-        .Field<&ScriptableDualOffersTheme::descriptionKey>("descriptionKey")
-        .Field<&ScriptableDualOffersTheme::vsTextColor>("vsTextColor");
+    using Self = ScriptableDualOffersTheme;
+    type.Base<DataAsset>().Fields<&Self::offerLeft, &Self::offerRight, &Self::descriptionKey, &Self::vsTextColor>();
 }
 DESCRIBED_TYPE(ScriptableDualOffersTheme, "Tarrowby.ScriptableDualOffersTheme")
 
 void DualOffersThemeTemplate::Describe(TypeDescription<DualOffersThemeTemplate> type) {
-    type.Field<&DualOffersThemeTemplate::key>("key").Field<&DualOffersThemeTemplate::theme>("theme");
+    type.Fields<&DualOffersThemeTemplate::key, &DualOffersThemeTemplate::theme>();
 }
 void DualOffersThemeInstaller::Describe(TypeDescription<DualOffersThemeInstaller> type) {
-    type.Base<DataAsset>().Field<&DualOffersThemeInstaller::themes>("themes");
+    type.Base<DataAsset>().Fields<&DualOffersThemeInstaller::themes>();
 }
 DESCRIBED_TYPE(DualOffersThemeInstaller, "Tarrowby.DualOffersThemeInstaller")
 

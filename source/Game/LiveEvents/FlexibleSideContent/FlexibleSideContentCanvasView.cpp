@@ -22,10 +22,6 @@ using namespace Norvex;
 using EndScreen = FlexibleSideContentStartPopupConfig::ScreenType;
 
 static TypedLogger &StagesLogger() { return Services::GetLogger<FlexibleSideContentCanvasView>(); }
-static void LogStages(ILogProvider *log, const std::string &message, CallSite site = std::source_location::current()) {
-    if (log)
-        log->Log(message, site);
-}
 
 // --- Its life ---
 
@@ -42,7 +38,7 @@ void FlexibleSideContentCanvasView::OnDestroyed() {
 }
 
 void FlexibleSideContentCanvasView::OnEventModelResolved() {
-    LogStages(StagesLogger().Debug(), "FlexibleSideContentCanvasView initialized for event ID: " + EventModel()->Id());
+    StagesLogger().Debug("FlexibleSideContentCanvasView initialized for event ID: {0}", EventModel()->Id());
     BindComponents();
     ApplyTheme();
 }
@@ -78,7 +74,7 @@ void FlexibleSideContentCanvasView::OnThemeLoaded(const FlexibleSideContentTheme
 void FlexibleSideContentCanvasView::Display() {
     playButton->SetActive(false);
     if (!EventModel())
-        LogStages(StagesLogger().Warn(), "Cannot display: event model not resolved");
+        StagesLogger().Warn("Cannot display: event model not resolved");
     ApplyTheme();
     Setup(false);
     milestoneNotice->SetActive(false);
@@ -262,7 +258,7 @@ void FlexibleSideContentCanvasView::OnLostAnimationDone() {
 void FlexibleSideContentCanvasView::ClaimRewards() {
     FlexibleSideContentGemModel *const model = EventModel();
     if (!model)
-        return LogStages(StagesLogger().Warn(), "FlexibleSideContent: eventModel is null in OnProgressBarFillComplete");
+        return StagesLogger().Warn("FlexibleSideContent: eventModel is null in OnProgressBarFillComplete");
     // That of the last stage, after any that is left from before.
     const std::string tier = model->GetUnclaimedTier();
     if (tier.empty())
@@ -276,7 +272,7 @@ void FlexibleSideContentCanvasView::ClaimRewards() {
 void FlexibleSideContentCanvasView::OnTierRewardClaimed(const std::string &tierKey) {
     const FlexibleSideContentGemModel *const model = EventModel();
     if (!model)
-        return LogStages(StagesLogger().Warn(), "FlexibleSideContent: eventModel is null in OnTierRewardClaimed");
+        return StagesLogger().Warn("FlexibleSideContent: eventModel is null in OnTierRewardClaimed");
     const RewardModels rewards = model->GetExpandedRewardsForTier(tierKey);
     if (rewards.empty())
         OnMajorRewardFlowComplete();
@@ -285,8 +281,8 @@ void FlexibleSideContentCanvasView::OnTierRewardClaimed(const std::string &tierK
 }
 
 void FlexibleSideContentCanvasView::OnTierRewardClaimFailed(const std::string &tierKey) {
-    LogStages(StagesLogger().Warn(), "FlexibleSideContent: Failed to claim tier reward for key '" + tierKey + "'");
-    LogStages(StagesLogger().Debug(), "OnTierRewardClaimFailed()!");
+    StagesLogger().Warn("FlexibleSideContent: Failed to claim tier reward for key '{0}'", tierKey);
+    StagesLogger().Debug("OnTierRewardClaimFailed()!");
     FlexibleSideContentGemModel *const model = EventModel();
     if (!model)
         return;
@@ -329,7 +325,7 @@ void FlexibleSideContentCanvasView::OnMajorRewardFlowComplete() {
     model->ProgressAnimationDone();
     milestoneNotice->SetActive(false);
     ShowPlayButton();
-    LogStages(StagesLogger().Debug(), "Major reward flow complete — bar reset to next tier");
+    StagesLogger().Debug("Major reward flow complete — bar reset to next tier");
 }
 
 void FlexibleSideContentCanvasView::OnScrollingDone() {
@@ -360,19 +356,10 @@ void FlexibleSideContentCanvasView::ExitToDefaultIsland() { FlexibleSideContentL
 void FlexibleSideContentCanvasView::Describe(TypeDescription<FlexibleSideContentCanvasView> type) {
     using Self = FlexibleSideContentCanvasView;
     type.Base<EventModelCanvasView>()
-        .Field<&Self::itemTemplates>("itemTemplates")
-        .Field<&Self::scrollController>("scrollController")
-        .Field<&Self::stageContainer>("stageContainer")
-        .Field<&Self::rewardTooltip>("rewardTooltip")
-        .Field<&Self::progressBar>("progressBar")
-        .Field<&Self::playButton>("playButton")
-        .Field<&Self::milestoneNotice>("milestoneNotice")
-        .Field<&Self::milestoneText>("milestoneText")
-        .Field<&Self::componentDriver>("componentDriver")
-        .Field<&Self::backgroundImage>("backgroundImage")
-        .Field<&Self::mainIcon>("mainIcon")
-        .Field<&Self::titleBar>("titleBar")
-        .Field<&Self::popupOverrideGroup>("popupOverrideGroup")
+        .Fields<&Self::itemTemplates, &Self::scrollController, &Self::stageContainer, &Self::rewardTooltip,
+                &Self::progressBar, &Self::playButton, &Self::milestoneNotice, &Self::milestoneText,
+                &Self::componentDriver, &Self::backgroundImage, &Self::mainIcon, &Self::titleBar,
+                &Self::popupOverrideGroup>()
         .Method<&Self::PlayStage>("PlayStage")
         .Method<&Self::ShowInfoScreen>("ShowInfoScreen")
         .Method<&Self::ExitToDefaultIsland>("ExitToDefaultIsland");

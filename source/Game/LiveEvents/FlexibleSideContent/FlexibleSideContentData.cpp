@@ -37,27 +37,12 @@ void FlexibleSideContentCustomData::Describe(TypeDescription<FlexibleSideContent
 void FlexibleSideContentThemeData::Describe(TypeDescription<FlexibleSideContentThemeData> type) {
     using Self = FlexibleSideContentThemeData;
     type.Base<DataAsset>()
-        .Field<&Self::mainIcon>("mainIcon")
-        .Field<&Self::badgeMainIcon>("badgeMainIcon")
-        .Field<&Self::loadingBackground>("loadingBackground")
-        .Field<&Self::canvasBackground>("canvasBackground")
-        .Field<&Self::titleBarImage>("titleBarImage")
-        .Field<&Self::stageMainIcon>("stageMainIcon")
-        .Field<&Self::stageMainIconCompleted>("stageMainIconCompleted")
-        .Field<&Self::startPopupBacking>("startPopupBacking")
-        .Field<&Self::infoInstructionImage>("infoInstructionImage")
-        .Field<&Self::preLevelStripedBg>("preLevelStripedBg")
-        .Field<&Self::desperateBuyBgOverride>("desperateBuyBgOverride")
-        .Field<&Self::titleBarTitleKey>("titleBarTitleKey")
-        .Field<&Self::infoScreenTitleKey>("infoScreenTitleKey")
-        .Field<&Self::backgroundColor>("backgroundColor")
-        .Field<&Self::headerColor>("headerColor")
-        .Field<&Self::titleTextColor>("titleTextColor")
-        .Field<&Self::titleTextOutlineColor>("titleTextOutlineColor")
-        .Field<&Self::accentColor>("accentColor")
-        .Field<&Self::mainTextMaterial>("mainTextMaterial")
-        .Field<&Self::secondaryTextMaterial>("secondaryTextMaterial")
-        .Field<&Self::shouldCurve>("shouldCurve");
+        .Fields<&Self::mainIcon, &Self::badgeMainIcon, &Self::loadingBackground, &Self::canvasBackground,
+                &Self::titleBarImage, &Self::stageMainIcon, &Self::stageMainIconCompleted, &Self::startPopupBacking,
+                &Self::infoInstructionImage, &Self::preLevelStripedBg, &Self::desperateBuyBgOverride,
+                &Self::titleBarTitleKey, &Self::infoScreenTitleKey, &Self::backgroundColor, &Self::headerColor,
+                &Self::titleTextColor, &Self::titleTextOutlineColor, &Self::accentColor, &Self::mainTextMaterial,
+                &Self::secondaryTextMaterial, &Self::shouldCurve>();
 }
 DESCRIBED_TYPE(FlexibleSideContentThemeData, "Tarrowby.FlexibleSideContentThemeData")
 

@@ -62,8 +62,7 @@ private:
 
 static void LogOfSideContent(std::string_view line, bool isError = false) {
     auto &log = Services::GetLogger<FlexibleSideContentDebugWidget>();
-    if (ILogProvider *writer = isError ? log.Error() : log.Debug())
-        writer->Log(line);
+    log.Log(isError ? LogLevel::Error : LogLevel::Debug, line);
 }
 
 // --- Which one ---

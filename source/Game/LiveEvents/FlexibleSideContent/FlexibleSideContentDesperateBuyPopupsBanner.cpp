@@ -20,12 +20,8 @@ public:
     static void Describe(TypeDescription<FlexibleSideContentDesperateBuyPopupsBanner> type) {
         using Self = FlexibleSideContentDesperateBuyPopupsBanner;
         type.Base<Norvex::AbstractModelBindableObject<>>()
-            .Field<&Self::progressBar>("progressBar")
-            .Field<&Self::progressBarVariant>("progressBarVariant")
-            .Field<&Self::mainIcon>("mainIcon")
-            .Field<&Self::layoutA>("layoutA")
-            .Field<&Self::layoutB>("layoutB")
-            .Field<&Self::goalsBannerComponent>("goalsBannerComponent");
+            .Fields<&Self::progressBar, &Self::progressBarVariant, &Self::mainIcon, &Self::layoutA, &Self::layoutB,
+                    &Self::goalsBannerComponent>();
     }
 
 private:

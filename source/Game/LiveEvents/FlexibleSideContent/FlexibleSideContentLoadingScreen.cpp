@@ -13,9 +13,8 @@ class FlexibleSideContentLoadingScreen final : public StandardEventModelLoadingS
 public:
     static void Describe(TypeDescription<FlexibleSideContentLoadingScreen> type) {
         type.Base<StandardEventModelLoadingScreen<>>()
-            .Field<&FlexibleSideContentLoadingScreen::backgroundImage>("backgroundImage")
-            .Field<&FlexibleSideContentLoadingScreen::animator>("animator")
-            .Field<&FlexibleSideContentLoadingScreen::eventModelComponentDriver>("eventModelComponentDriver");
+            .Fields<&FlexibleSideContentLoadingScreen::backgroundImage, &FlexibleSideContentLoadingScreen::animator,
+                    &FlexibleSideContentLoadingScreen::eventModelComponentDriver>();
     }
 
 protected:

@@ -200,7 +200,7 @@ DESCRIBED_ENUM(FlexibleSideContentStartPopupConfig::ScreenType,
                {"WinEnd", FlexibleSideContentStartPopupConfig::ScreenType::WinEnd},
                {"OutOfTime", FlexibleSideContentStartPopupConfig::ScreenType::OutOfTime})
 void FlexibleSideContentStartPopupConfig::Describe(TypeDescription<FlexibleSideContentStartPopupConfig> type) {
-    type.Base<EventPopupConfig>().Field<&FlexibleSideContentStartPopupConfig::screenType>("screenType");
+    type.Base<EventPopupConfig>().Fields<&FlexibleSideContentStartPopupConfig::screenType>();
 }
 void FlexibleSideContentInfoPopupConfig::Describe(TypeDescription<FlexibleSideContentInfoPopupConfig> type) {
     type.Base<EventPopupConfig>();
@@ -208,26 +208,17 @@ void FlexibleSideContentInfoPopupConfig::Describe(TypeDescription<FlexibleSideCo
 void FlexibleSideContentStartPopup::Describe(TypeDescription<FlexibleSideContentStartPopup> type) {
     using Self = FlexibleSideContentStartPopup;
     type.Base<BaseEventPopup<FlexibleSideContentStartPopupConfig>>()
-        .Field<&Self::buttonText>("buttonText")
-        .Field<&Self::backingImage>("backingImage")
-        .Field<&Self::titleBarImage>("titleBarImage")
-        .Field<&Self::crossMark>("crossMark")
-        .Field<&Self::mainIconImage>("mainIconImage")
-        .Field<&Self::titleText>("titleText")
-        .Field<&Self::descriptionText>("descriptionText")
-        .Field<&Self::mainIcon>("mainIcon")
-        .Field<&Self::titleBarPart>("titleBarPart")
+        .Fields<&Self::buttonText, &Self::backingImage, &Self::titleBarImage, &Self::crossMark, &Self::mainIconImage,
+                &Self::titleText, &Self::descriptionText, &Self::mainIcon, &Self::titleBarPart>()
         .Method<&Self::OnContinueButton>("OnContinueButton");
 }
 void FlexibleSideContentGemInfoPopup::Describe(TypeDescription<FlexibleSideContentGemInfoPopup> type) {
     type.Base<BaseEventPopup<FlexibleSideContentInfoPopupConfig>>()
-        .Field<&FlexibleSideContentGemInfoPopup::instructionImage>("instructionImage");
+        .Fields<&FlexibleSideContentGemInfoPopup::instructionImage>();
 }
 void FlexibleSideContentPreLevelPopup::Describe(TypeDescription<FlexibleSideContentPreLevelPopup> type) {
-    type.Base<PreLevelPopup>()
-        .Field<&FlexibleSideContentPreLevelPopup::backgroundImage>("backgroundImage")
-        .Field<&FlexibleSideContentPreLevelPopup::titleBarImage>("titleBarImage")
-        .Field<&FlexibleSideContentPreLevelPopup::backingImage>("backingImage");
+    using Self = FlexibleSideContentPreLevelPopup;
+    type.Base<PreLevelPopup>().Fields<&Self::backgroundImage, &Self::titleBarImage, &Self::backingImage>();
 }
 DESCRIBED_TYPE(FlexibleSideContentStartPopupConfig, "Tarrowby.FlexibleSideContentStartPopupConfig")
 DESCRIBED_EVENT_POPUP(FlexibleSideContentInfoPopupConfig)

@@ -79,8 +79,7 @@ void FlexibleSideContentStagePanelScrollObject::SetupRewards(const RewardModels 
 void FlexibleSideContentStagePanelScrollObject::OnRewardTooltipButton() {
     const FlexibleSideContentStagePanelScrollObjectData *const stage = Stage();
     const auto debug = [](const std::string &message, CallSite site = std::source_location::current()) {
-        if (ILogProvider *log = Services::GetLogger<FlexibleSideContentStagePanelScrollObject>().Debug())
-            log->Log(message, site);
+        Services::GetLogger<FlexibleSideContentStagePanelScrollObject>().Debug({message, site});
     };
     debug(Format("[FSC] tooltip click; rewards={0}", stage ? ToText(stage->rewardModels.size()) : ""));
     if (!stage || stage->rewardModels.empty() || !stage->rewardTooltip)

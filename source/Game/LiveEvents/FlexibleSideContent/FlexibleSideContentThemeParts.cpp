@@ -159,22 +159,18 @@ void FlexibleSideContentPreLevelBanner::RestoreOriginalSprites() const {
 
 void FlexibleSideContentMainIcon::Describe(TypeDescription<FlexibleSideContentMainIcon> type) {
     type.Base<Norvex::AbstractModelBindableObject<>>()
-        .Field<&FlexibleSideContentMainIcon::mainIconImage>("mainIconImage")
-        .Field<&FlexibleSideContentMainIcon::defaultSprite>("defaultSprite");
+        .Fields<&FlexibleSideContentMainIcon::mainIconImage, &FlexibleSideContentMainIcon::defaultSprite>();
 }
 void FlexibleSideContentTitle::Describe(TypeDescription<FlexibleSideContentTitle> type) {
     type.Base<Norvex::AbstractModelBindableObject<>>()
-        .Field<&FlexibleSideContentTitle::titleText>("titleText")
-        .Field<&FlexibleSideContentTitle::titleTextCurved>("titleTextCurved")
-        .Field<&FlexibleSideContentTitle::titleTextCurvedOutline>("titleTextCurvedOutline")
-        .Field<&FlexibleSideContentTitle::titleTextCurvedObject>("titleTextCurvedObject")
-        .Field<&FlexibleSideContentTitle::titleBarImage>("titleBarImage");
+        .Fields<&FlexibleSideContentTitle::titleText, &FlexibleSideContentTitle::titleTextCurved,
+                &FlexibleSideContentTitle::titleTextCurvedOutline, &FlexibleSideContentTitle::titleTextCurvedObject,
+                &FlexibleSideContentTitle::titleBarImage>();
 }
 void FlexibleSideContentPreLevelBanner::Describe(TypeDescription<FlexibleSideContentPreLevelBanner> type) {
     type.Base<PrePostLevelPopupsEventBanner>()
-        .Field<&FlexibleSideContentPreLevelBanner::stripedBgImage>("stripedBgImage")
-        .Field<&FlexibleSideContentPreLevelBanner::titleBarImage>("titleBarImage")
-        .Field<&FlexibleSideContentPreLevelBanner::levelGoalsBanner>("levelGoalsBanner");
+        .Fields<&FlexibleSideContentPreLevelBanner::stripedBgImage, &FlexibleSideContentPreLevelBanner::titleBarImage,
+                &FlexibleSideContentPreLevelBanner::levelGoalsBanner>();
 }
 DESCRIBED_TYPE(FlexibleSideContentMainIcon, "Tarrowby.FlexibleSideContentMainIcon")
 DESCRIBED_TYPE(FlexibleSideContentTitle, "Tarrowby.FlexibleSideContentTitle")

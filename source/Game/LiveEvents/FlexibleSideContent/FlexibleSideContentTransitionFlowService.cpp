@@ -105,8 +105,7 @@ private:
         Services::Event()->Dispatch(event);
     }
     static void LogError(const std::string &message, CallSite site = std::source_location::current()) {
-        if (ILogProvider *log = Services::GetLogger<FlexibleSideContentTransitionFlowService>().Error())
-            log->Log(message, site);
+        Services::GetLogger<FlexibleSideContentTransitionFlowService>().Error({message, site});
     }
 
     std::map<std::string, std::shared_ptr<ILevelProgression>> flexibleSideContentModels;

@@ -51,8 +51,8 @@ void HappyHourHelper::OnTimeboxStartedOrUpdated(AbstractTimeboxEventEvent &event
     if (event.Model->Id() != TimeboxEventType::HAPPY_HOUR)
         return;
     InitializeTimeboxEvent();
-    Services::Event()->AddEventHandler<PurchaseSuccessEvent>(this, &HappyHourHelper::OnPurchaseSuccess);
-    Services::Event()->AddEventHandler<SoftPurchaseSuccess>(this, &HappyHourHelper::OnSoftPurchaseSuccess);
+    handlers.Add<PurchaseSuccessEvent>(this, &HappyHourHelper::OnPurchaseSuccess);
+    handlers.Add<SoftPurchaseSuccess>(this, &HappyHourHelper::OnSoftPurchaseSuccess);
 }
 
 void HappyHourHelper::OnTimeboxFinished(TimeboxEventFinishedEvent &event) {
@@ -63,8 +63,7 @@ void HappyHourHelper::OnTimeboxFinished(TimeboxEventFinishedEvent &event) {
         happyHourConfig = nullptr;
         saleProductIds.clear();
         happyHourBoosterTargetRewardKeys.clear();
-        Services::Event()->RemoveEventHandler<PurchaseSuccessEvent>(this, &HappyHourHelper::OnPurchaseSuccess);
-        Services::Event()->RemoveEventHandler<SoftPurchaseSuccess>(this, &HappyHourHelper::OnSoftPurchaseSuccess);
+        handlers.Remove();
     } catch (...) {
         CaughtExceptionLogger::Error<HappyHourHelper>();
     }

@@ -4,6 +4,7 @@
 
 #include "Engine/LiveEvents/TimeboxEvents.h"
 #include "Engine/Rewards/RewardModel.h"
+#include "Engine/Services/BusHandlers.h"
 #include "Foundation/Types.h"
 
 #include <map>
@@ -61,6 +62,7 @@ private:
     std::vector<std::string> saleProductIds;
     // Filled when they are first asked for.
     mutable std::vector<std::string> happyHourBoosterTargetRewardKeys;
+    Norvex::BusHandlers handlers;
 };
 
 }

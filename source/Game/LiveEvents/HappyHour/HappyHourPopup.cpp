@@ -43,7 +43,7 @@ void HappyHourPopup::OpenStore() { HappyHourHelper::OpenStore(); }
 
 void HappyHourPopup::Describe(TypeDescription<HappyHourPopup> type) {
     type.Base<BaseEventPopup<HappyHourInfoPopupConfig>>()
-        .Field<&HappyHourPopup::timerText>("timerText")
+        .Fields<&HappyHourPopup::timerText>()
         .Method<&HappyHourPopup::OpenStore>("OpenStore");
 }
 DESCRIBED_TYPE(HappyHourPopup, "Tarrowby.HappyHourPopup")

@@ -18,7 +18,7 @@ public:
     }
 
     static void Describe(TypeDescription<HarvestFestivalStateValidator> type) {
-        type.Base<AbstractEventModelValidator>().Field<&HarvestFestivalStateValidator::state>("state");
+        type.Base<AbstractEventModelValidator>().Fields<&HarvestFestivalStateValidator::state>();
     }
 
 private:

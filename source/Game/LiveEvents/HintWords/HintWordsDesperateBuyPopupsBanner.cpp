@@ -30,10 +30,8 @@ public:
     static void Describe(TypeDescription<HintWordsDesperateBuyPopupsBanner> type) {
         using Self = HintWordsDesperateBuyPopupsBanner;
         type.Base<Norvex::AbstractModelBindableObject<>>()
-            .Field<&Self::timer>("timer")
-            .Field<&Self::hintWordsProgressBadge>("hintWordsProgressBadge")
-            .Field<&Self::goldMedalProgressBadge>("goldMedalProgressBadge")
-            .Field<&Self::honeyRenderToSprite>("honeyRenderToSprite");
+            .Fields<&Self::timer, &Self::hintWordsProgressBadge, &Self::goldMedalProgressBadge,
+                    &Self::honeyRenderToSprite>();
     }
 
 private:

@@ -20,10 +20,8 @@ public:
     }
 
     static void Describe(TypeDescription<HintWordsProgressBadge> type) {
-        type.Base<BaseQuestProgressBadge>()
-            .Field<&HintWordsProgressBadge::iconImage>("iconImage")
-            .Field<&HintWordsProgressBadge::iconSpriteGuid>("iconSpriteGuid")
-            .Field<&HintWordsProgressBadge::badgeText>("badgeText");
+        using Self = HintWordsProgressBadge;
+        type.Base<BaseQuestProgressBadge>().Fields<&Self::iconImage, &Self::iconSpriteGuid, &Self::badgeText>();
     }
 
 protected:

@@ -34,7 +34,7 @@ public:
     }
 
     static void Describe(TypeDescription<HintWordsWelcomeEventItem> type) {
-        type.Base<WelcomeEventItem>().Field<&HintWordsWelcomeEventItem::wordText>("wordText");
+        type.Base<WelcomeEventItem>().Fields<&HintWordsWelcomeEventItem::wordText>();
     }
 
 private:
@@ -62,8 +62,7 @@ DESCRIBED_TYPE(HintWordsWelcomeEventItem, "Tarrowby.HintWordsWelcomeEventItem")
 class WelcomeFeaturedHintWords final : public WelcomeFeaturedEventQuestComponentBinder {
 public:
     static void Describe(TypeDescription<WelcomeFeaturedHintWords> type) {
-        type.Base<WelcomeFeaturedEventQuestComponentBinder>().Field<&WelcomeFeaturedHintWords::wordNumberText>(
-            "wordNumberText");
+        type.Base<WelcomeFeaturedEventQuestComponentBinder>().Fields<&WelcomeFeaturedHintWords::wordNumberText>();
     }
 
 private:

@@ -63,8 +63,8 @@ void LadderData::FromObject(const Value &value) {
     for (const auto &[key, entry] : tiers) {
         const std::optional<int32_t> index = TryParse<int32_t>(key);
         if (!index) {
-            if (Norvex::ILogProvider *log = Norvex::Services::GetLogger(Type::Of<LadderData>()).Error())
-                log->Log("LadderData FromObject could not parse " + std::string(key) + " as int! Skipping");
+            Norvex::Services::GetLogger(Type::Of<LadderData>())
+                .Error("LadderData FromObject could not parse {0} as int! Skipping", key);
             continue;
         }
         const auto tier = std::make_shared<LadderTierData>();

@@ -62,17 +62,9 @@ void LadderSalesBadge::ShowTag(std::string_view textKey, const Ref<Material> &ma
 void LadderSalesBadge::Describe(TypeDescription<LadderSalesBadge> type) {
     using Self = LadderSalesBadge;
     type.Base<StandardEventModelBadge>()
-        .Field<&Self::view>("view")
-        .Field<&Self::redTagTmp>("redTagTmp")
-        .Field<&Self::freeTagMat>("freeTagMat")
-        .Field<&Self::offerTagMat>("offerTagMat")
-        .Field<&Self::animationComponent>("animationComponent")
-        .Field<&Self::offersClip>("offersClip")
-        .Field<&Self::freeClip>("freeClip")
-        .Field<&Self::salesTagImage>("salesTagImage")
-        .Field<&Self::freeColor>("freeColor")
-        .Field<&Self::offerColor>("offerColor")
-        .Field<&Self::progressBottomContainerColorOnLowTime>("progressBottomContainerColorOnLowTime");
+        .Fields<&Self::view, &Self::redTagTmp, &Self::freeTagMat, &Self::offerTagMat, &Self::animationComponent,
+                &Self::offersClip, &Self::freeClip, &Self::salesTagImage, &Self::freeColor, &Self::offerColor,
+                &Self::progressBottomContainerColorOnLowTime>();
 }
 DESCRIBED_TYPE(LadderSalesBadge, "Tarrowby.LadderSalesBadge")
 

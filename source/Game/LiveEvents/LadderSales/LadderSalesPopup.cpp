@@ -18,10 +18,7 @@ bool LadderSalesPopupConfig::Valid() const {
     return sale && sale->IsUnderAgeSafe();
 }
 
-static void ReportSaleError(const std::string &message) {
-    if (ILogProvider *log = Services::GetLogger<LadderSalesPopup>().Error())
-        log->Log(message);
-}
+static void ReportSaleError(const std::string &message) { Services::GetLogger<LadderSalesPopup>().Error(message); }
 
 bool LadderSalesPopup::Setup() {
     const ServiceRef<IQuestModelManager> quests;
@@ -37,8 +34,8 @@ bool LadderSalesPopup::Setup() {
     threeLadderSalesTrack->Host()->SetActive(displayThreeTiersMode);
     sixLadderSalesTrack->Host()->SetActive(!displayThreeTiersMode);
     Track().Initialize(ladderSalesQuestModel.Get());
-    Services::Event()->AddEventHandler<StartBlockadeEvent>(this, &LadderSalesPopup::HandleBlockadeEvent);
-    Services::Event()->AddEventHandler<StopBlockadeEvent>(this, &LadderSalesPopup::HandleBlockadeEvent);
+    handlers.Add<StartBlockadeEvent>(this, &LadderSalesPopup::HandleBlockadeEvent);
+    handlers.Add<StopBlockadeEvent>(this, &LadderSalesPopup::HandleBlockadeEvent);
     return true;
 }
 
@@ -47,8 +44,7 @@ void LadderSalesPopup::HandleBlockadeEvent() {
 }
 
 void LadderSalesPopup::OnHideComplete() {
-    Services::Event()->RemoveEventHandler<StartBlockadeEvent>(this, &LadderSalesPopup::HandleBlockadeEvent);
-    Services::Event()->RemoveEventHandler<StopBlockadeEvent>(this, &LadderSalesPopup::HandleBlockadeEvent);
+    handlers.Remove();
     // The sale may have been taken away meanwhile.
     if (!ladderSalesQuestModel)
         ReportSaleError("LadderSalesPopup Close ladderSalesQuestModel is null");
@@ -62,10 +58,8 @@ DESCRIBED_EVENT_POPUP(LadderSalesPopupConfig)
 
 void LadderSalesPopup::Describe(TypeDescription<LadderSalesPopup> type) {
     type.Base<BasePopup>()
-        .Field<&LadderSalesPopup::threeLadderSalesTrack>("threeLadderSalesTrack")
-        .Field<&LadderSalesPopup::sixLadderSalesTrack>("sixLadderSalesTrack")
-        .Field<&LadderSalesPopup::questModelComponentDriver>("questModelComponentDriver")
-        .Field<&LadderSalesPopup::inputGroup>("inputGroup");
+        .Fields<&LadderSalesPopup::threeLadderSalesTrack, &LadderSalesPopup::sixLadderSalesTrack,
+                &LadderSalesPopup::questModelComponentDriver, &LadderSalesPopup::inputGroup>();
 }
 DESCRIBED_TYPE(LadderSalesPopup, "Tarrowby.LadderSalesPopup")
 

@@ -6,6 +6,8 @@
 #include "Game/UI/BasePopup.h"
 #include "Game/UI/CanvasViewType.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace Tarrowby {
 
 struct LadderSalesPopupConfig : EventPopupConfig {
@@ -37,6 +39,7 @@ private:
     Ref<LadderSalesQuestModel> ladderSalesQuestModel;
     // As it was when the popup was set up.
     bool displayThreeTiersMode = false;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -15,8 +15,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 static void ReportLadderError(const std::string &message) {
-    if (ILogProvider *log = Services::GetLogger<LadderSalesQuestModel>().Error())
-        log->Log(message);
+    Services::GetLogger<LadderSalesQuestModel>().Error(message);
 }
 
 void LadderSalesQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,

@@ -32,8 +32,7 @@ static constexpr std::string_view NOT_ENOUGH_COINS = "unified_store_out_of_coin_
 using Category = LadderTierItemCategory;
 
 static void ReportTierError(const std::string &message) {
-    if (ILogProvider *log = Services::GetLogger<LadderSalesTierComponent>().Error())
-        log->Log(message);
+    Services::GetLogger<LadderSalesTierComponent>().Error(message);
 }
 
 static void ForgetPendingRewards(IRewardSource &source) {
@@ -271,21 +270,15 @@ void LadderSalesTierComponent::OpenInputs() {
 
 // --- What is told of purchases, also of others ---
 
-template <typename Event, typename Method>
-static void Listen(LadderSalesTierComponent *tier, Method method, bool listens) {
-    if (listens)
-        Services::Event()->AddEventHandler<Event>(tier, method);
-    else
-        Services::Event()->RemoveEventHandler<Event>(tier, method);
-}
-
 void LadderSalesTierComponent::ListenToStore(bool listens) {
     using Self = LadderSalesTierComponent;
-    Listen<PurchaseSuccessEvent>(this, &Self::OnPurchaseSuccessEvent, listens);
-    Listen<PurchasePendingEvent>(this, &Self::OnPurchasePending, listens);
-    Listen<PurchaseFailureEvent>(this, &Self::OnPurchaseFailure, listens);
-    Listen<UninitializedStoreEvent>(this, &Self::OnPurchaseFailureEvent, listens);
-    Listen<UninitializedStorePurchaseEvent>(this, &Self::OnPurchaseFailureEvent, listens);
+    if (!listens)
+        return storeHandlers.Remove();
+    storeHandlers.Add<PurchaseSuccessEvent>(this, &Self::OnPurchaseSuccessEvent);
+    storeHandlers.Add<PurchasePendingEvent>(this, &Self::OnPurchasePending);
+    storeHandlers.Add<PurchaseFailureEvent>(this, &Self::OnPurchaseFailure);
+    storeHandlers.Add<UninitializedStoreEvent>(this, &Self::OnPurchaseFailureEvent);
+    storeHandlers.Add<UninitializedStorePurchaseEvent>(this, &Self::OnPurchaseFailureEvent);
 }
 
 bool LadderSalesTierComponent::IsOwnSku(std::string_view sku) const {
@@ -316,8 +309,10 @@ void LadderSalesTierComponent::OnPurchaseFailureEvent() {
 
 void LadderSalesTierComponent::ListenToCoins(bool listens) {
     using Self = LadderSalesTierComponent;
-    Listen<SoftPurchaseSuccess>(this, &Self::OnSoftPurchaseSuccessEvent, listens);
-    Listen<InsufficientFundsEvent>(this, &Self::OnSoftInsufficientFundsEvent, listens);
+    if (!listens)
+        return coinHandlers.Remove();
+    coinHandlers.Add<SoftPurchaseSuccess>(this, &Self::OnSoftPurchaseSuccessEvent);
+    coinHandlers.Add<InsufficientFundsEvent>(this, &Self::OnSoftInsufficientFundsEvent);
 }
 
 void LadderSalesTierComponent::OnSoftPurchaseSuccessEvent(SoftPurchaseSuccess &event) {
@@ -328,7 +323,8 @@ void LadderSalesTierComponent::OnSoftPurchaseSuccessEvent(SoftPurchaseSuccess &e
 }
 // The shop of another currency goes on with the purchase once the player has enough of it.
 void LadderSalesTierComponent::OnSoftInsufficientFundsEvent() {
-    Listen<InsufficientFundsEvent>(this, &LadderSalesTierComponent::OnSoftInsufficientFundsEvent, false);
+    Services::Event()->RemoveEventHandler<InsufficientFundsEvent>(
+        this, &LadderSalesTierComponent::OnSoftInsufficientFundsEvent);
     ShowTooltip(NOT_ENOUGH_COINS);
     purchaseButton->SetInteractable(true);
 }
@@ -336,43 +332,16 @@ void LadderSalesTierComponent::OnSoftInsufficientFundsEvent() {
 void LadderSalesTierComponent::Describe(TypeDescription<LadderSalesTierComponent> type) {
     using Self = LadderSalesTierComponent;
     type.Base<Component>()
-        .Field<&Self::canvasGroup>("canvasGroup")
-        .Field<&Self::purchaseButton>("purchaseButton")
-        .Field<&Self::purchaseButtonLabel>("purchaseButtonLabel")
-        .Field<&Self::activeBuyFontMat>("activeBuyFontMat")
-        .Field<&Self::inactiveBuyFontMat>("inactiveBuyFontMat")
-        .Field<&Self::buttonBaseGradient>("buttonBaseGradient")
-        .Field<&Self::buttonFrameGradient>("buttonFrameGradient")
-        .Field<&Self::activeGradientTop>("activeGradientTop")
-        .Field<&Self::activeGradientBottom>("activeGradientBottom")
-        .Field<&Self::inactiveGradientTop>("inactiveGradientTop")
-        .Field<&Self::inactiveGradientBottom>("inactiveGradientBottom")
-        .Field<&Self::lockImage>("lockImage")
-        .Field<&Self::lockAnimation>("lockAnimation")
-        .Field<&Self::loadingIcon>("loadingIcon")
-        .Field<&Self::freeTray>("freeTray")
-        .Field<&Self::paidTray>("paidTray")
-        .Field<&Self::freeColor>("freeColor")
-        .Field<&Self::paidColor>("paidColor")
-        .Field<&Self::paidIconColor>("paidIconColor")
-        .Field<&Self::freeTrayImage>("freeTrayImage")
-        .Field<&Self::lidImage>("lidImage")
-        .Field<&Self::knobImage>("knobImage")
-        .Field<&Self::knobIconImage>("knobIconImage")
-        .Field<&Self::knobIconThemedImage>("knobIconThemedImage")
-        .Field<&Self::giftBoxMainObj>("giftBoxMainObj")
-        .Field<&Self::giftBoxPfx>("giftBoxPfx")
-        .Field<&Self::rewardItemInstances>("rewardItemInstances")
-        .Field<&Self::rewardToolTip>("rewardToolTip")
-        .Field<&Self::rewardToolTipTarget>("rewardToolTipTarget")
-        .Field<&Self::claimToolTip>("claimToolTip")
-        .Field<&Self::animationComponent>("animationComponent")
-        .Field<&Self::activateClip>("activateClip")
-        .Field<&Self::enterClip>("enterClip")
-        .Field<&Self::purchaseClip>("purchaseClip")
-        .Field<&Self::stageClip>("stageClip")
-        .Field<&Self::idleClip>("idleClip")
-        .Field<&Self::initClip>("initClip")
+        .Fields<&Self::canvasGroup, &Self::purchaseButton, &Self::purchaseButtonLabel, &Self::activeBuyFontMat,
+                &Self::inactiveBuyFontMat, &Self::buttonBaseGradient, &Self::buttonFrameGradient,
+                &Self::activeGradientTop, &Self::activeGradientBottom, &Self::inactiveGradientTop,
+                &Self::inactiveGradientBottom, &Self::lockImage, &Self::lockAnimation, &Self::loadingIcon,
+                &Self::freeTray, &Self::paidTray, &Self::freeColor, &Self::paidColor, &Self::paidIconColor,
+                &Self::freeTrayImage, &Self::lidImage, &Self::knobImage, &Self::knobIconImage,
+                &Self::knobIconThemedImage, &Self::giftBoxMainObj, &Self::giftBoxPfx, &Self::rewardItemInstances,
+                &Self::rewardToolTip, &Self::rewardToolTipTarget, &Self::claimToolTip, &Self::animationComponent,
+                &Self::activateClip, &Self::enterClip, &Self::purchaseClip, &Self::stageClip, &Self::idleClip,
+                &Self::initClip>()
         .Method<&Self::OnPurchaseButton>("OnPurchaseButton")
         .Method<&Self::SetTierVisualsActiveAnimEvent>("SetTierVisualsActiveAnimEvent");
 }

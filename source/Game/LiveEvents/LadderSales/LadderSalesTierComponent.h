@@ -6,6 +6,7 @@
 #include "Game/Themes/ThemedImage.h"
 
 #include "Engine/Services/BlockadeToken.h"
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Canvas/CanvasGroup.h"
@@ -140,6 +141,7 @@ private:
     RewardsScrimCallback setRewardsScrimCallback;
     std::string bundleId;
     std::unique_ptr<Norvex::BlockadeToken> blockadeToken;
+    Norvex::BusHandlers storeHandlers, coinHandlers;
 };
 
 }

@@ -174,8 +174,7 @@ Routine LadderSalesTrack::HandleNewTier(Ref<LadderSalesTierComponent> tier) {
     const int32_t newIndex = sale ? sale->CurrentIndex() + (sale->DisplayThreeTiersMode() ? 3 : 6) : 0;
     const LadderSalesQuestModel::Tier data = sale ? sale->GetLadderTierDataForIndex(newIndex) : nullptr;
     if (!data) {
-        if (ILogProvider *log = Services::GetLogger<LadderSalesTrack>().Error())
-            log->Log("LadderSalesTrack HandleNewTier newLadderTierData is null!");
+        Services::GetLogger<LadderSalesTrack>().Error("LadderSalesTrack HandleNewTier newLadderTierData is null!");
         Destroy(tier->Host());
         co_return;
     }
@@ -189,22 +188,10 @@ Routine LadderSalesTrack::HandleNewTier(Ref<LadderSalesTierComponent> tier) {
 void LadderSalesTrack::Describe(TypeDescription<LadderSalesTrack> type) {
     using Self = LadderSalesTrack;
     type.Base<Component>()
-        .Field<&Self::rectTransform>("rectTransform")
-        .Field<&Self::tierContainers>("tierContainers")
-        .Field<&Self::ladderSalesTierComponentObj>("ladderSalesTierComponentObj")
-        .Field<&Self::scrim>("scrim")
-        .Field<&Self::ladderTrackSize>("ladderTrackSize")
-        .Field<&Self::purchaseDuration>("purchaseDuration")
-        .Field<&Self::purchaseOffset>("purchaseOffset")
-        .Field<&Self::dummyDuration>("dummyDuration")
-        .Field<&Self::dummyOffset>("dummyOffset")
-        .Field<&Self::easeCurve>("easeCurve")
-        .Field<&Self::trackTileSpeed>("trackTileSpeed")
-        .Field<&Self::trackTiles>("trackTiles")
-        .Field<&Self::trackAnimator>("trackAnimator")
-        .Field<&Self::trackIdleClip>("trackIdleClip")
-        .Field<&Self::trackBaseImages>("trackBaseImages")
-        .Field<&Self::arrowImages>("arrowImages");
+        .Fields<&Self::rectTransform, &Self::tierContainers, &Self::ladderSalesTierComponentObj, &Self::scrim,
+                &Self::ladderTrackSize, &Self::purchaseDuration, &Self::purchaseOffset, &Self::dummyDuration,
+                &Self::dummyOffset, &Self::easeCurve, &Self::trackTileSpeed, &Self::trackTiles, &Self::trackAnimator,
+                &Self::trackIdleClip, &Self::trackBaseImages, &Self::arrowImages>();
 }
 DESCRIBED_TYPE(LadderSalesTrack, "Tarrowby.LadderSalesTrack")
 

@@ -25,9 +25,8 @@ public:
     }
 
     static void Describe(TypeDescription<LeaderboardEventGemPvpEventProgressBadge> type) {
-        type.Base<BaseEventProgressBadge>()
-            .Field<&LeaderboardEventGemPvpEventProgressBadge::scoreLabel>("scoreLabel")
-            .Field<&LeaderboardEventGemPvpEventProgressBadge::progressImage>("progressImage");
+        using Self = LeaderboardEventGemPvpEventProgressBadge;
+        type.Base<BaseEventProgressBadge>().Fields<&Self::scoreLabel, &Self::progressImage>();
     }
 
 protected:

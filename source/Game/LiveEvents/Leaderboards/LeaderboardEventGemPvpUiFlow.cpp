@@ -10,9 +10,8 @@ using namespace Norvex;
 class LeaderboardEventGemPvpUiFlow final : public EventPopupUIFlow, public IDefaultPopupFlow {
 public:
     static void Describe(TypeDescription<LeaderboardEventGemPvpUiFlow> type) {
-        type.Base<EventPopupUIFlow>()
-            .Field<&LeaderboardEventGemPvpUiFlow::startPopupConfig>("startPopupConfig")
-            .Field<&LeaderboardEventGemPvpUiFlow::mainPopupConfig>("mainPopupConfig");
+        using Self = LeaderboardEventGemPvpUiFlow;
+        type.Base<EventPopupUIFlow>().Fields<&Self::startPopupConfig, &Self::mainPopupConfig>();
     }
 
 private:

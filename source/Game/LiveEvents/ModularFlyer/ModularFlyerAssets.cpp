@@ -41,45 +41,32 @@ std::optional<Color> ModularFlyerAssets::TryGetColor(std::string_view key) const
 }
 
 void PopupImageMapping::PopupImageData::Describe(TypeDescription<PopupImageData> type) {
-    type.Field<&PopupImageData::popupSprite>("popupSprite")
-        .Field<&PopupImageData::popupTokenPosition>("popupTokenPosition")
-        .Field<&PopupImageData::popupTokenSprite>("popupTokenSprite")
-        .Field<&PopupImageData::popupTokenFontSize>("popupTokenFontSize")
-        .Field<&PopupImageData::popupTokenAnimationClip>("popupTokenAnimationClip")
-        .Field<&PopupImageData::popupTitleTextMaterialOverride>("popupTitleTextMaterialOverride")
-        .Field<&PopupImageData::hideBell>("hideBell");
+    type.Fields<&PopupImageData::popupSprite, &PopupImageData::popupTokenPosition, &PopupImageData::popupTokenSprite,
+                &PopupImageData::popupTokenFontSize, &PopupImageData::popupTokenAnimationClip,
+                &PopupImageData::popupTitleTextMaterialOverride, &PopupImageData::hideBell>();
 }
 void PopupImageMapping::Describe(TypeDescription<PopupImageMapping> type) {
-    type.Field<&PopupImageMapping::imageKey>("imageKey").Field<&PopupImageMapping::popupImageData>("popupImageData");
+    type.Fields<&PopupImageMapping::imageKey, &PopupImageMapping::popupImageData>();
 }
 void BadgeIconMapping::BadgeIconData::Describe(TypeDescription<BadgeIconData> type) {
-    type.Field<&BadgeIconData::badgeSprite>("badgeSprite")
-        .Field<&BadgeIconData::badgeTokenPosition>("badgeTokenPosition")
-        .Field<&BadgeIconData::badgeTokenSprite>("badgeTokenSprite")
-        .Field<&BadgeIconData::badgeTokenFontSize>("badgeTokenFontSize")
-        .Field<&BadgeIconData::badgeTokenAnimationClip>("badgeTokenAnimationClip")
-        .Field<&BadgeIconData::badgeBackgroundOverride>("badgeBackgroundOverride")
-        .Field<&BadgeIconData::badgeTextBorderOverride>("badgeTextBorderOverride")
-        .Field<&BadgeIconData::hideBell>("hideBell")
-        .Field<&BadgeIconData::hidePip>("hidePip")
-        .Field<&BadgeIconData::showLock>("showLock");
+    type.Fields<&BadgeIconData::badgeSprite, &BadgeIconData::badgeTokenPosition, &BadgeIconData::badgeTokenSprite,
+                &BadgeIconData::badgeTokenFontSize, &BadgeIconData::badgeTokenAnimationClip,
+                &BadgeIconData::badgeBackgroundOverride, &BadgeIconData::badgeTextBorderOverride,
+                &BadgeIconData::hideBell, &BadgeIconData::hidePip, &BadgeIconData::showLock>();
 }
 void BadgeIconMapping::Describe(TypeDescription<BadgeIconMapping> type) {
-    type.Field<&BadgeIconMapping::iconKey>("iconKey").Field<&BadgeIconMapping::badgeIconData>("badgeIconData");
+    type.Fields<&BadgeIconMapping::iconKey, &BadgeIconMapping::badgeIconData>();
 }
 void BadgeAnimationMapping::Describe(TypeDescription<BadgeAnimationMapping> type) {
-    type.Field<&BadgeAnimationMapping::animationKey>("animationKey")
-        .Field<&BadgeAnimationMapping::animationClip>("animationClip");
+    type.Fields<&BadgeAnimationMapping::animationKey, &BadgeAnimationMapping::animationClip>();
 }
 void ColorMapping::Describe(TypeDescription<ColorMapping> type) {
-    type.Field<&ColorMapping::colorKey>("colorKey").Field<&ColorMapping::color>("color");
+    type.Fields<&ColorMapping::colorKey, &ColorMapping::color>();
 }
 void ModularFlyerAssets::Describe(TypeDescription<ModularFlyerAssets> type) {
     type.Base<DataAsset>()
-        .Field<&ModularFlyerAssets::popupImageMappingList>("popupImageMappingList")
-        .Field<&ModularFlyerAssets::badgeIconMappingList>("badgeIconMappingList")
-        .Field<&ModularFlyerAssets::badgeAnimationMappingList>("badgeAnimationMappingList")
-        .Field<&ModularFlyerAssets::colorMappingList>("colorMappingList");
+        .Fields<&ModularFlyerAssets::popupImageMappingList, &ModularFlyerAssets::badgeIconMappingList,
+                &ModularFlyerAssets::badgeAnimationMappingList, &ModularFlyerAssets::colorMappingList>();
 }
 DESCRIBED_TYPE(ModularFlyerAssets, "Tarrowby.ModularFlyerAssets")
 

@@ -120,14 +120,9 @@ void ModularFlyerBadge::Show() {
 void ModularFlyerBadge::Describe(TypeDescription<ModularFlyerBadge> type) {
     using Self = ModularFlyerBadge;
     type.Base<StandardEventModelBadge>()
-        .Field<&Self::view>("view")
-        .Field<&Self::modularFlyerAssets>("modularFlyerAssets")
-        .Field<&Self::defaultBottomContainerColor>("defaultBottomContainerColor")
-        .Field<&Self::lowTimeBottomContainerColor>("lowTimeBottomContainerColor")
-        .Field<&Self::badgeAnimation>("badgeAnimation")
-        .Field<&Self::token>("token")
-        .Field<&Self::bellSceneObject>("bellSceneObject")
-        .Field<&Self::lockSceneObject>("lockSceneObject");
+        .Fields<&Self::view, &Self::modularFlyerAssets, &Self::defaultBottomContainerColor,
+                &Self::lowTimeBottomContainerColor, &Self::badgeAnimation, &Self::token, &Self::bellSceneObject,
+                &Self::lockSceneObject>();
 }
 DESCRIBED_TYPE(ModularFlyerBadge, "Tarrowby.ModularFlyerBadge")
 

@@ -95,15 +95,8 @@ void ModularFlyerPopup::ButtonClick() {
 void ModularFlyerPopup::Describe(TypeDescription<ModularFlyerPopup> type) {
     using Self = ModularFlyerPopup;
     type.Base<BaseEventPopup<ModularFlyerPopupConfig>>()
-        .Field<&Self::modularFlyerAssets>("modularFlyerAssets")
-        .Field<&Self::titleText>("titleText")
-        .Field<&Self::bodyText>("bodyText")
-        .Field<&Self::titleBannerImage>("titleBannerImage")
-        .Field<&Self::mainImage>("mainImage")
-        .Field<&Self::timer>("timer")
-        .Field<&Self::bell>("bell")
-        .Field<&Self::buttonText>("buttonText")
-        .Field<&Self::token>("token")
+        .Fields<&Self::modularFlyerAssets, &Self::titleText, &Self::bodyText, &Self::titleBannerImage, &Self::mainImage,
+                &Self::timer, &Self::bell, &Self::buttonText, &Self::token>()
         .Method<&Self::ButtonClick>("ButtonClick");
 }
 DESCRIBED_TYPE(ModularFlyerPopup, "Tarrowby.ModularFlyerPopup")

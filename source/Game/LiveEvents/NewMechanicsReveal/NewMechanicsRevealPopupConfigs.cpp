@@ -5,8 +5,7 @@
 namespace Tarrowby {
 
 void NewMechanicsRevealInfoPopupConfig::Describe(TypeDescription<NewMechanicsRevealInfoPopupConfig> type) {
-    type.Base<EventPopupConfig>().Field<&NewMechanicsRevealInfoPopupConfig::ShouldTriggerEventScreenOnClose>(
-        "ShouldTriggerEventScreenOnClose");
+    type.Base<EventPopupConfig>().Fields<&NewMechanicsRevealInfoPopupConfig::ShouldTriggerEventScreenOnClose>();
 }
 DESCRIBED_EVENT_POPUP(NewMechanicsRevealInfoPopupConfig)
 

@@ -21,7 +21,7 @@ public:
     }
 
     static void Describe(TypeDescription<NewMechanicsRevealProgressBadge> type) {
-        type.Base<PortalProgressBadge>().Field<&NewMechanicsRevealProgressBadge::badgeImage>("badgeImage");
+        type.Base<PortalProgressBadge>().Fields<&NewMechanicsRevealProgressBadge::badgeImage>();
     }
 
 protected:

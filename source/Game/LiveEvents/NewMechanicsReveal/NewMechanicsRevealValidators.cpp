@@ -20,7 +20,7 @@ public:
     }
 
     static void Describe(TypeDescription<PortalOpenValidator> type) {
-        type.Base<AbstractEventModelValidator>().Field<&PortalOpenValidator::requiredPortalKey>("requiredPortalKey");
+        type.Base<AbstractEventModelValidator>().Fields<&PortalOpenValidator::requiredPortalKey>();
     }
 
 private:
@@ -40,9 +40,8 @@ public:
     }
 
     static void Describe(TypeDescription<NewMechanicsRevealAutoPopOnPortalOpenOrJustClosedValidator> type) {
-        type.Base<AssetValidator>()
-            .Field<&NewMechanicsRevealAutoPopOnPortalOpenOrJustClosedValidator::triggerOnOpening>("triggerOnOpening")
-            .Field<&NewMechanicsRevealAutoPopOnPortalOpenOrJustClosedValidator::triggerOnClosing>("triggerOnClosing");
+        using Self = NewMechanicsRevealAutoPopOnPortalOpenOrJustClosedValidator;
+        type.Base<AssetValidator>().Fields<&Self::triggerOnOpening, &Self::triggerOnClosing>();
     }
 
 private:

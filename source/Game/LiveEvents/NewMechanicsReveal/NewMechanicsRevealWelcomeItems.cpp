@@ -65,10 +65,7 @@ public:
     }
 
     static void Describe(TypeDescription<Self> type) {
-        type.Base<WelcomeFeaturedEvent>()
-            .Field<&Self::eventSubtitle>("eventSubtitle")
-            .Field<&Self::openTextColor>("openTextColor")
-            .Field<&Self::closedTextColor>("closedTextColor");
+        type.Base<WelcomeFeaturedEvent>().Fields<&Self::eventSubtitle, &Self::openTextColor, &Self::closedTextColor>();
     }
 
 private:

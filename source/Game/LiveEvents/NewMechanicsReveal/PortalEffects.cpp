@@ -125,33 +125,31 @@ void PlayButtonEffect::TryInstantiateVfxTemplate() {
         if (!InstantiateVfxTemplate())
             Report("template");
     } else if (!Portal()->IsPreWarmed())
-        Services::Event()->AddEventHandler<PreWarmingFinishedEvent>(this, &PlayButtonEffect::OnPreWarmingFinished);
+        handlers.Add<PreWarmingFinishedEvent>(this, &PlayButtonEffect::OnPreWarmingFinished);
 }
 
 void PlayButtonEffect::OnPreWarmingFinished(PreWarmingFinishedEvent &event) {
     if (!dynamic_cast<INewMechanicsRevealQuestModel *>(event.EventModel))
         return;
-    Services::Event()->RemoveEventHandler<PreWarmingFinishedEvent>(this, &PlayButtonEffect::OnPreWarmingFinished);
+    handlers.Remove();
     TryInstantiateVfxTemplate();
 }
 
 void PlayButtonEffect::Report(std::string_view what) const {
-    if (Norvex::ILogProvider *log = Services::GetLogger(Type::OfObject(*this)).Error())
-        log->Log(Format("The portal's effect has no {0}. Context: {1}, event: {2}", what, debugContext, bindEventId));
+    Services::GetLogger(Type::OfObject(*this))
+        .Error("The portal's effect has no {0}. Context: {1}, event: {2}", what, debugContext, bindEventId);
 }
 
 // Frames
 
 void PortalFrameEffect::Bind() {
     PortalEffect::Bind();
-    Services::Event()->AddEventHandler<Norvex::ScreenOrientationChangeEvent>(
-        this, &PortalFrameEffect::OnScreenOrientationChange);
+    handlers.Add<Norvex::ScreenOrientationChangeEvent>(this, &PortalFrameEffect::OnScreenOrientationChange);
 }
 
 void PortalFrameEffect::Unbind() {
     PortalEffect::Unbind();
-    Services::Event()->RemoveEventHandler<Norvex::ScreenOrientationChangeEvent>(
-        this, &PortalFrameEffect::OnScreenOrientationChange);
+    handlers.Remove();
 }
 
 void PortalFrameEffect::TurnOn() {
@@ -221,16 +219,14 @@ bool MapFrameEffect::MakeFrame() {
 // Descriptions
 
 void NewMechanicsRevealPlayButtonVFX::Describe(TypeDescription<NewMechanicsRevealPlayButtonVFX> type) {
-    type.Base<Component>().Field<&NewMechanicsRevealPlayButtonVFX::renderToSprite>("renderToSprite");
+    type.Base<Component>().Fields<&NewMechanicsRevealPlayButtonVFX::renderToSprite>();
 }
 void NewMechanicsRevealInGamePortalOverlayVFX::Describe(
     TypeDescription<NewMechanicsRevealInGamePortalOverlayVFX> type) {
     type.Base<Component>().Field<&NewMechanicsRevealInGamePortalOverlayVFX::sortingGroup>("sortingGroup");
 }
 void PlayButtonEffect::Describe(TypeDescription<PlayButtonEffect> type) {
-    type.Base<UiBindableEffect>()
-        .Field<&PlayButtonEffect::debugContext>("debugContext")
-        .Field<&PlayButtonEffect::displayingPlaces>("displayingPlaces");
+    type.Base<UiBindableEffect>().Fields<&PlayButtonEffect::debugContext, &PlayButtonEffect::displayingPlaces>();
 }
 void SimplePortalPlayButtonEffect::Describe(TypeDescription<SimplePortalPlayButtonEffect> type) {
     type.Base<UiBindableEffect>();
@@ -239,9 +235,7 @@ void LevelFrameEffect::Describe(TypeDescription<LevelFrameEffect> type) {
     type.Base<UiBindableEffect>().Interface<IActiveBoosterOverlaySortingLayerTarget>();
 }
 void MapFrameEffect::Describe(TypeDescription<MapFrameEffect> type) {
-    type.Base<UiBindableEffect>()
-        .Field<&MapFrameEffect::isSideContent>("isSideContent")
-        .Field<&MapFrameEffect::sortingLayer>("sortingLayer");
+    type.Base<UiBindableEffect>().Fields<&MapFrameEffect::isSideContent, &MapFrameEffect::sortingLayer>();
 }
 DESCRIBED_ENUM(PlayButtonEffect::DisplayingPlaces, "Tarrowby.DisplayingPlaces",
                {"DefaultContentOnly", PlayButtonEffect::DisplayingPlaces::DefaultContentOnly},

@@ -5,6 +5,7 @@
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
 #include "Game/UI/Binding/UiBindableEffect.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Pictures/RenderToSprite.h"
 #include "Hostside/Drawing/Drawable.h"
 
@@ -103,6 +104,7 @@ private:
     std::string debugContext;
     DisplayingPlaces displayingPlaces = DisplayingPlaces::DefaultContentOnly;
     std::string bindEventId;
+    Norvex::BusHandlers handlers;
 };
 
 // The older form: it makes one instance for good, or does without.
@@ -143,6 +145,7 @@ private:
     void ScreenAdjust();
 
     bool isOn = false;
+    Norvex::BusHandlers handlers;
 };
 
 class NewMechanicsRevealUiBindableInGameOverlayEffect final : public PortalFrameEffect,

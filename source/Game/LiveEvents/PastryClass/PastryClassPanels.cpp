@@ -49,25 +49,20 @@ void PastryClassInfoEndText::SetupText() {
 }
 
 void PastryClassInfoPopup::TextKeyData::Describe(TypeDescription<TextKeyData> type) {
-    type.Field<&TextKeyData::label>("label")
-        .Field<&TextKeyData::sweepActiveKey>("sweepActiveKey")
-        .Field<&TextKeyData::sweepInactiveKey>("sweepInactiveKey");
+    type.Fields<&TextKeyData::label, &TextKeyData::sweepActiveKey, &TextKeyData::sweepInactiveKey>();
 }
 void PastryClassInfoPopup::Describe(TypeDescription<PastryClassInfoPopup> type) {
-    type.Base<AbstractBindableComponent>().Field<&PastryClassInfoPopup::textDataList>("textDataList");
+    type.Base<AbstractBindableComponent>().Fields<&PastryClassInfoPopup::textDataList>();
 }
 void PastryRewardEntryPanel::Describe(TypeDescription<PastryRewardEntryPanel> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&PastryRewardEntryPanel::animator>("animator")
+        .Fields<&PastryRewardEntryPanel::animator>()
         .Method<&PastryRewardEntryPanel::OnContinueClicked>("OnContinueClicked");
 }
 void PastryClassInfoEndText::Describe(TypeDescription<PastryClassInfoEndText> type) {
+    using Self = PastryClassInfoEndText;
     type.Base<AbstractBindableComponent>()
-        .Field<&PastryClassInfoEndText::sweepsText>("sweepsText")
-        .Field<&PastryClassInfoEndText::bundleText>("bundleText")
-        .Field<&PastryClassInfoEndText::sweepsObj>("sweepsObj")
-        .Field<&PastryClassInfoEndText::bundleObj>("bundleObj")
-        .Field<&PastryClassInfoEndText::mainPopup>("mainPopup");
+        .Fields<&Self::sweepsText, &Self::bundleText, &Self::sweepsObj, &Self::bundleObj, &Self::mainPopup>();
 }
 DESCRIBED_TYPE(PastryClassInfoEndText, "Tarrowby.PastryClassInfoEndText")
 DESCRIBED_TYPE(PastryClassInfoPopup, "Tarrowby.PastryClassInfoPopup")

@@ -15,7 +15,7 @@ public:
     }
 
     static void Describe(TypeDescription<PegfallProgressBadge> type) {
-        type.Base<BaseQuestProgressBadge>().Field<&PegfallProgressBadge::valueText>("valueText");
+        type.Base<BaseQuestProgressBadge>().Fields<&PegfallProgressBadge::valueText>();
     }
 
 private:

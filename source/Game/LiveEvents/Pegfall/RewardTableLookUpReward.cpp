@@ -71,11 +71,9 @@ Value RewardTableLookUpReward::FindWonReward(const RewardModel &model) const {
 
 void RewardTableLookUpReward::Describe(TypeDescription<RewardTableLookUpReward> type) {
     type.Base<ClientRewardStrategy>()
-        .Field<&RewardTableLookUpReward::RewardModelQuestIdKey>("RewardModelQuestIdKey")
-        .Field<&RewardTableLookUpReward::RewardIndexKey>("RewardIndexKey")
-        .Field<&RewardTableLookUpReward::RewardTableIdKey>("RewardTableIdKey")
-        .Field<&RewardTableLookUpReward::MainQuestRewardTableId>("MainQuestRewardTableId")
-        .Field<&RewardTableLookUpReward::RewardListId>("RewardListId");
+        .Fields<&RewardTableLookUpReward::RewardModelQuestIdKey, &RewardTableLookUpReward::RewardIndexKey,
+                &RewardTableLookUpReward::RewardTableIdKey, &RewardTableLookUpReward::MainQuestRewardTableId,
+                &RewardTableLookUpReward::RewardListId>();
 }
 DESCRIBED_TYPE(RewardTableLookUpReward, "Tarrowby.RewardTableLookUpReward")
 

@@ -13,7 +13,7 @@ public:
 
     static void Describe(TypeDescription<PiggyBankPopupAnimHelper> type) {
         type.Base<Component>()
-            .Field<&PiggyBankPopupAnimHelper::piggyBankPopup>("piggyBankPopup")
+            .Fields<&PiggyBankPopupAnimHelper::piggyBankPopup>()
             .Method<&PiggyBankPopupAnimHelper::UpdateDiscountText>("UpdateDiscountText")
             .Method<&PiggyBankPopupAnimHelper::OnPriceBannerAnimationComplete>("OnPriceBannerAnimationComplete");
     }

@@ -11,8 +11,7 @@ DESCRIBED_EVENT_POPUP(PiggyBankPopupConfig)
 
 void PiggyBankInfoPopupConfig::Describe(TypeDescription<PiggyBankInfoPopupConfig> type) {
     type.Base<EventPopupConfig>()
-        .Field<&PiggyBankInfoPopupConfig::CoinsPerWinBase>("CoinsPerWinBase")
-        .Field<&PiggyBankInfoPopupConfig::FirstAttemptMultiplier>("FirstAttemptMultiplier");
+        .Fields<&PiggyBankInfoPopupConfig::CoinsPerWinBase, &PiggyBankInfoPopupConfig::FirstAttemptMultiplier>();
 }
 DESCRIBED_TYPE(PiggyBankInfoPopupConfig, "Tarrowby.PiggyBankInfoPopupConfig")
 

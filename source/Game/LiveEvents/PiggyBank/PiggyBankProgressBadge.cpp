@@ -16,7 +16,7 @@ public:
     }
 
     static void Describe(TypeDescription<PiggyBankProgressBadge> type) {
-        type.Base<BaseQuestProgressBadge>().Field<&PiggyBankProgressBadge::coinAmount>("coinAmount");
+        type.Base<BaseQuestProgressBadge>().Fields<&PiggyBankProgressBadge::coinAmount>();
     }
 
 private:

@@ -25,9 +25,8 @@ public:
 
     static void Describe(TypeDescription<PrizeShopProgressBadge> type) {
         type.Base<BaseQuestProgressBadge>()
-            .Field<&PrizeShopProgressBadge::progressText>("progressText")
-            .Field<&PrizeShopProgressBadge::ticketImage>("ticketImage")
-            .Field<&PrizeShopProgressBadge::defaultSpriteAtlas>("defaultSpriteAtlas");
+            .Fields<&PrizeShopProgressBadge::progressText, &PrizeShopProgressBadge::ticketImage,
+                    &PrizeShopProgressBadge::defaultSpriteAtlas>();
     }
 
 protected:

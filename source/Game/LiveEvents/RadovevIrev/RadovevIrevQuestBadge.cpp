@@ -11,9 +11,7 @@ using Norvex::IQuestModel;
 class RadovevIrevQuestBadge final : public BaseEventBadge {
 public:
     static void Describe(TypeDescription<RadovevIrevQuestBadge> type) {
-        type.Base<BaseEventBadge>()
-            .Field<&RadovevIrevQuestBadge::progressBar>("progressBar")
-            .Field<&RadovevIrevQuestBadge::progressText>("progressText");
+        type.Base<BaseEventBadge>().Fields<&RadovevIrevQuestBadge::progressBar, &RadovevIrevQuestBadge::progressText>();
     }
 
 protected:

@@ -6,6 +6,7 @@
 #include "Engine/LiveEvents/IPVPModelManager.h"
 #include "Engine/LiveEvents/Pvp/IPVPController.h"
 #include "Engine/LiveEvents/Pvp/PVPEvents.h"
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
@@ -28,9 +29,9 @@ public:
                 BaseEventBadge::Show();
         } else if (!std::exchange(checkingRewards, true)) {
             using Self = RainbowChallengePVPBadge;
-            Services::Event()->AddEventHandler<PVPEventShowEndFlow>(this, &Self::OnPVPEventShowEndFlow);
-            Services::Event()->AddEventHandler<PVPControllerCheckComplete>(this, &Self::OnPVPControllerCheckComplete);
-            Services::Event()->AddEventHandler<PVPControllerCheckFailed>(this, &Self::ClearCheck);
+            handlers.Add<PVPEventShowEndFlow>(this, &Self::OnPVPEventShowEndFlow);
+            handlers.Add<PVPControllerCheckComplete>(this, &Self::OnPVPControllerCheckComplete);
+            handlers.Add<PVPControllerCheckFailed>(this, &Self::ClearCheck);
             ServiceRef<IPVPController>()->ForceCheck();
         }
     }
@@ -42,11 +43,8 @@ protected:
 
 private:
     void ClearCheck() {
-        using Self = RainbowChallengePVPBadge;
         checkingRewards = false;
-        Services::Event()->RemoveEventHandler<PVPEventShowEndFlow>(this, &Self::OnPVPEventShowEndFlow);
-        Services::Event()->RemoveEventHandler<PVPControllerCheckComplete>(this, &Self::OnPVPControllerCheckComplete);
-        Services::Event()->RemoveEventHandler<PVPControllerCheckFailed>(this, &Self::ClearCheck);
+        handlers.Remove();
     }
     void OnPVPControllerCheckComplete() {
         ClearCheck();
@@ -73,6 +71,7 @@ private:
 
     // From the tap until the backend has answered.
     bool checkingRewards = false;
+    BusHandlers handlers;
 };
 DESCRIBED_TYPE(RainbowChallengePVPBadge, "Tarrowby.RainbowChallengePVPBadge")
 

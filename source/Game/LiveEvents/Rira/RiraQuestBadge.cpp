@@ -28,8 +28,7 @@ public:
 
     static void Describe(TypeDescription<RiraQuestBadge> type) {
         type.Base<BaseQuestBadge>()
-            .Field<&RiraQuestBadge::hideOnTimerComplete>("hideOnTimerComplete")
-            .Field<&RiraQuestBadge::badgeAnimationComponent>("badgeAnimationComponent");
+            .Fields<&RiraQuestBadge::hideOnTimerComplete, &RiraQuestBadge::badgeAnimationComponent>();
     }
 
 protected:

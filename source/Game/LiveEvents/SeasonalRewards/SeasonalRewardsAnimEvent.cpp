@@ -13,9 +13,9 @@ class SeasonalRewardsAnimEvent final : public Norvex::BindableModelComponent<Nor
 public:
     void Setup(Norvex::IQuestModel *const &data) override {
         model = dynamic_cast<ISeasonalRewardsMainQuestModel *>(data);
-        if (Norvex::ILogProvider *log =
-                model ? nullptr : Norvex::Services::GetLogger<SeasonalRewardsAnimEvent>().Error())
-            log->Log("Expecting data as SeasonalRewardsMainQuestModel!");
+        if (!model)
+            Norvex::Services::GetLogger<SeasonalRewardsAnimEvent>().Error(
+                "Expecting data as SeasonalRewardsMainQuestModel!");
     }
     void Bind() override {}
     void Unbind() override {}
@@ -40,8 +40,7 @@ public:
     static void Describe(TypeDescription<SeasonalRewardsAnimEvent> type) {
         using Self = SeasonalRewardsAnimEvent;
         type.Base<AbstractBindableComponent>()
-            .Field<&Self::topContainer>("topContainer")
-            .Field<&Self::rewardsPanel>("rewardsPanel")
+            .Fields<&Self::topContainer, &Self::rewardsPanel>()
             .Method<&Self::SetPipDestination>("SetPipDestination")
             .Method<&Self::RefreshSeasonalRewardsPanel>("RefreshSeasonalRewardsPanel")
             .Method<&Self::AnimUnlockTierPipComplete>("AnimUnlockTierPipComplete");

@@ -32,8 +32,8 @@ public:
 
     void Bind() override {
         const auto *daily = ModelAs<IDailySpecialsV2MainQuestModel>();
-        if (ILogProvider *log = Services::GetLogger<Self>().Warn(); log && !daily)
-            log->Log(Format("Tried to bind {0} with null quest model.", "DailySpecialsV2EventItem"));
+        if (!daily)
+            Services::GetLogger<Self>().Warn("Tried to bind {0} with null quest model.", "DailySpecialsV2EventItem");
         if (!daily)
             return;
         WelcomeEventItem::Bind();
@@ -56,9 +56,7 @@ public:
 
     static void Describe(TypeDescription<Self> type) {
         type.Base<WelcomeEventItem>()
-            .Field<&Self::progressFill>("progressFill")
-            .Field<&Self::progressText>("progressText")
-            .Field<&Self::descriptionTextTranslationKey>("descriptionTextTranslationKey");
+            .Fields<&Self::progressFill, &Self::progressText, &Self::descriptionTextTranslationKey>();
     }
 
 private:
@@ -111,10 +109,7 @@ public:
     }
 
     static void Describe(TypeDescription<Self> type) {
-        type.Base<WelcomeEventItem>()
-            .Field<&Self::progressFill>("progressFill")
-            .Field<&Self::progressText>("progressText")
-            .Field<&Self::seasonTier>("seasonTier");
+        type.Base<WelcomeEventItem>().Fields<&Self::progressFill, &Self::progressText, &Self::seasonTier>();
     }
 
 private:
@@ -136,9 +131,7 @@ public:
     }
 
     static void Describe(TypeDescription<Self> type) {
-        type.Base<WelcomeFeaturedEventQuestComponentBinder>()
-            .Field<&Self::mainQuestId>("mainQuestId")
-            .Field<&Self::tabIndex>("tabIndex");
+        type.Base<WelcomeFeaturedEventQuestComponentBinder>().Fields<&Self::mainQuestId, &Self::tabIndex>();
     }
 
 private:

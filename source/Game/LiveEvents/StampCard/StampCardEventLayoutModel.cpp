@@ -66,8 +66,8 @@ void StampCardEventLayoutModel::Initialize() {
         for (const auto &[spot, reward] : stored[Names::REWARDS].AsDictionary())
             rewards[Convert<int32_t>(Value(spot))].FromObject(reward);
     } catch (const std::exception &error) {
-        if (ILogProvider *log = Services::GetLogger<StampCardEventLayoutModel>().Warn())
-            log->Log(std::string("StampCardEventLayoutModel Initialize failed: ") + error.what());
+        Services::GetLogger<StampCardEventLayoutModel>().Warn("StampCardEventLayoutModel Initialize failed: {0}",
+                                                              error.what());
         throw;
     }
 }

@@ -31,8 +31,7 @@ void StampCardEventLife::PlayNopeVibration() const {
 
 void StampCardEventLife::Describe(TypeDescription<StampCardEventLife> type) {
     type.Base<Component>()
-        .Field<&StampCardEventLife::breakingAnimation>("breakingAnimation")
-        .Field<&StampCardEventLife::nopeVibrationDefinition>("nopeVibrationDefinition")
+        .Fields<&StampCardEventLife::breakingAnimation, &StampCardEventLife::nopeVibrationDefinition>()
         .Method<&StampCardEventLife::OnAnimationDone>("OnAnimationDone")
         .Method<&StampCardEventLife::PlayNopeVibration>("PlayNopeVibration");
 }

@@ -32,12 +32,11 @@ void StampCardEventInfoPopup::Close() {
 }
 
 void StampCardEventFTUEPopup::Describe(TypeDescription<StampCardEventFTUEPopup> type) {
-    type.Base<BasePopup>().Field<&StampCardEventFTUEPopup::stampCardManager>("stampCardManager");
+    type.Base<BasePopup>().Fields<&StampCardEventFTUEPopup::stampCardManager>();
 }
 void StampCardEventInfoPopup::Describe(TypeDescription<StampCardEventInfoPopup> type) {
     type.Base<BasePopup>()
-        .Field<&StampCardEventInfoPopup::stampCardManager>("stampCardManager")
-        .Field<&StampCardEventInfoPopup::stampAnimator>("stampAnimator");
+        .Fields<&StampCardEventInfoPopup::stampCardManager, &StampCardEventInfoPopup::stampAnimator>();
 }
 DESCRIBED_TYPE(StampCardEventFTUEPopup, "Tarrowby.StampCardEventFTUEPopup")
 DESCRIBED_TYPE(StampCardEventInfoPopup, "Tarrowby.StampCardEventInfoPopup")

@@ -6,6 +6,7 @@
 #include "Game/Player/User.h"
 #include "Game/UI/CanvasViewType.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
@@ -27,25 +28,16 @@ public:
     void Initialize(IEventModel &model, int32_t context) override {
         BaseEventProgressBadge::Initialize(model, context);
         StopListening();
-        Services::Event()->AddEventHandler<PopupDisplayedEvent>(this,
-                                                                &StampCardEventProgressBadge::RefreshHeartBreaking);
-        Services::Event()->AddEventHandler<PopupClosedEvent>(this, &StampCardEventProgressBadge::OnPopupClosed);
+        handlers.Add<PopupDisplayedEvent>(this, &StampCardEventProgressBadge::RefreshHeartBreaking);
+        handlers.Add<PopupClosedEvent>(this, &StampCardEventProgressBadge::OnPopupClosed);
         UpdateBadgeState();
     }
 
     static void Describe(TypeDescription<StampCardEventProgressBadge> type) {
         using Self = StampCardEventProgressBadge;
         type.Base<BaseEventProgressBadge>()
-            .Field<&Self::spotIndex>("spotIndex")
-            .Field<&Self::coinAmount>("coinAmount")
-            .Field<&Self::grandPrice>("grandPrice")
-            .Field<&Self::icon>("icon")
-            .Field<&Self::stamp>("stamp")
-            .Field<&Self::heart>("heart")
-            .Field<&Self::heartBreakingAnimation>("heartBreakingAnimation")
-            .Field<&Self::redCross>("redCross")
-            .Field<&Self::rewardSpotIcon>("rewardSpotIcon")
-            .Field<&Self::noRewardSpotIcon>("noRewardSpotIcon");
+            .Fields<&Self::spotIndex, &Self::coinAmount, &Self::grandPrice, &Self::icon, &Self::stamp, &Self::heart,
+                    &Self::heartBreakingAnimation, &Self::redCross, &Self::rewardSpotIcon, &Self::noRewardSpotIcon>();
     }
 
 protected:
@@ -63,11 +55,7 @@ protected:
     }
 
 private:
-    void StopListening() {
-        Services::Event()->RemoveEventHandler<PopupDisplayedEvent>(this,
-                                                                   &StampCardEventProgressBadge::RefreshHeartBreaking);
-        Services::Event()->RemoveEventHandler<PopupClosedEvent>(this, &StampCardEventProgressBadge::OnPopupClosed);
-    }
+    void StopListening() { handlers.Remove(); }
     void OnPopupClosed(PopupClosedEvent &event) {
         if (!dynamic_cast<const DesperateBuyPopupV2 *>(event.Popup))
             UpdateBadgeState();
@@ -125,6 +113,7 @@ private:
     Ref<Sprite> noRewardSpotIcon;
 
     ProgressBadgeState state = ProgressBadgeState::NONE;
+    BusHandlers handlers;
 };
 DESCRIBED_TYPE(StampCardEventProgressBadge, "Tarrowby.StampCardEventProgressBadge")
 

@@ -81,15 +81,8 @@ void StampCardEventScrollObject::TryPlayMinorRewardAnimation() {
 void StampCardEventScrollObject::Describe(TypeDescription<StampCardEventScrollObject> type) {
     using Self = StampCardEventScrollObject;
     type.Base<ScrollObjectV2>()
-        .Field<&Self::circleSprites>("circleSprites")
-        .Field<&Self::starSprites>("starSprites")
-        .Field<&Self::slotIndexText>("slotIndexText")
-        .Field<&Self::trail>("trail")
-        .Field<&Self::trailLeft>("trailLeft")
-        .Field<&Self::lastTrail>("lastTrail")
-        .Field<&Self::stampSpot>("stampSpot")
-        .Field<&Self::minorRewardFlow>("minorRewardFlow")
-        .Field<&Self::currentSlotFontMaterial>("currentSlotFontMaterial");
+        .Fields<&Self::circleSprites, &Self::starSprites, &Self::slotIndexText, &Self::trail, &Self::trailLeft,
+                &Self::lastTrail, &Self::stampSpot, &Self::minorRewardFlow, &Self::currentSlotFontMaterial>();
 }
 DESCRIBED_TYPE(StampCardEventScrollObject, "Tarrowby.StampCardEventScrollObject")
 

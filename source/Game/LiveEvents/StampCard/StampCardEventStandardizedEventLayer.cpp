@@ -34,8 +34,7 @@ void StampCardEventStandardizedEventLayer::TerminateEvent() {
 }
 
 void StampCardEventStandardizedEventLayer::Describe(TypeDescription<StampCardEventStandardizedEventLayer> type) {
-    type.Base<DataAsset>().Field<&StampCardEventStandardizedEventLayer::internalPlayerFacingState>(
-        "internalPlayerFacingState");
+    type.Base<DataAsset>().Fields<&StampCardEventStandardizedEventLayer::internalPlayerFacingState>();
 }
 DESCRIBED_TYPE(StampCardEventStandardizedEventLayer, "Tarrowby.StampCardEventStandardizedEventLayer")
 

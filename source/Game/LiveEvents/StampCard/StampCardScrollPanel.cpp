@@ -78,8 +78,7 @@ void StampCardScrollPanel::Activate() {
         infoButton->Host()->SetActive(true);
     TryPlayStampAnimation();
     TellThatItShows();
-    Services::Event()->AddEventHandler<LastScrollObjectStatusEvent>(this,
-                                                                    &StampCardScrollPanel::OnLastScrollObjectStatus);
+    handlers.Add<LastScrollObjectStatusEvent>(this, &StampCardScrollPanel::OnLastScrollObjectStatus);
     Model->ShouldShowProgress = false;
 }
 
@@ -95,8 +94,7 @@ void StampCardScrollPanel::Stop() {
     turningOn.Stop();
     if (slots)
         slots->Container().Cleanup(false, true);
-    Services::Event()->RemoveEventHandler<LastScrollObjectStatusEvent>(this,
-                                                                       &StampCardScrollPanel::OnLastScrollObjectStatus);
+    handlers.Remove();
     if (std::exchange(stampingSlot, {}) && Model)
         ClaimStampedSpot(false);
     if (std::exchange(terminationAnimationEventSkipped, false) && Model)
@@ -303,32 +301,16 @@ void StampCardPanelBindableManager::Describe(TypeDescription<StampCardPanelBinda
 void StampCardContainerResizer::Describe(TypeDescription<StampCardContainerResizer> type) {
     using Self = StampCardContainerResizer;
     type.Base<Component>()
-        .Field<&Self::outerContainer>("outerContainer")
-        .Field<&Self::elementWidth>("elementWidth")
-        .Field<&Self::maxVisibleItems>("maxVisibleItems")
-        .Field<&Self::TwoSlotsOffsets>("TwoSlotsOffsets")
-        .Field<&Self::ThreeSlotsOffsets>("ThreeSlotsOffsets")
-        .Field<&Self::FourSlotsOffSets>("FourSlotsOffSets")
-        .Field<&Self::FiveSloatsOffsets>("FiveSloatsOffsets");
+        .Fields<&Self::outerContainer, &Self::elementWidth, &Self::maxVisibleItems, &Self::TwoSlotsOffsets,
+                &Self::ThreeSlotsOffsets, &Self::FourSlotsOffSets, &Self::FiveSloatsOffsets>();
 }
 void StampCardScrollPanel::Describe(TypeDescription<StampCardScrollPanel> type) {
     using Self = StampCardScrollPanel;
     type.Base<AbstractModelBindableObject<>>()
-        .Field<&Self::slots>("slots")
-        .Field<&Self::hearts>("hearts")
-        .Field<&Self::grandPrice>("grandPrice")
-        .Field<&Self::grandPriceSpotIndex>("grandPriceSpotIndex")
-        .Field<&Self::grandPriceImage>("grandPriceImage")
-        .Field<&Self::grandPriceSprite>("grandPriceSprite")
-        .Field<&Self::timeLeft>("timeLeft")
-        .Field<&Self::timerBg>("timerBg")
-        .Field<&Self::animator>("animator")
-        .Field<&Self::stampObjRec>("stampObjRec")
-        .Field<&Self::infoButton>("infoButton")
-        .Field<&Self::currentSlotFontMaterial>("currentSlotFontMaterial")
-        .Field<&Self::resizer>("resizer")
-        .Field<&Self::shadowImage>("shadowImage")
-        .Field<&Self::peekVibrationDefinition>("peekVibrationDefinition")
+        .Fields<&Self::slots, &Self::hearts, &Self::grandPrice, &Self::grandPriceSpotIndex, &Self::grandPriceImage,
+                &Self::grandPriceSprite, &Self::timeLeft, &Self::timerBg, &Self::animator, &Self::stampObjRec,
+                &Self::infoButton, &Self::currentSlotFontMaterial, &Self::resizer, &Self::shadowImage,
+                &Self::peekVibrationDefinition>()
         .Method<&Self::ShowInfoScreen>("ShowInfoScreen")
         .Method<&Self::OnMarkSlotCompleted>("OnMarkSlotCompleted")
         .Method<&Self::PlayPeekVibration>("PlayPeekVibration");

@@ -5,6 +5,7 @@
 #include "Game/UI/Binding/ModelBindableObjectManager.h"
 #include "Game/UI/Lists/ListView.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Hostside/Animation/Animator.h"
@@ -132,6 +133,7 @@ private:
     bool terminationAnimationEventSkipped = false;
     // Where the stamp lands, while it is on its way.
     std::optional<int32_t> stampingSlot;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -17,7 +17,7 @@ using namespace Norvex;
 class TryPlayStampCardRewardFlow final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<TryPlayStampCardRewardFlow> type) {
-        type.Base<AbstractStateAction>().Field<&TryPlayStampCardRewardFlow::rewardSetData>("rewardSetData");
+        type.Base<AbstractStateAction>().Fields<&TryPlayStampCardRewardFlow::rewardSetData>();
     }
 
 private:
@@ -37,9 +37,9 @@ private:
 
     static void OnClaimFailed(const StampCardEventGemModel &card) {
         const auto &event = *card.GemUserEvent();
-        if (ILogProvider *log = Services::GetLogger<TryPlayStampCardRewardFlow>().Warn())
-            log->Log(Format("TryPlayStampCardRewardFlow OnClaimFailed, claiming rewards failed for event {0} {1} {2}",
-                            event.Id, event.Uuid, NameOf(event.State)));
+        Services::GetLogger<TryPlayStampCardRewardFlow>().Warn(
+            "TryPlayStampCardRewardFlow OnClaimFailed, claiming rewards failed for event {0} {1} {2}", event.Id,
+            event.Uuid, NameOf(event.State));
     }
 
     std::shared_ptr<RewardSetData> rewardSetData;

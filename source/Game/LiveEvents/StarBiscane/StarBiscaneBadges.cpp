@@ -36,8 +36,7 @@ public:
     }
 
     static void Describe(TypeDescription<StarBiscaneCollectionProgressBadge> type) {
-        type.Base<BaseQuestProgressBadge>().Field<&StarBiscaneCollectionProgressBadge::progressCountText>(
-            "progressCountText");
+        type.Base<BaseQuestProgressBadge>().Fields<&StarBiscaneCollectionProgressBadge::progressCountText>();
     }
 
 protected:

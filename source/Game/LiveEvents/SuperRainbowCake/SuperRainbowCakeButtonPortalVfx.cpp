@@ -25,8 +25,7 @@ public:
     }
 
     static void Describe(TypeDescription<SuperRainbowCakeButtonPortalVfx> type) {
-        type.Base<Norvex::AbstractModelBindableObject<>>().Field<&SuperRainbowCakeButtonPortalVfx::renderToSprite>(
-            "renderToSprite");
+        type.Base<Norvex::AbstractModelBindableObject<>>().Fields<&SuperRainbowCakeButtonPortalVfx::renderToSprite>();
     }
 
 private:

@@ -5,7 +5,7 @@
 namespace Tarrowby {
 
 void SuperRainbowCakePortalPopupConfig::Describe(TypeDescription<SuperRainbowCakePortalPopupConfig> type) {
-    type.Base<EventPopupConfig>().Field<&SuperRainbowCakePortalPopupConfig::portalType>("portalType");
+    type.Base<EventPopupConfig>().Fields<&SuperRainbowCakePortalPopupConfig::portalType>();
 }
 DESCRIBED_EVENT_POPUP(SuperRainbowCakePortalPopupConfig)
 DESCRIBED_ENUM(SuperRainbowCakePortalPopupConfig::PortalType, "Tarrowby.SuperRainbowCakePortalPopupConfig.PortalType",

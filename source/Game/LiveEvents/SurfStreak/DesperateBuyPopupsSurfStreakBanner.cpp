@@ -85,16 +85,10 @@ private:
 void DesperateBuyPopupsSurfStreakBanner::Describe(TypeDescription<DesperateBuyPopupsSurfStreakBanner> type) {
     using Self = DesperateBuyPopupsSurfStreakBanner;
     type.Base<Norvex::AbstractModelBindableObject<>>()
-        .Field<&Self::loseProgressText>("loseProgressText")
-        .Field<&Self::outOfMovesTextObject>("outOfMovesTextObject")
-        .Field<&Self::areYouSureTextObject>("areYouSureTextObject")
-        .Field<&Self::goalsBannerComponent>("goalsBannerComponent")
-        .Field<&Self::nonGoalsBannerParent>("nonGoalsBannerParent")
-        .Field<&Self::badgesBannerComponent>("badgesBannerComponent")
-        .Field<&Self::surfStreakProgressBarComponent>("surfStreakProgressBarComponent")
-        .Field<&Self::rewardBoostersComponent>("rewardBoostersComponent")
-        .Field<&Self::OOMLayout>("OOMLayout")
-        .Field<&Self::AYSLayout>("AYSLayout")
+        .Fields<&Self::loseProgressText, &Self::outOfMovesTextObject, &Self::areYouSureTextObject,
+                &Self::goalsBannerComponent, &Self::nonGoalsBannerParent, &Self::badgesBannerComponent,
+                &Self::surfStreakProgressBarComponent, &Self::rewardBoostersComponent, &Self::OOMLayout,
+                &Self::AYSLayout>()
         .Method<&Self::PlayMascotIdleAnimationEvent>("PlayMascotIdleAnimationEvent");
 }
 DESCRIBED_TYPE(DesperateBuyPopupsSurfStreakBanner, "Tarrowby.DesperateBuyPopupsSurfStreakBanner")

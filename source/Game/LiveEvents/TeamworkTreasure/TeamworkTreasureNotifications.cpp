@@ -15,8 +15,7 @@ public:
                                 texts->Translate(eventStringName));
     }
     static void Describe(TypeDescription<TeamworkTreasureEndNotification> type) {
-        type.Base<EventBeforeEndNotification>().Field<&TeamworkTreasureEndNotification::eventStringName>(
-            "eventStringName");
+        type.Base<EventBeforeEndNotification>().Fields<&TeamworkTreasureEndNotification::eventStringName>();
     }
 
 private:

@@ -26,10 +26,8 @@ void BakingChallengePopup::EnterChallenge() {
 
 void BakingChallengePopupConfig::Describe(TypeDescription<BakingChallengePopupConfig> type) {
     type.Base<EventPopupConfig>()
-        .Field<&BakingChallengePopupConfig::title>("title")
-        .Field<&BakingChallengePopupConfig::affirmativeKey>("affirmativeKey")
-        .Field<&BakingChallengePopupConfig::descriptionKey>("descriptionKey")
-        .Field<&BakingChallengePopupConfig::showTimer>("showTimer");
+        .Fields<&BakingChallengePopupConfig::title, &BakingChallengePopupConfig::affirmativeKey,
+                &BakingChallengePopupConfig::descriptionKey, &BakingChallengePopupConfig::showTimer>();
 }
 void BakingChallengePopup::Describe(TypeDescription<BakingChallengePopup> type) {
     type.Base<BasePopup>().Method<&BakingChallengePopup::EnterChallenge>("EnterChallenge");

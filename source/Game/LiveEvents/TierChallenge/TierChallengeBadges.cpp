@@ -27,9 +27,7 @@ public:
     }
 
     static void Describe(TypeDescription<TierChallengeQuestBadge> type) {
-        type.Base<BaseEventBadge>()
-            .Field<&TierChallengeQuestBadge::cake>("cake")
-            .Field<&TierChallengeQuestBadge::textProgress>("textProgress");
+        type.Base<BaseEventBadge>().Fields<&TierChallengeQuestBadge::cake, &TierChallengeQuestBadge::textProgress>();
     }
 
 protected:
@@ -79,8 +77,7 @@ public:
 
     static void Describe(TypeDescription<TierChallengeEventProgressBadge> type) {
         type.Base<BaseEventProgressBadge>()
-            .Field<&TierChallengeEventProgressBadge::cake>("cake")
-            .Field<&TierChallengeEventProgressBadge::forceShowNext>("forceShowNext");
+            .Fields<&TierChallengeEventProgressBadge::cake, &TierChallengeEventProgressBadge::forceShowNext>();
     }
 
 protected:

@@ -47,7 +47,7 @@ void TierChallengeCanvas::AsyncRemoveHidingOverlay() {
 }
 
 void TierChallengeCanvas::Describe(TypeDescription<TierChallengeCanvas> type) {
-    type.Base<AutoRotatableCanvasView>().Field<&TierChallengeCanvas::hidingOverlay>("hidingOverlay");
+    type.Base<AutoRotatableCanvasView>().Fields<&TierChallengeCanvas::hidingOverlay>();
 }
 DESCRIBED_TYPE(TierChallengeCanvas, "Tarrowby.TierChallengeCanvas")
 

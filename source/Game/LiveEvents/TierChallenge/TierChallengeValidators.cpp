@@ -44,8 +44,7 @@ private:
     }
 
     static void Report(std::string_view message) {
-        if (ILogProvider *log = Services::GetLogger<BakingChallengeIsMainQuestActiveValidator>().Error())
-            log->Log(message);
+        Services::GetLogger<BakingChallengeIsMainQuestActiveValidator>().Error(message);
     }
 };
 DESCRIBED_TYPE(BakingChallengeIsMainQuestActiveValidator, "Tarrowby.BakingChallengeIsMainQuestActiveValidator")

@@ -36,14 +36,8 @@ public:
     static void Describe(TypeDescription<DesperateBuyPopupsTreasureHuntV2Banner> type) {
         using Self = DesperateBuyPopupsTreasureHuntV2Banner;
         type.Base<Norvex::AbstractModelBindableObject<>>()
-            .Field<&Self::titleText>("titleText")
-            .Field<&Self::timerText>("timerText")
-            .Field<&Self::progressText>("progressText")
-            .Field<&Self::chestImage>("chestImage")
-            .Field<&Self::progressFill>("progressFill")
-            .Field<&Self::rewardToolTip>("rewardToolTip")
-            .Field<&Self::rewardToolTipTarget>("rewardToolTipTarget")
-            .Field<&Self::sharedAssets>("sharedAssets");
+            .Fields<&Self::titleText, &Self::timerText, &Self::progressText, &Self::chestImage, &Self::progressFill,
+                    &Self::rewardToolTip, &Self::rewardToolTipTarget, &Self::sharedAssets>();
     }
 
 private:

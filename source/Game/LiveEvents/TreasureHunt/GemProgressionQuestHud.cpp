@@ -47,9 +47,10 @@ public:
         if (!clickable || !treasureHuntModel || Services::Blockade()->IsBlocked(BlockadeType::Input))
             return;
         const Kelvane::GemSdk::ItemMap rewards = treasureHuntModel->CurrentRewards();
-        if (ILogProvider *log = Services::GetLogger<GemProgressionQuestHud>().Error(); log && rewards.empty())
-            log->Log("Treasure hunt model has no current rewards; no preview to display",
-                     CallSite("OnClick", std::source_location::current()));
+        if (rewards.empty())
+            Services::GetLogger<GemProgressionQuestHud>().Error(
+                {"Treasure hunt model has no current rewards; no preview to display",
+                 CallSite("OnClick", std::source_location::current())});
         preview.Load(rewards, {this, [this](const RewardPreview::Views &views) {
                                    const Vector3 position = GetTransform()->LocalPosition();
                                    if (IslandCanvasView *canvas = IslandCanvasView::Instance())
@@ -59,10 +60,8 @@ public:
     SpriteFuture GetItemRewardIcon(const std::string &itemId) const { return preview.GetItemRewardIcon(itemId); }
 
     static void Describe(TypeDescription<GemProgressionQuestHud> type) {
-        type.Base<AbstractBindableComponent>()
-            .Field<&GemProgressionQuestHud::box>("box")
-            .Field<&GemProgressionQuestHud::shine>("shine")
-            .Method<&GemProgressionQuestHud::OnClick>("OnClick");
+        using Self = GemProgressionQuestHud;
+        type.Base<AbstractBindableComponent>().Fields<&Self::box, &Self::shine>().Method<&Self::OnClick>("OnClick");
     }
 
 protected:

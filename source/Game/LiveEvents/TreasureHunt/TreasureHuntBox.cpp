@@ -2,6 +2,7 @@
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntGEMModel.h"
 
 #include "Engine/Assets/AssetService.h"
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/SecondTicker.h"
@@ -23,7 +24,7 @@ using namespace Norvex;
 class TreasureHuntBox final : public View, public IMapProgressView {
 public:
     void Initialize(int32_t levelNumber, IComponentHolder &model) override {
-        Services::Event()->AddEventHandler<IslandFlowComplete>(this, &TreasureHuntBox::OnIslandFlowComplete);
+        handlers.Add<IslandFlowComplete>(this, &TreasureHuntBox::OnIslandFlowComplete);
         treasureHuntModel = dynamic_cast<TreasureHuntGEMModel *>(&model);
         if (!treasureHuntModel) {
             LogDebug("TreasureHunt Model null : ");
@@ -58,11 +59,8 @@ public:
     }
 
     static void Describe(TypeDescription<TreasureHuntBox> type) {
-        type.Base<View>()
-            .Field<&TreasureHuntBox::box>("box")
-            .Field<&TreasureHuntBox::timerText>("timerText")
-            .Field<&TreasureHuntBox::particles>("particles")
-            .Field<&TreasureHuntBox::spriteMask>("spriteMask");
+        using Self = TreasureHuntBox;
+        type.Base<View>().Fields<&Self::box, &Self::timerText, &Self::particles, &Self::spriteMask>();
     }
 
 protected:
@@ -76,10 +74,7 @@ protected:
     }
 
 private:
-    static void LogDebug(const std::string &message) {
-        if (ILogProvider *log = Services::GetLogger<TreasureHuntBox>().Debug())
-            log->Log(message);
-    }
+    static void LogDebug(const std::string &message) { Services::GetLogger<TreasureHuntBox>().Debug(message); }
 
     void LoadSprite() {
         const WeakReference sprite = treasureHuntModel->GetMapSpriteByTier(tier, true);
@@ -112,7 +107,7 @@ private:
 
     void StopListening() {
         secondTicker->OnSecond.Remove(Delegate(this, &TreasureHuntBox::OnSecond));
-        Services::Event()->RemoveEventHandler<IslandFlowComplete>(this, &TreasureHuntBox::OnIslandFlowComplete);
+        handlers.Remove();
     }
 
     Ref<SpriteRenderer> box;
@@ -124,6 +119,7 @@ private:
     int32_t tier = 0;
     int32_t level = 0;
     ServiceRef<SecondTicker> secondTicker;
+    BusHandlers handlers;
 };
 DESCRIBED_TYPE(TreasureHuntBox, "Tarrowby.TreasureHuntBox")
 

@@ -41,18 +41,9 @@ void TreasureHuntGEMModel::OnGemUserEventSet() {
 
 void TreasureHuntGEMModel::AddEventListeners() {
     BaseTBGemModel::AddEventListeners();
-    EventService &events = *Services::Event();
-    events.AddEventHandler<MatchGame::LevelPreWinEvent>(this, &TreasureHuntGEMModel::OnLevelWon);
-    events.AddEventHandler<MatchGame::LevelLoseEvent>(this, &TreasureHuntGEMModel::SetState);
-    events.AddEventHandler<MatchGame::LevelQuitEvent>(this, &TreasureHuntGEMModel::SetState);
-}
-
-void TreasureHuntGEMModel::RemoveEventListeners() {
-    BaseTBGemModel::RemoveEventListeners();
-    EventService &events = *Services::Event();
-    events.RemoveEventHandler<MatchGame::LevelPreWinEvent>(this, &TreasureHuntGEMModel::OnLevelWon);
-    events.RemoveEventHandler<MatchGame::LevelLoseEvent>(this, &TreasureHuntGEMModel::SetState);
-    events.RemoveEventHandler<MatchGame::LevelQuitEvent>(this, &TreasureHuntGEMModel::SetState);
+    handlers.Add<MatchGame::LevelPreWinEvent>(this, &TreasureHuntGEMModel::OnLevelWon);
+    handlers.Add<MatchGame::LevelLoseEvent>(this, &TreasureHuntGEMModel::SetState);
+    handlers.Add<MatchGame::LevelQuitEvent>(this, &TreasureHuntGEMModel::SetState);
 }
 
 std::optional<std::string> TreasureHuntGEMModel::DisplayName() const {
@@ -153,8 +144,8 @@ int32_t TreasureHuntGEMModel::RoundScoreDownToNearestGoal(int32_t score) const {
         return 0;
     const auto above = std::upper_bound(goals.begin(), goals.end() - 1, score);
     const int32_t found = above == goals.begin() ? 0 : *std::prev(above);
-    if (ILogProvider *log = TypedLogger().Error(); log && found == 0)
-        log->Log("RoundDownToNearestGoal failed to find correct score for input " + ToText(score) + ". Returning 0");
+    if (found == 0)
+        TypedLogger().Error("RoundDownToNearestGoal failed to find correct score for input {0}. Returning 0", score);
     return found;
 }
 
@@ -262,10 +253,7 @@ void TreasureHuntGEMModel::WinCurrentGoalWindow(TreasureHuntUserData &data) {
                               if (TimeLeft() <= 0)
                                   CleanupInProgressState();
                           }},
-                         {this, [this] {
-                              if (ILogProvider *log = TypedLogger().Warn())
-                                  log->Log("Failed to collect rewards.");
-                          }});
+                         {this, [this] { TypedLogger().Warn("Failed to collect rewards."); }});
     if (data.currentChestLevelsCleared < LevelsOfChest(data.currentChestTierIndex))
         return;
     wonChestIndex = data.currentChestTierIndex;
@@ -287,10 +275,7 @@ void TreasureHuntGEMModel::CountWin() {
     if ((state != ActionState && state != InProgress) || GetTimeLeftInGoalWindow() <= 0 || !IsActive())
         return;
     IncrementScore(1, std::string(SCORE_NAME), Delegate(this, &TreasureHuntGEMModel::OnWinCounted),
-                   {this, [this] {
-                        if (ILogProvider *log = TypedLogger().Warn())
-                            log->Log("Failed to increment score");
-                    }});
+                   {this, [this] { TypedLogger().Warn("Failed to increment score"); }});
 }
 
 void TreasureHuntGEMModel::OnWinCounted() {

@@ -129,7 +129,6 @@ protected:
     void OnGemUserEventSet() override;
     void InitializeServices() override;
     void AddEventListeners() override;
-    void RemoveEventListeners() override;
 
 private:
     TreasureHuntConfigData Settings() const { return GetGemEventData<TreasureHuntConfigData>(); }

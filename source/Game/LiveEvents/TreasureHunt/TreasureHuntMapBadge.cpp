@@ -41,11 +41,8 @@ public:
     }
 
     static void Describe(TypeDescription<TreasureHuntMapBadge> type) {
-        type.Base<BaseQuestBadge>()
-            .Field<&TreasureHuntMapBadge::animationComponent>("animationComponent")
-            .Field<&TreasureHuntMapBadge::fill>("fill")
-            .Field<&TreasureHuntMapBadge::color>("color")
-            .Field<&TreasureHuntMapBadge::image>("image");
+        using Self = TreasureHuntMapBadge;
+        type.Base<BaseQuestBadge>().Fields<&Self::animationComponent, &Self::fill, &Self::color, &Self::image>();
     }
 
 protected:

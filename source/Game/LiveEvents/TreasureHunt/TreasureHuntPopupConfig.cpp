@@ -5,9 +5,7 @@
 namespace Tarrowby {
 
 void TreasureHuntPopupConfig::Describe(TypeDescription<TreasureHuntPopupConfig> type) {
-    type.Base<EventPopupConfig>()
-        .Field<&TreasureHuntPopupConfig::boxIndex>("boxIndex")
-        .Field<&TreasureHuntPopupConfig::isNextIsland>("isNextIsland");
+    type.Base<EventPopupConfig>().Fields<&TreasureHuntPopupConfig::boxIndex, &TreasureHuntPopupConfig::isNextIsland>();
 }
 DESCRIBED_EVENT_POPUP(TreasureHuntPopupConfig)
 

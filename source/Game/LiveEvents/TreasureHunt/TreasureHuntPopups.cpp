@@ -78,9 +78,8 @@ bool TreasureHuntPopup::Setup() {
     treasureModel->SetState();
     Refresh();
     SetOrientation();
-    EventService &events = *Services::Event();
-    events.RemoveEventHandler<ScreenOrientationChangeEvent>(this, &TreasureHuntPopup::OnOrientationChanged);
-    events.AddEventHandler<ScreenOrientationChangeEvent>(this, &TreasureHuntPopup::OnOrientationChanged);
+    handlers.Remove();
+    handlers.Add<ScreenOrientationChangeEvent>(this, &TreasureHuntPopup::OnOrientationChanged);
     ListenToChests(false);
     ListenToChests(true);
     return true;
@@ -96,7 +95,7 @@ void TreasureHuntPopup::OnHideComplete() {
     unlockWhenShown = {};
     ListenToSeconds(false);
     ListenToChests(false);
-    Services::Event()->RemoveEventHandler<ScreenOrientationChangeEvent>(this, &TreasureHuntPopup::OnOrientationChanged);
+    handlers.Remove();
     BasePopup::OnHideComplete();
 }
 
@@ -287,9 +286,10 @@ void TreasureHuntPopup::OnTreasureChestClicked(const TreasureHuntChestIcon &ches
     if (!treasureModel)
         return;
     const Kelvane::GemSdk::ItemMap rewards = treasureModel->GetRewardsForTier(tier);
-    if (ILogProvider *log = Services::GetLogger<TreasureHuntPopup>().Error(); log && rewards.empty())
-        log->Log("Treasure hunt model has no current rewards; no preview to display",
-                 CallSite("OnTreasureChestClicked", std::source_location::current()));
+    if (rewards.empty())
+        Services::GetLogger<TreasureHuntPopup>().Error(
+            {"Treasure hunt model has no current rewards; no preview to display",
+             CallSite("OnTreasureChestClicked", std::source_location::current())});
     preview.Load(rewards, {this, [this, icon = Ref(&chest)](const RewardPreview::Views &views) {
                                if (!icon)
                                    return;
@@ -299,13 +299,12 @@ void TreasureHuntPopup::OnTreasureChestClicked(const TreasureHuntChestIcon &ches
 }
 
 void TreasureHuntChestIcon::ChestPip::Describe(TypeDescription<ChestPip> type) {
-    type.Field<&ChestPip::pipObject>("pipObject").Field<&ChestPip::pipFill>("pipFill");
+    type.Fields<&ChestPip::pipObject, &ChestPip::pipFill>();
 }
 void TreasureHuntChestIcon::Describe(TypeDescription<TreasureHuntChestIcon> type) {
     type.Base<Component>()
-        .Field<&TreasureHuntChestIcon::chestPips>("chestPips")
-        .Field<&TreasureHuntChestIcon::chestIndex>("chestIndex")
-        .Field<&TreasureHuntChestIcon::canvasGroup>("canvasGroup")
+        .Fields<&TreasureHuntChestIcon::chestPips, &TreasureHuntChestIcon::chestIndex,
+                &TreasureHuntChestIcon::canvasGroup>()
         .Method<&TreasureHuntChestIcon::OnClick>("OnClick");
 }
 void TreasureHuntOptInPopup::Describe(TypeDescription<TreasureHuntOptInPopup> type) {
@@ -314,27 +313,13 @@ void TreasureHuntOptInPopup::Describe(TypeDescription<TreasureHuntOptInPopup> ty
 void TreasureHuntPopup::Describe(TypeDescription<TreasureHuntPopup> type) {
     using Self = TreasureHuntPopup;
     type.Base<BasePopup>()
-        .Field<&Self::horizontalFitter>("horizontalFitter")
-        .Field<&Self::verticalFitter>("verticalFitter")
-        .Field<&Self::orderedChestIcons>("orderedChestIcons")
-        .Field<&Self::pathElements>("pathElements")
-        .Field<&Self::buttonContainer>("buttonContainer")
-        .Field<&Self::bottomChestContainer>("bottomChestContainer")
-        .Field<&Self::bottomChestText>("bottomChestText")
-        .Field<&Self::bottomChestTimer>("bottomChestTimer")
-        .Field<&Self::bottomTextDescription>("bottomTextDescription")
-        .Field<&Self::rewardAnimation>("rewardAnimation")
-        .Field<&Self::levelTextKey>("levelTextKey")
-        .Field<&Self::inProgressDescriptionKey>("inProgressDescriptionKey")
-        .Field<&Self::inProgressDescriptionKeyRR>("inProgressDescriptionKeyRR")
-        .Field<&Self::startNewHuntKey>("startNewHuntKey")
-        .Field<&Self::startNewHuntAfterLossKey>("startNewHuntAfterLossKey")
-        .Field<&Self::rewardChestSprites>("rewardChestSprites")
-        .Field<&Self::rewardOpenChestSprites>("rewardOpenChestSprites")
-        .Field<&Self::rewardChestWinAnimationImage>("rewardChestWinAnimationImage")
-        .Field<&Self::rewardChestOpenImage>("rewardChestOpenImage")
-        .Field<&Self::rewardChestBottomImage>("rewardChestBottomImage")
-        .Field<&Self::rewardTooltip>("rewardTooltip")
+        .Fields<&Self::horizontalFitter, &Self::verticalFitter, &Self::orderedChestIcons, &Self::pathElements,
+                &Self::buttonContainer, &Self::bottomChestContainer, &Self::bottomChestText, &Self::bottomChestTimer,
+                &Self::bottomTextDescription, &Self::rewardAnimation, &Self::levelTextKey,
+                &Self::inProgressDescriptionKey, &Self::inProgressDescriptionKeyRR, &Self::startNewHuntKey,
+                &Self::startNewHuntAfterLossKey, &Self::rewardChestSprites, &Self::rewardOpenChestSprites,
+                &Self::rewardChestWinAnimationImage, &Self::rewardChestOpenImage, &Self::rewardChestBottomImage,
+                &Self::rewardTooltip>()
         .Method<&Self::OnStartWindowButtonClicked>("OnStartWindowButtonClicked")
         .Method<&Self::OnInfoButtonClicked>("OnInfoButtonClicked");
 }

@@ -6,6 +6,7 @@
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntGEMModel.h"
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntPopupConfig.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Canvas/FlowLayoutGroup.h"
@@ -146,6 +147,7 @@ private:
     Routine rewardSequence;
     // What was won is looked at before the popup moves in.
     Action unlockWhenShown;
+    Norvex::BusHandlers handlers;
 };
 
 }

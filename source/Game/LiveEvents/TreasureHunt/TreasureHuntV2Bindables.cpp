@@ -70,12 +70,8 @@ public:
     static void Describe(TypeDescription<TreasureHuntV2InLevelTimer> type) {
         using Self = TreasureHuntV2InLevelTimer;
         type.Base<Norvex::AbstractModelBindableObject<>>()
-            .Field<&Self::timerText>("timerText")
-            .Field<&Self::tooltip>("tooltip")
-            .Field<&Self::tooltipFadeDelay>("tooltipFadeDelay")
-            .Field<&Self::animator>("animator")
-            .Field<&Self::chestImage>("chestImage")
-            .Field<&Self::sharedAssets>("sharedAssets")
+            .Fields<&Self::timerText, &Self::tooltip, &Self::tooltipFadeDelay, &Self::animator, &Self::chestImage,
+                    &Self::sharedAssets>()
             .Method<&Self::OnButtonClicked>("OnButtonClicked");
     }
 

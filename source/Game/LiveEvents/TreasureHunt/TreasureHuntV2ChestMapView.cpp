@@ -19,8 +19,7 @@ public:
 
     static void Describe(TypeDescription<TreasureHuntV2ChestMapView> type) {
         type.Base<BasicPanTargetMapView>()
-            .Field<&TreasureHuntV2ChestMapView::treasureHuntV2SharedAssets>("treasureHuntV2SharedAssets")
-            .Field<&TreasureHuntV2ChestMapView::chest>("chest");
+            .Fields<&TreasureHuntV2ChestMapView::treasureHuntV2SharedAssets, &TreasureHuntV2ChestMapView::chest>();
     }
 
 private:

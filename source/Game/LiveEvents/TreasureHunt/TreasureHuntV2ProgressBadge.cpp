@@ -23,10 +23,8 @@ public:
     }
 
     static void Describe(TypeDescription<TreasureHuntV2ProgressBadge> type) {
-        type.Base<BaseEventProgressBadge>()
-            .Field<&TreasureHuntV2ProgressBadge::iconImage>("iconImage")
-            .Field<&TreasureHuntV2ProgressBadge::iconSpriteGuids>("iconSpriteGuids")
-            .Field<&TreasureHuntV2ProgressBadge::badgeText>("badgeText");
+        using Self = TreasureHuntV2ProgressBadge;
+        type.Base<BaseEventProgressBadge>().Fields<&Self::iconImage, &Self::iconSpriteGuids, &Self::badgeText>();
     }
 
 protected:

@@ -34,10 +34,8 @@ SceneObject *TreasureHuntV2SharedAssets::IslandTemplateFromTaskIndex(const ITrea
 }
 
 void TreasureHuntV2SharedAssets::Describe(TypeDescription<TreasureHuntV2SharedAssets> type) {
-    type.Base<DataAsset>()
-        .Field<&TreasureHuntV2SharedAssets::chestSprites>("chestSprites")
-        .Field<&TreasureHuntV2SharedAssets::chestOpenSprites>("chestOpenSprites")
-        .Field<&TreasureHuntV2SharedAssets::islands>("islands");
+    using Self = TreasureHuntV2SharedAssets;
+    type.Base<DataAsset>().Fields<&Self::chestSprites, &Self::chestOpenSprites, &Self::islands>();
 }
 DESCRIBED_TYPE(TreasureHuntV2SharedAssets, "Tarrowby.TreasureHuntV2SharedAssets")
 

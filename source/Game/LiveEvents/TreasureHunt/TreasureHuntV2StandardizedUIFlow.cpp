@@ -10,8 +10,7 @@ using namespace Norvex;
 class TreasureHuntV2StandardizedUIFlow final : public StandardizedPopupUiFlow {
 public:
     static void Describe(TypeDescription<TreasureHuntV2StandardizedUIFlow> type) {
-        type.Base<StandardizedPopupUiFlow>().Field<&TreasureHuntV2StandardizedUIFlow::startEventPopupConfig>(
-            "startEventPopupConfig");
+        type.Base<StandardizedPopupUiFlow>().Fields<&TreasureHuntV2StandardizedUIFlow::startEventPopupConfig>();
     }
 
 private:

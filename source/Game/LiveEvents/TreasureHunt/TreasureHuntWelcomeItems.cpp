@@ -59,11 +59,7 @@ public:
 
     static void Describe(TypeDescription<Self> type) {
         type.Base<WelcomeEventItem>()
-            .Field<&Self::boxImage>("boxImage")
-            .Field<&Self::chestSprites>("chestSprites")
-            .Field<&Self::levelText>("levelText")
-            .Field<&Self::levelImage>("levelImage")
-            .Field<&Self::banner>("banner");
+            .Fields<&Self::boxImage, &Self::chestSprites, &Self::levelText, &Self::levelImage, &Self::banner>();
     }
 
 private:
@@ -102,9 +98,7 @@ public:
     }
 
     static void Describe(TypeDescription<Self> type) {
-        type.Base<WelcomeEventItem>()
-            .Field<&Self::sharedAssets>("sharedAssets")
-            .Field<&Self::levelsLeftText>("levelsLeftText");
+        type.Base<WelcomeEventItem>().Fields<&Self::sharedAssets, &Self::levelsLeftText>();
     }
 
 private:

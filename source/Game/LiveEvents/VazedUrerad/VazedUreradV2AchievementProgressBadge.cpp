@@ -18,9 +18,8 @@ public:
     }
 
     static void Describe(TypeDescription<VazedUreradV2AchievementProgressBadge> type) {
-        type.Base<StandardizedTasksProgressBadge>()
-            .Field<&VazedUreradV2AchievementProgressBadge::backingImage>("backingImage")
-            .Field<&VazedUreradV2AchievementProgressBadge::backingColors>("backingColors");
+        using Self = VazedUreradV2AchievementProgressBadge;
+        type.Base<StandardizedTasksProgressBadge>().Fields<&Self::backingImage, &Self::backingColors>();
     }
 
 protected:

@@ -10,9 +10,8 @@ using namespace Norvex;
 class VazedUreradV2StandardizedUIFlow final : public StandardizedPopupUiFlow {
 public:
     static void Describe(TypeDescription<VazedUreradV2StandardizedUIFlow> type) {
-        type.Base<StandardizedPopupUiFlow>()
-            .Field<&VazedUreradV2StandardizedUIFlow::endPopupConfigNotOptedIn>("endPopupConfigNotOptedIn")
-            .Field<&VazedUreradV2StandardizedUIFlow::allRacesCompleteConfig>("allRacesCompleteConfig");
+        using Self = VazedUreradV2StandardizedUIFlow;
+        type.Base<StandardizedPopupUiFlow>().Fields<&Self::endPopupConfigNotOptedIn, &Self::allRacesCompleteConfig>();
     }
 
 private:

@@ -24,10 +24,7 @@ public:
     }
 
     static void Describe(TypeDescription<Self> type) {
-        type.Base<WelcomeEventItem>()
-            .Field<&Self::sprintMarker>("sprintMarker")
-            .Field<&Self::sharedAssets>("sharedAssets")
-            .Field<&Self::levelsLeftText>("levelsLeftText");
+        type.Base<WelcomeEventItem>().Fields<&Self::sprintMarker, &Self::sharedAssets, &Self::levelsLeftText>();
     }
 
 private:

@@ -10,7 +10,7 @@ namespace Tarrowby {
 class VudaveroQuestBadge final : public BaseEventBadge {
 public:
     static void Describe(TypeDescription<VudaveroQuestBadge> type) {
-        type.Base<BaseEventBadge>().Field<&VudaveroQuestBadge::exclamation>("exclamation");
+        type.Base<BaseEventBadge>().Fields<&VudaveroQuestBadge::exclamation>();
     }
 
 protected:

@@ -16,7 +16,7 @@ Routine VudaveroRewardBubbleUI::ShowLater() {
 }
 
 void VudaveroRewardBubbleUI::Describe(TypeDescription<VudaveroRewardBubbleUI> type) {
-    type.Base<Component>().Field<&VudaveroRewardBubbleUI::bubbleGO>("bubbleGO");
+    type.Base<Component>().Fields<&VudaveroRewardBubbleUI::bubbleGO>();
 }
 DESCRIBED_TYPE(VudaveroRewardBubbleUI, "Tarrowby.VudaveroRewardBubbleUI")
 

@@ -40,7 +40,7 @@ public:
     }
 
     static void Describe(TypeDescription<WelcomeFeaturedVudavero> type) {
-        type.Base<WelcomeFeaturedEvent>().Field<&WelcomeFeaturedVudavero::timer>("timer");
+        type.Base<WelcomeFeaturedEvent>().Fields<&WelcomeFeaturedVudavero::timer>();
     }
 
 private:

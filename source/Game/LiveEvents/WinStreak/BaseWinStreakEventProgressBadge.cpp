@@ -28,8 +28,7 @@ bool BaseWinStreakEventProgressBadge::CanShowLoseProgress(IEventModel &model) {
 
 void BaseWinStreakEventProgressBadge::Describe(TypeDescription<BaseWinStreakEventProgressBadge> type) {
     type.Base<BaseEventProgressBadge>()
-        .Field<&BaseWinStreakEventProgressBadge::boostersView>("boostersView")
-        .Field<&BaseWinStreakEventProgressBadge::progressText>("progressText");
+        .Fields<&BaseWinStreakEventProgressBadge::boostersView, &BaseWinStreakEventProgressBadge::progressText>();
 }
 DESCRIBED_TYPE(BaseWinStreakEventProgressBadge, "Tarrowby.BaseWinStreakEventProgressBadge")
 

@@ -14,9 +14,8 @@ public:
     }
 
     static void Describe(TypeDescription<SugarStreakAnimationEventProxy> type) {
-        type.Base<Component>()
-            .Field<&SugarStreakAnimationEventProxy::sugarStreakPopup>("sugarStreakPopup")
-            .Method<&SugarStreakAnimationEventProxy::SetTierSprite>("SetTierSprite");
+        using Self = SugarStreakAnimationEventProxy;
+        type.Base<Component>().Fields<&Self::sugarStreakPopup>().Method<&Self::SetTierSprite>("SetTierSprite");
     }
 
 private:

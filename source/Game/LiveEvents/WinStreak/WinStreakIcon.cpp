@@ -20,9 +20,7 @@ public:
         const Ref<Image> &operator[](size_t index) const { return rewardIcons[index]; }
         auto begin() const { return rewardIcons.begin(); }
         auto end() const { return rewardIcons.end(); }
-        static void Describe(TypeDescription<RewardIconList> type) {
-            type.Field<&RewardIconList::rewardIcons>("rewardIcons");
-        }
+        static void Describe(TypeDescription<RewardIconList> type) { type.Fields<&RewardIconList::rewardIcons>(); }
     };
 
     void Bind() override {
@@ -37,9 +35,7 @@ public:
 
     static void Describe(TypeDescription<WinStreakIcon> type) {
         type.Base<AbstractBindableComponent>()
-            .Field<&WinStreakIcon::tierIcon>("tierIcon")
-            .Field<&WinStreakIcon::boosterSpriteDictionary>("boosterSpriteDictionary")
-            .Field<&WinStreakIcon::rewardIcons>("rewardIcons");
+            .Fields<&WinStreakIcon::tierIcon, &WinStreakIcon::boosterSpriteDictionary, &WinStreakIcon::rewardIcons>();
     }
 
 private:

@@ -17,7 +17,7 @@ bool WinStreakPopupConfig::Valid() const {
 }
 
 void WinStreakPopupConfig::Describe(TypeDescription<WinStreakPopupConfig> type) {
-    type.Base<EventPopupConfig>().Field<&WinStreakPopupConfig::ShowProgressAnimation>("ShowProgressAnimation");
+    type.Base<EventPopupConfig>().Fields<&WinStreakPopupConfig::ShowProgressAnimation>();
 }
 DESCRIBED_EVENT_POPUP(WinStreakPopupConfig)
 

@@ -16,8 +16,7 @@ static TypedLogger &LetterLog() { return Services::GetLogger<ZozivAdUvuvireLette
 
 void ZozivAdUvuvireLetter::Bind() {
     if (!quest) {
-        if (ILogProvider *log = LetterLog().Error())
-            log->Log("Bind ZozivAdUvuvireSubQuestModel quest is null");
+        LetterLog().Error("Bind ZozivAdUvuvireSubQuestModel quest is null");
         return Host()->SetActive(false);
     }
     const std::u32string word = ToUtf32(quest->Word());
@@ -30,8 +29,7 @@ void ZozivAdUvuvireLetter::Bind() {
     if (revealLetter || !animationComponent || !quest->IsCharacterVisible(index))
         return;
     animationComponent->Play(openedClip);
-    if (ILogProvider *log = LetterLog().Debug())
-        log->Log(Format("Play Open Clip Letter {0}", index));
+    LetterLog().Debug("Play Open Clip Letter {0}", index);
 }
 
 void ZozivAdUvuvireLetter::SetText(const std::string &text) {
@@ -45,8 +43,7 @@ void ZozivAdUvuvireLetter::PlayRevealAnimation() {
     if (!animationComponent)
         return;
     animationComponent->Play(revealClip);
-    if (ILogProvider *log = LetterLog().Debug())
-        log->Log(Format("Play Reveal Clip Letter {0}", index));
+    LetterLog().Debug("Play Reveal Clip Letter {0}", index);
 }
 
 void ZozivAdUvuvireLetter::OnShowComplete() {
@@ -56,12 +53,9 @@ void ZozivAdUvuvireLetter::OnShowComplete() {
 
 void ZozivAdUvuvireLetter::Describe(TypeDescription<ZozivAdUvuvireLetter> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&ZozivAdUvuvireLetter::letterTextUI>("letterTextUI")
-        .Field<&ZozivAdUvuvireLetter::letterText>("letterText")
-        .Field<&ZozivAdUvuvireLetter::animationComponent>("animationComponent")
-        .Field<&ZozivAdUvuvireLetter::revealClip>("revealClip")
-        .Field<&ZozivAdUvuvireLetter::openedClip>("openedClip")
-        .Field<&ZozivAdUvuvireLetter::index>("index");
+        .Fields<&ZozivAdUvuvireLetter::letterTextUI, &ZozivAdUvuvireLetter::letterText,
+                &ZozivAdUvuvireLetter::animationComponent, &ZozivAdUvuvireLetter::revealClip,
+                &ZozivAdUvuvireLetter::openedClip, &ZozivAdUvuvireLetter::index>();
 }
 void ZozivAdUvuvireLetterBoard::Describe(TypeDescription<ZozivAdUvuvireLetterBoard> type) {
     type.Base<AbstractBindableComponent>();

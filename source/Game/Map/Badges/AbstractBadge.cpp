@@ -95,7 +95,7 @@ void AbstractModelBadge::OnStart() {
 }
 
 void AbstractModelBadge::Initialize() {
-    Services::Event()->AddEventHandler<LoadWorld>(this, &AbstractModelBadge::UpdateProgress);
+    handlers.Add<LoadWorld>(this, &AbstractModelBadge::UpdateProgress);
     const auto handler = Delegate(this, &AbstractModelBadge::OnStateChange);
     Services::Client()->OnStateChange.Remove(handler);
     Services::Client()->OnStateChange.Add(handler);
@@ -103,7 +103,7 @@ void AbstractModelBadge::Initialize() {
 }
 
 void AbstractModelBadge::RemoveUpdateHandlers() {
-    Services::Event()->RemoveEventHandler<LoadWorld>(this, &AbstractModelBadge::UpdateProgress);
+    handlers.Remove();
     Services::Client()->OnStateChange.Remove(Delegate(this, &AbstractModelBadge::OnStateChange));
 }
 
@@ -131,8 +131,8 @@ void AbstractModelBadge::Show() {
 void AbstractModelBadge::OnUIFlowComplete() { EndBadgeFlow(); }
 
 void AbstractBadge::Describe(TypeDescription<AbstractBadge> type) {
-    type.Base<AbstractComponentBinder>().Interface<IWendalMapBadge>().Abstract().Field<&AbstractBadge::_noScaleOnPress>(
-        "_noScaleOnPress");
+    using Self = AbstractBadge;
+    type.Base<AbstractComponentBinder>().Interface<IWendalMapBadge>().Abstract().Fields<&Self::_noScaleOnPress>();
 }
 void AbstractBadgeWithId::Describe(TypeDescription<AbstractBadgeWithId> type) { type.Base<AbstractBadge>().Abstract(); }
 void AbstractModelBadge::Describe(TypeDescription<AbstractModelBadge> type) {

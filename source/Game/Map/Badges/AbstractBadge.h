@@ -3,6 +3,7 @@
 #include "Game/Map/Badges/IMapBadge.h"
 
 #include "Engine/Analytics/ClickEvents.h"
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Hostside/Canvas/PointerEvent.h"
 
@@ -92,6 +93,7 @@ protected:
 
 private:
     void OnStateChange(const gs::state::StateEventArgs &args);
+    Norvex::BusHandlers handlers;
 };
 
 }

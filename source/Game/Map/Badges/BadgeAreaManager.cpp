@@ -44,11 +44,8 @@ void BadgeAreaManager::UpdateBadgeAreaMin(bool shrinkForRainbowRunTracker) {
 
 void BadgeAreaManager::Describe(TypeDescription<BadgeAreaManager> type) {
     type.Base<Component>()
-        .Field<&BadgeAreaManager::leftHud>("leftHud")
-        .Field<&BadgeAreaManager::rightHud>("rightHud")
-        .Field<&BadgeAreaManager::progressHudOffset>("progressHudOffset")
-        .Field<&BadgeAreaManager::rainbowRunTrackerOffset>("rainbowRunTrackerOffset")
-        .Field<&BadgeAreaManager::rainbowRunTracker>("rainbowRunTracker");
+        .Fields<&BadgeAreaManager::leftHud, &BadgeAreaManager::rightHud, &BadgeAreaManager::progressHudOffset,
+                &BadgeAreaManager::rainbowRunTrackerOffset, &BadgeAreaManager::rainbowRunTracker>();
 }
 DESCRIBED_TYPE(BadgeAreaManager, "Tarrowby.BadgeAreaManager")
 

@@ -45,8 +45,7 @@ template <typename Model>
 static bool HasPriority(const Model &model) {
     if (dynamic_cast<const IPriority *>(&model))
         return true;
-    if (ILogProvider *log = Services::GetLogger<BadgeManager>().Error())
-        log->Log(model.Id() + " is not IPriority and can't be used with badge manager");
+    Services::GetLogger<BadgeManager>().Error("{0} is not IPriority and can't be used with badge manager", model.Id());
     return false;
 }
 
@@ -93,15 +92,14 @@ void BadgeManager::Bind() {
     if (!TryUpdateBadgeLayout(bindBadges))
         bindBadges();
 
-    EventService &events = *Services::Event();
-    events.AddEventHandler<UpdateBadgeManagerEvent>(this, &BadgeManager::CheckBadgeLayout);
-    events.AddEventHandler<GemModelsUpdatedEvent>(this, &BadgeManager::CheckBadgeLayout);
-    events.AddEventHandler<StandardizedBadgeSelfDeactivated>(this, &BadgeManager::CheckBadgeLayout);
-    events.AddEventHandler<TimeboxModelCreated>(this, &BadgeManager::CheckBadgeLayout);
-    events.AddEventHandler<TimeboxModelRemoved>(this, &BadgeManager::CheckBadgeLayout);
-    events.AddEventHandler<PreWarmingFinishedEvent>(this, &BadgeManager::CheckBadgeLayout);
-    events.AddEventHandler<CheckMapBadges>(this, &BadgeManager::CheckBadgeLayout);
-    events.AddEventHandler<TemplateSaleActionRefreshedEvent>(this, &BadgeManager::CheckBadgeLayout);
+    handlers.Add<UpdateBadgeManagerEvent>(this, &BadgeManager::CheckBadgeLayout);
+    handlers.Add<GemModelsUpdatedEvent>(this, &BadgeManager::CheckBadgeLayout);
+    handlers.Add<StandardizedBadgeSelfDeactivated>(this, &BadgeManager::CheckBadgeLayout);
+    handlers.Add<TimeboxModelCreated>(this, &BadgeManager::CheckBadgeLayout);
+    handlers.Add<TimeboxModelRemoved>(this, &BadgeManager::CheckBadgeLayout);
+    handlers.Add<PreWarmingFinishedEvent>(this, &BadgeManager::CheckBadgeLayout);
+    handlers.Add<CheckMapBadges>(this, &BadgeManager::CheckBadgeLayout);
+    handlers.Add<TemplateSaleActionRefreshedEvent>(this, &BadgeManager::CheckBadgeLayout);
     if (timedEventsBadge) {
         const Delegate handler(this, &BadgeManager::TimedEventsBadgeActiveStateHandler);
         timedEventsBadge->OnHasActiveBoostersChanged.Remove(handler);
@@ -110,15 +108,7 @@ void BadgeManager::Bind() {
 }
 
 void BadgeManager::Unbind() {
-    EventService &events = *Services::Event();
-    events.RemoveEventHandler<UpdateBadgeManagerEvent>(this, &BadgeManager::CheckBadgeLayout);
-    events.RemoveEventHandler<GemModelsUpdatedEvent>(this, &BadgeManager::CheckBadgeLayout);
-    events.RemoveEventHandler<StandardizedBadgeSelfDeactivated>(this, &BadgeManager::CheckBadgeLayout);
-    events.RemoveEventHandler<TimeboxModelCreated>(this, &BadgeManager::CheckBadgeLayout);
-    events.RemoveEventHandler<TimeboxModelRemoved>(this, &BadgeManager::CheckBadgeLayout);
-    events.RemoveEventHandler<PreWarmingFinishedEvent>(this, &BadgeManager::CheckBadgeLayout);
-    events.RemoveEventHandler<CheckMapBadges>(this, &BadgeManager::CheckBadgeLayout);
-    events.RemoveEventHandler<TemplateSaleActionRefreshedEvent>(this, &BadgeManager::CheckBadgeLayout);
+    handlers.Remove();
     if (timedEventsBadge)
         timedEventsBadge->OnHasActiveBoostersChanged.Remove(
             Delegate(this, &BadgeManager::TimedEventsBadgeActiveStateHandler));
@@ -259,8 +249,7 @@ void BadgeManager::InstantiateBadge(const std::string &badgeId, const BadgeConfi
     SceneObject *const object = Instantiate(&badgeTemplate, column.Get());
     const auto badge = object->GetComponent<IWendalMapBadge>();
     if (!badge) {
-        if (ILogProvider *log = Services::GetLogger<BadgeManager>().Error())
-            log->Log(badgeTemplate.Name() + " is no badge");
+        Services::GetLogger<BadgeManager>().Error("{0} is no badge", badgeTemplate.Name());
         return Destroy(object);
     }
     if (const auto badgeWithId = object->GetComponent<IBadgeWithId>())
@@ -333,18 +322,13 @@ bool BadgeManager::BadgePriorityComparer(std::string_view badgeId, std::string_v
 void BaseBadgeManager::Describe(TypeDescription<BaseBadgeManager> type) {
     type.Base<BindableComponentContainer>()
         .Abstract()
-        .Field<&BaseBadgeManager::eventsRoot>("eventsRoot")
-        .Field<&BaseBadgeManager::salesRoot>("salesRoot");
+        .Fields<&BaseBadgeManager::eventsRoot, &BaseBadgeManager::salesRoot>();
 }
 void BadgeManager::Describe(TypeDescription<BadgeManager> type) {
     type.Base<BaseBadgeManager>()
-        .Field<&BadgeManager::welcomeScreenBadge>("welcomeScreenBadge")
-        .Field<&BadgeManager::timedEventsBadge>("timedEventsBadge")
-        .Field<&BadgeManager::crmSaleBadge>("crmSaleBadge")
-        .Field<&BadgeManager::crmMapReadyBadge>("crmMapReadyBadge")
-        .Field<&BadgeManager::templateSaleBadgeWeakRef>("templateSaleBadgeWeakRef")
-        .Field<&BadgeManager::badgeCanvas>("badgeCanvas")
-        .Field<&BadgeManager::orientation>("orientation");
+        .Fields<&BadgeManager::welcomeScreenBadge, &BadgeManager::timedEventsBadge, &BadgeManager::crmSaleBadge,
+                &BadgeManager::crmMapReadyBadge, &BadgeManager::templateSaleBadgeWeakRef, &BadgeManager::badgeCanvas,
+                &BadgeManager::orientation>();
 }
 DESCRIBED_TYPE(BadgeManager, "Tarrowby.BadgeManager")
 

@@ -2,6 +2,7 @@
 
 #include "Game/Map/Badges/IMapBadge.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/BindableContainers.h"
 #include "Hostside/Canvas/RectTransform.h"
 #include "Hostside/Frames/Routine.h"
@@ -123,6 +124,7 @@ private:
     std::vector<Action> afterLayout;
     Routine badgeInitEnumerator;
     const std::unique_ptr<BadgeSliderManager> sliderManager;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -247,8 +247,8 @@ void BadgeSliderManager::ReportTimeOut(const std::string &sliderId) const {
     Norvex::TypedLogger &logger = Services::GetLogger<BadgeSliderManager>();
     const std::string message = Format("Slider with id {0} exceeded max play time of {1}s ", sliderId, maxPlayTime);
     const IBadgeWithSlider *badge = FindBadge(sliderId);
-    if (Norvex::ILogProvider *log = badge ? logger.Error() : logger.Info())
-        log->Log(message + (badge ? badge->DebugInfoString() : "but badge has been removed"));
+    logger.Log(badge ? Norvex::LogLevel::Error : Norvex::LogLevel::Info, "{0}{1}", message,
+               badge ? badge->DebugInfoString() : "but badge has been removed");
 }
 
 Routine BadgeSliderManager::HideSlider(std::string sliderId) {

@@ -38,8 +38,7 @@ public:
         Component *const mapHud = FindMapHud();
         const auto badges = mapHud ? mapHud->GetComponent<BadgeManager>() : nullptr;
         if (!badges) {
-            if (ILogProvider *log = TypedLogger().Error())
-                log->Log("BadgeSliderTrigger could not get SliderManager");
+            TypedLogger().Error("BadgeSliderTrigger could not get SliderManager");
             return Complete();
         }
         maxTimeRoutine.Stop();
@@ -48,8 +47,7 @@ public:
             badges->SliderManager().OnMapRefresh();
             badges->SliderManager().PlaySliders(Delegate(this, &BadgeSliderTrigger::Complete));
         } catch (const std::exception &error) {
-            if (ILogProvider *log = TypedLogger().Error())
-                log->Log(Format("Exception on badge sliders. Exception:{0}", WhatOf(error)));
+            TypedLogger().Error("Exception on badge sliders. Exception:{0}", WhatOf(error));
             return Complete();
         }
         // They may have had nothing to tell.
@@ -68,8 +66,7 @@ private:
         return FALLBACK_MAX_TIME;
     }
     void CompleteFallback() {
-        if (ILogProvider *log = TypedLogger().Warn())
-            log->Log("Completing BadgeSliderTrigger on fallback max time.");
+        TypedLogger().Warn("Completing BadgeSliderTrigger on fallback max time.");
         Complete();
     }
     void Complete() override {
@@ -93,8 +90,7 @@ public:
         try {
             time = PlayAnimations();
         } catch (const std::exception &error) {
-            if (ILogProvider *log = TypedLogger().Error())
-                log->Log(Format("Exception on badge animations. Exception:{0}", WhatOf(error)));
+            TypedLogger().Error("Exception on badge animations. Exception:{0}", WhatOf(error));
         }
         if (time > 0)
             badgeAnimMaxTimeRoutine =
@@ -111,9 +107,8 @@ private:
         Component *const mapHud = FindMapHud();
         const auto badges = mapHud ? mapHud->GetComponent<BadgeManager>() : nullptr;
         if (!badges) {
-            if (ILogProvider *log = TypedLogger().Error())
-                log->Log(mapHud ? "BadgeAnimationTrigger could not get badgeManager from mapHudComponent"
-                                : "BadgeAnimationTrigger could not get mapHudComponent from ComponentRegistry");
+            TypedLogger().Error(mapHud ? "BadgeAnimationTrigger could not get badgeManager from mapHudComponent"
+                                       : "BadgeAnimationTrigger could not get mapHudComponent from ComponentRegistry");
             return 0;
         }
         const float longest = badges->PlayMapAnimations();

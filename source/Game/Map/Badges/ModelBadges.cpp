@@ -30,15 +30,13 @@ void BaseEventBadge::OnStart() {
     FindEventModel();
     if (eventModel && eventModel->IsActiveWithTimeLeft())
         return AbstractModelBadge::OnStart();
-    if (ILogProvider *log = Services::GetLogger(Type::OfObject(*this)).Error())
-        log->Log("Event model not ready");
-    Services::Event()->AddEventHandler<FinishUserStateChangeEvent>(this, &BaseEventBadge::OnFinishUserStateChangeEvent);
+    Services::GetLogger(Type::OfObject(*this)).Error("Event model not ready");
+    handlers.Add<FinishUserStateChangeEvent>(this, &BaseEventBadge::OnFinishUserStateChangeEvent);
     Host()->SetActive(false);
 }
 
 void BaseEventBadge::OnFinishUserStateChangeEvent() {
-    Services::Event()->RemoveEventHandler<FinishUserStateChangeEvent>(this,
-                                                                      &BaseEventBadge::OnFinishUserStateChangeEvent);
+    handlers.Remove();
     Host()->SetActive(true);
     OnStart();
 }
@@ -96,12 +94,12 @@ void BaseTimeboxBadge::OnUIFlowComplete() {
 }
 
 void BaseEventBadge::Describe(TypeDescription<BaseEventBadge> type) {
-    type.Base<AbstractModelBadge>().Field<&BaseEventBadge::timer>("timer");
+    type.Base<AbstractModelBadge>().Fields<&BaseEventBadge::timer>();
 }
 void BaseQuestBadge::Describe(TypeDescription<BaseQuestBadge> type) { type.Base<BaseEventBadge>(); }
 void BaseAchievementBadge::Describe(TypeDescription<BaseAchievementBadge> type) { type.Base<AbstractModelBadge>(); }
 void BaseTimeboxBadge::Describe(TypeDescription<BaseTimeboxBadge> type) {
-    type.Base<AbstractBadge>().Abstract().Field<&BaseTimeboxBadge::timeboxEventID>("timeboxEventID");
+    type.Base<AbstractBadge>().Abstract().Fields<&BaseTimeboxBadge::timeboxEventID>();
 }
 DESCRIBED_TYPE(BaseEventBadge, "Tarrowby.BaseEventBadge")
 DESCRIBED_TYPE(BaseQuestBadge, "Tarrowby.BaseQuestBadge")

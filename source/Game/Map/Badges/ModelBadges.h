@@ -5,6 +5,7 @@
 #include "Game/Map/Badges/AbstractBadge.h"
 
 #include "Engine/LiveEvents/IEventModel.h"
+#include "Engine/Services/BusHandlers.h"
 
 namespace Hostside {
 class Label;
@@ -42,6 +43,7 @@ private:
 
     Ref<Label> timer;
     Ref<Norvex::IEventModel> eventModel;
+    Norvex::BusHandlers handlers;
 };
 
 // Also gives its quest to those of its parts that show one.

@@ -68,9 +68,7 @@ std::string StandardBadgeSliderController::DebugInfoString() const {
 void StandardBadgeSliderController::Describe(TypeDescription<StandardBadgeSliderController> type) {
     using Self = StandardBadgeSliderController;
     type.Base<Component>()
-        .Field<&Self::sliderAnimator>("sliderAnimator")
-        .Field<&Self::sliderText>("sliderText")
-        .Field<&Self::sliderImage>("sliderImage")
+        .Fields<&Self::sliderAnimator, &Self::sliderText, &Self::sliderImage>()
         .Method<&Self::OnSlideOutComplete>("OnSlideOutComplete")
         .Method<&Self::OnSlideInComplete>("OnSlideInComplete")
         .Method<&Self::OnQuickHideComplete>("OnQuickHideComplete");

@@ -95,33 +95,21 @@ void StandardBadgeViewOverrideController::Apply() const {
 }
 
 void StandardBadgeView::Describe(TypeDescription<StandardBadgeView> type) {
+    using Self = StandardBadgeView;
     type.Base<Component>()
-        .Field<&StandardBadgeView::pipObject>("pipObject")
-        .Field<&StandardBadgeView::rewardPipObject>("rewardPipObject")
-        .Field<&StandardBadgeView::radialProgressBarObject>("radialProgressBarObject")
-        .Field<&StandardBadgeView::rewardPipText>("rewardPipText")
-        .Field<&StandardBadgeView::badgeBackgroundImage>("badgeBackgroundImage")
-        .Field<&StandardBadgeView::badgeMainIconImage>("badgeMainIconImage")
-        .Field<&StandardBadgeView::mainIconTextBacking>("mainIconTextBacking")
-        .Field<&StandardBadgeView::mainIconText>("mainIconText")
-        .Field<&StandardBadgeView::bottomContainerImage>("bottomContainerImage")
-        .Field<&StandardBadgeView::bottomContainerBorderImage>("bottomContainerBorderImage")
-        .Field<&StandardBadgeView::bottomContainerText>("bottomContainerText")
-        .Field<&StandardBadgeView::outerRadialProgressBarImage>("outerRadialProgressBarImage")
-        .Field<&StandardBadgeView::progressBarInnerImage>("progressBarInnerImage")
-        .Field<&StandardBadgeView::progressBarFillMaskImage>("progressBarFillMaskImage")
-        .Field<&StandardBadgeView::rewardPipImage>("rewardPipImage")
-        .Field<&StandardBadgeView::progressBarRotationContainer>("progressBarRotationContainer");
+        .Fields<&Self::pipObject, &Self::rewardPipObject, &Self::radialProgressBarObject, &Self::rewardPipText,
+                &Self::badgeBackgroundImage, &Self::badgeMainIconImage, &Self::mainIconTextBacking, &Self::mainIconText,
+                &Self::bottomContainerImage, &Self::bottomContainerBorderImage, &Self::bottomContainerText,
+                &Self::outerRadialProgressBarImage, &Self::progressBarInnerImage, &Self::progressBarFillMaskImage,
+                &Self::rewardPipImage, &Self::progressBarRotationContainer>();
 }
 DESCRIBED_TYPE(StandardBadgeView, "Tarrowby.StandardBadgeView")
 
 void StandardBadgeViewOverrideController::Describe(TypeDescription<StandardBadgeViewOverrideController> type) {
     using Self = StandardBadgeViewOverrideController;
     type.Base<Component>()
-        .Field<&Self::imageBottomContainerBorderBgImage>("imageBottomContainerBorderBgImage")
-        .Field<&Self::imageBottomContainerBgImage>("imageBottomContainerBgImage")
-        .Field<&Self::imageBottomContainerBorderSpriteOverride>("imageBottomContainerBorderSpriteOverride")
-        .Field<&Self::imageBottomContainerBgSpriteOverride>("imageBottomContainerBgSpriteOverride");
+        .Fields<&Self::imageBottomContainerBorderBgImage, &Self::imageBottomContainerBgImage,
+                &Self::imageBottomContainerBorderSpriteOverride, &Self::imageBottomContainerBgSpriteOverride>();
 }
 DESCRIBED_TYPE(StandardBadgeViewOverrideController, "Tarrowby.StandardBadgeViewOverrideController")
 

@@ -16,8 +16,7 @@ namespace Tarrowby {
 void StandardizedBadgeTweenController::TweenFlyOffs(int32_t scoreDelta, Action onTweenComplete,
                                                     Action onLastTweenComplete, Sprite *tweenSprite) {
     if (!tweenSprite) {
-        if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<StandardizedBadgeTweenController>().Error())
-            log->Log("Sprite Tween missing!");
+        Norvex::Services::GetLogger<StandardizedBadgeTweenController>().Error("Sprite Tween missing!");
     }
     scoreLabel->SetText("+" + ToText(scoreDelta));
     onTweenCompleteAction = std::move(onTweenComplete);
@@ -94,17 +93,9 @@ Routine StandardizedBadgeTweenController::BlendText() {
 void StandardizedBadgeTweenController::Describe(TypeDescription<StandardizedBadgeTweenController> type) {
     using Self = StandardizedBadgeTweenController;
     type.Base<Component>()
-        .Field<&Self::flyOffParticleObj>("flyOffParticleObj")
-        .Field<&Self::scoreParent>("scoreParent")
-        .Field<&Self::startPos>("startPos")
-        .Field<&Self::endPos>("endPos")
-        .Field<&Self::jumpPower>("jumpPower")
-        .Field<&Self::jumpDuration>("jumpDuration")
-        .Field<&Self::scoreLabel>("scoreLabel")
-        .Field<&Self::scoreTextFadeTime>("scoreTextFadeTime")
-        .Field<&Self::textStartColor>("textStartColor")
-        .Field<&Self::textEndColor>("textEndColor")
-        .Field<&Self::scorePerDelay>("scorePerDelay");
+        .Fields<&Self::flyOffParticleObj, &Self::scoreParent, &Self::startPos, &Self::endPos, &Self::jumpPower,
+                &Self::jumpDuration, &Self::scoreLabel, &Self::scoreTextFadeTime, &Self::textStartColor,
+                &Self::textEndColor, &Self::scorePerDelay>();
 }
 DESCRIBED_TYPE(StandardizedBadgeTweenController, "Tarrowby.StandardizedBadgeTweenController")
 

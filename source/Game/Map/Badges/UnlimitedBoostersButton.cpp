@@ -124,8 +124,7 @@ void UnlimitedBoostersButton::OnPopupGone() {
 
 void UnlimitedBoostersButton::Describe(TypeDescription<UnlimitedBoostersButton> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&UnlimitedBoostersButton::timerText>("timerText")
-        .Field<&UnlimitedBoostersButton::countText>("countText");
+        .Fields<&UnlimitedBoostersButton::timerText, &UnlimitedBoostersButton::countText>();
 }
 DESCRIBED_TYPE(UnlimitedBoostersButton, "Tarrowby.UnlimitedBoostersButton")
 

@@ -52,8 +52,9 @@ void BaseIsland::OnCreated() {
 
     const SceneObject *tagged = SceneObject::FindWithTag("WorldCamera");
     worldCamera = tagged ? tagged->GetComponent<Camera>() : ICameraService::Main();
-    if (ILogProvider *log = Services::GetLogger<BaseIsland>().Warn(); log && !tagged)
-        log->Log("No WorldCamera found in scene. Please add one with the WorldCamera tag. Using MainCamera instead");
+    if (!tagged)
+        Services::GetLogger<BaseIsland>().Warn(
+            "No WorldCamera found in scene. Please add one with the WorldCamera tag. Using MainCamera instead");
 
     UIComponentRegistry &registry = ServiceRef<IUserInterfaceService>()->ComponentRegistry();
     registry.Unregister(ScreenOrientation::AutoRotation, UIComponentRegistryKey::Island);
@@ -141,8 +142,7 @@ Routine BaseIsland::FindLayout() {
             islandData = load->Value();
             co_return;
         }
-        if (ILogProvider *log = Services::GetLogger<BaseIsland>().Error())
-            log->Log(Format("The bundle {0} has no map layout", bundle));
+        Services::GetLogger<BaseIsland>().Error("The bundle {0} has no map layout", bundle);
     }
     // The player can still play on from the HUD.
     emptyLayout = CreateAsset<MapLayoutDefinition>();
@@ -155,8 +155,7 @@ Routine BaseIsland::LoadPicture() {
     const auto load = AssetServiceExtensions::LoadAssetInBundle<Sprite>(MapAssetBundle());
     co_await load;
     if (!load->Value()) {
-        if (ILogProvider *log = Services::GetLogger<BaseIsland>().Error())
-            log->Log(Format("The bundle {0} has no picture of its island", MapAssetBundle()));
+        Services::GetLogger<BaseIsland>().Error("The bundle {0} has no picture of its island", MapAssetBundle());
         ShowPicture(nullptr);
         co_return;
     }
@@ -225,14 +224,9 @@ Routine BaseIsland::UnlockFlow() { co_await Yielders::YieldNull(); }
 
 void BaseIsland::Describe(TypeDescription<BaseIsland> type) {
     type.Base<AbstractWorld>()
-        .Field<&BaseIsland::islandObjectDefinitions>("islandObjectDefinitions")
-        .Field<&BaseIsland::popupOverrideGroup>("popupOverrideGroup")
-        .Field<&BaseIsland::displayConfig>("displayConfig")
-        .Field<&BaseIsland::islandSprite>("islandSprite")
-        .Field<&BaseIsland::islandMask>("islandMask")
-        .Field<&BaseIsland::zoomListener>("zoomListener")
-        .Field<&BaseIsland::releaseListener>("releaseListener")
-        .Field<&BaseIsland::islandCollider>("islandCollider");
+        .Fields<&BaseIsland::islandObjectDefinitions, &BaseIsland::popupOverrideGroup, &BaseIsland::displayConfig,
+                &BaseIsland::islandSprite, &BaseIsland::islandMask, &BaseIsland::zoomListener,
+                &BaseIsland::releaseListener, &BaseIsland::islandCollider>();
 }
 DESCRIBED_TYPE(BaseIsland, "Tarrowby.BaseIsland")
 

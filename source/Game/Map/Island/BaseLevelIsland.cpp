@@ -236,8 +236,7 @@ Routine BaseLevelIsland::IslandZoomToPosition(Vector3 position, float zoomScale,
 
 void BaseLevelIsland::RepositionIsland(bool withLimits, bool frame, float scaleOffset) {
     if (!islandData) {
-        if (ILogProvider *log = Services::GetLogger<BaseLevelIsland>().Warn())
-            log->Log("RepositionIsland called with null islandData");
+        Services::GetLogger<BaseLevelIsland>().Warn("RepositionIsland called with null islandData");
         return;
     }
     if (frame)
@@ -293,10 +292,8 @@ void BaseLevelIsland::UseCopyOf(Material *material) {
 
 void BaseLevelIsland::Describe(TypeDescription<BaseLevelIsland> type) {
     type.Base<BaseIsland>()
-        .Field<&BaseLevelIsland::defaultMat>("defaultMat")
-        .Field<&BaseLevelIsland::blurMat>("blurMat")
-        .Field<&BaseLevelIsland::islandScaleZoomedOut>("islandScaleZoomedOut")
-        .Field<&BaseLevelIsland::deltaPosLimit>("deltaPosLimit");
+        .Fields<&BaseLevelIsland::defaultMat, &BaseLevelIsland::blurMat, &BaseLevelIsland::islandScaleZoomedOut,
+                &BaseLevelIsland::deltaPosLimit>();
 }
 DESCRIBED_TYPE(BaseLevelIsland, "Tarrowby.BaseLevelIsland")
 

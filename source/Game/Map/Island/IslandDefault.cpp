@@ -191,8 +191,8 @@ void IslandDefault::PlaceButtons() {
         AddLevelDots(int32_t(i), level);
         if (auto *button = dynamic_cast<LevelButton *>(CreateButton(level, places[i], -places[i].angle, scale)))
             AddButton(*button, level);
-        else if (ILogProvider *log = Services::GetLogger<IslandDefault>().Error())
-            log->Log("islandObj is not LevelButton");
+        else
+            Services::GetLogger<IslandDefault>().Error("islandObj is not LevelButton");
     }
     islandLevels->LoadLevelsForHeaderData(LevelNumbers(), Delegate(this, &IslandDefault::OnDifficultyKnown));
 
@@ -359,31 +359,17 @@ void IslandDefault::SetBackgroundSprite() {
 }
 
 void IslandDefault::Describe(TypeDescription<IslandDefault> type) {
+    using Self = IslandDefault;
     type.Base<BaseLevelIsland>()
-        .Field<&IslandDefault::loopingCloudMananger>("loopingCloudMananger")
-        .Field<&IslandDefault::defaultIslandSprite>("defaultIslandSprite")
-        .Field<&IslandDefault::airShipTemplate>("airShipTemplate")
-        .Field<&IslandDefault::landingPadTemplate>("landingPadTemplate")
-        .Field<&IslandDefault::dotTemplate>("dotTemplate")
-        .Field<&IslandDefault::dotPoolSize>("dotPoolSize")
-        .Field<&IslandDefault::stageUnlockAnimation>("stageUnlockAnimation")
-        .Field<&IslandDefault::stageUnlockAnims>("stageUnlockAnims")
-        .Field<&IslandDefault::airshipSoundDefinition>("airshipSoundDefinition")
-        .Field<&IslandDefault::episodeCompleteSoundDefinition>("episodeCompleteSoundDefinition")
-        .Field<&IslandDefault::particleSystemTopTransform>("particleSystemTopTransform")
-        .Field<&IslandDefault::airshipFlightTime>("airshipFlightTime")
-        .Field<&IslandDefault::islandUnlockZoomOutTime>("islandUnlockZoomOutTime")
-        .Field<&IslandDefault::islandUnlockFramedZoomOutTime>("islandUnlockFramedZoomOutTime")
-        .Field<&IslandDefault::islandUnlockCloudDelayTime>("islandUnlockCloudDelayTime")
-        .Field<&IslandDefault::islandUnlockCloudFadeTime>("islandUnlockCloudFadeTime")
-        .Field<&IslandDefault::islandCanvasShowDelay>("islandCanvasShowDelay")
-        .Field<&IslandDefault::islandCanvasUnlockFxDelay>("islandCanvasUnlockFxDelay")
-        .Field<&IslandDefault::islandCenterPosition>("islandCenterPosition")
-        .Field<&IslandDefault::dragSpeedCoef>("dragSpeedCoef")
-        .Field<&IslandDefault::dragReferenceHeight>("dragReferenceHeight")
-        .Field<&IslandDefault::zoomSpeedCoef>("zoomSpeedCoef")
-        .Method<&IslandDefault::IslandZoom>("IslandZoom")
-        .Method<&IslandDefault::IslandRelease>("IslandRelease");
+        .Fields<&Self::loopingCloudMananger, &Self::defaultIslandSprite, &Self::airShipTemplate,
+                &Self::landingPadTemplate, &Self::dotTemplate, &Self::dotPoolSize, &Self::stageUnlockAnimation,
+                &Self::stageUnlockAnims, &Self::airshipSoundDefinition, &Self::episodeCompleteSoundDefinition,
+                &Self::particleSystemTopTransform, &Self::airshipFlightTime, &Self::islandUnlockZoomOutTime,
+                &Self::islandUnlockFramedZoomOutTime, &Self::islandUnlockCloudDelayTime,
+                &Self::islandUnlockCloudFadeTime, &Self::islandCanvasShowDelay, &Self::islandCanvasUnlockFxDelay,
+                &Self::islandCenterPosition, &Self::dragSpeedCoef, &Self::dragReferenceHeight, &Self::zoomSpeedCoef>()
+        .Method<&Self::IslandZoom>("IslandZoom")
+        .Method<&Self::IslandRelease>("IslandRelease");
 }
 DESCRIBED_TYPE(IslandDefault, "Tarrowby.IslandDefault")
 

@@ -36,25 +36,20 @@ IslandDictionary::Headers IslandDictionary::GetIslandHeaders(int32_t worldType) 
 }
 
 void IslandDictionary::IslandHeader::Describe(TypeDescription<IslandHeader> type) {
-    type.Field<&IslandHeader::islandID>("islandID")
-        .Field<&IslandHeader::worldType>("worldType")
-        .Field<&IslandHeader::islandDefinition>("islandDefinition")
-        .Field<&IslandHeader::islandNameKey>("islandNameKey")
-        .Field<&IslandHeader::smallIslandSprite>("smallIslandSprite");
+    type.Fields<&IslandHeader::islandID, &IslandHeader::worldType, &IslandHeader::islandDefinition,
+                &IslandHeader::islandNameKey, &IslandHeader::smallIslandSprite>();
 }
 void IslandDictionary::Describe(TypeDescription<IslandDictionary> type) {
-    type.Base<DataAsset>().Field<&IslandDictionary::islandHeaders>("islandHeaders");
+    type.Base<DataAsset>().Fields<&IslandDictionary::islandHeaders>();
 }
 void IslandDictionarySettings::IslandReferenceSettings::Describe(TypeDescription<IslandReferenceSettings> type) {
-    type.Field<&IslandReferenceSettings::Type>("Type")
-        .Field<&IslandReferenceSettings::IslandSmallSpriteNameFormat>("IslandSmallSpriteNameFormat")
-        .Field<&IslandReferenceSettings::IslandNameFormat>("IslandNameFormat");
+    using Self = IslandReferenceSettings;
+    type.Fields<&Self::Type, &Self::IslandSmallSpriteNameFormat, &Self::IslandNameFormat>();
 }
 void IslandDictionarySettings::Describe(TypeDescription<IslandDictionarySettings> type) {
     type.Base<DataAsset>()
-        .Field<&IslandDictionarySettings::islandDictionaryPath>("islandDictionaryPath")
-        .Field<&IslandDictionarySettings::islandSmallMapPath>("islandSmallMapPath")
-        .Field<&IslandDictionarySettings::islandReferenceSettings>("islandReferenceSettings");
+        .Fields<&IslandDictionarySettings::islandDictionaryPath, &IslandDictionarySettings::islandSmallMapPath,
+                &IslandDictionarySettings::islandReferenceSettings>();
 }
 DESCRIBED_TYPE(IslandDictionary, "Tarrowby.IslandDictionary")
 DESCRIBED_TYPE(IslandDictionarySettings, "Tarrowby.IslandDictionarySettings")

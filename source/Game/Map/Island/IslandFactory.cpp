@@ -17,8 +17,7 @@ const WeakReference &IslandLevelButtonABTestDefinition::Template() const {
 }
 
 static std::nullptr_t RefuseToCreate(std::string_view why, Norvex::CallSite site = std::source_location::current()) {
-    if (Norvex::ILogProvider *log = Services::GetLogger<IslandFactory>().Error())
-        log->Log(why, site);
+    Services::GetLogger<IslandFactory>().Error({why, site});
     return nullptr;
 }
 
@@ -41,11 +40,10 @@ IslandObject *IslandFactory::Create(const IslandObject::Data &data) {
 }
 
 void IslandObjectFactoryDefinition::Describe(TypeDescription<IslandObjectFactoryDefinition> type) {
-    type.Base<ScriptableTemplateDefinition<int32_t>>().Field<&IslandObjectFactoryDefinition::templateType>(
-        "templateType");
+    type.Base<ScriptableTemplateDefinition<int32_t>>().Fields<&IslandObjectFactoryDefinition::templateType>();
 }
 void IslandLevelButtonABTestDefinition::Describe(TypeDescription<IslandLevelButtonABTestDefinition> type) {
-    type.Base<IslandObjectFactoryDefinition>().Field<&IslandLevelButtonABTestDefinition::templateB>("templateB");
+    type.Base<IslandObjectFactoryDefinition>().Fields<&IslandLevelButtonABTestDefinition::templateB>();
 }
 DESCRIBED_TYPE(IslandObjectFactoryDefinition, "Tarrowby.IslandObjectFactoryDefinition")
 DESCRIBED_TYPE(IslandLevelButtonABTestDefinition, "Tarrowby.IslandLevelButtonABTestDefinition")

@@ -5,48 +5,38 @@
 namespace Tarrowby {
 
 void EpisodeHeaderDefinition::Describe(TypeDescription<EpisodeHeaderDefinition> type) {
-    type.Base<DataAsset>()
-        .Field<&EpisodeHeaderDefinition::worldType>("worldType")
-        .Field<&EpisodeHeaderDefinition::mapId>("mapId")
-        .Field<&EpisodeHeaderDefinition::levelIds>("levelIds");
+    using Self = EpisodeHeaderDefinition;
+    type.Base<DataAsset>().Fields<&Self::worldType, &Self::mapId, &Self::levelIds>();
 }
 
 void IslandLayoutData::Describe(TypeDescription<IslandLayoutData> type) {
-    type.Field<&IslandLayoutData::IslandID>("IslandID").Field<&IslandLayoutData::IslandSprite>("IslandSprite");
+    type.Fields<&IslandLayoutData::IslandID, &IslandLayoutData::IslandSprite>();
 }
 
 void LevelBackgroundData::Describe(TypeDescription<LevelBackgroundData> type) {
-    type.Field<&LevelBackgroundData::Scale>("Scale").Field<&LevelBackgroundData::Position>("Position");
+    type.Fields<&LevelBackgroundData::Scale, &LevelBackgroundData::Position>();
 }
 
 void IslandLayoutDefinition::Describe(TypeDescription<IslandLayoutDefinition> type) {
     type.Base<DataAsset>()
-        .Field<&IslandLayoutDefinition::LegacyLayout>("LegacyLayout")
-        .Field<&IslandLayoutDefinition::IslandHeader>("IslandHeader")
-        .Field<&IslandLayoutDefinition::IslandLayout>("IslandLayout")
-        .Field<&IslandLayoutDefinition::LevelBackground>("LevelBackground");
+        .Fields<&IslandLayoutDefinition::LegacyLayout, &IslandLayoutDefinition::IslandHeader,
+                &IslandLayoutDefinition::IslandLayout, &IslandLayoutDefinition::LevelBackground>();
 }
 
 void DefaultIslandLayoutDefinition::Describe(TypeDescription<DefaultIslandLayoutDefinition> type) {
+    using Self = DefaultIslandLayoutDefinition;
     type.Base<IslandLayoutDefinition>()
-        .Field<&DefaultIslandLayoutDefinition::airship>("airship")
-        .Field<&DefaultIslandLayoutDefinition::LandingPad>("LandingPad")
-        .Field<&DefaultIslandLayoutDefinition::IslandButtons>("IslandButtons")
-        .Field<&DefaultIslandLayoutDefinition::IslandDots>("IslandDots")
-        .Field<&DefaultIslandLayoutDefinition::IslandClouds>("IslandClouds");
+        .Fields<&Self::airship, &Self::LandingPad, &Self::IslandButtons, &Self::IslandDots, &Self::IslandClouds>();
 }
 
 void BiscaneWalkIslandLayoutDefinition::Describe(TypeDescription<BiscaneWalkIslandLayoutDefinition> type) {
-    type.Base<IslandLayoutDefinition>()
-        .Field<&BiscaneWalkIslandLayoutDefinition::biscaneWalkPointer>("biscaneWalkPointer")
-        .Field<&BiscaneWalkIslandLayoutDefinition::IslandButtons>("IslandButtons");
+    using Self = BiscaneWalkIslandLayoutDefinition;
+    type.Base<IslandLayoutDefinition>().Fields<&Self::biscaneWalkPointer, &Self::IslandButtons>();
 }
 
 void RainbowRunIslandLayoutDefinition::Describe(TypeDescription<RainbowRunIslandLayoutDefinition> type) {
-    type.Base<IslandLayoutDefinition>()
-        .Field<&RainbowRunIslandLayoutDefinition::airship>("airship")
-        .Field<&RainbowRunIslandLayoutDefinition::IslandButtons>("IslandButtons")
-        .Field<&RainbowRunIslandLayoutDefinition::IslandDots>("IslandDots");
+    using Self = RainbowRunIslandLayoutDefinition;
+    type.Base<IslandLayoutDefinition>().Fields<&Self::airship, &Self::IslandButtons, &Self::IslandDots>();
 }
 
 DESCRIBED_TYPE(EpisodeHeaderDefinition, "Tarrowby.EpisodeHeaderDefinition")

@@ -38,11 +38,8 @@ DESCRIBED_TYPE(WendalAirshipBehaviour, "Tarrowby.WendalAirshipBehaviour")
 
 void AirshipABTester::Describe(TypeDescription<AirshipABTester> type) {
     type.Base<Component>()
-        .Field<&AirshipABTester::toggleVfxB>("toggleVfxB")
-        .Field<&AirshipABTester::toggleAirshipA>("toggleAirshipA")
-        .Field<&AirshipABTester::toggleAirshipB>("toggleAirshipB")
-        .Field<&AirshipABTester::airshipASpriteAnimator>("airshipASpriteAnimator")
-        .Field<&AirshipABTester::airshipBSpriteAnimator>("airshipBSpriteAnimator");
+        .Fields<&AirshipABTester::toggleVfxB, &AirshipABTester::toggleAirshipA, &AirshipABTester::toggleAirshipB,
+                &AirshipABTester::airshipASpriteAnimator, &AirshipABTester::airshipBSpriteAnimator>();
 }
 DESCRIBED_TYPE(AirshipABTester, "Tarrowby.AirshipABTester")
 

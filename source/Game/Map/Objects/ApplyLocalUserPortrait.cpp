@@ -36,10 +36,8 @@ void ApplyLocalUserPortrait::ApplySprite(const std::string &userId) {
 }
 
 void ApplyLocalUserPortrait::Describe(TypeDescription<ApplyLocalUserPortrait> type) {
-    type.Base<Component>()
-        .Field<&ApplyLocalUserPortrait::defaultFbSprite>("defaultFbSprite")
-        .Field<&ApplyLocalUserPortrait::refreshOnEnable>("refreshOnEnable")
-        .Method<&ApplyLocalUserPortrait::Refresh>("Refresh");
+    using Self = ApplyLocalUserPortrait;
+    type.Base<Component>().Fields<&Self::defaultFbSprite, &Self::refreshOnEnable>().Method<&Self::Refresh>("Refresh");
 }
 DESCRIBED_TYPE(ApplyLocalUserPortrait, "Tarrowby.ApplyLocalUserPortrait")
 

@@ -124,15 +124,10 @@ void IslandAirship::AirshipFromRainbowRun() { airshipContainerAnimator->SetTrigg
 
 void IslandAirship::Describe(TypeDescription<IslandAirship> type) {
     type.Base<IslandObject>()
-        .Field<&IslandAirship::airshipArrow>("airshipArrow")
-        .Field<&IslandAirship::landingTweener>("landingTweener")
-        .Field<&IslandAirship::scaleTweener>("scaleTweener")
-        .Field<&IslandAirship::airshipContainerAnimator>("airshipContainerAnimator")
-        .Field<&IslandAirship::airshipBindingCanvasView>("airshipBindingCanvasView")
-        .Field<&IslandAirship::shipAttachmentPoint>("shipAttachmentPoint")
-        .Field<&IslandAirship::rainbowRunParticleSystem>("rainbowRunParticleSystem")
-        .Field<&IslandAirship::rootTransform>("rootTransform")
-        .Field<&IslandAirship::toggleVfxA>("toggleVfxA")
+        .Fields<&IslandAirship::airshipArrow, &IslandAirship::landingTweener, &IslandAirship::scaleTweener,
+                &IslandAirship::airshipContainerAnimator, &IslandAirship::airshipBindingCanvasView,
+                &IslandAirship::shipAttachmentPoint, &IslandAirship::rainbowRunParticleSystem,
+                &IslandAirship::rootTransform, &IslandAirship::toggleVfxA>()
         .Method<&IslandAirship::HandleSwapOutAnimationComplete>("HandleSwapOutAnimationComplete");
 }
 DESCRIBED_TYPE(IslandAirship, "Tarrowby.IslandAirship")

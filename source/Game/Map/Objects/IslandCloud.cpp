@@ -49,10 +49,7 @@ Material &IslandCloud::UseCopyOf(Material *material) {
 
 void IslandCloud::Describe(TypeDescription<IslandCloud> type) {
     type.Base<IslandObject>()
-        .Field<&IslandCloud::alpha>("alpha")
-        .Field<&IslandCloud::spriteRenderer>("spriteRenderer")
-        .Field<&IslandCloud::defaultMat>("defaultMat")
-        .Field<&IslandCloud::blurMat>("blurMat");
+        .Fields<&IslandCloud::alpha, &IslandCloud::spriteRenderer, &IslandCloud::defaultMat, &IslandCloud::blurMat>();
 }
 DESCRIBED_TYPE(IslandCloud, "Tarrowby.IslandCloud")
 

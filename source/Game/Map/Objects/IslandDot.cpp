@@ -25,10 +25,7 @@ void IslandDot::Reset() {
 }
 
 void IslandDot::Describe(TypeDescription<IslandDot> type) {
-    type.Base<IslandObject>()
-        .Field<&IslandDot::dotContainer>("dotContainer")
-        .Field<&IslandDot::onObject>("onObject")
-        .Field<&IslandDot::offObject>("offObject");
+    type.Base<IslandObject>().Fields<&IslandDot::dotContainer, &IslandDot::onObject, &IslandDot::offObject>();
 }
 DESCRIBED_TYPE(IslandDot, "Tarrowby.IslandDot")
 

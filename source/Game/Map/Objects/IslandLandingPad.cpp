@@ -31,10 +31,8 @@ bool IslandLandingPad::Setup(const Data &data) {
 
 void IslandLandingPad::Describe(TypeDescription<IslandLandingPad> type) {
     type.Base<IslandObject>()
-        .Field<&IslandLandingPad::padContainer>("padContainer")
-        .Field<&IslandLandingPad::padImage>("padImage")
-        .Field<&IslandLandingPad::spriteOriginal>("spriteOriginal")
-        .Field<&IslandLandingPad::spriteABTest>("spriteABTest");
+        .Fields<&IslandLandingPad::padContainer, &IslandLandingPad::padImage, &IslandLandingPad::spriteOriginal,
+                &IslandLandingPad::spriteABTest>();
 }
 DESCRIBED_TYPE(IslandLandingPad, "Tarrowby.IslandLandingPad")
 

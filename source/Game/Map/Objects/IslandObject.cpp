@@ -53,9 +53,7 @@ void IslandObject::Enable(Component *part, bool isEnabled) {
 }
 
 void IslandObject::Describe(TypeDescription<IslandObject> type) {
-    type.Base<Component>()
-        .Field<&IslandObject::templateRoot>("templateRoot")
-        .Field<&IslandObject::animationRoot>("animationRoot");
+    type.Base<Component>().Fields<&IslandObject::templateRoot, &IslandObject::animationRoot>();
 }
 DESCRIBED_TYPE(IslandObject, "Tarrowby.IslandObject")
 

@@ -7,33 +7,25 @@
 namespace Tarrowby {
 
 void IslandLevelButtonData::Describe(TypeDescription<IslandLevelButtonData> type) {
-    type.Field<&IslandLevelButtonData::LevelID>("LevelID")
-        .Field<&IslandLevelButtonData::Difficulty>("Difficulty")
-        .Field<&IslandLevelButtonData::LevelDefinition>("LevelDefinition")
-        .Field<&IslandLevelButtonData::TransformData>("TransformData");
+    using Self = IslandLevelButtonData;
+    type.Fields<&Self::LevelID, &Self::Difficulty, &Self::LevelDefinition, &Self::TransformData>();
 }
 
 void IslandDotData::Describe(TypeDescription<IslandDotData> type) {
-    type.Field<&IslandDotData::DotID>("DotID")
-        .Field<&IslandDotData::IsInvisible>("IsInvisible")
-        .Field<&IslandDotData::LevelID>("LevelID")
-        .Field<&IslandDotData::TransformData>("TransformData");
+    using Self = IslandDotData;
+    type.Fields<&Self::DotID, &Self::IsInvisible, &Self::LevelID, &Self::TransformData>();
 }
 
-void LandingPadData::Describe(TypeDescription<LandingPadData> type) {
-    type.Field<&LandingPadData::TransformData>("TransformData");
-}
+void LandingPadData::Describe(TypeDescription<LandingPadData> type) { type.Fields<&LandingPadData::TransformData>(); }
 
 void IslandCloudData::Describe(TypeDescription<IslandCloudData> type) {
-    type.Field<&IslandCloudData::TransformData>("TransformData");
+    type.Fields<&IslandCloudData::TransformData>();
 }
 
-void IslandAirshipData::Describe(TypeDescription<IslandAirshipData> type) {
-    type.Field<&IslandAirshipData::Scale>("Scale");
-}
+void IslandAirshipData::Describe(TypeDescription<IslandAirshipData> type) { type.Fields<&IslandAirshipData::Scale>(); }
 
 void BiscaneWalkPointerData::Describe(TypeDescription<BiscaneWalkPointerData> type) {
-    type.Field<&BiscaneWalkPointerData::Scale>("Scale").Field<&BiscaneWalkPointerData::Offset>("Offset");
+    type.Fields<&BiscaneWalkPointerData::Scale, &BiscaneWalkPointerData::Offset>();
 }
 
 }

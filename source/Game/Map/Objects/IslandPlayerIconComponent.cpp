@@ -42,10 +42,8 @@ std::vector<IPlayerWidget *> IslandPlayerIconComponent::Widgets() const {
 }
 
 void IslandPlayerIconComponent::Describe(TypeDescription<IslandPlayerIconComponent> type) {
-    type.Base<IslandObject>()
-        .Field<&IslandPlayerIconComponent::container>("container")
-        .Field<&IslandPlayerIconComponent::playerImage>("playerImage")
-        .Field<&IslandPlayerIconComponent::playerFrame>("playerFrame");
+    using Self = IslandPlayerIconComponent;
+    type.Base<IslandObject>().Fields<&Self::container, &Self::playerImage, &Self::playerFrame>();
 }
 DESCRIBED_TYPE(IslandPlayerIconComponent, "Tarrowby.IslandPlayerIconComponent")
 

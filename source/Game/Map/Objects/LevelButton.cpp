@@ -267,9 +267,9 @@ void LevelButton::SetButtonSprites(const Sprites &sprites) {
     const auto &parts = isVariant ? buttonPartsABTest : buttonParts;
     for (size_t i = 0; i < parts.size() && !sprites.empty(); ++i) {
         if (!parts[i]) {
-            if (Norvex::ILogProvider *log = Services::GetLogger<LevelButton>().Warn())
-                log->Log(Format("Button part at index {0} is null. Please check the {1} array in the inspector.",
-                                int32_t(i), isVariant ? "buttonPartsABTest" : "buttonParts"));
+            Services::GetLogger<LevelButton>().Warn(
+                "Button part at index {0} is null. Please check the {1} array in the inspector.", int32_t(i),
+                isVariant ? "buttonPartsABTest" : "buttonParts");
             continue;
         }
         Sprite *sprite = i < sprites.size() ? sprites[i].Get() : nullptr;
@@ -370,53 +370,25 @@ void LevelButton::OnPointerClick(PointerEvent &) {
 // Descriptions
 
 void LevelButton::LevelButtonSpriteMapping::Describe(TypeDescription<LevelButtonSpriteMapping> type) {
-    type.Field<&LevelButtonSpriteMapping::LevelButtonState>("LevelButtonState")
-        .Field<&LevelButtonSpriteMapping::DefaultSpriteMappings>("DefaultSpriteMappings")
-        .Field<&LevelButtonSpriteMapping::PressedSpriteMappings>("PressedSpriteMappings");
+    using Self = LevelButtonSpriteMapping;
+    type.Fields<&Self::LevelButtonState, &Self::DefaultSpriteMappings, &Self::PressedSpriteMappings>();
 }
 
 void LevelButton::Describe(TypeDescription<LevelButton> type) {
+    using Self = LevelButton;
     type.Base<IslandObject>()
-        .Field<&LevelButton::buttonRoot>("buttonRoot")
-        .Field<&LevelButton::colliderComponent>("colliderComponent")
-        .Field<&LevelButton::tutorialComponent>("tutorialComponent")
-        .Field<&LevelButton::playerIcon>("playerIcon")
-        .Field<&LevelButton::battlePassPostLevelTween>("battlePassPostLevelTween")
-        .Field<&LevelButton::centerAnchor>("centerAnchor")
-        .Field<&LevelButton::animationComponent>("animationComponent")
-        .Field<&LevelButton::activateAnimation>("activateAnimation")
-        .Field<&LevelButton::activateAnimationABTest>("activateAnimationABTest")
-        .Field<&LevelButton::goldMedalAnimation>("goldMedalAnimation")
-        .Field<&LevelButton::goldMedalAnimationABTest>("goldMedalAnimationABTest")
-        .Field<&LevelButton::availableVfxContainer>("availableVfxContainer")
-        .Field<&LevelButton::availableVfxContainerABTest>("availableVfxContainerABTest")
-        .Field<&LevelButton::breathingAnimation>("breathingAnimation")
-        .Field<&LevelButton::unlockSoundDefinition>("unlockSoundDefinition")
-        .Field<&LevelButton::buttonSoundDefinition>("buttonSoundDefinition")
-        .Field<&LevelButton::stars>("stars")
-        .Field<&LevelButton::starSoundDefinitions>("starSoundDefinitions")
-        .Field<&LevelButton::starInterval>("starInterval")
-        .Field<&LevelButton::fogContainer>("fogContainer")
-        .Field<&LevelButton::levelText>("levelText")
-        .Field<&LevelButton::levelTextABTest>("levelTextABTest")
-        .Field<&LevelButton::difficultyIcon>("difficultyIcon")
-        .Field<&LevelButton::difficultyIconABTest>("difficultyIconABTest")
-        .Field<&LevelButton::difficultyIconMappings>("difficultyIconMappings")
-        .Field<&LevelButton::buttonParts>("buttonParts")
-        .Field<&LevelButton::buttonPartsABTest>("buttonPartsABTest")
-        .Field<&LevelButton::lockedSprites>("lockedSprites")
-        .Field<&LevelButton::lockedSpritesABTest>("lockedSpritesABTest")
-        .Field<&LevelButton::goldMedalDefaultSprites>("goldMedalDefaultSprites")
-        .Field<&LevelButton::goldMedalDefaultSpritesABTest>("goldMedalDefaultSpritesABTest")
-        .Field<&LevelButton::goldMedalPressedSprites>("goldMedalPressedSprites")
-        .Field<&LevelButton::goldMedalPressedSpritesABTest>("goldMedalPressedSpritesABTest")
-        .Field<&LevelButton::levelButtonSpriteMappings>("levelButtonSpriteMappings")
-        .Field<&LevelButton::levelButtonSpriteMappingsABTest>("levelButtonSpriteMappingsABTest")
-        .Field<&LevelButton::showFlags>("showFlags")
-        .Field<&LevelButton::flagMainSceneObject>("flagMainSceneObject")
-        .Field<&LevelButton::flagPoleSceneObject>("flagPoleSceneObject")
-        .Field<&LevelButton::flagBaseCoverSceneObject>("flagBaseCoverSceneObject")
-        .Field<&LevelButton::pfxFlagSceneObject>("pfxFlagSceneObject");
+        .Fields<&Self::buttonRoot, &Self::colliderComponent, &Self::tutorialComponent, &Self::playerIcon,
+                &Self::battlePassPostLevelTween, &Self::centerAnchor, &Self::animationComponent,
+                &Self::activateAnimation, &Self::activateAnimationABTest, &Self::goldMedalAnimation,
+                &Self::goldMedalAnimationABTest, &Self::availableVfxContainer, &Self::availableVfxContainerABTest,
+                &Self::breathingAnimation, &Self::unlockSoundDefinition, &Self::buttonSoundDefinition, &Self::stars,
+                &Self::starSoundDefinitions, &Self::starInterval, &Self::fogContainer, &Self::levelText,
+                &Self::levelTextABTest, &Self::difficultyIcon, &Self::difficultyIconABTest,
+                &Self::difficultyIconMappings, &Self::buttonParts, &Self::buttonPartsABTest, &Self::lockedSprites,
+                &Self::lockedSpritesABTest, &Self::goldMedalDefaultSprites, &Self::goldMedalDefaultSpritesABTest,
+                &Self::goldMedalPressedSprites, &Self::goldMedalPressedSpritesABTest, &Self::levelButtonSpriteMappings,
+                &Self::levelButtonSpriteMappingsABTest, &Self::showFlags, &Self::flagMainSceneObject,
+                &Self::flagPoleSceneObject, &Self::flagBaseCoverSceneObject, &Self::pfxFlagSceneObject>();
 }
 DESCRIBED_TYPE(LevelButton, "Tarrowby.LevelButton")
 DESCRIBED_ENUM(LevelButton::LevelButtonState, "Tarrowby.LevelButton.LevelButtonState",

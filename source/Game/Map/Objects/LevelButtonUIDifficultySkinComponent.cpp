@@ -18,8 +18,7 @@ public:
     }
 
     static void Describe(TypeDescription<LevelButtonUIDifficultySkinComponent> type) {
-        type.Base<BaseUIDifficultySkinComponent>().Field<&LevelButtonUIDifficultySkinComponent::levelButton>(
-            "levelButton");
+        type.Base<BaseUIDifficultySkinComponent>().Fields<&LevelButtonUIDifficultySkinComponent::levelButton>();
     }
 
 private:

@@ -29,9 +29,8 @@ bool IsMapPanDisabled() { return Services::Config()->Get<WendalSmallFeatureConfi
 void PanTargetMapView::Initialize(int32_t levelNumber, Norvex::IComponentHolder &model) {
     auto *target = dynamic_cast<IMapPanAnimationModel *>(&model);
     if (!target) {
-        if (Norvex::ILogProvider *log = Services::GetLogger<PanTargetMapView>().Error())
-            log->Log("IComponentHolder that PanTargetMapView initialized with does not implement "
-                     "Tarrowby.IMapPanAnimationModel");
+        Services::GetLogger<PanTargetMapView>().Error("IComponentHolder that PanTargetMapView initialized with does "
+                                                      "not implement Tarrowby.IMapPanAnimationModel");
         return Host()->SetActive(false);
     }
     eventModel = target;
@@ -100,24 +99,18 @@ void PanToMapViewNextIslandTooltip::Fill(int32_t target, const std::string &wher
 // Descriptions
 
 void PanTargetMapView::Describe(TypeDescription<PanTargetMapView> type) {
-    type.Base<View>().Field<&PanTargetMapView::levelText>("levelText").Field<&PanTargetMapView::reachText>("reachText");
+    type.Base<View>().Fields<&PanTargetMapView::levelText, &PanTargetMapView::reachText>();
 }
 void BasicPanTargetMapView::Describe(TypeDescription<BasicPanTargetMapView> type) {
     using Self = BasicPanTargetMapView;
     type.Base<PanTargetMapView>()
-        .Field<&Self::finishLineAnim>("finishLineAnim")
-        .Field<&Self::showAnimation>("showAnimation")
-        .Field<&Self::idleAnimation>("idleAnimation")
-        .Field<&Self::scaledComponents>("scaledComponents")
-        .Field<&Self::tooltipAnimation>("tooltipAnimation")
-        .Field<&Self::tooltipShowAnimation>("tooltipShowAnimation")
-        .Field<&Self::tooltipHideAnimation>("tooltipHideAnimation")
+        .Fields<&Self::finishLineAnim, &Self::showAnimation, &Self::idleAnimation, &Self::scaledComponents,
+                &Self::tooltipAnimation, &Self::tooltipShowAnimation, &Self::tooltipHideAnimation>()
         .Method<&Self::ShowAnimationComplete>("ShowAnimationComplete");
 }
 void PanToMapViewNextIslandTooltip::Describe(TypeDescription<PanToMapViewNextIslandTooltip> type) {
-    type.Base<SimpleTooltip>()
-        .Field<&PanToMapViewNextIslandTooltip::nextMapTooltipText>("nextMapTooltipText")
-        .Field<&PanToMapViewNextIslandTooltip::nextMapTooltipLevelText>("nextMapTooltipLevelText");
+    using Self = PanToMapViewNextIslandTooltip;
+    type.Base<SimpleTooltip>().Fields<&Self::nextMapTooltipText, &Self::nextMapTooltipLevelText>();
 }
 
 DESCRIBED_TYPE(PanTargetMapView, "Tarrowby.PanTargetMapView")

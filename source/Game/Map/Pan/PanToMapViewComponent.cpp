@@ -103,8 +103,9 @@ Routine PanToMapViewComponent::StartPanTo(IslandDefault &island, int32_t target)
     const int32_t first = ProgressionForPan().GetEpisodeLevelRange(ProgressionForPan().UnlockedEpisode()).first;
     panningRoutine = island.IslandPanToLevelPipSpeed(target - first, PAN_SPEED);
     cameraMoved = bool(panningRoutine);
-    if (Norvex::ILogProvider *log = cameraMoved ? nullptr : Services::GetLogger<PanToMapViewComponent>().Warn())
-        log->Log(Format("The island pan gave no routine. targetLevelId: {0}, startingLevelID: {1}", target, first));
+    if (!cameraMoved)
+        Services::GetLogger<PanToMapViewComponent>().Warn(
+            "The island pan gave no routine. targetLevelId: {0}, startingLevelID: {1}", target, first);
     return panningRoutine;
 }
 
@@ -186,12 +187,10 @@ void PanToMapViewComponent::OnTapRelease(PointerEvent &pointer) {
 // Descriptions
 
 void PassthroughTapHandler::Describe(TypeDescription<PassthroughTapHandler> type) {
-    type.Base<Component>().Field<&PassthroughTapHandler::raycastBlocker>("raycastBlocker");
+    type.Base<Component>().Fields<&PassthroughTapHandler::raycastBlocker>();
 }
 void PanToMapViewComponent::Describe(TypeDescription<PanToMapViewComponent> type) {
-    type.Base<Component>()
-        .Field<&PanToMapViewComponent::tooltip>("tooltip")
-        .Field<&PanToMapViewComponent::skipDetector>("skipDetector");
+    type.Base<Component>().Fields<&PanToMapViewComponent::tooltip, &PanToMapViewComponent::skipDetector>();
 }
 
 DESCRIBED_TYPE(PassthroughTapHandler, "Tarrowby.PassthroughTapHandler")

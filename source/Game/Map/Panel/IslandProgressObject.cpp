@@ -207,26 +207,14 @@ void IslandProgressObject::OnKOTIButton() {
 }
 
 void IslandProgressMugshot::Describe(TypeDescription<IslandProgressMugshot> type) {
-    type.Base<Component>()
-        .Field<&IslandProgressMugshot::mugshot>("mugshot")
-        .Field<&IslandProgressMugshot::airshipAttachmentPoint>("airshipAttachmentPoint");
+    type.Base<Component>().Fields<&IslandProgressMugshot::mugshot, &IslandProgressMugshot::airshipAttachmentPoint>();
 }
 void IslandProgressObject::Describe(TypeDescription<IslandProgressObject> type) {
     using Self = IslandProgressObject;
     type.Base<AbstractDynamicScrollObject>()
-        .Field<&Self::islandName>("islandName")
-        .Field<&Self::starText>("starText")
-        .Field<&Self::islandImage>("islandImage")
-        .Field<&Self::cloudImage>("cloudImage")
-        .Field<&Self::fadeInDurationSeconds>("fadeInDurationSeconds")
-        .Field<&Self::islandKing>("islandKing")
-        .Field<&Self::islandKingImage>("islandKingImage")
-        .Field<&Self::progressPortraitLeft>("progressPortraitLeft")
-        .Field<&Self::progressPortraitRight>("progressPortraitRight")
-        .Field<&Self::firstIslandPip>("firstIslandPip")
-        .Field<&Self::standardStarBox>("standardStarBox")
-        .Field<&Self::completedStarBox>("completedStarBox")
-        .Field<&Self::completionTrophy>("completionTrophy")
+        .Fields<&Self::islandName, &Self::starText, &Self::islandImage, &Self::cloudImage, &Self::fadeInDurationSeconds,
+                &Self::islandKing, &Self::islandKingImage, &Self::progressPortraitLeft, &Self::progressPortraitRight,
+                &Self::firstIslandPip, &Self::standardStarBox, &Self::completedStarBox, &Self::completionTrophy>()
         .Method<&Self::OnKOTIButton>("OnKOTIButton");
 }
 DESCRIBED_TYPE(IslandProgressMugshot, "Tarrowby.IslandProgressMugshot")

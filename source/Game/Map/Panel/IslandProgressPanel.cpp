@@ -53,15 +53,11 @@ void IslandProgressPanelCanvasView::ShowView() {
 }
 
 void ProgressPanelContentChildSizer::Bind() {
-    Services::Event()->AddEventHandler<ScreenResolutionChangeEvent>(this,
-                                                                    &ProgressPanelContentChildSizer::SizeChildren);
+    handlers.Add<ScreenResolutionChangeEvent>(this, &ProgressPanelContentChildSizer::SizeChildren);
     SizeChildren();
 }
 
-void ProgressPanelContentChildSizer::Unbind() {
-    Services::Event()->RemoveEventHandler<ScreenResolutionChangeEvent>(this,
-                                                                       &ProgressPanelContentChildSizer::SizeChildren);
-}
+void ProgressPanelContentChildSizer::Unbind() { handlers.Remove(); }
 
 void ProgressPanelContentChildSizer::SizeChildren() {
     const float width = GetComponent<RectTransform>()->Width() - 2 * float(horizontalPadding);
@@ -72,12 +68,10 @@ void ProgressPanelContentChildSizer::SizeChildren() {
 }
 
 void IslandProgressPanelCanvasView::Describe(TypeDescription<IslandProgressPanelCanvasView> type) {
-    type.Base<SocialPanelCanvasView>().Field<&IslandProgressPanelCanvasView::dynamicScrollController>(
-        "dynamicScrollController");
+    type.Base<SocialPanelCanvasView>().Fields<&IslandProgressPanelCanvasView::dynamicScrollController>();
 }
 void ProgressPanelContentChildSizer::Describe(TypeDescription<ProgressPanelContentChildSizer> type) {
-    type.Base<AbstractBindableComponent>().Field<&ProgressPanelContentChildSizer::horizontalPadding>(
-        "horizontalPadding");
+    type.Base<AbstractBindableComponent>().Fields<&ProgressPanelContentChildSizer::horizontalPadding>();
 }
 DESCRIBED_TYPE(IslandProgressPanelCanvasView, "Tarrowby.IslandProgressPanelCanvasView")
 DESCRIBED_TYPE(ProgressPanelContentChildSizer, "Tarrowby.ProgressPanelContentChildSizer")

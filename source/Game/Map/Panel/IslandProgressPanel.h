@@ -3,6 +3,7 @@
 #include "Game/Map/Island/IslandDictionary.h"
 #include "Game/Map/Panel/SocialPanel.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Lists/DynamicScrollController.h"
 
 namespace Tarrowby {
@@ -36,6 +37,7 @@ private:
     void SizeChildren();
 
     int32_t horizontalPadding = 0;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -257,35 +257,28 @@ void SocialPanelTitleRibbonSwap::OnCreated() { titleText->SetText(Services::Tran
 
 void SocialPanelCanvasView::Describe(TypeDescription<SocialPanelCanvasView> type) {
     type.Base<CanvasView>()
-        .Field<&SocialPanelCanvasView::socialPanelType>("socialPanelType")
+        .Fields<&SocialPanelCanvasView::socialPanelType>()
         .Method<&SocialPanelCanvasView::ShowPanel>("ShowPanel")
         .Method<&SocialPanelCanvasView::OpenPrivacyPolicy>("OpenPrivacyPolicy");
 }
 void SocialPanel::Describe(TypeDescription<SocialPanel> type) {
     type.Base<Component>()
         .Interface<ISocialPanel>()
-        .Field<&SocialPanel::animationComponent>("animationComponent")
-        .Field<&SocialPanel::showPanelAnimation>("showPanelAnimation")
-        .Field<&SocialPanel::hidePanelAnimation>("hidePanelAnimation")
-        .Field<&SocialPanel::backgroundOverlay>("backgroundOverlay")
-        .Field<&SocialPanel::panelViews>("panelViews")
+        .Fields<&SocialPanel::animationComponent, &SocialPanel::showPanelAnimation, &SocialPanel::hidePanelAnimation,
+                &SocialPanel::backgroundOverlay, &SocialPanel::panelViews>()
         .Method<&SocialPanel::ClosePanel>("ClosePanel");
 }
 void SocialPanelManager::Describe(TypeDescription<SocialPanelManager> type) {
     type.Base<Component>()
-        .Field<&SocialPanelManager::socialPanelPortrait>("socialPanelPortrait")
-        .Field<&SocialPanelManager::socialPanelLandscape>("socialPanelLandscape");
+        .Fields<&SocialPanelManager::socialPanelPortrait, &SocialPanelManager::socialPanelLandscape>();
 }
 void SocialPanelButton::Describe(TypeDescription<SocialPanelButton> type) {
-    type.Base<Component>()
-        .Field<&SocialPanelButton::socialPanelCanvasView>("socialPanelCanvasView")
-        .Field<&SocialPanelButton::localButton>("localButton")
-        .Field<&SocialPanelButton::toggledScale>("toggledScale");
+    using Self = SocialPanelButton;
+    type.Base<Component>().Fields<&Self::socialPanelCanvasView, &Self::localButton, &Self::toggledScale>();
 }
 void SocialPanelTitleRibbonSwap::Describe(TypeDescription<SocialPanelTitleRibbonSwap> type) {
     type.Base<Component>()
-        .Field<&SocialPanelTitleRibbonSwap::translationKey>("translationKey")
-        .Field<&SocialPanelTitleRibbonSwap::titleText>("titleText");
+        .Fields<&SocialPanelTitleRibbonSwap::translationKey, &SocialPanelTitleRibbonSwap::titleText>();
 }
 DESCRIBED_TYPE(SocialPanelCanvasView, "Tarrowby.SocialPanelCanvasView")
 DESCRIBED_TYPE(SocialPanel, "Tarrowby.SocialPanel")

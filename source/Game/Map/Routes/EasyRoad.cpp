@@ -46,10 +46,7 @@ Owned<Mesh> EasyRoad::CreateMesh(std::span<const Vector2> samples, bool closed, 
 
 void EasyRoad::Describe(TypeDescription<EasyRoad> type) {
     type.Base<Component>()
-        .Field<&EasyRoad::trackWidth>("trackWidth")
-        .Field<&EasyRoad::segmentLenght>("segmentLenght")
-        .Field<&EasyRoad::tiling>("tiling")
-        .Field<&EasyRoad::liveUpdate>("liveUpdate")
+        .Fields<&EasyRoad::trackWidth, &EasyRoad::segmentLenght, &EasyRoad::tiling, &EasyRoad::liveUpdate>()
         .Method<&EasyRoad::UpdateMesh>("UpdateMesh");
 }
 

@@ -90,43 +90,18 @@ Vector2 EasySplinePath2D::FindClosest(float distance) const {
 }
 
 void EasySplinePath2D::Describe(TypeDescription<EasySplinePath2D> type) {
+    using Self = EasySplinePath2D;
     type.Base<Component>()
-        .Field<&EasySplinePath2D::path>("path")
-        .Field<&EasySplinePath2D::displayScale>("displayScale")
-        .Field<&EasySplinePath2D::curveWidth>("curveWidth")
-        .Field<&EasySplinePath2D::hideControlPoints>("hideControlPoints")
-        .Field<&EasySplinePath2D::allwaysVisible>("allwaysVisible")
-        .Field<&EasySplinePath2D::autoUpdate>("autoUpdate")
-        .Field<&EasySplinePath2D::defaultControlType>("defaultControlType")
-        .Field<&EasySplinePath2D::lineColor>("lineColor")
-        .Field<&EasySplinePath2D::handleLineColor>("handleLineColor")
-        .Field<&EasySplinePath2D::highlightColor>("highlightColor")
-        .Field<&EasySplinePath2D::spacing>("spacing")
-        .Field<&EasySplinePath2D::resolution>("resolution")
-        .Field<&EasySplinePath2D::levelDotsCount>("levelDotsCount")
-        .Field<&EasySplinePath2D::started>("started")
-        .Field<&EasySplinePath2D::points>("points")
-        .Field<&EasySplinePath2D::selected>("selected")
-        .Field<&EasySplinePath2D::offset>("offset")
-        .Field<&EasySplinePath2D::distances>("distances")
-        .Field<&EasySplinePath2D::lenght>("lenght")
-        .Field<&EasySplinePath2D::shouldSetUp>("shouldSetUp")
-        .Field<&EasySplinePath2D::anchorIconSize>("anchorIconSize")
-        .Field<&EasySplinePath2D::controlIconSize>("controlIconSize")
-        .Field<&EasySplinePath2D::buttonIconSize>("buttonIconSize")
-        .Field<&EasySplinePath2D::addIconSize>("addIconSize")
-        .Field<&EasySplinePath2D::anchorDiameter>("anchorDiameter")
-        .Field<&EasySplinePath2D::buttonDiameter>("buttonDiameter")
-        .Field<&EasySplinePath2D::controlDiameter>("controlDiameter")
-        .Field<&EasySplinePath2D::lastScale>("lastScale")
-        .Field<&EasySplinePath2D::lastRotation>("lastRotation")
-        .Field<&EasySplinePath2D::saveOnPlay>("saveOnPlay")
-        .Field<&EasySplinePath2D::snapSizeX>("snapSizeX")
-        .Field<&EasySplinePath2D::snapSizeY>("snapSizeY")
-        .Field<&EasySplinePath2D::hideTool>("hideTool")
-        .Method<&EasySplinePath2D::CreatePath>("CreatePath")
-        .Method<&EasySplinePath2D::Reset>("Reset")
-        .Method<&EasySplinePath2D::SetUp>("SetUp");
+        .Fields<&Self::path, &Self::displayScale, &Self::curveWidth, &Self::hideControlPoints, &Self::allwaysVisible,
+                &Self::autoUpdate, &Self::defaultControlType, &Self::lineColor, &Self::handleLineColor,
+                &Self::highlightColor, &Self::spacing, &Self::resolution, &Self::levelDotsCount, &Self::started,
+                &Self::points, &Self::selected, &Self::offset, &Self::distances, &Self::lenght, &Self::shouldSetUp,
+                &Self::anchorIconSize, &Self::controlIconSize, &Self::buttonIconSize, &Self::addIconSize,
+                &Self::anchorDiameter, &Self::buttonDiameter, &Self::controlDiameter, &Self::lastScale,
+                &Self::lastRotation, &Self::saveOnPlay, &Self::snapSizeX, &Self::snapSizeY, &Self::hideTool>()
+        .Method<&Self::CreatePath>("CreatePath")
+        .Method<&Self::Reset>("Reset")
+        .Method<&Self::SetUp>("SetUp");
 }
 
 void SplinePrinter::Describe(TypeDescription<SplinePrinter> type) { type.Base<Component>(); }

@@ -5,67 +5,54 @@
 namespace Pallisk::EditorTools {
 
 void MapLayoutBaseData::Describe(TypeDescription<MapLayoutBaseData> type) {
-    type.Base<DataAsset>().Field<&MapLayoutBaseData::MapLayoutDefinition>("MapLayoutDefinition");
+    type.Base<DataAsset>().Fields<&MapLayoutBaseData::MapLayoutDefinition>();
 }
 
 void MapLayoutAirshipData::Describe(TypeDescription<MapLayoutAirshipData> type) {
     type.Base<MapLayoutBaseData>()
-        .Field<&MapLayoutAirshipData::Offset>("Offset")
-        .Field<&MapLayoutAirshipData::Dampening>("Dampening")
-        .Field<&MapLayoutAirshipData::Speed>("Speed");
+        .Fields<&MapLayoutAirshipData::Offset, &MapLayoutAirshipData::Dampening, &MapLayoutAirshipData::Speed>();
 }
 
 void MapEffectData::Describe(TypeDescription<MapEffectData> type) {
-    type.Field<&MapEffectData::Id>("Id")
-        .Field<&MapEffectData::Effect>("Effect")
-        .Field<&MapEffectData::Position>("Position")
-        .Field<&MapEffectData::Scale>("Scale");
+    type.Fields<&MapEffectData::Id, &MapEffectData::Effect, &MapEffectData::Position, &MapEffectData::Scale>();
 }
 
 void MapLayoutAnimatedTexturesData::AnimatedTextureData::Describe(TypeDescription<AnimatedTextureData> type) {
-    type.Base<MapEffectData>().Field<&AnimatedTextureData::Angle>("Angle");
+    type.Base<MapEffectData>().Fields<&AnimatedTextureData::Angle>();
 }
 
 void MapLayoutAnimatedTexturesData::Describe(TypeDescription<MapLayoutAnimatedTexturesData> type) {
-    type.Base<MapLayoutBaseData>().Field<&MapLayoutAnimatedTexturesData::AnimatedTextureDatas>("AnimatedTextureDatas");
+    type.Base<MapLayoutBaseData>().Fields<&MapLayoutAnimatedTexturesData::AnimatedTextureDatas>();
 }
 
 void MapLayoutCameraEffectsData::Describe(TypeDescription<MapLayoutCameraEffectsData> type) {
-    type.Base<MapLayoutBaseData>().Field<&MapLayoutCameraEffectsData::CameraEffectDatas>("CameraEffectDatas");
+    type.Base<MapLayoutBaseData>().Fields<&MapLayoutCameraEffectsData::CameraEffectDatas>();
 }
 
 void MapLayoutParticleEffectsData::Describe(TypeDescription<MapLayoutParticleEffectsData> type) {
-    type.Base<MapLayoutBaseData>().Field<&MapLayoutParticleEffectsData::ParticleEffectDatas>("ParticleEffectDatas");
+    type.Base<MapLayoutBaseData>().Fields<&MapLayoutParticleEffectsData::ParticleEffectDatas>();
 }
 
 void MapLayoutLayeredObjectsData::LayeredObjectData::Describe(TypeDescription<LayeredObjectData> type) {
-    type.Field<&LayeredObjectData::Id>("Id")
-        .Field<&LayeredObjectData::Texture>("Texture")
-        .Field<&LayeredObjectData::LayerIndex>("LayerIndex")
-        .Field<&LayeredObjectData::Position>("Position")
-        .Field<&LayeredObjectData::Scale>("Scale")
-        .Field<&LayeredObjectData::Angle>("Angle");
+    using Self = LayeredObjectData;
+    type.Fields<&Self::Id, &Self::Texture, &Self::LayerIndex, &Self::Position, &Self::Scale, &Self::Angle>();
 }
 
 void MapLayoutLayeredObjectsData::Describe(TypeDescription<MapLayoutLayeredObjectsData> type) {
-    type.Base<MapLayoutBaseData>().Field<&MapLayoutLayeredObjectsData::MapLayeredObjectsDatas>(
-        "MapLayeredObjectsDatas");
+    type.Base<MapLayoutBaseData>().Fields<&MapLayoutLayeredObjectsData::MapLayeredObjectsDatas>();
 }
 
 void MapLayoutSplineData::SplinePoint::Describe(TypeDescription<SplinePoint> type) {
-    type.Field<&SplinePoint::Index>("Index").Field<&SplinePoint::Position>("Position");
+    type.Fields<&SplinePoint::Index, &SplinePoint::Position>();
 }
 
 void MapLayoutSplineData::SplineAnchorData::Describe(TypeDescription<SplineAnchorData> type) {
-    type.Field<&SplineAnchorData::Index>("Index")
-        .Field<&SplineAnchorData::AnchorType>("AnchorType")
-        .Field<&SplineAnchorData::AnchorStatus>("AnchorStatus");
+    type.Fields<&SplineAnchorData::Index, &SplineAnchorData::AnchorType, &SplineAnchorData::AnchorStatus>();
 }
 
 void MapLayoutSplineData::Describe(TypeDescription<MapLayoutSplineData> type) {
     type.Base<MapLayoutBaseData>()
-        .Field<&MapLayoutSplineData::SplinePoints>("SplinePoints")
-        .Field<&MapLayoutSplineData::SplineAnchorsDatas>("SplineAnchorsDatas");
+        .Fields<&MapLayoutSplineData::SplinePoints, &MapLayoutSplineData::SplineAnchorsDatas>();
 }
 
 DESCRIBED_TYPE(MapLayoutBaseData, "Pallisk.EditorTools.MapLayoutBaseData")

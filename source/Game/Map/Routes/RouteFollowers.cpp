@@ -168,18 +168,15 @@ void AirshipMovementController::Move() {
 }
 
 void RouteFollower::Describe(TypeDescription<RouteFollower> type) {
+    using Self = RouteFollower;
     type.Base<Component>()
-        .Field<&RouteFollower::m_defaultAirshipSceneObject>("m_defaultAirshipSceneObject")
-        .Field<&RouteFollower::Spline2D>("Spline2D")
-        .Field<&RouteFollower::AirshipMovementData>("AirshipMovementData")
-        .State<&RouteFollower::m_dist>("m_dist")
-        .Field<&RouteFollower::UseDefaultAirshipSceneObject>("UseDefaultAirshipSceneObject")
-        .Field<&RouteFollower::Progress>("Progress")
-        .Field<&RouteFollower::CurrentPoint>("CurrentPoint")
-        .Method<&RouteFollower::StartMovement>("StartMovement")
-        .Method<&RouteFollower::StopMovement>("StopMovement")
-        .Method<&RouteFollower::MoveOneStepForward>("MoveOneStepForward")
-        .Method<&RouteFollower::MoveOneStepBackward>("MoveOneStepBackward");
+        .Fields<&Self::m_defaultAirshipSceneObject, &Self::Spline2D, &Self::AirshipMovementData>()
+        .State<&Self::m_dist>("m_dist")
+        .Fields<&Self::UseDefaultAirshipSceneObject, &Self::Progress, &Self::CurrentPoint>()
+        .Method<&Self::StartMovement>("StartMovement")
+        .Method<&Self::StopMovement>("StopMovement")
+        .Method<&Self::MoveOneStepForward>("MoveOneStepForward")
+        .Method<&Self::MoveOneStepBackward>("MoveOneStepBackward");
 }
 
 void FollowPath::Describe(TypeDescription<FollowPath> type) { type.Base<RouteFollower>(); }
@@ -188,14 +185,13 @@ void DynamicPath::Describe(TypeDescription<DynamicPath> type) {
     type.Base<FollowPath>()
         .State<&DynamicPath::stageDimensions>("stageDimensions")
         .State<&DynamicPath::lenght>("lenght")
-        .Field<&DynamicPath::offset>("offset");
+        .Fields<&DynamicPath::offset>();
 }
 
 void AirshipMovementController::Describe(TypeDescription<AirshipMovementController> type) {
     type.Base<RouteFollower>()
-        .Field<&AirshipMovementController::m_debugPointer>("m_debugPointer")
-        .Field<&AirshipMovementController::UseDebugPointerSceneObject>("UseDebugPointerSceneObject")
-        .Field<&AirshipMovementController::IncludeDotsPositions>("IncludeDotsPositions");
+        .Fields<&AirshipMovementController::m_debugPointer, &AirshipMovementController::UseDebugPointerSceneObject,
+                &AirshipMovementController::IncludeDotsPositions>();
 }
 
 DESCRIBED_TYPE(RouteFollower, "Pallisk.EditorTools.RouteFollower")

@@ -167,12 +167,8 @@ DESCRIBED_ENUM(AnchorType, "Pallisk.EditorTools.SplinePath2D.AnchorType", {"Butt
                {"LandingPad", AnchorType::LandingPad})
 
 void SplinePath2D::Describe(TypeDescription<SplinePath2D> type) {
-    type.Field<&SplinePath2D::points>("points")
-        .Field<&SplinePath2D::closed>("closed")
-        .Field<&SplinePath2D::setControlPointsAutomatically>("setControlPointsAutomatically")
-        .Field<&SplinePath2D::offset>("offset")
-        .Field<&SplinePath2D::lockStatus>("lockStatus")
-        .Field<&SplinePath2D::anchorTypes>("anchorTypes");
+    type.Fields<&SplinePath2D::points, &SplinePath2D::closed, &SplinePath2D::setControlPointsAutomatically,
+                &SplinePath2D::offset, &SplinePath2D::lockStatus, &SplinePath2D::anchorTypes>();
 }
 
 }

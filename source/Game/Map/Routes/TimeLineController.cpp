@@ -35,10 +35,8 @@ void TimeLineController::OnBackwardButtonClick() {
 
 void TimeLineController::Describe(TypeDescription<TimeLineController> type) {
     type.Base<Component>()
-        .Field<&TimeLineController::AirshipMovementController>("AirshipMovementController")
-        .Field<&TimeLineController::m_timeLineSlider>("m_timeLineSlider")
-        .Field<&TimeLineController::m_playPauseButton>("m_playPauseButton")
-        .Field<&TimeLineController::m_playButtonText>("m_playButtonText")
+        .Fields<&TimeLineController::AirshipMovementController, &TimeLineController::m_timeLineSlider,
+                &TimeLineController::m_playPauseButton, &TimeLineController::m_playButtonText>()
         .Method<&TimeLineController::OnPlayButtonClick>("OnPlayButtonClick")
         .Method<&TimeLineController::OnForwardButtonClick>("OnForwardButtonClick")
         .Method<&TimeLineController::OnBackwardButtonClick>("OnBackwardButtonClick");

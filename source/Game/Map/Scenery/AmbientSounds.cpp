@@ -175,36 +175,23 @@ void PlayRandomSound::UnloadClips() {
 
 void FadeSound::Describe(TypeDescription<FadeSound> type) {
     type.Base<Component>()
-        .Field<&FadeSound::fadeOnEnable>("fadeOnEnable")
-        .Field<&FadeSound::audioSource>("audioSource")
-        .Field<&FadeSound::fadeInTargetVolume>("fadeInTargetVolume")
-        .Field<&FadeSound::fadeOutTargetVolume>("fadeOutTargetVolume")
-        .Field<&FadeSound::fadeInDuration>("fadeInDuration")
-        .Field<&FadeSound::fadeOutDuration>("fadeOutDuration")
-        .Field<&FadeSound::fadeBGMOnEnable>("fadeBGMOnEnable")
-        .Field<&FadeSound::fadeInBGMTargetVolume>("fadeInBGMTargetVolume")
-        .Field<&FadeSound::fadeOutBGMTargetVolume>("fadeOutBGMTargetVolume")
-        .Field<&FadeSound::fadeInBGMDuration>("fadeInBGMDuration")
-        .Field<&FadeSound::fadeOutBGMDuration>("fadeOutBGMDuration")
+        .Fields<&FadeSound::fadeOnEnable, &FadeSound::audioSource, &FadeSound::fadeInTargetVolume,
+                &FadeSound::fadeOutTargetVolume, &FadeSound::fadeInDuration, &FadeSound::fadeOutDuration,
+                &FadeSound::fadeBGMOnEnable, &FadeSound::fadeInBGMTargetVolume, &FadeSound::fadeOutBGMTargetVolume,
+                &FadeSound::fadeInBGMDuration, &FadeSound::fadeOutBGMDuration>()
         .Method<&FadeSound::FadeInAudio>("FadeInAudio")
         .Method<&FadeSound::FadeOutAudio>("FadeOutAudio");
 }
 
 void PlayAudioSourceOnEnable::Describe(TypeDescription<PlayAudioSourceOnEnable> type) {
-    type.Base<Component>().Field<&PlayAudioSourceOnEnable::audioSource>("audioSource");
+    type.Base<Component>().Fields<&PlayAudioSourceOnEnable::audioSource>();
 }
 
 void PlayRandomSound::Describe(TypeDescription<PlayRandomSound> type) {
     type.Base<Component>()
-        .Field<&PlayRandomSound::audioSource>("audioSource")
-        .Field<&PlayRandomSound::audioClips>("audioClips")
-        .Field<&PlayRandomSound::playOnEnable>("playOnEnable")
-        .Field<&PlayRandomSound::minDelayUntilNext>("minDelayUntilNext")
-        .Field<&PlayRandomSound::maxDelayUntilNext>("maxDelayUntilNext")
-        .Field<&PlayRandomSound::minVolume>("minVolume")
-        .Field<&PlayRandomSound::maxVolume>("maxVolume")
-        .Field<&PlayRandomSound::minPitch>("minPitch")
-        .Field<&PlayRandomSound::maxPitch>("maxPitch")
+        .Fields<&PlayRandomSound::audioSource, &PlayRandomSound::audioClips, &PlayRandomSound::playOnEnable,
+                &PlayRandomSound::minDelayUntilNext, &PlayRandomSound::maxDelayUntilNext, &PlayRandomSound::minVolume,
+                &PlayRandomSound::maxVolume, &PlayRandomSound::minPitch, &PlayRandomSound::maxPitch>()
         .Method<&PlayRandomSound::StartRandomSounds>("StartRandomSounds")
         .Method<&PlayRandomSound::StopRandomSounds>("StopRandomSounds")
         .Method<&PlayRandomSound::PlayRandomSoundOneShot>("PlayRandomSoundOneShot");

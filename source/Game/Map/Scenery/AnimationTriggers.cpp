@@ -30,29 +30,25 @@ void RewardSetup::SetRewardValues(int32_t index, const RewardHolderView::ViewDat
 }
 
 void PlayAnimWithDelay::AnimationGroup::Describe(TypeDescription<AnimationGroup> type) {
-    type.Field<&AnimationGroup::anims>("anims")
-        .Field<&AnimationGroup::animName>("animName")
-        .Field<&AnimationGroup::startDelay>("startDelay")
-        .Field<&AnimationGroup::offsetDelay>("offsetDelay");
+    using Self = AnimationGroup;
+    type.Fields<&Self::anims, &Self::animName, &Self::startDelay, &Self::offsetDelay>();
 }
 
 void PlayAnimWithDelay::Describe(TypeDescription<PlayAnimWithDelay> type) {
-    type.Base<Component>()
-        .Field<&PlayAnimWithDelay::animGroups>("animGroups")
-        .Method<&PlayAnimWithDelay::StartGroup>("playAnimsCO");
+    using Self = PlayAnimWithDelay;
+    type.Base<Component>().Fields<&Self::animGroups>().Method<&Self::StartGroup>("playAnimsCO");
 }
 
 void AnimEventEnable::Describe(TypeDescription<AnimEventEnable> type) {
     type.Base<Component>()
-        .Field<&AnimEventEnable::enabledObject>("enabledObject")
+        .Fields<&AnimEventEnable::enabledObject>()
         .Method<&AnimEventEnable::EnableObject>("EnableObject")
         .Method<&AnimEventEnable::DisableObject>("DisableObject");
 }
 
 void RewardSetup::Describe(TypeDescription<RewardSetup> type) {
-    type.Base<Component>()
-        .Field<&RewardSetup::rewardViewHolders>("rewardViewHolders")
-        .Method<&RewardSetup::SetRewardValues>("SetRewardValues");
+    using Self = RewardSetup;
+    type.Base<Component>().Fields<&Self::rewardViewHolders>().Method<&Self::SetRewardValues>("SetRewardValues");
 }
 
 DESCRIBED_TYPE(PlayAnimWithDelay, "Tarrowby.PlayAnimWithDelay")

@@ -57,14 +57,11 @@ void LoopingTweenManager::OnUpdate() {
 }
 
 void LoopingTweenManager::LoopingTransform::Describe(TypeDescription<LoopingTransform> type) {
-    type.Field<&LoopingTransform::target>("target").Field<&LoopingTransform::baseSpeed>("baseSpeed");
+    type.Fields<&LoopingTransform::target, &LoopingTransform::baseSpeed>();
 }
 void LoopingTweenManager::Describe(TypeDescription<LoopingTweenManager> type) {
-    type.Base<Component>()
-        .Field<&LoopingTweenManager::startPoint>("startPoint")
-        .Field<&LoopingTweenManager::endPoint>("endPoint")
-        .Field<&LoopingTweenManager::axis>("axis")
-        .Field<&LoopingTweenManager::targetTrans>("targetTrans");
+    using Self = LoopingTweenManager;
+    type.Base<Component>().Fields<&Self::startPoint, &Self::endPoint, &Self::axis, &Self::targetTrans>();
 }
 DESCRIBED_ENUM(LoopingTweenManager::Axis, "Tarrowby.LoopingTweenManager.Axis",
                {"None", LoopingTweenManager::Axis::None}, {"X", LoopingTweenManager::Axis::X},

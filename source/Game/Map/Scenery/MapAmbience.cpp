@@ -18,9 +18,7 @@ void MapAmbience::OnUpdate() {
         sounds->SetActive(!isInLevel && Norvex::Services::Sound()->SoundOn());
 }
 
-void MapAmbience::Describe(TypeDescription<MapAmbience> type) {
-    type.Base<Component>().Field<&MapAmbience::sounds>("sounds");
-}
+void MapAmbience::Describe(TypeDescription<MapAmbience> type) { type.Base<Component>().Fields<&MapAmbience::sounds>(); }
 
 DESCRIBED_TYPE(MapAmbience, "Tarrowby.MapAmbience")
 

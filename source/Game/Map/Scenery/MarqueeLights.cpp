@@ -37,14 +37,12 @@ void MarqueeLightCollision::SetAlpha(float alpha) {
 
 void MarqueeLightRotatingCollider::Describe(TypeDescription<MarqueeLightRotatingCollider> type) {
     type.Base<Component>()
-        .Field<&MarqueeLightRotatingCollider::fadeTime>("fadeTime")
-        .Field<&MarqueeLightRotatingCollider::rotatingCollider>("rotatingCollider");
+        .Fields<&MarqueeLightRotatingCollider::fadeTime, &MarqueeLightRotatingCollider::rotatingCollider>();
 }
 
 void MarqueeLightCollision::Describe(TypeDescription<MarqueeLightCollision> type) {
     type.Base<Component>()
-        .Field<&MarqueeLightCollision::rotatingColliderControl>("rotatingColliderControl")
-        .Field<&MarqueeLightCollision::marqueeLight>("marqueeLight");
+        .Fields<&MarqueeLightCollision::rotatingColliderControl, &MarqueeLightCollision::marqueeLight>();
 }
 
 DESCRIBED_TYPE(MarqueeLightRotatingCollider, "Tarrowby.MarqueeLightRotatingCollider")

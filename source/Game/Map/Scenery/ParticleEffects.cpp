@@ -55,12 +55,9 @@ void ParticleSelfDestruct::Describe(TypeDescription<ParticleSelfDestruct> type) 
 }
 
 void ParticleShadowSpawner::Describe(TypeDescription<ParticleShadowSpawner> type) {
+    using Self = ParticleShadowSpawner;
     type.Base<Component>()
-        .Field<&ParticleShadowSpawner::shadowColor>("shadowColor")
-        .Field<&ParticleShadowSpawner::offsetPosition>("offsetPosition")
-        .Field<&ParticleShadowSpawner::spawnShadow>("spawnShadow")
-        .Field<&ParticleShadowSpawner::shadowPS>("shadowPS")
-        .Field<&ParticleShadowSpawner::sharedMat>("sharedMat");
+        .Fields<&Self::shadowColor, &Self::offsetPosition, &Self::spawnShadow, &Self::shadowPS, &Self::sharedMat>();
 }
 
 DESCRIBED_TYPE(ParticleSelfDestruct, "Tarrowby.ParticleSelfDestruct")

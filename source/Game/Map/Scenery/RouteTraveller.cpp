@@ -48,10 +48,7 @@ void RouteTraveller::Go(float turn) {
 }
 
 void RouteTraveller::Describe(TypeDescription<RouteTraveller> type) {
-    type.Base<Component>()
-        .Field<&RouteTraveller::speed>("speed")
-        .Field<&RouteTraveller::start>("start")
-        .Field<&RouteTraveller::facesItsWay>("facesItsWay");
+    type.Base<Component>().Fields<&RouteTraveller::speed, &RouteTraveller::start, &RouteTraveller::facesItsWay>();
 }
 
 DESCRIBED_TYPE(RouteTraveller, "Tarrowby.RouteTraveller")

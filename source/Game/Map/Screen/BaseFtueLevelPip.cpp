@@ -32,11 +32,8 @@ void BaseFtueLevelPip::Reset() {
 }
 
 void BaseFtueLevelPip::Describe(TypeDescription<BaseFtueLevelPip> type) {
-    type.Base<View>()
-        .Field<&BaseFtueLevelPip::titleText>("titleText")
-        .Field<&BaseFtueLevelPip::descriptionText>("descriptionText")
-        .Field<&BaseFtueLevelPip::typeText>("typeText")
-        .Field<&BaseFtueLevelPip::pipImage>("pipImage");
+    using Self = BaseFtueLevelPip;
+    type.Base<View>().Fields<&Self::titleText, &Self::descriptionText, &Self::typeText, &Self::pipImage>();
 }
 DESCRIBED_TYPE(BaseFtueLevelPip, "Tarrowby.BaseFtueLevelPip")
 

@@ -25,7 +25,7 @@ void GameSettingsPopup::OpenTermsOfService() {
 
 void GameSettingsPopup::Describe(TypeDescription<GameSettingsPopup> type) {
     type.Base<BasePopup<GenericPopupConfig>>()
-        .Field<&GameSettingsPopup::settingsScroller>("settingsScroller")
+        .Fields<&GameSettingsPopup::settingsScroller>()
         .Method<&GameSettingsPopup::OpenPrivacyPolicy>("OpenPrivacyPolicy")
         .Method<&GameSettingsPopup::OpenTermsOfService>("OpenTermsOfService");
 }

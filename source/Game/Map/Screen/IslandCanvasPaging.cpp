@@ -130,21 +130,19 @@ void IslandCanvasV2EventsPage::Describe(TypeDescription<IslandCanvasV2EventsPage
     type.Base<NavigationPageCanvasView>();
 }
 void IslandCanvasV2NavigatorButton::Describe(TypeDescription<IslandCanvasV2NavigatorButton> type) {
-    type.Base<ToggleGroupedNavigatorButton>().Field<&IslandCanvasV2NavigatorButton::notificationPip>("notificationPip");
+    type.Base<ToggleGroupedNavigatorButton>().Fields<&IslandCanvasV2NavigatorButton::notificationPip>();
 }
 void IslandCanvasNavigationLocation::Describe(TypeDescription<IslandCanvasNavigationLocation> type) {
     using Self = IslandCanvasNavigationLocation;
-    type.Field<&Self::locationId>("locationId").Field<&Self::page>("page").Field<&Self::button>("button");
+    type.Fields<&Self::locationId, &Self::page, &Self::button>();
 }
 void IslandCanvasV2NavigationScroller::Describe(TypeDescription<IslandCanvasV2NavigationScroller> type) {
-    type.Base<PaginatedNavigationScroller>().Field<&IslandCanvasV2NavigationScroller::dragInputEnabled>(
-        "dragInputEnabled");
+    type.Base<PaginatedNavigationScroller>().Fields<&IslandCanvasV2NavigationScroller::dragInputEnabled>();
 }
 void IslandCanvasViewV2PageScrollerManager::Describe(TypeDescription<IslandCanvasViewV2PageScrollerManager> type) {
     using Self = IslandCanvasViewV2PageScrollerManager;
     type.Base<AbstractPagedNavigationManager>()
-        .Field<&Self::allLocations>("allLocations")
-        .Field<&Self::navigationBar>("navigationBar")
+        .Fields<&Self::allLocations, &Self::navigationBar>()
         .Method<&Self::SwitchLayout>("SwitchLayout")
         .Method<&Self::NavigateToStore>("NavigateToStore")
         .Method<&Self::DispatchScrollToStoreEvent>("DispatchScrollToStoreEvent")

@@ -19,12 +19,12 @@ using namespace Norvex;
 
 void IslandCanvasV2HomePage::ShowView() {
     CanvasView::ShowView();
-    Services::Event()->AddEventHandler<EnterGameControllerState>(this, &IslandCanvasV2HomePage::DoBadgeAnims);
+    handlers.Add<EnterGameControllerState>(this, &IslandCanvasV2HomePage::DoBadgeAnims);
 }
 
 void IslandCanvasV2HomePage::HideView() {
     CanvasView::HideView();
-    Services::Event()->RemoveEventHandler<EnterGameControllerState>(this, &IslandCanvasV2HomePage::DoBadgeAnims);
+    handlers.Remove();
 }
 
 void IslandCanvasV2HomePage::RefreshView() {
@@ -60,10 +60,8 @@ void IslandCanvasV2HomePage::PlayBadgeAnimations() const {
 void IslandCanvasV2HomePage::Describe(TypeDescription<IslandCanvasV2HomePage> type) {
     using Self = IslandCanvasV2HomePage;
     type.Base<NavigationPageCanvasView>()
-        .Field<&Self::avatarManagerType>("avatarManagerType")
-        .Field<&Self::mapHudPlayButtonObj>("mapHudPlayButtonObj")
-        .Field<&Self::leftHudGraphicRaycaster>("leftHudGraphicRaycaster")
-        .Field<&Self::rightHudGraphicRaycaster>("rightHudGraphicRaycaster")
+        .Fields<&Self::avatarManagerType, &Self::mapHudPlayButtonObj, &Self::leftHudGraphicRaycaster,
+                &Self::rightHudGraphicRaycaster>()
         .Method<&Self::OnPlayNextLevel>("OnPlayNextLevel")
         .Method<&Self::DispatchPlayLevel>("DispatchPlayLevel")
         .Method<&Self::ToggleMapHudPlayButtonObj>("ToggleMapHudPlayButtonObj");

@@ -2,6 +2,8 @@
 
 #include "Game/Map/Screen/IslandCanvasPaging.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace Tarrowby {
 
 class GameControllerStateRaycaster;
@@ -32,6 +34,7 @@ private:
     Ref<SceneObject> mapHudPlayButtonObj;
     Ref<GameControllerStateRaycaster> leftHudGraphicRaycaster;
     Ref<GameControllerStateRaycaster> rightHudGraphicRaycaster;
+    Norvex::BusHandlers handlers;
 };
 
 }

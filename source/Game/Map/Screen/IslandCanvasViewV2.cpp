@@ -110,10 +110,8 @@ void IslandCanvasViewV2::HandleTrackingOnToggleEvent(bool selected, const Toggle
 
 void IslandCanvasViewV2::Describe(TypeDescription<IslandCanvasViewV2> type) {
     type.Base<CanvasView>()
-        .Field<&IslandCanvasViewV2::pageScrollerManager>("pageScrollerManager")
-        .Field<&IslandCanvasViewV2::navScroller>("navScroller")
-        .Field<&IslandCanvasViewV2::vignette>("vignette")
-        .Field<&IslandCanvasViewV2::raycastTargets>("raycastTargets");
+        .Fields<&IslandCanvasViewV2::pageScrollerManager, &IslandCanvasViewV2::navScroller,
+                &IslandCanvasViewV2::vignette, &IslandCanvasViewV2::raycastTargets>();
 }
 DESCRIBED_TYPE(IslandCanvasViewV2, "Tarrowby.IslandCanvasViewV2")
 

@@ -47,13 +47,11 @@ void BackIslandButton::OnClick() {
 }
 
 void ForwardIslandButton::Bind() {
-    Services::Event()->AddEventHandler<MaxEpisodesChanged>(this, &ForwardIslandButton::ShowIfThereIsMore);
+    handlers.Add<MaxEpisodesChanged>(this, &ForwardIslandButton::ShowIfThereIsMore);
     ShowIfThereIsMore();
 }
 
-void ForwardIslandButton::Unbind() {
-    Services::Event()->RemoveEventHandler<MaxEpisodesChanged>(this, &ForwardIslandButton::ShowIfThereIsMore);
-}
+void ForwardIslandButton::Unbind() { handlers.Remove(); }
 
 void ForwardIslandButton::ShowIfThereIsMore() {
     if (islandPagination)
@@ -102,12 +100,12 @@ void IslandNameBanner::Bind() {
         return HideBanner();
     if (_islandBanner)
         _islandBanner->SetEnabled(true);
-    Services::Event()->AddEventHandler<PetAwarded>(this, &IslandNameBanner::HideBanner);
+    handlers.Add<PetAwarded>(this, &IslandNameBanner::HideBanner);
 }
 
 void IslandNameBanner::Unbind() {
     ShowOnly(nullptr);
-    Services::Event()->RemoveEventHandler<PetAwarded>(this, &IslandNameBanner::HideBanner);
+    handlers.Remove();
 }
 
 void IslandNameBanner::ShowOnly(const CanvasView *shown) const {
@@ -122,28 +120,26 @@ void IslandNameBanner::HideBanner() {
         if (part)
             part->SetEnabled(false);
     }
-    Services::Event()->RemoveEventHandler<PetAwarded>(this, &IslandNameBanner::HideBanner);
+    handlers.Remove();
 }
 
 void IslandButtonPagination::Describe(TypeDescription<IslandButtonPagination> type) {
     type.Base<AbstractBindableComponent>();
 }
 void BackIslandButton::Describe(TypeDescription<BackIslandButton> type) {
-    type.Base<IslandButtonPagination>().Field<&BackIslandButton::islandPagination>("islandPagination");
+    type.Base<IslandButtonPagination>().Fields<&BackIslandButton::islandPagination>();
 }
 void ForwardIslandButton::Describe(TypeDescription<ForwardIslandButton> type) {
-    type.Base<IslandButtonPagination>().Field<&ForwardIslandButton::islandPagination>("islandPagination");
+    type.Base<IslandButtonPagination>().Fields<&ForwardIslandButton::islandPagination>();
 }
 void IslandNameBinder::Describe(TypeDescription<IslandNameBinder> type) {
-    type.Base<AbstractBindableComponent>().Field<&IslandNameBinder::islandName>("islandName");
+    type.Base<AbstractBindableComponent>().Fields<&IslandNameBinder::islandName>();
 }
 void IslandNameBanner::Describe(TypeDescription<IslandNameBanner> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&IslandNameBanner::defaultView>("defaultView")
-        .Field<&IslandNameBanner::rainbowRunView>("rainbowRunView")
-        .Field<&IslandNameBanner::rainbowRunTrackerView>("rainbowRunTrackerView")
-        .Field<&IslandNameBanner::_islandBanner>("_islandBanner")
-        .Field<&IslandNameBanner::_cloud>("_cloud");
+        .Fields<&IslandNameBanner::defaultView, &IslandNameBanner::rainbowRunView,
+                &IslandNameBanner::rainbowRunTrackerView, &IslandNameBanner::_islandBanner,
+                &IslandNameBanner::_cloud>();
 }
 DESCRIBED_TYPE(BackIslandButton, "Tarrowby.BackIslandButton")
 DESCRIBED_TYPE(ForwardIslandButton, "Tarrowby.ForwardIslandButton")

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Hostside/Canvas/PointerEvent.h"
 
@@ -61,6 +62,7 @@ private:
     void ShowIfThereIsMore();
 
     Ref<IslandPagination> islandPagination;
+    Norvex::BusHandlers handlers;
 };
 
 // Developers also see the island's number.
@@ -92,6 +94,7 @@ private:
     Ref<Norvex::CanvasView> rainbowRunTrackerView;
     Ref<Graphic> _islandBanner;
     Ref<Graphic> _cloud;
+    Norvex::BusHandlers handlers;
 };
 
 }

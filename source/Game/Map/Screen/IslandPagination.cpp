@@ -52,13 +52,12 @@ void IslandPagination::LoadPrevious() { Turn(Previous(), "LoadPrevious", "previo
 void IslandPagination::Turn(int32_t page, std::string_view caller, std::string_view direction) {
     TypedLogger &logger = Services::GetLogger<IslandPagination>();
     if (Blockade().IsBlocked(BlockadeType::Input)) {
-        if (ILogProvider *log = logger.Warn())
-            log->Log(Format("IslandPagination {0} called but input is blocked!", caller));
+        logger.Warn("IslandPagination {0} called but input is blocked!", caller);
     } else if (page != current) {
         PlayNextIslandSound();
         LoadNewCurrent(page);
-    } else if (ILogProvider *log = logger.Info()) {
-        log->Log(Format("IslandPagination {0} called on episode {1}, but nothing is {2}!", caller, current, direction));
+    } else {
+        logger.Info("IslandPagination {0} called on episode {1}, but nothing is {2}!", caller, current, direction);
     }
 }
 
@@ -96,8 +95,8 @@ void IslandPagination::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) {
 void IslandPagination::OnRequestJumpToEpisode(RequestJumpToEpisode &event) {
     requestedJumpToEpisode = event.episodeId;
     if (requestedJumpToEpisode == 0) {
-        if (ILogProvider *log = Services::GetLogger<IslandPagination>().Warn())
-            log->Log("IslandPagination OnRequestJumpToEpisode could not jump to requested episode");
+        Services::GetLogger<IslandPagination>().Warn(
+            "IslandPagination OnRequestJumpToEpisode could not jump to requested episode");
         return;
     }
     Services::Event()->Dispatch<CancelRequestPreLevelPopup>();
@@ -133,7 +132,7 @@ void IslandPagination::HandleJumpToEpisode(int32_t newEpisode) {
 
 void IslandPagination::Describe(TypeDescription<IslandPagination> type) {
     type.Base<Component>()
-        .Field<&IslandPagination::nextIslandSoundDefinition>("nextIslandSoundDefinition")
+        .Fields<&IslandPagination::nextIslandSoundDefinition>()
         .Method<&IslandPagination::LoadNext>("LoadNext")
         .Method<&IslandPagination::LoadPrevious>("LoadPrevious");
 }

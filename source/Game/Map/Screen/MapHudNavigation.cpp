@@ -75,22 +75,15 @@ void MapHud_ArrowFade::UpdateArrowOpacity(const Vector2 &position) {
 void MapHudNavigation::Describe(TypeDescription<MapHudNavigation> type) {
     using Self = MapHudNavigation;
     type.Base<Component>()
-        .Field<&Self::motionController>("motionController")
-        .Field<&Self::animator>("animator")
-        .Field<&Self::destinationsArray>("destinationsArray")
-        .Field<&Self::homeButtonRect>("homeButtonRect")
-        .Field<&Self::homeLayoutRect>("homeLayoutRect")
-        .Field<&Self::layoutScrollRect>("layoutScrollRect")
+        .Fields<&Self::motionController, &Self::animator, &Self::destinationsArray, &Self::homeButtonRect,
+                &Self::homeLayoutRect, &Self::layoutScrollRect>()
         .Method<&Self::HighlightButton>("HighlightButton")
         .Method<&Self::ScrollToLayout>("ScrollToLayout");
 }
 void MapHud_ArrowFade::Describe(TypeDescription<MapHud_ArrowFade> type) {
     using Self = MapHud_ArrowFade;
     type.Base<Component>()
-        .Field<&Self::ArrowUp>("ArrowUp")
-        .Field<&Self::ArrowDown>("ArrowDown")
-        .Field<&Self::BadgeScrollRect>("BadgeScrollRect")
-        .Field<&Self::alphaOffset>("alphaOffset")
+        .Fields<&Self::ArrowUp, &Self::ArrowDown, &Self::BadgeScrollRect, &Self::alphaOffset>()
         .Method<&Self::UpdateArrowOpacity>("UpdateArrowOpacity");
 }
 DESCRIBED_TYPE(MapHudNavigation, "Tarrowby.MapHudNavigation")

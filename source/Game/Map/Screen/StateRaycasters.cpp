@@ -25,7 +25,7 @@ void GameControllerStateRaycaster::Raycast(const Vector2 &screen, std::vector<Ra
 }
 
 void BlockadeRaycaster::Describe(TypeDescription<BlockadeRaycaster> type) {
-    type.Base<GraphicRaycaster>().Field<&BlockadeRaycaster::clickableStateList>("clickableStateList");
+    type.Base<GraphicRaycaster>().Fields<&BlockadeRaycaster::clickableStateList>();
 }
 void GameControllerStateRaycaster::Describe(TypeDescription<GameControllerStateRaycaster> type) {
     type.Base<GraphicRaycaster>();

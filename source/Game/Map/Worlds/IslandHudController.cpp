@@ -36,15 +36,14 @@ void IslandHudController::OnIslandHudUnlockEvent(IslandHudUnlockEvent &event) {
 int32_t IslandCanvasTypeResolver::GetIslandCanvasViewTypeForVersion(int32_t version) {
     if (version == 2)
         return CanvasViewType::ISLAND_CANVAS_V2;
-    if (Norvex::ILogProvider *log = Services::GetLogger<IslandCanvasTypeResolver>().Warn(); log && version != 1)
-        log->Log(Format("Unsupported IslandCanvas version {0}", version));
+    if (version != 1)
+        Services::GetLogger<IslandCanvasTypeResolver>().Warn("Unsupported IslandCanvas version {0}", version);
     return CanvasViewType::ISLAND_CANVAS;
 }
 
 void IslandHudController::Describe(TypeDescription<IslandHudController> type) {
     type.Base<Component>()
-        .Field<&IslandHudController::_bottomHudAnimation>("_bottomHudAnimation")
-        .Field<&IslandHudController::_unlockFxAnimation>("_unlockFxAnimation");
+        .Fields<&IslandHudController::_bottomHudAnimation, &IslandHudController::_unlockFxAnimation>();
 }
 DESCRIBED_TYPE(IslandHudController, "Tarrowby.IslandHudController")
 

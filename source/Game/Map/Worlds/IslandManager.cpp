@@ -76,8 +76,8 @@ void IslandManager::TransitionFromIslandToIsland(int32_t previousWorldType, int3
 bool IslandManager::HasPrototype(int32_t worldType, std::string_view complaint) const {
     if (abstractWorldPrototypeDict.contains(worldType))
         return true;
-    if (Norvex::ILogProvider *log = Services::GetLogger<IslandManager>().Error())
-        log->Log(Format(complaint, worldType) + " Does it exist in the IslandManager list of prototypes?");
+    Services::GetLogger<IslandManager>().Error("{0} Does it exist in the IslandManager list of prototypes?",
+                                               Format(complaint, worldType));
     return false;
 }
 
@@ -163,15 +163,10 @@ void IslandManager::Describe(TypeDescription<IslandManager> type) {
     type.Base<Component>()
         .Interface<IIslandManager>()
         .Interface<IIslandTransitions>()
-        .Field<&IslandManager::abstractWorldPrototypes>("abstractWorldPrototypes")
-        .Field<&IslandManager::worldRoot>("worldRoot")
-        .Field<&IslandManager::worldOrthographicCameraSize>("worldOrthographicCameraSize")
-        .Field<&IslandManager::islandDictionary>("islandDictionary")
-        .Field<&IslandManager::backgroundSky>("backgroundSky")
-        .Field<&IslandManager::defaultBackground>("defaultBackground")
-        .Field<&IslandManager::rainbowRunBackground>("rainbowRunBackground")
-        .Field<&IslandManager::tierChallengeBackground>("tierChallengeBackground")
-        .Field<&IslandManager::islandTransitionManager>("islandTransitionManager");
+        .Fields<&IslandManager::abstractWorldPrototypes, &IslandManager::worldRoot,
+                &IslandManager::worldOrthographicCameraSize, &IslandManager::islandDictionary,
+                &IslandManager::backgroundSky, &IslandManager::defaultBackground, &IslandManager::rainbowRunBackground,
+                &IslandManager::tierChallengeBackground, &IslandManager::islandTransitionManager>();
 }
 void IslandManagerInstaller::Describe(TypeDescription<IslandManagerInstaller> type) {
     type.Base<AssetTemplateInstaller<IIslandManager, IslandManager>>();

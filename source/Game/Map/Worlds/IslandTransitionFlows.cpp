@@ -25,8 +25,7 @@ using namespace Norvex;
 
 template <typename Flow>
 static void LogTransition(LogLevel level, std::string_view message, CallSite site = std::source_location::current()) {
-    if (ILogProvider *log = Services::GetLogger<Flow>().IsLevelEnabled(level))
-        log->Log(message, site);
+    Services::GetLogger<Flow>().Log(level, {message, site});
 }
 
 IslandManager &BaseIslandTransitionFlow::IslandManager() { return *ServiceRef<Tarrowby::IslandManager>(); }

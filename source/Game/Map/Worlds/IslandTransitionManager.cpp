@@ -73,9 +73,8 @@ void IslandTransitionManager::OnIslandTransitionFlowComplete(int32_t previousWor
 void IslandTransitionManager::Describe(TypeDescription<IslandTransitionManager> type) {
     using Self = IslandTransitionManager;
     type.Base<Component>()
-        .Field<&Self::immediateIslandTransitionFlow>("immediateIslandTransitionFlow")
-        .Field<&Self::defaultToRainbowRunIslandTransitionFlow>("defaultToRainbowRunIslandTransitionFlow")
-        .Field<&Self::rainbowRunToDefaultIslandTransitionFlow>("rainbowRunToDefaultIslandTransitionFlow");
+        .Fields<&Self::immediateIslandTransitionFlow, &Self::defaultToRainbowRunIslandTransitionFlow,
+                &Self::rainbowRunToDefaultIslandTransitionFlow>();
 }
 DESCRIBED_TYPE(IslandTransitionManager, "Tarrowby.IslandTransitionManager")
 

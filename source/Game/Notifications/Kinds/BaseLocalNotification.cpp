@@ -51,12 +51,10 @@ void BaseLocalNotification::Describe(TypeDescription<BaseLocalNotification> type
     type.Base<BaseNotification>().Abstract();
 }
 void DelayNotification::Describe(TypeDescription<DelayNotification> type) {
-    type.Base<BaseLocalNotification>().Field<&DelayNotification::delayInSeconds>("delayInSeconds");
+    type.Base<BaseLocalNotification>().Fields<&DelayNotification::delayInSeconds>();
 }
 void EventNotification::Describe(TypeDescription<EventNotification> type) {
-    type.Base<BaseLocalNotification>()
-        .Field<&EventNotification::timeInSeconds>("timeInSeconds")
-        .Field<&EventNotification::eventModelType>("eventModelType");
+    type.Base<BaseLocalNotification>().Fields<&EventNotification::timeInSeconds, &EventNotification::eventModelType>();
 }
 void EventBeforeEndNotification::Describe(TypeDescription<EventBeforeEndNotification> type) {
     type.Base<EventNotification>();

@@ -27,8 +27,7 @@ class TimeboxBeforeEndNotification final : public RuledNotification {
 public:
     static void Describe(TypeDescription<TimeboxBeforeEndNotification> type) {
         type.Base<RuledNotification>()
-            .Field<&TimeboxBeforeEndNotification::timeInSeconds>("timeInSeconds")
-            .Field<&TimeboxBeforeEndNotification::timeboxEventType>("timeboxEventType");
+            .Fields<&TimeboxBeforeEndNotification::timeInSeconds, &TimeboxBeforeEndNotification::timeboxEventType>();
     }
 
 private:
@@ -49,8 +48,7 @@ public:
         return timebox && timebox->Id() == timeboxEventType && EventBeforeEndNotification::CheckConditions(eventModel);
     }
     static void Describe(TypeDescription<TimeboxModelBeforeEndNotification> type) {
-        type.Base<EventBeforeEndNotification>().Field<&TimeboxModelBeforeEndNotification::timeboxEventType>(
-            "timeboxEventType");
+        type.Base<EventBeforeEndNotification>().Fields<&TimeboxModelBeforeEndNotification::timeboxEventType>();
     }
 
 private:

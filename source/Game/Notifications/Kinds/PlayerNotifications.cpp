@@ -25,8 +25,7 @@ public:
     bool CanQueue() override { return BaseLocalNotification::CanQueue() && Due() > DateTimeUtil::GetUnixTime(); }
     DateTime GetInitialQueueTime(const DateTime &) override { return DateTime::FromUnixSeconds(Due()).ToLocal(); }
     static void Describe(TypeDescription<AfterInstallationNotification> type) {
-        type.Base<BaseLocalNotification>().Field<&AfterInstallationNotification::secondsAfterInstallation>(
-            "secondsAfterInstallation");
+        type.Base<BaseLocalNotification>().Fields<&AfterInstallationNotification::secondsAfterInstallation>();
     }
 
 private:
@@ -55,7 +54,7 @@ public:
         return today > now ? today : today.AddDays(1);
     }
     static void Describe(TypeDescription<TimeOfDayNotification> type) {
-        type.Base<BaseLocalNotification>().Field<&TimeOfDayNotification::secondsAfterMidnight>("secondsAfterMidnight");
+        type.Base<BaseLocalNotification>().Fields<&TimeOfDayNotification::secondsAfterMidnight>();
     }
 
 private:

@@ -30,9 +30,8 @@ public:
     }
 
     static void Describe(TypeDescription<PetCollectionStoreScrollObject> type) {
-        type.Base<BundleLargeStoreScrollObject>()
-            .Field<&PetCollectionStoreScrollObject::collectionImage>("collectionImage")
-            .Field<&PetCollectionStoreScrollObject::wearableImages>("wearableImages");
+        using Self = PetCollectionStoreScrollObject;
+        type.Base<BundleLargeStoreScrollObject>().Fields<&Self::collectionImage, &Self::wearableImages>();
     }
 
 private:
@@ -77,7 +76,7 @@ public:
     }
 
     static void Describe(TypeDescription<CostumeSaleValidator> type) {
-        type.Base<AssetValidator>().Field<&CostumeSaleValidator::productLayoutId>("productLayoutId");
+        type.Base<AssetValidator>().Fields<&CostumeSaleValidator::productLayoutId>();
     }
 
 private:

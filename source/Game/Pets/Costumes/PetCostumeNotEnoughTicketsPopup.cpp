@@ -19,11 +19,9 @@ bool PetCostumeNotEnoughTicketsPopup::Setup() {
 }
 
 void PetCostumeNotEnoughTicketsPopup::Describe(TypeDescription<PetCostumeNotEnoughTicketsPopup> type) {
+    using Self = PetCostumeNotEnoughTicketsPopup;
     type.Base<BasePopup>()
-        .Field<&PetCostumeNotEnoughTicketsPopup::backgroundImage>("backgroundImage")
-        .Field<&PetCostumeNotEnoughTicketsPopup::wearableImage>("wearableImage")
-        .Field<&PetCostumeNotEnoughTicketsPopup::bottomLipImage>("bottomLipImage")
-        .Field<&PetCostumeNotEnoughTicketsPopup::bottomLogoImage>("bottomLogoImage");
+        .Fields<&Self::backgroundImage, &Self::wearableImage, &Self::bottomLipImage, &Self::bottomLogoImage>();
 }
 DESCRIBED_TYPE(PetCostumeNotEnoughTicketsPopup, "Tarrowby.PetCostumeNotEnoughTicketsPopup")
 

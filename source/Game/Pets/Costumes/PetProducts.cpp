@@ -146,14 +146,8 @@ void ProductPetCollection::PurchaseRewards() {
 void ProductPetCollection::Describe(TypeDescription<ProductPetCollection> type) {
     using Self = ProductPetCollection;
     type.Base<StoreProduct>()
-        .Field<&Self::eventTimer>("eventTimer")
-        .Field<&Self::titleText>("titleText")
-        .Field<&Self::productImage>("productImage")
-        .Field<&Self::wearableImages>("wearableImages")
-        .Field<&Self::source>("source")
-        .Field<&Self::saleBanner>("saleBanner")
-        .Field<&Self::saleValue>("saleValue")
-        .Field<&Self::popularBanner>("popularBanner");
+        .Fields<&Self::eventTimer, &Self::titleText, &Self::productImage, &Self::wearableImages, &Self::source,
+                &Self::saleBanner, &Self::saleValue, &Self::popularBanner>();
 }
 DESCRIBED_TYPE(ProductPetCollection, "Tarrowby.ProductPetCollection")
 
@@ -252,10 +246,7 @@ void ProductBundlePetCollection::PurchaseRewards() {
 void ProductBundlePetCollection::Describe(TypeDescription<ProductBundlePetCollection> type) {
     using Self = ProductBundlePetCollection;
     type.Base<ProductBundleLargeTimed>()
-        .Field<&Self::rewardItems>("rewardItems")
-        .Field<&Self::source>("source")
-        .Field<&Self::costumeText>("costumeText")
-        .Field<&Self::wearableImages>("wearableImages");
+        .Fields<&Self::rewardItems, &Self::source, &Self::costumeText, &Self::wearableImages>();
 }
 DESCRIBED_TYPE(ProductBundlePetCollection, "Tarrowby.ProductBundlePetCollection")
 
@@ -275,14 +266,14 @@ void ProductBundlePetShop::Setup(const ProductContentContext &context) {
 }
 
 void ProductBundlePetShop::Describe(TypeDescription<ProductBundlePetShop> type) {
-    type.Base<StoreProduct>().Field<&ProductBundlePetShop::rewardItems>("rewardItems");
+    type.Base<StoreProduct>().Fields<&ProductBundlePetShop::rewardItems>();
 }
 DESCRIBED_TYPE(ProductBundlePetShop, "Tarrowby.ProductBundlePetShop")
 
 void PetProductPurchaseButton::PurchaseRewards() { purchase.Buy(ProductId(), Context(), source); }
 
 void PetProductPurchaseButton::Describe(TypeDescription<PetProductPurchaseButton> type) {
-    type.Base<StoreProductPurchaseButton>().Field<&PetProductPurchaseButton::source>("source");
+    type.Base<StoreProductPurchaseButton>().Fields<&PetProductPurchaseButton::source>();
 }
 DESCRIBED_TYPE(PetProductPurchaseButton, "Tarrowby.PetProductPurchaseButton")
 

@@ -46,10 +46,10 @@ void PetSalePopup<Config, Product>::OnHideComplete() {
 }
 
 void PetCostumeSalePopup::Describe(TypeDescription<PetCostumeSalePopup> type) {
-    type.Base<BasePopup<PetCostumeSalePopupConfig>>().Field<&PetCostumeSalePopup::product>("product");
+    type.Base<BasePopup<PetCostumeSalePopupConfig>>().Fields<&PetCostumeSalePopup::product>();
 }
 void PetBundlePopup::Describe(TypeDescription<PetBundlePopup> type) {
-    type.Base<BasePopup<PetBundlePopupConfig>>().Field<&PetBundlePopup::product>("product");
+    type.Base<BasePopup<PetBundlePopupConfig>>().Fields<&PetBundlePopup::product>();
 }
 DESCRIBED_TYPE(PetCostumeSalePopup, "Tarrowby.PetCostumeSalePopup")
 DESCRIBED_TYPE(PetBundlePopup, "Tarrowby.PetBundlePopup")

@@ -19,16 +19,11 @@ void PetTokenProgressBar::Setup(const IPetsTokenSubQuestModel &quest) {
 }
 
 void PetTokenProgressBar::SpriteVariant::Describe(TypeDescription<SpriteVariant> type) {
-    type.Field<&SpriteVariant::Variant>("Variant")
-        .Field<&SpriteVariant::TokenSprite>("TokenSprite")
-        .Field<&SpriteVariant::FillSprite>("FillSprite");
+    type.Fields<&SpriteVariant::Variant, &SpriteVariant::TokenSprite, &SpriteVariant::FillSprite>();
 }
 void PetTokenProgressBar::Describe(TypeDescription<PetTokenProgressBar> type) {
-    type.Base<Component>()
-        .Field<&PetTokenProgressBar::tokenImage>("tokenImage")
-        .Field<&PetTokenProgressBar::fillImage>("fillImage")
-        .Field<&PetTokenProgressBar::minValue>("minValue")
-        .Field<&PetTokenProgressBar::spriteVariants>("spriteVariants");
+    using Self = PetTokenProgressBar;
+    type.Base<Component>().Fields<&Self::tokenImage, &Self::fillImage, &Self::minValue, &Self::spriteVariants>();
 }
 DESCRIBED_TYPE(PetTokenProgressBar, "Tarrowby.PetTokenProgressBar")
 

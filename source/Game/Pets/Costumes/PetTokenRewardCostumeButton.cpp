@@ -36,10 +36,8 @@ void PetTokenRewardCostumeButton::HandleClick() {
 
 void PetTokenRewardCostumeButton::Describe(TypeDescription<PetTokenRewardCostumeButton> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&PetTokenRewardCostumeButton::backgroundImage>("backgroundImage")
-        .Field<&PetTokenRewardCostumeButton::wearableImage>("wearableImage")
-        .Field<&PetTokenRewardCostumeButton::bottomLipImage>("bottomLipImage")
-        .Field<&PetTokenRewardCostumeButton::bottomLogoImage>("bottomLogoImage")
+        .Fields<&PetTokenRewardCostumeButton::backgroundImage, &PetTokenRewardCostumeButton::wearableImage,
+                &PetTokenRewardCostumeButton::bottomLipImage, &PetTokenRewardCostumeButton::bottomLogoImage>()
         .Method<&PetTokenRewardCostumeButton::HandleClick>("HandleClick");
 }
 DESCRIBED_TYPE(PetTokenRewardCostumeButton, "Tarrowby.PetTokenRewardCostumeButton")

@@ -46,12 +46,8 @@ Routine PetsCostumeCard::AwardCostumesRoutine() {
 void PetsCostumeCard::Describe(TypeDescription<PetsCostumeCard> type) {
     using Self = PetsCostumeCard;
     type.Base<CanvasView>()
-        .Field<&Self::m_CardAnimation>("m_CardAnimation")
-        .Field<&Self::m_CardMoveInClip>("m_CardMoveInClip")
-        .Field<&Self::m_CardMoveOutClip>("m_CardMoveOutClip")
-        .Field<&Self::m_CardLevelClip>("m_CardLevelClip")
-        .Field<&Self::m_CostumeImage>("m_CostumeImage")
-        .Field<&Self::delayBetweenAnims>("delayBetweenAnims");
+        .Fields<&Self::m_CardAnimation, &Self::m_CardMoveInClip, &Self::m_CardMoveOutClip, &Self::m_CardLevelClip,
+                &Self::m_CostumeImage, &Self::delayBetweenAnims>();
 }
 DESCRIBED_TYPE(PetsCostumeCard, "Tarrowby.PetsCostumeCard")
 
@@ -60,8 +56,7 @@ DESCRIBED_TYPE(PetsCostumeCard, "Tarrowby.PetsCostumeCard")
 bool PetsCostumeRewardPopup::HasRewards() const {
     if (!Config().Rewards().empty())
         return true;
-    if (ILogProvider *log = Services::GetLogger<PetsCostumeRewardPopup>().Error())
-        log->Log("RewardFlowData is null for quest id " + Config().ID);
+    Services::GetLogger<PetsCostumeRewardPopup>().Error("RewardFlowData is null for quest id {0}", Config().ID);
     return false;
 }
 

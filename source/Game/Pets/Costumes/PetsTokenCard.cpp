@@ -84,18 +84,9 @@ Routine PetsTokenCard::LevelUp() {
 void PetsTokenCard::Describe(TypeDescription<PetsTokenCard> type) {
     using Self = PetsTokenCard;
     type.Base<Component>()
-        .Field<&Self::m_CardAnimation>("m_CardAnimation")
-        .Field<&Self::m_CardMoveInClip>("m_CardMoveInClip")
-        .Field<&Self::m_CardMoveOutClip>("m_CardMoveOutClip")
-        .Field<&Self::m_CardLevelClip>("m_CardLevelClip")
-        .Field<&Self::m_TokenEarnAnimation>("m_TokenEarnAnimation")
-        .Field<&Self::m_CostumeImage>("m_CostumeImage")
-        .Field<&Self::tokenType>("tokenType")
-        .Field<&Self::m_SliderFillTransform>("m_SliderFillTransform")
-        .Field<&Self::tokenParticles>("tokenParticles")
-        .Field<&Self::m_SliderMin>("m_SliderMin")
-        .Field<&Self::m_SliderMax>("m_SliderMax")
-        .Field<&Self::m_SmoothSliderTokensPerSecond>("m_SmoothSliderTokensPerSecond");
+        .Fields<&Self::m_CardAnimation, &Self::m_CardMoveInClip, &Self::m_CardMoveOutClip, &Self::m_CardLevelClip,
+                &Self::m_TokenEarnAnimation, &Self::m_CostumeImage, &Self::tokenType, &Self::m_SliderFillTransform,
+                &Self::tokenParticles, &Self::m_SliderMin, &Self::m_SliderMax, &Self::m_SmoothSliderTokensPerSecond>();
 }
 DESCRIBED_TYPE(PetsTokenCard, "Tarrowby.PetsTokenCard")
 
@@ -114,7 +105,7 @@ Routine PetsTokenCardGroup::AnimateCardsRoutine() {
 }
 
 void PetsTokenCardGroup::Describe(TypeDescription<PetsTokenCardGroup> type) {
-    type.Base<CanvasView>().Field<&PetsTokenCardGroup::m_Cards>("m_Cards");
+    type.Base<CanvasView>().Fields<&PetsTokenCardGroup::m_Cards>();
 }
 DESCRIBED_TYPE(PetsTokenCardGroup, "Tarrowby.PetsTokenCardGroup")
 

@@ -15,8 +15,9 @@ using namespace Norvex;
 IPetsTokenQuestModel *PetsTokenPostGamePopup::FindEvent() const {
     const ServiceRef<IQuestModelManager> quests;
     auto *event = quests ? dynamic_cast<IPetsTokenQuestModel *>(quests->GetById(Config().ID)) : nullptr;
-    if (ILogProvider *log = event ? nullptr : Services::GetLogger<PetsTokenPostGamePopup>().Error())
-        log->Log("Pet Token Quest Model is null for quest id " + Config().ID);
+    if (!event)
+        Services::GetLogger<PetsTokenPostGamePopup>().Error("Pet Token Quest Model is null for quest id {0}",
+                                                            Config().ID);
     return event;
 }
 

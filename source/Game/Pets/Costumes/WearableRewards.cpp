@@ -28,17 +28,15 @@ void AvatarWearableReward::Apply(const RewardModel &model, IRewardSource *source
     }
     TypedLogger &logger = Services::GetLogger<AvatarWearableReward>();
     const std::string id = CostumeLookup::IdIn(model);
-    if (ILogProvider *log = model.Quantity > 1 ? logger.Warn() : nullptr)
-        log->Log("Attempted to reward > 1 of the same avatar wearable: " + id);
+    if (model.Quantity > 1)
+        logger.Warn("Attempted to reward > 1 of the same avatar wearable: {0}", id);
     const WearableDefinition *wearable = wardrobe->GetWearable(id);
     if (!wearable) {
-        if (ILogProvider *log = logger.Error())
-            log->Log("Attempted to reward unknown avatar wearable: " + id);
+        logger.Error("Attempted to reward unknown avatar wearable: {0}", id);
         return;
     }
     if (wardrobe->Has(*wearable)) {
-        if (ILogProvider *log = logger.Warn())
-            log->Log("Attempted to reward avatar wearable: " + id + ", that is already unlocked");
+        logger.Warn("Attempted to reward avatar wearable: {0}, that is already unlocked", id);
         return;
     }
     wardrobe->Unlock(*wearable);
@@ -61,23 +59,22 @@ void AvatarWearableGroupReward::GrantPiece(const WearableDefinition &wearable, s
 void AvatarWearableGroupReward::GrantFallback(IRewardSource *source, CallSite site) const {
     if (fallbackReward)
         ServiceRef<IRewardService>()->Apply(*fallbackReward->Clone(), source);
-    else if (ILogProvider *log = Services::GetLogger(Type::OfObject(*this)).Error())
-        log->Log("Attempting to reward undefined default payout", site);
+    else
+        Services::GetLogger(Type::OfObject(*this)).Error({"Attempting to reward undefined default payout", site});
 }
 
 void AvatarWearableCollectionReward::Apply(const RewardModel &model, IRewardSource *source, RewardModels &) {
     TypedLogger &logger = Services::GetLogger<AvatarWearableCollectionReward>();
     const std::string id = CostumeLookup::IdIn(model);
-    if (ILogProvider *log = model.Quantity > 1 ? logger.Warn() : nullptr)
-        log->Log("Attempted to reward > 1 of the same avatar wearable collection: " + id);
+    if (model.Quantity > 1)
+        logger.Warn("Attempted to reward > 1 of the same avatar wearable collection: {0}", id);
     WardrobeModule *wardrobe = WardrobeModule::Find();
     const WearableCollectionDefinition *collection = wardrobe ? wardrobe->GetCollection(id) : nullptr;
     if (!collection || wardrobe->Has(*collection))
         return GrantFallback(source);
     for (const Ref<WearableDefinition> &wearable : collection->wearables) {
         if (!wearable) {
-            if (ILogProvider *log = logger.Error())
-                log->Log("Attempting to reward unknown wearable from collection");
+            logger.Error("Attempting to reward unknown wearable from collection");
             return;
         }
         GrantPiece(*wearable, "collection", collection->nameKey, source);
@@ -105,11 +102,11 @@ void AvatarWearableCategoryReward::ApplyCategoryReward(IRewardSource *source) co
 
 DESCRIBED_STRATEGY(AvatarWearableReward, AnnouncedReward)
 void AvatarWearableGroupReward::Describe(TypeDescription<AvatarWearableGroupReward> type) {
-    type.Base<RewardStrategy>().Field<&AvatarWearableGroupReward::fallbackReward>("fallbackReward");
+    type.Base<RewardStrategy>().Fields<&AvatarWearableGroupReward::fallbackReward>();
 }
 DESCRIBED_STRATEGY(AvatarWearableCollectionReward, AvatarWearableGroupReward)
 void AvatarWearableCategoryReward::Describe(TypeDescription<AvatarWearableCategoryReward> type) {
-    type.Base<AvatarWearableGroupReward>().Field<&AvatarWearableCategoryReward::categoryReference>("categoryReference");
+    type.Base<AvatarWearableGroupReward>().Fields<&AvatarWearableCategoryReward::categoryReference>();
 }
 DESCRIBED_TYPE(AvatarWearableCategoryReward, "Tarrowby.AvatarWearableCategoryReward")
 

@@ -48,12 +48,10 @@ void PetCollectionMapButton::OnCreated() {
 void PetCollectionMapButton::Bind() {
     UpdateViewState();
     if (!HasAnyPet())
-        Services::Event()->AddEventHandler<PetAwarded>(this, &PetCollectionMapButton::OnPetAwarded);
+        handlers.Add<PetAwarded>(this, &PetCollectionMapButton::OnPetAwarded);
 }
 
-void PetCollectionMapButton::Unbind() {
-    Services::Event()->RemoveEventHandler<PetAwarded>(this, &PetCollectionMapButton::OnPetAwarded);
-}
+void PetCollectionMapButton::Unbind() { handlers.Remove(); }
 
 void PetCollectionMapButton::UpdateViewState() {
     const ServiceRef<IAchievementModelManager> achievements;
@@ -69,7 +67,7 @@ void PetCollectionMapButton::SetShown(bool isShown) {
 }
 
 void PetCollectionMapButton::OnPetAwarded() {
-    Services::Event()->RemoveEventHandler<PetAwarded>(this, &PetCollectionMapButton::OnPetAwarded);
+    handlers.Remove();
     SetShown(true);
 }
 
@@ -104,8 +102,7 @@ void PetCollectionMapButton::OnPopupGone() {
 
 void PetCollectionMapButton::Describe(TypeDescription<PetCollectionMapButton> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&PetCollectionMapButton::collectionButtonView>("collectionButtonView")
-        .Field<&PetCollectionMapButton::notificationObject>("notificationObject")
+        .Fields<&PetCollectionMapButton::collectionButtonView, &PetCollectionMapButton::notificationObject>()
         .Method<&PetCollectionMapButton::OpenCollectionPopup>("OpenCollectionPopup");
 }
 DESCRIBED_TYPE(PetCollectionMapButton, "Tarrowby.PetCollectionMapButton")

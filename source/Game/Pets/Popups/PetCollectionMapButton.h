@@ -2,6 +2,7 @@
 
 #include "Game/Pets/PetPopupConfigs.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Engine/UI/Screens/PopupWatch.h"
 
@@ -41,6 +42,7 @@ private:
     const std::shared_ptr<PetCollectionPopupConfig> petCollectionPopupConfig =
         std::make_shared<PetCollectionPopupConfig>();
     Norvex::PopupWatch popup;
+    Norvex::BusHandlers handlers;
 };
 
 }

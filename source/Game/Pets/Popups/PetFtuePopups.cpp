@@ -25,8 +25,7 @@ using namespace Norvex;
 bool HasPet(const Ref<DataAsset> &avatar) {
     if (avatar)
         return true;
-    if (ILogProvider *log = Services::GetLogger<AbstractPopup>().Error())
-        log->Log("AvatarDefinition is null!");
+    Services::GetLogger<AbstractPopup>().Error("AvatarDefinition is null!");
     return false;
 }
 
@@ -155,13 +154,12 @@ bool PetChargedFtuePopup::Setup() {
 }
 
 void PetChargedFtuePopup::BindComponents() {
-    Services::Event()->AddEventHandler<BoardPowers::PowerActivatedEvent>(this, &PetChargedFtuePopup::OnPowerActivated);
+    handlers.Add<BoardPowers::PowerActivatedEvent>(this, &PetChargedFtuePopup::OnPowerActivated);
     BasePopup::BindComponents();
 }
 
 void PetChargedFtuePopup::UnbindComponents() {
-    Services::Event()->RemoveEventHandler<BoardPowers::PowerActivatedEvent>(this,
-                                                                            &PetChargedFtuePopup::OnPowerActivated);
+    handlers.Remove();
     BasePopup::UnbindComponents();
 }
 
@@ -169,26 +167,20 @@ void PetChargedFtuePopup::UnbindComponents() {
 
 void PetsNewPetMapFtuePopup::Describe(TypeDescription<PetsNewPetMapFtuePopup> type) {
     type.Base<BasePopup<PetMapFtuePopupConfig>>()
-        .Field<&PetsNewPetMapFtuePopup::m_BlurbTextElement>("m_BlurbTextElement")
-        .Field<&PetsNewPetMapFtuePopup::m_ButtonTextElement>("m_ButtonTextElement")
-        .Field<&PetsNewPetMapFtuePopup::m_PetRenderer>("m_PetRenderer");
+        .Fields<&PetsNewPetMapFtuePopup::m_BlurbTextElement, &PetsNewPetMapFtuePopup::m_ButtonTextElement,
+                &PetsNewPetMapFtuePopup::m_PetRenderer>();
 }
 void PetMapFtuePopup::Describe(TypeDescription<PetMapFtuePopup> type) { type.Base<BasePopup<PetMapFtuePopupConfig>>(); }
 void PetBoardFtuePopup::Describe(TypeDescription<PetBoardFtuePopup> type) {
+    using Self = PetBoardFtuePopup;
     type.Base<BasePopup<PetBoardFtuePopupConfig>>()
-        .Field<&PetBoardFtuePopup::petViewCanvasGroup>("petViewCanvasGroup")
-        .Field<&PetBoardFtuePopup::petRenderer>("petRenderer")
-        .Field<&PetBoardFtuePopup::progressBar>("progressBar")
-        .Field<&PetBoardFtuePopup::objectiveIcon>("objectiveIcon")
-        .Field<&PetBoardFtuePopup::powerViewTweener>("powerViewTweener")
-        .Field<&PetBoardFtuePopup::petPowerMainViewId>("petPowerMainViewId")
-        .Field<&PetBoardFtuePopup::petPowerGroupId>("petPowerGroupId")
-        .Method<&PetBoardFtuePopup::TweenPowerView>("TweenPowerView");
+        .Fields<&Self::petViewCanvasGroup, &Self::petRenderer, &Self::progressBar, &Self::objectiveIcon,
+                &Self::powerViewTweener, &Self::petPowerMainViewId, &Self::petPowerGroupId>()
+        .Method<&Self::TweenPowerView>("TweenPowerView");
 }
 void PetChargedFtuePopup::Describe(TypeDescription<PetChargedFtuePopup> type) {
     type.Base<BasePopup<PetChargedFtuePopupConfig>>()
-        .Field<&PetChargedFtuePopup::text>("text")
-        .Field<&PetChargedFtuePopup::stringKey>("stringKey");
+        .Fields<&PetChargedFtuePopup::text, &PetChargedFtuePopup::stringKey>();
 }
 DESCRIBED_TYPE(PetsNewPetMapFtuePopup, "Tarrowby.PetsNewPetMapFtuePopup")
 DESCRIBED_TYPE(PetMapFtuePopup, "Tarrowby.PetMapFtuePopup")

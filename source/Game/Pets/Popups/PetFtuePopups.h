@@ -7,6 +7,8 @@
 
 #include "BoardPowers/IPower.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace Hostside {
 class CanvasGroup;
 class Image;
@@ -115,6 +117,7 @@ private:
     Ref<Label> text;
     // With a place for the pet's name.
     std::string stringKey;
+    Norvex::BusHandlers handlers;
 };
 
 // Whether a popup got the pet that it is about. One that didn't is refused, and whoever waits for its end goes on.

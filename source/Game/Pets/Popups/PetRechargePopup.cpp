@@ -102,9 +102,8 @@ void PetRechargePopup::OnDestroyed() {
 
 void PetRechargePopup::Describe(TypeDescription<PetRechargePopup> type) {
     type.Base<BasePopup<PetRechargePopupConfig>>()
-        .Field<&PetRechargePopup::chargeDescriptionText>("chargeDescriptionText")
-        .Field<&PetRechargePopup::chargeButtonText>("chargeButtonText")
-        .Field<&PetRechargePopup::petRenderer>("petRenderer")
+        .Fields<&PetRechargePopup::chargeDescriptionText, &PetRechargePopup::chargeButtonText,
+                &PetRechargePopup::petRenderer>()
         .Method<&PetRechargePopup::PetShopButtonHandler>("PetShopButtonHandler");
 }
 DESCRIBED_TYPE(PetRechargePopup, "Tarrowby.PetRechargePopup")

@@ -55,30 +55,25 @@ void AttachmentSpriteMeshInstance::Attach(AttachmentPoint &point) {
 
 void AttachmentInstance::Describe(TypeDescription<AttachmentInstance> type) { type.Base<DataId>(); }
 void AttachmentSpriteRendererInstance::Describe(TypeDescription<AttachmentSpriteRendererInstance> type) {
-    type.Base<AttachmentInstance>().Field<&AttachmentSpriteRendererInstance::sprite>("sprite");
+    type.Base<AttachmentInstance>().Fields<&AttachmentSpriteRendererInstance::sprite>();
 }
 void AttachmentMaterialSkinnedMeshInstance::Describe(TypeDescription<AttachmentMaterialSkinnedMeshInstance> type) {
-    type.Base<AttachmentInstance>().Field<&AttachmentMaterialSkinnedMeshInstance::material>("material");
+    type.Base<AttachmentInstance>().Fields<&AttachmentMaterialSkinnedMeshInstance::material>();
 }
 void LegacyAttachmentInstance::Describe(TypeDescription<LegacyAttachmentInstance> type) {
-    type.Base<AttachmentInstance>()
-        .Field<&LegacyAttachmentInstance::position>("position")
-        .Field<&LegacyAttachmentInstance::rotation>("rotation")
-        .Field<&LegacyAttachmentInstance::scale>("scale")
-        .Field<&LegacyAttachmentInstance::renderOrder>("renderOrder");
+    using Self = LegacyAttachmentInstance;
+    type.Base<AttachmentInstance>().Fields<&Self::position, &Self::rotation, &Self::scale, &Self::renderOrder>();
 }
 void AttachmentMeshInstance::Describe(TypeDescription<AttachmentMeshInstance> type) {
-    type.Base<LegacyAttachmentInstance>()
-        .State<&AttachmentMeshInstance::mesh>("mesh")
-        .Field<&AttachmentMeshInstance::material>("material");
+    using Self = AttachmentMeshInstance;
+    type.Base<LegacyAttachmentInstance>().State<&Self::mesh>("mesh").Fields<&Self::material>();
 }
 void AttachmentSkinnedMeshInstance::Describe(TypeDescription<AttachmentSkinnedMeshInstance> type) {
-    type.Base<LegacyAttachmentInstance>()
-        .State<&AttachmentSkinnedMeshInstance::mesh>("mesh")
-        .Field<&AttachmentSkinnedMeshInstance::material>("material");
+    using Self = AttachmentSkinnedMeshInstance;
+    type.Base<LegacyAttachmentInstance>().State<&Self::mesh>("mesh").Fields<&Self::material>();
 }
 void AttachmentSpriteMeshInstance::Describe(TypeDescription<AttachmentSpriteMeshInstance> type) {
-    type.Base<AttachmentMeshInstance>().Field<&AttachmentSpriteMeshInstance::sprite>("sprite");
+    type.Base<AttachmentMeshInstance>().Fields<&AttachmentSpriteMeshInstance::sprite>();
 }
 DESCRIBED_TYPE(AttachmentInstance, "Tarrowby.AttachmentInstance")
 DESCRIBED_TYPE(AttachmentSpriteRendererInstance, "Tarrowby.AttachmentSpriteRendererInstance")

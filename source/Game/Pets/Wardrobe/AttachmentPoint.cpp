@@ -100,13 +100,9 @@ void AttachmentPoint::SetShown(bool isShown) {
 
 void AttachmentPoint::Describe(TypeDescription<AttachmentPoint> type) {
     type.Base<Component>()
-        .Field<&AttachmentPoint::id>("id")
-        .Field<&AttachmentPoint::skinnedMeshRenderer>("skinnedMeshRenderer")
-        .Field<&AttachmentPoint::staticMeshFilter>("staticMeshFilter")
-        .Field<&AttachmentPoint::staticMeshRenderer>("staticMeshRenderer")
-        .Field<&AttachmentPoint::spriteRenderer>("spriteRenderer")
-        .Field<&AttachmentPoint::disabledByDefault>("disabledByDefault")
-        .Field<&AttachmentPoint::isChildrenBased>("isChildrenBased");
+        .Fields<&AttachmentPoint::id, &AttachmentPoint::skinnedMeshRenderer, &AttachmentPoint::staticMeshFilter,
+                &AttachmentPoint::staticMeshRenderer, &AttachmentPoint::spriteRenderer,
+                &AttachmentPoint::disabledByDefault, &AttachmentPoint::isChildrenBased>();
 }
 DESCRIBED_TYPE(AttachmentPoint, "Tarrowby.AttachmentPoint")
 

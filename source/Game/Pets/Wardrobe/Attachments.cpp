@@ -20,8 +20,8 @@ void LegacyAttachmentDefinition::AddAttachment(AttachmentReference reference) {
         skins.push_back(std::move(reference));
         return;
     }
-    if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<LegacyAttachmentDefinition>().Error())
-        log->Log("Skipping duplicate attachment for skin: " + (reference.skin ? reference.skin->Name() : ""));
+    Norvex::Services::GetLogger<LegacyAttachmentDefinition>().Error("Skipping duplicate attachment for skin: {0}",
+                                                                    reference.skin ? reference.skin->Name() : "");
 }
 
 bool NewConditionalAttachmentDefinition::ShouldApply(const AvatarViewSkinId *skin) const {
@@ -58,22 +58,19 @@ void AttachmentSet::Merge(const Definitions &definitions) {
 void AttachmentPointId::Describe(TypeDescription<AttachmentPointId> type) { type.Base<DataId>(); }
 void AvatarViewSkinId::Describe(TypeDescription<AvatarViewSkinId> type) { type.Base<DataId>(); }
 void AttachmentDefinition::Describe(TypeDescription<AttachmentDefinition> type) {
-    type.Base<DataId>()
-        .Field<&AttachmentDefinition::operation>("operation")
-        .Field<&AttachmentDefinition::point>("point");
+    type.Base<DataId>().Fields<&AttachmentDefinition::operation, &AttachmentDefinition::point>();
 }
 void LegacyAttachmentDefinition::AttachmentReference::Describe(TypeDescription<AttachmentReference> type) {
-    type.Field<&AttachmentReference::skin>("skin").Field<&AttachmentReference::attachmentAsset>("attachmentAsset");
+    type.Fields<&AttachmentReference::skin, &AttachmentReference::attachmentAsset>();
 }
 void LegacyAttachmentDefinition::Describe(TypeDescription<LegacyAttachmentDefinition> type) {
-    type.Base<AttachmentDefinition>().Field<&LegacyAttachmentDefinition::skins>("skins");
+    type.Base<AttachmentDefinition>().Fields<&LegacyAttachmentDefinition::skins>();
 }
 void NewAttachmentDefinition::Describe(TypeDescription<NewAttachmentDefinition> type) {
-    type.Base<AttachmentDefinition>().Field<&NewAttachmentDefinition::attachmentAsset>("attachmentAsset");
+    type.Base<AttachmentDefinition>().Fields<&NewAttachmentDefinition::attachmentAsset>();
 }
 void NewConditionalAttachmentDefinition::Describe(TypeDescription<NewConditionalAttachmentDefinition> type) {
-    type.Base<AttachmentDefinition>().Field<&NewConditionalAttachmentDefinition::applicableSkinIds>(
-        "applicableSkinIds");
+    type.Base<AttachmentDefinition>().Fields<&NewConditionalAttachmentDefinition::applicableSkinIds>();
 }
 DESCRIBED_ENUM(AttachmentDefinition::AttachmentOperation, "Tarrowby.AttachmentDefinition.AttachmentOperation",
                {"ATTACH", AttachmentDefinition::ATTACH}, {"DISABLE_POINT", AttachmentDefinition::DISABLE_POINT})

@@ -25,7 +25,7 @@ void PetAvatarViewOutfitComponent::OnDestroyed() {
 
 void PetAvatarViewOutfitComponent::StopListening() {
     if (const auto events = Services::Event(); events && outfit)
-        events->RemoveEventHandler<OutfitChange>(this, &PetAvatarViewOutfitComponent::OnOutfitChange);
+        handlers.Remove();
 }
 
 void PetAvatarViewOutfitComponent::SetDefaultOutfit() {
@@ -45,7 +45,7 @@ void PetAvatarViewOutfitComponent::SetOutfit(std::unique_ptr<Tarrowby::Outfit> n
     outfit = std::move(newOutfit);
     if (outfit) {
         outfit->viewComponent = this;
-        Services::Event()->AddEventHandler<OutfitChange>(this, &PetAvatarViewOutfitComponent::OnOutfitChange);
+        handlers.Add<OutfitChange>(this, &PetAvatarViewOutfitComponent::OnOutfitChange);
     }
     ApplyAttachmentSet();
 }
@@ -99,11 +99,9 @@ void PetAvatarViewOutfitComponent::ClearAttachments() {
 
 void PetAvatarViewOutfitComponent::Describe(TypeDescription<PetAvatarViewOutfitComponent> type) {
     type.Base<Component>()
-        .Field<&PetAvatarViewOutfitComponent::attachmentPoints>("attachmentPoints")
-        .Field<&PetAvatarViewOutfitComponent::AutoApplyOutfit>("AutoApplyOutfit")
-        .Field<&PetAvatarViewOutfitComponent::avatarView>("avatarView")
-        .Field<&PetAvatarViewOutfitComponent::skin>("skin")
-        .Field<&PetAvatarViewOutfitComponent::useNewAttachmentSystem>("useNewAttachmentSystem");
+        .Fields<&PetAvatarViewOutfitComponent::attachmentPoints, &PetAvatarViewOutfitComponent::AutoApplyOutfit,
+                &PetAvatarViewOutfitComponent::avatarView, &PetAvatarViewOutfitComponent::skin,
+                &PetAvatarViewOutfitComponent::useNewAttachmentSystem>();
 }
 DESCRIBED_TYPE(PetAvatarViewOutfitComponent, "Tarrowby.PetAvatarViewOutfitComponent")
 

@@ -4,6 +4,8 @@
 #include "Game/Pets/Wardrobe/AttachmentPoint.h"
 #include "Game/Pets/Wardrobe/Outfit.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace Tarrowby {
 
 struct OutfitChange;
@@ -47,6 +49,7 @@ private:
     Norvex::BatchedLoadRequest attachmentLoader;
     std::unique_ptr<Tarrowby::Outfit> outfit;
     AttachmentSet outfitAttachmentSet;
+    Norvex::BusHandlers handlers;
 };
 
 }

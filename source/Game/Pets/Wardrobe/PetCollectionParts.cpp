@@ -49,17 +49,12 @@ void PetCostumeCollectionPanel::ShowChosen(const Norvex::DataId *wearable) const
 
 void PetCollectionCard::Describe(TypeDescription<PetCollectionCard> type) {
     type.Base<Component>()
-        .Field<&PetCollectionCard::portrait>("portrait")
-        .Field<&PetCollectionCard::nameText>("nameText")
-        .Field<&PetCollectionCard::button>("button");
+        .Fields<&PetCollectionCard::portrait, &PetCollectionCard::nameText, &PetCollectionCard::button>();
 }
 void PetCostumeCollectionPanel::Describe(TypeDescription<PetCostumeCollectionPanel> type) {
+    using Self = PetCostumeCollectionPanel;
     type.Base<Component>()
-        .Field<&PetCostumeCollectionPanel::nameText>("nameText")
-        .Field<&PetCostumeCollectionPanel::background>("background")
-        .Field<&PetCostumeCollectionPanel::wholeButton>("wholeButton")
-        .Field<&PetCostumeCollectionPanel::pieces>("pieces")
-        .Field<&PetCostumeCollectionPanel::pieceTemplate>("pieceTemplate");
+        .Fields<&Self::nameText, &Self::background, &Self::wholeButton, &Self::pieces, &Self::pieceTemplate>();
 }
 DESCRIBED_TYPE(PetCollectionCard, "Tarrowby.PetCollectionCard")
 DESCRIBED_TYPE(PetCostumeCollectionPanel, "Tarrowby.PetCostumeCollectionPanel")

@@ -332,26 +332,15 @@ void PetCollectionPopup::OnBought(const Ref<Norvex::DataId> &bought) {
 }
 
 void PetCollectionPopup::Describe(TypeDescription<PetCollectionPopup> type) {
+    using Self = PetCollectionPopup;
     type.Base<BasePopup<PetCollectionPopupConfig>>()
-        .Field<&PetCollectionPopup::screens>("screens")
-        .Field<&PetCollectionPopup::petList>("petList")
-        .Field<&PetCollectionPopup::petCards>("petCards")
-        .Field<&PetCollectionPopup::petCardTemplate>("petCardTemplate")
-        .Field<&PetCollectionPopup::petRenderer>("petRenderer")
-        .Field<&PetCollectionPopup::petNameText>("petNameText")
-        .Field<&PetCollectionPopup::petArrows>("petArrows")
-        .Field<&PetCollectionPopup::costumes>("costumes")
-        .Field<&PetCollectionPopup::categoryTemplate>("categoryTemplate")
-        .Field<&PetCollectionPopup::collectionTemplate>("collectionTemplate")
-        .Field<&PetCollectionPopup::categorySprites>("categorySprites")
-        .Field<&PetCollectionPopup::offerLooks>("offerLooks")
-        .Field<&PetCollectionPopup::wearText>("wearText")
-        .Field<&PetCollectionPopup::coinsText>("coinsText")
-        .Field<&PetCollectionPopup::moneyText>("moneyText")
-        .Field<&PetCollectionPopup::eventText>("eventText")
-        .Method<&PetCollectionPopup::ShowNextPet>("ShowNextPet")
-        .Method<&PetCollectionPopup::ShowPreviousPet>("ShowPreviousPet")
-        .Method<&PetCollectionPopup::UseChosen>("UseChosen");
+        .Fields<&Self::screens, &Self::petList, &Self::petCards, &Self::petCardTemplate, &Self::petRenderer,
+                &Self::petNameText, &Self::petArrows, &Self::costumes, &Self::categoryTemplate,
+                &Self::collectionTemplate, &Self::categorySprites, &Self::offerLooks, &Self::wearText, &Self::coinsText,
+                &Self::moneyText, &Self::eventText>()
+        .Method<&Self::ShowNextPet>("ShowNextPet")
+        .Method<&Self::ShowPreviousPet>("ShowPreviousPet")
+        .Method<&Self::UseChosen>("UseChosen");
 }
 DESCRIBED_TYPE(PetCollectionPopup, "Tarrowby.PetCollectionPopup")
 

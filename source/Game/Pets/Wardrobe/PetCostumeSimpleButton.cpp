@@ -26,13 +26,10 @@ void PetCostumeSimpleButton::Bind() {
         return;
     Show(wardrobeModule->Has(*wearable));
     wearableImage->Bind();
-    Services::Event()->AddEventHandler<WearablePurchasedEvent>(this, &PetCostumeSimpleButton::OnPurchased);
+    handlers.Add<WearablePurchasedEvent>(this, &PetCostumeSimpleButton::OnPurchased);
 }
 
-void PetCostumeSimpleButton::Unbind() {
-    if (const auto events = Services::Event())
-        events->RemoveEventHandler<WearablePurchasedEvent>(this, &PetCostumeSimpleButton::OnPurchased);
-}
+void PetCostumeSimpleButton::Unbind() { handlers.Remove(); }
 
 void PetCostumeSimpleButton::OnPurchased(WearablePurchasedEvent &event) {
     if (wearable && event.WearablePurchased == wearable.Get())
@@ -51,24 +48,16 @@ void PetCostumeSimpleButton::Show(bool isOwned) {
 }
 
 void CategorySprites::Describe(TypeDescription<CategorySprites> type) {
-    type.Field<&CategorySprites::Category>("Category")
-        .Field<&CategorySprites::GroupBackground>("GroupBackground")
-        .Field<&CategorySprites::GroupHeaderBackground>("GroupHeaderBackground")
-        .Field<&CategorySprites::ButtonDefaultBackground>("ButtonDefaultBackground")
-        .Field<&CategorySprites::ButtonOwnedBackground>("ButtonOwnedBackground")
-        .Field<&CategorySprites::ButtonLockedBottomLip>("ButtonLockedBottomLip")
-        .Field<&CategorySprites::ButtonOwnedBottomLip>("ButtonOwnedBottomLip")
-        .Field<&CategorySprites::ButtonLockedLogo>("ButtonLockedLogo")
-        .Field<&CategorySprites::ButtonOwnedLogo>("ButtonOwnedLogo")
-        .Field<&CategorySprites::ButtonDollarLogo>("ButtonDollarLogo");
+    using Self = CategorySprites;
+    type.Fields<&Self::Category, &Self::GroupBackground, &Self::GroupHeaderBackground, &Self::ButtonDefaultBackground,
+                &Self::ButtonOwnedBackground, &Self::ButtonLockedBottomLip, &Self::ButtonOwnedBottomLip,
+                &Self::ButtonLockedLogo, &Self::ButtonOwnedLogo, &Self::ButtonDollarLogo>();
 }
 void PetCostumeSimpleButton::Describe(TypeDescription<PetCostumeSimpleButton> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&PetCostumeSimpleButton::backgroundImage>("backgroundImage")
-        .Field<&PetCostumeSimpleButton::wearableImage>("wearableImage")
-        .Field<&PetCostumeSimpleButton::bottomLipImage>("bottomLipImage")
-        .Field<&PetCostumeSimpleButton::bottomLogoImage>("bottomLogoImage")
-        .Field<&PetCostumeSimpleButton::eyeImage>("eyeImage");
+        .Fields<&PetCostumeSimpleButton::backgroundImage, &PetCostumeSimpleButton::wearableImage,
+                &PetCostumeSimpleButton::bottomLipImage, &PetCostumeSimpleButton::bottomLogoImage,
+                &PetCostumeSimpleButton::eyeImage>();
 }
 DESCRIBED_TYPE(PetCostumeSimpleButton, "Tarrowby.PetCostumeSimpleButton")
 

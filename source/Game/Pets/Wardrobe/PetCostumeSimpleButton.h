@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Engine/UI/Pictures/SpriteLoader.h"
 #include "Hostside/Canvas/Image.h"
@@ -52,6 +53,7 @@ private:
     Ref<WardrobeModule> wardrobeModule;
     Ref<WearableDefinition> wearable;
     CategorySprites sprites;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -171,8 +171,7 @@ void WardrobeModule::ClearOutfitSlot(const AvatarDefinition &avatar, const Weara
 void WardrobeModule::Describe(TypeDescription<WardrobeModule>) {}
 void WardrobeModuleDefinition::Describe(TypeDescription<WardrobeModuleDefinition> type) {
     type.Base<AvatarModuleDefinition>()
-        .Field<&WardrobeModuleDefinition::categories>("categories")
-        .Field<&WardrobeModuleDefinition::allowedSlots>("allowedSlots");
+        .Fields<&WardrobeModuleDefinition::categories, &WardrobeModuleDefinition::allowedSlots>();
 }
 DESCRIBED_TYPE(WardrobeModule, "Tarrowby.WardrobeModule")
 DESCRIBED_TYPE(WardrobeModuleDefinition, "Tarrowby.WardrobeModuleDefinition")

@@ -26,7 +26,7 @@ Norvex::IEventModel *WearableSource::GetFirstActiveEventModel() const {
 }
 
 void WearableSource::Describe(TypeDescription<WearableSource> type) {
-    type.Field<&WearableSource::eventType>("eventType").Field<&WearableSource::purchaseItem>("purchaseItem");
+    type.Fields<&WearableSource::eventType, &WearableSource::purchaseItem>();
 }
 
 }

@@ -34,8 +34,8 @@ void WearableDefinition::GetAttachments(bool useNewAttachmentSystem, const Attac
             Format("CanceledCount:{0}", batch.CanceledAnalyticsInfos.size()),
             Format("FailedCount:{0}", batch.FailedAnalyticsInfo.size()),
         };
-        if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<WearableDefinition>().Error())
-            log->Log("WearableDefinition load failed - args:" + Join(";", parts));
+        Norvex::Services::GetLogger<WearableDefinition>().Error("WearableDefinition load failed - args:{0}",
+                                                                Join(";", parts));
     };
     // The loader counts an asset that cannot be had as loaded.
     const auto answer = [this, callback, report](const AttachmentSet::Definitions &loaded) {
@@ -55,31 +55,22 @@ void WearableDefinition::GetAttachments(bool useNewAttachmentSystem, const Attac
 
 void WearableSlotId::Describe(TypeDescription<WearableSlotId> type) { type.Base<DataId>(); }
 void WearableDefinition::AttachmentDefinitionReference::Describe(TypeDescription<AttachmentDefinitionReference> type) {
-    type.Field<&AttachmentDefinitionReference::attachmentDefinitionAsset>("attachmentDefinitionAsset");
+    type.Fields<&AttachmentDefinitionReference::attachmentDefinitionAsset>();
 }
 void WearableDefinition::Describe(TypeDescription<WearableDefinition> type) {
     type.Base<DataId>()
-        .Field<&WearableDefinition::slot>("slot")
-        .Field<&WearableDefinition::uiSprite>("uiSprite")
-        .Field<&WearableDefinition::available>("available")
-        .Field<&WearableDefinition::attachments>("attachments")
-        .Field<&WearableDefinition::newModelAttachmentAssetReferences>("newModelAttachmentAssetReferences")
-        .Field<&WearableDefinition::source>("source")
-        .Field<&WearableDefinition::version>("version");
+        .Fields<&WearableDefinition::slot, &WearableDefinition::uiSprite, &WearableDefinition::available,
+                &WearableDefinition::attachments, &WearableDefinition::newModelAttachmentAssetReferences,
+                &WearableDefinition::source, &WearableDefinition::version>();
 }
 void WearableCollectionDefinition::Describe(TypeDescription<WearableCollectionDefinition> type) {
+    using Self = WearableCollectionDefinition;
     type.Base<DataId>()
-        .Field<&WearableCollectionDefinition::nameKey>("nameKey")
-        .Field<&WearableCollectionDefinition::source>("source")
-        .Field<&WearableCollectionDefinition::wearables>("wearables")
-        .Field<&WearableCollectionDefinition::version>("version")
-        .Field<&WearableCollectionDefinition::uiFullCollectionSprite>("uiFullCollectionSprite");
+        .Fields<&Self::nameKey, &Self::source, &Self::wearables, &Self::version, &Self::uiFullCollectionSprite>();
 }
 void WearableCategoryDefinition::Describe(TypeDescription<WearableCategoryDefinition> type) {
-    type.Base<DataId>()
-        .Field<&WearableCategoryDefinition::nameKey>("nameKey")
-        .Field<&WearableCategoryDefinition::collections>("collections")
-        .Field<&WearableCategoryDefinition::eventCategory>("eventCategory");
+    using Self = WearableCategoryDefinition;
+    type.Base<DataId>().Fields<&Self::nameKey, &Self::collections, &Self::eventCategory>();
 }
 DESCRIBED_TYPE(WearableSlotId, "Tarrowby.WearableSlotId")
 DESCRIBED_TYPE(WearableDefinition, "Tarrowby.WearableDefinition")

@@ -19,8 +19,7 @@ void UnlockModule::Attach() {
 
 void UnlockModule::UnlockAvatar(const AvatarDefinition &avatar, int32_t level) {
     const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
-    if (Norvex::ILogProvider *log = Services::GetLogger<UnlockModule>().Debug())
-        log->Log("Unlocking avatar: " + avatar.Name() + " at: " + ToText(now));
+    Services::GetLogger<UnlockModule>().Debug("Unlocking avatar: {0} at: {1}", avatar.Name(), now);
     if (storage)
         storage->UnlockAvatar(avatar, now, level);
 }

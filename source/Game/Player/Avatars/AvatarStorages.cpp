@@ -6,9 +6,7 @@ namespace Tarrowby {
 
 void AvatarDefinition::Describe(TypeDescription<AvatarDefinition> type) {
     type.Base<DataId>()
-        .Field<&AvatarDefinition::AvatarName>("AvatarName")
-        .Field<&AvatarDefinition::uiThumbNail>("uiThumbNail")
-        .Field<&AvatarDefinition::storageId>("storageId");
+        .Fields<&AvatarDefinition::AvatarName, &AvatarDefinition::uiThumbNail, &AvatarDefinition::storageId>();
 }
 void LocalExperimentsStorage::Describe(TypeDescription<LocalExperimentsStorage>) {}
 void PetStorage::Describe(TypeDescription<PetStorage>) {}

@@ -11,8 +11,7 @@ namespace Tarrowby::State {
 using namespace Norvex;
 
 static void NoteSku(std::string_view text, std::string_view sku) {
-    if (ILogProvider *log = Services::GetLogger<PendingPurchases>().Info())
-        log->Log(Format(text, sku));
+    Services::GetLogger<PendingPurchases>().Info(text, sku);
 }
 
 PendingPurchases::PendingPurchases() { handle = Services::Client()->Persistence().Register(*this); }

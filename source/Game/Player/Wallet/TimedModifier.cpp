@@ -63,9 +63,8 @@ void DefaultTimedModifier::OnEventFinished(Norvex::AbstractTimeboxEventEvent &ev
         return;
     SetTicking(false);
     target.NotifyListeners();
-    Norvex::ILogProvider *log = Services::GetLogger<DefaultTimedModifier>().Info();
-    if (log && eventType == UnlimitedRewardsType::UNLIMITED_LIVES)
-        log->Log("UL ended");
+    if (eventType == UnlimitedRewardsType::UNLIMITED_LIVES)
+        Services::GetLogger<DefaultTimedModifier>().Info("UL ended");
 }
 
 void DefaultTimedModifier::OnSecond() {

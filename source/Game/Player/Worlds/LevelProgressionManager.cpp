@@ -22,8 +22,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 static void LogProgressionError(const std::string &message, CallSite site = std::source_location::current()) {
-    if (ILogProvider *log = Services::GetLogger<LevelProgressionManager>().Error())
-        log->Log(message, site);
+    Services::GetLogger<LevelProgressionManager>().Error({message, site});
 }
 
 static void CheckCompetitions() {

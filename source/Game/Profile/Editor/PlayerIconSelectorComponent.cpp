@@ -54,13 +54,9 @@ void PlayerIconSelectorComponent::OnCreated() {
 }
 
 void PlayerIconSelectorComponent::Setup() {
-    EventService &events = *Services::Event();
-    events.AddEventHandler<PlayerFbImagePreviewSelected>(this,
-                                                         &PlayerIconSelectorComponent::OnPlayerFbImagePreviewSelected);
-    events.AddEventHandler<PlayerAvatarPreviewSelected>(this,
-                                                        &PlayerIconSelectorComponent::OnPlayerAvatarPreviewSelected);
-    events.AddEventHandler<PlayerFramePreviewSelected>(this,
-                                                       &PlayerIconSelectorComponent::OnPlayerFramePreviewSelected);
+    handlers.Add<PlayerFbImagePreviewSelected>(this, &PlayerIconSelectorComponent::OnPlayerFbImagePreviewSelected);
+    handlers.Add<PlayerAvatarPreviewSelected>(this, &PlayerIconSelectorComponent::OnPlayerAvatarPreviewSelected);
+    handlers.Add<PlayerFramePreviewSelected>(this, &PlayerIconSelectorComponent::OnPlayerFramePreviewSelected);
     const PlayerPtr player = PlayerProfileBuilder::BuildUpdatedPlayerProfile();
     submission.Get() = {player->Avatar, player->FrameId};
     UpdatePreview();
@@ -90,12 +86,7 @@ void PlayerIconSelectorComponent::Cleanup() {
     const auto events = Services::Event();
     if (!events)
         return;
-    events->RemoveEventHandler<PlayerFbImagePreviewSelected>(
-        this, &PlayerIconSelectorComponent::OnPlayerFbImagePreviewSelected);
-    events->RemoveEventHandler<PlayerAvatarPreviewSelected>(
-        this, &PlayerIconSelectorComponent::OnPlayerAvatarPreviewSelected);
-    events->RemoveEventHandler<PlayerFramePreviewSelected>(this,
-                                                           &PlayerIconSelectorComponent::OnPlayerFramePreviewSelected);
+    handlers.Remove();
 }
 
 void PlayerIconSelectorComponent::UpdatePreview() {
@@ -150,11 +141,8 @@ void PlayerIconSelectorComponent::SaveSelection() const {
 }
 
 void PlayerIconSelectorComponent::Describe(TypeDescription<PlayerIconSelectorComponent> type) {
-    type.Base<Component>()
-        .Field<&PlayerIconSelectorComponent::iconPreview>("iconPreview")
-        .Field<&PlayerIconSelectorComponent::icons>("icons")
-        .Field<&PlayerIconSelectorComponent::avatarTabButton>("avatarTabButton")
-        .Field<&PlayerIconSelectorComponent::frameTabButton>("frameTabButton");
+    using Self = PlayerIconSelectorComponent;
+    type.Base<Component>().Fields<&Self::iconPreview, &Self::icons, &Self::avatarTabButton, &Self::frameTabButton>();
 }
 DESCRIBED_TYPE(PlayerIconSelectorComponent, "Tarrowby.PlayerIconSelectorComponent")
 

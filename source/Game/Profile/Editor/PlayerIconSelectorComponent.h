@@ -3,6 +3,7 @@
 #include "Game/Profile/PlayerIconComponent.h"
 #include "Game/UI/Lists/ListView.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Canvas/Toggle.h"
 
 namespace Tarrowby {
@@ -51,6 +52,7 @@ private:
     Ref<ListView> icons;
     Ref<Toggle> avatarTabButton;
     Ref<Toggle> frameTabButton;
+    Norvex::BusHandlers handlers;
 };
 
 }

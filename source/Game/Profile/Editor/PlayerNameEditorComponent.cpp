@@ -40,8 +40,8 @@ void PlayerNameEditorComponent::Setup() {
     inputField->ValueChanged.Add({this, [this](const std::string &) { OnNameValueChanged(); }});
     inputField->Submitted.Add({this, [this](const std::string &) { OnTextFieldSubmit(); }});
     submitButton->Clicked.Add(Delegate(this, &PlayerNameEditorComponent::OnEnterNameButtonClicked));
-    Services::Event()->AddEventHandler<AuthLinkResultEvent>(this, &PlayerNameEditorComponent::HandleFbStatusChange);
-    Services::Event()->AddEventHandler<ProfilePopulatedEvent>(this, &PlayerNameEditorComponent::HandleFbStatusChange);
+    handlers.Add<AuthLinkResultEvent>(this, &PlayerNameEditorComponent::HandleFbStatusChange);
+    handlers.Add<ProfilePopulatedEvent>(this, &PlayerNameEditorComponent::HandleFbStatusChange);
 }
 
 void PlayerNameEditorComponent::SetupWithPreviousSubmission(const std::string &submission, bool passed,
@@ -62,8 +62,7 @@ void PlayerNameEditorComponent::Cleanup() {
     if (submitButton)
         submitButton->Clicked.Remove(Delegate(this, &PlayerNameEditorComponent::OnEnterNameButtonClicked));
     if (const auto events = Services::Event(); events) {
-        events->RemoveEventHandler<AuthLinkResultEvent>(this, &PlayerNameEditorComponent::HandleFbStatusChange);
-        events->RemoveEventHandler<ProfilePopulatedEvent>(this, &PlayerNameEditorComponent::HandleFbStatusChange);
+        handlers.Remove();
     }
 }
 
@@ -151,10 +150,8 @@ void PlayerNameEditorComponent::ShowLength() {
 
 void PlayerNameEditorComponent::Describe(TypeDescription<PlayerNameEditorComponent> type) {
     type.Base<Component>()
-        .Field<&PlayerNameEditorComponent::inputField>("inputField")
-        .Field<&PlayerNameEditorComponent::nameCharacterLimitText>("nameCharacterLimitText")
-        .Field<&PlayerNameEditorComponent::submitButton>("submitButton")
-        .Field<&PlayerNameEditorComponent::loadingIcon>("loadingIcon");
+        .Fields<&PlayerNameEditorComponent::inputField, &PlayerNameEditorComponent::nameCharacterLimitText,
+                &PlayerNameEditorComponent::submitButton, &PlayerNameEditorComponent::loadingIcon>();
 }
 DESCRIBED_TYPE(PlayerNameEditorComponent, "Tarrowby.PlayerNameEditorComponent")
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Canvas/TextField.h"
 #include "Hostside/Text/Label.h"
 
@@ -70,6 +71,7 @@ private:
     bool hasNoVerdict = false;
     // What the answer is bound to.
     std::optional<Target> runningCheck;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -235,9 +235,8 @@ void PlayerProfileWelcomePopup::ScrollToProfileTab() {
 }
 
 void ProfileSaveButton::Describe(TypeDescription<ProfileSaveButton> type) {
-    type.Field<&ProfileSaveButton::overlayMessage>("overlayMessage")
-        .Field<&ProfileSaveButton::saveButton>("saveButton")
-        .Field<&ProfileSaveButton::disabledSaveButton>("disabledSaveButton");
+    using Self = ProfileSaveButton;
+    type.Fields<&Self::overlayMessage, &Self::saveButton, &Self::disabledSaveButton>();
 }
 void PlayerProfileEditPopupConfig::Describe(TypeDescription<PlayerProfileEditPopupConfig> type) {
     type.Base<PopupConfig>();
@@ -250,17 +249,15 @@ void PlayerProfileWelcomePopupConfig::Describe(TypeDescription<PlayerProfileWelc
 }
 void PlayerProfileEditPopup::Describe(TypeDescription<PlayerProfileEditPopup> type) {
     type.Base<BasePopup>()
-        .Field<&PlayerProfileEditPopup::ftueController>("ftueController")
-        .Field<&PlayerProfileEditPopup::iconSelector>("iconSelector")
-        .Field<&PlayerProfileEditPopup::nameEditor>("nameEditor")
-        .Field<&PlayerProfileEditPopup::saving>("saving")
+        .Fields<&PlayerProfileEditPopup::ftueController, &PlayerProfileEditPopup::iconSelector,
+                &PlayerProfileEditPopup::nameEditor, &PlayerProfileEditPopup::saving>()
         .Method<&PlayerProfileEditPopup::OnSaveButtonClicked>("OnSaveButtonClicked")
         .Method<&PlayerProfileEditPopup::OnDisabledSaveButtonClicked>("OnDisabledSaveButtonClicked");
 }
 void PlayerProfileUnsavedChangesPopup::Describe(TypeDescription<PlayerProfileUnsavedChangesPopup> type) {
     using Self = PlayerProfileUnsavedChangesPopup;
     type.Base<BasePopup>()
-        .Field<&Self::saving>("saving")
+        .Fields<&Self::saving>()
         .Method<&Self::OnCloseButtonClicked>("OnCloseButtonClicked")
         .Method<&Self::OnSaveButtonClicked>("OnSaveButtonClicked")
         .Method<&Self::OnDisabledSaveButtonClicked>("OnDisabledSaveButtonClicked")

@@ -31,13 +31,12 @@ void Self::SetSelected(bool isSelected) { selectionFrame->SetActive(isSelected);
 
 void Self::SetupWithData(const PlayerSelectableIconData &newData) {
     data = newData;
-    EventService &events = *Services::Event();
-    events.AddEventHandler<PlayerFbImagePreviewSelected>(this, &Self::OnPlayerFbImagePreviewSelected);
-    events.AddEventHandler<PlayerAvatarPreviewSelected>(this, &Self::OnPlayerAvatarPreviewSelected);
-    events.AddEventHandler<PlayerFramePreviewSelected>(this, &Self::OnPlayerFramePreviewSelected);
-    events.AddEventHandler<AuthLinkResultEvent>(this, &Self::HandleFbStatusChange);
-    events.AddEventHandler<LoginCompleteEvent>(this, &Self::OnFbLoginCompleteEvent);
-    events.AddEventHandler<ProfilePopulatedEvent>(this, &Self::OnProfilePopulated);
+    handlers.Add<PlayerFbImagePreviewSelected>(this, &Self::OnPlayerFbImagePreviewSelected);
+    handlers.Add<PlayerAvatarPreviewSelected>(this, &Self::OnPlayerAvatarPreviewSelected);
+    handlers.Add<PlayerFramePreviewSelected>(this, &Self::OnPlayerFramePreviewSelected);
+    handlers.Add<AuthLinkResultEvent>(this, &Self::HandleFbStatusChange);
+    handlers.Add<LoginCompleteEvent>(this, &Self::OnFbLoginCompleteEvent);
+    handlers.Add<ProfilePopulatedEvent>(this, &Self::OnProfilePopulated);
 
     const std::string &avatar = PlayerIconSelectorComponent::AvatarSubmission();
     const bool isChosenPicture = avatar.empty() && FacebookProfileHelper::HasFbPictureAccess();
@@ -146,12 +145,7 @@ void Self::OnProfilePopulated() {
 
 void Self::Cleanup() {
     if (const auto events = Services::Event(); events) {
-        events->RemoveEventHandler<PlayerFbImagePreviewSelected>(this, &Self::OnPlayerFbImagePreviewSelected);
-        events->RemoveEventHandler<PlayerAvatarPreviewSelected>(this, &Self::OnPlayerAvatarPreviewSelected);
-        events->RemoveEventHandler<PlayerFramePreviewSelected>(this, &Self::OnPlayerFramePreviewSelected);
-        events->RemoveEventHandler<AuthLinkResultEvent>(this, &Self::HandleFbStatusChange);
-        events->RemoveEventHandler<LoginCompleteEvent>(this, &Self::OnFbLoginCompleteEvent);
-        events->RemoveEventHandler<ProfilePopulatedEvent>(this, &Self::OnProfilePopulated);
+        handlers.Remove();
     }
     if (playerIcon)
         playerIcon->CleanupListeners();
@@ -191,15 +185,11 @@ void PlayerProfileIconRowItem::CleanupForDestroy() {
 
 void Self::Describe(TypeDescription<Self> type) {
     type.Base<Component>()
-        .Field<&Self::playerIcon>("playerIcon")
-        .Field<&Self::selectionFrame>("selectionFrame")
-        .Field<&Self::canvasGroup>("canvasGroup")
-        .Field<&Self::fbSignInImage>("fbSignInImage")
-        .Field<&Self::fbLogo>("fbLogo")
+        .Fields<&Self::playerIcon, &Self::selectionFrame, &Self::canvasGroup, &Self::fbSignInImage, &Self::fbLogo>()
         .Method<&Self::OnButtonClicked>("OnButtonClicked");
 }
 void PlayerProfileIconRowItem::Describe(TypeDescription<PlayerProfileIconRowItem> type) {
-    type.Base<ScrollObjectV2>().Field<&PlayerProfileIconRowItem::iconComponents>("iconComponents");
+    type.Base<ScrollObjectV2>().Fields<&PlayerProfileIconRowItem::iconComponents>();
 }
 DESCRIBED_TYPE(PlayerSelectableIconComponent, "Tarrowby.PlayerSelectableIconComponent")
 DESCRIBED_TYPE(PlayerProfileIconRowItem, "Tarrowby.PlayerProfileIconRowItem")

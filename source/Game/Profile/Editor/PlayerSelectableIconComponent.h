@@ -3,6 +3,7 @@
 #include "Game/Profile/PlayerIconComponent.h"
 #include "Game/UI/Lists/ScrollObject.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Canvas/CanvasGroup.h"
 
 // What stands in the list of the profile's editor.
@@ -49,6 +50,7 @@ private:
     Ref<SceneObject> fbLogo;
 
     PlayerSelectableIconData data;
+    Norvex::BusHandlers handlers;
 };
 
 struct PlayerProfileIconRowScrollObjectData final : ScrollObjectData {

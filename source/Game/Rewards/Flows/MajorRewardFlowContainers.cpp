@@ -191,41 +191,32 @@ void MajorRewardFlowCustomVfxManager::HideAllCustomVfx() {
 }
 
 void BaseMajorRewardFlowContainer::Describe(TypeDescription<BaseMajorRewardFlowContainer> type) {
+    using Self = BaseMajorRewardFlowContainer;
     type.Base<AbstractRewardSetContainer>()
-        .Field<&BaseMajorRewardFlowContainer::rewardStartPos>("rewardStartPos")
-        .Field<&BaseMajorRewardFlowContainer::rectTransform>("rectTransform")
-        .Field<&BaseMajorRewardFlowContainer::tweener>("tweener")
-        .Field<&BaseMajorRewardFlowContainer::tweenEase>("tweenEase")
-        .Field<&BaseMajorRewardFlowContainer::jumpPower>("jumpPower")
-        .Method<&BaseMajorRewardFlowContainer::ShowContainerVfx>("ShowContainerVfx")
-        .Method<&BaseMajorRewardFlowContainer::TweenRewards>("TweenRewards")
-        .Method<&BaseMajorRewardFlowContainer::OnAnimateOpenComplete>("OnAnimateOpenComplete");
+        .Fields<&Self::rewardStartPos, &Self::rectTransform, &Self::tweener, &Self::tweenEase, &Self::jumpPower>()
+        .Method<&Self::ShowContainerVfx>("ShowContainerVfx")
+        .Method<&Self::TweenRewards>("TweenRewards")
+        .Method<&Self::OnAnimateOpenComplete>("OnAnimateOpenComplete");
 }
 void LegacyAnimationMajorRewardFlowContainer::Describe(TypeDescription<LegacyAnimationMajorRewardFlowContainer> type) {
+    using Self = LegacyAnimationMajorRewardFlowContainer;
     type.Base<BaseMajorRewardFlowContainer>()
-        .Field<&LegacyAnimationMajorRewardFlowContainer::containerAnimation>("containerAnimation")
-        .Field<&LegacyAnimationMajorRewardFlowContainer::containerAnimTween>("containerAnimTween")
-        .Field<&LegacyAnimationMajorRewardFlowContainer::containerAnimIdle>("containerAnimIdle")
-        .Field<&LegacyAnimationMajorRewardFlowContainer::containerAnimOpen>("containerAnimOpen");
+        .Fields<&Self::containerAnimation, &Self::containerAnimTween, &Self::containerAnimIdle,
+                &Self::containerAnimOpen>();
 }
 void MajorRewardFlowContainer::Describe(TypeDescription<MajorRewardFlowContainer> type) {
     type.Base<LegacyAnimationMajorRewardFlowContainer>()
-        .Field<&MajorRewardFlowContainer::canvasGroup>("canvasGroup")
-        .Field<&MajorRewardFlowContainer::closedImage>("closedImage")
-        .Field<&MajorRewardFlowContainer::openImage>("openImage")
-        .Field<&MajorRewardFlowContainer::openTransform>("openTransform")
-        .Field<&MajorRewardFlowContainer::containerSpriteProvider>("containerSpriteProvider");
+        .Fields<&MajorRewardFlowContainer::canvasGroup, &MajorRewardFlowContainer::closedImage,
+                &MajorRewardFlowContainer::openImage, &MajorRewardFlowContainer::openTransform,
+                &MajorRewardFlowContainer::containerSpriteProvider>();
 }
 void MajorRewardFlowContainerManager::Describe(TypeDescription<MajorRewardFlowContainerManager> type) {
-    type.Base<Component>()
-        .Field<&MajorRewardFlowContainerManager::containerParent>("containerParent")
-        .Field<&MajorRewardFlowContainerManager::defaultContainer>("defaultContainer");
+    using Self = MajorRewardFlowContainerManager;
+    type.Base<Component>().Fields<&Self::containerParent, &Self::defaultContainer>();
 }
 void MajorRewardFlowCustomVfxManager::Describe(TypeDescription<MajorRewardFlowCustomVfxManager> type) {
-    type.Base<Component>()
-        .Field<&MajorRewardFlowCustomVfxManager::BgVfxParent>("BgVfxParent")
-        .Field<&MajorRewardFlowCustomVfxManager::MgVfxParent>("MgVfxParent")
-        .Field<&MajorRewardFlowCustomVfxManager::FgVfxParent>("FgVfxParent");
+    using Self = MajorRewardFlowCustomVfxManager;
+    type.Base<Component>().Fields<&Self::BgVfxParent, &Self::MgVfxParent, &Self::FgVfxParent>();
 }
 DESCRIBED_TYPE(BaseMajorRewardFlowContainer, "Tarrowby.BaseMajorRewardFlowContainer")
 DESCRIBED_TYPE(LegacyAnimationMajorRewardFlowContainer, "Tarrowby.LegacyAnimationMajorRewardFlowContainer")

@@ -368,55 +368,25 @@ void MajorRewardFlowPopup::ResetContainerVfx() {
 }
 
 void RewardLayoutSetting::Describe(TypeDescription<RewardLayoutSetting> type) {
-    type.Field<&RewardLayoutSetting::rewardMinSize>("rewardMinSize")
-        .Field<&RewardLayoutSetting::maxColumns>("maxColumns")
-        .Field<&RewardLayoutSetting::spacing>("spacing");
+    type.Fields<&RewardLayoutSetting::rewardMinSize, &RewardLayoutSetting::maxColumns, &RewardLayoutSetting::spacing>();
 }
 void MajorRewardFlowPopup::Describe(TypeDescription<MajorRewardFlowPopup> type) {
+    using Self = MajorRewardFlowPopup;
     type.Base<BasePopup>()
-        .Field<&MajorRewardFlowPopup::titleText>("titleText")
-        .Field<&MajorRewardFlowPopup::subtitleText>("subtitleText")
-        .Field<&MajorRewardFlowPopup::buttonText>("buttonText")
-        .Field<&MajorRewardFlowPopup::tapToContinueButton>("tapToContinueButton")
-        .Field<&MajorRewardFlowPopup::disclaimerPanel>("disclaimerPanel")
-        .Field<&MajorRewardFlowPopup::defaultSwappedRewardItem>("defaultSwappedRewardItem")
-        .Field<&MajorRewardFlowPopup::disclaimerText>("disclaimerText")
-        .Field<&MajorRewardFlowPopup::rewardContainer>("rewardContainer")
-        .Field<&MajorRewardFlowPopup::rewardCanvasGroup>("rewardCanvasGroup")
-        .Field<&MajorRewardFlowPopup::rewardContainerDefaultPos>("rewardContainerDefaultPos")
-        .Field<&MajorRewardFlowPopup::rewardContainerSubtitlePos>("rewardContainerSubtitlePos")
-        .Field<&MajorRewardFlowPopup::rewardViews>("rewardViews")
-        .Field<&MajorRewardFlowPopup::rewardViewTemplate>("rewardViewTemplate")
-        .Field<&MajorRewardFlowPopup::rewardTweenDuration>("rewardTweenDuration")
-        .Field<&MajorRewardFlowPopup::rewardTweenToHudDuration>("rewardTweenToHudDuration")
-        .Field<&MajorRewardFlowPopup::rewardTweenDelay>("rewardTweenDelay")
-        .Field<&MajorRewardFlowPopup::rewardsFlowLayout>("rewardsFlowLayout")
-        .Field<&MajorRewardFlowPopup::defaultLayoutSettings>("defaultLayoutSettings")
-        .Field<&MajorRewardFlowPopup::rewardLayoutSettings>("rewardLayoutSettings")
-        .Field<&MajorRewardFlowPopup::genericRewardTarget>("genericRewardTarget")
-        .Field<&MajorRewardFlowPopup::coinRewardTarget>("coinRewardTarget")
-        .Field<&MajorRewardFlowPopup::heartRewardTarget>("heartRewardTarget")
-        .Field<&MajorRewardFlowPopup::containerManager>("containerManager")
-        .Field<&MajorRewardFlowPopup::customVfxManager>("customVfxManager")
-        .Field<&MajorRewardFlowPopup::childContainer>("childContainer")
-        .Field<&MajorRewardFlowPopup::vfxLevelOverride>("vfxLevelOverride")
-        .Field<&MajorRewardFlowPopup::VfxCanvasGroups>("VfxCanvasGroups")
-        .Field<&MajorRewardFlowPopup::LargeVfx>("LargeVfx")
-        .Field<&MajorRewardFlowPopup::MediumVfx>("MediumVfx")
-        .Field<&MajorRewardFlowPopup::SmallVfx>("SmallVfx")
-        .Field<&MajorRewardFlowPopup::TinyVfx>("TinyVfx")
-        .Field<&MajorRewardFlowPopup::SingleVfx>("SingleVfx")
-        .Field<&MajorRewardFlowPopup::SaleVfx>("SaleVfx")
-        .Field<&MajorRewardFlowPopup::mediumSfx>("mediumSfx")
-        .Field<&MajorRewardFlowPopup::bigSfx>("bigSfx")
-        .Field<&MajorRewardFlowPopup::saleSfx>("saleSfx")
-        .Field<&MajorRewardFlowPopup::smallSfx>("smallSfx")
-        .Field<&MajorRewardFlowPopup::onSetupWithConfig>("onSetupWithConfig")
-        .Field<&MajorRewardFlowPopup::onGiftOpen>("onGiftOpen")
-        .Field<&MajorRewardFlowPopup::onHideComplete>("onHideComplete")
-        .Method<&MajorRewardFlowPopup::OnButtonTap>("OnButtonTap")
-        .Method<&MajorRewardFlowPopup::TweenContainer>("TweenContainer")
-        .Method<&MajorRewardFlowPopup::SetInputEnabled>("SetInputEnabled");
+        .Fields<&Self::titleText, &Self::subtitleText, &Self::buttonText, &Self::tapToContinueButton,
+                &Self::disclaimerPanel, &Self::defaultSwappedRewardItem, &Self::disclaimerText, &Self::rewardContainer,
+                &Self::rewardCanvasGroup, &Self::rewardContainerDefaultPos, &Self::rewardContainerSubtitlePos,
+                &Self::rewardViews, &Self::rewardViewTemplate, &Self::rewardTweenDuration,
+                &Self::rewardTweenToHudDuration, &Self::rewardTweenDelay, &Self::rewardsFlowLayout,
+                &Self::defaultLayoutSettings, &Self::rewardLayoutSettings, &Self::genericRewardTarget,
+                &Self::coinRewardTarget, &Self::heartRewardTarget, &Self::containerManager, &Self::customVfxManager,
+                &Self::childContainer, &Self::vfxLevelOverride, &Self::VfxCanvasGroups, &Self::LargeVfx,
+                &Self::MediumVfx, &Self::SmallVfx, &Self::TinyVfx, &Self::SingleVfx, &Self::SaleVfx, &Self::mediumSfx,
+                &Self::bigSfx, &Self::saleSfx, &Self::smallSfx, &Self::onSetupWithConfig, &Self::onGiftOpen,
+                &Self::onHideComplete>()
+        .Method<&Self::OnButtonTap>("OnButtonTap")
+        .Method<&Self::TweenContainer>("TweenContainer")
+        .Method<&Self::SetInputEnabled>("SetInputEnabled");
 }
 DESCRIBED_TYPE(MajorRewardFlowPopup, "Tarrowby.MajorRewardFlowPopup")
 

@@ -88,22 +88,15 @@ Routine MinorRewardFlowContainer::Fly() {
 }
 
 void MinorRewardFlowContainer::Describe(TypeDescription<MinorRewardFlowContainer> type) {
+    using Self = MinorRewardFlowContainer;
     type.Base<Component>()
-        .Field<&MinorRewardFlowContainer::rewardAnimator>("rewardAnimator")
-        .Field<&MinorRewardFlowContainer::rewardIconView>("rewardIconView")
-        .Field<&MinorRewardFlowContainer::resetImmediateAnimationClip>("resetImmediateAnimationClip")
-        .Field<&MinorRewardFlowContainer::tweenTarget>("tweenTarget")
-        .Field<&MinorRewardFlowContainer::tweenEndTarget>("tweenEndTarget")
-        .Field<&MinorRewardFlowContainer::tweenCanvasGroup>("tweenCanvasGroup")
-        .Field<&MinorRewardFlowContainer::popDuration>("popDuration")
-        .Field<&MinorRewardFlowContainer::tweenDuration>("tweenDuration")
-        .Field<&MinorRewardFlowContainer::blockTweenDurationConfigOverride>("blockTweenDurationConfigOverride")
-        .Field<&MinorRewardFlowContainer::tweenDelay>("tweenDelay")
-        .Field<&MinorRewardFlowContainer::tweenDurationCompletePercent>("tweenDurationCompletePercent")
-        .Method<&MinorRewardFlowContainer::PlayPop>("PlayPop")
-        .Method<&MinorRewardFlowContainer::PlayTween>("PlayTween")
-        .Method<&MinorRewardFlowContainer::OnRewardAnimationOver>("OnRewardAnimationOver")
-        .Method<&MinorRewardFlowContainer::OnResetRewardAnimationOver>("OnResetRewardAnimationOver");
+        .Fields<&Self::rewardAnimator, &Self::rewardIconView, &Self::resetImmediateAnimationClip, &Self::tweenTarget,
+                &Self::tweenEndTarget, &Self::tweenCanvasGroup, &Self::popDuration, &Self::tweenDuration,
+                &Self::blockTweenDurationConfigOverride, &Self::tweenDelay, &Self::tweenDurationCompletePercent>()
+        .Method<&Self::PlayPop>("PlayPop")
+        .Method<&Self::PlayTween>("PlayTween")
+        .Method<&Self::OnRewardAnimationOver>("OnRewardAnimationOver")
+        .Method<&Self::OnResetRewardAnimationOver>("OnResetRewardAnimationOver");
 }
 DESCRIBED_TYPE(MinorRewardFlowContainer, "Tarrowby.MinorRewardFlowContainer")
 

@@ -138,27 +138,17 @@ void RewardItem::ResetRewardVFX() {
 }
 
 void RewardItem::AnchorAndPivot::Describe(TypeDescription<AnchorAndPivot> type) {
-    type.Field<&AnchorAndPivot::min>("min").Field<&AnchorAndPivot::max>("max").Field<&AnchorAndPivot::pivot>("pivot");
+    type.Fields<&AnchorAndPivot::min, &AnchorAndPivot::max, &AnchorAndPivot::pivot>();
 }
 void RewardItem::RewardConfig::Describe(TypeDescription<RewardConfig> type) {
-    type.Field<&RewardConfig::rewardPos>("rewardPos")
-        .Field<&RewardConfig::counterPos>("counterPos")
-        .Field<&RewardConfig::counterSprite>("counterSprite");
+    type.Fields<&RewardConfig::rewardPos, &RewardConfig::counterPos, &RewardConfig::counterSprite>();
 }
 void RewardItem::Describe(TypeDescription<RewardItem> type) {
     type.Base<CoreBehaviour>()
         .Interface<IRewardItem>()
-        .Field<&RewardItem::image>("image")
-        .Field<&RewardItem::quantityAmount>("quantityAmount")
-        .Field<&RewardItem::valueText>("valueText")
-        .Field<&RewardItem::counterBacking>("counterBacking")
-        .Field<&RewardItem::canvasGroup>("canvasGroup")
-        .Field<&RewardItem::layoutElement>("layoutElement")
-        .Field<&RewardItem::tweener>("tweener")
-        .Field<&RewardItem::normalReward>("normalReward")
-        .Field<&RewardItem::coinReward>("coinReward")
-        .Field<&RewardItem::timedReward>("timedReward")
-        .Field<&RewardItem::rewardHolderViewAbTester>("rewardHolderViewAbTester");
+        .Fields<&RewardItem::image, &RewardItem::quantityAmount, &RewardItem::valueText, &RewardItem::counterBacking,
+                &RewardItem::canvasGroup, &RewardItem::layoutElement, &RewardItem::tweener, &RewardItem::normalReward,
+                &RewardItem::coinReward, &RewardItem::timedReward, &RewardItem::rewardHolderViewAbTester>();
 }
 DESCRIBED_TYPE(RewardItem, "Tarrowby.RewardItem")
 

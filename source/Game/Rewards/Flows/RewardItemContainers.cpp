@@ -57,10 +57,8 @@ void RewardItemContainer::UpdateSameQuantities() {
 }
 
 void RewardItemContainer::Describe(TypeDescription<RewardItemContainer> type) {
-    type.Base<Component>()
-        .Field<&RewardItemContainer::rewardItems>("rewardItems")
-        .Field<&RewardItemContainer::containerLabelObject>("containerLabelObject")
-        .Field<&RewardItemContainer::containerLabel>("containerLabel");
+    using Self = RewardItemContainer;
+    type.Base<Component>().Fields<&Self::rewardItems, &Self::containerLabelObject, &Self::containerLabel>();
 }
 DESCRIBED_TYPE(RewardItemContainer, "Tarrowby.RewardItemContainer")
 
@@ -112,9 +110,8 @@ std::optional<int32_t> RewardItemContainersController::TryGetDefaultRewardDataCo
 }
 
 void RewardItemContainersController::Describe(TypeDescription<RewardItemContainersController> type) {
-    type.Base<Component>()
-        .Field<&RewardItemContainersController::useDefaultRewardContainers>("useDefaultRewardContainers")
-        .Field<&RewardItemContainersController::rewardItemContainers>("rewardItemContainers");
+    using Self = RewardItemContainersController;
+    type.Base<Component>().Fields<&Self::useDefaultRewardContainers, &Self::rewardItemContainers>();
 }
 DESCRIBED_TYPE(RewardItemContainersController, "Tarrowby.RewardItemContainersController")
 

@@ -135,20 +135,13 @@ void UnifiedRewardPopup::OnHideComplete() {
 }
 
 void UnifiedRewardPopup::Describe(TypeDescription<UnifiedRewardPopup> type) {
+    using Self = UnifiedRewardPopup;
     type.Base<BasePopup>()
-        .Field<&UnifiedRewardPopup::claimedItemsAnimator>("claimedItemsAnimator")
-        .Field<&UnifiedRewardPopup::mainTitleText>("mainTitleText")
-        .Field<&UnifiedRewardPopup::subTitleText>("subTitleText")
-        .Field<&UnifiedRewardPopup::openButton>("openButton")
-        .Field<&UnifiedRewardPopup::claimButton>("claimButton")
-        .Field<&UnifiedRewardPopup::rewardCountText>("rewardCountText")
-        .Field<&UnifiedRewardPopup::rewardItemImage>("rewardItemImage")
-        .Field<&UnifiedRewardPopup::rewardItemAmountText>("rewardItemAmountText")
-        .Field<&UnifiedRewardPopup::openRewardBoxImage>("openRewardBoxImage")
-        .Field<&UnifiedRewardPopup::closedRewardBoxImage>("closedRewardBoxImage")
-        .Field<&UnifiedRewardPopup::rewardFlySoundDefinition>("rewardFlySoundDefinition")
-        .Field<&UnifiedRewardPopup::backgroundSpinnerAnimation>("backgroundSpinnerAnimation")
-        .Method<&UnifiedRewardPopup::Next>("Next");
+        .Fields<&Self::claimedItemsAnimator, &Self::mainTitleText, &Self::subTitleText, &Self::openButton,
+                &Self::claimButton, &Self::rewardCountText, &Self::rewardItemImage, &Self::rewardItemAmountText,
+                &Self::openRewardBoxImage, &Self::closedRewardBoxImage, &Self::rewardFlySoundDefinition,
+                &Self::backgroundSpinnerAnimation>()
+        .Method<&Self::Next>("Next");
 }
 DESCRIBED_TYPE(UnifiedRewardPopup, "Tarrowby.UnifiedRewardPopup")
 

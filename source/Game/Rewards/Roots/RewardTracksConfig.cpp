@@ -34,8 +34,9 @@ void RewardTracksConfig::FromObject(const Value &value) {
             if (!track)
                 track = std::make_shared<RewardTrack>();
             track->FromObject(entry);
-        } else if (ILogProvider *log = reader ? Services::GetLogger<RewardTracksConfig>().Error() : nullptr) {
-            log->Log("RewardTracksConfig.FromObject " + Json::Stringify(entry) + " does not have an id");
+        } else if (reader) {
+            Services::GetLogger<RewardTracksConfig>().Error("RewardTracksConfig.FromObject {0} does not have an id",
+                                                            Json::Stringify(entry));
         }
     }
 }
@@ -53,8 +54,7 @@ public:
     }
 
     static void Describe(TypeDescription<RewardTracksConfigHandler> type) {
-        type.Base<ConfigRootHandler<RewardTracksConfig>>().Field<&RewardTracksConfigHandler::rewardTrackDefinitions>(
-            "rewardTrackDefinitions");
+        type.Base<ConfigRootHandler<RewardTracksConfig>>().Fields<&RewardTracksConfigHandler::rewardTrackDefinitions>();
     }
 
 private:

@@ -51,7 +51,7 @@ class PostLevelStarsManagerInstaller final
     : public Norvex::AbstractServiceInstaller<IPostLevelStarsManager, PostLevelStarsManager> {
 public:
     static void Describe(TypeDescription<PostLevelStarsManagerInstaller> type) {
-        type.Base<AbstractServiceInstaller>().Field<&PostLevelStarsManagerInstaller::numStars>("numStars");
+        type.Base<AbstractServiceInstaller>().Fields<&PostLevelStarsManagerInstaller::numStars>();
     }
 
 private:

@@ -20,8 +20,7 @@ void AirshipRewardBase::Apply(const RewardModel &model, IRewardSource *source, R
     currentAirshipKey = id ? TryConvert<std::string>(*id).value_or("") : UnnamedAirshipKey();
     const ServiceRef<IAirshipService> airships;
     if (!airships->IsAirshipKeyValid(currentAirshipKey)) {
-        if (ILogProvider *log = Services::GetLogger<AirshipReward>().Error())
-            log->Log("Attempted to reward airship that isn't in factory.");
+        Services::GetLogger<AirshipReward>().Error("Attempted to reward airship that isn't in factory.");
         return;
     }
     airships->AddAirshipToUser(currentAirshipKey);

@@ -90,13 +90,11 @@ void MovesReward::Apply(const RewardModel &model, IRewardSource *source, RewardM
 }
 
 void GameplayReward::Describe(TypeDescription<GameplayReward> type) {
-    type.Base<PurchasableReward>().Field<&GameplayReward::newGameplayAssets>("newGameplayAssets");
+    type.Base<PurchasableReward>().Fields<&GameplayReward::newGameplayAssets>();
 }
 
 void TimedReward::Describe(TypeDescription<TimedReward> type) {
-    type.Base<GameplayReward>()
-        .Field<&TimedReward::minLevel>("minLevel")
-        .Field<&TimedReward::AmountMutiplier>("AmountMutiplier");
+    type.Base<GameplayReward>().Fields<&TimedReward::minLevel, &TimedReward::AmountMutiplier>();
 }
 DESCRIBED_TYPE(TimedReward, "Tarrowby.TimedReward")
 DESCRIBED_STRATEGY(BoosterReward, GameplayReward)

@@ -30,17 +30,17 @@ void ClientRewardStrategy::DispatchRewardGranted(std::shared_ptr<RewardModel> mo
     event.Reward = model;
     event.Source = source;
     Services::Event()->Dispatch(event);
-    if (ILogProvider *log = Services::GetLogger<ClientRewardStrategy>().Info())
-        log->Log(Format("Reward granted. Key: {0}, Quantity: {1}, Source: {2}, Context: {3}", model->Key,
-                        model->Quantity, giver.Id, giver.Context));
+    Services::GetLogger<ClientRewardStrategy>().Info(
+        "Reward granted. Key: {0}, Quantity: {1}, Source: {2}, Context: {3}", model->Key, model->Quantity, giver.Id,
+        giver.Context);
 }
 
 bool PurchasableReward::ApplyQuantity(int32_t count, RewardModels &) {
     ICurrency *item = InventoryItem();
     if (item)
         item->SetQuantity(int32_t(std::min<int64_t>(int64_t(item->StoredQuantity()) + count, INT32_MAX)));
-    else if (ILogProvider *log = Services::GetLogger<ClientRewardStrategy>().Error())
-        log->Log("The inventory has no item for the reward '" + key + "'");
+    else
+        Services::GetLogger<ClientRewardStrategy>().Error("The inventory has no item for the reward '{0}'", key);
     return item != nullptr;
 }
 

@@ -17,8 +17,8 @@ template <typename Service>
 static WeakReference FindPlayerIcon(const IRewardStrategy &strategy, std::string_view kind, std::string_view id) {
     const ServiceRef<Service> icons;
     const WeakReference icon = icons ? icons->GetSpriteReference(id, false) : WeakReference();
-    if (ILogProvider *log = icon.IsEmpty() ? Services::GetLogger(Type::OfObject(strategy)).Error() : nullptr)
-        log->Log(Format("{0} asset with key {1} could not be found.", kind, id));
+    if (icon.IsEmpty())
+        Services::GetLogger(Type::OfObject(strategy)).Error("{0} asset with key {1} could not be found.", kind, id);
     return icon;
 }
 

@@ -47,16 +47,13 @@ void NoOpReward::Describe(TypeDescription<NoOpReward> type) { type.Base<RewardSt
 DESCRIBED_TYPE(NoOpReward, "Tarrowby.NoOpReward")
 
 void NoOpRewardStrategy::Describe(TypeDescription<NoOpRewardStrategy> type) {
-    type.Base<NoOpReward>().Field<&NoOpRewardStrategy::fallbackAsset>("fallbackAsset");
+    type.Base<NoOpReward>().Fields<&NoOpRewardStrategy::fallbackAsset>();
 }
 DESCRIBED_TYPE(NoOpRewardStrategy, "Tarrowby.NoOpRewardStrategy")
 
 void DynamicReward::Describe(TypeDescription<DynamicReward> type) {
-    type.Base<NoOpReward>()
-        .Field<&DynamicReward::serviceType>("serviceType")
-        .Field<&DynamicReward::typeNamespace>("typeNamespace")
-        .Field<&DynamicReward::assemblyName>("assemblyName")
-        .Field<&DynamicReward::funcName>("funcName");
+    using Self = DynamicReward;
+    type.Base<NoOpReward>().Fields<&Self::serviceType, &Self::typeNamespace, &Self::assemblyName, &Self::funcName>();
 }
 DESCRIBED_TYPE(DynamicReward, "Tarrowby.DynamicReward")
 

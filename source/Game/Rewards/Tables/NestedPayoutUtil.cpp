@@ -147,8 +147,8 @@ RewardModels NestedPayoutUtil::MergeSameKey(const RewardModels &rewards) {
     RewardModels merged;
     for (const RewardModel &reward : rewards) {
         if (reward.Key.empty()) {
-            if (ILogProvider *log = Services::GetLogger<NestedPayoutUtil>().Error())
-                log->Log("MergeSameKey: reward key is null or empty for reward " + reward.ToString());
+            Services::GetLogger<NestedPayoutUtil>().Error("MergeSameKey: reward key is null or empty for reward {0}",
+                                                          reward.ToString());
         } else if (const auto same = std::ranges::find(merged, reward.Key, &RewardModel::Key); same != merged.end()) {
             same->Quantity += reward.Quantity;
         } else {

@@ -64,7 +64,7 @@ void ListPayoutTable::Describe(TypeDescription<ListPayoutTable> type) { Describe
 DESCRIBED_TYPE(ListPayoutTable, "Tarrowby.ListPayoutTable")
 
 void ListPayoutTableWithValue::Describe(TypeDescription<ListPayoutTableWithValue> type) {
-    type.Base<ListPayoutTable>().Field<&ListPayoutTableWithValue::value>("value");
+    type.Base<ListPayoutTable>().Fields<&ListPayoutTableWithValue::value>();
 }
 DESCRIBED_TYPE(ListPayoutTableWithValue, "Tarrowby.ListPayoutTableWithValue")
 

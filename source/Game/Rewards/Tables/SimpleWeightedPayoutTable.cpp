@@ -71,8 +71,7 @@ SimpleWeightedPayoutTable::CachePayoutsWithPercentages(bool forceRefresh, bool d
 }
 
 void SimpleWeightedPayoutTable::Describe(TypeDescription<SimpleWeightedPayoutTable> type) {
-    type.Field<&SimpleWeightedPayoutTable::defaultPayout>("defaultPayout")
-        .Field<&SimpleWeightedPayoutTable::payouts>("payouts");
+    type.Fields<&SimpleWeightedPayoutTable::defaultPayout, &SimpleWeightedPayoutTable::payouts>();
 }
 
 }

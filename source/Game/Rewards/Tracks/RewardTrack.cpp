@@ -204,9 +204,7 @@ std::shared_ptr<TrackTier> TrackTierDefinition::CreateInstance(RewardTrack &trac
 }
 
 void TrackTierDefinition::Describe(TypeDescription<TrackTierDefinition> type) {
-    type.Field<&TrackTierDefinition::tier>("tier")
-        .Field<&TrackTierDefinition::reward>("reward")
-        .Field<&TrackTierDefinition::progressRequirement>("progressRequirement");
+    type.Fields<&TrackTierDefinition::tier, &TrackTierDefinition::reward, &TrackTierDefinition::progressRequirement>();
 }
 
 std::shared_ptr<RewardTrack> RewardTrackDefinition::CreateInstance() const {
@@ -215,10 +213,8 @@ std::shared_ptr<RewardTrack> RewardTrackDefinition::CreateInstance() const {
 
 void RewardTrackDefinition::Describe(TypeDescription<RewardTrackDefinition> type) {
     type.Base<DataAsset>()
-        .Field<&RewardTrackDefinition::id>("id")
-        .Field<&RewardTrackDefinition::tracks>("tracks")
-        .Field<&RewardTrackDefinition::trackProgressions>("trackProgressions")
-        .Field<&RewardTrackDefinition::progressionInitializationData>("progressionInitializationData");
+        .Fields<&RewardTrackDefinition::id, &RewardTrackDefinition::tracks, &RewardTrackDefinition::trackProgressions,
+                &RewardTrackDefinition::progressionInitializationData>();
 }
 DESCRIBED_TYPE(RewardTrackDefinition, "Tarrowby.RewardTrackDefinition")
 

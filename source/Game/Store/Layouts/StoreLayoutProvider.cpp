@@ -85,8 +85,8 @@ private:
         const auto product = layouts.products.find(id);
         if (product != layouts.products.end())
             Add(product->second);
-        else if (ILogProvider *log = Services::GetLogger<StoreLayoutProvider>().Error())
-            log->Log("No layout of the store has the id " + id);
+        else
+            Services::GetLogger<StoreLayoutProvider>().Error("No layout of the store has the id {0}", id);
     }
     void Add(const StoreProductLayoutPtr &product) {
         if (!product || !product->IsValid())
@@ -131,8 +131,8 @@ auto StoreLayoutProvider::ConstructStoreFromDefinition(const StoreLayoutAttribut
                       {this, [this, future, attributes](const StoreLayouts &layouts, const StoreDefinition *store) {
                            if (store)
                                return future->SetValue(Shelves(*this, layouts, attributes.storeContext).Fill(*store));
-                           if (ILogProvider *log = Services::GetLogger<StoreLayoutProvider>().Error())
-                               log->Log("There is no store " + attributes.layoutId + " for " + attributes.context);
+                           Services::GetLogger<StoreLayoutProvider>().Error("There is no store {0} for {1}",
+                                                                            attributes.layoutId, attributes.context);
                            future->SetValue({});
                        }});
     return future;
@@ -158,8 +158,7 @@ static bool FindDefinition(const std::vector<Ref<Definition>> &definitions, std:
                            std::string_view caller, Ref<Definition> &definition) {
     definition = nullptr;
     if (type.empty()) {
-        if (ILogProvider *log = Services::GetLogger<StoreLayoutProvider>().Error())
-            log->Log("StoreLayoutProvider " + std::string(caller) + " passed null or empty type!");
+        Services::GetLogger<StoreLayoutProvider>().Error("StoreLayoutProvider {0} passed null or empty type!", caller);
         return false;
     }
     for (const Ref<Definition> &each : definitions) {
@@ -195,8 +194,7 @@ bool StoreLayoutProvider::TryGetStoreProductFactoryTemplate(std::string_view pro
 // --- Descriptions ---
 
 void StoreLayoutProvider::Config::Describe(TypeDescription<Config> type) {
-    type.Field<&Config::productDefinitions>("productDefinitions")
-        .Field<&Config::sectionDefinitions>("sectionDefinitions");
+    type.Fields<&Config::productDefinitions, &Config::sectionDefinitions>();
 }
 void StoreLayoutProvider::Describe(TypeDescription<StoreLayoutProvider> type) {
     type.Interface<IStoreLayoutProvider>().Constructor<const Config &>().Mark(
@@ -210,7 +208,7 @@ void StoreLayoutProviderInstaller::SetConfigurationObject() {
 }
 void StoreLayoutProviderInstaller::Describe(TypeDescription<StoreLayoutProviderInstaller> type) {
     type.Base<AbstractServiceInstaller<IStoreLayoutProvider, StoreLayoutProvider>>()
-        .Field<&StoreLayoutProviderInstaller::storeLayoutProviderConfig>("storeLayoutProviderConfig");
+        .Fields<&StoreLayoutProviderInstaller::storeLayoutProviderConfig>();
 }
 DESCRIBED_TYPE(StoreLayoutProviderInstaller, "Tarrowby.StoreLayoutProviderInstaller")
 

@@ -61,8 +61,9 @@ void StoreLayoutAssetBundleAndConfigHelper::Apply(const Value &layout) {
         const auto product = std::make_shared<StoreProductLayout>();
         product->FromObject(layout);
         layouts.products[product->productLayoutId] = product;
-    } else if (ILogProvider *log = Services::GetLogger<StoreLayoutAssetBundleAndConfigHelper>().Error()) {
-        log->Log("A layout of the store has no known type: " + Json::Stringify(layout));
+    } else {
+        Services::GetLogger<StoreLayoutAssetBundleAndConfigHelper>().Error(
+            "A layout of the store has no known type: {0}", Json::Stringify(layout));
     }
 }
 

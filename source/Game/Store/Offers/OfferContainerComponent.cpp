@@ -20,9 +20,8 @@ static TypedLogger &ContainerLog() { return Services::GetLogger<OfferContainerCo
 void OfferContainerComponent::Initialize(std::string_view newOverrideLocation, Action newPurchaseButtonCallback) {
     overrideLocation = newOverrideLocation;
     purchaseButtonCallback = std::move(newPurchaseButtonCallback);
-    const auto events = Services::Event();
-    events->RemoveEventHandler<HardStoreItemPricesUpdatedEvent>(this, &OfferContainerComponent::OnPricesUpdated);
-    events->AddEventHandler<HardStoreItemPricesUpdatedEvent>(this, &OfferContainerComponent::OnPricesUpdated);
+    handlers.Remove();
+    handlers.Add<HardStoreItemPricesUpdatedEvent>(this, &OfferContainerComponent::OnPricesUpdated);
     Refresh();
 }
 
@@ -46,9 +45,8 @@ void OfferContainerComponent::Show(const std::shared_ptr<const OffersProductLayo
     const ServiceRef<IStoreLayoutProvider> layouts;
     Ref<StoreProductFactoryDefinition> definition;
     const auto reportMissing = [&](std::string_view mapping) {
-        if (ILogProvider *log = ContainerLog().Error())
-            log->Log(Format("OfferContainerComponent Initialize missing type: {0} in {1} mapping!", layout->productType,
-                            mapping));
+        ContainerLog().Error("OfferContainerComponent Initialize missing type: {0} in {1} mapping!",
+                             layout->productType, mapping);
     };
     if (!layouts || !layouts->TryGetStoreProductFactoryDefinition(layout->productType, definition))
         return reportMissing("definition");
@@ -59,9 +57,8 @@ void OfferContainerComponent::Show(const std::shared_ptr<const OffersProductLayo
     SceneObject *object = Instantiate(objectTemplate, mainRectTransform.Get());
     auto *product = object->GetComponent<ProductBundleLargeOffer>();
     if (!product) {
-        if (ILogProvider *log = ContainerLog().Error())
-            log->Log("OfferContainerComponent Initialize instantiatedStoreProduct does not contain a "
-                     "ProductBundleLargeOffer component!");
+        ContainerLog().Error("OfferContainerComponent Initialize instantiatedStoreProduct does not contain a "
+                             "ProductBundleLargeOffer component!");
         return Destroy(object);
     }
     instantiatedStoreProduct = product;
@@ -81,21 +78,18 @@ void OfferContainerComponent::Show(const std::shared_ptr<const OffersProductLayo
         product->ScalingBuyButton()->BuyButton().Clicked.Add(purchaseButtonCallback);
     if (product->ValidateAndBind())
         return;
-    if (ILogProvider *log = ContainerLog().Warn())
-        log->Log("OfferContainerComponent Initialize instantiatedStoreProduct is not valid! Check config data");
+    ContainerLog().Warn("OfferContainerComponent Initialize instantiatedStoreProduct is not valid! Check config data");
     Cleanup();
 }
 
 void OfferContainerComponent::Cleanup() {
     overrideLocation.clear();
     purchaseButtonCallback = {};
-    if (const auto events = Services::Event())
-        events->RemoveEventHandler<HardStoreItemPricesUpdatedEvent>(this, &OfferContainerComponent::OnPricesUpdated);
+    handlers.Remove();
     try {
         DestroyProduct();
     } catch (const std::exception &) {
-        if (ILogProvider *log = ContainerLog().Error())
-            log->LogException("OfferContainerComponent Cleanup", std::current_exception());
+        ContainerLog().Error(std::current_exception(), "OfferContainerComponent Cleanup");
     }
 }
 
@@ -112,10 +106,8 @@ void OfferContainerComponent::DestroyProduct() {
 }
 
 void OfferContainerComponent::Describe(TypeDescription<OfferContainerComponent> type) {
-    type.Base<Component>()
-        .Interface<IOfferContainerComponent>()
-        .Field<&OfferContainerComponent::mainRectTransform>("mainRectTransform")
-        .Field<&OfferContainerComponent::location>("location");
+    using Self = OfferContainerComponent;
+    type.Base<Component>().Interface<IOfferContainerComponent>().Fields<&Self::mainRectTransform, &Self::location>();
 }
 DESCRIBED_TYPE(OfferContainerComponent, "Tarrowby.OfferContainerComponent")
 

@@ -2,6 +2,7 @@
 
 #include "Game/Store/IOfferViews.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Scene/SceneObject.h"
 
 #include <memory>
@@ -39,6 +40,7 @@ private:
     Ref<ProductBundleLargeOffer> instantiatedStoreProduct;
     std::shared_ptr<const OffersProductLayout> shownLayout;
     bool isShowing = false;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -17,10 +17,7 @@ using namespace Norvex;
 
 bool OfferPurchases::DebugSendTeamGiftToSelf = false;
 
-static void ReportTeamGift(std::string_view message) {
-    if (ILogProvider *log = Services::GetLogger<OfferPurchases>().Error())
-        log->Log(message);
-}
+static void ReportTeamGift(std::string_view message) { Services::GetLogger<OfferPurchases>().Error(message); }
 
 static void SendTeamGift(const ClubUserWrapper &user, const TeamsOfferMessageContent &gift) {
     std::vector<std::string> members;

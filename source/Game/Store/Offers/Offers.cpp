@@ -69,9 +69,7 @@ void BaseOffer::ResetOfferSpamTimer(std::string_view requirementsId, std::string
 }
 
 void BaseOffer::Describe(TypeDescription<BaseOffer> type) {
-    type.Base<DataAsset>()
-        .Field<&BaseOffer::offerType>("offerType")
-        .Field<&BaseOffer::defaultPriority>("defaultPriority");
+    type.Base<DataAsset>().Fields<&BaseOffer::offerType, &BaseOffer::defaultPriority>();
 }
 DESCRIBED_TYPE(BaseOffer, "Tarrowby.BaseOffer")
 
@@ -140,8 +138,8 @@ OffersManager::OffersManager(const Config &offers) {
         if (!std::ranges::any_of(typedOffers, isSameKind)) {
             typedOffers.push_back(offer);
             offer->Init();
-        } else if (ILogProvider *log = OffersLog().Error()) {
-            log->Log("Error : Duplicate Offer Types!!!");
+        } else {
+            OffersLog().Error("Error : Duplicate Offer Types!!!");
         }
     }
 }
@@ -151,8 +149,7 @@ IOffer *OffersManager::TryGetOffer(OfferType type) const {
         std::ranges::find_if(typedOffers, [&](const Ref<BaseOffer> &each) { return each->Kind() == type; });
     if (found != typedOffers.end())
         return found->Get();
-    if (ILogProvider *log = OffersLog().Warn())
-        log->Log(Format("OffersManager GetOffer could not find OfferType {0} in typedOffers", NameOf(type)));
+    OffersLog().Warn("OffersManager GetOffer could not find OfferType {0} in typedOffers", NameOf(type));
     return nullptr;
 }
 
@@ -214,7 +211,7 @@ void OffersManagerInstaller::SetConfigurationObject() {
 }
 
 void OffersManagerInstaller::Describe(TypeDescription<OffersManagerInstaller> type) {
-    type.Base<AssetInstaller>().Field<&OffersManagerInstaller::offers>("offers");
+    type.Base<AssetInstaller>().Fields<&OffersManagerInstaller::offers>();
 }
 DESCRIBED_TYPE(OffersManagerInstaller, "Tarrowby.OffersManagerInstaller")
 

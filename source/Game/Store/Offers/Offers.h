@@ -4,6 +4,7 @@
 #include "Game/Configuration/Economy/OffersConfig.h"
 #include "Game/Store/IStoreFeatures.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/Launch/AssetInstaller.h"
 
 #include <map>
@@ -99,6 +100,7 @@ private:
 
     int64_t lastSeenPostGameTimestamp = 0;
     int64_t lastSeenDesperateBuyTimestamp = 0;
+    Norvex::BusHandlers handlers;
 };
 
 class OffersManager final : public IOffersManager {

@@ -90,9 +90,8 @@ void StarterPackOffer::PrepareToShowOffer(std::string_view location, const Offer
         timeboxes->AddEvent(
             {std::string(TIMEBOX_ID), requirements.duration, Dictionary{{"duration", requirements.duration}}});
 
-    const auto events = Services::Event();
-    events->RemoveEventHandler<PurchaseSuccessEvent>(this, &StarterPackOffer::OnPurchaseSuccess);
-    events->AddEventHandler<PurchaseSuccessEvent>(this, &StarterPackOffer::OnPurchaseSuccess);
+    handlers.Remove();
+    handlers.Add<PurchaseSuccessEvent>(this, &StarterPackOffer::OnPurchaseSuccess);
 }
 
 void StarterPackOffer::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
@@ -105,7 +104,7 @@ void StarterPackOffer::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
     StarterPackState().SetPurchased(true);
     ServiceRef<User>()->ApplyChanges();
     ServiceRef<ITimeboxService>()->RemoveEvent(TIMEBOX_ID);
-    Services::Event()->RemoveEventHandler<PurchaseSuccessEvent>(this, &StarterPackOffer::OnPurchaseSuccess);
+    handlers.Remove();
     Services::Event()->Dispatch<StarterPackPurchasedEvent>();
 }
 

@@ -13,10 +13,8 @@ public:
     static bool IsOnLowTime(int64_t timeLeft) { return timeLeft <= fifteenMinutesInMilliseconds; }
 
     static void Describe(TypeDescription<StarterPackOfferBadge> type) {
-        type.Base<BaseEventBadge>()
-            .Field<&StarterPackOfferBadge::timerBGImage>("timerBGImage")
-            .Field<&StarterPackOfferBadge::timerBGColor>("timerBGColor")
-            .Field<&StarterPackOfferBadge::timerBGColorOnLowTime>("timerBGColorOnLowTime");
+        using Self = StarterPackOfferBadge;
+        type.Base<BaseEventBadge>().Fields<&Self::timerBGImage, &Self::timerBGColor, &Self::timerBGColorOnLowTime>();
     }
 
 protected:

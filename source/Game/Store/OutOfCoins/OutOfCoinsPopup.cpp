@@ -58,7 +58,7 @@ bool OutOfCoinsPopup::Setup() {
     if (std::exchange(Config().WillAnimate, false))
         ResetChef();
     RefreshPaymentChoice();
-    Services::Event()->AddEventHandler<ApplicationPauseEvent>(this, &OutOfCoinsPopup::OnApplicationPauseEvent);
+    handlers.Add<ApplicationPauseEvent>(this, &OutOfCoinsPopup::OnApplicationPauseEvent);
     return true;
 }
 
@@ -137,7 +137,7 @@ void OutOfCoinsPopup::OnStorePopupSequenceComplete() {
 
 void OutOfCoinsPopup::Close() {
     BasePopup::Close();
-    Services::Event()->RemoveEventHandler<ApplicationPauseEvent>(this, &OutOfCoinsPopup::OnApplicationPauseEvent);
+    handlers.Remove();
     OverrideFreeLives(false);
 }
 
@@ -151,9 +151,8 @@ void OutOfCoinsPopup::OnHideComplete() {
     case PopupCompleteCondition::PURCHASE_AND_REWARDS_SUCCESS:
         return Config().PurchaseAndRewardsSuccess();
     case PopupCompleteCondition::NONE:
-        if (ILogProvider *log = Services::GetLogger<OutOfCoinsPopup>().Warn())
-            log->Log("OutOfCoinsPopup OnHideComplete but no popupCompleteCondition found! Not executing any "
-                     "functionality...");
+        Services::GetLogger<OutOfCoinsPopup>().Warn(
+            "OutOfCoinsPopup OnHideComplete but no popupCompleteCondition found! Not executing any functionality...");
     }
 }
 
@@ -206,19 +205,15 @@ Value OutOfCoinsPopup::GetStoreItems() const {
 }
 
 void OutOfCoinsPopupConfig::Describe(TypeDescription<OutOfCoinsPopupConfig> type) {
-    type.Base<PopupConfig>()
-        .Field<&OutOfCoinsPopupConfig::AnchorBundleData>("AnchorBundleData")
-        .Field<&OutOfCoinsPopupConfig::DynamicBundle2Data>("DynamicBundle2Data")
-        .Field<&OutOfCoinsPopupConfig::DynamicBundle3Data>("DynamicBundle3Data");
+    using Self = OutOfCoinsPopupConfig;
+    type.Base<PopupConfig>().Fields<&Self::AnchorBundleData, &Self::DynamicBundle2Data, &Self::DynamicBundle3Data>();
 }
 void OutOfCoinsPopup::Describe(TypeDescription<OutOfCoinsPopup> type) {
     using Self = OutOfCoinsPopup;
     type.Base<BasePopup>()
-        .Field<&Self::anchorBundleOutOfCoinsSaleLayout>("anchorBundleOutOfCoinsSaleLayout")
-        .Field<&Self::dynamicBundle2OutOfCoinsSaleLayout>("dynamicBundle2OutOfCoinsSaleLayout")
-        .Field<&Self::dynamicBundle3OutOfCoinsSaleLayout>("dynamicBundle3OutOfCoinsSaleLayout")
-        .Field<&Self::chefRuloRigAnimator>("chefRuloRigAnimator")
-        .Field<&Self::storeScriptablePopupSequencer>("storeScriptablePopupSequencer")
+        .Fields<&Self::anchorBundleOutOfCoinsSaleLayout, &Self::dynamicBundle2OutOfCoinsSaleLayout,
+                &Self::dynamicBundle3OutOfCoinsSaleLayout, &Self::chefRuloRigAnimator,
+                &Self::storeScriptablePopupSequencer>()
         .Method<&Self::OnExitButton>("OnExitButton")
         .Method<&Self::OnOpenStoreButton>("OnOpenStoreButton")
         .Method<&Self::ChefRuloAppearStart>("ChefRuloAppearStart")

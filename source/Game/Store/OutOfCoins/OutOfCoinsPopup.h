@@ -6,6 +6,7 @@
 #include "Game/UI/CanvasViewType.h"
 #include "Game/UI/Sequences/ScriptablePopupSequencer.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Animation/Animator.h"
 
 namespace Norvex {
@@ -97,6 +98,7 @@ private:
     Routine allSaleLayoutRoutine;
     Routine bonusRoutine;
     Routine strikePriceRoutine;
+    Norvex::BusHandlers handlers;
 };
 
 }

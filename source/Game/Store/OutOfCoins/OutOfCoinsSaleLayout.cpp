@@ -61,8 +61,8 @@ std::shared_ptr<OutOfCoinsSaleLayout::PurchaseContext> OutOfCoinsSaleLayout::Bui
     ServiceRef<IStoreItemProvider>()->TryGetItems(items);
     const auto item = std::ranges::find(items, sku, [](const auto &each) { return each->storekitSku; });
     if (item == items.end()) {
-        if (ILogProvider *log = Services::GetLogger<OutOfCoinsSaleLayout>().Error())
-            log->Log("OutOfCoinsSale BuildPurchaseContext failed to get storeItem with storekitSku: " + sku);
+        Services::GetLogger<OutOfCoinsSaleLayout>().Error(
+            "OutOfCoinsSale BuildPurchaseContext failed to get storeItem with storekitSku: {0}", sku);
         return nullptr;
     }
     // A display name would be the title over its rewards.
@@ -174,27 +174,13 @@ void OutOfCoinsSaleLayout::HandleScalingBuyButtonAnalytics() const {
 void OutOfCoinsSaleLayout::Describe(TypeDescription<OutOfCoinsSaleLayout> type) {
     using Self = OutOfCoinsSaleLayout;
     type.Base<Component>()
-        .Field<&Self::tweenStartRect>("tweenStartRect")
-        .Field<&Self::tweenEndRect>("tweenEndRect")
-        .Field<&Self::mainRewardTmp>("mainRewardTmp")
-        .Field<&Self::bonusRewardIconView>("bonusRewardIconView")
-        .Field<&Self::scalingBuyButton>("scalingBuyButton")
-        .Field<&Self::scalingBuyButtonTmp>("scalingBuyButtonTmp")
-        .Field<&Self::saleTagObj>("saleTagObj")
-        .Field<&Self::saleTagTmp>("saleTagTmp")
-        .Field<&Self::redSlashObj>("redSlashObj")
-        .Field<&Self::animationComponent>("animationComponent")
-        .Field<&Self::bounceAnimationClip>("bounceAnimationClip")
-        .Field<&Self::strikePriceAnimationComponent>("strikePriceAnimationComponent")
-        .Field<&Self::strikePriceAnimationClip>("strikePriceAnimationClip")
-        .Field<&Self::strikePriceAnimationStartClip>("strikePriceAnimationStartClip")
-        .Field<&Self::saleLayoutPurchaseHelperComponent>("saleLayoutPurchaseHelperComponent")
-        .Field<&Self::storeButtonTop>("storeButtonTop")
-        .Field<&Self::storeButtonBottom>("storeButtonBottom")
-        .Field<&Self::paymentLinkButtonTop>("paymentLinkButtonTop")
-        .Field<&Self::paymentLinkButtonBottom>("paymentLinkButtonBottom")
-        .Field<&Self::paymentLinkCoinAmountFontMaterial>("paymentLinkCoinAmountFontMaterial")
-        .Field<&Self::paymentLinkBuyButtonFontMaterial>("paymentLinkBuyButtonFontMaterial")
+        .Fields<&Self::tweenStartRect, &Self::tweenEndRect, &Self::mainRewardTmp, &Self::bonusRewardIconView,
+                &Self::scalingBuyButton, &Self::scalingBuyButtonTmp, &Self::saleTagObj, &Self::saleTagTmp,
+                &Self::redSlashObj, &Self::animationComponent, &Self::bounceAnimationClip,
+                &Self::strikePriceAnimationComponent, &Self::strikePriceAnimationClip,
+                &Self::strikePriceAnimationStartClip, &Self::saleLayoutPurchaseHelperComponent, &Self::storeButtonTop,
+                &Self::storeButtonBottom, &Self::paymentLinkButtonTop, &Self::paymentLinkButtonBottom,
+                &Self::paymentLinkCoinAmountFontMaterial, &Self::paymentLinkBuyButtonFontMaterial>()
         .Method<&Self::HandleScalingBuyButtonAnalytics>("HandleScalingBuyButtonAnalytics");
 }
 DESCRIBED_TYPE(OutOfCoinsSaleLayout, "Tarrowby.OutOfCoinsSaleLayout")

@@ -87,8 +87,7 @@ std::optional<OutOfCoinsService::OutOfCoinsBundleSet> OutOfCoinsService::TryGene
     if (!IsEnabled())
         return {};
     const auto fail = [](std::string_view bundle) -> std::optional<OutOfCoinsBundleSet> {
-        if (ILogProvider *log = CoinsLog().Info())
-            log->Log(Format("OutOfCoinsService TryGenerateOutOfCoinsOffer failed to generate {0} data!", bundle));
+        CoinsLog().Info("OutOfCoinsService TryGenerateOutOfCoinsOffer failed to generate {0} data!", bundle);
         return {};
     };
     Bundle anchor = TryGenerateAnchorBundleData();
@@ -144,10 +143,9 @@ OutOfCoinsService::Bundle OutOfCoinsService::TryGenerateDynamicBundleData(float 
                                                                           std::string name) const {
     const auto item = ServiceRef<IStoreItemProvider>()->TryGetGenericHardPurchasableItemForPrice(price);
     if (!item) {
-        if (ILogProvider *log = CoinsLog().Error())
-            log->Log(Format("OutOfCoinsService TryGenerateDynamicBundleData failed to detect valid generic StorekitSku "
-                            "with desired USD price: {0}",
-                            price));
+        CoinsLog().Error("OutOfCoinsService TryGenerateDynamicBundleData failed to detect valid generic StorekitSku "
+                         "with desired USD price: {0}",
+                         price);
         return {};
     }
     const OutOfCoinsConfig &config = CoinsConfig();
@@ -240,10 +238,9 @@ bool OutOfCoinsService::TryForceSurfaceOutOfCoinsPopupInContext(std::string_view
     const auto &container = CoinsConfig().MainForcePopupContainer;
     const ForcePopupEntry *entry = container ? container->TryGetForcePopupEntry(context) : nullptr;
     if (!entry) {
-        if (ILogProvider *log = CoinsLog().Warn())
-            log->Log(Format("OutOfCoinsService CanForceSurfaceOutOfCoinsPopupInContext did not contain force popup "
-                            "entry for context {0}",
-                            context));
+        CoinsLog().Warn("OutOfCoinsService CanForceSurfaceOutOfCoinsPopupInContext did not contain force popup entry "
+                        "for context {0}",
+                        context);
         return false;
     }
     const auto last =
@@ -267,12 +264,8 @@ bool OutOfCoinsService::TryForceSurfaceOutOfCoinsPopupInContext(std::string_view
 
 void OutOfCoinsService::OutOfCoinsBundleData::Describe(TypeDescription<OutOfCoinsBundleData> type) {
     using Self = OutOfCoinsBundleData;
-    type.Field<&Self::StorekitSku>("StorekitSku")
-        .Field<&Self::CalculatedStrikePriceString>("CalculatedStrikePriceString")
-        .Field<&Self::CalculatedDiscount>("CalculatedDiscount")
-        .Field<&Self::RewardModel>("RewardModel")
-        .Field<&Self::BonusRewardModel>("BonusRewardModel")
-        .Field<&Self::AnalyticsName>("AnalyticsName");
+    type.Fields<&Self::StorekitSku, &Self::CalculatedStrikePriceString, &Self::CalculatedDiscount, &Self::RewardModel,
+                &Self::BonusRewardModel, &Self::AnalyticsName>();
 }
 void OutOfCoinsService::Describe(TypeDescription<OutOfCoinsService> type) {
     type.Interface<IOutOfCoinsService>().Constructor<>();

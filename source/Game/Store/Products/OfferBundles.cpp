@@ -32,8 +32,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 static void ReportOfferError(std::string_view message) {
-    if (ILogProvider *log = Services::GetLogger<ProductBundleLargeOffer>().Error())
-        log->Log(message);
+    Services::GetLogger<ProductBundleLargeOffer>().Error(message);
 }
 
 // --- What all offers show ---
@@ -140,10 +139,9 @@ void ProductBundleLargeOffer::PurchaseRewards() {
 }
 
 void ProductBundleLargeOffer::ListenToPurchase(bool listens) {
-    const auto events = Services::Event();
-    events->RemoveEventHandler<PurchaseSuccessEvent>(this, &ProductBundleLargeOffer::OnPurchaseSuccessEvent);
+    handlers.Remove();
     if (listens)
-        events->AddEventHandler<PurchaseSuccessEvent>(this, &ProductBundleLargeOffer::OnPurchaseSuccessEvent);
+        handlers.Add<PurchaseSuccessEvent>(this, &ProductBundleLargeOffer::OnPurchaseSuccessEvent);
 }
 
 // Another product may arrive meanwhile that was paid before.
@@ -205,11 +203,8 @@ void ProductBundleLargeOffer::Describe(TypeDescription<ProductBundleLargeOffer> 
     using Self = ProductBundleLargeOffer;
     DescribeExpiration(type, "expirationTmp");
     type.Base<ProductBundleLarge>()
-        .Field<&Self::valueTextObj>("valueTextObj")
-        .Field<&Self::valueTextTmp>("valueTextTmp")
-        .Field<&Self::availabilityTmp>("availabilityTmp")
-        .Field<&Self::expirationObj>("expirationObj")
-        .Field<&Self::purchaseButton>("purchaseButton");
+        .Fields<&Self::valueTextObj, &Self::valueTextTmp, &Self::availabilityTmp, &Self::expirationObj,
+                &Self::purchaseButton>();
 }
 DESCRIBED_TYPE(ProductBundleLargeOffer, "Tarrowby.ProductBundleLargeOffer")
 
@@ -258,8 +253,7 @@ DesperateBuyUIGamePiece *ProductBundleLargeDespBuyOffer::PlusMovesObject() const
 
 void ProductBundleLargeDespBuyOffer::Describe(TypeDescription<ProductBundleLargeDespBuyOffer> type) {
     type.Base<ProductBundleLargeOffer>()
-        .Field<&ProductBundleLargeDespBuyOffer::plusMovesObject>("plusMovesObject")
-        .Field<&ProductBundleLargeDespBuyOffer::mainRewardBurst>("mainRewardBurst");
+        .Fields<&ProductBundleLargeDespBuyOffer::plusMovesObject, &ProductBundleLargeDespBuyOffer::mainRewardBurst>();
 }
 DESCRIBED_TYPE(ProductBundleLargeDespBuyOffer, "Tarrowby.ProductBundleLargeDespBuyOffer")
 
@@ -267,11 +261,8 @@ DESCRIBED_TYPE(ProductBundleLargeDespBuyOffer, "Tarrowby.ProductBundleLargeDespB
 
 void ProductBundleLargeStarterPackOffer::HandleTimer() {
     starterPackTimeboxState = ServiceRef<ITimeboxService>()->GetEvent(StarterPackOffer::TIMEBOX_ID);
-    const auto events = Services::Event();
-    events->RemoveEventHandler<StarterPackPurchasedEvent>(this,
-                                                          &ProductBundleLargeStarterPackOffer::OnStarterPackPurchased);
-    events->AddEventHandler<StarterPackPurchasedEvent>(this,
-                                                       &ProductBundleLargeStarterPackOffer::OnStarterPackPurchased);
+    handlers.Remove();
+    handlers.Add<StarterPackPurchasedEvent>(this, &ProductBundleLargeStarterPackOffer::OnStarterPackPurchased);
     FollowSeconds(true);
     OnSecondHandler();
 }
@@ -292,15 +283,13 @@ void ProductBundleLargeStarterPackOffer::OnSecondHandler() {
 
 void ProductBundleLargeStarterPackOffer::OnStarterPackPurchased() {
     FollowSeconds(false);
-    Services::Event()->RemoveEventHandler<StarterPackPurchasedEvent>(
-        this, &ProductBundleLargeStarterPackOffer::OnStarterPackPurchased);
+    handlers.Remove();
     SetPurchaseButtonInteractable(false);
 }
 
 void ProductBundleLargeStarterPackOffer::Unbind() {
     ProductBundleLargeOffer::Unbind();
-    Services::Event()->RemoveEventHandler<StarterPackPurchasedEvent>(
-        this, &ProductBundleLargeStarterPackOffer::OnStarterPackPurchased);
+    handlers.Remove();
 }
 
 void ProductBundleLargeStarterPackOffer::Describe(TypeDescription<ProductBundleLargeStarterPackOffer> type) {
@@ -360,8 +349,8 @@ void ProductBundleTeamOffer::PurchaseRewards() {
     const auto purchase = std::make_shared<TeamOfferPurchaseContext>();
     if (const std::optional<RewardModel> reward = TryGetTeamReward())
         purchase->TeamReward = reward->Clone();
-    else if (ILogProvider *log = Services::GetLogger<ProductBundleTeamOffer>().Debug())
-        log->Log(Format(TEAM_REWARD_MISSING_ERR_MSG, OfferId()));
+    else
+        Services::GetLogger<ProductBundleTeamOffer>().Debug(TEAM_REWARD_MISSING_ERR_MSG, OfferId());
     purchase->SetItem(Item());
     purchase->HideRewardFlow = HideRewardFlow;
     purchase->id = Id();
@@ -376,7 +365,7 @@ void ProductBundleTeamOffer::PurchaseRewards() {
 }
 
 void ProductBundleTeamOffer::Describe(TypeDescription<ProductBundleTeamOffer> type) {
-    type.Base<ProductBundleLargeOffer>().Field<&ProductBundleTeamOffer::_teamReward>("_teamReward");
+    type.Base<ProductBundleLargeOffer>().Fields<&ProductBundleTeamOffer::_teamReward>();
 }
 DESCRIBED_TYPE(ProductBundleTeamOffer, "Tarrowby.ProductBundleTeamOffer")
 

@@ -4,6 +4,8 @@
 #include "Game/Store/Products/ExpirationLook.h"
 #include "Game/Store/Products/ProductBundles.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace Norvex {
 class ITimeboxEventModel;
 struct PurchaseSuccessEvent;
@@ -66,6 +68,7 @@ private:
     void ListenToPurchase(bool listens);
 
     std::string appendPlacementID;
+    Norvex::BusHandlers handlers;
 };
 
 // Beside the offer of more moves, some of which it may hold.
@@ -108,6 +111,7 @@ private:
     void OnStarterPackPurchased();
 
     std::shared_ptr<Norvex::ITimeboxEventModel> starterPackTimeboxState;
+    Norvex::BusHandlers handlers;
 };
 
 // In the look of the season, for players who have paid and for those who have not.

@@ -63,13 +63,9 @@ void ProductBundleLarge::BindSnipe() {
 
 void ProductBundleLarge::Describe(TypeDescription<ProductBundleLarge> type) {
     type.Base<StoreProduct>()
-        .Field<&ProductBundleLarge::titleText>("titleText")
-        .Field<&ProductBundleLarge::productImage>("productImage")
-        .Field<&ProductBundleLarge::snipe>("snipe")
-        .Field<&ProductBundleLarge::snipeImage>("snipeImage")
-        .Field<&ProductBundleLarge::snipeText>("snipeText")
-        .Field<&ProductBundleLarge::rewardItemContainersController>("rewardItemContainersController")
-        .Field<&ProductBundleLarge::defaultProductSprite>("defaultProductSprite");
+        .Fields<&ProductBundleLarge::titleText, &ProductBundleLarge::productImage, &ProductBundleLarge::snipe,
+                &ProductBundleLarge::snipeImage, &ProductBundleLarge::snipeText,
+                &ProductBundleLarge::rewardItemContainersController, &ProductBundleLarge::defaultProductSprite>();
 }
 DESCRIBED_TYPE(ProductBundleLarge, "Tarrowby.ProductBundleLarge")
 
@@ -90,7 +86,7 @@ void ProductBundleLargeTimed::StopTimer() {
 }
 
 void ProductBundleLargeTimed::Describe(TypeDescription<ProductBundleLargeTimed> type) {
-    type.Base<ProductBundleLarge>().Field<&ProductBundleLargeTimed::eventTimer>("eventTimer");
+    type.Base<ProductBundleLarge>().Fields<&ProductBundleLargeTimed::eventTimer>();
 }
 DESCRIBED_TYPE(ProductBundleLargeTimed, "Tarrowby.ProductBundleLargeTimed")
 
@@ -113,9 +109,7 @@ void ProductBundleSmall::Unbind() {
 }
 
 void ProductBundleSmall::Describe(TypeDescription<ProductBundleSmall> type) {
-    type.Base<StoreProduct>()
-        .Field<&ProductBundleSmall::unlimitedHearts>("unlimitedHearts")
-        .Field<&ProductBundleSmall::unlimitedHeartsText>("unlimitedHeartsText");
+    type.Base<StoreProduct>().Fields<&ProductBundleSmall::unlimitedHearts, &ProductBundleSmall::unlimitedHeartsText>();
 }
 DESCRIBED_TYPE(ProductBundleSmall, "Tarrowby.ProductBundleSmall")
 
@@ -141,7 +135,7 @@ void ProductBundleBooster::Bind() {
 }
 
 void ProductBundleBooster::Describe(TypeDescription<ProductBundleBooster> type) {
-    type.Base<StoreProduct>().Field<&ProductBundleBooster::boostersOwned>("boostersOwned");
+    type.Base<StoreProduct>().Fields<&ProductBundleBooster::boostersOwned>();
 }
 DESCRIBED_TYPE(ProductBundleBooster, "Tarrowby.ProductBundleBooster")
 
@@ -153,7 +147,7 @@ void ProductBundleBoosterHappyHour::Bind() {
 }
 
 void ProductBundleBoosterHappyHour::Describe(TypeDescription<ProductBundleBoosterHappyHour> type) {
-    type.Base<ProductBundleBooster>().Field<&ProductBundleBoosterHappyHour::happyHourOverlay>("happyHourOverlay");
+    type.Base<ProductBundleBooster>().Fields<&ProductBundleBoosterHappyHour::happyHourOverlay>();
 }
 DESCRIBED_TYPE(ProductBundleBoosterHappyHour, "Tarrowby.ProductBundleBoosterHappyHour")
 
@@ -197,9 +191,8 @@ void ProductBundleLives::OnPinged(bool isConnected) {
 }
 
 void ProductBundleLives::Describe(TypeDescription<ProductBundleLives> type) {
-    type.Base<StoreProduct>()
-        .Field<&ProductBundleLives::buttonText>("buttonText")
-        .Method<&ProductBundleLives::ShowPopup>("ShowPopup");
+    using Self = ProductBundleLives;
+    type.Base<StoreProduct>().Fields<&Self::buttonText>().Method<&Self::ShowPopup>("ShowPopup");
 }
 DESCRIBED_TYPE(ProductBundleLives, "Tarrowby.ProductBundleLives")
 
@@ -282,18 +275,9 @@ void ProductBundleOffer::UpdateTitleText(int32_t levelDifficulty, Material *font
 void ProductBundleOffer::Describe(TypeDescription<ProductBundleOffer> type) {
     using Self = ProductBundleOffer;
     type.Base<StoreProduct>()
-        .Field<&Self::productImage>("productImage")
-        .Field<&Self::defaultProductSprite>("defaultProductSprite")
-        .Field<&Self::type>("type")
-        .Field<&Self::requirementsId>("requirementsId")
-        .Field<&Self::titleText>("titleText")
-        .Field<&Self::backgroundImageOverride>("backgroundImageOverride")
-        .Field<&Self::difficultyLevelIcon>("difficultyLevelIcon")
-        .Field<&Self::titleBanner>("titleBanner")
-        .Field<&Self::valueBadge>("valueBadge")
-        .Field<&Self::badgeText>("badgeText")
-        .Field<&Self::valueText>("valueText")
-        .Field<&Self::rewardItems>("rewardItems");
+        .Fields<&Self::productImage, &Self::defaultProductSprite, &Self::type, &Self::requirementsId, &Self::titleText,
+                &Self::backgroundImageOverride, &Self::difficultyLevelIcon, &Self::titleBanner, &Self::valueBadge,
+                &Self::badgeText, &Self::valueText, &Self::rewardItems>();
 }
 DESCRIBED_TYPE(ProductBundleOffer, "Tarrowby.ProductBundleOffer")
 
@@ -312,9 +296,8 @@ void ProductVideoAdLives::ShowVideo() {
 }
 
 void ProductVideoAdLives::Describe(TypeDescription<ProductVideoAdLives> type) {
-    type.Base<StoreProduct>()
-        .Field<&ProductVideoAdLives::buttonText>("buttonText")
-        .Method<&ProductVideoAdLives::ShowVideo>("ShowVideo");
+    using Self = ProductVideoAdLives;
+    type.Base<StoreProduct>().Fields<&Self::buttonText>().Method<&Self::ShowVideo>("ShowVideo");
 }
 DESCRIBED_TYPE(ProductVideoAdLives, "Tarrowby.ProductVideoAdLives")
 

@@ -155,10 +155,7 @@ bool StoreProduct::IsInputBlocked() {
     return Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::StoreProductInput));
 }
 
-static void LogStoreInput(std::string_view message) {
-    if (ILogProvider *log = Services::GetLogger<StoreProduct>().Debug())
-        log->Log(message);
-}
+static void LogStoreInput(std::string_view message) { Services::GetLogger<StoreProduct>().Debug(message); }
 
 void StoreProduct::BlockInputs() {
     LogStoreInput("[StorePopupInputDebug] Blocking Input! StoreProductBlockInputs");
@@ -196,15 +193,13 @@ void StoreProduct::DispatchClick() const {
 }
 
 void StoreProduct::PurchaseRewards() {
-    Services::Event()->AddEventHandler<InsufficientFundsEvent>(this, &StoreProduct::CompletePurchaseAttempt);
-    Services::Event()->AddEventHandler<UninitializedStorePurchaseEvent>(this, &StoreProduct::CompletePurchaseAttempt);
+    handlers.Add<InsufficientFundsEvent>(this, &StoreProduct::CompletePurchaseAttempt);
+    handlers.Add<UninitializedStorePurchaseEvent>(this, &StoreProduct::CompletePurchaseAttempt);
     ServiceRef<IPurchaseService>()->Purchase(*this);
 }
 
 void StoreProduct::CompletePurchaseAttempt() {
-    const auto events = Services::Event();
-    events->RemoveEventHandler<InsufficientFundsEvent>(this, &StoreProduct::CompletePurchaseAttempt);
-    events->RemoveEventHandler<UninitializedStorePurchaseEvent>(this, &StoreProduct::CompletePurchaseAttempt);
+    handlers.Remove();
     OpenInputs();
 }
 
@@ -229,11 +224,8 @@ std::string StoreProduct::PlacementID() const {
 
 void StoreProduct::Describe(TypeDescription<StoreProduct> type) {
     type.Base<BindableComponentContainer>()
-        .Field<&StoreProduct::contentRoot>("contentRoot")
-        .Field<&StoreProduct::backgroundImage>("backgroundImage")
-        .Field<&StoreProduct::scalingBuyButton>("scalingBuyButton")
-        .Field<&StoreProduct::mainReward>("mainReward")
-        .Field<&StoreProduct::hardPurchasableItemUiAccessor>("hardPurchasableItemUiAccessor")
+        .Fields<&StoreProduct::contentRoot, &StoreProduct::backgroundImage, &StoreProduct::scalingBuyButton,
+                &StoreProduct::mainReward, &StoreProduct::hardPurchasableItemUiAccessor>()
         .Method<&StoreProduct::OnButton>("OnButton");
 }
 DESCRIBED_TYPE(StoreProduct, "Tarrowby.StoreProduct")
@@ -256,7 +248,7 @@ DESCRIBED_TYPE(MoreButton, "Tarrowby.MoreButton")
 void SectionHeader::SetText(std::string_view textKey) const { LabelTextUtility::SetKey(text, textKey); }
 
 void SectionHeader::Describe(TypeDescription<SectionHeader> type) {
-    type.Base<Component>().Field<&SectionHeader::text>("text");
+    type.Base<Component>().Fields<&SectionHeader::text>();
 }
 DESCRIBED_TYPE(SectionHeader, "Tarrowby.SectionHeader")
 

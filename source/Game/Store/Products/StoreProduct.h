@@ -7,6 +7,7 @@
 #include "Game/Store/StoreContent.h"
 
 #include "Engine/Assets/PooledFactory.h"
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/BindableContainers.h"
 
 namespace Tarrowby {
@@ -113,6 +114,7 @@ private:
     MoreButtonChecker blockedByMoreButton;
     std::optional<Ref<Sprite>> defaultBackground;
     std::unique_ptr<Norvex::TypedBlockadeToken<GameSpecificBlockadeType>> blockadeToken;
+    Norvex::BusHandlers handlers;
 };
 
 // Shows the products that are hidden behind it.

@@ -80,13 +80,8 @@ void StoreProductPurchaseButton::PurchaseRewards() { ServiceRef<IPurchaseService
 void StoreProductPurchaseButton::Describe(TypeDescription<StoreProductPurchaseButton> type) {
     using Self = StoreProductPurchaseButton;
     type.Base<Component>()
-        .Field<&Self::priceText>("priceText")
-        .Field<&Self::buttonImage>("buttonImage")
-        .Field<&Self::currencyImage>("currencyImage")
-        .Field<&Self::backgroundButton>("backgroundButton")
-        .Field<&Self::buyButton>("buyButton")
-        .Field<&Self::loadingIcon>("loadingIcon")
-        .Field<&Self::placement>("placement")
+        .Fields<&Self::priceText, &Self::buttonImage, &Self::currencyImage, &Self::backgroundButton, &Self::buyButton,
+                &Self::loadingIcon, &Self::placement>()
         .Method<&Self::PurchaseRewards>("PurchaseRewards");
 }
 void ScalingBuyButton::Describe(TypeDescription<ScalingBuyButton> type) { type.Base<StoreProductPurchaseButton>(); }

@@ -156,9 +156,8 @@ bool PurchaseManager::TryShowPaymentLinkFirstPurchasePrompt(IPurchaseContextWith
     popup->ExtraCoinAmount = PaymentLinkExtraCoins::ExtraCoins(item->Rewards);
     if (popupService.DisplayImmediate(popup))
         return true;
-    if (ILogProvider *log = logger.Error())
-        log->Log("Payment link first purchase popup could not be displayed, falling back to the regular purchase "
-                 "flow.");
+    logger.Error(
+        "Payment link first purchase popup could not be displayed, falling back to the regular purchase flow.");
     return false;
 }
 
@@ -250,9 +249,9 @@ void PurchaseManagerInstaller::SetConfigurationObject() {
 
 void PurchaseManagerInstaller::Describe(TypeDescription<PurchaseManagerInstaller> type) {
     type.Base<PurchaseCoordinatorInstaller>()
-        .Field<&PurchaseManagerInstaller::defaultHardItemPurchaseHandler>("defaultHardItemPurchaseHandler")
-        .Field<&PurchaseManagerInstaller::defaultSoftItemPurchaseHandler>("defaultSoftItemPurchaseHandler")
-        .Field<&PurchaseManagerInstaller::insufficientCurrencyHandlers>("insufficientCurrencyHandlers");
+        .Fields<&PurchaseManagerInstaller::defaultHardItemPurchaseHandler,
+                &PurchaseManagerInstaller::defaultSoftItemPurchaseHandler,
+                &PurchaseManagerInstaller::insufficientCurrencyHandlers>();
 }
 DESCRIBED_TYPE(PurchaseManagerInstaller, "Tarrowby.PurchaseManagerInstaller")
 
@@ -274,10 +273,9 @@ public:
         const auto handler =
             std::ranges::find_if(handlers, [&](const auto &each) { return each->CanProvide(missing); });
         if (handler == handlers.end()) {
-            if (ILogProvider *log = Services::GetLogger<DefaultFallbackStrategy>().Error())
-                log->Log(Format("No handler found that can provide for a {0} deficit of {1}.  Store items are probably "
-                                "misconfigured.",
-                                missing.Key, missing.Quantity));
+            Services::GetLogger<DefaultFallbackStrategy>().Error(
+                "No handler found that can provide for a {0} deficit of {1}.  Store items are probably misconfigured.",
+                missing.Key, missing.Quantity);
             return onComplete();
         }
         const std::shared_ptr<PopupConfig> popup = Services::Popup()->CurrentPopupConfig();

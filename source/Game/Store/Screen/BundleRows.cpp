@@ -72,9 +72,9 @@ void ThemedBundleLargeStoreScrollObject::SetupWithData(const ListItem &newItem, 
 void ThemedBundleLargeStoreScrollObject::OnThemeLoaded(StoreBundleThemeData *theme) {
     themeData = theme;
     if (!theme) {
-        if (ILogProvider *log = Services::GetLogger<ThemedBundleLargeStoreScrollObject>().Error())
-            log->Log("ProductBundleLargeThemedOffer themeData is null! Check that the expected theme so has data and "
-                     "an entry exists in the theme config root");
+        Services::GetLogger<ThemedBundleLargeStoreScrollObject>().Error(
+            "ProductBundleLargeThemedOffer themeData is null! Check that the expected theme so has data and an entry "
+            "exists in the theme config root");
         return;
     }
     const bool hasPaid = ServiceRef<User>()->GetComponent<Stats>()->Purchase().PayerType() != PayerType::NonPayer;
@@ -189,9 +189,8 @@ void SendReceiveLivesStoreScrollObject::OnConnectionChecked(bool isConnected) {
             return;
         popup = std::make_shared<SendReceivePopupConfig>(productId == SEND_PRODUCT);
     } else {
-        if (ILogProvider *log = Services::GetLogger<SendReceiveLivesStoreScrollObject>().Warn())
-            log->Log(Format("SendReceiveLivesStoreScrollObject has null storeScrollObjectData! From Reset to Pool? {0}",
-                            resetToPool));
+        Services::GetLogger<SendReceiveLivesStoreScrollObject>().Warn(
+            "SendReceiveLivesStoreScrollObject has null storeScrollObjectData! From Reset to Pool? {0}", resetToPool);
         return;
     }
     const Action enable = Delegate(this, &SendReceiveLivesStoreScrollObject::OnPopupClosed);
@@ -205,39 +204,31 @@ void SendReceiveLivesStoreScrollObject::OnConnectionChecked(bool isConnected) {
 void BundleLargeStoreScrollObject::Describe(TypeDescription<BundleLargeStoreScrollObject> type) {
     using Self = BundleLargeStoreScrollObject;
     type.Base<StoreScrollObject>()
-        .Field<&Self::titleLabel>("titleLabel")
-        .Field<&Self::firstReward>("firstReward")
-        .Field<&Self::rewardItemContainers>("rewardItemContainers")
-        .Field<&Self::valueTextObj>("valueTextObj")
-        .Field<&Self::valueTextLabel>("valueTextLabel");
+        .Fields<&Self::titleLabel, &Self::firstReward, &Self::rewardItemContainers, &Self::valueTextObj,
+                &Self::valueTextLabel>();
 }
 void ThemedBundleLargeStoreScrollObject::Describe(TypeDescription<ThemedBundleLargeStoreScrollObject> type) {
     type.Base<BundleLargeStoreScrollObject>();
 }
 void BundleSmallStoreScrollObject::Describe(TypeDescription<BundleSmallStoreScrollObject> type) {
     type.Base<StoreScrollObject>()
-        .Field<&BundleSmallStoreScrollObject::unlimitedHearts>("unlimitedHearts")
-        .Field<&BundleSmallStoreScrollObject::unlimitedHeartsText>("unlimitedHeartsText");
+        .Fields<&BundleSmallStoreScrollObject::unlimitedHearts, &BundleSmallStoreScrollObject::unlimitedHeartsText>();
 }
 void CoinPackStoreScrollObject::Describe(TypeDescription<CoinPackStoreScrollObject> type) {
     type.Base<BundleSmallStoreScrollObject>()
-        .Field<&CoinPackStoreScrollObject::coinRewardLabel>("coinRewardLabel")
-        .Field<&CoinPackStoreScrollObject::productImage>("productImage");
+        .Fields<&CoinPackStoreScrollObject::coinRewardLabel, &CoinPackStoreScrollObject::productImage>();
 }
 void BoosterStoreScrollObject::Describe(TypeDescription<BoosterStoreScrollObject> type) {
     type.Base<StoreScrollObject>()
-        .Field<&BoosterStoreScrollObject::boostersOwnedLabel>("boostersOwnedLabel")
-        .Field<&BoosterStoreScrollObject::rewardItem>("rewardItem");
+        .Fields<&BoosterStoreScrollObject::boostersOwnedLabel, &BoosterStoreScrollObject::rewardItem>();
 }
 void HappyHourStoreScrollObject::Describe(TypeDescription<HappyHourStoreScrollObject> type) {
-    type.Base<BoosterStoreScrollObject>().Field<&HappyHourStoreScrollObject::happyHourOverlay>("happyHourOverlay");
+    type.Base<BoosterStoreScrollObject>().Fields<&HappyHourStoreScrollObject::happyHourOverlay>();
 }
 void SendReceiveLivesStoreScrollObject::Describe(TypeDescription<SendReceiveLivesStoreScrollObject> type) {
     using Self = SendReceiveLivesStoreScrollObject;
-    type.Base<StoreScrollObject>()
-        .Field<&Self::buttonLabel>("buttonLabel")
-        .Field<&Self::showPopupButton>("showPopupButton")
-        .Method<&Self::ShowPopup>("ShowPopup");
+    type.Base<StoreScrollObject>().Fields<&Self::buttonLabel, &Self::showPopupButton>().Method<&Self::ShowPopup>(
+        "ShowPopup");
 }
 DESCRIBED_TYPE(BundleLargeStoreScrollObject, "Tarrowby.BundleLargeStoreScrollObject")
 DESCRIBED_TYPE(ThemedBundleLargeStoreScrollObject, "Tarrowby.ThemedBundleLargeStoreScrollObject")

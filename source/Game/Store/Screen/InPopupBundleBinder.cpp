@@ -102,17 +102,9 @@ void InPopupBundleBinder::InitializeProductRewards() {
 void InPopupBundleBinder::Describe(TypeDescription<InPopupBundleBinder> type) {
     using Self = InPopupBundleBinder;
     type.Base<AbstractBindableComponent>()
-        .Field<&Self::titleText>("titleText")
-        .Field<&Self::snipeText>("snipeText")
-        .Field<&Self::purchaseButtonText>("purchaseButtonText")
-        .Field<&Self::productImage>("productImage")
-        .Field<&Self::snipe>("snipe")
-        .Field<&Self::popularBanner>("popularBanner")
-        .Field<&Self::rewardItemContainers>("rewardItemContainers")
-        .Field<&Self::mainReward>("mainReward")
-        .Field<&Self::source>("source")
-        .Field<&Self::placement>("placement")
-        .Field<&Self::defaultProductSprite>("defaultProductSprite")
+        .Fields<&Self::titleText, &Self::snipeText, &Self::purchaseButtonText, &Self::productImage, &Self::snipe,
+                &Self::popularBanner, &Self::rewardItemContainers, &Self::mainReward, &Self::source, &Self::placement,
+                &Self::defaultProductSprite>()
         .Method<&Self::Purchase>("Purchase");
 }
 DESCRIBED_TYPE(InPopupBundleBinder, "Tarrowby.InPopupBundleBinder")

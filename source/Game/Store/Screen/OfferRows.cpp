@@ -137,8 +137,7 @@ void OfferStoreScrollObject::ResetOnGettingPooled() {
 
 void StarterPackOfferStoreScrollObject::SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) {
     OfferStoreScrollObject::SetupWithData(newItem, itemIndex, asDummy);
-    Services::Event()->AddEventHandler<StarterPackPurchasedEvent>(
-        this, &StarterPackOfferStoreScrollObject::OnStarterPackPurchased);
+    handlers.Add<StarterPackPurchasedEvent>(this, &StarterPackOfferStoreScrollObject::OnStarterPackPurchased);
 }
 
 void StarterPackOfferStoreScrollObject::BindTimer() {
@@ -166,8 +165,7 @@ void StarterPackOfferStoreScrollObject::UpdateTimer() {
 }
 
 void StarterPackOfferStoreScrollObject::OnStarterPackPurchased() {
-    Services::Event()->RemoveEventHandler<StarterPackPurchasedEvent>(
-        this, &StarterPackOfferStoreScrollObject::OnStarterPackPurchased);
+    handlers.Remove();
     FollowSeconds(false);
 }
 
@@ -195,8 +193,8 @@ std::shared_ptr<RewardModel> TeamOfferStoreScrollObject::TryGetTeamReward() cons
     const auto *teams = offers ? dynamic_cast<const TeamOffer *>(offers->TryGetOffer(OfferType::TEAMS)) : nullptr;
     if (const auto reward = teams ? teams->TryGetTeamReward(Requirements()) : std::nullopt)
         return reward->Clone();
-    if (ILogProvider *log = Services::GetLogger<TeamOfferStoreScrollObject>().Error())
-        log->Log(Format("Team offer missing reward data (product layout ID {0})", OfferId()));
+    Services::GetLogger<TeamOfferStoreScrollObject>().Error("Team offer missing reward data (product layout ID {0})",
+                                                            OfferId());
     return nullptr;
 }
 
@@ -223,8 +221,7 @@ static std::optional<Color> ReadHexColor(std::string_view text) {
 }
 
 static void LogSaleError(std::string_view message) {
-    if (ILogProvider *log = Services::GetLogger<TemplateSaleStoreScrollObject>().Error())
-        log->Log(std::string(message));
+    Services::GetLogger<TemplateSaleStoreScrollObject>().Error(std::string(message));
 }
 
 void TemplateSaleStoreScrollObject::SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) {
@@ -315,12 +312,11 @@ void StarterPackOfferStoreScrollObject::Describe(TypeDescription<StarterPackOffe
     type.Base<OfferStoreScrollObject>();
 }
 void TeamOfferStoreScrollObject::Describe(TypeDescription<TeamOfferStoreScrollObject> type) {
-    type.Base<OfferStoreScrollObject>().Field<&TeamOfferStoreScrollObject::teamReward>("teamReward");
+    type.Base<OfferStoreScrollObject>().Fields<&TeamOfferStoreScrollObject::teamReward>();
 }
 void TemplateSaleStoreScrollObject::Describe(TypeDescription<TemplateSaleStoreScrollObject> type) {
     type.Base<BundleLargeStoreScrollObject>()
-        .Field<&TemplateSaleStoreScrollObject::timerObj>("timerObj")
-        .Field<&TemplateSaleStoreScrollObject::bgObj>("bgObj");
+        .Fields<&TemplateSaleStoreScrollObject::timerObj, &TemplateSaleStoreScrollObject::bgObj>();
 }
 DESCRIBED_TYPE(OfferStoreScrollObject, "Tarrowby.OfferStoreScrollObject")
 DESCRIBED_TYPE(StarterPackOfferStoreScrollObject, "Tarrowby.StarterPackOfferStoreScrollObject")

@@ -2,6 +2,8 @@
 
 #include "Game/Store/Screen/BundleRows.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace Norvex {
 class ITimeboxEventModel;
 }
@@ -59,6 +61,7 @@ private:
     void OnStarterPackPurchased();
 
     std::shared_ptr<Norvex::ITimeboxEventModel> starterPackTimeboxState;
+    Norvex::BusHandlers handlers;
 };
 
 // Each teammate of the buyer gets something too.

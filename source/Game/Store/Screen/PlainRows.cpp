@@ -61,16 +61,15 @@ void PurchaseDisclaimerScrollObject::SetupWithData(const ListItem &newItem, int 
 }
 
 void BannerScrollObject::Describe(TypeDescription<BannerScrollObject> type) {
-    type.Base<ScrollObjectV2>().Field<&BannerScrollObject::bannerLabel>("bannerLabel");
+    type.Base<ScrollObjectV2>().Fields<&BannerScrollObject::bannerLabel>();
 }
 void MoreButtonScrollObject::Describe(TypeDescription<MoreButtonScrollObject> type) {
     type.Base<ScrollObjectV2>().Method<&MoreButtonScrollObject::MoreButtonClick>("MoreButtonClick");
 }
 void ProductVideoAdLivesStoreScrollObject::Describe(TypeDescription<ProductVideoAdLivesStoreScrollObject> type) {
     using Self = ProductVideoAdLivesStoreScrollObject;
-    type.Base<ScrollObjectV2>()
-        .Field<&Self::buttonLabel>("buttonLabel")
-        .Method<&Self::OnWatchButtonPressed>("OnWatchButtonPressed");
+    type.Base<ScrollObjectV2>().Fields<&Self::buttonLabel>().Method<&Self::OnWatchButtonPressed>(
+        "OnWatchButtonPressed");
 }
 void PurchaseDisclaimerScrollObject::Describe(TypeDescription<PurchaseDisclaimerScrollObject> type) {
     type.Base<ScrollObjectV2>();

@@ -56,7 +56,7 @@ void SimpleStoreContentDriver::Cleanup() {
 }
 
 void SimpleStoreContentDriver::Describe(TypeDescription<SimpleStoreContentDriver> type) {
-    type.Base<Component>().Field<&SimpleStoreContentDriver::storeProductContainer>("storeProductContainer");
+    type.Base<Component>().Fields<&SimpleStoreContentDriver::storeProductContainer>();
 }
 DESCRIBED_TYPE(SimpleStoreContentDriver, "Tarrowby.SimpleStoreContentDriver")
 

@@ -52,15 +52,9 @@ void StoreOverlayComponent::SetStrength(float part) const {
 void StoreOverlayComponent::Describe(TypeDescription<StoreOverlayComponent> type) {
     using Self = StoreOverlayComponent;
     type.Base<AbstractBindableComponent>()
-        .Field<&Self::durationSeconds>("durationSeconds")
-        .Field<&Self::delayBeforeFade>("delayBeforeFade")
-        .Field<&Self::overlayImage>("overlayImage")
-        .Field<&Self::overlayAlpha>("overlayAlpha")
-        .Field<&Self::bannerAlpha>("bannerAlpha")
-        .Field<&Self::bannerText>("bannerText")
-        .Field<&Self::bannerImage>("bannerImage")
-        .Field<&Self::bannerExclamationMarkImage>("bannerExclamationMarkImage")
-        .Field<&Self::storeMessageBannerMaterial>("storeMessageBannerMaterial");
+        .Fields<&Self::durationSeconds, &Self::delayBeforeFade, &Self::overlayImage, &Self::overlayAlpha,
+                &Self::bannerAlpha, &Self::bannerText, &Self::bannerImage, &Self::bannerExclamationMarkImage,
+                &Self::storeMessageBannerMaterial>();
 }
 DESCRIBED_TYPE(StoreOverlayComponent, "Tarrowby.StoreOverlayComponent")
 

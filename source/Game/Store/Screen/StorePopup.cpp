@@ -24,10 +24,9 @@ using namespace Norvex;
 bool StorePopup::Setup() {
     Config().useOverlay = Config().useSnapshotBackground = true;
     closesAfterRewards = false;
-    const auto events = Services::Event();
-    events->AddEventHandler<TargetRewardBoughtEvent>(this, &StorePopup::OnTargetRewardBoughtEvent);
-    events->AddEventHandler<SoftPurchaseSuccess>(this, &StorePopup::OnSoftPurchaseSuccess);
-    events->AddEventHandler<StoreVideoAdWatched>(this, &StorePopup::OnVideoAdWatched);
+    handlers.Add<TargetRewardBoughtEvent>(this, &StorePopup::OnTargetRewardBoughtEvent);
+    handlers.Add<SoftPurchaseSuccess>(this, &StorePopup::OnSoftPurchaseSuccess);
+    handlers.Add<StoreVideoAdWatched>(this, &StorePopup::OnVideoAdWatched);
     // One that comes out of the pool is asleep, and its list could not scroll.
     Host()->SetActive(true);
     storeViewController->Initialize(Config().StoreContext());
@@ -65,10 +64,7 @@ void StorePopup::OnHideComplete() {
 }
 
 void StorePopup::EndVisit() {
-    const auto events = Services::Event();
-    events->RemoveEventHandler<TargetRewardBoughtEvent>(this, &StorePopup::OnTargetRewardBoughtEvent);
-    events->RemoveEventHandler<SoftPurchaseSuccess>(this, &StorePopup::OnSoftPurchaseSuccess);
-    events->RemoveEventHandler<StoreVideoAdWatched>(this, &StorePopup::OnVideoAdWatched);
+    handlers.Remove();
     closesAfterRewards = false;
     storeViewController->Cleanup();
     Services::Blockade()->Remove(inputBlockade);
@@ -128,7 +124,7 @@ Value StorePopup::GetNotEnoughCoinsPurchaseTargets() const {
 
 void StorePopupConfig::Describe(TypeDescription<StorePopupConfig> type) { type.Base<PopupConfig>(); }
 void StorePopup::Describe(TypeDescription<StorePopup> type) {
-    type.Base<BasePopup>().Field<&StorePopup::storeViewController>("storeViewController");
+    type.Base<BasePopup>().Fields<&StorePopup::storeViewController>();
 }
 DESCRIBED_TYPE(StorePopupConfig, "Tarrowby.StorePopupConfig")
 DESCRIBED_TYPE(StorePopup, "Tarrowby.StorePopup")

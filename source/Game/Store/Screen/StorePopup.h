@@ -8,6 +8,7 @@
 #include "Game/UI/PopupConfigs.h"
 
 #include "Engine/Services/BlockadeToken.h"
+#include "Engine/Services/BusHandlers.h"
 
 namespace Tarrowby {
 
@@ -61,6 +62,7 @@ private:
                                                                        GameSpecificBlockadeType::StoreProductInput};
     // Once the popup with the rewards has.
     bool closesAfterRewards = false;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -60,8 +60,8 @@ void StoreScrollObject::BindItem() {
     } else if (ServiceRef<IStoreItemProvider>()->TryGetItem(productId, soft)) {
         item = soft;
         price = " <sprite name=\"coin\">" + ToText(soft->Cost);
-    } else if (ILogProvider *log = Services::GetLogger<StoreScrollObject>().Error()) {
-        log->Log(Format(NO_CURRENCY, productId));
+    } else {
+        Services::GetLogger<StoreScrollObject>().Error(NO_CURRENCY, productId);
     }
     if (costLabel)
         costLabel->SetText(price);
@@ -233,21 +233,17 @@ void StoreScrollObject::EndPurchaseFlow() {
 
 void StoreScrollObject::ListenToOutcome(bool listens) {
     using Self = StoreScrollObject;
-    const auto listen = [this, listens]<typename Event>(std::type_identity<Event>, auto handler) {
-        if (listens)
-            Services::Event()->AddEventHandler<Event>(this, handler);
-        else
-            Services::Event()->RemoveEventHandler<Event>(this, handler);
-    };
-    listen(std::type_identity<SoftPurchaseSuccess>(), &Self::OnSoftPurchaseSuccessEvent);
-    listen(std::type_identity<SoftPurchaseFailure>(), &Self::OnSoftPurchaseFailureEvent);
-    listen(std::type_identity<InsufficientFundsEvent>(), &Self::OnSoftPurchaseFailureEvent);
-    listen(std::type_identity<PurchaseSuccessEvent>(), &Self::OnPurchased);
-    listen(std::type_identity<PurchasePendingEvent>(), &Self::OnPending);
-    listen(std::type_identity<PurchaseFailureEvent>(), &Self::OnFailed);
-    listen(std::type_identity<HardPurchaseFailure>(), &Self::OnPurchaseFailureEvent);
-    listen(std::type_identity<UninitializedStoreEvent>(), &Self::EndPurchaseFlow);
-    listen(std::type_identity<UninitializedStorePurchaseEvent>(), &Self::EndPurchaseFlow);
+    if (!listens)
+        return handlers.Remove();
+    handlers.Add<SoftPurchaseSuccess>(this, &Self::OnSoftPurchaseSuccessEvent);
+    handlers.Add<SoftPurchaseFailure>(this, &Self::OnSoftPurchaseFailureEvent);
+    handlers.Add<InsufficientFundsEvent>(this, &Self::OnSoftPurchaseFailureEvent);
+    handlers.Add<PurchaseSuccessEvent>(this, &Self::OnPurchased);
+    handlers.Add<PurchasePendingEvent>(this, &Self::OnPending);
+    handlers.Add<PurchaseFailureEvent>(this, &Self::OnFailed);
+    handlers.Add<HardPurchaseFailure>(this, &Self::OnPurchaseFailureEvent);
+    handlers.Add<UninitializedStoreEvent>(this, &Self::EndPurchaseFlow);
+    handlers.Add<UninitializedStorePurchaseEvent>(this, &Self::EndPurchaseFlow);
 }
 
 // A purchase of another day may arrive meanwhile.
@@ -311,27 +307,17 @@ std::string StoreScrollObject::PlacementID() const {
 // --- Descriptions ---
 
 void StoreScrollObject::BuyButtonGradient::Describe(TypeDescription<BuyButtonGradient> type) {
-    type.Field<&BuyButtonGradient::topGradient>("topGradient")
-        .Field<&BuyButtonGradient::bottomGradient>("bottomGradient");
+    type.Fields<&BuyButtonGradient::topGradient, &BuyButtonGradient::bottomGradient>();
 }
 void StoreScrollObject::Describe(TypeDescription<StoreScrollObject> type) {
     using Self = StoreScrollObject;
     DescribeExpiration(type, "expirationLabel");
     type.Base<ScrollObjectV2>()
-        .Field<&Self::bgImage>("bgImage")
-        .Field<&Self::defaultBgImageColor>("defaultBgImageColor")
-        .Field<&Self::costLabel>("costLabel")
-        .Field<&Self::availabilityLabel>("availabilityLabel")
-        .Field<&Self::purchaseButton>("purchaseButton")
-        .Field<&Self::snipe>("snipe")
-        .Field<&Self::snipeImage>("snipeImage")
-        .Field<&Self::snipeText>("snipeText")
-        .Field<&Self::hardPurchasableItemUiAccessor>("hardPurchasableItemUiAccessor")
-        .Field<&Self::greenBuyButtonColor>("greenBuyButtonColor")
-        .Field<&Self::yellowBuyButtonColor>("yellowBuyButtonColor")
-        .Field<&Self::paymentLinkCoinAmountFontMaterial>("paymentLinkCoinAmountFontMaterial")
-        .Field<&Self::paymentLinkBuyButtonFontMaterial>("paymentLinkBuyButtonFontMaterial")
-        .Field<&Self::paymentLinkCoinBurstVfxTemplate>("paymentLinkCoinBurstVfxTemplate")
+        .Fields<&Self::bgImage, &Self::defaultBgImageColor, &Self::costLabel, &Self::availabilityLabel,
+                &Self::purchaseButton, &Self::snipe, &Self::snipeImage, &Self::snipeText,
+                &Self::hardPurchasableItemUiAccessor, &Self::greenBuyButtonColor, &Self::yellowBuyButtonColor,
+                &Self::paymentLinkCoinAmountFontMaterial, &Self::paymentLinkBuyButtonFontMaterial,
+                &Self::paymentLinkCoinBurstVfxTemplate>()
         .Method<&Self::Purchase>("Purchase");
 }
 DESCRIBED_TYPE(StoreScrollObject, "Tarrowby.StoreScrollObject")

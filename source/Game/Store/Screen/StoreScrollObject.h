@@ -9,6 +9,7 @@
 #include "Game/Store/Screen/StoreScrollObjectData.h"
 
 #include "Engine/Services/BlockadeToken.h"
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Drawing/ParticleSystem.h"
 
 namespace Norvex {
@@ -132,6 +133,7 @@ private:
     std::shared_ptr<IPurchaseContextWithItem> purchase;
     // What that buys, in the device's store.
     std::string purchasedSku;
+    Norvex::BusHandlers handlers;
 };
 
 }

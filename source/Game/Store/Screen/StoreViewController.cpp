@@ -87,23 +87,19 @@ void StoreViewController::Cleanup() {
 
 void StoreViewController::ListenToStore(bool listens) {
     using Self = StoreViewController;
-    const auto listen = [this, listens]<typename Event>(std::type_identity<Event>, auto handler) {
-        if (listens)
-            Services::Event()->AddEventHandler<Event>(this, handler);
-        else if (const auto events = Services::Event())
-            events->RemoveEventHandler<Event>(this, handler);
-    };
     isListening = listens;
-    listen(std::type_identity<PurchaseSuccessEvent>(), &Self::OnPurchaseSuccess);
-    listen(std::type_identity<SoftPurchaseSuccess>(), &Self::RefreshInPlace);
-    listen(std::type_identity<InsufficientFundsEvent>(), &Self::OnInsufficientFunds);
-    listen(std::type_identity<StartBlockadeEvent>(), &Self::DisableScrolling);
-    listen(std::type_identity<StopBlockadeEvent>(), &Self::EnableScrolling);
-    listen(std::type_identity<UninitializedStoreEvent>(), &Self::EnableScrolling);
-    listen(std::type_identity<UninitializedStorePurchaseEvent>(), &Self::EnableScrolling);
-    listen(std::type_identity<OfferScrolledEvent>(), &Self::OnOfferScrolledEvent);
-    listen(std::type_identity<TemplateSaleActionRefreshedEvent>(), &Self::OnTemplateSaleRefreshed);
-    listen(std::type_identity<StoreVideoAdWatched>(), &Self::RefreshInPlace);
+    if (!listens)
+        return handlers.Remove();
+    handlers.Add<PurchaseSuccessEvent>(this, &Self::OnPurchaseSuccess);
+    handlers.Add<SoftPurchaseSuccess>(this, &Self::RefreshInPlace);
+    handlers.Add<InsufficientFundsEvent>(this, &Self::OnInsufficientFunds);
+    handlers.Add<StartBlockadeEvent>(this, &Self::DisableScrolling);
+    handlers.Add<StopBlockadeEvent>(this, &Self::EnableScrolling);
+    handlers.Add<UninitializedStoreEvent>(this, &Self::EnableScrolling);
+    handlers.Add<UninitializedStorePurchaseEvent>(this, &Self::EnableScrolling);
+    handlers.Add<OfferScrolledEvent>(this, &Self::OnOfferScrolledEvent);
+    handlers.Add<TemplateSaleActionRefreshedEvent>(this, &Self::OnTemplateSaleRefreshed);
+    handlers.Add<StoreVideoAdWatched>(this, &Self::RefreshInPlace);
 }
 
 // --- The list ---
@@ -357,11 +353,9 @@ Routine StoreViewController::RefreshPaymentLinkVisualsNextFrame() {
 
 void StoreViewController::Describe(TypeDescription<StoreViewController> type) {
     type.Base<Component>()
-        .Field<&StoreViewController::list>("list")
-        .Field<&StoreViewController::scrollRectBg>("scrollRectBg")
-        .Field<&StoreViewController::animateScrollToTopDuration>("animateScrollToTopDuration")
-        .Field<&StoreViewController::verticalScrollBar>("verticalScrollBar")
-        .Field<&StoreViewController::paymentLinkToggle>("paymentLinkToggle");
+        .Fields<&StoreViewController::list, &StoreViewController::scrollRectBg,
+                &StoreViewController::animateScrollToTopDuration, &StoreViewController::verticalScrollBar,
+                &StoreViewController::paymentLinkToggle>();
 }
 DESCRIBED_TYPE(StoreViewController, "Tarrowby.StoreViewController")
 

@@ -4,6 +4,7 @@
 #include "Game/Store/Screen/StoreScrollObjectData.h"
 #include "Game/UI/Lists/ListView.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Hostside/Canvas/ScrollView.h"
 #include "Hostside/Canvas/Slider.h"
 
@@ -107,6 +108,7 @@ private:
     bool playPaymentLinkCoinBurstOnNextRefresh = false;
     Routine scrollingRoutine;
     Routine paymentLinkRefresh;
+    Norvex::BusHandlers handlers;
 };
 
 }

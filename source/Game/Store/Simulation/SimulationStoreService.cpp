@@ -87,10 +87,7 @@ void SimulationStorekit::ConsumeProduct(const Product &product, const StorekitGr
     });
 }
 
-static void NoteSimulation(std::string_view message) {
-    if (ILogProvider *log = Services::GetLogger<SimulationStoreService>().Info())
-        log->Log(message);
-}
+static void NoteSimulation(std::string_view message) { Services::GetLogger<SimulationStoreService>().Info(message); }
 
 void SimulationStoreService::CreateStorekitIfNecessary() {
     if (!store)

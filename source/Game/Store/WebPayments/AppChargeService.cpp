@@ -44,14 +44,8 @@ namespace Tarrowby {
 using namespace Norvex;
 namespace Sdk = Kelvane::CommonSdk;
 
-static void NotePayment(std::string_view message) {
-    if (ILogProvider *log = Services::GetLogger<AppChargeService>().Info())
-        log->Log(message);
-}
-static void ReportPayment(std::string_view message) {
-    if (ILogProvider *log = Services::GetLogger<AppChargeService>().Error())
-        log->Log(message);
-}
+static void NotePayment(std::string_view message) { Services::GetLogger<AppChargeService>().Info(message); }
+static void ReportPayment(std::string_view message) { Services::GetLogger<AppChargeService>().Error(message); }
 
 static std::string TokenOr(const std::string &token, std::string_view purpose) {
     const auto bytes = [](std::string_view text) {
@@ -270,12 +264,9 @@ void AppChargeService::CheckUnConsumedPurchases() {
         for (const PurchaseResponseData &purchase : purchases.data)
             TryConsumePurchase(purchase.id);
     };
-    SendJsonRequest<MultiplePurchaseResponses>(RequestFor(false, "").Build(), {this, onSuccess},
-                                               {this, [] {
-                                                    if (ILogProvider *log =
-                                                            Services::GetLogger<AppChargeService>().Warn())
-                                                        log->Log("Could not retrieve unconsumed purchases.");
-                                                }});
+    SendJsonRequest<MultiplePurchaseResponses>(
+        RequestFor(false, "").Build(), {this, onSuccess},
+        {this, [] { Services::GetLogger<AppChargeService>().Warn("Could not retrieve unconsumed purchases."); }});
 }
 
 // --- Handing over ---
@@ -490,9 +481,7 @@ void AppChargeService::SendJsonRequest(const Sdk::HttpRequestPtr<> &request, Del
 }
 
 void AppChargeService::Config::Describe(TypeDescription<Config> type) {
-    type.Field<&Config::backendUrl>("backendUrl")
-        .Field<&Config::publisherToken>("publisherToken")
-        .Field<&Config::checkoutToken>("checkoutToken");
+    type.Fields<&Config::backendUrl, &Config::publisherToken, &Config::checkoutToken>();
 }
 void AppChargeService::Describe(TypeDescription<AppChargeService> type) {
     type.Interface<IPaymentLinksService>().Constructor<const Config &, IGrantedPurchases &>().Mark(
@@ -505,7 +494,7 @@ void AppChargeServiceInstaller::SetConfigurationObject() {
 }
 void AppChargeServiceInstaller::Describe(TypeDescription<AppChargeServiceInstaller> type) {
     type.Base<AbstractServiceInstaller<IPaymentLinksService, AppChargeService>>()
-        .Field<&AppChargeServiceInstaller::config>("config");
+        .Fields<&AppChargeServiceInstaller::config>();
 }
 DESCRIBED_TYPE(AppChargeServiceInstaller, "Tarrowby.AppChargeServiceInstaller")
 

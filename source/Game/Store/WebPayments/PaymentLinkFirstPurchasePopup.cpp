@@ -37,10 +37,8 @@ void PaymentLinkFirstPurchasePopup::Close() {
 void PaymentLinkFirstPurchasePopup::Describe(TypeDescription<PaymentLinkFirstPurchasePopup> type) {
     using Self = PaymentLinkFirstPurchasePopup;
     type.Base<BasePopup>()
-        .Field<&Self::bannerTopText>("bannerTopText")
-        .Field<&Self::extraCoinsPercentageText>("extraCoinsPercentageText")
-        .Field<&Self::paymentLinkPriceText>("paymentLinkPriceText")
-        .Field<&Self::storePurchasePriceText>("storePurchasePriceText")
+        .Fields<&Self::bannerTopText, &Self::extraCoinsPercentageText, &Self::paymentLinkPriceText,
+                &Self::storePurchasePriceText>()
         .Method<&Self::OnUsePaymentLink>("OnUsePaymentLink")
         .Method<&Self::OnUseStorePurchase>("OnUseStorePurchase");
 }

@@ -134,16 +134,8 @@ void PaymentLinkToggle::EnableFromFirstPurchaseChoice() {
 void PaymentLinkToggle::Describe(TypeDescription<PaymentLinkToggle> type) {
     using Self = PaymentLinkToggle;
     type.Base<RectComponent>()
-        .Field<&Self::slider>("slider")
-        .Field<&Self::sliderBG>("sliderBG")
-        .Field<&Self::sliderEnabledColor>("sliderEnabledColor")
-        .Field<&Self::badgeText>("badgeText")
-        .Field<&Self::onText>("onText")
-        .Field<&Self::offText>("offText")
-        .Field<&Self::stickerAsset>("stickerAsset")
-        .Field<&Self::stickerCrossOut>("stickerCrossOut")
-        .Field<&Self::enabledColor>("enabledColor")
-        .Field<&Self::sliderAnim>("sliderAnim")
+        .Fields<&Self::slider, &Self::sliderBG, &Self::sliderEnabledColor, &Self::badgeText, &Self::onText,
+                &Self::offText, &Self::stickerAsset, &Self::stickerCrossOut, &Self::enabledColor, &Self::sliderAnim>()
         .Method<&Self::SetToggle>("SetToggle");
 }
 DESCRIBED_TYPE(PaymentLinkToggle, "Tarrowby.PaymentLinkToggle")

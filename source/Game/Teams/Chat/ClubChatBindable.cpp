@@ -407,26 +407,13 @@ void ClubChatBindable::CreateWelcomeMessage() {
 void ClubChatBindable::Describe(TypeDescription<ClubChatBindable> type) {
     using Self = ClubChatBindable;
     type.Base<AbstractBindableComponent>()
-        .Field<&Self::teamName>("teamName")
-        .Field<&Self::teamIcon>("teamIcon")
-        .Field<&Self::giftRequestTemplate>("giftRequestTemplate")
-        .Field<&Self::giftRequestMeTemplate>("giftRequestMeTemplate")
-        .Field<&Self::chatMessageItemTemplate>("chatMessageItemTemplate")
-        .Field<&Self::scrollContainer>("scrollContainer")
-        .Field<&Self::giftRequestButton>("giftRequestButton")
-        .Field<&Self::giftRequestCooldownButton>("giftRequestCooldownButton")
-        .Field<&Self::messageButton>("messageButton")
-        .Field<&Self::messageText>("messageText")
-        .Field<&Self::_verticalLayoutGroup>("_verticalLayoutGroup")
-        .Field<&Self::scrollRect>("scrollRect")
-        .Field<&Self::chatCanvas>("chatCanvas")
-        .Field<&Self::welcomeMessageTranslateKey>("welcomeMessageTranslateKey")
-        .Field<&Self::requestCooldownTranslateKey>("requestCooldownTranslateKey")
-        .Field<&Self::alreadyHasActiveRequestTranslateKey>("alreadyHasActiveRequestTranslateKey")
-        .Field<&Self::requestCooldownDuration>("requestCooldownDuration")
-        .Field<&Self::requestCooldownMessageDuration>("requestCooldownMessageDuration")
-        .Field<&Self::requestCooldownText>("requestCooldownText")
-        .Field<&Self::defaultJoinOrCreateClubEffect>("defaultJoinOrCreateClubEffect");
+        .Fields<&Self::teamName, &Self::teamIcon, &Self::giftRequestTemplate, &Self::giftRequestMeTemplate,
+                &Self::chatMessageItemTemplate, &Self::scrollContainer, &Self::giftRequestButton,
+                &Self::giftRequestCooldownButton, &Self::messageButton, &Self::messageText, &Self::_verticalLayoutGroup,
+                &Self::scrollRect, &Self::chatCanvas, &Self::welcomeMessageTranslateKey,
+                &Self::requestCooldownTranslateKey, &Self::alreadyHasActiveRequestTranslateKey,
+                &Self::requestCooldownDuration, &Self::requestCooldownMessageDuration, &Self::requestCooldownText,
+                &Self::defaultJoinOrCreateClubEffect>();
 }
 DESCRIBED_TYPE(ClubChatBindable, "Tarrowby.ClubChatBindable")
 

@@ -262,30 +262,16 @@ void ClubChatMessageItem::Cleanup() {
 void ClubChatGiftingItem::Describe(TypeDescription<ClubChatGiftingItem> type) {
     using Self = ClubChatGiftingItem;
     type.Base<Component>()
-        .Field<&Self::playerIcon>("playerIcon")
-        .Field<&Self::playerName>("playerName")
-        .Field<&Self::requestFillText>("requestFillText")
-        .Field<&Self::grantGiftButton>("grantGiftButton")
-        .Field<&Self::redeemGiftButton>("redeemGiftButton")
-        .Field<&Self::cantRedeemGiftButton>("cantRedeemGiftButton")
-        .Field<&Self::alreadyGrantedGiftButton>("alreadyGrantedGiftButton")
-        .Field<&Self::fillBar>("fillBar")
-        .Field<&Self::progressBar>("progressBar")
-        .Field<&Self::progressBarMeRightAlign>("progressBarMeRightAlign")
-        .Field<&Self::helpLimitMessageTranslateKey>("helpLimitMessageTranslateKey")
-        .Field<&Self::cantRedeemFullCapacityTranslateKey>("cantRedeemFullCapacityTranslateKey")
-        .Field<&Self::helpLimitMessageDuration>("helpLimitMessageDuration")
-        .Field<&Self::backgroundImage>("backgroundImage")
-        .Field<&Self::backgroundMe>("backgroundMe");
+        .Fields<&Self::playerIcon, &Self::playerName, &Self::requestFillText, &Self::grantGiftButton,
+                &Self::redeemGiftButton, &Self::cantRedeemGiftButton, &Self::alreadyGrantedGiftButton, &Self::fillBar,
+                &Self::progressBar, &Self::progressBarMeRightAlign, &Self::helpLimitMessageTranslateKey,
+                &Self::cantRedeemFullCapacityTranslateKey, &Self::helpLimitMessageDuration, &Self::backgroundImage,
+                &Self::backgroundMe>();
 }
 void ClubChatMessageItem::Describe(TypeDescription<ClubChatMessageItem> type) {
     using Self = ClubChatMessageItem;
     type.Base<Component>()
-        .Field<&Self::playerIcon>("playerIcon")
-        .Field<&Self::teamIcon>("teamIcon")
-        .Field<&Self::nameText>("nameText")
-        .Field<&Self::messageText>("messageText")
-        .Field<&Self::timeText>("timeText");
+        .Fields<&Self::playerIcon, &Self::teamIcon, &Self::nameText, &Self::messageText, &Self::timeText>();
 }
 DESCRIBED_TYPE(ClubChatGiftingItem, "Tarrowby.ClubChatGiftingItem")
 DESCRIBED_TYPE(ClubChatMessageItem, "Tarrowby.ClubChatMessageItem")

@@ -123,20 +123,10 @@ void ClubCreateBindable::OnSetTeamIcon(Sprite *sprite, const std::string &contex
 void ClubCreateBindable::Describe(TypeDescription<ClubCreateBindable> type) {
     using Self = ClubCreateBindable;
     type.Base<ClubTextsForm>()
-        .Field<&Self::teamIcon>("teamIcon")
-        .Field<&Self::nameInputField>("nameInputField")
-        .Field<&Self::descInputField>("descInputField")
-        .Field<&Self::mottoInputField>("mottoInputField")
-        .Field<&Self::nameCharacterLimitText>("nameCharacterLimitText")
-        .Field<&Self::descCharacterLimitText>("descCharacterLimitText")
-        .Field<&Self::mottoCharacterLimitText>("mottoCharacterLimitText")
-        .Field<&Self::clubNameExistExceptionKey>("clubNameExistExceptionKey")
-        .Field<&Self::invalidNameKey>("invalidNameKey")
-        .Field<&Self::invalidDescKey>("invalidDescKey")
-        .Field<&Self::invalidMottoKey>("invalidMottoKey")
-        .Field<&Self::createTeamText>("createTeamText")
-        .Field<&Self::createButton>("createButton")
-        .Field<&Self::loadingIcon>("loadingIcon")
+        .Fields<&Self::teamIcon, &Self::nameInputField, &Self::descInputField, &Self::mottoInputField,
+                &Self::nameCharacterLimitText, &Self::descCharacterLimitText, &Self::mottoCharacterLimitText,
+                &Self::clubNameExistExceptionKey, &Self::invalidNameKey, &Self::invalidDescKey, &Self::invalidMottoKey,
+                &Self::createTeamText, &Self::createButton, &Self::loadingIcon>()
         .Method<&Self::CreateButtonPressed>("CreateButtonPressed")
         .Method<&Self::CheckReleaseCreateButtonPress>("CheckReleaseCreateButtonPress");
 }

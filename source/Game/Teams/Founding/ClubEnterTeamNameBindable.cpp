@@ -95,11 +95,8 @@ void ClubEnterTeamNameBindable::SetTeamNameButtonClicked() {
 void ClubEnterTeamNameBindable::Describe(TypeDescription<ClubEnterTeamNameBindable> type) {
     using Self = ClubEnterTeamNameBindable;
     type.Base<AbstractBindableComponent>()
-        .Field<&Self::nameDropdown>("nameDropdown")
-        .Field<&Self::nameLabel>("nameLabel")
-        .Field<&Self::inputField>("inputField")
-        .Field<&Self::targetInputField>("targetInputField")
-        .Field<&Self::teamNameText>("teamNameText")
+        .Fields<&Self::nameDropdown, &Self::nameLabel, &Self::inputField, &Self::targetInputField,
+                &Self::teamNameText>()
         .Method<&Self::SetTeamNameButtonClicked>("SetTeamNameButtonClicked");
 }
 DESCRIBED_TYPE(ClubEnterTeamNameBindable, "Tarrowby.ClubEnterTeamNameBindable")

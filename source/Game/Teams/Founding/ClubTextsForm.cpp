@@ -129,7 +129,7 @@ void ClubTextsForm::OnCheckFailure(const std::exception_ptr &) {
 }
 
 void ClubTextsForm::Describe(TypeDescription<ClubTextsForm> type) {
-    type.Base<AbstractBindableComponent>().Field<&ClubTextsForm::clubsBindable>("clubsBindable");
+    type.Base<AbstractBindableComponent>().Fields<&ClubTextsForm::clubsBindable>();
 }
 DESCRIBED_TYPE(ClubTextsForm, "Tarrowby.ClubTextsForm")
 

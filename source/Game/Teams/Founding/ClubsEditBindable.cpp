@@ -235,22 +235,11 @@ void ClubsEditBindable::OnIconActionFailed(const std::exception_ptr &) {
 void ClubsEditBindable::Describe(TypeDescription<ClubsEditBindable> type) {
     using Self = ClubsEditBindable;
     type.Base<ClubTextsForm>()
-        .Field<&Self::teamNameText>("teamNameText")
-        .Field<&Self::teamDescText>("teamDescText")
-        .Field<&Self::teamMottoText>("teamMottoText")
-        .Field<&Self::nameCharacterLimitText>("nameCharacterLimitText")
-        .Field<&Self::descCharacterLimitText>("descCharacterLimitText")
-        .Field<&Self::mottoCharacterLimitText>("mottoCharacterLimitText")
-        .Field<&Self::teamIcon>("teamIcon")
-        .Field<&Self::setClubIconAction>("setClubIconAction")
-        .Field<&Self::setClubNameAction>("setClubNameAction")
-        .Field<&Self::setClubDescriptionAction>("setClubDescriptionAction")
-        .Field<&Self::setClubDailyMessageAction>("setClubDailyMessageAction")
-        .Field<&Self::invalidNameKey>("invalidNameKey")
-        .Field<&Self::invalidDescKey>("invalidDescKey")
-        .Field<&Self::invalidMottoKey>("invalidMottoKey")
-        .Field<&Self::continueButton>("continueButton")
-        .Field<&Self::waitingButton>("waitingButton")
+        .Fields<&Self::teamNameText, &Self::teamDescText, &Self::teamMottoText, &Self::nameCharacterLimitText,
+                &Self::descCharacterLimitText, &Self::mottoCharacterLimitText, &Self::teamIcon,
+                &Self::setClubIconAction, &Self::setClubNameAction, &Self::setClubDescriptionAction,
+                &Self::setClubDailyMessageAction, &Self::invalidNameKey, &Self::invalidDescKey, &Self::invalidMottoKey,
+                &Self::continueButton, &Self::waitingButton>()
         .Method<&Self::OnSubmitButtonClicked>("OnSubmitButtonClicked")
         .Method<&Self::OnXButtonClicked>("OnXButtonClicked")
         .Method<&Self::OnSetIconButtonClicked>("OnSetIconButtonClicked")

@@ -23,8 +23,7 @@ std::string ClubsSetTeamIconBindable::GetPopupCd(std::string_view prefix) const 
 
 void ClubsSetTeamIconBindable::Describe(TypeDescription<ClubsSetTeamIconBindable> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&ClubsSetTeamIconBindable::iconSpriteNames>("iconSpriteNames")
-        .Field<&ClubsSetTeamIconBindable::animatorState>("animatorState")
+        .Fields<&ClubsSetTeamIconBindable::iconSpriteNames, &ClubsSetTeamIconBindable::animatorState>()
         .Method<&ClubsSetTeamIconBindable::OnIconButtonSelected>("OnIconButtonSelected");
 }
 DESCRIBED_TYPE(ClubsSetTeamIconBindable, "Tarrowby.ClubsSetTeamIconBindable")

@@ -181,13 +181,11 @@ ServiceAction::Request ClubDeleteGiftRequestAction::Run() {
 
 void CreateGiftRequestsAction::Describe(TypeDescription<CreateGiftRequestsAction> type) {
     type.Base<ClubsActionUIWidget>()
-        .Field<&CreateGiftRequestsAction::requestTypeText>("requestTypeText")
-        .Field<&CreateGiftRequestsAction::amountText>("amountText");
+        .Fields<&CreateGiftRequestsAction::requestTypeText, &CreateGiftRequestsAction::amountText>();
 }
 void GetGiftRequestsAction::Describe(TypeDescription<GetGiftRequestsAction> type) {
     type.Base<ClubsActionUIWidget>()
-        .Field<&GetGiftRequestsAction::createByText>("createByText")
-        .Field<&GetGiftRequestsAction::requestTypeText>("requestTypeText");
+        .Fields<&GetGiftRequestsAction::createByText, &GetGiftRequestsAction::requestTypeText>();
 }
 void ClubGiftRequestAction::Describe(TypeDescription<ClubGiftRequestAction> type) { type.Base<ClubsActionUIWidget>(); }
 void ClubGrantGiftRequestAction::Describe(TypeDescription<ClubGrantGiftRequestAction> type) {

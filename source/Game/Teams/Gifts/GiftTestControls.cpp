@@ -170,10 +170,7 @@ void GemGetUserEventAction::UpdateFeatureLabel() {
 void ProcessSearchedGiftRequests::Describe(TypeDescription<ProcessSearchedGiftRequests> type) {
     using Self = ProcessSearchedGiftRequests;
     type.Base<PopupWidget>()
-        .Field<&Self::requests>("requests")
-        .Field<&Self::dropdownLabel>("dropdownLabel")
-        .Field<&Self::refreshButton>("refreshButton")
-        .Field<&Self::filterState>("filterState")
+        .Fields<&Self::requests, &Self::dropdownLabel, &Self::refreshButton, &Self::filterState>()
         .Method<&Self::CheckGiftRequest>("CheckGiftRequest")
         .Method<&Self::OnChangeSearchedGiftRequest>("OnChangeSearchedGiftRequest");
 }
@@ -185,12 +182,8 @@ void ClubChangeUnlockedLevelAction::Describe(TypeDescription<ClubChangeUnlockedL
 void GemGetUserEventAction::Describe(TypeDescription<GemGetUserEventAction> type) {
     using Self = GemGetUserEventAction;
     type.Base<Component>()
-        .Field<&Self::fetchButton>("fetchButton")
-        .Field<&Self::featureReadyLabel>("featureReadyLabel")
-        .Field<&Self::fetchButtonLabel>("fetchButtonLabel")
-        .Field<&Self::debugLabel>("debugLabel")
-        .Field<&Self::userEventsContainer>("userEventsContainer")
-        .Field<&Self::debugItemTemplate>("debugItemTemplate")
+        .Fields<&Self::fetchButton, &Self::featureReadyLabel, &Self::fetchButtonLabel, &Self::debugLabel,
+                &Self::userEventsContainer, &Self::debugItemTemplate>()
         .Method<&Self::FetchEvents>("FetchEvents");
 }
 DESCRIBED_TYPE(ProcessSearchedGiftRequests, "Tarrowby.ProcessSearchedGiftRequests")

@@ -167,14 +167,8 @@ bool TeamsFTUEUiController::OnClickTabFilter(int locIndex) {
 void TeamsFTUEUiController::Describe(TypeDescription<TeamsFTUEUiController> type) {
     using Self = TeamsFTUEUiController;
     type.Base<Component>()
-        .Field<&Self::pageNavigationManager>("pageNavigationManager")
-        .Field<&Self::clubsBindable>("clubsBindable")
-        .Field<&Self::continueOverlayButton>("continueOverlayButton")
-        .Field<&Self::joinFTUEObject>("joinFTUEObject")
-        .Field<&Self::teamFTUEObject>("teamFTUEObject")
-        .Field<&Self::infoFTUEObject>("infoFTUEObject")
-        .Field<&Self::livesFTUEObject>("livesFTUEObject")
-        .Field<&Self::friendsFTUEObject>("friendsFTUEObject");
+        .Fields<&Self::pageNavigationManager, &Self::clubsBindable, &Self::continueOverlayButton, &Self::joinFTUEObject,
+                &Self::teamFTUEObject, &Self::infoFTUEObject, &Self::livesFTUEObject, &Self::friendsFTUEObject>();
 }
 DESCRIBED_TYPE(TeamsFTUEUiController, "Tarrowby.TeamsFTUEUiController")
 

@@ -137,19 +137,10 @@ void TeamsLeaguesFTUEUiController::RemoveHideFTUECutouts(const std::vector<Ref<I
 void TeamsLeaguesFTUEUiController::Describe(TypeDescription<TeamsLeaguesFTUEUiController> type) {
     using Self = TeamsLeaguesFTUEUiController;
     type.Base<Component>()
-        .Field<&Self::pageNavigationManager>("pageNavigationManager")
-        .Field<&Self::clubsBindable>("clubsBindable")
-        .Field<&Self::continueOverlayButton>("continueOverlayButton")
-        .Field<&Self::cutoutScrimBinding>("cutoutScrimBinding")
-        .Field<&Self::ribbonsFTUEObject>("ribbonsFTUEObject")
-        .Field<&Self::advancementFTUEObject>("advancementFTUEObject")
-        .Field<&Self::benefitsFTUEObject>("benefitsFTUEObject")
-        .Field<&Self::ribbonFTUEBoxImage>("ribbonFTUEBoxImage")
-        .Field<&Self::advancementFTUEBoxImage>("advancementFTUEBoxImage")
-        .Field<&Self::benefitsFTUEBoxImage>("benefitsFTUEBoxImage")
-        .Field<&Self::ftueRibbonText>("ftueRibbonText")
-        .Field<&Self::ftueRankText>("ftueRankText")
-        .Field<&Self::ftueBenefitsText>("ftueBenefitsText");
+        .Fields<&Self::pageNavigationManager, &Self::clubsBindable, &Self::continueOverlayButton,
+                &Self::cutoutScrimBinding, &Self::ribbonsFTUEObject, &Self::advancementFTUEObject,
+                &Self::benefitsFTUEObject, &Self::ribbonFTUEBoxImage, &Self::advancementFTUEBoxImage,
+                &Self::benefitsFTUEBoxImage, &Self::ftueRibbonText, &Self::ftueRankText, &Self::ftueBenefitsText>();
 }
 DESCRIBED_TYPE(TeamsLeaguesFTUEUiController, "Tarrowby.TeamsLeaguesFTUEUiController")
 

@@ -54,8 +54,7 @@ void ClubExpelBindable::OnXButtonClicked() {
 
 void ClubExpelBindable::Describe(TypeDescription<ClubExpelBindable> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&ClubExpelBindable::expelPersonTranslateKey>("expelPersonTranslateKey")
-        .Field<&ClubExpelBindable::nameText>("nameText")
+        .Fields<&ClubExpelBindable::expelPersonTranslateKey, &ClubExpelBindable::nameText>()
         .Method<&ClubExpelBindable::OnExpelButtonClicked>("OnExpelButtonClicked")
         .Method<&ClubExpelBindable::OnXButtonClicked>("OnXButtonClicked");
 }

@@ -383,29 +383,12 @@ void ClubInfoBindable::OnDailyMessageChanged() {
 void ClubInfoBindable::Describe(TypeDescription<ClubInfoBindable> type) {
     using Self = ClubInfoBindable;
     type.Base<AbstractBindableComponent>()
-        .Field<&Self::nameText>("nameText")
-        .Field<&Self::ownerName>("ownerName")
-        .Field<&Self::memberCount>("memberCount")
-        .Field<&Self::privacy>("privacy")
-        .Field<&Self::description>("description")
-        .Field<&Self::activityLevel>("activityLevel")
-        .Field<&Self::dailyMessage>("dailyMessage")
-        .Field<&Self::teamIcon>("teamIcon")
-        .Field<&Self::memberTemplate>("memberTemplate")
-        .Field<&Self::scrollContainer>("scrollContainer")
-        .Field<&Self::preJoinScrollContainer>("preJoinScrollContainer")
-        .Field<&Self::ownerTranslateKey>("ownerTranslateKey")
-        .Field<&Self::editButton>("editButton")
-        .Field<&Self::cantJoinButton>("cantJoinButton")
-        .Field<&Self::joinButton>("joinButton")
-        .Field<&Self::leaveButton>("leaveButton")
-        .Field<&Self::backButton>("backButton")
-        .Field<&Self::memberInfoPopup>("memberInfoPopup")
-        .Field<&Self::banJoinMessageDuration>("banJoinMessageDuration")
-        .Field<&Self::banJoinMessageTranslateKey>("banJoinMessageTranslateKey")
-        .Field<&Self::cantJoinMaxCapTranslateKey>("cantJoinMaxCapTranslateKey")
-        .Field<&Self::cantJoinPrivateTranslateKey>("cantJoinPrivateTranslateKey")
-        .Field<&Self::loadingIcon>("loadingIcon")
+        .Fields<&Self::nameText, &Self::ownerName, &Self::memberCount, &Self::privacy, &Self::description,
+                &Self::activityLevel, &Self::dailyMessage, &Self::teamIcon, &Self::memberTemplate,
+                &Self::scrollContainer, &Self::preJoinScrollContainer, &Self::ownerTranslateKey, &Self::editButton,
+                &Self::cantJoinButton, &Self::joinButton, &Self::leaveButton, &Self::backButton, &Self::memberInfoPopup,
+                &Self::banJoinMessageDuration, &Self::banJoinMessageTranslateKey, &Self::cantJoinMaxCapTranslateKey,
+                &Self::cantJoinPrivateTranslateKey, &Self::loadingIcon>()
         .Method<&Self::OnInfoTabClicked>("OnInfoTabClicked")
         .Method<&Self::RefreshClubInfo>("RefreshClubInfo")
         .Method<&Self::Refresh>("Refresh")

@@ -183,17 +183,9 @@ void ClubLeaveBindable::ShowLoadingIcon(bool show, Transform *parent) {
 void ClubLeaveBindable::Describe(TypeDescription<ClubLeaveBindable> type) {
     using Self = ClubLeaveBindable;
     type.Base<TeamSubPanel>()
-        .Field<&Self::leaveContent>("leaveContent")
-        .Field<&Self::ownerContent>("ownerContent")
-        .Field<&Self::memberDropdown>("memberDropdown")
-        .Field<&Self::memberText>("memberText")
-        .Field<&Self::newOwnerConfirmLeaveButton>("newOwnerConfirmLeaveButton")
-        .Field<&Self::closeButton>("closeButton")
-        .Field<&Self::xButton>("xButton")
-        .Field<&Self::yesLeaveButton>("yesLeaveButton")
-        .Field<&Self::noLeaveButton>("noLeaveButton")
-        .Field<&Self::loadingIcon>("loadingIcon")
-        .Field<&Self::loadingIconParent>("loadingIconParent")
+        .Fields<&Self::leaveContent, &Self::ownerContent, &Self::memberDropdown, &Self::memberText,
+                &Self::newOwnerConfirmLeaveButton, &Self::closeButton, &Self::xButton, &Self::yesLeaveButton,
+                &Self::noLeaveButton, &Self::loadingIcon, &Self::loadingIconParent>()
         .Method<&Self::OnPromoteLeaderConfirmButton>("OnPromoteLeaderConfirmButton")
         .Method<&Self::OnButtonYesLeave>("OnButtonYesLeave")
         .Method<&Self::OnButtonClose>("OnButtonClose");

@@ -51,14 +51,8 @@ void ClubMember::OnClicked() {
 
 void ClubMember::Describe(TypeDescription<ClubMember> type) {
     type.Base<Component>()
-        .Field<&ClubMember::playerIcon>("playerIcon")
-        .Field<&ClubMember::playerName>("playerName")
-        .Field<&ClubMember::nameText>("nameText")
-        .Field<&ClubMember::rankText>("rankText")
-        .Field<&ClubMember::levelText>("levelText")
-        .Field<&ClubMember::roleText>("roleText")
-        .Field<&ClubMember::memberBgImg>("memberBgImg")
-        .Field<&ClubMember::memberMeBgImg>("memberMeBgImg")
+        .Fields<&ClubMember::playerIcon, &ClubMember::playerName, &ClubMember::nameText, &ClubMember::rankText,
+                &ClubMember::levelText, &ClubMember::roleText, &ClubMember::memberBgImg, &ClubMember::memberMeBgImg>()
         .Method<&ClubMember::OnClicked>("OnClicked");
 }
 DESCRIBED_TYPE(ClubMember, "Tarrowby.ClubMember")

@@ -123,14 +123,8 @@ void ClubsMemberInfoBindable::OnXButtonClicked() {
 void ClubsMemberInfoBindable::Describe(TypeDescription<ClubsMemberInfoBindable> type) {
     using Self = ClubsMemberInfoBindable;
     type.Base<TeamSubPanel>()
-        .Field<&Self::nameText>("nameText")
-        .Field<&Self::levelText>("levelText")
-        .Field<&Self::goldMedalText>("goldMedalText")
-        .Field<&Self::rollDropdownObject>("rollDropdownObject")
-        .Field<&Self::rollDropdown>("rollDropdown")
-        .Field<&Self::rollTextObject>("rollTextObject")
-        .Field<&Self::rollText>("rollText")
-        .Field<&Self::expelButton>("expelButton")
+        .Fields<&Self::nameText, &Self::levelText, &Self::goldMedalText, &Self::rollDropdownObject, &Self::rollDropdown,
+                &Self::rollTextObject, &Self::rollText, &Self::expelButton>()
         .Method<&Self::RoleDropdownChanged>("RoleDropdownChanged")
         .Method<&Self::OnXButtonClicked>("OnXButtonClicked")
         .Method<&Self::OnExpelButtonClicked>("OnExpelButtonClicked");

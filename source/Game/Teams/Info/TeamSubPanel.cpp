@@ -23,7 +23,7 @@ void TeamSubPanel::ManualHideSubPopup() {
 }
 
 void TeamSubPanel::Describe(TypeDescription<TeamSubPanel> type) {
-    type.Base<AbstractBindableComponent>().Field<&TeamSubPanel::clubsBindable>("clubsBindable");
+    type.Base<AbstractBindableComponent>().Fields<&TeamSubPanel::clubsBindable>();
 }
 DESCRIBED_TYPE(TeamSubPanel, "Tarrowby.TeamSubPanel")
 

@@ -184,15 +184,9 @@ void ClubItem::SetIgnoreLayout(bool ignore) {
 void ClubSearchBindable::Describe(TypeDescription<ClubSearchBindable> type) {
     using Self = ClubSearchBindable;
     type.Base<AbstractBindableComponent>()
-        .Field<&Self::itemTemplate>("itemTemplate")
-        .Field<&Self::scrollContainer>("scrollContainer")
-        .Field<&Self::searchField>("searchField")
-        .Field<&Self::searchButton>("searchButton")
-        .Field<&Self::recommendSearchButton>("recommendSearchButton")
-        .Field<&Self::loadingIcon>("loadingIcon")
-        .Field<&Self::loadingIconParent>("loadingIconParent")
-        .Field<&Self::searchByDeviceLanguageCheckmark>("searchByDeviceLanguageCheckmark")
-        .Field<&Self::nothingFound>("nothingFound")
+        .Fields<&Self::itemTemplate, &Self::scrollContainer, &Self::searchField, &Self::searchButton,
+                &Self::recommendSearchButton, &Self::loadingIcon, &Self::loadingIconParent,
+                &Self::searchByDeviceLanguageCheckmark, &Self::nothingFound>()
         .Method<&Self::OnSearchButtonPressed>("OnSearchButtonPressed")
         .Method<&Self::OnRecommendSearchButtonPressed>("OnRecommendSearchButtonPressed")
         .Method<&Self::OnToggleSearchByDeviceLanguage>("OnToggleSearchByDeviceLanguage")
@@ -200,11 +194,8 @@ void ClubSearchBindable::Describe(TypeDescription<ClubSearchBindable> type) {
 }
 void ClubItem::Describe(TypeDescription<ClubItem> type) {
     type.Base<Component>()
-        .Field<&ClubItem::nameText>("nameText")
-        .Field<&ClubItem::numUsers>("numUsers")
-        .Field<&ClubItem::icon>("icon")
-        .Field<&ClubItem::viewClubButton>("viewClubButton")
-        .Field<&ClubItem::InfoShowTrigger>("InfoShowTrigger")
+        .Fields<&ClubItem::nameText, &ClubItem::numUsers, &ClubItem::icon, &ClubItem::viewClubButton,
+                &ClubItem::InfoShowTrigger>()
         .Method<&ClubItem::OnButtonClicked>("OnButtonClicked");
 }
 DESCRIBED_TYPE(ClubSearchBindable, "Tarrowby.ClubSearchBindable")

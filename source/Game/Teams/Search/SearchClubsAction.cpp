@@ -63,8 +63,7 @@ void SearchClubsAction::ExecuteSuccessCompleteActions() {
 
 void SearchClubsAction::Describe(TypeDescription<SearchClubsAction> type) {
     type.Base<ClubsActionUIWidget>()
-        .Field<&SearchClubsAction::nameText>("nameText")
-        .Field<&SearchClubsAction::results>("results")
+        .Fields<&SearchClubsAction::nameText, &SearchClubsAction::results>()
         .Method<&SearchClubsAction::OnTextFieldSubmit>("OnTextFieldSubmit");
 }
 void RecommendClubsAction::Describe(TypeDescription<RecommendClubsAction> type) { type.Base<SearchClubsAction>(); }

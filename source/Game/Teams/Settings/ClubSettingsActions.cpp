@@ -249,12 +249,11 @@ void PrivacySelector::Refresh() {
 }
 
 void SetClubIconAction::Describe(TypeDescription<SetClubIconAction> type) {
-    type.Base<ClubsActionUIWidget>().Field<&SetClubIconAction::teamIcon>("teamIcon");
+    type.Base<ClubsActionUIWidget>().Fields<&SetClubIconAction::teamIcon>();
 }
 void ClubPrivacyAction::Describe(TypeDescription<ClubPrivacyAction> type) {
     type.Base<ClubsActionUIWidget>()
-        .Field<&ClubPrivacyAction::publicTextKey>("publicTextKey")
-        .Field<&ClubPrivacyAction::privateTextKey>("privateTextKey")
+        .Fields<&ClubPrivacyAction::publicTextKey, &ClubPrivacyAction::privateTextKey>()
         .Method<&ClubPrivacyAction::SubmitVisibility>("SubmitVisibility");
 }
 void SetClubJoinPermissionAction::Describe(TypeDescription<SetClubJoinPermissionAction> type) {
@@ -272,7 +271,7 @@ void SetClubVisibilityAction::Describe(TypeDescription<SetClubVisibilityAction> 
 void SetRequiredLevelAction::Describe(TypeDescription<SetRequiredLevelAction> type) {
     using Self = SetRequiredLevelAction;
     type.Base<ClubsActionUIWidget>()
-        .Field<&Self::inputField>("inputField")
+        .Fields<&Self::inputField>()
         .Method<&Self::OnIncreaseButtonClicked>("OnIncreaseButtonClicked")
         .Method<&Self::OnDecreaseButtonClicked>("OnDecreaseButtonClicked")
         .Method<&Self::OnInputFieldUpdated>("OnInputFieldUpdated")
@@ -280,20 +279,13 @@ void SetRequiredLevelAction::Describe(TypeDescription<SetRequiredLevelAction> ty
 }
 void UpdateClubCapacityAction::Describe(TypeDescription<UpdateClubCapacityAction> type) {
     using Self = UpdateClubCapacityAction;
-    type.Base<ClubAction>()
-        .Field<&Self::id>("id")
-        .Field<&Self::capacity>("capacity")
-        .Method<&Self::OnTextFieldSubmit>("OnTextFieldSubmit");
+    type.Base<ClubAction>().Fields<&Self::id, &Self::capacity>().Method<&Self::OnTextFieldSubmit>("OnTextFieldSubmit");
 }
 void UpdateClubUserRankAction::Describe(TypeDescription<UpdateClubUserRankAction> type) {
     using Self = UpdateClubUserRankAction;
     type.Base<ClubAction>()
-        .Field<&Self::members>("members")
-        .Field<&Self::dropdownMembersLabel>("dropdownMembersLabel")
-        .Field<&Self::userRanks>("userRanks")
-        .Field<&Self::dropdownLabel>("dropdownLabel")
-        .Field<&Self::refreshButton>("refreshButton")
-        .Field<&Self::dummyText>("dummyText")
+        .Fields<&Self::members, &Self::dropdownMembersLabel, &Self::userRanks, &Self::dropdownLabel,
+                &Self::refreshButton, &Self::dummyText>()
         .Method<&Self::OnRefresh>("OnRefresh")
         .Method<&Self::OnChangeUserRankDropDownLabel>("OnChangeUserRankDropDownLabel")
         .Method<&Self::OnChangeMemberUserDropDownLabel>("OnChangeMemberUserDropDownLabel")
@@ -301,9 +293,7 @@ void UpdateClubUserRankAction::Describe(TypeDescription<UpdateClubUserRankAction
 }
 void PrivacySelector::Describe(TypeDescription<PrivacySelector> type) {
     type.Base<Component>()
-        .Field<&PrivacySelector::privacyText>("privacyText")
-        .Field<&PrivacySelector::buttonLeft>("buttonLeft")
-        .Field<&PrivacySelector::buttonRight>("buttonRight")
+        .Fields<&PrivacySelector::privacyText, &PrivacySelector::buttonLeft, &PrivacySelector::buttonRight>()
         .Method<&PrivacySelector::OnLeftButton>("OnLeftButton")
         .Method<&PrivacySelector::OnRightButton>("OnRightButton");
 }

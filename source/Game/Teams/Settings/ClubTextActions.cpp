@@ -44,9 +44,7 @@ int32_t SetClubDescriptionAction::Maximum() const { return Config().maxClubDescC
 int32_t SetClubDailyMessageAction::Maximum() const { return Config().maxClubDailyMessageCount; }
 
 void ClubTextAction::Describe(TypeDescription<ClubTextAction> type) {
-    type.Base<ClubsActionUIWidget>()
-        .Field<&ClubTextAction::inputField>("inputField")
-        .Field<&ClubTextAction::characterLimitText>("characterLimitText");
+    type.Base<ClubsActionUIWidget>().Fields<&ClubTextAction::inputField, &ClubTextAction::characterLimitText>();
 }
 void SetClubNameAction::Describe(TypeDescription<SetClubNameAction> type) {
     type.Base<ClubTextAction>()

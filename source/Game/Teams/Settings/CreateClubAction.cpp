@@ -74,18 +74,13 @@ bool CreateClubBehavior::Validate() const { return nameText && !Trim(nameText->T
 
 void CreateClubAction::Describe(TypeDescription<CreateClubAction> type) {
     type.Base<ClubsActionUIWidget>()
-        .Field<&CreateClubAction::nameText>("nameText")
-        .Field<&CreateClubAction::descriptionText>("descriptionText")
-        .Field<&CreateClubAction::mottoText>("mottoText")
-        .Field<&CreateClubAction::privacyText>("privacyText")
-        .Field<&CreateClubAction::requiredLevelText>("requiredLevelText")
-        .Field<&CreateClubAction::clubIconText>("clubIconText");
+        .Fields<&CreateClubAction::nameText, &CreateClubAction::descriptionText, &CreateClubAction::mottoText,
+                &CreateClubAction::privacyText, &CreateClubAction::requiredLevelText,
+                &CreateClubAction::clubIconText>();
 }
 void CreateClubBehavior::Describe(TypeDescription<CreateClubBehavior> type) {
     type.Base<Component>()
-        .Field<&CreateClubBehavior::icon>("icon")
-        .Field<&CreateClubBehavior::nameText>("nameText")
-        .Field<&CreateClubBehavior::descriptionText>("descriptionText")
+        .Fields<&CreateClubBehavior::icon, &CreateClubBehavior::nameText, &CreateClubBehavior::descriptionText>()
         .Method<&CreateClubBehavior::OnCreate>("OnCreate")
         .Method<&CreateClubBehavior::OnSelectIcon>("OnSelectIcon");
 }

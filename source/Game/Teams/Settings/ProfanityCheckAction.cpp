@@ -141,10 +141,8 @@ ProfanityCheckAction::Check ProfanityMottoCheckAction::CheckInput(const std::str
 }
 
 void ProfanityCheckAction::Describe(TypeDescription<ProfanityCheckAction> type) {
-    type.Base<ClubsActionUIWidget>()
-        .Field<&ProfanityCheckAction::mode>("mode")
-        .Field<&ProfanityCheckAction::blacklistWords>("blacklistWords")
-        .Field<&ProfanityCheckAction::itemsPerPage>("itemsPerPage");
+    using Self = ProfanityCheckAction;
+    type.Base<ClubsActionUIWidget>().Fields<&Self::mode, &Self::blacklistWords, &Self::itemsPerPage>();
 }
 void ProfanityTeamNameCheckAction::Describe(TypeDescription<ProfanityTeamNameCheckAction> type) {
     type.Base<ProfanityCheckAction>();

@@ -48,13 +48,13 @@ public:
 void ChatUIWidgetBase::Describe(TypeDescription<ChatUIWidgetBase> type) { type.Base<StatusWidget>(); }
 void ChatActionUIWidget::Describe(TypeDescription<ChatActionUIWidget> type) { type.Base<StartableWidget>(); }
 void ChatGetClubChannelAction::Describe(TypeDescription<ChatGetClubChannelAction> type) {
-    type.Base<ChatActionUIWidget>().Field<&ChatGetClubChannelAction::clubIdText>("clubIdText");
+    type.Base<ChatActionUIWidget>().Fields<&ChatGetClubChannelAction::clubIdText>();
 }
 void ChatRetrieveChannelMessagesAction::Describe(TypeDescription<ChatRetrieveChannelMessagesAction> type) {
-    type.Base<ChatActionUIWidget>().Field<&ChatRetrieveChannelMessagesAction::queryLimitText>("queryLimitText");
+    type.Base<ChatActionUIWidget>().Fields<&ChatRetrieveChannelMessagesAction::queryLimitText>();
 }
 void ChatSendChannelMessageAction::Describe(TypeDescription<ChatSendChannelMessageAction> type) {
-    type.Base<ChatActionUIWidget>().Field<&ChatSendChannelMessageAction::messageText>("messageText");
+    type.Base<ChatActionUIWidget>().Fields<&ChatSendChannelMessageAction::messageText>();
 }
 DESCRIBED_TYPE(GetClubChannelHelper, "Tarrowby.GetClubChannelHelper")
 DESCRIBED_TYPE(ChatUIWidgetBase, "Tarrowby.ChatUIWidgetBase")

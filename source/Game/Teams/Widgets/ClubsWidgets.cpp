@@ -101,12 +101,10 @@ void ClubsActionUIWidget::Describe(TypeDescription<ClubsActionUIWidget> type) {
 void ClubAction::Describe(TypeDescription<ClubAction> type) { type.Base<ClubsActionUIWidget>(); }
 void ClubUIWidget::Describe(TypeDescription<ClubUIWidget> type) {
     type.Base<ClubsUIWidgetBase>()
-        .Field<&ClubUIWidget::idText>("idText")
-        .Field<&ClubUIWidget::nameText>("nameText")
-        .Field<&ClubUIWidget::descriptionText>("descriptionText");
+        .Fields<&ClubUIWidget::idText, &ClubUIWidget::nameText, &ClubUIWidget::descriptionText>();
 }
 void GetClubAction::Describe(TypeDescription<GetClubAction> type) {
-    type.Base<ClubAction>().Field<&GetClubAction::input>("input");
+    type.Base<ClubAction>().Fields<&GetClubAction::input>();
 }
 void JoinClubAction::Describe(TypeDescription<JoinClubAction> type) { type.Base<GetClubAction>(); }
 void RequestToJoinClubAction::Describe(TypeDescription<RequestToJoinClubAction> type) { type.Base<GetClubAction>(); }

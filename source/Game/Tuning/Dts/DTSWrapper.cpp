@@ -43,7 +43,7 @@ DESCRIBED_TYPE(DTSWrapper, "Tarrowby.DTSWrapper")
 class DTSWrapperInstaller final : public AbstractServiceInstaller<IDTSWrapper, DTSWrapper> {
 public:
     static void Describe(TypeDescription<DTSWrapperInstaller> type) {
-        type.Base<AbstractServiceInstaller>().Field<&DTSWrapperInstaller::adapters>("adapters");
+        type.Base<AbstractServiceInstaller>().Fields<&DTSWrapperInstaller::adapters>();
     }
 
 protected:

@@ -161,8 +161,7 @@ void LevelStartDTSAdapter::SetupPid(const Dictionary &pidConfig, const std::stri
 
 void LevelStartDTSAdapter::Describe(TypeDescription<LevelStartDTSAdapter> type) {
     type.Base<AbstractDTSAdapter>()
-        .Field<&LevelStartDTSAdapter::avatarManagerType>("avatarManagerType")
-        .Field<&LevelStartDTSAdapter::dtsFunctionName>("dtsFunctionName");
+        .Fields<&LevelStartDTSAdapter::avatarManagerType, &LevelStartDTSAdapter::dtsFunctionName>();
 }
 DESCRIBED_TYPE(LevelStartDTSAdapter, "Tarrowby.LevelStartDTSAdapter")
 
@@ -184,8 +183,8 @@ std::shared_ptr<MatchGame::TuningData> LevelStartDTSTuningAdapter::Apply(int32_t
     if (values.boardCount <= LevelStartValues::MAX_BOARDS) {
         for (int32_t board = 0; board < values.boardCount; board++)
             record->colorWeights.push_back(values.GetColorWeights(board));
-    } else if (ILogProvider *log = Services::GetLogger<LevelStartDTSTuningAdapter>().Error())
-        log->Log("Unable to parse ColorWeights from DTS response!");
+    } else
+        Services::GetLogger<LevelStartDTSTuningAdapter>().Error("Unable to parse ColorWeights from DTS response!");
     return record;
 }
 

@@ -143,8 +143,7 @@ bool LevelStartValues::FromDictionary(const Dictionary &response) {
         targetCompletion = Convert<float>(response["pidTargetCompletionFraction"]);
         return true;
     } catch (const Error &) {
-        if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<LevelStartValues>().Error())
-            log->Log("Unable to parse DTS response!");
+        Norvex::Services::GetLogger<LevelStartValues>().Error("Unable to parse DTS response!");
         return false;
     }
 }

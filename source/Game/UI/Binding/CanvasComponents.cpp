@@ -36,10 +36,8 @@ void CanvasComponentContainer::Describe(TypeDescription<CanvasComponentContainer
 }
 void ContentSizeUpdater::Describe(TypeDescription<ContentSizeUpdater> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&ContentSizeUpdater::contentContainer>("contentContainer")
-        .Field<&ContentSizeUpdater::layoutGroup>("layoutGroup")
-        .Field<&ContentSizeUpdater::verticalSizing>("verticalSizing")
-        .Field<&ContentSizeUpdater::horizontalSizing>("horizontalSizing");
+        .Fields<&ContentSizeUpdater::contentContainer, &ContentSizeUpdater::layoutGroup,
+                &ContentSizeUpdater::verticalSizing, &ContentSizeUpdater::horizontalSizing>();
 }
 DESCRIBED_TYPE(CanvasComponentContainer, "Tarrowby.CanvasComponentContainer")
 DESCRIBED_TYPE(ContentSizeUpdater, "Tarrowby.ContentSizeUpdater")

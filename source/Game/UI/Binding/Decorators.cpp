@@ -28,16 +28,12 @@ void BindableDecorator::OnDestroyed() {
 }
 
 void DecoratorDefinition::Describe(TypeDescription<DecoratorDefinition> type) {
-    type.Field<&DecoratorDefinition::target>("target")
-        .Field<&DecoratorDefinition::spriteRenderer>("spriteRenderer")
-        .Field<&DecoratorDefinition::sprite>("sprite")
-        .Field<&DecoratorDefinition::validator>("validator")
-        .Field<&DecoratorDefinition::contextualValidator>("contextualValidator");
+    using Self = DecoratorDefinition;
+    type.Fields<&Self::target, &Self::spriteRenderer, &Self::sprite, &Self::validator, &Self::contextualValidator>();
 }
 void Decorator::Describe(TypeDescription<Decorator> type) {
-    type.Base<Component>()
-        .Field<&Decorator::decoratorDefinitions>("decoratorDefinitions")
-        .Method<&Decorator::CheckDecorators>("CheckDecorators");
+    using Self = Decorator;
+    type.Base<Component>().Fields<&Self::decoratorDefinitions>().Method<&Self::CheckDecorators>("CheckDecorators");
 }
 void BindableDecorator::Describe(TypeDescription<BindableDecorator> type) {
     type.Base<Decorator>().Interface<Norvex::IBindableComponent>();

@@ -206,12 +206,8 @@ void ScreenOrientedModelBindableObjectManager::BindCustomContextToObject(Bindabl
 void ModelBindableObjectManager::Describe(TypeDescription<ModelBindableObjectManager> type) {
     using Self = ModelBindableObjectManager;
     type.Base<AbstractBindableComponent>()
-        .Field<&Self::container>("container")
-        .Field<&Self::location>("location")
-        .Field<&Self::activeObjectLimit>("activeObjectLimit")
-        .Field<&Self::autoBind>("autoBind")
-        .Field<&Self::hideContainerWhenDone>("hideContainerWhenDone")
-        .Field<&Self::defaultBindableObject>("defaultBindableObject");
+        .Fields<&Self::container, &Self::location, &Self::activeObjectLimit, &Self::autoBind,
+                &Self::hideContainerWhenDone, &Self::defaultBindableObject>();
 }
 void ScreenOrientedModelBindableObjectManager::Describe(
     TypeDescription<ScreenOrientedModelBindableObjectManager> type) {

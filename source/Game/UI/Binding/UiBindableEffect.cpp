@@ -36,8 +36,7 @@ void UiBindableEffectController::TryActivateEffectWithMostPriority() {
 
 void UiBindableEffect::Describe(TypeDescription<UiBindableEffect> type) { type.Base<AbstractBindableComponent>(); }
 void UiBindableEffectController::Describe(TypeDescription<UiBindableEffectController> type) {
-    type.Base<AbstractBindableComponentDriver>().Field<&UiBindableEffectController::effectPriorityList>(
-        "effectPriorityList");
+    type.Base<AbstractBindableComponentDriver>().Fields<&UiBindableEffectController::effectPriorityList>();
 }
 DESCRIBED_TYPE(UiBindableEffect, "Tarrowby.UiBindableEffect")
 DESCRIBED_TYPE(UiBindableEffectController, "Tarrowby.UiBindableEffectController")

@@ -194,13 +194,9 @@ void Carousel::OnScrolled(float value, CarouselScrollerBase &sender) {
 
 void Carousel::Describe(TypeDescription<Carousel> type) {
     type.Base<AbstractBindableComponent>()
-        .Field<&Carousel::nodeAttachmentPoint>("nodeAttachmentPoint")
-        .Field<&Carousel::animationRect>("animationRect")
-        .Field<&Carousel::itemSpacing>("itemSpacing")
-        .Field<&Carousel::itemContainerTemplate>("itemContainerTemplate")
-        .Field<&Carousel::itemMotionAnimation>("itemMotionAnimation")
-        .Field<&Carousel::scrollProviders>("scrollProviders")
-        .Field<&Carousel::addsChildren>("addsChildren");
+        .Fields<&Carousel::nodeAttachmentPoint, &Carousel::animationRect, &Carousel::itemSpacing,
+                &Carousel::itemContainerTemplate, &Carousel::itemMotionAnimation, &Carousel::scrollProviders,
+                &Carousel::addsChildren>();
 }
 DESCRIBED_TYPE(Carousel, "Tarrowby.Carousel")
 

@@ -25,7 +25,7 @@ void CarouselItemContainer::Pose(const AnimationClip &motion, float position) {
 }
 
 void CarouselItemContainer::Describe(TypeDescription<CarouselItemContainer> type) {
-    type.Base<BindableComponentContainer>().Field<&CarouselItemContainer::content>("content");
+    type.Base<BindableComponentContainer>().Fields<&CarouselItemContainer::content>();
 }
 void CarouselBindableItemContainer::Describe(TypeDescription<CarouselBindableItemContainer> type) {
     type.Base<CarouselItemContainer>();

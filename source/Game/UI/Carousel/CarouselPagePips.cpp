@@ -82,12 +82,11 @@ void CarouselPagePip::Describe(TypeDescription<CarouselPagePip> type) {
         .Field<&CarouselPagePip::HoveredSprite>("hoveredSprite")
         .Field<&CarouselPagePip::ActiveSprite>("activeSprite")
         .Field<&CarouselPagePip::ImageComponent>("imageComponent")
-        .Field<&CarouselPagePip::looks>("looks");
+        .Fields<&CarouselPagePip::looks>();
 }
 void CarouselPagePipScroller::Describe(TypeDescription<CarouselPagePipScroller> type) {
     type.Base<CarouselScrollerBase>()
-        .Field<&CarouselPagePipScroller::pipAttachmentPoint>("pipAttachmentPoint")
-        .Field<&CarouselPagePipScroller::pipTemplate>("pipTemplate");
+        .Fields<&CarouselPagePipScroller::pipAttachmentPoint, &CarouselPagePipScroller::pipTemplate>();
 }
 DESCRIBED_TYPE(CarouselPagePip, "Tarrowby.CarouselPagePip")
 DESCRIBED_TYPE(CarouselPagePipScroller, "Tarrowby.CarouselPagePipScroller")

@@ -149,20 +149,15 @@ void CarouselScrollBarHandle::OnEndDrag(PointerEvent &) {
 }
 
 void CarouselScrollerBase::Describe(TypeDescription<CarouselScrollerBase> type) {
-    type.Base<RectComponent>()
-        .Field<&CarouselScrollerBase::itemTransitionTime>("itemTransitionTime")
-        .Field<&CarouselScrollerBase::gain>("gain");
+    type.Base<RectComponent>().Fields<&CarouselScrollerBase::itemTransitionTime, &CarouselScrollerBase::gain>();
 }
 void CarouselSwipeScroller::Describe(TypeDescription<CarouselSwipeScroller> type) {
-    type.Base<CarouselScrollerBase>()
-        .Field<&CarouselSwipeScroller::throwTime>("throwTime")
-        .Field<&CarouselSwipeScroller::AllowThrow>("AllowThrow")
-        .Field<&CarouselSwipeScroller::AllowLooping>("AllowLooping");
+    using Self = CarouselSwipeScroller;
+    type.Base<CarouselScrollerBase>().Fields<&Self::throwTime, &Self::AllowThrow, &Self::AllowLooping>();
 }
 void CarouselTimedScroller::Describe(TypeDescription<CarouselTimedScroller> type) {
     type.Base<CarouselScrollerBase>()
-        .Field<&CarouselTimedScroller::secondsBetweenScroll>("secondsBetweenScroll")
-        .Field<&CarouselTimedScroller::countdownDebugTextComponent>("countdownDebugTextComponent");
+        .Fields<&CarouselTimedScroller::secondsBetweenScroll, &CarouselTimedScroller::countdownDebugTextComponent>();
 }
 void CarouselScrollBarHandle::Describe(TypeDescription<CarouselScrollBarHandle> type) {
     type.Base<CarouselScrollerBase>();

@@ -23,9 +23,7 @@ void ButtonHighlight::UpdateHighlight() {
 
 void ButtonHighlight::Describe(TypeDescription<ButtonHighlight> type) {
     type.Base<Component>()
-        .Field<&ButtonHighlight::image>("image")
-        .Field<&ButtonHighlight::highlightAmount>("highlightAmount")
-        .Field<&ButtonHighlight::desaturateAmount>("desaturateAmount")
+        .Fields<&ButtonHighlight::image, &ButtonHighlight::highlightAmount, &ButtonHighlight::desaturateAmount>()
         .Method<&ButtonHighlight::UpdateHighlight>("UpdateHighlight");
 }
 

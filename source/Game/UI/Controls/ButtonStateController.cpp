@@ -257,30 +257,18 @@ void BlockadeRespectingButton::OnPointerClick(PointerEvent &event) {
 }
 
 void ButtonStateController::Describe(TypeDescription<ButtonStateController> type) {
+    using Self = ButtonStateController;
     type.Base<Component>()
-        .Field<&ButtonStateController::interactable>("interactable")
-        .Field<&ButtonStateController::button>("button")
-        .Field<&ButtonStateController::rootTransform>("rootTransform")
-        .Field<&ButtonStateController::effectAnimation>("effectAnimation")
-        .Field<&ButtonStateController::buttonHighlight>("buttonHighlight")
-        .Field<&ButtonStateController::useButtonHighlightList>("useButtonHighlightList")
-        .Field<&ButtonStateController::buttonHighlights>("buttonHighlights")
-        .Field<&ButtonStateController::scaleOffset>("scaleOffset")
-        .Field<&ButtonStateController::highlightAmount>("highlightAmount")
-        .Field<&ButtonStateController::highlightOnly>("highlightOnly")
-        .Field<&ButtonStateController::noScaleOnPress>("noScaleOnPress")
-        .Field<&ButtonStateController::grayOnDisable>("grayOnDisable")
-        .Field<&ButtonStateController::buttonText>("buttonText")
-        .Field<&ButtonStateController::onDisableFontMaterial>("onDisableFontMaterial")
-        .Field<&ButtonStateController::startPulseOnEnable>("startPulseOnEnable")
-        .Field<&ButtonStateController::startPulseDelay>("startPulseDelay")
-        .Field<&ButtonStateController::duration>("duration")
-        .Field<&ButtonStateController::pulseScaleOffset>("pulseScaleOffset")
-        .Method<&ButtonStateController::SetInteractable>("SetInteractable")
-        .Method<&ButtonStateController::StartPulse>("StartPulse")
-        .Method<&ButtonStateController::StopPulse>("StopPulse")
-        .Method<&ButtonStateController::StartEffectAnimation>("StartEffectAnimation")
-        .Method<&ButtonStateController::StopEffectAnimation>("StopEffectAnimation");
+        .Fields<&Self::interactable, &Self::button, &Self::rootTransform, &Self::effectAnimation,
+                &Self::buttonHighlight, &Self::useButtonHighlightList, &Self::buttonHighlights, &Self::scaleOffset,
+                &Self::highlightAmount, &Self::highlightOnly, &Self::noScaleOnPress, &Self::grayOnDisable,
+                &Self::buttonText, &Self::onDisableFontMaterial, &Self::startPulseOnEnable, &Self::startPulseDelay,
+                &Self::duration, &Self::pulseScaleOffset>()
+        .Method<&Self::SetInteractable>("SetInteractable")
+        .Method<&Self::StartPulse>("StartPulse")
+        .Method<&Self::StopPulse>("StopPulse")
+        .Method<&Self::StartEffectAnimation>("StartEffectAnimation")
+        .Method<&Self::StopEffectAnimation>("StopEffectAnimation");
 }
 void BlockadeRespectingButton::Describe(TypeDescription<BlockadeRespectingButton> type) { type.Base<Button>(); }
 

@@ -41,15 +41,12 @@ void DefaultTimeUpdater::UpdateTime(int64_t milliseconds) {
 
 void SimpleTimer::Describe(TypeDescription<SimpleTimer> type) {
     type.Base<Component>()
-        .Field<&SimpleTimer::textUi>("textUi")
-        .Field<&SimpleTimer::baseBarImage>("baseBarImage")
-        .Field<&SimpleTimer::defaultMaterial>("defaultMaterial")
-        .Field<&SimpleTimer::materialOnLowTime>("materialOnLowTime");
+        .Fields<&SimpleTimer::textUi, &SimpleTimer::baseBarImage, &SimpleTimer::defaultMaterial,
+                &SimpleTimer::materialOnLowTime>();
 }
 void DefaultTimeUpdater::Describe(TypeDescription<DefaultTimeUpdater> type) {
     type.Base<Norvex::AbstractBindableComponent>()
-        .Field<&DefaultTimeUpdater::timerText>("timerText")
-        .Field<&DefaultTimeUpdater::updateTime>("updateTime");
+        .Fields<&DefaultTimeUpdater::timerText, &DefaultTimeUpdater::updateTime>();
 }
 
 DESCRIBED_TYPE(SimpleTimer, "Tarrowby.SimpleTimer")

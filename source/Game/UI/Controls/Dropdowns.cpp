@@ -73,22 +73,18 @@ void DropDownFixInputHelper::SetInteractable(bool interactable) {
 }
 
 void OverrideSortingDropdown::Describe(TypeDescription<OverrideSortingDropdown> type) {
-    type.Base<Dropdown>()
-        .Field<&OverrideSortingDropdown::sortingLayer>("sortingLayer")
-        .Field<&OverrideSortingDropdown::orderInLayer>("orderInLayer");
+    type.Base<Dropdown>().Fields<&OverrideSortingDropdown::sortingLayer, &OverrideSortingDropdown::orderInLayer>();
 }
 void DropDownFix::Describe(TypeDescription<DropDownFix> type) {
     type.Base<Component>()
-        .Field<&DropDownFix::sortingLayer>("sortingLayer")
-        .Field<&DropDownFix::orderInLayer>("orderInLayer")
+        .Fields<&DropDownFix::sortingLayer, &DropDownFix::orderInLayer>()
         .Method<&DropDownFix::OnDropDownClicked>("OnDropDownClicked")
         .Method<&DropDownFix::OnPointerDown>("OnPointerDown")
         .Method<&DropDownFix::RemoveDropDownList>("RemoveDropDownList");
 }
 void DropDownFixInputHelper::Describe(TypeDescription<DropDownFixInputHelper> type) {
     type.Base<Component>()
-        .Field<&DropDownFixInputHelper::inputField>("inputField")
-        .Field<&DropDownFixInputHelper::dropdown>("dropdown")
+        .Fields<&DropDownFixInputHelper::inputField, &DropDownFixInputHelper::dropdown>()
         .Method<&DropDownFixInputHelper::SetInteractable>("SetInteractable");
 }
 

@@ -14,10 +14,10 @@ void DisableSelfOnHide::Describe(TypeDescription<DisableSelfOnHide> type) {
     type.Base<Norvex::AbstractBindableComponent>();
 }
 void DisableAnimatorOnHide::Describe(TypeDescription<DisableAnimatorOnHide> type) {
-    type.Base<Norvex::AbstractBindableComponent>().Field<&DisableAnimatorOnHide::animator>("animator");
+    type.Base<Norvex::AbstractBindableComponent>().Fields<&DisableAnimatorOnHide::animator>();
 }
 void AnimationPlayer::Describe(TypeDescription<AnimationPlayer> type) {
-    type.Base<Norvex::AbstractBindableComponent>().Field<&AnimationPlayer::animationComponent>("animationComponent");
+    type.Base<Norvex::AbstractBindableComponent>().Fields<&AnimationPlayer::animationComponent>();
 }
 
 DESCRIBED_TYPE(DisableSelfOnHide, "Tarrowby.DisableSelfOnHide")

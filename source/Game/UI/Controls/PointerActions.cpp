@@ -21,10 +21,10 @@ void HowToPlayButton::ShowPopup() {
 }
 
 void OnClickForMouseDown::Describe(TypeDescription<OnClickForMouseDown> type) {
-    type.Base<Component>().Field<&OnClickForMouseDown::OnPress>("OnPress");
+    type.Base<Component>().Fields<&OnClickForMouseDown::OnPress>();
 }
 void CloseSocialPanelOnBackgroundClick::Describe(TypeDescription<CloseSocialPanelOnBackgroundClick> type) {
-    type.Base<Component>().Field<&CloseSocialPanelOnBackgroundClick::socialPanel>("socialPanel");
+    type.Base<Component>().Fields<&CloseSocialPanelOnBackgroundClick::socialPanel>();
 }
 void HowToPlayButton::Describe(TypeDescription<HowToPlayButton> type) {
     type.Base<Component>().Method<&HowToPlayButton::ShowPopup>("ShowPopup");

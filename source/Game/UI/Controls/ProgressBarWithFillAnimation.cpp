@@ -90,24 +90,18 @@ void ProgressBarWithFillAnimation::UpdateBarText(int32_t value) {
 
 void FillSlicedImageWithOffsets::Describe(TypeDescription<FillSlicedImageWithOffsets> type) {
     type.Base<Component>()
-        .Field<&FillSlicedImageWithOffsets::rectTransform>("rectTransform")
-        .Field<&FillSlicedImageWithOffsets::parentRectTransform>("parentRectTransform")
-        .Field<&FillSlicedImageWithOffsets::keyFrameDriven>("keyFrameDriven")
-        .Field<&FillSlicedImageWithOffsets::minWidth>("minWidth")
-        .Field<&FillSlicedImageWithOffsets::maxOffset>("maxOffset")
-        .Field<&FillSlicedImageWithOffsets::fillAmount>("fillAmount")
+        .Fields<&FillSlicedImageWithOffsets::rectTransform, &FillSlicedImageWithOffsets::parentRectTransform,
+                &FillSlicedImageWithOffsets::keyFrameDriven, &FillSlicedImageWithOffsets::minWidth,
+                &FillSlicedImageWithOffsets::maxOffset, &FillSlicedImageWithOffsets::fillAmount>()
         .Method<&FillSlicedImageWithOffsets::SetFillAmount>("SetFillAmount");
 }
 void ProgressBarWithFillAnimation::Describe(TypeDescription<ProgressBarWithFillAnimation> type) {
+    using Self = ProgressBarWithFillAnimation;
     type.Base<Component>()
-        .Field<&ProgressBarWithFillAnimation::barfillcontrol>("barfillcontrol")
-        .Field<&ProgressBarWithFillAnimation::barText>("barText")
-        .Field<&ProgressBarWithFillAnimation::maxProgress>("maxProgress")
-        .Field<&ProgressBarWithFillAnimation::fillDuration>("fillDuration")
-        .Field<&ProgressBarWithFillAnimation::fillCurve>("fillCurve")
-        .Method<&ProgressBarWithFillAnimation::FillTo>("AnimateFill")
-        .Method<&ProgressBarWithFillAnimation::SnapToValue>("SnapToValue")
-        .Method<&ProgressBarWithFillAnimation::CancelAnimation>("CancelAnimation");
+        .Fields<&Self::barfillcontrol, &Self::barText, &Self::maxProgress, &Self::fillDuration, &Self::fillCurve>()
+        .Method<&Self::FillTo>("AnimateFill")
+        .Method<&Self::SnapToValue>("SnapToValue")
+        .Method<&Self::CancelAnimation>("CancelAnimation");
 }
 
 DESCRIBED_TYPE(FillSlicedImageWithOffsets, "Tarrowby.FillSlicedImageWithOffsets")

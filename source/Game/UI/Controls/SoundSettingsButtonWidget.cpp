@@ -101,12 +101,8 @@ DESCRIBED_ENUM(SoundType, "Tarrowby.SoundType", {"MusicOn", SoundType::MusicOn},
 void SoundSettingsButtonWidget::Describe(TypeDescription<SoundSettingsButtonWidget> type) {
     using Self = SoundSettingsButtonWidget;
     type.Base<AbstractBindableComponent>()
-        .Field<&Self::buttonImage>("buttonImage")
-        .Field<&Self::toggledOnSprite>("toggledOnSprite")
-        .Field<&Self::toggledOffSprite>("toggledOffSprite")
-        .Field<&Self::toggleOnSound>("toggleOnSound")
-        .Field<&Self::toggleOnVibration>("toggleOnVibration")
-        .Field<&Self::soundType>("soundType");
+        .Fields<&Self::buttonImage, &Self::toggledOnSprite, &Self::toggledOffSprite, &Self::toggleOnSound,
+                &Self::toggleOnVibration, &Self::soundType>();
 }
 DESCRIBED_TYPE(SoundSettingsButtonWidget, "Tarrowby.SoundSettingsButtonWidget")
 

@@ -44,16 +44,11 @@ void ToggleCheckBox::UpdateSprite() {
 }
 
 void ToggleableButton::Describe(TypeDescription<ToggleableButton> type) {
+    using Self = ToggleableButton;
     type.Base<Norvex::AbstractBindableComponent>()
-        .Field<&ToggleableButton::toggleImage>("toggleImage")
-        .Field<&ToggleableButton::toggledOnSprite>("toggledOnSprite")
-        .Field<&ToggleableButton::toggledOffSprite>("toggledOffSprite")
-        .Field<&ToggleableButton::defaultToggeledState>("defaultToggeledState")
-        .Field<&ToggleableButton::toggleOnSound>("toggleOnSound")
-        .Field<&ToggleableButton::toggleOffSound>("toggleOffSound")
-        .Field<&ToggleableButton::toggeledOnFunction>("toggeledOnFunction")
-        .Field<&ToggleableButton::toggeledOffFunction>("toggeledOffFunction")
-        .Method<&ToggleableButton::OnClicked>("OnClicked");
+        .Fields<&Self::toggleImage, &Self::toggledOnSprite, &Self::toggledOffSprite, &Self::defaultToggeledState,
+                &Self::toggleOnSound, &Self::toggleOffSound, &Self::toggeledOnFunction, &Self::toggeledOffFunction>()
+        .Method<&Self::OnClicked>("OnClicked");
 }
 void ToggleCheckBox::Describe(TypeDescription<ToggleCheckBox> type) { type.Base<ToggleableButton>(); }
 

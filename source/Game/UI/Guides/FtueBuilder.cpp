@@ -203,25 +203,18 @@ void SimpleFtueBuilder::ResetSteps() {
 
 void SpotlightGuide::Describe(TypeDescription<SpotlightGuide> type) {
     type.Base<Component>()
-        .Field<&SpotlightGuide::sortingLayer>("sortingLayer")
-        .Field<&SpotlightGuide::sortingOrder>("sortingOrder")
-        .Field<&SpotlightGuide::spotlightBinderTemplate>("spotlightBinderTemplate")
+        .Fields<&SpotlightGuide::sortingLayer, &SpotlightGuide::sortingOrder,
+                &SpotlightGuide::spotlightBinderTemplate>()
         .Method<&SpotlightGuide::ResetFtue>("ResetFtue")
         .Method<&SpotlightGuide::Cleanup>("Cleanup");
 }
 void FtueBuilder::Describe(TypeDescription<FtueBuilder> type) { type.Base<SpotlightGuide>(); }
 void SimpleFtueBuilder::FtueStep::Describe(TypeDescription<FtueStep> type) {
-    type.Field<&FtueStep::name>("name")
-        .Field<&FtueStep::elements>("elements")
-        .Field<&FtueStep::activatedElements>("activatedElements")
-        .Field<&FtueStep::scrimBoundedElements>("scrimBoundedElements")
-        .Field<&FtueStep::buttons>("buttons")
-        .Field<&FtueStep::continueButtons>("continueButtons")
-        .Field<&FtueStep::elementSorting>("elementSorting");
+    type.Fields<&FtueStep::name, &FtueStep::elements, &FtueStep::activatedElements, &FtueStep::scrimBoundedElements,
+                &FtueStep::buttons, &FtueStep::continueButtons, &FtueStep::elementSorting>();
 }
 void SimpleFtueBuilder::Describe(TypeDescription<SimpleFtueBuilder> type) {
-    type.Base<SpotlightGuide>().Field<&SimpleFtueBuilder::steps>("steps").Method<&SimpleFtueBuilder::PlayWired>(
-        "PlayFtue");
+    type.Base<SpotlightGuide>().Fields<&SimpleFtueBuilder::steps>().Method<&SimpleFtueBuilder::PlayWired>("PlayFtue");
 }
 DESCRIBED_ENUM(SpotlightGuide::SortingLayer, "Tarrowby.FtueBuilder.SortingLayer",
                {"Popup_Main", SpotlightGuide::SortingLayer::Popup_Main},

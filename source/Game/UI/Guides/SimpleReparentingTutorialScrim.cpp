@@ -71,13 +71,11 @@ void SimpleReparentingTutorialScrim::SetTapToContinueCallback(Action action) {
 }
 
 void SimpleReparentingTutorialScrim::TargetEntry::Describe(TypeDescription<TargetEntry> type) {
-    type.Field<&TargetEntry::target>("target").Field<&TargetEntry::aboveScrimParent>("aboveScrimParent");
+    type.Fields<&TargetEntry::target, &TargetEntry::aboveScrimParent>();
 }
 void SimpleReparentingTutorialScrim::Describe(TypeDescription<SimpleReparentingTutorialScrim> type) {
-    type.Base<Component>()
-        .Field<&SimpleReparentingTutorialScrim::targetEntries>("targetEntries")
-        .Field<&SimpleReparentingTutorialScrim::scrim>("scrim")
-        .Field<&SimpleReparentingTutorialScrim::tapToContinueButton>("tapToContinueButton");
+    using Self = SimpleReparentingTutorialScrim;
+    type.Base<Component>().Fields<&Self::targetEntries, &Self::scrim, &Self::tapToContinueButton>();
 }
 DESCRIBED_TYPE(SimpleReparentingTutorialScrim, "Tarrowby.SimpleReparentingTutorialScrim")
 

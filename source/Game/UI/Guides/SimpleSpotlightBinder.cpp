@@ -112,8 +112,7 @@ void SimpleSpotlightBinder::AddSpotlight(SceneObject *subject, int32_t sortingOf
         return;
     const auto rect = subject->GetComponent<RectTransform>();
     if (!rect) {
-        if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<SimpleSpotlightBinder>().Error())
-            log->Log(subject->Name() + " has no rect transform");
+        Norvex::Services::GetLogger<SimpleSpotlightBinder>().Error("{0} has no rect transform", subject->Name());
         return;
     }
     Lift(*subject, sortingOffset, modifiedCanvases, addedCanvases);
@@ -217,16 +216,11 @@ void SimpleSpotlightBinder::Cleanup() {
 }
 
 void SimpleSpotlightBinder::Describe(TypeDescription<SimpleSpotlightBinder> type) {
+    using Self = SimpleSpotlightBinder;
     type.Base<Component>()
-        .Field<&SimpleSpotlightBinder::scrimImage>("scrimImage")
-        .Field<&SimpleSpotlightBinder::scrimCanvas>("scrimCanvas")
-        .Field<&SimpleSpotlightBinder::boundingScrimMaterial>("boundingScrimMaterial")
-        .Field<&SimpleSpotlightBinder::shownColor>("shownColor")
-        .Field<&SimpleSpotlightBinder::hiddenColor>("hiddenColor")
-        .Field<&SimpleSpotlightBinder::tapToContinueButton>("tapToContinueButton")
-        .Field<&SimpleSpotlightBinder::tapToContinueText>("tapToContinueText")
-        .Field<&SimpleSpotlightBinder::sortingLayerName>("sortingLayerName")
-        .Field<&SimpleSpotlightBinder::sortingOrder>("sortingOrder");
+        .Fields<&Self::scrimImage, &Self::scrimCanvas, &Self::boundingScrimMaterial, &Self::shownColor,
+                &Self::hiddenColor, &Self::tapToContinueButton, &Self::tapToContinueText, &Self::sortingLayerName,
+                &Self::sortingOrder>();
 }
 DESCRIBED_TYPE(SimpleSpotlightBinder, "Tarrowby.SimpleSpotlightBinder")
 

@@ -48,27 +48,17 @@ void PassThroughLayoutGroup::MeasureLayout(RectTransform::Axis axis) {
 }
 
 void CenterLayoutPadding::Describe(TypeDescription<CenterLayoutPadding> type) {
+    using Self = CenterLayoutPadding;
     type.Base<Component>()
-        .Field<&CenterLayoutPadding::parent>("parent")
-        .Field<&CenterLayoutPadding::layoutGroup>("layoutGroup")
-        .Field<&CenterLayoutPadding::startCap>("startCap")
-        .Field<&CenterLayoutPadding::endCap>("endCap")
-        .Field<&CenterLayoutPadding::reverseOrder>("reverseOrder")
-        .Field<&CenterLayoutPadding::axis>("axis")
-        .Field<&CenterLayoutPadding::itemSize>("itemSize")
-        .Field<&CenterLayoutPadding::startCapSize>("startCapSize")
-        .Field<&CenterLayoutPadding::endCapSize>("endCapSize")
-        .Method<&CenterLayoutPadding::RefreshPaddingForCentering>("RefreshPaddingForCentering");
+        .Fields<&Self::parent, &Self::layoutGroup, &Self::startCap, &Self::endCap, &Self::reverseOrder, &Self::axis,
+                &Self::itemSize, &Self::startCapSize, &Self::endCapSize>()
+        .Method<&Self::RefreshPaddingForCentering>("RefreshPaddingForCentering");
 }
 void PassThroughLayoutGroup::Describe(TypeDescription<PassThroughLayoutGroup> type) {
+    using Self = PassThroughLayoutGroup;
     type.Base<RectComponent>()
-        .Field<&PassThroughLayoutGroup::layoutGroup>("layoutGroup")
-        .Field<&PassThroughLayoutGroup::minimumWidth>("minimumWidth")
-        .Field<&PassThroughLayoutGroup::minimumHeight>("minimumHeight")
-        .Field<&PassThroughLayoutGroup::paddingLeft>("paddingLeft")
-        .Field<&PassThroughLayoutGroup::paddingRight>("paddingRight")
-        .Field<&PassThroughLayoutGroup::paddingTop>("paddingTop")
-        .Field<&PassThroughLayoutGroup::paddingBottom>("paddingBottom");
+        .Fields<&Self::layoutGroup, &Self::minimumWidth, &Self::minimumHeight, &Self::paddingLeft, &Self::paddingRight,
+                &Self::paddingTop, &Self::paddingBottom>();
 }
 
 DESCRIBED_TYPE(CenterLayoutPadding, "Tarrowby.CenterLayoutPadding")

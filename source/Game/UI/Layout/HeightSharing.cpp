@@ -49,24 +49,17 @@ void RectTransFillVertical::MatchEdge() {
 }
 
 void ExpandPanelsWithLimits::Panel::Describe(TypeDescription<Panel> type) {
-    type.Field<&Panel::rectTransform>("rectTransform")
-        .Field<&Panel::min>("min")
-        .Field<&Panel::max>("max")
-        .Field<&Panel::height>("height");
+    type.Fields<&Panel::rectTransform, &Panel::min, &Panel::max, &Panel::height>();
 }
 void ExpandPanelsWithLimits::Describe(TypeDescription<ExpandPanelsWithLimits> type) {
-    type.Base<Component>()
-        .Field<&ExpandPanelsWithLimits::rectTransform>("rectTransform")
-        .Field<&ExpandPanelsWithLimits::panels>("panels")
-        .Method<&ExpandPanelsWithLimits::UpdatePanels>("UpdatePanels");
+    using Self = ExpandPanelsWithLimits;
+    type.Base<Component>().Fields<&Self::rectTransform, &Self::panels>().Method<&Self::UpdatePanels>("UpdatePanels");
 }
 void RectTransFillVertical::Describe(TypeDescription<RectTransFillVertical> type) {
     type.Base<Component>()
-        .Field<&RectTransFillVertical::parentRectTrans>("parentRectTrans")
-        .Field<&RectTransFillVertical::sourceRectTrans>("sourceRectTrans")
-        .Field<&RectTransFillVertical::targetRectTrans>("targetRectTrans")
-        .Field<&RectTransFillVertical::targetOffset>("targetOffset")
-        .Field<&RectTransFillVertical::minTargetSpace>("minTargetSpace")
+        .Fields<&RectTransFillVertical::parentRectTrans, &RectTransFillVertical::sourceRectTrans,
+                &RectTransFillVertical::targetRectTrans, &RectTransFillVertical::targetOffset,
+                &RectTransFillVertical::minTargetSpace>()
         .Method<&RectTransFillVertical::MatchEdge>("MatchEdge");
 }
 

@@ -46,18 +46,16 @@ void MultiRowLayoutManager::RebuildImmediate(bool disableAfterwards) {
 }
 
 void MultiRowLayoutRow::Describe(TypeDescription<MultiRowLayoutRow> type) {
-    type.Base<Component>().Field<&MultiRowLayoutRow::objects>("objects");
+    type.Base<Component>().Fields<&MultiRowLayoutRow::objects>();
 }
 void MultiRowLayoutManager::LimitEntry::Describe(TypeDescription<LimitEntry> type) {
-    type.Field<&LimitEntry::totalObjects>("totalObjects").Field<&LimitEntry::limitOverride>("limitOverride");
+    type.Fields<&LimitEntry::totalObjects, &LimitEntry::limitOverride>();
 }
 void MultiRowLayoutManager::Describe(TypeDescription<MultiRowLayoutManager> type) {
     type.Base<Component>()
-        .Field<&MultiRowLayoutManager::rows>("rows")
-        .Field<&MultiRowLayoutManager::defaultRowLimit>("defaultRowLimit")
-        .Field<&MultiRowLayoutManager::rowLimitOverrides>("rowLimitOverrides")
-        .Field<&MultiRowLayoutManager::topLevelRect>("topLevelRect")
-        .Field<&MultiRowLayoutManager::layoutGroups>("layoutGroups")
+        .Fields<&MultiRowLayoutManager::rows, &MultiRowLayoutManager::defaultRowLimit,
+                &MultiRowLayoutManager::rowLimitOverrides, &MultiRowLayoutManager::topLevelRect,
+                &MultiRowLayoutManager::layoutGroups>()
         .Method<&MultiRowLayoutManager::Setup>("Setup")
         .Method<&MultiRowLayoutManager::RebuildImmediate>("RebuildImmediate");
 }

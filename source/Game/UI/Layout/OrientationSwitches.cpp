@@ -50,28 +50,21 @@ void ToggleScrollbar::SetBarsShown(bool areShown) {
 
 void OrientationOffsetSwitcher::Describe(TypeDescription<OrientationOffsetSwitcher> type) {
     type.Base<Component>()
-        .Field<&OrientationOffsetSwitcher::rectTransform>("rectTransform")
-        .Field<&OrientationOffsetSwitcher::portraitOffsets>("portraitOffsets")
-        .Field<&OrientationOffsetSwitcher::landscapeOffsets>("landscapeOffsets")
+        .Fields<&OrientationOffsetSwitcher::rectTransform, &OrientationOffsetSwitcher::portraitOffsets,
+                &OrientationOffsetSwitcher::landscapeOffsets>()
         .Method<&OrientationOffsetSwitcher::SetOffsets>("SetOffsets");
 }
 void EditorCanvasScalarOrienter::Describe(TypeDescription<EditorCanvasScalarOrienter> type) {
-    type.Base<Component>()
-        .Field<&EditorCanvasScalarOrienter::canvasScaler>("canvasScaler")
-        .Field<&EditorCanvasScalarOrienter::startOrientation>("startOrientation")
-        .Field<&EditorCanvasScalarOrienter::onOrientationChanged>("onOrientationChanged");
+    using Self = EditorCanvasScalarOrienter;
+    type.Base<Component>().Fields<&Self::canvasScaler, &Self::startOrientation, &Self::onOrientationChanged>();
 }
 void ToggleScrollbarData::Describe(TypeDescription<ToggleScrollbarData> type) {
-    type.Field<&ToggleScrollbarData::name>("name")
-        .Field<&ToggleScrollbarData::scrollRect>("scrollRect")
-        .Field<&ToggleScrollbarData::scrollbar>("scrollbar");
+    type.Fields<&ToggleScrollbarData::name, &ToggleScrollbarData::scrollRect, &ToggleScrollbarData::scrollbar>();
 }
 void ToggleScrollbar::Describe(TypeDescription<ToggleScrollbar> type) {
     type.Base<Component>()
-        .Field<&ToggleScrollbar::landscape>("landscape")
-        .Field<&ToggleScrollbar::portrait>("portrait")
-        .Field<&ToggleScrollbar::webOnly>("webOnly")
-        .Field<&ToggleScrollbar::scrollData>("scrollData")
+        .Fields<&ToggleScrollbar::landscape, &ToggleScrollbar::portrait, &ToggleScrollbar::webOnly,
+                &ToggleScrollbar::scrollData>()
         .Method<&ToggleScrollbar::ToggleOn>("ToggleOn")
         .Method<&ToggleScrollbar::ShowScrollBars>("ShowScrollBars")
         .Method<&ToggleScrollbar::HideScrollBars>("HideScrollBars");

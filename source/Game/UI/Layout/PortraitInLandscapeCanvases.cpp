@@ -82,15 +82,9 @@ Routine PortraitInLandscapeCanvases::SwitchCanvasesToOrientation(ScreenOrientati
 void PortraitInLandscapeCanvases::Describe(TypeDescription<PortraitInLandscapeCanvases> type) {
     using Self = PortraitInLandscapeCanvases;
     type.Base<Component>()
-        .Field<&Self::canvasScaler>("canvasScaler")
-        .Field<&Self::sideBarsCanvasgroup>("sideBarsCanvasgroup")
-        .Field<&Self::canvases>("canvases")
-        .Field<&Self::portraitRefResolution>("portraitRefResolution")
-        .Field<&Self::portraitMatchMode>("portraitMatchMode")
-        .Field<&Self::portraitWidthOrHeight>("portraitWidthOrHeight")
-        .Field<&Self::landscapeRefResolution>("landscapeRefResolution")
-        .Field<&Self::landscapeMatchMode>("landscapeMatchMode")
-        .Field<&Self::landscapeWidthOrHeight>("landscapeWidthOrHeight");
+        .Fields<&Self::canvasScaler, &Self::sideBarsCanvasgroup, &Self::canvases, &Self::portraitRefResolution,
+                &Self::portraitMatchMode, &Self::portraitWidthOrHeight, &Self::landscapeRefResolution,
+                &Self::landscapeMatchMode, &Self::landscapeWidthOrHeight>();
 }
 DESCRIBED_TYPE(PortraitInLandscapeCanvases, "Tarrowby.PortraitInLandscapeCanvases")
 

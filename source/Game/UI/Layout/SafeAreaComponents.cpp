@@ -58,8 +58,7 @@ void SafeAreaAnchorBinder::Describe(TypeDescription<SafeAreaAnchorBinder> type) 
 }
 void ExpandBySafeArea::Describe(TypeDescription<ExpandBySafeArea> type) {
     type.Base<Component>()
-        .Field<&ExpandBySafeArea::fullScreenRectTransform>("fullScreenRectTransform")
-        .Field<&ExpandBySafeArea::expandingRectTransforms>("expandingRectTransforms")
+        .Fields<&ExpandBySafeArea::fullScreenRectTransform, &ExpandBySafeArea::expandingRectTransforms>()
         .Method<&ExpandBySafeArea::ApplySafeArea>("ApplySafeArea")
         .Method<&ExpandBySafeArea::CacheSizeDeltas>("CacheSizeDeltas");
 }

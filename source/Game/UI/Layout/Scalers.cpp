@@ -68,31 +68,25 @@ AnimationCurve VisualScalarComponent::ReconstructCurve(const AnimationCurve &cur
 
 void ScaleTransformByRectRatio::Describe(TypeDescription<ScaleTransformByRectRatio> type) {
     type.Base<Component>()
-        .Field<&ScaleTransformByRectRatio::mainRect>("mainRect")
-        .Field<&ScaleTransformByRectRatio::referenceRect>("referenceRect")
-        .Field<&ScaleTransformByRectRatio::transformToScale>("transformToScale")
+        .Fields<&ScaleTransformByRectRatio::mainRect, &ScaleTransformByRectRatio::referenceRect,
+                &ScaleTransformByRectRatio::transformToScale>()
         .Method<&ScaleTransformByRectRatio::ScaleTransformByRatio>("ScaleTransformByRatio");
 }
 void AxisBoundContentScaler::Describe(TypeDescription<AxisBoundContentScaler> type) {
     type.Base<Norvex::AbstractBindableComponent>()
-        .Field<&AxisBoundContentScaler::boundAxis>("boundAxis")
-        .Field<&AxisBoundContentScaler::referenceOrientation>("referenceOrientation")
-        .Field<&AxisBoundContentScaler::referenceRoot>("referenceRoot");
+        .Fields<&AxisBoundContentScaler::boundAxis, &AxisBoundContentScaler::referenceOrientation,
+                &AxisBoundContentScaler::referenceRoot>();
 }
 void ImagePixelUnitSetter::Describe(TypeDescription<ImagePixelUnitSetter> type) {
     type.Base<Component>()
-        .Field<&ImagePixelUnitSetter::rectTransform>("rectTransform")
-        .Field<&ImagePixelUnitSetter::image>("image")
-        .Field<&ImagePixelUnitSetter::dimension>("dimension")
-        .Field<&ImagePixelUnitSetter::multiplier>("multiplier")
-        .Field<&ImagePixelUnitSetter::sourcePPU>("sourcePPU")
-        .Field<&ImagePixelUnitSetter::sourceDimensions>("sourceDimensions");
+        .Fields<&ImagePixelUnitSetter::rectTransform, &ImagePixelUnitSetter::image, &ImagePixelUnitSetter::dimension,
+                &ImagePixelUnitSetter::multiplier, &ImagePixelUnitSetter::sourcePPU,
+                &ImagePixelUnitSetter::sourceDimensions>();
 }
 void VisualScalarComponent::Describe(TypeDescription<VisualScalarComponent> type) {
     type.Base<Component>()
-        .Field<&VisualScalarComponent::scaleOnAwake>("scaleOnAwake")
-        .Field<&VisualScalarComponent::trailRendererScalarBase>("trailRendererScalarBase")
-        .Field<&VisualScalarComponent::trailRenderers>("trailRenderers")
+        .Fields<&VisualScalarComponent::scaleOnAwake, &VisualScalarComponent::trailRendererScalarBase,
+                &VisualScalarComponent::trailRenderers>()
         .Method<&VisualScalarComponent::ScaleObjects>("ScaleObjects");
 }
 

@@ -173,20 +173,14 @@ void UIBezierLine::Mitre(std::span<Vertex> quad, std::span<Vertex> next) const {
 }
 
 void UIPrimitiveBase::Describe(TypeDescription<UIPrimitiveBase> type) {
-    type.Base<Norvex::SpriteGraphic>().Field<&UIPrimitiveBase::eventAlphaThreshold>("eventAlphaThreshold");
+    type.Base<Norvex::SpriteGraphic>().Fields<&UIPrimitiveBase::eventAlphaThreshold>();
 }
 void UIBezierLine::Describe(TypeDescription<UIBezierLine> type) {
     type.Base<UIPrimitiveBase>()
-        .Field<&UIBezierLine::controlPoints>("controlPoints")
-        .Field<&UIBezierLine::points>("points")
-        .Field<&UIBezierLine::segments>("segments")
-        .Field<&UIBezierLine::lineThickness>("lineThickness")
-        .Field<&UIBezierLine::uvTiling>("uvTiling")
-        .Field<&UIBezierLine::bezierSegmentsPerCurve>("bezierSegmentsPerCurve")
-        .Field<&UIBezierLine::cableWeight>("cableWeight")
-        .Field<&UIBezierLine::bezierMode>("bezierMode")
-        .Field<&UIBezierLine::drivenExternally>("drivenExternally")
-        .Field<&UIBezierLine::autoStartLineUpdate>("autoStartLineUpdate")
+        .Fields<&UIBezierLine::controlPoints, &UIBezierLine::points, &UIBezierLine::segments,
+                &UIBezierLine::lineThickness, &UIBezierLine::uvTiling, &UIBezierLine::bezierSegmentsPerCurve,
+                &UIBezierLine::cableWeight, &UIBezierLine::bezierMode, &UIBezierLine::drivenExternally,
+                &UIBezierLine::autoStartLineUpdate>()
         .Method<&UIBezierLine::UpdateLine>("UpdateLine")
         .Method<&UIBezierLine::StartLineUpdateRoutine>("StartLineUpdateRoutine")
         .Method<&UIBezierLine::StopLineUpdateRoutine>("StopLineUpdateRoutine");

@@ -46,11 +46,8 @@ void ScrollObjectTypeTemplate::Describe(TypeDescription<ScrollObjectTypeTemplate
 }
 void ListView::Describe(TypeDescription<ListView> type) {
     type.Base<RectComponent>()
-        .Field<&ListView::controller>("controller")
-        .Field<&ListView::container>("container")
-        .Field<&ListView::rows>("rows")
-        .Field<&ListView::looks>("looks")
-        .Field<&ListView::retryButton>("retryButton")
+        .Fields<&ListView::controller, &ListView::container, &ListView::rows, &ListView::looks,
+                &ListView::retryButton>()
         .Method<&ListView::ShowLoading>("ShowLoading")
         .Method<&ListView::ShowFailed>("ShowFailed");
 }

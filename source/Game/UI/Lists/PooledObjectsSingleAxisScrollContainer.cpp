@@ -229,11 +229,8 @@ void PooledObjectsSingleAxisScrollContainer::ReleaseView(View &view) {
 void PooledObjectsSingleAxisScrollContainer::Describe(TypeDescription<PooledObjectsSingleAxisScrollContainer> type) {
     using Self = PooledObjectsSingleAxisScrollContainer;
     type.Base<RectComponent>()
-        .Field<&Self::templateReference>("templateReference")
-        .Field<&Self::otherTemplateVariants>("otherTemplateVariants")
-        .Field<&Self::padding>("padding")
-        .Field<&Self::supportDynamicSizingAlongScrollAxis>("supportDynamicSizingAlongScrollAxis")
-        .Field<&Self::clearPoolOnEmptyData>("clearPoolOnEmptyData");
+        .Fields<&Self::templateReference, &Self::otherTemplateVariants, &Self::padding,
+                &Self::supportDynamicSizingAlongScrollAxis, &Self::clearPoolOnEmptyData>();
 }
 DESCRIBED_TYPE(PooledObjectsSingleAxisScrollContainer, "Tarrowby.PooledObjectsSingleAxisScrollContainer")
 

@@ -174,9 +174,8 @@ void PooledSingleAxisLayoutContainer::ReleaseView(ScrollObject &view) {
 }
 
 void PooledSingleAxisLayoutContainer::Describe(TypeDescription<PooledSingleAxisLayoutContainer> type) {
-    type.Base<RectComponent>()
-        .Field<&PooledSingleAxisLayoutContainer::hidePaddingWhenEmpty>("hidePaddingWhenEmpty")
-        .Field<&PooledSingleAxisLayoutContainer::layoutGroup>("layoutGroup");
+    using Self = PooledSingleAxisLayoutContainer;
+    type.Base<RectComponent>().Fields<&Self::hidePaddingWhenEmpty, &Self::layoutGroup>();
 }
 DESCRIBED_TYPE(PooledSingleAxisLayoutContainer, "Tarrowby.PooledSingleAxisLayoutContainer")
 

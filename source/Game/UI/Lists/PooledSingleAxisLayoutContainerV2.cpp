@@ -13,7 +13,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-static ILogProvider *ListErrors() { return Services::GetLogger<PooledSingleAxisLayoutContainerV2>().Error(); }
+static TypedLogger &ListLogger() { return Services::GetLogger<PooledSingleAxisLayoutContainerV2>(); }
 
 PooledSingleAxisLayoutContainerV2::PooledSingleAxisLayoutContainerV2()
     : scrollObjectPool([this](SceneObject &prototype) { return Allocate(prototype); }),
@@ -99,9 +99,8 @@ void PooledSingleAxisLayoutContainerV2::DropItemsWithoutTemplate(int from) {
         const auto found = templateDictionary.find(item->TemplateType());
         if (found != templateDictionary.end() && found->second)
             return false;
-        if (ILogProvider *log = ListErrors())
-            log->Log("Template Mapping is missing for data whose scroll object type is " +
-                     NameOf(item->TemplateType()));
+        ListLogger().Error("Template Mapping is missing for data whose scroll object type is {0}",
+                           NameOf(item->TemplateType()));
         return true;
     };
     data.erase(std::remove_if(data.begin() + from, data.end(), hasNone), data.end());
@@ -219,8 +218,7 @@ void PooledSingleAxisLayoutContainerV2::RefreshKeptViews() {
             view->RefreshDummyState(isMovingFast);
             continue;
         }
-        if (ILogProvider *log = ListErrors())
-            log->Log(Format("Active Object not found for index {0} which should have been active", index));
+        ListLogger().Error("Active Object not found for index {0} which should have been active", index);
         window.Refill(index);
     }
 }
@@ -279,8 +277,7 @@ ScrollObjectV2 *PooledSingleAxisLayoutContainerV2::GetScrollObject(int index) {
     const ListItem item = data[size_t(index)];
     const Ref<ScrollObjectV2> &prototype = templateDictionary[item->TemplateType()];
     if (!prototype) {
-        if (ILogProvider *log = ListErrors())
-            log->Log("Failed to get scroll object from the pool for type " + NameOf(item->TemplateType()));
+        ListLogger().Error("Failed to get scroll object from the pool for type {0}", NameOf(item->TemplateType()));
         return nullptr;
     }
     const auto view = scrollObjectPool.Get(*prototype->Host())->GetComponent<ScrollObjectV2>();
@@ -305,19 +302,10 @@ void PooledSingleAxisLayoutContainerV2::ReleaseScrollObject(ScrollObjectV2 &view
 void PooledSingleAxisLayoutContainerV2::Describe(TypeDescription<PooledSingleAxisLayoutContainerV2> type) {
     using Self = PooledSingleAxisLayoutContainerV2;
     type.Base<RectComponent>()
-        .Field<&Self::staticLoadContents>("staticLoadContents")
-        .Field<&Self::layoutElement>("layoutElement")
-        .Field<&Self::hidePaddingWhenEmpty>("hidePaddingWhenEmpty")
-        .Field<&Self::expandVertically>("expandVertically")
-        .Field<&Self::centerExpandVerticallyElements>("centerExpandVerticallyElements")
-        .Field<&Self::reorderHierarchyByIndex>("reorderHierarchyByIndex")
-        .Field<&Self::padding>("padding")
-        .Field<&Self::spacing>("spacing")
-        .Field<&Self::dummyScrollObjectVelocityThreshold>("dummyScrollObjectVelocityThreshold")
-        .Field<&Self::enableCarouselEffect>("enableCarouselEffect")
-        .Field<&Self::carouselScaleCurve>("carouselScaleCurve")
-        .Field<&Self::carouselEffectRadius>("carouselEffectRadius")
-        .Field<&Self::carouselDepthOffset>("carouselDepthOffset");
+        .Fields<&Self::staticLoadContents, &Self::layoutElement, &Self::hidePaddingWhenEmpty, &Self::expandVertically,
+                &Self::centerExpandVerticallyElements, &Self::reorderHierarchyByIndex, &Self::padding, &Self::spacing,
+                &Self::dummyScrollObjectVelocityThreshold, &Self::enableCarouselEffect, &Self::carouselScaleCurve,
+                &Self::carouselEffectRadius, &Self::carouselDepthOffset>();
 }
 DESCRIBED_TYPE(PooledSingleAxisLayoutContainerV2, "Tarrowby.PooledSingleAxisLayoutContainerV2")
 

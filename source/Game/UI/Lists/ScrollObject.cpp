@@ -46,7 +46,7 @@ void ScrollObject::SetObjectData(const ListItem &item) {
 }
 
 void ScrollObjectV2::Describe(TypeDescription<ScrollObjectV2> type) {
-    type.Base<RectComponent>().Field<&ScrollObjectV2::preferredSize>("preferredSize");
+    type.Base<RectComponent>().Fields<&ScrollObjectV2::preferredSize>();
 }
 void ScrollObject::Describe(TypeDescription<ScrollObject> type) { type.Base<RectComponent>(); }
 DESCRIBED_TYPE(ScrollObjectV2, "Tarrowby.ScrollObjectV2")

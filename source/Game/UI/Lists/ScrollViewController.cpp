@@ -57,10 +57,8 @@ void ScrollViewController::Cleanup() {
 }
 
 void ScrollViewController::Describe(TypeDescription<ScrollViewController> type) {
-    type.Base<Component>()
-        .Field<&ScrollViewController::scrollRect>("scrollRect")
-        .Field<&ScrollViewController::containers>("containers")
-        .Method<&ScrollViewController::OnScroll>("OnScroll");
+    using Self = ScrollViewController;
+    type.Base<Component>().Fields<&Self::scrollRect, &Self::containers>().Method<&Self::OnScroll>("OnScroll");
 }
 DESCRIBED_TYPE(ScrollViewController, "Tarrowby.ScrollViewController")
 

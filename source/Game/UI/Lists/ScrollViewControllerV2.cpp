@@ -106,10 +106,8 @@ Routine ScrollViewControllerV2::ScrollToIndex(Ref<PooledSingleAxisLayoutContaine
 }
 
 void ScrollViewControllerV2::Describe(TypeDescription<ScrollViewControllerV2> type) {
-    type.Base<Component>()
-        .Field<&ScrollViewControllerV2::scrollRect>("scrollRect")
-        .Field<&ScrollViewControllerV2::containers>("containers")
-        .Field<&ScrollViewControllerV2::negativeScrollDirection>("negativeScrollDirection");
+    using Self = ScrollViewControllerV2;
+    type.Base<Component>().Fields<&Self::scrollRect, &Self::containers, &Self::negativeScrollDirection>();
 }
 DESCRIBED_TYPE(ScrollViewControllerV2, "Tarrowby.ScrollViewControllerV2")
 

@@ -124,8 +124,7 @@ void SingleAxisScrollController::OnContainerScrollAxisSizeChanged(int index, flo
 
 void SingleAxisScrollController::Describe(TypeDescription<SingleAxisScrollController> type) {
     type.Base<Component>()
-        .Field<&SingleAxisScrollController::isVertical>("isVertical")
-        .Field<&SingleAxisScrollController::scrollContainers>("scrollContainers");
+        .Fields<&SingleAxisScrollController::isVertical, &SingleAxisScrollController::scrollContainers>();
 }
 DESCRIBED_TYPE(SingleAxisScrollController, "Tarrowby.SingleAxisScrollController")
 

@@ -48,17 +48,17 @@ bool WaitForAnimatorToFinish::IsOver() const {
 }
 
 void AnimEventRelay::Describe(TypeDescription<AnimEventRelay> type) {
-    type.Base<Component>().Field<&AnimEventRelay::targets>("targets").Method<&AnimEventRelay::RelayEvent>("RelayEvent");
+    type.Base<Component>().Fields<&AnimEventRelay::targets>().Method<&AnimEventRelay::RelayEvent>("RelayEvent");
 }
 void AnimPlayer::Describe(TypeDescription<AnimPlayer> type) {
     type.Base<Component>()
-        .Field<&AnimPlayer::animationComponent>("animationComponent")
+        .Fields<&AnimPlayer::animationComponent>()
         .Method<&AnimPlayer::PlayAnimName>("PlayAnimName")
         .Method<&AnimPlayer::PlayAnimClip>("PlayAnimClip");
 }
 void ABStateTester::Describe(TypeDescription<ABStateTester> type) {
     type.Base<Component>()
-        .Field<&ABStateTester::stateClip>("stateClip")
+        .Fields<&ABStateTester::stateClip>()
         .Method<&ABStateTester::TestStateA>("TestStateA")
         .Method<&ABStateTester::TestStateB>("TestStateB")
         .Method<&ABStateTester::SampleAtTime>("SampleAtTime");

@@ -29,11 +29,8 @@ Routine EnableDisableVideo::PrepareAndPlay() {
 }
 
 void EnableDisableVideo::Describe(TypeDescription<EnableDisableVideo> type) {
-    type.Base<Component>()
-        .Field<&EnableDisableVideo::videoPlayer>("videoPlayer")
-        .Field<&EnableDisableVideo::videoClip>("videoClip")
-        .Field<&EnableDisableVideo::videoURL>("videoURL")
-        .Field<&EnableDisableVideo::loadingImage>("loadingImage");
+    using Self = EnableDisableVideo;
+    type.Base<Component>().Fields<&Self::videoPlayer, &Self::videoClip, &Self::videoURL, &Self::loadingImage>();
 }
 
 DESCRIBED_TYPE(EnableDisableVideo, "Tarrowby.EnableDisableVideo")

@@ -87,36 +87,28 @@ void DynamicShakeTransform::OnUpdate() {
 
 void SimplePulse::Describe(TypeDescription<SimplePulse> type) {
     type.Base<Component>()
-        .Field<&SimplePulse::rootTransform>("rootTransform")
-        .Field<&SimplePulse::duration>("duration")
-        .Field<&SimplePulse::pulseScaleOffset>("pulseScaleOffset")
+        .Fields<&SimplePulse::rootTransform, &SimplePulse::duration, &SimplePulse::pulseScaleOffset>()
         .Method<&SimplePulse::StartPulse>("StartPulse")
         .Method<&SimplePulse::StopPulse>("StopPulse");
 }
 void RotateContinuously::Describe(TypeDescription<RotateContinuously> type) {
     type.Base<Norvex::AbstractBindableComponent>()
-        .Field<&RotateContinuously::TransformOverride>("TransformOverride")
-        .Field<&RotateContinuously::RotationX>("RotationX")
-        .Field<&RotateContinuously::RotationY>("RotationY")
-        .Field<&RotateContinuously::RotationZ>("RotationZ")
-        .Field<&RotateContinuously::Multiplier>("Multiplier");
+        .Fields<&RotateContinuously::TransformOverride, &RotateContinuously::RotationX, &RotateContinuously::RotationY,
+                &RotateContinuously::RotationZ, &RotateContinuously::Multiplier>();
 }
 void UvScroller::ScrollParam::Describe(TypeDescription<ScrollParam> type) {
-    type.Field<&ScrollParam::rawImage>("rawImage").Field<&ScrollParam::scrollSpeed>("scrollSpeed");
+    type.Fields<&ScrollParam::rawImage, &ScrollParam::scrollSpeed>();
 }
 void UvScroller::Describe(TypeDescription<UvScroller> type) {
-    type.Base<Component>().Field<&UvScroller::scrollParams>("scrollParams");
+    type.Base<Component>().Fields<&UvScroller::scrollParams>();
 }
 void UiSpriteAnimator::Describe(TypeDescription<UiSpriteAnimator> type) {
     type.Base<Norvex::SpriteAnimator>()
-        .Field<&UiSpriteAnimator::imageRenderer>("imageRenderer")
-        .Field<&UiSpriteAnimator::animatedComponentsSceneObject>("animatedComponentsSceneObject");
+        .Fields<&UiSpriteAnimator::imageRenderer, &UiSpriteAnimator::animatedComponentsSceneObject>();
 }
 void DynamicShakeTransform::Describe(TypeDescription<DynamicShakeTransform> type) {
-    type.Base<Component>()
-        .Field<&DynamicShakeTransform::magnitude>("magnitude")
-        .Field<&DynamicShakeTransform::frequency>("frequency")
-        .Field<&DynamicShakeTransform::rotation>("rotation");
+    using Self = DynamicShakeTransform;
+    type.Base<Component>().Fields<&Self::magnitude, &Self::frequency, &Self::rotation>();
 }
 
 DESCRIBED_TYPE(SimplePulse, "Tarrowby.SimplePulse")

@@ -49,26 +49,15 @@ void MaterialParamAnimator::WriteTo(Material *material) const {
 
 void LineRend_RibbonRig::Describe(TypeDescription<LineRend_RibbonRig> type) {
     type.Base<Component>()
-        .Field<&LineRend_RibbonRig::lineMaterial>("lineMaterial")
-        .Field<&LineRend_RibbonRig::processMats>("processMats")
-        .Field<&LineRend_RibbonRig::matCurves>("matCurves")
-        .Field<&LineRend_RibbonRig::matParams>("matParams")
-        .Field<&LineRend_RibbonRig::matTimers>("matTimers");
+        .Fields<&LineRend_RibbonRig::lineMaterial, &LineRend_RibbonRig::processMats, &LineRend_RibbonRig::matCurves,
+                &LineRend_RibbonRig::matParams, &LineRend_RibbonRig::matTimers>();
 }
 void MaterialParamAnimator::Describe(TypeDescription<MaterialParamAnimator> type) {
+    using Self = MaterialParamAnimator;
     type.Base<Component>()
-        .Field<&MaterialParamAnimator::paramString00>("paramString00")
-        .Field<&MaterialParamAnimator::paramString01>("paramString01")
-        .Field<&MaterialParamAnimator::paramString02>("paramString02")
-        .Field<&MaterialParamAnimator::paramString03>("paramString03")
-        .Field<&MaterialParamAnimator::paramVal00>("paramVal00")
-        .Field<&MaterialParamAnimator::paramVal01>("paramVal01")
-        .Field<&MaterialParamAnimator::paramVal02>("paramVal02")
-        .Field<&MaterialParamAnimator::paramVal03>("paramVal03")
-        .Field<&MaterialParamAnimator::instanceMaterial>("instanceMaterial")
-        .Field<&MaterialParamAnimator::useSourceMaterial>("useSourceMaterial")
-        .Field<&MaterialParamAnimator::sourceMaterial>("sourceMaterial")
-        .Field<&MaterialParamAnimator::images>("images");
+        .Fields<&Self::paramString00, &Self::paramString01, &Self::paramString02, &Self::paramString03,
+                &Self::paramVal00, &Self::paramVal01, &Self::paramVal02, &Self::paramVal03, &Self::instanceMaterial,
+                &Self::useSourceMaterial, &Self::sourceMaterial, &Self::images>();
 }
 
 DESCRIBED_TYPE(LineRend_RibbonRig, "Tarrowby.LineRend_RibbonRig")

@@ -47,31 +47,18 @@ void CTRL_UIFollowTransform::trackTransform() {
 }
 
 void CTRL_UIReact::Describe(TypeDescription<CTRL_UIReact> type) {
+    using Self = CTRL_UIReact;
     type.Base<Component>()
-        .Field<&CTRL_UIReact::animObject>("animObject")
-        .Field<&CTRL_UIReact::animImage>("animImage")
-        .Field<&CTRL_UIReact::squash>("squash")
-        .Field<&CTRL_UIReact::scaleMaster>("scaleMaster")
-        .Field<&CTRL_UIReact::squashFactor>("squashFactor")
-        .Field<&CTRL_UIReact::reactTime>("reactTime")
-        .Field<&CTRL_UIReact::squashReactVal>("squashReactVal")
-        .Field<&CTRL_UIReact::squashReactCurve>("squashReactCurve")
-        .Field<&CTRL_UIReact::scaleReactVal>("scaleReactVal")
-        .Field<&CTRL_UIReact::scaleReactCurve>("scaleReactCurve")
-        .Field<&CTRL_UIReact::rotateReactVal>("rotateReactVal")
-        .Field<&CTRL_UIReact::rotateReactCurve>("rotateReactCurve")
-        .Field<&CTRL_UIReact::animMaterial>("animMaterial")
-        .Field<&CTRL_UIReact::materialReactProperty>("materialReactProperty")
-        .Field<&CTRL_UIReact::materialReactVal>("materialReactVal")
-        .Field<&CTRL_UIReact::materialReactCurve>("materialReactCurve")
-        .Method<&CTRL_UIReact::startReact>("startReact");
+        .Fields<&Self::animObject, &Self::animImage, &Self::squash, &Self::scaleMaster, &Self::squashFactor,
+                &Self::reactTime, &Self::squashReactVal, &Self::squashReactCurve, &Self::scaleReactVal,
+                &Self::scaleReactCurve, &Self::rotateReactVal, &Self::rotateReactCurve, &Self::animMaterial,
+                &Self::materialReactProperty, &Self::materialReactVal, &Self::materialReactCurve>()
+        .Method<&Self::startReact>("startReact");
 }
 void CTRL_UIFollowTransform::Describe(TypeDescription<CTRL_UIFollowTransform> type) {
     type.Base<Component>()
-        .Field<&CTRL_UIFollowTransform::sourceTransform>("sourceTransform")
-        .Field<&CTRL_UIFollowTransform::targetRectTransform>("targetRectTransform")
-        .Field<&CTRL_UIFollowTransform::rotateOffset>("rotateOffset")
-        .Field<&CTRL_UIFollowTransform::scaleOffset>("scaleOffset");
+        .Fields<&CTRL_UIFollowTransform::sourceTransform, &CTRL_UIFollowTransform::targetRectTransform,
+                &CTRL_UIFollowTransform::rotateOffset, &CTRL_UIFollowTransform::scaleOffset>();
 }
 
 DESCRIBED_TYPE(CTRL_UIReact, "Tarrowby.CTRL_UIReact")

@@ -47,17 +47,13 @@ void SequencedTweener::OnStepComplete(const PlaneTweenData &step) {
 }
 
 void PlaneTweenData::Describe(TypeDescription<PlaneTweenData> type) {
-    type.Field<&PlaneTweenData::startTransform>("startTransform")
-        .Field<&PlaneTweenData::endTransform>("endTransform")
-        .Field<&PlaneTweenData::startPoint>("startPoint")
-        .Field<&PlaneTweenData::endPoint>("endPoint")
-        .Field<&PlaneTweenData::startSoundDefinition>("startSoundDefinition")
-        .Field<&PlaneTweenData::endSoundDefinition>("endSoundDefinition")
-        .Field<&PlaneTweenData::tween>("tween");
+    type.Fields<&PlaneTweenData::startTransform, &PlaneTweenData::endTransform, &PlaneTweenData::startPoint,
+                &PlaneTweenData::endPoint, &PlaneTweenData::startSoundDefinition, &PlaneTweenData::endSoundDefinition,
+                &PlaneTweenData::tween>();
 }
 void SequencedTweener::Describe(TypeDescription<SequencedTweener> type) {
     type.Base<Norvex::Tweener>()
-        .Field<&SequencedTweener::tweens>("tweens")
+        .Fields<&SequencedTweener::tweens>()
         .Method<&SequencedTweener::Play>("Play")
         .Method<&SequencedTweener::JumpToTween>("JumpToTween");
 }
@@ -77,7 +73,7 @@ void SequencedTweenerAnimationEventSystem::SequencedTweenerKillAll(const ClipCal
 void SequencedTweenerAnimationEventSystem::Describe(TypeDescription<SequencedTweenerAnimationEventSystem> type) {
     using Self = SequencedTweenerAnimationEventSystem;
     type.Base<Component>()
-        .Field<&Self::targets>("targets")
+        .Fields<&Self::targets>()
         .Method<&Self::SequencedTweenerPlay>("SequencedTweenerPlay")
         .Method<&Self::SequencedTweenerKillAll>("SequencedTweenerKillAll");
 }

@@ -9,7 +9,7 @@ namespace Tarrowby {
 class SpinningImage final : public Component {
 public:
     static void Describe(TypeDescription<SpinningImage> type) {
-        type.Base<Component>().Field<&SpinningImage::speed>("speed");
+        type.Base<Component>().Fields<&SpinningImage::speed>();
     }
 
 private:

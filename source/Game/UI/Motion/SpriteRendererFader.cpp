@@ -24,7 +24,7 @@ void SpriteRendererFader::Fade(float duration, float target) {
 
 void SpriteRendererFader::Describe(TypeDescription<SpriteRendererFader> type) {
     type.Base<Component>()
-        .Field<&SpriteRendererFader::RenderersToFade>("RenderersToFade")
+        .Fields<&SpriteRendererFader::RenderersToFade>()
         .Method<&SpriteRendererFader::SetAlpha>("SetAlpha")
         .Method<&SpriteRendererFader::SetFadedIn>("SetFadedIn")
         .Method<&SpriteRendererFader::SetFadedOut>("SetFadedOut")

@@ -47,9 +47,8 @@ void StaggeredLegacyAnimationController::PlayOn(ClipPlayer &player, const Config
 
 void StaggeredLegacyAnimationController::Describe(TypeDescription<StaggeredLegacyAnimationController> type) {
     type.Base<Component>()
-        .Field<&StaggeredLegacyAnimationController::allowInterrupt>("allowInterrupt")
-        .Field<&StaggeredLegacyAnimationController::staggerTime>("staggerTime")
-        .Field<&StaggeredLegacyAnimationController::crossFadeTime>("crossFadeTime")
+        .Fields<&StaggeredLegacyAnimationController::allowInterrupt, &StaggeredLegacyAnimationController::staggerTime,
+                &StaggeredLegacyAnimationController::crossFadeTime>()
         .Method<&StaggeredLegacyAnimationController::CancelAnimation>("CancelAnimation");
 }
 

@@ -53,12 +53,10 @@ void AbstractTweenerBinder::Describe(TypeDescription<AbstractTweenerBinder> type
     type.Base<Component>().Method<&AbstractTweenerBinder::SkipToEnd>("SkipToEnd");
 }
 void SequencedTweenerBinder::Describe(TypeDescription<SequencedTweenerBinder> type) {
-    type.Base<AbstractTweenerBinder>().Field<&SequencedTweenerBinder::tweener>("tweener");
+    type.Base<AbstractTweenerBinder>().Fields<&SequencedTweenerBinder::tweener>();
 }
 void TweenerDef::Describe(TypeDescription<TweenerDef> type) {
-    type.Field<&TweenerDef::planeTweener>("planeTweener")
-        .Field<&TweenerDef::onStartTweenParticles>("onStartTweenParticles")
-        .Field<&TweenerDef::onCompleteTweenParticles>("onCompleteTweenParticles");
+    type.Fields<&TweenerDef::planeTweener, &TweenerDef::onStartTweenParticles, &TweenerDef::onCompleteTweenParticles>();
 }
 
 DESCRIBED_TYPE(AbstractTweenerBinder, "Tarrowby.AbstractTweenerBinder")

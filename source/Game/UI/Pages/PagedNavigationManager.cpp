@@ -115,22 +115,14 @@ std::vector<const INavigationLocation *> TabbedPages::ManagedLocations() const {
 void AbstractPagedNavigationManager::Describe(TypeDescription<AbstractPagedNavigationManager> type) {
     using Self = AbstractPagedNavigationManager;
     type.Base<Component>()
-        .Field<&Self::useEndDividers>("useEndDividers")
-        .Field<&Self::leftEndDivider>("leftEndDivider")
-        .Field<&Self::rightEndDivider>("rightEndDivider")
-        .Field<&Self::scroller>("scroller");
+        .Fields<&Self::useEndDividers, &Self::leftEndDivider, &Self::rightEndDivider, &Self::scroller>();
 }
 void NavigationPage::Describe(TypeDescription<NavigationPage> type) {
-    type.Base<RectComponent>()
-        .Field<&NavigationPage::onChosen>("onChosen")
-        .Field<&NavigationPage::onArrived>("onArrived")
-        .Field<&NavigationPage::onLeft>("onLeft");
+    type.Base<RectComponent>().Fields<&NavigationPage::onChosen, &NavigationPage::onArrived, &NavigationPage::onLeft>();
 }
 void TabbedPages::Describe(TypeDescription<TabbedPages> type) {
     type.Base<AbstractPagedNavigationManager>()
-        .Field<&TabbedPages::pages>("pages")
-        .Field<&TabbedPages::tabs>("tabs")
-        .Field<&TabbedPages::defaultLocation>("defaultLocation");
+        .Fields<&TabbedPages::pages, &TabbedPages::tabs, &TabbedPages::defaultLocation>();
 }
 DESCRIBED_TYPE(AbstractPagedNavigationManager, "Tarrowby.AbstractPagedNavigationManager")
 DESCRIBED_TYPE(NavigationPage, "Tarrowby.NavigationPage")

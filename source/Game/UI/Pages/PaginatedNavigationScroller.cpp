@@ -151,22 +151,14 @@ IDragHandler *NestedNavigationScroller::Outer() const {
 void PaginatedNavigationScroller::Describe(TypeDescription<PaginatedNavigationScroller> type) {
     using Self = PaginatedNavigationScroller;
     type.Base<RectComponent>()
-        .Field<&Self::pagesContent>("pagesContent")
-        .Field<&Self::pagesViewport>("pagesViewport")
-        .Field<&Self::elastic>("elastic")
-        .Field<&Self::swipeThresholdTime>("swipeThresholdTime")
-        .Field<&Self::swipeThresholdDistance>("swipeThresholdDistance")
-        .Field<&Self::endDragScrollDuration>("endDragScrollDuration")
-        .Field<&Self::scrollDuration>("scrollDuration")
-        .Field<&Self::scrollCurve>("scrollCurve")
-        .Field<&Self::pageIndicatorsViewport>("pageIndicatorsViewport")
-        .Field<&Self::activePageIndicatorSlider>("activePageIndicatorSlider")
-        .Field<&Self::pageIndicatorSliderRectTransform>("pageIndicatorSliderRectTransform")
-        .Field<&Self::pageIndicatorSliderHighlighterRectTrans>("pageIndicatorSliderHighlighterRectTrans")
-        .Field<&Self::selectedFlexibleWidth>("selectedFlexibleWidth");
+        .Fields<&Self::pagesContent, &Self::pagesViewport, &Self::elastic, &Self::swipeThresholdTime,
+                &Self::swipeThresholdDistance, &Self::endDragScrollDuration, &Self::scrollDuration, &Self::scrollCurve,
+                &Self::pageIndicatorsViewport, &Self::activePageIndicatorSlider,
+                &Self::pageIndicatorSliderRectTransform, &Self::pageIndicatorSliderHighlighterRectTrans,
+                &Self::selectedFlexibleWidth>();
 }
 void NestedNavigationScroller::Describe(TypeDescription<NestedNavigationScroller> type) {
-    type.Base<InnerScrollView>().Field<&NestedNavigationScroller::navScroller>("navScroller");
+    type.Base<InnerScrollView>().Fields<&NestedNavigationScroller::navScroller>();
 }
 DESCRIBED_TYPE(PaginatedNavigationScroller, "Tarrowby.PaginatedNavigationScroller")
 DESCRIBED_TYPE(NestedNavigationScroller, "Tarrowby.NestedNavigationScroller")

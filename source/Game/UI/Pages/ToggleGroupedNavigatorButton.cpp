@@ -41,11 +41,7 @@ void ToggleGroupedNavigatorButton::OnToggleValueChanged(bool selected) {
 void BinaryStateController::Describe(TypeDescription<BinaryStateController> type) {
     using Self = BinaryStateController;
     type.Base<Component>()
-        .Field<&Self::animation>("animation")
-        .Field<&Self::animateOff>("animateOff")
-        .Field<&Self::animateOn>("animateOn")
-        .Field<&Self::toggleOff>("toggleOff")
-        .Field<&Self::toggleOn>("toggleOn")
+        .Fields<&Self::animation, &Self::animateOff, &Self::animateOn, &Self::toggleOff, &Self::toggleOn>()
         .Method<&Self::AnimateOn>("AnimateOn")
         .Method<&Self::AnimateOff>("AnimateOff")
         .Method<&Self::AnimateState>("AnimateState")
@@ -55,11 +51,7 @@ void BinaryStateController::Describe(TypeDescription<BinaryStateController> type
 }
 void ToggleGroupedNavigatorButton::Describe(TypeDescription<ToggleGroupedNavigatorButton> type) {
     using Self = ToggleGroupedNavigatorButton;
-    type.Base<Component>()
-        .Field<&Self::toggle>("toggle")
-        .Field<&Self::stateControllers>("stateControllers")
-        .Field<&Self::leftDivider>("leftDivider")
-        .Field<&Self::rightDivider>("rightDivider");
+    type.Base<Component>().Fields<&Self::toggle, &Self::stateControllers, &Self::leftDivider, &Self::rightDivider>();
 }
 DESCRIBED_TYPE(BinaryStateController, "Tarrowby.BinaryStateController")
 DESCRIBED_TYPE(ToggleGroupedNavigatorButton, "Tarrowby.ToggleGroupedNavigatorButton")

@@ -37,25 +37,20 @@ bool GenericAutoRotatingPopup::Setup() {
 
 void BasicGenericPopup::Describe(TypeDescription<BasicGenericPopup> type) {
     type.Base<BasePopup>()
-        .Field<&BasicGenericPopup::bannerText>("bannerText")
-        .Field<&BasicGenericPopup::mainText>("mainText")
-        .Field<&BasicGenericPopup::affirmativeText>("affirmativeText");
+        .Fields<&BasicGenericPopup::bannerText, &BasicGenericPopup::mainText, &BasicGenericPopup::affirmativeText>();
 }
 void BasicYesNoPopup::Describe(TypeDescription<BasicYesNoPopup> type) {
     type.Base<BasicGenericPopup>()
-        .Field<&BasicYesNoPopup::titleBannerObject>("titleBannerObject")
-        .Field<&BasicYesNoPopup::negativeText>("negativeText")
+        .Fields<&BasicYesNoPopup::titleBannerObject, &BasicYesNoPopup::negativeText>()
         .Method<&BasicYesNoPopup::Negative>("Negative");
 }
 void GenericAutoRotatingPopup::GenericTextComponentSet::Describe(TypeDescription<GenericTextComponentSet> type) {
-    type.Field<&GenericTextComponentSet::titleTextComponent>("titleTextComponent")
-        .Field<&GenericTextComponentSet::mainTextComponent>("mainTextComponent")
-        .Field<&GenericTextComponentSet::affirmativeTextComponent>("affirmativeTextComponent");
+    using Self = GenericTextComponentSet;
+    type.Fields<&Self::titleTextComponent, &Self::mainTextComponent, &Self::affirmativeTextComponent>();
 }
 void GenericAutoRotatingPopup::Describe(TypeDescription<GenericAutoRotatingPopup> type) {
-    type.Base<AutoRotatingPopup>()
-        .Field<&GenericAutoRotatingPopup::portraitTextComponents>("portraitTextComponents")
-        .Field<&GenericAutoRotatingPopup::landscapeTextComponents>("landscapeTextComponents");
+    using Self = GenericAutoRotatingPopup;
+    type.Base<AutoRotatingPopup>().Fields<&Self::portraitTextComponents, &Self::landscapeTextComponents>();
 }
 void BasicAutoRotatingPopup::Describe(TypeDescription<BasicAutoRotatingPopup> type) { type.Base<AutoRotatingPopup>(); }
 DESCRIBED_TYPE(BasicGenericPopup, "Tarrowby.BasicGenericPopup")

@@ -76,10 +76,7 @@ void CollapsableHeaderScrollRect::PlaceHeaders() {
 void CollapsableHeaderScrollRect::Describe(TypeDescription<CollapsableHeaderScrollRect> type) {
     using Self = CollapsableHeaderScrollRect;
     type.Base<ScrollView>()
-        .Field<&Self::header>("header")
-        .Field<&Self::headerCollapsed>("headerCollapsed")
-        .Field<&Self::headerCollapsedCg>("headerCollapsedCg")
-        .Field<&Self::snapSpeed>("snapSpeed")
+        .Fields<&Self::header, &Self::headerCollapsed, &Self::headerCollapsedCg, &Self::snapSpeed>()
         .Method<&Self::ScrollToBeginning>("ScrollToBeginning")
         .Method<&Self::ResetToBeginning>("ResetToBeginning");
 }

@@ -41,7 +41,7 @@ void NestedScrollRect::OnPotentialDrag(PointerEvent &event) {
 
 void InnerScrollView::Describe(TypeDescription<InnerScrollView> type) { type.Base<ScrollView>(); }
 void NestedScrollRect::Describe(TypeDescription<NestedScrollRect> type) {
-    type.Base<InnerScrollView>().Field<&NestedScrollRect::parentScrollRect>("parentScrollRect");
+    type.Base<InnerScrollView>().Fields<&NestedScrollRect::parentScrollRect>();
 }
 DESCRIBED_TYPE(InnerScrollView, "Tarrowby.InnerScrollView")
 DESCRIBED_TYPE(NestedScrollRect, "Tarrowby.NestedScrollRect")

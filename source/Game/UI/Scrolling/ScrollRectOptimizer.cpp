@@ -19,8 +19,7 @@ void ScrollRectOptimizer::DebugGetVelocity() const {
 
 void ScrollRectOptimizer::Describe(TypeDescription<ScrollRectOptimizer> type) {
     type.Base<Component>()
-        .Field<&ScrollRectOptimizer::scrollRect>("scrollRect")
-        .Field<&ScrollRectOptimizer::minimumVelocity>("minimumVelocity")
+        .Fields<&ScrollRectOptimizer::scrollRect, &ScrollRectOptimizer::minimumVelocity>()
         .Method<&ScrollRectOptimizer::RunOptimizer>("RunOptimizer")
         .Method<&ScrollRectOptimizer::CheckOrientations>("CheckOrientations")
         .Method<&ScrollRectOptimizer::DebugGetVelocity>("DebugGetVelocity");

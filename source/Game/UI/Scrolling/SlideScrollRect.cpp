@@ -163,17 +163,9 @@ DESCRIBED_ENUM(SlideScrollRect::ExpandingEdge, "Tarrowby.SlideScrollRect.Expandi
 void SlideScrollRect::Describe(TypeDescription<SlideScrollRect> type) {
     using Self = SlideScrollRect;
     type.Base<ScrollView>()
-        .Field<&Self::sliderTransform>("sliderTransform")
-        .Field<&Self::tweenDuration>("tweenDuration")
-        .Field<&Self::disableScrollList>("disableScrollList")
-        .Field<&Self::disableManualSlide>("disableManualSlide")
-        .Field<&Self::slideMethod>("slideMethod")
-        .Field<&Self::expandingEdge>("expandingEdge")
-        .Field<&Self::collapsedOffset>("collapsedOffset")
-        .Field<&Self::expandedOffset>("expandedOffset")
-        .Field<&Self::compensateForSafeArea>("compensateForSafeArea")
-        .Field<&Self::referenceResolution>("referenceResolution")
-        .Field<&Self::onSafeAreaChanged>("onSafeAreaChanged")
+        .Fields<&Self::sliderTransform, &Self::tweenDuration, &Self::disableScrollList, &Self::disableManualSlide,
+                &Self::slideMethod, &Self::expandingEdge, &Self::collapsedOffset, &Self::expandedOffset,
+                &Self::compensateForSafeArea, &Self::referenceResolution, &Self::onSafeAreaChanged>()
         .Method<&Self::Collapse>("Collapse")
         .Method<&Self::CollapseInstant>("CollapseInstant")
         .Method<&Self::CollapseToCollapsedOffset>("CollapseToCollapsedOffset")

@@ -32,9 +32,9 @@ void PopupSequencer::Execute(std::optional<PopupSequence> newSequence, Action wh
     popupsShown = 0;
     tracked.clear();
     CreateQueue();
-    Services::Event()->AddEventHandler<PopupDisplayedEvent>(this, &PopupSequencer::OnPopupDisplayed);
-    Services::Event()->AddEventHandler<PopupClosedEvent>(this, &PopupSequencer::OnPopupClosed);
-    Services::Event()->AddEventHandler<PopupSkippedEvent>(this, &PopupSequencer::OnPopupSkipped);
+    handlers.Add<PopupDisplayedEvent>(this, &PopupSequencer::OnPopupDisplayed);
+    handlers.Add<PopupClosedEvent>(this, &PopupSequencer::OnPopupClosed);
+    handlers.Add<PopupSkippedEvent>(this, &PopupSequencer::OnPopupSkipped);
     Services::Async()->AddUpdateReceiver(*this);
     OnUpdate();
 }
@@ -79,9 +79,7 @@ void PopupSequencer::Stop() {
     currentConfig = nullptr;
     onComplete = {};
     queue.clear();
-    Services::Event()->RemoveEventHandler<PopupDisplayedEvent>(this, &PopupSequencer::OnPopupDisplayed);
-    Services::Event()->RemoveEventHandler<PopupClosedEvent>(this, &PopupSequencer::OnPopupClosed);
-    Services::Event()->RemoveEventHandler<PopupSkippedEvent>(this, &PopupSequencer::OnPopupSkipped);
+    handlers.Remove();
     Services::Async()->RemoveUpdateReceiver(*this);
 }
 

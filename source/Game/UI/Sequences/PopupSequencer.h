@@ -2,6 +2,7 @@
 
 #include "Game/UI/Sequences/PopupSequenceConfig.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/IUpdateReceiver.h"
 
 #include <deque>
@@ -92,6 +93,7 @@ private:
     // That is of the head of the queue, which will be asked again, and it has not been displayed yet.
     bool isUnseenRepeat = false;
     Config forcedNextPopup;
+    Norvex::BusHandlers handlers;
 };
 
 }

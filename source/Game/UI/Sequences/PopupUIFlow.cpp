@@ -33,8 +33,8 @@ void AbstractPopupUIFlow::ProcessNext() {
 }
 
 void AbstractPopupUIFlow::ProcessView(const Config &config) {
-    Services::Event()->AddEventHandler<PopupClosedEvent>(this, &AbstractPopupUIFlow::OnPopupClosed);
-    Services::Event()->AddEventHandler<PopupSkippedEvent>(this, &AbstractPopupUIFlow::OnPopupSkipped);
+    handlers.Add<PopupClosedEvent>(this, &AbstractPopupUIFlow::OnPopupClosed);
+    handlers.Add<PopupSkippedEvent>(this, &AbstractPopupUIFlow::OnPopupSkipped);
     SetNextPopup(config);
 }
 
@@ -43,8 +43,7 @@ void AbstractPopupUIFlow::OnPopupClosed(PopupClosedEvent &event) { GoOnAfter(eve
 void AbstractPopupUIFlow::GoOnAfter(const Config &ended) {
     if (ended != currentPopupConfig)
         return;
-    Services::Event()->RemoveEventHandler<PopupClosedEvent>(this, &AbstractPopupUIFlow::OnPopupClosed);
-    Services::Event()->RemoveEventHandler<PopupSkippedEvent>(this, &AbstractPopupUIFlow::OnPopupSkipped);
+    handlers.Remove();
     ProcessNext();
 }
 

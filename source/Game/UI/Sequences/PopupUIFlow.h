@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Screens/UIFlow.h"
@@ -44,6 +45,7 @@ private:
     Config currentPopupConfig;
     Action completeCallback;
     std::string analyticsSource;
+    Norvex::BusHandlers handlers;
 };
 
 // One that knows its popups when it begins. Those that are open may append more.

@@ -14,9 +14,8 @@ using namespace Norvex;
 
 void ScriptablePopupSequencer::Execute(Action whenComplete, SequenceContext context) {
     onComplete = std::move(whenComplete);
-    const auto events = Services::Event();
-    events->AddEventHandler<EnqueuePopupForSequencer>(this, &ScriptablePopupSequencer::OnEnqueuePopupForSequencer);
-    events->AddEventHandler<TerminateCurrentPopupSequence>(this, &ScriptablePopupSequencer::OnTerminatePopupSequence);
+    handlers.Add<EnqueuePopupForSequencer>(this, &ScriptablePopupSequencer::OnEnqueuePopupForSequencer);
+    handlers.Add<TerminateCurrentPopupSequence>(this, &ScriptablePopupSequencer::OnTerminatePopupSequence);
     running = true;
     if (!sequencer) {
         sequencer = std::make_unique<PopupSequencer>();
@@ -49,8 +48,8 @@ PopupSequence ScriptablePopupSequencer::CreateAndUpdateSequence() {
         if (!sequence.Find(entry->Name())) {
             entry->UntypedPopup().Validator = [entry](const IContext *context) { return entry->IsDataValid(context); };
             sequence.Popups.push_back({entry->Name(), &entry->UntypedPopup()});
-        } else if (ILogProvider *log = logger.Error())
-            log->Log(Format("The sequence {0} has two popups named {1}", Name(), entry->Name()));
+        } else
+            logger.Error("The sequence {0} has two popups named {1}", Name(), entry->Name());
     }
 
     const auto config = FindConfig<PopupSequenceConfig>();
@@ -60,8 +59,8 @@ PopupSequence ScriptablePopupSequencer::CreateAndUpdateSequence() {
     for (const auto &[name, settings] : live->Popups) {
         if (SequencedPopup *popup = sequence.Find(name))
             popup->OverrideWith(settings);
-        else if (ILogProvider *log = logger.Warn())
-            log->Log("Could not find popup " + name + " to override!");
+        else
+            logger.Warn("Could not find popup {0} to override!", name);
     }
     sequence.LimitPerExecution = live->LimitPerExecution;
     sequence.LimitCount = live->GetLimitCount();
@@ -81,10 +80,7 @@ void ScriptablePopupSequencer::OnTerminatePopupSequence() {
 }
 
 void ScriptablePopupSequencer::Complete() {
-    const auto events = Services::Event();
-    events->RemoveEventHandler<EnqueuePopupForSequencer>(this, &ScriptablePopupSequencer::OnEnqueuePopupForSequencer);
-    events->RemoveEventHandler<TerminateCurrentPopupSequence>(this,
-                                                              &ScriptablePopupSequencer::OnTerminatePopupSequence);
+    handlers.Remove();
     running = false;
     std::exchange(onComplete, {})();
 }
@@ -106,14 +102,10 @@ std::string ScriptablePopupSequencer::GetDebugString() {
 }
 
 void ScriptablePopupSequencer::Describe(TypeDescription<ScriptablePopupSequencer> type) {
+    using Self = ScriptablePopupSequencer;
     type.Base<DataAsset>()
-        .Field<&ScriptablePopupSequencer::id>("id")
-        .Field<&ScriptablePopupSequencer::overrideKey>("overrideKey")
-        .Field<&ScriptablePopupSequencer::validator>("validator")
-        .Field<&ScriptablePopupSequencer::limitPerExecution>("limitPerExecution")
-        .Field<&ScriptablePopupSequencer::limitCount>("limitCount")
-        .Field<&ScriptablePopupSequencer::deferToExternalPopups>("deferToExternalPopups")
-        .Field<&ScriptablePopupSequencer::popups>("popups");
+        .Fields<&Self::id, &Self::overrideKey, &Self::validator, &Self::limitPerExecution, &Self::limitCount,
+                &Self::deferToExternalPopups, &Self::popups>();
 }
 DESCRIBED_TYPE(ScriptablePopupSequencer, "Tarrowby.ScriptablePopupSequencer")
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/Launch/IRuntimeResettable.h"
 #include "Game/UI/Sequences/PopupSequencer.h"
 
@@ -44,6 +45,7 @@ private:
     std::unique_ptr<PopupSequencer> sequencer;
     bool running = false;
     Action onComplete;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -27,10 +27,9 @@ void ScriptableTriggerSequencer::Execute(Action onComplete, const SequenceContex
 void ScriptableTriggerSequencer::ExecuteSequencedTrigger() {
     if (curTriggerIndex < triggers.size())
         return triggers[curTriggerIndex]->Execute(Delegate(this, &ScriptableTriggerSequencer::OnTriggerComplete));
-    if (ILogProvider *log = Services::GetLogger<ScriptableTriggerSequencer>().Warn())
-        log->Log(Format("ScriptableTriggerSequencer ExecuteSequencedTrigger could not execute triggerIndex {0} for "
-                        "total triggers {1}",
-                        curTriggerIndex, triggers.size()));
+    Services::GetLogger<ScriptableTriggerSequencer>().Warn(
+        "ScriptableTriggerSequencer ExecuteSequencedTrigger could not execute triggerIndex {0} for total triggers {1}",
+        curTriggerIndex, triggers.size());
     Complete();
 }
 
@@ -51,9 +50,7 @@ DESCRIBED_TYPE(TriggerExecutionDone, "Tarrowby.TriggerExecutionDone")
 DESCRIBED_TYPE(ScriptableSequencedTrigger, "Tarrowby.ScriptableSequencedTrigger")
 
 void ScriptableTriggerSequencer::Describe(TypeDescription<ScriptableTriggerSequencer> type) {
-    type.Base<DataAsset>()
-        .Field<&ScriptableTriggerSequencer::validator>("validator")
-        .Field<&ScriptableTriggerSequencer::triggers>("triggers");
+    type.Base<DataAsset>().Fields<&ScriptableTriggerSequencer::validator, &ScriptableTriggerSequencer::triggers>();
 }
 DESCRIBED_TYPE(ScriptableTriggerSequencer, "Tarrowby.ScriptableTriggerSequencer")
 

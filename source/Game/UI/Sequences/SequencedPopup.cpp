@@ -20,8 +20,8 @@ bool SequencedPopupSettings::IsInWindow(int32_t session, int32_t round) const {
 
 std::shared_ptr<PopupConfig> SequencedPopup::CreatePopupConfig(const SequenceContext &context) {
     const Type *configType = Type::Find(type);
-    if (ILogProvider *log = configType ? nullptr : Services::GetLogger<SequencedPopup>().Warn())
-        log->Log(type + " is not a valid popup config type!");
+    if (!configType)
+        Services::GetLogger<SequencedPopup>().Warn("{0} is not a valid popup config type!", type);
     if (!configType || !configType->DerivesFrom(Type::Of<PopupConfig>()))
         return nullptr;
     const auto config = configType->Create<PopupConfig>();
@@ -44,21 +44,14 @@ bool ScriptableSequencedPopup<>::IsDataValid(const IContext *const &context) {
 
 void SequencedPopupSettings::Describe(TypeDescription<SequencedPopupSettings> type) {
     using Self = SequencedPopupSettings;
-    type.Field<&Self::enabled>("enabled")
-        .Field<&Self::priority>("priority")
-        .Field<&Self::ignoresLimit>("ignoresLimit")
-        .Field<&Self::ignoredByLimit>("ignoredByLimit")
-        .Field<&Self::repeatable>("repeatable")
-        .Field<&Self::maxSession>("maxSession")
-        .Field<&Self::minSession>("minSession")
-        .Field<&Self::maxRound>("maxRound")
-        .Field<&Self::minRound>("minRound");
+    type.Fields<&Self::enabled, &Self::priority, &Self::ignoresLimit, &Self::ignoredByLimit, &Self::repeatable,
+                &Self::maxSession, &Self::minSession, &Self::maxRound, &Self::minRound>();
 }
 void SequencedPopup::Describe(TypeDescription<SequencedPopup> type) {
     type.Base<SequencedPopupSettings>().Field<&SequencedPopup::type>("popupConfig");
 }
 void ScriptableSequencedPopup<>::Describe(TypeDescription<ScriptableSequencedPopup> type) {
-    type.Base<AssetValidator>().Field<&ScriptableSequencedPopup::validator>("validator");
+    type.Base<AssetValidator>().Fields<&ScriptableSequencedPopup::validator>();
 }
 DESCRIBED_TYPE(SequencedPopup, "Tarrowby.SequencedPopup")
 DESCRIBED_TYPE(ScriptableSequencedPopup<>, "Tarrowby.ScriptableSequencedPopup")

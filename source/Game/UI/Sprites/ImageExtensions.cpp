@@ -28,7 +28,7 @@ void WeakReferenceImage::LoadAndSetSprite(const WeakReference &reference) {
 }
 
 void WeakReferenceImage::Describe(TypeDescription<WeakReferenceImage> type) {
-    type.Field<&WeakReferenceImage::image>("image").Field<&WeakReferenceImage::defaultSprite>("defaultSprite");
+    type.Fields<&WeakReferenceImage::image, &WeakReferenceImage::defaultSprite>();
 }
 
 }

@@ -15,7 +15,7 @@ void SpriteAtlasBinder::Bind() {
 }
 
 void SpriteAtlasBinder::Describe(TypeDescription<SpriteAtlasBinder> type) {
-    type.Base<Norvex::AbstractBindableComponent>().Field<&SpriteAtlasBinder::spriteAtlases>("spriteAtlases");
+    type.Base<Norvex::AbstractBindableComponent>().Fields<&SpriteAtlasBinder::spriteAtlases>();
 }
 
 DESCRIBED_TYPE(SpriteAtlasBinder, "Tarrowby.SpriteAtlasBinder")

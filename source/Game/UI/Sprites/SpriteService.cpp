@@ -6,7 +6,6 @@
 
 namespace Tarrowby {
 
-using Norvex::ILogProvider;
 using Norvex::Services;
 
 // --- Sprites ---
@@ -17,16 +16,15 @@ SpriteService::SpriteService(const Config &config, Norvex::AssetService &assetSe
     for (const auto &[key, sprite] : config.spriteDictionary->spriteData) {
         if (spriteDictionary.emplace(key, sprite).second)
             continue;
-        if (ILogProvider *log = Services::GetLogger<SpriteService>().Warn())
-            log->Log("SpriteService: Duplicate key [" + key + "] found in Sprite Dictionary.");
+        Services::GetLogger<SpriteService>().Warn("SpriteService: Duplicate key [{0}] found in Sprite Dictionary.",
+                                                  key);
     }
 }
 
 WeakReference SpriteService::GetSpriteReference(const std::string &key) const {
     if (const auto found = spriteDictionary.find(key); found != spriteDictionary.end())
         return found->second;
-    if (ILogProvider *log = Services::GetLogger<SpriteService>().Warn())
-        log->Log("SpriteService: Key [" + key + "] was not found in Sprite Dictionary!");
+    Services::GetLogger<SpriteService>().Warn("SpriteService: Key [{0}] was not found in Sprite Dictionary!", key);
     return {};
 }
 
@@ -34,10 +32,11 @@ WeakReference SpriteService::RequireReference(const std::string &key, Norvex::Ca
     if (key.empty())
         return {};
     const WeakReference reference = GetSpriteReference(key);
-    if (ILogProvider *log = Services::GetLogger<SpriteService>().Error(); log && !ContainsKey(key))
-        log->Log("SpriteService: Could not find a weakReference from SpriteDictionary for sprite key: " + key +
-                     ". Try adding this key to the SpriteDictionary in SpriteServiceInstaller.",
-                 site);
+    if (!ContainsKey(key))
+        Services::GetLogger<SpriteService>().Error(
+            {"SpriteService: Could not find a weakReference from SpriteDictionary for sprite key: " + key +
+                 ". Try adding this key to the SpriteDictionary in SpriteServiceInstaller.",
+             site});
     return reference;
 }
 
@@ -116,7 +115,7 @@ void SpriteService::LoadAndRegisterSpriteAtlas(const WeakReference &reference,
 class SpriteServiceInstaller final : public Norvex::AbstractServiceInstaller<ISpriteService, SpriteService> {
 public:
     static void Describe(TypeDescription<SpriteServiceInstaller> type) {
-        type.Base<AbstractServiceInstaller>().Field<&SpriteServiceInstaller::spriteDictionary>("spriteDictionary");
+        type.Base<AbstractServiceInstaller>().Fields<&SpriteServiceInstaller::spriteDictionary>();
     }
 
 private:
@@ -128,11 +127,9 @@ private:
     Ref<SpriteDictionary> spriteDictionary;
 };
 
-void SpriteData::Describe(TypeDescription<SpriteData> type) {
-    type.Field<&SpriteData::key>("key").Field<&SpriteData::sprite>("sprite");
-}
+void SpriteData::Describe(TypeDescription<SpriteData> type) { type.Fields<&SpriteData::key, &SpriteData::sprite>(); }
 void SpriteDictionary::Describe(TypeDescription<SpriteDictionary> type) {
-    type.Base<DataAsset>().Field<&SpriteDictionary::spriteData>("spriteData");
+    type.Base<DataAsset>().Fields<&SpriteDictionary::spriteData>();
 }
 void SpriteService::Describe(TypeDescription<SpriteService> type) {
     type.Interface<ISpriteService>().Constructor<const Config &, Norvex::AssetService &>().Mark(

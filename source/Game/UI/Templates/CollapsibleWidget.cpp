@@ -10,9 +10,7 @@ class CollapsibleWidget final : public Component {
 public:
     static void Describe(TypeDescription<CollapsibleWidget> type) {
         type.Base<Component>()
-            .Field<&CollapsibleWidget::title>("title")
-            .Field<&CollapsibleWidget::content>("content")
-            .Field<&CollapsibleWidget::toggle>("toggle");
+            .Fields<&CollapsibleWidget::title, &CollapsibleWidget::content, &CollapsibleWidget::toggle>();
     }
 
 private:

@@ -11,8 +11,7 @@ bool ValidatedTemplateDefinition::ShouldLoad() {
 }
 
 void ValidatedTemplateDefinition::Describe(TypeDescription<ValidatedTemplateDefinition> type) {
-    type.Base<ScriptableTemplateDefinition<std::string>>().Field<&ValidatedTemplateDefinition::loadValidators>(
-        "loadValidators");
+    type.Base<ScriptableTemplateDefinition<std::string>>().Fields<&ValidatedTemplateDefinition::loadValidators>();
 }
 DESCRIBED_TYPE(ValidatedTemplateDefinition, "Tarrowby.ValidatedTemplateDefinition")
 

@@ -8,9 +8,9 @@ namespace Tarrowby {
 
 // A callback knows neither of its names; the stack in the log does.
 void ReportSimpleFutureListener() {
-    if (Norvex::ILogProvider *log = Norvex::Services::GetLogger<SimpleFuture<bool>>().Error())
-        log->Log(Format("Exception notifying SimpleFuture listener. Target: {0}, Method: {1} Error Message:\n{2}.",
-                        "unknown", "unknown", Foundation::Describe(std::current_exception())));
+    Norvex::Services::GetLogger<SimpleFuture<bool>>().Error(
+        "Exception notifying SimpleFuture listener. Target: {0}, Method: {1} Error Message:\n{2}.", "unknown",
+        "unknown", Foundation::Describe(std::current_exception()));
 }
 
 }

@@ -18,8 +18,7 @@ namespace Tarrowby {
 using Norvex::Services;
 
 static void ReportTemplateError(const std::string &what) {
-    if (Norvex::ILogProvider *log = Services::GetLogger<UITemplateComponent>().Error())
-        log->Log("UI Template Component Error: " + what);
+    Services::GetLogger<UITemplateComponent>().Error("UI Template Component Error: {0}", what);
 }
 
 // Loading
@@ -120,10 +119,10 @@ bool TemplateComponentReleaserExtensions::Release(const ITemplateComponentReleas
 // Descriptions
 
 void FeatureServiceHelper::Describe(TypeDescription<FeatureServiceHelper> type) {
-    type.Base<DataAsset>().Field<&FeatureServiceHelper::featureServiceReadyValidator>("featureServiceReadyValidator");
+    type.Base<DataAsset>().Fields<&FeatureServiceHelper::featureServiceReadyValidator>();
 }
 void UITemplateComponent::Describe(TypeDescription<UITemplateComponent> type) {
-    type.Base<DataAsset>().Field<&UITemplateComponent::templateGuid>("templateGuid");
+    type.Base<DataAsset>().Fields<&UITemplateComponent::templateGuid>();
 }
 void FeaturedUITemplateComponent::Describe(TypeDescription<FeaturedUITemplateComponent> type) {
     type.Base<UITemplateComponent>();

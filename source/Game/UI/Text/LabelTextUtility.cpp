@@ -56,7 +56,7 @@ void LabelFontAsset::OnFontAssetLoaded(const Ref<Font> &font) {
 
 void LabelFontAsset::Describe(TypeDescription<LabelFontAsset> type) {
     type.Base<Font>()
-        .Field<&LabelFontAsset::fallbackFontAssetWeakReferences>("fallbackFontAssetWeakReferences")
+        .Fields<&LabelFontAsset::fallbackFontAssetWeakReferences>()
         .Method<&LabelFontAsset::LoadFallbackFonts>("LoadFallbackFonts");
 }
 DESCRIBED_TYPE(LabelFontAsset, "Tarrowby.LabelFontAsset")

@@ -86,21 +86,20 @@ void NonBindableLabelTextTextTranslator::SetText() { std::ranges::for_each(trans
 void NonBindableLabelTextTextTranslator::RemoveText() { std::ranges::for_each(translationPairs, EmptyLabel); }
 
 void TranslationPair::Describe(TypeDescription<TranslationPair> type) {
-    type.Field<&TranslationPair::TranslationKey>("TranslationKey").Field<&TranslationPair::LabelText>("LabelText");
+    type.Fields<&TranslationPair::TranslationKey, &TranslationPair::LabelText>();
 }
 void DynamicTranslationPair::Describe(TypeDescription<DynamicTranslationPair> type) {
-    type.Base<TranslationPair>().Field<&DynamicTranslationPair::dynamicKey>("dynamicKey");
+    type.Base<TranslationPair>().Fields<&DynamicTranslationPair::dynamicKey>();
 }
 void DynamicTranslationPairWithValidator::Describe(TypeDescription<DynamicTranslationPairWithValidator> type) {
     type.Base<TranslationPair>()
-        .Field<&DynamicTranslationPairWithValidator::dynamicKey>("dynamicKey")
-        .Field<&DynamicTranslationPairWithValidator::validator>("validator");
+        .Fields<&DynamicTranslationPairWithValidator::dynamicKey, &DynamicTranslationPairWithValidator::validator>();
 }
 void LabelTextTextTranslator::Describe(TypeDescription<LabelTextTextTranslator> type) {
     type.Base<AbstractLabelTranslator>();
 }
 void LabelTextTextTranslatorWithValidator::Describe(TypeDescription<LabelTextTextTranslatorWithValidator> type) {
-    type.Base<LabelTextTextTranslator>().Field<&LabelTextTextTranslatorWithValidator::validator>("validator");
+    type.Base<LabelTextTextTranslator>().Fields<&LabelTextTextTranslatorWithValidator::validator>();
 }
 void LabelTextEnglishOnly::Describe(TypeDescription<LabelTextEnglishOnly> type) {
     type.Base<LabelTextTextTranslator>();
@@ -114,7 +113,7 @@ void DynamicLabelTextTextTranslatorWithValidator::Describe(
 }
 void NonBindableLabelTextTextTranslator::Describe(TypeDescription<NonBindableLabelTextTextTranslator> type) {
     type.Base<Component>()
-        .Field<&NonBindableLabelTextTextTranslator::translationPairs>("translationPairs")
+        .Fields<&NonBindableLabelTextTextTranslator::translationPairs>()
         .Method<&NonBindableLabelTextTextTranslator::SetText>("SetText")
         .Method<&NonBindableLabelTextTextTranslator::RemoveText>("RemoveText");
 }

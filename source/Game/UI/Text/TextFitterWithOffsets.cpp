@@ -36,16 +36,9 @@ void TextFitterWithOffsets::FitToText() {
 void TextFitterWithOffsets::Describe(TypeDescription<TextFitterWithOffsets> type) {
     using Self = TextFitterWithOffsets;
     type.Base<Component>()
-        .Field<&Self::dynamicTransform>("dynamicTransform")
-        .Field<&Self::textToFitTo>("textToFitTo")
-        .Field<&Self::minimumDimensions>("minimumDimensions")
-        .Field<&Self::maximumDimensions>("maximumDimensions")
-        .Field<&Self::paddingLeft>("paddingLeft")
-        .Field<&Self::paddingRight>("paddingRight")
-        .Field<&Self::paddingTop>("paddingTop")
-        .Field<&Self::paddingBottom>("paddingBottom")
-        .Field<&Self::horizontalMargin>("horizontalMargin")
-        .Field<&Self::verticalMargin>("verticalMargin");
+        .Fields<&Self::dynamicTransform, &Self::textToFitTo, &Self::minimumDimensions, &Self::maximumDimensions,
+                &Self::paddingLeft, &Self::paddingRight, &Self::paddingTop, &Self::paddingBottom,
+                &Self::horizontalMargin, &Self::verticalMargin>();
 }
 DESCRIBED_TYPE(TextFitterWithOffsets, "Tarrowby.TextFitterWithOffsets")
 

@@ -70,12 +70,11 @@ std::string PurchaseDisclaimerHandler::AddressOf(std::string_view linkId) const 
 }
 
 void TextLinkHandler::Describe(TypeDescription<TextLinkHandler> type) {
-    type.Base<Component>().Field<&TextLinkHandler::labelText>("labelText");
+    type.Base<Component>().Fields<&TextLinkHandler::labelText>();
 }
 void AgeGateTextLinkHandler::Describe(TypeDescription<AgeGateTextLinkHandler> type) {
     type.Base<TextLinkHandler>()
-        .Field<&AgeGateTextLinkHandler::privatePolicyLink>("privatePolicyLink")
-        .Field<&AgeGateTextLinkHandler::termsOfServiceLink>("termsOfServiceLink");
+        .Fields<&AgeGateTextLinkHandler::privatePolicyLink, &AgeGateTextLinkHandler::termsOfServiceLink>();
 }
 void CcpaTextLinkHandler::Describe(TypeDescription<CcpaTextLinkHandler> type) { type.Base<TextLinkHandler>(); }
 void PrivacyPolicyTextLinkHandler::Describe(TypeDescription<PrivacyPolicyTextLinkHandler> type) {

@@ -99,12 +99,8 @@ Routine TextNumberTween::Pulse() {
 void TextNumberTween::Describe(TypeDescription<TextNumberTween> type) {
     using Self = TextNumberTween;
     type.Base<Component>()
-        .Field<&Self::numberText>("numberText")
-        .Field<&Self::tweenDuration>("tweenDuration")
-        .Field<&Self::pulseAtEnd>("pulseAtEnd")
-        .Field<&Self::pulseTargetTransform>("pulseTargetTransform")
-        .Field<&Self::pulseDuration>("pulseDuration")
-        .Field<&Self::pulseCurve>("pulseCurve")
+        .Fields<&Self::numberText, &Self::tweenDuration, &Self::pulseAtEnd, &Self::pulseTargetTransform,
+                &Self::pulseDuration, &Self::pulseCurve>()
         .Method<static_cast<void (Self::*)(const Vector3 &)>(&Self::TweenInt)>("TweenInt");
 }
 DESCRIBED_TYPE(TextNumberTween, "Tarrowby.TextNumberTween")

@@ -66,25 +66,14 @@ void TextTransformer::TransformText() {
 }
 
 void TextTransformer::TextTransformData::Describe(TypeDescription<TextTransformData> type) {
-    type.Field<&TextTransformData::animCurve>("animCurve")
-        .Field<&TextTransformData::curveMultiplier>("curveMultiplier")
-        .Field<&TextTransformData::valueOffset>("valueOffset")
-        .Field<&TextTransformData::timeScale>("timeScale")
-        .Field<&TextTransformData::timeOffset>("timeOffset");
+    using Self = TextTransformData;
+    type.Fields<&Self::animCurve, &Self::curveMultiplier, &Self::valueOffset, &Self::timeScale, &Self::timeOffset>();
 }
 void TextTransformer::Describe(TypeDescription<TextTransformer> type) {
     using Self = TextTransformer;
     type.Base<Component>()
-        .Field<&Self::rectTransform>("rectTransform")
-        .Field<&Self::textComponent>("textComponent")
-        .Field<&Self::positionY>("positionY")
-        .Field<&Self::alignToCurve>("alignToCurve")
-        .Field<&Self::scaleY>("scaleY")
-        .Field<&Self::uniformScale>("uniformScale")
-        .Field<&Self::timeScale>("timeScale")
-        .Field<&Self::timeOffset>("timeOffset")
-        .Field<&Self::isAnimated>("isAnimated")
-        .Field<&Self::loopsPerMin>("loopsPerMin");
+        .Fields<&Self::rectTransform, &Self::textComponent, &Self::positionY, &Self::alignToCurve, &Self::scaleY,
+                &Self::uniformScale, &Self::timeScale, &Self::timeOffset, &Self::isAnimated, &Self::loopsPerMin>();
 }
 DESCRIBED_TYPE(TextTransformer, "Tarrowby.TextTransformer")
 

@@ -15,8 +15,7 @@ using namespace Norvex;
 
 template <typename Display>
 static void ReportOfTimer(const std::string &text) {
-    if (ILogProvider *log = Services::GetLogger<Display>().Error())
-        log->Log(text);
+    Services::GetLogger<Display>().Error(text);
 }
 
 template <typename Model>
@@ -165,8 +164,8 @@ void StandardizedEventModelTimeLeftBanner::Describe(TypeDescription<Standardized
     type.Base<TimeLeftBanner>();
 }
 void LeaderboardEventGemPvpTimeLeftBanner::Describe(TypeDescription<LeaderboardEventGemPvpTimeLeftBanner> type) {
-    type.Base<StandardizedEventModelTimeLeftBanner>().Field<&LeaderboardEventGemPvpTimeLeftBanner::timeLeftBannerObj>(
-        "timeLeftBannerObj");
+    type.Base<StandardizedEventModelTimeLeftBanner>()
+        .Fields<&LeaderboardEventGemPvpTimeLeftBanner::timeLeftBannerObj>();
 }
 void StandardizedQuestTimeLeft::Describe(TypeDescription<StandardizedQuestTimeLeft> type) {
     type.Base<TimeLeftBanner>();
@@ -174,24 +173,15 @@ void StandardizedQuestTimeLeft::Describe(TypeDescription<StandardizedQuestTimeLe
 void StandardizedPvpTimeLeftComponent::Describe(TypeDescription<StandardizedPvpTimeLeftComponent> type) {
     using Self = StandardizedPvpTimeLeftComponent;
     type.Base<AbstractBindableComponent>()
-        .Field<&Self::timerText>("timerText")
-        .Field<&Self::timerBackgroundImage>("timerBackgroundImage")
-        .Field<&Self::timerNormalBackgroundColor>("timerNormalBackgroundColor")
-        .Field<&Self::timerLowTimeBackgroundColor>("timerLowTimeBackgroundColor");
+        .Fields<&Self::timerText, &Self::timerBackgroundImage, &Self::timerNormalBackgroundColor,
+                &Self::timerLowTimeBackgroundColor>();
 }
 void AchievementTimeLeft::Describe(TypeDescription<AchievementTimeLeft> type) {
     using Self = AchievementTimeLeft;
     type.Base<AbstractBindableComponent>()
-        .Field<&Self::textUi>("textUi")
-        .Field<&Self::backgroundImage>("backgroundImage")
-        .Field<&Self::normalBackground>("normalBackground")
-        .Field<&Self::warningBackground>("warningBackground")
-        .Field<&Self::overrideEventType>("overrideEventType")
-        .Field<&Self::eventType>("eventType")
-        .Field<&Self::textKey>("textKey")
-        .Field<&Self::configId>("configId")
-        .Field<&Self::defaultWarningSeconds>("defaultWarningSeconds")
-        .Field<&Self::timeEndedKey>("timeEndedKey");
+        .Fields<&Self::textUi, &Self::backgroundImage, &Self::normalBackground, &Self::warningBackground,
+                &Self::overrideEventType, &Self::eventType, &Self::textKey, &Self::configId,
+                &Self::defaultWarningSeconds, &Self::timeEndedKey>();
 }
 DESCRIBED_TYPE(StandardizedEventModelTimeLeftBanner, "Tarrowby.StandardizedEventModelTimeLeftBanner")
 DESCRIBED_TYPE(LeaderboardEventGemPvpTimeLeftBanner, "Tarrowby.LeaderboardEventGemPvpTimeLeftBanner")

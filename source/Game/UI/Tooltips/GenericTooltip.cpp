@@ -51,10 +51,9 @@ void GenericTooltip::ShowInWorldSpace(const Vector3 &position, bool adjustForArr
         const Vector3 target = targetRectPosition ? targetRectPosition->Position() : position;
         const float offset = ChooseSide(target);
         tooltipContainerRect->SetLocalPosition(tooltipContainerRect->LocalPosition().XY() + Vector2(0, offset));
-        if (auto *log = Norvex::Services::GetLogger<GenericTooltip>().Debug())
-            log->Log(Format("DirY set to {0}; Target Rect Position: {1}",
-                            arrowDirection == ArrowDirection::Top ? "Top" : "Bottom",
-                            Format("({0}, {1}, {2})", target.x, target.y, target.z)));
+        Norvex::Services::GetLogger<GenericTooltip>().Debug("DirY set to {0}; Target Rect Position: {1}",
+                                                            arrowDirection == ArrowDirection::Top ? "Top" : "Bottom",
+                                                            Format("({0}, {1}, {2})", target.x, target.y, target.z));
     } else {
         arrowDirection = ArrowDirection::Top;
     }
@@ -246,28 +245,16 @@ void GenericTooltip::KeepOnScreen() {
 }
 
 void GenericTooltip::Describe(TypeDescription<GenericTooltip> type) {
+    using Self = GenericTooltip;
     type.Base<AbstractTooltip>()
-        .Field<&GenericTooltip::tooltipContainerRect>("tooltipContainerRect")
-        .Field<&GenericTooltip::contents>("contents")
-        .Field<&GenericTooltip::title>("title")
-        .Field<&GenericTooltip::scrollBar>("scrollBar")
-        .Field<&GenericTooltip::ArrowRight>("ArrowRight")
-        .Field<&GenericTooltip::ArrowLeft>("ArrowLeft")
-        .Field<&GenericTooltip::ArrowTop>("ArrowTop")
-        .Field<&GenericTooltip::ArrowBottom>("ArrowBottom")
-        .Field<&GenericTooltip::backgroundImage>("backgroundImage")
-        .Field<&GenericTooltip::targetRectPosition>("targetRectPosition")
-        .Field<&GenericTooltip::keepOnScreen>("keepOnScreen")
-        .Field<&GenericTooltip::screenEdgePadding>("screenEdgePadding")
-        .Field<&GenericTooltip::preserveArrowDirection>("preserveArrowDirection")
-        .Field<&GenericTooltip::forceDirectionUp>("forceDirectionUp")
-        .Field<&GenericTooltip::forceDirectionDown>("forceDirectionDown")
-        .Field<&GenericTooltip::offscreenAdjustable>("offscreenAdjustable")
-        .Field<&GenericTooltip::tooltipVerticalOffset>("tooltipVerticalOffset")
-        .Field<&GenericTooltip::useLegacyPositionCode>("useLegacyPositionCode")
-        .Method<&GenericTooltip::ShowUntilTap>("Show")
-        .Method<&GenericTooltip::ShowAt>("ShowAt")
-        .Method<&GenericTooltip::HideInstant>("HideInstant");
+        .Fields<&Self::tooltipContainerRect, &Self::contents, &Self::title, &Self::scrollBar, &Self::ArrowRight,
+                &Self::ArrowLeft, &Self::ArrowTop, &Self::ArrowBottom, &Self::backgroundImage,
+                &Self::targetRectPosition, &Self::keepOnScreen, &Self::screenEdgePadding, &Self::preserveArrowDirection,
+                &Self::forceDirectionUp, &Self::forceDirectionDown, &Self::offscreenAdjustable,
+                &Self::tooltipVerticalOffset, &Self::useLegacyPositionCode>()
+        .Method<&Self::ShowUntilTap>("Show")
+        .Method<&Self::ShowAt>("ShowAt")
+        .Method<&Self::HideInstant>("HideInstant");
 }
 
 DESCRIBED_TYPE(GenericTooltip, "Tarrowby.GenericTooltip")

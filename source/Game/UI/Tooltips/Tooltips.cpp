@@ -155,10 +155,8 @@ void SimpleTooltip::OnHidden() {
 
 void AbstractTooltip::Describe(TypeDescription<AbstractTooltip> type) {
     type.Base<Component>()
-        .Field<&AbstractTooltip::canvasGroup>("canvasGroup")
-        .Field<&AbstractTooltip::container>("container")
-        .Field<&AbstractTooltip::showTweenCurve>("showTweenCurve")
-        .Field<&AbstractTooltip::fadeTweenCurve>("fadeTweenCurve")
+        .Fields<&AbstractTooltip::canvasGroup, &AbstractTooltip::container, &AbstractTooltip::showTweenCurve,
+                &AbstractTooltip::fadeTweenCurve>()
         .Method<&AbstractTooltip::Hide>("Hide");
 }
 void SimpleTooltip::Describe(TypeDescription<SimpleTooltip> type) {

@@ -77,8 +77,8 @@ void AnimatorDebugHelper::LogPendingTriggers(const Animator *animator, std::stri
         Format("[ANIMATOR_DEBUG] {0} has {1} pending trigger(s): {2}", context, pending.size(), Join(", ", pending));
     if (!logger)
         Console::Warning(line);
-    else if (Norvex::ILogProvider *log = logger->Info())
-        log->Log(line);
+    else
+        logger->Info(line);
 }
 
 void AnimatorDebugHelper::ProcessStateEnter(const Animator *animator, std::string_view stateName,

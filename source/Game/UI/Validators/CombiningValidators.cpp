@@ -50,29 +50,26 @@ bool ExpressionValidator::IsDataValid(const IContext *const &) {
 }
 
 void AllValidators::Describe(TypeDescription<AllValidators> type) {
-    type.Base<ContextualAssetValidator>().Field<&AllValidators::validators>("validators");
+    type.Base<ContextualAssetValidator>().Fields<&AllValidators::validators>();
 }
 DESCRIBED_TYPE(AllValidators, "Tarrowby.AllValidators")
 
 void AnyValidators::Describe(TypeDescription<AnyValidators> type) {
-    type.Base<ContextualAssetValidator>().Field<&AnyValidators::validators>("validators");
+    type.Base<ContextualAssetValidator>().Fields<&AnyValidators::validators>();
 }
 DESCRIBED_TYPE(AnyValidators, "Tarrowby.AnyValidators")
 
 void CombinerValidator::Comparison::Describe(TypeDescription<Comparison> type) {
-    type.Field<&Comparison::isAnd>("isAnd")
-        .Field<&Comparison::validator>("validator")
-        .Field<&Comparison::others>("others");
+    type.Fields<&Comparison::isAnd, &Comparison::validator, &Comparison::others>();
 }
 void CombinerValidator::Describe(TypeDescription<CombinerValidator> type) {
-    type.Base<ContextualAssetValidator>().Field<&CombinerValidator::compare>("compare");
+    type.Base<ContextualAssetValidator>().Fields<&CombinerValidator::compare>();
 }
 DESCRIBED_TYPE(CombinerValidator, "Tarrowby.CombinerValidator")
 
 void ExpressionValidator::Describe(TypeDescription<ExpressionValidator> type) {
     type.Base<ContextualAssetValidator>()
-        .Field<&ExpressionValidator::validators>("validators")
-        .Field<&ExpressionValidator::evalExpression>("evalExpression");
+        .Fields<&ExpressionValidator::validators, &ExpressionValidator::evalExpression>();
 }
 DESCRIBED_TYPE(ExpressionValidator, "Tarrowby.ExpressionValidator")
 

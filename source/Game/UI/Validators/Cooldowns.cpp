@@ -48,9 +48,7 @@ void CooldownDefinition::Describe(TypeDescription<CooldownDefinition> type) { ty
 DESCRIBED_TYPE(CooldownDefinition, "Tarrowby.CooldownDefinition")
 
 void TimeboxCooldown::Describe(TypeDescription<TimeboxCooldown> type) {
-    type.Base<CooldownDefinition>()
-        .Field<&TimeboxCooldown::timeboxEventType>("timeboxEventType")
-        .Field<&TimeboxCooldown::duration>("duration");
+    type.Base<CooldownDefinition>().Fields<&TimeboxCooldown::timeboxEventType, &TimeboxCooldown::duration>();
 }
 DESCRIBED_TYPE(TimeboxCooldown, "Tarrowby.TimeboxCooldown")
 

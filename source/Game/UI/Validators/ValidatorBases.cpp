@@ -44,14 +44,12 @@ void MapSequencedPopupValidator::Describe(TypeDescription<MapSequencedPopupValid
 DESCRIBED_TYPE(MapSequencedPopupValidator, "Tarrowby.MapSequencedPopupValidator")
 
 void RunOnceValidator::Describe(TypeDescription<RunOnceValidator> type) {
-    type.Base<InitializedValidator>().Field<&RunOnceValidator::oneTimeRunOnly>("oneTimeRunOnly");
+    type.Base<InitializedValidator>().Fields<&RunOnceValidator::oneTimeRunOnly>();
 }
 DESCRIBED_TYPE(RunOnceValidator, "Tarrowby.RunOnceValidator")
 
 void IntCompareValidator::Describe(TypeDescription<IntCompareValidator> type) {
-    type.Base<ContextualAssetValidator>()
-        .Field<&IntCompareValidator::compareValue>("compareValue")
-        .Field<&IntCompareValidator::op>("op");
+    type.Base<ContextualAssetValidator>().Fields<&IntCompareValidator::compareValue, &IntCompareValidator::op>();
 }
 DESCRIBED_TYPE(IntCompareValidator, "Tarrowby.IntCompareValidator")
 

@@ -78,17 +78,14 @@ void BlockRemapping::Replace(const BlockModel &block, Queue &queue) {
 }
 
 void BlockRemap::Describe(TypeDescription<BlockRemap> type) {
-    type.Field<&BlockRemap::origBlock>("origBlock").Field<&BlockRemap::newBlock>("newBlock");
+    type.Fields<&BlockRemap::origBlock, &BlockRemap::newBlock>();
 }
 
-void BlockRemapGroup::Describe(TypeDescription<BlockRemapGroup> type) { type.Field<&BlockRemapGroup::list>("list"); }
+void BlockRemapGroup::Describe(TypeDescription<BlockRemapGroup> type) { type.Fields<&BlockRemapGroup::list>(); }
 
 void BlockRemappingSettings::Describe(TypeDescription<BlockRemappingSettings> type) {
-    type.Base<MechanicSettings>()
-        .Field<&BlockRemappingSettings::remapData>("remapData")
-        .Field<&BlockRemappingSettings::effectView>("effectView")
-        .Field<&BlockRemappingSettings::animOut>("animOut")
-        .Field<&BlockRemappingSettings::animIn>("animIn");
+    using Self = BlockRemappingSettings;
+    type.Base<MechanicSettings>().Fields<&Self::remapData, &Self::effectView, &Self::animOut, &Self::animIn>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<BlockRemapping>, "MatchGame.BlockRemappingDefinition")
 DESCRIBED_TYPE(InputDefinitionOf<BlockRemappingInput>, "MatchGame.BlockRemappingInputDefinition")

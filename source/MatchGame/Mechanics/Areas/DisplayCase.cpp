@@ -125,14 +125,10 @@ bool DisplayCase::Hit(BlockModel &displayCase, bool isFinal, Queue &together, Qu
 
 void DisplayCaseSettings::Describe(TypeDescription<DisplayCaseSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&DisplayCaseSettings::displayCaseBlockDefinition>("displayCaseBlockDefinition")
-        .Field<&DisplayCaseSettings::displayCases>("displayCases")
-        .Field<&DisplayCaseSettings::damage>("damage")
-        .Field<&DisplayCaseSettings::spawnOnFinalBreak>("spawnOnFinalBreak")
-        .Field<&DisplayCaseSettings::breakWhenBlockInsideBroken>("breakWhenBlockInsideBroken")
-        .Field<&DisplayCaseSettings::animScaleIn>("animScaleIn")
-        .Field<&DisplayCaseSettings::finalBreakEffect>("finalBreakEffect")
-        .Field<&DisplayCaseSettings::animHitBounce>("animHitBounce");
+        .Fields<&DisplayCaseSettings::displayCaseBlockDefinition, &DisplayCaseSettings::displayCases,
+                &DisplayCaseSettings::damage, &DisplayCaseSettings::spawnOnFinalBreak,
+                &DisplayCaseSettings::breakWhenBlockInsideBroken, &DisplayCaseSettings::animScaleIn,
+                &DisplayCaseSettings::finalBreakEffect, &DisplayCaseSettings::animHitBounce>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<DisplayCase>, "MatchGame.DisplayCaseDefinition")
 

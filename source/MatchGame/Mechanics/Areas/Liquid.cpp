@@ -195,33 +195,19 @@ bool Liquid::WasSent(const Animation &animation, size_t place) const {
 }
 
 void LiquidConfigDefinition::Describe(TypeDescription<LiquidConfigDefinition> type) {
+    using Self = LiquidConfigDefinition;
     type.Base<AbstractMechanicsConfigDefinition>()
-        .Field<&LiquidConfigDefinition::drainStep>("drainStep")
-        .Field<&LiquidConfigDefinition::drainerToggle>("drainerToggle")
-        .Field<&LiquidConfigDefinition::fillStep>("fillStep")
-        .Field<&LiquidConfigDefinition::fillerToggle>("fillerToggle")
-        .Field<&LiquidConfigDefinition::levelMax>("levelMax")
-        .Field<&LiquidConfigDefinition::levelMin>("levelMin")
-        .Field<&LiquidConfigDefinition::levelStart>("levelStart")
-        .Field<&LiquidConfigDefinition::levelStep>("levelStep")
-        .Field<&LiquidConfigDefinition::skipFirstAnim>("skipFirstAnim")
-        .Field<&LiquidConfigDefinition::turnTimer>("turnTimer");
+        .Fields<&Self::drainStep, &Self::drainerToggle, &Self::fillStep, &Self::fillerToggle, &Self::levelMax,
+                &Self::levelMin, &Self::levelStart, &Self::levelStep, &Self::skipFirstAnim, &Self::turnTimer>();
 }
 DESCRIBED_TYPE(LiquidConfigDefinition, "MatchGame.LiquidConfigDefinition")
 
 void LiquidSettings::Describe(TypeDescription<LiquidSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&LiquidSettings::fillerBlock>("fillerBlock")
-        .Field<&LiquidSettings::genericFillerBlock>("genericFillerBlock")
-        .Field<&LiquidSettings::drainerBlock>("drainerBlock")
-        .Field<&LiquidSettings::genericDrainerBlock>("genericDrainerBlock")
-        .Field<&LiquidSettings::fillerMorph>("fillerMorph")
-        .Field<&LiquidSettings::drainerMorph>("drainerMorph")
-        .Field<&LiquidSettings::gameEntranceTimeScale>("gameEntranceTimeScale")
-        .Field<&LiquidSettings::floatOff>("floatOff")
-        .Field<&LiquidSettings::floatOn>("floatOn")
-        .Field<&LiquidSettings::floatReverse>("floatReverse")
-        .Field<&LiquidSettings::liquidSound>("liquidSound");
+        .Fields<&LiquidSettings::fillerBlock, &LiquidSettings::genericFillerBlock, &LiquidSettings::drainerBlock,
+                &LiquidSettings::genericDrainerBlock, &LiquidSettings::fillerMorph, &LiquidSettings::drainerMorph,
+                &LiquidSettings::gameEntranceTimeScale, &LiquidSettings::floatOff, &LiquidSettings::floatOn,
+                &LiquidSettings::floatReverse, &LiquidSettings::liquidSound>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<Liquid>, "MatchGame.LiquidDefinition")
 

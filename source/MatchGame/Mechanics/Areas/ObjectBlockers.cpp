@@ -90,14 +90,12 @@ void ObjectBlockers::EnableAnimator(const Vector2Int &gridKey, Queue &queue) con
 }
 
 void ObjectBlockerData::Describe(TypeDescription<ObjectBlockerData> type) {
-    type.Field<&ObjectBlockerData::enabled>("enabled")
-        .Field<&ObjectBlockerData::blockTile>("blockTile")
-        .Field<&ObjectBlockerData::block>("block")
-        .Field<&ObjectBlockerData::tileProperties>("tileProperties");
+    using Self = ObjectBlockerData;
+    type.Fields<&Self::enabled, &Self::blockTile, &Self::block, &Self::tileProperties>();
 }
 
 void ObjectBlockersSettings::Describe(TypeDescription<ObjectBlockersSettings> type) {
-    type.Base<MechanicSettings>().Field<&ObjectBlockersSettings::objectBlockers>("objectBlockers");
+    type.Base<MechanicSettings>().Fields<&ObjectBlockersSettings::objectBlockers>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<ObjectBlockers>, "MatchGame.ObjectBlockersDefinition")
 

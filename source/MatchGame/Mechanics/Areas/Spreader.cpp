@@ -84,19 +84,14 @@ int32_t Spreader::PriorityOf(const BlockModel &block) const {
 }
 
 void SpreaderPriority::Describe(TypeDescription<SpreaderPriority> type) {
-    type.Field<&SpreaderPriority::block>("block").Field<&SpreaderPriority::priority>("priority");
+    type.Fields<&SpreaderPriority::block, &SpreaderPriority::priority>();
 }
 
 void SpreaderSettings::Describe(TypeDescription<SpreaderSettings> type) {
+    using Self = SpreaderSettings;
     type.Base<MechanicSettings>()
-        .Field<&SpreaderSettings::spreaderBlock>("spreaderBlock")
-        .Field<&SpreaderSettings::spreaderModifier>("spreaderModifier")
-        .Field<&SpreaderSettings::addModifierEffect>("addModifierEffect")
-        .Field<&SpreaderSettings::anim>("anim")
-        .Field<&SpreaderSettings::priorities>("priorities")
-        .Field<&SpreaderSettings::enabledList>("enabledList")
-        .Field<&SpreaderSettings::disabledList>("disabledList")
-        .Field<&SpreaderSettings::doNotSpreadInLiquid>("doNotSpreadInLiquid");
+        .Fields<&Self::spreaderBlock, &Self::spreaderModifier, &Self::addModifierEffect, &Self::anim, &Self::priorities,
+                &Self::enabledList, &Self::disabledList, &Self::doNotSpreadInLiquid>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<Spreader>, "MatchGame.SpreaderDefinition")
 

@@ -179,14 +179,10 @@ bool SpreaderGoal::SpreaderBetweenStep(const Vector3Int &source, const Vector3In
 }
 
 void SpreaderGoalSettings::Describe(TypeDescription<SpreaderGoalSettings> type) {
+    using Self = SpreaderGoalSettings;
     type.Base<MechanicSettings>()
-        .Field<&SpreaderGoalSettings::spreaderBlock>("spreaderBlock")
-        .Field<&SpreaderGoalSettings::createEffect>("createEffect")
-        .Field<&SpreaderGoalSettings::audioClipIndex>("audioClipIndex")
-        .Field<&SpreaderGoalSettings::noShootThrough>("noShootThrough")
-        .Field<&SpreaderGoalSettings::shootThroughSecondaryInstigators>("shootThroughSecondaryInstigators")
-        .Field<&SpreaderGoalSettings::spreadBlockerExceptions>("spreadBlockerExceptions")
-        .Field<&SpreaderGoalSettings::blockerDepths>("blockerDepths");
+        .Fields<&Self::spreaderBlock, &Self::createEffect, &Self::audioClipIndex, &Self::noShootThrough,
+                &Self::shootThroughSecondaryInstigators, &Self::spreadBlockerExceptions, &Self::blockerDepths>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<SpreaderGoal>, "MatchGame.SpreaderGoalDefinition")
 

@@ -61,11 +61,11 @@ void TemporaryTileProperties::OnBreakBlock(BreakContext &context, uint32_t, Queu
 }
 
 void TilePropertiesData::Describe(TypeDescription<TilePropertiesData> type) {
-    type.Field<&TilePropertiesData::block>("block").Field<&TilePropertiesData::tileProperties>("tileProperties");
+    type.Fields<&TilePropertiesData::block, &TilePropertiesData::tileProperties>();
 }
 
 void TemporaryTilePropertiesSettings::Describe(TypeDescription<TemporaryTilePropertiesSettings> type) {
-    type.Base<MechanicSettings>().Field<&TemporaryTilePropertiesSettings::tileModifiers>("tileModifiers");
+    type.Base<MechanicSettings>().Fields<&TemporaryTilePropertiesSettings::tileModifiers>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<TemporaryTileProperties>, "MatchGame.TemporaryTilePropertiesDefinition")
 

@@ -94,9 +94,7 @@ int32_t TileMap::NextOrder(const BlockModel &tile) {
 }
 
 void TileMapSettings::Describe(TypeDescription<TileMapSettings> type) {
-    type.Base<MechanicSettings>()
-        .Field<&TileMapSettings::tileBlock>("tileBlock")
-        .Field<&TileMapSettings::enableApply>("enableApply");
+    type.Base<MechanicSettings>().Fields<&TileMapSettings::tileBlock, &TileMapSettings::enableApply>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<TileMap>, "MatchGame.TileMapDefinition")
 

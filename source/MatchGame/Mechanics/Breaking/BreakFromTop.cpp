@@ -66,12 +66,9 @@ BlockModel *BreakFromTop::GetTopBlock(const BlockModel &target) const {
 
 void BreakFromTopSettings::Describe(TypeDescription<BreakFromTopSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&BreakFromTopSettings::blockDefinition>("blockDefinition")
-        .Field<&BreakFromTopSettings::checkProperty>("checkProperty")
-        .Field<&BreakFromTopSettings::gravity>("gravity")
-        .Field<&BreakFromTopSettings::variantMustMatch>("variantMustMatch")
-        .Field<&BreakFromTopSettings::breakEffectViewIndex>("breakEffectViewIndex")
-        .Field<&BreakFromTopSettings::damage>("damage");
+        .Fields<&BreakFromTopSettings::blockDefinition, &BreakFromTopSettings::checkProperty,
+                &BreakFromTopSettings::gravity, &BreakFromTopSettings::variantMustMatch,
+                &BreakFromTopSettings::breakEffectViewIndex, &BreakFromTopSettings::damage>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<BreakFromTop>, "MatchGame.BreakFromTopDefinition")
 

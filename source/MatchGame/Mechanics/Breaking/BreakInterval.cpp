@@ -61,16 +61,12 @@ BreakIntervalState::Countdown &BreakInterval::CountdownOf(const BlockModel &bloc
 }
 
 void BreakIntervalSettings::IntervalData::Describe(TypeDescription<IntervalData> type) {
-    type.Field<&IntervalData::blockDefinition>("blockDefinition")
-        .Field<&IntervalData::minInterval>("minInterval")
-        .Field<&IntervalData::maxInterval>("maxInterval")
-        .Field<&IntervalData::minDelay>("minDelay")
-        .Field<&IntervalData::maxDelay>("maxDelay")
-        .Field<&IntervalData::animWarning>("animWarning");
+    type.Fields<&IntervalData::blockDefinition, &IntervalData::minInterval, &IntervalData::maxInterval,
+                &IntervalData::minDelay, &IntervalData::maxDelay, &IntervalData::animWarning>();
 }
 
 void BreakIntervalSettings::Describe(TypeDescription<BreakIntervalSettings> type) {
-    type.Base<MechanicSettings>().Field<&BreakIntervalSettings::intervalData>("intervalData");
+    type.Base<MechanicSettings>().Fields<&BreakIntervalSettings::intervalData>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<BreakInterval>, "MatchGame.BreakIntervalDefinition")
 

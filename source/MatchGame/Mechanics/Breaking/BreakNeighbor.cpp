@@ -139,37 +139,25 @@ void BreakNeighbor::MorphTo(BlockModel &neighbor, const BlockModel &broken) cons
 }
 
 void BreakNeighborSettings::Requirements::Describe(TypeDescription<Requirements> type) {
-    type.Field<&Requirements::matchRequired>("matchRequired")
-        .Field<&Requirements::variantMustMatch>("variantMustMatch")
-        .Field<&Requirements::allowComboBlockAsMatchingVariant>("allowComboBlockAsMatchingVariant")
-        .Field<&Requirements::oncePerMatchId>("oncePerMatchId")
-        .Field<&Requirements::skipInstigatorVariantCheck>("skipInstigatorVariantCheck")
-        .Field<&Requirements::morphToMatchedVariant>("morphToMatchedVariant")
-        .Field<&Requirements::allowSpecialType>("allowSpecialType")
-        .Field<&Requirements::breakEffectViewIndex>("breakEffectViewIndex")
-        .Field<&Requirements::breakEffectViewUseMatchedVariant>("breakEffectViewUseMatchedVariant")
-        .Field<&Requirements::hpRequirementMin>("hpRequirementMin")
-        .Field<&Requirements::hpRequirementMax>("hpRequirementMax")
-        .Field<&Requirements::matchlessInstigators>("matchlessInstigators");
+    using Self = Requirements;
+    type.Fields<&Self::matchRequired, &Self::variantMustMatch, &Self::allowComboBlockAsMatchingVariant,
+                &Self::oncePerMatchId, &Self::skipInstigatorVariantCheck, &Self::morphToMatchedVariant,
+                &Self::allowSpecialType, &Self::breakEffectViewIndex, &Self::breakEffectViewUseMatchedVariant,
+                &Self::hpRequirementMin, &Self::hpRequirementMax, &Self::matchlessInstigators>();
 }
 
 void BreakNeighborSettings::AffectedNeighbor::Describe(TypeDescription<AffectedNeighbor> type) {
-    type.Field<&AffectedNeighbor::blockDefinition>("blockDefinition")
-        .Field<&AffectedNeighbor::requirements>("requirements");
+    type.Fields<&AffectedNeighbor::blockDefinition, &AffectedNeighbor::requirements>();
 }
 
 void BreakNeighborSettings::AffectedModifier::Describe(TypeDescription<AffectedModifier> type) {
-    type.Field<&AffectedModifier::modifierDefinition>("modifierDefinition")
-        .Field<&AffectedModifier::requirements>("requirements")
-        .Field<&AffectedModifier::affectedBlocksOnly>("affectedBlocksOnly")
-        .Field<&AffectedModifier::affectedBlocks>("affectedBlocks");
+    using Self = AffectedModifier;
+    type.Fields<&Self::modifierDefinition, &Self::requirements, &Self::affectedBlocksOnly, &Self::affectedBlocks>();
 }
 
 void BreakNeighborSettings::Describe(TypeDescription<BreakNeighborSettings> type) {
-    type.Base<MechanicSettings>()
-        .Field<&BreakNeighborSettings::affectedNeighbors>("affectedNeighbors")
-        .Field<&BreakNeighborSettings::affectedModifiers>("affectedModifiers")
-        .Field<&BreakNeighborSettings::damage>("damage");
+    using Self = BreakNeighborSettings;
+    type.Base<MechanicSettings>().Fields<&Self::affectedNeighbors, &Self::affectedModifiers, &Self::damage>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<BreakNeighbor>, "MatchGame.BreakNeighborDefinition")
 

@@ -50,12 +50,9 @@ BlockModel *BreakOtherDepth::FindTarget(const Vector2Int &gridKey) const {
 
 void BreakOtherDepthSettings::Describe(TypeDescription<BreakOtherDepthSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&BreakOtherDepthSettings::blocksToBreak>("blocksToBreak")
-        .Field<&BreakOtherDepthSettings::ignoreDamageCheck>("ignoreDamageCheck")
-        .Field<&BreakOtherDepthSettings::requiresOverrideBreakAction>("requiresOverrideBreakAction")
-        .Field<&BreakOtherDepthSettings::breakEffectViewIndex>("breakEffectViewIndex")
-        .Field<&BreakOtherDepthSettings::damage>("damage")
-        .Field<&BreakOtherDepthSettings::copyInstigatorColor>("copyInstigatorColor");
+        .Fields<&BreakOtherDepthSettings::blocksToBreak, &BreakOtherDepthSettings::ignoreDamageCheck,
+                &BreakOtherDepthSettings::requiresOverrideBreakAction, &BreakOtherDepthSettings::breakEffectViewIndex,
+                &BreakOtherDepthSettings::damage, &BreakOtherDepthSettings::copyInstigatorColor>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<BreakOtherDepth>, "MatchGame.BreakOtherDepthDefinition")
 

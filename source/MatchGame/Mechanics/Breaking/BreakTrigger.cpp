@@ -110,9 +110,8 @@ void BreakTrigger::ShowControllers(const EffectorDefinition &effector, const Bre
 
 void BreakTriggerSettings::Describe(TypeDescription<BreakTriggerSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&BreakTriggerSettings::activateEveryBreak>("activateEveryBreak")
-        .Field<&BreakTriggerSettings::immediatelyProcessBlockBreakEffector>("immediatelyProcessBlockBreakEffector")
-        .Field<&BreakTriggerSettings::passInBlockViewCopy>("passInBlockViewCopy");
+        .Fields<&BreakTriggerSettings::activateEveryBreak, &BreakTriggerSettings::immediatelyProcessBlockBreakEffector,
+                &BreakTriggerSettings::passInBlockViewCopy>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<BreakTrigger>, "MatchGame.BreakTriggerDefinition")
 

@@ -70,19 +70,15 @@ bool DelayedBreak::Apply(Queue &queue) {
 
 void BreakSpecialBlocksSettings::Describe(TypeDescription<BreakSpecialBlocksSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&BreakSpecialBlocksSettings::blocksToAffect>("blocksToAffect")
-        .Field<&BreakSpecialBlocksSettings::effectDefinition>("effectDefinition")
-        .Field<&BreakSpecialBlocksSettings::filterProperties>("filterProperties")
-        .Field<&BreakSpecialBlocksSettings::applyInParallel>("applyInParallel")
-        .Field<&BreakSpecialBlocksSettings::deferredBreak>("deferredBreak");
+        .Fields<&BreakSpecialBlocksSettings::blocksToAffect, &BreakSpecialBlocksSettings::effectDefinition,
+                &BreakSpecialBlocksSettings::filterProperties, &BreakSpecialBlocksSettings::applyInParallel,
+                &BreakSpecialBlocksSettings::deferredBreak>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<BreakSpecialBlocks>, "MatchGame.BreakSpecialBlocksDefinition")
 
 void DelayedBreakSettings::Describe(TypeDescription<DelayedBreakSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&DelayedBreakSettings::block>("block")
-        .Field<&DelayedBreakSettings::breakAction>("breakAction")
-        .Field<&DelayedBreakSettings::animHit>("animHit");
+        .Fields<&DelayedBreakSettings::block, &DelayedBreakSettings::breakAction, &DelayedBreakSettings::animHit>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<DelayedBreak>, "MatchGame.DelayedBreakDefinition")
 

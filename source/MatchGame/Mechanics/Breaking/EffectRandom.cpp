@@ -100,14 +100,12 @@ std::string InputText(const ReplaceContext &value) {
 
 void EffectRandomSettings::Describe(TypeDescription<EffectRandomSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&EffectRandomSettings::effectDefinition>("effectDefinition")
-        .Field<&EffectRandomSettings::applyInParallel>("applyInParallel")
-        .Field<&EffectRandomSettings::blocksToAffect>("blocksToAffect")
-        .Field<&EffectRandomSettings::requiredProperties>("requiredProperties");
+        .Fields<&EffectRandomSettings::effectDefinition, &EffectRandomSettings::applyInParallel,
+                &EffectRandomSettings::blocksToAffect, &EffectRandomSettings::requiredProperties>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<EffectRandom>, "MatchGame.EffectRandomDefinition")
 void RankedEffectRandomSettings::Describe(TypeDescription<RankedEffectRandomSettings> type) {
-    type.Base<EffectRandomSettings>().Field<&RankedEffectRandomSettings::effectDefinitions>("effectDefinitions");
+    type.Base<EffectRandomSettings>().Fields<&RankedEffectRandomSettings::effectDefinitions>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<RankedEffectRandom>, "MatchGame.RankedEffectRandomDefinition")
 DESCRIBED_TYPE(MechanicDefinitionOf<ReplaceRandomWithBlock>, "MatchGame.ReplaceRandomWithBlockDefinition")

@@ -152,24 +152,13 @@ const EffectorDefinition *TriggerBlocker::Effector() const {
 }
 
 void TriggerBlockerSettings::Describe(TypeDescription<TriggerBlockerSettings> type) {
+    using Self = TriggerBlockerSettings;
     type.Base<MechanicSettings>()
-        .Field<&TriggerBlockerSettings::originBlock>("originBlock")
-        .Field<&TriggerBlockerSettings::triggerBlock>("triggerBlock")
-        .Field<&TriggerBlockerSettings::effector>("effector")
-        .Field<&TriggerBlockerSettings::effectorOption>("effectorOption")
-        .Field<&TriggerBlockerSettings::breakTriggerOnTurn>("breakTriggerOnTurn")
-        .Field<&TriggerBlockerSettings::disableIfTargetModified>("disableIfTargetModified")
-        .Field<&TriggerBlockerSettings::disableIfTargetEmpty>("disableIfTargetEmpty")
-        .Field<&TriggerBlockerSettings::disableIfTargetFiltered>("disableIfTargetFiltered")
-        .Field<&TriggerBlockerSettings::targetMustExistForAnim>("targetMustExistForAnim")
-        .Field<&TriggerBlockerSettings::checkIfObjectIsBlocked>("checkIfObjectIsBlocked")
-        .Field<&TriggerBlockerSettings::triggerHp>("triggerHp")
-        .Field<&TriggerBlockerSettings::applyDelay>("applyDelay")
-        .Field<&TriggerBlockerSettings::resetDelay>("resetDelay")
-        .Field<&TriggerBlockerSettings::targetFilterProperties>("targetFilterProperties")
-        .Field<&TriggerBlockerSettings::checkPropertiesOnBlockName>("checkPropertiesOnBlockName")
-        .Field<&TriggerBlockerSettings::animFireTrigger>("animFireTrigger")
-        .Field<&TriggerBlockerSettings::animRecreate>("animRecreate");
+        .Fields<&Self::originBlock, &Self::triggerBlock, &Self::effector, &Self::effectorOption,
+                &Self::breakTriggerOnTurn, &Self::disableIfTargetModified, &Self::disableIfTargetEmpty,
+                &Self::disableIfTargetFiltered, &Self::targetMustExistForAnim, &Self::checkIfObjectIsBlocked,
+                &Self::triggerHp, &Self::applyDelay, &Self::resetDelay, &Self::targetFilterProperties,
+                &Self::checkPropertiesOnBlockName, &Self::animFireTrigger, &Self::animRecreate>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<TriggerBlocker>, "MatchGame.TriggerBlockerDefinition")
 

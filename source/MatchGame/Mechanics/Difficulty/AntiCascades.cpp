@@ -40,7 +40,7 @@ bool AntiCascades::IsHindered() const {
 }
 
 void AntiCascadesSettings::Describe(TypeDescription<AntiCascadesSettings> type) {
-    type.Base<MechanicSettings>().Field<&AntiCascadesSettings::maxCascades>("maxCascades");
+    type.Base<MechanicSettings>().Fields<&AntiCascadesSettings::maxCascades>();
     MatchRules::DescribeIn(type);
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<AntiCascades>, "MatchGame.AntiCascadesDefinition")

@@ -63,9 +63,7 @@ BlockModel *DTSBlockInjector::TrySpawnBlock(TileModel &tile, int) {
 }
 
 void BlockInjectorSettings::Describe(TypeDescription<BlockInjectorSettings> type) {
-    type.Base<MechanicSettings>()
-        .Field<&BlockInjectorSettings::weightCap>("weightCap")
-        .Field<&BlockInjectorSettings::weightRange>("weightRange");
+    type.Base<MechanicSettings>().Fields<&BlockInjectorSettings::weightCap, &BlockInjectorSettings::weightRange>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<GlobalBlockInjector>, "MatchGame.GlobalBlockInjectorDefinition")
 DESCRIBED_TYPE(MechanicDefinitionOf<DTSBlockInjector>, "MatchGame.DTSBlockInjectorDefinition")

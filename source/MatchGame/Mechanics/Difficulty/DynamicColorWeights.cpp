@@ -140,14 +140,12 @@ std::string DynamicColorWeights::TuningDetails() const {
 }
 
 void DynamicColorWeightsSettings::BreakGoalOverride::Describe(TypeDescription<BreakGoalOverride> type) {
-    type.Field<&BreakGoalOverride::blockDetector>("blockDetector")
-        .Field<&BreakGoalOverride::mechanic>("mechanic")
-        .Field<&BreakGoalOverride::useMechanicProgressIndex>("useMechanicProgressIndex");
+    using Self = BreakGoalOverride;
+    type.Fields<&Self::blockDetector, &Self::mechanic, &Self::useMechanicProgressIndex>();
 }
 void DynamicColorWeightsSettings::Describe(TypeDescription<DynamicColorWeightsSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&DynamicColorWeightsSettings::maxColors>("maxColors")
-        .Field<&DynamicColorWeightsSettings::breakGoalOverrides>("breakGoalOverrides");
+        .Fields<&DynamicColorWeightsSettings::maxColors, &DynamicColorWeightsSettings::breakGoalOverrides>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<DynamicColorWeights>, "MatchGame.DynamicColorWeightsDefinition")
 

@@ -77,13 +77,11 @@ bool DynamicGoalUpdate::IsAtWork() const {
 }
 
 void DynamicGoalUpdateSettings::BlockGoalVariant::Describe(TypeDescription<BlockGoalVariant> type) {
-    type.Field<&BlockGoalVariant::goalBlockDefinition>("goalBlockDefinition")
-        .Field<&BlockGoalVariant::targetVariant>("targetVariant");
+    type.Fields<&BlockGoalVariant::goalBlockDefinition, &BlockGoalVariant::targetVariant>();
 }
 void DynamicGoalUpdateSettings::Describe(TypeDescription<DynamicGoalUpdateSettings> type) {
-    type.Base<MechanicSettings>()
-        .Field<&DynamicGoalUpdateSettings::targetBlockGoalVariant>("targetBlockGoalVariant")
-        .Field<&DynamicGoalUpdateSettings::otherTargetBlockGoalVariantList>("otherTargetBlockGoalVariantList");
+    using Self = DynamicGoalUpdateSettings;
+    type.Base<MechanicSettings>().Fields<&Self::targetBlockGoalVariant, &Self::otherTargetBlockGoalVariantList>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<DynamicGoalUpdate>, "MatchGame.DynamicGoalUpdateDefinition")
 

@@ -104,9 +104,8 @@ void PerMoveProgressCalculator::VisitState(KeptBlocks &kept) {
 }
 
 void PerMoveProgressCalculatorSettings::Describe(TypeDescription<PerMoveProgressCalculatorSettings> type) {
-    type.Base<MechanicSettings>()
-        .Field<&PerMoveProgressCalculatorSettings::progressCalculators>("progressCalculators")
-        .Field<&PerMoveProgressCalculatorSettings::defaultProgressCalculator>("defaultProgressCalculator");
+    using Self = PerMoveProgressCalculatorSettings;
+    type.Base<MechanicSettings>().Fields<&Self::progressCalculators, &Self::defaultProgressCalculator>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<PerMoveProgressCalculator>, "MatchGame.PerMoveProgressCalculatorDefinition")
 

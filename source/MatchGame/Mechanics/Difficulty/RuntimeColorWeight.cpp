@@ -385,19 +385,14 @@ DESCRIBED_ENUM(Check, "MatchGame.RuntimeColorWeight.BakedColorCheckFlags", {"Non
                {"Goals", Check::Goals}, {"Board", Check::Board}, {"Spawner", Check::Spawner})
 
 void RuntimeColorWeightSettings::InvalidBlockInfo::Describe(TypeDescription<InvalidBlockInfo> type) {
-    type.Field<&InvalidBlockInfo::block>("block").Field<&InvalidBlockInfo::checkTypeFlags>("checkTypeFlags");
+    type.Fields<&InvalidBlockInfo::block, &InvalidBlockInfo::checkTypeFlags>();
 }
 void RuntimeColorWeightSettings::Describe(TypeDescription<RuntimeColorWeightSettings> type) {
     using Settings = RuntimeColorWeightSettings;
     type.Base<MechanicSettings>()
-        .Field<&Settings::bakedColorChecksPerformed>("bakedColorChecksPerformed")
-        .Field<&Settings::wholeColorRange>("wholeColorRange")
-        .Field<&Settings::fractionalColorRange>("fractionalColorRange")
-        .Field<&Settings::fallbackBaseColors>("fallbackBaseColors")
-        .Field<&Settings::fallbackDCWColors>("fallbackDCWColors")
-        .Field<&Settings::increaseColorsPercentage>("increaseColorsPercentage")
-        .Field<&Settings::invalidBlocks>("invalidBlocks")
-        .Field<&Settings::nonBakedColors>("nonBakedColors");
+        .Fields<&Settings::bakedColorChecksPerformed, &Settings::wholeColorRange, &Settings::fractionalColorRange,
+                &Settings::fallbackBaseColors, &Settings::fallbackDCWColors, &Settings::increaseColorsPercentage,
+                &Settings::invalidBlocks, &Settings::nonBakedColors>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<RuntimeColorWeight>, "MatchGame.RuntimeColorWeightDefinition")
 

@@ -393,29 +393,18 @@ void Match::PlaySpawnSound(const BlockModel &special, Queue &queue) {
 }
 
 void MatchSettings::SpawnSound::Describe(TypeDescription<SpawnSound> type) {
-    type.Field<&SpawnSound::block>("block").Field<&SpawnSound::soundIndex>("soundIndex");
+    type.Fields<&SpawnSound::block, &SpawnSound::soundIndex>();
 }
 
 void MatchSettings::Describe(TypeDescription<MatchSettings> type) {
+    using Self = MatchSettings;
     type.Base<MechanicSettings>()
-        .Field<&MatchSettings::doNotSpawnOver>("doNotSpawnOver")
-        .Field<&MatchSettings::spawnSounds>("spawnSounds")
-        .Field<&MatchSettings::preventBlockCreationOnLevelEnd>("preventBlockCreationOnLevelEnd")
-        .Field<&MatchSettings::breakMatchExtensions>("breakMatchExtensions")
-        .Field<&MatchSettings::combineTweenDefinition>("combineTweenDefinition")
-        .Field<&MatchSettings::animCombine>("animCombine")
-        .Field<&MatchSettings::doNotCombine>("doNotCombine")
-        .Field<&MatchSettings::allowEffectorsWithCombine>("allowEffectorsWithCombine")
-        .Field<&MatchSettings::animCreate>("animCreate")
-        .Field<&MatchSettings::useSpawnScoreAsMultiplier>("useSpawnScoreAsMultiplier")
-        .Field<&MatchSettings::swapDuration>("swapDuration")
-        .Field<&MatchSettings::refusedSwapDuration>("refusedSwapDuration")
-        .Field<&MatchSettings::cascadeSounds>("cascadeSounds")
-        .Field<&MatchSettings::matchSpawnEffectList>("matchSpawnEffectList")
-        .Field<&MatchSettings::matchVibration>("matchVibration")
-        .Field<&MatchSettings::swapAudioClipIndex>("swapAudioClipIndex")
-        .Field<&MatchSettings::unSwapAudioClipIndex>("unSwapAudioClipIndex")
-        .Field<&MatchSettings::directionEffectorControllerDefinition>("directionEffectorControllerDefinition");
+        .Fields<&Self::doNotSpawnOver, &Self::spawnSounds, &Self::preventBlockCreationOnLevelEnd,
+                &Self::breakMatchExtensions, &Self::combineTweenDefinition, &Self::animCombine, &Self::doNotCombine,
+                &Self::allowEffectorsWithCombine, &Self::animCreate, &Self::useSpawnScoreAsMultiplier,
+                &Self::swapDuration, &Self::refusedSwapDuration, &Self::cascadeSounds, &Self::matchSpawnEffectList,
+                &Self::matchVibration, &Self::swapAudioClipIndex, &Self::unSwapAudioClipIndex,
+                &Self::directionEffectorControllerDefinition>();
     MatchRules::DescribeIn(type);
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<Match>, "MatchGame.MatchDefinition")

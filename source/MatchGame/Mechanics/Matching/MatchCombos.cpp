@@ -47,34 +47,21 @@ DESCRIBED_ENUM(MorphAltType, "MatchGame.MorphAltType", {"NONE", MorphAltType::NO
                {"BOMB_BREAKER", MorphAltType::BOMB_BREAKER}, {"SEEKER_BREAKER", MorphAltType::SEEKER_BREAKER})
 
 void Combo::Describe(TypeDescription<Combo> type) {
-    type.Field<&Combo::block0>("block0")
-        .Field<&Combo::block1>("block1")
-        .Field<&Combo::orderMatters>("orderMatters")
-        .Field<&Combo::primaryBlock>("primaryBlock")
-        .Field<&Combo::passVariant>("passVariant")
-        .Field<&Combo::breakEffectorOptions>("breakEffectorOptions")
-        .Field<&Combo::forceEffectorVariant>("forceEffectorVariant")
-        .Field<&Combo::breakAction0>("breakAction0")
-        .Field<&Combo::breakAction1>("breakAction1")
-        .Field<&Combo::cloneAndBreakPrimaryBlock>("cloneAndBreakPrimaryBlock")
-        .Field<&Combo::cloneAndBreakSecondaryBlock>("cloneAndBreakSecondaryBlock")
-        .Field<&Combo::replaceSecondaryBlockDefinition>("replaceSecondaryBlockDefinition")
-        .Field<&Combo::clonedBreakSecondaryDelay>("clonedBreakSecondaryDelay")
-        .Field<&Combo::attachSecondaryViewOnPrimaryView>("attachSecondaryViewOnPrimaryView")
-        .Field<&Combo::enableSecondaryEffector>("enableSecondaryEffector")
-        .Field<&Combo::enableConfigurableMorphBreakParallel>("enableConfigurableMorphBreakParallel")
-        .Field<&Combo::morphAltType>("morphAltType");
+    type.Fields<&Combo::block0, &Combo::block1, &Combo::orderMatters, &Combo::primaryBlock, &Combo::passVariant,
+                &Combo::breakEffectorOptions, &Combo::forceEffectorVariant, &Combo::breakAction0, &Combo::breakAction1,
+                &Combo::cloneAndBreakPrimaryBlock, &Combo::cloneAndBreakSecondaryBlock,
+                &Combo::replaceSecondaryBlockDefinition, &Combo::clonedBreakSecondaryDelay,
+                &Combo::attachSecondaryViewOnPrimaryView, &Combo::enableSecondaryEffector,
+                &Combo::enableConfigurableMorphBreakParallel, &Combo::morphAltType>();
 }
 
 void MatchCombosDefinition::ClassifiedCombos::Describe(TypeDescription<ClassifiedCombos> type) {
-    type.Field<&ClassifiedCombos::classifiedName>("classifiedName").Field<&ClassifiedCombos::combos>("combos");
+    type.Fields<&ClassifiedCombos::classifiedName, &ClassifiedCombos::combos>();
 }
 
 void MatchCombosDefinition::Describe(TypeDescription<MatchCombosDefinition> type) {
-    type.Base<NamedAsset>()
-        .Field<&MatchCombosDefinition::description>("description")
-        .Field<&MatchCombosDefinition::combos>("combos")
-        .Field<&MatchCombosDefinition::classifiedCombosList>("classifiedCombosList");
+    using Self = MatchCombosDefinition;
+    type.Base<NamedAsset>().Fields<&Self::description, &Self::combos, &Self::classifiedCombosList>();
 }
 DESCRIBED_TYPE(MatchCombosDefinition, "MatchGame.MatchCombosDefinition")
 

@@ -50,36 +50,29 @@ const BlockSpawnEffect &MatchSpawnEffectDefinition::GetBlockSpawnEffect(const Re
 }
 
 void Shape::Describe(TypeDescription<Shape> type) {
-    type.Field<&Shape::spawnBlockDefinition>("spawnBlockDefinition")
-        .Field<&Shape::shapeModel>("shapeModel")
-        .Field<&Shape::shapeCenter>("shapeCenter")
-        .Field<&Shape::breakPerpendicular>("breakPerpendicular");
+    type.Fields<&Shape::spawnBlockDefinition, &Shape::shapeModel, &Shape::shapeCenter, &Shape::breakPerpendicular>();
 }
 
 void MatchShapesDefinition::Describe(TypeDescription<MatchShapesDefinition> type) {
-    type.Base<NamedAsset>().Field<&MatchShapesDefinition::shapes>("shapes");
+    type.Base<NamedAsset>().Fields<&MatchShapesDefinition::shapes>();
 }
 DESCRIBED_TYPE(MatchShapesDefinition, "MatchGame.MatchShapesDefinition")
 
 void ShapeSetSelector::Describe(TypeDescription<ShapeSetSelector> type) {
     type.Base<NamedAsset>()
-        .Field<&ShapeSetSelector::matchShapesWithSquare>("matchShapesWithSquare")
-        .Field<&ShapeSetSelector::matchShapesTappable>("matchShapesTappable")
-        .Field<&ShapeSetSelector::matchShapesTappableWithSquare>("matchShapesTappableWithSquare")
-        .Field<&ShapeSetSelector::matchShapesTBomb>("matchShapesTBomb")
-        .Field<&ShapeSetSelector::matchShapesTBombWithSquare>("matchShapesTBombWithSquare");
+        .Fields<&ShapeSetSelector::matchShapesWithSquare, &ShapeSetSelector::matchShapesTappable,
+                &ShapeSetSelector::matchShapesTappableWithSquare, &ShapeSetSelector::matchShapesTBomb,
+                &ShapeSetSelector::matchShapesTBombWithSquare>();
 }
 DESCRIBED_TYPE(ShapeSetSelector, "MatchGame.ShapeSetSelector")
 
 void BlockSpawnEffect::Describe(TypeDescription<BlockSpawnEffect> type) {
-    type.Field<&BlockSpawnEffect::spawnBlockDefinition>("spawnBlockDefinition")
-        .Field<&BlockSpawnEffect::combineBlocks>("combineBlocks")
-        .Field<&BlockSpawnEffect::useSpawnedBlockForCombining>("useSpawnedBlockForCombining")
-        .Field<&BlockSpawnEffect::breakStraggler>("breakStraggler");
+    type.Fields<&BlockSpawnEffect::spawnBlockDefinition, &BlockSpawnEffect::combineBlocks,
+                &BlockSpawnEffect::useSpawnedBlockForCombining, &BlockSpawnEffect::breakStraggler>();
 }
 
 void MatchSpawnEffectDefinition::Describe(TypeDescription<MatchSpawnEffectDefinition> type) {
-    type.Base<NamedAsset>().Field<&MatchSpawnEffectDefinition::blockSpawnEffectList>("blockSpawnEffectList");
+    type.Base<NamedAsset>().Fields<&MatchSpawnEffectDefinition::blockSpawnEffectList>();
 }
 DESCRIBED_TYPE(MatchSpawnEffectDefinition, "MatchGame.MatchSpawnEffectDefinition")
 

@@ -44,24 +44,20 @@ std::vector<MatchMaker::Move> AvailableCollapseMovesHelper::Find(const BoardMode
 }
 
 void AvailableBoardMovesHelper::Settings::Describe(TypeDescription<Settings> type) {
-    type.Field<&Settings::depthId>("depthId");
+    type.Fields<&Settings::depthId>();
     MatchRules::DescribeIn(type);
 }
 DESCRIBED_TYPE(AvailableBoardMovesHelperDefinition, "MatchGame.AvailableBoardMovesHelperDefinition")
 
 void CollapseConfigDefinition::CollapseGroupDefinition::Describe(TypeDescription<CollapseGroupDefinition> type) {
-    type.Field<&CollapseGroupDefinition::numRequired>("numRequired")
-        .Field<&CollapseGroupDefinition::stampKey>("stampKey")
-        .Field<&CollapseGroupDefinition::breakers>("breakers");
+    using Self = CollapseGroupDefinition;
+    type.Fields<&Self::numRequired, &Self::stampKey, &Self::breakers>();
 }
 void CollapseConfigDefinition::Describe(TypeDescription<CollapseConfigDefinition> type) {
-    type.Field<&CollapseConfigDefinition::minimumBlocks>("minimumBlocks")
-        .Field<&CollapseConfigDefinition::collapseGroup>("collapseGroup");
+    type.Fields<&CollapseConfigDefinition::minimumBlocks, &CollapseConfigDefinition::collapseGroup>();
 }
 void AvailableCollapseMovesHelper::Settings::Describe(TypeDescription<Settings> type) {
-    type.Field<&Settings::collapseBreakers>("collapseBreakers")
-        .Field<&Settings::collapseConfig>("collapseConfig")
-        .Field<&Settings::depthId>("depthId");
+    type.Fields<&Settings::collapseBreakers, &Settings::collapseConfig, &Settings::depthId>();
 }
 DESCRIBED_TYPE(AvailableCollapseMovesHelperDefinition, "MatchGame.AvailableCollapseMovesHelperDefinition")
 

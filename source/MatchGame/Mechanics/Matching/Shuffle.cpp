@@ -304,22 +304,20 @@ bool ShuffleLogic::ShouldApply() {
 }
 
 void ShuffleConfigDefinition::Describe(TypeDescription<ShuffleConfigDefinition> type) {
-    type.Base<AbstractMechanicsConfigDefinition>().Field<&ShuffleConfigDefinition::noShuffleList>("noShuffleList");
+    type.Base<AbstractMechanicsConfigDefinition>().Fields<&ShuffleConfigDefinition::noShuffleList>();
 }
 DESCRIBED_TYPE(ShuffleConfigDefinition, "MatchGame.ShuffleConfigDefinition")
 
 void ShuffleSettings::Describe(TypeDescription<ShuffleSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&ShuffleSettings::maxIterations>("maxIterations")
-        .Field<&ShuffleSettings::delay>("delay")
-        .Field<&ShuffleSettings::effectorViewDefinition>("effectorViewDefinition")
-        .Field<&ShuffleSettings::shuffleSingles>("shuffleSingles");
+        .Fields<&ShuffleSettings::maxIterations, &ShuffleSettings::delay, &ShuffleSettings::effectorViewDefinition,
+                &ShuffleSettings::shuffleSingles>();
     MatchRules::DescribeIn(type);
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<Shuffle>, "MatchGame.ShuffleDefinition")
 
 void ShuffleLogicSettings::Describe(TypeDescription<ShuffleLogicSettings> type) {
-    type.Base<MechanicListSettings>().Field<&ShuffleLogicSettings::shuffleSingles>("shuffleSingles");
+    type.Base<MechanicListSettings>().Fields<&ShuffleLogicSettings::shuffleSingles>();
     MatchRules::DescribeIn(type);
 }
 DESCRIBED_TYPE(MechanicListDefinitionOf<ShuffleLogic>, "MatchGame.ShuffleLogicDefinition")

@@ -85,12 +85,9 @@ void BlockSpinner::Spin(BlockModel &spinner, Queue &queue) {
 
 void BlockSpinnerSettings::Describe(TypeDescription<BlockSpinnerSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&BlockSpinnerSettings::blockSpinners>("blockSpinners")
-        .Field<&BlockSpinnerSettings::moveDepthIds>("moveDepthIds")
-        .Field<&BlockSpinnerSettings::spinOnlyWhenFull>("spinOnlyWhenFull")
-        .Field<&BlockSpinnerSettings::blockTween>("blockTween")
-        .Field<&BlockSpinnerSettings::animClockwise>("animClockwise")
-        .Field<&BlockSpinnerSettings::animCounterClockwise>("animCounterClockwise");
+        .Fields<&BlockSpinnerSettings::blockSpinners, &BlockSpinnerSettings::moveDepthIds,
+                &BlockSpinnerSettings::spinOnlyWhenFull, &BlockSpinnerSettings::blockTween,
+                &BlockSpinnerSettings::animClockwise, &BlockSpinnerSettings::animCounterClockwise>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<BlockSpinner>, "MatchGame.BlockSpinnerDefinition")
 

@@ -209,22 +209,12 @@ void BlockSwapper::ShowTeleport(const BlockModel &block, const BlockModel &recei
 }
 
 void BlockSwapperSettings::Describe(TypeDescription<BlockSwapperSettings> type) {
+    using Self = BlockSwapperSettings;
     type.Base<MechanicSettings>()
-        .Field<&BlockSwapperSettings::blockSwapper>("blockSwapper")
-        .Field<&BlockSwapperSettings::depthsToSwap>("depthsToSwap")
-        .Field<&BlockSwapperSettings::mandatoryBlocksToSwap>("mandatoryBlocksToSwap")
-        .Field<&BlockSwapperSettings::minBlockCount>("minBlockCount")
-        .Field<&BlockSwapperSettings::allowEmptySwap>("allowEmptySwap")
-        .Field<&BlockSwapperSettings::randomOnSameOrderId>("randomOnSameOrderId")
-        .Field<&BlockSwapperSettings::showOnlyOneActive>("showOnlyOneActive")
-        .Field<&BlockSwapperSettings::disableAfterSwap>("disableAfterSwap")
-        .Field<&BlockSwapperSettings::useCharacterAnim>("useCharacterAnim")
-        .Field<&BlockSwapperSettings::effectorViewDefinition>("effectorViewDefinition")
-        .Field<&BlockSwapperSettings::animNext>("animNext")
-        .Field<&BlockSwapperSettings::animInactive>("animInactive")
-        .Field<&BlockSwapperSettings::animActive>("animActive")
-        .Field<&BlockSwapperSettings::animSwapperOut>("animSwapperOut")
-        .Field<&BlockSwapperSettings::animSwapperOpen>("animSwapperOpen");
+        .Fields<&Self::blockSwapper, &Self::depthsToSwap, &Self::mandatoryBlocksToSwap, &Self::minBlockCount,
+                &Self::allowEmptySwap, &Self::randomOnSameOrderId, &Self::showOnlyOneActive, &Self::disableAfterSwap,
+                &Self::useCharacterAnim, &Self::effectorViewDefinition, &Self::animNext, &Self::animInactive,
+                &Self::animActive, &Self::animSwapperOut, &Self::animSwapperOpen>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<BlockSwapper>, "MatchGame.BlockSwapperDefinition")
 

@@ -171,12 +171,9 @@ void CandyBall::SlideAtPortal(const BlockModel &block, const Vector2Int &from, c
 
 void CandyBallSettings::Describe(TypeDescription<CandyBallSettings> type) {
     type.Base<RollerSettings>()
-        .Field<&CandyBallSettings::candyballBlock>("candyballBlock")
-        .Field<&CandyBallSettings::breakOnBoosterHit>("breakOnBoosterHit")
-        .Field<&CandyBallSettings::powerBreaksEnabled>("powerBreaksEnabled")
-        .Field<&CandyBallSettings::animatePortals>("animatePortals")
-        .Field<&CandyBallSettings::enterPortal>("enterPortal")
-        .Field<&CandyBallSettings::exitPortal>("exitPortal");
+        .Fields<&CandyBallSettings::candyballBlock, &CandyBallSettings::breakOnBoosterHit,
+                &CandyBallSettings::powerBreaksEnabled, &CandyBallSettings::animatePortals,
+                &CandyBallSettings::enterPortal, &CandyBallSettings::exitPortal>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<CandyBall>, "MatchGame.CandyBallDefinition")
 

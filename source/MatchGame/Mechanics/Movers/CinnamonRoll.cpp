@@ -156,16 +156,11 @@ void CinnamonRoll::BreakAll(Queue &acts) {
 }
 
 void CinnamonRollSettings::Describe(TypeDescription<CinnamonRollSettings> type) {
+    using Self = CinnamonRollSettings;
     type.Base<RollerSettings>()
-        .Field<&CinnamonRollSettings::cinnamonRollBlock>("cinnamonRollBlock")
-        .Field<&CinnamonRollSettings::randomVariantIndex>("randomVariantIndex")
-        .Field<&CinnamonRollSettings::breakSelfOnHit>("breakSelfOnHit")
-        .Field<&CinnamonRollSettings::usePortals>("usePortals")
-        .Field<&CinnamonRollSettings::moveAwayFromPortals>("moveAwayFromPortals")
-        .Field<&CinnamonRollSettings::enableBreakSameNeighbor>("enableBreakSameNeighbor")
-        .Field<&CinnamonRollSettings::forceBreakNeighbor>("forceBreakNeighbor")
-        .Field<&CinnamonRollSettings::moveSound>("moveSound")
-        .Field<&CinnamonRollSettings::waitForSwapAnim>("waitForSwapAnim");
+        .Fields<&Self::cinnamonRollBlock, &Self::randomVariantIndex, &Self::breakSelfOnHit, &Self::usePortals,
+                &Self::moveAwayFromPortals, &Self::enableBreakSameNeighbor, &Self::forceBreakNeighbor, &Self::moveSound,
+                &Self::waitForSwapAnim>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<CinnamonRoll>, "MatchGame.CinnamonRollDefinition")
 

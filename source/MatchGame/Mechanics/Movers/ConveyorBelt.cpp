@@ -224,26 +224,20 @@ void ConveyorBelt::RemoveLeftovers(Queue &queue) {
 }
 
 void ConveyorBeltData::Describe(TypeDescription<ConveyorBeltData> type) {
-    type.Field<&ConveyorBeltData::fromGridKey>("fromGridKey")
-        .Field<&ConveyorBeltData::toGridKey>("toGridKey")
-        .Field<&ConveyorBeltData::allowDespawnAll>("allowDespawnAll")
-        .Field<&ConveyorBeltData::emptySpawner>("emptySpawner")
-        .Field<&ConveyorBeltData::factoryDefinition>("factoryDefinition");
+    type.Fields<&ConveyorBeltData::fromGridKey, &ConveyorBeltData::toGridKey, &ConveyorBeltData::allowDespawnAll,
+                &ConveyorBeltData::emptySpawner, &ConveyorBeltData::factoryDefinition>();
 }
 
 void ConveyorBeltConfigDefinition::Describe(TypeDescription<ConveyorBeltConfigDefinition> type) {
-    type.Base<AbstractMechanicsConfigDefinition>().Field<&ConveyorBeltConfigDefinition::data>("data");
+    type.Base<AbstractMechanicsConfigDefinition>().Fields<&ConveyorBeltConfigDefinition::data>();
 }
 DESCRIBED_TYPE(ConveyorBeltConfigDefinition, "MatchGame.ConveyorBeltConfigDefinition")
 
 void ConveyorBeltSettings::Describe(TypeDescription<ConveyorBeltSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&ConveyorBeltSettings::conveyorBelts>("conveyorBelts")
-        .Field<&ConveyorBeltSettings::despawnable>("despawnable")
-        .Field<&ConveyorBeltSettings::neverDespawnable>("neverDespawnable")
-        .Field<&ConveyorBeltSettings::moveDepthIds>("moveDepthIds")
-        .Field<&ConveyorBeltSettings::blockTween>("blockTween")
-        .Field<&ConveyorBeltSettings::animMove>("animMove");
+        .Fields<&ConveyorBeltSettings::conveyorBelts, &ConveyorBeltSettings::despawnable,
+                &ConveyorBeltSettings::neverDespawnable, &ConveyorBeltSettings::moveDepthIds,
+                &ConveyorBeltSettings::blockTween, &ConveyorBeltSettings::animMove>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<ConveyorBelt>, "MatchGame.ConveyorBeltDefinition")
 

@@ -98,15 +98,10 @@ void Roller::BreakForGood(BlockModel &roller, uint32_t delay, Queue &queue) {
 
 void RollerSettings::Describe(TypeDescription<RollerSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&RollerSettings::damage>("damage")
-        .Field<&RollerSettings::doNotHit>("doNotHit")
-        .Field<&RollerSettings::breakAction>("breakAction")
-        .Field<&RollerSettings::portalInletDefinitions>("portalInletDefinitions")
-        .Field<&RollerSettings::portalOutletDefinitions>("portalOutletDefinitions")
-        .Field<&RollerSettings::blockTween>("blockTween")
-        .Field<&RollerSettings::moveAnims>("moveAnims")
-        .Field<&RollerSettings::breakAnims>("breakAnims")
-        .Field<&RollerSettings::bonkDurationClip>("bonkDurationClip");
+        .Fields<&RollerSettings::damage, &RollerSettings::doNotHit, &RollerSettings::breakAction,
+                &RollerSettings::portalInletDefinitions, &RollerSettings::portalOutletDefinitions,
+                &RollerSettings::blockTween, &RollerSettings::moveAnims, &RollerSettings::breakAnims,
+                &RollerSettings::bonkDurationClip>();
 }
 
 }

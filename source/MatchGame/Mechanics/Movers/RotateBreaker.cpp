@@ -57,18 +57,17 @@ bool RotateBreaker::Rotate(BlockModel &block, Queue &queue) const {
 }
 
 void RotateBreakerConfigDefinition::Sequence::Describe(TypeDescription<Sequence> type) {
-    type.Field<&Sequence::name>("name").Field<&Sequence::sequence>("sequence");
+    type.Fields<&Sequence::name, &Sequence::sequence>();
 }
 
 void RotateBreakerConfigDefinition::Describe(TypeDescription<RotateBreakerConfigDefinition> type) {
-    type.Base<AbstractMechanicsConfigDefinition>().Field<&RotateBreakerConfigDefinition::sequenceList>("sequenceList");
+    type.Base<AbstractMechanicsConfigDefinition>().Fields<&RotateBreakerConfigDefinition::sequenceList>();
 }
 DESCRIBED_TYPE(RotateBreakerConfigDefinition, "MatchGame.RotateBreakerConfigDefinition")
 
 void RotateBreakerSettings::Describe(TypeDescription<RotateBreakerSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&RotateBreakerSettings::rotateBreakers>("rotateBreakers")
-        .Field<&RotateBreakerSettings::defaultSequence>("defaultSequence");
+        .Fields<&RotateBreakerSettings::rotateBreakers, &RotateBreakerSettings::defaultSequence>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<RotateBreaker>, "MatchGame.RotateBreakerDefinition")
 

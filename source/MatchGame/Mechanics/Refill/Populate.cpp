@@ -159,10 +159,8 @@ bool Populate::SpawnFrom(Spawner &spawner, Pass pass, Queue &queue) {
 
 void PopulateSettings::Describe(TypeDescription<PopulateSettings> type) {
     type.Base<RefillSettings>()
-        .Field<&PopulateSettings::delayPerSpawn>("delayPerSpawn")
-        .Field<&PopulateSettings::spawnBreadthFirst>("spawnBreadthFirst")
-        .Field<&PopulateSettings::animSpawnDropStart>("animSpawnDropStart")
-        .Field<&PopulateSettings::animSpawnDropComplete>("animSpawnDropComplete");
+        .Fields<&PopulateSettings::delayPerSpawn, &PopulateSettings::spawnBreadthFirst,
+                &PopulateSettings::animSpawnDropStart, &PopulateSettings::animSpawnDropComplete>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<Populate>, "MatchGame.PopulateDefinition")
 

@@ -145,11 +145,8 @@ void Refill::MoveBlock(BlockModel &block, const Path &path) {
 
 void RefillSettings::Describe(TypeDescription<RefillSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&RefillSettings::portalInletDefinitions>("portalInletDefinitions")
-        .Field<&RefillSettings::portalOutletDefinitions>("portalOutletDefinitions")
-        .Field<&RefillSettings::animSpawn>("animSpawn")
-        .Field<&RefillSettings::animDropStart>("animDropStart")
-        .Field<&RefillSettings::animDropComplete>("animDropComplete");
+        .Fields<&RefillSettings::portalInletDefinitions, &RefillSettings::portalOutletDefinitions,
+                &RefillSettings::animSpawn, &RefillSettings::animDropStart, &RefillSettings::animDropComplete>();
 }
 
 }

@@ -263,32 +263,19 @@ void BreakSeekers::ChangeSortingDepths(const Vector2Int &gridKey, bool restoreCa
 // Descriptions
 
 void BreakSeekersSettings::FireworkIndicesOption::Describe(TypeDescription<FireworkIndicesOption> type) {
-    type.Field<&FireworkIndicesOption::fireworkIndices>("fireworkIndices");
+    type.Fields<&FireworkIndicesOption::fireworkIndices>();
 }
 void BreakSeekersSettings::EffectData::Describe(TypeDescription<EffectData> type) {
-    type.Field<&EffectData::seekers>("seekers")
-        .Field<&EffectData::fireworkIndicesOption>("fireworkIndicesOption")
-        .Field<&EffectData::originEffector>("originEffector");
+    type.Fields<&EffectData::seekers, &EffectData::fireworkIndicesOption, &EffectData::originEffector>();
 }
 void BreakSeekersSettings::Describe(TypeDescription<BreakSeekersSettings> type) {
+    using Self = BreakSeekersSettings;
     type.Base<MechanicSettings>()
-        .Field<&BreakSeekersSettings::seekers>("seekers")
-        .Field<&BreakSeekersSettings::overrideBreakAction>("overrideBreakAction")
-        .Field<&BreakSeekersSettings::priorityTileId>("priorityTileId")
-        .Field<&BreakSeekersSettings::tween>("tween")
-        .Field<&BreakSeekersSettings::targetSelector>("targetSelector")
-        .Field<&BreakSeekersSettings::effectsData>("effectsData")
-        .Field<&BreakSeekersSettings::bonusSeekerDefinition>("bonusSeekerDefinition")
-        .Field<&BreakSeekersSettings::targetHighlightView>("targetHighlightView")
-        .Field<&BreakSeekersSettings::highlightedSortingLayer>("highlightedSortingLayer")
-        .Field<&BreakSeekersSettings::highlightShiftedDepths>("highlightShiftedDepths")
-        .Field<&BreakSeekersSettings::bonusSeekerVariant>("bonusSeekerVariant")
-        .Field<&BreakSeekersSettings::lookAtSeeker>("lookAtSeeker")
-        .Field<&BreakSeekersSettings::syncTweensWithFirework>("syncTweensWithFirework")
-        .Field<&BreakSeekersSettings::spreadBlock>("spreadBlock")
-        .Field<&BreakSeekersSettings::breakInterval>("breakInterval")
-        .Field<&BreakSeekersSettings::effectorSpeedType>("effectorSpeedType")
-        .Field<&BreakSeekersSettings::configSpeedGetter>("configSpeedGetter");
+        .Fields<&Self::seekers, &Self::overrideBreakAction, &Self::priorityTileId, &Self::tween, &Self::targetSelector,
+                &Self::effectsData, &Self::bonusSeekerDefinition, &Self::targetHighlightView,
+                &Self::highlightedSortingLayer, &Self::highlightShiftedDepths, &Self::bonusSeekerVariant,
+                &Self::lookAtSeeker, &Self::syncTweensWithFirework, &Self::spreadBlock, &Self::breakInterval,
+                &Self::effectorSpeedType, &Self::configSpeedGetter>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<BreakSeekers>, "MatchGame.BreakSeekersDefinition")
 

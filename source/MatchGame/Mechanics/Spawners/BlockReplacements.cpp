@@ -38,15 +38,12 @@ void BlockReplacements::Replace(const BlockModel &old, const BlockDefinitionMap 
 }
 
 void BlockReplacementsSettings::BlockDefinitionMap::Describe(TypeDescription<BlockDefinitionMap> type) {
-    type.Field<&BlockDefinitionMap::definition>("definition")
-        .Field<&BlockDefinitionMap::replacement>("replacement")
-        .Field<&BlockDefinitionMap::overrideIndex>("overrideIndex")
-        .Field<&BlockDefinitionMap::randomColor>("randomColor")
-        .Field<&BlockDefinitionMap::validator>("validator");
+    using Self = BlockDefinitionMap;
+    type.Fields<&Self::definition, &Self::replacement, &Self::overrideIndex, &Self::randomColor, &Self::validator>();
 }
 
 void BlockReplacementsSettings::Describe(TypeDescription<BlockReplacementsSettings> type) {
-    type.Base<MechanicSettings>().Field<&BlockReplacementsSettings::replaceBlocks>("replaceBlocks");
+    type.Base<MechanicSettings>().Fields<&BlockReplacementsSettings::replaceBlocks>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<BlockReplacements>, "MatchGame.BlockReplacementsDefinition")
 

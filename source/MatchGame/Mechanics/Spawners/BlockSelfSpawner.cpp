@@ -97,11 +97,9 @@ void BlockSelfSpawner::Spawn(const BlockModel &spawner, Queue &effectQueue) {
 
 void BlockSelfSpawnerSettings::Describe(TypeDescription<BlockSelfSpawnerSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&BlockSelfSpawnerSettings::blockDefinition>("blockDefinition")
-        .Field<&BlockSelfSpawnerSettings::spawnerBreakAction>("spawnerBreakAction")
-        .Field<&BlockSelfSpawnerSettings::hitEffector>("hitEffector")
-        .Field<&BlockSelfSpawnerSettings::animSpawn>("animSpawn")
-        .Field<&BlockSelfSpawnerSettings::animHit>("animHit");
+        .Fields<&BlockSelfSpawnerSettings::blockDefinition, &BlockSelfSpawnerSettings::spawnerBreakAction,
+                &BlockSelfSpawnerSettings::hitEffector, &BlockSelfSpawnerSettings::animSpawn,
+                &BlockSelfSpawnerSettings::animHit>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<BlockSelfSpawner>, "MatchGame.BlockSelfSpawnerDefinition")
 

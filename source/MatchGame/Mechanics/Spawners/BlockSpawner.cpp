@@ -189,68 +189,30 @@ void BlockSpawner::HandOver(const Queues &queues, Queue &queue) {
 }
 
 void BlockSpawnerSettings::TargetData::Describe(TypeDescription<TargetData> type) {
-    type.Field<&TargetData::block>("block")
-        .Field<&TargetData::priority>("priority")
-        .Field<&TargetData::stackOnly>("stackOnly")
-        .Field<&TargetData::stackCanBreakOnSpawnZone>("stackCanBreakOnSpawnZone")
-        .Field<&TargetData::breakOnly>("breakOnly")
-        .Field<&TargetData::requiresSpawnZone>("requiresSpawnZone")
-        .Field<&TargetData::useDefaultTargetProperties>("useDefaultTargetProperties")
-        .Field<&TargetData::targetProperties>("targetProperties");
+    type.Fields<&TargetData::block, &TargetData::priority, &TargetData::stackOnly,
+                &TargetData::stackCanBreakOnSpawnZone, &TargetData::breakOnly, &TargetData::requiresSpawnZone,
+                &TargetData::useDefaultTargetProperties, &TargetData::targetProperties>();
 }
 
 void BlockSpawnerSettings::SpawnData::Describe(TypeDescription<SpawnData> type) {
-    type.Field<&SpawnData::variantIndex>("variantIndex")
-        .Field<&SpawnData::numSpawns>("numSpawns")
-        .Field<&SpawnData::factory>("factory");
+    type.Fields<&SpawnData::variantIndex, &SpawnData::numSpawns, &SpawnData::factory>();
 }
 
 void BlockSpawnerSettings::Describe(TypeDescription<BlockSpawnerSettings> type) {
+    using Self = BlockSpawnerSettings;
     type.Base<MechanicSettings>()
-        .Field<&BlockSpawnerSettings::blockSpawner>("blockSpawner")
-        .Field<&BlockSpawnerSettings::targetData>("targetData")
-        .Field<&BlockSpawnerSettings::targetProperties>("targetProperties")
-        .Field<&BlockSpawnerSettings::targetProperties2>("targetProperties2")
-        .Field<&BlockSpawnerSettings::spawnData>("spawnData")
-        .Field<&BlockSpawnerSettings::ignoreVariants>("ignoreVariants")
-        .Field<&BlockSpawnerSettings::numSpawns>("numSpawns")
-        .Field<&BlockSpawnerSettings::damage>("damage")
-        .Field<&BlockSpawnerSettings::tweener>("tweener")
-        .Field<&BlockSpawnerSettings::spawnOffset>("spawnOffset")
-        .Field<&BlockSpawnerSettings::changeSortingOrder>("changeSortingOrder")
-        .Field<&BlockSpawnerSettings::sortingOrder>("sortingOrder")
-        .Field<&BlockSpawnerSettings::changeSortingLayer>("changeSortingLayer")
-        .Field<&BlockSpawnerSettings::sortingLayer>("sortingLayer")
-        .Field<&BlockSpawnerSettings::delayPerSpawn>("delayPerSpawn")
-        .Field<&BlockSpawnerSettings::spawnerBreakAction>("spawnerBreakAction")
-        .Field<&BlockSpawnerSettings::hitEffector>("hitEffector")
-        .Field<&BlockSpawnerSettings::animSpawn>("animSpawn")
-        .Field<&BlockSpawnerSettings::animHit>("animHit")
-        .Field<&BlockSpawnerSettings::waitForAnimHit>("waitForAnimHit")
-        .Field<&BlockSpawnerSettings::waitBeforeApplyingHitEffector>("waitBeforeApplyingHitEffector")
-        .Field<&BlockSpawnerSettings::processWhenGameOver>("processWhenGameOver")
-        .Field<&BlockSpawnerSettings::targetBrokenSpawner>("targetBrokenSpawner")
-        .Field<&BlockSpawnerSettings::targetBrokenSpawnerLast>("targetBrokenSpawnerLast")
-        .Field<&BlockSpawnerSettings::generatePreview>("generatePreview")
-        .Field<&BlockSpawnerSettings::spawnEveryHit>("spawnEveryHit")
-        .Field<&BlockSpawnerSettings::useTileTargeting>("useTileTargeting")
-        .Field<&BlockSpawnerSettings::tileFilterDepthId>("tileFilterDepthId")
-        .Field<&BlockSpawnerSettings::propertyCheckDepths>("propertyCheckDepths")
-        .Field<&BlockSpawnerSettings::replaceTargetsOnly>("replaceTargetsOnly")
-        .Field<&BlockSpawnerSettings::disableBreakView>("disableBreakView")
-        .Field<&BlockSpawnerSettings::useFallbackSorting>("useFallbackSorting")
-        .Field<&BlockSpawnerSettings::matchTargetVariant>("matchTargetVariant")
-        .Field<&BlockSpawnerSettings::targetEmptyZoneTiles>("targetEmptyZoneTiles")
-        .Field<&BlockSpawnerSettings::onlyOnCompletelyBroken>("onlyOnCompletelyBroken")
-        .Field<&BlockSpawnerSettings::fireworkIndices>("fireworkIndices")
-        .Field<&BlockSpawnerSettings::defaultFireworkIndex>("defaultFireworkIndex")
-        .Field<&BlockSpawnerSettings::hitSound>("hitSound")
-        .Field<&BlockSpawnerSettings::spawnSound>("spawnSound")
-        .Field<&BlockSpawnerSettings::spawnFinishSound>("spawnFinishSound")
-        .Field<&BlockSpawnerSettings::charge>("charge")
-        .Field<&BlockSpawnerSettings::release>("release")
-        .Field<&BlockSpawnerSettings::forceNormalApplyFlow>("forceNormalApplyFlow")
-        .Field<&BlockSpawnerSettings::onFinalBreakReplaceViewPrototype>("onFinalBreakReplaceViewPrototype");
+        .Fields<&Self::blockSpawner, &Self::targetData, &Self::targetProperties, &Self::targetProperties2,
+                &Self::spawnData, &Self::ignoreVariants, &Self::numSpawns, &Self::damage, &Self::tweener,
+                &Self::spawnOffset, &Self::changeSortingOrder, &Self::sortingOrder, &Self::changeSortingLayer,
+                &Self::sortingLayer, &Self::delayPerSpawn, &Self::spawnerBreakAction, &Self::hitEffector,
+                &Self::animSpawn, &Self::animHit, &Self::waitForAnimHit, &Self::waitBeforeApplyingHitEffector,
+                &Self::processWhenGameOver, &Self::targetBrokenSpawner, &Self::targetBrokenSpawnerLast,
+                &Self::generatePreview, &Self::spawnEveryHit, &Self::useTileTargeting, &Self::tileFilterDepthId,
+                &Self::propertyCheckDepths, &Self::replaceTargetsOnly, &Self::disableBreakView,
+                &Self::useFallbackSorting, &Self::matchTargetVariant, &Self::targetEmptyZoneTiles,
+                &Self::onlyOnCompletelyBroken, &Self::fireworkIndices, &Self::defaultFireworkIndex, &Self::hitSound,
+                &Self::spawnSound, &Self::spawnFinishSound, &Self::charge, &Self::release, &Self::forceNormalApplyFlow,
+                &Self::onFinalBreakReplaceViewPrototype>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<BlockSpawner>, "MatchGame.BlockSpawnerDefinition")
 

@@ -108,13 +108,10 @@ void DestructibleGoalSpawner::Destroy(BlockModel &spawner, Queue &queue) {
 }
 
 void DestructibleGoalSpawnerSettings::Describe(TypeDescription<DestructibleGoalSpawnerSettings> type) {
+    using Self = DestructibleGoalSpawnerSettings;
     type.Base<MechanicSettings>()
-        .Field<&DestructibleGoalSpawnerSettings::blocksSpawned>("blocksSpawned")
-        .Field<&DestructibleGoalSpawnerSettings::destructibleBlockSpawners>("destructibleBlockSpawners")
-        .Field<&DestructibleGoalSpawnerSettings::breakImmortalAction>("breakImmortalAction")
-        .Field<&DestructibleGoalSpawnerSettings::factoryDefinition>("factoryDefinition")
-        .Field<&DestructibleGoalSpawnerSettings::numberReveal>("numberReveal")
-        .Field<&DestructibleGoalSpawnerSettings::useCharacter>("useCharacter");
+        .Fields<&Self::blocksSpawned, &Self::destructibleBlockSpawners, &Self::breakImmortalAction,
+                &Self::factoryDefinition, &Self::numberReveal, &Self::useCharacter>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<DestructibleGoalSpawner>, "MatchGame.DestructibleGoalSpawnerDefinition")
 

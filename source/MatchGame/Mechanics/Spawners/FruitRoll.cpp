@@ -387,21 +387,12 @@ int32_t FruitRoll::NumStates() const {
 }
 
 void FruitRollSettings::Describe(TypeDescription<FruitRollSettings> type) {
+    using Self = FruitRollSettings;
     type.Base<MechanicSettings>()
-        .Field<&FruitRollSettings::fruitRolls>("fruitRolls")
-        .Field<&FruitRollSettings::breakAction>("breakAction")
-        .Field<&FruitRollSettings::usePercentConversion>("usePercentConversion")
-        .Field<&FruitRollSettings::useHeadOnLastBlock>("useHeadOnLastBlock")
-        .Field<&FruitRollSettings::waitForBreakAnim>("waitForBreakAnim")
-        .Field<&FruitRollSettings::discardImmediately>("discardImmediately")
-        .Field<&FruitRollSettings::animFinalBreak>("animFinalBreak")
-        .Field<&FruitRollSettings::animConvertToBody>("animConvertToBody")
-        .Field<&FruitRollSettings::animHead>("animHead")
-        .Field<&FruitRollSettings::animTail>("animTail")
-        .Field<&FruitRollSettings::noProtectionFromInstigators>("noProtectionFromInstigators")
-        .Field<&FruitRollSettings::convertToTailEffect>("convertToTailEffect")
-        .Field<&FruitRollSettings::fruitRollCornerTailUpdateList>("fruitRollCornerTailUpdateList")
-        .Field<&FruitRollSettings::breakScrollDelay>("breakScrollDelay");
+        .Fields<&Self::fruitRolls, &Self::breakAction, &Self::usePercentConversion, &Self::useHeadOnLastBlock,
+                &Self::waitForBreakAnim, &Self::discardImmediately, &Self::animFinalBreak, &Self::animConvertToBody,
+                &Self::animHead, &Self::animTail, &Self::noProtectionFromInstigators, &Self::convertToTailEffect,
+                &Self::fruitRollCornerTailUpdateList, &Self::breakScrollDelay>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<FruitRoll>, "MatchGame.FruitRollDefinition")
 

@@ -313,28 +313,13 @@ void GoalContainer::ShowContents(BlockModel &container, Queue &queue) const {
 }
 
 void GoalContainerSettings::Describe(TypeDescription<GoalContainerSettings> type) {
+    using Self = GoalContainerSettings;
     type.Base<MechanicSettings>()
-        .Field<&GoalContainerSettings::goalContainers>("goalContainers")
-        .Field<&GoalContainerSettings::goalTargets>("goalTargets")
-        .Field<&GoalContainerSettings::boosterDamage>("boosterDamage")
-        .Field<&GoalContainerSettings::breakAction>("breakAction")
-        .Field<&GoalContainerSettings::tweener>("tweener")
-        .Field<&GoalContainerSettings::dontUpdateActiveIndexEachTurn>("dontUpdateActiveIndexEachTurn")
-        .Field<&GoalContainerSettings::allowDirectBreaks>("allowDirectBreaks")
-        .Field<&GoalContainerSettings::allowMorphs>("allowMorphs")
-        .Field<&GoalContainerSettings::animNext>("animNext")
-        .Field<&GoalContainerSettings::animActive>("animActive")
-        .Field<&GoalContainerSettings::animInactive>("animInactive")
-        .Field<&GoalContainerSettings::animTotallyInactive>("animTotallyInactive")
-        .Field<&GoalContainerSettings::animWait>("animWait")
-        .Field<&GoalContainerSettings::animFill>("animFill")
-        .Field<&GoalContainerSettings::animBounce>("animBounce")
-        .Field<&GoalContainerSettings::numberReveal>("numberReveal")
-        .Field<&GoalContainerSettings::dontProtect>("dontProtect")
-        .Field<&GoalContainerSettings::useCharacter>("useCharacter")
-        .Field<&GoalContainerSettings::useConfig>("useConfig")
-        .Field<&GoalContainerSettings::flyingSound>("flyingSound")
-        .Field<&GoalContainerSettings::collectSound>("collectSound");
+        .Fields<&Self::goalContainers, &Self::goalTargets, &Self::boosterDamage, &Self::breakAction, &Self::tweener,
+                &Self::dontUpdateActiveIndexEachTurn, &Self::allowDirectBreaks, &Self::allowMorphs, &Self::animNext,
+                &Self::animActive, &Self::animInactive, &Self::animTotallyInactive, &Self::animWait, &Self::animFill,
+                &Self::animBounce, &Self::numberReveal, &Self::dontProtect, &Self::useCharacter, &Self::useConfig,
+                &Self::flyingSound, &Self::collectSound>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<GoalContainer>, "MatchGame.GoalContainerDefinition")
 

@@ -84,7 +84,7 @@ void PreviewGenerator::SettleColors(BlockModel &preview, const BlockData &data) 
 }
 
 void PreviewGeneratorSettings::Describe(TypeDescription<PreviewGeneratorSettings> type) {
-    type.Base<MechanicSettings>().Field<&PreviewGeneratorSettings::blocksWithPreviews>("blocksWithPreviews");
+    type.Base<MechanicSettings>().Fields<&PreviewGeneratorSettings::blocksWithPreviews>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<PreviewGenerator>, "MatchGame.PreviewGeneratorDefinition")
 

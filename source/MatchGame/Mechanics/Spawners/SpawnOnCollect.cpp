@@ -53,13 +53,12 @@ bool SpawnOnCollect::IsInjectable(const TileModel &tile) const {
 }
 
 void SpawnOnCollectConfigDefinition::SpawnOnCollectData::Describe(TypeDescription<SpawnOnCollectData> type) {
-    type.Field<&SpawnOnCollectData::block>("block").Field<&SpawnOnCollectData::ensureCount>("ensureCount");
+    type.Fields<&SpawnOnCollectData::block, &SpawnOnCollectData::ensureCount>();
 }
 
 void SpawnOnCollectConfigDefinition::Describe(TypeDescription<SpawnOnCollectConfigDefinition> type) {
     type.Base<AbstractMechanicsConfigDefinition>()
-        .Field<&SpawnOnCollectConfigDefinition::injectableFactories>("injectableFactories")
-        .Field<&SpawnOnCollectConfigDefinition::spawnData>("spawnData");
+        .Fields<&SpawnOnCollectConfigDefinition::injectableFactories, &SpawnOnCollectConfigDefinition::spawnData>();
 }
 DESCRIBED_TYPE(SpawnOnCollectConfigDefinition, "MatchGame.SpawnOnCollectConfigDefinition")
 DESCRIBED_TYPE(MechanicDefinitionOf<SpawnOnCollect>, "MatchGame.SpawnOnCollectDefinition")

@@ -72,14 +72,12 @@ std::unique_ptr<Mechanic> SpawnReplaceDefinition::CreateMechanic(MechanicMap &me
 
 void SpawnReplaceSettings::Describe(TypeDescription<SpawnReplaceSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&SpawnReplaceSettings::origBlockData>("origBlockData")
-        .Field<&SpawnReplaceSettings::replaceBlockData>("replaceBlockData")
-        .Field<&SpawnReplaceSettings::maintainColor>("maintainColor")
-        .Field<&SpawnReplaceSettings::logicMechanicDefinition>("logicMechanicDefinition");
+        .Fields<&SpawnReplaceSettings::origBlockData, &SpawnReplaceSettings::replaceBlockData,
+                &SpawnReplaceSettings::maintainColor, &SpawnReplaceSettings::logicMechanicDefinition>();
 }
 
 void SpawnReplaceDefinition::Describe(TypeDescription<SpawnReplaceDefinition> type) {
-    type.Base<MechanicDefinition>().Field<&SpawnReplaceDefinition::prototype>("prototype");
+    type.Base<MechanicDefinition>().Fields<&SpawnReplaceDefinition::prototype>();
 }
 DESCRIBED_TYPE(SpawnReplaceDefinition, "MatchGame.SpawnReplaceDefinition")
 

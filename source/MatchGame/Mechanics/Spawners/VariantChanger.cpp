@@ -49,18 +49,14 @@ const VariantDefinition *VariantChanger::NextVariantOf(BlockModel &block) const 
 }
 
 void VariantChangerSettings::VariantChangeData::Describe(TypeDescription<VariantChangeData> type) {
-    type.Field<&VariantChangeData::fromVariantIndex>("fromVariantIndex")
-        .Field<&VariantChangeData::toVariantIndex>("toVariantIndex");
+    type.Fields<&VariantChangeData::fromVariantIndex, &VariantChangeData::toVariantIndex>();
 }
 
 void VariantChangerSettings::Describe(TypeDescription<VariantChangerSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&VariantChangerSettings::variantChangers>("variantChangers")
-        .Field<&VariantChangerSettings::changeData>("changeData")
-        .Field<&VariantChangerSettings::effectView>("effectView")
-        .Field<&VariantChangerSettings::blockerBlacklist>("blockerBlacklist")
-        .Field<&VariantChangerSettings::animScaleOut>("animScaleOut")
-        .Field<&VariantChangerSettings::animScaleIn>("animScaleIn");
+        .Fields<&VariantChangerSettings::variantChangers, &VariantChangerSettings::changeData,
+                &VariantChangerSettings::effectView, &VariantChangerSettings::blockerBlacklist,
+                &VariantChangerSettings::animScaleOut, &VariantChangerSettings::animScaleIn>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<VariantChanger>, "MatchGame.VariantChangerDefinition")
 

@@ -190,7 +190,7 @@ bool FinalizeBoard::HasShape(const std::vector<Vector2Int> &painted, const Match
 }
 
 void FinalizeBoardSettings::Describe(TypeDescription<FinalizeBoardSettings> type) {
-    type.Base<MechanicSettings>().Field<&FinalizeBoardSettings::allowMatchesOnStart>("allowMatchesOnStart");
+    type.Base<MechanicSettings>().Fields<&FinalizeBoardSettings::allowMatchesOnStart>();
     MatchRules::DescribeIn(type);
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<FinalizeBoard>, "MatchGame.FinalizeBoardDefinition")

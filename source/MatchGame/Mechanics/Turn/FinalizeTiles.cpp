@@ -23,13 +23,12 @@ void FinalizeTiles::Finalize(Queue &queue) {
 }
 
 void FinalizeTilesSettings::BlockByDirection::Describe(TypeDescription<BlockByDirection> type) {
-    type.Field<&BlockByDirection::block>("block").Field<&BlockByDirection::direction>("direction");
+    type.Fields<&BlockByDirection::block, &BlockByDirection::direction>();
 }
 
 void FinalizeTilesSettings::Describe(TypeDescription<FinalizeTilesSettings> type) {
     type.Base<MechanicSettings>()
-        .Field<&FinalizeTilesSettings::directionalBlockers>("directionalBlockers")
-        .Field<&FinalizeTilesSettings::blockers>("blockers");
+        .Fields<&FinalizeTilesSettings::directionalBlockers, &FinalizeTilesSettings::blockers>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<FinalizeTiles>, "MatchGame.FinalizeTilesDefinition")
 

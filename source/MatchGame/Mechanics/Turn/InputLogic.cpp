@@ -19,10 +19,10 @@ void LevelEndLogic::DoApply() {
 }
 
 void InputBoolLogicSettings::Describe(TypeDescription<InputBoolLogicSettings> type) {
-    type.Base<MechanicListSettings>().Field<&InputBoolLogicSettings::mustBeTrue>("mustBeTrue");
+    type.Base<MechanicListSettings>().Fields<&InputBoolLogicSettings::mustBeTrue>();
 }
 void LevelEndLogicSettings::Describe(TypeDescription<LevelEndLogicSettings> type) {
-    type.Base<InputBoolLogicSettings>().Field<&LevelEndLogicSettings::disableColorWeights>("disableColorWeights");
+    type.Base<InputBoolLogicSettings>().Fields<&LevelEndLogicSettings::disableColorWeights>();
 }
 
 DESCRIBED_TYPE(MechanicListDefinitionOf<InputBoolLogic>, "MatchGame.InputBoolLogicDefinition")

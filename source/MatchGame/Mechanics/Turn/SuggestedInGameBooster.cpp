@@ -155,24 +155,19 @@ bool SuggestedInGameBooster::OneLineIsEnough(const Survey &survey, std::vector<i
 }
 
 void SuggestedInGameBoosterSettings::BlockSubstitution::Describe(TypeDescription<BlockSubstitution> type) {
-    type.Field<&BlockSubstitution::block>("block").Field<&BlockSubstitution::substitute>("substitute");
+    type.Fields<&BlockSubstitution::block, &BlockSubstitution::substitute>();
 }
 void SuggestedInGameBoosterSettings::ThresholdOverride::Describe(TypeDescription<ThresholdOverride> type) {
-    type.Field<&ThresholdOverride::block>("block").Field<&ThresholdOverride::hpThreshold>("hpThreshold");
+    type.Fields<&ThresholdOverride::block, &ThresholdOverride::hpThreshold>();
 }
 void SuggestedInGameBoosterSettings::GoalCountSubstitution::Describe(TypeDescription<GoalCountSubstitution> type) {
-    type.Field<&GoalCountSubstitution::detector>("detector").Field<&GoalCountSubstitution::mechanic>("mechanic");
+    type.Fields<&GoalCountSubstitution::detector, &GoalCountSubstitution::mechanic>();
 }
 void SuggestedInGameBoosterSettings::Describe(TypeDescription<SuggestedInGameBoosterSettings> type) {
     using Self = SuggestedInGameBoosterSettings;
     type.Base<MechanicSettings>()
-        .Field<&Self::hpThreshold>("hpThreshold")
-        .Field<&Self::checkInterception>("checkInterception")
-        .Field<&Self::blockSubstitutes>("blockSubstitutes")
-        .Field<&Self::blockDetectorSubtitutes>("blockDetectorSubtitutes")
-        .Field<&Self::thresholdOverrides>("thresholdOverrides")
-        .Field<&Self::goalCountSubstitutes>("goalCountSubstitutes")
-        .Field<&Self::targetDepths>("targetDepths");
+        .Fields<&Self::hpThreshold, &Self::checkInterception, &Self::blockSubstitutes, &Self::blockDetectorSubtitutes,
+                &Self::thresholdOverrides, &Self::goalCountSubstitutes, &Self::targetDepths>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<SuggestedInGameBooster>, "MatchGame.SuggestedInGameBoosterDefinition")
 

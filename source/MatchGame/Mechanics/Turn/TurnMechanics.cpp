@@ -41,9 +41,7 @@ bool Mechanics::BreakBlock::Apply(Queue &queue) {
 }
 
 void Mechanics::BreakBlockSettings::Describe(TypeDescription<BreakBlockSettings> type) {
-    type.Base<MechanicSettings>()
-        .Field<&BreakBlockSettings::effectViewIndex>("effectViewIndex")
-        .Field<&BreakBlockSettings::damage>("damage");
+    type.Base<MechanicSettings>().Fields<&BreakBlockSettings::effectViewIndex, &BreakBlockSettings::damage>();
 }
 
 DESCRIBED_TYPE(MechanicDefinitionOf<MoveComplete>, "MatchGame.MoveCompleteDefinition")

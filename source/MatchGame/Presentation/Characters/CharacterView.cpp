@@ -267,46 +267,28 @@ void CharacterView::OnAnyTap(const Vector3 &position) {
 // Descriptions
 
 void CharacterView::IdleBreak::Describe(TypeDescription<IdleBreak> type) {
-    type.Field<&IdleBreak::animationParameter>("animationParameter")
-        .Field<&IdleBreak::minRepeats>("minRepeats")
-        .Field<&IdleBreak::maxRepeats>("maxRepeats");
+    type.Fields<&IdleBreak::animationParameter, &IdleBreak::minRepeats, &IdleBreak::maxRepeats>();
 }
 void CharacterView::LookDirectionAnim::Describe(TypeDescription<LookDirectionAnim> type) {
-    type.Field<&LookDirectionAnim::animationParameter>("animationParameter")
-        .Field<&LookDirectionAnim::direction>("direction");
+    type.Fields<&LookDirectionAnim::animationParameter, &LookDirectionAnim::direction>();
 }
 void CharacterView::SelfToggleAnim::Describe(TypeDescription<SelfToggleAnim> type) {
-    type.Field<&SelfToggleAnim::animationParameter>("animationParameter")
-        .Field<&SelfToggleAnim::time>("time")
-        .Field<&SelfToggleAnim::cycle>("cycle")
-        .Field<&SelfToggleAnim::remainingTime>("remainingTime")
-        .Field<&SelfToggleAnim::isSet>("isSet");
+    using Self = SelfToggleAnim;
+    type.Fields<&Self::animationParameter, &Self::time, &Self::cycle, &Self::remainingTime, &Self::isSet>();
 }
 void CharacterView::BoardEffect::Describe(TypeDescription<BoardEffect> type) {
-    type.Field<&BoardEffect::animationParameter>("animationParameter").Field<&BoardEffect::boardEffect>("boardEffect");
+    type.Fields<&BoardEffect::animationParameter, &BoardEffect::boardEffect>();
 }
 void CharacterView::SoundMapping::Describe(TypeDescription<SoundMapping> type) {
-    type.Field<&SoundMapping::animationParameter>("animationParameter")
-        .Field<&SoundMapping::soundEffect>("soundEffect")
-        .Field<&SoundMapping::randomChance>("randomChance");
+    type.Fields<&SoundMapping::animationParameter, &SoundMapping::soundEffect, &SoundMapping::randomChance>();
 }
 void CharacterView::Describe(TypeDescription<CharacterView> type) {
     type.Base<Norvex::AnimatorView>()
-        .Field<&CharacterView::idle>("idle")
-        .Field<&CharacterView::idleMinS>("idleMinS")
-        .Field<&CharacterView::idleMaxS>("idleMaxS")
-        .Field<&CharacterView::tapAnimation>("tapAnimation")
-        .Field<&CharacterView::tapSortingGroup>("tapSortingGroup")
-        .Field<&CharacterView::tapSortingOrder>("tapSortingOrder")
-        .Field<&CharacterView::idleBreaks>("idleBreaks")
-        .Field<&CharacterView::lookDirectionAnims>("lookDirectionAnims")
-        .Field<&CharacterView::selfToggleAnims>("selfToggleAnims")
-        .Field<&CharacterView::boardEffects>("boardEffects")
-        .Field<&CharacterView::soundList>("soundList")
-        .Field<&CharacterView::orientation>("orientation")
-        .Field<&CharacterView::hasEyes>("hasEyes")
-        .Field<&CharacterView::subBlockSprite>("subBlockSprite")
-        .Field<&CharacterView::idleLoopOnAwake>("idleLoopOnAwake");
+        .Fields<&CharacterView::idle, &CharacterView::idleMinS, &CharacterView::idleMaxS, &CharacterView::tapAnimation,
+                &CharacterView::tapSortingGroup, &CharacterView::tapSortingOrder, &CharacterView::idleBreaks,
+                &CharacterView::lookDirectionAnims, &CharacterView::selfToggleAnims, &CharacterView::boardEffects,
+                &CharacterView::soundList, &CharacterView::orientation, &CharacterView::hasEyes,
+                &CharacterView::subBlockSprite, &CharacterView::idleLoopOnAwake>();
 }
 DESCRIBED_TYPE(CharacterView, "MatchGame.CharacterView")
 

@@ -36,8 +36,7 @@ const Norvex::AnimatorViewParameter *Or(const Norvex::AnimatorViewParameter *cho
 class BreakBlockHandler final : public Handler<BreakBlock> {
 public:
     static void Describe(TypeDescription<BreakBlockHandler> type) {
-        type.Field<&BreakBlockHandler::animDefaultBreak>("animDefaultBreak")
-            .Field<&BreakBlockHandler::animDefaultRecreate>("animDefaultRecreate");
+        type.Fields<&BreakBlockHandler::animDefaultBreak, &BreakBlockHandler::animDefaultRecreate>();
     }
 
 protected:
@@ -115,8 +114,7 @@ public:
         // By the index of the colour.
         std::vector<Ref<Norvex::View>> overrideViews;
         static void Describe(TypeDescription<OverrideColorViews> type) {
-            type.Field<&OverrideColorViews::originalView>("originalView")
-                .Field<&OverrideColorViews::overrideViews>("overrideViews");
+            type.Fields<&OverrideColorViews::originalView, &OverrideColorViews::overrideViews>();
         }
     };
 
@@ -133,8 +131,7 @@ public:
 
     static void Describe(TypeDescription<BreakBlockEffectViews> type) {
         type.Base<DataAsset>()
-            .Field<&BreakBlockEffectViews::effectPrototypes>("effectPrototypes")
-            .Field<&BreakBlockEffectViews::colorEffectOverrides>("colorEffectOverrides");
+            .Fields<&BreakBlockEffectViews::effectPrototypes, &BreakBlockEffectViews::colorEffectOverrides>();
     }
 
 private:
@@ -147,7 +144,7 @@ DESCRIBED_TYPE(BreakBlockEffectViews, "MatchGame.BreakBlockEffectViews")
 class BreakBlockEffectHandler final : public Handler<BreakBlockEffect> {
 public:
     static void Describe(TypeDescription<BreakBlockEffectHandler> type) {
-        type.Field<&BreakBlockEffectHandler::effectViews>("effectViews");
+        type.Fields<&BreakBlockEffectHandler::effectViews>();
     }
 
 protected:
@@ -180,7 +177,7 @@ private:
 class ShowBreakBlockViewHandler final : public Handler<ShowBreakBlockView> {
 public:
     static void Describe(TypeDescription<ShowBreakBlockViewHandler> type) {
-        type.Field<&ShowBreakBlockViewHandler::effectViews>("effectViews");
+        type.Fields<&ShowBreakBlockViewHandler::effectViews>();
     }
 
 protected:

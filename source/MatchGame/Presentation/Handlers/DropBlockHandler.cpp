@@ -79,10 +79,8 @@ private:
 class DropBlockHandler final : public Handler<DropBlock> {
 public:
     static void Describe(TypeDescription<DropBlockHandler> type) {
-        type.Field<&DropBlockHandler::gravity>("gravity")
-            .Field<&DropBlockHandler::terminal>("terminal")
-            .Field<&DropBlockHandler::landingSound>("landingSound")
-            .Field<&DropBlockHandler::animatePortals>("animatePortals");
+        using Self = DropBlockHandler;
+        type.Fields<&Self::gravity, &Self::terminal, &Self::landingSound, &Self::animatePortals>();
     }
 
 protected:

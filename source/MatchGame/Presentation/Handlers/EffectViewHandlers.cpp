@@ -14,9 +14,7 @@ namespace MatchGame {
 
 class ShowViewHandler final : public Handler<ShowView> {
 public:
-    static void Describe(TypeDescription<ShowViewHandler> type) {
-        type.Field<&ShowViewHandler::viewPrototypes>("viewPrototypes");
-    }
+    static void Describe(TypeDescription<ShowViewHandler> type) { type.Fields<&ShowViewHandler::viewPrototypes>(); }
 
 protected:
     void Handle(ShowView &command, BoardController &board, const Action &onComplete) override {
@@ -45,13 +43,12 @@ public:
         Ref<BlockDefinition> blockDefinition;
         Ref<Norvex::View> effectView;
         static void Describe(TypeDescription<BlockEffectView> type) {
-            type.Field<&BlockEffectView::blockDefinition>("blockDefinition")
-                .Field<&BlockEffectView::effectView>("effectView");
+            type.Fields<&BlockEffectView::blockDefinition, &BlockEffectView::effectView>();
         }
     };
 
     static void Describe(TypeDescription<ShowBlockEffectViewHandler> type) {
-        type.Field<&ShowBlockEffectViewHandler::blockEffects>("blockEffects");
+        type.Fields<&ShowBlockEffectViewHandler::blockEffects>();
     }
 
 protected:
@@ -76,7 +73,7 @@ private:
 class ShowEffectorViewHandler final : public Handler<ShowEffectorView> {
 public:
     static void Describe(TypeDescription<ShowEffectorViewHandler> type) {
-        type.Field<&ShowEffectorViewHandler::speedParameter>("speedParameter");
+        type.Fields<&ShowEffectorViewHandler::speedParameter>();
     }
 
 protected:
@@ -150,7 +147,7 @@ private:
 class ShowFireworkHandler final : public Handler<ShowFirework> {
 public:
     static void Describe(TypeDescription<ShowFireworkHandler> type) {
-        type.Field<&ShowFireworkHandler::viewPrototypes>("viewPrototypes");
+        type.Fields<&ShowFireworkHandler::viewPrototypes>();
     }
 
 protected:
@@ -188,7 +185,7 @@ private:
 class DisplayBoardOverlayHandler final : public Handler<DisplayBoardOverlay> {
 public:
     static void Describe(TypeDescription<DisplayBoardOverlayHandler> type) {
-        type.Field<&DisplayBoardOverlayHandler::boardOverlay>("boardOverlay");
+        type.Fields<&DisplayBoardOverlayHandler::boardOverlay>();
     }
 
 protected:

@@ -68,7 +68,7 @@ void UpdateGoals(const UpdateBlockGoalView &command, BoardController &board) {
 class ConsumeBlockGoalHandler final : public Handler<ConsumeBlockGoal> {
 public:
     static void Describe(TypeDescription<ConsumeBlockGoalHandler> type) {
-        type.Field<&ConsumeBlockGoalHandler::tweener>("tweener").Field<&ConsumeBlockGoalHandler::animFill>("animFill");
+        type.Fields<&ConsumeBlockGoalHandler::tweener, &ConsumeBlockGoalHandler::animFill>();
     }
 
 protected:

@@ -17,7 +17,7 @@ namespace MatchGame {
 
 class MoveBlockHandler final : public Handler<MoveBlock> {
 public:
-    static void Describe(TypeDescription<MoveBlockHandler> type) { type.Field<&MoveBlockHandler::tweener>("tweener"); }
+    static void Describe(TypeDescription<MoveBlockHandler> type) { type.Fields<&MoveBlockHandler::tweener>(); }
 
 protected:
     void Handle(MoveBlock &command, BoardController &board, const Action &onComplete) override {
@@ -80,7 +80,7 @@ private:
 class MoveBlockOffscreenHandler final : public Handler<MoveBlockOffscreen> {
 public:
     static void Describe(TypeDescription<MoveBlockOffscreenHandler> type) {
-        type.Field<&MoveBlockOffscreenHandler::tweener>("tweener");
+        type.Fields<&MoveBlockOffscreenHandler::tweener>();
     }
 
 protected:
@@ -116,7 +116,7 @@ private:
 
 class SwapBlockHandler final : public Handler<Commands::SwapBlocks> {
 public:
-    static void Describe(TypeDescription<SwapBlockHandler> type) { type.Field<&SwapBlockHandler::mover>("mover"); }
+    static void Describe(TypeDescription<SwapBlockHandler> type) { type.Fields<&SwapBlockHandler::mover>(); }
 
 protected:
     void Handle(Commands::SwapBlocks &command, BoardController &board, const Action &onComplete) override {
@@ -148,8 +148,7 @@ private:
 class ViewSwapBlockHandler final : public Handler<ViewSwapBlocks>, private RoutineOwner {
 public:
     static void Describe(TypeDescription<ViewSwapBlockHandler> type) {
-        type.Field<&ViewSwapBlockHandler::viewPrototypes>("viewPrototypes")
-            .Field<&ViewSwapBlockHandler::tweener>("tweener");
+        type.Fields<&ViewSwapBlockHandler::viewPrototypes, &ViewSwapBlockHandler::tweener>();
     }
 
 protected:
@@ -204,10 +203,8 @@ private:
 class TeleportBlockHandler final : public Handler<TeleportBlock> {
 public:
     static void Describe(TypeDescription<TeleportBlockHandler> type) {
-        type.Field<&TeleportBlockHandler::animTeleportIn>("animTeleportIn")
-            .Field<&TeleportBlockHandler::animTeleportOut>("animTeleportOut")
-            .Field<&TeleportBlockHandler::animTeleportInCharacter>("animTeleportInCharacter")
-            .Field<&TeleportBlockHandler::animTeleportOutCharacter>("animTeleportOutCharacter");
+        type.Fields<&TeleportBlockHandler::animTeleportIn, &TeleportBlockHandler::animTeleportOut,
+                    &TeleportBlockHandler::animTeleportInCharacter, &TeleportBlockHandler::animTeleportOutCharacter>();
     }
 
 protected:
@@ -236,7 +233,7 @@ private:
 class ShuffleHandler final : public Handler<Commands::Shuffle>, private RoutineOwner {
 public:
     static void Describe(TypeDescription<ShuffleHandler> type) {
-        type.Field<&ShuffleHandler::tweenerIn>("tweenerIn").Field<&ShuffleHandler::tweenerOut>("tweenerOut");
+        type.Fields<&ShuffleHandler::tweenerIn, &ShuffleHandler::tweenerOut>();
     }
 
 protected:

@@ -19,14 +19,11 @@ public:
         int32_t voices = 1;
         // When each of them ends, in game time.
         std::vector<float> ends;
-        static void Describe(TypeDescription<Clip> type) {
-            type.Field<&Clip::audioClip>("audioClip").Field<&Clip::voices>("voices");
-        }
+        static void Describe(TypeDescription<Clip> type) { type.Fields<&Clip::audioClip, &Clip::voices>(); }
     };
 
     static void Describe(TypeDescription<PlayAudioClipHandler> type) {
-        type.Field<&PlayAudioClipHandler::clips>("clips").Field<&PlayAudioClipHandler::audioMixerGroup>(
-            "audioMixerGroup");
+        type.Fields<&PlayAudioClipHandler::clips, &PlayAudioClipHandler::audioMixerGroup>();
     }
 
 protected:

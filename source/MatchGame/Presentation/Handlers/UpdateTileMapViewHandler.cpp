@@ -23,11 +23,10 @@ public:
     Sprites bottomLeftQuadrantSprites;
 
     static void Describe(TypeDescription<QuadrantSpritesDefinition> type) {
+        using Self = QuadrantSpritesDefinition;
         type.Base<DataAsset>()
-            .Field<&QuadrantSpritesDefinition::topLeftQuadrantSprites>("topLeftQuadrantSprites")
-            .Field<&QuadrantSpritesDefinition::topRightQuadrantSprites>("topRightQuadrantSprites")
-            .Field<&QuadrantSpritesDefinition::bottomRightQuadrantSprites>("bottomRightQuadrantSprites")
-            .Field<&QuadrantSpritesDefinition::bottomLeftQuadrantSprites>("bottomLeftQuadrantSprites");
+            .Fields<&Self::topLeftQuadrantSprites, &Self::topRightQuadrantSprites, &Self::bottomRightQuadrantSprites,
+                    &Self::bottomLeftQuadrantSprites>();
     }
 };
 DESCRIBED_TYPE(QuadrantSpritesDefinition, "MatchGame.QuadrantSpritesDefinition")
@@ -87,7 +86,7 @@ constexpr auto quadrantRules = [] {
 class UpdateTileMapViewHandler final : public Handler<UpdateTileMapView> {
 public:
     static void Describe(TypeDescription<UpdateTileMapViewHandler> type) {
-        type.Field<&UpdateTileMapViewHandler::blockQuadrantSpritesList>("blockQuadrantSpritesList");
+        type.Fields<&UpdateTileMapViewHandler::blockQuadrantSpritesList>();
     }
 
 protected:
@@ -106,8 +105,7 @@ private:
         Ref<BlockDefinition> blockDefinition;
         WeakReference quadrantSpritesDefinition;
         static void Describe(TypeDescription<BlockQuadrantSprites> type) {
-            type.Field<&BlockQuadrantSprites::blockDefinition>("blockDefinition")
-                .Field<&BlockQuadrantSprites::quadrantSpritesDefinition>("quadrantSpritesDefinition");
+            type.Fields<&BlockQuadrantSprites::blockDefinition, &BlockQuadrantSprites::quadrantSpritesDefinition>();
         }
     };
     struct TileMapUpdate {

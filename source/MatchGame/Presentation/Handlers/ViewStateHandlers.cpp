@@ -97,8 +97,7 @@ protected:
 class SeekerDetachHandler final : public Handler<SeekerDetach> {
 public:
     static void Describe(TypeDescription<SeekerDetachHandler> type) {
-        type.Field<&SeekerDetachHandler::hoverEvent>("hoverEvent")
-            .Field<&SeekerDetachHandler::sortingLayer>("sortingLayer");
+        type.Fields<&SeekerDetachHandler::hoverEvent, &SeekerDetachHandler::sortingLayer>();
     }
 
 protected:

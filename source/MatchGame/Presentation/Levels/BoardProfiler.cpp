@@ -114,19 +114,11 @@ void BoardProfiler::Reset() {
 
 void BoardProfiler::Describe(TypeDescription<BoardProfiler> type) {
     type.Base<Component>()
-        .Field<&BoardProfiler::cameraComponent>("cameraComponent")
-        .Field<&BoardProfiler::blockGoalViewSets>("blockGoalViewSets")
-        .Field<&BoardProfiler::caption>("caption")
-        .Field<&BoardProfiler::sampleSize>("sampleSize")
-        .Field<&BoardProfiler::minimumFramerate>("minimumFramerate")
-        .Field<&BoardProfiler::reqMagnitudeForSwap>("reqMagnitudeForSwap")
-        .Field<&BoardProfiler::minFramerateField>("minFramerateField")
-        .Field<&BoardProfiler::sampleSizeField>("sampleSizeField")
-        .Field<&BoardProfiler::nextButton>("nextButton")
-        .Field<&BoardProfiler::previousButton>("previousButton")
-        .Field<&BoardProfiler::resetButton>("resetButton")
-        .Field<&BoardProfiler::reloadButton>("reloadButton")
-        .Field<&BoardProfiler::boardStates>("boardStates");
+        .Fields<&BoardProfiler::cameraComponent, &BoardProfiler::blockGoalViewSets, &BoardProfiler::caption,
+                &BoardProfiler::sampleSize, &BoardProfiler::minimumFramerate, &BoardProfiler::reqMagnitudeForSwap,
+                &BoardProfiler::minFramerateField, &BoardProfiler::sampleSizeField, &BoardProfiler::nextButton,
+                &BoardProfiler::previousButton, &BoardProfiler::resetButton, &BoardProfiler::reloadButton,
+                &BoardProfiler::boardStates>();
 }
 DESCRIBED_TYPE(BoardProfiler, "MatchGame.BoardProfiler")
 

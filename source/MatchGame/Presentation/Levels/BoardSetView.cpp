@@ -153,19 +153,12 @@ void BoardSetView::UpdateLayout() {
 
 void BoardSetView::Describe(TypeDescription<BoardSetView> type) {
     type.Base<ComponentBehavior>()
-        .Field<&BoardSetView::boardViewPrototype>("boardViewPrototype")
-        .Field<&BoardSetView::boardParent>("boardParent")
-        .Field<&BoardSetView::discreteViewSelector>("discreteViewSelector")
-        .Field<&BoardSetView::contiguousViewSelector>("contiguousViewSelector")
-        .Field<&BoardSetView::animator>("animator")
-        .Field<&BoardSetView::underLiquidTransitionMask>("underLiquidTransitionMask")
-        .Field<&BoardSetView::overLiquidTransitionMask>("overLiquidTransitionMask")
-        .Field<&BoardSetView::liquidTransitionMask>("liquidTransitionMask")
-        .Field<&BoardSetView::spreadMaskPrototype>("spreadMaskPrototype")
-        .Field<&BoardSetView::portraitUiRectTransform>("portraitUiRectTransform")
-        .Field<&BoardSetView::landscapeUiRectTransform>("landscapeUiRectTransform")
-        .Field<&BoardSetView::maxGridSize>("maxGridSize")
-        .Field<&BoardSetView::uiTransformer>("uiTransformer");
+        .Fields<&BoardSetView::boardViewPrototype, &BoardSetView::boardParent, &BoardSetView::discreteViewSelector,
+                &BoardSetView::contiguousViewSelector, &BoardSetView::animator,
+                &BoardSetView::underLiquidTransitionMask, &BoardSetView::overLiquidTransitionMask,
+                &BoardSetView::liquidTransitionMask, &BoardSetView::spreadMaskPrototype,
+                &BoardSetView::portraitUiRectTransform, &BoardSetView::landscapeUiRectTransform,
+                &BoardSetView::maxGridSize, &BoardSetView::uiTransformer>();
 }
 DESCRIBED_TYPE(BoardSetView, "MatchGame.BoardSetView")
 

@@ -21,7 +21,7 @@ public:
         return *tweener;
     }
 
-    static void Describe(TypeDescription<BoardTweener> type) { type.Field<&BoardTweener::prototype>("prototype"); }
+    static void Describe(TypeDescription<BoardTweener> type) { type.Fields<&BoardTweener::prototype>(); }
 
 private:
     Ref<Norvex::PlaneTweener> prototype;

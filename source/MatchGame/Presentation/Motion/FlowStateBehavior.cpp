@@ -16,7 +16,7 @@ void FlowStateBehavior::OnStateExited(Animator &animator, const AnimatorStateInf
 }
 
 void FlowStateBehavior::Describe(TypeDescription<FlowStateBehavior> type) {
-    type.Base<AnimatorBehaviour>().Field<&FlowStateBehavior::trigger>("trigger");
+    type.Base<AnimatorBehaviour>().Fields<&FlowStateBehavior::trigger>();
 }
 DESCRIBED_TYPE(FlowStateBehavior, "MatchGame.FlowStateBehavior")
 

@@ -50,9 +50,7 @@ void Mover::Stop() {
 }
 
 void Mover::Describe(TypeDescription<Mover> type) {
-    type.Field<&Mover::xOffsetCurve>("xOffsetCurve")
-        .Field<&Mover::yOffsetCurve>("yOffsetCurve")
-        .Field<&Mover::timeScaleCurve>("timeScaleCurve");
+    type.Fields<&Mover::xOffsetCurve, &Mover::yOffsetCurve, &Mover::timeScaleCurve>();
 }
 
 }

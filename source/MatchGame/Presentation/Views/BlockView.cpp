@@ -363,34 +363,22 @@ void AnimatedViewMaterialSwapper::Animate(bool enable) {
 
 void AnimatedViewMaterialSwapper::Describe(TypeDescription<AnimatedViewMaterialSwapper> type) {
     type.Base<Component>()
-        .Field<&AnimatedViewMaterialSwapper::renderers>("renderers")
-        .Field<&AnimatedViewMaterialSwapper::animatedMaterials>("animatedMaterials")
-        .Field<&AnimatedViewMaterialSwapper::staticMaterials>("staticMaterials")
-        .Field<&AnimatedViewMaterialSwapper::animatedObjects>("animatedObjects");
+        .Fields<&AnimatedViewMaterialSwapper::renderers, &AnimatedViewMaterialSwapper::animatedMaterials,
+                &AnimatedViewMaterialSwapper::staticMaterials, &AnimatedViewMaterialSwapper::animatedObjects>();
 }
 DESCRIBED_TYPE(AnimatedViewMaterialSwapper, "MatchGame.AnimatedViewMaterialSwapper")
 
 void BlockView::InstigatorBreakEffect::Describe(TypeDescription<InstigatorBreakEffect> type) {
-    type.Field<&InstigatorBreakEffect::instigators>("instigators")
-        .Field<&InstigatorBreakEffect::breakView>("breakView");
+    type.Fields<&InstigatorBreakEffect::instigators, &InstigatorBreakEffect::breakView>();
 }
 
 void BlockView::Describe(TypeDescription<BlockView> type) {
     type.Base<Norvex::View>()
-        .Field<&BlockView::view>("view")
-        .Field<&BlockView::previewParent>("previewParent")
-        .Field<&BlockView::dynamicsTransform>("dynamicsTransform")
-        .Field<&BlockView::characterView>("characterView")
-        .Field<&BlockView::showContainedBlocks>("showContainedBlocks")
-        .Field<&BlockView::sprite>("sprite")
-        .Field<&BlockView::breakViewPrototype>("breakViewPrototype")
-        .Field<&BlockView::altBreakViewPrototype>("altBreakViewPrototype")
-        .Field<&BlockView::breakViewGridSizeOffset>("breakViewGridSizeOffset")
-        .Field<&BlockView::instigatorBreakEffects>("instigatorBreakEffects")
-        .Field<&BlockView::animator>("animator")
-        .Field<&BlockView::animatorAlwaysEnabled>("animatorAlwaysEnabled")
-        .Field<&BlockView::randomOffsetIdleAnim>("randomOffsetIdleAnim")
-        .Field<&BlockView::animatedViewMaterialSwapper>("animatedViewMaterialSwapper");
+        .Fields<&BlockView::view, &BlockView::previewParent, &BlockView::dynamicsTransform, &BlockView::characterView,
+                &BlockView::showContainedBlocks, &BlockView::sprite, &BlockView::breakViewPrototype,
+                &BlockView::altBreakViewPrototype, &BlockView::breakViewGridSizeOffset,
+                &BlockView::instigatorBreakEffects, &BlockView::animator, &BlockView::animatorAlwaysEnabled,
+                &BlockView::randomOffsetIdleAnim, &BlockView::animatedViewMaterialSwapper>();
 }
 DESCRIBED_TYPE(BlockView, "MatchGame.BlockView")
 

@@ -12,8 +12,7 @@ const Norvex::View *BreakViewOptionsBlockView::OwnBreakView(bool completelyBroke
 }
 
 void BreakViewOptionsBlockView::Describe(TypeDescription<BreakViewOptionsBlockView> type) {
-    type.Base<BlockView>().Field<&BreakViewOptionsBlockView::completelyBrokenViewPrototype>(
-        "completelyBrokenViewPrototype");
+    type.Base<BlockView>().Fields<&BreakViewOptionsBlockView::completelyBrokenViewPrototype>();
 }
 DESCRIBED_TYPE(BreakViewOptionsBlockView, "MatchGame.BreakViewOptionsBlockView")
 
@@ -32,12 +31,9 @@ void TileMapBlockView::SetSprite(Quadrant quadrant, Hostside::Sprite *sprite, bo
 
 void TileMapBlockView::Describe(TypeDescription<TileMapBlockView> type) {
     type.Base<BlockView>()
-        .Field<&TileMapBlockView::topLeftQuadrant>("topLeftQuadrant")
-        .Field<&TileMapBlockView::topRightQuadrant>("topRightQuadrant")
-        .Field<&TileMapBlockView::bottomLeftQuadrant>("bottomLeftQuadrant")
-        .Field<&TileMapBlockView::bottomRightQuadrant>("bottomRightQuadrant")
-        .Field<&TileMapBlockView::normalDepth>("normalDepth")
-        .Field<&TileMapBlockView::cornerDepth>("cornerDepth");
+        .Fields<&TileMapBlockView::topLeftQuadrant, &TileMapBlockView::topRightQuadrant,
+                &TileMapBlockView::bottomLeftQuadrant, &TileMapBlockView::bottomRightQuadrant,
+                &TileMapBlockView::normalDepth, &TileMapBlockView::cornerDepth>();
 }
 DESCRIBED_TYPE(TileMapBlockView, "MatchGame.TileMapBlockView")
 
@@ -91,11 +87,8 @@ void StochasticView::OnUpdate() {
 }
 
 void StochasticView::Describe(TypeDescription<StochasticView> type) {
-    type.Base<Norvex::AnimatorView>()
-        .Field<&StochasticView::idle>("idle")
-        .Field<&StochasticView::triggerParameter>("triggerParameter")
-        .Field<&StochasticView::timeMin>("timeMin")
-        .Field<&StochasticView::timeMax>("timeMax");
+    using Self = StochasticView;
+    type.Base<Norvex::AnimatorView>().Fields<&Self::idle, &Self::triggerParameter, &Self::timeMin, &Self::timeMax>();
 }
 DESCRIBED_TYPE(StochasticView, "MatchGame.StochasticView")
 

@@ -24,10 +24,7 @@ void BoardOverlay::OnUpdate() {
 }
 
 void BoardOverlay::Describe(TypeDescription<BoardOverlay> type) {
-    type.Base<Component>()
-        .Field<&BoardOverlay::spriteRenderer>("spriteRenderer")
-        .Field<&BoardOverlay::maxAlpha>("maxAlpha")
-        .Field<&BoardOverlay::speed>("speed");
+    type.Base<Component>().Fields<&BoardOverlay::spriteRenderer, &BoardOverlay::maxAlpha, &BoardOverlay::speed>();
 }
 DESCRIBED_TYPE(BoardOverlay, "MatchGame.BoardOverlay")
 
@@ -49,11 +46,8 @@ void PortalEffectComponent::OnUpdate() {
 }
 
 void PortalEffectComponent::Describe(TypeDescription<PortalEffectComponent> type) {
-    type.Base<Component>()
-        .Field<&PortalEffectComponent::blockView>("blockView")
-        .Field<&PortalEffectComponent::animOpenKey>("animOpenKey")
-        .Field<&PortalEffectComponent::animCloseKey>("animCloseKey")
-        .Field<&PortalEffectComponent::openTime>("openTime");
+    using Self = PortalEffectComponent;
+    type.Base<Component>().Fields<&Self::blockView, &Self::animOpenKey, &Self::animCloseKey, &Self::openTime>();
 }
 DESCRIBED_TYPE(PortalEffectComponent, "MatchGame.PortalEffectComponent")
 
@@ -67,9 +61,7 @@ std::optional<Vector3> DooberParams::FixedStartOf(const Component *prototype) {
 }
 
 void DooberParams::Describe(TypeDescription<DooberParams> type) {
-    type.Base<Component>()
-        .Field<&DooberParams::useViewportStartPosition>("useViewportStartPosition")
-        .Field<&DooberParams::viewportOffset>("viewportOffset");
+    type.Base<Component>().Fields<&DooberParams::useViewportStartPosition, &DooberParams::viewportOffset>();
 }
 DESCRIBED_TYPE(DooberParams, "MatchGame.DooberParams")
 

@@ -148,23 +148,20 @@ void SpreadMaskController::OnLevelLoad(LevelLoadComplete &) {
 void BoardViewSelector::Describe(TypeDescription<BoardViewSelector> type) { type.Base<Component>(); }
 void AnimatorBoardViewSelector::Describe(TypeDescription<AnimatorBoardViewSelector> type) {
     type.Base<BoardViewSelector>()
-        .Field<&AnimatorBoardViewSelector::animator>("animator")
-        .Field<&AnimatorBoardViewSelector::priorBoardParent>("priorBoardParent");
+        .Fields<&AnimatorBoardViewSelector::animator, &AnimatorBoardViewSelector::priorBoardParent>();
 }
 void PlaneTweenBoardViewSelector::Describe(TypeDescription<PlaneTweenBoardViewSelector> type) {
-    type.Base<BoardViewSelector>().Field<&PlaneTweenBoardViewSelector::tween>("tween");
+    type.Base<BoardViewSelector>().Fields<&PlaneTweenBoardViewSelector::tween>();
 }
 void CameraBoardViewConstraint::Describe(TypeDescription<CameraBoardViewConstraint> type) {
-    type.Base<Component>().Field<&CameraBoardViewConstraint::constraintCam>("constraintCam");
+    type.Base<Component>().Fields<&CameraBoardViewConstraint::constraintCam>();
 }
 void SpriteBoardViewConstraint::Describe(TypeDescription<SpriteBoardViewConstraint> type) {
-    type.Base<Component>().Field<&SpriteBoardViewConstraint::spriteRenderer>("spriteRenderer");
+    type.Base<Component>().Fields<&SpriteBoardViewConstraint::spriteRenderer>();
 }
 void SpreadMaskController::Describe(TypeDescription<SpreadMaskController> type) {
-    type.Base<Component>()
-        .Field<&SpreadMaskController::cameraConstraint>("cameraConstraint")
-        .Field<&SpreadMaskController::spriteConstraint>("spriteConstraint")
-        .Field<&SpreadMaskController::spreadModeIndicator>("spreadModeIndicator");
+    using Self = SpreadMaskController;
+    type.Base<Component>().Fields<&Self::cameraConstraint, &Self::spriteConstraint, &Self::spreadModeIndicator>();
 }
 DESCRIBED_TYPE(BoardViewSelector, "MatchGame.BoardViewSelector")
 DESCRIBED_TYPE(AnimatorBoardViewSelector, "MatchGame.AnimatorBoardViewSelector")

@@ -79,11 +79,8 @@ Vector3 LiquidView::FullSpriteSize() const {
 void LiquidView::OnUpdate() { tween.Step(FrameTime::Delta()); }
 
 void LiquidView::Describe(TypeDescription<LiquidView> type) {
-    type.Base<Component>()
-        .Field<&LiquidView::spriteMask>("spriteMask")
-        .Field<&LiquidView::spriteRenderer>("spriteRenderer")
-        .Field<&LiquidView::tween>("tween")
-        .Field<&LiquidView::unitsPerSecond>("unitsPerSecond");
+    using Self = LiquidView;
+    type.Base<Component>().Fields<&Self::spriteMask, &Self::spriteRenderer, &Self::tween, &Self::unitsPerSecond>();
 }
 DESCRIBED_TYPE(LiquidView, "MatchGame.LiquidView")
 

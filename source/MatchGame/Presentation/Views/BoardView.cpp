@@ -74,16 +74,9 @@ void BoardView::SetMaskInteraction(SpriteMaskInteraction interaction) {
 
 void BoardView::Describe(TypeDescription<BoardView> type) {
     type.Base<Norvex::View>()
-        .Field<&BoardView::darkTile>("darkTile")
-        .Field<&BoardView::lightTile>("lightTile")
-        .Field<&BoardView::tileSelector>("tileSelector")
-        .Field<&BoardView::gravityMark>("gravityMark")
-        .Field<&BoardView::liquidViewPrototype>("liquidViewPrototype")
-        .Field<&BoardView::aboveLiquidMask>("aboveLiquidMask")
-        .Field<&BoardView::underLiquidMask>("underLiquidMask")
-        .Field<&BoardView::zInterval>("zInterval")
-        .Field<&BoardView::yIntervalOnZ>("yIntervalOnZ")
-        .Field<&BoardView::layerOfDepth>("layerOfDepth");
+        .Fields<&BoardView::darkTile, &BoardView::lightTile, &BoardView::tileSelector, &BoardView::gravityMark,
+                &BoardView::liquidViewPrototype, &BoardView::aboveLiquidMask, &BoardView::underLiquidMask,
+                &BoardView::zInterval, &BoardView::yIntervalOnZ, &BoardView::layerOfDepth>();
 }
 DESCRIBED_TYPE(BoardView, "MatchGame.BoardView")
 

@@ -38,8 +38,7 @@ DESCRIBED_TYPE(ViewEffectorControllerDefinition<Norvex::AsyncMultiView>,
 
 void BlockViewForEffectorComponent::Describe(TypeDescription<BlockViewForEffectorComponent> type) {
     type.Base<Component>()
-        .Field<&BlockViewForEffectorComponent::parent>("parent")
-        .Field<&BlockViewForEffectorComponent::sortingLayerName>("sortingLayerName");
+        .Fields<&BlockViewForEffectorComponent::parent, &BlockViewForEffectorComponent::sortingLayerName>();
 }
 DESCRIBED_TYPE(BlockViewForEffectorComponent, "MatchGame.BlockViewForEffectorComponent")
 

@@ -123,16 +123,9 @@ void GoalView::OnArrived(const Ref<Norvex::View> &doober, const Action &onComple
 
 void GoalView::Describe(TypeDescription<GoalView> type) {
     type.Base<Norvex::AnimatorView>()
-        .Field<&GoalView::id>("id")
-        .Field<&GoalView::blockViewTransform>("blockViewTransform")
-        .Field<&GoalView::dooberDestination>("dooberDestination")
-        .Field<&GoalView::countText>("countText")
-        .Field<&GoalView::countTextOffset>("countTextOffset")
-        .Field<&GoalView::parentToDestination>("parentToDestination")
-        .Field<&GoalView::tweener>("tweener")
-        .Field<&GoalView::legacyTweener>("legacyTweener")
-        .Field<&GoalView::animatorBinding>("animatorBinding")
-        .Field<&GoalView::onConsumeParameter>("onConsumeParameter");
+        .Fields<&GoalView::id, &GoalView::blockViewTransform, &GoalView::dooberDestination, &GoalView::countText,
+                &GoalView::countTextOffset, &GoalView::parentToDestination, &GoalView::tweener,
+                &GoalView::legacyTweener, &GoalView::animatorBinding, &GoalView::onConsumeParameter>();
 }
 
 Hostside::Animator *BlockGoalView::Animator() const {
@@ -157,10 +150,8 @@ void BlockGoalView::UpdateCount() {
 
 void BlockGoalView::Describe(TypeDescription<BlockGoalView> type) {
     type.Base<GoalView>()
-        .Field<&BlockGoalView::checkImage>("checkImage")
-        .Field<&BlockGoalView::defaultAnimatorController>("defaultAnimatorController")
-        .Field<&BlockGoalView::legacyAnimatorController>("legacyAnimatorController")
-        .Field<&BlockGoalView::enableCheckmark>("enableCheckmark");
+        .Fields<&BlockGoalView::checkImage, &BlockGoalView::defaultAnimatorController,
+                &BlockGoalView::legacyAnimatorController, &BlockGoalView::enableCheckmark>();
 }
 
 void QuestGoalView::Describe(TypeDescription<QuestGoalView> type) { type.Base<GoalView>(); }
@@ -233,19 +224,12 @@ void BlockGoalProgressBar::Reset() {
 }
 
 void BlockGoalProgressBar::Describe(TypeDescription<BlockGoalProgressBar> type) {
+    using Self = BlockGoalProgressBar;
     type.Base<Component>()
-        .Field<&BlockGoalProgressBar::threshold>("threshold")
-        .Field<&BlockGoalProgressBar::progressBar>("progressBar")
-        .Field<&BlockGoalProgressBar::progressBarHighlight>("progressBarHighlight")
-        .Field<&BlockGoalProgressBar::progressText>("progressText")
-        .Field<&BlockGoalProgressBar::defaultSprite>("defaultSprite")
-        .Field<&BlockGoalProgressBar::defaultHighlightSprite>("defaultHighlightSprite")
-        .Field<&BlockGoalProgressBar::pastThresholdSprite>("pastThresholdSprite")
-        .Field<&BlockGoalProgressBar::pastThresholdHighlightSprite>("pastThresholdHighlightSprite")
-        .Field<&BlockGoalProgressBar::onProgressPfx>("onProgressPfx")
-        .Field<&BlockGoalProgressBar::onThresholdCrossedPfx>("onThresholdCrossedPfx")
-        .Field<&BlockGoalProgressBar::onCompletePfx>("onCompletePfx")
-        .Field<&BlockGoalProgressBar::progressAnimator>("progressAnimator");
+        .Fields<&Self::threshold, &Self::progressBar, &Self::progressBarHighlight, &Self::progressText,
+                &Self::defaultSprite, &Self::defaultHighlightSprite, &Self::pastThresholdSprite,
+                &Self::pastThresholdHighlightSprite, &Self::onProgressPfx, &Self::onThresholdCrossedPfx,
+                &Self::onCompletePfx, &Self::progressAnimator>();
 }
 
 // The set
@@ -383,11 +367,8 @@ void BlockGoalViewSet::ShowGoalsLeft() {
 
 void BlockGoalViewSet::Describe(TypeDescription<BlockGoalViewSet> type) {
     type.Base<Norvex::ComponentBehavior>()
-        .Field<&BlockGoalViewSet::componentBinder>("componentBinder")
-        .Field<&BlockGoalViewSet::goalViews>("goalViews")
-        .Field<&BlockGoalViewSet::defaultGoalView>("defaultGoalView")
-        .Field<&BlockGoalViewSet::dooberSortingLayer>("dooberSortingLayer")
-        .Field<&BlockGoalViewSet::progressBar>("progressBar");
+        .Fields<&BlockGoalViewSet::componentBinder, &BlockGoalViewSet::goalViews, &BlockGoalViewSet::defaultGoalView,
+                &BlockGoalViewSet::dooberSortingLayer, &BlockGoalViewSet::progressBar>();
 }
 
 std::vector<GoalView *> BlockGoalViewMultiSet::GoalViews() const {
@@ -399,7 +380,7 @@ std::vector<GoalView *> BlockGoalViewMultiSet::GoalViews() const {
 }
 
 void BlockGoalViewMultiSet::Describe(TypeDescription<BlockGoalViewMultiSet> type) {
-    type.Base<BlockGoalViewSet>().Field<&BlockGoalViewMultiSet::extendedGoalViews>("extendedGoalViews");
+    type.Base<BlockGoalViewSet>().Fields<&BlockGoalViewMultiSet::extendedGoalViews>();
 }
 
 DESCRIBED_TYPE(GoalView, "MatchGame.GoalView")

@@ -173,13 +173,13 @@ void TileSetController::ToggleBorderEffects(bool on) {
 }
 
 void TileView::Describe(TypeDescription<TileView> type) {
-    type.Base<Component>().Field<&TileView::view>("view").Field<&TileView::animation>("animation");
+    type.Base<Component>().Fields<&TileView::view, &TileView::animation>();
 }
 void BorderView::Describe(TypeDescription<BorderView> type) {
-    type.Base<Norvex::View>().Field<&BorderView::borderEffects>("borderEffects");
+    type.Base<Norvex::View>().Fields<&BorderView::borderEffects>();
 }
 void TileBorderBuilder::Describe(TypeDescription<TileBorderBuilder> type) {
-    type.Base<DataAsset>().Field<&TileBorderBuilder::tileBorders>("tileBorders");
+    type.Base<DataAsset>().Fields<&TileBorderBuilder::tileBorders>();
 }
 
 DESCRIBED_TYPE(TileView, "MatchGame.TileView")

@@ -30,7 +30,7 @@ public:
 
     void FromObject(const Value &value) override { ConfigReader(value).Read("a", a).Read("b", b).Read("c", c); }
     static void Describe(TypeDescription<GameConfig> type) {
-        type.Mark(ConfigRootAttribute{"game"}).Field<&GameConfig::c>("c");
+        type.Mark(ConfigRootAttribute{"game"}).Fields<&GameConfig::c>();
     }
 };
 

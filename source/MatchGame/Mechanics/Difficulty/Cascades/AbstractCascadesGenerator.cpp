@@ -66,8 +66,7 @@ void AbstractCascadesGenerator::CountInducedCascade() {
 
 void CascadesGeneratorSettingsBase::Describe(TypeDescription<CascadesGeneratorSettingsBase> type) {
     type.Base<MechanicSettings>()
-        .Field<&CascadesGeneratorSettingsBase::matchShapes>("matchShapes")
-        .Field<&CascadesGeneratorSettingsBase::shapeSetSelector>("shapeSetSelector");
+        .Fields<&CascadesGeneratorSettingsBase::matchShapes, &CascadesGeneratorSettingsBase::shapeSetSelector>();
 }
 
 }

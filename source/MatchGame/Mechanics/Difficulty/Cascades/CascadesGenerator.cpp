@@ -210,8 +210,7 @@ std::string CascadesGenerator::TuningDetails() const {
 
 void CascadesGenerator::Settings::Describe(TypeDescription<Settings> type) {
     type.Base<CascadesGeneratorSettingsBase>()
-        .Field<&Settings::indirectMatchShapes>("indirectMatchShapes")
-        .Field<&Settings::indirectShapeSetSelector>("indirectShapeSetSelector");
+        .Fields<&Settings::indirectMatchShapes, &Settings::indirectShapeSetSelector>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<CascadesGenerator>, "MatchGame.CascadesGeneratorDefinition")
 

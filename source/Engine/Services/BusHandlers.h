@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+
+#include <vector>
+
+namespace Norvex {
+
+// Methods on the event bus that are added one by one and removed together, so that they are listed only once:
+//
+//     void Panel::Bind() { handlers.Add<CoinBalanceChanged>(this, &Panel::Refresh); }
+//     void Panel::Unbind() { handlers.Remove(); }
+//
+// Handlers that stay for good are added to Services::Event(): a Target's end with it.
+class BusHandlers {
+public:
+    BusHandlers() = default;
+    // They belong to one object: a copy starts without any.
+    BusHandlers(const BusHandlers &) {}
+    BusHandlers &operator=(const BusHandlers &) { return *this; }
+
+    // A method that is registered already is not added again.
+    template <typename Event, typename T, typename Method>
+    void Add(T *object, Method method) {
+        Keep(Type::Of<Event>(), Services::Event()->AddEventHandler<Event>(object, method));
+    }
+    // For a class that is known only by name.
+    template <typename T, typename Method>
+    void Add(const Type &eventType, T *object, Method method) {
+        Keep(eventType, Services::Event()->AddEventHandler(eventType, object, method));
+    }
+    void Remove();
+
+private:
+    void Keep(const Type &eventType, const Connection &added);
+
+    std::vector<std::pair<const Type *, Connection>> handlers;
+};
+
+}
