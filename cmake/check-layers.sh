@@ -42,6 +42,22 @@ for ((floor = 0; floor < ${#floors[@]} - 1; ++floor)); do
     done
 done
 
+# A handler or cast that means the other one compiles, and never works.
+declared() { grep -rhoP --include=*.{h,cpp} '^(class|struct|enum class) \K\w+(?=[^;]*$)' "$@" | sort -u; }
+meant=" BasePVPEvent DisableSelfOnHide IInputHandler IPurchaseHandler LabelTextUpdater LevelDefinition PendingPurchases "
+meant+="TutorialManagerInstaller UiBindableEffect UiBindableEffectController WorldSpaceCanvasView "
+if [[ -d source/Game ]]; then
+    for name in $(sort <(declared source/Engine) <(declared source/MatchGame) <(declared source/Game) | uniq -d); do
+        # The game's own form of it derives from it.
+        if [[ $meant != *" $name "* ]] &&
+            ! grep -rqPzo "\n(class|struct|enum class) $name\b[^;{]*::$name\b" source/Game; then
+            grep -rnP "^(class|struct|enum class) $name\b" source/{Engine,MatchGame,Game}
+            echo "^ one name, one type"
+            wrong=1
+        fi
+    done
+fi
+
 while (($# > 1)); do
     module=$1
     shift

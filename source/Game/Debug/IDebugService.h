@@ -31,13 +31,6 @@ public:
 class IDuplicateGemModelDebugLogger : public IDebugSnapshotLogger {};
 class IBiscaneWalkDebugLogger : public IDebugSnapshotLogger {};
 
-class ILogContextHandler {
-public:
-    virtual ~ILogContextHandler() = default;
-    // What is on the screen.
-    virtual std::string GetContext() const = 0;
-};
-
 class ICrashReporter {
 public:
     virtual ~ICrashReporter() = default;

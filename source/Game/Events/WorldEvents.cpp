@@ -11,7 +11,6 @@ DESCRIBED_TYPE(IslandTransitionCompleteEvent, "Tarrowby.IslandTransitionComplete
 DESCRIBED_TYPE(MapReady, "Tarrowby.MapReady")
 DESCRIBED_TYPE(LoadingEvent, "Tarrowby.LoadingEvent")
 DESCRIBED_TYPE(LevelLoadedPreAttemptIncrement, "Tarrowby.LevelLoadedPreAttemptIncrement")
-DESCRIBED_TYPE(QuestModelActivated, "Tarrowby.QuestModelActivated")
 DESCRIBED_TYPE(SRCPortalOpenedEvent, "Tarrowby.SRCPortalOpenedEvent")
 DESCRIBED_TYPE(SRCPortalClosedEvent, "Tarrowby.SRCPortalClosedEvent")
 DESCRIBED_TYPE(DoTierChallengeFlow, "Tarrowby.DoTierChallengeFlow")

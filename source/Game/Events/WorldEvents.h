@@ -34,10 +34,6 @@ struct LevelLoadedPreAttemptIncrement : FlowEvent<LevelLoadedPreAttemptIncrement
     int32_t difficultyIndicator = -1;
 };
 
-struct QuestModelActivated : FlowEvent<QuestModelActivated> {
-    Norvex::IEventModel *Model = nullptr;
-};
-
 // The portal to the super rainbow cake.
 struct SRCPortalOpenedEvent : FlowEvent<SRCPortalOpenedEvent> {};
 struct SRCPortalClosedEvent : FlowEvent<SRCPortalClosedEvent> {};

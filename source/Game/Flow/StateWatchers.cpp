@@ -6,6 +6,7 @@
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/ILogContextHandler.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "GameServices/Client.h"
@@ -26,7 +27,7 @@ void GameControllerStateWatcher::OnEnterState(EnterGameControllerState &event) {
         client->Analytics().PushGlobalParameter(
             {{"pState", WithoutSpaces(previousStateName)}, {"cState", WithoutSpaces(currentStateName)}});
     const Norvex::ServiceRef<ICrashReporter> reporter;
-    const Norvex::ServiceRef<ILogContextHandler> context;
+    const Norvex::ServiceRef<Norvex::ILogContextHandler> context;
     if (Hostside::Platform::IsMobile && reporter && context)
         reporter->SetCustomKey("context", context->GetContext());
 }

@@ -2,8 +2,8 @@
 
 #include "Game/Player/Avatars/AvatarDefinition.h"
 
+#include "Engine/UI/Views/AnimatorReference.h"
 #include "Engine/UI/Views/View.h"
-#include "Hostside/Animation/Animator.h"
 
 namespace Norvex {
 class RenderToSpriteBase;
@@ -11,30 +11,14 @@ class RenderToSpriteBase;
 
 namespace Tarrowby {
 
-// Passes what it is told on to an animator. While the animator's object is inactive, that is dropped.
-class IAnimator {
-public:
-    virtual ~IAnimator() = default;
-
-    virtual Hostside::Animator *Animator() const = 0;
-    virtual AnimatorController *RuntimeAnimatorController() const = 0;
-    virtual void SetRuntimeAnimatorController(AnimatorController *controller) = 0;
-    virtual void SetTrigger(NameHash parameter) = 0;
-    virtual void ResetTrigger(NameHash parameter) = 0;
-    virtual void SetInteger(NameHash parameter, int32_t value) = 0;
-    virtual void SetFloat(NameHash parameter, float value) = 0;
-    virtual void SetBool(NameHash parameter, bool value) = 0;
-};
-
-// A companion as the player sees it.
-class AvatarView : public Norvex::View, public IAnimator {
+// A companion as the player sees it. While its animator is inactive, what that is told is dropped.
+class AvatarView : public Norvex::View, public Norvex::IAnimator {
 public:
     AvatarDefinition *Avatar() const { return avatar.Get(); }
     Transform *Root() const { return root.Get(); }
 
     Hostside::Animator *Animator() const override { return animator.Get(); }
-    AnimatorController *RuntimeAnimatorController() const override { return animator->Controller(); }
-    void SetRuntimeAnimatorController(AnimatorController *controller) override { animator->SetController(controller); }
+    void SetRuntimeAnimatorController(AnimatorController *controller) { animator->SetController(controller); }
     // On a canvas. It is framed by the SubjectRenderBounds beside it.
     void DrawInto(Norvex::RenderToSpriteBase &renderer);
 

@@ -11,7 +11,6 @@
 
 namespace Norvex {
 class IPurchasableItem;
-struct RewardSetData;
 }
 
 // What a purchase in the game can say of itself.
@@ -64,14 +63,6 @@ public:
     virtual ~IMultiplePurchaseContext() = default;
     virtual int32_t AmountToPurchase() const = 0;
     virtual void SetAmountToPurchase(int32_t value) = 0;
-};
-
-// How the rewards are shown, in place of the usual way.
-class IRewardSetDataOverrider {
-public:
-    virtual ~IRewardSetDataOverrider() = default;
-    virtual bool ShouldOverrideRewardSetData() const = 0;
-    virtual const Norvex::RewardSetData &OverrideRewardSetData() const = 0;
 };
 
 }

@@ -293,7 +293,10 @@ TEST_F(PetsTest, ANewerModelTakesThePlaceOfTheOldOneOnceItHasCome) {
     Services::Container().BindInstance(std::make_shared<Norvex::FeatureService>(features));
     Step(2);
 
-    const auto modelOf = [](const AvatarView *view) { return view && view->Avatar() ? view->Avatar()->Name() : "old"; };
+    const auto modelOf = [](AvatarView *view) {
+        EXPECT_EQ(Norvex::AnimatorReference(view).Animator(), view ? view->Animator() : nullptr);
+        return view && view->Avatar() ? view->Avatar()->Name() : "old";
+    };
     const auto made = [&](const char *pet) {
         Ref<AvatarView> view;
         const SceneObject &place = *Instantiate(pets.Load<SceneObject>("Old"));

@@ -19,6 +19,8 @@
 #include "StandIns/Backend/Protocol/PlayerStates.h"
 #include "StandIns/Backend/TestBackend.h"
 
+#include "Engine/LiveEvents/Quests/AbstractQuestModel.h"
+#include "Engine/LiveEvents/Quests/QuestEvents.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Json.h"
@@ -47,6 +49,20 @@ struct WalkOfThreeLevels : EventOfAllFamilies {
 };
 
 struct ChallengeOfThreeLevels : WalkOfThreeLevels, ITierChallengeQuestModel {
+    int32_t CompletedTier() const override { return 0; }
+};
+
+struct ChallengeThatBegins final : Norvex::AbstractQuestModel, ITierChallengeQuestModel {
+    bool PreviouslyCompleted() const override { return false; }
+    bool PreviouslyExpired() const override { return false; }
+    Dictionary ConfigTree() const override { return nullptr; }
+    int32_t WorldId() const override { return 1; }
+    int32_t LevelCount() const override { return 3; }
+    std::string GetLevelMapping(int32_t) const override { return {}; }
+    int32_t CurrentLevel() const override { return 1; }
+    void SetCurrentLevel(int32_t) override {}
+    int32_t UnlockedLevel() const override { return 1; }
+    void SetUnlockedLevel(int32_t) override {}
     int32_t CompletedTier() const override { return 0; }
 };
 
@@ -148,9 +164,8 @@ TEST_F(WorldsTest, TheChallengeIsTheSubQuestOfItsInvitationUntilThePlayerLeaves)
         Services::Event()->Dispatch(setOut);
         EXPECT_EQ(world.UnlockedLevel(), unlocked);
     }
-    QuestModelActivated activated;
-    activated.Model = challenge.get();
-    Services::Event()->Dispatch(activated);
+    ChallengeThatBegins begun;
+    Services::Event()->Dispatch(Norvex::QuestModelActivated(&begun));
     EXPECT_EQ(world.UnlockedLevel(), 2);
 }
 

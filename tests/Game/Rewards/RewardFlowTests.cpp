@@ -1,5 +1,6 @@
 #include "Engine/Rewards/RewardsFixture.h"
 #include "Engine/Services/EngineEvents.h"
+#include "Game/LiveEvents/PiggyBank/PiggyBankPurchaseContext.h"
 #include "Game/Rewards/MajorRewardFlowPopupConfig.h"
 #include "Game/Rewards/RewardFlowManager.h"
 #include "Game/Rewards/RewardModelExposedData.h"
@@ -81,6 +82,13 @@ TEST_F(RewardFlowTest, AShowingWaitsItsTurnEvenIfItsSourceEnds) {
     EXPECT_EQ(config->title, "chest_title");
     EXPECT_TRUE(config->RewardSetData());
     EXPECT_EQ(TextOfEntries(flow.Rewards()), "Bomb: 1");
+}
+
+TEST_F(RewardFlowTest, CoinsBoughtFromTheBankAreShownInItsWay) {
+    const auto look = std::make_shared<RewardSetData>();
+    PiggyBankPurchaseContext purchase("bank", nullptr, "coins_100", 100, look);
+    Announce({"Coins", 100}, &purchase);
+    EXPECT_EQ(Show(purchase, Gift, "bank")->RewardSetData(), look);
 }
 
 TEST_F(RewardFlowTest, AShowingThatIsSkippedCallsBackAndKeepsItsRewards) {

@@ -13,6 +13,8 @@ public:
     // The method and line where a routine started or waited last.
     virtual void SetLastRoutineInfo(std::string_view methodName, int32_t sourceLine) = 0;
     virtual std::string GetFullContext() = 0;
+    // In short, for reports of crashes.
+    virtual std::string GetContext() const = 0;
 };
 
 }

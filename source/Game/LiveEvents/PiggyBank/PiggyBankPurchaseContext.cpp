@@ -8,7 +8,7 @@ using namespace Norvex;
 
 PiggyBankPurchaseContext::PiggyBankPurchaseContext(std::string newModelId, const HardStoreItem *hardItem,
                                                    std::string newSku, int32_t coins,
-                                                   std::shared_ptr<const RewardSetData> newRewardSetData)
+                                                   std::shared_ptr<RewardSetData> newRewardSetData)
     : modelId(std::move(newModelId)), sku(std::move(newSku)), rewardSetData(std::move(newRewardSetData)) {
     if (!hardItem)
         return;

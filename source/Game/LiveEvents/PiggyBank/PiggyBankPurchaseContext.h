@@ -2,17 +2,19 @@
 
 #include "Game/Store/Purchases/PurchaseContexts.h"
 
+#include "Engine/Rewards/RewardSetData.h"
+
 namespace Tarrowby {
 
 class HardStoreItem;
 
 // Sells the coins in the bank, whatever the item holds.
 class PiggyBankPurchaseContext final : public IWendalPurchaseContextWithItem,
-                                       public IRewardSetDataOverrider,
+                                       public Norvex::IRewardSetDataOverrider,
                                        public IPurchaseSourceId {
 public:
     PiggyBankPurchaseContext(std::string modelId, const HardStoreItem *hardItem, std::string sku, int32_t coins,
-                             std::shared_ptr<const Norvex::RewardSetData> rewardSetData);
+                             std::shared_ptr<Norvex::RewardSetData> rewardSetData);
 
     std::string ProductId() const override { return sku; }
     std::optional<std::string> Id() const override { return modelId; }
@@ -21,12 +23,12 @@ public:
     std::optional<std::string> SourceId() const override { return "PiggyBank"; }
     void SetItem(std::shared_ptr<Norvex::IPurchasableItem>) override {}
     bool ShouldOverrideRewardSetData() const override { return true; }
-    const Norvex::RewardSetData &OverrideRewardSetData() const override { return *rewardSetData; }
+    std::shared_ptr<Norvex::RewardSetData> OverrideRewardSetData() const override { return rewardSetData; }
 
 private:
     const std::string modelId;
     const std::string sku;
-    const std::shared_ptr<const Norvex::RewardSetData> rewardSetData;
+    const std::shared_ptr<Norvex::RewardSetData> rewardSetData;
 };
 
 }

@@ -13,6 +13,8 @@
 #include "Game/Player/Worlds/RainbowRunLevelUtil.h"
 
 #include "Engine/LiveEvents/IQuestModelManager.h"
+#include "Engine/LiveEvents/Quests/AbstractQuestModel.h"
+#include "Engine/LiveEvents/Quests/QuestEvents.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -163,10 +165,10 @@ void BiscaneWalkLevelProgression::ChooseQuest() {
     if (Quest() && Quest()->State() == QuestModelState::RewardsGranted)
         return;
     Choose(nullptr);
-    if (ILogProvider *log = Services::GetLogger<BiscaneWalkLevelProgression>().Warn())
-        log->Log("BiscaneWalkLevelProgression OnIslandTransitionStartEvent transitioning to biscane walk without valid "
-                 "model to play! Should be caught in OnMapReady",
-                 CallSite("OnIslandTransitionStartEvent", std::source_location::current()));
+    Services::GetLogger<BiscaneWalkLevelProgression>().Warn(
+        {"BiscaneWalkLevelProgression OnIslandTransitionStartEvent transitioning to biscane walk without valid "
+         "model to play! Should be caught in OnMapReady",
+         CallSite("OnIslandTransitionStartEvent", std::source_location::current())});
 }
 
 TierChallengeLevelProgression::TierChallengeLevelProgression() {
@@ -182,7 +184,7 @@ void TierChallengeLevelProgression::ChooseQuest() {
 }
 
 void TierChallengeLevelProgression::OnQuestModelActivated(QuestModelActivated &event) {
-    if (dynamic_cast<ITierChallengeQuestModel *>(event.Model))
+    if (dynamic_cast<ITierChallengeQuestModel *>(event.QuestModel))
         Choose(FirstActiveQuestOfWorld<ITierChallengeQuestModel>());
 }
 

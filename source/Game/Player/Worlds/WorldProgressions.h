@@ -3,6 +3,10 @@
 #include "Game/Player/LevelProgression.h"
 #include "Game/Player/Levels.h"
 
+namespace Norvex {
+struct QuestModelActivated;
+}
+
 // The progressions of the four worlds that every player has.
 namespace Tarrowby {
 
@@ -10,7 +14,6 @@ class ISideWorldQuestModel;
 class RainbowRun;
 class User;
 struct IslandTransitionStartEvent;
-struct QuestModelActivated;
 
 class GoldMedalLevelProgressionData final : public IGoldMedalData {
 public:
@@ -122,7 +125,7 @@ public:
 
 private:
     void ChooseQuest() override;
-    void OnQuestModelActivated(QuestModelActivated &event);
+    void OnQuestModelActivated(Norvex::QuestModelActivated &event);
 };
 
 }

@@ -24,14 +24,17 @@ struct LogLines : Kelvane::CommonSdk::ILogWriter {
     Action Write(const Kelvane::CommonSdk::LogInfo &record) override {
         lines.push_back(NameOf(record.level) + " " + record.category + "." + record.methodName + " " +
                         record.MessageText() + (record.exception ? " !" : "") + record.logContext);
+        lastException = record.exception;
         return {};
     }
     std::vector<std::string> lines;
+    std::exception_ptr lastException;
 };
 
 struct ContextHandler : ILogContextHandler {
     void SetLastRoutineInfo(std::string_view method, int32_t line) override { last = method; }
     std::string GetFullContext() override { return " in " + last; }
+    std::string GetContext() const override { return last; }
     std::string last = "nothing";
 };
 
@@ -60,6 +63,21 @@ TEST_F(LoggingTest, ALevelOpensForExactlyItsCategory) {
     // Asking for another level does not change the one that is already at hand.
     debug->LogNoStack("open");
     EXPECT_THAT(TakeLines(), ElementsAre("Error Game.Shop.TestBody no price for {0}", "Debug Game.Shop.TestBody open"));
+}
+
+TEST_F(LoggingTest, OneCallWritesTheTextItsPlaceAndWhatWasThrown) {
+    shop.Warn("no price for {0}", "flour");
+    shop.Error("no price for {0} but {1}", std::string("flour"), 5);
+    shop.Error("{as it is}");
+    const std::exception_ptr thrown = std::make_exception_ptr(Error("closed"));
+    shop.Error(thrown, "no {0}", "key");
+    EXPECT_EQ(log->lastException, thrown);
+    shop.Error({"from afar", CallSite("Buy", std::source_location::current())});
+    services.Resolve<LoggingService>()->SetLevel("Game.Shop", LogLevel::Warn);
+    shop.Warn("empty");
+    EXPECT_THAT(TakeLines(), ElementsAre("Error Game.Shop.TestBody no price for flour but 5 !",
+                                         "Error Game.Shop.TestBody {as it is} !", "Error Game.Shop.TestBody no key !",
+                                         "Error Game.Shop.Buy from afar !", "Warn Game.Shop.TestBody empty !"));
 }
 
 TEST_F(LoggingTest, RecordsTellTheContextOfTheApp) {
