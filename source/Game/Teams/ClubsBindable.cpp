@@ -27,9 +27,7 @@
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
-#include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Frames/Console.h"
-#include "Hostside/Frames/FrameTime.h"
 
 namespace Tarrowby {
 
@@ -56,8 +54,11 @@ void ClubsBindable::OnCreated() {
     AbstractBindableComponent::OnCreated();
     const Transform *parent = GetTransform()->Parent();
     teamsRootTemplateName.Get() = parent ? parent->Name() : Name();
-    messageToast = ToastOf(messageText);
-    overlayMessageToast = ToastOf(overlayMessageText);
+    // Each stands on a strip.
+    if (messageText)
+        messageToast.SetUp(messageText, messageText->GetTransform()->Parent());
+    if (overlayMessageText)
+        overlayMessageToast.SetUp(overlayMessageText, overlayMessageText->GetTransform()->Parent());
 
     EventService &events = *Services::Event();
     events.AddEventHandler<MapHudNavDragTowardContext>(this, &ClubsBindable::OnDragTowardPage);
@@ -74,7 +75,7 @@ void ClubsBindable::OnCreated() {
 
 void ClubsBindable::Bind() {
     binded = true;
-    Services::Event()->AddEventHandler<OnButtonPressedEvent>(this, &ClubsBindable::OnActionButton);
+    handlers.Add<OnButtonPressedEvent>(this, &ClubsBindable::OnActionButton);
     BindSetup();
     CheckLanguage();
     StampVisit();
@@ -85,7 +86,7 @@ void ClubsBindable::Unbind() {
         tab->Host()->SetActive(true);
     for (ClubsAction *action : GetComponents<ClubsAction>())
         action->ClearAction();
-    Services::Event()->RemoveEventHandler<OnButtonPressedEvent>(this, &ClubsBindable::OnActionButton);
+    handlers.Remove();
     retryGetUser.Stop();
     retryingGetUser = false;
     binded = false;
@@ -438,49 +439,14 @@ void ClubsBindable::ClubToTeamInfo(const Club &club, const std::string &userId) 
 
 // --- Messages ---
 
-ClubsBindable::Toast ClubsBindable::ToastOf(const Ref<Label> &label) {
-    if (!label)
-        return {};
-    Transform *strip = label->GetTransform()->Parent();
-    return {label, strip, strip->LocalPosition().y};
-}
-
 void ClubsBindable::ShowMessage(std::string_view message, float duration, bool overlay) {
-    const Toast &toast = overlay ? overlayMessageToast : messageToast;
-    if (!toast.label || messageTextAnimating)
-        return;
-    toast.label->SetText(message);
-    toast.strip->Host()->SetActive(true);
-    messageAnim = StartRoutine(AnimateMessage(toast, duration));
-}
-
-Routine ClubsBindable::AnimateMessage(Toast toast, float duration) {
-    const auto place = [&toast](float height, float alpha) {
-        Vector3 position = toast.strip->LocalPosition();
-        position.y = height;
-        toast.strip->SetLocalPosition(position);
-        toast.strip->GetOrAddComponent<CanvasGroup>()->SetAlpha(alpha);
-    };
-    messageTextAnimating = true;
-    const float end = toast.restingHeight + messageTweenY;
-    for (float remaining = duration; remaining > 0 && toast.strip; remaining -= FrameTime::Delta()) {
-        const float part = remaining / duration;
-        place(end + Math::Clamp01(part * part * part) * (toast.restingHeight - end), part > 0.5f ? 1 : part * 2);
-        co_await NextFrame();
-    }
-    if (toast.strip) {
-        toast.strip->Host()->SetActive(false);
-        place(toast.restingHeight, 1);
-    }
-    messageTextAnimating = false;
+    if (!messageToast.IsSeen() && !overlayMessageToast.IsSeen())
+        (overlay ? overlayMessageToast : messageToast).Show(message, messageTweenY, duration);
 }
 
 void ClubsBindable::CancelMessage() {
-    messageTextAnimating = false;
-    messageAnim.Stop();
-    for (const Toast &toast : {messageToast, overlayMessageToast})
-        if (toast.strip)
-            toast.strip->Host()->SetActive(false);
+    messageToast.Cancel();
+    overlayMessageToast.Cancel();
 }
 
 void ClubsBindable::ShowMessageOperationFailed(float duration, bool overlay) {
@@ -635,27 +601,12 @@ int64_t ClubsBindable::CurrentTsMilliseconds() { return DateTimeUtil::GetUnixTim
 void ClubsBindable::Describe(TypeDescription<ClubsBindable> type) {
     using Self = ClubsBindable;
     type.Base<AbstractBindableComponent>()
-        .Field<&Self::animator>("animator")
-        .Field<&Self::_verticalLayoutGroup>("_verticalLayoutGroup")
-        .Field<&Self::scrollRect>("scrollRect")
-        .Field<&Self::preJoinScrollContainer>("preJoinScrollContainer")
-        .Field<&Self::postJoinTabs>("postJoinTabs")
-        .Field<&Self::teamInfoTransform>("teamInfoTransform")
-        .Field<&Self::leaguesComponents>("leaguesComponents")
-        .Field<&Self::postJoinLeaguesTabs>("postJoinLeaguesTabs")
-        .Field<&Self::leaguesFtueController>("leaguesFtueController")
-        .Field<&Self::messageText>("messageText")
-        .Field<&Self::overlayMessageText>("overlayMessageText")
-        .Field<&Self::comingSoonText>("comingSoonText")
-        .Field<&Self::dummyText>("dummyText")
-        .Field<&Self::messageTweenY>("messageTweenY")
-        .Field<&Self::checkConnectionKey>("checkConnectionKey")
-        .Field<&Self::serverConnectKey>("serverConnectKey")
-        .Field<&Self::comingSoonKey>("comingSoonKey")
-        .Field<&Self::opFailedKey>("opFailedKey")
-        .Field<&Self::teamsContextIndex>("teamsContextIndex")
-        .Field<&Self::mapEntryStateName>("mapEntryStateName")
-        .Field<&Self::timedOutGetUserRetryDuration>("timedOutGetUserRetryDuration")
+        .Fields<&Self::animator, &Self::_verticalLayoutGroup, &Self::scrollRect, &Self::preJoinScrollContainer,
+                &Self::postJoinTabs, &Self::teamInfoTransform, &Self::leaguesComponents, &Self::postJoinLeaguesTabs,
+                &Self::leaguesFtueController, &Self::messageText, &Self::overlayMessageText, &Self::comingSoonText,
+                &Self::dummyText, &Self::messageTweenY, &Self::checkConnectionKey, &Self::serverConnectKey,
+                &Self::comingSoonKey, &Self::opFailedKey, &Self::teamsContextIndex, &Self::mapEntryStateName,
+                &Self::timedOutGetUserRetryDuration>()
         .Method<&Self::BindSetup>("BindSetup")
         .Method<&Self::OnShowChatTabClicked>("OnShowChatTabClicked")
         .Method<&Self::OnSearchTabPress>("OnSearchTabPress")

@@ -2,7 +2,9 @@
 
 #include "Game/Player/Records/Teams.h"
 #include "Game/Teams/ClubsActions.h"
+#include "Game/UI/Motion/RisingMessage.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Canvas/LayoutGroup.h"
@@ -152,13 +154,6 @@ protected:
     void OnDisabled() override;
 
 private:
-    // The strip that a message stands on, and where it rises from.
-    struct Toast {
-        Ref<Label> label;
-        Ref<Transform> strip;
-        float restingHeight = 0;
-    };
-
     void OnDragTowardPage(MapHudNavDragTowardContext &event);
     void OnEnterState(EnterGameControllerState &event);
     void OnActionButton(Norvex::OnButtonPressedEvent &event);
@@ -175,9 +170,6 @@ private:
 
     void OnExceptionRetryGetUser();
     Routine RetryGetUser(float wait);
-
-    static Toast ToastOf(const Ref<Label> &label);
-    Routine AnimateMessage(Toast toast, float duration);
 
     void OnRecommendClubActionComplete(const std::vector<ClubsSdk::ClubInfo> &clubs);
     void OnRecommendClubActionFail(const std::exception_ptr &ex);
@@ -210,10 +202,7 @@ private:
     float timedOutGetUserRetryDuration = 30;
 
     bool binded = false;
-    Toast messageToast;
-    Toast overlayMessageToast;
-    bool messageTextAnimating = false;
-    Routine messageAnim;
+    RisingMessage messageToast, overlayMessageToast;
 
     Routine retryGetUser;
     bool retryingGetUser = false;
@@ -223,6 +212,7 @@ private:
     Ref<SearchClubsAction> searchClubsAction;
     Ref<RecommendClubsAction> recommendClubsAction;
     Dictionary teamInfoDict;
+    Norvex::BusHandlers handlers;
 };
 
 }

@@ -3,7 +3,6 @@
 #include "Game/Launch/PrivacyPolicyPopup.h"
 
 #include "ComplianceSdk/ComplianceService.h"
-#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
@@ -11,7 +10,6 @@
 #include "Foundation/Numbers.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Canvas/TextField.h"
-#include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 
@@ -21,8 +19,7 @@ using Norvex::Services;
 
 void AgeGatePopup::OnCreated() {
     BasePopup::OnCreated();
-    if (messageText)
-        messageTextLocalStartY = messageText->GetTransform()->LocalPosition().y;
+    message.SetUp(messageText);
     SetConfirmActive(false);
 }
 
@@ -42,8 +39,7 @@ void AgeGatePopup::SetConfirmActive(bool active) {
 void AgeGatePopup::ButtonPress(const std::string &input) {
     constexpr size_t mostDigits = 3;
     if (!ageText) {
-        if (Norvex::ILogProvider *log = Services::GetLogger<AgeGatePopup>().Error())
-            log->Log("AgeGatePopup - missing ageText");
+        Services::GetLogger<AgeGatePopup>().Error("AgeGatePopup - missing ageText");
         return;
     }
     std::string digits = ageText->Text();
@@ -65,47 +61,15 @@ void AgeGatePopup::Confirm() {
     Close();
 }
 
-void AgeGatePopup::GreyedOutConfirm() { ShowMessage(Services::Translation()->Translate(age_invalid_loc_key), 2.5f); }
-
-void AgeGatePopup::ShowMessage(const std::string &message, float duration) {
-    if (!messageText || std::exchange(messageTextAnimating, true))
-        return;
-    messageText->SetText(message);
-    messageText->Host()->SetActive(true);
-    Services::Async()->StartRoutine(ProcessMessageAnimations(this, duration));
-}
-
-Routine AgeGatePopup::ProcessMessageAnimations(Ref<AgeGatePopup> popup, float duration) {
-    for (float remaining = duration; popup && remaining > 0; remaining -= FrameTime::Delta()) {
-        const float left = remaining / duration;
-        popup->PlaceMessage(popup->messageTweenY * (1 - left * left * left), std::min(2 * left, 1.f));
-        co_await NextFrame();
-    }
-    if (!popup)
-        co_return;
-    popup->messageText->Host()->SetActive(false);
-    popup->PlaceMessage(0, 1);
-    popup->messageTextAnimating = false;
-}
-
-void AgeGatePopup::PlaceMessage(float risen, float alpha) {
-    Transform &transform = *messageText->GetTransform();
-    Vector3 position = transform.LocalPosition();
-    position.y = messageTextLocalStartY + risen;
-    transform.SetLocalPosition(position);
-    Color color = messageText->Color();
-    color.a = alpha;
-    messageText->SetColor(color);
+void AgeGatePopup::GreyedOutConfirm() {
+    message.Show(Services::Translation()->Translate(age_invalid_loc_key), messageTweenY, 2.5f);
 }
 
 void AgeGatePopup::Describe(TypeDescription<AgeGatePopup> type) {
     type.Base<BasePopup>()
-        .Field<&AgeGatePopup::ageText>("ageText")
-        .Field<&AgeGatePopup::messageText>("messageText")
-        .Field<&AgeGatePopup::messageTweenY>("messageTweenY")
-        .Field<&AgeGatePopup::age_invalid_loc_key>("age_invalid_loc_key")
-        .Field<&AgeGatePopup::confirmButton>("confirmButton")
-        .Field<&AgeGatePopup::greyedOutConfirmButton>("greyedOutConfirmButton")
+        .Fields<&AgeGatePopup::ageText, &AgeGatePopup::messageText, &AgeGatePopup::messageTweenY,
+                &AgeGatePopup::age_invalid_loc_key, &AgeGatePopup::confirmButton,
+                &AgeGatePopup::greyedOutConfirmButton>()
         .Method<&AgeGatePopup::ButtonPress>("ButtonPress")
         .Method<&AgeGatePopup::Confirm>("Confirm")
         .Method<&AgeGatePopup::GreyedOutConfirm>("GreyedOutConfirm");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/UI/BasePopup.h"
+#include "Game/UI/Motion/RisingMessage.h"
 #include "Game/UI/PopupConfigs.h"
 
 namespace Hostside {
@@ -29,10 +30,6 @@ protected:
 
 private:
     void SetConfirmActive(bool active);
-    // It rises and fades. Another one meanwhile is dropped.
-    void ShowMessage(const std::string &message, float duration);
-    static Routine ProcessMessageAnimations(Ref<AgeGatePopup> popup, float duration);
-    void PlaceMessage(float risen, float alpha);
 
     Ref<TextField> ageText;
     Ref<Label> messageText;
@@ -41,8 +38,7 @@ private:
     Ref<Button> confirmButton;
     Ref<Button> greyedOutConfirmButton;
 
-    float messageTextLocalStartY = 0;
-    bool messageTextAnimating = false;
+    RisingMessage message;
 };
 
 }

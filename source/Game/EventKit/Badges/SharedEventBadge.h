@@ -18,7 +18,7 @@ public:
 // The badge of a standardized event that needs no class of its own: it says what the event is for the player, shows
 // how far he has come and how long there is left, and has notices for its start, its last minutes and a waiting gift.
 class SharedEventBadge : public StandardEventModelBadge<>,
-                         public IBadgeWithSlider,
+                         public BadgeWithStandardSlider,
                          public IStandardizedBadgeTweenController {
 public:
     void Show() override;
@@ -29,9 +29,6 @@ public:
     std::vector<std::string> SliderIds() const override;
     bool IsSliderPlayable(std::string_view sliderId) const override;
     void PlaySlideOut(const std::string &sliderId, Delegate<void(bool isShown)> onComplete) override;
-    void PlaySlideIn(Action onComplete) override { sliderController->SlideIn(std::move(onComplete)); }
-    void CleanupSlider() override { sliderController->Cleanup(); }
-    std::string DebugInfoString() const override { return sliderController->DebugInfoString(); }
 
     Tarrowby::StandardizedBadgeTweenController *StandardizedBadgeTweenController() const override {
         return tweenController.Get();
@@ -67,7 +64,6 @@ private:
     void ShowBanner(const std::string &text, const Color &color);
 
     Ref<StandardBadgeView> view;
-    Ref<StandardBadgeSliderController> sliderController;
     Ref<Animator> badgeAnimator;
     Ref<Tarrowby::StandardizedBadgeTweenController> tweenController;
     Ref<Sprite> progressSprite;

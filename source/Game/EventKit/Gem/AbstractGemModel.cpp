@@ -2,6 +2,7 @@
 
 #include "Game/EventKit/Coordinators/ProgressCoordinatorIds.h"
 #include "Game/EventKit/Coordinators/StreakProgressCoordinators.h"
+#include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -42,8 +43,7 @@ void AbstractGemModel::SendStateData() {
 }
 
 void AbstractGemModel::OnSetStateDataSuccess() {
-    if (ILogProvider *log = TypedLogger().Info())
-        log->Log("AbstractGemModel OnSetStateDataSuccess for GemUserEvent Id: " + GemUserEvent()->Id);
+    TypedLogger().Info("AbstractGemModel OnSetStateDataSuccess for GemUserEvent Id: {0}", GemUserEvent()->Id);
     isSendingStateDataPayload = false;
     if (hasStateDataPendingFlush)
         ScheduleFlush();
@@ -52,13 +52,21 @@ void AbstractGemModel::OnSetStateDataSuccess() {
 }
 
 void AbstractGemModel::OnSetStateDataFail() {
-    if (ILogProvider *log = TypedLogger().Warn())
-        log->Log("AbstractGemModel OnSetStateDataFail for GemUserEvent Id: " + GemUserEvent()->Id);
+    TypedLogger().Warn("AbstractGemModel OnSetStateDataFail for GemUserEvent Id: {0}", GemUserEvent()->Id);
     isSendingStateDataPayload = false;
     if (std::exchange(hasStateDataPendingFlush, false))
-        if (ILogProvider *log = TypedLogger().Error())
-            log->Log("AbstractGemModel OnSetStateDataFail hasStateDataPendingFlush");
+        TypedLogger().Error("AbstractGemModel OnSetStateDataFail hasStateDataPendingFlush");
     stateDataPayload.reset();
+}
+
+void AbstractGemModel::MoveTo(GemUserEventState state, std::string_view failure) {
+    GemUserEvent()->State = state;
+    Client().UpdateUserEvent(nullptr, GemUserEvent(),
+                             [] {
+                                 if (const ServiceRef<IEventModelInstanceManager> models; models)
+                                     models->RefreshEventModelInstanceManagers();
+                             },
+                             {this, [this, text = std::string(failure)] { TypedLogger().Warn(text); }});
 }
 
 void AbstractGemModel::Describe(TypeDescription<AbstractGemModel> type) { type.Base<ConfiguredGemModel>().Abstract(); }

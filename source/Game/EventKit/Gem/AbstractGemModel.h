@@ -27,6 +27,8 @@ public:
     static void Describe(TypeDescription<AbstractGemModel> type);
 
 protected:
+    // Tells the servers, and then has the list of models follow. If that fails, the log has this text.
+    void MoveTo(GemUserEventState state, std::string_view failure);
     // What the coordinator of this id is given. Streaks are kept in the event's state.
     virtual std::unique_ptr<BaseProgressCoordinatorDataContext>
     CreateProgressCoordinatorDataContext(std::string_view coordinatorId, const Dictionary &data);

@@ -23,7 +23,7 @@ using namespace Norvex;
 // The badge of the daily tasks: it counts those that can be claimed, and tells once that there are new ones. At their
 // end it asks the servers how the event stands.
 class DailySpecialGemBadge final : public StandardEventModelBadge<DailySpecialGemModel>,
-                                   public IBadgeWithSlider,
+                                   public BadgeWithStandardSlider,
                                    public IDailySpecialGemBadge {
 public:
     static constexpr std::string_view NEW_GOALS_SLIDER = "dailySpecialsNewGoals";
@@ -38,9 +38,6 @@ public:
     std::vector<std::string> SliderIds() const override { return {std::string(NEW_GOALS_SLIDER)}; }
     bool IsSliderPlayable(std::string_view sliderId) const override;
     void PlaySlideOut(const std::string &sliderId, Delegate<void(bool isShown)> onComplete) override;
-    void PlaySlideIn(Action onComplete) override { sliderController->SlideIn(std::move(onComplete)); }
-    void CleanupSlider() override { sliderController->Cleanup(); }
-    std::string DebugInfoString() const override { return sliderController->DebugInfoString(); }
 
     static void Describe(TypeDescription<DailySpecialGemBadge> type);
 
@@ -60,7 +57,6 @@ private:
     static UIComponentRegistry &Registry() { return ServiceRef<IUserInterfaceService>()->ComponentRegistry(); }
 
     Ref<StandardBadgeView> view;
-    Ref<StandardBadgeSliderController> sliderController;
     // Of the banner.
     Color startBottomContainerColor, progressBottomContainerColor, progressBottomContainerColorOnLowTime,
         claimBottomContainerColor, endBottomContainerColor;
@@ -90,8 +86,7 @@ void DailySpecialGemBadge::OnDestroyed() {
 // What it shows
 
 void DailySpecialGemBadge::Warn(std::string_view trouble) {
-    if (ILogProvider *log = Services::GetLogger<DailySpecialGemBadge>().Warn())
-        log->Log("DailySpecialGemBadge " + std::string(trouble));
+    Services::GetLogger<DailySpecialGemBadge>().Warn("DailySpecialGemBadge {0}", trouble);
 }
 
 void DailySpecialGemBadge::UpdateProgress() {
@@ -222,14 +217,9 @@ void DailySpecialGemBadge::PlaySlideOut(const std::string &sliderId, Delegate<vo
 void DailySpecialGemBadge::Describe(TypeDescription<DailySpecialGemBadge> type) {
     using Self = DailySpecialGemBadge;
     type.Base<StandardEventModelBadge>()
-        .Field<&Self::view>("view")
-        .Field<&Self::sliderController>("sliderController")
-        .Field<&Self::startBottomContainerColor>("startBottomContainerColor")
-        .Field<&Self::progressBottomContainerColor>("progressBottomContainerColor")
-        .Field<&Self::progressBottomContainerColorOnLowTime>("progressBottomContainerColorOnLowTime")
-        .Field<&Self::claimBottomContainerColor>("claimBottomContainerColor")
-        .Field<&Self::endBottomContainerColor>("endBottomContainerColor")
-        .Field<&Self::rewardSetData>("rewardSetData");
+        .Fields<&Self::view, &Self::sliderController, &Self::startBottomContainerColor,
+                &Self::progressBottomContainerColor, &Self::progressBottomContainerColorOnLowTime,
+                &Self::claimBottomContainerColor, &Self::endBottomContainerColor, &Self::rewardSetData>();
 }
 DESCRIBED_TYPE(DailySpecialGemBadge, "Tarrowby.DailySpecialGemBadge")
 

@@ -3,7 +3,6 @@
 #include "Game/EventKit/Components/ScriptableStartGemModelValidator.h"
 #include "Game/EventKit/EventValidators.h"
 #include "Game/EventKit/Flow/EventUIFlow.h"
-#include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/Player/Currencies.h"
 #include "Game/Player/Inventory.h"
@@ -81,30 +80,18 @@ std::optional<std::vector<std::string>> DualOffersGemModel::GetAvailableThemeKey
     return themes ? std::optional(themes->GetAvailableThemeKeys()) : std::nullopt;
 }
 
-static void WarnOfSale(TypedLogger &logger, const std::string &message) {
-    if (ILogProvider *log = logger.Warn())
-        log->Log(message);
-}
-
 void DualOffersGemModel::TerminateEvent() {
     // Its badge and its popup both ask for this, also after a purchase, which has completed it already.
     if (GemUserEvent()->State != GemUserEventState::InProgress)
         return;
     Client().Complete(*this, {}, {this, [this] {
-                                      WarnOfSale(TypedLogger(), "Attempt to Complete gem Model failed. EventId: " +
-                                                                    GemUserEvent()->Id);
+                                      TypedLogger().Warn("Attempt to Complete gem Model failed. EventId: {0}",
+                                                         GemUserEvent()->Id);
                                   }});
 }
 
 void DualOffersGemModel::SetStateToComplete() {
-    GemUserEvent()->State = GemUserEventState::Completed;
-    Client().UpdateUserEvent(
-        nullptr, GemUserEvent(),
-        [] {
-            if (const ServiceRef<IEventModelInstanceManager> events; events)
-                events->RefreshEventModelInstanceManagers();
-        },
-        {this, [this] { WarnOfSale(TypedLogger(), "DualOffersGemModel SetStateToComplete Fail"); }});
+    MoveTo(GemUserEventState::Completed, "DualOffersGemModel SetStateToComplete Fail");
 }
 
 void DualOffersGemModel::Describe(TypeDescription<DualOffersGemModel> type) { type.Base<AbstractGemModel>(); }
@@ -150,7 +137,7 @@ RULE_VALIDATOR(DualOffersPopupSequencerValidator, ValidatedEventRule, DualOffers
 class DualOffersGemUiFlow final : public EventPopupUIFlow, public IDefaultPopupFlow {
 public:
     static void Describe(TypeDescription<DualOffersGemUiFlow> type) {
-        type.Base<EventPopupUIFlow>().Field<&DualOffersGemUiFlow::mainPopupConfig>("mainPopupConfig");
+        type.Base<EventPopupUIFlow>().Fields<&DualOffersGemUiFlow::mainPopupConfig>();
     }
 
 private:

@@ -14,7 +14,7 @@ using namespace Norvex;
 
 // Leads to the event's own levels. Its ring fills up to the next reward.
 class FlexibleSideContentBadge final : public StandardEventModelBadge<FlexibleSideContentGemModel>,
-                                       public IBadgeWithSlider {
+                                       public BadgeWithStandardSlider {
 public:
     void Show() override;
 
@@ -23,9 +23,6 @@ public:
     }
     bool IsSliderPlayable(std::string_view) const override { return true; }
     void PlaySlideOut(const std::string &sliderId, Delegate<void(bool isShown)> onComplete) override;
-    void PlaySlideIn(Action onComplete) override { sliderController->SlideIn(std::move(onComplete)); }
-    void CleanupSlider() override { sliderController->Cleanup(); }
-    std::string DebugInfoString() const override { return sliderController->DebugInfoString(); }
 
     static void Describe(TypeDescription<FlexibleSideContentBadge> type);
 
@@ -40,7 +37,6 @@ private:
     void OnThemeLoaded(const FlexibleSideContentThemeData *theme);
     std::string LevelsToRewardText() const;
 
-    Ref<StandardBadgeSliderController> sliderController;
     Ref<StandardBadgeView> view;
     Ref<Animator> animator;
     // Slides out before the player has seen the invitation.
@@ -131,14 +127,9 @@ void FlexibleSideContentBadge::PlaySlideOut(const std::string &sliderId, Delegat
 void FlexibleSideContentBadge::Describe(TypeDescription<FlexibleSideContentBadge> type) {
     using Self = FlexibleSideContentBadge;
     type.Base<StandardEventModelBadge>()
-        .Field<&Self::sliderController>("sliderController")
-        .Field<&Self::view>("view")
-        .Field<&Self::animator>("animator")
-        .Field<&Self::badgeSliderSprite>("badgeSliderSprite")
-        .Field<&Self::premiumEventParticles>("premiumEventParticles")
-        .Field<&Self::premiumEvent>("premiumEvent")
-        .Field<&Self::defaultBottomContainerColor>("defaultBottomContainerColor")
-        .Field<&Self::lowTimeBottomContainerColor>("lowTimeBottomContainerColor");
+        .Fields<&Self::sliderController, &Self::view, &Self::animator, &Self::badgeSliderSprite,
+                &Self::premiumEventParticles, &Self::premiumEvent, &Self::defaultBottomContainerColor,
+                &Self::lowTimeBottomContainerColor>();
 }
 DESCRIBED_TYPE(FlexibleSideContentBadge, "Tarrowby.FlexibleSideContentBadge")
 

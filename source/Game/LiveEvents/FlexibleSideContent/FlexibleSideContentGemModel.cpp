@@ -2,7 +2,6 @@
 
 #include "Game/EventKit/Coordinators/ProgressCoordinatorIds.h"
 #include "Game/EventKit/Coordinators/ProgressCoordinatorSelectorComponent.h"
-#include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentLevelProgression.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentTrackingComponent.h"
@@ -20,12 +19,6 @@ using namespace Norvex;
 
 static const std::string levelWinScore(ProgressCoordinatorIds::LEVEL_WIN);
 
-static void LogSideContent(ILogProvider *log, const std::string &message,
-                           CallSite site = std::source_location::current()) {
-    if (log)
-        log->Log(message, site);
-}
-
 // --- Life ---
 
 void FlexibleSideContentGemModel::InitializeComponents() {
@@ -36,9 +29,8 @@ void FlexibleSideContentGemModel::InitializeComponents() {
 void FlexibleSideContentGemModel::Initialize(UserEvent userEvent) {
     AbstractGemModel::Initialize(std::move(userEvent));
     if (initialized)
-        return LogSideContent(TypedLogger().Warn(),
-                              "FlexibleSideContentGemModel.Initialize() called multiple times. Skipping "
-                              "re-initialization.");
+        return TypedLogger().Warn(
+            "FlexibleSideContentGemModel.Initialize() called multiple times. Skipping re-initialization.");
     const FlexibleSideContentCustomData data = CustomData();
     if (IsRunning()) {
         const int32_t *wins = GemUserEvent()->Scores ? GemUserEvent()->Scores->Find(levelWinScore) : nullptr;
@@ -62,29 +54,29 @@ void FlexibleSideContentGemModel::Initialize(UserEvent userEvent) {
 void FlexibleSideContentGemModel::SetUpTriggers(const FlexibleSideContentCustomData &data) {
     eventTriggerComponent = GetComponent<EventTriggerComponent>();
     if (!eventTriggerComponent)
-        return LogSideContent(TypedLogger().Warn(), "EventTriggerComponent not found on " + Name() +
-                                                        ". Trigger-based activation will not work.");
+        return TypedLogger().Warn("EventTriggerComponent not found on {0}. Trigger-based activation will not work.",
+                                  Name());
     std::vector<TriggerCondition> conditions;
     for (const FlexibleSideContentTrigger &trigger : data.Triggers)
         conditions.push_back({trigger.Type, trigger.Point});
     eventTriggerComponent->Initialize(conditions);
     usesTriggerActivation = true;
-    LogSideContent(TypedLogger().Debug(), Format("Initialized {0} streak triggers", conditions.size()));
+    TypedLogger().Debug("Initialized {0} streak triggers", conditions.size());
 }
 
 void FlexibleSideContentGemModel::SetUpBundles(const FlexibleSideContentCustomData &data) {
     bundleComponent = GetComponent<DynamicAssetBundleComponent>();
     if (!bundleComponent)
-        return LogSideContent(TypedLogger().Warn(), "DynamicAssetBundleComponent not found on " + Name() +
-                                                        ". Dynamic asset bundles will not be loaded.");
+        return TypedLogger().Warn(
+            "DynamicAssetBundleComponent not found on {0}. Dynamic asset bundles will not be loaded.", Name());
     bundleComponent->Initialize(data.DynamicAssetBundles);
     bundleComponent->TryDownloadAll(
         {this, [this](bool isReady) {
              if (isReady)
-                 LogSideContent(TypedLogger().Debug(), "[FlexibleSideContentGemModel] Dynamic asset bundles ready.");
+                 TypedLogger().Debug("[FlexibleSideContentGemModel] Dynamic asset bundles ready.");
              else
-                 LogSideContent(TypedLogger().Warn(), "[FlexibleSideContentGemModel] Dynamic asset bundle "
-                                                      "download failed; event may not activate.");
+                 TypedLogger().Warn(
+                     "[FlexibleSideContentGemModel] Dynamic asset bundle download failed; event may not activate.");
          }});
 }
 
@@ -93,8 +85,7 @@ void FlexibleSideContentGemModel::SetUpLevelPool(const FlexibleSideContentCustom
     if (levelPoolComponent)
         levelPoolComponent->Initialize(data.LevelPool);
     else
-        LogSideContent(TypedLogger().Warn(),
-                       "RandomLevelPoolComponent not found on " + Name() + ". Level pool will not be available.");
+        TypedLogger().Warn("RandomLevelPoolComponent not found on {0}. Level pool will not be available.", Name());
 }
 
 void FlexibleSideContentGemModel::Activate() {
@@ -150,16 +141,8 @@ void FlexibleSideContentGemModel::FinishEvent() {
         tracking->Complete(*this);
         tracking->ResetTrackingState();
     }
-    if (GemUserEvent()->State == GemUserEventState::Rewarded)
-        return;
-    GemUserEvent()->State = GemUserEventState::Rewarded;
-    Client().UpdateUserEvent(
-        nullptr, GemUserEvent(),
-        [] {
-            if (const ServiceRef<IEventModelInstanceManager> models; models)
-                models->RefreshEventModelInstanceManagers();
-        },
-        {this, [this] { LogSideContent(TypedLogger().Warn(), "FlexibleSideContentGemModel TerminateEvent Fail"); }});
+    if (GemUserEvent()->State != GemUserEventState::Rewarded)
+        MoveTo(GemUserEventState::Rewarded, "FlexibleSideContentGemModel TerminateEvent Fail");
 }
 
 void FlexibleSideContentGemModel::Dispose() {
@@ -203,9 +186,8 @@ void FlexibleSideContentGemModel::UnRegisterLevelWinProgressCoordinator() {
 }
 
 void FlexibleSideContentGemModel::UpdateScore(const std::string &progressCoordinatorId, int32_t score) {
-    Client().UpdateScore(
-        {this, progressCoordinatorId, score}, {},
-        {this, [this] { LogSideContent(TypedLogger().Info(), "FlexibleSideContentGemModel OnUpdateScore Fail"); }});
+    Client().UpdateScore({this, progressCoordinatorId, score}, {},
+                         {this, [this] { TypedLogger().Info("FlexibleSideContentGemModel OnUpdateScore Fail"); }});
 }
 
 void FlexibleSideContentGemModel::OnUpdateScore(int32_t score) {
@@ -266,8 +248,7 @@ void FlexibleSideContentGemModel::RebuildSortedTierKeys() {
         if (const auto key = TryParse<int32_t>(id))
             sortedTierKeys.push_back(*key);
         else
-            LogSideContent(TypedLogger().Warn(),
-                           "[FlexibleSideContentGemModel] Reward key '" + id + "' is not a valid integer.");
+            TypedLogger().Warn("[FlexibleSideContentGemModel] Reward key '{0}' is not a valid integer.", id);
     }
     std::ranges::sort(sortedTierKeys);
 }
@@ -344,9 +325,9 @@ void FlexibleSideContentGemModel::OnRewardClaimed() {
 DynamicAssetBundleComponent *FlexibleSideContentGemModel::BundlesForTheme(const std::string &bundleName,
                                                                           const std::string &guid) const {
     if (!bundleComponent)
-        LogSideContent(TypedLogger().Warn(),
-                       "[FlexibleSideContentGemModel] DynamicAssetBundleComponent not present - cannot load asset '" +
-                           guid + "' from bundle '" + bundleName + "'");
+        TypedLogger().Warn("[FlexibleSideContentGemModel] DynamicAssetBundleComponent not present - cannot load asset "
+                           "'{0}' from bundle '{1}'",
+                           guid, bundleName);
     return bundleComponent.Get();
 }
 

@@ -2,7 +2,6 @@
 
 #include "Game/EventKit/Coordinators/LevelResultProgressCoordinators.h"
 #include "Game/EventKit/Coordinators/ProgressCoordinatorSelectorComponent.h"
-#include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/Levels/Rounds/RoundInProgressComponent.h"
 #include "Game/LiveEvents/StampCard/StampCardEventGemConstants.h"
@@ -174,11 +173,8 @@ int32_t StampCardEventGemModel::Score(std::string_view scoreName) const {
 }
 
 void StampCardEventGemModel::SendScore(std::string_view scoreName, int32_t value) {
-    Client().UpdateScore({this, std::string(scoreName), value}, {}, {this, [this] {
-                                                                         if (ILogProvider *log = TypedLogger().Info())
-                                                                             log->Log("StampCardEventGemModel "
-                                                                                      "OnUpdateScore Fail");
-                                                                     }});
+    Client().UpdateScore({this, std::string(scoreName), value}, {},
+                         {this, [this] { TypedLogger().Info("StampCardEventGemModel OnUpdateScore Fail"); }});
 }
 
 void StampCardEventGemModel::OnLoseStreakUpdated(int32_t streak) {
@@ -297,8 +293,8 @@ void StampCardEventGemModel::CheckAndTransitionState() {
 void StampCardEventGemModel::SetStampCardLayoutStateData() {
     if (layoutModel)
         SetStateData(Names::CARD_LAYOUT_DATA, layoutModel->ToDictionary());
-    else if (ILogProvider *log = TypedLogger().Warn())
-        log->Log("StampCardEventGemModel SetStampCardLayoutStateData, layoutModel is null");
+    else
+        TypedLogger().Warn("StampCardEventGemModel SetStampCardLayoutStateData, layoutModel is null");
 }
 
 void StampCardEventGemModel::SwitchToState(StampCardEventState newState) {
@@ -351,16 +347,7 @@ void StampCardEventGemModel::TerminateStampCardEvent() {
     ResetByOldState();
     currentState = Complete;
     SetStateData(Names::STATE, int32_t(Complete));
-    GemUserEvent()->State = GemUserEventState::Rewarded;
-    const auto refresh = [] {
-        if (const ServiceRef<IEventModelInstanceManager> events; events)
-            events->RefreshEventModelInstanceManagers();
-    };
-    Client().UpdateUserEvent(nullptr, GemUserEvent(), refresh, {this, [this] {
-                                                                    if (ILogProvider *log = TypedLogger().Warn())
-                                                                        log->Log("StampCardEventGemModel "
-                                                                                 "TerminateStampCardEvent Fail");
-                                                                }});
+    MoveTo(GemUserEventState::Rewarded, "StampCardEventGemModel TerminateStampCardEvent Fail");
 }
 
 void StampCardEventGemModel::Track(std::string_view eventType, const RewardModel *reward) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Game/Map/Badges/IMapBadge.h"
+
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Canvas/Image.h"
 
@@ -62,6 +64,17 @@ private:
 
     OnOut onSlideOutComplete;
     Action onSlideInComplete;
+};
+
+// For a badge whose notices slide out in that way. It says which there are, and begins them.
+class BadgeWithStandardSlider : public IBadgeWithSlider {
+public:
+    void PlaySlideIn(Action onComplete) override { sliderController->SlideIn(std::move(onComplete)); }
+    void CleanupSlider() override { sliderController->Cleanup(); }
+    std::string DebugInfoString() const override { return sliderController->DebugInfoString(); }
+
+protected:
+    Ref<StandardBadgeSliderController> sliderController;
 };
 
 }

@@ -1,10 +1,7 @@
 #include "Game/UI/Controls/ScreenOverlays.h"
 
-#include "Engine/Services/AsyncService.h"
-#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/Animator.h"
-#include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
@@ -40,36 +37,9 @@ void PopupInfoOverlay::OnHideComplete() {
     SetTouchable(*canvasGroup, false);
 }
 
-void OverlayMessageComponent::OnCreated() {
-    if (overlayMessageText)
-        messageTextLocalStartY = overlayMessageText->GetTransform()->LocalPosition().y;
-}
+void OverlayMessageComponent::OnCreated() { message.SetUp(overlayMessageText); }
 
-void OverlayMessageComponent::ShowMessage(const std::string &message) {
-    if (!overlayMessageText || !rising.IsOver())
-        return;
-    overlayMessageText->SetText(message);
-    overlayMessageText->Host()->SetActive(true);
-    // It has to end also when the screen is hidden meanwhile.
-    rising = Norvex::Services::Async()->StartRoutine(Rise());
-}
-
-Routine OverlayMessageComponent::Rise() {
-    for (float left = totalDuration; left > 0; left -= FrameTime::Delta()) {
-        const float rest = left / totalDuration;
-        Pose(std::min(2 * rest, 1.0f), messageTweenY * (1 - rest * rest * rest));
-        co_await NextFrame();
-    }
-    overlayMessageText->Host()->SetActive(false);
-    Pose(1, 0);
-}
-
-void OverlayMessageComponent::Pose(float alpha, float height) {
-    overlayMessageText->SetColor(overlayMessageText->Color().WithAlpha(alpha));
-    Vector3 position = overlayMessageText->GetTransform()->LocalPosition();
-    position.y = messageTextLocalStartY + height;
-    overlayMessageText->GetTransform()->SetLocalPosition(position);
-}
+void OverlayMessageComponent::ShowMessage(const std::string &text) { message.Show(text, messageTweenY, totalDuration); }
 
 void YesNoMessageController::Describe(TypeDescription<YesNoMessageController> type) {
     type.Base<Component>()
@@ -81,8 +51,7 @@ void YesNoMessageController::Describe(TypeDescription<YesNoMessageController> ty
 }
 void PopupInfoOverlay::Describe(TypeDescription<PopupInfoOverlay> type) {
     type.Base<Component>()
-        .Field<&PopupInfoOverlay::canvasGroup>("canvasGroup")
-        .Field<&PopupInfoOverlay::animator>("animator")
+        .Fields<&PopupInfoOverlay::canvasGroup, &PopupInfoOverlay::animator>()
         .Method<&PopupInfoOverlay::Show>("Show")
         .Method<&PopupInfoOverlay::OnShowComplete>("OnShowComplete")
         .Method<&PopupInfoOverlay::Hide>("Hide")
@@ -90,9 +59,8 @@ void PopupInfoOverlay::Describe(TypeDescription<PopupInfoOverlay> type) {
 }
 void OverlayMessageComponent::Describe(TypeDescription<OverlayMessageComponent> type) {
     type.Base<Component>()
-        .Field<&OverlayMessageComponent::overlayMessageText>("overlayMessageText")
-        .Field<&OverlayMessageComponent::messageTweenY>("messageTweenY")
-        .Field<&OverlayMessageComponent::totalDuration>("totalDuration")
+        .Fields<&OverlayMessageComponent::overlayMessageText, &OverlayMessageComponent::messageTweenY,
+                &OverlayMessageComponent::totalDuration>()
         .Method<&OverlayMessageComponent::ShowMessage>("ShowMessage");
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Game/UI/Motion/RisingMessage.h"
+
 #include "Foundation/Signal.h"
 #include "Hostside/Canvas/CanvasGroup.h"
 
@@ -54,7 +56,7 @@ private:
 class OverlayMessageComponent final : public Component {
 public:
     // While one is seen, others are passed over.
-    void ShowMessage(const std::string &message);
+    void ShowMessage(const std::string &text);
 
     static void Describe(TypeDescription<OverlayMessageComponent> type);
 
@@ -62,15 +64,11 @@ protected:
     void OnCreated() override;
 
 private:
-    Routine Rise();
-    void Pose(float alpha, float height);
-
     Ref<Label> overlayMessageText;
     float messageTweenY = 85;
     float totalDuration = 1;
 
-    float messageTextLocalStartY = 0;
-    Routine rising;
+    RisingMessage message;
 };
 
 }
