@@ -19,10 +19,14 @@ if [[ -d source/MatchGame ]]; then
     forbid "the board's rules run without scene objects" 'Hostside/' \
         source/MatchGame --exclude-dir={Levels,Presentation}
 fi
+if [[ -d source/SecondEngine ]]; then
+    forbid "the two puzzle engines don't know each other" 'MatchGame/' source/SecondEngine
+    forbid "the two puzzle engines don't know each other" 'SecondEngine/' source/MatchGame
+fi
 forbid "only Application and tests know the stand-ins" 'StandIns/' source --exclude-dir={StandIns,Application}
 
 # The floors of Game, from the lowest. Every directory that is not named is a feature.
-floors=("Events" "Player Configuration" "Rewards Themes UI" "Launch Flow Map Hud Levels Boosters Tuning Tutorials"
+floors=("Events" "Player Configuration" "Rewards Themes UI" "Launch Flow Map Hud Levels Boosters Tuning Tutorials Cards"
     "EventKit")
 listeners="Analytics Debug"
 features=
@@ -57,6 +61,17 @@ if [[ -d source/Game ]]; then
         fi
     done
 fi
+
+# Its directories must not include each other in a circle. Interfaces don't count.
+concrete='(?!/(\w+/)*I[A-Z]\w*\.h")'
+circles=$(grep -roP "#include \"Game/\K\w+$concrete" source/Game | sed -E 's|source/Game/(\w+)/.*:|\1 |' | sort -u |
+    tsort 2>&1 >/dev/null | awk '
+        /input contains a loop/ { if (last) print last, first; last = ""; next }
+        { if (last) print last, $2; else first = $2; last = $2 }
+        END { if (last) print last, first }') || true
+while read -r from to && [[ $from ]]; do
+    forbid "a circle of Game's directories" "Game/$to$concrete/" "source/Game/$from"
+done <<<"$circles"
 
 while (($# > 1)); do
     module=$1

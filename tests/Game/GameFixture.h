@@ -8,7 +8,7 @@
 #include "Game/Map/IIslandTransitions.h"
 #include "Game/OutOfMoves/CoinFlipConfig.h"
 #include "Game/Pets/PetsConfig.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/CanvasViewType.h"
 #include "Game/UI/Sequences/PopupSequenceConfig.h"

@@ -1,7 +1,7 @@
 #include "Game/Adverts/BasePlacementHandler.h"
 
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Inventory.h"
-#include "Game/Player/LevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"

@@ -4,7 +4,7 @@
 #include "Game/Adverts/SequentialAdsPopupConfig.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Events/AdEvents.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"

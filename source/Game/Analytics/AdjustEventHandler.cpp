@@ -1,6 +1,6 @@
 #include "Game/Events/AdEvents.h"
 #include "Game/Events/MoveEvents.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Native/Attribution.h"

@@ -4,7 +4,7 @@
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Levels/GameMoves.h"
 #include "Game/Levels/LevelDataPayload.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 

@@ -1,7 +1,7 @@
 #include "Game/Bots/BotProfileSequenceGenerator.h"
 
 #include "Game/Bots/BotProfileProvider.h"
-#include "Game/Player/ClientUtils.h"
+#include "Game/Configuration/ClientUtils.h"
 
 #include "Engine/Utilities/Randomizer.h"
 #include "Foundation/Time.h"

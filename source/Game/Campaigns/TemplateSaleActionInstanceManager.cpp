@@ -2,9 +2,9 @@
 
 #include "Game/Campaigns/TemplateSaleAction.h"
 #include "Game/Campaigns/UnaskedOffers.h"
+#include "Game/Configuration/Economy/StoreConfig.h"
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Events/CampaignEvents.h"
-#include "Game/Store/StoreConfig.h"
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Configuration/ConfigService.h"

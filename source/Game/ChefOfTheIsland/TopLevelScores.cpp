@@ -5,7 +5,7 @@
 #include "Game/Events/SocialPanelEvents.h"
 #include "Game/LiveEvents/BiscaneWalk/IBiscaneWalkQuestModel.h"
 #include "Game/Map/Worlds/IslandManager.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/Sprites/SocialSpriteUtility.h"
 

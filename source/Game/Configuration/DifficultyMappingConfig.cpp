@@ -4,7 +4,7 @@
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Numbers.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 
 namespace Tarrowby {
 

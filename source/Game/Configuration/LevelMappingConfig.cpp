@@ -1,7 +1,7 @@
 #include "Game/Configuration/LevelMappingConfig.h"
 
 #include "Game/LiveEvents/NewMechanicsReveal/INewPiecesOpenPortalBehaviorController.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 
 #include "Engine/Assets/AssetService.h"

@@ -1,11 +1,11 @@
 #include "Game/Daily/DailyDoublePurchasePopup.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Configuration/Constants/StoreConstants.h"
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Daily/IDailyRewardService.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/StoreEvents.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Store/IPurchaseService.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"

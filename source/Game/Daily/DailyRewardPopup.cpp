@@ -1,8 +1,8 @@
 #include "Game/Daily/DailyRewardPopup.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/StoreEvents.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
 

@@ -1,10 +1,10 @@
 #include "Game/DailySpinner/DailySpinnerV2Popup.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Configuration/Constants/StoreConstants.h"
 #include "Game/DailySpinner/DailySpinnerV2SpinnerAnimator.h"
 #include "Game/Events/DailyEvents.h"
 #include "Game/Events/StoreEvents.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Rewards/RewardHolderView.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"

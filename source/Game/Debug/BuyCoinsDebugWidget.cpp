@@ -1,4 +1,4 @@
-#include "Game/Player/Currencies.h"
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Rewards/RewardSources.h"
 
 #include "Engine/Rewards/IRewardService.h"

@@ -3,7 +3,7 @@
 #include "Game/Flow/IGameController.h"
 #include "Game/LiveEvents/BiscaneWalk/IBiscaneWalkQuestModel.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"

@@ -9,8 +9,8 @@
 #include "Game/Flow/GameController.h"
 #include "Game/Levels/AssetServiceExtensions.h"
 #include "Game/Levels/LevelDataPayload.h"
-#include "Game/Map/Worlds/IslandManager.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Map/IIslandTransitions.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/RainbowRun/IRainbowRunManager.h"
 #include "Game/Themes/IThemeService.h"
@@ -123,7 +123,7 @@ void GameController::ChooseFirstWorld() {
         return Progression().SwitchModel(ServiceRef<User>()->IsEOC() ? WorldType::RAINBOW_RUN : WorldType::DEFAULT,
                                          true, true);
     Progression().SwitchModel(WorldType::DEFAULT, true, false);
-    ServiceRef<IslandManager>()->TransitionFromIslandToIsland(WorldType::RAINBOW_RUN, WorldType::DEFAULT);
+    ServiceRef<IIslandTransitions>()->TransitionFromIslandToIsland(WorldType::RAINBOW_RUN, WorldType::DEFAULT);
 }
 
 void GameController::OnGameEventFinishedLoading() {

@@ -10,10 +10,11 @@
 #include "Game/Flow/StateActions.h"
 #include "Game/Levels/GameMoves.h"
 #include "Game/Levels/LevelDataPayload.h"
-#include "Game/Map/Worlds/IslandManager.h"
+#include "Game/Map/IIslandTransitions.h"
+#include "Game/Map/Worlds/IIslandManager.h"
 #include "Game/Pets/IPetAvatarManager.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Inventory.h"
-#include "Game/Player/LevelProgression.h"
 #include "Game/Player/SessionDataStorage.h"
 #include "Game/Player/User.h"
 #include "Game/RainbowRun/IRainbowRunManager.h"
@@ -245,15 +246,15 @@ void GameController::LoadMap() {
 void GameController::ChooseWorldToReturnTo() {
     ILevelProgressionManager &progression = Progression();
     const ServiceRef<IRainbowRunManager> rainbowRun;
-    const ServiceRef<IslandManager> islands;
+    const ServiceRef<IIslandTransitions> islands;
     if (rainbowRun->TransitionToRainbowRun())
         return progression.SwitchModel(WorldType::RAINBOW_RUN, false, true);
     if (rainbowRun->TransitionToDefault())
         return progression.SwitchModel(WorldType::DEFAULT, false, true);
     if (progression.Type() == WorldType::FLEXIBLE_SIDE_CONTENT)
         return progression.ReturnToFlexibleSideContentCanvas();
-    if (const AbstractWorld *island = islands->CurrentIsland())
-        return islands->TransitionToIsland(island->Type());
+    if (const std::optional<int32_t> shown = CurrentWorld::Type())
+        return islands->TransitionToIsland(*shown);
 
     Services::GetLogger<GameController>().Warn("GameController LoadMap fallback case");
     const int32_t worldBefore = progression.Type();

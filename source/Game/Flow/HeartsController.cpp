@@ -2,7 +2,7 @@
 
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Flow/IGameController.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/Player/Wallet/WendalInventory.h"
 #include "MatchGame/Levels/LevelEvents.h"

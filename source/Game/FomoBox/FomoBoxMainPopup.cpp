@@ -1,7 +1,7 @@
 #include "Game/FomoBox/FomoBoxMainPopup.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Flow/IGameController.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Store/StoreContext.h"
 #include "Game/UI/PopupConfigs.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Game/Configuration/Economy/FomoBox.h"
+#include "Game/Flow/RequestPlayLevelPopupComponent.h"
 #include "Game/FomoBox/FomoBoxPopupConfigs.h"
-#include "Game/Levels/RequestPlayLevelPopupComponent.h"
 #include "Game/Rewards/RewardHolderView.h"
 #include "Game/UI/BasePopup.h"
 

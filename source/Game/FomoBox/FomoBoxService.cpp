@@ -1,5 +1,6 @@
 #include "Game/FomoBox/FomoBoxService.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Debug/IDebugService.h"
 #include "Game/EventKit/Coordinators/InLevelProgressCoordinators.h"
 #include "Game/Events/DailyEvents.h"
@@ -7,9 +8,8 @@
 #include "Game/Events/TaskEvents.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/FomoBox/FomoBoxConfig.h"
-#include "Game/Player/Currencies.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Inventory.h"
-#include "Game/Player/LevelProgression.h"
 #include "Game/Player/Records/FomoBoxData.h"
 #include "Game/Player/User.h"
 #include "Game/Rewards/RewardKeys.h"

@@ -1,10 +1,10 @@
 #include "Game/Friends/FriendsPanelComponent.h"
 
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/EventKit/Popups/EventPopupConfig.h"
 #include "Game/Friends/DeepLinkInviteHelper.h"
 #include "Game/Invites/IInviteFlowModel.h"
-#include "Game/Invites/InviteFlowPopups.h"
-#include "Game/Invites/InviteFlowProgressBar.h"
+#include "Game/Invites/IInviteFlowProgressBar.h"
 #include "Game/Profile/PlayerProfileUtil.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -39,13 +39,15 @@ void InviteButtonComponent::OnButtonClicked() {
     DeepLinkInviteHelper::ShareInvite(Delegate(this, &InviteButtonComponent::OnShared));
 }
 
+using InviteSentPopupConfig = PlainEventPopupConfig<CanvasViewType::INVITE_FLOW_INVITE_SENT_POPUP>;
+
 // An Android phone does not tell whether the player has chosen somebody.
 void InviteButtonComponent::OnShared(bool isShared) {
     const auto popups = Services::Popup();
     // After a second tap it is there already.
     if (Invites() && (isShared || Platform::IsAndroid) &&
-        !dynamic_cast<InviteFlowInviteSentPopupConfig *>(popups->CurrentPopupConfig().get()))
-        popups->DisplayImmediate(std::make_shared<InviteFlowInviteSentPopupConfig>());
+        !dynamic_cast<InviteSentPopupConfig *>(popups->CurrentPopupConfig().get()))
+        popups->DisplayImmediate(std::make_shared<InviteSentPopupConfig>());
 }
 
 // --- The panel ---
@@ -53,8 +55,8 @@ void InviteButtonComponent::OnShared(bool isShared) {
 void FriendsPanelComponent::OnPanelDisplayed() {
     notificationPipObject->SetActive(false);
     friendsList->Bind();
-    IInviteFlowModel *invites = Invites();
-    ShowProgressBar(invites && invites->IsActive() && invites->HasTierToFill(), invites);
+    const IInviteFlowModel *invites = Invites();
+    progressBar->SetShown(invites && invites->IsActive() && invites->HasTierToFill());
     ShowInviteButton(Services::Config()->Get<WendalSmallFeatureConfig>()->inviteShareEnabled &&
                      !PlayerProfileUtil::StoredProfile()->Id.empty());
 }
@@ -65,18 +67,6 @@ void FriendsPanelComponent::OnTabDisplayed() {
         invites && invites->IsActive() ? invites->FulfilledInvites() - invites->PipLastSeenFulfilledInvites() : 0;
     notificationCountText->SetText(ToText(count));
     notificationPipObject->SetActive(count > 0);
-}
-
-void FriendsPanelComponent::ShowProgressBar(bool isShown, IInviteFlowModel *invites) const {
-    if (!isShown) {
-        progressBar->HideFromLayout();
-        return progressBar->Host()->SetActive(false);
-    }
-    progressBar->Host()->SetActive(true);
-    progressBar->ShowInLayout();
-    progressBar->Bind();
-    invites->MarkProgressBarSeen();
-    progressBar->TryShowRewards();
 }
 
 void FriendsPanelComponent::ShowInviteButton(bool isShown) const {
@@ -94,6 +84,7 @@ void InviteButtonComponent::Describe(TypeDescription<InviteButtonComponent> type
 }
 void FriendsPanelComponent::Describe(TypeDescription<FriendsPanelComponent> type) {
     type.Base<AbstractBindableComponent>()
+        .Interface<IFriendsPanelComponent>()
         .Fields<&FriendsPanelComponent::progressBar, &FriendsPanelComponent::notificationPipObject,
                 &FriendsPanelComponent::notificationCountText, &FriendsPanelComponent::friendsList,
                 &FriendsPanelComponent::inviteButton>();

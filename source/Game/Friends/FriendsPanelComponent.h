@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/Friends/FriendsListComponent.h"
+#include "Game/Profile/IProfilePanels.h"
 
 #include "Hostside/Canvas/Layout.h"
 #include "Hostside/Canvas/LayoutGroup.h"
@@ -8,7 +9,7 @@
 namespace Tarrowby {
 
 class IInviteFlowModel;
-class InviteFlowProgressBar;
+class IInviteFlowProgressBar;
 
 // Shares the player's link. It can leave its layout.
 class InviteButtonComponent final : public Norvex::AbstractBindableComponent {
@@ -29,22 +30,19 @@ private:
 
 // The friends' panel of the profile page: the list, and what the player gets for inviting more. Its tab counts those
 // who have come since he last looked.
-class FriendsPanelComponent final : public Norvex::AbstractBindableComponent {
+class FriendsPanelComponent final : public Norvex::AbstractBindableComponent, public IFriendsPanelComponent {
 public:
     void Bind() override {}
     void Unbind() override {}
-    // The tab has been chosen.
-    void OnPanelDisplayed();
-    // The page has come into view.
-    void OnTabDisplayed();
+    void OnPanelDisplayed() override;
+    void OnTabDisplayed() override;
 
     static void Describe(TypeDescription<FriendsPanelComponent> type);
 
 private:
-    void ShowProgressBar(bool isShown, IInviteFlowModel *invites) const;
     void ShowInviteButton(bool isShown) const;
 
-    Ref<InviteFlowProgressBar> progressBar;
+    Ref<IInviteFlowProgressBar> progressBar;
     Ref<SceneObject> notificationPipObject;
     Ref<Label> notificationCountText;
     Ref<FriendsListComponent> friendsList;

@@ -5,7 +5,7 @@
 #include "Game/Levels/LevelDefinition.h"
 #include "Game/Levels/LevelStateManager.h"
 #include "Game/LiveEvents/StarBiscane/IStarBiscaneQuestModel.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/User.h"
 #include "Game/UI/Controls/ProgressBarWithFillAnimation.h"

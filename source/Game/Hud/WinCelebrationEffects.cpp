@@ -3,7 +3,7 @@
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/LiveEvents/TierChallenge/ITierChallengeModels.h"
 #include "Game/Player/IGoldMedalProgression.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/Themes/IThemeService.h"
 #include "Game/Themes/LevelThemeData.h"

@@ -1,9 +1,9 @@
 #include "Game/Inbox/InboxManager.h"
 
 #include "Game/Accounts/PlayerInfoHelper.h"
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Events/SocialEvents.h"
 #include "Game/Inbox/InboxRules.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Player/User.h"
 #include "Game/Profile/PlayerProfileUtil.h"
 

@@ -1,9 +1,9 @@
 #include "Game/Inbox/InboxV3Manager.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Events/SocialEvents.h"
 #include "Game/Inbox/InboxMessageTypes.h"
 #include "Game/Inbox/InboxRules.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Player/User.h"
 #include "Game/Profile/PlayerProfileUtil.h"
 

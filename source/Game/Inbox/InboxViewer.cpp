@@ -1,9 +1,9 @@
 #include "Game/Inbox/InboxViewer.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Events/EconomyEvents.h"
 #include "Game/Inbox/IInboxManager.h"
 #include "Game/Inbox/InboxService.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Rewards/RewardSources.h"
 
 #include "Engine/Assets/AssetService.h"

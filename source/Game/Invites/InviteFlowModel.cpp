@@ -6,7 +6,7 @@
 #include "Game/Friends/DeepLinkFriendHelper.h"
 #include "Game/Friends/InviteTracking.h"
 #include "Game/Friends/SocialHelper.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Sessions/Sessions.h"
 #include "Game/Player/User.h"
 #include "Game/Profile/PlayerProfileUtil.h"

@@ -48,24 +48,22 @@ void InviteFlowProgressBar::TryShowRewards() {
         ServiceRef<IRewardService>()->Apply(reward, source);
     model->TierUp();
     if (const ServiceRef<IRewardFlowManager> flow; flow->HasRewards({source}))
-        flow->ShowPopup({source}, {.onComplete = Delegate(this, &InviteFlowProgressBar::OnRewardsShown)});
+        flow->ShowPopup({source}, {.onComplete = Delegate(this, &InviteFlowProgressBar::ShowPresentTier)});
 }
 
-void InviteFlowProgressBar::OnRewardsShown() {
+void InviteFlowProgressBar::ShowPresentTier() {
     Bind();
     if (model)
         model->MarkProgressBarSeen();
     TryShowRewards();
 }
 
-void InviteFlowProgressBar::ShowInLayout() {
+void InviteFlowProgressBar::SetShown(bool isShown) {
     if (layoutElement)
-        layoutElement->SetIgnoresLayout(false);
-}
-
-void InviteFlowProgressBar::HideFromLayout() {
-    if (layoutElement)
-        layoutElement->SetIgnoresLayout(true);
+        layoutElement->SetIgnoresLayout(!isShown);
+    Host()->SetActive(isShown);
+    if (isShown)
+        ShowPresentTier();
 }
 
 void InviteFlowProgressBar::OnTooltipButtonClicked() {
@@ -82,6 +80,7 @@ void InviteFlowProgressBar::OnInfoButtonClicked() {
 
 void InviteFlowProgressBar::Describe(TypeDescription<InviteFlowProgressBar> type) {
     type.Base<AbstractBindableComponent>()
+        .Interface<IInviteFlowProgressBar>()
         .Fields<&InviteFlowProgressBar::rewardIconView, &InviteFlowProgressBar::giftBoxObject,
                 &InviteFlowProgressBar::progressSlider, &InviteFlowProgressBar::progressText,
                 &InviteFlowProgressBar::genericRewardTooltip, &InviteFlowProgressBar::layoutElement>()

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Game/Invites/IInviteFlowProgressBar.h"
+
 #include "Engine/UI/Binding/ComponentBinder.h"
 
 namespace Hostside {
@@ -15,7 +17,7 @@ class InviteFlowModel;
 class RewardHolderView;
 
 // How many invited friends the present tier of rewards still needs, on the panel of friends. It also pays full tiers.
-class InviteFlowProgressBar final : public Norvex::AbstractBindableComponent {
+class InviteFlowProgressBar final : public Norvex::AbstractBindableComponent, public IInviteFlowProgressBar {
 public:
     void Bind() override;
     void Unbind() override {}
@@ -23,8 +25,7 @@ public:
     // Pays a full tier and shows what it gave, then the next one if that is full too.
     void TryShowRewards();
 
-    void ShowInLayout();
-    void HideFromLayout();
+    void SetShown(bool isShown) override;
 
     void OnTooltipButtonClicked();
     void OnInfoButtonClicked();
@@ -32,7 +33,7 @@ public:
     static void Describe(TypeDescription<InviteFlowProgressBar> type);
 
 private:
-    void OnRewardsShown();
+    void ShowPresentTier();
 
     Ref<RewardHolderView> rewardIconView;
     Ref<SceneObject> giftBoxObject;

@@ -2,9 +2,9 @@
 
 #include "Game/Events/WorldEvents.h"
 #include "Game/Launch/LoadingScreens.h"
-#include "Game/Map/Worlds/AbstractWorld.h"
 #include "Game/Map/Worlds/IIslandManager.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Map/Worlds/IWorld.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/LevelUtil.h"
 #include "Game/UI/IEventCanvasViewContext.h"
 

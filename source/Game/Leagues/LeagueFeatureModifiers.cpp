@@ -1,6 +1,6 @@
 #include "Game/Leagues/LeagueFeatureModifiers.h"
 
-#include "Game/Leagues/LeaguesConfig.h"
+#include "Game/Configuration/LeaguesConfig.h"
 #include "Game/Leagues/LeaguesServiceWrapper.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"

@@ -99,6 +99,8 @@ Dictionary LeaguesModel::RecordOf(const std::string &seasonId, const std::string
                                                                 isMade);
 }
 
+void LeaguesModel::ShowExampleTeams(bool show) { LeaguesSwitches::Get().ENABLE_FTUE_TEAMS = show; }
+
 void LeaguesModel::ClearStates() {
     SetStateData(DATA, Dictionary());
     for (const std::string_view id : {"seasonId", "nextSeasonId", "prevSeasonId"})

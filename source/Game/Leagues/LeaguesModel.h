@@ -97,6 +97,7 @@ public:
     Dictionary RecordOf(const std::string &seasonId, const std::string &teamId, bool isMade) const;
 
     void ClearStates() override;
+    void ShowExampleTeams(bool show) override;
     void ClearSeasonFromStorage(const std::string &seasonId);
     void ClearPrevSeasonFromStorage() { ClearSeasonFromStorage(PrevSeasonId()); }
     void ClearAllSeasonFromStorage(std::string_view exceptSeasonId);

@@ -5,7 +5,7 @@
 #include "Game/Leagues/Tab/LeaguesActions.h"
 #include "Game/Leagues/Tab/LeaguesBindable.h"
 #include "Game/Levels/LevelDataPayload.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/Teams/ClubsServiceWrapper.h"
 

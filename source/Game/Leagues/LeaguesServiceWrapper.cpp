@@ -2,11 +2,11 @@
 
 #include "Game/Accounts/PlayerInfoHelper.h"
 #include "Game/Accounts/ServerTimeService.h"
+#include "Game/Configuration/LeaguesConfig.h"
 #include "Game/Events/AccountEvents.h"
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Launch/NetworkOfflineExceptionHandler.h"
-#include "Game/Leagues/LeaguesConfig.h"
 #include "Game/Player/Records/Teams.h"
 #include "Game/Player/User.h"
 

@@ -2,7 +2,7 @@
 
 #include "Game/Configuration/DifficultyMappingConfig.h"
 #include "Game/Pets/IPetAvatarManager.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"

@@ -1,7 +1,7 @@
 #include "Game/Configuration/PreLevelPopupConfig.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Player/IGoldMedalProgression.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/UI/Validators/ValidatorBases.h"
 #include "Game/UI/Validators/ValidatorRules.h"

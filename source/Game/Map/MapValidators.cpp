@@ -1,4 +1,4 @@
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
 namespace Tarrowby {

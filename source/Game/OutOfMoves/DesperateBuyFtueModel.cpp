@@ -1,7 +1,7 @@
 #include "Game/OutOfMoves/DesperateBuyFtueModel.h"
 
 #include "Game/Events/MoveEvents.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Records/OutOfMovesRecords.h"
 #include "Game/Player/User.h"
 #include "Game/UI/Validators/ValidatorRules.h"

@@ -2,9 +2,9 @@
 
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Adverts/IVideoAdService.h"
+#include "Game/Cards/LevelGoalsBanner.h"
 #include "Game/EventKit/Level/AbstractLossAversionEventComponent.h"
 #include "Game/Events/MoveEvents.h"
-#include "Game/Levels/Cards/LevelGoalsBanner.h"
 #include "Game/Levels/LevelManager.h"
 #include "Game/OutOfMoves/DesperateBuyAddXMoves.h"
 #include "Game/OutOfMoves/DesperateBuyConfig.h"

@@ -1,9 +1,9 @@
 #include "Game/OutOfMoves/DesperateBuyPopupV2.h"
 
 #include "Game/Accounts/IAgeGateService.h"
+#include "Game/Cards/LevelGoalsBanner.h"
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
-#include "Game/Levels/Cards/LevelGoalsBanner.h"
 #include "Game/OutOfMoves/DesperateBuyAddXMoves.h"
 #include "Game/Player/LevelUtil.h"
 #include "Game/UI/RegisteredUIComponent.h"

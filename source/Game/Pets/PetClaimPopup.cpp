@@ -1,7 +1,7 @@
 #include "Game/Pets/PetClaimPopup.h"
 
 #include "Game/Pets/PetModules.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"

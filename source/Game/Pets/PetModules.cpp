@@ -7,7 +7,7 @@
 #include "Game/Map/Island/MapProgression.h"
 #include "Game/Map/Worlds/IIslandManager.h"
 #include "Game/Pets/PetLevelSuggestionModule.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Assets/FeatureService.h"

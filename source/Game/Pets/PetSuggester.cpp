@@ -3,7 +3,7 @@
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Pets/PetLevelSuggestionModule.h"
 #include "Game/Pets/PetModules.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
 #include "Engine/UI/Tutorials/TutorialDefinition.h"

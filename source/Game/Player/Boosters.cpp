@@ -1,5 +1,6 @@
 #include "Game/Player/Boosters.h"
 
+#include "Game/Configuration/Constants/StoreConstants.h"
 #include "Game/Player/UnlimitedBoosterController.h"
 #include "Game/Player/Wallet/TimedModifier.h"
 
@@ -199,6 +200,14 @@ int32_t Boosters::RewardComparer(const Norvex::RewardModel &a, const Norvex::Rew
 std::optional<int32_t> WendalPreGameBoosters::BoosterToCanvasEffect(std::string_view name) {
     const Row *row = Find(name);
     return row ? row->canvasEffect : std::nullopt;
+}
+
+std::string_view Store::StoreEntryPoints::BoosterEntry(std::string_view name) {
+    if (Boosters::IsInGameBooster(name))
+        return INGAME_BOOSTER;
+    if (Boosters::IsPreGameBooster(name))
+        return PREGAME_BOOSTER;
+    return Boosters::IsEventSpecificBooster(name) ? EVENT_SPECIFIC_BOOSTER : "";
 }
 
 int32_t Boosters::MovesOf(std::string_view name) {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Player/Boosters.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Player/StateComponent.h"
 
 namespace Tarrowby {

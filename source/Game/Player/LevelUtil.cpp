@@ -1,6 +1,6 @@
 #include "Game/Player/LevelUtil.h"
 
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/User.h"
 #include "MatchGame/Levels/BlockGoal.h"

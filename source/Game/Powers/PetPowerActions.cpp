@@ -5,7 +5,7 @@
 #include "Game/Pets/PetPopupConfigs.h"
 #include "Game/Pets/PetsConfig.h"
 #include "Game/Player/Avatars/AvatarStorages.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"

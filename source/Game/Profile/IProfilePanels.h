@@ -9,6 +9,15 @@ public:
     virtual void RefreshViews() = 0;
 };
 
+class IFriendsPanelComponent {
+public:
+    virtual ~IFriendsPanelComponent() = default;
+    // Its tab has been chosen.
+    virtual void OnPanelDisplayed() = 0;
+    // The page has come into view.
+    virtual void OnTabDisplayed() = 0;
+};
+
 class IInboxPanelComponent {
 public:
     virtual ~IInboxPanelComponent() = default;

@@ -8,7 +8,7 @@
 #include "Game/Profile/Editor/PlayerProfilePopups.h"
 #include "Game/Profile/PlayerProfileBuilder.h"
 #include "Game/Profile/PlayerProfileUtil.h"
-#include "Game/Teams/ClubsServiceWrapper.h"
+#include "Game/Teams/IClubsService.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IPopupService.h"
@@ -122,7 +122,7 @@ void Self::SetupTeamInfo(const PlayerProfile &player, bool isLocal) {
 // What is shown stays until the answer.
 void Self::LookUpTeam(const std::string &clubId) {
     teamLookup.emplace();
-    const auto club = ServiceRef<ClubsServiceWrapper>()->GetClub(clubId);
+    const auto club = ServiceRef<IClubsService>()->GetClub(clubId);
     club->Finally({&*teamLookup, [this, club] {
                        if (!club->Exception())
                            SetupTeamInfoWithClub(club->Get());

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Game/Friends/FriendsPanelComponent.h"
 #include "Game/Map/Screen/IslandCanvasPaging.h"
 #include "Game/Profile/IProfilePanels.h"
 #include "Game/Profile/PlayerProfileUIComponent.h"
@@ -47,7 +46,7 @@ private:
 
     Ref<Image> friendsTabTexture;
     Ref<CanvasGroup> friendsPanelCanvasGroup;
-    Ref<FriendsPanelComponent> friendsPanel;
+    Ref<IFriendsPanelComponent> friendsPanel;
 
     Ref<Image> inboxTabTexture;
     Ref<CanvasGroup> inboxPanelCanvasGroup;

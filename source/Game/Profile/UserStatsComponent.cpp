@@ -1,7 +1,7 @@
 #include "Game/Profile/UserStatsComponent.h"
 
 #include "Game/Player/IGoldMedalProgression.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Game/Map/Island/IslandDefault.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 
 namespace Tarrowby {
 

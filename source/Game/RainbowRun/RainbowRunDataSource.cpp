@@ -1,6 +1,6 @@
 #include "Game/Events/TrackedEvents.h"
-#include "Game/Map/Worlds/AbstractWorld.h"
 #include "Game/Map/Worlds/IIslandManager.h"
+#include "Game/Map/Worlds/IWorld.h"
 #include "Game/Player/RainbowRun.h"
 #include "Game/Player/User.h"
 

@@ -4,7 +4,7 @@
 #include "Game/Achievements/AchievementValidators.h"
 #include "Game/Configuration/LevelMappingConfig.h"
 #include "Game/Events/MapEvents.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/RainbowRun.h"
 #include "Game/Player/User.h"

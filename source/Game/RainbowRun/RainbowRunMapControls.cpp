@@ -3,7 +3,7 @@
 #include "Game/Map/Badges/ModelBadges.h"
 #include "Game/Map/Screen/IslandNavigation.h"
 #include "Game/Map/Screen/IslandPagination.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/RainbowRun/IRainbowRunManager.h"
 #include "Game/UI/Controls/ButtonStateController.h"

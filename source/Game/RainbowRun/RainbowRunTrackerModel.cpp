@@ -1,9 +1,9 @@
 #include "Game/RainbowRun/RainbowRunTrackerModel.h"
 
 #include "Game/Configuration/GameConfig.h"
-#include "Game/Map/Worlds/CurrentWorld.h"
+#include "Game/Map/Worlds/IIslandManager.h"
 #include "Game/Player/IGoldMedalProgression.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/RainbowRun/IRainbowRunManager.h"
 #include "MatchGame/Levels/LevelEvents.h"

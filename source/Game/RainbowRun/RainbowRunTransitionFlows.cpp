@@ -6,7 +6,7 @@
 #include "Game/Map/Objects/IslandAirship.h"
 #include "Game/Map/Screen/IslandPagination.h"
 #include "Game/Map/Worlds/IslandManager.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/Profile/PlayerIconComponent.h"
 

@@ -1,7 +1,7 @@
 #include "Game/Retention/LapsedUserPopup.h"
 
 #include "Game/Achievements/AchievementValidators.h"
-#include "Game/Levels/RequestPlayLevelPopupComponent.h"
+#include "Game/Flow/RequestPlayLevelPopupComponent.h"
 #include "Game/Retention/LapsedUserAchievementModel.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Engine/Rewards/IRewardService.h"
-#include "Game/Player/Currencies.h"
+#include "Game/Configuration/Constants/Currencies.h"
 
 namespace Tarrowby {
 

@@ -1,10 +1,10 @@
 #include "Game/Store/StoreItemProvider.h"
 
+#include "Game/Configuration/Economy/StoreConfig.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/Player/Records/PurchaseHistory.h"
 #include "Game/Store/FreeUnlimitedLivesOnPurchaseHelper.h"
 #include "Game/Store/IPurchaseDataSource.h"
-#include "Game/Store/StoreConfig.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"

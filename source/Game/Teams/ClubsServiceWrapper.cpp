@@ -3,7 +3,7 @@
 #include "Game/Events/AccountEvents.h"
 #include "Game/Launch/NetworkOfflineExceptionHandler.h"
 #include "Game/Player/IGoldMedalProgression.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Records/Teams.h"
 #include "Game/Player/User.h"
 

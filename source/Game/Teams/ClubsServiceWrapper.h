@@ -64,7 +64,7 @@ public:
     // --- The client's operations ---
 
     Future<ClubsSdk::ClubUser> GetUser();
-    Future<Club> GetClub(Text clubId);
+    Future<Club> GetClub(Text clubId) override;
     Future<ClubsSdk::ClubSearchResult> Search(const ClubsSdk::SearchArgs &search, const ClubsSdk::SortArgs &sort,
                                               const ClubsSdk::PaginationArgs &page);
 

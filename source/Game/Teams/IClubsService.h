@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ClubsSdk/Documents/Club.h"
+#include "CommonSdk/Executor/Future.h"
 #include "Foundation/Signal.h"
 
 #include <cstdint>
@@ -12,6 +14,7 @@ public:
     virtual bool Initialized() const = 0;
     // What the player has not read.
     virtual int32_t ChatNotifications() const = 0;
+    virtual Kelvane::CommonSdk::FuturePtr<Kelvane::ClubsSdk::Club> GetClub(const std::string &clubId) = 0;
     Signal<IClubsService> OnNotificationPipUpdate;
 
 protected:

@@ -3,7 +3,7 @@
 #include "Game/Configuration/GenericBlockerSpawnerConfig.h"
 #include "Game/EventKit/IEventTraits.h"
 #include "Game/EventKit/Level/IBlockSpawningEvent.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 
 #include "MatchGame/Simulator/MechanicTuningData.h"
 

@@ -2,7 +2,7 @@
 
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/PlayStats.h"

@@ -1,6 +1,6 @@
 #include "Game/Tuning/DynamicColorWeightsTuningAdapter.h"
 
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/Sessions/Sessions.h"

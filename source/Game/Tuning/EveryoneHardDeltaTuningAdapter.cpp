@@ -3,7 +3,7 @@
 #include "Game/Configuration/GameConfig.h"
 #include "Game/LiveEvents/WinStreak/IWinStreakManager.h"
 #include "Game/LiveEvents/WinStreak/IWinStreakQuestModel.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/PlayStats.h"
 #include "Game/Player/RainbowRun.h"
 #include "Game/Player/Sessions/Sessions.h"

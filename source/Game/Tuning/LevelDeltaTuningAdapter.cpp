@@ -1,7 +1,7 @@
 #include "Game/Tuning/LevelDeltaTuningAdapter.h"
 
 #include "Game/Configuration/Tuning/LevelDeltasConfig.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Tuning/TunedPlayer.h"
 
 #include "Foundation/Describe.h"

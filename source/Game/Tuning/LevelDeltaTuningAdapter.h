@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/Tuning/ILevelDeltas.h"
 #include "MatchGame/Levels/LevelTuning.h"
 
 #include "Engine/Assets/GameCommandManager.h"
@@ -24,9 +25,10 @@ public:
     static void Describe(TypeDescription<LevelDeltaGameCommandAdapter> type);
 };
 
-class LevelDeltaTuningAdapter final : public MatchGame::AbstractLevelTuningAdapter {
+class LevelDeltaTuningAdapter final : public MatchGame::AbstractLevelTuningAdapter, public ILevelDeltas {
 public:
-    std::shared_ptr<MatchGame::TuningData> Apply(int32_t levelId) override {
+    std::shared_ptr<MatchGame::TuningData> Apply(int32_t levelId) override { return DeltaOf(levelId); }
+    std::shared_ptr<MatchGame::Tuning::LevelDelta> DeltaOf(int32_t levelId) const override {
         return Enabled() ? GetTuningData(levelId) : nullptr;
     }
     // In the world that the player is in.

@@ -1,7 +1,7 @@
 #include "Game/Tuning/TunedPlayer.h"
 
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
 #include "Game/Player/Worlds/SuperRainbowCake.h"

@@ -2,8 +2,8 @@
 
 #include "Game/Achievements/IAchievementModel.h"
 #include "Game/Levels/LevelDataPayload.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Inventory.h"
-#include "Game/Player/LevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/RewardBoost/IBoostARewardManager.h"
 #include "Game/Tutorials/TutorialLookups.h"

@@ -4,7 +4,7 @@
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Events/TutorialEvents.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/Tutorials/TutorialLookups.h"
 #include "Game/Tutorials/TutorialValidators.h"

@@ -7,7 +7,7 @@
 #include "Game/Events/TrackedEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/OutOfMoves/OffersFixture.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Stats.h"
 #include "Game/Store/PurchaseBoosterPopup.h"
 #include "Game/Store/StoreContext.h"

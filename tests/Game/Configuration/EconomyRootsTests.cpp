@@ -1,5 +1,6 @@
 #include "Game/Configuration/Economy/OffersConfig.h"
 #include "Game/Configuration/Economy/PaymentLinkConfig.h"
+#include "Game/Configuration/Economy/StoreConfig.h"
 #include "Game/Daily/DailyRewardConfig.h"
 #include "Game/Events/CatalogueEvents.h"
 #include "Game/FomoBox/FomoBoxConfig.h"
@@ -11,7 +12,6 @@
 #include "Game/Rewards/Roots/CentralRewardsConfig.h"
 #include "Game/Rewards/Tables/PayoutTables.h"
 #include "Game/Store/OutOfCoinsConfig.h"
-#include "Game/Store/StoreConfig.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Store/NullStoreService.h"

@@ -1,4 +1,5 @@
 #include "Game/Accounts/ICrossPlayManager.h"
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Daily/DailyDoublePurchasePopup.h"
 #include "Game/Daily/DailyRewardJuniorExpression.h"
 #include "Game/Daily/DailyRewardService.h"
@@ -6,7 +7,6 @@
 #include "Game/Events/QuestTrackingEvents.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/GameFixture.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/Records/DailyRecords.h"
 

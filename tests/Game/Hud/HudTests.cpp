@@ -16,8 +16,8 @@
 #include "Game/Hud/ScoreCounterBoardEffect.h"
 #include "Game/LiveEvents/HappyHour/IHappyHourHelper.h"
 #include "Game/LiveEvents/StarBiscane/IStarBiscaneQuestModel.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Inventory.h"
-#include "Game/Player/LevelProgression.h"
 #include "Hostside/Window/Screen.h"
 
 using testing::ElementsAre;

@@ -7,7 +7,7 @@
 #include "Game/Leagues/Tab/LeaguesLeaderboardBindable.h"
 #include "Game/Leagues/Tab/LeaguesTeamItem.h"
 #include "Game/Levels/LevelDataPayload.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
 
 #include "Hostside/Scene/ContentLoader.h"

@@ -3,7 +3,7 @@
 #include "Game/GameFixture.h"
 #include "Game/Hud/InLevelBoosterButton.h"
 #include "Game/Levels/PostWinBoardMechanics.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Powers/BlindPowers.h"
 #include "Game/Powers/PowerManagerService.h"
 #include "Game/UI/BasicMessagePopup.h"

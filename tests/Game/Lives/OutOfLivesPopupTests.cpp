@@ -1,9 +1,9 @@
 #include "Game/Lives/OutOfLivesPopup.h"
 
+#include "Game/Configuration/Economy/StoreConfig.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/OutOfMoves/OffersFixture.h"
-#include "Game/Store/StoreConfig.h"
 #include "Game/Store/StoreContext.h"
 
 #include "Engine/Rewards/IRewardService.h"

@@ -1,6 +1,7 @@
 #include "Game/OutOfMoves/DesperateBuyPopupV2.h"
 
 #include "Game/Achievements/FakeAchievements.h"
+#include "Game/Configuration/Economy/StoreConfig.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/EventKit/FakeEvents.h"
 #include "Game/EventKit/Level/AbstractLossAversionEventComponent.h"
@@ -16,7 +17,6 @@
 #include "Game/Store/IOfferViews.h"
 #include "Game/Store/IOutOfCoinsService.h"
 #include "Game/Store/Offers/OfferContainerComponent.h"
-#include "Game/Store/StoreConfig.h"
 
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Store/StoreFrontEvents.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Inventory.h"
-#include "Game/Player/LevelProgression.h"
 #include "Game/Player/SessionDataStorage.h"
 #include "Game/Player/UnlimitedBoosterController.h"
 #include "Game/Player/User.h"

@@ -1,4 +1,5 @@
 #include "Game/Configuration/Economy/OffersConfig.h"
+#include "Game/Configuration/Economy/StoreConfig.h"
 #include "Game/Events/CatalogueEvents.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/OutOfMoves/OffersFixture.h"
@@ -6,7 +7,6 @@
 #include "Game/Player/Records/Teams.h"
 #include "Game/Player/Stats.h"
 #include "Game/Store/Offers/OccasionOffers.h"
-#include "Game/Store/StoreConfig.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Store/StoreFrontEvents.h"

@@ -1,10 +1,10 @@
 #include "Game/Configuration/Economy/OffersConfig.h"
+#include "Game/Configuration/Economy/StoreConfig.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/OutOfMoves/OffersFixture.h"
 #include "Game/Player/Records/OfferRecords.h"
 #include "Game/Store/IPurchaseService.h"
 #include "Game/Store/Products/OfferBundles.h"
-#include "Game/Store/StoreConfig.h"
 #include "Game/Store/StoreContext.h"
 
 #include "Engine/Services/SecondTicker.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Game/Levels/LevelDataPayload.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/PlayStats.h"
 #include "Game/Player/User.h"

@@ -3,7 +3,7 @@
 #include "Game/Configuration/LevelMappingConfig.h"
 #include "Game/GameFixture.h"
 #include "Game/Levels/LevelDataPayload.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "MatchGame/Levels/LevelTuning.h"
 

@@ -11,7 +11,7 @@
 #include "Game/EventKit/EventValidators.h"
 #include "Game/Events/PopupEvents.h"
 #include "Game/Inbox/InboxMessageModels.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/UI/Sequences/SequencedPopup.h"
 #include "Game/UI/Validators/Cooldowns.h"
 #include "Game/UI/Validators/ValidatorRules.h"

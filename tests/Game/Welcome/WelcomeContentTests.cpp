@@ -1,6 +1,6 @@
 #include "Game/Welcome/WelcomeFixture.h"
 
-#include "Game/Map/Worlds/AbstractWorld.h"
+#include "Game/Map/Worlds/IWorld.h"
 #include "Game/Themes/IThemeService.h"
 #include "Game/Themes/MapThemeData.h"
 #include "Game/Welcome/WelcomeItems.h"

@@ -1,3 +1,4 @@
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/EventKit/BaseEventTracking.h"
 #include "Game/EventKit/EventLookup.h"
 #include "Game/Events/BoosterEvents.h"
@@ -7,8 +8,7 @@
 #include "Game/Pets/IPetAvatarManager.h"
 #include "Game/Player/Avatars/AvatarDefinition.h"
 #include "Game/Player/Avatars/AvatarModules.h"
-#include "Game/Player/Currencies.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/LevelUtil.h"
 
 #include "Engine/Analytics/ClickEvents.h"

@@ -8,7 +8,7 @@
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentLevelProgression.h"
 #include "Game/LiveEvents/TierChallenge/ITierChallengeModels.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/User.h"

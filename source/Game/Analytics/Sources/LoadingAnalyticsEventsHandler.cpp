@@ -8,7 +8,7 @@
 #include "Game/Events/TrackedEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Notifications/INotificationSettings.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"

@@ -1,9 +1,9 @@
 #include "Game/Analytics/AnalyticsEventsHandler.h"
 #include "Game/Analytics/AnalyticsUtil.h"
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Events/SocialEvents.h"
 #include "Game/Events/TaskEvents.h"
 #include "Game/Inbox/InboxMessageTypes.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Player/Records/Inbox.h"
 
 #include "Engine/LiveEvents/TimeboxEvents.h"

@@ -2,8 +2,7 @@
 
 #include <string_view>
 
-// The words of the store, which its layouts, the configuration and analytics use too. Currencies are in
-// Player/Currencies.h.
+// The words of the store, which its layouts, the configuration and analytics use too.
 namespace Tarrowby {
 
 namespace Store {
@@ -29,9 +28,11 @@ struct StoreEntryPoints {
     static constexpr std::string_view PREGAME_BOOSTER = "PREGAMEBOOSTER";
     static constexpr std::string_view EVENT_SPECIFIC_BOOSTER = "EVENTSPECIFICBOOSTER";
 
-    // The empty text for what is no booster.
+    // The empty text for what is no booster. Player/Boosters.cpp knows their groups.
     static std::string_view BoosterEntry(std::string_view name);
-    static bool IsBoosterEntry(std::string_view entryPoint);
+    static constexpr bool IsBoosterEntry(std::string_view entryPoint) {
+        return entryPoint == INGAME_BOOSTER || entryPoint == PREGAME_BOOSTER || entryPoint == EVENT_SPECIFIC_BOOSTER;
+    }
 };
 
 // The keys in the data of a layout's section, and of a product there.

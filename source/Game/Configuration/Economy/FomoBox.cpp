@@ -1,7 +1,7 @@
 #include "Game/Configuration/Economy/FomoBox.h"
 
-#include "Game/Player/ClientUtils.h"
-#include "Game/Player/Currencies.h"
+#include "Game/Configuration/ClientUtils.h"
+#include "Game/Configuration/Constants/Currencies.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"

@@ -4,7 +4,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Format.h"
-#include "Game/Player/ClientUtils.h"
+#include "Game/Configuration/ClientUtils.h"
 
 namespace Tarrowby {
 

@@ -4,7 +4,7 @@
 #include "Game/LiveEvents/BiscaneWalk/IBiscaneWalkQuestModel.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewPiecesOpenPortalBehaviorController.h"
 #include "Game/LiveEvents/TierChallenge/ITierChallengeModels.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "MatchGame/Levels/LevelDefinition.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 

@@ -2,7 +2,7 @@
 
 #include "Game/EventKit/Coordinators/ProgressEligibilityConfig.h"
 #include "Game/Levels/LevelDataPayload.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "MatchGame/Levels/LevelEvents.h"
 

@@ -1,6 +1,6 @@
 #include "Game/EventKit/Coordinators/LevelResultProgressCoordinators.h"
 
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "MatchGame/Levels/LevelEvents.h"
 

@@ -1,7 +1,7 @@
 #include "Game/EventKit/Gem/BaseTBGemModel.h"
 
 #include "Game/Levels/LevelDataPayload.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/Templates/UITemplateComponent.h"
 

@@ -1,8 +1,8 @@
 #include "Game/Accounts/IAgeGateService.h"
+#include "Game/Cards/LevelGoalsBanner.h"
 #include "Game/EventKit/Level/AchievementEventBadgesBannerComponent.h"
 #include "Game/EventKit/Level/DesperateBuyPopupsBanner.h"
 #include "Game/Hud/Skins/DifficultySkins.h"
-#include "Game/Levels/Cards/LevelGoalsBanner.h"
 
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"

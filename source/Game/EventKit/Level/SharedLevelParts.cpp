@@ -1,11 +1,11 @@
+#include "Game/Cards/LevelGoalsBanner.h"
+#include "Game/Cards/PrePostLevelPopupsBanners.h"
 #include "Game/EventKit/IEventTraits.h"
 #include "Game/EventKit/Level/AbstractLossAversionEventComponent.h"
 #include "Game/EventKit/Level/DesperateBuyPopupsBanner.h"
 #include "Game/EventKit/Level/EventCountdown.h"
 #include "Game/EventKit/Level/IEventPreGameUIFlow.h"
 #include "Game/Events/HudEvents.h"
-#include "Game/Levels/Cards/LevelGoalsBanner.h"
-#include "Game/Levels/Cards/PrePostLevelPopupsBanners.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"

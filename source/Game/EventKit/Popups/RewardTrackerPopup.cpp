@@ -1,6 +1,6 @@
 #include "Game/EventKit/Popups/RewardTrackerPopup.h"
 
-#include "Game/Player/Currencies.h"
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Rewards/Tables/NestedPayoutUtil.h"
 
 #include "Foundation/Describe.h"

@@ -1,5 +1,5 @@
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/EventKit/EventValidators.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"

@@ -3,7 +3,7 @@
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Flow/Speed/AnimationSpeedController.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"

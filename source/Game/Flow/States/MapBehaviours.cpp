@@ -8,7 +8,7 @@
 #include "Game/Flow/IGameController.h"
 #include "Game/Flow/StateActions.h"
 #include "Game/Inbox/IInboxManager.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/BackButton.h"
 

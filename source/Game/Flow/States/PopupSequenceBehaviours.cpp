@@ -4,7 +4,7 @@
 #include "Game/Events/PopupEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Flow/StateActions.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/RegisteredUIComponent.h"
 

@@ -6,7 +6,7 @@
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/LiveEvents/StampCard/IStampCardEventGemModel.h"
 #include "Game/Player/IGoldMedalProgression.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"

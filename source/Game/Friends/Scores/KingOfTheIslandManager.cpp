@@ -6,7 +6,7 @@
 #include "Game/Events/TrackedEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Friends/Scores/TopLevelScoresUtil.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/User.h"

@@ -1,7 +1,7 @@
 #include "Game/Hud/Skins/LevelBackground.h"
 
 #include "Game/EventKit/Level/IEventLevelCanvasBgUiSkinComponent.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 
 #include "Engine/Assets/AssetService.h"
 #include "Engine/LiveEvents/IEventModelManager.h"

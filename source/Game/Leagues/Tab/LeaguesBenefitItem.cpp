@@ -1,6 +1,6 @@
 #include "Game/Leagues/Tab/LeaguesBenefitItem.h"
 
-#include "Game/Leagues/LeaguesConfig.h"
+#include "Game/Configuration/LeaguesConfig.h"
 #include "Game/Leagues/LeaguesModel.h"
 #include "Game/Leagues/Tab/LeaguesBenefitsBindable.h"
 #include "Game/UI/Sprites/ISpriteService.h"

@@ -4,7 +4,7 @@
 #include "Game/Leagues/LeaguesModel.h"
 #include "Game/Leagues/LeaguesSwitches.h"
 #include "Game/Leagues/Tab/LeaguesLeaderboardBindable.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/Teams/ClubsBindable.h"
 #include "Game/Teams/ClubsServiceWrapper.h"

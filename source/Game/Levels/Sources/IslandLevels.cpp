@@ -5,7 +5,7 @@
 #include "Game/Levels/AssetServiceExtensions.h"
 #include "Game/Levels/LevelDefinition.h"
 #include "Game/Levels/Sources/INewEngineController.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 

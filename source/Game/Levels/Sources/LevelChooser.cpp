@@ -7,13 +7,14 @@
 #include "Game/Levels/Sources/IslandLevels.h"
 #include "Game/Levels/Sources/LevelBlockGoalRemapDefinition.h"
 #include "Game/Map/IIslandTransitions.h"
-#include "Game/Map/Worlds/CurrentWorld.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Map/Worlds/IIslandManager.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
-#include "Game/Tuning/LevelDeltaTuningAdapter.h"
+#include "Game/Tuning/ILevelDeltas.h"
 #include "Game/UI/PopupConfigs.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 #include "MatchGame/Levels/LevelEvents.h"
+#include "MatchGame/Levels/LevelTuning.h"
 #include "MatchGame/Mechanics/Turn/LevelDeltaApplier.h"
 
 #include "Engine/Services/EventService.h"
@@ -101,8 +102,8 @@ std::shared_ptr<MatchGame::BlockGoalSet> LevelChooser::CreateGoals(const LevelDe
     const MatchGame::BoardStateDefinition &board = *definition.ActiveBoardState();
     const auto goals = board.CreateBlockGoalSet();
 
-    const auto *deltas = ServiceRef<MatchGame::ILevelTuningManager>()->GetAdapter<LevelDeltaTuningAdapter>();
-    const auto delta = deltas && deltas->Enabled() ? deltas->GetTuningData(levelProgression.UnlockedLevel()) : nullptr;
+    const auto *deltas = ServiceRef<MatchGame::ILevelTuningManager>()->GetAdapter<ILevelDeltas>();
+    const auto delta = deltas ? deltas->DeltaOf(levelProgression.UnlockedLevel()) : nullptr;
     if (delta && delta->board && !delta->board->empty())
         MatchGame::LevelDeltaApplier::ApplyBoardObjectivesDelta(delta->board->front(), *goals, *board.boardDefinition,
                                                                 MatchGame::BoardServices::Current());

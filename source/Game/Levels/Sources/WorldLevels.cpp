@@ -1,6 +1,6 @@
 #include "Game/Levels/Sources/WorldLevels.h"
 
-#include "Game/Map/Worlds/CurrentWorld.h"
+#include "Game/Map/Worlds/IIslandManager.h"
 
 #include "Foundation/Describe.h"
 

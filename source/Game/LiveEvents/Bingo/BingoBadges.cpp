@@ -3,7 +3,7 @@
 #include "Game/Events/LiveEvents.h"
 #include "Game/LiveEvents/Bingo/IBingoModels.h"
 #include "Game/Map/Badges/ModelBadges.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/User.h"
 

@@ -1,6 +1,6 @@
 #include "Game/EventKit/Badges/EventProgressBadges.h"
 #include "Game/LiveEvents/BiscaneClimb/IBiscaneClimbModels.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/Themes/EventThemeData.h"
 #include "Game/Themes/IThemeService.h"

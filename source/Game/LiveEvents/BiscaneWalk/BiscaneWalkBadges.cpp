@@ -5,8 +5,8 @@
 #include "Game/LiveEvents/BiscaneWalk/IIslandBiscaneWalk.h"
 #include "Game/Map/Badges/StandardBadgeView.h"
 #include "Game/Map/Island/BaseLevelIsland.h"
-#include "Game/Map/Worlds/CurrentWorld.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Map/Worlds/IIslandManager.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/RainbowRun/IRainbowRunManager.h"
 

@@ -3,7 +3,7 @@
 #include "Game/EventKit/Gem/GemUtil.h"
 #include "Game/EventKit/Popups/RewardTrackerItemScrollObject.h"
 #include "Game/Flow/GameController.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/Rewards/RewardTooltips.h"
 #include "Game/UI/Lists/ListView.h"

@@ -4,7 +4,7 @@
 #include "Game/Events/LiveEvents.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/LiveEvents/CollectionEvent/CollectionEventV2Popups.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Services/AsyncService.h"

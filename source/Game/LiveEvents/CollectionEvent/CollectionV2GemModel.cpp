@@ -5,7 +5,7 @@
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/LiveEvents/CollectionEvent/CollectionV2BoardCommandListener.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Rewards/RewardContainers.h"
 #include "MatchGame/Levels/IBoardStatsCollector.h"
 #include "MatchGame/Levels/LevelEvents.h"

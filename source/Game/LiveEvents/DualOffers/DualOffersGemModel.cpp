@@ -1,10 +1,10 @@
 #include "Game/LiveEvents/DualOffers/DualOffersGemModel.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/EventKit/Components/ScriptableStartGemModelValidator.h"
 #include "Game/EventKit/EventValidators.h"
 #include "Game/EventKit/Flow/EventUIFlow.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
 

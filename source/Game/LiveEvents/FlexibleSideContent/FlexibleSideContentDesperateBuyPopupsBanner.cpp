@@ -1,5 +1,5 @@
+#include "Game/Cards/LevelGoalsBanner.h"
 #include "Game/EventKit/Level/DesperateBuyPopupsBanner.h"
-#include "Game/Levels/Cards/LevelGoalsBanner.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentThemeParts.h"
 #include "Game/UI/Controls/ProgressBarWithFillAnimation.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentGemModel.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
 
 namespace Tarrowby {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Game/Cards/PreLevelPopup.h"
 #include "Game/EventKit/Popups/EventPopup.h"
-#include "Game/Levels/Cards/PreLevelPopup.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentThemeParts.h"
 
 namespace Tarrowby {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/Levels/Cards/PrePostLevelPopupsBanners.h"
+#include "Game/Cards/PrePostLevelPopupsBanners.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentGemModel.h"
 
 #include "Engine/UI/Binding/ModelBindableObject.h"

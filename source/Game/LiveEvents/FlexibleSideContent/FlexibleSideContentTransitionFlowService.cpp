@@ -1,7 +1,7 @@
 #include "Game/Events/LoadingEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentWorld.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/UI/CanvasViewType.h"
 #include "Game/UI/IEventCanvasViewContext.h"
 #include "Game/UI/UIService.h"

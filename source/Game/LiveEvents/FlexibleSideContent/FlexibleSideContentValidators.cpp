@@ -1,7 +1,7 @@
 #include "Game/EventKit/Components/ScriptableStartGemModelValidator.h"
 #include "Game/EventKit/EventValidators.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentGemModel.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 

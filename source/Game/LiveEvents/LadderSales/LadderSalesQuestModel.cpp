@@ -1,8 +1,8 @@
 #include "Game/LiveEvents/LadderSales/LadderSalesQuestModel.h"
 
 #include "Game/Accounts/IAgeGateService.h"
+#include "Game/Configuration/Economy/StoreConfig.h"
 #include "Game/EventKit/Quests/QuestConfigChangeListener.h"
-#include "Game/Store/StoreConfig.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Logging/TypedLogger.h"

@@ -1,11 +1,11 @@
 #include "Game/LiveEvents/LadderSales/LadderSalesTierComponent.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Events/GameSpecificBlockadeType.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/Player/Boosters.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Rewards/Flows/RewardItem.h"
 #include "Game/Rewards/RewardTooltips.h"
 #include "Game/Store/IPurchaseService.h"

@@ -2,7 +2,7 @@
 #include "Game/EventKit/EventValidators.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 
 namespace Tarrowby {
 

@@ -1,7 +1,7 @@
 #include "Game/LiveEvents/NewMechanicsReveal/PortalEffects.h"
 
 #include "Game/EventKit/EventValidators.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Services/AsyncService.h"

@@ -1,8 +1,8 @@
 #include "Game/LiveEvents/PrizeShop/PrizeShopPurchaseContext.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/LiveEvents/PrizeShop/IPrizeShop.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Store/Purchases/PurchaseHandlers.h"
 
 #include "Foundation/Describe.h"

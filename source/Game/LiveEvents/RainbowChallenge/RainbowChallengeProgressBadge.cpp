@@ -1,5 +1,5 @@
 #include "Game/EventKit/Badges/EventProgressBadges.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Services/Services.h"

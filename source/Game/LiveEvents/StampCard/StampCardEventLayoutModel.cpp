@@ -1,9 +1,9 @@
 #include "Game/LiveEvents/StampCard/StampCardEventLayoutModel.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/LiveEvents/StampCard/StampCardEventGemConstants.h"
 #include "Game/LiveEvents/StampCard/StampCardEventGemCustomData.h"
 #include "Game/LiveEvents/StampCard/StampCardEventGemModel.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Rewards/RewardKeys.h"
 

@@ -2,7 +2,7 @@
 #include "Game/LiveEvents/StampCard/StampCardEventGemConstants.h"
 #include "Game/LiveEvents/StampCard/StampCardEventGemModel.h"
 #include "Game/OutOfMoves/DesperateBuyPopupV2.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/CanvasViewType.h"
 

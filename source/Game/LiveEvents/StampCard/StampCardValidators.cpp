@@ -3,7 +3,7 @@
 #include "Game/EventKit/EventValidators.h"
 #include "Game/LiveEvents/StampCard/StampCardEventGemCustomData.h"
 #include "Game/LiveEvents/StampCard/StampCardEventGemModel.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"

@@ -1,7 +1,7 @@
 #include "Game/Accounts/IAgeGateService.h"
+#include "Game/Cards/LevelGoalsBanner.h"
 #include "Game/EventKit/Level/AchievementEventBadgesBannerComponent.h"
 #include "Game/EventKit/Level/DesperateBuyPopupsBanner.h"
-#include "Game/Levels/Cards/LevelGoalsBanner.h"
 #include "Game/LiveEvents/SurfStreak/ISurfStreakQuestModel.h"
 #include "Game/LiveEvents/SurfStreak/ISurfStreakViews.h"
 

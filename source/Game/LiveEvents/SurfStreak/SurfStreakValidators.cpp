@@ -1,6 +1,6 @@
 #include "Game/EventKit/EventValidators.h"
 #include "Game/LiveEvents/SurfStreak/ISurfStreakQuestModel.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 
 namespace Tarrowby {
 

@@ -3,7 +3,7 @@
 #include "Game/Flow/IGameController.h"
 #include "Game/LiveEvents/TierChallenge/ITierChallengeModels.h"
 #include "Game/LiveEvents/TierChallenge/TierChallengeFeature.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
 #include "Engine/LiveEvents/IQuestModelManager.h"

@@ -4,7 +4,7 @@
 #include "Game/Events/MapEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/LiveEvents/TierChallenge/ITierChallengeModels.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"

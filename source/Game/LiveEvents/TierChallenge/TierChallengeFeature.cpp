@@ -2,7 +2,7 @@
 
 #include "Game/EventKit/EventValidators.h"
 #include "Game/Flow/IGameController.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/CanvasViewType.h"
 #include "Game/UI/UIService.h"

@@ -3,7 +3,7 @@
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntOptInUIFlow.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Assets/FeatureService.h"

@@ -10,10 +10,10 @@
 #include "Game/Events/LiveEvents.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Map/Badges/BadgeSliderManager.h"
-#include "Game/Map/Badges/UnlimitedBoostersButton.h"
 #include "Game/Map/Screen/IslandCanvasV2HomePage.h"
 #include "Game/UI/RegisteredUIComponent.h"
 #include "Game/UI/Validators/ValidatorBases.h"
+#include "Game/UnlimitedBoosters/IUnlimitedBoostersBadge.h"
 #include "Game/Welcome/IWelcomeScreenBadge.h"
 
 #include "Engine/Assets/AssetService.h"
@@ -120,7 +120,8 @@ void BadgeManager::Unbind() {
 }
 
 void BadgeManager::TimedEventsBadgeActiveStateHandler(bool hasActiveBoosters) {
-    if (timedEventsBadge->Host()->IsActiveSelf() != hasActiveBoosters)
+    const auto &badge = dynamic_cast<const IMapBadge &>(*timedEventsBadge);
+    if (badge.Transform()->Host()->IsActiveSelf() != hasActiveBoosters)
         TryUpdateBadgeLayout();
 }
 
@@ -155,8 +156,9 @@ void BadgeManager::AddModelBadges(BadgeIds &expired) {
 }
 
 void BadgeManager::CheckAndAddCustomBadges(BadgeIds &expired) {
-    if (timedEventsBadge && timedEventsBadge->HasActiveBoosters() && !UnlimitedBoostersButton::IsDisabled())
-        AddPrePlacedBadge(BadgeModel::TIMED_EVENTS, timedEventsBadge.Get(), true, expired);
+    if (timedEventsBadge && timedEventsBadge->HasActiveBoosters() && !timedEventsBadge->IsDisabled())
+        AddPrePlacedBadge(BadgeModel::TIMED_EVENTS, dynamic_cast<IWendalMapBadge *>(timedEventsBadge.Get()), true,
+                          expired);
     if (welcomeScreenBadge && welcomeScreenBadge->HasActiveEvents() && !welcomeScreenBadge->IsDisabled())
         AddPrePlacedBadge(BadgeModel::WELCOME, dynamic_cast<IWendalMapBadge *>(welcomeScreenBadge.Get()), true,
                           expired);

@@ -22,7 +22,7 @@ class IAchievementModel;
 class IEventBadgeConfig;
 class IWelcomeScreenBadge;
 class IslandCanvasV2HomePage;
-class UnlimitedBoostersButton;
+class IUnlimitedBoostersBadge;
 
 // Knows which events and achievements want a badge on the map, and where badges go.
 class BaseBadgeManager : public Norvex::BindableComponentContainer {
@@ -104,7 +104,7 @@ private:
 
     // Each may be missing.
     Ref<IWelcomeScreenBadge> welcomeScreenBadge;
-    Ref<UnlimitedBoostersButton> timedEventsBadge;
+    Ref<IUnlimitedBoostersBadge> timedEventsBadge;
     Ref<IWendalMapBadge> crmSaleBadge;
     Ref<IWendalMapBadge> crmMapReadyBadge;
     WeakReference templateSaleBadgeWeakRef;

@@ -4,7 +4,7 @@
 #include "Game/Levels/AssetServiceExtensions.h"
 #include "Game/Map/Island/IslandFactory.h"
 #include "Game/Map/Island/IslandInput.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/RegisteredUIComponent.h"
 

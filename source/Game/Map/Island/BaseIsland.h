@@ -2,7 +2,7 @@
 
 #include "Game/Map/IslandCanvasLayoutConfig.h"
 #include "Game/Map/MapLayoutDefinition.h"
-#include "Game/Map/Worlds/AbstractWorld.h"
+#include "Game/Map/Worlds/IWorld.h"
 
 namespace Hostside {
 class BoxCollider;

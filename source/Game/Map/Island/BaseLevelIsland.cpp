@@ -7,7 +7,7 @@
 #include "Game/Map/Island/IslandFactory.h"
 #include "Game/Map/Objects/IslandDot.h"
 #include "Game/Map/Objects/LevelButton.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
 

@@ -11,7 +11,7 @@
 #include "Game/Map/Objects/IslandLandingPad.h"
 #include "Game/Map/Objects/LevelButton.h"
 #include "Game/Map/Scenery/LoopingTweenManager.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/RainbowRun/IRainbowRunManager.h"
 #include "Game/Themes/IThemeService.h"

@@ -5,7 +5,7 @@
 #include "Game/Map/Objects/IslandDot.h"
 #include "Game/Map/Objects/IslandLandingPad.h"
 #include "Game/Map/Objects/LevelButton.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/RainbowRun/IRainbowRunManager.h"
 #include "MatchGame/Levels/LevelEvents.h"
 

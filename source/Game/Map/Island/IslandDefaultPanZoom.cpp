@@ -2,7 +2,7 @@
 
 #include "Game/Map/Island/IslandInput.h"
 #include "Game/Map/Objects/IslandAirship.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/Services.h"

@@ -3,7 +3,7 @@
 #include "Game/Map/Island/MapProgression.h"
 #include "Game/Map/Objects/LevelButton.h"
 #include "Game/Pets/IPetAvatarManager.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/Services.h"

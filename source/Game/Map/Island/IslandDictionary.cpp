@@ -1,6 +1,6 @@
 #include "Game/Map/Island/IslandDictionary.h"
 
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Services/Services.h"

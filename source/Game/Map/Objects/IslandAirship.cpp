@@ -3,8 +3,8 @@
 #include "Game/Accounts/ICrossPlayManager.h"
 #include "Game/LiveEvents/WinStreak/IWinStreakManager.h"
 #include "Game/Map/IslandCanvasLayoutConfig.h"
-#include "Game/Map/Worlds/CurrentWorld.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Map/Worlds/IIslandManager.h"
+#include "Game/Player/ILevelProgression.h"
 
 #include "Engine/Services/Services.h"
 #include "Engine/Services/Yielders.h"

@@ -1,7 +1,7 @@
 #include "Game/Map/Pan/PanToMapViewComponent.h"
 
 #include "Game/Map/Island/IslandDefault.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/Controls/ButtonStateController.h"
 #include "Game/UI/RegisteredUIComponent.h"

@@ -6,7 +6,7 @@
 #include "Game/ChefOfTheIsland/IKingOfTheIslandManager.h"
 #include "Game/Events/SocialPanelEvents.h"
 #include "Game/Map/Screen/IslandPagination.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/User.h"

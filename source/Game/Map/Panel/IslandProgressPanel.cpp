@@ -2,9 +2,9 @@
 
 #include "Game/Events/MapEvents.h"
 #include "Game/Map/Panel/IslandProgressObject.h"
-#include "Game/Map/Worlds/CurrentWorld.h"
+#include "Game/Map/Worlds/IIslandManager.h"
 #include "Game/Map/Worlds/IslandManager.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Services/EngineEvents.h"

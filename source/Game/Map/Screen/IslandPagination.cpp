@@ -4,7 +4,7 @@
 #include "Game/Events/PlayerEvents.h"
 #include "Game/Map/Island/IslandDefault.h"
 #include "Game/Map/Worlds/IslandManager.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/RegisteredUIComponent.h"
 

@@ -4,7 +4,7 @@
 #include "Game/Map/Island/IslandDictionary.h"
 #include "Game/Map/Screen/IslandPagination.h"
 #include "Game/Map/Worlds/IslandTransitionManager.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/CanvasViewType.h"
 #include "Game/UI/UIService.h"

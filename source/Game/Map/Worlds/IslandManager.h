@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Game/Map/IIslandTransitions.h"
-#include "Game/Map/Worlds/AbstractWorld.h"
 #include "Game/Map/Worlds/IIslandManager.h"
+#include "Game/Map/Worlds/IWorld.h"
 
 #include "Engine/Services/Launch/AssetTemplateInstaller.h"
 
@@ -31,7 +31,7 @@ public:
 
     // Where a world has no template, the player is taken to the main map instead.
     void TransitionToIsland(int32_t newWorldType) override;
-    void TransitionFromIslandToIsland(int32_t previousWorldType, int32_t newWorldType);
+    void TransitionFromIslandToIsland(int32_t previousWorldType, int32_t newWorldType) override;
 
     // Steps of the transition flows.
     void DestroyPreviousAndBuildNewWorldType(int32_t type);

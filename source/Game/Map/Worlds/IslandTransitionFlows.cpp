@@ -7,7 +7,7 @@
 #include "Game/Map/Screen/IslandCanvasV2HomePage.h"
 #include "Game/Map/Screen/IslandPagination.h"
 #include "Game/Map/Worlds/IslandManager.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/UI/RegisteredUIComponent.h"
 
 #include "Engine/Services/BlockadeService.h"

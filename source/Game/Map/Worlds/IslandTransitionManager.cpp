@@ -3,7 +3,7 @@
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Map/Worlds/IslandTransitionFlows.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"

@@ -1,10 +1,10 @@
 #include "Game/Player/Wallet/Hearts.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Events/EconomyEvents.h"
 #include "Game/Leagues/ILeagueFeatureModifiers.h"
 #include "Game/Player/Boosters.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Player/StoredKey.h"
 
 #include "Engine/Services/AsyncService.h"

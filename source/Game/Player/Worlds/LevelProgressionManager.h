@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/StateComponent.h"
 
 #include <map>

@@ -4,7 +4,7 @@
 #include "Game/Events/WorldEvents.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
 #include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/PurchaseMathUtil.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "MatchGame/Levels/LevelEvents.h"

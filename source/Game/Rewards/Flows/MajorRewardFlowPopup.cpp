@@ -1,8 +1,8 @@
 #include "Game/Rewards/Flows/MajorRewardFlowPopup.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Events/PopupEvents.h"
 #include "Game/Player/Boosters.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Rewards/ShownRewards.h"
 #include "Game/Rewards/Tables/NestedPayoutUtil.h"
 

@@ -1,7 +1,7 @@
 #include "Game/Rewards/Flows/RewardItem.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Player/Boosters.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Rewards/RewardFormatter.h"
 #include "Game/Rewards/RewardKeys.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/Player/Currencies.h"
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Rewards/Strategies/ClientRewardStrategy.h"
 
 namespace Tarrowby {

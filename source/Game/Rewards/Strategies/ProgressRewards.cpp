@@ -4,7 +4,7 @@
 #include "Game/Daily/IDailyRewardService.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/LiveEvents/WinStreak/IWinStreakEventModel.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Records/DailyRecords.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"

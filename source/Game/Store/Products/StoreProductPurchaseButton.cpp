@@ -1,7 +1,7 @@
 #include "Game/Store/Products/StoreProductPurchaseButton.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Configuration/Economy/StoreItems.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Store/IPurchaseService.h"
 #include "Game/UI/Sprites/ISpriteService.h"
 #include "Game/UI/Sprites/ImageExtensions.h"

@@ -1,7 +1,7 @@
 #include "Game/Store/Purchases/PurchaseHandlers.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Events/PurchaseEvents.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
 #include "Game/Rewards/RewardSets.h"

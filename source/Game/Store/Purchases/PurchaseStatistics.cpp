@@ -1,7 +1,7 @@
 #include "Game/Store/Purchases/PurchaseStatistics.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Configuration/Economy/StoreItems.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Player/Records/PurchaseHistory.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"

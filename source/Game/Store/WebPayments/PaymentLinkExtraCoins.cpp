@@ -1,7 +1,7 @@
 #include "Game/Store/WebPayments/PaymentLinkExtraCoins.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Configuration/Economy/PaymentLinkConfig.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Player/Records/OfferRecords.h"
 #include "Game/Store/WebPayments/IPaymentLinksService.h"
 

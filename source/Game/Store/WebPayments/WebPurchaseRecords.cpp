@@ -1,7 +1,7 @@
 #include "Game/Store/WebPayments/WebPurchaseRecords.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Configuration/Economy/StoreItems.h"
-#include "Game/Player/Currencies.h"
 #include "Game/Player/PurchaseMathUtil.h"
 #include "Game/Rewards/RewardFormatter.h"
 #include "Game/Store/WebPayments/PaymentLinkExtraCoins.h"

@@ -1,8 +1,8 @@
 #include "Game/Teams/Guides/TeamsLeaguesFTUEUiController.h"
 
 #include "Game/Configuration/ClubsConfig.h"
-#include "Game/Leagues/LeaguesConfig.h"
-#include "Game/Leagues/LeaguesSwitches.h"
+#include "Game/Configuration/LeaguesConfig.h"
+#include "Game/Leagues/ILeaguesModel.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -33,7 +33,8 @@ void TeamsLeaguesFTUEUiController::OnCreated() {
 }
 
 void TeamsLeaguesFTUEUiController::OnAboutToShowLeagues() {
-    LeaguesSwitches::Get().ENABLE_FTUE_TEAMS = CanShowFTUE(RIBBONS);
+    if (ILeaguesModel *leagues = ClubsBindable::LeaguesModel())
+        leagues->ShowExampleTeams(CanShowFTUE(RIBBONS));
 }
 
 bool TeamsLeaguesFTUEUiController::CanShowFTUE(TeamsLeaguesFTUEType type) const {

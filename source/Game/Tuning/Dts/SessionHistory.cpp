@@ -1,8 +1,8 @@
 #include "Game/Tuning/Dts/SessionHistory.h"
 
 #include "Game/Levels/LevelDataPayload.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Inventory.h"
-#include "Game/Player/LevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"

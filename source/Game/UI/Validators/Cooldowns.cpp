@@ -1,6 +1,6 @@
 #include "Game/UI/Validators/Cooldowns.h"
 
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"

@@ -1,11 +1,11 @@
 #include "Game/GameFixture.h"
 
+#include "Game/Configuration/Economy/StoreConfig.h"
 #include "Game/EventKit/Popups/GenericOverlayScreen.h"
 #include "Game/EventKit/Timeboxes/BaseTimeboxModel.h"
 #include "Game/EventKit/Timeboxes/TimeboxTimer.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/LiveEvents/HappyHour/HappyHourHelper.h"
-#include "Game/Store/StoreConfig.h"
 
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/SecondTicker.h"

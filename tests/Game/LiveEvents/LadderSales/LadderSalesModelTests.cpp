@@ -1,8 +1,8 @@
 #include "Game/EventKit/Quests/QuestFixture.h"
 
+#include "Game/Configuration/Economy/StoreConfig.h"
 #include "Game/Events/QuestTrackingEvents.h"
 #include "Game/LiveEvents/LadderSales/LadderSalesQuestModel.h"
-#include "Game/Store/StoreConfig.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"

@@ -7,7 +7,7 @@
 #include "Game/Map/Objects/IslandAirship.h"
 #include "Game/Map/Objects/LevelButton.h"
 #include "Game/Map/Worlds/IslandManager.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/Configuration/ConfigService.h"

@@ -1,9 +1,9 @@
-#include "Game/Levels/Cards/PrePostLevelPopupsBanners.h"
+#include "Game/Cards/PrePostLevelPopupsBanners.h"
 
 #include "Game/EventKit/Level/IEventBannerComponentsConfig.h"
 #include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentWorld.h"
 #include "Game/Player/IGoldMedalProgression.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Assets/AssetService.h"

@@ -1,4 +1,4 @@
-#include "Game/Levels/Cards/PreLevelPopup.h"
+#include "Game/Cards/PreLevelPopup.h"
 
 #include "Game/Adverts/IVideoAdService.h"
 #include "Game/Boosters/ISuggestedBoosterManager.h"
@@ -16,7 +16,7 @@
 #include "Game/Levels/SpriteDictionaries.h"
 #include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
 #include "Game/Pets/IPetSuggester.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/Store/IOfferViews.h"
 #include "Game/UI/BackButton.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Game/Cards/LevelGoalsBanner.h"
 #include "Game/Levels/Badges/ProgressBadges.h"
-#include "Game/Levels/Cards/LevelGoalsBanner.h"
 
 #include "Hostside/Canvas/ScrollView.h"
 

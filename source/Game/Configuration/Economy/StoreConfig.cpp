@@ -1,4 +1,4 @@
-#include "Game/Store/StoreConfig.h"
+#include "Game/Configuration/Economy/StoreConfig.h"
 
 #include "Game/Events/CatalogueEvents.h"
 #include "Game/Store/IStoreFeatures.h"

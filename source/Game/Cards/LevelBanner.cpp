@@ -1,4 +1,4 @@
-#include "Game/Levels/Cards/LevelBanner.h"
+#include "Game/Cards/LevelBanner.h"
 
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Map/Island/BaseIsland.h"

@@ -1,4 +1,4 @@
-#include "Game/Leagues/LeaguesConfig.h"
+#include "Game/Configuration/LeaguesConfig.h"
 
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
 #include "Engine/Services/Configuration/NumberedMembers.h"

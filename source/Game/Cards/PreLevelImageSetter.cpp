@@ -1,4 +1,4 @@
-#include "Game/Levels/Cards/PreLevelImageSetter.h"
+#include "Game/Cards/PreLevelImageSetter.h"
 
 #include "Game/EventKit/Quests/IBaseQuestModel.h"
 

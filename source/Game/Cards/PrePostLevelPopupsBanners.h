@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/Levels/Cards/LevelGoalsBanner.h"
+#include "Game/Cards/LevelGoalsBanner.h"
 
 #include "Engine/UI/Binding/ComponentDrivers.h"
 

@@ -1,7 +1,8 @@
-#include "Game/Map/Badges/UnlimitedBoostersButton.h"
+#include "Game/UnlimitedBoosters/UnlimitedBoostersButton.h"
 
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Flow/IGameController.h"
+#include "Game/UnlimitedBoosters/UnlimitedBoostersPopup.h"
 
 #include "Engine/Analytics/AppItemShowedEvent.h"
 #include "Engine/LiveEvents/TimeboxEvents.h"
@@ -38,7 +39,7 @@ static constexpr std::string_view trackedTimedRewards[] = {"UnlimitedBomb",
                                                            "UnlimitedLives",
                                                            "DailyDouble"};
 
-bool UnlimitedBoostersButton::IsDisabled() {
+bool UnlimitedBoostersButton::IsDisabled() const {
     return Services::Config()->Get<SmallFeatureConfig>()->disableUnlimitedRewardBadge;
 }
 
@@ -86,7 +87,7 @@ void UnlimitedBoostersButton::UpdateBadge() {
     ShowTimeLeft();
     FollowSeconds(isBound && count > 0);
     if (std::exchange(hasActiveBoosters, count > 0) != (count > 0))
-        OnHasActiveBoostersChanged.Raise(hasActiveBoosters);
+        RaiseHasActiveBoostersChanged(hasActiveBoosters);
 }
 
 void UnlimitedBoostersButton::FollowSeconds(bool follows) {
@@ -111,7 +112,7 @@ void UnlimitedBoostersButton::OnPointerClick(PointerEvent &) {
     if (Services::Blockade()->IsBlocked(BlockadeType::Input))
         return;
     ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::MAP_EVENT_BADGE);
-    const auto config = Type::Find("Tarrowby.UnlimitedBoostersPopupConfig")->Create<Norvex::PopupConfig>();
+    const auto config = std::make_shared<UnlimitedBoostersPopupConfig>();
     popup.Begin(config, {this, [this](bool) { OnPopupGone(); }});
     if (!Services::Popup()->DisplayImmediate(config))
         OnPopupGone();
@@ -124,6 +125,7 @@ void UnlimitedBoostersButton::OnPopupGone() {
 
 void UnlimitedBoostersButton::Describe(TypeDescription<UnlimitedBoostersButton> type) {
     type.Base<AbstractBindableComponent>()
+        .Interface<IUnlimitedBoostersBadge>()
         .Fields<&UnlimitedBoostersButton::timerText, &UnlimitedBoostersButton::countText>();
 }
 DESCRIBED_TYPE(UnlimitedBoostersButton, "Tarrowby.UnlimitedBoostersButton")

@@ -1,4 +1,4 @@
-#include "Game/Player/ClientUtils.h"
+#include "Game/Configuration/ClientUtils.h"
 
 #include "Engine/Services/Services.h"
 #include "Foundation/ProcessState.h"

@@ -1,4 +1,4 @@
-#include "Game/Map/Worlds/AbstractWorld.h"
+#include "Game/Map/Worlds/IWorld.h"
 
 #include "Foundation/Describe.h"
 

@@ -1,4 +1,4 @@
-#include "Game/Levels/Cards/SliderPopups.h"
+#include "Game/Cards/SliderPopups.h"
 
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Levels/LevelStateManager.h"

@@ -1,4 +1,4 @@
-#include "Game/Levels/RequestPlayLevelPopupComponent.h"
+#include "Game/Flow/RequestPlayLevelPopupComponent.h"
 
 #include "Game/Events/MapEvents.h"
 #include "Game/Flow/GameController.h"

@@ -1,6 +1,6 @@
-#include "Game/Levels/Cards/PreLevelGoalSpriteBinder.h"
+#include "Game/Cards/PreLevelGoalSpriteBinder.h"
 
-#include "Game/Levels/Cards/LevelGoalsBanner.h"
+#include "Game/Cards/LevelGoalsBanner.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "MatchGame/Levels/BlockGoal.h"
 

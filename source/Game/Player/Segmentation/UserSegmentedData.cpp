@@ -1,4 +1,4 @@
-#include "Game/Configuration/UserSegmentedData.h"
+#include "Game/Player/Segmentation/UserSegmentedData.h"
 
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"

@@ -1,4 +1,4 @@
-#include "Game/Levels/Cards/HowToPlayPopup.h"
+#include "Game/Cards/HowToPlayPopup.h"
 
 #include "Game/Player/LevelUtil.h"
 

@@ -1,11 +1,11 @@
-#include "Game/Levels/Cards/WinLevelPopup.h"
+#include "Game/Cards/WinLevelPopup.h"
 
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Accounts/IGameFriends.h"
 #include "Game/Adverts/IVideoAdService.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Levels/LevelDataPayload.h"
-#include "Game/Player/LevelProgression.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/Store/IOfferViews.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/Map/Badges/BindableMapBadge.h"
+#include "Game/UnlimitedBoosters/IUnlimitedBoostersBadge.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/UI/Screens/PopupWatch.h"
@@ -13,14 +14,13 @@ namespace Tarrowby {
 // The badge of the rewards that are free for a while: how many there are, and when the first one ends. It is hidden
 // until the badges' manager activates it.
 class UnlimitedBoostersButton final : public BindableMapBadge,
+                                      public IUnlimitedBoostersBadge,
                                       public IPointerClickHandler,
                                       public IPointerDownHandler,
                                       public IPointerUpHandler {
 public:
-    // By the configuration.
-    static bool IsDisabled();
-    bool HasActiveBoosters() const { return hasActiveBoosters; }
-    Signal<UnlimitedBoostersButton, bool> OnHasActiveBoostersChanged;
+    bool IsDisabled() const override;
+    bool HasActiveBoosters() const override { return hasActiveBoosters; }
 
     void Bind() override;
     void Unbind() override;

@@ -1,4 +1,4 @@
-#include "Game/Levels/Cards/LevelGoalsBanner.h"
+#include "Game/Cards/LevelGoalsBanner.h"
 
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Themes/BlockThemeBinders.h"

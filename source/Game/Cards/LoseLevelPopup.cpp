@@ -1,4 +1,4 @@
-#include "Game/Levels/Cards/LoseLevelPopup.h"
+#include "Game/Cards/LoseLevelPopup.h"
 
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Levels/LevelManager.h"

@@ -1,4 +1,4 @@
-#include "Game/Accounts/CommonSDKInitializationStrategy.h"
+#include "Game/Clients/CommonSDKInitializationStrategy.h"
 
 #include "Game/Accounts/SignIn/AuthInitializer.h"
 #include "Game/EventKit/Gem/GemInitializer.h"

@@ -1,4 +1,4 @@
-#include "Game/Levels/Help/Accelerator.h"
+#include "Game/Flow/Speed/Accelerator.h"
 
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Events/BoosterEvents.h"

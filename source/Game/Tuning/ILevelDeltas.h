@@ -1,0 +1,17 @@
+#pragma once
+
+#include "MatchGame/Simulator/TuningData.h"
+
+#include <memory>
+
+namespace Tarrowby {
+
+// What the live configuration changes about single levels.
+class ILevelDeltas {
+public:
+    virtual ~ILevelDeltas() = default;
+    // In the world that the player is in. None for a level that stays as it is, and while this is switched off.
+    virtual std::shared_ptr<MatchGame::Tuning::LevelDelta> DeltaOf(int32_t levelId) const = 0;
+};
+
+}
