@@ -1,5 +1,5 @@
 #include "Game/Achievements/ZededaBakeryTracking.h"
-#include "Game/EventKit/FakeFeatures.h"
+#include "Game/RainbowRun/FakeRunTracker.h"
 
 #include "Engine/EngineFixture.h"
 #include "Foundation/Asset.h"
@@ -40,7 +40,7 @@ TEST_F(AchievementTrackingTest, ReportsCustomersAndRecipesOfABakery) {
 
 TEST_F(AchievementTrackingTest, ComparesARainbowRunWithTheBest) {
     const auto tracking = Type::Find("Tarrowby.RainbowRunTrackerTracking")->Create<BaseAchievementTracking>();
-    AchievementOfAllKinds run;
+    FakeRunTracker run;
     for (const auto &[facts, rate, id] : {std::tuple("WeeksForHighScore=4", 100, "4_Weeks"),
                                           std::tuple("CurrentHighScore=3 CurrentScore=2", 66, "AllTime"),
                                           std::tuple("CurrentHighScore=3 CurrentScore=4", 100, "AllTime")}) {

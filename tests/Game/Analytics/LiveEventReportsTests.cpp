@@ -4,12 +4,12 @@
 #include "Foundation/Json.h"
 #include "Game/ChefOfTheIsland/IKingOfTheIslandManager.h"
 #include "Game/EventKit/BaseEventTracking.h"
-#include "Game/EventKit/FakeFeatures.h"
 #include "Game/Events/PlayerEvents.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/GameFixture.h"
 #include "Game/LiveEvents/CrownRace/ICrownRacePVPModel.h"
 #include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
+#include "Game/LiveEvents/TreasureHunt/FakeTreasureHunts.h"
 #include "Game/Player/Levels.h"
 
 namespace Tarrowby {
@@ -39,8 +39,6 @@ struct RoundCount : DataAsset, IEventTrackingDataSummaryProvider {
     Dictionary GetTrackingDataSummary(IEventModel *) const override { return {{"rounds_since_start", rounds}}; }
     int32_t rounds = 0;
 };
-
-struct HuntWithTimer : EventOfAllFamilies, Target {};
 
 class LiveEventReportsTest : public GameTest {
 protected:
@@ -74,7 +72,7 @@ TEST_F(LiveEventReportsTest, RoundsTellHowRunningEventsStand) {
     EXPECT_EQ(Read("SuperRainbowCakeQuestModel", end), R"({"rounds_since_start":5})");
 
     Facts::Are("GoalWindowTimeLeft=61500");
-    events->Add<HuntWithTimer>("hunt");
+    events->Add<FakeTreasureHunt>("hunt");
     EXPECT_EQ(Read("th_timer_remaining", end), "61");
 }
 

@@ -1,12 +1,10 @@
 #include "Engine/EngineFixture.h"
 #include "Engine/Rewards/RewardsFixture.h"
-#include "Game/EventKit/FakeFeatures.h"
 #include "Game/EventKit/Gem/IGemModel.h"
 #include "Game/EventKit/Quests/IBaseQuestModel.h"
+#include "Game/LiveEvents/Bingo/FakeBingo.h"
 #include "Game/LiveEvents/Bingo/IBingoRewards.h"
-#include "Game/LiveEvents/Pegfall/IPegfallModels.h"
 #include "Game/LiveEvents/TierChallenge/IBakingOptInSource.h"
-#include "Game/LiveEvents/ZozivAdUvuvire/IZozivAdUvuvireModels.h"
 
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
@@ -18,25 +16,10 @@ using namespace Norvex;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-struct RewardedQuest : FakeEventModel,
-                       TestSource,
-                       IBaseQuestModel,
-                       IZauTicketHolder,
-                       IPegfallTaskQuestModel,
-                       IRecurringTaskAttemptQuestModel {
+struct RewardedQuest : FakeEventModel, TestSource, IBaseQuestModel {
     static void Describe(TypeDescription<RewardedQuest>) {}
     Value GetStateData(std::string_view, const Value &) const override { return counter; }
     void SetStateData(std::string_view, const Value &value) override { counter = Convert<int64_t>(value); }
-    int32_t ZauTickets() const override { return int32_t(counter); }
-    void SetZauTickets(int32_t tickets) override { counter = tickets; }
-    std::string ActionQuestId() const override { return "quest"; }
-    Dictionary MainQuestCurrentTask() const override { return {{"rewardTableId", 2}}; }
-    Dictionary MainQuestConfigData() const override {
-        return Json::Parse(R"({"rewardTables": {"2": {"rewards": [{"key": "Coins", "quantity": 5},
-            {"key": "Coins", "quantity": 9}]}}})")
-            .AsDictionary();
-    }
-    Dictionary Vars() const override { return {{"rewardWon", counter}}; }
 
     int64_t counter = 0;
 };
@@ -55,7 +38,7 @@ TEST_F(EventRewardsTest, ATokenCanBeHadWhileItsEventRuns) {
     IRewardStrategy &spin = rewards.AddNamed("Tarrowby.BingoV2SpinTokenReward", "Spin");
     IRewardStrategy &guess = rewards.AddNamed("Tarrowby.HintWordGuessReward", "Guess");
     EXPECT_FALSE(spin.Generate(1, true) || guess.Generate(1, true));
-    ProvideModel<IGemModelManager>(std::make_shared<EventOfAllFamilies>());
+    ProvideModel<IGemModelManager>(std::make_shared<FakeBingo>());
     const std::pair<const char *, bool> cases[] = {{"", true}, {"Inactive", false}, {"CurrentState=3", false}};
     for (const auto &[facts, isAvailable] : cases) {
         Facts::Are(facts);
@@ -65,7 +48,7 @@ TEST_F(EventRewardsTest, ATokenCanBeHadWhileItsEventRuns) {
 }
 
 TEST_F(EventRewardsTest, TokensGoToTheirEventOrAreHandedBack) {
-    struct Bingo : EventOfAllFamilies, IBingoSpinHolder {
+    struct Bingo : FakeBingo, IBingoSpinHolder {
         void AddSpinReward(int32_t spinsToAdd) override { spins += spinsToAdd; }
         int32_t spins = 0;
     };
@@ -120,27 +103,6 @@ TEST_F(EventRewardsTest, AQuestCountsWhatNamesItWhileItIsActive) {
     }
     rewards->Apply("Points", 3, quest.get());
     EXPECT_EQ(quest->counter, 3);
-}
-
-TEST_F(EventRewardsTest, TicketsGoToTheLastTaskWhileItLives) {
-    rewards.AddNamed("Tarrowby.ZozivAdUvuvireTicketReward", "Tickets");
-    rewards->Apply("Tickets", 1, quest.get());
-    rewards->Apply({"Tickets", 2}, nullptr);
-    rewards->Apply("Tickets", 4, std::make_unique<RewardedQuest>().get());
-    rewards->Apply("Tickets", 8, nullptr);
-    EXPECT_EQ(quest->counter, 3);
-}
-
-TEST_F(EventRewardsTest, ABallPaysTheEntryThatItHasWon) {
-    rewards.Add("Coins");
-    rewards.AddNamed("Tarrowby.RewardTableLookUpReward", "Ball");
-    const std::tuple<const char *, int64_t, const char *> cases[] = {
-        {"quest", 1, "Coins: 9"}, {"quest", 2, ""}, {"quest", -1, ""}, {"other", 0, ""}};
-    for (const auto &[task, won, paid] : cases) {
-        quest->counter = won;
-        rewards->Apply({"Ball", 3, {{"targetQuestId", task}}}, nullptr);
-        EXPECT_EQ(rewards.TakeGranted(), paid);
-    }
 }
 
 }

@@ -1,6 +1,6 @@
 #include "Engine/ScreensFixture.h"
-#include "Game/EventKit/FakeFeatures.h"
 #include "Game/KeysAsTexts.h"
+#include "Game/LiveEvents/TreasureHunt/FakeTreasureHunts.h"
 
 #include "Game/EventKit/Components/EventBindableObjectComponent.h"
 #include "Game/EventKit/Level/DesperateBuyPopupsBannerManager.h"
@@ -28,7 +28,6 @@ struct RankedEvent : FakeEventModel, Target, Norvex::IPriority {
     FAKE_PROPERTY(int32_t, PopupPriority)
     FAKE_PROPERTY(int32_t, WelcomeScreenPriority)
 };
-struct HuntInSlot : EventOfAllFamilies, Target {};
 struct WordsInSlot : FakeEventModel, IHintWordsQuestModel, Target {
     bool BonusAppliesToCurrentLevel(bool) const override { return BonusActivated(); }
     FAKE_PROPERTY(Norvex::PlayerFacingStates, CurrentState)
@@ -210,7 +209,7 @@ TEST_F(SlotsTest, ThePlayButtonsIconsGoByThemselvesWhenTheirTimeIsOver) {
 }
 
 TEST_F(SlotsTest, TheChestHuntOffersItsTimerNearItsGoal) {
-    HuntInSlot &hunt = events->Add<HuntInSlot>("hunt");
+    FakeTreasureHunt &hunt = events->Add<FakeTreasureHunt>("hunt");
     Supply(hunt, "TreasureHuntV2BindableAssetsComponent", "LEVEL_CANVAS_PORTRAIT_EVENT_IN_LEVEL_TIMER");
     ModelBindableObjectManager &slot = Slot(R"("location": "LEVEL_CANVAS_PORTRAIT_EVENT_IN_LEVEL_TIMER")");
     const std::pair<std::string, bool> cases[] = {
@@ -234,7 +233,7 @@ TEST_F(SlotsTest, TheChestHuntsTimerComesWhenTimeIsShortAndGoesWhenItIsOver) {
         "TreasureHuntV2InLevelTimer": {"timerText": "Text", "tooltip": "Tip", "animator": ".", "chestImage": ".", "sharedAssets": "chests"}},
         "children": [{"name": "Text", "components": {"Label": {}}},
                      {"name": "Tip", "active": false, "components": {"Label": {}, "GenericRewardTooltip": {"title": "."}}}]}})");
-    Supply(events->Add<HuntInSlot>("hunt"), "TreasureHuntV2BindableAssetsComponent",
+    Supply(events->Add<FakeTreasureHunt>("hunt"), "TreasureHuntV2BindableAssetsComponent",
            "LEVEL_CANVAS_PORTRAIT_EVENT_IN_LEVEL_TIMER");
     std::string told;
     Norvex::Services::Event()->AddEventHandler<EventInLevelTimerShownEvent>([&] { told += "in "; });

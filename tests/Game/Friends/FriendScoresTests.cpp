@@ -2,11 +2,11 @@
 
 #include "Game/Accounts/IGameFriends.h"
 #include "Game/Accounts/ProfanityFilterServiceWrapper.h"
-#include "Game/EventKit/FakeFeatures.h"
 #include "Game/Events/SocialEvents.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/Friends/Scores/KingOfTheIslandManager.h"
 #include "Game/Friends/Scores/TopLevelScoresUtil.h"
+#include "Game/LiveEvents/BiscaneWalk/FakeWalk.h"
 #include "Game/Player/Levels.h"
 #include "Game/UI/Sprites/BlockSpriteUtility.h"
 #include "Game/UI/Sprites/SocialSpriteUtility.h"
@@ -138,7 +138,7 @@ TEST_F(FriendScoresTest, TheWinThatPassesAFriendOrTakesTheIslandIsToldOnce) {
 }
 
 TEST_F(FriendScoresTest, TheWalkRanksThoseWhoHaveScoresOfIt) {
-    struct Walk : EventOfAllFamilies {
+    struct Walk : FakeWalk {
         std::string Id() const override { return "walk"; }
         Dictionary Scores() const override { return {{"2", 30}}; }
         int32_t TotalScore() const override { return 30; }

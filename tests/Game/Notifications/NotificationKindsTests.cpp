@@ -1,16 +1,20 @@
 #include "Game/GameFixture.h"
 
 #include "Game/DailySpinner/IDailySpinnerV2Manager.h"
-#include "Game/EventKit/FakeFeatures.h"
+#include "Game/Facts.h"
 #include "Game/FomoBox/IFomoBoxService.h"
 #include "Game/LiveEvents/BiscaneClimb/IBiscaneClimbModels.h"
 #include "Game/LiveEvents/HappyHour/IHappyHourHelper.h"
 #include "Game/LiveEvents/HintWords/IHintWordsQuestModel.h"
 #include "Game/LiveEvents/PiggyBank/IPiggyBankQuestModel.h"
+#include "Game/LiveEvents/TierChallenge/FakeInvitation.h"
 #include "Game/Notifications/BaseNotification.h"
 #include "Game/Pets/DesignedPets.h"
 #include "Game/Player/Wallet/Hearts.h"
 #include "Game/Player/Wallet/WendalInventory.h"
+
+#include "Game/RainbowRun/FakeRunTracker.h"
+#include "Game/Retention/FakeGifts.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Foundation/Files.h"
@@ -25,22 +29,7 @@ using Norvex::Services;
 
 // --- What reminders look at, as the Facts say ---
 
-#define FACT(Type, Name)                                                                                               \
-    Type Name() const override { return static_cast<Type>(Facts::Of(#Name)); }
-
-struct RemindingChallenge final : FakeEventModel, ITierChallengeOptInQuestModel {
-    Dictionary ConfigTree() const override { return nullptr; }
-    Dictionary Config() const override { return {}; }
-    Dictionary StateObject() const override { return {}; }
-    std::vector<std::string> SubQuestIds() const override { return {}; }
-    std::vector<IEventModel *> GetSubQuests() const override { return {}; }
-    FACT(Norvex::QuestModelState, State)
-    FACT(float, Progress)
-    FACT(bool, PreviouslyCompleted)
-    FACT(bool, PreviouslyExpired)
-    FACT(bool, OptedIn)
-    FACT(bool, StartNotificationSent)
-    void SetStartNotificationSent(bool value) override { Facts::Of("StartNotificationSent") = value; }
+struct RemindingChallenge final : FakeInvitation {
     static void Describe(TypeDescription<RemindingChallenge>) {}
 };
 DESCRIBED_TYPE(RemindingChallenge, "Tarrowby.RemindingChallenge")
@@ -105,6 +94,8 @@ struct RemindingWords final : FakeEventModel, IHintWordsQuestModel {
     bool BonusAppliesToCurrentLevel(bool) const override { return false; }
 };
 
+struct RemindingAchievement final : FakeGifts, FakeRunTracker {};
+
 struct RemindingBank final : FakeEventModel, IPiggyBankQuestModel {
     bool CanSurfaceOnMapEntry() override { return false; }
     int32_t CoinsForCurrentLevel() const override { return 0; }
@@ -146,8 +137,6 @@ struct RemindingFeatures final : IFomoBoxService, IDailySpinnerV2Manager, IHappy
     bool DoesPurchasableContainHappyHourItems(const Norvex::IPurchasableItem &) const override { return false; }
     std::vector<std::string> products;
 };
-#undef FACT
-
 class NotificationKindsTest : public GameTest {
 protected:
     NotificationKindsTest() {
@@ -182,7 +171,7 @@ protected:
 }
 
 TEST_F(NotificationKindsTest, EachKindKnowsWhenItIsDue) {
-    ProvideAchievement<AchievementOfAllKinds>();
+    ProvideAchievement<RemindingAchievement>();
     const auto events = std::make_shared<FakeEventModelManager>();
     events->Add<RemindingBank>("bank").theTimeLeft = 7'200'000;
     events->Add<RemindingChallenge>("challenge").theTimeLeft = 7'200'000;

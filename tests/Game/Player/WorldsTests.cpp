@@ -1,12 +1,13 @@
 #include "Game/Configuration/GameConfig.h"
 #include "Game/Configuration/LevelMappingConfig.h"
-#include "Game/EventKit/FakeFeatures.h"
 #include "Game/EventKit/Pvp/IBasicPVPModel.h"
 #include "Game/Events/LoadingEvents.h"
 #include "Game/Events/WorldEvents.h"
+#include "Game/LiveEvents/BiscaneWalk/FakeWalk.h"
 #include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentWorld.h"
 #include "Game/LiveEvents/GoldMedal/IGoldMedalQuestModel.h"
 #include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
+#include "Game/LiveEvents/TierChallenge/FakeInvitation.h"
 #include "Game/Player/PlayerFixture.h"
 #include "Game/Player/RainbowRun.h"
 #include "Game/Player/Records/PVPData.h"
@@ -41,7 +42,7 @@ struct WorldsTest : PlayerTest {
     }
 };
 
-struct WalkOfThreeLevels : EventOfAllFamilies {
+struct WalkOfThreeLevels : FakeWalk {
     int32_t LevelCount() const override { return 3; }
     int32_t UnlockedLevel() const override { return unlocked; }
     void SetUnlockedLevel(int32_t value) override { unlocked = value; }
@@ -148,7 +149,7 @@ TEST_F(WorldsTest, ASideWorldsProgressIsItsQuestsAndEarnsNoStars) {
 
 TEST_F(WorldsTest, TheChallengeIsTheSubQuestOfItsInvitationUntilThePlayerLeaves) {
     Facts::Are("");
-    const auto invitation = std::make_shared<EventOfAllFamilies>();
+    const auto invitation = std::make_shared<FakeInvitation>();
     const auto challenge = std::make_shared<ChallengeOfThreeLevels>();
     challenge->theId = "challenge";
     challenge->unlocked = 2;

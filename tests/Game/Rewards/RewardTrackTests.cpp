@@ -1,4 +1,4 @@
-#include "Game/EventKit/FakeFeatures.h"
+#include "Game/EventKit/EventOfFacts.h"
 #include "Game/GameFixture.h"
 #include "Game/LiveEvents/SeasonalRewards/SeasonalRewardsTrackProgression.h"
 #include "Game/Player/Records/Collections.h"

@@ -1,12 +1,12 @@
 #include "Game/Tuning/TuningFixture.h"
 
 #include "Game/Configuration/Tuning/LevelDeltasConfig.h"
-#include "Game/EventKit/FakeFeatures.h"
 #include "Game/EventKit/Level/IBlockSpawningEvent.h"
 #include "Game/Player/PlayStats.h"
 #include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/Sessions/Sessions.h"
 #include "Game/Player/Stats.h"
+#include "Game/Retention/FakeGifts.h"
 #include "Game/Tuning/CascadesTuningAdapters.h"
 #include "Game/Tuning/DynamicColorWeightsTuningAdapter.h"
 #include "Game/Tuning/EveryoneHardDeltaTuningAdapter.h"
@@ -257,7 +257,7 @@ TEST_F(TuningTest, LiveEventsBringTheirBlocksInPlaceOfTheCookies) {
 }
 
 TEST_F(TuningTest, BothGiftsForAReturnAddTheirMoves) {
-    ProvideAchievement<AchievementOfAllKinds>();
+    ProvideAchievement<FakeGifts>();
     Choose(1);
     for (const auto &[facts, moves] : {std::pair("BonusMoves=2", 24), {"BonusMoves=2 Inactive", 20}}) {
         Facts::Are(facts);

@@ -1,22 +1,19 @@
-#include "Game/EventKit/FakeFeatures.h"
+#include "Game/EventKit/FakeEvents.h"
 #include "Game/GameFixture.h"
-#include "Game/Profile/PlayerProfileConfig.h"
 #include "Game/UI/PopupsFixture.h"
+#include "Game/ValidatorCases.h"
 
 #include "Game/Accounts/AccountValidators.h"
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Accounts/IPlayerInfo.h"
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
-#include "Game/EventKit/EventValidators.h"
-#include "Game/Events/PopupEvents.h"
 #include "Game/Inbox/InboxMessageModels.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/UI/Sequences/SequencedPopup.h"
 #include "Game/UI/Validators/Cooldowns.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
-#include "Engine/LiveEvents/Quests/QuestEvents.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/Reflection.h"
@@ -38,23 +35,6 @@ struct FakeAccount : IAgeGateService, IPlayerInfo {
     FAKE_PROPERTY(bool, HasConnectedWithAnyProvider)
 };
 
-// Those that ask for exactly their class.
-struct BiscaneWalkQuestModel : EventOfAllFamilies {
-    static void Describe(TypeDescription<BiscaneWalkQuestModel>) {}
-};
-DESCRIBED_TYPE(BiscaneWalkQuestModel, "Tests.BiscaneWalkQuestModel")
-struct SurfStreakQuestModel : EventOfAllFamilies {};
-struct TierChallengeOptInQuestModel : EventOfAllFamilies {};
-DESCRIBED_TYPE(EventOfAllFamilies, "Tests.Event")
-
-template <typename T>
-Owned<T> ValidatorWith(const Type &type, std::string_view fields = "{}") {
-    const Owned<DataAsset> design(type.New<DataAsset>());
-    for (const auto &[name, value] : Json::Parse(fields).AsDictionary())
-        EXPECT_TRUE(Instance::Of(*design).Set(name, value)) << name;
-    return CopyOf(dynamic_cast<T &>(*design));
-}
-
 }
 
 // As in the game today: a player at the start, and none of the features that are still to come.
@@ -71,7 +51,7 @@ TEST_F(GameTest, ValidatorsOfFeaturesThatAreMissingFail) {
         if (!name.starts_with("Tarrowby.") || needsSettings)
             continue;
         ++asked;
-        if (ValidatorWith<AssetValidator>(*type)->IsValid())
+        if (ValidatorOf(*type)->IsValid())
             valid.emplace_back(type->Name());
     }
     EXPECT_GT(asked, 120);
@@ -87,118 +67,23 @@ TEST_F(GameTest, ValidatorsOfFeaturesThatAreMissingFail) {
 }
 
 TEST_F(GameTest, ValidatorsGoByWhatTheirFeaturesSay) {
-    ProvideFakeFeatures().Add<BiscaneWalkQuestModel>("walk");
-    const auto account = std::make_shared<FakeAccount>();
-    Services::Container().BindInstance<IAgeGateService>(account);
-    struct Case {
-        std::string_view validator;
-        std::string_view holdsWith;
-        // Each of them alone.
-        std::string_view failsWith;
-        bool holdsAgain = true;
-        // What asking has done.
-        std::string_view deed = {};
-        std::string_view fields = "{}";
-    };
-    constexpr std::string_view ofEvent = R"({"eventTypeName": "Tests.Event"})";
-    const Case cases[] = {
-        {"AirshipVaultPopupSequencerValidator", "MaxPopupShown=-1 NumShown=2 IsAirshipAvailable",
-         "MaxPopupShown=2 IsAirshipAvailable=0", false},
-        {"BattlePassPremiumPurchasePopupValidator",
-         "FeatureServiceReady State=2 SafeProgress HasQuestConfig ShouldShowPremiumPurchasePopup",
-         "State=4 SafeProgress=0 HasQuestConfig=0", true, "", ofEvent},
-        {"BingoV2EventEndSequencedPopupValidator", "CurrentState=2 CoinPayout",
-         "Inactive EndAutoPopDisabled CurrentState=1 CoinPayout=0"},
-        {"BingoV2StartSequencedPopupValidator", "", "Inactive CurrentState=1", true, "", ofEvent},
-        {"BiscaneWalkRunOnceSequencedEventValidator", "State=5 CanShowIntroPopup", "Inactive CanShowIntroPopup=0",
-         false, "ResetQuest", R"({"eventTypeName": "Tests.BiscaneWalkQuestModel"})"},
-        {"DailySpecialRewardFlowPopupValidator", "UserEventState=4 GetClaimableTaskCount",
-         "Inactive UserEventState=3 GetClaimableTaskCount=0", false, "", ofEvent},
-        {"DadavUvoriAutoPopDeactivateEventPopupValidator", "MustPopOnActivate", "TaskStarted MustPopOnActivate=0", true,
-         "", ofEvent},
-        {"ModularFlyerSequencedPopupValidator", "MaxAutoPopup=2 NumAutoPopup PreviousAutoPopupSession=0",
-         "NumAutoPopup=2 CooldownSessions", true, "", ofEvent},
-        {"NewMechanicsRevealAutoPopOnPortalOpenOrJustClosedValidator",
-         "CanAutoPopProgressPopup IsPortalOpen PortalWasOpenOnBeginningOfTheLastLevelPlayed",
-         "IsPortalVisuallyOpen IsPortalOpen=0", true, "", R"({"triggerOnOpening": true})"},
-        {"TreasureHuntSequencedPopupValidator", "HasWon GetTimeLeftInGoalWindow AutoPopupOnWin",
-         "Inactive GetTimeLeftInGoalWindow=0"},
-        {"TreasureHuntV2SequencedPopupValidator", "ShowClaimPopup", "Inactive ShowClaimPopup=0", true, "", ofEvent},
-        {"SequencedQuestComingSoonPopupValidator", "CanShowComingSoon", "State=1", true, "",
-         R"({"questTypeName": "Tests.Event"})"},
-        {"ChefOfTheIslandValidator", "StartingEpisode=1", "StartingEpisode=2", false},
-        {"IncentivizedUpdatePopupSequencedValidator", "IsUpdated", "IsUpdated=0", false, "GrantRewards"},
-        {"LapsedUserSequencedPopupValidator", "SuppressPopup IsTimeValid", "Inactive RewardEarnedToday IsTimeValid=0"},
-        {"RainbowRunOutroSequencedPopupValidator", "TransitionToDefault ConfigIsActive", "CurrentScore"},
-        {"RainbowRunTrackerSequencedPopupValidator", "TransitionToDefault ConfigIsActive CurrentScore",
-         "CurrentHighScore"},
-        {"PlayerProfileWelcomeMapIdleSequencedPopupValidator", "HasSeenFTUE=0", "HasEditedProfile HasSeenFTUE"}};
-    PlayerProfileConfig &profile = *Services::Config()->Get<PlayerProfileConfig>();
-    profile.FtueEnabled = true;
-    Facts::Are("HasSeenFTUE=0");
-    EXPECT_FALSE(
-        ValidatorWith<AssetValidator>(*Type::Find("Tarrowby.PlayerProfileWelcomeMapIdleSequencedPopupValidator"))
-            ->IsValid())
-        << "before its level";
-    profile.FtueMinLevel = 1;
-    for (const Case &given : cases) {
-        SCOPED_TRACE(given.validator);
-        const Type &type = Require(Type::Find(Format("Tarrowby.{0}", given.validator)), given.validator);
-        for (const auto &obstacle : Split(given.failsWith, ' ')) {
-            Facts::Are(Format("{0} {1}", given.holdsWith, obstacle));
-            EXPECT_FALSE(ValidatorWith<AssetValidator>(type, given.fields)->IsValid()) << obstacle;
+    Services::Container().BindInstance<IAgeGateService>(std::make_shared<FakeAccount>());
+    ASSERT_FALSE(ValidatorCases::All().empty());
+    for (const ValidatorCases *feature : ValidatorCases::All()) {
+        feature->provide();
+        for (const ValidatorCase &given : feature->cases) {
+            SCOPED_TRACE(given.validator);
+            for (const auto &obstacle : Split(given.failsWith, ' ')) {
+                Facts::Are(Format("{0} {1}", given.holdsWith, obstacle));
+                EXPECT_FALSE(ValidatorNamed(given.validator, given.fields)->IsValid()) << obstacle;
+            }
+            Facts::Are(given.holdsWith);
+            const auto validator = ValidatorNamed(given.validator, given.fields);
+            EXPECT_TRUE(validator->IsValid());
+            EXPECT_EQ(validator->IsValid(), given.holdsAgain);
+            EXPECT_TRUE(given.deed.empty() || Facts::Of(given.deed));
         }
-        Facts::Are(given.holdsWith);
-        const auto validator = ValidatorWith<AssetValidator>(type, given.fields);
-        EXPECT_TRUE(validator->IsValid());
-        EXPECT_EQ(validator->IsValid(), given.holdsAgain);
-        EXPECT_TRUE(given.deed.empty() || Facts::Of(given.deed));
     }
-}
-
-TEST_F(GameTest, ValidatorsOfBannersTellClassesApart) {
-    ProvideFakeFeatures();
-    SurfStreakQuestModel streak;
-    EventOfAllFamilies other;
-    Facts::Are("FeatureServiceReady CanLoseProgress CurrentTier");
-    const auto banner = ValidatorWith<AbstractEventModelValidator>(
-        *Type::Find("Tarrowby.SurfStreakDesperateBuyBannerEnabledValidator"));
-    EXPECT_TRUE(banner->IsDataValid(&streak));
-    EXPECT_FALSE(banner->IsDataValid(&other));
-
-    const auto baking =
-        ValidatorWith<AbstractEventModelValidator>(*Type::Find("Tarrowby.BakingChallengeIsMainQuestActiveValidator"));
-    TierChallengeOptInQuestModel optIn;
-    EXPECT_TRUE(baking->IsDataValid(&other));
-    EXPECT_FALSE(baking->IsDataValid(&optIn));
-    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("no subquests found! Subquests: a,b")));
-    FakeEventModel challenge;
-    optIn.subQuests = {&challenge};
-    EXPECT_FALSE(baking->IsDataValid(&optIn));
-    challenge.theIsActive = false;
-    EXPECT_TRUE(baking->IsDataValid(&optIn));
-}
-
-TEST_F(GameTest, NewSpecialsAreDueUntilTheMapHasBeenAtRest) {
-    ProvideFakeFeatures();
-    const auto due =
-        ValidatorWith<ContextualAssetValidator>(*Type::Find("Tarrowby.DailySpecialsSequencedPopupValidator"));
-    QuestStateActivated activated;
-    for (const char *quest : {"another", "event"}) {
-        EXPECT_FALSE(due->IsValid());
-        activated.Key = quest;
-        Services::Event()->Dispatch(activated);
-    }
-    GenericContext firstRun;
-    firstRun.SetObject(MapEntryState::FIRST_RUN);
-    EXPECT_FALSE(due->IsDataValid(&firstRun));
-    PopupSequenceComplete complete;
-    for (const char *sequence : {"PostLevel", "MapIdle"}) {
-        EXPECT_TRUE(due->IsValid());
-        complete.PopupSequenceId = sequence;
-        Services::Event()->Dispatch(complete);
-    }
-    EXPECT_FALSE(due->IsValid());
 }
 
 TEST(InboxValidators, JudgeTheMessageOfTheirContext) {
@@ -218,15 +103,15 @@ TEST(InboxValidators, JudgeTheMessageOfTheirContext) {
         {"DataFieldValidator", R"({"dataKey": "note"})", true},
         {"DataFieldValidator", R"({"dataKey": "other"})", false}};
     for (const auto &[name, fields, expected] : cases) {
-        const auto validator = ValidatorWith<TypedContextualAssetValidator<const InboxValidatorContext *>>(
-            *Type::Find("Tarrowby." + name), fields);
+        const auto validator =
+            ValidatorNamed<TypedContextualAssetValidator<const InboxValidatorContext *>>(name, fields);
         EXPECT_EQ(validator->IsDataValid(&context), expected) << name;
         EXPECT_FALSE(validator->IsDataValid(&empty)) << name;
     }
 }
 
 TEST_F(GameTest, ACooldownBindsOnTheLevelOfItsLatestReset) {
-    const auto cooldown = ValidatorWith<CooldownDefinition>(Type::Of<LevelTimeboxCooldown>(), R"({"duration": 100})");
+    const auto cooldown = ValidatorOf<CooldownDefinition>(Type::Of<LevelTimeboxCooldown>(), R"({"duration": 100})");
     for (const int32_t level : {12, 13}) {
         ServiceRef<ILevelProgressionManager>()->SetCurrentLevel(level);
         EXPECT_TRUE(cooldown->IsValid()) << level;

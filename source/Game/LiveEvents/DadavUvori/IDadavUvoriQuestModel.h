@@ -7,6 +7,7 @@ namespace Tarrowby {
 
 class DadavUvoriThemeData;
 
+// The doughnut race: who first wins so many levels in a row.
 class IDadavUvoriQuestModel : public virtual Norvex::IEventModel {
 public:
     virtual bool TaskStarted() const = 0;

@@ -7,9 +7,9 @@
 
 namespace Tarrowby {
 
-// The daily tasks: a few at a time, which the player works at alongside and claims one by one. The device draws them
-// and keeps them in the event's state. When the time is up the event is completed, and it stays until nothing is left
-// to claim.
+// The daily tasks (content/events/daily-tasks): a few at a time, which the player works at alongside and claims one by
+// one. The device draws them and keeps them in the event's state. When the time is up the event is completed, and it
+// stays until nothing is left to claim.
 //
 // Its components are a DailySpecialTasksComponent, a ProgressCoordinatorFactoryComponent that counts for the tasks, a
 // DailySpecialGemStandardizedEventLayer and a DailySpecialGemTracking; the last two may be missing.

@@ -4,6 +4,7 @@
 
 namespace Tarrowby {
 
+// The survey.
 class DizodoVazuProgressBadge final : public RecurringTaskProgressBadge {
 public:
     static void Describe(TypeDescription<DizodoVazuProgressBadge> type) { type.Base<BaseQuestProgressBadge>(); }

@@ -7,8 +7,9 @@
 
 namespace Tarrowby {
 
-// An announcement, with a popup and a badge that are put together from its settings. Texts are keys, for which the
-// settings that end with "V0" and "V1" are the arguments; pictures, colours and clips are keys of ModularFlyerAssets.
+// A flyer (content/events/flyer): an announcement, with a popup and a badge that are put together from its settings.
+// Texts are keys, for which the settings that end with "V0" and "V1" are the arguments; pictures, colours and clips are
+// keys of ModularFlyerAssets.
 class ModularFlyerGemModel : public AbstractGemModel,
                              public IModularFlyerGemModel,
                              public Norvex::IPlayerFacingStateProvider,

@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 using Norvex::IQuestModel;
 
-// Pieces that are collected in the order of the events' own counting.
+// The macaron tower, which grows with the pieces that are collected.
 class RadovevIrevQuestBadge final : public BaseEventBadge {
 public:
     static void Describe(TypeDescription<RadovevIrevQuestBadge> type) {

@@ -4,6 +4,7 @@
 
 namespace Tarrowby {
 
+// The sugar sprint: short races for levels, one after the other.
 class IVazedUreradV2QuestModel : public virtual Norvex::IEventModel {
 public:
     virtual bool ShowUnlockPopup() const = 0;

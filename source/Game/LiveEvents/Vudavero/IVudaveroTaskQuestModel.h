@@ -4,6 +4,7 @@
 
 namespace Tarrowby {
 
+// One round of the quiz.
 class IVudaveroTaskQuestModel : public virtual Norvex::IEventModel {
 public:
     virtual std::string EventTimeLeftText() const = 0;

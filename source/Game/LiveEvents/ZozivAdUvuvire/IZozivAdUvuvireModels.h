@@ -4,6 +4,7 @@
 
 namespace Tarrowby {
 
+// A word whose letters the player uncovers.
 class IZozivAdUvuvireSubQuestModel : public virtual Norvex::IEventModel {
 public:
     virtual bool ShouldShowPopup() = 0;

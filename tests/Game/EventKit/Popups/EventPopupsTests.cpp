@@ -1,7 +1,6 @@
 #include "Engine/Rewards/RewardsFixture.h"
 #include "Game/Achievements/ModPieceGameplayFtuePopupConfig.h"
-#include "Game/EventKit/FakeFeatures.h"
-#include "Game/UI/PopupsFixture.h"
+#include "Game/EventKit/Popups/EventPopupsFixture.h"
 
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Airships/AirshipClaimPopupConfig.h"
@@ -13,9 +12,6 @@
 #include "Game/EventKit/Quests/GameActiveQuestHelper.h"
 #include "Game/Events/LiveEvents.h"
 #include "Game/Events/NetworkEvents.h"
-#include "Game/LiveEvents/AirshipChase/AirshipChaseGemPvpUiFlow.h"
-#include "Game/LiveEvents/BiscaneClimb/BiscaneClimbUiFlows.h"
-#include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
 #include "Game/Rewards/AbstractRewardUIFlow.h"
 #include "Game/Rewards/MajorRewardFlowPopupConfig.h"
 #include "Game/UI/Sequences/ScriptablePopupSequencer.h"
@@ -52,70 +48,6 @@ struct Festival : FakeStandardizedEvent, IFeaturedEvent, IEventFTUE, IPriority {
 };
 DESCRIBED_TYPE(Festival, "Tests.Festival")
 
-struct Ranking : FakeStandardizedEvent, ILeaderboardEventGemPvpModel {
-    FAKE_PROPERTY(bool, IsForceClaimActive)
-    FAKE_PROPERTY(bool, StartPopupSeen)
-    FAKE_PROPERTY(int64_t, CurrentScore)
-    FAKE_PROPERTY(bool, BlockStartPopupAfterScore)
-    FAKE_PROPERTY(bool, PrerequisiteScoreComplete)
-};
-
-struct BiscaneClimbSubQuestModel : FakeEventModel, IBiscaneClimbSubQuestModel {
-    void UpdateEventTaskSequencer() override {}
-    void SetPlayedMapPanAnimation() override {}
-    bool CanShowPostGamePopup() override { return false; }
-    void SetAutoPopOnStartTaskSeen() override { theAutoPopOnStartTaskSeen = true; }
-    void SetAutoPopOnStartTaskOptInReminderSeen() override { theAutoPopOnStartTaskOptInReminderSeen = true; }
-    FAKE_PROPERTY(BiscaneClimbSubQuestType, SubQuestModelType)
-    FAKE_PROPERTY(IBiscaneClimbQuestModel *, ParentQuestModel)
-    FAKE_PROPERTY(int64_t, StartTimeMs)
-    FAKE_PROPERTY(EventTaskState, CurrentModelTaskState)
-    FAKE_PROPERTY(int32_t, CurrentProgressInt)
-    FAKE_PROPERTY(int32_t, LastProgressInt)
-    FAKE_PROPERTY(bool, CanShowRewardsPopup)
-    FAKE_PROPERTY(int64_t, OptInVal)
-    FAKE_PROPERTY(int64_t, CurrentOptInStartedVal)
-    FAKE_PROPERTY(int64_t, OptInRemindTimeMs)
-    FAKE_PROPERTY(bool, AutoPopupOnTaskStart)
-    FAKE_PROPERTY(bool, AutoPopOnStartTaskSeen)
-    FAKE_PROPERTY(bool, AutoPopOnStartTaskOptInReminderSeen)
-};
-
-struct Climb : FakeEventModel, IBiscaneClimbQuestModel {
-    IBiscaneClimbSubQuestModel *TryGetSubQuestModelOfType(BiscaneClimbSubQuestType) const override { return champion; }
-    void SetChampionAdAutoPopSeen() override { theChampionAdAutoPopSeen = true; }
-    FAKE_PROPERTY(IBiscaneClimbSubQuestModel *, TryGetCurrentSubQuestModel)
-    FAKE_PROPERTY(bool, SeenInfoPopup)
-    FAKE_PROPERTY(bool, SeenChampionPopupFlow)
-    FAKE_PROPERTY(bool, Participated)
-    FAKE_PROPERTY(bool, ChampionClimbOnlyRunning)
-    FAKE_PROPERTY(int32_t, ChampionAdAutoPopOffset)
-    FAKE_PROPERTY(bool, ChampionAdAutoPopSeen)
-    IBiscaneClimbSubQuestModel *champion = nullptr;
-};
-
-struct PendingRewards : IRewardFlowManager {
-    std::shared_ptr<Config> NewDefaultRewardPopupConfig() const override {
-        const auto config = std::make_shared<Config>();
-        config->type = Gift;
-        config->AnalyticsName = "rewards";
-        return config;
-    }
-    const Type &DefaultRewardPopupConfigType() const override { return Type::Of<Config>(); }
-    const RewardList &Rewards() const override { return rewards; }
-    RewardList GetRewards(const Sources &) const override { return rewards; }
-    void AddReward(std::shared_ptr<RewardFlowData>) override {}
-    void RemoveReward(const RewardFlowData &) override {}
-    void ShowPopup(const Sources &, RewardShowOptions) override {}
-    void SetPopupRewardSetData(Config &config, const Sources &, std::shared_ptr<RewardSetData> data) override {
-        if (const auto presenting = dynamic_cast<IRewardSetDataPopupConfig *>(&config))
-            presenting->SetRewardSetData(data);
-    }
-    void RemoveRewards(const Config &) override { rewards.clear(); }
-    void RemoveRewards(IRewardSource &) override {}
-    RewardList rewards = {nullptr};
-};
-
 // Each waits until the test lets it go on.
 std::vector<Action> waitingSteps;
 struct StepByHand : ScriptablePreWarmStep {
@@ -124,31 +56,6 @@ struct StepByHand : ScriptablePreWarmStep {
     static void Describe(TypeDescription<StepByHand> type) { type.Base<ScriptablePreWarmStep>(); }
 };
 DESCRIBED_TYPE(StepByHand, "Tests.StepByHand")
-
-class EventPopupsTest : public PopupsTest {
-protected:
-    // Its popups are named like their fields, without "PopupConfig".
-    template <typename T = EventPopupUIFlow>
-    T &Flow(std::string_view type, IEventModel &model, std::initializer_list<std::string_view> names) {
-        std::string fields;
-        for (const std::string_view name : names)
-            fields += Format(
-                R"(, "{0}PopupConfig": "#{0}", "#{0}": {{"type": "Tests.EventPopup", "data": {{"AnalyticsName": "{0}"}} }})",
-                name);
-        T &flow = Make<T>(Format(R"({{"type": "{0}" {1} }})", type, fields));
-        flow.SetEventModel(&model);
-        return flow;
-    }
-    std::string Play(IUIFlow &flow) {
-        int timesComplete = 0;
-        flow.Begin([&] { ++timesComplete; });
-        const std::string shown = Join(",", CloseAll());
-        EXPECT_EQ(timesComplete, 1) << shown;
-        return shown;
-    }
-
-    FakeEventModelManager &events = Provide<IEventModelManager, FakeEventModelManager>();
-};
 
 }
 
@@ -181,72 +88,6 @@ TEST_F(EventPopupsTest, AFlowAnswersEachOfItsCallersOnce) {
     EXPECT_EQ(Play(flow), "") << "its event has gone";
 }
 
-TEST_F(EventPopupsTest, TheLeaderboardFlowGoesByStateAndScore) {
-    using enum PlayerFacingStates;
-    auto &ranking = events.Add<Ranking>("ranking");
-    auto &flow = Flow("LeaderboardEventGemPvpUiFlow", ranking, {"start", "main"});
-    const std::tuple<PlayerFacingStates, int, bool, std::string> cases[] = {
-        {PROGRESS, 0, true, "start,main"}, {PROGRESS, 1, true, "main"}, {PROGRESS, 1, false, "start,main"},
-        {CLAIM, 0, false, "main"},         {LOCKED, 0, false, "start"}, {START, 0, false, ""}};
-    for (const auto &[state, score, blocksStart, expected] : cases) {
-        ranking.theCurrentState = state;
-        ranking.theCurrentScore = score;
-        ranking.theBlockStartPopupAfterScore = blocksStart;
-        EXPECT_EQ(Play(flow), expected) << NameOf(state) << score;
-    }
-    EXPECT_EQ(Play(Flow("AirshipChaseGemPvpUiFlow", events.Add<FakeEventModel>("bare"), {"start"})), "");
-    EXPECT_THAT(TakeErrors(),
-                ElementsAre(HasSubstr("LeaderboardEventGemPvpUiFlow cannot handle PlayerFacingState START"),
-                            HasSubstr("AirshipChaseGemPvpUiFlow CreateQueue standardizedEventLayer is null!")));
-}
-
-TEST_F(EventPopupsTest, TheFlowsOfFamiliesHavePopupsOfTheirOwn) {
-    auto &event = events.Add<EventOfAllFamilies>("event");
-    const std::string_view cases[][4] = {
-        {"ColorScrambleUIFlow", "", "", "start"},
-        {"ColorScrambleUIFlow", "", "Inactive", "all_error_server"},
-        {"KenoPopupUIFlow", "", "", "all_error_server"},
-        {"KenoPopupUIFlow", "", "TimeValid", "start"},
-        {"KenoPopupUIFlow", "", "TimeValid ReadyForDrawing", "683"},
-        {"KenoPopupUIFlow", "", "TimeValid ReadyForDrawing SkipToRewards", "685"},
-        {"DadavUvoriStandardizedUIFlow", "endPopupConfigNotOptedIn", "", "start"},
-        {"DadavUvoriStandardizedUIFlow", "endPopupConfigNotOptedIn", "CurrentState=3", "own"},
-        {"DadavUvoriStandardizedUIFlow", "endPopupConfigNotOptedIn", "CurrentState=3 Started", "end"},
-        {"VazedUreradV2StandardizedUIFlow", "allRacesCompleteConfig", "CurrentState=3 IsTaskSequenceCompleted", "own"},
-        {"VazedUreradV2StandardizedUIFlow", "endPopupConfigNotOptedIn", "CurrentState=3 TaskState=3", "own"},
-        {"VazedUreradV2StandardizedUIFlow", "endPopupConfigNotOptedIn", "CurrentState=3 TaskState=4", "end"},
-        {"TreasureHuntV2StandardizedUIFlow", "startEventPopupConfig", "", "own"},
-        {"TreasureHuntV2StandardizedUIFlow", "startEventPopupConfig", "EventWasStarted", "start"}};
-    for (const auto &[type, ownField, facts, expected] : cases) {
-        auto &flow = Make<EventPopupUIFlow>(Format(
-            R"({{"type": "{0}", "startPopupConfig": "#start", "endPopupConfig": "#end", "{1}": "#own",
-            "#start": {{"type": "Tests.EventPopup", "data": {{"AnalyticsName": "start"}} }},
-            "#end": {{"type": "Tests.EventPopup", "data": {{"AnalyticsName": "end"}} }},
-            "#own": {{"type": "Tests.EventPopup", "data": {{"AnalyticsName": "own"}} }} }})",
-            type, ownField.empty() ? "lockedPopupConfig" : ownField));
-        flow.SetEventModel(&event);
-        Facts::Are(facts);
-        // Behind an open popup it waits in the slot, where it needs no template.
-        Open(ConfigOf(Quiz, "open"));
-        flow.Begin({});
-        const auto config = popups->NextPopup();
-        ASSERT_TRUE(config) << type << " " << facts;
-        const auto message = dynamic_cast<BasicMessagePopupConfig *>(config.get());
-        const std::string name = config->type == Gift ? config->AnalyticsName : ToText(config->type);
-        EXPECT_EQ(message ? message->mainText : name, expected) << type << " " << facts;
-        popups->ClearNextPopup();
-        CloseAll();
-    }
-}
-
-TEST_F(EventPopupsTest, TheStartPopupOfTheAirshipsAppendsTheirProgress) {
-    auto &flow = Flow<AirshipChaseGemPvpUiFlow>("AirshipChaseGemPvpUiFlow", events.Add<FakeStandardizedEvent>("race"),
-                                                {"start", "progress"});
-    flow.Begin({});
-    flow.AddProgressPopupUiFlow();
-    EXPECT_THAT(CloseAll(), ElementsAre("start", "progress"));
-}
-
 TEST_F(EventPopupsTest, OneTemplateServesSeveralEvents) {
     const auto &design = Make<EventPopupTemplate>(R"({"type": "Tests.EventPopup"})");
     const auto first = design.InstanceFor("first"), second = design.InstanceFor("second");
@@ -257,36 +98,6 @@ TEST_F(EventPopupsTest, OneTemplateServesSeveralEvents) {
                             .InstanceFor("guide");
     EXPECT_EQ(pieces->ID, "guide");
     EXPECT_TRUE(dynamic_cast<ModPieceGameplayFtuePopupConfig &>(*pieces).mainPopup);
-}
-
-TEST_F(EventPopupsTest, TheClimbUsesUpItsReasonsForPopups) {
-    auto &climb = events.Add<Climb>("climb");
-    BiscaneClimbSubQuestModel tier, champion;
-    climb.theTryGetCurrentSubQuestModel = &tier;
-    climb.champion = &champion;
-    tier.theParentQuestModel = &climb;
-    tier.theCurrentModelTaskState = EventTaskState::NotStarted;
-    tier.theAutoPopupOnTaskStart = true;
-    tier.theOptInRemindTimeMs = 1;
-    tier.theOptInVal = 100'000;
-    champion.theSubQuestModelType = BiscaneClimbSubQuestType::Champion;
-    champion.theStartTimeMs = DateTimeUtil::GetUnixTimeInMilliseconds() + 550'000;
-    climb.theChampionAdAutoPopOffset = 4;
-    auto &onMap = Flow("MapProgressEventBiscaneClimbUiFlow", climb, {"start", "championAd"});
-    for (const char *expected : {"start", "start", ""})
-        EXPECT_EQ(Play(onMap), expected);
-    climb.theChampionAdAutoPopOffset = 5;
-    for (const char *expected : {"championAd", ""})
-        EXPECT_EQ(Play(onMap), expected);
-
-    tier.theCurrentModelTaskState = EventTaskState::Won;
-    EXPECT_EQ(Play(Flow("BadgeBiscaneClimbUiFlow", climb, {"main", "claimRewards", "end"})), "main,claimRewards,end");
-    EXPECT_EQ(Play(Flow("LevelWonBiscaneClimbUiFlow", climb, {"main", "claimRewards", "end"})), "main");
-
-    auto &banner = Make<AbstractEventModelValidator>(R"({"type": "BiscaneClimbChampionAdBannerValidator"})");
-    EXPECT_TRUE(banner.IsDataValid(&tier));
-    StepSeconds(600);
-    EXPECT_FALSE(banner.IsDataValid(&tier));
 }
 
 TEST_F(EventPopupsTest, RewardsAreDroppedOnceTheyHaveBeenShown) {
@@ -388,41 +199,17 @@ TEST_F(EventPopupsTest, ConfigurationsKnowTheirPopupAndWhoMaySeeIt) {
     EXPECT_EQ(copy.Rewards().size(), 1);
 }
 
-TEST_F(EventPopupsTest, CandidatesWithRewardsGrantThemWhenTheyAreChosen) {
-    Provide<IRewardFlowManager, PendingRewards>();
-    ProvideFakeFeatures();
-    const std::string_view cases[][3] = {
-        {"ScriptableSequencedLapsedPlayerV2RewardPopup", "TryGrantReward", "with a chest"},
-        {"ScriptableDailySpecialRewardFlowSequencedEventPopup", "TryClaimAllTaskRewards", "without its badge"}};
-    for (const auto &[type, grant, look] : cases) {
-        SequencedPopup &candidate =
-            Make<ScriptableSequencedPopup<>>(Format(R"({{"type": "{0}", "data": {{"scriptablePopupConfig": "#popup"}},
-            "#popup": {{"type": "ScriptableMajorRewardFlowPopupConfig", "data": {{"title": "gift"}} }} }})",
-                                                    type))
-                .UntypedPopup();
-        Facts::Are(Format("{0} Inactive", grant));
-        EXPECT_FALSE(candidate.CreatePopupConfig(nullptr)) << type;
-        Facts::Are("");
-        EXPECT_FALSE(candidate.CreatePopupConfig(nullptr)) << type;
-        Facts::Are(grant);
-        const auto config = std::dynamic_pointer_cast<MajorRewardFlowPopupConfig>(candidate.CreatePopupConfig(nullptr));
-        ASSERT_TRUE(config) << type;
-        EXPECT_EQ(config->title, "gift");
-        EXPECT_EQ(config->RewardSetData() ? "with a chest" : "without its badge", std::string(look));
-    }
-}
-
 TEST_F(EventPopupsTest, AQuestThatHasEndedIsCurrentBeforeALaterOneThatRuns) {
-    struct Ended : EventOfAllFamilies {
+    struct Ended : QuestOfFacts {
         bool IsActive() const override { return false; }
     };
     auto &quests = Provide<IQuestModelManager, FakeModels<IQuestModelManager>>();
     const auto ended = std::make_shared<Ended>();
-    const auto running = std::make_shared<EventOfAllFamilies>();
+    const auto running = std::make_shared<QuestOfFacts>();
     quests.models = {{"ended", ended}, {"running", running}};
     for (const std::string_view facts : {"PreviouslyExpired", "PreviouslyCompleted", "State=5", ""}) {
         Facts::Are(facts);
-        EXPECT_EQ(GameActiveQuestHelper::GetActiveQuestByType<EventOfAllFamilies>() == ended.get(), !facts.empty());
+        EXPECT_EQ(GameActiveQuestHelper::GetActiveQuestByType<QuestOfFacts>() == ended.get(), !facts.empty());
     }
 }
 

@@ -1,6 +1,10 @@
+#include "Game/LiveEvents/TierChallenge/FakeInvitation.h"
+#include "Game/Player/PlayerFixture.h"
+#include "Game/ValidatorCases.h"
+
+#include "Game/EventKit/EventValidators.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/LiveEvents/TierChallenge/TierChallengeFeature.h"
-#include "Game/Player/PlayerFixture.h"
 #include "Game/UI/CanvasViewType.h"
 #include "Game/UI/UIService.h"
 
@@ -56,6 +60,23 @@ TEST_F(PlayerTest, TheTierChallengeLoadsItsScreenOnceAndIsOpenedByOneTap) {
     challenge.Show();
     EXPECT_TRUE(wasEntered());
     EXPECT_THAT(screens->loads, testing::ElementsAre(CanvasViewType::TIER_CHALLENGE_CANVAS));
+}
+
+// The validator asks for exactly this class.
+struct TierChallengeOptInQuestModel : FakeInvitation {};
+
+TEST_F(PlayerTest, TheInvitationIsShownUntilItsChallengeRuns) {
+    Facts::Are("");
+    const auto concerned = ValidatorNamed<AbstractEventModelValidator>("BakingChallengeIsMainQuestActiveValidator");
+    FakeEventModel challenge;
+    EXPECT_TRUE(concerned->IsDataValid(&challenge));
+    TierChallengeOptInQuestModel invitation;
+    EXPECT_FALSE(concerned->IsDataValid(&invitation));
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("no subquests found! Subquests: a,b")));
+    invitation.subQuests = {&challenge};
+    EXPECT_FALSE(concerned->IsDataValid(&invitation));
+    challenge.theIsActive = false;
+    EXPECT_TRUE(concerned->IsDataValid(&invitation));
 }
 
 }

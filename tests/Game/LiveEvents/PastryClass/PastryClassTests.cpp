@@ -3,54 +3,13 @@
 #include "Game/KeysAsTexts.h"
 
 #include "Game/LiveEvents/PastryClass/PastryClassPanels.h"
-#include "Game/LiveEvents/ZozivAdUvuvire/ZozivAdUvuvireLetter.h"
 
 #include "Foundation/Describe.h"
-#include "Foundation/Format.h"
-#include "Hostside/Animation/ClipPlayer.h"
 
 namespace Tarrowby {
 namespace {
 
-struct PuzzlePartsTest : Norvex::PieceTest {
-    PuzzlePartsTest() {
-        Norvex::Services::Container().BindInstance<Norvex::ITranslationService>(std::make_shared<KeysAsTexts>());
-    }
-};
-
-struct FakePuzzle final : FakeEventModel, Target, IZozivAdUvuvireSubQuestModel {
-    bool ShouldShowPopup() override { return true; }
-    std::string Word() const override { return "ÉCLAIR"; }
-    bool IsCharacterVisible(int32_t index) const override { return index == 1 || index == theRevealCharacterIndex; }
-    FAKE_PROPERTY(int32_t, RevealCharacterIndex)
-};
-
-TEST_F(PuzzlePartsTest, LettersAreOpenOrTurnOverOnceThePopupIsThere) {
-    FakePuzzle puzzle;
-    const struct {
-        int32_t index;
-        std::string_view text, atFirst, inTheEnd;
-    } cases[] = {{0, "É", "", "reveal"}, {1, "C", "opened", "opened"}, {2, "L", "", ""}, {6, "", "", ""}};
-    for (const auto &[index, text, atFirst, inTheEnd] : cases) {
-        auto &letter = Make<ZozivAdUvuvireLetter>(
-            Format(R"({{"components": {{"Label": {{}}, "ClipPlayer": {{"clips": ["#opened", "#reveal"],
-                "playsAutomatically": false}}, "ZozivAdUvuvireLetter": {{"letterText": ".", "animationComponent": ".",
-                "openedClip": "opened", "revealClip": "reveal", "index": {0}}} }} }})",
-                   index),
-            R"("#opened": {"type": "AnimationClip", "length": 9}, "#reveal": {"type": "AnimationClip", "length": 9})");
-        const auto playing = [&] {
-            const ClipPlayer *clips = letter.GetComponent<ClipPlayer>();
-            return std::string(clips->IsPlaying("opened") ? "opened" : clips->IsPlaying("reveal") ? "reveal" : "");
-        };
-        letter.Setup(&puzzle);
-        letter.Bind();
-        EXPECT_EQ(letter.Host()->IsActiveSelf(), !text.empty()) << index;
-        EXPECT_EQ(letter.GetComponent<Label>()->Text(), text);
-        EXPECT_EQ(playing(), atFirst);
-        letter.OnShowComplete();
-        EXPECT_EQ(playing(), inTheEnd);
-    }
-}
+using Norvex::PieceTest;
 
 struct FakeQuestModel : FakeEventModel, Target, virtual Norvex::IQuestModel {
     Dictionary ConfigTree() const override { return nullptr; }
@@ -78,7 +37,8 @@ struct FakePastryClassPopup final : Component, IPastryClassPopup {
 };
 DESCRIBED_TYPE(FakePastryClassPopup, "Tarrowby.FakePastryClassPopup")
 
-TEST_F(PuzzlePartsTest, TheEndOfTheClassSaysWhatTheTicketsAreFor) {
+TEST_F(PieceTest, TheEndOfTheClassSaysWhatTheTicketsAreFor) {
+    Norvex::Services::Container().BindInstance<Norvex::ITranslationService>(std::make_shared<KeysAsTexts>());
     FakeRecipe recipe;
     recipe.main.theMilestoneRewardCurrency = 12;
     for (const bool hasDraw : {true, false}) {

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Foundation/Text.h"
+
+#include <map>
+#include <string>
+
+namespace Tarrowby {
+
+// What fakes answer in a table of cases: "HasWon State=2" has the answers by the names of their questions. A name alone
+// is 1, what is not named 0, and of two the later counts.
+struct Facts {
+    static void Are(std::string_view text) {
+        values.clear();
+        for (const auto &fact : Split(text, ' ')) {
+            const size_t sign = fact.find('=');
+            values[std::string(fact.substr(0, sign))] =
+                sign == fact.npos ? 1 : std::stoll(std::string(fact.substr(sign + 1)));
+        }
+    }
+    static int64_t &Of(std::string_view name) { return values[std::string(name)]; }
+
+private:
+    static inline std::map<std::string, int64_t> values;
+};
+
+}
+
+// A question of an interface that a fake answers so.
+#define FACT(Type, Name)                                                                                               \
+    Type Name() const override { return static_cast<Type>(Facts::Of(#Name)); }
+#define QUESTION(Name, ...)                                                                                            \
+    bool Name(__VA_ARGS__) override { return Facts::Of(#Name) != 0; }
+// Counts its calls.
+#define DEED(Name, ...)                                                                                                \
+    void Name(__VA_ARGS__) override { ++Facts::Of(#Name); }
