@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <deque>
+#include <ranges>
 
 namespace Foundation {
 
@@ -166,11 +167,12 @@ AssetLoader::~AssetLoader() {
 }
 
 bool AssetLoader::IsIdentifier(std::string_view path) {
-    const auto isName = [](const std::string &part) {
-        return !part.empty() && part != "." && part != ".." &&
-               std::ranges::none_of(part, [](unsigned char c) { return c < ' ' || c == '\\'; });
+    const auto isName = [](const auto &part) {
+        const std::string_view name(part.begin(), part.end());
+        return !name.empty() && name != "." && name != ".." &&
+               std::ranges::none_of(name, [](unsigned char c) { return c < ' ' || c == '\\'; });
     };
-    return std::ranges::all_of(Split(path, '/'), isName);
+    return !path.empty() && std::ranges::all_of(std::views::split(path, '/'), isName);
 }
 
 Object *AssetLoader::LoadAs(std::string_view identifier, const Type &wanted) {
@@ -425,16 +427,40 @@ bool AssetLoader::HasBundle(std::string_view bundle) const {
     return IsIdentifier(bundle) && (archives.contains(bundle) || std::filesystem::is_directory(root / bundle));
 }
 
-const std::vector<std::string> &AssetLoader::Folders() const {
-    if (folders)
-        return *folders;
-    folders.emplace();
+const AssetLoader::Listing &AssetLoader::Listed() const {
+    if (listing)
+        return *listing;
+    listing.emplace();
+    const size_t rootLength = (root / "").native().size();
     std::error_code error;
-    for (std::filesystem::recursive_directory_iterator entry(root, error), end; entry != end; entry.increment(error))
+    for (std::filesystem::recursive_directory_iterator entry(root, error), end; entry != end; entry.increment(error)) {
+        std::string path = entry->path().native().substr(rootLength);
         if (entry->is_directory(error))
-            folders->push_back(entry->path().lexically_relative(root).generic_string());
-    std::ranges::sort(*folders);
-    return *folders;
+            listing->folders.push_back(std::move(path));
+        else
+            listing->files.emplace(path.substr(path.rfind('/') + 1), std::move(path));
+    }
+    std::ranges::sort(listing->folders);
+    return *listing;
+}
+
+std::vector<std::string> AssetLoader::FoldersWith(std::string_view file) const {
+    std::vector<std::string> found;
+    const auto add = [&](std::string_view path) {
+        if (!path.ends_with(file))
+            return;
+        path.remove_suffix(file.size());
+        if (path.ends_with('/'))
+            found.emplace_back(path.substr(0, path.size() - 1));
+    };
+    const auto [first, last] = Listed().files.equal_range(file.substr(file.rfind('/') + 1));
+    std::for_each(first, last, [&](const auto &named) { add(named.second); });
+    for (const auto &[bundle, archive] : archives)
+        for (const auto &[path, content] : archive)
+            add(bundle + "/" + path);
+    std::ranges::sort(found);
+    found.erase(std::ranges::unique(found).begin(), found.end());
+    return found;
 }
 
 bool AssetLoader::HasAsset(std::string_view identifier) const {

@@ -82,7 +82,9 @@ public:
     std::vector<std::string> Identifiers(std::string_view bundle = {}) const;
     bool HasBundle(std::string_view bundle) const;
     // All folders below the root as they were at the first call, in the order of their paths.
-    const std::vector<std::string> &Folders() const;
+    const std::vector<std::string> &Folders() const { return Listed().folders; }
+    // Those that have such a file somewhere below them: "fair" for "lists/shops.json" and fair/lists/shops.json.
+    std::vector<std::string> FoldersWith(std::string_view file) const;
     // Whether there is a file for the asset; it may be broken.
     bool HasAsset(std::string_view identifier) const;
     // Whether anything was found wrong with the asset's file since it was read.
@@ -161,8 +163,15 @@ private:
     void ReadParts(File &file);
     void EnableParts(File &file);
 
+    // What lies below the root: the folders in order, and all files by their own names.
+    struct Listing {
+        std::vector<std::string> folders;
+        std::multimap<std::string, std::string, std::less<>> files;
+    };
+    const Listing &Listed() const;
+
     const std::filesystem::path root;
-    mutable std::optional<std::vector<std::string>> folders;
+    mutable std::optional<Listing> listing;
     std::map<std::string, std::shared_ptr<File>, std::less<>> files;
     size_t setAsideCount = 0;
     std::map<std::string, Archive, std::less<>> archives;

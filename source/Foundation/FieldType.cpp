@@ -166,10 +166,12 @@ const Type *ReadClass(const Dictionary &fields, const Type &declared, ReadContex
 }
 
 void CopyFields(Instance to, Instance from, CopyContext &context) {
-    to.Class().ForEachField([&](const Field &field) {
+    const auto copy = [&](const Field &field) {
         if (!field.isState)
             field.type->Copy(to.At(field).address, from.At(field).address, context);
-    });
+    };
+    // By reference: it would not fit into the function, which would take memory for it.
+    to.Class().ForEachField(std::ref(copy));
 }
 
 }

@@ -25,10 +25,22 @@ std::string ReadFile(const fs::path &file) {
     std::string content;
     if (const auto size = fs::file_size(file, error); !error)
         content.resize(size);
-    else
+    const int descriptor = error ? -1 : open(file.c_str(), O_RDONLY | O_CLOEXEC);
+    if (!error && descriptor < 0)
+        error = LastError();
+    for (size_t done = 0; !error && done < content.size();) {
+        const ssize_t count = read(descriptor, content.data() + done, content.size() - done);
+        if (count > 0)
+            done += size_t(count);
+        else if (count == 0)
+            content.resize(done);
+        else if (errno != EINTR)
+            error = LastError();
+    }
+    if (descriptor >= 0)
+        close(descriptor);
+    if (error)
         ThrowFailure("read", file, error);
-    if (!std::ifstream(file, std::ios::binary).read(content.data(), std::streamsize(content.size())))
-        ThrowFailure("read", file, LastError());
     return content;
 }
 

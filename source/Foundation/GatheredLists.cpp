@@ -115,7 +115,7 @@ private:
 
     std::vector<Part> FindParts(std::string_view name) const {
         std::vector<Part> parts;
-        for (const std::string &folder : loader.Folders())
+        for (const std::string &folder : loader.FoldersWith(std::string(name) + ".json"))
             if (std::optional<Part> part = ReadPart(folder + "/" + std::string(name)))
                 parts.push_back(std::move(*part));
         std::ranges::stable_sort(parts, {}, &Part::order);

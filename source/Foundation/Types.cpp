@@ -503,7 +503,8 @@ const Method *Type::FindMethod(std::string_view name) const { return FindMember(
 void Type::ForEachField(const std::function<void(const Field &field)> &action) const {
     for (const Type *base : Described().bases)
         base->ForEachField(action);
-    std::ranges::for_each(Fields(), action);
+    for (const Field &field : Fields())
+        action(field);
 }
 
 const EnumType *EnumType::Find(std::string_view fullName) { return TypeRegistry::Get().FindEnum(fullName); }

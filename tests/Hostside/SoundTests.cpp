@@ -139,12 +139,12 @@ TEST_F(SoundTest, OpenSpeakersPlayWithoutFramesAndStayOpenOverAReset) {
 TEST_F(SoundTest, ABrokenFileIsReportedAndStaysSilent) {
     std::ofstream(ContentLoader::Current().Root() / "broken.ogg") << "no sound";
     const Ref<AudioClip> broken = ContentLoader::Current().Load<AudioClip>("broken");
-    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::StartsWith("broken.ogg: ")));
     source->SetClip(broken.Get());
     source->Play();
     source->PlayOneShot(broken.Get());
     EXPECT_FALSE(source->IsPlaying());
     EXPECT_EQ(broken->Length(), 0);
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::StartsWith("broken.ogg: ")));
 }
 
 }

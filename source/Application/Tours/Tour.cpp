@@ -28,6 +28,20 @@ static int32_t CountIn(const Dictionary &counts, std::string_view key) {
     return counts.Has(key) ? Convert<int32_t>(counts[key]) : 0;
 }
 
+// A tour that is about one of these switches it on. The last ones come to the map by themselves.
+static constexpr std::string_view quietConfig = R"(set config {
+    "game.tutorialEnabled": false,
+    "videoAdsV2.enabled": false,
+    "coinFlip.enabled": false,
+    "achievements.jars.isActive": false,
+    "pets.available": {},
+    "crm.enabled": false,
+    "popupSequences": {"MapIdle": {"limitPerExecution": true}, "PreLevel": {"limitPerExecution": true}},
+    "dailyReward.enabled": false,
+    "dailySpinnerV2.enabled": false,
+    "fomoBox.enabled": false,
+    "welcome.minimumLevel": 1000})";
+
 Tour::Tour(const Options &options, TourScript script)
     : options(options), script(std::move(script)), folder(options.resume, options.data),
       memory(options.resume.empty() ? Dictionary() : Json::Parse(ReadFile(MemoryFile())).AsDictionary()),
@@ -50,22 +64,8 @@ bool Tour::Play() {
     std::string origin;
     try {
         log.Listen();
-        // A tour that is about them switches them on.
-        if (options.resume.empty()) {
-            PlayStep(TourVocabulary::ReadStep("set config game.tutorialEnabled to false"));
-            PlayStep(TourVocabulary::ReadStep("set config videoAdsV2.enabled to false"));
-            PlayStep(TourVocabulary::ReadStep("set config coinFlip.enabled to false"));
-            PlayStep(TourVocabulary::ReadStep("set config achievements.jars.isActive to false"));
-            PlayStep(TourVocabulary::ReadStep("set config pets.available to {}"));
-            PlayStep(
-                TourVocabulary::ReadStep("set config popupSequences to {\"MapIdle\": {\"limitPerExecution\": true}, "
-                                         "\"PreLevel\": {\"limitPerExecution\": true}}"));
-            PlayStep(TourVocabulary::ReadStep("set config crm.enabled to false"));
-            // These come to the map by themselves.
-            for (const char *feature : {"dailyReward", "dailySpinnerV2", "fomoBox"})
-                PlayStep(TourVocabulary::ReadStep(Format("set config {0}.enabled to false", feature)));
-            PlayStep(TourVocabulary::ReadStep("set config welcome.minimumLevel to 1000"));
-        }
+        if (options.resume.empty())
+            PlayStep(TourVocabulary::ReadStep(quietConfig));
         while (nextLine < script.lines.size()) {
             const TourScript::Line &line = script.lines[nextLine++];
             origin = line.origin;

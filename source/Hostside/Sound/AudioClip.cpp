@@ -22,6 +22,12 @@ void AudioMixerGroup::Describe(TypeDescription<AudioMixerGroup> type) {
 }
 DESCRIBED_TYPE(AudioMixerGroup, "Hostside.AudioMixerGroup")
 
+// Ahead, so that it isn't late when it is played. Where nobody listens, most are never needed.
+void AudioClip::OnLoaded() {
+    if (AudioMixer::HasSpeakers())
+        LoadAudioData();
+}
+
 const std::shared_ptr<const AudioSamples> &AudioClip::Samples() const {
     LoadAudioData();
     return samples;

@@ -22,7 +22,7 @@ public:
     static void Describe(TypeDescription<AudioClip> type);
 
 protected:
-    void OnLoaded() override { LoadAudioData(); }
+    void OnLoaded() override;
 
 private:
     mutable std::shared_ptr<const AudioSamples> samples;

@@ -65,8 +65,10 @@ AudioMixer::AudioMixer() {
 
 AudioMixer::~AudioMixer() { Mix_HookMusic(nullptr, nullptr); }
 
+bool AudioMixer::HasSpeakers() { return device == OpenDevice::Speakers; }
+
 void AudioMixer::Listen() {
-    if (device != OpenDevice::Speakers)
+    if (!HasSpeakers())
         return;
     const auto fill = [](void *self, uint8_t *bytes, int size) {
         static_cast<AudioMixer *>(self)->Mix({reinterpret_cast<int16_t *>(bytes), size_t(size) / sizeof(int16_t)});
@@ -94,7 +96,7 @@ void AudioMixer::Mix(std::span<int16_t> output) {
 }
 
 void AudioMixer::FollowFrames() {
-    if (device != OpenDevice::Speakers)
+    if (!HasSpeakers())
         ForEachMoving([](Voice &voice) { voice.Advance(double(FrameTime::UnscaledDelta()) * audioRate); });
 }
 

@@ -49,6 +49,8 @@ public:
 
     void Mix(std::span<int16_t> output);
 
+    // Whether somebody can hear it.
+    static bool HasSpeakers();
     // Any usual kind of file. Throws a FormatError.
     static AudioSamples Decode(std::string_view file);
 

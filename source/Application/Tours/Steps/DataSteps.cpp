@@ -8,6 +8,8 @@
 #include "Foundation/Files.h"
 #include "Foundation/Text.h"
 
+#include <set>
+
 namespace Tarrowby {
 
 namespace {
@@ -78,30 +80,39 @@ void SetInState(Tour &tour, const TourArguments &with) {
     client.Update();
 }
 
-// One file then stands for all that have had a part in the root.
-void SetInBaseConfig(Tour &tour, const std::string &root, const std::string &path, const Value &value) {
+std::string RootOf(std::string_view path) { return std::string(path.substr(0, path.find('.'))); }
+
+// One file then stands for all that have had a part in a root.
+void SetInBaseConfig(Tour &tour, const Dictionary &values) {
     constexpr std::string_view folderName = Norvex::LocalConfigOverrideHelper::BASE_CONFIGS_PATH;
-    const fs::path single = tour.Folder().OwnContent(fs::path("configuration") / folderName / (root + ".json"));
     const AssetLoader content(tour.Folder().OwnContent({}));
     const Dictionary config = Norvex::ReadBaseConfiguration(content, folderName);
-    Data::SetPath(config, value, path);
+    std::set<std::string> changedRoots;
+    for (const auto &[path, value] : values) {
+        Data::SetPath(config, value, path);
+        changedRoots.insert(RootOf(path));
+    }
     for (const fs::path file : Norvex::BaseConfigurationFiles(content, folderName)) {
-        if (file.stem() == root)
+        if (changedRoots.contains(file.stem()))
             remove(content.Root() / file);
     }
-    WriteFile(single, Json::Stringify(config[root], true));
+    for (const std::string &root : changedRoots)
+        WriteFile(content.Root() / "configuration" / folderName / (root + ".json"),
+                  Json::Stringify(config[root], true));
 }
 
 // What the backend sends is laid over what the game brings, so both must say it.
-void SetInConfig(Tour &tour, const TourArguments &with) {
+void SetInConfig(Tour &tour, const Dictionary &values) {
     RequireClosedGame(tour);
-    const std::string root = Split(with[0], '.').front();
-    SetInBaseConfig(tour, root, with[0], with.Json(1));
-    const fs::path served = tour.Folder().OwnContent("backend/config/" + root + ".json");
-    if (exists(served) && root == with[0])
-        WriteFile(served, with[1]);
-    else if (exists(served))
-        SetInFile(served, with[0].substr(root.size() + 1), with.Json(1));
+    SetInBaseConfig(tour, values);
+    for (const auto &[path, value] : values) {
+        const std::string root = RootOf(path);
+        const fs::path served = tour.Folder().OwnContent("backend/config/" + root + ".json");
+        if (exists(served) && root == path)
+            WriteFile(served, Json::Stringify(value, true));
+        else if (exists(served))
+            SetInFile(served, std::string(path.substr(root.size() + 1)), value);
+    }
 }
 
 Value ValueIn(const Dictionary &tree, const std::string &path) {
@@ -129,7 +140,12 @@ const TourVocabulary dataWords(
     "State, configuration and files",
     {{"set state PATH to VALUE", "before the first start: what a new player has; later: in the running game",
       SetInState},
-     {"set config PATH to VALUE", "before a start", SetInConfig},
+     {"set config PATH to VALUE", "before a start",
+      [](Tour &tour, const TourArguments &with) {
+          SetInConfig(tour, {{with[0], with.Json(1)}});
+      }},
+     {"set config VALUE", "the same for several: {\"pets.available\": {}, \"crm.enabled\": false}",
+      [](Tour &tour, const TourArguments &with) { SetInConfig(tour, with.Json(0).AsDictionary()); }},
      {"use the save NAME", "the files of saves/NAME, before a start",
       [](Tour &tour, const TourArguments &with) { UseFixture(tour, "saves", with.Text(0), tour.Folder().Data()); }},
      {"use the content NAME", "the files of content/NAME besides the game's, or in their place",
