@@ -38,7 +38,8 @@ std::optional<std::string> HttpHeaders::Find(std::string_view name) const {
 bool HttpHeaders::ContainsKey(std::string_view name) const { return std::ranges::any_of(entries, HeaderNamed(name)); }
 
 bool HttpHeaders::IsSecret(std::string_view name) {
-    return EqualsIgnoringCase(name, "Authorization") || EqualsIgnoringCase(name, "x-api-key");
+    static constexpr std::string_view secrets[] = {"Authorization", "x-api-key", "x-publisher-token"};
+    return std::ranges::any_of(secrets, [name](std::string_view secret) { return EqualsIgnoringCase(name, secret); });
 }
 
 HttpHeaders HttpHeaders::WithoutSecrets() const {

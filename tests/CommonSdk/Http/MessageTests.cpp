@@ -31,18 +31,20 @@ TEST_F(HttpMessages, ARequestIsLoggedWithoutItsSecretsAndStoredWithThem) {
                              .Header("content-type", "a")
                              .Header("authorization", "Bearer 1")
                              .Header("X-API-Key", "2")
+                             .Header("X-Publisher-Token", "3")
                              .Header("Content-Type", "text/plain")
                              .Body([] { return ByteView("abc").Copy(); })
                              .DisableLogging()
                              .Build();
     EXPECT_EQ(request->ToString(),
               "{Method:POST,Uri:http://example.com/a,Timeout:,IgnoreNetworkState:False,LoggingDisabled:True,"
-              "Headers:{content-type:text/plain,authorization:***,X-API-Key:***},Body:abc}");
+              "Headers:{content-type:text/plain,authorization:***,X-API-Key:***,X-Publisher-Token:***},Body:abc}");
 
     const std::string stored = Json::Stringify(request->ToValue());
     EXPECT_EQ(
         stored,
-        R"({"Headers":{"content-type":"text/plain","authorization":"Bearer 1","X-API-Key":"2"},"Body":"YWJj",)"
+        R"({"Headers":{"content-type":"text/plain","authorization":"Bearer 1","X-API-Key":"2",)"
+        R"("X-Publisher-Token":"3"},"Body":"YWJj",)"
         R"("Method":1,"Uri":"http://example.com/a","Timeout":null,"IgnoreNetworkState":false,"LoggingDisabled":true})");
     const HttpRequestPtr<> read = HttpRequest<>::FromValue(Json::Parse(stored));
     EXPECT_EQ(Json::Stringify(read->ToValue()), stored);

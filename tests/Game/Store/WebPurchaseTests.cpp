@@ -1,4 +1,5 @@
 #include "Game/Accounts/DeviceFixture.h"
+#include "Game/Airships/IAirshipService.h"
 #include "Game/Configuration/Economy/PaymentLinkConfig.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Player/Inventory.h"
@@ -31,16 +32,19 @@ TEST(PurchaseLinkTest, OnlyLinksOfPaymentsSayAnything) {
 
 class WebPurchaseTest : public DeviceTest {
 protected:
+    static void SetBonus(int32_t percentage, bool isOffered = true) {
+        Norvex::Services::Config()->Get<PaymentLinkConfig>()->FromObject(
+            Dictionary{{"enable", isOffered}, {"extraCoinsPercentage", percentage}});
+    }
     void Begin(bool isOffered = true) {
         PlayOn("phone");
-        Norvex::Services::Config()->Get<PaymentLinkConfig>()->FromObject(
-            Dictionary{{"enable", isOffered}, {"extraCoinsPercentage", 15}});
+        SetBonus(15, isOffered);
         Norvex::Services::Event()->Dispatch<MapReady>();
         Step(20, frame);
     }
     static int32_t Coins() { return Player().GetComponent<Inventory>()->GetCurrency("Coins")->Quantity(); }
-    void Buy() {
-        context.productId = "com.pelloq.tarrowby.currencytier2";
+    void Buy(const std::string &productId = "com.pelloq.tarrowby.currencytier2") {
+        context.productId = productId;
         context.onComplete = [this](bool success) { ends.push_back(success); };
         Norvex::ServiceRef<IPaymentLinksService>()->CreateSessionForPurchase(context);
         StepUntil([] { return PhoneSheet::Shown() == "WebCheckout"; });
@@ -57,11 +61,12 @@ protected:
     std::vector<bool> ends;
 };
 
-TEST_F(WebPurchaseTest, ThreeReportsOfOnePaymentHandItOverOnceWithTheBonus) {
+TEST_F(WebPurchaseTest, ThreeReportsOfOnePaymentHandItOverOnceWithTheBonusThatWasShown) {
     Begin();
     const int32_t before = Coins();
     Buy();
     EXPECT_EQ(Convert<int32_t>(LastRecord()["purchaseAmount"]), 499);
+    SetBonus(5);
     PhoneSheet::Choose("Pay");
     StepUntil([&] { return Coins() != before; });
     Step(30, frame);
@@ -85,6 +90,28 @@ TEST_F(WebPurchaseTest, WhatWasPaidWhileTheBackendWasSilentIsHandedOverAtTheNext
         Step(30, frame);
         EXPECT_EQ(Coins(), before + 633);
     }
+}
+
+TEST_F(WebPurchaseTest, AnAirshipThatWasPaidBeforeTheEndOfTheGameArrivesAtTheNextStart) {
+    Begin();
+    Buy("com.pelloq.tarrowby.bundle_airship");
+    backend.AddFault("/purchases/", Fault::Silent(), StandIns::Backend::Always);
+    PhoneSheet::Choose("Pay");
+    Step(40, frame);
+    backend.ClearFaults();
+    Begin();
+    StepUntil([] { return Norvex::ServiceRef<IAirshipService>()->DoesUserOwnAirship("airship_cupcake"); });
+}
+
+TEST_F(WebPurchaseTest, WhatAnotherDeviceHasHandedOverKeepsNobodyWaiting) {
+    Begin();
+    const int32_t before = Coins();
+    Buy();
+    backend.Steer()->Database().Run("UPDATE webPurchases SET record = json_set(record, '$.consumed', json('true'))");
+    PhoneSheet::Choose("Pay");
+    StepUntil([&] { return !ends.empty(); });
+    EXPECT_THAT(ends, ElementsAre(false));
+    EXPECT_EQ(Coins(), before);
 }
 
 TEST_F(WebPurchaseTest, WhileTheDiskIsFullWhatWasPaidIsNotConsumed) {

@@ -12,7 +12,6 @@
 #include "Game/Store/Purchases/PurchaseContexts.h"
 #include "Game/Store/Purchases/PurchaseHandlers.h"
 #include "Game/Store/Purchases/PurchaseStatistics.h"
-#include "Game/Store/WebPayments/PaymentLinkExtraCoins.h"
 #include "Game/UI/PopupConfigs.h"
 
 #include "AuthSdk/AuthService.h"
@@ -96,7 +95,7 @@ public:
 
 AppChargeService::AppChargeService(const Config &config, IGrantedPurchases &grantedPurchases)
     : config(config), grantedPurchases(grantedPurchases), callbacks(std::make_shared<Callbacks>(*this)) {
-    Services::Client()->OnDeepLink().Add(Delegate(this, &AppChargeService::OnDeepLink));
+    Services::Client()->OnDeepLink().AddForEach(Delegate(this, &AppChargeService::OnDeepLink));
     Services::Event()->AddEventHandler<MapReady>(this, &AppChargeService::InitializeCheckout);
     SceneObject *host = SceneObject::New("AppChargeService");
     host->SurviveSceneLoads();
@@ -295,9 +294,12 @@ void AppChargeService::OnPurchaseKnown(const std::string &purchaseId, const Purc
             return Consume(purchaseId, record);
         ReportPayment("A purchase on the web cannot be saved. It is consumed when that has been possible.");
     } else if (record.completed) {
+        // By another device of the same player.
         NotePayment("Purchase already consumed");
-        if (IsCurrent(purchaseId))
+        if (IsCurrent(purchaseId)) {
             currentPurchase.reset();
+            EndPurchaseFlow();
+        }
     } else {
         NotePayment("Purchase not completed");
         if (IsCurrent(purchaseId))
@@ -325,14 +327,11 @@ void AppChargeService::OnPurchaseError(const std::string &purchaseId) {
         Fail();
 }
 
-// Through the context that waits for it; else from the record, which holds the bonus.
+// To the context that waits for it, if there is one. The record holds the bonus that was shown.
 void AppChargeService::Grant(const std::string &purchaseId, const PurchaseResponseData &record) {
     if (IsCurrent(purchaseId) && isAwaited && currentPurchaseContext && currentPurchaseContext->Item()) {
         const Ref<IPurchaseContextWithItem> context = currentPurchaseContext;
-        return GrantRewards(
-            *context,
-            PaymentLinkExtraCoins::WithExtraCoins(context->Item()->Rewards, PaymentLinkExtraCoins::Percentage()),
-            purchaseId);
+        return GrantRewards(*context, record.Rewards(context->Item()->Rewards), purchaseId);
     }
     std::shared_ptr<HardStoreItem> item;
     if (!ServiceRef<IStoreItemProvider>()->TryGetItem(record.sku, item, true)) {
@@ -344,7 +343,7 @@ void AppChargeService::Grant(const std::string &purchaseId, const PurchaseRespon
     }
     const auto context = std::make_shared<AdHocMultiplePurchaseContext>(item, "external_purchase", "");
     recoveredContexts.push_back(context);
-    GrantRewards(*context, record.Rewards(), purchaseId);
+    GrantRewards(*context, record.Rewards(item->Rewards), purchaseId);
 }
 
 void AppChargeService::GrantRewards(IPurchaseContextWithItem &context, const RewardModels &rewards,

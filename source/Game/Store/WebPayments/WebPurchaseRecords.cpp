@@ -55,10 +55,17 @@ std::string PurchaseData::ResolveDisplayName(const IPurchaseContextWithItem &con
     return context.Item() ? context.Item()->ProductId : "";
 }
 
-RewardModels PurchaseResponseData::Rewards() const {
+RewardModels PurchaseResponseData::Rewards(RewardModels ofItem) const {
     RewardModels rewards;
-    for (const PurchaseItem &item : items)
-        rewards.emplace_back(item.sku, item.quantity);
+    for (const PurchaseItem &item : items) {
+        RewardModel &reward = rewards.emplace_back(item.sku, item.quantity);
+        const auto own = std::ranges::find(ofItem, item.sku, &RewardModel::Key);
+        if (own == ofItem.end())
+            continue;
+        reward.Data = own->Data;
+        // The next of its kind is another one.
+        ofItem.erase(own);
+    }
     return rewards;
 }
 

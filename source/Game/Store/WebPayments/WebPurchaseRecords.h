@@ -45,8 +45,9 @@ struct PurchaseData {
 
 // The backend's record of it. Times are milliseconds since 1970.
 struct PurchaseResponseData : PurchaseData {
-    // What was shown, with the bonus.
-    Norvex::RewardModels Rewards() const;
+    // What was shown, with the bonus. The record knows only amounts: which costume or airship it is stands in the
+    // item's own rewards.
+    Norvex::RewardModels Rewards(Norvex::RewardModels ofItem) const;
     static void Describe(TypeDescription<PurchaseResponseData> type);
 
     std::string id;
