@@ -14,7 +14,7 @@ namespace Norvex {
 // One from an earlier run that has not been used is told again, unless a new one has started the app.
 DeepLinkService::DeepLinkService() {
     const std::optional<std::string> stored = GetDeepLink();
-    Services::Client()->OnDeepLink().Add(Delegate(this, &DeepLinkService::OnDeepLinkReceived));
+    Services::Client()->OnDeepLink().AddForEach(Delegate(this, &DeepLinkService::OnDeepLinkReceived));
     if (!hasReceived && stored && stored->starts_with(DeepLinkBuilder::TarrowbyInvite("").baseUrl))
         OnDeepLinkReceived(*stored);
 }

@@ -10,12 +10,17 @@ Foundation::Connection SystemServices::DeeplinkEvent::Add(const Handler &handler
     return signal.Add(handler);
 }
 
+void SystemServices::DeeplinkEvent::AddForEach(const Handler &handler) {
+    repeated.Add(handler);
+    Add(handler);
+}
+
 void SystemServices::AddDeeplink(const std::string &link, bool announce) {
-    if (std::ranges::find(OnDeeplink.deeplinks, link) != OnDeeplink.deeplinks.end())
-        return;
-    OnDeeplink.deeplinks.push_back(link);
+    const bool isKnown = std::ranges::count(OnDeeplink.deeplinks, link) > 0;
+    if (!isKnown)
+        OnDeeplink.deeplinks.push_back(link);
     if (announce)
-        OnDeeplink.signal.Raise(link);
+        (isKnown ? OnDeeplink.repeated : OnDeeplink.signal).Raise(link);
 }
 
 void SystemServices::RegisterGSEventHandler(std::string_view eventId, const GSEventHandler &handler) {

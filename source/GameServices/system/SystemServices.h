@@ -37,6 +37,8 @@ public:
         using Handler = Delegate<void(const std::string &link)>;
 
         Foundation::Connection Add(const Handler &handler);
+        // Hears also of a link that comes again.
+        void AddForEach(const Handler &handler);
         bool Remove(const Handler &handler) { return signal.Remove(handler); }
         bool Remove(Foundation::Connection connection) { return signal.Remove(connection); }
 
@@ -44,6 +46,7 @@ public:
         friend SystemServices;
 
         Signal<SystemServices, const std::string &> signal;
+        Signal<SystemServices, const std::string &> repeated;
         std::vector<std::string> deeplinks;
     };
 

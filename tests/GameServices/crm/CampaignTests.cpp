@@ -289,6 +289,19 @@ TEST_F(CampaignTest, BadgeLeadsToItsActionAndEndsWithIt) {
     EXPECT_THAT(Ids(), IsEmpty());
 }
 
+TEST_F(CampaignTest, ABadgeThatWentBeforeItsTapWasAnsweredLeadsNowhere) {
+    Begin();
+    Check("badge");
+    const auto badge = std::dynamic_pointer_cast<MapBadgeAction>(answer.value().at(0));
+    badge->Start();
+    Wait(0.5);
+    Tap("btn-badge");
+    badge->Cancel();
+    Wait(0.5);
+    EXPECT_EQ(badge->State(), ActionLifecycleState::Cancelled);
+    EXPECT_EQ(badge->LinkedAction()->State(), ActionLifecycleState::Ready);
+}
+
 // The names come from the server.
 TEST(CampaignAssetsTest, NoNameLeadsOutOfTheDownloads) {
     struct Downloads : dlc::DLC {

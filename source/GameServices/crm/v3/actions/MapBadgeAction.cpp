@@ -57,6 +57,7 @@ void MapBadgeAction::Close(const OptionalText &reason) {
 }
 
 void MapBadgeAction::Dispose() {
+    isDisposed = true;
     if (linkedAction)
         linkedAction->Dispose();
     BaseAction::Dispose();
@@ -71,7 +72,8 @@ void MapBadgeAction::HandleAction(const std::string &, const OptionalText &) {
 void MapBadgeAction::CompleteAction(tracking::TrackingEvent &trackingEvent) {
     if (isEnding)
         return BaseAction::CompleteAction(trackingEvent);
-    if (ShowsLinkedAction())
+    // A tap is answered later, when the badge may have gone.
+    if (ShowsLinkedAction() || isDisposed)
         return;
     const auto self = shared_from_this();
     trackingEvent.RemoveTrackingEventResponseHandler();

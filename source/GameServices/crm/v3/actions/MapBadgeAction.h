@@ -53,6 +53,7 @@ private:
     MapBadgeLifecycleState mapBadgeState = MapBadgeLifecycleState::MapBadgeDisplay;
     // The linked action has been completed, and the badge with it.
     bool isEnding = false;
+    bool isDisposed = false;
 };
 
 }
