@@ -29,8 +29,9 @@ InboxManager::InboxManager(gs::Client &client, InboxService &inboxService, Event
     client.OnSocialConnect.Add(Delegate(this, &InboxManager::OnSocialConnect));
 }
 
+// The state is another player's now. What is shown goes with it, whether the service answers or not.
 void InboxManager::OnSocialConnect() {
-    GetLocalMessages();
+    ShowLocalMessages();
     GetRemoteMessages();
 }
 
@@ -79,11 +80,15 @@ void InboxManager::GetRemoteMessages() {
 void InboxManager::OnMessagesReceived(const List &received, int64_t fetch) {
     if (fetch < lastAnsweredFetch)
         return;
-    messages.clear();
     if (received) {
         lastAnsweredFetch = fetch;
         TakeOver(received);
     }
+    ShowLocalMessages();
+}
+
+void InboxManager::ShowLocalMessages() {
+    messages.clear();
     GetLocalMessages();
     ProcessMessages(Delegate(this, &InboxManager::PruneAndSortMessages));
 }

@@ -64,6 +64,7 @@ private:
     void PlaceMessageInBucket(const Message &message);
     void OnMessagesReceived(const List &received, int64_t fetch);
     void TakeOver(const List &received);
+    void ShowLocalMessages();
     void PruneAndSortMessages();
     void EndProcessingMessages();
     void BatchDeleteMessages();

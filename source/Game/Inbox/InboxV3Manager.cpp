@@ -54,8 +54,9 @@ InboxV3Manager::InboxV3Manager(gs::Client &client, EventService &events, BaseUse
     client.OnSocialConnect.Add(Delegate(this, &InboxV3Manager::OnSocialConnect));
 }
 
+// The state is another player's now. What is shown goes with it, whether the service answers or not.
 void InboxV3Manager::OnSocialConnect() {
-    GetLocalMessages();
+    ShowLocalMessages();
     GetRemoteMessages();
 }
 
@@ -123,10 +124,9 @@ void InboxV3Manager::GetLocalMessages() {
 
 void InboxV3Manager::GetRemoteMessages() {
     const std::string playerId = PlayerProfileUtil::LocalPlayerId();
-    if (playerId.empty()) {
-        GetLocalMessages();
-        return ProcessMessages(Delegate(this, &InboxV3Manager::PruneAndSortMessages));
-    }
+    if (playerId.empty())
+        return ShowLocalMessages();
+    SendWaitingGifts();
     const auto onReceived = [this, playerId, fetch = ++lastFetch](const std::vector<Sdk::MessagePtr> &received) {
         // Or they belong to somebody else, or are older than what is known.
         if (playerId == PlayerProfileUtil::LocalPlayerId() && fetch > lastAnsweredFetch)
@@ -164,6 +164,10 @@ void InboxV3Manager::OnMessagesReceived(const std::vector<Sdk::MessagePtr> &rece
         DeleteRemotely(toDeleteAgain, {});
     if (!received.empty())
         user.ApplyChanges();
+    ShowLocalMessages();
+}
+
+void InboxV3Manager::ShowLocalMessages() {
     GetLocalMessages();
     ProcessMessages(Delegate(this, &InboxV3Manager::PruneAndSortMessages));
 }
@@ -302,15 +306,58 @@ void InboxV3Manager::InvokeCallbacks(const std::vector<Callback> &callbacks, boo
 
 // --- Sending ---
 
-void InboxV3Manager::Send(const std::string &type, const Sdk::CreateMessagePayload &request,
-                          const std::string &recipientId) {
+Sdk::FuturePtr<Sdk::MessagePtr> InboxV3Manager::Send(const std::string &type, const Sdk::CreateMessagePayload &request,
+                                                     const std::string &recipientId) {
     if (!type.empty()) {
         data.SentMessages().StoreOutgoingMessage(recipientId, type);
         user.ApplyChanges();
     }
-    InboxClient()
-        ->Create(recipientId, request)
-        ->Then(Delegate<void(const Sdk::MessagePtr &)>(this, &InboxV3Manager::OnMessageCreated));
+    const auto created = InboxClient()->Create(recipientId, request);
+    created->Then(Delegate<void(const Sdk::MessagePtr &)>(this, &InboxV3Manager::OnMessageCreated));
+    return created;
+}
+
+void InboxV3Manager::SendGifts(const TeamsOfferMessageContent &gift, const std::vector<std::string> &recipientIDs) {
+    for (const std::string &recipientId : recipientIDs)
+        data.GiftsToSend().Set(
+            ToText(Uuid::Random()),
+            Dictionary{{"Recipient", recipientId}, {"RewardKey", gift.RewardKey}, {"Quantity", gift.Quantity}});
+    user.ApplyChanges();
+    SendWaitingGifts();
+}
+
+// By the service itself, which would say the same again.
+static bool IsRefusal(const std::exception_ptr &error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const Sdk::InboxException &refusal) {
+        return refusal.ServiceErrors().HasServiceError();
+    } catch (...) {
+        return false;
+    }
+}
+
+void InboxV3Manager::SendWaitingGifts() {
+    const Dictionary gifts = data.GiftsToSend();
+    for (const std::string &id : StoredKeysOf(gifts)) {
+        const Dictionary gift = gifts[id].AsDictionary();
+        if (!giftsUnderWay.insert(id).second)
+            continue;
+        const Delegate<void(const Sdk::MessagePtr &)> onTaken(
+            this, [this, id](const Sdk::MessagePtr &) { OnGiftSent(id, true); });
+        const auto sent = SendMessage(TeamsOfferMessageContent(gift), Convert<std::string>(gift["Recipient"]));
+        sent->Then(onTaken);
+        sent->Catch({this, [this, id](const std::exception_ptr &error) { OnGiftSent(id, IsRefusal(error)); }});
+    }
+}
+
+// One that did not arrive waits for the next visit to the map.
+void InboxV3Manager::OnGiftSent(const std::string &id, bool isSettled) {
+    giftsUnderWay.erase(id);
+    if (!isSettled)
+        return;
+    data.GiftsToSend().Remove(id);
+    user.ApplyChanges();
 }
 
 static std::string GetAnalyticGiftId(const Message &message) {

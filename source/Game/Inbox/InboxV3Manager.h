@@ -93,15 +93,17 @@ public:
 
     // Whoever minds how often that happens asks CanSendMessageDataType before.
     template <std::derived_from<Kelvane::InboxSdk::IMessageContent> T>
-    void SendMessage(const T &messageContent, const std::string &recipientId) {
+    auto SendMessage(const T &messageContent, const std::string &recipientId) {
         const Kelvane::InboxSdk::CreateMessage<T> request{messageContent, GIFT_MESSAGE_LIFE_SPAN};
-        Send(messageContent.Type(), {request.ToDictionary()}, recipientId);
+        return Send(messageContent.Type(), {request.ToDictionary()}, recipientId);
     }
     template <std::derived_from<Kelvane::InboxSdk::IMessageContent> T>
     void SendMessages(const T &messageContent, const std::vector<std::string> &recipientIDs) {
         for (const std::string &recipientId : recipientIDs)
             SendMessage(messageContent, recipientId);
     }
+    // For team mates. They are paid for, so each is sent until the service has taken or refused it.
+    void SendGifts(const TeamsOfferMessageContent &gift, const std::vector<std::string> &recipientIDs);
     // Whether the last one of that type to that friend is long enough ago.
     bool CanSendMessageDataType(std::string_view dataType, std::string_view friendId) const;
     // In Unix milliseconds.
@@ -124,6 +126,7 @@ private:
     void PlaceMessageInBucket(const MessageV3Data &record);
     void RemoveFromList(std::string_view id);
     void OnMessagesReceived(const std::vector<Kelvane::InboxSdk::MessagePtr> &received, int64_t fetch);
+    void ShowLocalMessages();
     void PruneAndSortMessages();
     void PurgeSentMessages();
 
@@ -131,8 +134,11 @@ private:
     void OnDeleted(const std::string &id, bool hasSucceeded);
     void InvokeCallbacks(const std::vector<Callback> &callbacks, bool success);
 
-    void Send(const std::string &type, const Kelvane::InboxSdk::CreateMessagePayload &request,
-              const std::string &recipientId);
+    Kelvane::CommonSdk::FuturePtr<Kelvane::InboxSdk::MessagePtr>
+    Send(const std::string &type, const Kelvane::InboxSdk::CreateMessagePayload &request,
+         const std::string &recipientId);
+    void SendWaitingGifts();
+    void OnGiftSent(const std::string &id, bool isSettled);
     void OnMessageCreated(const Kelvane::InboxSdk::MessagePtr &message);
 
     Norvex::EventService &events;
@@ -155,6 +161,7 @@ private:
     int64_t lastFetch = 0;
     int64_t lastAnsweredFetch = 0;
     std::set<std::string, std::less<>> deletionsUnderWay;
+    std::set<std::string, std::less<>> giftsUnderWay;
     // The last fetch before the service agreed that it has no such message any more. Later ones won't bring it back.
     std::map<std::string, int64_t, std::less<>> agreedDeletions;
 };

@@ -5,6 +5,7 @@
 #include "Game/Inbox/InboxMessageModels.h"
 #include "Game/Inbox/InboxV3Manager.h"
 #include "Game/Player/Inventory.h"
+#include "Game/Teams/ClubsServiceWrapper.h"
 #include "Game/UI/CanvasViewType.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -104,6 +105,37 @@ TEST_F(InboxTest, AnAcceptedLifePaysOnceWhateverBecomesOfItsDeletion) {
     Fetch();
     EXPECT_EQ(Player().GetComponent<InboxV3Data>()->DeletedMessages().Count(), 0u);
     EXPECT_EQ(CountOf("Hearts"), 3);
+}
+
+TEST_F(InboxTest, AnotherPlayerOfTheDeviceSeesNothingOfTheFirstOnesMessages) {
+    PlayOn("phone", 3);
+    Deliver("team_reward", 1, R"({"RewardKey": "Coins", "Quantity": 5})");
+    Fetch();
+    ASSERT_EQ(Current().Messages().size(), 1u);
+    backend.AddFault("/inbox/", StandIns::Fault::Status(503), StandIns::Backend::Always);
+    Account().Link(NetworkAccount("902"));
+    Outcome();
+    ASSERT_EQ(PlayerId(), "player-marlo");
+    EXPECT_THAT(Current().Messages(), testing::IsEmpty());
+}
+
+TEST_F(InboxTest, APaidGiftReachesItsTeammateOnceWhateverFailsAtFirst) {
+    PlayOn("phone");
+    const Norvex::ServiceRef<ClubsServiceWrapper> clubs;
+    clubs->ErrorGetUserTooEarly = false;
+    clubs->Join("team-02");
+    Step(10, frame);
+    const std::string mate = clubs->CurrentClubUser()->Get(0).CurrentClub->Users.begin()->first;
+    const auto arrived = [&] { return backend.Steer<StandIns::PlayerInboxes>()->MessagesOf(mate).Count(); };
+    const size_t before = arrived();
+    backend.AddFault("/" + mate + "/messages", StandIns::Fault::Status(503));
+    Current().SendGifts({"Coins", 25}, {mate});
+    Step(10, frame);
+    EXPECT_EQ(arrived(), before);
+    for (int visit = 0; visit < 2; ++visit) {
+        Fetch();
+        EXPECT_EQ(arrived(), before + 1);
+    }
 }
 
 TEST_F(InboxTest, LivesWaitWhileThePlayerHasAll) {
@@ -214,10 +246,14 @@ TEST_F(InboxTest, AModelPaysWhatItsMessageSays) {
     EXPECT_TRUE(Accept(life));
     EXPECT_EQ(CountOf("Hearts"), 4) << "a friend gives one, whatever he says";
 
-    const Message progress = AdminGift("set_rr_progress", R"({"level": 7})");
-    const auto model = dynamic_cast<RewardInboxMessageModel *>(Older().GetInboxMessageModel(progress));
-    ASSERT_TRUE(model);
-    EXPECT_EQ(Json::Stringify(model->GetRewardData(progress)), R"({"level":7,"type":101})");
+    const std::pair<const char *, const char *> progress[] = {{"set_rr_progress", R"({"type":101})"},
+                                                              {"set_shard_progress", R"({"rarityId":"rare"})"}};
+    for (const auto &[subType, reward] : progress) {
+        const Message gift = AdminGift(subType, R"({"quantity": 7, "rarity": "rare"})");
+        const auto model = dynamic_cast<RewardInboxMessageModel *>(Older().GetInboxMessageModel(gift));
+        ASSERT_TRUE(model);
+        EXPECT_EQ(Json::Stringify(model->GetRewardData(gift)), reward) << "As its reward reads it";
+    }
 
     Message faked = AdminGift("Coins", R"({"quantity": 1000})");
     faked.fromId = "somebody";

@@ -101,4 +101,8 @@ Dictionary InboxV3Data::DeletedMessages() const {
     return UntypedDictionaryHelper::GetSubDictionary(Services::Client()->State(), "inboxV3Deleted", true);
 }
 
+Dictionary InboxV3Data::GiftsToSend() const {
+    return UntypedDictionaryHelper::GetSubDictionary(Services::Client()->State(), "inboxV3GiftsToSend", true);
+}
+
 }

@@ -31,7 +31,7 @@ static void SendTeamGift(const ClubUserWrapper &user, const TeamsOfferMessageCon
     if (!toSelf)
         std::erase(members, user.UserId);
     if (const ServiceRef<InboxV3Manager> inbox; inbox)
-        inbox->SendMessages(gift, members);
+        inbox->SendGifts(gift, members);
 }
 
 static void GiveToTeam(const TeamOfferPurchaseContext &context) {
@@ -40,11 +40,13 @@ static void GiveToTeam(const TeamOfferPurchaseContext &context) {
                                      "(product layout ID {0})",
                                      context.ProductId()));
     ClubsServiceWrapper *clubs = Services::Container().ResolveOpt<ClubsServiceWrapper>();
-    const auto user = clubs ? clubs->CurrentClubUser() : nullptr;
+    constexpr std::string_view NO_USER = "Failed to retrieve current club user while attempting to send team reward";
+    const auto user = clubs ? clubs->RetryCurrentClubUser() : nullptr;
     if (!user)
-        return ReportTeamGift("Failed to retrieve current club user while attempting to send team reward");
+        return ReportTeamGift(NO_USER);
     user->Then([gift = TeamsOfferMessageContent(context.TeamReward->Key, context.TeamReward->Quantity)](
                    const ClubUserWrapper &known) { SendTeamGift(known, gift); });
+    user->Catch([](const std::exception_ptr &) { ReportTeamGift(NO_USER); });
 }
 
 void OfferPurchases::OnGranted(IPurchaseContextWithItem &context) {
