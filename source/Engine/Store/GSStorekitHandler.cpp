@@ -8,6 +8,7 @@
 #include "Foundation/Format.h"
 #include "GameServices/Client.h"
 #include "GameServices/crm/CustomerRelationshipManager.h"
+#include "GameServices/data/Lenient.h"
 #include "GameServices/mtx/StorekitHandler.h"
 #include "GameServices/persist/Persistence.h"
 
@@ -49,8 +50,12 @@ public:
             return purchase->Cancel(STOREKIT_IS_NOT_YET_INITIALIZED);
         }
         RewardModels rewards;
-        for (const auto &[key, value] : purchase->Items())
-            rewards.push_back(RewardOf(key, value));
+        for (const auto &[key, value] : purchase->Items()) {
+            const std::optional<SealedRewardModel> reward = RewardOf(key, value);
+            if (!reward)
+                return Refuse(*purchase, "The amount of " + std::string(key) + " is no whole number");
+            rewards.push_back(*reward);
+        }
         const auto item = std::make_shared<StoreItem>(purchase->Sku(), StorekitProductType::Consumable, rewards);
         if (std::shared_ptr<StoreItem> listed; ServiceRef<IStoreItemProvider>()->TryGetItem(purchase->Sku(), listed)) {
             item->ProductId = listed->ProductId;
@@ -67,18 +72,28 @@ public:
     Dictionary Persist(const std::string &) override { return {{"skus", settled}}; }
 
 private:
-    static SealedRewardModel RewardOf(std::string_view name, const Value &value) {
+    // Amounts are read as leniently as when the sale was checked. None where one can't be read.
+    static std::optional<SealedRewardModel> RewardOf(std::string_view name, const Value &value) {
         const std::string key(name);
         if (!value.IsDictionary())
-            return {key, 0};
+            return SealedRewardModel(key, 0);
         const Dictionary entry = value.AsDictionary();
-        const Value *amount = entry.Find("amount"), *data = entry.Find("data");
-        if (!amount)
+        if (!entry.Has("amount"))
             LogError(Format("Programmer Failure: {0} is unexpected type.", key));
-        else if (!amount->IsInteger())
-            throw CastError("The amount of " + key + " is no whole number");
-        return {key, amount ? Convert<int32_t>(*amount) : 0,
-                data && data->IsDictionary() ? data->AsDictionary() : nullptr};
+        const auto amount = entry.Has("amount") ? gs::data::Lenient<int32_t>(entry, "amount") : 0;
+        if (!amount)
+            return {};
+        return SealedRewardModel(key, *amount, gs::data::DictionaryAt(entry, "data"));
+    }
+
+    // The screens wait for the store's answer.
+    static void Refuse(PendingPurchase &purchase, const std::string &reason) {
+        LogError(reason);
+        PurchaseFailureEvent failure;
+        failure.failure = {reason};
+        failure.productSku = purchase.Sku();
+        purchase.Cancel(reason);
+        Services::Event()->Dispatch(failure);
     }
 
     void Initialize() {

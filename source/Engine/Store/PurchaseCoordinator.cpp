@@ -37,9 +37,29 @@ DESCRIBED_TYPE(PurchaseHandlerSequence, "Norvex.PurchaseHandlerSequence")
 
 // --- Buying ---
 
+class PurchaseCoordinator::OwnContext final : public PurchaseContext {
+public:
+    OwnContext(PurchaseCoordinator &owner, const std::string &productId, Delegate<void(bool success)> onComplete)
+        : PurchaseContext(productId, std::move(onComplete)), owner(owner) {}
+
+    void OnComplete(bool success) override {
+        const auto place =
+            std::ranges::find_if(owner.ownContexts, [this](const auto &each) { return each.get() == this; });
+        if (place == owner.ownContexts.end())
+            return;
+        const std::shared_ptr<OwnContext> self = std::move(*place);
+        owner.ownContexts.erase(place);
+        PurchaseContext::OnComplete(success);
+    }
+
+private:
+    PurchaseCoordinator &owner;
+};
+
 void PurchaseCoordinator::Purchase(const std::string &productId, Delegate<void(bool success)> onComplete) {
-    PurchaseContext context(productId, std::move(onComplete));
-    Purchase(context);
+    const auto context = std::make_shared<OwnContext>(*this, productId, std::move(onComplete));
+    ownContexts.push_back(context);
+    Purchase(*context);
 }
 
 void PurchaseCoordinator::Purchase(IPurchaseContext &context) {

@@ -45,6 +45,12 @@ protected:
     const PurchaseHandlerSequence handlers;
     TypedLogger &logger;
     IPurchaseFallbackStrategy &fallbackStrategy;
+
+private:
+    class OwnContext;
+
+    // Of purchases by a product's id alone, until they have been told their end.
+    std::vector<std::shared_ptr<OwnContext>> ownContexts;
 };
 
 class PurchaseCoordinatorInstaller : public AbstractServiceInstaller<IPurchaseService, PurchaseCoordinator> {

@@ -53,9 +53,8 @@ void PostLevelVideoAdsRewardPopup::SetReward(const SceneObject &object, const st
 void PostLevelVideoAdsRewardPopup::Display() {
     canInteract = false;
     Block(BlockadeType::Input);
-    if (IsActiveAndEnabled())
-        ServiceRef<IVideoAdService>()->DispatchAdButtonShowed();
     BasePopup::Display();
+    ServiceRef<IVideoAdService>()->DispatchAdButtonShowed();
 }
 
 void PostLevelVideoAdsRewardPopup::OnShowComplete() {

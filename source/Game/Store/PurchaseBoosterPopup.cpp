@@ -38,17 +38,11 @@ static std::shared_ptr<const SoftStoreItem> Listed(const SoftStoreItem &item) {
     return ServiceRef<IStoreItemProvider>()->TryGetItem(item.ProductId, listed) ? listed : item.Clone();
 }
 
-bool PurchaseBoosterPopup::IsOnSale(const PurchaseBoosterPopupData &data) const {
-    const ServiceRef<IHappyHourHelper> sale;
-    return sale && data.happyHourStoreItem && sale->IsBoosterItemOnSale(boosterName);
-}
-
-const SoftStoreItem &PurchaseBoosterPopup::SoldItem(const PurchaseBoosterPopupData &data) const {
-    return (IsOnSale(data) ? data.happyHourStoreItem : data.storeItem)->TypedData;
-}
-
 void PurchaseBoosterPopup::RefreshDataBinding(const PurchaseBoosterPopupData &data) {
+    const ServiceRef<IHappyHourHelper> happyHour;
+    const bool isOnSale = happyHour && data.happyHourStoreItem && happyHour->IsBoosterItemOnSale(boosterName);
     activeDataSet = &data;
+    soldItem = &(isOnSale ? data.happyHourStoreItem : data.storeItem)->TypedData;
     const bool isNewGameplay = LevelUtil::IsInLevelNewGameplay();
     LabelTextUtility::SetKey(boosterNameText, data.boosterNameText);
     backgroundImage->SetSprite(
@@ -57,11 +51,11 @@ void PurchaseBoosterPopup::RefreshDataBinding(const PurchaseBoosterPopupData &da
     LabelTextUtility::SetKey(descriptionText, isNewGameplay && !data.newMechanicsDescription.empty()
                                                   ? data.newMechanicsDescription
                                                   : data.description);
-    const auto sold = Listed(SoldItem(data));
+    const auto sold = Listed(*soldItem);
     if (!sold->Rewards.empty())
         boosterAmountText->SetText(Format("x{0}", sold->Rewards.front().Quantity));
     costText->SetText(Services::Translation()->Translate("buy_coin_value", sold->Cost));
-    saleSection->SetActive(IsOnSale(data));
+    saleSection->SetActive(isOnSale);
     preSaleCostText->SetText(ToText(Listed(data.storeItem->TypedData)->Cost));
 }
 
@@ -71,7 +65,7 @@ std::string PurchaseBoosterPopup::FindStoreItemId() const {
     const auto grantsIt = [this](const PurchaseBoosterPopupData &data) {
         return std::ranges::count(data.storeItem->TypedData.Rewards, boosterName, &RewardModel::Key) > 0;
     };
-    return activeDataSet && std::ranges::any_of(popupDataList, grantsIt) ? SoldItem(*activeDataSet).ProductId : "";
+    return activeDataSet && std::ranges::any_of(popupDataList, grantsIt) ? soldItem->ProductId : "";
 }
 
 void PurchaseBoosterPopup::PurchaseBooster() {

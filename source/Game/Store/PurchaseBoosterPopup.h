@@ -67,9 +67,6 @@ protected:
 
 private:
     void RefreshDataBinding(const PurchaseBoosterPopupData &data);
-    bool IsOnSale(const PurchaseBoosterPopupData &data) const;
-    // What is charged and given: the sale's product, where there is one.
-    const SoftStoreItem &SoldItem(const PurchaseBoosterPopupData &data) const;
     std::string FindStoreItemId() const;
 
     void PurchaseBooster();
@@ -91,6 +88,8 @@ private:
     // When the coins ran short.
     int32_t boosterInventoryCount = 0;
     const PurchaseBoosterPopupData *activeDataSet = nullptr;
+    // What is charged and given: the sale's product, if there was one at the opening.
+    const SoftStoreItem *soldItem = nullptr;
     Norvex::BusHandlers handlers;
 };
 

@@ -1,5 +1,6 @@
 #include "Game/Store/SaleLayoutPurchaseHelperComponent.h"
 
+#include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Store/IPurchaseService.h"
 
@@ -56,6 +57,11 @@ bool SaleLayoutPurchaseHelperComponent::IsOwn(std::string_view productId) const 
     return productId == purchaseContextWithOverriddenReward->ProductId();
 }
 
+bool SaleLayoutPurchaseHelperComponent::IsOwnSku(std::string_view sku) const {
+    const auto *item = dynamic_cast<const HardStoreItem *>(purchaseContextWithOverriddenReward->Item().get());
+    return item && item->IsSoldAs(sku);
+}
+
 void SaleLayoutPurchaseHelperComponent::OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &event) {
     if (!event.storeItem || !IsOwn(event.storeItem->ProductId))
         return;
@@ -65,12 +71,12 @@ void SaleLayoutPurchaseHelperComponent::OnPurchaseSuccess(Norvex::PurchaseSucces
 }
 
 void SaleLayoutPurchaseHelperComponent::OnPurchasePending(Norvex::PurchasePendingEvent &event) {
-    if (IsOwn(event.productSku))
+    if (IsOwnSku(event.productSku))
         FailPurchaseFlow();
 }
 
 void SaleLayoutPurchaseHelperComponent::OnPurchaseFailure(Norvex::PurchaseFailureEvent &event) {
-    if (IsOwn(event.productSku))
+    if (IsOwnSku(event.productSku))
         FailPurchaseFlow();
 }
 

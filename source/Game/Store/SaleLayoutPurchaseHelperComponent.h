@@ -39,6 +39,8 @@ private:
     void ListenToStore(bool listens);
     void SetLoadingIconVisible(bool isVisible) const;
     bool IsOwn(std::string_view productId) const;
+    // As the device's store calls it.
+    bool IsOwnSku(std::string_view sku) const;
 
     void OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &event);
     void OnPurchasePending(Norvex::PurchasePendingEvent &event);

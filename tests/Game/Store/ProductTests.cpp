@@ -125,6 +125,8 @@ TEST_F(ProductTest, TheFirstRewardStandsOutAndTheOthersShareRowsByTheirKind) {
     const auto &airship = rows[0]->GetComponentInChildren<RewardItem>()->RewardData();
     ASSERT_TRUE(airship && airship->FindData("id")) << "Its picture depends on it";
     EXPECT_EQ(*airship->FindData("id"), "airship_moon");
+    controller.Initialize({});
+    EXPECT_FALSE(rows[0]->Host()->IsActiveSelf()) << "The rewards of the product before it";
 
     EXPECT_FALSE(Make<ProductBundleBooster>("Booster", "nothing").GetComponentInChildren<RewardItem>());
 }

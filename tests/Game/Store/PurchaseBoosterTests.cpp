@@ -41,6 +41,23 @@ TEST_F(PurchaseBoosterTest, ABoosterIsSoldForCoinsAndEndsTheVisitToTheStore) {
     EXPECT_TRUE(visit->CancelStoreFlow());
 }
 
+TEST_F(PurchaseBoosterTest, WhatWasOnSaleAtTheOpeningCostsWhatWasShown) {
+    struct HappyHour final : IHappyHourHelper {
+        bool IsHappyHourActive() const override { return isActive; }
+        const std::vector<std::string> &SaleProductIds() const override { return products; }
+        bool IsBoosterItemOnSale(std::string_view) const override { return isActive; }
+        bool DoesPurchasableContainHappyHourItems(const IPurchasableItem &) const override { return isActive; }
+        const std::vector<std::string> products;
+        bool isActive = true;
+    };
+    auto &happyHour = Provide<IHappyHourHelper, HappyHour>();
+    Stock("Coins").SetQuantity(200);
+    Offer("RollingPinBooster");
+    happyHour.isActive = false;
+    Click("Buy");
+    EXPECT_EQ(Stock("Coins").Quantity(), 100);
+}
+
 TEST_F(PurchaseBoosterTest, WhoBuysTheMissingCoinsGetsTheBoosterByItself) {
     for (const bool buysCoins : {false, true}) {
         visit->Reset();

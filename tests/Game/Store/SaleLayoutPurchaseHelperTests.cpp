@@ -22,6 +22,10 @@ TEST_F(SaleLayoutPurchaseHelperTest, EachPurchaseEndsOnceAndOnlyByNewsOfItsOwnPr
     Provide<IPurchaseService, SlowStore>();
     const auto context = std::make_shared<PurchaseContextWithItemAndOverriddenReward>();
     context->productId = "sale";
+    const auto sold = std::make_shared<HardStoreItem>();
+    sold->ProductId = "sale";
+    sold->storekitSku = "price.4_99";
+    context->SetItem(sold);
     std::vector<bool> outcomes;
     auto &helper = *SceneObject::New("Sale")->AddComponent<SaleLayoutPurchaseHelperComponent>();
     helper.Setup(context, {}, [&](bool success) { outcomes.push_back(success); }, {});
@@ -43,9 +47,9 @@ TEST_F(SaleLayoutPurchaseHelperTest, EachPurchaseEndsOnceAndOnlyByNewsOfItsOwnPr
     succeed("another");
     defer("another");
     succeed("sale");
-    defer("sale");
+    defer("price.4_99");
     helper.OnPurchaseButtonClicked();
-    defer("sale");
+    defer("price.4_99");
     helper.OnPurchaseButtonClicked();
     events->Dispatch<Norvex::UninitializedStoreEvent>();
     EXPECT_THAT(outcomes, testing::ElementsAre(true, false, false));

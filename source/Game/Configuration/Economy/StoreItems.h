@@ -44,6 +44,9 @@ public:
     std::string StorekitPrice;
 
     std::string StorekitSku() const override { return storekitSku; }
+    // Whether news of the device's store may be about this item. A store that doesn't say which product it means may
+    // mean any.
+    bool IsSoldAs(std::string_view sku) const { return sku.empty() || sku == storekitSku; }
     float Price() const override { return price; }
     std::string GetCurrencySymbol() const;
     // What the store front is to sell: the rewards are sealed as they are now.

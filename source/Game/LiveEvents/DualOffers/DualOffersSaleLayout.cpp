@@ -84,8 +84,7 @@ void DualOffersSaleLayout::BuildPurchaseContext(const RewardModels &rewardModels
         Services::GetLogger<DualOffersSaleLayout>().Error(STORE_ITEM_NOT_FOUND, sku, themeKey);
         return;
     }
-    for (const RewardModel &reward : rewardModels)
-        purchaseContext->Rewards.emplace_back(reward.Key, reward.Quantity);
+    purchaseContext->Rewards = rewardModels;
     purchaseContext->productId = item->StorekitSku();
     purchaseContext->SetItem(item);
 }
@@ -145,13 +144,12 @@ void DualOffersSaleLayout::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
 }
 
 void DualOffersSaleLayout::OnPurchasePending(PurchasePendingEvent &event) {
-    if (event.productSku == purchaseContext->ProductId())
+    if (Item() && Item()->IsSoldAs(event.productSku))
         FailPurchaseFlow();
 }
 
 void DualOffersSaleLayout::OnPurchaseFailure(PurchaseFailureEvent &event) {
-    // A store that doesn't say what has failed means this one, or the button would wait for ever.
-    if (event.productSku.empty() || (Item() && event.productSku == Item()->ProductId))
+    if (Item() && Item()->IsSoldAs(event.productSku))
         FailPurchaseFlow();
 }
 

@@ -123,13 +123,16 @@ LadderSalesQuestModel::Tier LadderSalesQuestModel::GetLadderTierDataForIndex(int
     const auto tierOf = [](const LadderData &ladder, int32_t place) {
         return place >= 0 && place < ladder.Count() ? ladder.LadderTiers[size_t(place)] : nullptr;
     };
+    const auto repeatedTier = [&](int32_t place) {
+        return place < 0 ? nullptr : tierOf(*repeatedLadderData, place % repeated);
+    };
     if (index < initial)
         return tierOf(*initialLadderData, index);
     const ManualLadderData *manual = GetManualLadderData(index);
     if (!manual || index < manual->StartIndex)
-        return tierOf(*repeatedLadderData, (index - initial) % repeated);
+        return repeatedTier(index - initial);
     if (index > manual->EndIndex())
-        return tierOf(*repeatedLadderData, (index - (initial + manual->Count())) % repeated);
+        return repeatedTier(index - (initial + manual->Count()));
     return tierOf(*manual, index - manual->StartIndex);
 }
 

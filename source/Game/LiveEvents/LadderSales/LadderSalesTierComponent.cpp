@@ -283,7 +283,7 @@ void LadderSalesTierComponent::ListenToStore(bool listens) {
 
 bool LadderSalesTierComponent::IsOwnSku(std::string_view sku) const {
     const auto *hard = dynamic_cast<const HardStoreItem *>(item.get());
-    return sku.empty() || (hard && hard->storekitSku == sku);
+    return hard && hard->IsSoldAs(sku);
 }
 
 void LadderSalesTierComponent::OnPurchaseSuccessEvent(PurchaseSuccessEvent &event) {

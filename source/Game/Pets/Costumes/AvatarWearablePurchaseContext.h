@@ -8,7 +8,8 @@ class AvatarWearablePurchaseContext final : public StoredPurchaseContext {
 public:
     enum class Source : int32_t { STORE, PET_SHOP, WELCOME_SCREEN, POPUP };
 
-    AvatarWearablePurchaseContext() { placementID = "avatar_wearable"; }
+    // Wherever it is sold.
+    std::string PlacementID() const override { return "avatar_wearable"; }
 
     Source source = Source::STORE;
 };

@@ -65,8 +65,6 @@ DESCRIBED_TYPE(RewardItemContainer, "Tarrowby.RewardItemContainer")
 // --- All rows ---
 
 void RewardItemContainersController::Initialize(const Norvex::RewardModels &rewards) {
-    if (rewards.empty())
-        return;
     for (const Ref<RewardItemContainer> &row : rewardItemContainers) {
         row->Host()->SetActive(true);
         row->Initialize();

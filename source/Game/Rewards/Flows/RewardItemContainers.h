@@ -32,7 +32,7 @@ public:
     static constexpr std::string_view CONTAINER_UPPER = "Container";
     static constexpr std::string_view CONTAINER_LOWER = "container";
 
-    // Without rewards nothing changes.
+    // A row without rewards is hidden.
     void Initialize(const Norvex::RewardModels &rewards);
     // Always one of the rows; none for a reward that doesn't name one.
     std::optional<int32_t> TryParseRewardDataContainer(const Norvex::RewardModel &reward, std::string_view key) const;

@@ -297,6 +297,11 @@ void TemplateSaleStoreScrollObject::Purchase() {
     setupTemplateSaleAction->OnPurchaseButtonClicked(purchaseButton->Name());
 }
 
+RewardModels TemplateSaleStoreScrollObject::GetDisplayRewards() const {
+    std::shared_ptr<HardStoreItem> bundle;
+    return ServiceRef<IStoreItemProvider>()->TryGetItem(ProductId(), bundle) ? bundle->Rewards : RewardModels();
+}
+
 void TemplateSaleStoreScrollObject::ResetOnGettingPooled() {
     setupTemplateSaleAction = nullptr;
     FollowSeconds(false);

@@ -81,16 +81,19 @@ private:
     std::shared_ptr<Norvex::RewardModel> teamRewardData;
 };
 
-// The sale of a campaign, which buys by itself.
+// The sale of a campaign, which buys by itself, in the device's store.
 class TemplateSaleStoreScrollObject final : public BundleLargeStoreScrollObject {
 public:
     void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
     void ResetOnGettingPooled() override;
     void Purchase() override;
+    // Exactly the campaign's bundle: purchases of the store's own products may bring more.
+    Norvex::RewardModels GetDisplayRewards() const override;
 
     static void Describe(TypeDescription<TemplateSaleStoreScrollObject> type);
 
 protected:
+    bool CanBePaidOnTheWeb() const override { return false; }
     void BindTimer() override;
     void BindAvailability() override;
 

@@ -100,7 +100,7 @@ void StoreScrollObject::BindSnipe() {
 
 bool StoreScrollObject::IsUsingPaymentLinks() const {
     const ServiceRef<IPaymentLinksService> links;
-    return IsForMoney() && links && links->UsePaymentLinks();
+    return CanBePaidOnTheWeb() && links && links->UsePaymentLinks();
 }
 
 int32_t StoreScrollObject::ExtraCoinsPercentage() const {
@@ -135,7 +135,7 @@ void StoreScrollObject::BindCoinAmountFontMaterial(Label *label) {
 }
 
 void StoreScrollObject::PlayPaymentLinkCoinBurstVfx() {
-    ParticleSystem *burst = IsForMoney() ? FindOrMakeCoinBurst() : nullptr;
+    ParticleSystem *burst = CanBePaidOnTheWeb() ? FindOrMakeCoinBurst() : nullptr;
     if (!burst)
         return;
     burst->Clear();

@@ -45,14 +45,14 @@ public:
 
     // The player may have chosen another way to pay.
     virtual void RefreshPaymentLinkVisuals() { BindPurchaseButtonColor(); }
-    // Only where something is sold for money.
+    // Only where that adds coins.
     void PlayPaymentLinkCoinBurstVfx();
 
     // Both may be none.
     std::shared_ptr<IStorePurchasable> GetStorePurchasable() const;
     const StoreScrollObjectData *GetStoreScrollObjectData() const { return storeScrollObjectData.get(); }
     // With the coins that the player's way to pay adds.
-    Norvex::RewardModels GetDisplayRewards() const;
+    virtual Norvex::RewardModels GetDisplayRewards() const;
     int32_t ExtraCoinsPercentage() const;
 
     // --- As a purchase ---
@@ -92,6 +92,7 @@ protected:
     void FillIn(StoredPurchaseContext &context);
 
     const StoreProductLayout &Layout() const;
+    virtual bool CanBePaidOnTheWeb() const { return IsForMoney(); }
 
     Ref<Image> bgImage;
     Color defaultBgImageColor = Color::White;

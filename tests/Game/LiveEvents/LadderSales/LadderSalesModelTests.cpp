@@ -50,6 +50,14 @@ TEST_F(LadderSalesModelTest, SellsItsLaddersInTheirOrder) {
     EXPECT_EQ(sale.CurrentIndex(), 7);
 }
 
+TEST_F(LadderSalesModelTest, HasNothingToRepeatBeforeItsRepeatedLadder) {
+    const LadderSalesQuestModel &sale = Sell(R"({a: {ladderType: "Initial", ladderTiers: {"0": {}}},
+        b: {ladderType: "Repeated", ladderTiers: {"0": {}}},
+        c: {ladderType: "Manual", startIndex: 0, ladderTiers: {"0": {}, "1": {}, "2": {}}}})");
+    EXPECT_FALSE(sale.GetLadderTierDataForIndex(3));
+    EXPECT_TRUE(sale.GetLadderTierDataForIndex(4));
+}
+
 TEST_F(LadderSalesModelTest, LeavesOutWhatIsWrong) {
     LadderSalesQuestModel &sale = Sell(R"({a: {ladderType: "Initial", ladderTiers: {x: {}, "0": {}}},
         b: {ladderType: "Repeated", ladderTiers: {"0": {itemCategory: "HardStoreItem", storeItemId: "any",
