@@ -84,6 +84,8 @@ void TopLevelScorePlayer::Bind() {
     const auto &[id, score] = (*scores)[size_t(index)];
     nameText->SetText(FirstNameOf(id));
     scoreText->SetText(ToText(score));
+    // One that arrives later is shown too.
+    SocialSpriteUtility::OnScreenUserIds().push_back(id);
     Sprite *picture = SocialSpriteUtility::GetSpriteForGameUser(id);
     profilePicture->SetSprite(picture ? picture : defaultProfileSprite.Get());
 }

@@ -151,11 +151,11 @@ void SendLivesPopup::OnPinged(bool isConnected) {
     }
     const ServiceRef<InboxV3Manager> inbox;
     const std::vector<std::string> recipients(selectedPlayerIds.begin(), selectedPlayerIds.end());
-    if (Config().IsSend) {
+    if (!Config().IsSend) {
+        inbox->SendMessages(RequestLifeMessageContent(), recipients);
+    } else if (!recipients.empty()) {
         ServiceRef<CrossPlayManager>()->SendLife();
         inbox->SendMessages(SendLifeMessageContent(), recipients);
-    } else {
-        inbox->SendMessages(RequestLifeMessageContent(), recipients);
     }
     Close();
 }

@@ -77,7 +77,9 @@ void PlayerNameEditorComponent::OnNameValueChanged() {
 }
 
 void PlayerNameEditorComponent::UpdateNameSubmission() {
-    nameSubmission = HasInvisibleInput() ? "" : inputField->Text();
+    const std::string &text = inputField->Text();
+    const bool isNetworksName = text == fbName && ServiceRef<User>()->Name().empty();
+    nameSubmission = HasInvisibleInput() || isNetworksName ? "" : text;
 }
 
 bool PlayerNameEditorComponent::HasInvisibleInput() const {
@@ -124,6 +126,12 @@ void PlayerNameEditorComponent::RunProfanityCheck() {
             OnRunProfanityCheckFinished(answer->Get().Result == ValidationResultType::Valid);
     };
     check->Finally({&*runningCheck, onDone});
+}
+
+void PlayerNameEditorComponent::GiveUpProfanityCheck() {
+    runningCheck.reset();
+    ShowChecking(false);
+    hasNoVerdict = true;
 }
 
 void PlayerNameEditorComponent::OnRunProfanityCheckFinished(std::optional<bool> isValid) {

@@ -25,7 +25,8 @@ public:
     void SetupWithPreviousSubmission(const std::string &submission, bool profanityCheckPassed, bool wasChecked = true);
     void Cleanup();
 
-    // Empty while the field shows the name that the game has made up.
+    // Empty while the field shows the name of a player who has chosen none: the social network's, or one that the game
+    // has made up.
     const std::string &NameSubmission() const { return nameSubmission; }
     bool ProfanityCheckPassed() const { return profanityCheckPassed; }
     const std::string &LastCheckedName() const { return lastCheckedName; }
@@ -38,6 +39,8 @@ public:
     bool HasInvisibleInput() const;
     bool NeedsProfanityCheck() const;
     void RunProfanityCheck();
+    // The name stays without a verdict, and nobody is told.
+    void GiveUpProfanityCheck();
     void SaveSelection() const;
 
     static void Describe(TypeDescription<PlayerNameEditorComponent> type);

@@ -136,9 +136,10 @@ void PlayerProfileEditPopup::OnProfanityCheckComplete(bool passed) {
 }
 
 void PlayerProfileEditPopup::Close() {
+    // The player won't wait any longer.
     if (nameEditor->CheckingName()) {
-        Cleanup();
-        return BasePopup::Close();
+        nameEditor->GiveUpProfanityCheck();
+        return FinishClosing();
     }
     if (nameEditor->HasUnsavedChanges() && nameEditor->NeedsProfanityCheck()) {
         closeOnProfanityCheckComplete = true;
