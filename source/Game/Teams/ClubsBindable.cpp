@@ -77,6 +77,8 @@ void ClubsBindable::Bind() {
     binded = true;
     handlers.Add<OnButtonPressedEvent>(this, &ClubsBindable::OnActionButton);
     BindSetup();
+    if (!Config().Enabled())
+        return;
     CheckLanguage();
     StampVisit();
 }

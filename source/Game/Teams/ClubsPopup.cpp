@@ -1,5 +1,6 @@
 #include "Game/Teams/ClubsPopup.h"
 
+#include "Game/Configuration/ClubsConfig.h"
 #include "Game/Teams/ClubsBindable.h"
 
 #include "Foundation/Describe.h"
@@ -8,7 +9,7 @@ namespace Tarrowby {
 
 void ClubsPopup::Display() {
     BasePopup::Display();
-    if (!clubBindable)
+    if (!clubBindable || !ClubsBindable::Config().Enabled())
         return;
     clubBindable->SetClubsLoginTimestamp();
     clubBindable->CheckLanguage();

@@ -93,6 +93,26 @@ TEST_F(HubTest, TheViewGoesByLevelAndTeamAndIsOffWhileNobodySeesIt) {
     const Dictionary told = user.CurrentClub->Users.at(user.UserId).Data;
     EXPECT_NEAR(Convert<double>(told["ll"]), DateTimeUtil::GetUnixTimeSpan().TotalDays(), 0.01);
     EXPECT_EQ(Convert<int32_t>(told["ul"]), Player().UnlockedLevel());
+
+    // But not while the player may have none, as when he is too young.
+    Config().enabled = false;
+    GoTo("home");
+    backend.ForgetRequests();
+    GoTo("teams");
+    EXPECT_THAT(backend.Requests("/clubs/"), testing::IsEmpty());
+}
+
+TEST_F(HubTest, TheTabsPipGoesOutWithTheLastRequestForAGift) {
+    int32_t shown = -1;
+    Clubs().OnNotificationPipUpdate.Add([&] { shown = Clubs().ChatNotifications(); });
+    JoinATeam();
+    GoTo("teams");
+    EXPECT_EQ(shown, 2);
+    GoTo("home");
+    backend.AddFault("/clubs/v1/requests",
+                     StandIns::Fault::Scripted(StandIns::Answer::OfJson(Dictionary{{"data", List()}})));
+    GoTo("teams");
+    EXPECT_EQ(shown, 0);
 }
 
 TEST_F(HubTest, MembersGiveToEachOtherAndNothingIsPaidTwice) {

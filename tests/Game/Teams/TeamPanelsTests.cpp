@@ -151,6 +151,15 @@ TEST_F(TeamPanelsTest, ATeamIsFoundedOnceItsTextsAreAccepted) {
     EXPECT_EQ(Convert<int32_t>(team.Data.AsDictionary()["ml"]), 0);
 }
 
+TEST_F(TeamPanelsTest, AFormForANewTeamKnowsNothingOfTheLastOne) {
+    Panel<ClubsBindable>().CreateTabShow();
+    Type("Create/Team name/Field", "Golden Buns");
+    Panel<ClubCreateBindable>().Bind();
+    Panel<ClubsBindable>().CreateTabShow();
+    Type("Create/Team name/Field", std::string(200, 'x'));
+    EXPECT_EQ(At<TextField>("Create/Team name/Field").Text(), "") << "In place of what is too long";
+}
+
 TEST_F(TeamPanelsTest, OnlyWhatHasChangedIsSentAndNothingBeforeAllIsAccepted) {
     Found("Golden Buns");
     Panel<ClubsBindable>().EditTeamShow();
@@ -166,6 +175,10 @@ TEST_F(TeamPanelsTest, OnlyWhatHasChangedIsSentAndNothingBeforeAllIsAccepted) {
     EXPECT_EQ(At<TextField>("Edit team/Team name/Field").Text(), "Golden Buns");
     Type("Edit team/Team name/Field", "Silver Buns");
     Type("Edit team/Daily message/Field", "Soggy day");
+    // An answer brings the team as it is.
+    clubs->ChangeUserLastLogin("20000");
+    Step(10);
+    EXPECT_EQ(At<TextField>("Edit team/Team name/Field").Text(), "Silver Buns");
     EXPECT_THAT(submit(), testing::IsEmpty());
     EXPECT_EQ(Toast("Overlay message"), "That daily message won’t do. Try other words!");
     EXPECT_TRUE(At<Button>("Edit team/Accept").Host()->IsActiveSelf());
@@ -292,6 +305,8 @@ TEST_F(TeamPanelsTest, ALostAnswerIsNoDeadEnd) {
 }
 
 TEST_F(TeamPanelsTest, ASearchIsNotReplacedByAnEarlierSuggestion) {
+    EXPECT_THAT(*backend.Requests("/clubs/v1/clubs").at(0).Query("filter"), testing::HasSubstr("\"language\":\"en\""))
+        << "As the check mark says";
     backend.AddFault("/clubs/v1/clubs", StandIns::Fault::Slow(TimeSpan::FromSeconds(1)));
     Panel<ClubsBindable>().ShowJoin();
     Step(2);

@@ -188,6 +188,8 @@ void ClubChatBindable::List(const ClubUserWrapper &user, Gifts giftRequests) {
 Routine ClubChatBindable::MakeRows(Gifts giftRequests) {
     const auto makeRow = [this, &giftRequests](size_t i) { Setup(giftRequests[i]); };
     co_await RowsInTurn::Make(giftRequests.size(), makeRow);
+    // Others may have answered the last request.
+    TheClubs().UpdateNotificationPip();
     CheckDeleteRequests();
     Refresh(1);
     LastSetupStep();

@@ -54,9 +54,14 @@ void ClubsEditBindable::ProcessClubUser(const ClubUserWrapper &user) {
         return;
     const ClubsSdk::Club &club = *user.CurrentClub;
     loaded = {club.Name, club.Description, club.Motto};
+    const std::array caches = Caches();
     for (size_t text = 0; text < TextCount; ++text) {
+        if (const ClubTextAction *widget = Widgets()[text]; widget && widget->HasNewText())
+            continue;
         if (inputs[text])
             inputs[text]->SetTextWithoutNotify(loaded[text]);
+        if (caches[text])
+            *caches[text] = loaded[text];
         ShowCount(Text(text), loaded[text]);
     }
     // One that was chosen meanwhile stays.

@@ -64,13 +64,22 @@ void ProcessSearchedGiftRequests::OnChangeSearchedGiftRequest() {
 
 void ClubChangeUnlockedLevelAction::ShowLevel() { input->SetText(ToText(unlockedLevel)); }
 
-void ClubChangeUnlockedLevelAction::ClubUserSet(const ClubUserWrapper &) {
+static bool KnowsLevel(const ClubUserWrapper &user, int32_t level) {
+    const auto self = user.CurrentClub->Users.find(user.UserId);
+    const Dictionary told = self == user.CurrentClub->Users.end() ? Dictionary() : self->second.Data;
+    const Value *known = told ? told.Find(ClubsServiceWrapper::UnlockedLevelKey) : nullptr;
+    return known && TryConvert<int32_t>(*known) == level;
+}
+
+void ClubChangeUnlockedLevelAction::ClubUserSet(const ClubUserWrapper &user) {
     if (!manualUnlockedLevel)
         unlockedLevel = ServiceRef<User>()->UnlockedLevel();
     if (input)
         ShowLevel();
     SetStatus(input ? InputText() : "NOT SET");
-    ExecuteAction();
+    // The answer brings the user again.
+    if (!KnowsLevel(user, unlockedLevel))
+        ExecuteAction();
 }
 
 void ClubChangeUnlockedLevelAction::SetManualUnlockedLevel() {
@@ -153,6 +162,9 @@ void GemGetUserEventAction::RebuildList() {
     });
     std::ranges::stable_sort(models, std::greater(),
                              [](const IGemModel *model) { return *model->GemUserEvent()->EndsAt; });
+    // It comes with the debug menu.
+    if (!debugItemTemplate)
+        return;
     for (IGemModel *model : models) {
         const auto item =
             Instantiate(debugItemTemplate, userEventsContainer.Get())->GetComponent<IGemUserEventDebugItem>();

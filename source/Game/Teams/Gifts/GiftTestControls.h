@@ -9,8 +9,7 @@ namespace Norvex {
 struct GemModelsUpdatedEvent;
 }
 
-// Controls for testers. They don't belong on the hub's object: the picker there would choose every request, and the
-// level would be sent without end.
+// Controls for testers. They don't belong on the hub's object: the picker there would choose every request.
 namespace Tarrowby {
 
 class IGemModel;

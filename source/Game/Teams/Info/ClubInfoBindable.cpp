@@ -70,6 +70,7 @@ void ClubInfoBindable::Setup(const ClubsSdk::ClubInfo &info, Action onCompleted,
     if (auto *join = GetComponent<JoinClubAction>())
         join->SetJoinClubId(info.Id);
 
+    ShowLoadingIcon(true);
     const uint32_t number = ++viewNumber;
     const Delegate<void(const Club &)> onFetched(this, [this, number, onCompleted](const Club &fetched) {
         if (number != viewNumber)
@@ -81,6 +82,7 @@ void ClubInfoBindable::Setup(const ClubsSdk::ClubInfo &info, Action onCompleted,
                                                                [this, number, onFailed](const std::exception_ptr &) {
                                                                    if (number != viewNumber)
                                                                        return;
+                                                                   ShowLoadingIcon(false);
                                                                    onFailed();
                                                                    Hub().CheckConnectionShowMessage(false);
                                                                    Hub().ReprocessClubUser();
@@ -265,6 +267,7 @@ void ClubInfoBindable::UpdateMemberRank(const std::string &id, UserRank rank) {
 }
 
 void ClubInfoBindable::CleanUp() {
+    ShowLoadingIcon(false);
     makingRows.Stop();
     for (const Ref<ClubMember> &row : std::exchange(clubMembers, {}))
         if (row)

@@ -60,7 +60,6 @@ bool ClubSearchBindable::BeginRequest(SearchClubsAction *action, size_t loadingP
     for (SearchClubsAction *other : GetComponents<SearchClubsAction>())
         if (other != action)
             StopListeningTo(*other);
-    TakeLanguageChoice();
     return true;
 }
 
@@ -81,10 +80,11 @@ void ClubSearchBindable::OnToggleSearchByDeviceLanguage() {
     TakeLanguageChoice();
 }
 
-// The hub and the enter key start searches too.
+// The hub and the enter key start searches too, and the hub's first one comes before the check mark is set.
 void ClubSearchBindable::TakeLanguageChoice() {
+    const bool isChosen = searchByDeviceLanguageCheckmark && Hub().TeamsState()->SearchByDeviceLanguage();
     for (SearchClubsAction *action : GetComponents<SearchClubsAction>())
-        action->SearchByLanguage = searchByDeviceLanguageCheckmark && searchByDeviceLanguageCheckmark->IsToggled();
+        action->SearchByLanguage = isChosen;
 }
 
 void ClubSearchBindable::ClearSearchText() {
@@ -94,6 +94,7 @@ void ClubSearchBindable::ClearSearchText() {
 
 void ClubSearchBindable::RegisterActionSearchComplete() {
     UnregisterActionSearchComplete();
+    TakeLanguageChoice();
     for (SearchClubsAction *action : GetComponents<SearchClubsAction>()) {
         action->SearchCompleteCB.Add(Delegate(this, &ClubSearchBindable::SearchShowCb));
         action->ActionFailCB.Add(Delegate(this, &ClubSearchBindable::SearchShowFailedCb));

@@ -8,9 +8,15 @@
 
 namespace Tarrowby {
 
+void ClubTextAction::SetInputField(TextField *input) {
+    inputField = input;
+    hasNewText = false;
+    Cache() = input ? input->Text() : "";
+}
+
 void ClubTextAction::ClubUserSet(const ClubUserWrapper &user) {
     SetStatus(user.CurrentClub ? user.CurrentClub->Name : "No Club");
-    if (!AllowUpdateInputOnUserSet)
+    if (!AllowUpdateInputOnUserSet || hasNewText)
         return;
     Cache() = user.CurrentClub ? TextOf(*user.CurrentClub) : "";
     if (inputField && !Cache().empty())
@@ -25,6 +31,7 @@ void ClubTextAction::OnTextChange() {
         inputField->SetTextWithoutNotify(Cache());
         return;
     }
+    hasNewText = true;
     Cache() = inputField->Text();
     ShowCount(Cache());
 }

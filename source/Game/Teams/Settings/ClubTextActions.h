@@ -12,10 +12,13 @@ namespace Tarrowby {
 // each gives it its own text field before it is shown.
 class ClubTextAction : public ClubsActionUIWidget {
 public:
-    // Whether the team's present text comes into the field whenever that is known anew.
+    // Whether the team's present text comes into the field whenever that is known anew. What the player has written
+    // there stays in any case.
     bool AllowUpdateInputOnUserSet = false;
 
-    void SetInputField(TextField *input) { inputField = input; }
+    void SetInputField(TextField *input);
+    // The player has written there since.
+    bool HasNewText() const { return hasNewText; }
     void SetCharacterLimit(Label *counter) { characterLimitText = counter; }
     void ClubUserSet(const ClubUserWrapper &user) override;
 
@@ -39,6 +42,7 @@ protected:
 private:
     Ref<TextField> inputField;
     Ref<Label> characterLimitText;
+    bool hasNewText = false;
 };
 
 class SetClubNameAction final : public ClubTextAction {
