@@ -210,6 +210,13 @@ void DefaultChatManager::sendHTTPRequest(Command command, const Dictionary &fiel
 }
 
 void DefaultChatManager::OnResponse(const Sent &sent, const net::NetworkResponse &response) {
+    // Its room has been left: it may not bring back that session, nor end the present one.
+    if (sent.session && sent.session != sessionId) {
+        const bool hasArrived = response.Result == net::NetworkResult::Success && response.Status == 200;
+        if (sent.command == Command::SEND)
+            Settle(sent, hasArrived ? nullptr : MessagesOf(failedMessages, sent.topic));
+        return;
+    }
     if (response.Result != net::NetworkResult::Success) {
         static constexpr std::string_view RESULTS[] = {"Success", "Timeout", "ConnectFailure", "Unknown"};
         const std::string text =
@@ -218,9 +225,7 @@ void DefaultChatManager::OnResponse(const Sent &sent, const net::NetworkResponse
         return Fail(sent, text, ChatError::ERROR);
     }
     ChatLog().Debug("responseHeaders: {0}", LoggableHeaders(response));
-    // The answer to a farewell, or to a poll that was still open then, would bring the session back.
-    const bool isOver = sent.session && sent.session != sessionId;
-    if (const OptionalText given = response.Header(SESSION_HEADER); given && !isOver)
+    if (const OptionalText given = response.Header(SESSION_HEADER))
         sessionId = given;
 
     const Dictionary answer = data::Data::As(response.GetJSONBody());
@@ -263,7 +268,7 @@ void DefaultChatManager::TakeAnswer(const Sent &sent, const Dictionary &answer) 
 }
 
 void DefaultChatManager::Fail(const Sent &sent, std::string text, ChatError code) {
-    if (sessionId && sent.command != Command::DISCONNECT) {
+    if (sessionId) {
         if (code == ChatError::UNKNOWN_SESSION)
             EndSession();
         else if (code == ChatError::BAD_JSON || code == ChatError::BAD_CLAN_OR_USER)

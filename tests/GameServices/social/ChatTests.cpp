@@ -12,7 +12,7 @@ protected:
     ChatManager &Chat() { return Service<ChatManager>(); }
     void Script(const std::string &path, std::string_view json, int status = 200) {
         StandIns::Answer answer = StandIns::Answer::OfJson(Tree(json), status);
-        answer.headers["X-GS-SessionId"] = "session";
+        answer.headers["X-GS-SessionId"] = session;
         backend.AddFault("/chat/" + path, Fault::Scripted(answer));
     }
     void Connect(std::string_view answer = "{}") {
@@ -25,6 +25,7 @@ protected:
     }
 
     std::string heard;
+    std::string session = "session";
 };
 
 TEST_F(ChatTest, ItPollsAsLongAsTheServerSaysSoAndKnowsTheSession) {
@@ -46,6 +47,21 @@ TEST_F(ChatTest, ItPollsAsLongAsTheServerSaysSoAndKnowsTheSession) {
     Chat().Disconnect();
     Wait(1);
     EXPECT_FALSE(Chat().IsConnected());
+}
+
+TEST_F(ChatTest, ALateAnswerFromTheLastRoomMeansNothingInTheNextOne) {
+    ASSERT_TRUE(Start());
+    backend.AddFault("/chat/poll", Fault::Slow(TimeSpan::FromSeconds(3)));
+    Connect("{r: 'c'}");
+    Script("disconnect", "{}");
+    Chat().Disconnect();
+    session = "next";
+    Connect();
+    heard.clear();
+    Wait(3);
+    EXPECT_EQ(heard, "");
+    EXPECT_TRUE(Chat().IsConnected());
+    EXPECT_EQ(backend.Requests("/chat/poll").size(), 1u);
 }
 
 TEST_F(ChatTest, WhatWasNotAcknowledgedGoesOutAgainAlsoAfterARestart) {
