@@ -97,6 +97,12 @@ TEST_F(MapScreenTest, AChosenPageStaysUntilTheMapIsEnteredAgain) {
 
     ShowMap();
     EXPECT_EQ(ShownIsland(), 3);
+
+    ServiceRef<ILevelProgressionManager>()->SwitchModel(WorldType::RAINBOW_RUN, true, false);
+    RequestJumpToEpisode jump;
+    jump.episodeId = 3;
+    Services::Event()->Dispatch(jump);
+    EXPECT_EQ(Pagination().Current(), 1) << "The run has no other page";
 }
 
 TEST_F(MapScreenTest, PagesAreLaidOutAsAskedAndTheStoreOpensAtASection) {

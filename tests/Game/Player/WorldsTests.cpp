@@ -2,6 +2,7 @@
 #include "Game/Configuration/LevelMappingConfig.h"
 #include "Game/EventKit/Pvp/IBasicPVPModel.h"
 #include "Game/Events/LoadingEvents.h"
+#include "Game/Events/PlayerEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/LiveEvents/BiscaneWalk/FakeWalk.h"
 #include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentWorld.h"
@@ -129,6 +130,26 @@ TEST_F(WorldsTest, BehindTheLastLevelTheRainbowRunKeepsBooksOfItsOwn) {
     RainbowRun &run = Get<RainbowRun>();
     EXPECT_THAT((std::vector{run.UnlockedLevel(), run.Levels()[2].Score(), run.Levels()[3].Score()}),
                 ElementsAre(23, 0, 500));
+}
+
+TEST_F(WorldsTest, OnlyProgressFromElsewhereMovesTheMap) {
+    int jumps = 0;
+    Services::Event()->AddEventHandler<RequestJumpToEpisode>([&] { ++jumps; });
+    const auto jumpsOfAChangedState = [&] {
+        UserStateRecovered changed;
+        changed.StateReplaced = true;
+        Services::Event()->Dispatch(changed);
+        Step();
+        return std::exchange(jumps, 0);
+    };
+    for (const int32_t world : {WorldType::DEFAULT, WorldType::RAINBOW_RUN}) {
+        SCOPED_TRACE(world);
+        Progression().SwitchModel(world, true, false);
+        Win(Progression().UnlockedLevel(), 1, 100);
+        EXPECT_EQ(jumpsOfAChangedState(), 0);
+    }
+    State().Set("unlockedLevel", 9);
+    EXPECT_EQ(jumpsOfAChangedState(), 1);
 }
 
 TEST_F(WorldsTest, ASideWorldsProgressIsItsQuestsAndEarnsNoStars) {
@@ -267,8 +288,8 @@ TEST_F(WorldsTest, WinsAtTheOpenPortalMakeAStreak) {
 }
 
 TEST_F(WorldsTest, OnlyEventsThatAreOverLeaveTheState) {
-    State().Set("quests", Json::Parse(R"({"known": {"state": 0}, "dropped": {"state": 0}, "begun": {"state": 2},
-                                          "rewarded": {"state": 5}, "expired": {"state": 6}})"));
+    State().Set("quests", Json::Parse(R"({"known": {"state": 0}, "paid": {"state": 5}, "dropped": {"state": 0},
+                                          "begun": {"state": 2}, "rewarded": {"state": 5}, "expired": {"state": 6}})"));
     const auto begun = [](int days) {
         return Dictionary{{"activateTime", Norvex::DateTimeUtil::GetUnixTime() - days * 86400}};
     };
@@ -278,11 +299,11 @@ TEST_F(WorldsTest, OnlyEventsThatAreOverLeaveTheState) {
     };
 
     EventStateCleanUpUtil::CleanQuests();
-    EXPECT_EQ(kept("quests").size(), 5u) << "without the backend's list nothing is known";
-    Services::Client()->Config().Set("__gs", Json::Parse(R"({"quests": {"known": {}}})"));
+    EXPECT_EQ(kept("quests").size(), 6u) << "without the backend's list nothing is known";
+    Services::Client()->Config().Set("__gs", Json::Parse(R"({"quests": {"known": {}, "paid": {}}})"));
     EventStateCleanUpUtil::CleanQuests();
     EventStateCleanUpUtil::CleanPVP({{"events", Dictionary{{"running", Dictionary()}}}});
-    EXPECT_THAT(kept("quests"), testing::UnorderedElementsAre("known", "begun"));
+    EXPECT_THAT(kept("quests"), testing::UnorderedElementsAre("known", "paid", "begun"));
     EXPECT_THAT(kept("pvp"), testing::UnorderedElementsAre("recent", "running"));
 }
 

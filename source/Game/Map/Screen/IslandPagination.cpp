@@ -124,7 +124,7 @@ void IslandPagination::HandleJumpToEpisode(int32_t newEpisode) {
         return;
     const ServiceRef<User> user;
     if (progression.Type() == WorldType::RAINBOW_RUN || progression.UnlockedLevel() != user->MaxLevel())
-        return LoadNewCurrent(std::min(newEpisode, user->MaxEpisode()));
+        return LoadNewCurrent(std::min(newEpisode, progression.MaxEpisode()));
     Console::Log(Format("IslandPagination Current = {0}", current));
     progression.SwitchModel(WorldType::RAINBOW_RUN, false, true);
     Console::Log(Format("IslandPagination Current after model switch = {0}", current));

@@ -67,8 +67,10 @@ void EventStateCleanUpUtil::CleanQuests() {
         return;
     DeleteEventEntries("quests", [&](const std::string &id, const Dictionary &quest) {
         const auto state = ReadStored(quest, "state", QuestModelState::Locked, IfMissing::LeaveMissing);
-        return state == QuestModelState::RewardsGranted || state == QuestModelState::Expired ||
-               (state == QuestModelState::Locked && !definitions.Has(id));
+        const bool isIdle = state == QuestModelState::RewardsGranted || state == QuestModelState::Expired ||
+                            state == QuestModelState::Locked;
+        // Without its record, a quest that is still defined would begin anew and pay again.
+        return isIdle && !definitions.Has(id);
     });
 }
 

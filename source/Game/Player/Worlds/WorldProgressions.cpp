@@ -70,9 +70,13 @@ int32_t DefaultLevelProgression::MaxEpisode() const { return user.MaxEpisode(); 
 ILevels &DefaultLevelProgression::Levels() const { return *user.GetComponent<Tarrowby::Levels>(); }
 
 // The session's note tells the player's own progress from one that the backend brings.
+static void NoteProgress(std::string_view world, int32_t unlockedLevel) {
+    ServiceRef<ISessionDataStorage>()->Set(world, unlockedLevel);
+}
+
 void DefaultLevelProgression::SetUnlockedLevel(int32_t value) {
     user.SetUnlockedLevel(value);
-    ServiceRef<ISessionDataStorage>()->Set("unlockedLevel", user.UnlockedLevel());
+    NoteProgress("unlockedLevel", user.UnlockedLevel());
 }
 
 int32_t DefaultLevelProgression::GetEpisodeFromLevel(int32_t level) const {
@@ -96,7 +100,10 @@ int32_t RainbowRunLevelProgression::CurrentLevel() const { return run.CurrentLev
 void RainbowRunLevelProgression::SetCurrentLevel(int32_t value) { run.CurrentLevel = value; }
 int32_t RainbowRunLevelProgression::LevelId() const { return RainbowRunLevelUtil::GetRealLevelId(CurrentLevel()); }
 int32_t RainbowRunLevelProgression::UnlockedLevel() const { return run.UnlockedLevel(); }
-void RainbowRunLevelProgression::SetUnlockedLevel(int32_t value) { run.SetUnlockedLevel(value); }
+void RainbowRunLevelProgression::SetUnlockedLevel(int32_t value) {
+    run.SetUnlockedLevel(value);
+    NoteProgress("rainbowRun", run.UnlockedLevel());
+}
 ILevels &RainbowRunLevelProgression::Levels() const { return run.Levels(); }
 
 std::string RainbowRunLevelProgression::GetLevelBundleMapping(int32_t level) const {
