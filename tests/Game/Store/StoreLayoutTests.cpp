@@ -26,6 +26,17 @@ struct StoreLayoutTest : OffersTest {
     const Norvex::ServiceRef<IStoreLayoutProvider> layouts{};
 };
 
+TEST_F(StoreLayoutTest, ALayoutThatCannotBeReadTakesNoOtherAlong) {
+    Configure<StoreLayoutConfig>(R"({
+        "a": {"layoutType": "storeDefinition", "storeName": "corner", "content": {"coins_1": {"priority": "high"}}},
+        "b": {"layoutType": "storeDefinition", "storeName": "stall", "content": {"coins_1": {}}}})");
+    EXPECT_THAT(Build("stall", STORE_LAYOUT_ASSET_BUNDLE_AND_CONFIG), ElementsAre("coins_1"));
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("corner")));
+    Configure<StoreLayoutConfig>(R"({
+        "a": {"layoutType": "storeDefinition", "storeName": "corner", "content": {"coins_2": {"priority": 1}}}})");
+    EXPECT_THAT(Build("corner", STORE_LAYOUT_ASSET_BUNDLE_AND_CONFIG), ElementsAre("coins_2"));
+}
+
 TEST_F(StoreLayoutTest, SectionsAndProductsStandByPriorityWithoutWhatIsRefused) {
     Configure<StoreLayoutConfig>(R"({
         "a": {"layoutType": "storeDefinition", "storeName": "corner", "content": {
@@ -57,8 +68,9 @@ TEST_F(StoreLayoutTest, ACampaignsStorefrontTakesThePlaceOfTheFallback) {
     OneStorefront &campaigns = Provide<ICRMv3Manager, OneStorefront>();
     Configure<DynamicStorefrontConfig>(R"({"fallbackStoreDefinition": [
         {"id": "b", "itemID": "com.pelloq.tarrowby.currencytier1", "type": "StoreCoinPack"},
-        {"id": "broken"}, {"id": "a", "itemID": "com.pelloq.tarrowby.currencytier2", "type": "StoreCoinPack"}]})");
+        {"id": "broken"}, {"id": null}, {"id": "a", "itemID": "com.pelloq.tarrowby.currencytier2", "type": "StoreCoinPack"}]})");
     EXPECT_THAT(Build("dynamic_storefront", DYNAMIC_STOREFRONT_AND_CRM), ElementsAre("b", "a"));
+    EXPECT_EQ(TakeErrors().size(), 1u);
     campaigns.definition =
         Json::Parse(R"([{"id": "sale", "itemID": "com.pelloq.tarrowby.currencytier1", "type": "StoreCoinPack"}])");
     EXPECT_THAT(Build("dynamic_storefront", DYNAMIC_STOREFRONT_AND_CRM), ElementsAre("sale"));

@@ -16,6 +16,18 @@ void StoreDefinition::FromObject(const Value &value) {
     ConfigReader(value).Read("storeName", storeName).Read("showsOffers", showsOffers).Read("content", content);
 }
 
+// One that fails takes none of the others along.
+static bool TryReadLayout(const Value &layout, const std::function<void()> &read) {
+    try {
+        read();
+        return true;
+    } catch (const std::exception &) {
+        Services::GetLogger<IStoreLayoutSource>().Error(
+            std::current_exception(), "A layout of the store can't be read: {0}", Json::Stringify(layout));
+        return false;
+    }
+}
+
 void StoreLayouts::ForEach(const StoreContent &content, Delegate<void(const std::string &id)> action) {
     std::vector<std::pair<int32_t, const std::string *>> order;
     for (const auto &[id, entry] : content) {
@@ -40,7 +52,7 @@ StoreLayoutAssetBundleAndConfigHelper::StoreLayoutAssetBundleAndConfigHelper(Sto
 void StoreLayoutAssetBundleAndConfigHelper::OnConfigUpdated() {
     for (const Value &object : config->GetConfigObjects()) {
         for (const auto &[name, layout] : object.IsDictionary() ? object.AsDictionary() : Dictionary())
-            Apply(layout);
+            TryReadLayout(layout, [&] { Apply(layout); });
     }
     config->ClearConfigObjects();
 }
@@ -93,8 +105,7 @@ StoreLayouts DynamicStorefrontAndCRMHelper::Read(const Value &products) {
     store.showsOffers = true;
     for (const Value &object : products.IsList() ? products.AsList() : List()) {
         const auto product = std::make_shared<StoreProductLayout>();
-        product->FromObject(object);
-        if (!product->IsValid())
+        if (!TryReadLayout(object, [&] { product->FromObject(object); }) || !product->IsValid())
             continue;
         store.content[product->productLayoutId] = {.Enabled = true, .Priority = int32_t(store.content.size())};
         layouts.products[product->productLayoutId] = product;
