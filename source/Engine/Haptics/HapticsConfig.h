@@ -20,6 +20,8 @@ public:
     virtual ~IHapticsConfigProvider() = default;
     // None where the configuration says nothing.
     virtual std::shared_ptr<const HapticsConfig> GetHapticsConfig() const = 0;
+    // Whether the phone vibrates for players who have not chosen.
+    virtual bool VibrationDefaultValue() const = 0;
 };
 
 }

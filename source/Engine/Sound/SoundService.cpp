@@ -1,6 +1,9 @@
 #include "Engine/Sound/SoundService.h"
 
+#include "Engine/Haptics/HapticsConfig.h"
 #include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Configuration/ConfigChangeEvent.h"
+#include "Engine/Services/Configuration/ConfigRootCache.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Foundation/Describe.h"
@@ -10,10 +13,17 @@
 
 namespace Norvex {
 
+bool SoundSettings::VibrationOn() const {
+    const auto *roots = Services::Container().ResolveOpt<ConfigRootCache>();
+    const auto *haptics = roots ? roots->TryGet<IHapticsConfigProvider>() : nullptr;
+    return GetValue<bool>("vibrationOn", haptics && haptics->VibrationDefaultValue());
+}
+
 SoundService::SoundService(SoundSettings &settings) : settings(settings) {
     const auto events = Services::Event();
     events->AddEventHandler<PlaySoundEvent>(this, &SoundService::OnPlaySound);
     events->AddEventHandler<PlayMusicEvent>(this, &SoundService::OnPlayMusic);
+    events->AddEventHandler<ConfigChangeEvent>(this, &SoundService::OnConfigChange);
     ApplySettings(settings);
     settings.AddListener(Delegate(this, &SoundService::ApplySettings));
 }

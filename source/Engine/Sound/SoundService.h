@@ -12,14 +12,12 @@ namespace Norvex {
 // What the player wants to hear and feel. It stays on this device.
 class SoundSettings final : public PersistableStateHandler {
 public:
-    // For players who have not chosen.
-    static constexpr bool VibrationDefaultValue = false;
-
     bool SfxOn() const { return GetValue<bool>("sfxOn", true); }
     void SetSfxOn(bool isOn) { Set("sfxOn", SfxOn(), isOn); }
     bool MusicOn() const { return GetValue<bool>("musicOn", true); }
     void SetMusicOn(bool isOn) { Set("musicOn", MusicOn(), isOn); }
-    bool VibrationOn() const { return GetValue<bool>("vibrationOn", VibrationDefaultValue); }
+    // Players who have not chosen follow the live configuration.
+    bool VibrationOn() const;
     void SetVibrationOn(bool isOn) { Set("vibrationOn", VibrationOn(), isOn); }
 
     static void Describe(TypeDescription<SoundSettings> type);
@@ -119,6 +117,7 @@ private:
     void OnPlaySound(const PlaySoundEvent &event) { PlaySound(event.Definition.Get()); }
     void OnPlayMusic(const PlayMusicEvent &event);
     void ApplySettings(Observable &);
+    void OnConfigChange() { vibrationOn = settings.VibrationOn(); }
 
     SoundGroup *GetGroupByCategory(const SoundCategory *category) const;
     const AssetService::Loaded<AudioClip> &Load(const WeakReference &resource);

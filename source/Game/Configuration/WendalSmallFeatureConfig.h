@@ -115,6 +115,7 @@ public:
     std::shared_ptr<const Norvex::EffectConfig> GetEffectConfig() const override { return effectConfig; }
     std::shared_ptr<const Norvex::GameplayConfig> GetGameplayConfig() const override { return gameplayConfig; }
     std::shared_ptr<const Norvex::HapticsConfig> GetHapticsConfig() const override { return hapticsConfig; }
+    bool VibrationDefaultValue() const override { return vibrationDefaultValue; }
 
     static void Describe(TypeDescription<WendalSmallFeatureConfig> type);
 

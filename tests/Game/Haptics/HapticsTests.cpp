@@ -1,9 +1,11 @@
+#include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Events/HudEvents.h"
 #include "Game/GameFixture.h"
 #include "Game/Haptics/HapticsReintegrationService.h"
 #include "StandIns/Phone/Vibrator.h"
 
 #include "Engine/Haptics/VibrationService.h"
+#include "Engine/Services/Configuration/ConfigChangeEvent.h"
 #include "Engine/Sound/SoundService.h"
 
 namespace Tarrowby {
@@ -43,6 +45,18 @@ TEST_F(HapticsTest, ADefinitionPlaysItsPatternItsFallbackOrNothing) {
         service.Play(&definition);
         EXPECT_EQ(std::exchange(phone.calls, {}), c.felt);
     }
+}
+
+TEST_F(HapticsTest, UntilThePlayerChoosesTheLiveConfigurationDoes) {
+    const auto configure = [](bool isOn) {
+        Norvex::Services::Config()->Get<WendalSmallFeatureConfig>()->vibrationDefaultValue = isOn;
+        Norvex::Services::Event()->Dispatch<Norvex::ConfigChangeEvent>();
+        return Norvex::Services::Sound()->VibrationOn();
+    };
+    EXPECT_TRUE(configure(true));
+    EXPECT_FALSE(configure(false));
+    settings.SetVibrationOn(true);
+    EXPECT_TRUE(configure(false));
 }
 
 TEST_F(HapticsTest, VibrationIsSwitchedOnUntilThePlayerHasSeenTheSettings) {
