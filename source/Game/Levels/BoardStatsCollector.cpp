@@ -1,6 +1,7 @@
 #include "Game/Levels/BoardStatsCollector.h"
 
 #include "Game/Events/ScoreEvents.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
 #include "MatchGame/Commands/BlockCommands.h"
@@ -97,8 +98,14 @@ void BoardStatsCollector::ForEachListener(Visitor visit) {
     visit(Delegate(this, &BoardStatsCollector::OnCollected));
 }
 
+bool BoardStatsCollector::IsCounted() const {
+    return !user.GetComponent<ILevelProgressionManager>()->IsSideContentActive();
+}
+
 void BoardStatsCollector::OnLevelLoaded() {
     Clear();
+    if (!IsCounted())
+        return;
     BoardController &board = *levelManager.GetBoardController()->CurrentBoard();
     ForEachListener([&](const auto &listener) { board.Commands().Subscribe(listener); });
     board.Board().ForEachBlock([this](const BlockModel &block) { CountSpawned(block); });
@@ -124,6 +131,8 @@ void BoardStatsCollector::StopCounting() {
 }
 
 void BoardStatsCollector::OnLevelPreWin(LevelPreWinEvent &event) {
+    if (!IsCounted())
+        return;
     if (event.isLevelingUp)
         SaveAll();
     EndSaving(true, event.isLevelingUp);
@@ -131,6 +140,8 @@ void BoardStatsCollector::OnLevelPreWin(LevelPreWinEvent &event) {
 }
 
 void BoardStatsCollector::OnLevelLost(LevelLoseEvent &event) {
+    if (!IsCounted())
+        return;
     if (event.levelNumber == user.UnlockedLevel())
         EndSaving(false, false);
     StopCounting();

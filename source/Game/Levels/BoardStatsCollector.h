@@ -90,6 +90,8 @@ private:
     static void Add(Counts &counts, std::string_view variant, int32_t amount);
     int32_t CountBroken(const std::vector<Ref<MatchGame::BlockDefinition>> &kinds) const;
 
+    // Levels in the world of an event are not.
+    bool IsCounted() const;
     void OnTutorialFinished() { ++counters.tutorialsShown; }
     void OnLevelLoaded();
     void OnLevelPreWin(MatchGame::LevelPreWinEvent &event);

@@ -117,4 +117,21 @@ TEST_F(BoardStatsTest, OnlyAFirstWinIsKeptForEver) {
     EXPECT_EQ(saved, (std::vector<std::pair<bool, bool>>{{true, true}, {true, false}}));
 }
 
+TEST_F(BoardStatsTest, LevelsInTheWorldOfAnEventDontCount) {
+    LevelPreWinEvent win;
+    win.isLevelingUp = true;
+    Services::Event()->Dispatch(win);
+
+    int saved = 0;
+    Services::Event()->AddEventHandler<BoardStatsSaved>([&] { ++saved; });
+    Norvex::ServiceRef<ILevelProgressionManager>()->SwitchModel(WorldType::TIER_CHALLENGE, true, false);
+    Services::Event()->Dispatch<LevelLoadComplete>();
+    Break(2);
+    Services::Event()->Dispatch(win);
+    LevelLoseEvent loss;
+    loss.levelNumber = Player().UnlockedLevel();
+    Services::Event()->Dispatch(loss);
+    EXPECT_EQ(Broken("Piece") + Saved("Piece", color) + saved, 0);
+}
+
 }
