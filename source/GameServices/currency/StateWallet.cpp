@@ -22,7 +22,7 @@ static Dictionary WalletIn(const Dictionary &state) {
 
 StateCurrency::StateCurrency(const environment::Environment &env, state::StateManager &stateManager, std::string type,
                              const Dictionary &initialData)
-    : AbstractCurrency(std::move(type)), stateManager(stateManager),
+    : AbstractCurrency(std::move(type)), env(env), stateManager(stateManager),
       version(gs::data::Data::Get<int32_t>(env.StartupInfo(), "version")) {
     const auto refresh = [this](const state::StateEventArgs &) { Refresh(); };
     stateManager.OnChange.Add({this, refresh});
@@ -45,9 +45,10 @@ void StateCurrency::Save() {
 void StateCurrency::Refresh() {
     const Dictionary wallet = DictionaryAt(stateManager.UserState(), "wallet");
     if (wallet && wallet.Has(type))
-        FromObject(DictionaryAt(wallet, type));
-    else // It keeps what it has, but shares nothing with a tree that has been replaced.
-        FromObject(gs::data::Data::Clone(ToObject()));
+        return FromObject(DictionaryAt(wallet, type));
+    // The player of this tree has never had any, whatever the one before him had.
+    const Dictionary first = DictionaryAt(DictionaryAt(DictionaryAt(env.StartupInfo(), "state0"), "wallet"), type);
+    FromObject(first ? gs::data::Data::Clone(first) : nullptr);
 }
 
 void StateWallet::AddMissingCurrencies(const Dictionary &state, const Dictionary &records) {

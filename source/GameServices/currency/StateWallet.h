@@ -15,6 +15,7 @@ public:
     void Refresh() override;
 
 private:
+    const environment::Environment &env;
     state::StateManager &stateManager;
     // Of the state protocol.
     const int32_t version;

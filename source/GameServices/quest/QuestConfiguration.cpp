@@ -27,9 +27,8 @@ bool TouchesQuests(ConfigChangeType type, std::string_view key) {
 }
 
 void DefaultQuestManager::OnStartup() {
-    onStateChange();
     questsConfigData = readUseConfigV2() ? definitionsV2() : definitionsV1();
-    initQuests();
+    onStateChange();
     configV2.ConfigChanged.Add({this, [this](const auto &) { onConfigV2Changed(); }});
     config.OnChange.Add(Delegate(this, &DefaultQuestManager::onConfigV1Change));
     stateManager.OnChange.Add({this, [this](const auto &) { onStateChange(); }});
@@ -88,11 +87,13 @@ void DefaultQuestManager::onConfigV2Changed() {
         reconfigureQuests(definitionsV2());
 }
 
+// Another player's state may lack quests that he has never met.
 void DefaultQuestManager::onStateChange() {
-    if (version != 1)
-        return;
-    const Dictionary records = DictionaryAt(userState(), QuestConstants::Quests);
-    questStatesObjectV1 = records ? data::Data::Clone(records) : Dictionary();
+    if (version == 1) {
+        const Dictionary records = DictionaryAt(userState(), QuestConstants::Quests);
+        questStatesObjectV1 = records ? data::Data::Clone(records) : Dictionary();
+    }
+    initQuests();
 }
 
 void DefaultQuestManager::reconfigureQuests(const Dictionary &definitions) {

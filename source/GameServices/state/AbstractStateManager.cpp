@@ -135,6 +135,17 @@ void AbstractStateManager::Update() {
     InternalUpdate();
 }
 
+void AbstractStateManager::SendNow() {
+    exponentialBackOff.Reset();
+    if (processing && serverErrorRetryTimer.IsPending()) {
+        serverErrorRetryTimer.Cancel();
+        processing = false;
+    }
+    localState.MarkDirty();
+    isUpdateOwed = true;
+    ScheduleRequest(-1);
+}
+
 void AbstractStateManager::SetSocialId(const OptionalText &socialId) {
     if (socialId == SocialId())
         return;

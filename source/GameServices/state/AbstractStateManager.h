@@ -47,6 +47,8 @@ public:
     Dictionary UserState() const override;
     Dictionary State() const override { return UserState(); }
     void Update() override;
+    void SendNow() override;
+    bool IsSending() const override { return processing || timer.IsPending(); }
 
     OptionalText SocialId() const override { return localState.Sid().Id(); }
     void SetSocialId(const OptionalText &socialId) override;

@@ -51,6 +51,10 @@ public:
     virtual Dictionary State() const = 0;
     // The game has changed the tree.
     virtual void Update() = 0;
+    // The same, without waiting for the next attempt after a failure.
+    virtual void SendNow() { Update(); }
+    // A request is due, under way or to be repeated.
+    virtual bool IsSending() const { return false; }
     // In the first protocol, named operations change it instead: on the device, or on the backend.
     virtual void SyncOp(std::string_view name, const Dictionary &data) = 0;
     virtual void AsyncOp(std::string_view name, const Dictionary &data, Delegate<void(bool success)> callback) = 0;

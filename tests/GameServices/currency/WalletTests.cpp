@@ -62,6 +62,19 @@ TEST_F(WalletTest, FollowsWhatTheBackendChangesInTheState) {
     EXPECT_EQ(refreshes, 1);
 }
 
+TEST_F(WalletTest, ACurrencyThatAnotherPlayerNeverHadBeginsAnewForHim) {
+    Use("gs.currency.Wallet", "gs.currency.StateWallet");
+    ASSERT_TRUE(Start());
+    Get("jam").Add(100, "soft");
+    Get("coins").Add(9, "soft");
+    Wait(2);
+    backend.Steer<StandIns::PlayerStates>()->StoreSocial("fb2", Tree("{wallet: {tea: {soft: 1}}}"));
+    GS::Api().SetSocialId("fb2");
+    Wait(2);
+    EXPECT_THAT(BalancesOf("jam"), ElementsAre(5, 20, 10));
+    EXPECT_THAT(BalancesOf("coins"), ElementsAre(0, 0, 0));
+}
+
 TEST_F(WalletTest, TakesOverTheCoinsOfAnOlderClientOnce) {
     GS::Init(descriptor, [] {});
     Service<store::Store>().SetValue("gs.currency.CoinsCurrency", Tree("{v: 0, d: {cl: 3, cf: 7, cp: 2}}"));

@@ -149,6 +149,8 @@ TEST_P(QuestVersionTest, AQuestGoesFromLockedToItsReward) {
 
     player.ChangeFromServer(QuestTree("{quests: {wins: {state: 4}}}"));
     EXPECT_TRUE(quests->IsCompleted("wins"));
+    player.ChangeFromServer(QuestTree("{level: 10, stats: {wins: 7}}"));
+    Play("wins");
     EXPECT_THAT(log.Take(), testing::IsEmpty());
 }
 INSTANTIATE_TEST_SUITE_P(, QuestVersionTest, testing::Values("{version: 1}", "{version: 2}"));

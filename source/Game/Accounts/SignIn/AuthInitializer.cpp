@@ -16,9 +16,11 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "GameServices/Client.h"
+#include "GameServices/GS.h"
 #include "GameServices/analytics/Analytics.h"
 #include "GameServices/data/Data.h"
 #include "GameServices/data/Lenient.h"
+#include "GameServices/di/DefaultInjector.h"
 #include "GameServices/mvcc/SocialStateResolutionManager.h"
 #include "GameServices/state/StateManager.h"
 #include "GameServices/util/SocialUtils.h"
@@ -305,12 +307,22 @@ std::string AuthInitializer::PlayerOfState() const {
                                                                               : "";
 }
 
+// The backend takes changes only from the player whose tree they belong to.
+Routine AuthInitializer::SendLastChanges() {
+    auto &state = gs::GS::GetInjector()->GetService<gs::state::StateManager>();
+    state.SendNow();
+    co_await WaitWhile([&state] { return state.IsSending(); });
+}
+
 Routine AuthInitializer::ChangePlayer(std::string playerId) {
+    isAwaitingState = true;
+    co_await SendLastChanges();
     PlayerChanging changing;
     PlayerIdChanged changed;
     changed.OldPlayerId = changing.OldPlayerId = PlayerOfState();
     changed.NewPlayerId = changing.NewPlayerId = playerId;
     Services::Event()->Dispatch(changing);
+    // Those answers may have ended the wait.
     isAwaitingState = true;
     TakePlayer(playerId);
     co_await WaitWhile([this] { return isAwaitingState; });

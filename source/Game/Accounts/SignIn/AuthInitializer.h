@@ -65,6 +65,7 @@ private:
     // --- The state ---
     // Empty until the state has been tied to a player.
     std::string PlayerOfState() const;
+    Routine SendLastChanges();
     Routine ChangePlayer(std::string playerId);
     void TakePlayer(const std::string &playerId);
     void OnStateRecovered(const gs::state::StateEventArgs &args);
