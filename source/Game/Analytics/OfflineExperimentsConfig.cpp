@@ -1,5 +1,7 @@
 #include "Game/Analytics/OfflineExperimentsConfig.h"
 
+#include "Game/Player/User.h"
+
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
 #include "Engine/Services/Services.h"
 #include "Engine/State/UntypedDictionaryHelper.h"
@@ -28,7 +30,9 @@ static void StoreCohorts(const Value &cohorts,
 
 void OfflineExperimentsConfig::FromObject(const Value &value) {
     StoreCohorts(value, [](const Dictionary &state, std::string_view) {
-        return UntypedDictionaryHelper::GetAtPath<int32_t>(state, "sessions", "sessionCount", 1) <= 1;
+        // The first reading comes before the player's model, which counts this start.
+        const int32_t firstSession = User::Initialized() ? 1 : 0;
+        return UntypedDictionaryHelper::GetAtPath<int32_t>(state, "sessions", "sessionCount", 0) <= firstSession;
     });
 }
 

@@ -4,9 +4,16 @@
 
 #include <optional>
 
+namespace Kelvane::StorekitSdk {
+struct StorekitItemDetails;
+}
+namespace Norvex {
+class RewardModel;
+}
+
 namespace Tarrowby {
 
-// Where in the game the player stands, as the store's records of a purchase keep it.
+// What the store's records of a purchase keep: where in the game the player stands, and what he gets.
 class IPurchaseDataSource {
 public:
     virtual ~IPurchaseDataSource() = default;
@@ -17,6 +24,8 @@ public:
     virtual Value RoomID() const = 0;
     // Which attempt at it this is.
     virtual std::optional<int32_t> RoundID() const = 0;
+    // As analytics name and count it.
+    virtual Kelvane::StorekitSdk::StorekitItemDetails DetailsOf(const Norvex::RewardModel &reward) const = 0;
 };
 
 }

@@ -18,7 +18,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using Kelvane::StorekitSdk::StorekitItemDetails;
 using Kelvane::StorekitSdk::StorekitProductList;
 
 static StoreConfig *Catalogue() { return Services::Config()->Get<StoreConfig>(); }
@@ -134,17 +133,14 @@ std::shared_ptr<StorekitProductDetails> StoreItemProvider::GetProductDetails(con
     details->RoomId = Convert<std::string>(place.RoomID());
     if (const std::optional<int32_t> round = place.RoundID())
         details->RoundId = ToText(*round);
-    std::ranges::transform(item.Rewards, std::back_inserter(details->itemDetails), CreateStorekitProductDetails);
+    for (const RewardModel &reward : item.Rewards)
+        details->itemDetails.push_back(place.DetailsOf(reward));
     return details;
 }
 
 std::string StoreItemProvider::GetProductBundleId(std::string_view productId) const {
     std::shared_ptr<StoreItem> item;
     return TryGetItem(productId, item) ? item->BundleID : "";
-}
-
-StorekitItemDetails StoreItemProvider::CreateStorekitProductDetails(const RewardModel &reward) {
-    return {reward.Key, ToText(reward.Quantity)};
 }
 
 void StoreItemProvider::Describe(TypeDescription<StoreItemProvider> type) {

@@ -24,7 +24,6 @@ public:
     std::shared_ptr<Norvex::StorekitProductDetails> GetProductDetails(std::string_view productId) const override;
     std::shared_ptr<Norvex::StorekitProductDetails> GetProductDetails(const Norvex::StoreItem &item) const override;
     std::string GetProductBundleId(std::string_view productId) const override;
-    static Kelvane::StorekitSdk::StorekitItemDetails CreateStorekitProductDetails(const Norvex::RewardModel &reward);
 
     static void Describe(TypeDescription<StoreItemProvider> type);
 };

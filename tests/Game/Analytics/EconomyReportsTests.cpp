@@ -59,10 +59,19 @@ TEST_F(EconomyReportsTest, BoostersBoughtInALevelAreOnePurchaseAndOneBalance) {
 
 TEST_F(EconomyReportsTest, FreeTimeIsATaskAndABonusInSeconds) {
     Follow<TimeboxStartEvent>("TASK_START", {"event_id", "task_req_qty"});
+    Follow<TimeboxUpdateEvent>("TASK_UPDATE", {"event_id", "task_current_qty", "comp_rate"});
     Follow<TBRewardReceivedEvent>("GAME_BONUS", {"item_id", "duration", "item_qty"});
     ServiceRef<IRewardService>()->Apply("UnlimitedLives", 30, nullptr);
-    EXPECT_THAT(told, testing::UnorderedElementsAre("TASK_START timed_unlimited_live 1800",
+    EXPECT_THAT(std::exchange(told, {}), testing::UnorderedElementsAre("TASK_START timed_unlimited_live 1800",
+                                                                       "GAME_BONUS timed_unlimited_live 1800 1"));
+    ServiceRef<IRewardService>()->Apply("UnlimitedLives", 30, nullptr);
+    EXPECT_THAT(told, testing::UnorderedElementsAre("TASK_UPDATE timed_unlimited_live 0 0",
                                                     "GAME_BONUS timed_unlimited_live 1800 1"));
+
+    const StoreItem bought("sku", StorekitProductType::Consumable, {{"UnlimitedLives", 30}});
+    const auto details = ServiceRef<Norvex::IStoreItemProvider>()->GetProductDetails(bought);
+    EXPECT_EQ(Json::Stringify(details->itemDetails.front().GetParams()),
+              R"({"type":"timed_unlimited_live","quantity":"1"})");
 }
 
 // Fields that are worked out, and not only copied from their event.

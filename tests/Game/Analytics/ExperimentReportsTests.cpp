@@ -2,6 +2,7 @@
 #include "Engine/Analytics/StandardEvents.h"
 #include "Engine/EngineFixture.h"
 #include "Engine/TestClient.h"
+#include "Game/Analytics/OfflineExperimentsConfig.h"
 #include "Game/Events/TrackedEvents.h"
 #include "GameServices/persist/NullPersistence.h"
 
@@ -47,6 +48,14 @@ TEST_F(ExperimentReportsTest, SimpleGroupsGoByTheirNames) {
     client->ChangeConfig(R"({"abGroups": {"t1": "g2", "t2": 5}})", {"abGroups"});
     Services::Event()->Dispatch<ConfigChangeEvent>();
     EXPECT_THAT(told, ElementsAre("t1 g2", "t2 "));
+}
+
+// The player's model, which counts the starts, comes later.
+TEST_F(ExperimentReportsTest, TheFirstStartGivesACohortAndTheSecondLeavesIt) {
+    OfflineExperimentsConfig().FromObject(Dictionary{{"chests", 1}});
+    client->state.Set("sessions", Dictionary{{"sessionCount", 1}});
+    OfflineExperimentsConfig().FromObject(Dictionary{{"chests", 2}});
+    EXPECT_EQ(Json::Stringify(client->state["localExperiments"]), R"({"chests":1})");
 }
 
 }

@@ -77,6 +77,7 @@ TEST_F(LevelAnalyticsTest, FieldsGoByWhereThePlayerIs) {
     Answer(CanvasViewType::PRE_LEVEL);
     StepUntilReady();
     EXPECT_EQ(place(), "\"3_5\" 3 " + ToText(Moves().GetValue()));
+    EXPECT_THAT(Told("DTE"), testing::HasSubstr(R"("GSMbMAnalytics":{"0":{"tProg":"0","eProg":0},)"));
 }
 
 TEST_F(LevelAnalyticsTest, TheModifiersInForceAreTold) {

@@ -44,6 +44,7 @@ TEST_F(DaysTest, CoinsAreAveragedOverTheDaysOfPlayHoweverLongAgo) {
         DaysLater(1);
         Lose(1);
     }
+    EXPECT_EQ(segments->CoinBalanceToday.Value(), 50) << "as on the days before";
     EXPECT_EQ(Get<CoinSpendHistory>().GetDataFromPreviousDays(100).days, 29);
 }
 

@@ -255,6 +255,7 @@ TEST_F(Buyer, CoinsAreBoughtShownAndCountedAndACancelledPurchaseSaysSo) {
     const PurchaseStats stats = Player().GetComponent<Stats>()->Purchase();
     EXPECT_EQ(stats.LifetimeDollarPurchaseCount(), 1);
     EXPECT_FLOAT_EQ(stats.LifetimeDollarsSpent(), 4.99f);
+    EXPECT_EQ(Services::Client()->GetIdentifier<std::string>("ltv"), "4.99") << "The backend knows at once";
     EXPECT_EQ(Player().StateData()["grantedPurchases"].AsList().Count(), 1);
     for (int frame = 0; frame < 1200 && ends.empty(); ++frame) {
         if (AbstractPopup *popup = Services::Popup()->CurrentPopup(); popup && frame % 60 == 59)

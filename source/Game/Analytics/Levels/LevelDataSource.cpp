@@ -1,5 +1,6 @@
 #include "Game/Analytics/Levels/LevelDataSource.h"
 
+#include "Game/Analytics/AnalyticsUtil.h"
 #include "Game/Analytics/Levels/LevelAnalyticsEventsHandler.h"
 #include "Game/Analytics/Levels/LoadedLevel.h"
 #include "Game/Events/TaskFields.h"
@@ -19,6 +20,7 @@
 #include "Engine/UI/Layout/ScreenManager.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
+#include "StorekitSdk/StorekitRecords.h"
 
 namespace Tarrowby {
 
@@ -48,6 +50,11 @@ const ILevelDataProvider &LevelDataSource::GetProvider() const {
 }
 
 int32_t LevelDataSource::LevelCD() const { return ServiceRef<User>()->UnlockedLevel(); }
+
+Kelvane::StorekitSdk::StorekitItemDetails LevelDataSource::DetailsOf(const Norvex::RewardModel &reward) const {
+    return {AnalyticsUtil::GetItemTrackingName(reward).value_or(reward.Key),
+            ToText(AnalyticsUtil::GetItemTrackingQuantity(reward))};
+}
 
 // Where the player is, and with what he begins
 void LevelDataSource::ProvideProgress() {

@@ -24,6 +24,7 @@ public:
     int32_t LevelCD() const override;
     Value RoomID() const override { return GetProvider().RoomID(); }
     std::optional<int32_t> RoundID() const override { return GetProvider().Round(); }
+    Kelvane::StorekitSdk::StorekitItemDetails DetailsOf(const Norvex::RewardModel &reward) const override;
 
 private:
     // The provider is asked, for any event or at the end of a round.

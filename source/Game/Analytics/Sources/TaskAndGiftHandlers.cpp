@@ -42,7 +42,7 @@ private:
         event.TaskRequiredQuantity = int32_t(started.Model->TimeLeft());
         eventService->Dispatch(event);
     }
-    // Its data says how long it lasts in all.
+    // Its data says for how long it was given last; what was left before comes on top.
     void OnTimeboxEventUpdated(TimeboxEventUpdatedEvent &updated) {
         const Dictionary data = updated.Model->Data();
         const Value *const entry = data ? data.Find("d") : nullptr;
@@ -52,7 +52,7 @@ private:
         TimeboxUpdateEvent event;
         event.EventId = NameOf(*updated.Model);
         event.TaskRequiredQuantity = duration;
-        event.TaskCurrentQuantity = duration - int32_t(updated.Model->TimeLeft());
+        event.TaskCurrentQuantity = std::max(0, duration - int32_t(updated.Model->TimeLeft()));
         event.CompletionRate = Math::RoundToInt(float(*event.TaskCurrentQuantity) / float(duration) * 100);
         eventService->Dispatch(event);
     }

@@ -74,10 +74,12 @@ CoinBalanceHistory::CoinBalanceHistory() : CountPerDayRecord("coinBalanceHistory
 
 void CoinBalanceHistory::Initialize() {
     CountPerDayRecord::Initialize();
-    Services::Blockade()->WhenNotBlocked(BlockadeType::AppInitialized, Action(this, [this] {
-                                             if (const ICurrency *coins = CoinInventory())
-                                                 SetTodayCount(coins->Quantity());
-                                         }));
+    Services::Blockade()->WhenNotBlocked(BlockadeType::AppInitialized, Delegate(this, &CoinBalanceHistory::EnterToday));
+}
+
+void CoinBalanceHistory::EnterToday() {
+    if (const ICurrency *coins = CoinInventory())
+        SetTodayCount(coins->Quantity());
 }
 
 ICurrency *CoinBalanceHistory::CoinInventory() {

@@ -40,10 +40,12 @@ protected:
     virtual void InitDataReadouts() {}
     virtual void UpdatePreviousDaysReadouts() {}
     virtual void UpdateTodayReadouts() {}
+    // Also a day on which nothing is counted has its entry.
+    virtual void EnterToday() { IncrementTodayCount(0); }
 
 private:
     DayCounts Counts() const { return DayCounts(dict); }
-    void OnLevelLoadComplete() { IncrementTodayCount(0); }
+    void OnLevelLoadComplete() { EnterToday(); }
 };
 
 class CoinSpendHistory final : public CountPerDayRecord {
@@ -69,6 +71,7 @@ private:
     void OnCoinBalanceChanged(CoinBalanceChanged &event);
     void UpdatePreviousDaysReadouts() override;
     void UpdateTodayReadouts() override;
+    void EnterToday() override;
 };
 
 // The adverts that were shown between levels.

@@ -43,9 +43,10 @@ void PurchaseStatistics::Collect(const HardStoreItem &item, const RewardModels &
     User &user = *ServiceRef<User>();
     user.GetComponent<PurchaseHistory>()->TrackPurchase(item, context);
     user.GetComponent<PricePointHistory>()->TrackPurchase(item.Price());
-    CountPurchase(user, item, rewards);
     const PurchaseStats stats = user.GetComponent<Stats>()->Purchase();
+    // First, since the time of the purchase tells the segments and analytics of the sum.
     stats.SetLifetimeDollarsSpent(stats.LifetimeDollarsSpent() + item.Price());
+    CountPurchase(user, item, rewards);
     if (IsInLevel()) {
         stats.SetTotalDollarsSpentInLevel(stats.TotalDollarsSpentInLevel() + item.Price());
         stats.SetLastInLevelPurchaseLevel(user.UnlockedLevel());
