@@ -7,6 +7,7 @@
 #include <array>
 #include <atomic>
 #include <chrono>
+#include <ctime>
 #include <span>
 #include <unicode/locid.h>
 #include <unicode/timezone.h>
@@ -377,18 +378,20 @@ DateTime Shifted(const DateTime &time, TimeSpan offset, DateTimeKind kind) {
 class MachineClock : public Clock {
 public:
     DateTime UtcNow() const override {
-        return DateTime(DateTime::UnixEpochTicks + TicksSince<std::chrono::system_clock>(), DateTimeKind::Utc);
+        using Ticks = std::chrono::duration<int64_t, std::ratio<1, TimeSpan::TicksPerSecond>>;
+        const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
+        return DateTime(DateTime::UnixEpochTicks + std::chrono::duration_cast<Ticks>(sinceEpoch).count(),
+                        DateTimeKind::Utc);
     }
-    TimeSpan Monotonic() const override { return TimeSpan::FromTicks(TicksSince<std::chrono::steady_clock>()); }
+    // Not the steady clock, which stands still while the machine sleeps.
+    TimeSpan Monotonic() const override {
+        timespec sinceStart{};
+        clock_gettime(CLOCK_BOOTTIME, &sinceStart);
+        return TimeSpan::FromTicks(sinceStart.tv_sec * TimeSpan::TicksPerSecond + sinceStart.tv_nsec / 100);
+    }
     const TimeZone &Zone() const override { return zone; }
 
 private:
-    template <typename Source>
-    static int64_t TicksSince() {
-        using Ticks = std::chrono::duration<int64_t, std::ratio<1, TimeSpan::TicksPerSecond>>;
-        return std::chrono::duration_cast<Ticks>(Source::now().time_since_epoch()).count();
-    }
-
     TimeZone zone = TimeZone::OfMachine();
 };
 

@@ -22,10 +22,11 @@ bool Detail::ReadJsonAnswer(const HttpResponse<> &response, JsonReading reading,
     const HttpBodyPtr<> body = response.Body();
     const std::string_view text = body ? ByteView(*body).Text() : "";
     Logger &log = LoggerOf(reading);
+    const bool isSecret = response.Request() && response.Request()->LoggingDisabled();
     try {
         if (!body && reading == JsonReading::Extension)
             throw ArgumentMissingError("body");
-        if (!response.Request() || !response.Request()->LoggingDisabled())
+        if (!isSecret)
             log.Log(
                 LogLevel::Debug, nullptr, [&] { return "Deserializing JSON: " + std::string(text); }, StackTrace::Omit,
                 site);
@@ -35,8 +36,8 @@ bool Detail::ReadJsonAnswer(const HttpResponse<> &response, JsonReading reading,
         return true;
     } catch (...) {
         const std::exception_ptr error = std::current_exception();
-        log.Log(LogLevel::Error, error, "An error occurred deserializing JSON: " + std::string(text), StackTrace::Omit,
-                site);
+        log.Log(LogLevel::Error, error, "An error occurred deserializing JSON: " + std::string(isSecret ? "" : text),
+                StackTrace::Omit, site);
         if (reading == JsonReading::Extension)
             throw;
         throw HttpServiceException(MessageOf(error), error);

@@ -36,8 +36,8 @@ void ServerTimeService::OnServerTimeUpdate(const gs::servertime::ServerTimeEvent
     ServerTimeServiceUpdated.Raise();
 }
 
-// The time rides on the answer to any update.
-void ServerTimeService::RequestServerTime() { Services::Client()->Update(); }
+// The time rides on every answer. An update of the state might wait minutes for its next attempt.
+void ServerTimeService::RequestServerTime() { Services::Client()->ConfigPoll({}); }
 
 void ServerTimeService::Describe(TypeDescription<ServerTimeService> type) { type.Constructor<>(); }
 DESCRIBED_TYPE(ServerTimeService, "Tarrowby.ServerTimeService")

@@ -33,6 +33,8 @@
 #include "Engine/UI/Screens/CanvasOverlay.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
+#include "GameServices/Client.h"
+#include "GameServices/GSEvent.h"
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Canvas/CanvasGroup.h"
@@ -82,6 +84,7 @@ bool PreLevelPopup::Setup() {
     rewardedVideoWatched = buttonClicked = false;
     if (const ServiceRef<IVideoAdService> adverts; adverts)
         adverts->LoadInterstitial();
+    Services::Client()->FireGameEvent(gs::GSEvent::PLAY_SCREEN);
     Config().useSnapshotBackground = false;
     showTriggerHash = PreLevelSettings().PlayShowAnimation ? SHOW_WITH_ANIMATIONS : SHOW_TRIGGER;
     return true;

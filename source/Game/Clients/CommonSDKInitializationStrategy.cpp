@@ -3,10 +3,12 @@
 #include "Game/Accounts/SignIn/AuthInitializer.h"
 #include "Game/EventKit/Gem/GemInitializer.h"
 #include "Game/Friends/SocialHelper.h"
+#include "Game/Player/User.h"
 #include "Game/Profile/PlayerProfileUpdater.h"
 #include "Game/Teams/ClubsServiceWrapper.h"
 
 #include "AttributionConsentSdk/AppleAdNetworkService.h"
+#include "CommonSdk/Injection/CommonContext.h"
 #include "CommonSdk/Injection/HostCommonService.h"
 #include "CommonSdk/Settings/CommonSettings.h"
 #include "ComplianceSdk/ComplianceService.h"
@@ -100,6 +102,18 @@ private:
     const std::string ostrel;
 };
 
+// What only the game knows of who sends a request. Logs may be sent before there is a client or a player.
+void DescribePlayer(Kelvane::CommonSdk::ICommonContext &context) {
+    context.AddProvider(Kelvane::CommonSdk::CommonContextKey::CurrentLevel, [] {
+        const Norvex::ServiceRef<User> user;
+        return User::Initialized() && user ? Value(user->UnlockedLevel()) : Value();
+    });
+    context.AddProvider("clientId", [] {
+        const Norvex::ServiceRef<gs::Client> client;
+        return client ? gs::ToValue(client->ClientId()) : Value();
+    });
+}
+
 // Where the phone can't keep one, the client goes by an identifier of its own.
 void StartDeviceIdentifier() {
     using Kelvane::OstrelSdk::OstrelService;
@@ -122,6 +136,7 @@ void CommonSDKInitializationStrategy::Initialize(const std::map<std::string, std
                                      .ServiceUrlRoot(Uri(ServerRoot::Address()))
                                      .LogServiceEnable(true)
                                      .Build());
+    DescribePlayer(*Sdk::HostCommonService::Service().CommonContext());
     StartDeviceIdentifier();
     Norvex::ServiceRef<Norvex::ClientFuture>()->WithValue({this, [](gs::Client *) { StartLibraries(); }});
 }

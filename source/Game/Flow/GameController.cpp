@@ -32,6 +32,8 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Sound/SoundService.h"
 #include "Foundation/Format.h"
+#include "GameServices/Client.h"
+#include "GameServices/GSEvent.h"
 #include "Hostside/Device/Platform.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Window/Input.h"
@@ -266,6 +268,7 @@ void GameController::ChooseWorldToReturnTo() {
 
 void GameController::OnMapReady() {
     animator->SetTrigger(GameControllerState::MAP_READY);
+    Services::Client()->FireGameEvent(gs::GSEvent::MAP_READY);
     const ServiceRef<IPetAvatarManager> pets;
     if (auto *unlocks = pets ? pets->GetModule<IPetUnlockModule>() : nullptr; unlocks && !unlocks->IsAllPetUnlocked())
         unlocks->UnlockAllPets(true, Progression().UnlockedLevel() - 1);

@@ -187,6 +187,9 @@ TEST_F(HttpJson, TheAnswerToAQuietRequestIsNotLogged) {
     inner->Answer(200, "1");
     inner->Answer(200, "2");
     EXPECT_THAT(logged.Take(), ElementsAre("Debug: Deserializing JSON: 2"));
+    json.Request<int32_t>(HttpRequestBuilder<>::From(*Get()).DisableLogging().Build());
+    inner->Answer(200, "{token");
+    EXPECT_THAT(logged.Take(), ElementsAre("Error: An error occurred deserializing JSON: "));
 }
 
 }

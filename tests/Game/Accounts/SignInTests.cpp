@@ -4,6 +4,8 @@
 #include "Game/Events/NetworkEvents.h"
 
 #include "AuthSdk/AuthService.h"
+#include "CommonSdk/Injection/CommonContext.h"
+#include "CommonSdk/Injection/HostCommonService.h"
 #include "StandIns/Backend/Accounts/Accounts.h"
 
 namespace Tarrowby {
@@ -46,6 +48,32 @@ TEST_F(SignInTest, AGuestAtLevel12BecomesThePersonAtLevel40) {
     EXPECT_EQ(PlayOn("phone"), "player-marlo");
     EXPECT_EQ(Player().UnlockedLevel(), 40);
     EXPECT_EQ(PlayerInfoHelper::GetLegacySocialIdFromPlayerInfo(), "fb902");
+}
+
+TEST_F(SignInTest, WhatTheGuestHasDoneOfflineIsStillHisAfterASwitch) {
+    const std::string guest = PlayOn("phone", 12);
+    backend.AddFault("/dsu", Fault::Status(503), TestBackend::Always);
+    Player().SetUnlockedLevel(13);
+    Player().ApplyChanges();
+    // The pauses between the attempts have grown to minutes.
+    Step(600, TimeSpan::FromSeconds(1));
+    Player().SetUnlockedLevel(14);
+    backend.ClearFaults();
+    Account().Link(NetworkAccount(marlo));
+    const DateTime begin = clock.UtcNow();
+    EXPECT_EQ(Outcome(), restored);
+    EXPECT_LT(clock.UtcNow() - begin, TimeSpan::FromSeconds(10));
+    EXPECT_EQ(Player().UnlockedLevel(), 40);
+    EXPECT_EQ(LevelAtBackend(guest), 14);
+    EXPECT_EQ(LevelAtBackend("player-marlo"), 40);
+}
+
+TEST_F(SignInTest, RequestsTellWhoAsks) {
+    PlayOn("phone", 7);
+    const auto context = Kelvane::CommonSdk::HostCommonService::Service().CommonContext()->GetContextFuture();
+    StepUntil([&] { return context->IsDone(); });
+    EXPECT_EQ(context->Get()["currentLevel"], Value(7));
+    EXPECT_EQ(context->Get()["clientId"], Value(backend.Player()));
 }
 
 TEST_F(SignInTest, AGuestAtLevel41KeepsLevelAndIdAndGainsTheLink) {
@@ -194,6 +222,10 @@ TEST_F(SignInTest, TheServersTimeIsAskedForAgainAndDoesNotFollowTheDevice) {
     const ServerTimeService &time = *Norvex::ServiceRef<ServerTimeService>();
     const auto lead = [&] { return time.GetServerTimestamp() - clock.UtcNow().UnixSeconds(); };
     ASSERT_TRUE(time.Initialized());
+    Step(30, TimeSpan::FromSeconds(1));
+    // Not even an update of the state that waits for its next attempt delays it.
+    backend.AddFault("/dsu", Fault::Status(503), TestBackend::Always);
+    Player().ApplyChanges();
     Step(30, TimeSpan::FromSeconds(1));
     backend.Steer()->MoveClock(TimeSpan::FromSeconds(600));
     Norvex::Services::Event()->Dispatch<NetworkOnline>();
