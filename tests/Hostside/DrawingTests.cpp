@@ -1,9 +1,11 @@
 #include "Foundation/Files.h"
 #include "Hostside/Animation/AnimatedMember.h"
+#include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/RectTransform.h"
 #include "Hostside/Drawing/LineRenderer.h"
 #include "Hostside/Drawing/Mesh.h"
 #include "Hostside/Drawing/Painter.h"
+#include "Hostside/Drawing/ParticleSystem.h"
 #include "Hostside/Drawing/SpriteMask.h"
 #include "Hostside/DrawingFixture.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -373,6 +375,20 @@ TEST_F(DrawingTest, ClipsAndStencilsHoldUntilChanged) {
     EXPECT_EQ(ColorAt({-2, -2}), green);
     EXPECT_EQ(ColorAt({2, -2}), green);
     EXPECT_EQ(ColorAt({2, 2}), blue);
+}
+
+TEST_F(DrawingTest, ParticlesAreSeenOnACanvasWithAndWithoutACamera) {
+    auto *canvas = SceneObject::New("Canvas")->AddComponent<Canvas>();
+    auto *particles = SceneObject::New("Particles", canvas->GetTransform())->AddComponent<ParticleSystem>();
+    particles->Main().color = particles->Main().otherColor = Color::Red;
+    particles->Main().size = 32;
+    particles->Main().speed = 0;
+    particles->Main().lifetime = 100;
+    particles->Emit(1);
+    EXPECT_EQ(ColorAfterFrame({}), red);
+    canvas->SetMode(CanvasMode::Camera);
+    canvas->SetWorldCamera(camera);
+    EXPECT_EQ(ColorAfterFrame({}), red);
 }
 
 TEST_F(DrawingTest, ShowsFieldsThatAnimationsWrite) {

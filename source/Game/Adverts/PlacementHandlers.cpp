@@ -49,6 +49,13 @@ RewardModels WeightedPlacementHandler::Draw() const {
     return static_cast<const DefaultPayoutTable &>(*copy).PayoutTable::Generate(1)->Payouts;
 }
 
+void EABPlacementHandler::Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,
+                                     const VideoAdsConfigV2::GlobalLimit *globalLimitConfig) {
+    Norvex::RewardModels notTaken = grantedRewards;
+    WeightedPlacementHandler::Initialize(propertiesConfig, globalLimitConfig);
+    grantedRewards = std::move(notTaken);
+}
+
 bool EABPlacementHandler::CanPlay() {
     if (IsForcedOn()) {
         PickReward();

@@ -40,8 +40,11 @@ private:
 // A booster before the level, for a player who has failed it.
 class EABPlacementHandler : public WeightedPlacementHandler {
 public:
+    // What was watched for stays, however often the placement is chosen before the level begins.
+    void Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,
+                    const VideoAdsConfigV2::GlobalLimit *globalLimitConfig) override;
     bool CanPlay() override;
-    // It is only noted: the level takes it.
+    // It is only noted: the level takes it, and resets the handler.
     void GrantRewards() override;
     static void Describe(TypeDescription<EABPlacementHandler> type);
 

@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 bool MultiUseBoosterPopup::Setup() {
     Config().useSnapshotBackground = false;
-    LabelTextUtility::SetKey(bodyText, Config().BodyTextKey);
+    LabelTextUtility::SetKeyOrTemplate(bodyText, Config().BodyTextKey);
     bg->SetSprite(Config().BgSprite.Get());
     bg->SetEnabled(bool(Config().BgSprite));
     for (const Ref<CooldownDefinition> &cooldown : Config().Cooldowns)

@@ -50,7 +50,7 @@ private:
             return preGameTimedBoosterUIFlow.Begin(Delegate(this, &PreGameBoostersBehaviour::OnFlowComplete));
         const Ref<AbstractEventPreGameUIFlow> next = eventsToProcess.front();
         eventsToProcess.pop_front();
-        next->Begin(Delegate(this, &PreGameBoostersBehaviour::ProcessQueue));
+        next->BeginOrSkip(Delegate(this, &PreGameBoostersBehaviour::ProcessQueue));
     }
     void OnFlowComplete() {
         animator->SetTrigger(GameControllerState::FINISHED_PGBS);

@@ -47,17 +47,22 @@ static std::vector<std::string> OrderedNames() {
     return names;
 }
 
-static Norvex::RewardModels RewardsOfPreLevelAdvert(const User &user) {
+// They are for one level.
+static Norvex::RewardModels TakeRewardsOfPreLevelAdvert(const User &user) {
     const bool isWalk = user.GetComponent<ILevelProgressionManager>()->Type() == WorldType::BISCANE_WALK;
-    const IPlacementHandler *handler = Norvex::ServiceRef<IVideoAdService>()->GetHandler(
+    IPlacementHandler *handler = Norvex::ServiceRef<IVideoAdService>()->GetHandler(
         isWalk ? WendalVideoAdsPlacements::PIE : WendalVideoAdsPlacements::EAB);
-    return handler ? handler->GrantedRewards() : Norvex::RewardModels();
+    if (!handler)
+        return {};
+    Norvex::RewardModels rewards = handler->GrantedRewards();
+    handler->Reset();
+    return rewards;
 }
 
 void PreGameInventoryBoosterUIFlow::ProcessBoosters() {
     const User &user = *Norvex::ServiceRef<User>();
     const auto *selectedBoosters = user.GetComponent<SelectedBoosters>();
-    const Norvex::RewardModels advertRewards = RewardsOfPreLevelAdvert(user);
+    const Norvex::RewardModels advertRewards = TakeRewardsOfPreLevelAdvert(user);
     const std::string preGame(Boosters::PREGAME_BOOSTERS);
     for (const std::string &name : OrderedNames()) {
         IBooster *booster = user.GetComponent<Inventory>()->Boosters()[name];
@@ -77,8 +82,6 @@ void PreGameInventoryBoosterUIFlow::ProcessBoosters() {
         if (booster->IsUnlimitedModifierActive())
             Add(booster->CreateTrackableBooster(preGame, 0, true, false), booster->UnlimitedAmount());
     }
-    // The next level is chosen for anew.
-    selectedBoosters->Reset();
     Apply();
 }
 

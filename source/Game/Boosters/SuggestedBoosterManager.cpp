@@ -78,7 +78,7 @@ std::string SuggestedBoosterManager::GetSuggestedBooster(std::string_view type, 
 
 bool SuggestedBoosterManager::IsDue(const SuggestedBoosterData &entry) const {
     const ILevelProgressionManager &progression = *user.GetComponent<ILevelProgressionManager>();
-    if (!progression.IsSideContentActive() && user.UnlockedLevel() < entry.requiredLevel)
+    if (progression.Type() == WorldType::DEFAULT && user.UnlockedLevel() < entry.requiredLevel)
         return false;
     int32_t threshold = 0;
     for (const SuggestedBoosterTrigger &trigger : entry.triggers) {

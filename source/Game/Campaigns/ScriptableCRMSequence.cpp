@@ -7,6 +7,7 @@
 #include "Game/UI/Validators/ValidatorRules.h"
 
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
@@ -42,11 +43,21 @@ void ScriptableCRMSequence::Execute(Action whenComplete, SequenceContext newCont
     CheckNext();
 }
 
+// A validator that is wrong must not hold up whoever waits.
+bool ScriptableCRMSequence::IsDue(ScriptableCRMSequencedPopup &popup) const {
+    try {
+        return popup.IsValid(context.get());
+    } catch (...) {
+        CaughtExceptionLogger::Error<ScriptableCRMSequence>();
+        return false;
+    }
+}
+
 void ScriptableCRMSequence::CheckNext() {
     const auto offers = atMostOneOffer ? FindService<UnaskedOffers>() : nullptr;
     if (offers && offers->HasBeenMade())
         return Complete();
-    while (currentIndex < popups.size() && !popups[currentIndex]->IsValid(context.get()))
+    while (currentIndex < popups.size() && !IsDue(*popups[currentIndex]))
         ++currentIndex;
     if (currentIndex < popups.size())
         CheckCampaignTrigger(popups[currentIndex]->Trigger(), Delegate(this, &ScriptableCRMSequence::OnTriggerChecked));

@@ -46,6 +46,7 @@ protected:
     virtual void Complete();
 
 private:
+    bool IsDue(ScriptableCRMSequencedPopup &popup) const;
     void CheckNext();
     void OnTriggerChecked();
 

@@ -17,6 +17,7 @@
 #include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
 #include "Game/Pets/IPetSuggester.h"
 #include "Game/Player/ILevelProgression.h"
+#include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/User.h"
 #include "Game/Store/IOfferViews.h"
 #include "Game/UI/BackButton.h"
@@ -178,6 +179,8 @@ size_t PreLevelPopup::GetFirstRowCapacity(size_t boosters, bool canPlay) {
 }
 
 void PreLevelPopup::InitializePreGameBoosters() {
+    // Each level is chosen for anew, also with a booster that is offered no longer.
+    ServiceRef<User>()->GetComponent<SelectedBoosters>()->Reset();
     const size_t boosters = PreLevelSettings().PreGameBoosterNames.size();
     const size_t capacity = GetFirstRowCapacity(boosters, InitializeAdButton());
     size_t nextName = 0;
@@ -240,27 +243,31 @@ void PreLevelPopup::OnPurchaseSuccess() {
 
 // The video
 
-bool PreLevelPopup::InitializeAdButton() {
+// Another screen may have chosen a placement since, and every advert ends with none.
+static IVideoAdService &AdvertsBeforeLevel(bool refreshProperties) {
+    const bool isWalk = PreLevelProgression().Type() == WorldType::BISCANE_WALK;
     const ServiceRef<IVideoAdService> adverts;
-    if (!adverts) {
+    adverts->SetPlacement(isWalk ? WendalVideoAdsPlacements::PIE : WendalVideoAdsPlacements::EAB, refreshProperties);
+    return *adverts;
+}
+
+bool PreLevelPopup::InitializeAdButton() {
+    if (const ServiceRef<IVideoAdService> adverts; !adverts) {
         SetInitialAdButtonState(false);
         return false;
     }
-    const bool isWalk = PreLevelProgression().Type() == WorldType::BISCANE_WALK;
-    const std::string_view placement = isWalk ? WendalVideoAdsPlacements::PIE : WendalVideoAdsPlacements::EAB;
-    adverts->SetPlacement(placement, true);
-    const bool canPlay = adverts->CanPlay();
-    if (const IPlacementHandler *handler = adverts->GetHandler(placement);
-        handler && !handler->GrantedRewards().empty()) {
+    IVideoAdService &adverts = AdvertsBeforeLevel(true);
+    const bool canPlay = adverts.CanPlay();
+    const IPlacementHandler *handler = adverts.GetHandler();
+    const bool isWatched = handler && !handler->GrantedRewards().empty();
+    SetInitialAdButtonState(canPlay || isWatched);
+    if (isWatched)
         SetFinalAdButtonState();
-        return canPlay;
-    }
-    SetInitialAdButtonState(canPlay);
-    if (canPlay && PreLevelSettings().PlayShowAnimation)
+    else if (canPlay)
+        adverts.DispatchAdButtonShowed();
+    if ((canPlay || isWatched) && PreLevelSettings().PlayShowAnimation)
         adButton.animator->SetTrigger(HIDE_TRIGGER);
-    if (canPlay)
-        adverts->DispatchAdButtonShowed();
-    return canPlay;
+    return canPlay || isWatched;
 }
 
 void PreLevelPopup::SetInitialAdButtonState(bool canPlay) {
@@ -297,13 +304,13 @@ void PreLevelPopup::SetAdButtonRewardIcon() {
 
 void PreLevelPopup::OnVideoAdButtonClick() {
     adButton.button->SetInteractable(false);
-    ServiceRef<IVideoAdService>()->Play(Delegate(this, &PreLevelPopup::AfterVideo));
+    AdvertsBeforeLevel(false).Play(Delegate(this, &PreLevelPopup::AfterVideo));
 }
 
 // The placement grants the booster.
 void PreLevelPopup::AfterVideo(bool success) try {
     if (!success)
-        return SetInitialAdButtonState(ServiceRef<IVideoAdService>()->CanPlay());
+        return SetInitialAdButtonState(AdvertsBeforeLevel(false).CanPlay());
     rewardedVideoWatched = true;
     SetFinalAdButtonState();
 } catch (...) {

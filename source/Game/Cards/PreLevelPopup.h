@@ -76,7 +76,7 @@ private:
     void LayOutRows(bool usesTwo);
     Routine ShowPGBButtonsCR();
 
-    // Whether a video can play.
+    // Whether it is seen: for a video that can play, or one whose booster waits for the level.
     bool InitializeAdButton();
     void SetInitialAdButtonState(bool canPlay);
     void SetFinalAdButtonState();

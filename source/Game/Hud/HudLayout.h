@@ -20,7 +20,8 @@ public:
     static void Describe(TypeDescription<LimitedContent> type);
 
 protected:
-    void OnStart() override { OnRectSizeChanged(); }
+    // The window may have been turned while this was out of sight.
+    void OnEnabled() override { OnRectSizeChanged(); }
     void OnRectSizeChanged() override;
 
 private:

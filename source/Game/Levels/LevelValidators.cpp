@@ -2,10 +2,10 @@
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Player/IGoldMedalProgression.h"
 #include "Game/Player/ILevelProgression.h"
+#include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
 #include "Game/UI/Validators/ValidatorBases.h"
 #include "Game/UI/Validators/ValidatorRules.h"
-#include "MatchGame/Mechanics/Turn/GameplayModifiers.h"
 #include "MatchGame/Simulator/MatchGameConfig.h"
 
 namespace Tarrowby {
@@ -91,9 +91,7 @@ private:
 };
 DESCRIBED_TYPE(GoldMedalStateValidator, "Tarrowby.GoldMedalStateValidator")
 
-RULE_VALIDATOR(NewMechanicsActiveValidator, ContextRule, ) {
-    return MatchGame::GameplayModifierHelper::IsModifierEnabled(MatchGame::GameplayModifierType::TappableBreakers);
-}
+RULE_VALIDATOR(NewMechanicsActiveValidator, ContextRule, ) { return LevelUtil::IsInLevelNewGameplay(); }
 
 RULE_VALIDATOR(NewMechanicsEnabledValidator, ContextRule, ) {
     const auto config = FindConfig<MatchGame::NewGameplayConfig>();

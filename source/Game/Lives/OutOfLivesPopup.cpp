@@ -159,7 +159,9 @@ bool OutOfLivesPopup::CanPlayVideoAd() {
 void OutOfLivesPopup::ShowVideo() {
     if (isRefilled || std::exchange(isAdPlaying, true))
         return;
-    ServiceRef<IVideoAdService>()->Play(Delegate(this, &OutOfLivesPopup::AfterAd));
+    const ServiceRef<IVideoAdService> ads;
+    ads->SetPlacement(WendalVideoAdsPlacements::OOL, false);
+    ads->Play(Delegate(this, &OutOfLivesPopup::AfterAd));
 }
 
 // A heart may also have come by itself behind a video that failed.

@@ -39,6 +39,8 @@ public:
     void SetPlacementId(std::string value) override { placementId = std::move(value); }
     bool IsInDBPurchaseFlow() const override { return attempt.isInPurchaseFlow; }
     void SetIsInDBPurchaseFlow(bool value) override { attempt.isInPurchaseFlow = value; }
+    bool AwaitsBundle() const override { return attempt.awaitsBundle; }
+    void SetAwaitsBundle(bool value) override { attempt.awaitsBundle = value; }
     int32_t BundledMovesPurchased() const override { return attempt.bundledMovesPurchased; }
     void SetBundledMovesPurchased(int32_t value) override { attempt.bundledMovesPurchased = value; }
     bool BlockTimedEvents() const override { return attempt.blockTimedEvents; }
@@ -70,6 +72,7 @@ private:
     // What begins anew with every level that is loaded.
     struct Attempt {
         int32_t tierIndex = 0;
+        bool awaitsBundle = false;
         int32_t bundledMovesPurchased = 0;
         bool blockTimedEvents = false;
         bool isInPurchaseFlow = false;

@@ -174,6 +174,7 @@ void DesperateBuyPopupV2::OnBundleClicked() {
 
 void DesperateBuyPopupV2::ListenToBundlePurchase(bool listens) {
     using Self = DesperateBuyPopupV2;
+    manager->SetAwaitsBundle(listens && manager->MovesInBundleIntegrationActive());
     bundleHandlers.Remove();
     if (!listens)
         return;

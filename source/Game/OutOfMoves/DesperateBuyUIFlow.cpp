@@ -43,6 +43,8 @@ void DesperateBuyUIFlow::ProcessPurchase() {
                                : offers->GetRewardData(LevelAttemptsHelper::GetCurrentLevelAttemptsForDb(),
                                                        DesperateBuyBoosterHelper::PlusMovesAmount);
     offers->SetLastRewardsGranted(data);
+    // What is bought next in this level may be something else.
+    offers->SetBundledMovesPurchased(0);
     const Payment withoutBundle = offers->FtueFreeMovesAvailable() ? Payment::FirstTimeGift : Payment::Coins;
     ProcessRewards(data.Rewards, isBundle ? Payment::Bundle : withoutBundle);
     offers->IncrementTier();

@@ -97,6 +97,9 @@ public:
     // Moves have been paid with coins, and are not on the board yet.
     virtual bool IsInDBPurchaseFlow() const = 0;
     virtual void SetIsInDBPurchaseFlow(bool value) = 0;
+    // A bundle is being paid for, whose moves the popup will take.
+    virtual bool AwaitsBundle() const = 0;
+    virtual void SetAwaitsBundle(bool value) = 0;
     virtual int32_t BundledMovesPurchased() const = 0;
     virtual void SetBundledMovesPurchased(int32_t value) = 0;
     // The offer has a button for a video.

@@ -15,9 +15,9 @@ namespace Tarrowby {
 using Norvex::Services;
 
 bool TeamsFTUEPopup::Setup() {
-    LabelTextUtility::SetKey(bannerText, Config().title);
-    LabelTextUtility::SetKey(mainText, Config().mainText);
-    LabelTextUtility::SetKey(affirmativeText, Config().affirmativeText);
+    LabelTextUtility::SetKeyOrTemplate(bannerText, Config().title);
+    LabelTextUtility::SetKeyOrTemplate(mainText, Config().mainText);
+    LabelTextUtility::SetKeyOrTemplate(affirmativeText, Config().affirmativeText);
     if (const Teams *teams = Norvex::ServiceRef<User>()->GetComponent<Teams>()) {
         teams->SetFTUELastShownTs(Norvex::DateTimeUtil::GetUnixTimeInMilliseconds());
         teams->SetFTUESurfaceCount(teams->FTUESurfaceCount() + 1);

@@ -18,7 +18,7 @@ using Norvex::ServiceRef;
 bool LevelTutorialValidator::IsValid() {
     const ServiceRef<BaseUser> user;
     const ILevelProgressionManager *progression = user ? user->GetComponent<ILevelProgressionManager>() : nullptr;
-    if (!progression || progression->IsSideContentActive())
+    if (!progression || progression->Type() != WorldType::DEFAULT)
         return false;
     const ServiceRef<ILevelDataPayload> payload;
     const LevelDefinition *played = payload ? payload->GetLevelDefinition() : nullptr;

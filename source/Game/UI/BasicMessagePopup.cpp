@@ -23,10 +23,8 @@ bool BasicMessagePopup::Setup() {
     closeButton->SetActive(message.hasCloseButton);
     titleBar->SetActive(!message.title.empty());
     affirmativeButton->SetActive(hasButton);
-    // The popup is used again, and must not go on saying what it said before.
-    mainText->SetText({});
     LabelTextUtility::SetKey(titleText, message.title);
-    LabelTextUtility::SetKey(mainText, message.mainText);
+    LabelTextUtility::SetKeyOrTemplate(mainText, message.mainText);
     LabelTextUtility::SetKey(affirmativeText, message.affirmativeText);
     if (bgRectTransform)
         bgRectTransform->SetSizeDelta(originalBgSize - Vector2(0, hasButton ? 0 : buttonRectTransform->Height()));

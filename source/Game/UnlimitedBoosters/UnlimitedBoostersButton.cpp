@@ -103,9 +103,9 @@ void UnlimitedBoostersButton::ShowTimeLeft() {
         timerText->SetText(TimeFormat::SecondsToHumanReadable(currentEvent->EndTime() - DateTimeUtil::GetUnixTime()));
 }
 
-void UnlimitedBoostersButton::Shrink(float amount) const {
+void UnlimitedBoostersButton::OnPointerDown(PointerEvent &) {
     if (!Services::Blockade()->IsBlocked(BlockadeType::Input))
-        GetTransform()->SetLocalScale(defaultScale - Vector3::One * amount);
+        GetTransform()->SetLocalScale(defaultScale - Vector3::One * 0.05f);
 }
 
 void UnlimitedBoostersButton::OnPointerClick(PointerEvent &) {

@@ -28,8 +28,8 @@ public:
     void Activate() override;
     void Deactivate() override { Host()->SetActive(false); }
 
-    void OnPointerDown(PointerEvent &) override { Shrink(0.05f); }
-    void OnPointerUp(PointerEvent &) override { Shrink(0); }
+    void OnPointerDown(PointerEvent &) override;
+    void OnPointerUp(PointerEvent &) override { GetTransform()->SetLocalScale(defaultScale); }
     void OnPointerClick(PointerEvent &event) override;
 
     static void Describe(TypeDescription<UnlimitedBoostersButton> type);
@@ -41,7 +41,6 @@ private:
     void UpdateBadge();
     void FollowSeconds(bool follows);
     void ShowTimeLeft();
-    void Shrink(float amount) const;
     void OnPopupGone();
 
     Ref<Label> timerText;

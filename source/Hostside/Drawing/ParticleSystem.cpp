@@ -1,6 +1,7 @@
 #include "Hostside/Drawing/ParticleSystem.h"
 
 #include "Foundation/Describe.h"
+#include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Drawing/Camera.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/Transform.h"
@@ -206,6 +207,11 @@ Bounds ParticleSystem::LocalBounds() const {
     for (const Particle &particle : particles)
         bounds.Encapsulate({toLocal.MultiplyPoint(particle.position), Vector3::One * (particle.size / 2)});
     return bounds;
+}
+
+bool ParticleSystem::IsOverlay() const {
+    const Canvas *canvas = particles.empty() ? nullptr : Canvas::Of(*this);
+    return canvas && canvas->Mode() != CanvasMode::World && !canvas->WorldCamera();
 }
 
 void ParticleSystem::Draw(Batch &batch, const Camera *camera) {

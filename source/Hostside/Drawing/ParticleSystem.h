@@ -124,6 +124,8 @@ public:
 protected:
     void OnEnabled() override;
     void OnDisabled() override;
+    // Below a canvas that no camera shows.
+    bool IsOverlay() const override;
     bool IsInView(const Camera &) const override { return !particles.empty(); }
     void Draw(Batch &batch, const Camera *camera) override;
 

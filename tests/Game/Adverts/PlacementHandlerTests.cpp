@@ -1,5 +1,6 @@
 #include "Game/Adverts/AdvertsFixture.h"
 #include "Game/Adverts/PostLevelVideoAdRewardBadge.h"
+#include "Game/Boosters/PreGameInventoryBoosterUIFlow.h"
 
 #include "Game/Player/Inventory.h"
 #include "Game/Player/Levels.h"
@@ -114,7 +115,12 @@ TEST_F(PlacementHandlerTest, WhoHasFailedGetsABoosterThatTheLevelAllows) {
     const IPlacementHandler &handler = *adverts->GetHandler("EAB");
     ASSERT_EQ(handler.GrantedRewards().size(), 1);
     EXPECT_EQ(handler.GrantedRewards()[0].Key, "BombBreakerBooster");
-    EXPECT_EQ(bombs.Quantity(), before) << "the level takes it";
+    adverts->SetPlacement("EAB", true);
+    EXPECT_EQ(handler.GrantedRewards().size(), 1) << "the player may open the card again before he plays";
+
+    PreGameInventoryBoosterUIFlow(nullptr).Begin({});
+    EXPECT_TRUE(handler.GrantedRewards().empty()) << "the level has taken it";
+    EXPECT_EQ(bombs.Quantity(), before);
 }
 
 TEST_F(PlacementHandlerTest, AWinPaysForAVideoAndTellsTheCardOfIt) {

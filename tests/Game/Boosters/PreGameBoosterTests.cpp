@@ -96,6 +96,10 @@ TEST_F(PreGameBoosterTest, TheyAreChosenBeforeTheLevel) {
     StepUntilReady();
     EXPECT_EQ(Count("Bomb"), 1);
     EXPECT_EQ(Booster("BombBreakerBooster").Quantity(), 1);
+    EXPECT_EQ(Player().GetComponent<SelectedBoosters>()->GetCount("BombBreakerBooster"), 1) << "for the reports";
+    Leave();
+    ChooseToPlay();
+    Await(CanvasViewType::PRE_LEVEL);
     EXPECT_EQ(Player().GetComponent<SelectedBoosters>()->GetCount("BombBreakerBooster"), 0);
 }
 

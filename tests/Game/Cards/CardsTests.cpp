@@ -40,7 +40,7 @@ namespace {
 struct CardAdverts final : NullVideoAdService, IPlacementHandler {
     void SetPlacement(std::string_view name, bool) override { placement = name; }
     bool IsUserEligible() override { return true; }
-    bool CanPlay() override { return canPlay; }
+    bool CanPlay() override { return canPlay && !placement.empty(); }
     void Play(Delegate<void(bool)> callback) override {
         played.push_back(placement);
         finish = std::move(callback);
@@ -158,7 +158,10 @@ TEST_F(CardsTest, AVideoCanBeTriedAgainAndOnceWatchedSparesTheInterstitial) {
     auto &popup = Open(CanvasViewType::PRE_LEVEL);
     EXPECT_EQ(PictureAt(popup, "Plate/Reward"), PictureNamed("pictures/pieces/rainbow"));
     for (const bool success : {false, true}) {
+        // From the store, which can be visited from here.
+        adverts->placement = "OOL";
         ButtonAt(popup, "Video").Click();
+        adverts->placement.clear();
         adverts->finish(success);
         EXPECT_EQ(ButtonAt(popup, "Video").IsInteractable(), !success);
         EXPECT_EQ(IsShown(popup, "Plate/Check"), success);

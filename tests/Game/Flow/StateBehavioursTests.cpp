@@ -25,11 +25,13 @@ using Norvex::Services;
 using testing::ElementsAre;
 
 struct StateBehavioursTest : GameTest {
-    // It tells its name, and takes a frame.
+    // It tells its name, and takes a frame, unless it fails.
     template <typename Base>
     struct Told : Base {
         void Begin(Action onComplete, std::string) override {
             log->push_back(this->Name());
+            if (this->Name() == "broken")
+                throw Error("broken");
             Services::Async()->OnNextFrame(onComplete);
         }
         std::vector<std::string> *log = nullptr;
@@ -63,6 +65,10 @@ TEST_F(StateBehavioursTest, EventsHaveTheirTurnsBeforeALevelAfterItAndOnTheMap) 
     Give<Gift<4>>(second, "great gift");
     Give<FlowFor<IMapProgressEventUIFlow>>(first, "map");
     Give<FlowFor<ILevelWonEvenUIFlow>>(second, "won");
+    FakeEventModel &third = events->Add<FakeEventModel>("third");
+    Give<Gift<9>>(third, "broken");
+    Give<FlowFor<ILevelWonEvenUIFlow>>(third, "broken");
+    Give<FlowFor<IMapProgressEventUIFlow>>(third, "broken");
     Give<FlowFor<IPvpEndEventUIFlow>>(first, "end of the first");
     Give<FlowFor<IPvpEndEventUIFlow>>(second, "end of the second");
     competitions->models = {{"first", events->models[0]}, {"second", events->models[1]}};

@@ -109,6 +109,10 @@ TEST_F(HelpTest, ABoosterIsSuggestedAsConfigured) {
     const ISuggestedBoosterManager::Parameters useful{{"SpoonBooster", 0}, {"RollingPinBooster", 1}, {"BeeBooster", 1}};
     Moves().SetValue(3);
     EXPECT_EQ(manager.GetSuggestedBooster("igb", useful), "");
+    ILevelProgressionManager &worlds = *Player().GetComponent<ILevelProgressionManager>();
+    worlds.SwitchModel(WorldType::RAINBOW_RUN, false, false);
+    EXPECT_EQ(manager.GetSuggestedBooster("igb", useful), "RollingPinBooster");
+    worlds.SwitchModel(WorldType::DEFAULT, false, false);
     Player().SetUnlockedLevel(12);
     for (const auto &[moves, booster] : {std::pair(4, ""), {0, ""}, {3, "RollingPinBooster"}}) {
         Moves().SetValue(moves);

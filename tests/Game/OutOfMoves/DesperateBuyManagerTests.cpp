@@ -3,6 +3,7 @@
 #include "Game/Events/MoveEvents.h"
 #include "Game/OutOfMoves/OffersFixture.h"
 
+#include "Engine/Rewards/IRewardService.h"
 #include "Foundation/Format.h"
 
 namespace Tarrowby {
@@ -74,6 +75,15 @@ TEST_F(DesperateBuyManagerTest, TheLastTierRepeatsUntilTheNextLevel) {
     Play();
     EXPECT_EQ(offers.CurrentTierIndex(), 0);
     EXPECT_EQ(Told(offers.GetBundleMovesRewardData()), "0 to 0:");
+}
+
+TEST_F(DesperateBuyManagerTest, BoughtMovesThatNothingWaitsForBecomeBoostersThatKeep) {
+    const int64_t before = Stock("PlusFiveMovesBooster").Quantity();
+    for (const auto &[isAwaited, boosters] : {std::pair(true, 0), {false, 2}}) {
+        offers.SetAwaitsBundle(isAwaited);
+        Norvex::ServiceRef<Norvex::IRewardService>()->Apply(Norvex::RewardModel("DbPlusXMovesBooster", 10), nullptr);
+        EXPECT_EQ(Stock("PlusFiveMovesBooster").Quantity(), before + boosters) << isAwaited;
+    }
 }
 
 }

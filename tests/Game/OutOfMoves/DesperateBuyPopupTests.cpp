@@ -12,6 +12,7 @@
 #include "Game/OutOfMoves/DesperateBuyConfig.h"
 #include "Game/OutOfMoves/DesperateBuyFtueModel.h"
 #include "Game/OutOfMoves/DesperateBuyFtueRewardPopup.h"
+#include "Game/OutOfMoves/DesperateBuyUIFlow.h"
 #include "Game/OutOfMoves/OffersFixture.h"
 #include "Game/Player/Records/OutOfMovesRecords.h"
 #include "Game/Store/IOfferViews.h"
@@ -170,6 +171,10 @@ TEST_F(DesperateBuyPopupTest, ABundleGivesItsMovesOnlyWhenItIsTheOneThatWasBough
     EXPECT_EQ(Stock("DbPlusXMovesBooster").Quantity(), 0);
     EXPECT_TRUE(FlowWasTold("Affirmative"));
     EXPECT_FALSE(HoldsAnything());
+
+    DesperateBuyUIFlow flow;
+    flow.Begin({});
+    EXPECT_EQ(offers.BundledMovesPurchased(), 0) << "coins buy something else next time";
 }
 
 struct PushyCoins final : IOutOfCoinsService {

@@ -4,6 +4,7 @@
 #include "Game/Events/MapEvents.h"
 #include "Game/Events/TutorialEvents.h"
 #include "Game/GameFixture.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Tutorials/BoardTilesTutorialCutout.h"
 #include "Game/Tutorials/TutorialPlacements.h"
 #include "Game/Tutorials/TutorialPopupManager.h"
@@ -188,6 +189,8 @@ TEST_F(TutorialTest, LevelsAreComparedWhileAnOlderOneIsPlayedAgain) {
         {R"({"level": 9, "op": "LessThan", "levelType": "CurrentAndUnlockedLevelPlayed"})", false}};
     for (const auto &[json, holds] : cases)
         EXPECT_EQ(Make<LevelTutorialValidator>(json)->IsValid(), holds) << json;
+    Player().GetComponent<ILevelProgressionManager>()->SwitchModel(WorldType::RAINBOW_RUN, false, false);
+    EXPECT_FALSE(Make<LevelTutorialValidator>(R"({"level": 3})")->IsValid()) << "it numbers its levels anew";
 }
 
 TEST_F(TutorialTest, ACardShowsUntilItsButtonWasPressed) {
@@ -202,7 +205,6 @@ TEST_F(TutorialTest, ACardShowsUntilItsButtonWasPressed) {
     const auto buttonAtLevel = [&](int64_t level) {
         Step(5);
         Norvex::TutorialProgressEvent progress;
-        progress.id = "Welcome";
         progress.level = level;
         Services::Event()->Dispatch(progress);
         Step(5);

@@ -1,4 +1,5 @@
 #include "Game/GameFixture.h"
+#include "Game/ShownParts.h"
 #include "Game/UI/PopupsFixture.h"
 
 #include "Engine/Services/EngineEvents.h"
@@ -427,6 +428,24 @@ TEST_F(GameTest, ClearingCallsBackAlsoWhenThePlayerHasJustSaidYes) {
     popups->ClearPopups([&] { calls += "cleared"; });
     Step(30);
     EXPECT_EQ(calls, "yes cleared");
+}
+
+TEST_F(GameTest, AQuestionForgetsTheWordsOfTheOneBefore) {
+    const auto wordsOnButton = [&](std::string key) {
+        const auto question = std::make_shared<BasicYesNoPopupConfig>();
+        question->type = CanvasViewType::BASIC_YES_NO;
+        question->affirmativeText = std::move(key);
+        Services::Popup()->DisplayImmediate(question);
+        Step(30);
+        AbstractPopup &popup = *Services::Popup()->CurrentPopup();
+        const std::string words = TextAt(popup, "Accept/Caption");
+        popup.Close();
+        Step(30);
+        return words;
+    };
+    const std::string own = wordsOnButton("");
+    EXPECT_NE(wordsOnButton("ok"), own);
+    EXPECT_EQ(wordsOnButton(""), own);
 }
 
 // With the game's own services and templates.

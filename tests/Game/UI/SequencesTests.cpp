@@ -55,6 +55,12 @@ struct TriggerByHand : ScriptableSequencedTrigger {
 };
 DESCRIBED_TYPE(TriggerByHand, "Tests.TriggerByHand")
 
+struct BrokenTrigger : ScriptableSequencedTrigger {
+    void Execute(Action) override { throw Error("broken"); }
+    static void Describe(TypeDescription<BrokenTrigger> type) { type.Base<ScriptableSequencedTrigger>(); }
+};
+DESCRIBED_TYPE(BrokenTrigger, "Tests.BrokenTrigger")
+
 class SequencesTest : public PopupsTest {
 protected:
     SequencesTest() { services.Bind<ISessionDataStorage, SessionDataStorage>(); }
@@ -195,6 +201,32 @@ TEST_F(SequencesTest, TriggersRunOneAfterTheOther) {
     EXPECT_EQ(timesComplete, 1);
     step.Complete();
     EXPECT_EQ(timesComplete, 2);
+}
+
+TEST_F(SequencesTest, TriggersGoOnAfterWhateverFailed) {
+    auto &sequence = Make<ScriptableTriggerSequencer>(R"({"type": "ScriptableTriggerSequencer", "validator": "#yes",
+        "triggers": ["#broken", "#broken"], "#yes": {"type": "ConstantValidator", "value": true},
+        "#broken": {"type": "Tests.BrokenTrigger"}})");
+    const auto runs = [&](const Action &onComplete) {
+        try {
+            sequence.Execute(onComplete);
+        } catch (const Error &) {
+        }
+        return std::exchange(timesComplete, 0);
+    };
+    EXPECT_EQ(runs([this] {
+                  ++timesComplete;
+                  throw Error("afterwards");
+              }),
+              1);
+    EXPECT_EQ(runs([this] { ++timesComplete; }), 1);
+    EXPECT_EQ(TakeErrors().size(), 4);
+
+    Make<ScriptableTriggerSequencer>(R"({"type": "ScriptableTriggerSequencer", "validator": "#wrong",
+        "#wrong": {"type": "ExpressionValidator", "evalExpression": "1 + 1"}})")
+        .Execute([this] { ++timesComplete; });
+    EXPECT_EQ(timesComplete, 1);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("neither true nor false")));
 }
 
 TEST_F(SequencesTest, CampaignsWaitOnlyForTheirOwnKindsOfPopup) {

@@ -27,8 +27,9 @@ namespace {
 // A text is its key, with the first argument in brackets.
 struct EndingEvent : FakeStandardizedEvent, Target {};
 
-struct EndingContest : FakeEventModel, Norvex::IPvpStandardizedEventLayer, Norvex::IQuestModel, Target {
-    Dictionary ConfigTree() const override { return nullptr; }
+struct EndingContest : FakeEventModel, Norvex::IPvpStandardizedEventLayer, IBaseQuestModel, Target {
+    Value GetStateData(std::string_view, const Value &otherwise) const override { return otherwise; }
+    void SetStateData(std::string_view, const Value &) override {}
     FAKE_PROPERTY(bool, IsOnLowTime)
     FAKE_PROPERTY(Norvex::PlayerFacingStates, CurrentState)
     FAKE_PROPERTY(bool, MustPopOnActivate)
@@ -36,13 +37,6 @@ struct EndingContest : FakeEventModel, Norvex::IPvpStandardizedEventLayer, Norve
     FAKE_PROPERTY(bool, HasTerminationBlockers)
     void StartEvent() override {}
     void TerminateEvent() override {}
-    Dictionary Config() const override { return {}; }
-    Dictionary StateObject() const override { return {}; }
-    FAKE_PROPERTY(std::vector<std::string>, SubQuestIds)
-    FAKE_PROPERTY(Norvex::QuestModelState, State)
-    FAKE_PROPERTY(float, Progress)
-    FAKE_PROPERTY(bool, PreviouslyCompleted)
-    FAKE_PROPERTY(bool, PreviouslyExpired)
 };
 
 struct EndingAchievement : FakeEventModel, ITimedAchievementModel, Target {

@@ -11,6 +11,8 @@ public:
     virtual ~IUIFlow() = default;
     // Calls back once, at the end. The source tells analytics what led here.
     virtual void Begin(Action onComplete, std::string source = {}) = 0;
+    // For one of several that follow each other: where it fails, the next has its turn all the same.
+    void BeginOrSkip(const Action &onComplete);
 };
 
 class AbstractUIFlow : public DataAsset, public virtual IUIFlow {

@@ -11,13 +11,14 @@ namespace Norvex {
 class TextKey final : public Component {
 public:
     void SetKey(std::string newKey);
+    // Again, after others have set the label's text.
+    void Show();
 
     static void Describe(TypeDescription<TextKey> type);
 
 private:
     void OnCreated() override;
     void OnLocaleChanged();
-    void Show();
 
     std::string key;
     // For the place {0}.

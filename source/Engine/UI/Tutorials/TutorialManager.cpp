@@ -26,8 +26,8 @@ void TutorialManager::ConfigSetup(const Ref<TutorialConfig> &config) {
 
 void TutorialManager::OnProgress(TutorialProgressEvent &event) {
     for (const TutorialConfig::TutorialData &tutorial : tutorials) {
-        const bool isMeant =
-            tutorial.trigger == event.trigger && tutorial.level == event.level && tutorial.id == event.id;
+        const bool isMeant = tutorial.trigger == event.trigger && tutorial.level == event.level &&
+                             (event.id.empty() || tutorial.id == event.id);
         if (isMeant && !userState.Tutorials().HasCompleted(tutorial.id))
             Show(tutorial);
     }

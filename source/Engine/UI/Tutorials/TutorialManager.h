@@ -12,6 +12,7 @@ class IUserStateService;
 
 // The player has reached a point where one may be shown.
 struct TutorialProgressEvent : GameEvent<TutorialProgressEvent> {
+    // Empty for whichever waits there.
     std::string id;
     int32_t trigger = 0;
     int64_t level = 0;

@@ -65,7 +65,7 @@ private:
             const IEventModel *model = ServiceRef<IEventModelManager>()->GetEventById(eventsToProcess.front());
             eventsToProcess.pop_front();
             if (IUIFlow *next = model ? FlowOf(*model) : nullptr)
-                return next->Begin(Delegate(this, &EventProgressBehaviour::ProcessQueue));
+                return next->BeginOrSkip(Delegate(this, &EventProgressBehaviour::ProcessQueue));
         }
         Exit();
     }
@@ -84,8 +84,9 @@ private:
     void PerformAction(Animator &flow) override { Begin(flow, EventsInFlow()); }
     IUIFlow *FlowOf(const IEventModel &model) const override { return model.GetComponent<IMapProgressEventUIFlow>(); }
     void Exit() override {
-        std::ranges::for_each(GetProgressEvents(), &IProgressEvent::RefreshLastProgress);
+        // First the answer, which must not depend on all of them.
         EventProgressBehaviour::Exit();
+        std::ranges::for_each(GetProgressEvents(), &IProgressEvent::RefreshLastProgress);
     }
 };
 DESCRIBED_TYPE(MapEventProgressBehaviour, "Tarrowby.MapEventProgressBehaviour")
@@ -120,7 +121,7 @@ private:
             const IComponentHolder *model = Find(eventsToProcess.front());
             eventsToProcess.pop_front();
             if (IUIFlow *next = model ? model->GetComponent<IPvpEndEventUIFlow>() : nullptr)
-                return next->Begin(Delegate(this, &PVPEventEndBehaviour::ProcessQueue));
+                return next->BeginOrSkip(Delegate(this, &PVPEventEndBehaviour::ProcessQueue));
         }
         animator->SetTrigger(GameControllerState::PVP_EVENT_END_COMPLETE);
     }

@@ -34,9 +34,16 @@ protected:
 private:
     void RunProgressionTracking() const {
         const ServiceRef<IEventModelManager> events;
-        for (IEventModel *model : events ? events->AllEvents() : IEventModelManager::Events()) {
-            if (auto *tracking = model->GetComponent<IEventTracking>(); tracking && Counts(*model))
-                tracking->Progress(*model);
+        for (IEventModel *model : events ? events->AllEvents() : IEventModelManager::Events())
+            Track(*model);
+    }
+    // An event that fails must not keep the others, and the player, from going on.
+    void Track(IEventModel &model) const {
+        try {
+            if (auto *tracking = model.GetComponent<IEventTracking>(); tracking && Counts(model))
+                tracking->Progress(model);
+        } catch (...) {
+            CaughtExceptionLogger::Error<EventTrackingController>();
         }
     }
 };

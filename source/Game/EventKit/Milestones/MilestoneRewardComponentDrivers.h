@@ -1,6 +1,7 @@
 #pragma once
 
-#include "Engine/LiveEvents/IEventModel.h"
+#include "Game/EventKit/Quests/IBaseQuestModel.h"
+
 #include "Engine/UI/Binding/ComponentDrivers.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Text/Label.h"
@@ -8,7 +9,7 @@
 namespace Tarrowby {
 
 // One milestone of a bar of rewards.
-class MilestoneRewardComponentDriver : public Norvex::AbstractComponentDriver<Norvex::IQuestModel *> {
+class MilestoneRewardComponentDriver : public Norvex::AbstractComponentDriver<IBaseQuestModel *> {
 public:
     static void Describe(TypeDescription<MilestoneRewardComponentDriver> type);
 };

@@ -12,8 +12,9 @@
 namespace Tarrowby {
 
 void ParticleSetupByConfig::OnCreated() {
-    const auto *blocks = FindConfig<Norvex::IBlockConfigProvider>();
-    if (!particleSystem || !blocks || !blocks->GetBlockConfig()->breakParticleCustomSetup)
+    const auto *provider = FindConfig<Norvex::IBlockConfigProvider>();
+    const auto blocks = provider ? provider->GetBlockConfig() : nullptr;
+    if (!particleSystem || !blocks || !blocks->breakParticleCustomSetup)
         return;
     ParticleSystem::Settings &settings = particleSystem->Main();
     settings.lifetime = startLifetime;

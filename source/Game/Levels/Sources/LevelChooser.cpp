@@ -124,15 +124,17 @@ void LevelChooser::CommitPrototypeBoard() const {
 
 // The world is built anew, which loads its level again.
 void LevelChooser::OfferToTryAgain(int32_t level) const {
-    const int32_t world = levelProgression.Type();
     LogChoiceError(Format("LevelDefinition is still null after applying fallback, levelProgression: {0}, levelId: {1}",
-                          world, level));
+                          levelProgression.Type(), level));
     const auto message = BasicMessagePopupConfig::Trouble("asset_downloading_body");
     message->affirmativeText = "Try Now";
     message->hasCloseButton = false;
-    message->affirmativeActions.push_back([world] {
-        if (const ServiceRef<IIslandTransitions> islands; islands)
-            islands->TransitionToIsland(world);
+    message->affirmativeActions.push_back([&progression = levelProgression] {
+        // Which the islands know nothing of.
+        if (progression.Type() == WorldType::FLEXIBLE_SIDE_CONTENT)
+            progression.ReturnToFlexibleSideContentCanvas();
+        else if (const ServiceRef<IIslandTransitions> islands; islands)
+            islands->TransitionToIsland(progression.Type());
     });
     Services::Popup()->SetNextPopup(message);
 }

@@ -66,10 +66,7 @@ public:
         if (!IsInputBlocked())
             GetTransform()->SetLocalScale(defaultScale - Vector3(0.05f, 0.05f, 0.05f));
     }
-    void OnPointerUp(PointerEvent &) override {
-        if (!IsInputBlocked())
-            GetTransform()->SetLocalScale(defaultScale);
-    }
+    void OnPointerUp(PointerEvent &) override { GetTransform()->SetLocalScale(defaultScale); }
     void OnPointerClick(PointerEvent &) override {
         if (IsInputBlocked())
             return;

@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-void PastryClassPanel::Setup(Norvex::IQuestModel *const &data) {
+void PastryClassPanel::Setup(IBaseQuestModel *const &data) {
     const auto subQuest = dynamic_cast<IPastryClassRecipeQuestModel *>(data);
     questModel = subQuest ? dynamic_cast<IPastryClassEventQuestModel *>(subQuest->MainQuest()) : nullptr;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/EventKit/Quests/IBaseQuestModel.h"
 #include "Game/LiveEvents/PastryClass/IPastryClassPopup.h"
 #include "Game/LiveEvents/PastryClass/IPastryClassQuestModel.h"
 #include "Game/UI/Text/LabelTranslators.h"
@@ -11,9 +12,9 @@
 namespace Tarrowby {
 
 // A part of the pastry class's popup. It is given a task, and does nothing unless it finds the class of that.
-class PastryClassPanel : public Norvex::BindableModelComponent<Norvex::IQuestModel *> {
+class PastryClassPanel : public Norvex::BindableModelComponent<IBaseQuestModel *> {
 public:
-    void Setup(Norvex::IQuestModel *const &data) override;
+    void Setup(IBaseQuestModel *const &data) override;
     void Bind() override {}
     void Unbind() override {}
 

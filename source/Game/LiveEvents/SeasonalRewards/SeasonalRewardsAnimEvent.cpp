@@ -1,3 +1,4 @@
+#include "Game/EventKit/Quests/IBaseQuestModel.h"
 #include "Game/LiveEvents/SeasonalRewards/ISeasonalRewardsViews.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -9,9 +10,9 @@
 namespace Tarrowby {
 
 // On an animated part of the popup: hands the calls of its clips on.
-class SeasonalRewardsAnimEvent final : public Norvex::BindableModelComponent<Norvex::IQuestModel *> {
+class SeasonalRewardsAnimEvent final : public Norvex::BindableModelComponent<IBaseQuestModel *> {
 public:
-    void Setup(Norvex::IQuestModel *const &data) override {
+    void Setup(IBaseQuestModel *const &data) override {
         model = dynamic_cast<ISeasonalRewardsMainQuestModel *>(data);
         if (!model)
             Norvex::Services::GetLogger<SeasonalRewardsAnimEvent>().Error(

@@ -44,7 +44,8 @@ void AbstractBadge::OnPointerDown(PointerEvent &) {
 }
 
 void AbstractBadge::OnPointerUp(PointerEvent &) {
-    if (!IsInputBlocked() && !_noScaleOnPress)
+    // A popup may have opened under the finger.
+    if (!_noScaleOnPress)
         GetTransform()->SetLocalScale(defaultScale);
 }
 

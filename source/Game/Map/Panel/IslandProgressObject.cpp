@@ -52,7 +52,9 @@ void IslandProgressObject::UpdateDynamicScrollObject(const ScrollItem &data, int
     firstIslandPip->SetActive(islandId == 1 && islandData->worldType == WorldType::DEFAULT);
     islandKing->SetActive(false);
     DestroyPortraits();
-    if (const auto network = Services::Facebook(); network && network->LoggedIn()) {
+    // The run numbers its levels anew: the records and the players of the first island are not its own.
+    const bool hasRecords = islandData->worldType == WorldType::DEFAULT;
+    if (const auto network = Services::Facebook(); hasRecords && network && network->LoggedIn()) {
         UpdateKOTIPicture(islandId);
         UpdateFriendImage(islandId);
         UpdatePlayerImage(islandId);
@@ -60,7 +62,11 @@ void IslandProgressObject::UpdateDynamicScrollObject(const ScrollItem &data, int
     loading.Stop();
     loading = StartRoutine(WaitForLoad());
     islandName->SetText(Services::Translation()->Translate(islandData->islandNameKey));
-    ShowStars();
+    starText->Host()->SetActive(hasRecords);
+    if (hasRecords)
+        ShowStars();
+    else
+        ShowStarBox(false, false);
 }
 
 void IslandProgressObject::ResetDynamicScrollObject() {
@@ -82,9 +88,13 @@ void IslandProgressObject::ShowStars() {
     for (int32_t level = first; level <= last; ++level)
         earned += records.GetLevelData(level).Stars();
     starText->SetText(Format("{0} of {1}", earned, total));
-    standardStarBox->Host()->SetActive(earned != total);
-    completedStarBox->Host()->SetActive(earned == total);
-    completionTrophy->Host()->SetActive(earned == total);
+    ShowStarBox(earned != total, earned == total);
+}
+
+void IslandProgressObject::ShowStarBox(bool standard, bool completed) const {
+    standardStarBox->Host()->SetActive(standard);
+    completedStarBox->Host()->SetActive(completed);
+    completionTrophy->Host()->SetActive(completed);
 }
 
 // --- The picture ---

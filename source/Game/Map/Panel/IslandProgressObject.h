@@ -45,6 +45,7 @@ protected:
 
 private:
     void ShowStars();
+    void ShowStarBox(bool standard, bool completed) const;
     void UpdateKOTIPicture(int32_t islandId);
     void UpdateFriendImage(int32_t islandId);
     void UpdatePlayerImage(int32_t islandId);

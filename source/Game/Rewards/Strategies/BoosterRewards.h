@@ -20,7 +20,7 @@ private:
 };
 
 // Its key is the name of the booster.
-class BoosterReward final : public GameplayReward {
+class BoosterReward : public GameplayReward {
 public:
     ICurrency *InventoryItem() const override;
     static void Describe(TypeDescription<BoosterReward> type);

@@ -289,7 +289,9 @@ void ProductVideoAdLives::Setup(const ProductContentContext &context) {
 }
 
 void ProductVideoAdLives::ShowVideo() {
-    ServiceRef<IVideoAdService>()->Play([](bool success) {
+    const ServiceRef<IVideoAdService> adverts;
+    adverts->SetPlacement(WendalVideoAdsPlacements::OOL, false);
+    adverts->Play([](bool success) {
         if (success)
             Services::Event()->Dispatch<StoreVideoAdWatched>();
     });

@@ -42,7 +42,9 @@ void ProductVideoAdLivesStoreScrollObject::SetupWithData(const ListItem &newItem
 
 void ProductVideoAdLivesStoreScrollObject::OnWatchButtonPressed() {
     Console::Log("Watch button pressed");
-    Norvex::ServiceRef<IVideoAdService>()->Play(&ProductVideoAdLivesStoreScrollObject::OnWatched);
+    const Norvex::ServiceRef<IVideoAdService> adverts;
+    adverts->SetPlacement(WendalVideoAdsPlacements::OOL, false);
+    adverts->Play(&ProductVideoAdLivesStoreScrollObject::OnWatched);
 }
 
 void ProductVideoAdLivesStoreScrollObject::OnWatched(bool success) {

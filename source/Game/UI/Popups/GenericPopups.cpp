@@ -7,9 +7,9 @@
 namespace Tarrowby {
 
 bool BasicGenericPopup::Setup() {
-    LabelTextUtility::SetKey(bannerText, Config().title);
-    LabelTextUtility::SetKey(mainText, Config().mainText);
-    LabelTextUtility::SetKey(affirmativeText, Config().affirmativeText);
+    LabelTextUtility::SetKeyOrTemplate(bannerText, Config().title);
+    LabelTextUtility::SetKeyOrTemplate(mainText, Config().mainText);
+    LabelTextUtility::SetKeyOrTemplate(affirmativeText, Config().affirmativeText);
     return true;
 }
 
@@ -21,16 +21,16 @@ bool BasicYesNoPopup::Setup() {
     const BasicYesNoPopupConfig *question = YesNoConfig();
     if (!question || !BasicGenericPopup::Setup())
         return false;
-    LabelTextUtility::SetKey(negativeText, question->negativeText);
+    LabelTextUtility::SetKeyOrTemplate(negativeText, question->negativeText);
     titleBannerObject->SetActive(question->showTitleBanner);
     return true;
 }
 
 bool GenericAutoRotatingPopup::Setup() {
     for (const GenericTextComponentSet *labels : {&portraitTextComponents, &landscapeTextComponents}) {
-        LabelTextUtility::SetKey(labels->titleTextComponent, Config().title);
-        LabelTextUtility::SetKey(labels->mainTextComponent, Config().mainText);
-        LabelTextUtility::SetKey(labels->affirmativeTextComponent, Config().affirmativeText);
+        LabelTextUtility::SetKeyOrTemplate(labels->titleTextComponent, Config().title);
+        LabelTextUtility::SetKeyOrTemplate(labels->mainTextComponent, Config().mainText);
+        LabelTextUtility::SetKeyOrTemplate(labels->affirmativeTextComponent, Config().affirmativeText);
     }
     return true;
 }

@@ -1,5 +1,6 @@
 #include "Game/UI/Sequences/ScriptableTriggerSequencer.h"
 
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
@@ -18,15 +19,34 @@ void ScriptableTriggerSequencer::Execute(Action onComplete, const SequenceContex
         return;
     onCompleteAction = std::move(onComplete);
     curTriggerIndex = 0;
-    if (validator && validator->IsValid())
+    if (IsDue())
         ExecuteSequencedTrigger();
     else
         Complete();
 }
 
+// Neither a validator nor a step that fails may hold up whoever waits.
+bool ScriptableTriggerSequencer::IsDue() const {
+    try {
+        return validator && validator->IsValid();
+    } catch (...) {
+        CaughtExceptionLogger::Error<ScriptableTriggerSequencer>();
+        return false;
+    }
+}
+
 void ScriptableTriggerSequencer::ExecuteSequencedTrigger() {
-    if (curTriggerIndex < triggers.size())
-        return triggers[curTriggerIndex]->Execute(Delegate(this, &ScriptableTriggerSequencer::OnTriggerComplete));
+    if (const size_t index = curTriggerIndex; index < triggers.size()) {
+        try {
+            return triggers[index]->Execute(Delegate(this, &ScriptableTriggerSequencer::OnTriggerComplete));
+        } catch (...) {
+            CaughtExceptionLogger::Error<ScriptableTriggerSequencer>();
+        }
+        // What failed may also be something that came after it.
+        if (running && curTriggerIndex == index)
+            OnTriggerComplete();
+        return;
+    }
     Services::GetLogger<ScriptableTriggerSequencer>().Warn(
         "ScriptableTriggerSequencer ExecuteSequencedTrigger could not execute triggerIndex {0} for total triggers {1}",
         curTriggerIndex, triggers.size());
@@ -41,8 +61,8 @@ void ScriptableTriggerSequencer::OnTriggerComplete() {
 }
 
 void ScriptableTriggerSequencer::Complete() {
-    std::exchange(onCompleteAction, {})();
     running = false;
+    std::exchange(onCompleteAction, {})();
 }
 
 void ScriptableSequencedTrigger::Describe(TypeDescription<ScriptableSequencedTrigger> type) { type.Base<DataAsset>(); }

@@ -30,12 +30,13 @@ private:
 // Runs such steps one after the other, if its validator holds: without one it runs none.
 class ScriptableTriggerSequencer final : public DataAsset {
 public:
-    // Ignored while it runs, which it does until its callback has returned.
+    // Ignored while it runs.
     void Execute(Action onComplete = {}, const SequenceContext &context = nullptr);
 
     static void Describe(TypeDescription<ScriptableTriggerSequencer> type);
 
 private:
+    bool IsDue() const;
     void ExecuteSequencedTrigger();
     void OnTriggerComplete();
     void Complete();

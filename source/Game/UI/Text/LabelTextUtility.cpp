@@ -3,6 +3,7 @@
 #include "Engine/Assets/AssetService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/UI/Text/TextKey.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
 #include "Hostside/Text/LoadedFonts.h"
@@ -20,6 +21,14 @@ void LabelTextUtility::SetKey(const Ref<Label> &label, std::string_view key) {
     const auto texts = Services::Translation();
     if (label && !key.empty())
         SetText(label, texts ? texts->Translate(key) : std::string(key));
+}
+
+void LabelTextUtility::SetKeyOrTemplate(const Ref<Label> &label, std::string_view key) {
+    if (!label || !key.empty())
+        return SetKey(label, key);
+    label->SetText({});
+    if (auto *own = label->GetComponent<TextKey>())
+        own->Show();
 }
 
 bool LabelTextUtility::IsForeignName(const Ref<Label> &label, std::string_view name) {

@@ -9,6 +9,8 @@ struct LabelTextUtility {
     static void SetText(const Ref<Label> &label, std::string_view text);
     // The same with the text of a key, where that is not empty.
     static void SetKey(const Ref<Label> &label, std::string_view key);
+    // For what is used again: without a key the label says what its template does, not what it said last.
+    static void SetKeyOrTemplate(const Ref<Label> &label, std::string_view key);
     // Whether the name begins with a character that neither the label's font nor one of its own fallbacks has.
     static bool IsForeignName(const Ref<Label> &label, std::string_view name);
 };

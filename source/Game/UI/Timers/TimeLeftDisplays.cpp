@@ -59,7 +59,7 @@ void TimeLeftBanner<Model>::Describe(TypeDescription<TimeLeftBanner> type) {
 }
 
 template class TimeLeftBanner<IEventModel>;
-template class TimeLeftBanner<IQuestModel>;
+template class TimeLeftBanner<IBaseQuestModel>;
 
 // StandardizedEventModelTimeLeftBanner
 

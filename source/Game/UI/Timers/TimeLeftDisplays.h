@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Game/EventKit/Quests/IBaseQuestModel.h"
+
 #include "Engine/LiveEvents/IEventModel.h"
 #include "Engine/LiveEvents/ILowTimeProvider.h"
 #include "Engine/Services/SecondTicker.h"
@@ -91,7 +93,7 @@ private:
 };
 
 // Without a default material, its usual look is the one that it has when it is first bound.
-class StandardizedQuestTimeLeft final : public TimeLeftBanner<Norvex::IQuestModel> {
+class StandardizedQuestTimeLeft final : public TimeLeftBanner<IBaseQuestModel> {
 public:
     void Bind() override;
 

@@ -18,6 +18,12 @@ void GenericTooltip::EnableTitle(bool isEnabled) { title->Host()->SetActive(isEn
 
 // --- Coming and going ---
 
+void GenericTooltip::SetTargetRectPosition(RectTransform *rect) {
+    if (targetRectPosition != rect && Host()->IsActiveSelf())
+        HideInstant();
+    targetRectPosition = rect;
+}
+
 void GenericTooltip::Show(bool closesOnClick, float autoHideAfterDelay) {
     if (IsHeld())
         return;
@@ -34,11 +40,7 @@ void GenericTooltip::Show(bool closesOnClick, float autoHideAfterDelay) {
 }
 
 void GenericTooltip::ShowAt(SceneObject &object) {
-    RectTransform *target = object.GetComponent<RectTransform>();
-    // The tap that asks for it has just begun to hide it somewhere else.
-    if (targetRectPosition != target)
-        HideInstant();
-    SetTargetRectPosition(target);
+    SetTargetRectPosition(object.GetComponent<RectTransform>());
     Show();
 }
 

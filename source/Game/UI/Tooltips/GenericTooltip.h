@@ -22,7 +22,8 @@ public:
     // Its listeners are dropped after it has shrunk, and stay after HideInstant.
     Signal<GenericTooltip> HideTweenComplete;
 
-    void SetTargetRectPosition(RectTransform *rect) { targetRectPosition = rect; }
+    // The tap that asks for it at another target has just begun to hide it: it is gone from there at once.
+    void SetTargetRectPosition(RectTransform *rect);
     void SetTitle(std::string_view text);
     void EnableTitle(bool isEnabled);
 

@@ -9,8 +9,10 @@
 #include "Game/Levels/Sources/INewEngineController.h"
 #include "Game/Levels/Sources/IslandLevels.h"
 #include "Game/Levels/Sources/LevelBlockGoalRemapDefinition.h"
+#include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentWorld.h"
 #include "Game/Map/Island/IslandFixture.h"
 #include "Game/Player/LevelUtil.h"
+#include "Game/Player/Worlds/WorldProgressions.h"
 #include "Game/Powers/FakePowers.h"
 
 #include "Engine/Assets/AssetService.h"
@@ -81,6 +83,29 @@ TEST_F(LevelSourceTest, AMissingLevelHasASubstituteAndAfterAWinAnother) {
     Choose();
     EXPECT_THAT(TakeErrors(), Contains(HasSubstr("FallbackLevelOffset incremented")));
     EXPECT_NE(Payload().GetLevelDefinition()->Identifier(), substitute);
+}
+
+TEST_F(LevelSourceTest, AMissingLevelOfAnEventDoesNotLeadOutOfIt) {
+    struct Fair final : IFlexibleSideContentWorld {
+        struct Stages final : QuestLevelProgression {
+            int32_t Type() const override { return WorldType::FLEXIBLE_SIDE_CONTENT; }
+            std::string GetLevelBundleMapping(int32_t) const override { return "nothing"; }
+            void ChooseQuest() override {}
+        };
+        std::string Uuid() const override { return "fair"; }
+        std::shared_ptr<ILevelProgression> CreateProgression() override { return std::make_shared<Stages>(); }
+    } fair;
+    ShowMap(7);
+    const Norvex::ServiceRef<IFlexibleSideContentTransitionFlowService> events;
+    events->RegisterModel(fair);
+    ILevelProgressionManager &progression = *Player().GetComponent<ILevelProgressionManager>();
+    progression.SwitchToFlexibleSideContent("fair", true, false);
+    Choose();
+    Answer(CanvasViewType::BASIC_MESSAGE);
+    Step(30);
+    EXPECT_EQ(progression.Type(), WorldType::FLEXIBLE_SIDE_CONTENT);
+    EXPECT_THAT(TakeErrors(), Contains(HasSubstr("LevelDefinition is still null")));
+    events->UnRegisterModel(fair);
 }
 
 TEST_F(LevelSourceTest, APageFetchesTheFiftyLevelsAfterIt) {

@@ -25,7 +25,9 @@ struct FakePastryClass final : FakeQuestModel, IPastryClassEventQuestModel {
     FAKE_PROPERTY(bool, SweepstakesActive)
     FAKE_PROPERTY(int32_t, MilestoneRewardCurrency)
 };
-struct FakeRecipe final : FakeQuestModel, IPastryClassRecipeQuestModel {
+struct FakeRecipe final : FakeQuestModel, IPastryClassRecipeQuestModel, IBaseQuestModel {
+    Value GetStateData(std::string_view, const Value &otherwise) const override { return otherwise; }
+    void SetStateData(std::string_view, const Value &) override {}
     Norvex::IQuestModel *MainQuest() override { return &main; }
     FakePastryClass main;
 };

@@ -126,7 +126,6 @@ TEST_F(ControlsTest, ATooltipFindsASideWhereItFits) {
                                                                {{970, 800}, "Right", {570, 730}}};
     GenericTooltip &tooltip = MakeTooltip();
     for (const auto &[target, arrow, corner] : cases) {
-        tooltip.HideInstant();
         tooltip.SetTargetRectPosition(TargetAt(target));
         tooltip.Show();
         Pass(0.6);

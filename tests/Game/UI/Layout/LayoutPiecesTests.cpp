@@ -3,6 +3,7 @@
 #include "Engine/UI/PieceFixture.h"
 #include "Foundation/Format.h"
 #include "Game/GameFixture.h"
+#include "Game/Hud/HudLayout.h"
 #include "Game/UI/Layout/GroupAdapters.h"
 #include "Game/UI/Layout/HeightSharing.h"
 #include "Game/UI/Layout/MultiRowLayoutManager.h"
@@ -33,6 +34,16 @@ TEST_F(LayoutPiecesTest, TheLowestPanelsGiveWayFirst) {
             << height;
         EXPECT_EQ(Part<RectTransform>("B").AnchoredPosition().y, -panels.x);
     }
+}
+
+TEST_F(LayoutPiecesTest, AScreenThatWasTurnedWhileItWasHiddenFitsWhenItIsShown) {
+    Make<LimitedContent>(R"({"sizeDelta": [1000, 500], "components": {
+        "LimitedContent": {"content": "Content", "minSize": [1000, 500], "maxSize": [1200, 600]}},
+        "children": [{"name": "Content", "components": {"Image": {}}}]})");
+    piece->SetActive(false);
+    piece->GetComponent<RectTransform>()->SetSize({500, 1000});
+    piece->SetActive(true);
+    EXPECT_EQ(Part<RectTransform>("Content").LocalScale(), Vector3::One * 0.5f);
 }
 
 TEST_F(LayoutPiecesTest, RowsTakeAsManyAsTheirNumberAllows) {
