@@ -8,6 +8,7 @@
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
 #include "Foundation/ProcessState.h"
+#include "Game/Levels/LevelDefinition.h"
 #include "Game/Pets/AvatarSupply.h"
 #include "Game/Powers/BlindPowers.h"
 #include "Hostside/Drawing/Texture.h"
@@ -38,6 +39,16 @@ std::string FindLevel(const std::string &name) {
     return identifier;
 }
 
+std::string StarsOf(const MatchGame::LevelGames &games, const LevelModel &level) {
+    std::array<int32_t, 4> wins{};
+    for (const auto &[movesLeft, score] : games.won)
+        ++wins.at(size_t(level.GetStarsWithScore(score)));
+    std::vector<std::string> shares;
+    for (size_t stars = 0; stars < wins.size(); ++stars)
+        shares.push_back(Format("{0} {1:0} %", stars, 100.0 * wins[stars] / games.wins));
+    return "stars when won: " + Join(", ", shares);
+}
+
 void Simulate(const Options &options) {
     const MatchGame::BaseBoardServices services;
     const auto level = ContentLoader::Current().Load<MatchGame::AbstractLevelDefinition>(FindLevel(options.simulate));
@@ -47,11 +58,11 @@ void Simulate(const Options &options) {
     if (!options.pet.empty())
         pet.emplace(FindPetSupply(options.pet), GamePowers());
     const auto player = options.isGreedy ? MatchGame::LevelPlayer::Greedy : MatchGame::LevelPlayer::Random;
-    std::fputs(MatchGame::PlayGames(*level, player, options.games, options.seed, 0,
-                                    pet ? pet->Companions() : MatchGame::GameCompanions())
-                   .ToString()
-                   .c_str(),
-               stdout);
+    const MatchGame::LevelGames games = MatchGame::PlayGames(*level, player, options.games, options.seed, 0,
+                                                             pet ? pet->Companions() : MatchGame::GameCompanions());
+    std::fputs(games.ToString().c_str(), stdout);
+    if (const auto *own = dynamic_cast<const LevelDefinition *>(level.Get()); own && games.wins > 0)
+        std::puts(StarsOf(games, own->modelPrototype).c_str());
     if (pet)
         std::puts(Format("the pet helped {0:F1} times a game", float(pet->UseCount()) / float(options.games)).c_str());
 }

@@ -74,6 +74,14 @@ TEST_F(InputTest, KeysGoDownAndUpOnce) {
     EXPECT_EQ(Input::TypedText(), "");
 }
 
+TEST_F(InputTest, WhoeverTakesAKeyIsTheLastToSeeIt) {
+    Input::PostKey(KeyCode::Escape, true);
+    Step();
+    EXPECT_TRUE(Input::Take(KeyCode::Escape));
+    EXPECT_FALSE(Input::Take(KeyCode::Escape) || Input::WentDown(KeyCode::Escape));
+    EXPECT_TRUE(Input::IsHeld(KeyCode::Escape));
+}
+
 TEST_F(InputTest, ScreenLeavesOutUnsafeMargins) {
     Screen::SetSize({100, 200});
     Screen::SetUnsafeMargins({0, 10, 0, 30});

@@ -96,6 +96,26 @@ TEST_F(LayoutTest, WhoeverHearsOfANewSizeMayAddSiblings) {
     EXPECT_EQ(row.ChildCount(), 20);
 }
 
+TEST_F(LayoutTest, WhatWasHiddenMeanwhileHearsOfANewSizeOnce) {
+    struct Listener : RectComponent {
+        void OnRectSizeChanged() override { heard.push_back(GetRectTransform()->Width()); }
+        std::vector<float> heard;
+    };
+    RectTransform &screen = *RectOf(Add<Image>({0, 0, 100, 100}));
+    auto *listener = Add<Listener>({0, 0, 0, 0}, &screen);
+    RectOf(listener)->Stretch();
+    listener->heard.clear();
+    screen.Host()->SetActive(false);
+    screen.SetSize({200, 100});
+    screen.SetSize({300, 100});
+    EXPECT_THAT(listener->heard, testing::IsEmpty());
+    for (int time = 0; time < 2; ++time) {
+        screen.Host()->SetActive(false);
+        screen.Host()->SetActive(true);
+    }
+    EXPECT_THAT(listener->heard, testing::ElementsAre(300));
+}
+
 TEST_F(LayoutTest, ACanvasIsTheOutermostOnceTheOneAboveHasGone) {
     auto *outer = Add<Canvas>({0, 0, 100, 100}), *inner = Add<Canvas>({0, 0, 100, 100}, outer);
     DestroyImmediate(canvas);
@@ -119,6 +139,11 @@ TEST_F(LayoutTest, CanvasesScaleWithTheScreen) {
         // Half way between twice and once the size.
         {{2000, 500}, ScreenMatchMode::MatchWidthOrHeight, 0.5f, {1414.2136f, 353.5534f}},
         {{2000, 500}, ScreenMatchMode::Expand, 0, {2000, 500}},
+        // This design is a wide one, and as a design for upright screens it would be one for 500 x 1000 here.
+        {{2000, 2000}, ScreenMatchMode::Expand, 0, {1000, 1000}},
+        {{2000, 2000}, ScreenMatchMode::ExpandTurned, 0, {1000, 1000}},
+        {{2000, 500}, ScreenMatchMode::ExpandTurned, 0, {4000, 1000}},
+        {{500, 2000}, ScreenMatchMode::ExpandTurned, 0, {1000, 4000}},
         {{2000, 500}, ScreenMatchMode::Shrink, 0, {1000, 250}},
     };
     const auto *corner = Add<Image>({0, 0, 10, 10});

@@ -48,16 +48,20 @@ WendalSmallFeatureConfig &CrossPlaySettings() {
 void CrossPlayManager::Authenticate(Delegate<void(bool)> callback) {
     if (!CrossPlaySettings().enableCrossPlay)
         return;
+    CrossPlay::LocalUser().Authenticate(NotingAnswer(callback));
+}
+
+void CrossPlayManager::AuthenticateSilently(Delegate<void(bool)> callback) {
+    if (CrossPlaySettings().enableCrossPlay)
+        Norvex::GooglePlayGames::Initialize(NotingAnswer(callback));
+}
+
+Delegate<void(bool)> CrossPlayManager::NotingAnswer(const Delegate<void(bool)> &callback) {
     const auto onAnswer = [this, callback](bool isSignedIn) {
         OnAuthenticated(isSignedIn);
         callback(isSignedIn);
     };
-    CrossPlay::LocalUser().Authenticate({this, onAnswer});
-}
-
-void CrossPlayManager::AuthenticateSilently() {
-    if (CrossPlaySettings().enableCrossPlay)
-        Norvex::GooglePlayGames::Initialize(Delegate(this, &CrossPlayManager::OnAuthenticated));
+    return {this, onAnswer};
 }
 
 void CrossPlayManager::ForceEnableAndAuthenticate() {

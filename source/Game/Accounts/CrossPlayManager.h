@@ -17,8 +17,8 @@ public:
 
     // The platform may ask the player. While this is switched off, nothing happens and nobody is called back.
     void Authenticate(Delegate<void(bool isSignedIn)> callback = {});
-    // Only a player whom the platform knows already.
-    void AuthenticateSilently();
+    // Only a player whom the platform knows already; others are not asked.
+    void AuthenticateSilently(Delegate<void(bool isSignedIn)> callback = {});
     // For developers: with the debug log, until the configuration is read again.
     void ForceEnableAndAuthenticate();
     bool IsSignedIn() const;
@@ -52,6 +52,7 @@ private:
         HintwordSolveWord
     };
 
+    Delegate<void(bool)> NotingAnswer(const Delegate<void(bool)> &callback);
     void OnAuthenticated(bool isSignedIn);
     void OnAchievementsLoaded(const std::optional<std::vector<Norvex::Achievement>> &achievements);
     void RefreshStatistics();

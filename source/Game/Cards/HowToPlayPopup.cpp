@@ -1,6 +1,7 @@
 #include "Game/Cards/HowToPlayPopup.h"
 
 #include "Game/Player/LevelUtil.h"
+#include "Game/UI/Text/LabelTextUtility.h"
 
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
@@ -54,12 +55,13 @@ void HowToPlayPopup::UpdateImage() {
 void HowToPlayPopup::UpdateText() {
     const size_t text = EnableNewGameplay() && pageNum > 5 ? pageNum - 1 : pageNum;
     pageInstructions->SetText(Norvex::Services::Translation()->Translate(Format("howtoplay_instruct_{0}", text)));
+    LabelTextUtility::SetKey(nextCaption, ReachedEndOfFlow() ? "tutorial_next" : "next");
 }
 
 void HowToPlayPopup::Describe(TypeDescription<HowToPlayPopup> type) {
     type.Base<BasePopup>()
-        .Fields<&HowToPlayPopup::pageNumber, &HowToPlayPopup::pageInstructions, &HowToPlayPopup::imageArray,
-                &HowToPlayPopup::nImageArray>()
+        .Fields<&HowToPlayPopup::pageNumber, &HowToPlayPopup::pageInstructions, &HowToPlayPopup::nextCaption,
+                &HowToPlayPopup::imageArray, &HowToPlayPopup::nImageArray>()
         .Method<&HowToPlayPopup::UpdatePopupInfo>("UpdatePopupInfo");
 }
 DESCRIBED_TYPE(HowToPlayPopup, "Tarrowby.HowToPlayPopup")

@@ -31,6 +31,8 @@ private:
 
     Ref<Label> pageNumber;
     Ref<Label> pageInstructions;
+    // Of the button that goes on.
+    Ref<Label> nextCaption;
     // Without tapped specials, and with them.
     std::vector<Ref<SceneObject>> imageArray;
     std::vector<Ref<SceneObject>> nImageArray;

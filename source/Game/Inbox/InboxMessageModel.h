@@ -16,6 +16,8 @@ struct InboxUtilities {
 
     // From the game's administrators, not from a player.
     static bool FromAdmin(const Message *message) { return message && message->fromId == FROM_ADMIN_ID; }
+    // What the accepted messages have brought comes out, and goes to its counters.
+    static void ShowPresents();
 };
 
 // What validators of the inbox judge. Message and model may be none.
@@ -43,6 +45,8 @@ public:
     SceneObject *Template() const { return rowTemplate.Get(); }
 
     virtual Sprite *IconSprite() const { return sprite.Get(); }
+    // How much of that it brings, as the player reads it; empty for a single one.
+    virtual std::string Amount(const Message &) const { return {}; }
     // False leaves the message where it is. Else it will be deleted, and the callback learns whether that succeeded.
     virtual bool OnAccept(const Message &message, const Callback &callback);
     virtual bool ValidateMessage(const Message &message) const;

@@ -10,9 +10,11 @@
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
 #include "Game/Player/Wallet/Hearts.h"
+#include "Game/Rewards/RewardFormatter.h"
 #include "Game/Rewards/RewardSources.h"
 #include "Game/UI/PopupConfigs.h"
 
+#include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -73,6 +75,11 @@ bool DeleteFromCurrentInbox(const Message &message, const IInboxManager::Callbac
 
 }
 
+void InboxUtilities::ShowPresents() {
+    if (const ServiceRef<IRewardFlowManager> flow; flow)
+        flow->ShowPopup({&RewardSources::Get().Inbox});
+}
+
 // --- Rewards ---
 
 void RewardInboxMessageModel::ApplyReward(const Message &message) const {
@@ -87,6 +94,12 @@ Dictionary RewardInboxMessageModel::GetRewardData(const Message &message) const 
             data.Set(rewardKey, *field);
     }
     return data;
+}
+
+std::string RewardInboxMessageModel::Amount(const Message &message) const {
+    const std::optional<std::string> key = GetRewardKey(message);
+    const int32_t quantity = GetRewardQuantity(message);
+    return key && quantity > 1 ? RewardFormatter::GetRewardAmount({*key, quantity}, false, false) : "";
 }
 
 int32_t RewardInboxMessageModel::GetRewardQuantity(const Message &message) const {

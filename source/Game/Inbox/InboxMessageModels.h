@@ -18,6 +18,7 @@ public:
 
     bool OnAccept(const Message &message, const Callback &callback) override;
 
+    std::string Amount(const Message &message) const override;
     virtual Dictionary GetRewardData(const Message &message) const;
     // None where the message brings nothing.
     virtual std::optional<std::string> GetRewardKey(const Message &message) const = 0;

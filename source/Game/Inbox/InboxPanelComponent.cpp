@@ -191,6 +191,7 @@ void InboxPanelComponent::AcceptSelectedMessageBoxes() {
                                       selectedMessages.clear();
                                       acceptMessageButtonStateController->SetInteractable(true);
                                   }});
+    InboxUtilities::ShowPresents();
 }
 
 void InboxPanelComponent::OnMessageAction(SocialPanelMessageBox &row, RowAction action) {

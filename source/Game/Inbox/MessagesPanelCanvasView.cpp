@@ -158,6 +158,7 @@ void MessagesPanelCanvasView::AcceptSelectedMessageBoxes() {
                                       }
                                       DeselectAllMessages();
                                   }});
+    InboxUtilities::ShowPresents();
 }
 
 void MessagesPanelCanvasView::Describe(TypeDescription<MessagesPanelCanvasView> type) {

@@ -21,6 +21,8 @@ void SocialPanelMessageBox::Initialize(AbstractInboxMessageModel &newModel, cons
     message = newMessage;
     onMessageBoxAction = std::move(actionHandler);
     iconImage->SetSprite(model->IconSprite());
+    if (amountText)
+        amountText->SetText(model->Amount(message));
     if (InboxUtilities::FromAdmin(&message))
         return ShowAdministrators();
     SetBodyText("");
@@ -80,8 +82,8 @@ void SocialPanelMessageBox::CleanupForDestroy() {
 void SocialPanelMessageBox::Describe(TypeDescription<SocialPanelMessageBox> type) {
     type.Base<Component>()
         .Fields<&SocialPanelMessageBox::playerIcon, &SocialPanelMessageBox::toggleButton,
-                &SocialPanelMessageBox::iconImage, &SocialPanelMessageBox::adminProfilePicture,
-                &SocialPanelMessageBox::bodyText>()
+                &SocialPanelMessageBox::iconImage, &SocialPanelMessageBox::amountText,
+                &SocialPanelMessageBox::adminProfilePicture, &SocialPanelMessageBox::bodyText>()
         .Method<&SocialPanelMessageBox::Accept>("Accept")
         .Method<&SocialPanelMessageBox::SelectThisMessage>("SelectThisMessage")
         .Method<&SocialPanelMessageBox::DeselectThisMessage>("DeselectThisMessage");

@@ -51,6 +51,7 @@ private:
     Ref<PlayerIconComponent> playerIcon;
     Ref<ToggleCheckBox> toggleButton;
     Ref<Image> iconImage;
+    Ref<Label> amountText;
     Ref<Sprite> adminProfilePicture;
     Ref<Label> bodyText;
 

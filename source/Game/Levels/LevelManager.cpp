@@ -420,7 +420,7 @@ void LevelManager::Win() {
     if (std::exchange(isWinAnnounced, true))
         return;
     Simulator &simulator = Board().GetSimulator();
-    simulator.IncrementScore(gameMoves.GetValue() * PostWinBoardMechanics::ScorePerMove, simulator.CountingQueue());
+    simulator.IncrementScore(gameMoves.GetValue() * LevelSimulator::ScorePerMove, simulator.CountingQueue());
     blockScoreController->CountRest();
     EndWon(Flow::WIN_LEVEL);
 }
@@ -431,7 +431,7 @@ void LevelManager::OnQuickWinLevel(QuickWinLevel &) {
         return;
     IncrementScoreEvent bonus;
     IncrementScoreUIEvent shownBonus;
-    shownBonus.Value = bonus.Value = gameMoves.GetValue() * PostWinBoardMechanics::ScorePerMove;
+    shownBonus.Value = bonus.Value = gameMoves.GetValue() * LevelSimulator::ScorePerMove;
     Services::Event()->Dispatch(bonus);
     Services::Event()->Dispatch(shownBonus);
     EndWon(Flow::QUICK_WIN_LEVEL);

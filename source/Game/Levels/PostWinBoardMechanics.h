@@ -34,9 +34,6 @@ class GameMoves;
 // and then they all go off. The rules choose the pieces; this holds each change back until its token has landed.
 class PostWinBoardMechanics final : public DataAsset {
 public:
-    // What a win scores for every move that is left.
-    static constexpr int32_t ScorePerMove = 300;
-
     // Once, by the level manager that holds this.
     void Initialize(MatchGame::ILevelManager &levels);
     // The callback comes once: when the board has come to rest, or at once when the player skips the rest.

@@ -9,8 +9,11 @@
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Canvas/Canvas.h"
+#include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Window/Input.h"
 
 #include <numbers>
 
@@ -76,6 +79,19 @@ void PlayerProfileCardFtueController::TransitionToState(PlayerProfileFtueState n
     cutoutScrimBinding->Show("Map_HUD_FTUE", 1);
 }
 
+void PlayerProfileCardFtueController::OnUpdate() {
+    if (state != EDIT_PROFILE)
+        return;
+    const Camera *camera = Canvas::Of(*this)->WorldCamera();
+    for (const Touch &finger : Input::Touches()) {
+        if (finger.phase != TouchPhase::Ended ||
+            editProfileButton->GetRectTransform()->ContainsScreenPoint(finger.position, camera))
+            continue;
+        ServiceRef<User>()->GetComponent<UserIcon>()->SetHasSeenFTUE(true);
+        return TransitionToState(COMPLETE);
+    }
+}
+
 // The scrim is shared, and would stay without the card.
 void PlayerProfileCardFtueController::OnDisabled() {
     if (state != NONE)
@@ -125,7 +141,7 @@ void PlayerProfileEditPopupFtueController::TransitionToState(PlayerProfileFtueSt
 void PlayerProfileEditPopupFtueController::ShowNameStep() {
     RemoveCutouts(editIconFtueImages);
     AddCutouts(editNameFtueImages);
-    ShowStep(*editNameTooltipTarget, true, EDIT_NAME, EDIT_ICON);
+    ShowStep(*editNameTooltipTarget, true, EDIT_NAME, editNameFtueImages, EDIT_ICON);
     cutoutScrimBinding->Show("Popup_Tutorials", 1);
     // Then the field is locked.
     if (IAgeGateService::IsGranted(AgePermission::SocialNetworks))
@@ -137,16 +153,38 @@ void PlayerProfileEditPopupFtueController::ShowNameStep() {
 void PlayerProfileEditPopupFtueController::ShowIconStep() {
     RemoveCutouts(editNameFtueImages);
     AddCutouts(editIconFtueImages);
-    ShowStep(*editIconTooltipTarget, false, CHOOSE_AVATAR_AND_FRAME, COMPLETE);
+    ShowStep(*editIconTooltipTarget, false, CHOOSE_AVATAR_AND_FRAME, editIconFtueImages, COMPLETE);
+}
+
+// Taps what lies on one of the images there, if something does, as if there were no guide.
+static bool TapThrough(const std::vector<Ref<Image>> &images, const Vector2 &place) {
+    const EventSystem *fingers = EventSystem::Current();
+    for (const RaycastHit &hit : fingers ? fingers->RaycastAll(place) : std::vector<RaycastHit>()) {
+        const auto lies = [&](const Ref<Image> &image) {
+            return hit.object == image->Host() || hit.object->GetTransform()->IsChildOf(image->GetTransform());
+        };
+        SceneObject *tapped = EventSystem::FindHandler<IPointerClickHandler>(hit.object.Get());
+        if (!tapped || std::ranges::none_of(images, lies))
+            continue;
+        PointerEvent finger;
+        finger.position = finger.pressPosition = place;
+        finger.hit = finger.pressHit = hit;
+        EventSystem::Send(tapped, &IPointerDownHandler::OnPointerDown, finger);
+        EventSystem::Send(tapped, &IPointerUpHandler::OnPointerUp, finger);
+        return EventSystem::Send(tapped, &IPointerClickHandler::OnPointerClick, finger);
+    }
+    return false;
 }
 
 void PlayerProfileEditPopupFtueController::ShowStep(RectTransform &target, bool isBelow, std::string_view textKey,
-                                                    PlayerProfileFtueState next) {
+                                                    const std::vector<Ref<Image>> &lit, PlayerProfileFtueState next) {
     tapToContinueButton->Host()->SetActive(true);
     tapToContinueButton->Clicked.Clear();
-    tapToContinueButton->Clicked.Add({this, [this, next] {
+    // Whoever uses what is lit needs no further guide.
+    tapToContinueButton->Clicked.Add({this, [this, lit, next] {
                                           ftueTooltip->HideInstant();
-                                          TransitionToState(next);
+                                          TransitionToState(TapThrough(lit, Input::PointerPosition()) ? COMPLETE
+                                                                                                      : next);
                                       }});
     ftueTooltip->KeepArrowDirection(isBelow ? GenericTooltip::ArrowDirection::Top
                                             : GenericTooltip::ArrowDirection::Bottom);

@@ -31,7 +31,7 @@ protected:
     PlayerProfileFtueState state = PlayerProfileFtueState::NONE;
 };
 
-// On the profile's card: an arrow that bobs beside the edit button.
+// On the profile's card: an arrow that bobs beside the edit button. A tap on anything else declines.
 class PlayerProfileCardFtueController final : public PlayerProfileAbstractFtueController {
 public:
     using PlayerProfileAbstractFtueController::TransitionToState;
@@ -44,6 +44,7 @@ public:
     static void Describe(TypeDescription<PlayerProfileCardFtueController> type);
 
 private:
+    void OnUpdate() override;
     void OnDisabled() override;
     Routine Bob();
 
@@ -57,7 +58,7 @@ private:
     std::optional<Vector3> arrowRestsAt;
 };
 
-// In the editor: first the name, then the pictures. A tap anywhere goes on.
+// In the editor: first the name, then the pictures. A tap anywhere goes on, and one on what is lit uses that.
 class PlayerProfileEditPopupFtueController final : public PlayerProfileAbstractFtueController {
 public:
     using PlayerProfileAbstractFtueController::TransitionToState;
@@ -75,7 +76,8 @@ public:
 private:
     void ShowNameStep();
     void ShowIconStep();
-    void ShowStep(RectTransform &target, bool isBelow, std::string_view textKey, PlayerProfileFtueState next);
+    void ShowStep(RectTransform &target, bool isBelow, std::string_view textKey, const std::vector<Ref<Image>> &lit,
+                  PlayerProfileFtueState next);
     void End();
 
     Ref<GenericTooltip> ftueTooltip;

@@ -79,11 +79,15 @@ std::string ClientIDUpdater::Prefix() const { return Services::Translation()->Tr
 
 void BaseFacebookIDUpdater::OnCreated() {
     IdentifierLabel::OnCreated();
-    Services::Event()->AddEventHandler<LoginSuccessEvent>(this, &BaseFacebookIDUpdater::Update);
-    Services::Event()->AddEventHandler<LogoutEvent>(this, &BaseFacebookIDUpdater::Update);
-    Update();
+    Services::Event()->AddEventHandler<LoginSuccessEvent>(this, &BaseFacebookIDUpdater::UpdateRow);
+    Services::Event()->AddEventHandler<LogoutEvent>(this, &BaseFacebookIDUpdater::UpdateRow);
+    UpdateRow();
 }
-std::string BaseFacebookIDUpdater::Identifier() const { return OrNull(Services::Facebook()->ID().value_or("")); }
+void BaseFacebookIDUpdater::UpdateRow() {
+    Update();
+    Host()->SetActive(!Identifier().empty());
+}
+std::string BaseFacebookIDUpdater::Identifier() const { return Services::Facebook()->ID().value_or(""); }
 
 void VersionNumberUpdater::OnCreated() {
     Component::OnCreated();

@@ -52,6 +52,7 @@ private:
     void OnClientIdChange();
 };
 
+// Shown only to players who have connected.
 class BaseFacebookIDUpdater : public IdentifierLabel {
 public:
     static void Describe(TypeDescription<BaseFacebookIDUpdater> type);
@@ -60,6 +61,9 @@ protected:
     void OnCreated() override;
     std::string Identifier() const override;
     std::string Prefix() const override { return "FB: "; }
+
+private:
+    void UpdateRow();
 };
 class FacebookIDUpdater final : public BaseFacebookIDUpdater {
 public:

@@ -1,6 +1,11 @@
 #include "Game/UI/BackButton.h"
 
 #include "Foundation/Describe.h"
+#include "Hostside/Canvas/Canvas.h"
+#include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Drawing/Camera.h"
+#include "Hostside/Window/Screen.h"
 
 namespace Tarrowby {
 
@@ -20,10 +25,47 @@ bool AndroidBackButtonTB1::CanHandle() {
     return !validators || validators->IsValid();
 }
 
+// CloseCross
+
+bool CloseCross::TapFreeOne(const std::vector<CloseCross *> &crosses) {
+    const auto free = std::ranges::find_if(crosses, &CloseCross::IsFree);
+    if (free == crosses.end())
+        return false;
+    const Ref<CloseCross> cross = *free;
+    cross->isTappedByKey = true;
+    cross->GetComponent<Button>()->Click();
+    if (cross)
+        cross->isTappedByKey = false;
+    return true;
+}
+
+bool CloseCross::IsFree() const {
+    const auto button = GetComponent<Button>();
+    const EventSystem *fingers = EventSystem::Current();
+    const Canvas *canvas = Canvas::Of(*this);
+    if (!fingers || !canvas || !button || !button->IsActiveAndEnabled() || !button->IsInteractable())
+        return false;
+    const Vector3 middle = GetTransform()->LocalToWorld().MultiplyPoint(GetRectTransform()->Rect().Center());
+    const Camera *camera = canvas->WorldCamera();
+    const Vector2 place = (camera ? camera->WorldToScreenPoint(middle) : middle).XY();
+    if (!Rect(0, 0, float(Screen::Width()), float(Screen::Height())).Contains(place))
+        return false;
+    const std::vector<RaycastHit> hits = fingers->RaycastAll(place);
+    return !hits.empty() && EventSystem::FindHandler<IPointerClickHandler>(hits.front().object.Get()) == Host();
+}
+
+std::optional<std::string> CloseCross::IdOverride() const {
+    return isTappedByKey ? std::optional<std::string>(AndroidBackButtonPopupHandler::ANDROID_BACK_BUTTON_CLOSE)
+                         : std::nullopt;
+}
+
+// AndroidBackButtonListenerTB1
+
+// A cross sounds by itself.
 void AndroidBackButtonListenerTB1::OnCreated() {
     for (PlaySoundClip *clip : GetComponentsInChildren<PlaySoundClip>()) {
         const auto isInName = [clip](const std::string &word) { return clip->Name().find(word) != std::string::npos; };
-        if (!playSoundClip && std::ranges::any_of(Buttons, isInName))
+        if (!playSoundClip && !clip->GetComponent<CloseCross>() && std::ranges::any_of(Buttons, isInName))
             playSoundClip = clip;
     }
 }
@@ -66,12 +108,14 @@ void BackButtonValidatorService::Describe(TypeDescription<BackButtonValidatorSer
     type.Interface<IBackButtonValidatorService>().Constructor<const Config &>().Mark(
         ServiceConfigurationAttribute::Of<Config>());
 }
+void CloseCross::Describe(TypeDescription<CloseCross> type) { type.Base<RectComponent>(); }
 void AndroidBackButtonTB1::Describe(TypeDescription<AndroidBackButtonTB1> type) { type.Base<AndroidBackButton>(); }
 void AndroidBackButtonListenerTB1::Describe(TypeDescription<AndroidBackButtonListenerTB1> type) {
     type.Base<CoreBehaviour>().Fields<&AndroidBackButtonListenerTB1::Buttons>();
 }
 DESCRIBED_TYPE(BackButtonValidatorServiceInstaller, "Tarrowby.BackButtonValidatorServiceInstaller")
 DESCRIBED_TYPE(BackButtonValidatorService, "Tarrowby.BackButtonValidatorService")
+DESCRIBED_TYPE(CloseCross, "Tarrowby.CloseCross")
 DESCRIBED_TYPE(AndroidBackButtonTB1, "Tarrowby.AndroidBackButtonTB1")
 DESCRIBED_TYPE(AndroidBackButtonListenerTB1, "Tarrowby.AndroidBackButtonListenerTB1")
 

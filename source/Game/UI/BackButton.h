@@ -1,10 +1,11 @@
 #pragma once
 
+#include "Engine/Analytics/ClickEvents.h"
 #include "Engine/Sound/SoundComponents.h"
 #include "Engine/UI/Input/AndroidBackButton.h"
 #include "Engine/Utilities/Validators.h"
 
-// The key for going back, as the game has it.
+// The key for going back, as the game has it. It closes what lies on top.
 namespace Tarrowby {
 
 // Whether the key may do anything now. A feature that has to keep it still adds a validator to its
@@ -54,6 +55,24 @@ public:
     bool CanHandle() override;
 
     static void Describe(TypeDescription<AndroidBackButtonTB1> type);
+};
+
+// Beside the button of a round cross, which closes what it stands on. The key for going back does the same: it taps the
+// cross that a finger could tap.
+class CloseCross final : public RectComponent, public Norvex::IButtonIdOverrider {
+public:
+    // At most one of them. False where all are covered or can't be used.
+    static bool TapFreeOne(const std::vector<CloseCross *> &crosses);
+
+    // The key's taps are reported as such.
+    std::optional<std::string> IdOverride() const override;
+
+    static void Describe(TypeDescription<CloseCross> type);
+
+private:
+    bool IsFree() const;
+
+    bool isTappedByKey = false;
 };
 
 // For code that decides itself when it wants the key. The key sounds like the button that closes the screen.

@@ -82,6 +82,9 @@ void GamePopup::KeepBackKey() {
 void GamePopup::OnAndroidBackButton() {
     if (!IsCurrent() || Hiding())
         return;
+    // A cross may have more to do than to close.
+    if (const std::vector<CloseCross *> crosses = GetComponentsInChildren<CloseCross>(); !crosses.empty())
+        return void(CloseCross::TapFreeOne(crosses));
     Close();
     DispatchAndroidBackButtonEvent();
 }

@@ -4,6 +4,7 @@
 #include "GameServices/data/Data.h"
 #include "GameServices/popup/PopupCanvas.h"
 #include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Window/Input.h"
 
 namespace gs::popup {
 
@@ -72,6 +73,16 @@ void FileCachePopup::hide() {
     popupVisible = false;
     if (windowObject)
         windowObject->Host()->SetActive(false);
+}
+
+// The key for going back does what its way out does. A badge on the map has none.
+void FileCachePopup::OnUpdate() {
+    Draw();
+    const auto wayOut = std::ranges::find_if(pieces, [](const Piece &piece) {
+        return piece.button && (piece.button->Name() == "close" || piece.button->Name() == "cancel");
+    });
+    if (popupVisible && wayOut != pieces.end() && Input::Take(KeyCode::Escape))
+        wayOut->button->Click();
 }
 
 void FileCachePopup::Draw() {

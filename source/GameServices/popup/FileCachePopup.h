@@ -29,7 +29,7 @@ private:
         Ref<Hostside::Button> button;
     };
 
-    void OnUpdate() override { Draw(); }
+    void OnUpdate() override;
     // Where the assets are now, and in the pictures that they have now.
     void Draw();
     Piece Build(const Dictionary &description);

@@ -243,7 +243,8 @@ void Canvas::DrawMask(const Item &item, Batch &batch, const Camera *camera, floa
 // --- Scaling and masks ---
 
 DESCRIBED_ENUM(ScreenMatchMode, "Hostside.ScreenMatchMode", {"MatchWidthOrHeight", ScreenMatchMode::MatchWidthOrHeight},
-               {"Expand", ScreenMatchMode::Expand}, {"Shrink", ScreenMatchMode::Shrink})
+               {"Expand", ScreenMatchMode::Expand}, {"ExpandTurned", ScreenMatchMode::ExpandTurned},
+               {"Shrink", ScreenMatchMode::Shrink})
 
 void CanvasScaler::Describe(TypeDescription<CanvasScaler> type) {
     type.Base<Component>().Fields<&CanvasScaler::referenceResolution, &CanvasScaler::matchMode, &CanvasScaler::match>();
@@ -251,9 +252,10 @@ void CanvasScaler::Describe(TypeDescription<CanvasScaler> type) {
 DESCRIBED_TYPE(CanvasScaler, "Hostside.CanvasScaler")
 
 float CanvasScaler::ScaleFactorFor(const Vector2 &pixels) const {
-    const float byWidth = pixels.x / referenceResolution.x;
-    const float byHeight = pixels.y / referenceResolution.y;
-    if (matchMode == ScreenMatchMode::Expand)
+    const bool isTurned = matchMode == ScreenMatchMode::ExpandTurned && pixels.x >= pixels.y;
+    const float byWidth = pixels.x / (isTurned ? referenceResolution.y : referenceResolution.x);
+    const float byHeight = pixels.y / (isTurned ? referenceResolution.x : referenceResolution.y);
+    if (matchMode == ScreenMatchMode::Expand || matchMode == ScreenMatchMode::ExpandTurned)
         return std::min(byWidth, byHeight);
     if (matchMode == ScreenMatchMode::Shrink)
         return std::max(byWidth, byHeight);

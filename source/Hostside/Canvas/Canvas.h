@@ -126,6 +126,8 @@ enum class ScreenMatchMode {
     MatchWidthOrHeight,
     // The canvas is at least as large as the design in both directions.
     Expand,
+    // The same, where the design for an upright screen is turned with the screen.
+    ExpandTurned,
     // At most as large.
     Shrink,
 };

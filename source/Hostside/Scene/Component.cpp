@@ -2,6 +2,7 @@
 
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/Console.h"
+#include "Hostside/Scene/MissedSizes.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Scene/Transform.h"
@@ -55,12 +56,15 @@ void Component::UpdateTakingPart() {
     for (const Duty duty : {Start, FixedStep, Update, LateUpdate})
         takesPart ? stage.TakeUp(*this, duty) : stage.Leave(*this, duty);
     Guarded([this, takesPart] { takesPart ? OnEnabled() : OnDisabled(); });
+    if (isTakingPart && MissedSizes::Take(*this))
+        Guarded([this] { OnRectSizeChanged(); });
 }
 
 void Component::Finish() {
     if (std::exchange(isFinishing, true))
         return;
     UpdateTakingPart();
+    MissedSizes::Take(*this);
     if (isCreated)
         Guarded([this] { End(); });
     StopAllRoutines();

@@ -2,6 +2,7 @@
 
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/Console.h"
+#include "Hostside/Scene/MissedSizes.h"
 #include "Hostside/Scene/Stage.h"
 
 #include <algorithm>
@@ -136,6 +137,8 @@ void Transform::RaiseRectSizeChanged() const {
     Stage::Current().ForEachComponent(*host, [](Component &component) {
         if (component.IsActiveAndEnabled())
             Guarded([&component] { component.OnRectSizeChanged(); });
+        else if (component.isCreated)
+            MissedSizes::Add(component);
     });
 }
 

@@ -152,6 +152,13 @@ bool Input::WentUp(KeyCode key) { return Has(state.Get().up, key); }
 
 bool Input::AnyWentDown() { return state.Get().down.any(); }
 
+bool Input::Take(KeyCode key) {
+    const bool wentDown = WentDown(key);
+    if (wentDown)
+        state.Get().down[size_t(key)] = false;
+    return wentDown;
+}
+
 const std::string &Input::TypedText() { return state.Get().text; }
 
 void Input::PostTouch(TouchPhase phase, const Vector2 &position, int fingerId) {

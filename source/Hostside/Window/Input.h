@@ -39,6 +39,8 @@ public:
     static bool WentDown(KeyCode key);
     static bool WentUp(KeyCode key);
     static bool AnyWentDown();
+    // For whatever lies on top: true where the key went down in this frame, and then nobody else sees that.
+    static bool Take(KeyCode key);
     // The characters typed in this frame.
     static const std::string &TypedText();
 

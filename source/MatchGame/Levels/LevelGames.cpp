@@ -17,7 +17,9 @@ constexpr std::string_view context = "LevelGames";
 
 struct Result {
     bool isWon = false;
+    int32_t moves = 0;
     int32_t movesLeft = 0;
+    // Of a win.
     int32_t score = 0;
     std::vector<std::pair<std::string, int32_t>> goalsLeft;
     Sha256Digest board{};
@@ -48,7 +50,7 @@ public:
     }
 
     Result Finish() {
-        Result result{.isWon = isWon, .movesLeft = level.GetCurrentMoveCount(), .score = level.GetCurrentScore()};
+        Result result{.isWon = isWon, .moves = moves, .movesLeft = level.GetCurrentMoveCount()};
         std::string text;
         for (const BoardSimulatorComponent &board : level.Boards()) {
             text += DescribeBoard(board.simulator->Board());
@@ -59,10 +61,23 @@ public:
             }
         }
         result.board = Sha256(text);
+        if (isWon)
+            result.score = Celebrate();
         return result;
     }
 
 private:
+    // The moves that are left become specials, which go off with all the others.
+    int32_t Celebrate() {
+        Simulator &board = Board();
+        const int32_t left = level.GetCurrentMoveCount();
+        board.IncrementScore(left * LevelSimulator::ScorePerMove, board.CountingQueue());
+        board.InjectInput<LevelEndInput>(context, true);
+        board.InjectInput<ConsumeMovesInput>(context, left);
+        level.Resolve(context, {}, &board.CountingQueue());
+        return level.GetCurrentScore();
+    }
+
     static BoardInit InitFor(const AbstractLevelDefinition &definition, int32_t seed) {
         BoardInit init;
         init.seed = seed;
@@ -108,6 +123,7 @@ private:
     LevelSimulator level;
     LevelPlayer player;
     std::unique_ptr<IGameCompanion> companion;
+    const int32_t moves = level.GetCurrentMoveCount();
     bool isWon = false;
 };
 
@@ -163,31 +179,48 @@ LevelGames PlayGames(const AbstractLevelDefinition &level, LevelPlayer::Kind pla
     for (const Result &result : results) {
         if (result.error)
             std::rethrow_exception(result.error);
+        total.moves = result.moves;
         total.wins += result.isWon;
         total.withoutLegalMove += !result.isWon && result.movesLeft > 0;
-        total.scores.push_back(result.score);
         if (result.isWon)
-            total.movesLeft.push_back(result.movesLeft);
+            total.won.push_back({result.movesLeft, result.score});
         for (const auto &[goal, left] : result.goalsLeft)
             total.goalsLeft[goal] += left;
         boards.append(result.board.begin(), result.board.end());
     }
-    std::sort(total.scores.begin(), total.scores.end());
-    std::sort(total.movesLeft.begin(), total.movesLeft.end());
+    std::ranges::sort(total.won, {}, &LevelGames::Win::score);
     total.hash = ToHex(Sha256(boards));
     return total;
+}
+
+// On the straight line that lies closest to all wins.
+int32_t LevelGames::UsualScore(double movesLeft) const {
+    double sumMoves = 0, sumScores = 0;
+    for (const Win &win : won) {
+        sumMoves += win.movesLeft;
+        sumScores += win.score;
+    }
+    const double count = std::max<double>(1, static_cast<double>(won.size()));
+    const double usualMoves = sumMoves / count;
+    double together = 0, spread = 0;
+    for (const Win &win : won) {
+        together += (win.movesLeft - usualMoves) * win.score;
+        spread += (win.movesLeft - usualMoves) * (win.movesLeft - usualMoves);
+    }
+    return static_cast<int32_t>(sumScores / count + (spread > 0 ? together / spread * (movesLeft - usualMoves) : 0));
 }
 
 std::string LevelGames::ToString() const {
     auto average = [](int64_t sum, int32_t count) {
         return ToText(count ? static_cast<double>(sum) / count : 0, "F1");
     };
+    const auto sum = [](int64_t moves, const Win &win) { return moves + win.movesLeft; };
     std::string text = Format("won {0} of {1} games\nmoves left when won: {2}\n", wins, games,
-                              average(std::accumulate(movesLeft.begin(), movesLeft.end(), int64_t(0)), wins));
+                              average(std::accumulate(won.begin(), won.end(), int64_t(0), sum), wins));
     text += Format("ended without a legal move: {0}\n", withoutLegalMove);
-    if (!scores.empty())
-        text += Format("points: {0} to {1}, half of the games over {2}\n", scores.front(), scores.back(),
-                       scores[scores.size() / 2]);
+    if (!won.empty())
+        text += Format("points when won: {0} to {1}; usually {2} with a third of the moves left, {3} with half\n",
+                       won.front().score, won.back().score, UsualScore(moves / 3.0), UsualScore(moves / 2.0));
     for (const auto &[goal, left] : goalsLeft)
         text += Format("{0} missing when lost: {1}\n", goal, average(left, games - wins));
     return text + "boards " + hash + "\n";

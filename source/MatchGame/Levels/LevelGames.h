@@ -22,17 +22,24 @@ using GameCompanions = std::function<std::unique_ptr<IGameCompanion>()>;
 struct LevelGames {
     int32_t games = 0;
     int32_t wins = 0;
+    // That each of them began with.
+    int32_t moves = 0;
     // Lost with moves to spare, as none of them could be made.
     int32_t withoutLegalMove = 0;
-    // Of each game that was won, from the closest to the easiest.
-    std::vector<int32_t> movesLeft;
-    // The points of each game, from the lowest to the highest.
-    std::vector<int32_t> scores;
+    struct Win {
+        int32_t movesLeft;
+        // With all that it brings at the end.
+        int32_t score;
+    };
+    // From the fewest points to the most.
+    std::vector<Win> won;
     // What was missing in the others, together, by the name of the goal.
     std::map<std::string, int64_t> goalsLeft;
     // Of all final boards: the same for the same level, games and seed.
     std::string hash;
 
+    // What a win with so many moves left usually brings; 0 without a win.
+    int32_t UsualScore(double movesLeft) const;
     std::string ToString() const;
 };
 

@@ -19,6 +19,9 @@ namespace MatchGame {
 // It counts no moves by itself and never says that they have run out.
 class LevelSimulator : public Target {
 public:
+    // What a win scores for every move that is left.
+    static constexpr int32_t ScorePerMove = 300;
+
     LevelSimulator(const AbstractLevelDefinition &level, const BoardInit &init);
     ~LevelSimulator() override;
 

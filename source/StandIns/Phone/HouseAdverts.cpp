@@ -17,6 +17,7 @@
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Scene/Template.h"
 #include "Hostside/Text/Label.h"
+#include "Hostside/Window/Input.h"
 
 #include <cmath>
 #include <set>
@@ -86,6 +87,8 @@ private:
     void OnUpdate() override {
         if (isOver)
             return;
+        if (Input::Take(KeyCode::Escape))
+            return End();
         time += FrameTime::UnscaledDelta();
         ShowTime();
         if (time < HouseAdverts::Length)

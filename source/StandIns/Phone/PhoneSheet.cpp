@@ -3,11 +3,13 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Frames/FrameLoop.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Scene/Template.h"
 #include "Hostside/Text/Label.h"
+#include "Hostside/Window/Input.h"
 
 namespace StandIns {
 
@@ -25,6 +27,7 @@ public:
         sheet = std::move(question);
         onChosen = std::move(callback);
         Host()->SetName(sheet.name);
+        FrameLoop::Current().AddStep(FramePhase::Input, Delegate(this, &PhoneSheetView::OnInput));
         title->SetText(sheet.title);
         text->SetText(sheet.text);
         for (size_t i = 0; i < sheet.choices.size(); ++i) {
@@ -36,6 +39,14 @@ public:
                         : sheet.choices[i]);
             button->Clicked.Add(Action(this, [this, i] { Answer(i); }));
         }
+    }
+
+    // Before the game hears of the key.
+    void OnInput() {
+        constexpr std::string_view waysOut[] = {"Cancel", "Close", "Back"};
+        if (Host()->IsActiveSelf() && !isAnswered && Input::Take(KeyCode::Escape) &&
+            std::ranges::count(waysOut, sheet.choices.back()) > 0)
+            Answer(sheet.choices.size() - 1);
     }
 
     void Answer(size_t chosen) {

@@ -8,7 +8,8 @@
 namespace StandIns {
 
 // A question of the phone's own, which lies over all of the game and says that it is a stand-in. It looks as
-// content/phone/Sheet.json has it, and its words are not translated.
+// content/phone/Sheet.json has it, and its words are not translated. The key for going back takes the last choice, if
+// that is a way out.
 //
 //     PhoneSheet::Show({"ShareSheet", "Share", link, {"Copy the link", "Cancel"}}, [](size_t choice) { ... });
 struct PhoneSheet {

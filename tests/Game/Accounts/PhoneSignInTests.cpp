@@ -80,17 +80,18 @@ TEST_F(PhoneSignInTest, TheSocialNetworkTellsEveryStepAndThanksOnce) {
 TEST_F(PhoneSignInTest, TheLaunchLinksThePlatformsPlayerUnlessThatWasRefusedOrUndone) {
     const ServiceRef<AuthDeviceSocialLoginHelper> helper;
     Start("phone", GivePlatform);
-    Choose("Cancel");
-    EXPECT_FALSE(helper->IsActive());
+    StepUntil([&] { return !helper->IsActive(); });
+    EXPECT_EQ(PhoneSheet::Shown(), "") << "Nobody is signed in there, and nobody has asked to be";
     helper->ResetAttemptsCounter();
     EXPECT_TRUE(helper->IsActive());
+    ServiceRef<CrossPlayManager>()->Authenticate();
+    Choose("Sol Averill");
     helper->SetUnlinked(true);
     Start("phone", GivePlatform);
     EXPECT_FALSE(helper->IsActive());
     helper->ResetAttemptsCounter();
 
     Start("phone", GivePlatform);
-    Choose("Sol Averill");
     StepUntil([&] { return !heard.empty(); });
     Step(5, frame);
     EXPECT_THAT(heard, ElementsAre("linked"));
@@ -118,6 +119,7 @@ TEST_F(PhoneSignInTest, AchievementsAndScoresCountOnlyWhileSignedIn) {
     };
     Start("phone", GivePlatform);
     manager->ChangeAirships();
+    manager->Authenticate();
     Choose("Sol Averill");
     EXPECT_THAT(achieved(), ElementsAre("no score"));
     manager->SendLife();

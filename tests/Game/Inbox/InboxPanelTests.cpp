@@ -28,7 +28,7 @@ TEST_F(GameTest, TheInboxPanelAcceptsWhatIsTickedAndKeepsWhatCannotBeTaken) {
     const auto rows = [&] { return panel->GetComponentsInChildren<SocialPanelMessageBox>(); };
     ASSERT_EQ(rows().size(), 20u);
     EXPECT_EQ(TextAt(screen, "Inbox count/Number"), "20");
-    EXPECT_EQ(TextAt(*rows()[0], "Text"), "A friend has sent you a life!");
+    EXPECT_EQ(TextAt(*rows()[0], "Text"), "A friend has sent you a heart!");
 
     panel->SelectAllMessages();
     EXPECT_TRUE(IsShown(*panel, "All/Mark"));

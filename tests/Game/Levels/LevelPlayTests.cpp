@@ -111,7 +111,7 @@ TEST_F(LevelPlayTest, AFirstMoveCanWinAndOpensTheNextLevel) {
     EXPECT_THAT(ends, testing::ElementsAre("1 True", "1 True"));
     EXPECT_THAT(hearts, testing::ElementsAre(4, 5));
     EXPECT_GE(Score().GetValue(),
-              PostWinBoardMechanics::ScorePerMove * (Payload().GetLevelDefinition()->MoveCount() - 1));
+              MatchGame::LevelSimulator::ScorePerMove * (Payload().GetLevelDefinition()->MoveCount() - 1));
     GoOn(CanvasViewType::WIN_LEVEL);
     EXPECT_EQ(Payload().CurrentLevel(), 2);
 }
@@ -135,7 +135,7 @@ TEST_F(LevelPlayTest, ALevelCanBeWonAndLeftInOtherWays) {
     Play();
     const int32_t moves = Moves().GetValue();
     Services::Event()->Dispatch<QuickWinLevel>();
-    EXPECT_EQ(Score().GetValue(), moves * PostWinBoardMechanics::ScorePerMove);
+    EXPECT_EQ(Score().GetValue(), moves * MatchGame::LevelSimulator::ScorePerMove);
     Await(CanvasViewType::WIN_LEVEL);
     EXPECT_EQ(Payload().CurrentLevel(), 1);
     GoOn(CanvasViewType::WIN_LEVEL);

@@ -60,7 +60,7 @@ const TourVocabulary
     accountWords("The account",
                  {{"remember the player", "once one is signed in", RememberPlayer},
                   {"make friends with ID", "a player of the backend's people.json", Befriend},
-                  {"give the phone a game platform", "from the next start on; it asks to sign in at the launch",
+                  {"give the phone a game platform", "from the next start on",
                    [](Tour &tour, const TourArguments &) { tour.Memory("account").Set("hasPlatform", true); }},
                   {"let the game offer to restore progress", "before the first start, which then ends at that popup",
                    [](Tour &tour, const TourArguments &) { tour.Memory("account").Set("mayRestore", true); }}},

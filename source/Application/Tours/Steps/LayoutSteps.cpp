@@ -8,7 +8,10 @@
 #include "Engine/UI/Screens/Popup.h"
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
+#include "Game/UI/BackButton.h"
 #include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Window/Input.h"
+#include "Hostside/Window/Screen.h"
 
 namespace Tarrowby {
 
@@ -17,17 +20,31 @@ namespace {
 // What appears has reached its size by then.
 constexpr TimeSpan timeToSettle = TimeSpan::FromTicks(TimeSpan::TicksPerSecond * 35 / 100);
 
+// Between an upright and a wide one.
+constexpr Vector2Int squarishWindows[] = {{1024, 768}, {900, 900}};
+
 void RequireSoundLayout(const SceneObject &object) {
     if (const Objection faults = Sight::FindLayoutFaults(object); !faults.empty())
-        throw TourFailure(faults);
+        throw TourFailure(Format("At {0}x{1}: {2}", Screen::Width(), Screen::Height(), faults));
 }
 
-void CheckLayoutOf(Tour &, const TourArguments &with) {
-    const std::vector<SceneObject *> shown = Sight::FindShown(with[0]);
-    if (shown.empty())
+void CheckLayoutOf(Tour &tour, const TourArguments &with) {
+    if (Sight::FindShown(with[0]).empty())
         throw TourFailure(Sight::WhyNotShown(with[0]));
-    for (const SceneObject *object : shown)
-        RequireSoundLayout(*object);
+    // What is made for one orientation is not there in the other.
+    const auto check = [&] {
+        for (const SceneObject *object : Sight::FindShown(with[0]))
+            RequireSoundLayout(*object);
+    };
+    check();
+    const Vector2Int usual = tour.WindowSize();
+    for (const Vector2Int &size : squarishWindows) {
+        tour.Resize(size);
+        tour.Wait(timeToSettle);
+        check();
+    }
+    tour.Resize(usual);
+    tour.Wait(timeToSettle);
 }
 
 // Of the first class that is meant for this popup, else a plain one.
@@ -96,27 +113,55 @@ Ref<Norvex::AbstractPopup> OpenSamplePopup(Tour &tour, int32_t id) {
     return popups->GetPopupOfType(id);
 }
 
+// Some ask first, or go back by one screen.
+void RequireWayBack(Tour &tour, const Ref<Norvex::AbstractPopup> &popup) {
+    const auto isLeft = [&] { return !popup || !popup->IsOpen() || popup->Hiding(); };
+    const bool hasCross = popup->GetComponentInChildren<CloseCross>();
+    for (int press = 0; press < 3 && hasCross && !isLeft(); ++press) {
+        for (const bool isDown : {true, false}) {
+            Input::PostKey(KeyCode::Escape, isDown);
+            tour.Frame();
+        }
+        tour.Wait(timeToSettle);
+    }
+    if (hasCross && !isLeft())
+        throw TourFailure(popup->Name() + " has a cross, but the key for going back doesn't close it");
+}
+
+// One that has closed may have opened another.
+void CloseAllPopups(Tour &tour) {
+    for (int quietFrames = 0; quietFrames < 3; ++quietFrames) {
+        if (Norvex::AbstractPopup *popup = Norvex::Services::Popup()->CurrentPopup()) {
+            popup->ForceClose();
+            quietFrames = 0;
+        }
+        tour.Frame();
+    }
+}
+
 void CheckEveryPopup(Tour &tour, const TourArguments &) {
     const Vector2Int upright = tour.WindowSize();
     for (const Ref<Norvex::PopupDefinition> &definition : Norvex::ServiceRef<Norvex::PopupFactory>()->Definitions()) {
         if (PopupSample(definition->Type()).Find("waitsFor"))
             continue;
         const Ref<Norvex::AbstractPopup> popup = OpenSamplePopup(tour, definition->Type());
-        for (const Vector2Int &size : {Vector2Int(upright.y, upright.x), upright}) {
+        for (const Vector2Int &size :
+             {squarishWindows[0], squarishWindows[1], Vector2Int(upright.y, upright.x), upright}) {
             tour.Resize(size);
             tour.Wait(timeToSettle);
-            tour.TakePicture(Format("{0}-{1}", definition->Type(), size.x > size.y ? "landscape" : "portrait"));
+            tour.TakePicture(Format("{0}-{1}x{2}", definition->Type(), size.x, size.y));
             RequireSoundLayout(*Require(popup.Get(), "popup").Host());
         }
-        popup->ForceClose();
-        tour.Frame();
+        RequireWayBack(tour, popup);
+        CloseAllPopups(tour);
     }
 }
 
 const TourVocabulary layoutWords(
     "Layouts",
-    {{"check the layout of OBJECT", "no text overflows or is under 28 px, no button under 96", CheckLayoutOf},
-     {"check every popup", "the same for all of the factory, in both orientations", CheckEveryPopup},
+    {{"check the layout of OBJECT",
+      "no text overflows or is under 28 px, no button under 96; in 4:3 and square windows too", CheckLayoutOf},
+     {"check every popup", "the same for all of the factory, and the key for going back closes it", CheckEveryPopup},
      {"open the popup NUMBER", "with the configuration in popups/NUMBER.json, or a blank one",
       [](Tour &tour, const TourArguments &with) { OpenSamplePopup(tour, with.Number(0)); }}});
 

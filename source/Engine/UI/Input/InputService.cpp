@@ -45,7 +45,7 @@ InputService::InputService(EventService &eventService, AsyncService &asyncServic
     asyncService.AddUpdateReceiver(*this);
 }
 
-void InputService::OnUpdate() {
+void InputService::OnLateUpdate() {
     for (const auto &handler : handlers)
         handler->Update();
 }

@@ -88,7 +88,8 @@ public:
     virtual ~IInputService() = default;
 };
 
-class InputService final : public Target, public IInputService, public IUpdateReceiver {
+// After all updates: whatever lies over the game may take an input before.
+class InputService final : public Target, public IInputService, public ILateUpdateReceiver {
 public:
     struct Config {
         std::vector<std::shared_ptr<IInputHandler>> handlers;
@@ -99,7 +100,7 @@ public:
     static void Describe(TypeDescription<InputService> type);
 
 private:
-    void OnUpdate() override;
+    void OnLateUpdate() override;
     void OnInputNotification(InputNotificationEvent &event);
 
     const std::vector<std::shared_ptr<IInputHandler>> handlers;

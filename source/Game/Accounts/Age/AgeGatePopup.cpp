@@ -8,10 +8,12 @@
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Numbers.h"
+#include "Foundation/Text.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Canvas/TextField.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
+#include "Hostside/Window/Input.h"
 
 namespace Tarrowby {
 
@@ -36,8 +38,20 @@ void AgeGatePopup::SetConfirmActive(bool active) {
     greyedOutConfirmButton->Host()->SetActive(!active);
 }
 
+void AgeGatePopup::OnUpdate() {
+    if (Hiding())
+        return;
+    for (const char key : Input::TypedText())
+        if (IsDigit(key))
+            ButtonPress(std::string(1, key));
+    if (Input::WentDown(KeyCode::Backspace))
+        ButtonPress("<");
+    if (Input::WentDown(KeyCode::Return))
+        Confirm();
+}
+
 void AgeGatePopup::ButtonPress(const std::string &input) {
-    constexpr size_t mostDigits = 3;
+    constexpr int32_t oldest = 150;
     if (!ageText) {
         Services::GetLogger<AgeGatePopup>().Error("AgeGatePopup - missing ageText");
         return;
@@ -45,18 +59,17 @@ void AgeGatePopup::ButtonPress(const std::string &input) {
     std::string digits = ageText->Text();
     if (input == "<")
         digits = digits.substr(0, digits.size() - 1);
-    else if (digits.size() < mostDigits && (input != "0" || !digits.empty()))
+    else if ((input != "0" || !digits.empty()) && TryParse<int32_t>(digits + input).value_or(0) <= oldest)
         digits += input;
     ageText->SetText(digits);
     SetConfirmActive(!digits.empty());
 }
 
 void AgeGatePopup::Confirm() {
-    constexpr int32_t oldest = 150;
     const std::optional<int32_t> age = TryParse<int32_t>(ageText->Text());
     if (!age)
         return GreyedOutConfirm();
-    Kelvane::ComplianceSdk::ComplianceService::Service()->SetAge(std::clamp(*age, 0, oldest));
+    Kelvane::ComplianceSdk::ComplianceService::Service()->SetAge(*age);
     PrivacyPolicyPopup::SaveAffirmation();
     Close();
 }

@@ -13,10 +13,10 @@ namespace Tarrowby {
 
 using AgeGatePopupConfig = PlainPopupConfig<CanvasViewType::AGE_GATE_POPUP>;
 
-// Asks for the player's age on a pad of digits, and cannot be left without one.
+// Asks for the player's age on a pad of digits, which takes those of the keyboard too, and cannot be left without one.
 class AgeGatePopup final : public BasePopup<AgeGatePopupConfig> {
 public:
-    // A digit, or "<" to take the last one back. An age has three at most, and none begins with 0.
+    // A digit, or "<" to take the last one back. No age begins with 0 or is over 150.
     void ButtonPress(const std::string &input);
     void Confirm();
     void GreyedOutConfirm();
@@ -29,6 +29,7 @@ protected:
     void OnAndroidBackButton() override {}
 
 private:
+    void OnUpdate() override;
     void SetConfirmActive(bool active);
 
     Ref<TextField> ageText;

@@ -57,7 +57,7 @@ void AuthDeviceSocialLoginHelper::TrySocialLogin(Action onComplete) {
     if (!IsActive())
         return onComplete();
     SetAutoLoginCount(autoLoginAttempts, AutoLoginCount(autoLoginAttempts) + 1);
-    ServiceRef<CrossPlayManager>()->Authenticate([onComplete](bool isSignedIn) {
+    ServiceRef<CrossPlayManager>()->AuthenticateSilently([onComplete](bool isSignedIn) {
         if (isSignedIn)
             return LinkPlatformPlayer([onComplete](bool) { onComplete(); });
         SetAutoLoginCount(autoLoginFailures, AutoLoginCount(autoLoginFailures) + 1);

@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// Links the player of the phone's game platform at the launch, without being asked to. It gives up after as many
-// attempts or failures on this device as the configuration allows, and once the player has undone the link.
+// Links whoever is signed in to the phone's game platform at the launch, and asks nobody to sign in. It gives up after
+// as many attempts or failures on this device as the configuration allows, and once the player has undone the link.
 class AuthDeviceSocialLoginHelper final : public Target, public IAuthDeviceSocialLoginHelper {
 public:
     static void Describe(TypeDescription<AuthDeviceSocialLoginHelper> type);

@@ -22,6 +22,7 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Device/Platform.h"
 #include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Scene/Stage.h"
 
 // The small checks and signals of the states around the map at rest.
 namespace Tarrowby {
@@ -187,7 +188,7 @@ struct ExitGameOnAndroidBackButtonBehavior final : PlainStateBehaviour<ExitGameO
     }
     void OnHandle() {
         // A popup that is still moving in does not listen to the key yet.
-        if (Services::Popup()->Showing())
+        if (Services::Popup()->Showing() || CloseCross::TapFreeOne(Stage::Current().FindComponents<CloseCross>()))
             return;
         StateMachineTrigger event;
         event.Trigger = GameControllerState::EXIT_GAME;

@@ -75,6 +75,9 @@ void IslandDefault::CleanButtonObjects() {
 // --- The next pet ---
 
 void IslandDefault::PlaceNextPetBox(bool petJustUnlocked, bool forceReset) {
+    // A page that is still loading comes to this when its buttons stand.
+    if (buttonList.empty())
+        return;
     const ServiceRef<IPetAvatarManager> pets;
     auto *unlocks = pets ? pets->GetModule<IPetUnlockModule>() : nullptr;
     const int32_t unlocked = petJustUnlocked ? LevelProgression().UnlockedLevel() : UnlockedLevel();

@@ -55,8 +55,6 @@ bool LevelButton::HasGoldMedal() const {
 void LevelButton::OnCreated() {
     ShowLevelText(false);
     ShowGlow(false);
-    if (!LayoutConfig().IslandLevelsReplayEnabled)
-        Enable(colliderComponent.Get(), false);
     if (LevelButtonABTest())
         SetFlagsActive(showFlags);
 }
@@ -134,6 +132,8 @@ void LevelButton::SetStars(int32_t count) {
 
 void LevelButton::ChangeState(LevelButtonState state, bool deferVfxActivation) {
     buttonState = state;
+    // A won level that can't be played again doesn't react.
+    Enable(colliderComponent.Get(), state != LevelButtonState::Played || LayoutConfig().IslandLevelsReplayEnabled);
     ShowLevelText(state != LevelButtonState::Locked);
     ShowGlow(state == LevelButtonState::Available && !deferVfxActivation);
     Show(fogContainer, state != LevelButtonState::Played);

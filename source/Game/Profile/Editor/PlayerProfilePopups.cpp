@@ -228,6 +228,14 @@ bool PlayerProfileWelcomePopup::Setup() {
     return true;
 }
 
+void PlayerProfileWelcomePopup::Decline() {
+    Config().closeActions.clear();
+    const ServiceRef<User> user;
+    user->GetComponent<UserIcon>()->SetHasSeenFTUE(true);
+    user->ApplyChanges();
+    Close();
+}
+
 void PlayerProfileWelcomePopup::ScrollToProfileTab() {
     Services::Event()->Dispatch<CancelRequestPreLevelPopup>();
     RequestIslandCanvasScrollToPage request;
@@ -265,7 +273,9 @@ void PlayerProfileUnsavedChangesPopup::Describe(TypeDescription<PlayerProfileUns
         .Method<&Self::OnDiscardButtonClicked>("OnDiscardButtonClicked");
 }
 void PlayerProfileWelcomePopup::Describe(TypeDescription<PlayerProfileWelcomePopup> type) {
-    type.Base<BasePopup>().Method<&PlayerProfileWelcomePopup::OnContinueButtonClicked>("OnContinueButtonClicked");
+    type.Base<BasePopup>()
+        .Method<&PlayerProfileWelcomePopup::OnContinueButtonClicked>("OnContinueButtonClicked")
+        .Method<&PlayerProfileWelcomePopup::Decline>("Decline");
 }
 DESCRIBED_TYPE(PlayerProfileEditPopupConfig, "Tarrowby.PlayerProfileEditPopupConfig")
 DESCRIBED_TYPE(PlayerProfileUnsavedChangesPopupConfig, "Tarrowby.PlayerProfileUnsavedChangesPopupConfig")

@@ -102,7 +102,7 @@ struct PlayerProfileWelcomePopupConfig final : Norvex::PopupConfig {
     static void Describe(TypeDescription<PlayerProfileWelcomePopupConfig> type);
 };
 
-// However it is closed, the map goes to the profile.
+// The map goes to the profile, unless the player declines. Then the guides don't come either.
 class PlayerProfileWelcomePopup final : public BasePopup<PlayerProfileWelcomePopupConfig> {
 public:
     static void ScrollToProfileTab();
@@ -112,6 +112,7 @@ public:
 private:
     bool Setup() override;
     void OnContinueButtonClicked() { Close(); }
+    void Decline();
 };
 
 }

@@ -48,6 +48,9 @@ void CampaignActions::Complete(const Dictionary &action, const std::string &id, 
         action.Set("analytics", Dictionary{{"campaign", offer.name}});
     if (offer.end)
         action.Set("endTs", *offer.end);
+    // The key for going back closes its popup. A badge has none.
+    if (action["type"] != Value("mapBadge"))
+        action.Set("hidden_close_enabled", true);
     if (const Value popup = EntryOf(action, "popup"); popup.IsText())
         action.Set("popup", PopupOf(std::string(popup.AsText()), action, offer));
 }

@@ -154,7 +154,8 @@ void PopupView::AttachHiddenCloseButton() {
 
 void PopupView::OnUpdate() {
     FadeBackground();
-    if (HiddenCloseBtnEnabled && hiddenCloseBtn && Input::WentDown(KeyCode::Escape))
+    // What lies behind it must not answer the key, whether it does itself or not.
+    if (!ExternalContainer && Input::Take(KeyCode::Escape) && hiddenCloseBtn)
         ButtonClicked(*hiddenCloseBtn);
     if (!autoRotationEnabled || inPortraitOrientation == crm::SupportedOrientationsHelper::IsScreenPortrait())
         return;
