@@ -47,7 +47,7 @@ for ((floor = 0; floor < ${#floors[@]} - 1; ++floor)); do
 done
 
 # A handler or cast that means the other one compiles, and never works.
-declared() { grep -rhoP --include=*.{h,cpp} '^(class|struct|enum class) \K\w+(?=[^;]*$)' "$@" | sort -u; }
+declared() { grep -rhoP --include=*.{h,cpp} '^(class|struct|enum class) \K\w+(?=[^;]*(\{|$))' "$@" | sort -u; }
 meant=" BasePVPEvent DisableSelfOnHide IInputHandler IPurchaseHandler LabelTextUpdater LevelDefinition PendingPurchases "
 meant+="TutorialManagerInstaller UiBindableEffect UiBindableEffectController WorldSpaceCanvasView "
 if [[ -d source/Game ]]; then
