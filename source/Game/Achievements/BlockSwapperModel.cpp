@@ -24,6 +24,7 @@ void BlockSwapperModel::AddEventListeners() {
     BaseAchievementModel::AddEventListeners();
     handlers.Add<MatchGame::LevelLoadComplete>(this, &BlockSwapperModel::OnLevelLoad);
 }
+
 void BlockSwapperModel::OnLevelLoad() {
     if (blockRemappingDefinition)
         blockRemappingDefinition->RemapGroup().Register(

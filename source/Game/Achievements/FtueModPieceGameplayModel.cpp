@@ -31,8 +31,6 @@ struct FtueModPieceGameplayModel::Piece {
 
     static const Piece *Find(std::string_view name);
     static const std::array<Piece, 4> all;
-
-private:
 };
 
 const std::array<FtueModPieceGameplayModel::Piece, 4> FtueModPieceGameplayModel::Piece::all{

@@ -33,9 +33,7 @@ public:
     void Bind() override {
         const auto *daily = ModelAs<IDailySpecialsV2MainQuestModel>();
         if (!daily)
-            Services::GetLogger<Self>().Warn("Tried to bind {0} with null quest model.", "DailySpecialsV2EventItem");
-        if (!daily)
-            return;
+            return Services::GetLogger<Self>().Warn("Tried to bind DailySpecialsV2EventItem with null quest model.");
         WelcomeEventItem::Bind();
         FindTask();
         // The last goal stands for all when the day's tasks are done.
