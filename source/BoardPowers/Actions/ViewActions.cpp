@@ -288,8 +288,7 @@ std::unique_ptr<IPowerAction> SendViewSceneObjectEventActionDefinition::CreatePo
 }
 void SendViewSceneObjectEventActionDefinition::Describe(
     TypeDescription<SendViewSceneObjectEventActionDefinition> type) {
-    type.Base<SendViewEventActionDefinition>().Field<&SendViewSceneObjectEventActionDefinition::viewObjectId>(
-        "viewObjectId");
+    type.Base<SendViewEventActionDefinition>().Fields<&SendViewSceneObjectEventActionDefinition::viewObjectId>();
 }
 DESCRIBED_TYPE(SendViewSceneObjectEventActionDefinition, "BoardPowers.SendViewSceneObjectEventActionDefinition")
 

@@ -98,8 +98,7 @@ void LevelBannerBiscaneWalk::Describe(TypeDescription<LevelBannerBiscaneWalk> ty
 }
 void LevelDifficultySpriteBinder::LevelDifficultySpriteMapping::Describe(
     TypeDescription<LevelDifficultySpriteMapping> type) {
-    type.Field<&LevelDifficultySpriteMapping::LevelDifficulty>("LevelDifficulty")
-        .Field<&LevelDifficultySpriteMapping::Sprite>("Sprite");
+    type.Fields<&LevelDifficultySpriteMapping::LevelDifficulty, &LevelDifficultySpriteMapping::Sprite>();
 }
 void LevelDifficultySpriteBinder::Describe(TypeDescription<LevelDifficultySpriteBinder> type) {
     type.Base<AbstractBindableComponent>()

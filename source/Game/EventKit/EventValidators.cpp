@@ -93,7 +93,7 @@ DESCRIBED_TYPE(OptInReminderSequencedPopupValidator, "Tarrowby.OptInReminderSequ
 void OptInReminderIsEventStartedSequencedPopupValidator::Describe(
     TypeDescription<OptInReminderIsEventStartedSequencedPopupValidator> type) {
     type.Base<OptInReminderSequencedPopupValidator>()
-        .Field<&OptInReminderIsEventStartedSequencedPopupValidator::isEventStarted>("isEventStarted");
+        .Fields<&OptInReminderIsEventStartedSequencedPopupValidator::isEventStarted>();
 }
 DESCRIBED_TYPE(OptInReminderIsEventStartedSequencedPopupValidator,
                "Tarrowby.OptInReminderIsEventStartedSequencedPopupValidator")

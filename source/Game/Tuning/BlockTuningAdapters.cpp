@@ -60,8 +60,8 @@ std::unique_ptr<MatchGame::ILevelTuningAdapter> GlobalBlockInjectorTuningAdapter
 
 void GlobalBlockInjectorTuningAdapterDefinition::Describe(
     TypeDescription<GlobalBlockInjectorTuningAdapterDefinition> type) {
-    type.Base<LevelTuningAdapterDefinition>().Field<&GlobalBlockInjectorTuningAdapterDefinition::genericBlockSpawner>(
-        "genericBlockSpawner");
+    type.Base<LevelTuningAdapterDefinition>()
+        .Fields<&GlobalBlockInjectorTuningAdapterDefinition::genericBlockSpawner>();
 }
 DESCRIBED_TYPE(GlobalBlockInjectorTuningAdapterDefinition, "Tarrowby.GlobalBlockInjectorTuningAdapterDefinition")
 DESCRIBED_TYPE(GenericBlockerSpawnerTuningAdapterDefinition, "Tarrowby.GenericBlockerSpawnerTuningAdapterDefinition")

@@ -247,9 +247,8 @@ DESCRIBED_TYPE(InvokeEventOnlyBreakActionDefinition, "MatchGame.InvokeEventOnlyB
 
 void AlternativeModifierBreakActionDefinition::Describe(
     TypeDescription<AlternativeModifierBreakActionDefinition> type) {
-    type.Base<BreakActionDefinition>()
-        .Field<&AlternativeModifierBreakActionDefinition::normalBreakAction>("normalBreakAction")
-        .Field<&AlternativeModifierBreakActionDefinition::modiferBreakAction>("modiferBreakAction");
+    using Self = AlternativeModifierBreakActionDefinition;
+    type.Base<BreakActionDefinition>().Fields<&Self::normalBreakAction, &Self::modiferBreakAction>();
 }
 DESCRIBED_TYPE(AlternativeModifierBreakActionDefinition, "MatchGame.AlternativeModifierBreakActionDefinition")
 

@@ -40,9 +40,7 @@ void ScriptableCollectionV2PopupThemeTable::Describe(TypeDescription<ScriptableC
 void ScriptableCollectionV2WelcomeEventThemeTable::Describe(
     TypeDescription<ScriptableCollectionV2WelcomeEventThemeTable> type) {
     using Self = ScriptableCollectionV2WelcomeEventThemeTable;
-    type.Base<DataAsset>()
-        .Field<&Self::characterSpriteTableItems>("characterSpriteTableItems")
-        .Field<&Self::defaultCharacterSprite>("defaultCharacterSprite");
+    type.Base<DataAsset>().Fields<&Self::characterSpriteTableItems, &Self::defaultCharacterSprite>();
 }
 DESCRIBED_TYPE(ScriptableCollectionV2PopupThemeTable, "Tarrowby.ScriptableCollectionV2PopupThemeTable")
 DESCRIBED_TYPE(ScriptableCollectionV2WelcomeEventThemeTable, "Tarrowby.ScriptableCollectionV2WelcomeEventThemeTable")

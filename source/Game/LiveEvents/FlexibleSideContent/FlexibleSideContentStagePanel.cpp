@@ -181,27 +181,11 @@ void FlexibleSideContentStagePanelScrollObject::Describe(
     TypeDescription<FlexibleSideContentStagePanelScrollObject> type) {
     using Self = FlexibleSideContentStagePanelScrollObject;
     type.Base<ScrollObjectV2>()
-        .Field<&Self::mainIcon>("mainIcon")
-        .Field<&Self::completeSprite>("completeSprite")
-        .Field<&Self::incompleteSprite>("incompleteSprite")
-        .Field<&Self::background>("background")
-        .Field<&Self::highlightSprite>("highlightSprite")
-        .Field<&Self::regularSprite>("regularSprite")
-        .Field<&Self::caption>("caption")
-        .Field<&Self::activeColor>("activeColor")
-        .Field<&Self::inactiveColor>("inactiveColor")
-        .Field<&Self::canvasGroup>("canvasGroup")
-        .Field<&Self::tooltipTarget>("tooltipTarget")
-        .Field<&Self::chestIcon>("chestIcon")
-        .Field<&Self::rewardSetData>("rewardSetData")
-        .Field<&Self::lockBurst>("lockBurst")
-        .Field<&Self::checkMark>("checkMark")
-        .Field<&Self::lockMark>("lockMark")
-        .Field<&Self::failedMark>("failedMark")
-        .Field<&Self::animationPlayer>("animationPlayer")
-        .Field<&Self::unlockClip>("unlockClip")
-        .Field<&Self::completedClip>("completedClip")
-        .Field<&Self::failedClip>("failedClip")
+        .Fields<&Self::mainIcon, &Self::completeSprite, &Self::incompleteSprite, &Self::background,
+                &Self::highlightSprite, &Self::regularSprite, &Self::caption, &Self::activeColor, &Self::inactiveColor,
+                &Self::canvasGroup, &Self::tooltipTarget, &Self::chestIcon, &Self::rewardSetData, &Self::lockBurst,
+                &Self::checkMark, &Self::lockMark, &Self::failedMark, &Self::animationPlayer, &Self::unlockClip,
+                &Self::completedClip, &Self::failedClip>()
         .Method<&Self::OnUnlockAnimationDone>("OnUnlockAnimationDone")
         .Method<&Self::OnCompleteAnimation>("OnCompleteAnimation")
         .Method<&Self::OnLostAnimationDone>("OnLostAnimationDone")

@@ -223,7 +223,7 @@ void NewMechanicsRevealPlayButtonVFX::Describe(TypeDescription<NewMechanicsRevea
 }
 void NewMechanicsRevealInGamePortalOverlayVFX::Describe(
     TypeDescription<NewMechanicsRevealInGamePortalOverlayVFX> type) {
-    type.Base<Component>().Field<&NewMechanicsRevealInGamePortalOverlayVFX::sortingGroup>("sortingGroup");
+    type.Base<Component>().Fields<&NewMechanicsRevealInGamePortalOverlayVFX::sortingGroup>();
 }
 void PlayButtonEffect::Describe(TypeDescription<PlayButtonEffect> type) {
     type.Base<UiBindableEffect>().Fields<&PlayButtonEffect::debugContext, &PlayButtonEffect::displayingPlaces>();

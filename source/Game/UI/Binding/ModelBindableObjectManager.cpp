@@ -211,7 +211,7 @@ void ModelBindableObjectManager::Describe(TypeDescription<ModelBindableObjectMan
 }
 void ScreenOrientedModelBindableObjectManager::Describe(
     TypeDescription<ScreenOrientedModelBindableObjectManager> type) {
-    type.Base<ModelBindableObjectManager>().Field<&ScreenOrientedModelBindableObjectManager::isPortrait>("isPortrait");
+    type.Base<ModelBindableObjectManager>().Fields<&ScreenOrientedModelBindableObjectManager::isPortrait>();
 }
 
 DESCRIBED_TYPE(ModelBindableObjectManager, "Tarrowby.ModelBindableObjectManager")
