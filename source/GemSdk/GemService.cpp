@@ -19,6 +19,13 @@ CommonSdk::Logger &Log() {
 
 bool IsSolo(const GemUserEvent &evt) { return evt.Category() == GemEventCategory::Solo; }
 
+// Later than the last change, also where that was in this very millisecond, or the clock was set back: the time tells
+// which of two copies is the newer one.
+void StampChange(GemUserEvent &evt) {
+    const GemTime now = GemTime::Now();
+    evt.UpdatedAt = evt.UpdatedAt ? std::max(*now, *evt.UpdatedAt + TimeSpan::FromMilliseconds(1)) : now;
+}
+
 }
 
 GemService::GemService(GemServiceParts given)
@@ -139,7 +146,7 @@ GemUserEventFuture GemService::UpdateEvent(const GemUserEventPtr &evt, Rollback 
     const Number sent = NoteChange(evt);
     // The program may end before there is an answer.
     if (IsOfflineMode() && !IsSolo(*evt)) {
-        evt->UpdatedAt = GemTime::Now();
+        StampChange(*evt);
         offlineEvents.WriteEventToLocalStorage(evt);
     }
     return Send(evt, sent)->Recover(WhileAlive(this, [=, this](const std::exception_ptr &failure) {
@@ -149,7 +156,7 @@ GemUserEventFuture GemService::UpdateEvent(const GemUserEventPtr &evt, Rollback 
 
 GemUserEventFuture GemService::SelectIfUseOneshotUpdate(const GemUserEventPtr &evt, const Dictionary &context) {
     if (!IsSolo(*evt))
-        evt->UpdatedAt = GemTime::Now();
+        StampChange(*evt);
     const GemUserEventPtr sent = evt->Clone();
     sent->Event = nullptr;
     return IsOfflineMode() ? parts.queue->UpdateUserEventOneshot(context, *sent)

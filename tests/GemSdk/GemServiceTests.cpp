@@ -275,6 +275,19 @@ TEST_F(OfflineModeTest, ProgressWithoutAConnectionOutlastsARestart) {
     EXPECT_THAT(granted, ElementsAre("a10"));
 }
 
+// The service had the first one, and its answer was lost.
+TEST_F(OfflineModeTest, OfTwoChangesInAMillisecondTheLaterOneCounts) {
+    const GemUserEventPtr evt = Fetch({Running(Offline)}).at(0);
+    service->UpdateScore(evt, "pies", 1);
+    const GemUserEventPtr online = evt->DeepCopy();
+    service->UpdateScore(evt, "pies", 2);
+    inner->open.clear();
+    StartWithOfflineMode();
+    service->GetUserEvents({});
+    inner->Answer(200, InEnvelope({online}));
+    EXPECT_EQ(*LastSentEvent().Scores->Find("pies"), 2);
+}
+
 TEST_F(OfflineModeTest, AnswersFromCopiesInTheWantedStates) {
     EXPECT_TRUE(CommonSdk::IsFailureOf<CommonSdk::HttpServiceOfflineException>([&] {
         const auto fetched = service->GetUserEvents({});

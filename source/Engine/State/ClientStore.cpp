@@ -1,6 +1,8 @@
 #include "Engine/State/ClientStore.h"
 
+#include "Engine/Services/Services.h"
 #include "Engine/State/FileStoreV3.h"
+#include "GameServices/Client.h"
 #include "GameServices/GS.h"
 #include "GameServices/di/DefaultInjector.h"
 
@@ -15,6 +17,11 @@ bool WriteClientStore() {
         return files->WriteStoreToDocuments();
     store.Commit();
     return true;
+}
+
+bool WritePlayerState() {
+    Services::Client()->Update();
+    return WriteClientStore();
 }
 
 }

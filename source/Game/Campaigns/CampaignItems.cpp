@@ -1,11 +1,12 @@
 #include "Game/Campaigns/TemplateSaleAction.h"
-#include "Game/Player/User.h"
 #include "Game/Rewards/RewardSources.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/AsyncService.h"
+#include "Engine/State/ClientStore.h"
 #include "Foundation/Describe.h"
+#include "GameServices/Client.h"
 #include "GameServices/crm/v3/actions/mappers/CustomerRelationshipActionsMapper.h"
 #include "GameServices/mtx/ItemHandler.h"
 
@@ -25,9 +26,12 @@ public:
     void GiveItem(std::string_view itemId, int32_t amount, bool isGift, const Dictionary &data) override {
         DefaultRewardSource &source = isGift ? gift : RewardSources::Get().Purchase;
         ServiceRef<IRewardService>()->Apply(RewardModel(std::string(itemId), amount, data), &source);
-        ServiceRef<User>()->ApplyChanges();
-        if (isGift && !std::exchange(isShowing, true))
-            Services::Async()->OnNextFrame(Delegate(this, &CampaignItemHandler::ShowGift));
+        Services::Client()->Update();
+        if (!isGift || std::exchange(isShowing, true))
+            return;
+        // Together with the report that it was given.
+        Services::Async()->AtEndOfFrame([] { WritePlayerState(); });
+        Services::Async()->OnNextFrame(Delegate(this, &CampaignItemHandler::ShowGift));
     }
 
     static void Describe(TypeDescription<CampaignItemHandler> type) {

@@ -10,6 +10,7 @@
 #include "CommonSdk/Executor/FutureCollector.h"
 #include "CommonSdk/Injection/CommonInjector.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/State/ClientStore.h"
 #include "Foundation/Describe.h"
 #include "GameServices/Client.h"
 #include "InboxSdk/InboxService.h"
@@ -269,8 +270,8 @@ void InboxV3Manager::BatchDeleteMessages() {
     const std::vector<Callback> callbacks = std::exchange(deletionCallbacks, {});
     if (remoteMessagesToBeDeleted.empty())
         return InvokeCallbacks(callbacks, true);
-    // With the reward that it was deleted for.
-    user.ApplyChanges();
+    // With the reward that it was deleted for, before the servers forget the message.
+    WritePlayerState();
     DeleteRemotely(remoteMessagesToBeDeleted, callbacks);
 }
 

@@ -3,6 +3,7 @@
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Services.h"
+#include "Engine/State/ClientStore.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
 
@@ -51,8 +52,10 @@ void AbstractPVPModel::GrantOnce(const FinalReward *finalReward, bool ackReward,
         return;
     if (finalReward)
         GrantReward(*finalReward);
-    if (isForGood)
-        GrantedFinalRewards::Add(Id());
+    if (!isForGood)
+        return;
+    GrantedFinalRewards::Add(Id());
+    WritePlayerState();
 }
 
 void AbstractPVPModel::GrantFinalReward(const FinalReward *finalReward, bool ackReward, bool testing) {

@@ -27,38 +27,6 @@ AbstractGemModel::CreateProgressCoordinatorDataContext(std::string_view coordina
     return std::make_unique<BaseProgressCoordinatorDataContext>(data);
 }
 
-// --- The state on its way to the servers ---
-
-void AbstractGemModel::ScheduleFlush() {
-    hasStateDataPendingFlush = true;
-    if (!isSendingStateDataPayload)
-        FlushAtEndOfFrame(Delegate(this, &AbstractGemModel::SendStateData));
-}
-
-void AbstractGemModel::SendStateData() {
-    isSendingStateDataPayload = true;
-    hasStateDataPendingFlush = false;
-    Client().UpdateData(*this, *stateDataPayload, Delegate(this, &AbstractGemModel::OnSetStateDataSuccess),
-                        Delegate(this, &AbstractGemModel::OnSetStateDataFail));
-}
-
-void AbstractGemModel::OnSetStateDataSuccess() {
-    TypedLogger().Info("AbstractGemModel OnSetStateDataSuccess for GemUserEvent Id: {0}", GemUserEvent()->Id);
-    isSendingStateDataPayload = false;
-    if (hasStateDataPendingFlush)
-        ScheduleFlush();
-    else
-        stateDataPayload.reset();
-}
-
-void AbstractGemModel::OnSetStateDataFail() {
-    TypedLogger().Warn("AbstractGemModel OnSetStateDataFail for GemUserEvent Id: {0}", GemUserEvent()->Id);
-    isSendingStateDataPayload = false;
-    if (std::exchange(hasStateDataPendingFlush, false))
-        TypedLogger().Error("AbstractGemModel OnSetStateDataFail hasStateDataPendingFlush");
-    stateDataPayload.reset();
-}
-
 void AbstractGemModel::MoveTo(GemUserEventState state, std::string_view failure) {
     GemUserEvent()->State = state;
     Client().UpdateUserEvent(nullptr, GemUserEvent(),

@@ -6,9 +6,7 @@ namespace Tarrowby {
 
 struct BaseProgressCoordinatorDataContext;
 
-// The base of most families of user events. What they write into their state goes in one request at a time: what comes
-// while one is under way follows with the next. If a request fails, what it carried is lost, and they read again what
-// the servers have.
+// The base of most families of user events.
 class AbstractGemModel : public ConfiguredGemModel {
 public:
     static constexpr std::string_view ROUNDS_AT_START = "roundsAtStart";
@@ -32,15 +30,6 @@ protected:
     // What the coordinator of this id is given. Streaks are kept in the event's state.
     virtual std::unique_ptr<BaseProgressCoordinatorDataContext>
     CreateProgressCoordinatorDataContext(std::string_view coordinatorId, const Dictionary &data);
-
-private:
-    void ScheduleFlush() override;
-    void SendStateData();
-    void OnSetStateDataSuccess();
-    void OnSetStateDataFail();
-
-    bool isSendingStateDataPayload = false;
-    bool hasStateDataPendingFlush = false;
 };
 
 }

@@ -1,9 +1,12 @@
 #include "Game/EventKit/Gem/ConfiguredGemModel.h"
 
+#include "Game/EventKit/Gem/GemServiceWrapper.h"
+#include "Game/EventKit/Gem/GrantedPrizes.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
 #include "Game/UI/Templates/UITemplateComponent.h"
 
+#include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/AsyncService.h"
 #include "Foundation/Describe.h"
 
@@ -25,13 +28,24 @@ void ConfiguredGemModel::SetStateData(std::string_view name, const Value &value)
         stateDataPayload = ObjectDataWrapper(GemUserEvent()->Data);
     // The servers know the members of enumerations by their numbers. What is written is the event's alone.
     stateDataPayload->SetData(name, value.Kind() == ValueKind::Enum ? Value(value.EnumNumber()) : value.Clone());
-    ScheduleFlush();
+    if (flushPayloadAtEndOfFrame.IsOver())
+        flushPayloadAtEndOfFrame = Services::Async()->AtEndOfFrame(Delegate(this, &ConfiguredGemModel::FlushData));
 }
 
-void ConfiguredGemModel::FlushAtEndOfFrame(Action flush) {
-    if (flushPayloadAtEndOfFrame.IsOver())
-        flushPayloadAtEndOfFrame = Services::Async()->AtEndOfFrame(std::move(flush));
+void ConfiguredGemModel::FlushData() {
+    // The client takes it into the user event within the call, so from then on reads find it there.
+    Client().UpdateData(*this, *stateDataPayload);
+    stateDataPayload.reset();
 }
+
+void ConfiguredGemModel::Pay(std::string_view prizeId, const RewardModels &rewards, int32_t seed) {
+    // A copy, since what is granted may change the event.
+    GrantedPrizes::Grant(Id(), prizeId, [this, seed, granted = rewards] {
+        for (const RewardModel &reward : granted)
+            ServiceRef<IRewardService>()->Apply(reward, RewardSource(), seed);
+    });
+}
+bool ConfiguredGemModel::HasPaid(std::string_view prizeId) const { return GrantedPrizes::Has(Id(), prizeId); }
 
 void ConfiguredGemModel::Dispose() {
     // The event may be another player's.

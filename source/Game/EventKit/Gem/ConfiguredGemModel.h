@@ -18,7 +18,7 @@ class Stats;
 //
 // What is missing or null reads as the default, and so does, after an error in the log, what does not convert. Reading
 // copies nothing: a list or dictionary is the event's own, so change only a clone of it. All that is written within a
-// frame is sent together at its end.
+// frame is saved and sent together at its end.
 class ConfiguredGemModel : public BaseGemModel,
                            public IFeaturedEvent,
                            public Norvex::IPriority,
@@ -56,6 +56,11 @@ public:
     }
     void SetStateData(std::string_view name, const Value &value) final;
 
+    // Pays what the event notes as claimed in its own state: once, whatever becomes of that note. The id is one that no
+    // other prize of the event ever has, such as "card-2/spot-5". See GrantedPrizes.
+    void Pay(std::string_view prizeId, const Norvex::RewardModels &rewards, int32_t seed = -1);
+    bool HasPaid(std::string_view prizeId) const;
+
     // --- What they say ---
 
     FeaturedEventType IsFeatured() const override { return FeaturedEventType(ConfigData<int32_t>(IS_FEATURED, 0)); }
@@ -75,14 +80,12 @@ protected:
     static int32_t TotalRoundsPlayed();
     virtual void InitializeComponents() { BaseGemModel::InitializeComponents(); }
 
-    // After a write: has the payload sent at the end of the frame, unless that is on its way.
-    virtual void ScheduleFlush() = 0;
-    void FlushAtEndOfFrame(Action flush);
-
-    // The state with what is not sent yet; none while there is nothing new.
+    // The state with what this frame has written; none while there is nothing new.
     std::optional<ObjectDataWrapper> stateDataPayload;
 
 private:
+    void FlushData();
+
     Routine flushPayloadAtEndOfFrame;
     // One of its components.
     const FeatureServiceHelper *featureServiceHelper = nullptr;

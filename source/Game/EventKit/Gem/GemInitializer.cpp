@@ -1,6 +1,7 @@
 #include "Game/EventKit/Gem/GemInitializer.h"
 
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
+#include "Game/EventKit/Gem/GrantedPrizes.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Player/User.h"
 
@@ -43,7 +44,9 @@ void GemInitializer::DefaultRewardApplier(const std::string &itemId, int32_t val
     noted.Reset(false);
     noted.context = std::string(Type::OfObject(*model).Name());
     const int32_t seed = Extensions::RewardSeed(evt->Uuid, ServiceRef<User>()->SocialId().value_or(""), {rewardId});
-    ServiceRef<IRewardService>()->Apply({itemId, value}, source, seed);
+    GrantedPrizes::Grant(evt->Uuid, rewardId + '/' + itemId, [&] {
+        ServiceRef<IRewardService>()->Apply({itemId, value}, source, seed);
+    });
 }
 
 }

@@ -1,5 +1,6 @@
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 
+#include "Game/EventKit/Gem/GrantedPrizes.h"
 #include "Game/EventKit/Gem/IGemModel.h"
 #include "Game/Launch/NetworkOfflineExceptionHandler.h"
 
@@ -39,6 +40,8 @@ auto Call(const Action &fail) {
 }
 
 }
+
+void GemServiceWrapper::ForgetPrizes(const IGemModel &model) { GrantedPrizes::Forget(model.Id()); }
 
 void GemServiceWrapper::Change(IGemModel &model, const Operation &operation, Action success, Action fail) {
     Ask(
@@ -167,6 +170,7 @@ void GemServiceWrapper::AddFakePvpUser(const Dictionary &context, const std::str
 void GemServiceWrapper::PutGemUserEvent(const Dictionary &context, const std::string &userId,
                                         const std::string &eventUuid, const Dictionary &eventBody,
                                         Delegate<void(const GemUserEventPtr &evt)> success, Action fail) {
+    GrantedPrizes::Forget(eventUuid);
     Ask([&](IGemService &service) { return service.PutGemUserEvent(context, userId, eventUuid, eventBody); }, success,
         Call(fail));
 }

@@ -49,6 +49,7 @@ public:
     // Only for Offline events.
     template <typename T>
     void Reset(IGemModel &model, const T &eventData, Action success = {}, Action fail = {}) {
+        ForgetPrizes(model);
         Change(
             model, [&](Service &service, const EventPtr &evt) { return service.Reset(evt, eventData); },
             std::move(success), std::move(fail));
@@ -89,6 +90,8 @@ private:
     using EventPtr = Kelvane::GemSdk::GemUserEventPtr;
     using Operation = std::function<Kelvane::GemSdk::GemUserEventFuture(Service &service, const EventPtr &evt)>;
 
+    // What it has paid can be won anew.
+    static void ForgetPrizes(const IGemModel &model);
     // On the model's own event.
     void Change(IGemModel &model, const Operation &operation, Action success, Action fail);
 };

@@ -66,14 +66,6 @@ void LegacyGemModel::TrackProgress() {
 
 // --- What the servers are told ---
 
-void LegacyGemModel::ScheduleFlush() { FlushAtEndOfFrame(Delegate(this, &LegacyGemModel::FlushData)); }
-
-void LegacyGemModel::FlushData() {
-    // The client takes it into the user event within the call, so from then on reads find it there.
-    Client().UpdateData(*this, *stateDataPayload);
-    stateDataPayload.reset();
-}
-
 int32_t LegacyGemModel::RawScore(std::string_view scoreName) const {
     const int32_t *score = GemUserEvent()->Scores ? GemUserEvent()->Scores->Find(scoreName) : nullptr;
     return score ? *score : 0;

@@ -84,8 +84,6 @@ protected:
     Norvex::BusHandlers handlers;
 
 private:
-    void ScheduleFlush() override;
-    void FlushData();
     void ClaimPendingRewards(Action success);
     void TrackProgress();
 

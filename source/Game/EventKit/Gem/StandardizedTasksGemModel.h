@@ -2,6 +2,7 @@
 
 #include "Game/EventKit/Gem/BaseStandardizedGemModel.h"
 #include "Game/EventKit/Gem/GemTrackingComponent.h"
+#include "Game/EventKit/Gem/GrantedPrizes.h"
 #include "Game/EventKit/Tasks/StandardizedTasks.h"
 
 #include "Foundation/Text.h"
@@ -17,6 +18,7 @@ class StandardizedTasksGemModel : public StandardizedTasks<BaseStandardizedGemMo
 public:
     static constexpr std::string_view finalTaskRepeatKey = "finalTaskRepeat";
     static constexpr std::string_view finalTaskCompletedCountKey = "finalTaskCompletedCount";
+    static constexpr std::string_view paidTasksKey = "paidTasks";
 
     bool FinalTaskRepeat() const { return this->template ConfigData<bool>(finalTaskRepeatKey, true); }
     bool CompleteSequenceOnFinalTaskCompletion() const override { return !FinalTaskRepeat(); }
@@ -48,6 +50,13 @@ private:
     void OnCompletingTask(bool won) override {
         if (won && this->IsFinalTask())
             SetFinalTaskCompletedCount(FinalTaskCompletedCount() + 1);
+    }
+    // The tasks come one after the other, so a task that was paid, but is still to be claimed for the event, comes as
+    // the same number again.
+    void PayTask(const Action &pay) override {
+        const int32_t number = this->template GetStateData<int32_t>(paidTasksKey, 0) + 1;
+        this->SetStateData(paidTasksKey, number);
+        GrantedPrizes::Grant(this->Id(), "task-" + ToText(number), pay);
     }
     void OnSequenceCompleted() override {
         this->GemUserEvent()->State = GemUserEventState::Rewarded;

@@ -9,9 +9,10 @@ Norvex::PlayerFacingStates StandardizedTasksQuestModel::CurrentState() const {
                                                        : StandardizedTasks::CurrentState();
 }
 
-void StandardizedTasksQuestModel::OnPayingTask() {
+void StandardizedTasksQuestModel::PayTask(const Action &pay) {
     if (OptionalSourceData)
         OptionalSourceData->Reset(false);
+    pay();
 }
 
 void StandardizedTasksQuestModel::Describe(TypeDescription<StandardizedTasksQuestModel> type) {

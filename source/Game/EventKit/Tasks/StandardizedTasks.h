@@ -165,8 +165,9 @@ protected:
     // After the sequencer has moved on from this task.
     virtual int32_t TaskRewardSeed(int32_t completedTask) const = 0;
     virtual void OnCompletingTask(bool won) {}
+    // Once the last task is paid.
     virtual void OnSequenceCompleted() {}
-    virtual void OnPayingTask() {}
+    virtual void PayTask(const Action &pay) { pay(); }
 
     // Its popup may come by itself: the event has begun anew, and nobody has seen it yet.
     bool ActivationAutoPopReady = false;
@@ -232,17 +233,18 @@ std::shared_ptr<TaskRewardContext> StandardizedTasks<TBase, TTaskData>::Complete
     if (result == Completion::SequenceCompleted) {
         this->SetPendingAutoPopOnEndState(false);
         this->MarkDeactivated();
-        OnSequenceCompleted();
     } else {
         PrepareForNextTask(result == Completion::Won);
     }
     this->RaiseStateChanged();
-    if (rewards.empty())
-        return nullptr;
 
-    OnPayingTask();
-    const auto source = std::make_shared<TaskRewardContext>(*this, AnalyticsEventId(), number);
-    source->Pay(rewards, TaskRewardSeed(task));
+    std::shared_ptr<TaskRewardContext> source;
+    if (!rewards.empty()) {
+        source = std::make_shared<TaskRewardContext>(*this, AnalyticsEventId(), number);
+        PayTask([&] { source->Pay(rewards, TaskRewardSeed(task)); });
+    }
+    if (result == Completion::SequenceCompleted)
+        OnSequenceCompleted();
     return source;
 }
 

@@ -7,7 +7,6 @@
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemStandardizedEventLayer.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemTracking.h"
 
-#include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/SecondTicker.h"
@@ -139,6 +138,8 @@ bool DailySpecialGemModel::HasPlayerMadeNoProgress() const {
 
 // --- Claiming ---
 
+std::string DailySpecialGemModel::PrizeIdOf(const DailySpecialTask &task) { return "task-" + ToText(task.Id); }
+
 bool DailySpecialGemModel::TryClaimTaskRewards(DailySpecialTask *task) {
     if (task && task->CurrentState() != DailySpecialTask::TaskState::Completed)
         return false;
@@ -149,8 +150,7 @@ bool DailySpecialGemModel::TryClaimTaskRewards(DailySpecialTask *task) {
         return true;
     // The seed with which the task's row has shown what is in them.
     const int32_t seed = RewardSeed({name});
-    for (const RewardModel &reward : RewardModels(task->Rewards))
-        ServiceRef<IRewardService>()->Apply(reward, this, seed);
+    Pay(PrizeIdOf(*task), task->Rewards, seed);
     task->RewardClaimed = true;
     if (auto *tracking = GetComponent<DailySpecialGemTracking>())
         tracking->TrackUserRewardClaim();

@@ -44,6 +44,8 @@ public:
     // Once for each frame, at its end. What comes after that is dropped where the frame has a save already.
     void PersistDailySpecialTasksProgress(Action onComplete = {});
 
+    // Whether its rewards have reached the player, whatever the event's own record says.
+    bool HasPaidTask(const DailySpecialTask &task) const { return HasPaid(PrizeIdOf(task)); }
     // False for one that is not complete, or claimed already.
     bool TryClaimTaskRewards(DailySpecialTask *task);
     // False where there was nothing to claim.
@@ -76,6 +78,7 @@ protected:
     void InitializeComponents() override;
 
 private:
+    static std::string PrizeIdOf(const DailySpecialTask &task);
     void InitializeProgressCoordinatorSelector();
     void UnsubscribeFromScores() const;
     void SaveTasks();

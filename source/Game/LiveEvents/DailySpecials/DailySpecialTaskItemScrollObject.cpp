@@ -10,6 +10,7 @@
 #include "Game/UI/Sprites/BlockSpriteUtility.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"

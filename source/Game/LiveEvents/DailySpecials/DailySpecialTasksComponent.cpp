@@ -55,6 +55,8 @@ bool DailySpecialTasksComponent::TryLoadInProgressTasks() {
         WarnOfTasks("has tasks that can't be read: " + failure.Message());
         return false;
     }
+    for (const DailySpecialTaskPtr &task : tasks)
+        task->RewardClaimed |= dailySpecials->HasPaidTask(*task);
     dailySpecials->Tasks = std::move(tasks);
     return true;
 }

@@ -10,10 +10,10 @@
 #include "Game/LiveEvents/StampCard/StampCardEventStandardizedEventLayer.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"
-#include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 
 namespace Tarrowby {
 
@@ -247,7 +247,7 @@ void StampCardEventGemModel::ClaimReward(int32_t spotIndex, const Action &succes
     const RewardModel reward = *found;
     if (!isGrandPrice)
         SetStateData(Names::CLAIMED_SPOTS, spotIndex);
-    ServiceRef<IRewardService>()->Apply(reward, RewardSource(), IRewardService::UNSEEDED);
+    Pay(Format("card-{0}/spot-{1}", currentRound, spotIndex), {reward});
     success();
     if (isGrandPrice)
         Track(Names::GRAND_REWARD_EVENT, &reward);

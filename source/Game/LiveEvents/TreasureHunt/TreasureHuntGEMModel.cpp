@@ -274,11 +274,8 @@ void TreasureHuntGEMModel::CountWin() {
     const TreasureHuntState state = State();
     if ((state != ActionState && state != InProgress) || GetTimeLeftInGoalWindow() <= 0 || !IsActive())
         return;
-    IncrementScore(1, std::string(SCORE_NAME), Delegate(this, &TreasureHuntGEMModel::OnWinCounted),
-                   {this, [this] { TypedLogger().Warn("Failed to increment score"); }});
-}
-
-void TreasureHuntGEMModel::OnWinCounted() {
+    IncrementScore(1, std::string(SCORE_NAME), {}, {this, [this] { TypedLogger().Warn("Failed to increment score"); }});
+    // Not with the answer: the game may be closed before that.
     TreasureHuntUserData data = GetMostRecentDataOrDefault();
     ++data.currentPipLevelsCleared;
     ++data.currentChestLevelsCleared;

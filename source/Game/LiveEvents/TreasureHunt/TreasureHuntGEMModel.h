@@ -135,7 +135,6 @@ private:
     void UpdateCustomData(const TreasureHuntUserData &data);
     void OnLevelWon(MatchGame::LevelPreWinEvent &event);
     void CountWin();
-    void OnWinCounted();
     void WinCurrentGoalWindow(TreasureHuntUserData &data);
     int32_t LevelsOfChest(int32_t tier) const { return NumOfPipsAtTier(tier) * NumOfLevelsPerPipAtTier(tier); }
     int32_t ValueOfTier(const Dictionary &values, int32_t tier, int32_t defaultValue) const;

@@ -33,10 +33,7 @@ public:
             digests.RemoveAt(0);
         state.Set(KEY, digests);
     }
-    bool Write() override {
-        ServiceRef<User>()->ApplyChanges();
-        return WriteClientStore();
-    }
+    bool Write() override { return WritePlayerState(); }
 
     static void Describe(TypeDescription<GrantedPurchases> type) {
         type.Interface<IGrantedPurchases>().Constructor<>();

@@ -42,6 +42,8 @@ TEST_F(GemRewardTest, AClaimPaysInTheNameOfTheEventsModel) {
     GemInitializer::DefaultRewardApplier("Coins", 5, event, "first");
     EXPECT_EQ(rewards.TakeGranted(), "Coins: 5");
     EXPECT_FALSE(known.source.SourceData().context.empty());
+    GemInitializer::DefaultRewardApplier("Coins", 5, event, "first");
+    EXPECT_EQ(rewards.TakeGranted(), "") << "a lost answer has brought it back unclaimed";
 
     event->Uuid = "u2";
     GemInitializer::DefaultRewardApplier("Coins", 5, event, "first");

@@ -145,7 +145,7 @@ TEST_F(GemModelTest, OneEventIsRefreshedUnlessItIsGone) {
     EXPECT_EQ(outcome, "u gone ");
 }
 
-TEST_F(GemModelTest, WhatAnEventRemembersGoesInOneRequestAtATime) {
+TEST_F(GemModelTest, WhatAnEventRemembersGoesAtTheEndOfEachFrame) {
     Add<PieEvent>();
     Give("u", "InProgress", "className: \"PieEvent\", priority: 7, list: [1], word: \"x\"", "data: {old: 1},");
     StartEvents();
@@ -165,10 +165,11 @@ TEST_F(GemModelTest, WhatAnEventRemembersGoesInOneRequestAtATime) {
     event.SetStateData("a", 2);
     EXPECT_EQ(event.GetStateData<int32_t>("a", 0), 2);
     Step();
-    EXPECT_THAT(servers->TakeSent(), ElementsAre(R"(u InProgress {"old":1,"a":1,"b":4})"));
+    EXPECT_THAT(servers->TakeSent(),
+                ElementsAre(R"(u InProgress {"old":1,"a":1,"b":4})", R"(u InProgress {"old":1,"a":2,"b":4})"))
+        << "also while an answer is awaited";
     servers->Answer();
-    Step();
-    EXPECT_THAT(servers->TakeSent(), ElementsAre(R"(u InProgress {"old":1,"a":2,"b":4})"));
+    EXPECT_EQ(event.GetStateData<int32_t>("a", 0), 2);
 
     servers->isDown = true;
     event.SetStateData("a", 3);

@@ -1,6 +1,7 @@
 #include "Game/Debug/DebugPage.h"
 #include "Game/EventKit/Gem/GemModelsFixture.h"
 
+#include "Game/EventKit/Gem/GrantedPrizes.h"
 #include "Game/Events/GemTrackingEvents.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemModel.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemStandardizedEventLayer.h"
@@ -172,9 +173,13 @@ TEST_F(DailySpecialsTest, DevelopersCanCompleteATask) {
 TEST_F(DailySpecialsTest, TheTasksOfTheStateGoOn) {
     Give("InProgress", "only: " + Bucket(twoEasyOneHard, Kind("A") + ", " + Kind("B") + ", " + Kind("C")),
          R"(currentBucketIndex: 2, tasks: {"0": {scoreType: "Old", difficulty: "easy", goal: 30, progress: 30, id: 0,
-            rewards: {Coins: 3, Hearts: 1}, descriptionKey: "bake", rewardClaimed: true}})");
+            rewards: {Coins: 3, Hearts: 1}, descriptionKey: "bake", rewardClaimed: true},
+            "1": {scoreType: "Paid", difficulty: "easy", goal: 1, progress: 1, id: 1, rewards: {}, descriptionKey: "bake",
+            rewardClaimed: false}})");
+    GrantedPrizes::Grant("u", "task-1", {});
     const DailySpecialGemModel &model = Begin();
-    ASSERT_EQ(model.Tasks.size(), 1u);
+    ASSERT_EQ(model.Tasks.size(), 2u);
+    EXPECT_TRUE(model.Tasks[1]->RewardClaimed) << "the game was killed before the event noted it";
     EXPECT_EQ(model.Tasks[0]->ScoreType, "Old");
     EXPECT_EQ(model.Tasks[0]->Rewards.at(1).Key, "Hearts");
     EXPECT_EQ(model.Tasks[0]->CurrentState(), DailySpecialTask::TaskState::RewardClaimed);

@@ -44,8 +44,8 @@ void PersistenceActionEventTracker::AddEventToQueue(std::string_view eventType, 
         dropped = trackingEventQueue.front();
         trackingEventQueue.erase(trackingEventQueue.begin());
     }
-    PerformTracking();
     SaveQueue();
+    sys.DelayedExecution(SAVING_TIME, Delegate(this, &PersistenceActionEventTracker::PerformTracking));
     if (dropped)
         dropped->NotifyTrackingResolvedResult(false);
     // The last attempt has failed, and the next one may be minutes away.

@@ -26,6 +26,9 @@ public:
     static constexpr int32_t DEFAULT_MAX_SIZE = 50;
     // In milliseconds.
     static constexpr int32_t TIMEOUT = 10000;
+    // Until a new report leaves: what the action has given is saved by then. Else the service could hold the player to
+    // have got what he has lost.
+    static constexpr int32_t SAVING_TIME = 100;
     static constexpr std::string_view START_EVENT = "start";
     static constexpr std::string_view COMPLETE_EVENT = "complete";
     static constexpr std::string_view KEY_BUNDLE_ID = "assetBundleId";

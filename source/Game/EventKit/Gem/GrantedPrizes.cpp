@@ -1,0 +1,51 @@
+#include "Game/EventKit/Gem/GrantedPrizes.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/State/ClientStore.h"
+#include "GameServices/Client.h"
+
+#include <algorithm>
+
+namespace Tarrowby {
+
+static std::string MarkOf(std::string_view eventId, std::string_view prizeId) {
+    return std::string(eventId) + '/' + std::string(prizeId);
+}
+
+// The newest last.
+static List GrantedMarks() {
+    const Value *stored = Norvex::Services::Client()->State().Find(GrantedPrizes::STATE_KEY);
+    return stored && stored->IsList() ? stored->AsList() : List();
+}
+
+static void Save(const List &marks) {
+    Norvex::Services::Client()->State().Set(GrantedPrizes::STATE_KEY, marks);
+    Norvex::WritePlayerState();
+}
+
+bool GrantedPrizes::Has(std::string_view eventId, std::string_view prizeId) {
+    return std::ranges::count(GrantedMarks(), Value(MarkOf(eventId, prizeId))) > 0;
+}
+
+void GrantedPrizes::Grant(std::string_view eventId, std::string_view prizeId, const Action &grant) {
+    if (Has(eventId, prizeId))
+        return;
+    grant();
+    const List marks = GrantedMarks();
+    marks.Add(MarkOf(eventId, prizeId));
+    while (marks.Count() > LIMIT)
+        marks.RemoveAt(0);
+    Save(marks);
+}
+
+void GrantedPrizes::Forget(std::string_view eventId) {
+    const std::string ofEvent = MarkOf(eventId, "");
+    const List marks = GrantedMarks(), kept;
+    for (const Value &mark : marks)
+        if (!mark.IsText() || !mark.AsText().starts_with(ofEvent))
+            kept.Add(mark);
+    if (kept.Count() < marks.Count())
+        Save(kept);
+}
+
+}
