@@ -61,9 +61,16 @@ TEST_F(WalletTest, HeartsComeBackWhileTheGameIsClosedAndOnlyOnce) {
     EXPECT_EQ(Hearts().Quantity(), 4);
     StartAt(firstMove);
     EXPECT_EQ(Hearts().Quantity(), 4) << "the clock was set back";
+    EXPECT_EQ(Hearts().SecondsUntilNextHeart(), 1800);
     StartAt(firstMove + 100'000);
     EXPECT_EQ(Hearts().Quantity(), 5);
     EXPECT_EQ(Hearts().SecondsUntilFullHearts(), -1);
+
+    SetHearts(1, 0);
+    // The computer sleeps.
+    clock.Advance(TimeSpan::FromMinutes(61));
+    StepSeconds(1.1);
+    EXPECT_EQ(Hearts().Quantity(), 3);
 }
 
 TEST_F(WalletTest, HeartsStayWithinTheirCaps) {

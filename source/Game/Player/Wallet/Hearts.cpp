@@ -136,10 +136,17 @@ int32_t Hearts::SecondsUntilFullHearts() const {
     return SecondsUntilNextHeart() + std::max(0, HeartsRemainingUntilSoftCap() - 1) * SecondsPerHeart();
 }
 
+static int64_t IntervalsPassed(Hearts &hearts) {
+    const int64_t now = DateTimeUtil::GetUnixTime();
+    // The clock was set back since. The next heart must not take as long as that.
+    if (hearts.LastTimeHeartAwarded() > now)
+        hearts.SetLastTimeHeartAwarded(now);
+    const int32_t cooldown = hearts.SecondsPerHeart();
+    return cooldown > 0 ? (now - hearts.LastTimeHeartAwarded()) / cooldown : 0;
+}
+
 void Hearts::Replenish() {
-    const int32_t cooldown = SecondsPerHeart();
-    const int64_t intervals = cooldown > 0 ? (DateTimeUtil::GetUnixTime() - LastTimeHeartAwarded()) / cooldown : 0;
-    if (const int64_t due = std::min<int64_t>(intervals, HeartsRemainingUntilSoftCap()); due > 0)
+    if (const int64_t due = std::min<int64_t>(IntervalsPassed(*this), HeartsRemainingUntilSoftCap()); due > 0)
         StampAndSet(Quantity() + int32_t(due));
     ReplenishOverTime();
 }
@@ -159,11 +166,14 @@ void Hearts::ReplenishOverTime() {
 }
 
 void Hearts::OnSecond() {
-    const int32_t left = SecondsUntilNextHeart();
-    if (left > 0)
+    if (!IsBelowSoftCap())
+        return;
+    // Nobody tells the seconds while the computer sleeps, so several hearts may be due.
+    const int64_t passed = IntervalsPassed(*this);
+    if (SecondsUntilNextHeart() > 0)
         NotifyListeners();
-    else if (left == 0)
-        StampAndSet(Quantity() + 1);
+    else
+        StampAndSet(Quantity() + int32_t(std::clamp<int64_t>(passed, 1, HeartsRemainingUntilSoftCap())));
 }
 
 void Hearts::OnPause(Norvex::ApplicationPauseEvent &event) {

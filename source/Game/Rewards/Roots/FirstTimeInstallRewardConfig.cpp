@@ -20,11 +20,15 @@ std::string_view FirstTimeInstallRewardConfig::CurrentPlatformKey() {
     return Platform::IsWeb ? "fbInstallReward" : "installReward";
 }
 
+// A later session only makes up for a first one that ended too soon: it asks once, at its start.
 void FirstTimeInstallRewardConfig::ApplyFirstTimeInstallReward() {
-    if (isGranted || firstTimeInstallReward.Quantity == 0 || !ServiceRef<BaseUser>()->Sessions().FirstSession())
+    BaseUser &user = *ServiceRef<BaseUser>();
+    const bool isGranted = firstTimeInstallReward.Quantity != 0;
+    if (!user.StateData().Has(DUE_KEY) || (!isGranted && user.Sessions().FirstSession()))
         return;
-    isGranted = true;
-    ServiceRef<IRewardService>()->Apply(firstTimeInstallReward, this);
+    user.StateData().Remove(DUE_KEY);
+    if (isGranted)
+        ServiceRef<IRewardService>()->Apply(firstTimeInstallReward, this);
 }
 
 void FirstTimeInstallRewardConfig::FromObject(const Value &value) {

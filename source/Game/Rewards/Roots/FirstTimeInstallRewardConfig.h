@@ -8,10 +8,13 @@ namespace Tarrowby {
 // What a new player begins with: a reward for each platform, of which only this one's is read.
 class FirstTimeInstallRewardConfig final : public Norvex::AbstractConfigRoot, public Norvex::IRewardSource {
 public:
+    // In the player's state, from the very first one on (configuration/state0) until the reward is granted.
+    static constexpr std::string_view DUE_KEY = "installRewardDue";
+
     Signal<FirstTimeInstallRewardConfig> FirstTimeInstallRewardUpdated;
 
     static std::string_view CurrentPlatformKey();
-    // Only in the first session, and there only once.
+    // Once for each player, whenever the first session has a reward.
     void ApplyFirstTimeInstallReward();
 
     std::optional<std::string> Id() const override { return "Initial"; }
@@ -23,7 +26,6 @@ public:
 
 private:
     Norvex::RewardModel firstTimeInstallReward;
-    bool isGranted = false;
 };
 
 }
