@@ -8,10 +8,13 @@
 
 namespace Kelvane::OstrelSdk {
 
-static Identifier UnlessEmpty(std::string text) { return text.empty() ? Identifier() : std::move(text); }
+// A damaged one would make the player somebody else, while the phone still knows the right one.
+static Identifier IfWhole(std::string text) {
+    return Uuid::TryParse(text) ? Identifier(std::move(text)) : Identifier();
+}
 
 Identifier FileSystemOstrelPersister::Get() {
-    return std::filesystem::exists(ostrelPath) ? UnlessEmpty(ReadFile(ostrelPath)) : Identifier();
+    return std::filesystem::exists(ostrelPath) ? IfWhole(ReadFile(ostrelPath)) : Identifier();
 }
 
 void FileSystemOstrelPersister::Put(const Identifier &identifier) { WriteFile(ostrelPath, identifier.value_or("")); }
@@ -26,7 +29,7 @@ Identifier LegacyLocalOstrelPersister::Get() {
 }
 
 Identifier StoredPrefsOstrelPersister::Get() {
-    const Identifier stored = UnlessEmpty(Preferences::Current().GetText(Key));
+    const Identifier stored = IfWhole(Preferences::Current().GetText(Key));
     if (stored)
         CommonSdk::LoggerManager::GetLogger("Kelvane.OstrelSdk.StoredPrefsOstrelPersister")
             .Debug("Using the OSTREL of the stored preferences");

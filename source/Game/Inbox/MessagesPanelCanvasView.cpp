@@ -53,12 +53,20 @@ void MessagesPanelCanvasView::HideView() {
     DeselectAllMessages();
 }
 
+// None where the template lacks it.
+template <typename T>
+static T *ButtonNamed(std::string_view name, const Transform &buttons) {
+    const Transform *button = buttons.Find(name);
+    return button ? button->GetComponent<T>() : nullptr;
+}
+
 void MessagesPanelCanvasView::ShowSelection() const {
     const Transform &buttons = *(portraitButtons->IsActiveSelf() ? portraitButtons : landscapeButtons)->GetTransform();
     const size_t count = selectedMessageBoxes.size();
-    buttons.Find("Common_Ui_Button_Accept")->GetComponent<ButtonStateController>()->SetInteractable(count > 0);
-    buttons.Find("All")->GetComponent<ToggleCheckBox>()->SetToggleState(count > 0 && count == inboxMessagesMap.size(),
-                                                                        false);
+    if (auto *accept = ButtonNamed<ButtonStateController>("Common_Ui_Button_Accept", buttons))
+        accept->SetInteractable(count > 0);
+    if (auto *all = ButtonNamed<ToggleCheckBox>("All", buttons))
+        all->SetToggleState(count > 0 && count == inboxMessagesMap.size(), false);
 }
 
 // --- The rows ---

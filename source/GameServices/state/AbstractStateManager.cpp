@@ -206,7 +206,7 @@ void AbstractStateManager::OnRecoveryAnswer(const Dictionary &envelope) {
     ResetTimeouts();
     processing = false;
     if (IsHandled(envelope)) {
-        if (const Dictionary stored = DictionaryAt(DictionaryAt(envelope, "params"), "u"))
+        if (const Dictionary stored = DictionaryAt(DictionaryAt(envelope, "params"), "u"); stored && !stored.IsEmpty())
             NotifyRecovered({IsSocialConnected(), stored});
         else
             NotifyNotRecovered();
@@ -384,6 +384,9 @@ void AbstractStateManager::AcknowledgeUpdate() {
 
 bool AbstractStateManager::ApplyUpdate(const Value &update) {
     if (update.IsDictionary()) {
+        // That is never a player's state.
+        if (update.AsDictionary().IsEmpty())
+            return false;
         localState.SetState(Data::Clone(update.AsDictionary()));
         baseState.SetState(update.AsDictionary());
         return true;

@@ -187,7 +187,7 @@ void DefaultStateManager::RecoverState() {
 void DefaultStateManager::OnRecoveryAnswer(const Dictionary &envelope) {
     waitingForServerResponse = false;
     if (ValidateServerResponse(envelope, false)) {
-        if (const Dictionary stored = DictionaryAt(DictionaryAt(envelope, "params"), "u"))
+        if (const Dictionary stored = DictionaryAt(DictionaryAt(envelope, "params"), "u"); stored && !stored.IsEmpty())
             Raise(OnRecovered, {IsSocialConnected(), stored});
         stateRecoveryCheckCompleted = true;
         Flush();

@@ -27,13 +27,15 @@ class ShadeBooks {
 public:
     // Read when they are first asked for.
     Dictionary Tree() {
-        if (!tree) {
-            tree = PhoneStorage::Read("notifications");
-            for (const std::string_view part : {"channels", "pending", "showing"})
-                if (!tree.Has(part))
-                    tree.Set(part, Dictionary());
-        }
+        if (!tree)
+            BeginWith(PhoneStorage::Read("notifications"));
         return tree;
+    }
+    void BeginWith(const Dictionary &stored) {
+        tree = stored;
+        for (const std::string_view part : {"channels", "pending", "showing"})
+            if (!tree.Has(part))
+                tree.Set(part, Dictionary());
     }
     Dictionary Part(std::string_view name) { return Tree()[name].AsDictionary(); }
     int64_t Number(std::string_view name) {
@@ -203,7 +205,14 @@ bool NotificationShade::Receive(const std::string &title, const std::string &mes
 }
 
 void NotificationShade::Greet(const Action &onOpened) {
-    if (!ListShowing("Open the game", [onOpened](const Dictionary &) { onOpened(); }))
+    bool isListed = false;
+    try {
+        isListed = ListShowing("Open the game", [onOpened](const Dictionary &) { onOpened(); });
+    } catch (const Error &) {
+        // Damaged books must not keep the game from ever starting again.
+        shadeBooks.Get().BeginWith(Dictionary());
+    }
+    if (!isListed)
         return onOpened();
     if (!EventSystem::Current()) {
         SceneObject *input = SceneObject::New("EventSystem");

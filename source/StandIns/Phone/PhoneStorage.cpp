@@ -18,7 +18,8 @@ std::filesystem::path PhoneStorage::Folder() { return Folders::PersistentData() 
 
 Dictionary PhoneStorage::Read(std::string_view name) {
     try {
-        return Json::Parse(ReadFile(Folder() / (std::string(name) + ".json"))).AsDictionary();
+        const Value stored = Json::Parse(ReadFile(Folder() / (std::string(name) + ".json")));
+        return stored.IsDictionary() ? stored.AsDictionary() : Dictionary();
     } catch (const Error &) {
         return Dictionary();
     }

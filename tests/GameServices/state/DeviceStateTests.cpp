@@ -105,6 +105,7 @@ TEST_F(DeviceStateTest, EachKindOfAnswerIsToldAndFollowedUp) {
         {"{s: true, v: '1', sc: true}", {"connect", "change ", "done"}, unchanged, ""},
         {"{s: true, v: '2', u: [['inv.y']]}", {"change inv.y", "version"}, "{'inv':{'x':1}}", "{'v':'2'}"},
         {"{s: true, v: '1', u: {a: 1}}", {"change a", "done"}, "{'a':1}", ""},
+        {"{s: true, v: '1', u: {}}", {"done"}, unchanged, ""},
         {"{s: true, v: '1', u: [['inv.y'], 5]}", {}, unchanged, "{'v':'1','u':" + unchanged + "}"},
     };
     for (const auto &[answer, events, state, next] : cases) {

@@ -34,10 +34,11 @@ protected:
 TEST_F(ClientSystem, TheDeviceIsKnownByTheIdentifierThatTheAppKeeps) {
     using namespace Kelvane::CommonSdk;
     HostCommonService::Init(CommonSettingsBuilder::Create("tarrowby").Build());
-    Preferences::Current().SetText(Kelvane::OstrelSdk::StoredPrefsOstrelPersister::Key, "A-1");
+    const std::string device(32, 'A');
+    Preferences::Current().SetText(Kelvane::OstrelSdk::StoredPrefsOstrelPersister::Key, device);
     Kelvane::OstrelSdk::OstrelService::Init();
     ASSERT_TRUE(Start());
-    EXPECT_EQ(Sys().DeviceInfo().Ostrel(), "A-1");
+    EXPECT_EQ(Sys().DeviceInfo().Ostrel(), device);
 }
 
 TEST_F(ClientSystem, ClientsStartSideBySideAndEndInTheirOwnCallbacks) {

@@ -6,7 +6,19 @@ namespace Norvex {
 
 void ConfigServiceInstaller::BindDependencies() { Services().Bind<ConfigRootCache>(); }
 
+// Code relies on each root, but a list of them may be unreadable. Its roots then begin with their defaults.
+void ConfigServiceInstaller::AddMissingRoots() {
+    for (const Type *type : Type::AllDerivedFrom(Type::Of<ConfigRootHandlerBase>())) {
+        const auto isOfType = [type](const Ref<ConfigRootHandlerBase> &root) {
+            return root && &Type::OfObject(*root) == type;
+        };
+        if (type->CanCreate() && std::ranges::none_of(config.Roots, isOfType))
+            config.Roots.push_back(missingRoots.emplace_back(type->New<ConfigRootHandlerBase>()).get());
+    }
+}
+
 void ConfigServiceInstaller::SetConfigurationObject() {
+    AddMissingRoots();
     Services().SetServiceConfigurationObject<ConfigService>(std::make_shared<ConfigService::Config>(config));
 }
 

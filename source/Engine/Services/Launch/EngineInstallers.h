@@ -16,7 +16,10 @@ protected:
     void SetConfigurationObject() override;
 
 private:
+    void AddMissingRoots();
+
     ConfigService::Config config;
+    std::vector<Owned<ConfigRootHandlerBase>> missingRoots;
 };
 
 // Also binds what makes state handlers.
