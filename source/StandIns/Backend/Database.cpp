@@ -4,6 +4,7 @@
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
 
+#include <fstream>
 #include <sqlite3.h>
 
 namespace StandIns {
@@ -27,9 +28,23 @@ void Database::Free::operator()(sqlite3 *made) const { sqlite3_close(made); }
 
 void Database::Free::operator()(sqlite3_stmt *made) const { sqlite3_finalize(made); }
 
+// It holds keys and the players' states. SQLite gives the files beside it the same permissions.
+static void KeepFromOthers(const std::filesystem::path &file) {
+    std::error_code unsupported;
+    // At first it is empty, which is a database too.
+    if (!std::filesystem::exists(file, unsupported))
+        std::ofstream(file, std::ios::app);
+    for (const char *suffix : {"", "-wal", "-shm"})
+        std::filesystem::permissions(file.string() + suffix,
+                                     std::filesystem::perms::owner_read | std::filesystem::perms::owner_write,
+                                     unsupported);
+}
+
 Database::Database(const std::filesystem::path &file) {
     if (file.has_parent_path())
         std::filesystem::create_directories(file.parent_path());
+    if (!file.empty())
+        KeepFromOthers(file);
     sqlite3 *opened = nullptr;
     const int result = sqlite3_open(file.empty() ? ":memory:" : std::filesystem::absolute(file).c_str(), &opened);
     connection.reset(opened);

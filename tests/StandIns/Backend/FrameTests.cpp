@@ -114,6 +114,8 @@ TEST_F(BackendTest, ALaterStartFindsItsPortItsPlayersAndItsFirstStart) {
     Backend second(settings);
     second.Start();
     EXPECT_EQ(second.Address(), address);
+    using std::filesystem::perms;
+    EXPECT_EQ(status(settings.databaseFile).permissions(), perms::owner_read | perms::owner_write);
     EXPECT_EQ(Text(second.Steer<LiveConfiguration>()->Tree()),
               "{'sale':[1704067260000,1704067199,[1704067205,1704067215]]}");
     EXPECT_EQ(Exchange("ts"), "{'ts':1735689601016}");
@@ -133,6 +135,15 @@ TEST_F(BackendTest, AFaultySeedOrDatabaseKeepsItFromStarting) {
     }
     EXPECT_THROW(Backend({.databaseFile = NewFolder({{"data", std::string(2000, 'x')}}) / "data"}), DatabaseError);
     EXPECT_NO_THROW(TestBackend("content/backend"));
+}
+
+TEST_F(BackendTest, APackedBodyMayNotBeLargerThanAnyOther) {
+    WebRequest request("POST", ServerRoot::Address() + "/gs/tarrowby/nop");
+    request.SetHeader("Content-Encoding", "gzip");
+    request.SetBody(GZipCompress(ByteView(std::string(9 << 20, ' '))));
+    request.Send();
+    Step();
+    EXPECT_EQ(request.ResponseCode(), 413);
 }
 
 TEST_F(BackendTest, PathsAreMatchedStepByStepAndUnknownOnesAreTold) {

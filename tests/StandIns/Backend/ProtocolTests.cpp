@@ -1,5 +1,6 @@
 #include "StandIns/Backend/BackendFixture.h"
 
+#include "Hostside/Web/SharedSecret.h"
 #include "StandIns/Backend/Protocol/ClientFacts.h"
 #include "StandIns/Backend/Protocol/ClientLogs.h"
 #include "StandIns/Backend/Protocol/LiveConfiguration.h"
@@ -46,6 +47,18 @@ TEST_F(BackendTest, ASignatureMustFitTheBodyThePathAndThePlayer) {
     EXPECT_EQ(statusFor(other, "{}", "nop"), 403);
     EXPECT_EQ(backend.Player(), other);
     EXPECT_EQ(statusFor("tablet", "{}", "nop"), 200);
+}
+
+TEST_F(BackendTest, OnlyWhoSharesTheSecretSpeaksForAPlayerWhoHasProvenIt) {
+    const auto status = [&](const std::string &secret) {
+        const std::string proof = ToBase64(HmacSha256("/gs/tarrowby/nop\n{}", secret));
+        return Fetch("POST", "/gs/tarrowby/nop", "{}", {{"X-GS-DeviceId", device}, {"X-GS-Proof", proof}}).status;
+    };
+    EXPECT_EQ(Ask("nop"), "{'s':true}");
+    EXPECT_EQ(status(SharedSecret::Current()), 200);
+    EXPECT_EQ(Ask("nop"), "403");
+    EXPECT_EQ(status("guessed"), 403);
+    EXPECT_EQ(status(SharedSecret::Current()), 200);
 }
 
 TEST_F(BackendTest, DescriptionsAreKeptAndFactsSentWhenForcedOrOutOfDate) {

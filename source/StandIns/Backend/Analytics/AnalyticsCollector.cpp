@@ -5,6 +5,8 @@
 
 namespace StandIns {
 
+static constexpr int keptEvents = 10'000;
+
 // Null where it is missing or empty, so that such purchases don't count as one.
 static Value FilledField(const Dictionary &fields, std::string_view key) {
     const Value *field = fields.Find(key);
@@ -37,6 +39,8 @@ Answer AnalyticsCollector::TakeBatch(const Request &request) {
             database.Run("INSERT OR IGNORE INTO analyticsSessions VALUES(?, ?, ?, ?)",
                          {*user, record.session, record.name, record.data});
     }
+    database.Run("DELETE FROM analyticsEvents WHERE rowid <= (SELECT max(rowid) FROM analyticsEvents) - ?",
+                 {keptEvents});
     return Answer::OfStatus(200);
 }
 

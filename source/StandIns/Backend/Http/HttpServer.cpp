@@ -152,10 +152,18 @@ public:
         const auto answerWithBody = [answer](const httplib::Request &read, httplib::Response &response,
                                              const httplib::ContentReader &reader) {
             std::string body;
+            // The library's own limit is for what arrives, which may be packed.
+            bool isTooLarge = false;
+            const auto take = [&](const char *part, size_t size) {
+                isTooLarge = body.size() + size > mostBodyBytes;
+                return !isTooLarge && (body.append(part, size), true);
+            };
             if (read.is_multipart_form_data())
                 response.status = 415;
-            else if (reader([&](const char *part, size_t size) { return body.append(part, size), true; }))
+            else if (reader(take))
                 answer(read, response, std::move(body));
+            else if (isTooLarge)
+                response.status = 413;
         };
         Get(".*", answerPlain).Delete(".*", answerPlain);
         Post(".*", answerWithBody).Put(".*", answerWithBody).Patch(".*", answerWithBody);

@@ -3,6 +3,7 @@
 #include "Foundation/Bytes.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Uri.h"
+#include "StandIns/Backend/Accounts/Accounts.h"
 
 namespace StandIns {
 
@@ -18,7 +19,8 @@ static std::string QuotedPart(std::string_view authorization, std::string_view n
 
 Players::Players(Frame &frame) : Service(frame) {
     database.Define("CREATE TABLE IF NOT EXISTS players(id TEXT PRIMARY KEY, firstSeen INTEGER);"
-                    "CREATE TABLE IF NOT EXISTS devices(id TEXT PRIMARY KEY, player TEXT)");
+                    "CREATE TABLE IF NOT EXISTS devices(id TEXT PRIMARY KEY, player TEXT);"
+                    "CREATE TABLE IF NOT EXISTS provenPlayers(id TEXT PRIMARY KEY)");
 }
 
 std::string Players::Identify(const Request &request) {
@@ -29,6 +31,7 @@ std::string Players::Identify(const Request &request) {
         throw Refusal(403, "The client id is not known");
     if (request.headers.contains("Authorization"))
         CheckSignature(request, player);
+    CheckProof(request, player);
     return player;
 }
 
@@ -62,6 +65,15 @@ void Players::CheckSignature(const Request &request, const std::string &player) 
     const bool isForThisPath = Uri::TryParse(url).value_or(Uri()).AbsolutePath() == request.path;
     if (!isSound || !isForThisPath || (credential != player && Exists(credential)))
         throw Refusal(403, "The signature is wrong");
+}
+
+void Players::CheckProof(const Request &request, const std::string &player) {
+    const std::string proof = request.Header("X-GS-Proof");
+    const std::string message = request.path + '\n' + request.body;
+    if (EqualInConstantTime(proof, ToBase64(HmacSha256(message, frame.Get<Accounts>().SharedSecret()))))
+        database.Run("INSERT OR IGNORE INTO provenPlayers VALUES(?)", {player});
+    else if (!database.Cell("SELECT 1 FROM provenPlayers WHERE id = ?", {player}).IsNull())
+        throw Refusal(403, "Only who shares the secret speaks for this player");
 }
 
 bool Players::Exists(std::string_view player) {

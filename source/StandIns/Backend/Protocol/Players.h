@@ -10,7 +10,8 @@ public:
     explicit Players(Frame &frame);
 
     // The player behind a request of the game-services client; a new one for a device that is not known. A request
-    // without a valid identity, or with a wrong signature, is refused with 403.
+    // without a valid identity, or with a wrong signature, is refused with 403. So is one that lacks the proof of the
+    // shared secret, once the player has given it.
     std::string Identify(const Request &request);
 
     bool Exists(std::string_view player);
@@ -23,6 +24,7 @@ public:
 private:
     std::string ByCredentials(const Request &request);
     void CheckSignature(const Request &request, const std::string &player);
+    void CheckProof(const Request &request, const std::string &player);
 };
 
 }
