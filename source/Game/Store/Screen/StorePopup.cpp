@@ -12,8 +12,8 @@
 #include "Engine/Rewards/UnifiedRewardPopupConfig.h"
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Describe.h"
-#include "Hostside/Frames/Console.h"
 
 namespace Tarrowby {
 
@@ -41,7 +41,7 @@ void StorePopup::Display() {
 void StorePopup::OnShowComplete() {
     BasePopup::OnShowComplete();
     storeViewController->RefreshPaymentLinkVisuals();
-    Console::Log("[StorePopupInputDebug] Accepting Input! ShowComplete");
+    Services::GetLogger<StorePopup>().Debug("[StorePopupInputDebug] Accepting Input! ShowComplete");
     Services::Blockade()->Remove(inputBlockade);
 }
 
@@ -50,7 +50,7 @@ void StorePopup::OnShowComplete() {
 void StorePopup::Close() {
     if (!IsOpen() || Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::StoreProductInput)))
         return;
-    Console::Log("[StorePopupInputDebug] Blocking Input! close");
+    Services::GetLogger<StorePopup>().Debug("[StorePopupInputDebug] Blocking Input! close");
     Services::Blockade()->Add(inputBlockade);
     Services::Event()->RemoveEventHandler<StoreVideoAdWatched>(this, &StorePopup::OnVideoAdWatched);
     BasePopup::Close();
@@ -59,7 +59,7 @@ void StorePopup::Close() {
 
 void StorePopup::OnHideComplete() {
     BasePopup::OnHideComplete();
-    Console::Log("[StorePopupInputDebug] Accepting Input! HideComplete");
+    Services::GetLogger<StorePopup>().Debug("[StorePopupInputDebug] Accepting Input! HideComplete");
     EndVisit();
 }
 
