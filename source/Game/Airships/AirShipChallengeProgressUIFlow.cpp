@@ -13,7 +13,7 @@ public:
         if (!HasRewardsToShow())
             return false;
         const RewardConfig config = RewardPopupConfig();
-        rewardFlowManager->SetPopupRewards(*config, rewardSources);
+        rewardFlowManager->SetPopupRewards(*config, RewardSources());
         Enqueue(config);
         if (config->Rewards().size() > 1)
             Enqueue(NewPopupWithoutAirship());
@@ -26,7 +26,7 @@ public:
 
 private:
     RewardConfig NewPopupWithoutAirship() const {
-        Norvex::IRewardFlowManager::RewardList others = rewardFlowManager->GetRewards(rewardSources);
+        Norvex::IRewardFlowManager::RewardList others = rewardFlowManager->GetRewards(RewardSources());
         std::erase_if(others, [](const auto &entry) {
             return entry && entry->Reward && entry->Reward->Key == AirshipClaimPopupConfig::REWARD_KEY;
         });

@@ -1,5 +1,6 @@
 #include "Game/Pets/PetCollectionBadge.h"
 
+#include "Game/Events/MapEvents.h"
 #include "Game/Events/PetEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Flow/IGameController.h"
@@ -27,6 +28,19 @@ static bool HasAnyPet() {
     const ServiceRef<IPetAvatarManager> pets;
     const auto *unlocks = pets ? pets->GetModule<PetUnlockModule>() : nullptr;
     return unlocks && unlocks->IsAnyPetUnlocked();
+}
+
+void PetCollectionBadge::OnCreated() {
+    AbstractBadge::OnCreated();
+    Services::Event()->AddEventHandler<LoadWorld>(this, &PetCollectionBadge::OnLoadWorld);
+    Deactivate();
+}
+
+void PetCollectionBadge::OnLoadWorld() {
+    if (CanShow())
+        Activate();
+    else
+        Deactivate();
 }
 
 bool PetCollectionBadge::CanShow() {

@@ -8,7 +8,8 @@
 
 namespace Tarrowby {
 
-// Opens the collection of pets, for who has one and is on the rainbow run.
+// Opens the collection of pets, for who has one and is on the rainbow run. Each loaded map has it look anew whether to
+// be seen.
 class PetCollectionBadge final : public AbstractBadge {
 public:
     // Where it can, it also waits for the next pet, and then shows itself.
@@ -18,7 +19,11 @@ public:
 
     static void Describe(TypeDescription<PetCollectionBadge> type);
 
+protected:
+    void OnCreated() override;
+
 private:
+    void OnLoadWorld();
     void ShowCollectionButton();
     void OpenCollectionPopup();
     void OnPopupGone();

@@ -12,7 +12,7 @@ class PetsTokenEventProgressUIFlow final : public DefaultEventProgressUIFlow {
 public:
     bool AddRewardsView() override {
         const auto config = std::dynamic_pointer_cast<PetsTokenRewardPopupConfig>(RewardPopupConfigOverride());
-        if (!config || !rewardFlowManager || !rewardFlowManager->HasRewards(rewardSources))
+        if (!config || !rewardFlowManager || !rewardFlowManager->HasRewards(RewardSources()))
             return false;
         config->ID = EventModel()->Id();
         Enqueue(config);

@@ -23,15 +23,16 @@ AbstractRewardUIFlow::RewardConfig AbstractRewardUIFlow::RewardPopupConfig() {
 }
 
 bool AbstractRewardUIFlow::HasRewardsToShow() {
-    return rewardFlowManager && RewardPopupConfig() && rewardFlowManager->HasRewards(rewardSources);
+    return rewardFlowManager && RewardPopupConfig() && rewardFlowManager->HasRewards(RewardSources());
 }
 
 bool AbstractRewardUIFlow::AddRewardsView() {
     if (!HasRewardsToShow())
         return false;
     const RewardConfig config = RewardPopupConfig();
-    rewardFlowManager->SetPopupRewards(*config, rewardSources);
-    rewardFlowManager->SetPopupRewardSetData(*config, rewardSources, RewardSetData);
+    const IRewardFlowManager::Sources sources = RewardSources();
+    rewardFlowManager->SetPopupRewards(*config, sources);
+    rewardFlowManager->SetPopupRewardSetData(*config, sources, RewardSetData);
     Enqueue(config);
     return true;
 }

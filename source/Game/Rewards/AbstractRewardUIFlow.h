@@ -26,10 +26,11 @@ public:
 
 protected:
     void CreateQueue() override { AddRewardsView(); }
+    // Those that there are now: events come and go while the flow stays.
+    virtual Norvex::IRewardFlowManager::Sources RewardSources() const { return {}; }
     // What was skipped stays, to be shown another time.
     void OnPopupClosed(Norvex::PopupClosedEvent &event) override;
 
-    Norvex::IRewardFlowManager::Sources rewardSources;
     Norvex::ServiceRef<Norvex::IRewardFlowManager> rewardFlowManager;
 
 private:

@@ -1,15 +1,15 @@
 #include "Game/Tuning/EveryoneHardDeltaTuningAdapter.h"
 
 #include "Game/Configuration/GameConfig.h"
+#include "Game/LiveEvents/WinStreak/IWinStreakEventModel.h"
 #include "Game/LiveEvents/WinStreak/IWinStreakManager.h"
-#include "Game/LiveEvents/WinStreak/IWinStreakQuestModel.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/PlayStats.h"
 #include "Game/Player/RainbowRun.h"
 #include "Game/Player/Sessions/Sessions.h"
 #include "Game/Player/User.h"
 
-#include "Engine/LiveEvents/IQuestModelManager.h"
+#include "Engine/LiveEvents/Quests/QuestModelManagerExtensions.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
@@ -133,7 +133,7 @@ const WinstreakMoveChange *EveryoneHardDeltaTuningAdapter::ChooseWinStreak() con
     const auto *streaks = Services::Container().ResolveOpt<IWinStreakManager>();
     const auto *quests = Services::Container().ResolveOpt<IQuestModelManager>();
     const bool isRunning = curConfig->winstreakMoveChangeEnabled && streaks && streaks->CanApplyOnLevel() && quests &&
-                           quests->GetFirstActiveQuest<IWinStreakQuestModel>();
+                           QuestModelManagerExtensions::HasActiveQuest<IWinStreakEventModel>(*quests);
     return isRunning ? ChooseModifier(curConfig->winstreakMoveChange, streaks->GetCurrentTier()) : nullptr;
 }
 

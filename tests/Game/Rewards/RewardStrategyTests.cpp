@@ -4,7 +4,7 @@
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Game/Events/BoosterEvents.h"
-#include "Game/Events/MapEvents.h"
+#include "Game/Events/PlayerEvents.h"
 #include "Game/GameFixture.h"
 #include "Game/Leagues/ILeagueFeatureModifiers.h"
 #include "Game/Player/Inventory.h"
@@ -121,7 +121,8 @@ TEST_F(RewardStrategyTest, TimeIsGrantedAndAnnouncedWithTheLeaguesBonus) {
 
 TEST_F(RewardStrategyTest, WhatWasLostIsSetRight) {
     std::vector<int32_t> jumps;
-    Services::Event()->AddEventHandler<JumpToEpisode>([&](JumpToEpisode &event) { jumps.push_back(event.episodeId); });
+    Services::Event()->AddEventHandler<RequestJumpToEpisode>(
+        [&](RequestJumpToEpisode &event) { jumps.push_back(event.episodeId); });
     Player().SetUnlockedLevel(20);
     for (const auto &[granted, unlocked] : {std::pair{12, 20}, {21, 21}}) {
         rewards->Apply({"RestoreProgress", granted}, &source);

@@ -30,19 +30,20 @@ void BaseEventProgressUIFlow::CreateQueue() {
 
 // With rewards
 
-void BaseEventProgressWithRewardsUIFlow::SetEventModel(IEventModel *model) {
-    PopupFlowOfEvent::SetEventModel(model);
-    const auto add = [this](IEventModel *event) {
+IRewardFlowManager::Sources BaseEventProgressWithRewardsUIFlow::RewardSources() const {
+    IRewardFlowManager::Sources sources;
+    const auto add = [&](IEventModel *event) {
         if (IRewardSource *source = event ? event->RewardSource() : nullptr)
-            rewardSources.push_back(source);
+            sources.push_back(source);
     };
-    add(model);
+    add(EventModel());
     const ServiceRef<IQuestModelManager> quests;
     if (const auto quest = ModelAs<IQuestModel>(); quest && quests)
         for (const std::string &id : quest->SubQuestIds())
             add(quests->GetQuestById<IEventModel>(id));
     if (const auto competition = ModelAs<IBasicPVPModel>())
-        competition->AddCustomRewardSourcesAfterLeaderboard(rewardSources);
+        competition->AddCustomRewardSourcesAfterLeaderboard(sources);
+    return sources;
 }
 
 AbstractRewardUIFlow::RewardConfig BaseEventProgressWithRewardsUIFlow::RewardPopupConfig() {

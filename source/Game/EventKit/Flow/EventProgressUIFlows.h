@@ -35,8 +35,6 @@ public:
 // grants in its name.
 class BaseEventProgressWithRewardsUIFlow : public PopupFlowOfEvent<AbstractRewardUIFlow>, public IEventUIFlow {
 public:
-    // Once for each flow.
-    void SetEventModel(Norvex::IEventModel *model) override;
     // None where designers don't want it.
     RewardConfig RewardPopupConfig() override;
     // Also tells others that these rewards have their popup.
@@ -46,6 +44,7 @@ public:
 
 protected:
     void CreateQueue() override;
+    Norvex::IRewardFlowManager::Sources RewardSources() const override;
 
     void EnqueueInfo() { EnqueueCopyOf(infoPopupConfig); }
     // The rewards' popup says the name of the event, and nothing below it.

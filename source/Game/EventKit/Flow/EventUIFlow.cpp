@@ -76,14 +76,13 @@ DESCRIBED_TYPE(StandardizedPopupUiFlow, "Tarrowby.StandardizedPopupUiFlow")
 // Shows what the event has granted, or nothing.
 class StandardizedClaimedRewardUiFlow final : public PopupFlowOfEvent<AbstractRewardUIFlow>, public IEventUIFlow {
 public:
-    void SetEventModel(IEventModel *model) override {
-        PopupFlowOfEvent::SetEventModel(model);
-        if (IRewardSource *source = model ? model->RewardSource() : nullptr;
-            source && std::ranges::count(rewardSources, source) == 0)
-            rewardSources.push_back(source);
-    }
-
     static void Describe(TypeDescription<StandardizedClaimedRewardUiFlow> type) { type.Base<AbstractRewardUIFlow>(); }
+
+private:
+    IRewardFlowManager::Sources RewardSources() const override {
+        IRewardSource *source = EventModel() ? EventModel()->RewardSource() : nullptr;
+        return source ? IRewardFlowManager::Sources{source} : IRewardFlowManager::Sources();
+    }
 };
 DESCRIBED_TYPE(StandardizedClaimedRewardUiFlow, "Tarrowby.StandardizedClaimedRewardUiFlow")
 

@@ -41,14 +41,4 @@ struct QuestsConfigNodeLogger {
     static void Log();
 };
 
-struct QuestModelManagerExtensions {
-    // Whether a quest of the class is being played. One that only waits for its completion is not.
-    template <typename T>
-    static bool HasActiveQuest(const Norvex::IQuestModelManager &quests) {
-        return std::ranges::any_of(quests.GetQuestsByType<T>(), [](const T *quest) {
-            return dynamic_cast<const Norvex::IQuestModel &>(*quest).State() == Norvex::QuestModelState::InProgress;
-        });
-    }
-};
-
 }

@@ -10,25 +10,24 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-void EventProgressBadgeManager::Initialize() {
-    if (std::exchange(isInitialized, true))
-        return;
-    for (size_t i = 0; i < ProgressBadges.size(); ++i) {
-        const Type *model = ProgressBadges[i] ? Type::Find(ProgressBadges[i]->ModelType()) : nullptr;
-        if (model)
-            progressBadgesPriority[model] = i;
-    }
+size_t EventProgressBadgeManager::PlaceFor(const IComponentHolder &model) const {
+    const std::string type = Type::OfObject(model).FullName();
+    const auto *asset = dynamic_cast<const DataAsset *>(&model);
+    const auto isFor = [&](const Ref<AbstractProgressBadge> &badge) {
+        const std::string wanted = badge ? badge->ModelType() : "";
+        return !wanted.empty() && (wanted == type || (asset && wanted == asset->Name()));
+    };
+    return size_t(std::ranges::find_if(ProgressBadges, isFor) - ProgressBadges.begin());
 }
 
 AbstractProgressBadge *EventProgressBadgeManager::TemplateFor(const IComponentHolder &model) const {
-    const auto found = progressBadgesPriority.find(&Type::OfObject(model));
-    return found == progressBadgesPriority.end() ? nullptr : ProgressBadges[found->second].Get();
+    const size_t place = PlaceFor(model);
+    return place < ProgressBadges.size() ? ProgressBadges[place].Get() : nullptr;
 }
 
 // Which models
 
 EventProgressBadgeManager::Models EventProgressBadgeManager::FindModels(int32_t context) {
-    Initialize();
     Models found;
     const auto addIfShown = [&](IComponentHolder *model) {
         AbstractProgressBadge *badge = TemplateFor(*model);
@@ -62,10 +61,7 @@ EventProgressBadgeManager::Models EventProgressBadgeManager::GetBadgesToShow(int
 }
 
 void EventProgressBadgeManager::Sort(Models &models) const {
-    std::ranges::stable_sort(models, {}, [this](const IComponentHolder *model) {
-        const auto found = progressBadgesPriority.find(&Type::OfObject(*model));
-        return found == progressBadgesPriority.end() ? 0 : found->second;
-    });
+    std::ranges::stable_sort(models, {}, [this](const IComponentHolder *model) { return PlaceFor(*model); });
 }
 
 // Their badges
@@ -89,7 +85,6 @@ EventProgressBadgeManager::Badges EventProgressBadgeManager::GenerateBadges(Tran
 
 EventProgressBadgeManager::Badges EventProgressBadgeManager::GenerateBadges(Transform &badgeContainer,
                                                                             Models &eventModels, int32_t context) {
-    Initialize();
     Sort(eventModels);
     Badges badges;
     for (IComponentHolder *model : eventModels) {

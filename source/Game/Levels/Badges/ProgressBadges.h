@@ -22,7 +22,7 @@ struct ProgressBadgeContext {
 // animator gets the triggers "Hide" and "Scale", and comes to rest in the state "Wait".
 class AbstractProgressBadge : public Norvex::AbstractComponentBinder {
 public:
-    // The class of its models.
+    // The class of its models, or the name of their asset where several events share a class.
     virtual std::string ModelType() const = 0;
     // These are a CastError for a model of another class. The context is one of ProgressBadgeContext.
     virtual void Initialize(Norvex::IComponentHolder &model, int32_t context) = 0;
@@ -135,22 +135,16 @@ public:
 
     static void Describe(TypeDescription<EventProgressBadgeManager> type);
 
-protected:
-    // Once, before the first question.
-    virtual void Initialize();
-
 private:
     Models FindModels(int32_t context);
-    // None for a model of a class that has none.
+    // Of the model's template in the list; beyond its end for a model that has none.
+    size_t PlaceFor(const Norvex::IComponentHolder &model) const;
     AbstractProgressBadge *TemplateFor(const Norvex::IComponentHolder &model) const;
     void Sort(Models &models) const;
     Ref<AbstractProgressBadge> MakeBadge(Transform &container, Norvex::IComponentHolder &model, int32_t context) const;
 
     std::vector<Ref<AbstractProgressBadge>> ProgressBadges;
 
-    bool isInitialized = false;
-    // By the class of the model: the place of its template in the list.
-    std::map<const Type *, size_t> progressBadgesPriority;
     std::map<int32_t, std::vector<Ref<Norvex::IComponentHolder>>> contextEvents;
 };
 

@@ -18,6 +18,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 static const std::string levelWinScore(ProgressCoordinatorIds::LEVEL_WIN);
+static constexpr std::string_view lostStageKey = "lostStage";
 
 // --- Life ---
 
@@ -35,6 +36,8 @@ void FlexibleSideContentGemModel::Initialize(UserEvent userEvent) {
     if (IsRunning()) {
         const int32_t *wins = GemUserEvent()->Scores ? GemUserEvent()->Scores->Find(levelWinScore) : nullptr;
         currentWinCount = wins ? *wins : 0;
+        if (GetStateData<bool>(lostStageKey, false))
+            currentlevelProgressState = LevelProgressState::Lose;
     } else if (GemUserEvent()->State == GemUserEventState::Ready && !data.Triggers.empty()) {
         SetUpTriggers(data);
     }
@@ -194,21 +197,27 @@ void FlexibleSideContentGemModel::OnUpdateScore(int32_t score) {
     UpdateScore(levelWinScore, score);
     if (score > currentWinCount) {
         preWinCount = currentWinCount;
-        currentlevelProgressState = LevelProgressState::Win;
+        SetLevelProgressState(LevelProgressState::Win);
         if (!FindSegment(currentWinCount, preProgress, preTarget)) {
             preProgress = currentWinCount;
             preTarget = 1;
         }
     } else {
-        currentlevelProgressState = LevelProgressState::Lose;
+        SetLevelProgressState(LevelProgressState::Lose);
     }
     currentWinCount = score;
     if (auto *tracking = GetComponent<FlexibleSideContentTrackingComponent>())
         tracking->Progress(*this);
 }
 
+void FlexibleSideContentGemModel::SetLevelProgressState(LevelProgressState state) {
+    currentlevelProgressState = state;
+    if (GetStateData<bool>(lostStageKey, false) != HasLostProgress())
+        SetStateData(lostStageKey, HasLostProgress());
+}
+
 void FlexibleSideContentGemModel::ResetProgression() {
-    currentlevelProgressState = LevelProgressState::None;
+    SetLevelProgressState(LevelProgressState::None);
     preProgress = currentWinCount = preWinCount = preTarget = 0;
     UpdateScore(levelWinScore, 0);
     if (const auto &scores = GemUserEvent()->Scores)

@@ -82,7 +82,7 @@ public:
     LevelProgressState CurrentLevelProgressState() const { return currentlevelProgressState; }
     bool HasMadeProgress() const { return currentlevelProgressState == LevelProgressState::Win; }
     bool HasLostProgress() const { return currentlevelProgressState == LevelProgressState::Lose; }
-    void ProgressAnimationDone() { currentlevelProgressState = LevelProgressState::None; }
+    void ProgressAnimationDone() { SetLevelProgressState(LevelProgressState::None); }
 
     // While its stages are played.
     void RegisterLevelWinProgressCoordinator();
@@ -192,6 +192,8 @@ private:
     // False where no reward lies ahead.
     bool FindSegment(int32_t winCount, int32_t &progress, int32_t &target) const;
     void OnUpdateScore(int32_t score);
+    // A loss is remembered over a restart: nobody gets around its consequences by closing the game.
+    void SetLevelProgressState(LevelProgressState state);
     std::vector<std::string> UnclaimedTiers() const;
     void OnRewardClaimed();
     void FinishEvent();

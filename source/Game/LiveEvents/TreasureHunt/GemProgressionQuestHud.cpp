@@ -74,7 +74,11 @@ protected:
     }
 
 private:
-    void OnLoadWorld(LoadWorld &event) { currentIsland = event.Id; }
+    // The screen was bound for the island before.
+    void OnLoadWorld(LoadWorld &event) {
+        currentIsland = event.Id;
+        ResetBinding();
+    }
     TreasureHuntGEMModel *FindActiveHunt() const {
         if (!gemModelManager)
             return nullptr;

@@ -78,7 +78,7 @@ void AbstractBadge::DispatchCustomItemClickEvent() {
     MapBadgeClickedEvent event;
     const auto named = dynamic_cast<const IButtonIdOverrider *>(this);
     event.itemID = named ? named->IdOverride().value_or("") : GetAnalyticsItemID();
-    if (const auto provider = dynamic_cast<const ICategoryAndStateProvider *>(this)) {
+    if (const auto provider = GetComponent<ICategoryAndStateProvider>()) {
         event.category = provider->Category();
         event.state = provider->State();
     }

@@ -2,7 +2,7 @@
 
 #include "Game/Achievements/IAchievementModel.h"
 #include "Game/Daily/IDailyRewardService.h"
-#include "Game/Events/MapEvents.h"
+#include "Game/Events/PlayerEvents.h"
 #include "Game/LiveEvents/WinStreak/IWinStreakEventModel.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Records/DailyRecords.h"
@@ -62,7 +62,7 @@ void RestoreProgressReward::SetProgress(const RewardModel &model) const {
     if (levels->Type() != type)
         levels->SwitchModel(type, false, true);
     levels->SetUnlockedLevel(std::max(levels->UnlockedLevel(), model.Quantity));
-    JumpToEpisode jump;
+    RequestJumpToEpisode jump;
     jump.episodeId = levels->UnlockedEpisode();
     Services::Event()->Dispatch(jump);
 }

@@ -186,6 +186,24 @@ TEST_F(SideContentTest, StagesCountAndPayWhatWasWon) {
     EXPECT_THAT(told, ElementsAre("PROGRESS20", "PROGRESS40", "CLAIM40"));
 }
 
+TEST_F(SideContentTest, ALostStageIsStillLostAfterARestart) {
+    Give("InProgress", begun, {"2"});
+    auto &model = Begin();
+    model.RegisterLevelWinProgressCoordinator();
+    Play<MatchGame::LevelLoseEvent>(model);
+    const auto fetchAnew = [&]() -> FlexibleSideContentGemModel & {
+        Models().RemoveModelInstances();
+        clock.Advance(TimeSpan::FromSeconds(10));
+        Fetch();
+        return Model<FlexibleSideContentGemModel>("u");
+    };
+    auto &later = fetchAnew();
+    EXPECT_TRUE(later.HasLostProgress());
+    later.ProgressAnimationDone();
+    Step();
+    EXPECT_FALSE(fetchAnew().HasLostProgress());
+}
+
 TEST_F(SideContentTest, ItsEndPaysWhatWasNotClaimed) {
     Give("InProgress", R"(data: {startTime: 1}, scores: {levelWin: 5},)", {"2", "5"});
     auto &model = Begin();
