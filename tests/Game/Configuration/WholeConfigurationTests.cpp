@@ -85,32 +85,115 @@ struct ComplainingGame : GameTest {
     void TestBody() override {}
 };
 
+// Where a value stands in the order of WithWrongKind, and where the next one stands that isn't within it.
+struct PlaceOfValue {
+    int index, end;
+    // Reading may have ended there, so that what stands behind it has not been read.
+    bool isReported;
+};
+
+void AddPlaces(const Value &value, std::vector<PlaceOfValue> &places) {
+    const size_t own = places.size();
+    places.push_back({int(own), 0, false});
+    if (value.IsList()) {
+        for (const Value &item : value.AsList())
+            AddPlaces(item, places);
+    } else if (value.IsDictionary()) {
+        for (const auto &[key, member] : value.AsDictionary())
+            AddPlaces(member, places);
+    }
+    places[own].end = int(places.size());
+}
+
+// Takes what one start can try: a value alone whose damage is reported, else up to ten that lie far apart.
+std::vector<int> TakeForOneStart(std::vector<PlaceOfValue> &places, int countInRoot) {
+    std::vector<int> taken;
+    int next = 0;
+    std::erase_if(places, [&](const PlaceOfValue &place) {
+        const bool fits = taken.empty() || (next != INT_MAX && !place.isReported && place.index >= next);
+        if (fits) {
+            taken.push_back(place.index);
+            next = place.isReported ? INT_MAX : std::max(place.end, place.index + countInRoot / 10);
+        }
+        return fits;
+    });
+    return taken;
+}
+
 // The starts are many, and are shared out so that they can run side by side.
-constexpr int sharesOfStarts = 12;
-using DamagedConfigurationTest = testing::TestWithParam<int>;
+constexpr int sharesOfStarts = 4;
+struct DamagedConfigurationTest : testing::TestWithParam<int> {
+    struct Root {
+        Value sound;
+        int count;
+        std::vector<PlaceOfValue> open;
+    };
+    // Reads each damaged root by itself.
+    struct ReadingGame : ComplainingGame {
+        bool IsReported(ConfigRootHandlerBase &handler, const Dictionary &sound, const Value &damaged) {
+            handler.UpdateRoot(sound);
+            TakeErrors();
+            try {
+                handler.UpdateRoot(Dictionary{{handler.RootKey(), damaged}});
+            } catch (const Error &) {
+                return true;
+            }
+            return !TakeErrors().empty();
+        }
+        std::map<std::string, Root> FindPlaces(const Dictionary &roots) {
+            std::map<std::string, Root> found;
+            for (const auto &handler :
+                 Services::Container().GetServiceConfigurationObject<ConfigService, ConfigService::Config>()->Roots) {
+                const Value *sound = roots.Find(handler->RootKey());
+                if (!sound)
+                    continue;
+                Root &root = found[handler->RootKey()];
+                root.sound = *sound;
+                AddPlaces(*sound, root.open);
+                root.count = int(root.open.size());
+                for (PlaceOfValue &place : root.open) {
+                    int countdown = place.index;
+                    place.isReported = IsReported(*handler, roots, WithWrongKind(*sound, countdown));
+                }
+            }
+            return found;
+        }
+    };
+};
 INSTANTIATE_TEST_SUITE_P(Shares, DamagedConfigurationTest, testing::Range(0, sharesOfStarts));
 
-// Each root is read by itself, so one start tries the next key of all of them.
+// Each root is read by itself, so one start tries the next values of all of them.
 TEST_P(DamagedConfigurationTest, TheGameStartsWithAValueOfTheWrongKindUnderAnyKey) {
-    const Dictionary roots = BaseRoots();
-    AddMissingKeys(roots, SeededRoots());
-    AddMissingKeys(roots, FurtherKeys());
+    const Dictionary sound = BaseRoots();
+    AddMissingKeys(sound, SeededRoots());
+    AddMissingKeys(sound, FurtherKeys());
+    std::map<std::string, Root> roots = ReadingGame().FindPlaces(sound);
+    EXPECT_EQ(roots.size(), sound.Count());
     const auto content = std::filesystem::path(testing::TempDir()) / ("damaged-content-" + std::to_string(GetParam()));
     std::filesystem::remove_all(content);
     std::filesystem::copy("content", content, std::filesystem::copy_options::recursive);
     const auto textOf = [](const Value &tree) { return Json::Stringify(Json::WithSortedKeys(tree)); };
 
-    for (int round = GetParam(); !HasFailure(); round += sharesOfStarts) {
+    for (int round = 0; !HasFailure(); ++round) {
         const Dictionary damaged;
-        for (const auto &[key, root] : roots) {
-            int countdown = round;
-            const Value value = WithWrongKind(root, countdown);
-            WriteFile(content / "zzz/roots" / (std::string(key) + ".json"), Json::Stringify(value));
-            if (countdown < 0)
+        for (auto &[key, root] : roots) {
+            const std::vector<int> places = TakeForOneStart(root.open, root.count);
+            Value value = root.sound;
+            // From the end, where what was replaced moves no other place.
+            for (auto place = places.rbegin(); place != places.rend(); ++place) {
+                int countdown = *place;
+                value = WithWrongKind(value, countdown);
+            }
+            if (!places.empty())
                 damaged.Set(key, value);
         }
         if (damaged.IsEmpty())
             break;
+        if (round % sharesOfStarts != GetParam())
+            continue;
+        for (const auto &[key, root] : roots)
+            WriteFile(content / "zzz/roots" / (key + ".json"),
+                      Json::Stringify(damaged.Has(key) ? damaged[key] : root.sound));
         ContentLoader::SetFolder(content);
         const ComplainingGame game;
         EXPECT_TRUE(ServiceRef<IGameController>()->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
