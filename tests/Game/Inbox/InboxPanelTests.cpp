@@ -43,6 +43,8 @@ TEST_F(GameTest, TheInboxPanelAcceptsWhatIsTickedAndKeepsWhatCannotBeTaken) {
     EXPECT_EQ(rows().size(), 18u);
     EXPECT_EQ(TextAt(screen, "Inbox count/Number"), "18");
     EXPECT_FALSE(IsShown(*panel, "All/Mark"));
+    // What has come is shown first, then why the rest stays.
+    Answer(CanvasViewType::Id(Norvex::UI::CanvasViewType::UNIFIED_REWARD));
     Await(CanvasViewType::BASIC_MESSAGE);
 }
 

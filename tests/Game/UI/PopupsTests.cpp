@@ -437,8 +437,8 @@ TEST_F(GameTest, AQuestionForgetsTheWordsOfTheOneBefore) {
         question->affirmativeText = std::move(key);
         Services::Popup()->DisplayImmediate(question);
         Step(30);
-        AbstractPopup &popup = *Services::Popup()->CurrentPopup();
-        const std::string words = TextAt(popup, "Accept/Caption");
+        AbstractPopup &popup = *Services::Popup()->GetPopupOfType(question->type);
+        const std::string words = TextAt(popup, "Accept/Face/Caption");
         popup.Close();
         Step(30);
         return words;
