@@ -132,8 +132,6 @@ void LevelButton::SetStars(int32_t count) {
 
 void LevelButton::ChangeState(LevelButtonState state, bool deferVfxActivation) {
     buttonState = state;
-    // A won level that can't be played again doesn't react.
-    Enable(colliderComponent.Get(), state != LevelButtonState::Played || LayoutConfig().IslandLevelsReplayEnabled);
     ShowLevelText(state != LevelButtonState::Locked);
     ShowGlow(state == LevelButtonState::Available && !deferVfxActivation);
     Show(fogContainer, state != LevelButtonState::Played);
@@ -338,11 +336,13 @@ Routine LevelButton::UnlockButton() {
 
 // Taps
 
+// A won level that can't be played again doesn't react.
 bool LevelButton::AcceptsTaps() const {
     if (Services::Blockade()->IsBlocked(Norvex::BlockadeType::Input) || !Interactable)
         return false;
     return buttonState == LevelButtonState::Available ||
-           (buttonState == LevelButtonState::Played && CurrentWorldType() == WorldType::DEFAULT);
+           (buttonState == LevelButtonState::Played && CurrentWorldType() == WorldType::DEFAULT &&
+            LayoutConfig().IslandLevelsReplayEnabled);
 }
 
 void LevelButton::OnPointerDown(PointerEvent &) {

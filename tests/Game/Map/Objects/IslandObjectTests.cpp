@@ -61,7 +61,7 @@ TEST_F(IslandObjectTest, OnlyOpenButtonsTakeTaps) {
         [&](LevelButtonClicked &event) { clicked.push_back(event.levelId); });
     for (const int32_t level : {6, 7, 8})
         ButtonOf(level).OnPointerClick(pointer);
-    EXPECT_THAT(clicked, testing::ElementsAre(6, 7));
+    EXPECT_THAT(clicked, testing::ElementsAre(7)) << "Won levels aren't played again";
 
     ButtonOf(7).OnPointerDown(pointer);
     EXPECT_EQ(IcingOf(ButtonOf(7)), "round-open-pressed");
@@ -69,7 +69,7 @@ TEST_F(IslandObjectTest, OnlyOpenButtonsTakeTaps) {
     ButtonOf(7).OnPointerUp(pointer);
     ButtonOf(7).OnPointerClick(pointer);
     EXPECT_EQ(IcingOf(ButtonOf(7)), "round-open");
-    EXPECT_EQ(clicked.size(), 2);
+    EXPECT_EQ(clicked.size(), 1);
 }
 
 TEST_F(IslandObjectTest, StarsComeOneByOneAndTheNextButtonOpensWithItsGlow) {
