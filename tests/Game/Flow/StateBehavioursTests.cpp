@@ -90,7 +90,10 @@ TEST_F(StateBehavioursTest, EventsHaveTheirTurnsBeforeALevelAfterItAndOnTheMap) 
     Services::Event()->Dispatch<MatchGame::QuickWinLevel>();
     Answer(CanvasViewType::WIN_LEVEL, false);
     StepToMap();
-    EXPECT_THAT(log, ElementsAre("great gift", "small gift", "won", "map", "end of the second"));
+    // One that breaks keeps nobody else from his turn.
+    EXPECT_THAT(
+        log, ElementsAre("broken", "great gift", "small gift", "won", "broken", "map", "broken", "end of the second"));
+    EXPECT_THAT(TakeErrors(), testing::Each(testing::HasSubstr("broken")));
 }
 
 TEST_F(StateBehavioursTest, TheLaunchWaitsForTheAgeAndAsksNoChildForConsent) {
