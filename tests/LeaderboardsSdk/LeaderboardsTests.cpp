@@ -57,6 +57,34 @@ TEST_F(LeaderboardsTest, ScoresAddUpAndOfEqualOnesTheEarlierIsFirst) {
     EXPECT_EQ(Told(Await(boards->GetPlayersLeaderboardByRank(event, 0, "north", 50)).Entries), "0:" + me + "=99 ");
 }
 
+TEST_F(LeaderboardsTest, RivalsScoreUntilAStepEndsWithoutThem) {
+    const std::filesystem::path seed = folder / "seed";
+    std::filesystem::create_directories(seed / "calendar");
+    std::filesystem::copy_file("content/backend/people.json", seed / "people.json");
+    WriteFile(seed / "calendar/race.json", R"({"length": 3, "rivals": 59, "rivalScore": 1000000, "survivors": [30, 10],
+        "leaderboard": {}})");
+    backend.ReadSeed(seed);
+    const LeaderboardEvent race{"race", "race-1"};
+    Await(boards->AddScore(race, Points(2'000'000).Build()));
+    const auto scores = [&] {
+        std::map<std::string, int64_t> found;
+        for (const LeaderboardEntry &entry : Await(boards->GetPlayersLeaderboard(race, nullopt, 0, 100)).Entries)
+            found[entry.Id] = entry.Score;
+        return found;
+    };
+    for (const int scoring : {59, 29, 9}) {
+        const auto before = scores();
+        backend.Steer()->MoveClock(TimeSpan::FromHours(23));
+        const auto after = scores();
+        ASSERT_EQ(after.size(), 60u);
+        EXPECT_EQ(
+            std::ranges::count_if(after, [&](const auto &entry) { return entry.second > before.at(entry.first); }),
+            scoring);
+        backend.Steer()->MoveClock(TimeSpan::FromHours(1));
+    }
+    EXPECT_EQ(Await(boards->GetPlayersLeaderboard(race, "north", 0, 9)).Pagination.Total, 0);
+}
+
 TEST_F(LeaderboardsTest, AClubScoresThroughItsMembersAndAnEndedEventHasTops) {
     const Score forClub = Points(7).WithClubId("team-02").Build();
     EXPECT_THAT([&] { Await(boards->AddScore(event, forClub)); },

@@ -30,6 +30,10 @@ protected:
                 'finalRewards': [{'from': 0, 'to': 3, 'rewards': [{'type': 'Coins', 'amount': 50}]}]}})"},
             {"calendar/daily.json", R"({'level': 9, 'start': '12:00', 'length': '0:20', 'repeat': 1,
                 'quest': {'unlock': {'eval': 'lives > 0'}}, 'subquests': {'step': {}}})"},
+            {"calendar/season.json", R"({'level': 5, 'until': 9, 'length': 2, 'repeat': 3, 'numbered': true,
+                'quest': {'data': {'races': ['crowns-{n}'], 'nextId': 'season-{next}'}}})"},
+            {"calendar/crowns.json", R"({'level': 5, 'until': 9, 'length': 2, 'repeat': 2,
+                'competition': {'clientExpr': 'pvp[\'{id}\'].crowns', 'groupSize': 3}})"},
             {"people.json", R"({'players': [{'id': 'a', 'name': 'Ada', 'account': '1'},
                 {'id': 'b', 'name': 'Bo', 'account': '2'}, {'id': 'c', 'name': 'Cy', 'account': '3'}]})"},
         }));
@@ -53,6 +57,15 @@ protected:
     Dictionary Patch(const Dictionary &event, const std::string &body) {
         return Send("PATCH", "devices/me/userEvents/" + std::string(event["eventUUID"].AsText()), body)["userEvent"]
             .AsDictionary();
+    }
+    Dictionary Compete(const std::string &name, const std::string &event, const std::string &more = "") {
+        return Json::Parse(Post("aOp", "{'n':'pvp." + name + "','p':{'eventId':'" + event + "'" + more + "}}").body)
+            .AsDictionary()["r"]
+            .AsDictionary()["r"]
+            .AsDictionary();
+    }
+    Dictionary Quests() {
+        return backend.Steer<LiveConfiguration>()->Tree()["__gs"].AsDictionary()["quests"].AsDictionary();
     }
     void Pass(double days) { backend.Steer()->MoveClock(TimeSpan::FromDays(days)); }
     static std::string Told(const Dictionary &events) {
@@ -184,10 +197,7 @@ TEST_F(CalendarTest, ToolsPutAndDeleteAndAKeyAsksForSignatures) {
 
 TEST_F(CalendarTest, ACompetitionCountsFromTheJoiningAndPaysOnce) {
     const auto ask = [&](const std::string &name, const std::string &more = "") {
-        return Json::Parse(Post("aOp", "{'n':'pvp." + name + "','p':{'eventId':'cup-1'" + more + "}}").body)
-            .AsDictionary()["r"]
-            .AsDictionary()["r"]
-            .AsDictionary();
+        return Compete(name, "cup-1", more);
     };
     const auto errorOf = [](const Dictionary &answer) { return Convert<int32_t>(answer["error"]); };
     EXPECT_EQ(errorOf(ask("getGroup")), 13);
@@ -213,9 +223,68 @@ TEST_F(CalendarTest, ACompetitionCountsFromTheJoiningAndPaysOnce) {
     EXPECT_TRUE(events.Has("cup-1") && events.Has("cup-2") && !events.Has("cup-4"));
 }
 
+TEST_F(CalendarTest, ACounterOfOneOccurrenceCountsFromZeroAndRivalsAreKnownLikePlayers) {
+    Ask("dsu", "{'u':{'unlockedLevel':8,'pvp':{'crowns-1':{'crowns':3}}}}");
+    EXPECT_EQ(Compete("getEvents", "")["events"].AsDictionary()["crowns-1"].AsDictionary()["clientExpr"],
+              Value("pvp[\"crowns-1\"].crowns"));
+    int rivals = 0;
+    for (const auto &[id, each] : Compete("getGroup", "crowns-1")["group"].AsDictionary()["users"].AsDictionary()) {
+        const Dictionary user = each.AsDictionary(), display = user["display"].AsDictionary();
+        if (id.starts_with("pid"))
+            rivals += !display["name"].IsNull() && !display["image"].IsNull();
+        else
+            EXPECT_EQ(Text(user["initialVal"]) + Text(user["currentVal"]), "03");
+    }
+    EXPECT_EQ(rivals, 2);
+}
+
+TEST_F(CalendarTest, WhoHasPassedTheLastLevelOnlyPlaysWhatHeHasBegun) {
+    Ask("dsu", "{'u':{'unlockedLevel':8}}");
+    Compete("getGroup", "crowns-1");
+    Ask("dsu", "{'u':{'unlockedLevel':9}}");
+    const Dictionary events = Compete("getEvents", "")["events"].AsDictionary();
+    EXPECT_TRUE(events.Has("crowns-1") && !events.Has("crowns-2"));
+    EXPECT_EQ(Compete("updateScore", "crowns-1", ",'clientScore':4")["eventId"], Value("crowns-1"));
+    Pass(2);
+    EXPECT_EQ(Text(Compete("getGroup", "crowns-2")["error"]), "13");
+    EXPECT_EQ(Quests()["season-1"].AsDictionary()["unlock"].AsDictionary()["eval"],
+              Value("unlockedLevel >= 5 && unlockedLevel < 9"));
+
+    backend.ReadSeed(NewFolder({{"calendar/tasks.json", "{'until': 6, 'length': 1, 'repeat': 1, 'userEvent': {}}"}}));
+    EXPECT_EQ(Told(FetchEvents()), "tasks:Ready ");
+    SetLevel(6);
+    EXPECT_EQ(Told(FetchEvents()), "tasks:Ready ");
+    Pass(1);
+    FetchEvents();
+    EXPECT_EQ(backend.Steer<UserEvents>()->Of("me").Count(), 1);
+}
+
+TEST_F(CalendarTest, AChangedCalendarTakesNoEventFromAPlayerAndGivesNoneTwiceAtOnce) {
+    const std::pair<int, size_t> startsAndEvents[] = {{0, 1}, {1, 1}, {2, 2}};
+    for (const auto &[start, count] : startsAndEvents) {
+        backend.ReadSeed(
+            NewFolder({{"calendar/pieces.json", "{'length': 2, 'userEvent': {}, 'start': " + ToText(start) + "}"}}));
+        FetchEvents();
+        EXPECT_EQ(backend.Steer<UserEvents>()->Of("me").Count(), count) << start;
+        Pass(0.9);
+    }
+}
+
+TEST_F(CalendarTest, ANumberedQuestIsAnotherEachTime) {
+    EXPECT_FALSE(Quests().Has("season") || Quests().Has("season-2"));
+    Pass(2.5);
+    EXPECT_TRUE(Quests().Has("season-1"));
+    const Dictionary second = Quests()["season-2"].AsDictionary();
+    EXPECT_EQ(Text(second["data"]), "{'races':['crowns-2'],'nextId':'season-3'}");
+    const Dictionary recurrence = second["recurrence"].AsDictionary();
+    EXPECT_EQ(Text(recurrence["count"]), "1");
+    EXPECT_EQ(DateTime::Parse(recurrence["start"].AsText()).UnixSeconds(),
+              backend.Steer()->FirstStart().AddDays(3).UnixSeconds());
+    EXPECT_FALSE(second.Has("resettable"));
+}
+
 TEST_F(CalendarTest, AQuestGetsItsLevelAndItsTimes) {
-    const Dictionary quests =
-        backend.Steer<LiveConfiguration>()->Tree()["__gs"].AsDictionary()["quests"].AsDictionary();
+    const Dictionary quests = Quests();
     const Dictionary quest = quests["daily"].AsDictionary(), step = quests["step"].AsDictionary();
     EXPECT_EQ(quest["unlock"].AsDictionary()["eval"], Value("(lives > 0) && unlockedLevel >= 9"));
     const Dictionary recurrence = quest["recurrence"].AsDictionary();
@@ -232,6 +301,7 @@ TEST_F(CalendarTest, AWrongEntryIsNamed) {
         {"{'lenght': 2, 'userEvent': {}}", "There is no key lenght"},
         {"{'length': 2}", "It has no definition"},
         {"{'length': 2, 'repeat': 1, 'quest': {}}", "It is repeated before it is over"},
+        {"{'level': 5, 'until': 5, 'quest': {}}", "It is for no level"},
     };
     for (const auto &[entry, fault] : cases)
         EXPECT_THAT(

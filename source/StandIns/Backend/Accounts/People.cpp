@@ -54,6 +54,10 @@ const People::Person *People::Find(std::string_view playerId) const {
     return nullptr;
 }
 
+const People::Person *People::FindBySocialId(std::string_view socialId) const {
+    return socialId.starts_with("pid") ? Find(socialId.substr(3)) : nullptr;
+}
+
 BACKEND_SERVICE(People)
 
 }

@@ -37,6 +37,8 @@ public:
     const std::vector<Team> &Teams() const { return teams; }
     // Among both kinds, or none.
     const Person *Find(std::string_view playerId) const;
+    // The same by a social id, which is "pid" and the player's.
+    const Person *FindBySocialId(std::string_view socialId) const;
 
 private:
     std::vector<Person> players;

@@ -2,6 +2,7 @@
 
 #include "Foundation/Conversion.h"
 #include "Foundation/Format.h"
+#include "Foundation/Json.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
 #include <algorithm>
@@ -11,8 +12,9 @@ namespace StandIns {
 namespace {
 
 constexpr std::string_view CALENDAR_KINDS[] = {"userEvent", "quest", "competition", "leaderboard"};
-constexpr std::string_view CALENDAR_KEYS[] = {"level", "start",    "length",    "repeat",     "ahead",
-                                              "after", "isSample", "subquests", "rivalScore", "once"};
+constexpr std::string_view CALENDAR_KEYS[] = {"level",      "until",  "start",     "length",   "repeat",
+                                              "ahead",      "after",  "isSample",  "numbered", "subquests",
+                                              "rivalScore", "rivals", "survivors", "once"};
 constexpr std::string_view CHOSEN_KEY = "chosenEvents";
 
 // {"length": 3} is three days, {"length": "0:20"} twenty minutes.
@@ -64,6 +66,19 @@ std::string Calendar::Entry::IdOf(const Occurrence &occurrence) const {
     return Format("{0}-{1}", name, occurrence.number);
 }
 
+Calendar::Entry Calendar::Entry::Single(const Occurrence &occurrence) const {
+    Entry single = *this;
+    single.name = IdOf(occurrence);
+    single.start = occurrence.start;
+    single.repetition.reset();
+    std::string text = Json::Stringify(tree);
+    for (const auto &[mark, value] : {std::pair("{id}", single.name), std::pair("{n}", ToText(occurrence.number)),
+                                      std::pair("{next}", ToText(occurrence.number + 1))})
+        text = Replace(text, mark, value);
+    single.tree = Json::Parse(text).AsDictionary();
+    return single;
+}
+
 Calendar::Calendar(Frame &frame) : Service(frame) {
     for (const auto &[name, tree] : frame.Seed().Trees("calendar")) {
         try {
@@ -80,12 +95,14 @@ Calendar::Entry Calendar::EntryFrom(std::string_view name, const Dictionary &tre
     const Entry entry{.name = std::string(name),
                       .kind = KindOfEntry(tree),
                       .level = Data::Opt<int32_t>(tree, "level", 1),
+                      .until = tree.Has("until") ? std::optional(Data::Get<int32_t>(tree, "until")) : std::nullopt,
                       .start = firstStart + TimeIn(tree, "start").value_or(TimeSpan()),
                       .length = TimeIn(tree, "length"),
                       .repetition = TimeIn(tree, "repeat"),
                       .ahead = TimeIn(tree, "ahead").value_or(TimeSpan::FromDays(1)),
                       .after = TimeIn(tree, "after").value_or(TimeSpan::FromDays(3)),
                       .isSample = Data::Opt<bool>(tree, "isSample", false),
+                      .isNumbered = Data::Opt<bool>(tree, "numbered", false),
                       .tree = tree};
     if (!entry.length && (entry.kind != Kind::Quest || entry.repetition))
         throw FormatError("It needs a length");
@@ -93,6 +110,8 @@ Calendar::Entry Calendar::EntryFrom(std::string_view name, const Dictionary &tre
         throw FormatError("Its length is too short");
     if (entry.repetition && *entry.repetition < *entry.length)
         throw FormatError("It is repeated before it is over");
+    if (entry.until && *entry.until <= entry.level)
+        throw FormatError("It is for no level");
     entry.Definition().Count();
     return entry;
 }

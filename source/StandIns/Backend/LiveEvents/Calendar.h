@@ -19,8 +19,9 @@ public:
     struct Entry {
         std::string name;
         Kind kind;
-        // The first one that has it.
+        // The first one that has it, and the first that no longer does.
         int32_t level;
+        std::optional<int32_t> until;
         DateTime start;
         // Never over without one.
         std::optional<TimeSpan> length;
@@ -29,6 +30,8 @@ public:
         TimeSpan ahead, after;
         // It runs only where somebody has chosen it.
         bool isSample;
+        // Each occurrence is a quest of its own.
+        bool isNumbered;
         Dictionary tree;
 
         // A copy of what stands under the kind.
@@ -40,6 +43,11 @@ public:
         std::vector<Occurrence> KnownAt(DateTime now) const { return Between(now - after, now + ahead); }
         // Such as "race-2", for clients that know each occurrence by an id of its own.
         std::string IdOf(const Occurrence &occurrence) const;
+        // An entry for that occurrence alone, by the name of its id. "{id}" in its definition is the id, "{n}" the
+        // number and "{next}" the one after it.
+        Entry Single(const Occurrence &occurrence) const;
+        // So that a player may get what begins now. Whoever has begun plays on.
+        bool IsFor(int32_t playersLevel) const { return playersLevel >= level && (!until || playersLevel < *until); }
     };
 
     explicit Calendar(Frame &frame);

@@ -34,7 +34,9 @@ Dictionary RecurrenceOf(const Calendar::Entry &entry) {
 
 void FillIn(const Dictionary &quest, const Calendar::Entry &entry) {
     const Dictionary unlock = ChildOf(quest, "unlock");
-    const std::string level = Format("unlockedLevel >= {0}", entry.level);
+    std::string level = Format("unlockedLevel >= {0}", entry.level);
+    if (entry.until)
+        level += Format(" && unlockedLevel < {0}", *entry.until);
     unlock.Set("eval", unlock.Has("eval") ? Format("({0}) && {1}", unlock["eval"].AsText(), level) : level);
     if (!entry.length)
         return;
@@ -57,21 +59,29 @@ CalendarQuests::CalendarQuests(Frame &frame) : Service(frame) {
 void CalendarQuests::AddTo(const Dictionary &configuration) {
     for (const Calendar::Entry *entry : frame.Get<Calendar>().Entries(Calendar::Kind::Quest)) {
         const Dictionary quests = ChildOf(ChildOf(configuration, "__gs"), "quests");
-        const Dictionary quest = entry->Definition();
-        FillIn(quest, *entry);
-        if (const Value subquests = EntryOf(entry->tree, "subquests"); !subquests.IsNull()) {
-            const List ids;
-            for (const auto &[id, definition] : subquests.Clone().AsDictionary()) {
-                const Dictionary subquest = definition.AsDictionary();
-                FillIn(subquest, *entry);
-                SetIfMissing(subquest, "mainQuest", entry->name);
-                quests.Set(id, subquest);
-                ids.Add(id);
-            }
-            quest.Set("subquests", ids);
-        }
-        quests.Set(entry->name, quest);
+        if (!entry->isNumbered)
+            Add(quests, *entry);
+        else
+            for (const Calendar::Occurrence &occurrence : entry->KnownAt(frame.Now()))
+                Add(quests, entry->Single(occurrence));
     }
+}
+
+void CalendarQuests::Add(const Dictionary &quests, const Calendar::Entry &entry) {
+    const Dictionary quest = entry.Definition();
+    FillIn(quest, entry);
+    if (const Value subquests = EntryOf(entry.tree, "subquests"); !subquests.IsNull()) {
+        const List ids;
+        for (const auto &[id, definition] : subquests.Clone().AsDictionary()) {
+            const Dictionary subquest = definition.AsDictionary();
+            FillIn(subquest, entry);
+            SetIfMissing(subquest, "mainQuest", entry.name);
+            quests.Set(id, subquest);
+            ids.Add(id);
+        }
+        quest.Set("subquests", ids);
+    }
+    quests.Set(entry.name, quest);
 }
 
 BACKEND_SERVICE(CalendarQuests)

@@ -27,6 +27,12 @@ int32_t NumberAt(const Dictionary &tree, std::string_view key) { return Data::Op
 
 int32_t ProgressOf(const Dictionary &user) { return NumberAt(user, "currentVal") - NumberAt(user, "initialVal"); }
 
+// The score is a path in the language of expressions, where a["b"] is the same as a.b.
+int32_t ScoreIn(const Dictionary &state, std::string_view expression) {
+    const std::string path = Replace(Replace(expression, "[\"", "."), "\"]", "");
+    return path.empty() ? 0 : Data::OptPath<int32_t>(state, 0, path);
+}
+
 }
 
 Competitions::Competitions(Frame &frame) : Service(frame) {
@@ -43,11 +49,15 @@ Competitions::Competitions(Frame &frame) : Service(frame) {
 
 // Requests
 
-Dictionary Competitions::GetEvents(const Call &) {
+Dictionary Competitions::GetEvents(const Call &call) {
     const Dictionary events;
+    const int32_t level = LevelOf(call.player);
     for (const Calendar::Entry *entry : frame.Get<Calendar>().Entries(Calendar::Kind::Competition))
         for (const Calendar::Occurrence &occurrence : entry->KnownAt(frame.Now()))
-            events.Set(entry->IdOf(occurrence), ConfigurationOf(*entry, occurrence));
+            // Clients themselves look whether the level is high enough.
+            if (const std::string id = entry->IdOf(occurrence);
+                !entry->until || level < *entry->until || RecordOf(id, UserFor(call)))
+                events.Set(id, ConfigurationOf(*entry, occurrence));
     return {{"events", events}};
 }
 
@@ -110,7 +120,7 @@ Dictionary Competitions::AcknowledgeReward(const Call &call) {
 // Races
 
 Dictionary Competitions::ConfigurationOf(const Calendar::Entry &entry, const Calendar::Occurrence &occurrence) {
-    const Dictionary configuration = entry.Definition();
+    const Dictionary configuration = entry.Single(occurrence).Definition();
     const int64_t start = occurrence.start.UnixMilliseconds();
     configuration.Set("startTime", start);
     configuration.Set("endTime", occurrence.end.UnixMilliseconds());
@@ -124,13 +134,25 @@ Competitions::Race Competitions::Find(const Call &call) {
     race.entry = frame.Get<Calendar>().Find(Calendar::Kind::Competition, race.event, race.occurrence);
     if (!race.entry)
         throw OperationRefusal(INVALID_EVENT, "There is no such event");
-    race.definition = race.entry->Definition();
-    const std::string socialId = frame.Get<PlayerStates>().SocialIdOf(call.player);
-    race.user = socialId.empty() ? call.player : socialId;
-    race.record =
-        database.Cell("SELECT record FROM competitionRaces WHERE event = ? AND user = ?", {race.event, race.user})
-            .AsDictionary();
+    race.definition = race.entry->Single(race.occurrence).Definition();
+    race.user = UserFor(call);
+    race.record = RecordOf(race.event, race.user);
     return race;
+}
+
+std::string Competitions::UserFor(const Call &call) {
+    const std::string socialId = frame.Get<PlayerStates>().SocialIdOf(call.player);
+    return socialId.empty() ? call.player : socialId;
+}
+
+Dictionary Competitions::RecordOf(const std::string &event, const std::string &user) {
+    return database.Cell("SELECT record FROM competitionRaces WHERE event = ? AND user = ?", {event, user})
+        .AsDictionary();
+}
+
+int32_t Competitions::LevelOf(const std::string &player) {
+    const Dictionary state = frame.Get<PlayerStates>().Tree(player);
+    return state ? Data::Opt<int32_t>(state, "unlockedLevel", 1) : 0;
 }
 
 Competitions::Race Competitions::FindJoined(const Call &call) {
@@ -146,18 +168,21 @@ void Competitions::Join(Race &race, const Call &call) {
         throw OperationRefusal(EVENT_NOT_STARTED, "The event has not started");
     if (now >= race.occurrence.end)
         throw OperationRefusal(EVENT_OVER, "The event is over");
-    const Dictionary state = frame.Get<PlayerStates>().Tree(call.player);
-    if (!state || Data::Opt<int32_t>(state, "unlockedLevel", 1) < race.entry->level)
-        throw OperationRefusal(USER_NOT_QUALIFIED, "The player's level is too low");
+    if (!race.entry->IsFor(LevelOf(call.player)))
+        throw OperationRefusal(USER_NOT_QUALIFIED, "It is for players of other levels");
 
-    const std::string score = Data::Opt<std::string>(race.definition, "clientExpr", "");
-    const int32_t initial = score.empty() ? 0 : Data::OptPath<int32_t>(state, 0, score);
+    const int32_t score =
+        ScoreIn(frame.Get<PlayerStates>().Tree(call.player), Data::Opt<std::string>(race.definition, "clientExpr", ""));
+    // What is counted for this occurrence alone began at 0, though the first of it may be older than the group.
+    const bool isOwnCounter = Contains(Data::Opt<std::string>(race.entry->Definition(), "clientExpr", ""), "{id}");
     const int32_t size = std::max(Data::Opt<int32_t>(race.definition, "groupSize", 10), 1);
     const List rivals;
     for (const std::string &id : frame.Get<Rivals>().Draw(size_t(size - 1), ""))
-        rivals.Add(id);
-    race.record = {
-        {"initialVal", initial}, {"currentVal", initial}, {"joinedAt", now.UnixMilliseconds()}, {"rivals", rivals}};
+        rivals.Add("pid" + id);
+    race.record = {{"initialVal", isOwnCounter ? 0 : score},
+                   {"currentVal", score},
+                   {"joinedAt", now.UnixMilliseconds()},
+                   {"rivals", rivals}};
     Save(race);
 }
 
@@ -176,7 +201,7 @@ void Competitions::TakeScore(const Race &race, const Call &call) {
 Dictionary Competitions::DisplayOf(const std::string &id) {
     const Dictionary shown = frame.Get<Displays>().Of(id);
     Value picture = EntryOf(shown, "i");
-    if (const People::Person *person = frame.Get<People>().Find(id); person && picture.IsNull())
+    if (const People::Person *person = frame.Get<People>().FindBySocialId(id); person && picture.IsNull())
         picture = Pictures::AddressOf(frame.Address(), person->account);
     return {{"name", EntryOf(shown, "n")}, {"image", picture}, {"data", EntryOf(shown, "d")}};
 }

@@ -17,7 +17,6 @@ private:
         const Calendar::Entry *entry;
         Calendar::Occurrence occurrence;
         std::string event;
-        // As the client names him: the social id, or else the client id.
         std::string user;
         Dictionary definition;
         // None before he has joined.
@@ -30,6 +29,12 @@ private:
     Dictionary ClaimReward(const Call &call);
     Dictionary AcknowledgeReward(const Call &call);
 
+    // As the client names him: the social id, or else the client id.
+    std::string UserFor(const Call &call);
+    // None for one who has not joined.
+    Dictionary RecordOf(const std::string &event, const std::string &user);
+    // 0 before his state has come.
+    int32_t LevelOf(const std::string &player);
     Race Find(const Call &call);
     Race FindJoined(const Call &call);
     void Join(Race &race, const Call &call);

@@ -69,7 +69,9 @@ void TakeMember(const Dictionary &event, const Dictionary &sent, std::string_vie
 
 UserEvents::UserEvents(Frame &frame) : Service(frame) {
     database.Define("CREATE TABLE IF NOT EXISTS userEvents(uuid TEXT PRIMARY KEY, player TEXT, entry TEXT, "
-                    "occurrence INTEGER, event JSON, rivals JSON, UNIQUE(player, entry, occurrence))");
+                    "occurrence INTEGER, event JSON, rivals JSON, UNIQUE(player, entry, occurrence));"
+                    // Its start. Files of earlier versions have its number there.
+                    "UPDATE userEvents SET occurrence = event ->> '$.startsAt' WHERE occurrence < 1000000000");
     const auto on = [&](std::string_view method, const std::string &path, auto handler) {
         frame.OnPath(method, "/gem/v2/" + path, [this, handler](const Request &request) {
             CheckSignature(request);
@@ -108,11 +110,11 @@ std::optional<UserEvents::Held> UserEvents::HeldFrom(const Dictionary &row) {
     if (!entry)
         return std::nullopt;
     Held held{.entry = entry,
-              .occurrence = entry->At(row["occurrence"].Get<int64_t>()),
+              .start = row["occurrence"].Get<int64_t>(),
               .player = std::string(row["player"].AsText()),
               .event = row["event"].AsDictionary(),
               .rivals = row["rivals"].AsDictionary()};
-    held.definition = DefinitionOf(*entry, held.occurrence);
+    held.definition = DefinitionOf(*entry, held.start);
     if (const List owned = EntryOf(held.event, "owned").AsList())
         LeaveOut(owned, held.definition);
     Advance(held);
@@ -136,14 +138,14 @@ UserEvents::Held UserEvents::FindGroup(const Request &request) {
 }
 
 void UserEvents::Save(const Held &held) {
-    database.Run(
-        "REPLACE INTO userEvents VALUES(?, ?, ?, ?, ?, ?)",
-        {held.event["eventUUID"], held.player, held.entry->name, held.occurrence.number, held.event, held.rivals});
+    database.Run("REPLACE INTO userEvents VALUES(?, ?, ?, ?, ?, ?)",
+                 {held.event["eventUUID"], held.player, held.entry->name, held.start, held.event, held.rivals});
 }
 
 // Making
 
-Dictionary UserEvents::DefinitionOf(const Calendar::Entry &entry, const Calendar::Occurrence &occurrence) {
+Dictionary UserEvents::DefinitionOf(const Calendar::Entry &entry, int64_t start) {
+    const auto length = int64_t(entry.length->TotalMilliseconds());
     const Dictionary definition = entry.Definition();
     definition.Set("eventId", entry.name);
     if (!definition.Has("eventCategory"))
@@ -151,10 +153,9 @@ Dictionary UserEvents::DefinitionOf(const Calendar::Entry &entry, const Calendar
     if (!definition.Has("eventType"))
         definition.Set("eventType", entry.name);
     definition.Set("timing", Dictionary{{"fetchDuration", int64_t(entry.ahead.TotalMilliseconds())},
-                                        {"duration", int64_t(entry.length->TotalMilliseconds())},
+                                        {"duration", length},
                                         {"expireDuration", int64_t(entry.after.TotalMilliseconds())}});
-    definition.Set("triggers", Dictionary{{"date", Dictionary{{"start", occurrence.start.UnixMilliseconds()},
-                                                              {"end", occurrence.end.UnixMilliseconds()}}}});
+    definition.Set("triggers", Dictionary{{"date", Dictionary{{"start", start}, {"end", start + length}}}});
     return definition;
 }
 
@@ -165,20 +166,23 @@ void UserEvents::MakeMissing(const std::string &player) {
     const DateTime now = frame.Now();
     const int32_t level = Data::Opt<int32_t>(state, "unlockedLevel", 1);
     for (const Calendar::Entry *entry : frame.Get<Calendar>().Entries(Calendar::Kind::UserEvent)) {
-        if (level < entry->level)
+        if (!entry->IsFor(level))
             continue;
-        for (const Calendar::Occurrence &occurrence : entry->Between(now, now + entry->ahead)) {
+        // By the start of a later one he may have passed its last level.
+        const TimeSpan ahead = entry->until ? TimeSpan() : entry->ahead;
+        for (const Calendar::Occurrence &occurrence : entry->Between(now, now + ahead)) {
+            const int64_t start = occurrence.start.UnixMilliseconds();
+            // Where the calendar has changed, he may still be playing one that overlaps it.
             if (occurrence.end > now &&
-                !database.Row("SELECT uuid FROM userEvents WHERE (player, entry, occurrence) = (?, ?, ?)",
-                              {player, entry->name, occurrence.number}))
-                Make(player, state, *entry, occurrence);
+                !database.Row("SELECT uuid FROM userEvents WHERE (player, entry) = (?, ?) AND abs(occurrence - ?) < ?",
+                              {player, entry->name, start, int64_t(entry->length->TotalMilliseconds())}))
+                Make(player, state, *entry, start);
         }
     }
 }
 
-void UserEvents::Make(const std::string &player, const Dictionary &state, const Calendar::Entry &entry,
-                      const Calendar::Occurrence &occurrence) {
-    const Dictionary definition = DefinitionOf(entry, occurrence), scores, rewards;
+void UserEvents::Make(const std::string &player, const Dictionary &state, const Calendar::Entry &entry, int64_t start) {
+    const Dictionary definition = DefinitionOf(entry, start), scores, rewards;
     if (const List types = EntryOf(TreeOrEmpty(definition, "scoring"), "types").AsList())
         for (const Value &type : types)
             scores.Set(type.AsText(), 0);
@@ -190,7 +194,7 @@ void UserEvents::Make(const std::string &player, const Dictionary &state, const 
             owned.Add(item);
     const int64_t now = frame.Now().UnixMilliseconds();
     Save({.entry = &entry,
-          .occurrence = occurrence,
+          .start = start,
           .player = player,
           .definition = definition,
           .event = {{"eventId", entry.name},
@@ -201,9 +205,9 @@ void UserEvents::Make(const std::string &player, const Dictionary &state, const 
                     {"data", nullptr},
                     {"createdAt", now},
                     {"startedAt", nullptr},
-                    {"startsAt", occurrence.start.UnixMilliseconds()},
+                    {"startsAt", start},
                     {"updatedAt", now},
-                    {"endsAt", occurrence.end.UnixMilliseconds()},
+                    {"endsAt", start + int64_t(entry.length->TotalMilliseconds())},
                     {"completedAt", nullptr},
                     {"owned", owned}},
           .rivals = nullptr});

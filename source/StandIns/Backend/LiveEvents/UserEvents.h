@@ -21,7 +21,8 @@ public:
 private:
     struct Held {
         const Calendar::Entry *entry;
-        Calendar::Occurrence occurrence;
+        // Of the occurrence, which stays known by it when the calendar changes.
+        int64_t start;
         std::string player;
         Dictionary definition;
         Dictionary event;
@@ -49,9 +50,8 @@ private:
     void Save(const Held &held);
 
     void MakeMissing(const std::string &player);
-    void Make(const std::string &player, const Dictionary &state, const Calendar::Entry &entry,
-              const Calendar::Occurrence &occurrence);
-    static Dictionary DefinitionOf(const Calendar::Entry &entry, const Calendar::Occurrence &occurrence);
+    void Make(const std::string &player, const Dictionary &state, const Calendar::Entry &entry, int64_t start);
+    static Dictionary DefinitionOf(const Calendar::Entry &entry, int64_t start);
     // What time alone brings about.
     void Advance(Held &held);
     void AwardProgress(const Held &held);

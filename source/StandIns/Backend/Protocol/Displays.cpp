@@ -17,7 +17,7 @@ Displays::Displays(Frame &frame) : Service(frame) {
 Dictionary Displays::Of(std::string_view id) {
     if (const Value record = database.Cell("SELECT record FROM displays WHERE id = ?", {id}); !record.IsNull())
         return record.AsDictionary();
-    const People::Person *person = frame.Get<People>().Find(id.starts_with("pid") ? id.substr(3) : id);
+    const People::Person *person = frame.Get<People>().FindBySocialId(id);
     return person ? Dictionary{{"n", person->name}} : Dictionary();
 }
 

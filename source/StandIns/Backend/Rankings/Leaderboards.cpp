@@ -2,6 +2,7 @@
 
 #include "StandIns/Backend/Accounts/Accounts.h"
 #include "StandIns/Backend/Clubs/Clubs.h"
+#include "StandIns/Backend/LiveEvents/Rivals.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
 #include "Foundation/Conversion.h"
@@ -41,7 +42,10 @@ Leaderboards::Leaderboards(Frame &frame) : Service(frame) {
     // A row is written anew when its score changes, so its rowid tells who was earlier.
     database.Define(
         "CREATE TABLE IF NOT EXISTS leaderboardScores(leaderboard TEXT, event TEXT, type TEXT, segment TEXT, "
-        "id TEXT, score INTEGER, UNIQUE(leaderboard, event, type, segment, id))");
+        "id TEXT, score INTEGER, UNIQUE(leaderboard, event, type, segment, id));"
+        // Those who still score, and how many steps are over.
+        "CREATE TABLE IF NOT EXISTS leaderboardRivals(leaderboard TEXT, event TEXT, rivals JSON, steps INTEGER, "
+        "PRIMARY KEY(leaderboard, event))");
     const auto forPlayers = [this](std::string_view method, const std::string &path, auto handler) {
         this->frame.OnPath(method, "/leaderboards/v1/client/leaderboards" + path,
                            [this, handler](const Request &request) {
@@ -90,16 +94,19 @@ std::vector<Leaderboards::Event> Leaderboards::EventsOf(const Calendar::Entry &e
     std::vector<Event> events;
     for (const Calendar::Occurrence &occurrence :
          entry.Between(now.AddDays(-90), now + entry.repetition.value_or(entry.ahead)))
-        events.push_back({entry.name, entry.IdOf(occurrence), occurrence.start.UnixMilliseconds(),
-                          occurrence.end.UnixMilliseconds(), entry.Definition()});
+        events.push_back({&entry, entry.name, entry.IdOf(occurrence), occurrence.start.UnixMilliseconds(),
+                          occurrence.end.UnixMilliseconds(), entry.Single(occurrence).Definition()});
     return events;
 }
 
 Leaderboards::Event Leaderboards::EventOf(const Request &request) {
     if (const Calendar::Entry *entry = EntryNamedIn(request))
-        for (const Event &event : EventsOf(*entry))
-            if (event.id == request.arguments.at("event"))
+        for (const Event &event : EventsOf(*entry)) {
+            if (event.id == request.arguments.at("event")) {
+                LetRivalsScore(event);
                 return event;
+            }
+        }
     throw Refusal(404, "There is no such event");
 }
 
@@ -131,6 +138,50 @@ Answer Leaderboards::GetEvents() {
         all.Set(entry->name, events);
     }
     return Answer::OfJson(all);
+}
+
+// Rivals
+
+void Leaderboards::LetRivalsScore(const Event &event) {
+    const int32_t count = Data::Opt<int32_t>(event.entry->tree, "rivals", 0);
+    const int64_t now = frame.Now().UnixMilliseconds();
+    if (count <= 0 || now < event.start)
+        return;
+    const Dictionary record = database.Row("SELECT rivals, steps FROM leaderboardRivals WHERE (leaderboard, event) = "
+                                           "(?, ?)",
+                                           {event.leaderboard, event.id});
+    List rivals = record ? record["rivals"].AsList() : List();
+    if (!record)
+        for (const std::string &id : frame.Get<Rivals>().Draw(size_t(count), ""))
+            rivals.Add(id);
+
+    const List survivors = EntryOf(event.entry->tree, "survivors").AsList();
+    const size_t lastStep = survivors ? survivors.Count() : 0;
+    size_t step = record ? Convert<size_t>(record["steps"]) : 0;
+    for (; step < lastStep; ++step) {
+        const int64_t end = event.start + (event.end - event.start) / int64_t(lastStep + 1) * int64_t(step + 1);
+        if (now < end)
+            break;
+        SetRivalScores(event, rivals, end);
+        const List through;
+        for (const Value &entry : Entries({event.leaderboard, event.id}, 0, Convert<int64_t>(survivors[step])))
+            if (const Value id = entry.AsDictionary()["id"]; std::ranges::count(rivals, id) > 0)
+                through.Add(id);
+        rivals = through;
+    }
+    SetRivalScores(event, rivals, now);
+    database.Run("REPLACE INTO leaderboardRivals VALUES(?, ?, ?, ?)",
+                 {event.leaderboard, event.id, rivals, int64_t(step)});
+}
+
+void Leaderboards::SetRivalScores(const Event &event, const List &rivals, int64_t time) {
+    const double share = double(time - event.start) / double(event.end - event.start);
+    const int32_t highest = Data::Opt<int32_t>(event.entry->tree, "rivalScore", 100);
+    for (const Value &id : rivals)
+        database.Run("REPLACE INTO leaderboardScores SELECT ?1, ?2, 'players', 'global', ?3, ?4 WHERE NOT EXISTS "
+                     "(SELECT * FROM leaderboardScores WHERE (leaderboard, event, type, segment, id, score) = "
+                     "(?1, ?2, 'players', 'global', ?3, ?4))",
+                     {event.leaderboard, event.id, id, Rivals::ScoreAfter(share, highest, List{event.id, id})});
 }
 
 // Rankings
@@ -220,6 +271,7 @@ List Leaderboards::TopsOf(const Calendar::Entry &leaderboard, const std::string 
     for (const Event &event : EventsOf(leaderboard)) {
         if (StateOf(event) != "finished")
             continue;
+        LetRivalsScore(event);
         const List entries = Entries({event.leaderboard, event.id, type}, 0, TOP_ENTRY_COUNT);
         for (const Value &each : entries) {
             const Dictionary entry = each.AsDictionary();

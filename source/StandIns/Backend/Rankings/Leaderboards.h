@@ -5,7 +5,8 @@
 namespace StandIns {
 
 // The leaderboards service, with the events of the calendar. Scores add up while an event runs. Ranks
-// count from 0, and of equal scores the one that was reached earlier comes first.
+// count from 0, and of equal scores the one that was reached earlier comes first. Where an entry asks for made-up
+// rivals, they are among the players of the global segment.
 class Leaderboards : public Service {
 public:
     // One ranking: that of the "players" or the "clubs" in a segment of an event.
@@ -24,6 +25,7 @@ public:
 
 private:
     struct Event {
+        const Calendar::Entry *entry;
         std::string leaderboard;
         std::string id;
         int64_t start;
@@ -48,6 +50,10 @@ private:
     Table TableOf(const Request &request, std::string type);
     std::vector<Event> EventsOf(const Calendar::Entry &entry);
     std::string_view StateOf(const Event &event);
+
+    // Writes down what they have by now.
+    void LetRivalsScore(const Event &event);
+    void SetRivalScores(const Event &event, const List &rivals, int64_t time);
 
     List Entries(const Table &table, int64_t offset, int64_t limit);
     // None for somebody without a score.
