@@ -4,6 +4,7 @@
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
+#include "Hostside/Frames/Console.h"
 
 #include <set>
 
@@ -37,9 +38,19 @@ Value Seed::Tree(std::string_view name) const {
         return {};
     try {
         return Resolve(Json::Parse(file->second));
-    } catch (const Error &error) {
-        throw FormatError(Format("In the backend's {0}: {1}", file->first, error.Message()));
+    } catch (const Error &fault) {
+        Report(name, fault);
+        return {};
     }
+}
+
+void Seed::Report(std::string_view name, const Error &fault) const {
+    const std::string file = std::string(name).append(treeEnding), &text = files.at(file);
+    const auto *json = dynamic_cast<const JsonError *>(&fault);
+    const auto *own = dynamic_cast<const Fault *>(&fault);
+    const size_t culprit = own ? text.find('"' + own->culprit) : text.npos;
+    const auto line = json ? json->Line() : culprit == text.npos ? 1 : 1 + std::count(&text[0], &text[culprit], '\n');
+    Console::ContentError(Format("backend/{0}:{1}: {2}", file, line, json ? json->Problem() : fault.Message()));
 }
 
 Dictionary Seed::Trees(std::string_view folder) const {
@@ -48,7 +59,8 @@ Dictionary Seed::Trees(std::string_view folder) const {
         if (!file.ends_with(treeEnding) || file.find('/') != file.npos)
             continue;
         const std::string name = file.substr(0, file.size() - treeEnding.size());
-        trees.Set(name, Tree(std::string(folder) + "/" + name));
+        if (const Value tree = Tree(std::string(folder) + "/" + name); !tree.IsNull())
+            trees.Set(name, tree);
     }
     return trees;
 }
@@ -100,10 +112,10 @@ Value Seed::ResolveMark(std::string_view mark, const Value &argument) const {
         return times;
     }
     if (mark != "@bundle")
-        throw FormatError(Format("There is no mark {0}", mark));
+        throw Fault(Format("There is no mark {0}", mark), mark);
     const auto bundle = bundles.find(std::string(argument.AsText()));
     if (bundle == bundles.end())
-        throw FormatError(Format("There is no bundle {0}", argument.AsText()));
+        throw Fault(Format("There is no bundle {0}", argument.AsText()), argument.AsText());
     return bundle->second.hash;
 }
 

@@ -17,10 +17,18 @@ public:
         std::string hash;
     };
 
-    // Reads all of it; without a folder the seed is empty. What is wrong in it throws.
+    // Something that a file says wrongly. The culprit is the key or text in it that shows the line.
+    class Fault : public FormatError {
+    public:
+        explicit Fault(std::string problem, std::string_view culprit = {})
+            : FormatError(std::move(problem)), culprit(culprit) {}
+        const std::string culprit;
+    };
+
+    // Reads all of it; without a folder the seed is empty.
     Seed(const std::filesystem::path &folder, DateTime firstStart);
 
-    // The tree of NAME.json, or null.
+    // The tree of NAME.json, or null. A file that is wrong is reported, and counts as missing.
     Value Tree(std::string_view name) const;
     // The trees of the JSON files in a folder, by their names without the ending.
     Dictionary Trees(std::string_view folder) const;
@@ -28,6 +36,9 @@ public:
     FileSet Files(std::string_view folder) const;
 
     const std::map<std::string, Bundle> &Bundles() const { return bundles; }
+    // On the console, with the line of NAME.json.
+    void Report(std::string_view name, const Error &fault) const;
+
     // As if it were a folder of bundles/. Answers its hash.
     std::string AddBundle(const std::string &name, const FileSet &content);
 

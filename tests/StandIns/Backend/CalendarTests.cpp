@@ -295,20 +295,23 @@ TEST_F(CalendarTest, AQuestGetsItsLevelAndItsTimes) {
     EXPECT_EQ(step["recurrence"], quest["recurrence"]);
 }
 
-TEST_F(CalendarTest, AWrongEntryIsNamed) {
-    const std::pair<const char *, const char *> cases[] = {
-        {"{'userEvent': {}}", "It needs a length"},
-        {"{'lenght': 2, 'userEvent': {}}", "There is no key lenght"},
-        {"{'length': 2}", "It has no definition"},
-        {"{'length': 2, 'repeat': 1, 'quest': {}}", "It is repeated before it is over"},
-        {"{'level': 5, 'until': 5, 'quest': {}}", "It is for no level"},
-    };
-    for (const auto &[entry, fault] : cases)
-        EXPECT_THAT(
-            [&] {
-                backend.ReadSeed(NewFolder({{"calendar/new.json", entry}}));
-            },
-            testing::ThrowsMessage<FormatError>(std::string("In the backend's calendar/new.json: ") + fault));
+TEST_F(CalendarTest, AWrongEntryIsNamedAndLeftOut) {
+    backend.ReadSeed(NewFolder({
+        {"calendar/a.json", "{'userEvent': {}}"},
+        {"calendar/b.json", "{\n'lenght': 2, 'userEvent': {}}"},
+        {"calendar/c.json", "{'length': 2}"},
+        {"calendar/d.json", "{'length': 2, 'repeat': 1, 'quest': {}}"},
+        {"calendar/e.json", "{'length': 2,\n\n'quest' {}}"},
+        {"calendar/f.json", "{'level': 5, 'until': 5, 'quest': {}}"},
+        {"calendar/fine.json", "{'length': 2, 'userEvent': {}}"},
+    }));
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre("backend/calendar/e.json:3: Expected a colon behind the name",
+                                                   "backend/calendar/a.json:1: It needs a length",
+                                                   "backend/calendar/b.json:2: There is no key lenght",
+                                                   "backend/calendar/c.json:1: It has no definition",
+                                                   "backend/calendar/d.json:1: It is repeated before it is over",
+                                                   "backend/calendar/f.json:1: It is for no level"));
+    EXPECT_THAT(backend.Steer<Calendar>()->Names(), testing::ElementsAre("fine"));
 }
 
 // Else badges hide the map. An event that is featured on the welcome screen alone has none.

@@ -127,11 +127,11 @@ TEST_F(BackendTest, ALaterStartFindsItsPortItsPlayersAndItsFirstStart) {
     EXPECT_THROW(Backend({.port = std::stoi(Split(address, ':').back())}), PortError);
 }
 
-TEST_F(BackendTest, AFaultySeedOrDatabaseKeepsItFromStarting) {
-    for (const char *text : {"{", "{'@bundle':'missing'}", "{'@afterFirstStrat':1}"}) {
-        const auto folder = NewFolder({{"config/game.json", text}});
-        EXPECT_THAT([&] { Backend({.seedFolder = folder}); },
-                    testing::ThrowsMessage<FormatError>(HasSubstr("config/game.json")));
+TEST_F(BackendTest, AFaultyFileOfTheSeedIsNamedAndLeftOutButAFaultyDatabaseKeepsItFromStarting) {
+    for (const char *text : {"\n{", "{\n'@bundle':'missing'}", "{\n'@afterFirstStrat':1}"}) {
+        backend.ReadSeed(NewFolder({{"config/game.json", text}, {"config/other.json", "1"}}));
+        EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::StartsWith("backend/config/game.json:2: ")));
+        EXPECT_EQ(Text(backend.Steer<LiveConfiguration>()->Tree()), "{'other':1}");
     }
     EXPECT_THROW(Backend({.databaseFile = NewFolder({{"data", std::string(2000, 'x')}}) / "data"}), DatabaseError);
     EXPECT_NO_THROW(TestBackend("content/backend"));

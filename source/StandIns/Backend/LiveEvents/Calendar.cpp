@@ -32,7 +32,7 @@ Calendar::Kind KindOfEntry(const Dictionary &tree) {
                 throw FormatError("It is of two kinds");
             kind = Calendar::Kind(found - CALENDAR_KINDS);
         } else if (std::ranges::count(CALENDAR_KEYS, key) == 0) {
-            throw FormatError(Format("There is no key {0}", key));
+            throw Seed::Fault(Format("There is no key {0}", key), key);
         }
     }
     if (!kind)
@@ -83,8 +83,8 @@ Calendar::Calendar(Frame &frame) : Service(frame) {
     for (const auto &[name, tree] : frame.Seed().Trees("calendar")) {
         try {
             entries.push_back(EntryFrom(name, tree.AsDictionary()));
-        } catch (const Error &error) {
-            throw FormatError(Format("In the backend's calendar/{0}.json: {1}", name, error.Message()));
+        } catch (const Error &fault) {
+            frame.Seed().Report("calendar/" + std::string(name), fault);
         }
     }
 }

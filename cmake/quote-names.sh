@@ -1,0 +1,11 @@
+#!/usr/bin/env bash
+# Writes all names that the code quotes into a source file, a line for each: Application/CalendarCheck knows misspelt
+# ones by them. The file changes only when they do.
+set -euo pipefail
+{
+    echo 'extern const char quotedNames[];'
+    echo 'const char quotedNames[] = R"names('
+    grep -rhoP --include=*.{h,cpp} '"\K[A-Za-z_][\w.:-]*(?=")' source | LC_ALL=C sort -u
+    echo ')names";'
+} >"$1.new"
+if cmp -s "$1.new" "$1"; then rm "$1.new"; else mv "$1.new" "$1"; fi

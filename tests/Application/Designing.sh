@@ -1,0 +1,49 @@
+#!/usr/bin/env bash
+# What designers read who have made a slip: a line for each, with its place.
+set -u
+program=$1
+project=$PWD
+folder=$(mktemp -d)
+trap 'rm -rf "$folder"' EXIT
+cd "$folder"
+export TMPDIR=$folder SDL_AUDIODRIVER=dummy SDL_VIDEODRIVER=offscreen
+cp -rs "$project/content" content
+
+# slip FILE OTHER CHANGE [LINE...]: the other file is a copy with one change, of which the program has to say that.
+slip() {
+    mkdir -p "$(dirname "content/$2")"
+    sed "$3" "$project/content/$1" >"content/$2"
+    cmp -s "content/$2" "$project/content/$1" && echo "$3 changes nothing in $1" >>said
+    for line in "${@:4}"; do
+        echo "Error: ${2%.json}.json:$line" >>expected
+    done
+}
+# Of a quest, and of a user event.
+quest() { slip backend/calendar/fiveWins.json "backend/calendar/quest$((++count)).json" "$@"; }
+event() { slip "backend/calendar/$1.json" "backend/calendar/event$((++count)).json" "${@:2}"; }
+
+count=0
+quest 's/"target"/"targets"/' '8: A requirement has no key "targets"; did you mean "target"?'
+quest 's/eval": "stats.beatenLevels/eval": "stats.beatenLevel/' \
+    '8: Nothing is called "beatenLevel"; did you mean "beatenLevels"?'
+quest 's/ - start/ -/' '8: "stats.beatenLevels -" is no expression: Expression error: Stack underflow!'
+quest 's/"FiveWins"/"FifeWins"/' '6: There is no model "FifeWins" in any list of models; did you mean "FiveWins"?'
+quest 's/SpoonBooster/SponBooster/' '9: Nothing is called "SponBooster"; did you mean "SpoonBooster"?'
+quest 's/"data"/"date"/' '10: A quest has no key "date"; did you mean "data"?'
+quest 's/"length"/"lenght"/' '3: There is no key lenght'
+quest 's/"repeat":/"repeat"/' '4: Expected a colon behind the name'
+event shopFlyer 's/"maxAutoPopup"/"maxAutoPopups"/; s/_text"/_txt"/' \
+    '11: Nothing is called "flyer_shop_txt"; did you mean "flyer_shop_text"?' \
+    '15: Nothing is called "maxAutoPopups"; did you mean "maxAutoPopup"?'
+event collection 's/"piece": 100/"pieces": 100/' '13: "pieces" is none of the event'\''s scoring types'
+event moonlight 's/airships.airship_moon/airships.airship_mon/' \
+    '6: Nothing is called "airship_mon"; did you mean "airship_moon"?'
+# What a designer makes up himself is no slip.
+event shopFlyer 's/"shop"/"ourOwnShop"/'
+event ladderSale 's/"then"/"andSoOn"/'
+
+"$program" --content content --data player --frames 1 2>>said
+diff <(sort expected) <(sort said) || exit 1
+# The real content has none.
+"$program" --data player --frames 1 2>&1 | grep . && exit 1
+exit 0
