@@ -43,12 +43,10 @@ public:
 private:
     // 0 for none, or none that is to be shown.
     int32_t OwnRank() const {
-        const auto *competition = ModelAs<IBasicPVPModel>();
-        if (!competition || !competition->DisplayRankOnFeaturedBanner())
-            return 0;
-        const std::vector<PVPLeaderboardPlace> places = competition->GetLeaderboardList();
-        const auto own = std::ranges::find(places, true, &PVPLeaderboardPlace::isLocalPlayer);
-        return own == places.end() ? 0 : own->rank;
+        auto *competition = ModelAs<IBasicPVPModel>();
+        const IBasicPVPModel::ItemData *own =
+            competition && competition->DisplayRankOnFeaturedBanner() ? competition->LocalItem() : nullptr;
+        return own ? own->curData.rank : 0;
     }
 
     Ref<SceneObject> rankParent;

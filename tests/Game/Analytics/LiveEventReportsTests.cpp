@@ -18,7 +18,7 @@ namespace {
 using namespace Norvex;
 
 struct RaceWithCrown : FakeEventModel, ICrownRacePVPModel, Target {
-    int32_t GetNumTrophiesForAttempt(int32_t, int32_t &) const override { return 0; }
+    int32_t GetNumTrophiesForAttempt(int32_t, std::string &) const override { return 0; }
     FAKE_PROPERTY(int32_t, EventProgress)
     FAKE_PROPERTY(int32_t, EventProgressTotal)
     FAKE_PROPERTY(int32_t, CurrentAttempt)

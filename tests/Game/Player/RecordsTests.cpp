@@ -180,10 +180,12 @@ TEST_F(RecordsTest, TheGuideOfTheProfileFindsItsRecord) {
 
 TEST_F(RecordsTest, ACompetitionsStateFollowsAReplacedOne) {
     struct Chase : FakeEventModel, IBasicPVPModel {
+        const std::vector<ItemData> &GetLeaderboardList() override { return rows; }
         std::string Id() const override { return "chase"; }
         std::unique_ptr<BasePVPState> CreatePVPState(const Dictionary &pvp) const override {
             return std::make_unique<AirshipChasePvpState>(pvp, Id());
         }
+        std::vector<ItemData> rows;
     } model;
     EXPECT_FALSE(NoModelPvpStateAccessor::IsTerminated("chase"));
     EXPECT_FALSE(The<PVPData>().GetEventData("chase"));

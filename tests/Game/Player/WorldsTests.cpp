@@ -245,9 +245,11 @@ TEST_F(WorldsTest, AnEventsScreenComesWhenItIsLoadedAndNotTooSoon) {
 
 TEST_F(WorldsTest, WhatIsWonInTheFrameOfAReplacedStateGoesIntoTheNewOne) {
     struct Race : FakeEventModel, IBasicPVPModel {
+        const std::vector<ItemData> &GetLeaderboardList() override { return rows; }
         std::unique_ptr<BasePVPState> CreatePVPState(const Dictionary &pvp) const override {
             return std::make_unique<CrownRace>(pvp, Id());
         }
+        std::vector<ItemData> rows;
     } model;
     model.theId = "race";
     End();

@@ -35,8 +35,10 @@ struct EndingContest : FakeEventModel, Norvex::IPvpStandardizedEventLayer, IBase
     FAKE_PROPERTY(bool, MustPopOnActivate)
     FAKE_PROPERTY(bool, MustPopOnDeactivate)
     FAKE_PROPERTY(bool, HasTerminationBlockers)
+    FAKE_PROPERTY(bool, HasFinalRewardPendingClaim)
     void StartEvent() override {}
     void TerminateEvent() override {}
+    bool ClaimFinalReward() override { return false; }
 };
 
 struct EndingAchievement : FakeEventModel, ITimedAchievementModel, Target {

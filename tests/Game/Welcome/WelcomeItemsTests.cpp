@@ -221,9 +221,9 @@ struct Hunt : ShownEventOf<ITreasureHuntV2GemModel> {
 };
 struct Competition : ShownEventOf<IBasicPVPModel> {
     std::unique_ptr<BasePVPState> CreatePVPState(const Dictionary &) const override { return nullptr; }
-    std::vector<PVPLeaderboardPlace> GetLeaderboardList() const override { return {{false, 1}, {true, rank}}; }
+    const std::vector<ItemData> &GetLeaderboardList() override { return rows; }
     FAKE_PROPERTY(bool, DisplayRankOnFeaturedBanner)
-    int32_t rank = 0;
+    std::vector<ItemData> rows{2};
 };
 
 template <typename T>
@@ -394,11 +394,12 @@ TEST_F(WelcomeItemsTest, EachFamilysBannerSaysHowItsEventStands) {
         {"WelcomeFeaturedPvpEvent", R"("rankText": "More", "rankParent": "More")",
          With<Competition>([](Competition &e) {
              e.theDisplayRankOnFeaturedBanner = true;
-             e.rank = 7;
+             e.rows[1].curData.rank = 7;
+             e.rows[1].curData.isLocalPlayer = true;
          }),
          "title|text|leaderboard_place(leaderboard_ordinal_n(7))"},
         {"WelcomeFeaturedPvpEvent", R"("rankText": "More", "rankParent": "More")",
-         With<Competition>([](Competition &e) { e.rank = 2; }), "title|text"},
+         With<Competition>([](Competition &e) { e.rows[0].curData.isLocalPlayer = true; }), "title|text"},
         {"WelcomeFeaturedVudavero", R"("timer": "More")", With<QuizEvent>([](QuizEvent &) {}), "title|text|5 days"},
         {"WelcomeFeaturedSeasonalRewards", "", With<ShownEvent>([](auto &) {}), "title|text|"},
         {"WelcomeFeaturedZozivAdUvuvire", "", With<ShownEvent>([](auto &) {}), "title|text|"},

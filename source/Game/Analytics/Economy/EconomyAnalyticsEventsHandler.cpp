@@ -13,7 +13,7 @@
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/StorePopupEvents.h"
 #include "Game/Levels/LevelStateManager.h"
-#include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
+#include "Game/LiveEvents/BattleLeaderboard/IBattleLeaderboardModels.h"
 #include "Game/LiveEvents/PrizeShop/PrizeShopPurchaseContext.h"
 #include "Game/Player/Boosters.h"
 #include "Game/RewardBoost/IBoostARewardManager.h"

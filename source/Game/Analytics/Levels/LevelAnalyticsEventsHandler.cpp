@@ -357,25 +357,21 @@ Dictionary LevelAnalyticsEventsHandler::GPT() const {
 }
 
 Dictionary LevelAnalyticsEventsHandler::LeaderSnapshot() const {
-    const IBasicPVPModel *const competition = FirstCompetition();
+    IBasicPVPModel *const competition = FirstCompetition();
     if (!competition)
         return nullptr;
     const Dictionary leaders;
-    for (const PVPLeaderboardPlace &place : competition->GetLeaderboardList()) {
-        leaders.Set(place.name + "_rank", place.hasPlayer ? Value(place.rank) : Value());
-        leaders.Set(place.name + "_score", place.hasPlayer ? Value(place.progress) : Value());
+    for (const IBasicPVPModel::ItemData &row : competition->GetLeaderboardList()) {
+        leaders.Set(row.curData.Name() + "_rank", row.curData.rank);
+        leaders.Set(row.curData.Name() + "_score", row.curData.progress);
     }
     return leaders;
 }
 
 int32_t LevelAnalyticsEventsHandler::LeaderboardRank() const {
-    const IBasicPVPModel *const competition = FirstCompetition();
-    if (!competition)
-        return 0;
-    const std::vector<PVPLeaderboardPlace> places = competition->GetLeaderboardList();
-    const auto own = std::ranges::find_if(
-        places, [](const PVPLeaderboardPlace &place) { return place.hasPlayer && place.isLocalPlayer; });
-    return own == places.end() ? 0 : own->rank;
+    IBasicPVPModel *const competition = FirstCompetition();
+    const IBasicPVPModel::ItemData *const own = competition ? competition->LocalItem() : nullptr;
+    return own ? own->curData.rank : 0;
 }
 
 int32_t LevelAnalyticsEventsHandler::LeaderboardScore() const {

@@ -3,6 +3,7 @@
 #include "Game/Events/PlayerEvents.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/FomoBox/IFomoBoxService.h"
+#include "Game/LiveEvents/BattleLeaderboard/IBattleLeaderboardModels.h"
 #include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
 #include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
 

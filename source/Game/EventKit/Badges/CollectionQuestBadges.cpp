@@ -17,7 +17,7 @@ void DefaultCollectionQuestBadge::Initialize() {
 }
 
 void DefaultCollectionQuestBadge::InitializeBlockSprite() {
-    if (const ICollectionEvent *event = Collection())
+    if (const IBaseCollectionEvent *event = Collection())
         BlockSpriteUtility::GetSpriteByBlock(Norvex::ServiceRef<ILevelDataPayload>()->DefaultBoardDefinition(),
                                              event->ObjectType(), event->Variant(),
                                              Delegate(this, &DefaultCollectionQuestBadge::ShowBlockSprite));
@@ -32,7 +32,7 @@ void DefaultCollectionQuestBadge::ShowBlockSprite(Sprite *sprite) {
 
 std::optional<EventBadgeCount> CountingCollectionQuestBadge::GetCount() const {
     const auto *quest = dynamic_cast<const IQuestModel *>(EventModel());
-    const ICollectionEvent *event = Collection();
+    const IBaseCollectionEvent *event = Collection();
     return quest && event ? std::optional(EventBadgeCount::OfProgress(quest->Progress(), event->Amount()))
                           : std::nullopt;
 }

@@ -20,7 +20,7 @@ protected:
     void ShowBlockSprite(Sprite *sprite);
 
     // None for another kind of event.
-    ICollectionEvent *Collection() const { return dynamic_cast<ICollectionEvent *>(EventModel()); }
+    IBaseCollectionEvent *Collection() const { return dynamic_cast<IBaseCollectionEvent *>(EventModel()); }
 
 private:
     Ref<Image> image;

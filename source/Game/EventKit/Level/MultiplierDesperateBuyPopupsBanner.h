@@ -2,7 +2,7 @@
 
 #include "Game/EventKit/Coordinators/MultiplierWinStreakProgressCoordinator.h"
 #include "Game/EventKit/Level/DesperateBuyPopupsBanner.h"
-#include "Game/EventKit/Level/IStandardizedMultiplierProgressionBarView.h"
+#include "Game/EventKit/Streaks/StandardizedMultiplierProgressionBarView.h"
 
 #include "Foundation/Describe.h"
 
@@ -40,7 +40,7 @@ protected:
     virtual bool IsAnimated(const T &) const { return true; }
 
 private:
-    Ref<IStandardizedMultiplierProgressionBarView> progressionBarView;
+    Ref<StandardizedMultiplierProgressionBarView> progressionBarView;
 };
 
 }

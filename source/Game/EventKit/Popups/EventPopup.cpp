@@ -40,7 +40,8 @@ template <typename DriverModel>
 static void HandToDrivers(const Component &popup, IEventModel *model) {
     if (const auto typed = dynamic_cast<DriverModel *>(model))
         for (auto *driver : popup.GetComponentsInChildren<AbstractComponentDriver<DriverModel *>>(true))
-            driver->SetupComponents(typed);
+            if (!dynamic_cast<AbstractCanvasComponentDriver<DriverModel *> *>(driver))
+                driver->SetupComponents(typed);
 }
 
 template <std::derived_from<GamePopup> TBase>

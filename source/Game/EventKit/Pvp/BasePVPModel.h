@@ -58,13 +58,17 @@ public:
     virtual int32_t PrevTierEventProgressTotal() const { return 0; }
     int32_t TierEventProgressTotal() const { return EventProgressTotal() - PrevTierEventProgressTotal(); }
     int32_t TierEventProgress() const { return EventProgress() - PrevTierEventProgressTotal(); }
-    int32_t LastTierEventProgress() const { return LastEventProgress - PrevTierEventProgressTotal(); }
+    int32_t LastTierEventProgress() const { return lastEventProgress - PrevTierEventProgressTotal(); }
 
-    bool HasProgressed() const override { return LastLocalPlayerProgress < LocalPlayerProgress(); }
+    // As the player has last seen them.
+    int32_t LastLocalPlayerProgress() const { return lastLocalPlayerProgress; }
+    virtual int32_t LastEventProgress() const { return lastEventProgress; }
+    void SetLastEventProgress(int32_t value) { lastEventProgress = value; }
+    bool HasProgressed() const override { return lastLocalPlayerProgress < LocalPlayerProgress(); }
     bool MilestoneReached() const override { return HasProgressed(); }
     void RefreshLastProgress() override;
-    virtual void RefreshLastLocalPlayerProgress() { LastLocalPlayerProgress = LocalPlayerProgress(); }
-    virtual void RefreshLastEventProgress() { LastEventProgress = EventProgress(); }
+    virtual void RefreshLastLocalPlayerProgress() { lastLocalPlayerProgress = LocalPlayerProgress(); }
+    virtual void RefreshLastEventProgress() { lastEventProgress = EventProgress(); }
     bool CanMakeProgressOnLevelWin() const override { return IsActive(); }
     bool WillLoseProgressOnLoss() const override { return CanMakeProgressOnLevelWin(); }
     // Levels that the player has played since it began for him.
@@ -75,10 +79,6 @@ public:
 
     static void Describe(TypeDescription<BasePVPModel> type);
 
-    // As the player has last seen them.
-    int32_t LastLocalPlayerProgress = 0;
-    int32_t LastEventProgress = 0;
-
 protected:
     // Derived classes call their base's.
     void InitializeServices() override { AddEventListeners(); }
@@ -88,6 +88,9 @@ protected:
 
 private:
     void OnPVPModelRemoved(Norvex::PVPModelRemoved &event);
+
+    int32_t lastLocalPlayerProgress = 0;
+    int32_t lastEventProgress = 0;
 };
 
 }

@@ -1,13 +1,18 @@
-#include "Game/EventKit/Pvp/PVPPopupConfig.h"
+#include "Game/LiveEvents/AirshipChase/AirshipChasePopupConfigs.h"
 
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
 
-struct AirshipChaseProgressPopupConfig : PVPPopupConfig {
-    AirshipChaseProgressPopupConfig() { type = CanvasViewType::AIRSHIP_CHASE_PVP_LEADERBOARD; }
-    static void Describe(TypeDescription<AirshipChaseProgressPopupConfig> type) { type.Base<PVPPopupConfig>(); }
-};
+void AirshipChaseProgressPopupConfig::Describe(TypeDescription<AirshipChaseProgressPopupConfig> type) {
+    type.Base<PVPPopupConfig>();
+}
+void AirshipChaseGemPvpProgressPopupConfig::Describe(TypeDescription<AirshipChaseGemPvpProgressPopupConfig> type) {
+    type.Base<PVPPopupConfig>();
+}
 DESCRIBED_TYPE(AirshipChaseProgressPopupConfig, "Tarrowby.AirshipChaseProgressPopupConfig")
+DESCRIBED_EVENT_POPUP(AirshipChaseGemPvpProgressPopupConfig)
+DESCRIBED_EVENT_POPUP(AirshipChaseGemPvpStartPopupConfig)
+DESCRIBED_EVENT_POPUP(AirshipChaseGemPvpInfoPopupConfig)
 
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Engine/LiveEvents/IEventModel.h"
+#include "Game/LiveEvents/AirshipChase/IAirshipChase.h"
 
 namespace Hostside {
 class Sprite;
@@ -8,14 +8,8 @@ class Sprite;
 
 namespace Tarrowby {
 
-// By day the first win of each level counts, by night every win.
-enum class AirshipChaseRunType : int32_t { Day, Night };
-
 // The race of the airships as a competition.
-class IAirshipChasePVPModel : public virtual Norvex::IEventModel {
-public:
-    virtual AirshipChaseRunType RunType() const = 0;
-};
+class IAirshipChasePVPModel : public virtual IAirshipChase {};
 
 // Its component with the pictures of the present run, once they have been loaded.
 class IAirshipChaseAssets {

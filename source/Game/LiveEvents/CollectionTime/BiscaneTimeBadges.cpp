@@ -57,7 +57,7 @@ protected:
 
 private:
     void OnThemeDataLoaded(CollectionTimeThemeData *theme) {
-        const ICollectionEvent *event = Collection();
+        const auto *event = dynamic_cast<const ICollectionEvent *>(EventModel());
         if (Sprite *sprite = event ? TakeBlockSprite(theme, *event) : nullptr)
             ShowBlockSprite(sprite);
         else

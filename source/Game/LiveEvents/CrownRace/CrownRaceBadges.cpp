@@ -21,9 +21,9 @@ public:
         const auto *race = ModelAs<ICrownRacePVPModel>();
         if (!race)
             return;
-        int32_t crownType = 0;
+        std::string crownType;
         progressCountText->SetText(ToText(race->GetNumTrophiesForAttempt(race->CurrentAttempt(), crownType)));
-        imageData->SetCrownImage(*crownImage, crownType);
+        imageData->SetCrownImage(crownImage.Get(), crownType);
     }
 
     static void Describe(TypeDescription<CrownRaceProgressBadge> type) {

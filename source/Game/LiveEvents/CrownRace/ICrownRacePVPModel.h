@@ -15,18 +15,19 @@ public:
     virtual int32_t EventProgressTotal() const = 0;
     // From 1.
     virtual int32_t CurrentAttempt() const = 0;
-    // Also gives the kind of their crown.
-    virtual int32_t GetNumTrophiesForAttempt(int32_t attempt, int32_t &crownType) const = 0;
+    // Also gives their crown: "gold", "silver", "bronze" or "copper".
+    virtual int32_t GetNumTrophiesForAttempt(int32_t attempt, std::string &crownType) const = 0;
     virtual bool CanLoseProgress() const = 0;
-    // Which crown the last win has earned: "gold", "silver", "bronze" or "copper". Empty before one.
+    // Which crown the last win has earned. Empty before one.
     virtual std::string LastCrownReceived() const { return {}; }
 };
 
-// A component that knows the pictures of the crowns.
+// A component that knows the pictures of the crowns, and of the chests that the player's own goals pay.
 class ICrownRacePVPImageDataStateBinder {
 public:
     virtual ~ICrownRacePVPImageDataStateBinder() = default;
-    virtual void SetCrownImage(Hostside::Image &image, int32_t crownType) = 0;
+    virtual void SetCrownImage(Hostside::Image *image, std::string_view type) const = 0;
+    virtual void SetChestImage(Hostside::Image *image, std::string_view type) const = 0;
 };
 
 }

@@ -16,10 +16,6 @@ static IDadavUvoriQuestModel *FirstStreakRace() {
     return quests ? quests->GetFirst<IDadavUvoriQuestModel>() : nullptr;
 }
 
-Sprite *DadavUvoriSharedAssets::CurrentDonutSprite(const IDadavUvoriQuestModel &model) const {
-    return (model.DonutDuelEnabled() ? donutDuelDonutSprite : model.GetDataFromTaskIndex(donutSprites)).Get();
-}
-
 void DadavUvoriInLevelBannerBinder::Animate(const Action &onAnimComplete) {
     SetupImage();
     SetupText();
@@ -44,16 +40,11 @@ void DadavUvoriInLevelBannerBinder::SetupText() const {
         bannerText->SetText(Norvex::Services::Translation()->Translate(bannerTextKey));
 }
 
-void DadavUvoriSharedAssets::Describe(TypeDescription<DadavUvoriSharedAssets> type) {
-    type.Base<DataAsset>()
-        .Fields<&DadavUvoriSharedAssets::donutSprites, &DadavUvoriSharedAssets::donutDuelDonutSprite>();
-}
 void DadavUvoriInLevelBannerBinder::Describe(TypeDescription<DadavUvoriInLevelBannerBinder> type) {
     type.Base<DropDownInGameBannerBinder>()
         .Fields<&DadavUvoriInLevelBannerBinder::donutImage, &DadavUvoriInLevelBannerBinder::dadavUvoriSharedAssets,
                 &DadavUvoriInLevelBannerBinder::bannerText, &DadavUvoriInLevelBannerBinder::donutThemedImage>();
 }
-DESCRIBED_TYPE(DadavUvoriSharedAssets, "Tarrowby.DadavUvoriSharedAssets")
 DESCRIBED_TYPE(DadavUvoriInLevelBannerBinder, "Tarrowby.UI.Components.DadavUvoriInLevelBannerBinder")
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/Hud/Banners/InGameBannerBinders.h"
+#include "Game/LiveEvents/DadavUvori/DadavUvoriSharedAssets.h"
 #include "Game/Themes/ThemedImage.h"
 
 #include "Hostside/Text/Label.h"
@@ -8,20 +9,6 @@
 namespace Tarrowby {
 
 class DadavUvoriThemeData;
-class IDadavUvoriQuestModel;
-
-// The pictures that the screens of the streak race share.
-class DadavUvoriSharedAssets final : public DataAsset {
-public:
-    Sprite *CurrentDonutSprite(const IDadavUvoriQuestModel &model) const;
-
-    static void Describe(TypeDescription<DadavUvoriSharedAssets> type);
-
-private:
-    // By the task.
-    std::vector<Ref<Sprite>> donutSprites;
-    Ref<Sprite> donutDuelDonutSprite;
-};
 
 // Tells at the start of a level that it counts for the streak race, with the donut that is raced for.
 class DadavUvoriInLevelBannerBinder final : public DropDownInGameBannerBinder {

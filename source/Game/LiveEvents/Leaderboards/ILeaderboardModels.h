@@ -33,20 +33,4 @@ public:
 // The one that belongs to the portal of the super rainbow cake.
 class IRainbowCakeLeaderboardGemPvpModel : public virtual ILeaderboardEventGemPvpModel {};
 
-class IBattleLeaderboardGemModel : public virtual Norvex::IEventModel {
-public:
-    virtual bool FirstStartPopupSeen() const = 0;
-    virtual bool IsLastStep() const = 0;
-    virtual bool FinalStartPopupSeen() const = 0;
-    virtual bool Eliminated() const = 0;
-};
-
-// The component by which it tells analytics.
-class IBattleLeaderboardTracking {
-public:
-    virtual ~IBattleLeaderboardTracking() = default;
-    // The step that the player is on, of all: "3/5".
-    virtual std::string GetEventDay(const IBattleLeaderboardGemModel &model) const = 0;
-};
-
 }

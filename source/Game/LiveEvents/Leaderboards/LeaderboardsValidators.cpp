@@ -13,12 +13,6 @@ RULE_VALIDATOR(LeaderboardEventGemPvpMainSequencedPopupValidator, ValidatedEvent
     return model.IsForceClaimActive();
 }
 
-RULE_VALIDATOR(BattleLeaderboardGemStartSequencedPopupValidator, ValidatedEventRule,
-               IBattleLeaderboardGemModel &model) {
-    const bool isFinalAhead = model.IsLastStep() && !model.FinalStartPopupSeen() && !model.Eliminated();
-    return model.IsActive() && (!model.FirstStartPopupSeen() || isFinalAhead);
-}
-
 // Losing this level would cost the multiplier.
 RULE_VALIDATOR(DesperateBuyPopupsLeaderboardMultiplierBannerValidator, EventModelRule,
                ILeaderboardMultiplierGemPvpModel &model) {

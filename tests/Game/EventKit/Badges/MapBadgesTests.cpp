@@ -20,7 +20,7 @@ struct Race : FakeEventModel, ICrownRacePVPModel, Target {
     FAKE_PROPERTY(int32_t, EventProgress)
     int32_t EventProgressTotal() const override { return 10; }
     int32_t CurrentAttempt() const override { return 1; }
-    int32_t GetNumTrophiesForAttempt(int32_t, int32_t &) const override { return 0; }
+    int32_t GetNumTrophiesForAttempt(int32_t, std::string &) const override { return 0; }
     bool CanLoseProgress() const override { return false; }
 };
 struct FakeQuest : FakeEventModel, virtual Norvex::IQuestModel, Target {

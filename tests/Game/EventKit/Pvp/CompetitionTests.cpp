@@ -1,16 +1,9 @@
-#include "Engine/Rewards/RewardsFixture.h"
-#include "Game/Player/PlayerFixture.h"
-#include "StandIns/Backend/TestBackend.h"
+#include "Game/EventKit/Pvp/CompetitionFixture.h"
 
-#include "Game/EventKit/Pvp/BasePVPModel.h"
 #include "Game/EventKit/Pvp/PVPOfferData.h"
 #include "Game/Player/Stats.h"
 
-#include "Engine/LiveEvents/Pvp/PVPController.h"
-#include "Engine/LiveEvents/Pvp/PVPModelManager.h"
-#include "Engine/Services/EngineEvents.h"
 #include "Foundation/Describe.h"
-#include "Foundation/Files.h"
 
 namespace Tarrowby {
 namespace {
@@ -24,54 +17,7 @@ struct CupModel : BasePVPModel {
 };
 DESCRIBED_TYPE(CupModel, "Tarrowby.CupModel")
 
-// The real client, against the backend's competitions.
-struct CupTest : PlayerTest {
-    ~CupTest() override { End(); }
-
-    void Begin(const std::string &cup) {
-        End();
-        const std::filesystem::path seed = data / "seed";
-        std::filesystem::create_directories(seed / "calendar");
-        WriteFile(seed / "calendar/cup.json", cup);
-        WriteFile(seed / "people.json", R"({"players": [{"id": "a", "name": "Ada", "account": "1"},
-            {"id": "b", "name": "Bo", "account": "2"}]})");
-        backend.emplace(seed);
-        Start();
-        Compete();
-    }
-    void Compete() {
-        rewards.emplace().Add("Coins");
-        Services &services = Services::Container();
-        services.Bind<IPVPController, PVPController>();
-        const auto config = std::make_shared<PVPControllerConfig>();
-        config->Enabled = true;
-        config->RefreshTimeMillis = 1000;
-        services.SetServiceConfigurationObject<IPVPController>(config);
-        services.Bind<IPVPModelManager, PVPModelManager>();
-        services.SetServiceConfigurationObject<IPVPModelManager>(
-            std::make_shared<PvpModelManagerData>(PvpModelManagerData{{design.get()}, nullptr, nullptr}));
-        services.Resolve<IPVPModelManager>();
-        services.Resolve<IPVPController>();
-        Services::Event()->AddEventHandler<PVPEventShowEndFlow>([this] { ++endings; });
-        Wait();
-    }
-    // Long enough for the state to go up and a few answers to come.
-    void Wait() {
-        for (int round = 0; round < 5; ++round) {
-            Step(90);
-            Controller().Check();
-        }
-        Step(60);
-    }
-
-    PVPController &Controller() { return dynamic_cast<PVPController &>(*ServiceRef<IPVPController>()); }
-    CupModel *Model() { return ServiceRef<IPVPModelManager>()->GetById<CupModel>("cup-1"); }
-
-    const Owned<CupModel> design = CreateAsset<CupModel>();
-    std::optional<TestBackend> backend;
-    std::optional<TestRewards> rewards;
-    int endings = 0;
-};
+using CupTest = CompetitionTest<CupModel>;
 
 constexpr const char *CUP = R"({"length": 2, "competition": {"className": "CupModel", "groupSize": 3,
     "clientExpr": "stats.beatenLevels", "data": {"priority": 4, "rewardEligibleAmount": 1},

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "Game/EventKit/Components/EventComponentDrivers.h"
+#include "Game/Hud/TextUpdaters.h"
+
+namespace Tarrowby {
+
+// The popups of competitions are put together from parts like these. The popup's driver hands them the model, and tells
+// them when the popup has really been shown or hidden.
+class PVPComponentDriver final : public AbstractCanvasComponentDriver<Norvex::IEventModel *> {
+public:
+    static void Describe(TypeDescription<PVPComponentDriver> type);
+};
+
+// Shows something of an event's model. It may stand below any driver of events.
+class PVPComponent : public Norvex::BindableModelComponent<Norvex::IEventModel *> {
+public:
+    Norvex::IEventModel *EventModel() const { return eventModel.Get(); }
+    void Setup(Norvex::IEventModel *const &model) override { eventModel = model; }
+    virtual void Clear() {}
+    void Bind() override {}
+    void Unbind() override {}
+
+    static void Describe(TypeDescription<PVPComponent> type);
+
+protected:
+    // None where the event is of another kind.
+    template <typename T>
+    T *ModelAs() const {
+        return dynamic_cast<T *>(eventModel.Get());
+    }
+
+private:
+    Ref<Norvex::IEventModel> eventModel;
+};
+
+// A part of a popup with a PVPComponentDriver.
+class PVPPopupComponent : public PVPComponent, public Norvex::IBindableCanvasComponent {
+public:
+    void OnShowComplete() override {}
+    void OnHideComplete() override { Clear(); }
+
+    static void Describe(TypeDescription<PVPPopupComponent> type);
+
+protected:
+    Norvex::IComponentBinder *FindBinder() const override { return GetComponentInParent<PVPComponentDriver>(); }
+};
+
+// A part that plays something when the popup has opened. See PVPAnimationSequence.
+class IPVPAnimatingComponent {
+public:
+    virtual ~IPVPAnimatingComponent() = default;
+    // The popup runs it. It calls back once, when its animation is over.
+    virtual Routine ProcessAnimations(Action onAnimComplete) = 0;
+    // All parts of its priority have called back.
+    virtual void AnimationsComplete() = 0;
+    // To the end, at once.
+    virtual void CancelAnimations() = 0;
+    // The highest plays first.
+    virtual int32_t animPriority() const = 0;
+};
+
+// Follows the player's row of a ranking while it counts up what he has won.
+class IPVPLeaderboardItemAnimObserver {
+public:
+    virtual ~IPVPLeaderboardItemAnimObserver() = default;
+    virtual int32_t ProgressCount() const = 0;
+    virtual void SetProgressCount(int32_t count) = 0;
+    virtual void OnProgressAnimStart() = 0;
+    virtual void OnProgressAnimEnd() = 0;
+};
+
+// A score that counts up: it shows the shown value of a TweenedValueModel.
+class PVPProgressUpdater : public LabelTextUpdater {
+public:
+    static void Describe(TypeDescription<PVPProgressUpdater> type);
+
+protected:
+    std::string BuildString(Norvex::Observable &observable) const override;
+};
+
+}

@@ -1,0 +1,174 @@
+#include "Game/EventKit/Pvp/StandardizedPvpEventLayer.h"
+
+#include "Game/EventKit/Pvp/BasePVPTracking.h"
+#include "Game/EventKit/Pvp/PvpTerminationControl.h"
+#include "Game/Player/User.h"
+
+#include "Engine/LiveEvents/Pvp/IPVPController.h"
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Configuration/ConfigReader.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void StandardizedPvpConfig::FromObject(const Value &value) {
+    ConfigReader(value)
+        .ReadDefaulted("levelsToTerminate", levelsToTerminate, 2)
+        .ReadDefaulted("timeToTerminateMax", timeToTerminateMax, 604'800'000)
+        .ReadDefaulted("timeToTerminateInPlay", timeToTerminateInPlay, 600'000)
+        .ReadDefaulted("autoPopOnActivate", autoPopOnActivate, false)
+        .ReadDefaulted("autoPopOnDeactivate", autoPopOnDeactivate, false);
+}
+
+StandardizedPvpEventLayer::StandardizedPvpEventLayer() = default;
+StandardizedPvpEventLayer::~StandardizedPvpEventLayer() { checkRewardOnExpireRoutine.Stop(); }
+
+void StandardizedPvpEventLayer::SetEventModel(IEventModel *model) {
+    using Self = StandardizedPvpEventLayer;
+    basicPvpModel = dynamic_cast<BasicPVPModel *>(model);
+    terminationControl.reset();
+    if (!basicPvpModel)
+        return;
+    state = dynamic_cast<StandardizedBasePvpState *>(basicPvpModel->State());
+    handlers.Remove();
+    handlers.Add<StandardizedPvpFinalCalledClaimSuccessfully>(this, &Self::OnFinalClaimCalled);
+    handlers.Add<PVPControllerGetGroupComplete>(this, &Self::OnGroupComplete);
+    config = {};
+    config.FromObject(basicPvpModel->ConfigTree());
+    if (state) {
+        terminationControl = std::make_unique<PvpTerminationControl>(*basicPvpModel, config, *state, this);
+        terminationControl->CheckTermination();
+    }
+    checkRewardOnExpireRoutine.Stop();
+    if (const IPVPEvent *event = basicPvpModel->PvpEvent(); !event || !event->IsExpired())
+        checkRewardOnExpireRoutine = Services::Async()->StartRoutine(CheckRewardOnExpire());
+    currentState = CalculateState();
+    DispatchTaskUpdate();
+}
+
+Routine StandardizedPvpEventLayer::CheckRewardOnExpire() {
+    co_await WaitForSeconds(float(basicPvpModel->TimeLeft() / 1000 - 1));
+    co_await WaitUntil([this] { return !basicPvpModel->PvpEvent() || basicPvpModel->PvpEvent()->IsExpired(); });
+    ServiceRef<IPVPController>()->ForceCheck();
+}
+
+// --- Its state ---
+
+PlayerFacingStates StandardizedPvpEventLayer::CalculateState() const {
+    using enum PlayerFacingStates;
+    const IPVPEvent *event = basicPvpModel ? basicPvpModel->PvpEvent() : nullptr;
+    if (!event || !state || state->IsTerminated() || (event->IsExpired() && !state->EventWasStarted()))
+        return END;
+    if (HasFinalRewardPendingClaim())
+        return CLAIM;
+    if (!state->EventWasStarted())
+        return START;
+    return event->IsExpired() && state->HasCalledClaimOnceAfterExpire() ? END : PROGRESS;
+}
+
+void StandardizedPvpEventLayer::CheckStateChange() {
+    const PlayerFacingStates newState = CalculateState();
+    if (std::exchange(currentState, newState) == newState)
+        return;
+    DispatchTaskUpdate();
+    RaiseStateChanged();
+}
+
+void StandardizedPvpEventLayer::DispatchTaskUpdate() {
+    if (auto *tracking = basicPvpModel ? basicPvpModel->GetComponent<BasePVPTracking>() : nullptr)
+        tracking->Progress(*basicPvpModel);
+}
+
+void StandardizedPvpEventLayer::StartEvent() {
+    if (!state)
+        return;
+    state->SetHasRequestedToStart(true);
+    ServiceRef<User>()->ApplyChanges();
+    PVPControllerGetGroup getGroup;
+    getGroup.eventId = basicPvpModel->Id();
+    Services::Event()->Dispatch(getGroup);
+}
+
+void StandardizedPvpEventLayer::OnGroupComplete(PVPControllerGetGroupComplete &event) {
+    if (!basicPvpModel || event.EventId != basicPvpModel->Id())
+        return;
+    if (state)
+        state->SetEventWasStarted(true);
+    CheckStateChange();
+}
+
+void StandardizedPvpEventLayer::OnFinalClaimCalled(StandardizedPvpFinalCalledClaimSuccessfully &event) {
+    if (!basicPvpModel || event.EventId != basicPvpModel->Id())
+        return;
+    if (const IPVPEvent *pvpEvent = basicPvpModel->PvpEvent(); state && (!pvpEvent || pvpEvent->IsExpired()))
+        state->SetHasCalledClaimOnceAfterExpire(true);
+    CheckStateChange();
+}
+
+void StandardizedPvpEventLayer::TerminateEvent() {
+    if (!state || state->IsTerminated())
+        return;
+    state->SetIsTerminated(true);
+    CheckStateChange();
+    RaiseTerminated();
+}
+
+// --- What it tells ---
+
+bool StandardizedPvpEventLayer::MustPopOnActivate() const {
+    return currentState == PlayerFacingStates::START && config.AutoPopupOnActivate();
+}
+
+bool StandardizedPvpEventLayer::MustPopOnDeactivate() const {
+    const IPVPEvent *event = basicPvpModel ? basicPvpModel->PvpEvent() : nullptr;
+    if (!event || !event->IsExpired())
+        return false;
+    if (currentState == PlayerFacingStates::CLAIM)
+        return HasFinalRewardPendingClaim();
+    return currentState == PlayerFacingStates::END && config.AutoPopupOnDeactivate() && state &&
+           state->PendingAutoPopOnEndState();
+}
+
+bool StandardizedPvpEventLayer::IsOnLowTime() const {
+    const IPVPEvent *event = basicPvpModel ? basicPvpModel->PvpEvent() : nullptr;
+    if (!event)
+        return false;
+    const auto quarter = int64_t(float(event->EndTime() - event->StartTime()) * 0.25f);
+    return basicPvpModel->TimeLeft() <= std::min(quarter, ThirtyMinutesInMilliseconds);
+}
+
+// --- The prize ---
+
+const FinalReward *StandardizedPvpEventLayer::OwnFinalReward() const {
+    IPVPGroup *group = basicPvpModel ? basicPvpModel->PvpGroup() : nullptr;
+    return group ? group->FinalRewards().Find(PVPGroup::UserId()) : nullptr;
+}
+
+bool StandardizedPvpEventLayer::HasFinalRewardPendingClaim() const {
+    const FinalReward *reward = OwnFinalReward();
+    return reward && !reward->Rewards().empty() && reward->ackedAt < 1 && !claimedPendingFinalReward;
+}
+
+bool StandardizedPvpEventLayer::ClaimFinalReward() {
+    const bool isPending = HasFinalRewardPendingClaim();
+    if (isPending) {
+        try {
+            basicPvpModel->GrantFinalReward(OwnFinalReward(), true, false);
+            claimedPendingFinalReward = true;
+        } catch (...) {
+            CaughtExceptionLogger::Error<StandardizedPvpEventLayer>();
+        }
+    }
+    CheckStateChange();
+    return isPending;
+}
+
+void StandardizedPvpEventLayer::Describe(TypeDescription<StandardizedPvpEventLayer> type) { type.Base<DataAsset>(); }
+DESCRIBED_TYPE(StandardizedPvpEventLayer, "Tarrowby.StandardizedPvpEventLayer")
+
+}

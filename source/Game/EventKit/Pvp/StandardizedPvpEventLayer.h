@@ -1,0 +1,90 @@
+#pragma once
+
+#include "Game/EventKit/IEventTraits.h"
+#include "Game/EventKit/Pvp/BasicPVPModel.h"
+
+#include "Engine/LiveEvents/IPvpStandardizedEventLayer.h"
+#include "Engine/Services/BusHandlers.h"
+#include "Hostside/Frames/Routine.h"
+
+namespace Tarrowby {
+
+class BasePVPTracking;
+class PvpTerminationControl;
+class StandardizedBasePvpState;
+
+// Read from the competition's data. Without any, all is 0.
+class StandardizedPvpConfig final : public IStandardizedEventConfig, public Norvex::IFromObject {
+public:
+    int32_t LevelsToTerminate() const override { return levelsToTerminate; }
+    int64_t TimeToTerminateMax() const override { return timeToTerminateMax; }
+    int64_t TimeToTerminateInPlay() const override { return timeToTerminateInPlay; }
+    bool AutoPopupOnActivate() const override { return autoPopOnActivate; }
+    bool AutoPopupOnDeactivate() const override { return autoPopOnDeactivate; }
+
+    void FromObject(const Value &value) override;
+
+private:
+    int32_t levelsToTerminate = 0;
+    int64_t timeToTerminateMax = 0;
+    int64_t timeToTerminateInPlay = 0;
+    bool autoPopOnActivate = false;
+    bool autoPopOnDeactivate = false;
+};
+
+// A component by which a competition is standardized: the player joins by himself, takes his prize himself, and it goes
+// some time after its end. Its event has "std" in its data, and its model keeps a StandardizedBasePvpState; with any
+// other the competition is over before it begins.
+class StandardizedPvpEventLayer final : public DataAsset,
+                                        public Norvex::IPvpStandardizedEventLayer,
+                                        public Norvex::IEventModelHolder {
+public:
+    static constexpr int64_t ThirtyMinutesInMilliseconds = 1'800'000;
+
+    StandardizedPvpEventLayer();
+    ~StandardizedPvpEventLayer() override;
+
+    Norvex::IEventModel *EventModel() const override { return basicPvpModel; }
+    void SetEventModel(Norvex::IEventModel *model) override;
+
+    Norvex::PlayerFacingStates CurrentState() const override { return currentState; }
+    const StandardizedPvpConfig &Config() const { return config; }
+    // Asks the backend for a group, which lets the player in.
+    void StartEvent() override;
+    bool MustPopOnActivate() const override;
+    bool MustPopOnDeactivate() const override;
+    // In its last quarter, but for half an hour at most.
+    bool IsOnLowTime() const override;
+
+    bool HasFinalRewardPendingClaim() const override;
+    bool ClaimFinalReward() override;
+    void TerminateEvent() override;
+    bool HasTerminationBlockers() const override { return HasFinalRewardPendingClaim(); }
+    // Tells analytics how it stands.
+    void DispatchTaskUpdate();
+
+    static void Describe(TypeDescription<StandardizedPvpEventLayer> type);
+
+private:
+    void OnGroupComplete(Norvex::PVPControllerGetGroupComplete &event);
+    void OnFinalClaimCalled(Norvex::StandardizedPvpFinalCalledClaimSuccessfully &event);
+    // Has the backend work out the prize as soon as the time is over.
+    Routine CheckRewardOnExpire();
+    const Norvex::FinalReward *OwnFinalReward() const;
+    Norvex::PlayerFacingStates CalculateState() const;
+    void CheckStateChange();
+
+    // It owns this.
+    BasicPVPModel *basicPvpModel = nullptr;
+    // None where the model keeps another kind.
+    StandardizedBasePvpState *state = nullptr;
+    StandardizedPvpConfig config;
+    std::unique_ptr<PvpTerminationControl> terminationControl;
+    Routine checkRewardOnExpireRoutine;
+    Norvex::PlayerFacingStates currentState = Norvex::PlayerFacingStates::END;
+    // Since the app was started: the backend may not know it yet.
+    bool claimedPendingFinalReward = false;
+    Norvex::BusHandlers handlers;
+};
+
+}

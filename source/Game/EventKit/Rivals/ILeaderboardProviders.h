@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Foundation/Conversion.h"
+
+// Where a leaderboard of simulated rivals, here called bots, gets its settings, and where it keeps how they stand. An
+// event is these itself, and stores the values as it likes. Reading gives the default for what is missing or doesn't
+// convert: BotConfigData<int32_t>(0, "floorLevels", 5).
+namespace Tarrowby {
+
+// By the place in the configuration.
+class IBotConfig {
+public:
+    virtual ~IBotConfig() = default;
+    virtual Value BotConfigData(int32_t botIndex, std::string_view key, const Value &defaultValue) const = 0;
+    template <typename T>
+    T BotConfigData(int32_t botIndex, std::string_view key, const std::type_identity_t<T> &defaultValue) const {
+        return TryConvert<T>(BotConfigData(botIndex, key, Value(defaultValue))).value_or(defaultValue);
+    }
+};
+
+// By the bot's place in the leaderboard.
+class IBotState {
+public:
+    virtual ~IBotState() = default;
+    virtual Value GetBotStateData(int32_t botIndex, std::string_view key, const Value &defaultValue) const = 0;
+    virtual void SetBotStateData(int32_t botIndex, std::string_view key, const Value &value) = 0;
+    template <typename T>
+    T GetBotStateData(int32_t botIndex, std::string_view key, const std::type_identity_t<T> &defaultValue) const {
+        return TryConvert<T>(GetBotStateData(botIndex, key, Value(defaultValue))).value_or(defaultValue);
+    }
+};
+
+class ILeaderboardConfig {
+public:
+    virtual ~ILeaderboardConfig() = default;
+    virtual Value LeaderboardConfigData(std::string_view key, const Value &defaultValue) const = 0;
+    virtual int32_t NumBotsConfig() const = 0;
+    template <typename T>
+    T LeaderboardConfigData(std::string_view key, const std::type_identity_t<T> &defaultValue) const {
+        return TryConvert<T>(LeaderboardConfigData(key, Value(defaultValue))).value_or(defaultValue);
+    }
+};
+
+class ILeaderboardState {
+public:
+    virtual ~ILeaderboardState() = default;
+    virtual Value GetLeaderboardStateData(std::string_view key, const Value &defaultValue) const = 0;
+    virtual void SetLeaderboardStateData(std::string_view key, const Value &value) = 0;
+    template <typename T>
+    T GetLeaderboardStateData(std::string_view key, const std::type_identity_t<T> &defaultValue) const {
+        return TryConvert<T>(GetLeaderboardStateData(key, Value(defaultValue))).value_or(defaultValue);
+    }
+};
+
+}

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "Game/EventKit/Rivals/ILeaderboardProviders.h"
+
+#include <memory>
+#include <vector>
+
+// A leaderboard of simulated rivals. Times are Unix seconds, ranks count from 1.
+namespace Tarrowby {
+
+// What a leaderboard is told at each update, by name. Keys that are missing read as 0, the limit as none.
+struct LeaderboardUpdateKeys {
+    // The leaderboard finds out by itself, unless it is told.
+    static constexpr std::string_view TIME_SINCE_LAST_UPDATE = "timeSinceLastUpdate";
+    // Whoever has this score has finished. Without it all have.
+    static constexpr std::string_view GOAL = "goal";
+    static constexpr std::string_view PLAYER_SCORE = "playerScore";
+    static constexpr std::string_view PLAYER_SCORE_DELTA = "playerScoreDelta";
+    static constexpr std::string_view SCORE_LIMIT = "scoreLimit";
+};
+
+class ILeaderboardEntity {
+public:
+    virtual ~ILeaderboardEntity() = default;
+    virtual float Score() const = 0;
+    virtual int32_t ScoreRoundedDown() const { return int32_t(Score()); }
+};
+
+class ILeaderboardBot : public ILeaderboardEntity {
+public:
+    virtual bool Completed(int32_t goal) const = 0;
+    // 0 until it has reached the goal.
+    virtual int64_t CompletionTimestamp() const = 0;
+    // At the start of a race, and when one is loaded again. All of these outlive the bot.
+    virtual void InitializeFromConfig(const IBotConfig &config, IBotState &state,
+                                      const ILeaderboardConfig &leaderboardConfig, int32_t configIndex,
+                                      int32_t stateIndex) = 0;
+    virtual void InitializeFromState(IBotState &state, const ILeaderboardConfig &leaderboardConfig,
+                                     int32_t stateIndex) = 0;
+    virtual void MakeProgress(const Dictionary &updateData) = 0;
+    // The player has begun to play anew.
+    virtual void OnNewSessionDataEvent() {}
+    // For tools.
+    virtual std::string GetStateString() const = 0;
+};
+
+class ILeaderboardSimulator {
+public:
+    using Bots = std::vector<std::shared_ptr<ILeaderboardBot>>;
+    // LeaderboardOrder: among equals the player comes first, then the bots in their order.
+    enum class LeaderboardTieBreakRule : int32_t { None, LeaderboardOrder };
+
+    virtual ~ILeaderboardSimulator() = default;
+    virtual int64_t LastUpdatedAt() const = 0;
+    virtual const Bots &GetBots() const = 0;
+    virtual int32_t NumBots() const = 0;
+    virtual bool Initialized() const = 0;
+
+    // With a reset a new race begins; else the one that is stored goes on. What it is given outlives it.
+    virtual void Initialize(const ILeaderboardConfig &config, ILeaderboardState &state, const IBotConfig &botConfig,
+                            IBotState &botState, bool reset) = 0;
+    // The same from one object that is all of these, or from one for the settings and one for the state.
+    template <typename T>
+    void Initialize(T &dataProvider, bool reset) {
+        Initialize(dataProvider, dataProvider, dataProvider, dataProvider, reset);
+    }
+    template <typename TConfig, typename TState>
+    void Initialize(const TConfig &configProvider, TState &stateProvider, bool reset) {
+        Initialize(configProvider, stateProvider, configProvider, stateProvider, reset);
+    }
+    virtual void ResetLeaderboard() = 0;
+    // The race is over.
+    virtual void Clear() = 0;
+
+    // See LeaderboardUpdateKeys.
+    virtual void UpdateLeaderboard(const Dictionary &updateData) = 0;
+    virtual void OnNewSessionDataEvent() = 0;
+
+    virtual int32_t GetPlayerRank(float playerScore, int32_t goal, LeaderboardTieBreakRule tieBreakRule,
+                                  int64_t playerCompletionTimestamp) const = 0;
+    // In the order of the bots.
+    virtual std::vector<int32_t> GetBotRanks(float playerScore, int32_t goal, LeaderboardTieBreakRule tieBreakRule,
+                                             int64_t playerCompletionTimestamp) const = 0;
+};
+
+}

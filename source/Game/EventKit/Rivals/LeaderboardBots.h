@@ -1,0 +1,95 @@
+#pragma once
+
+#include "Game/EventKit/Rivals/ILeaderboardSimulator.h"
+
+#include <string>
+
+namespace Tarrowby {
+
+// The base of the bots of a LeaderboardSimulator. All that a bot knows lies in the event's state, so that the race goes
+// on after a restart; the score in hundredths.
+class AbstractLeaderboardBot : public ILeaderboardBot {
+public:
+    static constexpr int32_t scoreResolution = 100;
+    static constexpr float maxScoreLimit = 3.4028236e36f;
+
+    float Score() const final { return score; }
+    bool Completed(int32_t goal) const final { return score >= float(goal); }
+    int64_t CompletionTimestamp() const final { return GetStateData<int64_t>("completionTime", 0); }
+
+    void InitializeFromConfig(const IBotConfig &config, IBotState &state, const ILeaderboardConfig &leaderboardConfig,
+                              int32_t configIndex, int32_t stateIndex) override;
+    void InitializeFromState(IBotState &state, const ILeaderboardConfig &leaderboardConfig,
+                             int32_t stateIndex) override;
+    // A bot that has finished never moves again.
+    void MakeProgress(const Dictionary &updateData) final;
+    void SetScore(float value, float scoreLimit);
+
+    // For tools.
+    void DebugSetScore(float newScore, int32_t goal, float scoreLimit);
+    void DebugPassTime(int64_t seconds, int32_t goal, float scoreLimit);
+
+protected:
+    virtual void MakeProgressInternal(const Dictionary &updateData) = 0;
+
+    const ILeaderboardConfig &LeaderboardConfig() const { return *leaderboardConfig; }
+    template <typename T>
+    T GetStateData(std::string_view key, const std::type_identity_t<T> &defaultValue) const {
+        return state->GetBotStateData<T>(stateIndex, key, defaultValue);
+    }
+    void SetStateData(std::string_view key, const Value &value) { state->SetBotStateData(stateIndex, key, value); }
+    template <typename T>
+    static T GetUpdateData(const Dictionary &updateData, std::string_view key,
+                           const std::type_identity_t<T> &defaultValue);
+
+private:
+    void Initialize(IBotState &newState, int32_t newStateIndex, const ILeaderboardConfig &newLeaderboardConfig);
+
+    IBotState *state = nullptr;
+    int32_t stateIndex = 0;
+    const ILeaderboardConfig *leaderboardConfig = nullptr;
+    float score = 0;
+};
+
+// Stands at the start, in place of a kind of bot that the game doesn't know.
+class FallbackLeaderboardBot final : public AbstractLeaderboardBot {
+public:
+    std::string GetStateString() const override { return "{Type: fallbackBot}"; }
+
+private:
+    void MakeProgressInternal(const Dictionary &) override {}
+};
+
+// Plays as the player has played in one of his last sessions: at that pace, and no longer than that session was. Then
+// it stands until he begins to play anew. When it has got too far ahead by then, it waits for him.
+//
+// Settings: "sessionOffset" (0 for his best session), and the pace that is the least, "floorLevels" wins in
+// "floorSeconds". The leaderboard's "shadowBotCeil" says how far ahead is too far.
+class PlayerShadowLeaderboardBot final : public AbstractLeaderboardBot {
+public:
+    void InitializeFromConfig(const IBotConfig &config, IBotState &state, const ILeaderboardConfig &leaderboardConfig,
+                              int32_t configIndex, int32_t stateIndex) override;
+    void InitializeFromState(IBotState &state, const ILeaderboardConfig &leaderboardConfig,
+                             int32_t stateIndex) override;
+    void OnNewSessionDataEvent() override { shouldFastForward = true; }
+    std::string GetStateString() const override;
+
+private:
+    void MakeProgressInternal(const Dictionary &updateData) override;
+    void SetDataFromSessions();
+
+    int32_t SessionIndex() const { return GetStateData<int32_t>("sessionOffset", 0); }
+    int32_t FloorLevelsCompleted() const { return GetStateData<int32_t>("floorLevels", 0); }
+    int32_t FloorTimeSeconds() const { return GetStateData<int32_t>("floorSeconds", 1800); }
+    // 0 for one that stands.
+    int32_t MillisecondsPerPoint() const { return GetStateData<int32_t>("millisecondsPerPoint", 0); }
+    int64_t SecondsLeft() const { return GetStateData<int64_t>("secondsLeft", 0); }
+    bool CeilingActive() const { return GetStateData<bool>("ceilActive", false); }
+    float Ceiling() const { return float(LeaderboardConfig().LeaderboardConfigData<int32_t>("shadowBotCeil", 5)); }
+    void SetPace(int64_t millisecondsPerPoint, int64_t secondsLeft);
+
+    // His sessions may have changed. Not kept.
+    bool shouldFastForward = false;
+};
+
+}

@@ -1,0 +1,116 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+
+#include <concepts>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace Tarrowby {
+
+// A rival that goes on by the time that passes and by the player's points. Its event keeps the score.
+class ParameterizedLeaderboardBot {
+public:
+    // By what each step is multiplied: something between these.
+    struct BotProgressMultipliersMinMaxRange {
+        float minPointsPerSecondMultiplier = 0;
+        float maxPointsPerSecondMultiplier = 0;
+        float minPointsPerPlayerPointMultiplier = 0;
+        float maxPointsPerPlayerPointMultiplier = 0;
+
+        static void Describe(TypeDescription<BotProgressMultipliersMinMaxRange> type);
+    };
+    struct BotParams {
+        // How hard it is to beat.
+        float pointsMultiplier = 0;
+    };
+    // The chances are in percent.
+    struct PlayerMultipliers {
+        float PointsPerSecondElapsed = 0;
+        float PointsPerPlayerPoint = 0;
+        // That a point of the player counts for the bot.
+        int32_t PlayerPointAccumulationChance = 0;
+        // For kinds of bots that can lose what they have.
+        int32_t ProgressLossChance = 0;
+
+        std::string ToString() const;
+    };
+
+    virtual ~ParameterizedLeaderboardBot() = default;
+
+    // The seconds since the last step. Returns the new score.
+    virtual float MakeProgress(int64_t timeElapsed, int32_t pointsAdded, int32_t maxPossibleScore);
+
+    float CurrentScore() const { return currentScore; }
+    int32_t CurrentScoreRoundedDown() const { return int32_t(currentScore); }
+    void SetCurrentScore(float score) { currentScore = score; }
+    void Reset() { currentScore = 0; }
+
+    const BotParams &GetBotParams() const { return botParams; }
+    void SetBotParams(const BotParams &params) { botParams = params; }
+    const PlayerMultipliers &GetPlayerMultipliers() const { return playerMultipliers; }
+    void SetPlayerMultipliers(const PlayerMultipliers &multipliers) { playerMultipliers = multipliers; }
+    void SetBotProgressRandomizer(const BotProgressMultipliersMinMaxRange &range) {
+        botProgressMultipliersMinMaxRange = range;
+    }
+
+private:
+    int32_t CountPlayerPoints(int32_t pointsAdded) const;
+
+    BotProgressMultipliersMinMaxRange botProgressMultipliersMinMaxRange;
+    BotParams botParams;
+    PlayerMultipliers playerMultipliers;
+    float currentScore = 0;
+};
+
+// A designers' asset with such rivals, whom it forgets with the program.
+template <std::derived_from<ParameterizedLeaderboardBot> TBot>
+class ParameterizedLeaderboardSimulator : public DataAsset {
+public:
+    static constexpr float DEFAULT_BOT_DIFFICULTY_MULTIPLIER = 1;
+    using PlayerMultipliers = ParameterizedLeaderboardBot::PlayerMultipliers;
+    using Setups = std::vector<std::pair<PlayerMultipliers, float>>;
+
+    // A bot for each entry, with that score.
+    virtual void SetupLeaderboard(const Setups &setups) {
+        CreateLeaderboard(int32_t(setups.size()));
+        for (size_t i = 0; i < setups.size(); ++i) {
+            bots[i].SetBotProgressRandomizer(defaultBotProgressMultipliersMinMaxRange);
+            bots[i].SetBotParams({DEFAULT_BOT_DIFFICULTY_MULTIPLIER});
+            bots[i].SetPlayerMultipliers(setups[i].first);
+            bots[i].SetCurrentScore(setups[i].second);
+        }
+    }
+    void SetupLeaderboard(const std::vector<PlayerMultipliers> &multipliers, int32_t defaultScore) {
+        Setups setups;
+        for (const PlayerMultipliers &one : multipliers)
+            setups.emplace_back(one, float(defaultScore));
+        SetupLeaderboard(setups);
+    }
+    void CreateLeaderboard(int32_t noOfBots) {
+        bots.clear();
+        bots.resize(size_t(noOfBots));
+    }
+    std::vector<TBot> &GetLeaderboard() { return bots; }
+    const std::vector<TBot> &GetLeaderboard() const { return bots; }
+    // All scores to 0.
+    void ResetLeaderboard(bool removeBots) {
+        for (TBot &bot : bots)
+            bot.Reset();
+        if (removeBots)
+            bots.clear();
+    }
+
+    static void Describe(TypeDescription<ParameterizedLeaderboardSimulator> type) {
+        type.template Base<DataAsset>()
+            .template Field<&ParameterizedLeaderboardSimulator::defaultBotProgressMultipliersMinMaxRange>(
+                "defaultBotProgressMultipliersMinMaxRange");
+    }
+
+private:
+    ParameterizedLeaderboardBot::BotProgressMultipliersMinMaxRange defaultBotProgressMultipliersMinMaxRange;
+    std::vector<TBot> bots;
+};
+
+}

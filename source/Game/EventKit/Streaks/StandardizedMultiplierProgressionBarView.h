@@ -1,0 +1,105 @@
+#pragma once
+
+#include "Hostside/Canvas/CanvasGroup.h"
+#include "Hostside/Canvas/RectTransform.h"
+#include "Hostside/Drawing/Material.h"
+#include "Hostside/Scene/Component.h"
+#include "Hostside/Text/Label.h"
+
+namespace Hostside {
+class Animator;
+}
+namespace Norvex {
+class SlicedFilledImage;
+}
+
+namespace Tarrowby {
+
+class MultiplierWinStreakProgressCoordinator;
+
+// A tier of the bar: "x3".
+class StandardizedMultiplierStreakNode final : public Component {
+public:
+    void Initialize(const std::string &winStreakKey, int32_t multiplier);
+    const std::string &WinStreakKey() const { return winStreakKey; }
+
+    void ShowGreen() const { Mark(greenObj, true, activateTextMat); }
+    void HideGreen() const { Mark(greenObj, false, defaultTextMat); }
+    void ShowRed() const { Mark(redObj, true, redTextMat); }
+    void HideRed() const { Mark(redObj, false, defaultTextMat); }
+    void AnimateActivate() const;
+    void AnimateDeactivate() const;
+    void DisableAnimator() const;
+
+    static void Describe(TypeDescription<StandardizedMultiplierStreakNode> type);
+
+private:
+    void Mark(const Ref<SceneObject> &marker, bool isShown, const Ref<Material> &textMaterial) const;
+
+    Ref<Animator> streakNodeAnimator;
+    Ref<Label> multiplierLabel;
+    Ref<Material> activateTextMat;
+    Ref<Material> redTextMat;
+    Ref<Material> defaultTextMat;
+    Ref<SceneObject> redObj;
+    Ref<SceneObject> greenObj;
+    std::string winStreakKey;
+};
+
+// Shows how far a streak of wins has come, and by what it multiplies an event's score: a bar with a node for each tier.
+// Whoever shows it remembers up to where the player has seen it, so that only what is new is animated.
+class StandardizedMultiplierProgressionBarView final : public Component {
+public:
+    // Makes the nodes.
+    void Initialize(MultiplierWinStreakProgressCoordinator &coordinator);
+    void Cleanup();
+    void Show() const { SetAlpha(1); }
+    void Hide() const { SetAlpha(0); }
+    void SetSlicedFillImageFillAmount(float amount) const;
+
+    // From that part of the bar to where the streak stands, which it returns. Then the tier that is reached comes
+    // alive.
+    float AnimateProgressBarFillRoutine(float startFill);
+    // All at once, for the event's main popup and for its info popup.
+    void InitializeAndAnimateMep(MultiplierWinStreakProgressCoordinator &coordinator);
+    void InitializeAndAnimateInfo(MultiplierWinStreakProgressCoordinator &coordinator);
+    // What the next win would bring.
+    void HighlightNextWinStreakKeyRed() const;
+
+    // Warns again and again that a loss would cost the streak, tier by tier.
+    void AnimatePossibleProgressionLoss();
+    void StopPossibleProgressionLoss();
+
+    static void Describe(TypeDescription<StandardizedMultiplierProgressionBarView> type);
+
+private:
+    void SetAlpha(float alpha) const;
+    StandardizedMultiplierStreakNode *ActiveNode() const;
+    Routine Fill(float start, float target);
+    Routine WarnOfLoss();
+
+    Ref<CanvasGroup> canvasGroup;
+    Ref<SceneObject> streakNodeObj;
+    Ref<RectTransform> streakNodeContainerRect;
+    Ref<Norvex::SlicedFilledImage> slicedFillImage;
+    // In seconds, for the whole bar.
+    float totalFillDuration = 2;
+
+    std::string activeWinStreakKey;
+    std::vector<Ref<StandardizedMultiplierStreakNode>> instantiatedStreakNodes;
+    Ref<MultiplierWinStreakProgressCoordinator> multiplierWinStreakProgressCoordinator;
+    Routine possibleProgressionLossRoutine;
+};
+
+// A badge with such a bar, which flies out by states of the badge's animator: these have the behaviours
+// StandardizedMultiplierProgressionBar…Behavior.
+class IStandardizedMultiplierProgressionBar {
+public:
+    virtual ~IStandardizedMultiplierProgressionBar() = default;
+    // Both may be none.
+    virtual Tarrowby::MultiplierWinStreakProgressCoordinator *MultiplierWinStreakProgressCoordinator() const = 0;
+    virtual Tarrowby::StandardizedMultiplierProgressionBarView *StandardizedMultiplierProgressionBarView() const = 0;
+    virtual void AnimateProgressInBehaviorComplete() = 0;
+};
+
+}

@@ -1,0 +1,104 @@
+#pragma once
+
+#include "Game/EventKit/Pvp/BasicPVPModel.h"
+#include "Game/EventKit/Pvp/IPVPGoals.h"
+#include "Game/EventKit/Pvp/TrophyTable.h"
+#include "Game/LiveEvents/CrownRace/ICrownRacePVPModel.h"
+
+#include "Engine/Services/BusHandlers.h"
+
+namespace MatchGame {
+struct LevelPreWinEvent;
+}
+
+namespace Tarrowby {
+
+struct LevelLoadedPreAttemptIncrement;
+
+// A race for crowns. A won level earns trophies, which are the score, and a crown: the fewer attempts, the better both
+// (see TrophyTable). The crowns also reach goals of the player's own, each of which pays a chest at once:
+//
+//     "personalGoalsCrownType": "silver",
+//     "personalRewards": [{ "crowns": 3, "chestType": "small", "rewards": [{ "type": "Coins", "amount": 50 }] }]
+//
+// With "useTierEventProgress" the way to a goal begins at the one before.
+class CrownRacePVPModel : public BasicPVPModel,
+                          public ICrownRacePVPModel,
+                          public IPVPCrownAnim,
+                          public IPVPPersonalGoal {
+public:
+    static constexpr std::string_view KEY_PERSONAL_REWARDS = "personalRewards";
+    static constexpr std::string_view KEY_PERSONAL_GOALS_CROWN_TYPE = "personalGoalsCrownType";
+    static constexpr std::string_view KEY_USE_TIER_EVENT_PROGRESS = "useTierEventProgress";
+
+    // For developers: all goals count as reached.
+    static bool DebugTestNoGoals();
+    static void SetDebugTestNoGoals(bool value);
+
+    std::unique_ptr<BasePVPState> CreatePVPState(const Dictionary &pvp) const override;
+
+    // The player's crowns of the kind that counts, those that his next goal needs, and those of the goal before.
+    int32_t EventProgress() const override;
+    int32_t EventProgressTotal() const override;
+    int32_t PrevTierEventProgressTotal() const override;
+    int32_t LastEventProgress() const override { return BasicPVPModel::LastEventProgress(); }
+    void RefreshLastEventProgress() override;
+    bool EventHasProgressed() const { return EventProgress() > LastEventProgress(); }
+    bool MilestoneHasProgressed() const override { return HasProgressed() || EventHasProgressed(); }
+    const PVPOfferData *CurrentOffer() const override { return BasicPVPModel::CurrentOffer(); }
+
+    // --- Trophies ---
+
+    int32_t CurrentAttempt() const override { return currentAttempt; }
+    int32_t CurrentLevelDifficulty() const { return currentLevelDifficulty; }
+    // Whatever the difficulty, or on a level of this one. Both also give the crown.
+    int32_t GetNumTrophiesForAttempt(int32_t attempt, std::string &crownType) const override;
+    virtual int32_t GetNumTrophiesForAttempt(int32_t attempt, int32_t levelDifficulty, std::string &crownType) const;
+    // Of an entry of the table; 0 where there is none.
+    int32_t GetNumTrophiesAtIndex(int32_t index) const;
+    // By another failure.
+    bool CanLoseProgress() const override;
+    // Of the last win, until the player has seen it.
+    std::string LastCrownReceived() const override { return lastCrownReceived; }
+    int32_t LastTrophiesReceived() const override { return lastTrophiesReceived; }
+    int32_t LastCrownCount(std::string_view crownType) const {
+        return !lastCrownReceived.empty() && lastCrownReceived == crownType;
+    }
+
+    // --- The player's own goals, from 0 ---
+
+    std::string PersonalGoalsCrownType() const override;
+    int32_t GetPersonalRewardsMilestone(int32_t crowns) const override;
+    int32_t GetCrownRequirementForMilestone(int32_t milestone) const;
+    std::string GetChestTypeForMilestone(int32_t milestone) const override;
+    Norvex::RewardModels GetRewardsForMilestone(int32_t milestone) const;
+    bool FinishedPersonalGoals(int32_t crowns) const override;
+    bool IsFinishedPersonalGoals() const override { return FinishedPersonalGoals(LastEventProgress()); }
+    void AddCustomRewardSourcesInLeaderboard(std::vector<Norvex::IRewardSource *> &sources) override;
+    void DebugTestPersonalGoals(const std::string &crownType, int32_t crowns);
+
+    static void Describe(TypeDescription<CrownRacePVPModel> type);
+
+protected:
+    void AddEventListeners() override;
+    void RemoveEventListeners() override { handlers.Remove(); }
+    TrophyTable Trophies() const { return TrophyTable::Of(ConfigTree()); }
+
+private:
+    void OnLevelLoaded(LevelLoadedPreAttemptIncrement &event);
+    void OnLevelPreWin();
+    int32_t FailedAttempts() const;
+    List PersonalRewards() const;
+    // None outside the list.
+    Dictionary PersonalReward(int32_t milestone) const;
+    // Notes the goals that are reached, and gives what they pay.
+    Norvex::RewardModels CollectPersonalRewards();
+
+    std::string lastCrownReceived;
+    int32_t lastTrophiesReceived = 0;
+    int32_t currentAttempt = 0;
+    int32_t currentLevelDifficulty = 0;
+    Norvex::BusHandlers handlers;
+};
+
+}

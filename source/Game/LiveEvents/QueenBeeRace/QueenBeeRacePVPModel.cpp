@@ -1,0 +1,30 @@
+#include "Game/EventKit/Pvp/BaseCollectionPVPModel.h"
+#include "Game/LiveEvents/CrownRace/CrownRacePVPModel.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+// The honey race: the crown race, but each piece of one kind that the level gives is worth so many trophies as the
+// entry's "trophyMultiplier" says.
+class QueenBeeRacePVPModel final : public CrownRacePVPModel {
+public:
+    static constexpr std::string_view KEY_TROPHY_MULTIPLIER = "trophyMultiplier";
+
+    int32_t GetNumTrophyMultiplier(int32_t attempt) const {
+        return TrophyTable::NumberOf(Trophies().Find(attempt, {}), KEY_TROPHY_MULTIPLIER);
+    }
+    int32_t GetNumTrophiesForAttempt(int32_t attempt, std::string &crownType) const override {
+        crownType = TrophyTable::CrownTypeOf(Trophies().Find(attempt, {}));
+        return GetNumTrophyMultiplier(attempt) * CollectionPVPEvent(*this).GetCount(false);
+    }
+    // Hard levels have more pieces.
+    int32_t GetNumTrophiesForAttempt(int32_t attempt, int32_t, std::string &crownType) const override {
+        return GetNumTrophiesForAttempt(attempt, crownType);
+    }
+
+    static void Describe(TypeDescription<QueenBeeRacePVPModel> type) { type.Base<CrownRacePVPModel>(); }
+};
+DESCRIBED_TYPE(QueenBeeRacePVPModel, "Tarrowby.QueenBeeRacePVPModel")
+
+}
