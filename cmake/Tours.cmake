@@ -1,12 +1,13 @@
 # tests/tours/NAME.tour    -> the test tours.NAME; what lies in a folder "steps" is only run by other tours
 # tests/Application/NAME.sh -> the test Application.NAME, which gets the program as its argument
 
+# The first three as in tests/Main.cpp. And the leak check can crash on the thread-local memory of the graphics driver.
+string(JOIN ":" SANITIZER_OPTIONS quarantine_size_mb=64 allocator_release_to_os_interval_ms=-1 malloc_context_size=12
+    intercept_tls_get_addr=0)
+
 function(add_program_test name)
     add_test(NAME ${name} COMMAND ${ARGN} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-    # As in the test programs: keeping more freed memory out of use only costs time. And the leak check can crash
-    # on the thread-local memory of the graphics driver.
-    set_tests_properties(${name} PROPERTIES TIMEOUT 300
-        ENVIRONMENT ASAN_OPTIONS=quarantine_size_mb=64:intercept_tls_get_addr=0)
+    set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT ASAN_OPTIONS=${SANITIZER_OPTIONS})
 endfunction()
 
 file(GLOB_RECURSE tours CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests/tours tests/tours/*.tour)

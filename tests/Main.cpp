@@ -33,8 +33,11 @@ class ProcessStateReset : public testing::EmptyTestEventListener {
 }
 
 // What the address sanitizer asks for. To catch late accesses, freed memory stays out of use until that much more has
-// been freed; with the usual 256 MB the tests take a fourth longer.
-extern "C" const char *__asan_default_options() { return "quarantine_size_mb=64"; }
+// been freed; with the usual 256 MB the tests take a fourth longer. Giving memory back to the system takes a tenth.
+// Twelve calls tell where memory came from.
+extern "C" const char *__asan_default_options() {
+    return "quarantine_size_mb=64:allocator_release_to_os_interval_ms=-1:malloc_context_size=12";
+}
 
 int main(int count, char **arguments) {
     testing::InitGoogleMock(&count, arguments);

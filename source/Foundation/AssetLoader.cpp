@@ -7,6 +7,8 @@
 #include "Foundation/Numbers.h"
 #include "Foundation/Text.h"
 
+#include <dirent.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <deque>
@@ -36,6 +38,29 @@ std::filesystem::path FileFor(const std::filesystem::path &root, std::string_vie
 
 bool LiesIn(std::string_view bundle, std::string_view path) {
     return bundle.empty() || (path.starts_with(bundle) && path.substr(bundle.size()).starts_with('/'));
+}
+
+// Calls visit(path below the root, whether it is a folder) for all that lies in the folder, and in those inside it. The
+// iterators of the standard library make a path of each, which takes most of the time.
+template <typename F>
+void Walk(const std::filesystem::path &root, const std::string &folder, F &&visit) {
+    struct Close {
+        void operator()(DIR *open) const { closedir(open); }
+    };
+    const std::unique_ptr<DIR, Close> entries(opendir((root / folder).c_str()));
+    const std::string prefix = folder.empty() ? "" : folder + "/";
+    while (const dirent *entry = entries ? readdir(entries.get()) : nullptr) {
+        const std::string_view name = entry->d_name;
+        if (name == "." || name == "..")
+            continue;
+        const std::string path = prefix + entry->d_name;
+        const bool isTold = entry->d_type == DT_DIR || entry->d_type == DT_REG;
+        const bool isFolder = isTold ? entry->d_type == DT_DIR : std::filesystem::is_directory(root / path);
+        visit(path, isFolder);
+        // A link could lead in a circle.
+        if (isFolder && entry->d_type != DT_LNK)
+            Walk(root, path, visit);
+    }
 }
 
 // The same for all that are missing.
@@ -431,15 +456,12 @@ const AssetLoader::Listing &AssetLoader::Listed() const {
     if (listing)
         return *listing;
     listing.emplace();
-    const size_t rootLength = (root / "").native().size();
-    std::error_code error;
-    for (std::filesystem::recursive_directory_iterator entry(root, error), end; entry != end; entry.increment(error)) {
-        std::string path = entry->path().native().substr(rootLength);
-        if (entry->is_directory(error))
-            listing->folders.push_back(std::move(path));
+    Walk(root, "", [&](const std::string &path, bool isFolder) {
+        if (isFolder)
+            listing->folders.push_back(path);
         else
-            listing->files.emplace(path.substr(path.rfind('/') + 1), std::move(path));
-    }
+            listing->files.emplace(path.substr(path.rfind('/') + 1), path);
+    });
     std::ranges::sort(listing->folders);
     return *listing;
 }
@@ -498,11 +520,7 @@ std::vector<std::string> AssetLoader::Identifiers(std::string_view bundle) const
         if ((kind || path.ends_with(extension)) && LiesIn(bundle, path) && ArchiveOf(path).first == source)
             identifiers.emplace_back(path.substr(0, path.rfind('.')));
     };
-    const size_t rootLength = (root / "").native().size();
-    std::error_code error;
-    for (std::filesystem::recursive_directory_iterator entry(root / bundle, error), end; entry != end;
-         entry.increment(error))
-        add(std::string_view(entry->path().native()).substr(rootLength), nullptr);
+    Walk(root, std::string(bundle), [&](const std::string &path, bool) { add(path, nullptr); });
     for (const auto &[name, archive] : archives)
         for (const auto &[path, content] : archive)
             add(name + "/" + path, &archive);

@@ -30,4 +30,13 @@ TEST_F(SoundsTest, EveryOneCanBeHeard) {
         Check(*sound);
 }
 
+TEST_F(SoundsTest, TheHeadOfMusicTellsHowLongItPlays) {
+    for (const char *name : {"sounds/music", "sounds/map-music", "sounds/wind"}) {
+        const Ref<AudioClip> music = ContentLoader::Current().Load<AudioClip>(name);
+        const double countInHead = music->SampleCount();
+        EXPECT_FALSE(music->IsAudioDataLoaded()) << "nobody listens";
+        EXPECT_EQ(countInHead, double(music->Samples()->size() / 2)) << name;
+    }
+}
+
 }

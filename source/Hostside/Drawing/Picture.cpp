@@ -8,6 +8,8 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <map>
+#include <mutex>
 
 namespace Hostside {
 
@@ -38,18 +40,40 @@ Vector2Int RequireSize(double width, double height) {
     return {int(std::ceil(width)), int(std::ceil(height))};
 }
 
+// The sizes of all files that were found sound since the program began. Reading one takes long, and most are loaded
+// anew at each start of the game without being drawn.
+class KnownSizes {
+public:
+    std::optional<Vector2Int> Find(const Sha256Digest &file) {
+        const std::unique_lock lock(mutex);
+        const auto known = sizes.find(file);
+        return known != sizes.end() ? std::optional(known->second) : std::nullopt;
+    }
+    void Add(const Sha256Digest &file, const Vector2Int &size) {
+        const std::unique_lock lock(mutex);
+        sizes.emplace(file, size);
+    }
+
+private:
+    std::mutex mutex;
+    std::map<Sha256Digest, Vector2Int> sizes;
+};
+
 class ShapePicture final : public Picture {
 public:
     explicit ShapePicture(ByteView file) {
-        Failure failure;
-        handle.reset(rsvg_handle_new_from_data(file.data(), file.size(), &failure.error));
-        if (!handle)
-            failure.Throw();
+        static KnownSizes known;
+        source = file.Text();
+        const Sha256Digest digest = Sha256(file);
+        if (const std::optional<Vector2Int> knownSize = known.Find(digest)) {
+            size = *knownSize;
+            return;
+        }
         double width = 0;
         double height = 0;
-        rsvg_handle_get_intrinsic_size_in_pixels(handle.get(), &width, &height);
+        rsvg_handle_get_intrinsic_size_in_pixels(&Shapes(), &width, &height);
         size = RequireSize(width, height);
-        source = file.Text();
+        known.Add(digest, size);
     }
 
     bool IsMadeOfShapes() const override { return true; }
@@ -64,7 +88,7 @@ public:
         cairo_scale(context.get(), double(pixels.x) / size.x, double(pixels.y) / size.y);
         const RsvgRectangle whole{0, 0, double(size.x), double(size.y)};
         Failure failure;
-        if (!rsvg_handle_render_document(handle.get(), context.get(), &whole, &failure.error))
+        if (!rsvg_handle_render_document(&Shapes(), context.get(), &whole, &failure.error))
             failure.Throw();
 
         // The library has drawn from the top, and a number for each pixel.
@@ -80,7 +104,18 @@ public:
     }
 
 private:
-    Held<RsvgHandle> handle;
+    RsvgHandle &Shapes() const {
+        if (!handle) {
+            Failure failure;
+            const auto *bytes = reinterpret_cast<const guint8 *>(source.data());
+            handle.reset(rsvg_handle_new_from_data(bytes, source.size(), &failure.error));
+            if (!handle)
+                failure.Throw();
+        }
+        return *handle;
+    }
+
+    mutable Held<RsvgHandle> handle;
 };
 
 class PixelPicture final : public Picture {

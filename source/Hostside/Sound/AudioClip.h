@@ -10,7 +10,10 @@ namespace Hostside {
 class AudioClip final : public DataAsset {
 public:
     // In seconds.
-    float Length() const { return Samples() ? float(double(samples->size() / 2) / audioRate) : 0; }
+    float Length() const { return float(SampleCount() / audioRate); }
+    // Of each side. 0 when the file could not be read. Where nobody listens, it isn't decoded for this if its head
+    // tells.
+    double SampleCount() const;
     // None when the file could not be read.
     const std::shared_ptr<const AudioSamples> &Samples() const;
 
@@ -25,8 +28,12 @@ protected:
     void OnLoaded() override;
 
 private:
+    // Its path and content.
+    std::optional<std::pair<std::string, std::string>> File() const;
+
     mutable std::shared_ptr<const AudioSamples> samples;
     mutable bool isRead = false;
+    mutable std::optional<double> countInHead;
 };
 
 // Sources whose volume is set together: effects, music, voices.

@@ -22,6 +22,8 @@ void Voice::Advance(double count) {
 }
 
 void Voice::AddTo(std::span<float> output) {
+    if (!samples)
+        return Advance(double(output.size() / 2));
     const float change = (volume - heardVolume) / float(output.size() / 2);
     for (size_t i = 0; i < output.size() && IsMoving(); i += 2) {
         const size_t here = size_t(place) * 2;

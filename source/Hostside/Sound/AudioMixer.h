@@ -17,13 +17,15 @@ inline constexpr int audioRate = 44100;
 
 // One sound that is being played. The mixer's lock guards everything in it.
 struct Voice {
-    double Length() const { return double(samples->size() / 2); }
+    double Length() const { return samples ? double(samples->size() / 2) : silentLength; }
     bool IsMoving() const { return !isPaused && !isSuspended && place < Length(); }
     // By so many samples at normal speed. At its end it stays there, or begins anew.
     void Advance(double count);
     void AddTo(std::span<float> output);
 
+    // None where nobody listened when it began. Then only its length counts.
     std::shared_ptr<const AudioSamples> samples;
+    double silentLength = 0;
     // In samples from the start.
     double place = 0;
     float pitch = 1;

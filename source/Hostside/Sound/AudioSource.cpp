@@ -34,10 +34,11 @@ void AudioSource::PlayOneShot(AudioClip *shot, float shotVolume) {
 }
 
 std::shared_ptr<Voice> AudioSource::Start(const AudioClip *started, float ownVolume, bool startsOver) {
-    if (!started || !started->Samples() || !IsActiveAndEnabled())
+    if (!started || !started->SampleCount() || !IsActiveAndEnabled())
         return nullptr;
     auto newVoice = std::make_shared<Voice>();
-    newVoice->samples = started->Samples();
+    newVoice->samples = started->IsAudioDataLoaded() ? started->Samples() : nullptr;
+    newVoice->silentLength = started->SampleCount();
     newVoice->loops = startsOver;
     const auto lock = AudioMixer::Current().Lock();
     Tune(*newVoice, ownVolume);
