@@ -2,6 +2,7 @@
 
 #include "Game/Configuration/SessionsConfig.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
+#include "Game/Player/Sessions/FirstStart.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/Configuration/ConfigRootCache.h"
@@ -51,6 +52,8 @@ bool Sessions::AreTimestampsInSameDay(int64_t first, int64_t second) {
 void Sessions::CountStart(int64_t now) {
     if (InstallDate() == 0)
         SetInstallDate(now);
+    if (SessionCount() == 0)
+        Set(INSTALL_REWARD_DUE, true);
     SetSessionCount(SessionCount() + 1);
     if (CurrentStartAt() > 0)
         SetLastStartAt(CurrentStartAt());

@@ -1,5 +1,6 @@
 #include "Game/Rewards/Roots/FirstTimeInstallRewardConfig.h"
 
+#include "Game/Player/Sessions/FirstStart.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Rewards/IRewardService.h"
@@ -22,11 +23,11 @@ std::string_view FirstTimeInstallRewardConfig::CurrentPlatformKey() {
 
 // A later session only makes up for a first one that ended too soon: it asks once, at its start.
 void FirstTimeInstallRewardConfig::ApplyFirstTimeInstallReward() {
-    BaseUser &user = *ServiceRef<BaseUser>();
+    Sessions &sessions = *ServiceRef<BaseUser>()->GetComponent<Sessions>();
     const bool isGranted = firstTimeInstallReward.Quantity != 0;
-    if (!user.StateData().Has(DUE_KEY) || (!isGranted && user.Sessions().FirstSession()))
+    if (!sessions.StateData().Has(INSTALL_REWARD_DUE) || (!isGranted && sessions.FirstSession()))
         return;
-    user.StateData().Remove(DUE_KEY);
+    sessions.StateData().Remove(INSTALL_REWARD_DUE);
     if (isGranted)
         ServiceRef<IRewardService>()->Apply(firstTimeInstallReward, this);
 }

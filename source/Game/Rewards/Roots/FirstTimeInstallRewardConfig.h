@@ -8,9 +8,6 @@ namespace Tarrowby {
 // What a new player begins with: a reward for each platform, of which only this one's is read.
 class FirstTimeInstallRewardConfig final : public Norvex::AbstractConfigRoot, public Norvex::IRewardSource {
 public:
-    // In the player's state, from the very first one on (configuration/state0) until the reward is granted.
-    static constexpr std::string_view DUE_KEY = "installRewardDue";
-
     Signal<FirstTimeInstallRewardConfig> FirstTimeInstallRewardUpdated;
 
     static std::string_view CurrentPlatformKey();
