@@ -1,5 +1,6 @@
 #include "Game/UI/BackButton.h"
 
+#include "Engine/UI/Tutorials/TutorialOverlay.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/EventSystem.h"
@@ -27,6 +28,11 @@ bool AndroidBackButtonTB1::CanHandle() {
 
 // CloseCross
 
+// That keeps fingers to what is taught, but whoever wants to leave may.
+static bool IsShadeOfTutorial(const RaycastHit &hit) {
+    return hit.object && hit.object->GetComponent<TutorialGraphicRaycaster>();
+}
+
 bool CloseCross::TapFreeOne(const std::vector<CloseCross *> &crosses) {
     const auto free = std::ranges::find_if(crosses, &CloseCross::IsFree);
     if (free == crosses.end())
@@ -51,7 +57,8 @@ bool CloseCross::IsFree() const {
     if (!Rect(0, 0, float(Screen::Width()), float(Screen::Height())).Contains(place))
         return false;
     const std::vector<RaycastHit> hits = fingers->RaycastAll(place);
-    return !hits.empty() && EventSystem::FindHandler<IPointerClickHandler>(hits.front().object.Get()) == Host();
+    const auto top = std::ranges::find_if_not(hits, IsShadeOfTutorial);
+    return top != hits.end() && EventSystem::FindHandler<IPointerClickHandler>(top->object.Get()) == Host();
 }
 
 std::optional<std::string> CloseCross::IdOverride() const {
