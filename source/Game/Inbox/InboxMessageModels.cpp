@@ -16,6 +16,7 @@
 
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
+#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/UI/Screens/IPopupService.h"
@@ -55,17 +56,25 @@ bool NeedsLife(const Hearts &hearts) {
     return !hearts.IsTimeModifierActive() && hearts.Quantity() < hearts.MaxHearts();
 }
 
-// Once for all messages that stay, and never over another popup.
+// Once for all messages that stay, and after the presents of the others.
 void ExplainThatLivesWait() {
-    const ServiceRef<IPopupService> popups;
-    if (popups->Showing() || popups->NextPopup())
-        return;
-    const auto config = std::make_shared<BasicMessagePopupConfig>();
-    config->title = "mail_title";
-    config->mainText = "remaining_messages_saved_body";
-    config->affirmativeText = "ok";
-    config->hasCloseButton = true;
-    popups->SetNextPopup(config);
+    const auto explain = [] {
+        constexpr std::string_view explanation = "remaining_messages_saved_body";
+        const ServiceRef<IPopupService> popups;
+        const auto isShown = [&](const std::shared_ptr<PopupConfig> &popup) {
+            const auto *message = dynamic_cast<const BasicMessagePopupConfig *>(popup.get());
+            return message && message->mainText == explanation;
+        };
+        if (popups->NextPopup() || isShown(popups->CurrentPopupConfig()))
+            return;
+        const auto config = std::make_shared<BasicMessagePopupConfig>();
+        config->title = "mail_title";
+        config->mainText = explanation;
+        config->affirmativeText = "ok";
+        config->hasCloseButton = true;
+        popups->SetNextPopup(config);
+    };
+    Services::Async()->OnNextFrame(explain);
 }
 
 bool DeleteFromCurrentInbox(const Message &message, const IInboxManager::Callback &callback) {

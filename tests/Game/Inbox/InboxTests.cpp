@@ -148,9 +148,9 @@ TEST_F(InboxTest, LivesWaitWhileThePlayerHasAll) {
     const std::vector<MessageV3Data> lives = Current().Messages();
     for (const MessageV3Data &life : lives)
         EXPECT_FALSE(Accept(life));
-    const auto explanation = popups->CurrentPopupConfig() ? popups->CurrentPopupConfig() : popups->NextPopup();
-    ASSERT_TRUE(explanation);
-    EXPECT_EQ(explanation->type, CanvasViewType::BASIC_MESSAGE);
+    StepUntil([&] { return popups->CurrentPopupConfig() != nullptr; });
+    EXPECT_EQ(popups->CurrentPopupConfig()->type, CanvasViewType::BASIC_MESSAGE);
+    EXPECT_FALSE(popups->NextPopup());
     EXPECT_EQ(Current().Messages().size(), 2u);
 }
 
