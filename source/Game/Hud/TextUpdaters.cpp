@@ -5,17 +5,21 @@
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
 #include "Game/Player/Wallet/Hearts.h"
-#include "Game/UI/CanvasViewType.h"
 
 #include "Engine/Rewards/UnifiedRewardPopupConfig.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/SecondTicker.h"
+#include "Engine/Sound/SoundService.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/TranslationService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Animation/TweenSequence.h"
+#include "Hostside/Canvas/Canvas.h"
+#include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Scene/Instantiate.h"
 
 namespace Tarrowby {
 
@@ -45,6 +49,7 @@ void CoinsTextUpdater::OnCreated() {
     componentBinder = GetComponentInParent<Norvex::IComponentBinder>();
     if (componentBinder)
         componentBinder->RegisterComponentToBind(*this);
+    Services::Event()->AddEventHandler<Norvex::PopupClosedEvent>(this, &CoinsTextUpdater::OnPopupClosed);
 }
 
 void CoinsTextUpdater::OnDestroyed() {
@@ -54,6 +59,7 @@ void CoinsTextUpdater::OnDestroyed() {
 }
 
 void CoinsTextUpdater::Bind() {
+    secondsInView.reset();
     if (!_coins)
         return;
     shown = _coins->Quantity();
@@ -63,20 +69,61 @@ void CoinsTextUpdater::Bind() {
 std::string CoinsTextUpdater::BuildString(Observable &) const { return std::to_string(_coins->Quantity()); }
 
 void CoinsTextUpdater::UpdateText(const std::string &) {
-    const std::shared_ptr<Norvex::PopupConfig> popup = Services::Popup()->CurrentPopupConfig();
-    const bool paysLater =
-        popup && (popup->type == CanvasViewType::STORE || popup->type == CanvasViewType::DAILY_SPINNER_POPUP);
-    if (paysLater && shown && _coins->Quantity() >= *shown)
-        handlers.Add<Norvex::PopupClosedEvent>(this, &CoinsTextUpdater::OnPopupClosed);
+    if (!shown || _coins->Quantity() <= *shown)
+        Bind();
+    else if (!secondsInView)
+        secondsInView = 0;
+}
+
+bool CoinsTextUpdater::IsCovered() const {
+    const auto popups = Services::Popup();
+    return popups->Showing() && popups->CurrentPopup() != GetComponentInParent<Norvex::AbstractPopup>();
+}
+
+// Where one popup sells more, the purse must be right while it stays open.
+void CoinsTextUpdater::OnPopupClosed(Norvex::PopupClosedEvent &event) {
+    if (secondsInView && IsCovered() && dynamic_cast<Norvex::UnifiedRewardPopupConfig *>(event.PopupConfig.get()))
+        Bind();
+}
+
+// Many are granted just before a popup shows them.
+void CoinsTextUpdater::OnUpdate() {
+    constexpr float timeForPopupToCome = 0.2f;
+    if (!secondsInView)
+        return;
+    secondsInView = IsCovered() ? 0 : *secondsInView + FrameTime::Delta();
+    if (*secondsInView < timeForPopupToCome)
+        return;
+    secondsInView.reset();
+    if (flyingCoin)
+        FlyIn();
     else
         Bind();
 }
 
-// After any other popup the label waits for the next change.
-void CoinsTextUpdater::OnPopupClosed(Norvex::PopupClosedEvent &event) {
-    handlers.Remove();
-    if (dynamic_cast<Norvex::UnifiedRewardPopupConfig *>(event.PopupConfig.get()))
-        Bind();
+void CoinsTextUpdater::FlyIn() {
+    constexpr int coins = 5;
+    constexpr float secondsBetween = 0.07f, secondsOfFlight = 0.45f;
+    const Vector3 start = Canvas::Of(*this)->Root()->GetTransform()->Position();
+    for (int i = 0; i < coins; ++i) {
+        SceneObject *coin = Instantiate(flyingCoin, flyingCoin->GetTransform()->Parent());
+        Transform *flight = coin->GetTransform();
+        const Vector3 end = flight->Position(), size = flight->LocalScale();
+        const Vector3 bend(start.x + (end.x - start.x) * 0.2f, start.y + (end.y - start.y) * 0.6f, end.z);
+        flight->SetPosition({start.x, start.y, end.z});
+        flight->SetLocalScale(Vector3::Zero);
+        coin->SetActive(true);
+        TweenSequence()
+            .SetDelay(secondsBetween * float(i))
+            .Append(TweenStep::Scale(flight, size * 1.5f, 0.12f))
+            .Append(TweenStep::MoveAlong(flight, {bend, end}, secondsOfFlight).SetEase(EaseKind::InQuad))
+            .Join(TweenStep::Scale(flight, size, secondsOfFlight))
+            .OnEnded({this, [this, coin = Ref<SceneObject>(coin)] {
+                          Destroy(coin);
+                          Bind();
+                      }});
+    }
+    Services::Sound()->PlaySound(flyingSound.Get());
 }
 
 // --- Hearts ---
@@ -140,7 +187,9 @@ void LabelTextUpdater::Describe(TypeDescription<LabelTextUpdater> type) {
     type.Base<Norvex::Components::UI::TextUpdater<Label>>();
 }
 void UserTextUpdater::Describe(TypeDescription<UserTextUpdater> type) { type.Base<LabelTextUpdater>(); }
-void CoinsTextUpdater::Describe(TypeDescription<CoinsTextUpdater> type) { type.Base<UserTextUpdater>(); }
+void CoinsTextUpdater::Describe(TypeDescription<CoinsTextUpdater> type) {
+    type.Base<UserTextUpdater>().Fields<&CoinsTextUpdater::flyingCoin, &CoinsTextUpdater::flyingSound>();
+}
 void HeartsTextUpdater::Describe(TypeDescription<HeartsTextUpdater> type) {
     type.Base<UserTextUpdater>()
         .Fields<&HeartsTextUpdater::fullText, &HeartsTextUpdater::timerTag, &HeartsTextUpdater::infiniteText>();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "Engine/LiveEvents/ITimeboxService.h"
-#include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Engine/UI/Text/TextUpdater.h"
 #include "Hostside/Canvas/Image.h"
@@ -38,7 +37,8 @@ protected:
     static ICurrency *CurrencyOf(std::string_view key);
 };
 
-// Coins that come in the store or from the daily spinner are shown only when the popup of the reward has closed.
+// Coins that come are counted once the player has seen them: when the popup of the reward has closed, or no other one
+// lies over the label any more. They fly here from the middle of the screen, if there is a coin that can.
 class CoinsTextUpdater final : public UserTextUpdater, public Norvex::IBindableComponent {
 public:
     // Shows them all.
@@ -50,17 +50,26 @@ public:
 protected:
     void OnCreated() override;
     void OnDestroyed() override;
+    void OnUpdate() override;
     std::string BuildString(Norvex::Observable &) const override;
     void UpdateText(const std::string &text) override;
 
 private:
+    // By a popup that it is no part of.
+    bool IsCovered() const;
     void OnPopupClosed(Norvex::PopupClosedEvent &event);
+    void FlyIn();
+
+    // Lies where it is counted, and is switched off.
+    Ref<SceneObject> flyingCoin;
+    Ref<Norvex::SoundDefinition> flyingSound;
 
     Ref<ICurrency> _coins;
     Ref<Norvex::IComponentBinder> componentBinder;
     // None until the first time.
     std::optional<int32_t> shown;
-    Norvex::BusHandlers handlers;
+    // For how many seconds new coins have been free to see. None while there are none.
+    std::optional<float> secondsInView;
 };
 
 // The hearts, and the time until the next one or until they are no longer unlimited.

@@ -195,15 +195,17 @@ TEST_F(MapScreenTest, EventsHaveTheirPlacesAtThePlayButton) {
                 testing::ElementsAre(PLAY_BUTTON_MAP_TRACKERS, PLAY_BUTTON_MAP_DEFAULT, PLAY_BUTTON_ICON));
 }
 
-TEST_F(MapScreenTest, CoinsFromTheStoreWaitForTheirReward) {
+TEST_F(MapScreenTest, CoinsAreCountedOnceTheirRewardWasSeen) {
     const Label &count = Below<Label>(OnScreen<CoinsButton>(), "Count");
     Currency("Coins").SetQuantity(1500);
+    EXPECT_EQ(count.Text(), "300");
+    Step(60);
+    EXPECT_EQ(count.Text(), "1500");
     // Any popup will do as the store.
     const auto store = std::make_shared<Norvex::GenericPopupConfig>();
     store->type = CanvasViewType::SETTINGS;
     Services::Popup()->DisplayImmediate(store);
     Step(45);
-    store->type = CanvasViewType::STORE;
 
     Currency("Coins").Consume(100);
     Currency("Coins").Add(500);
