@@ -7,6 +7,7 @@
 #include "Hostside/Text/Label.h"
 
 namespace Norvex {
+class SoundDefinition;
 struct PopupClosedEvent;
 }
 
