@@ -29,6 +29,7 @@ constexpr SharedService sharedServices[] = {
     {"HeartsController", Built::AtStart, "IHeartsController"},
     {"HappyHourHelper", Built::AtStart, "IHappyHourHelper"},
     {"AirshipVaultHelper", Built::AtStart},
+    {"TournamentManager", Built::AtStart, "ITournamentManager"},
     {"FreeUnlimitedLivesOnPurchaseHelper", Built::AtStart},
     {"UnlimitedBoosterController", Built::AtStart},
     {"GameControllerStateWatcher", Built::AtStart},

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/CrownRace/CrownRacePVPModel.h"
 
+#include "Game/EventKit/Pvp/BasePVPTracking.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Player/ILevelProgression.h"
@@ -202,5 +203,13 @@ void CrownRacePVPModel::DebugTestPersonalGoals(const std::string &crownType, int
 
 void CrownRacePVPModel::Describe(TypeDescription<CrownRacePVPModel> type) { type.Base<BasicPVPModel>(); }
 DESCRIBED_TYPE(CrownRacePVPModel, "Tarrowby.CrownRacePVPModel")
+
+class CrownRacePVPTracking final : public CappedPVPTracking {
+public:
+    std::string GetEventId(Norvex::IEventModel &) const override { return "PvpCrownRace"; }
+
+    static void Describe(TypeDescription<CrownRacePVPTracking> type) { type.Base<CappedPVPTracking>(); }
+};
+DESCRIBED_TYPE(CrownRacePVPTracking, "Tarrowby.CrownRacePVPTracking")
 
 }

@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/Hunt/HuntPVPModel.h"
 
 #include "Foundation/Describe.h"
+#include "Game/EventKit/Pvp/BasePVPTracking.h"
 
 namespace Tarrowby {
 
@@ -26,5 +27,16 @@ void HuntPVPModel::Describe(TypeDescription<HuntPVPModel> type) {
     type.Base<BaseCollectionPVPModel>().Fields<&HuntPVPModel::crownTextureName, &HuntPVPModel::themedConfig>();
 }
 DESCRIBED_TYPE(HuntPVPModel, "Tarrowby.HuntPVPModel")
+
+class HuntPVPTracking final : public BasePVPTracking {
+public:
+    std::string GetEventId(Norvex::IEventModel &model) const override {
+        const auto *collection = dynamic_cast<const IBaseCollectionEvent *>(&model);
+        return "Pvp" + (collection ? collection->ObjectType() : "") + "Hunt";
+    }
+
+    static void Describe(TypeDescription<HuntPVPTracking> type) { type.Base<BasePVPTracking>(); }
+};
+DESCRIBED_TYPE(HuntPVPTracking, "Tarrowby.HuntPVPTracking")
 
 }

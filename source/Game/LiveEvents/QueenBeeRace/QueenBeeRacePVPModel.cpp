@@ -1,4 +1,5 @@
 #include "Game/EventKit/Pvp/BaseCollectionPVPModel.h"
+#include "Game/EventKit/Pvp/BasePVPTracking.h"
 #include "Game/LiveEvents/CrownRace/CrownRacePVPModel.h"
 
 #include "Foundation/Describe.h"
@@ -26,5 +27,13 @@ public:
     static void Describe(TypeDescription<QueenBeeRacePVPModel> type) { type.Base<CrownRacePVPModel>(); }
 };
 DESCRIBED_TYPE(QueenBeeRacePVPModel, "Tarrowby.QueenBeeRacePVPModel")
+
+class QueenBeeRacePVPTracking final : public BasePVPTracking {
+public:
+    std::string GetEventId(Norvex::IEventModel &) const override { return "PvpQueenBeeRace"; }
+
+    static void Describe(TypeDescription<QueenBeeRacePVPTracking> type) { type.Base<BasePVPTracking>(); }
+};
+DESCRIBED_TYPE(QueenBeeRacePVPTracking, "Tarrowby.QueenBeeRacePVPTracking")
 
 }

@@ -1,3 +1,4 @@
+#include "Game/EventKit/Pvp/BasePVPTracking.h"
 #include "Game/EventKit/Pvp/BasicPVPModel.h"
 
 #include "Foundation/Describe.h"
@@ -10,5 +11,13 @@ public:
     static void Describe(TypeDescription<RainbowChallengePVPModel> type) { type.Base<BasicPVPModel>(); }
 };
 DESCRIBED_TYPE(RainbowChallengePVPModel, "Tarrowby.RainbowChallengePVPModel")
+
+class RainbowChallengePVPTracking final : public BasePVPTracking {
+public:
+    std::string GetEventId(Norvex::IEventModel &) const override { return "PvpRainbowRun"; }
+
+    static void Describe(TypeDescription<RainbowChallengePVPTracking> type) { type.Base<BasePVPTracking>(); }
+};
+DESCRIBED_TYPE(RainbowChallengePVPTracking, "Tarrowby.RainbowChallengePVPTracking")
 
 }

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/TeamworkTreasure/TeamworkTreasurePVPModel.h"
 
+#include "Game/EventKit/Pvp/BasePVPTracking.h"
 #include "Game/Events/ScoreEvents.h"
 #include "Game/Player/Records/PvpStates.h"
 #include "Game/Player/User.h"
@@ -116,5 +117,13 @@ void TeamworkTreasurePVPModel::Describe(TypeDescription<TeamworkTreasurePVPModel
     type.Base<BaseCollectionPVPModel>();
 }
 DESCRIBED_TYPE(TeamworkTreasurePVPModel, "Tarrowby.TeamworkTreasurePVPModel")
+
+class TeamworkTreasurePVPTracking final : public CappedPVPTracking {
+public:
+    std::string GetEventId(Norvex::IEventModel &) const override { return "PvpTeamworkTreasure"; }
+
+    static void Describe(TypeDescription<TeamworkTreasurePVPTracking> type) { type.Base<CappedPVPTracking>(); }
+};
+DESCRIBED_TYPE(TeamworkTreasurePVPTracking, "Tarrowby.TeamworkTreasurePVPTracking")
 
 }

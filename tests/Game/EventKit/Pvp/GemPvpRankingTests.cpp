@@ -1,9 +1,11 @@
-#include "Hostside/StageFixture.h"
+#include "Game/EventKit/Gem/GemModelsFixture.h"
 
 #include "Game/Accounts/IPlayerInfo.h"
 #include "Game/EventKit/Pvp/GemPvpRanking.h"
+#include "Game/EventKit/Pvp/GemPvpTracking.h"
 #include "Game/EventKit/Pvp/PVPUserHash.h"
 #include "Game/EventKit/Pvp/TrophyTable.h"
+#include "Game/Events/PvpTrackingEvents.h"
 
 #include "Engine/Services/Services.h"
 #include "Foundation/Format.h"
@@ -65,6 +67,47 @@ TEST_F(GemPvpRankingTest, AMoveStaysInSightUntilTheNext) {
 
     state = GemUserEventState::AwaitingGroup;
     EXPECT_EQ(Rank(race, {{"me", 5}}), "none");
+}
+
+struct AirshipRace : AbstractGemModel, IGemPvpContest {
+    std::string ProgressCoordinatorId() const override { return "wins"; }
+    const GemPvpRanking *Ranking() const override { return &ranking; }
+    static void Describe(TypeDescription<AirshipRace> type) { type.Base<AbstractGemModel>(); }
+
+    GemPvpRanking ranking{{}};
+};
+DESCRIBED_TYPE(AirshipRace, "Tarrowby.AirshipRace")
+
+struct GemPvpTrackingTest : GemModelsTest {};
+
+TEST_F(GemPvpTrackingTest, AnalyticsHearHowThePlayerAndHisGroupStand) {
+    Norvex::Services::Container().BindInstance<IPlayerInfo>(std::make_shared<Account>());
+    Add<AirshipRace>();
+    // An hour of four has passed.
+    Give("u", "InProgress", "className: \"AirshipRace\"", R"(scores: {wins: 50}, startedAt: 1704063600000,
+        endsAt: 1704078000000, pvp: {groupId: "g", bucketId: "b", groups: {g: {users: {C: {scores: {wins: 10}},
+        A: {scores: {wins: 50}}, me: {scores: {wins: 50}}, B: {scores: {wins: 40}}}}}},)");
+    StartEvents();
+    AirshipRace &race = Model<AirshipRace>("u");
+    race.ranking.Generate(race.GemUserEvent().get(), "wins");
+    std::string told;
+    Norvex::Services::Event()->AddEventHandler<GemPvpUpdateEvent>([&](GemPvpUpdateEvent &event) {
+        told =
+            Format("{0} {1} {2}% {3}", event.EventId, event.Score, event.CompletionRate, Json::Stringify(event.Data));
+    });
+    CreateAsset<AirshipChaseGemPvpTracking>()->TrackProgress(race);
+    EXPECT_EQ(told, R"(AirshipChaseGemPvp 50 25% {"groupID":"g","bucketID":"b","leaderboard_rank":"1",)"
+                    R"("leaderboard_score":"50","group_info":"pos_3_progress_10,pos_1_progress_50,pos_1_progress_50,)"
+                    R"(pos_2_progress_40"})");
+
+    const auto leaderboard = CreateAsset<LeaderboardEventGemPvpTracking>();
+    told.clear();
+    leaderboard->TrackProgress(race, 3, "score_update");
+    EXPECT_EQ(told, "") << "it goes by the definition's length, and that has none";
+    race.GemUserEvent()->Event->Timing = GemEventTiming{.Duration = TimeSpan::FromHours(2)};
+    leaderboard->TrackProgress(race, 3, "score_update");
+    EXPECT_EQ(told, R"(pies 50 50% {"leaderboard_rank":"1","groupID":"g","bucketID":"b","points_collected":"3",)"
+                    R"("first_win_multiplier":"0","action":"score_update"})");
 }
 
 TEST(PVPUserHash, ItTakesLettersNotBytes) { EXPECT_EQ(CalculatePvpUserHash("crownRace-1", "pidšárka"), 4202431672u); }

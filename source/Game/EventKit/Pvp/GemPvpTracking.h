@@ -1,0 +1,85 @@
+#pragma once
+
+#include "Game/EventKit/BaseEventTracking.h"
+#include "Game/EventKit/Gem/AbstractGemModel.h"
+
+#include "Engine/Rewards/RewardModel.h"
+
+namespace Tarrowby {
+
+class BaseProgressCoordinatorComponent;
+class GemPvpRanking;
+
+// What its tracker asks a contest that is a user event.
+class IGemPvpContest {
+public:
+    virtual ~IGemPvpContest() = default;
+    // The score that ranks the players; empty where there is none.
+    virtual std::string ProgressCoordinatorId() const = 0;
+    // None while the player has no group.
+    virtual const GemPvpRanking *Ranking() const = 0;
+    // What counts his score; may be none.
+    virtual BaseProgressCoordinatorComponent *ProgressCoordinator() const { return nullptr; }
+    // Whether the first win counts more: as the event begins, and for the last score.
+    virtual bool AnalyticsPrerequisiteFirstWinMultiplierActive() const { return false; }
+    virtual bool AnalyticsFirstWinMultiplierActive() const { return false; }
+};
+
+// The components by which such contests tell analytics. Their models call them. Nothing is told of an event's first
+// hundredth.
+
+// Goes by the event's time. The context is "round_start", "score_update" or "round_end".
+class LeaderboardEventGemPvpTracking : public DataAsset {
+public:
+    void TrackStart(AbstractGemModel &model, int32_t activatedScore) const;
+    void TrackProgress(AbstractGemModel &model, int32_t scoreDelta, std::string_view actionContext) const;
+
+    static void Describe(TypeDescription<LeaderboardEventGemPvpTracking> type);
+
+protected:
+    virtual Dictionary GetData(AbstractGemModel &model, int32_t scoreDelta, std::string_view actionContext) const;
+};
+
+// With the tiers of the player's streak, for a MultiplierWinStreakProgressCoordinator.
+class LeaderboardMultiplierGemPvpTracking final : public LeaderboardEventGemPvpTracking {
+public:
+    static void Describe(TypeDescription<LeaderboardMultiplierGemPvpTracking> type);
+
+protected:
+    Dictionary GetData(AbstractGemModel &model, int32_t scoreDelta, std::string_view actionContext) const override;
+};
+
+// A contest for super rainbow cakes, which lends the player one to begin with.
+class IRainbowCakeContest {
+public:
+    virtual ~IRainbowCakeContest() = default;
+    virtual std::optional<Norvex::RewardModel> StartReward() const = 0;
+    virtual int32_t RoundsPlayed() const = 0;
+    virtual int32_t RoundsWon() const = 0;
+    // Of those with the cake.
+    virtual int32_t SrcRoundsPlayed() const = 0;
+    virtual int32_t SrcRoundsWon() const = 0;
+};
+class RainbowCakeLeaderboardGemPvpTracking final : public LeaderboardEventGemPvpTracking,
+                                                   public IEventTrackingDataSummaryProvider {
+public:
+    Dictionary GetTrackingDataSummary(Norvex::IEventModel *model) const override;
+
+    static void Describe(TypeDescription<RainbowCakeLeaderboardGemPvpTracking> type);
+
+protected:
+    Dictionary GetData(AbstractGemModel &model, int32_t, std::string_view) const override {
+        return GetTrackingDataSummary(&model);
+    }
+};
+
+// With how the whole group stands.
+class AirshipChaseGemPvpTracking final : public DataAsset {
+public:
+    void TrackStart(AbstractGemModel &model) const;
+    void TrackProgress(AbstractGemModel &model) const;
+
+    static void Describe(TypeDescription<AirshipChaseGemPvpTracking> type);
+};
+
+}

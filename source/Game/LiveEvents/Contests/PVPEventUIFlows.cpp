@@ -1,0 +1,150 @@
+#include "Game/EventKit/Flow/EventInfoUIFlows.h"
+#include "Game/EventKit/Flow/EventProgressUIFlows.h"
+#include "Game/EventKit/Pvp/BasicPVPModel.h"
+#include "Game/LiveEvents/Tournament/ITournamentManager.h"
+#include "Game/LiveEvents/Tournament/TournamentQuestModel.h"
+#include "Game/Player/User.h"
+
+#include "Engine/LiveEvents/Pvp/PVPEvents.h"
+#include "Engine/Rewards/RewardFlowData.h"
+#include "Engine/UI/Screens/CanvasView.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Describe.h"
+
+// The flows of competitions, as components of their models.
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// What its badge opens: for a competition of a cup also, once each, what the cup and the player's league are; then how
+// he stands, or before his first score what it is about. Each comes while the one before still moves out.
+class PVPEventInfoUIFlow final : public DefaultEventInfoUIFlow {
+public:
+    static void Describe(TypeDescription<PVPEventInfoUIFlow> type) {
+        using Self = PVPEventInfoUIFlow;
+        type.Base<DefaultEventInfoUIFlow>()
+            .Fields<&Self::introPopupConfig, &Self::tournamentIntroPopupConfig, &Self::leagueIntroPopupConfig>();
+    }
+
+protected:
+    void CreateQueue() override {
+        if (!EventModel() || !EventModel()->IsActive())
+            return;
+        queued = 0;
+        EnqueueIntroductionsOfCup();
+        const auto *competition = ModelAs<BasicPVPModel>();
+        const bool hasNoScore = competition && competition->DisplayActivationPopUp();
+        const auto intro = hasNoScore ? InstanceOf(introPopupConfig) : nullptr;
+        Append(intro ? intro : InfoPopupConfig());
+    }
+    void ProcessView(const Config &config) override {
+        DefaultEventInfoUIFlow::ProcessView(config);
+        if (--queued > 0)
+            hideHandlers.Add<CanvasViewHideBegin>(this, &PVPEventInfoUIFlow::OnCanvasViewHide);
+        current = config;
+    }
+    void Reset() override {
+        DefaultEventInfoUIFlow::Reset();
+        hideHandlers.Remove();
+        current = nullptr;
+    }
+
+private:
+    void Append(const Config &config) {
+        queued += config != nullptr;
+        Enqueue(config);
+    }
+    void EnqueueIntroductionsOfCup() {
+        const ServiceRef<ITournamentManager> cups;
+        const std::string &id = EventModel()->Id();
+        const TournamentQuestModel *cup = cups ? cups->GetModelByPvpEventId(id) : nullptr;
+        if (!cup || !cup->IsActive())
+            return;
+        const ServiceRef<User> user;
+        const TournamentData record = (*user->GetComponent<Tournaments>())[cup->Id()];
+        if (const auto intro = InstanceOf(tournamentIntroPopupConfig); intro && record.FirstDisplayedAt() == 0) {
+            record.SetFirstDisplayedAt(DateTimeUtil::GetUnixTime());
+            Append(intro);
+        }
+        const int32_t league = cups->GetLeagueRank(cup->Id());
+        const bool isLast = cup->IsLastPvpEvent(id);
+        const auto intro = InstanceOf(leagueIntroPopupConfig);
+        if (intro && cups->CanShowLeagueIntro(cup->Id(), league, isLast)) {
+            record.SetIntroSeenAt(league, DateTimeUtil::GetUnixTime(), isLast);
+            Append(intro);
+        }
+        user->ApplyChanges();
+    }
+    void OnCanvasViewHide(CanvasViewHideBegin &event) {
+        if (event.ViewConfig() != current.get())
+            return;
+        hideHandlers.Remove();
+        PopupClosedEvent closed;
+        closed.PopupConfig = current;
+        OnPopupClosed(closed);
+    }
+
+    PopupTemplate introPopupConfig;
+    PopupTemplate tournamentIntroPopupConfig;
+    PopupTemplate leagueIntroPopupConfig;
+
+    // Those that have not been opened yet.
+    int32_t queued = 0;
+    Config current;
+    BusHandlers hideHandlers;
+};
+DESCRIBED_TYPE(PVPEventInfoUIFlow, "Tarrowby.PVPEventInfoUIFlow")
+
+// After a won level: how the player stands, where the competition wants it shown, and what he has earned.
+class PVPEventProgressUIFlow final : public BaseEventProgressWithRewardsUIFlow, public ILevelWonEvenUIFlow {
+public:
+    static void Describe(TypeDescription<PVPEventProgressUIFlow> type) {
+        type.Base<BaseEventProgressWithRewardsUIFlow>();
+    }
+};
+DESCRIBED_TYPE(PVPEventProgressUIFlow, "Tarrowby.PVPEventProgressUIFlow")
+
+// How it has ended, and the final reward: also where another flow has taken that from the rewards to show.
+class PVPEventEndUIFlow final : public BaseEventProgressWithRewardsUIFlow, public IPvpEndEventUIFlow {
+public:
+    void SetEventModel(IEventModel *model) override {
+        BaseEventProgressWithRewardsUIFlow::SetEventModel(model);
+        handlers.Remove();
+        if (model)
+            handlers.Add<PVPClaimedFinalReward>(this, &PVPEventEndUIFlow::OnFinalReward);
+    }
+    bool AddRewardsView() override {
+        CheckFinalRewards();
+        return BaseEventProgressWithRewardsUIFlow::AddRewardsView();
+    }
+
+    static void Describe(TypeDescription<PVPEventEndUIFlow> type) { type.Base<BaseEventProgressWithRewardsUIFlow>(); }
+
+protected:
+    void CreateQueue() override {
+        EnqueueInfo();
+        AddRewardsView();
+    }
+
+private:
+    void OnFinalReward(PVPClaimedFinalReward &event) {
+        if (!event.Reward || event.EventId != EventModel()->Id())
+            return;
+        finalReward = event.Reward->Rewards();
+        handlers.Remove();
+    }
+    void CheckFinalRewards() {
+        const auto announced = std::exchange(finalReward, {});
+        IRewardSource *source = EventModel() ? EventModel()->RewardSource() : nullptr;
+        if (!source || HasRewardsToShow())
+            return;
+        for (const RewardInfoData &reward : announced)
+            rewardFlowManager->AddReward(std::make_shared<RewardFlowData>(reward.Clone(), source));
+    }
+
+    std::vector<RewardInfoData> finalReward;
+    BusHandlers handlers;
+};
+DESCRIBED_TYPE(PVPEventEndUIFlow, "Tarrowby.PVPEventEndUIFlow")
+
+}

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "Game/EventKit/Quests/BaseTBQuestModel.h"
+
+#include "Hostside/Window/Screen.h"
+
+namespace Hostside {
+class Sprite;
+}
+namespace Norvex {
+class IUIFlow;
+}
+
+namespace Tarrowby {
+
+class ITournamentUiFlow {
+public:
+    virtual ~ITournamentUiFlow() = default;
+    // What the player is to be told now; may be none.
+    virtual Norvex::IUIFlow *EventUiFlow() const = 0;
+};
+
+// A component of the cup that has the leagues' badges.
+class ILeagueBadgeSpriteDictionary {
+public:
+    virtual ~ILeagueBadgeSpriteDictionary() = default;
+    virtual Sprite *GetSprite(int32_t leagueRank) const = 0;
+};
+
+// A cup. Its quest says which competitions belong to it, and what it pays: for each competition that ends by "bonus_"
+// and the player's league, and at the end of the season by "end_".
+//
+//     "PVPEvents": ["crownRace-1", "berryHunt-1"], "lastPVPEvent": "berryHunt-1", "nextId": "cup-2",
+//     "rewardsDict": { "bonus_1": { "key": "Coins", "quantity": 50 }, "end_0": [{ "key": "SmallChest", "quantity": 1 }]
+//     }
+class TournamentQuestModel final : public BaseTBQuestModel, public ITournamentUiFlow {
+public:
+    static constexpr std::string_view PVP_EVENTS = "PVPEvents";
+    static constexpr std::string_view LAST_PVP_EVENT = "lastPVPEvent";
+    static constexpr std::string_view NEXT_ID = "nextId";
+    static constexpr std::string_view REWARD_DICT = "rewardsDict";
+    static constexpr std::string_view BONUS_REWARD_PREFIX = "bonus_";
+    static constexpr std::string_view END_REWARD_PREFIX = "end_";
+
+    void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
+                    Norvex::QuestModelManager &questModelManager) override;
+
+    std::vector<std::string> PvpEvents() const;
+    std::string LastPvpEvent() const { return ConfigData<std::string>(LAST_PVP_EVENT, ""); }
+    std::string NextTournamentId() const { return ConfigData<std::string>(NEXT_ID, ""); }
+    bool IsLastPvpEvent(std::string_view pvpEventId) const;
+
+    void GrantBonusReward(int32_t leagueRank) { GrantTournamentReward(BONUS_REWARD_PREFIX, leagueRank); }
+    void GrantEndReward(int32_t leagueRank) { GrantTournamentReward(END_REWARD_PREFIX, leagueRank); }
+    // The season is over, whatever the quest's own conditions.
+    void Complete();
+
+    Norvex::IUIFlow *EventUiFlow() const override;
+    SceneObject *GetLeagueBanner(ScreenOrientation orientation) const;
+    // May be none.
+    ILeagueBadgeSpriteDictionary *LeagueBadgeSpriteDictionary() const {
+        return GetComponent<ILeagueBadgeSpriteDictionary>();
+    }
+
+    // What the player is to be told: that he rose, fell, or is about to ("encourage"). The manager fills this in; it is
+    // kept until he has been told, or until the app ends.
+    struct News {
+        std::string TournamentStatus = "none";
+        // Of an encouragement: what he is about to reach.
+        std::string EncouragementStatus = "none";
+        std::string CurPVPEventId;
+        // From 0, and the first place from which he would not rise.
+        int32_t Position = 0;
+        int32_t PromotePosition = 0;
+        // Changes of his league since he has been told.
+        int32_t PromoteCountDelta = 0;
+        int32_t DemoteCountDelta = 0;
+    } news;
+    void FinalizeTournamentData() { news = {}; }
+
+    static void Describe(TypeDescription<TournamentQuestModel> type);
+
+private:
+    void GrantTournamentReward(std::string_view objPrefix, int32_t leagueRank);
+
+    Ref<SceneObject> tournamentLeagueBannerTemplate;
+    Ref<SceneObject> tournamentLeagueBannerLandscapeTemplate;
+};
+
+}
