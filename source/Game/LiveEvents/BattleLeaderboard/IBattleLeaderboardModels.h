@@ -44,6 +44,8 @@ struct BattleLeaderboardGemCustomRewardRecord {
         return !Id.empty() && EarnedUtcMs >= 1 && Rank >= 0 && Score >= 1 && StepType != StepTypes::Unknown;
     }
     bool IsClaimable() const { return EarnedUtcMs >= 1 && !ClaimedUtcMs && !EarnedRewards.empty(); }
+
+    static void Describe(TypeDescription<BattleLeaderboardGemCustomRewardRecord> type);
 };
 
 class IBattleLeaderboardGemModel : public virtual IGemModel {
