@@ -4,6 +4,7 @@
 
 namespace Tarrowby {
 
+TIMEBOX_MODEL(DailyDoubleTimeboxModel)
 TIMEBOX_MODEL(UnlimitedBeeTimeboxModel)
 TIMEBOX_MODEL(UnlimitedBombTimeboxModel)
 TIMEBOX_MODEL(UnlimitedBoosterTimeboxModel)

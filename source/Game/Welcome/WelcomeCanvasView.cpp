@@ -154,8 +154,8 @@ void WelcomeFeaturedSection::Setup() {
     }
 }
 
-bool WelcomeFeaturedSection::AddBanner(WelcomeFeaturedItemLayout *layout) {
-    WelcomeFeaturedItem *item = Factory().Create(layout);
+bool WelcomeFeaturedSection::AddBanner(WelcomeFeaturedItemLayout *layout, IComponentHolder *model) {
+    WelcomeFeaturedItem *item = Factory().Create(layout, model);
     if (item)
         Place(*item, nullptr);
     return item != nullptr;
@@ -170,7 +170,7 @@ bool WelcomeFeaturedSection::AddEvent(IComponentHolder &model) {
         return isShown;
     }
     WelcomeFeaturedEventItemLayout *layout = Service().GetFeaturedEventItemLayout(Type::OfObject(model).Name());
-    return layout && AddBanner(layout);
+    return layout && UITemplateComponent::IsOnShow(model) && AddBanner(layout, &model);
 }
 
 WelcomeItem *WelcomeFeaturedSection::MakeFrom(UITemplateComponent &component, IComponentHolder &model) {

@@ -106,7 +106,7 @@ private:
     void Show(SceneObject &object) override;
     void Remove(SceneObject &object) override;
 
-    bool AddBanner(WelcomeFeaturedItemLayout *layout);
+    bool AddBanner(WelcomeFeaturedItemLayout *layout, Norvex::IComponentHolder *model = nullptr);
     bool AddEvent(Norvex::IComponentHolder &model);
 
     // Without one, the banners stand in the container.

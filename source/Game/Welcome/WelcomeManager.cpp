@@ -3,6 +3,7 @@
 #include "Game/Achievements/IAchievementModel.h"
 #include "Game/Configuration/Constants/BoosterNames.h"
 #include "Game/Events/LaunchEvents.h"
+#include "Game/UI/Templates/UITemplateComponent.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 #include "Game/Welcome/WelcomeConfig.h"
 #include "Game/Welcome/WelcomeScreenEventConfig.h"
@@ -141,8 +142,8 @@ WelcomeFeaturedEventItemLayout *WelcomeManager::GetFeaturedEventItemLayout(std::
 
 // --- Events ---
 
-static bool HasActiveTile(const auto &model) {
-    return model.IsActive() && model.template GetComponent<WelcomeScreenEventConfig>();
+static bool HasTileOnShow(const IComponentHolder &model) {
+    return UITemplateComponent::IsOnShow(model) && model.GetComponent<WelcomeScreenEventConfig>();
 }
 
 static std::vector<IAchievementModel *> Achievements() {
@@ -151,7 +152,7 @@ static std::vector<IAchievementModel *> Achievements() {
 }
 
 bool WelcomeManager::HasActiveEvents() const {
-    const auto isShown = [](const auto *model) { return HasActiveTile(*model); };
+    const auto isShown = [](const IComponentHolder *model) { return HasTileOnShow(*model); };
     return std::ranges::any_of(ServiceRef<IEventModelManager>()->AllEvents(), isShown) ||
            std::ranges::any_of(Achievements(), isShown);
 }

@@ -1,6 +1,7 @@
 #include "Game/Welcome/WelcomeScreenFactory.h"
 
 #include "Game/Achievements/IAchievementModel.h"
+#include "Game/Welcome/WelcomeFeaturedEvent.h"
 #include "Game/Welcome/WelcomeScreenEventConfig.h"
 
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
@@ -50,6 +51,7 @@ Item *WelcomeScreenFactory::SetUp(Item &item, Data &data) {
         return &item;
     } catch (...) {
         CaughtExceptionLogger::Error<WelcomeScreenFactory>();
+        item.Forget();
         ReleaseToPool(item);
         return nullptr;
     }
@@ -66,8 +68,11 @@ AbstractModelWelcomeItem *WelcomeScreenFactory::Create(IComponentHolder *const &
     auto *definition = LookupDefinition(config->tileType);
     if (!definition)
         return FailToCreate("There is no template definition for the type " + config->tileType);
+    const bool isAchievement = dynamic_cast<IAchievementModel *>(model) != nullptr;
+    if (isAchievement && !UITemplateComponent::IsOnShow(*model))
+        return nullptr;
     IEventModel *event = dynamic_cast<IEventModel *>(model);
-    if (event && !definition->IsDataValid(event))
+    if (event && !isAchievement && !definition->IsDataValid(event))
         return RefuseData(event->Id(), *definition);
 
     // An achievement's tile is no event's, and knows no duplicates.
@@ -80,7 +85,7 @@ AbstractModelWelcomeItem *WelcomeScreenFactory::Create(IComponentHolder *const &
     return item ? SetUp(*item, *model) : nullptr;
 }
 
-WelcomeFeaturedItem *WelcomeScreenFactory::Create(WelcomeFeaturedItemLayout *layout) {
+WelcomeFeaturedItem *WelcomeScreenFactory::Create(WelcomeFeaturedItemLayout *layout, IComponentHolder *model) {
     if (!layout)
         return FailToCreate("Cannot create object from null WelcomeFeaturedItemLayout");
     if (layout->featuredType.empty())
@@ -92,6 +97,8 @@ WelcomeFeaturedItem *WelcomeScreenFactory::Create(WelcomeFeaturedItemLayout *lay
     if (!definition->IsDataValid(layout))
         return RefuseData(layout->featuredLayoutId, *definition);
     auto *item = TakeItem<WelcomeFeaturedItem>(*definition, "WelcomeFeaturedItem");
+    if (auto *banner = dynamic_cast<WelcomeFeaturedEvent *>(item); banner && model)
+        banner->SetEventModel(model);
     return item ? SetUp(*item, *layout) : nullptr;
 }
 

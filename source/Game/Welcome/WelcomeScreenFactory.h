@@ -16,9 +16,10 @@ public:
     WelcomeScreenFactory(Transform *poolParent, const Definitions &definitions, Templates templates)
         : PooledFactory(poolParent, definitions, std::move(templates)), poolParent(poolParent) {}
 
-    // The tile of a model; none, without a word, where it has no WelcomeScreenEventConfig.
+    // The tile of a model; none, without a word, where it has no WelcomeScreenEventConfig or nothing to show.
     AbstractModelWelcomeItem *Create(Norvex::IComponentHolder *const &model) override;
-    WelcomeFeaturedItem *Create(WelcomeFeaturedItemLayout *layout);
+    // The banner of an event is given that. Otherwise it looks for one itself.
+    WelcomeFeaturedItem *Create(WelcomeFeaturedItemLayout *layout, Norvex::IComponentHolder *model = nullptr);
     using PooledFactory::AllocateFromPool;
     WelcomeFeaturedItem *AllocateFromPool(WelcomeFeaturedItemLayout *layout) { return Create(layout); }
     void ReleaseToPool(Norvex::IPooledObject &pooled) override;

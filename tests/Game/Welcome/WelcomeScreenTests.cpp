@@ -221,6 +221,47 @@ TEST_F(WelcomeScreenTest, TheCarouselIsFilledByItsPlan) {
     }
 }
 
+TEST_F(WelcomeScreenTest, EventsOfOneClassHaveABannerEachWhileTheyRun) {
+    Configure(R"({"featuredSectionLayoutId": "all", "featuredLayouts": [
+        {"featuredLayoutId": "all", "type": "WelcomeFeaturedEventLayoutGroup", "maxLayouts": 3},
+        {"featuredLayoutId": "event", "type": "WelcomeFeaturedEventItemLayout", "featuredType": "BANNER",
+            "eventModelType": "ShownEvent"}]})");
+    for (const char *id : {"over", "first", "second"})
+        events->Add<ShownEvent>(id).theIsActive = id != std::string_view("over");
+    Open();
+    std::vector<std::string> shown;
+    for (const auto *banner : screen->GetComponentsInChildren<WelcomeFeaturedEvent>())
+        shown.push_back(dynamic_cast<IEventModel &>(*banner->EventModel()).Id());
+    EXPECT_THAT(shown, ElementsAre("first", "second"));
+}
+
+// It can be joined, but has not begun.
+struct Invitation final : ShownEvent, FakeAchievement {
+    const std::vector<Owned<DataAsset>> &Components() const override { return components; }
+    std::string Id() const override { return "invitation"; }
+    bool IsActive() const override { return false; }
+};
+
+TEST_F(WelcomeScreenTest, AnAchievementThatIsAnEventTooIsAnnouncedFromItsInvitationOn) {
+    auto &invitation = ProvideAchievement<Invitation>();
+    invitation.WithTile("TILE", "join");
+    invitation.components.push_back(CopyOf(*Load<DataAsset>(
+        "component", R"({"type": "WelcomeFeaturedComponent", "templateGuid": "banner", "layout": "#layout",
+            "#layout": {"type": "WelcomeFeaturedEventItemLayout"}})")));
+    UITemplateComponent::LoadUITemplateComponentAssets(invitation);
+    Configure(R"({"featuredSectionLayoutId": "all", "featuredLayouts": [
+        {"featuredLayoutId": "all", "type": "WelcomeFeaturedEventLayoutGroup", "maxLayouts": 3}]})");
+    for (const bool canShow : {false, true}) {
+        invitation.theCanShowComponents = canShow;
+        Open();
+        Step(5);
+        EXPECT_EQ(welcome->HasActiveEvents(), canShow);
+        EXPECT_EQ(Tiles().size(), canShow);
+        EXPECT_EQ(CountBanners(), canShow);
+        Close();
+    }
+}
+
 TEST_F(WelcomeScreenTest, ATemplateOfTheEventsOwnMayComeLaterButNotToAnotherOpening) {
     Configure(R"({"featuredSectionLayoutId": "all", "featuredLayouts": [
         {"featuredLayoutId": "all", "type": "WelcomeFeaturedEventLayoutGroup", "maxLayouts": 3}]})");

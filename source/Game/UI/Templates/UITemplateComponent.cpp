@@ -54,6 +54,14 @@ void UITemplateComponent::OnTemplateLoaded(const Ref<SceneObject> &loaded) {
 
 // Whether it shows
 
+bool UITemplateComponent::IsOnShow(const Norvex::IComponentHolder &model) {
+    // It may be an event, too.
+    if (const auto *achievement = dynamic_cast<const IAchievementModel *>(&model))
+        return achievement->CanShowComponents();
+    const auto *event = dynamic_cast<const Norvex::IEventModel *>(&model);
+    return !event || event->IsActive();
+}
+
 bool UITemplateComponent::ShouldShow(Norvex::IComponentHolder &model) const {
     const auto *helper = model.GetComponent<FeatureServiceHelper>();
     if (state == AssetState::NotLoaded || (helper && !helper->FeatureServiceReady()))
@@ -64,8 +72,8 @@ bool UITemplateComponent::ShouldShow(Norvex::IComponentHolder &model) const {
     return !achievement || ShouldShow(*achievement);
 }
 
-bool UITemplateComponent::ShouldShow(Norvex::IEventModel &model) const { return model.IsActive(); }
-bool UITemplateComponent::ShouldShow(const IAchievementModel &model) const { return model.CanShowComponents(); }
+bool UITemplateComponent::ShouldShow(Norvex::IEventModel &model) const { return IsOnShow(model); }
+bool UITemplateComponent::ShouldShow(const IAchievementModel &model) const { return IsOnShow(model); }
 
 bool FeaturedUITemplateComponent::ShouldShow(Norvex::IComponentHolder &model) const {
     const auto *event = dynamic_cast<const IFeaturedEvent *>(&model);
@@ -79,7 +87,7 @@ SceneObject *UITemplateComponent::GetTemplateInstance(Transform *parent) {
         return nullptr;
     SceneObject *instance = TakeFromPool();
     if (instance)
-        instance->GetTransform()->SetParent(parent);
+        instance->GetTransform()->SetParent(parent, false);
     else {
         instance = Instantiate(templateAsset, parent);
         if (auto *releaser = instance->GetComponent<ITemplateComponentReleaser>())

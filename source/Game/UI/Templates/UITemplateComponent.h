@@ -49,6 +49,8 @@ public:
         return base.state != AssetState::NotLoaded;
     }
 
+    // The event runs. An achievement may have something to show before and after that, such as an invitation.
+    static bool IsOnShow(const Norvex::IComponentHolder &model);
     virtual bool ShouldShow(Norvex::IComponentHolder &model) const;
     virtual bool ShouldShow(Norvex::IEventModel &model) const;
     bool ShouldShow(const IAchievementModel &model) const;
