@@ -33,8 +33,7 @@ DailySpinnerManager::DailySpinnerManager() {
     events->AddEventHandler<TimeboxEventFinishedEvent>(this, &DailySpinnerManager::OnTimeboxFinished);
     events->AddEventHandler<ConnectionChanged>(this, &DailySpinnerManager::TellOfChange);
     Services::Client()->ServerTime().OnServerTimeSecurityChange.Add(Delegate(this, &DailySpinnerManager::TellOfChange));
-    cooldown = ServiceRef<ITimeboxService>()->GetEvent(TimeboxEventType::DAILY_SPINNER_COOLDOWN);
-    if (!cooldown->IsActive())
+    if (!IsCoolingDown())
         SetExtraSpinsPurchased(0);
 }
 
@@ -44,10 +43,8 @@ DailySpinnerData &DailySpinnerManager::State() const { return *ServiceRef<User>(
 void DailySpinnerManager::TellOfChange() { Services::Event()->Dispatch<DailySpinnerChanged>(); }
 
 void DailySpinnerManager::OnTimeboxStarted(TimeboxEventStartedEvent &event) {
-    if (event.Model->Id() != TimeboxEventType::DAILY_SPINNER_COOLDOWN)
-        return;
-    cooldown = event.Model;
-    TellOfChange();
+    if (event.Model->Id() == TimeboxEventType::DAILY_SPINNER_COOLDOWN)
+        TellOfChange();
 }
 
 void DailySpinnerManager::OnTimeboxFinished(TimeboxEventFinishedEvent &event) {
@@ -58,6 +55,11 @@ void DailySpinnerManager::OnTimeboxFinished(TimeboxEventFinishedEvent &event) {
 }
 
 // --- Whether the player can spin ---
+
+// Each player has a timer of his own.
+bool DailySpinnerManager::IsCoolingDown() const {
+    return ServiceRef<ITimeboxService>()->GetEvent(TimeboxEventType::DAILY_SPINNER_COOLDOWN)->IsActive();
+}
 
 bool DailySpinnerManager::IsValid() const { return IsSpinnersClockGood() && IsSpinnerConnected(); }
 
@@ -70,7 +72,7 @@ bool DailySpinnerManager::CanSpin() const { return SpinnerEnabled() && IsValid()
 int32_t DailySpinnerManager::OwnedSpins() const {
     return ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(Store::Currencies::DAILY_SPINS)->Quantity();
 }
-int32_t DailySpinnerManager::FreeSpin() const { return cooldown->IsActive() ? 0 : 1; }
+int32_t DailySpinnerManager::FreeSpin() const { return IsCoolingDown() ? 0 : 1; }
 int32_t DailySpinnerManager::DailySpins() const { return OwnedSpins() + FreeSpin(); }
 
 int32_t DailySpinnerManager::ExtraSpinsPurchased() const { return State().ExtraSpinsPurchased(); }
@@ -99,7 +101,7 @@ void DailySpinnerManager::OpenOddsDisclosure() {
 
 void DailySpinnerManager::ConsumeSpin() {
     const ServiceRef<User> user;
-    if (cooldown->IsActive() && OwnedSpins() > 0) {
+    if (IsCoolingDown() && OwnedSpins() > 0) {
         user->GetComponent<Inventory>()->GetCurrency(Store::Currencies::DAILY_SPINS)->Consume(1);
     } else {
         StopTimer();

@@ -50,12 +50,11 @@ private:
     void TellOfChange();
     void StartTimer();
     void StopTimer();
+    bool IsCoolingDown() const;
     int32_t OwnedSpins() const;
 
     const DailySpinnerConfig &Config() const;
     DailySpinnerData &State() const;
-
-    Norvex::ITimeboxService::Timebox cooldown;
 };
 
 class DailySpinnerManagerInstaller final

@@ -66,6 +66,11 @@ void DailySpinnerWidget::Bind() {
         debug->CreateDebugButton(*resetButtonTransform, Delegate(this, &DailySpinnerWidget::ResetTimer), "Reset Timer");
     ShowWhatIsSold();
     handlers.Add<DailySpinnerChanged>(this, &DailySpinnerWidget::Begin);
+    // The store hides the wheel while it is open.
+    if (buyPopupView->IsShowing()) {
+        ListenToSeconds(true);
+        OnSecond();
+    }
 }
 
 void DailySpinnerWidget::Unbind() {

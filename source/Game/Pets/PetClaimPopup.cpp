@@ -1,7 +1,6 @@
 #include "Game/Pets/PetClaimPopup.h"
 
 #include "Game/Pets/PetModules.h"
-#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -20,9 +19,7 @@ static PetUnlockModule *FindUnlocksToClaim() {
     return pets ? pets->GetModule<PetUnlockModule>() : nullptr;
 }
 
-int32_t PetClaimPopup::UnlockedLevel() const {
-    return ServiceRef<User>()->GetComponent<ILevelProgressionManager>()->UnlockedLevel();
-}
+int32_t PetClaimPopup::UnlockedLevel() const { return ServiceRef<User>()->UnlockedLevel(); }
 
 bool PetClaimPopup::Setup() {
     const PetUnlockModule *unlocks = FindUnlocksToClaim();

@@ -70,8 +70,13 @@ static PetProposal ProposePets() {
 
 bool PetSuggester::Suggest(IPetSelector *selector) const {
     const PetProposal proposal = ProposePets();
-    if (!proposal.selection || proposal.pets.empty())
+    if (!proposal.selection)
         return false;
+    if (proposal.pets.empty()) {
+        // The one of the last level may be another player's.
+        proposal.selection->DeselectAll();
+        return false;
+    }
     const auto *config = Norvex::Services::Config()->Get<PetsConfig>();
     const bool playerChooses = selector && config && config->AllowSelection;
     if (playerChooses)

@@ -5,7 +5,6 @@
 #include "Game/Pets/PetPopupConfigs.h"
 #include "Game/Pets/PetsConfig.h"
 #include "Game/Player/Avatars/AvatarStorages.h"
-#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -27,8 +26,7 @@ bool PetChargedReminderModuleCustomCheck::CanShow() const {
 static bool IsUnlockLevel(const AvatarDefinition &pet) {
     const ServiceRef<User> user;
     const auto storage = user ? user->GetModule<AvatarUnlockStorage>() : nullptr;
-    return storage &&
-           storage->GetAvatarUnlockLevel(pet) >= user->GetComponent<ILevelProgressionManager>()->UnlockedLevel();
+    return storage && storage->GetAvatarUnlockLevel(pet) >= user->UnlockedLevel();
 }
 
 void PetPurchaseRechargeAction::PerformPurchase(BoardPowers::ChargingModule &) {

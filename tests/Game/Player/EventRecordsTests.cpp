@@ -98,6 +98,9 @@ TEST_F(EventRecordsTest, TimeboxesHeartsAndAchievementsFollowAReplacedState) {
     const NamedAchievement model;
     const auto baker = Get<Achievements>().CreateNew(&model);
     timeboxes->AddEvent({"UnlimitedLives", 600});
+    std::vector<std::string> ended;
+    const Connection listening = Services::Event()->AddEventHandler<Norvex::TimeboxEventFinishedEvent>(
+        [&](Norvex::TimeboxEventFinishedEvent &event) { ended.push_back(event.Model->Id()); });
     Step(60);
 
     const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
@@ -114,6 +117,8 @@ TEST_F(EventRecordsTest, TimeboxesHeartsAndAchievementsFollowAReplacedState) {
     const Value before = Value(oldTree).Clone();
 
     EXPECT_THAT(heard, ElementsAre("updated", "started"));
+    EXPECT_THAT(ended, ElementsAre("UnlimitedLives")) << "what the former player had";
+    Services::Event()->RemoveEventHandler<Norvex::TimeboxEventFinishedEvent>(listening);
     EXPECT_FALSE(hearts.IsTimeModifierActive());
     EXPECT_EQ(hearts.Quantity(), 2);
     EXPECT_EQ(baker->GetStateData<int32_t>("loaves", 0), 9);

@@ -39,12 +39,23 @@ int64_t TimeboxExpirationMonitor::FindNextExpirationTime() const {
 }
 
 TBTimeboxService::TBTimeboxService(BaseUser &user) : state(*user.GetComponent<Tarrowby::Timebox>()) {
-    Services::Event()->AddEventHandler<Norvex::FinishUserStateChangeEvent>(this, &TBTimeboxService::Initialize);
+    const auto events = Services::Event();
+    events->AddEventHandler<Norvex::TimeboxEventStartedEvent>(this, &TBTimeboxService::OnStarted);
+    events->AddEventHandler<Norvex::TimeboxEventFinishedEvent>(this, &TBTimeboxService::OnFinished);
+    events->AddEventHandler<Norvex::FinishUserStateChangeEvent>(this, &TBTimeboxService::Initialize);
     Initialize();
 }
 
+void TBTimeboxService::OnStarted(Norvex::TimeboxEventStartedEvent &event) { running.insert(event.Model->Id()); }
+void TBTimeboxService::OnFinished(Norvex::TimeboxEventFinishedEvent &event) { running.erase(event.Model->Id()); }
+
 void TBTimeboxService::Initialize() {
     RemoveExpiredEvents();
+    // Another player doesn't have what the former one had.
+    for (const std::string &id : std::set(running)) {
+        if (!GetEvent(id)->IsActive())
+            RemoveEvent(id);
+    }
     for (const Timebox &timebox : GetEvents())
         if (timebox->IsActive())
             Services::Event()->Dispatch(Norvex::TimeboxEventStartedEvent(timebox));

@@ -4,6 +4,13 @@
 #include "Engine/Services/IUpdateReceiver.h"
 #include "Foundation/Types.h"
 
+#include <set>
+
+namespace Norvex {
+struct TimeboxEventFinishedEvent;
+struct TimeboxEventStartedEvent;
+}
+
 namespace Tarrowby {
 
 class BaseUser;
@@ -25,8 +32,8 @@ private:
     int64_t nextExpirationTime = 0;
 };
 
-// The timeboxes of the player's state. It announces those that run whenever that state has been loaded or changed by
-// the backend.
+// The timeboxes of the player's state. Whenever that has been loaded or changed by the backend, it announces those that
+// run, and the end of those that no longer do.
 class TBTimeboxService final : public Norvex::ITimeboxService, public Target {
 public:
     explicit TBTimeboxService(BaseUser &user);
@@ -40,8 +47,11 @@ public:
 
 private:
     void Initialize();
+    void OnStarted(Norvex::TimeboxEventStartedEvent &event);
+    void OnFinished(Norvex::TimeboxEventFinishedEvent &event);
 
     const Tarrowby::Timebox &state;
+    std::set<std::string> running;
     TimeboxExpirationMonitor timeboxExpirationMonitor{*this};
 };
 
