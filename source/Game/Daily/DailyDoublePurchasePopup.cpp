@@ -56,7 +56,8 @@ std::pair<std::shared_ptr<IPurchasableItem>, std::string> DailyDoublePurchasePop
 void DailyDoublePurchasePopup::SetItem(std::shared_ptr<IPurchasableItem> newItem) {
     if (newItem) {
         newItem->Rewards = rewards;
-        newItem->BundleID = "DailyDouble";
+        if (!IsForMoney())
+            newItem->BundleID = "DailyDouble";
     }
     IWendalPurchaseContextWithItem::SetItem(std::move(newItem));
 }

@@ -158,8 +158,7 @@ void DailyRewardDayItemView::ShowGiftBox(const RewardModels &rewards) {
     if (Sprite *closed =
             rewardContainerProvider->GetContainerClosedSprite(RewardContainerProvider::ContainerTier::Default))
         giftBoxImage->SetSprite(closed);
-    genericRewardTooltip->UpdateViewData(rewards, rewardToolTipTarget.Get(),
-                                         RewardHolderView::RewardTextFormat::RewardFormatter, IRewardService::UNSEEDED);
+    giftBoxRewards = rewards;
     genericRewardTooltip->HideInstant();
 }
 
@@ -218,8 +217,12 @@ void DailyRewardDayItemView::OnToolTipButtonClicked() {
 }
 
 void DailyRewardDayItemView::OnGiftBoxSpriteButton() {
-    if (IsGiftBox())
-        genericRewardTooltip->Show(true, 2);
+    if (!IsGiftBox())
+        return;
+    // All days may share one tooltip.
+    genericRewardTooltip->UpdateViewData(giftBoxRewards, rewardToolTipTarget.Get(),
+                                         RewardHolderView::RewardTextFormat::RewardFormatter, IRewardService::UNSEEDED);
+    genericRewardTooltip->Show(true, 2);
 }
 
 void DailyRewardDayItemView::Describe(TypeDescription<DailyRewardDayItemView> type) {

@@ -106,6 +106,7 @@ private:
 
     Norvex::OneShotAction<> onDoPlayCheckAndRewardAnimationComplete;
     bool playedClaimAnimation = false;
+    Norvex::RewardModels giftBoxRewards;
     Routine doubleBadge;
 };
 

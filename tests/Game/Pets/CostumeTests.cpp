@@ -1,4 +1,5 @@
 #include "Game/EventKit/FakeEvents.h"
+#include "Game/Events/StoreEvents.h"
 #include "Game/OutOfMoves/OffersFixture.h"
 #include "Game/Pets/Costumes/IPetsTokenSubQuestModel.h"
 #include "Game/Pets/Costumes/PetSalePopups.h"
@@ -195,6 +196,10 @@ TEST_F(CostumeTest, ASaleOffersItsOwnProductUntilItEnds) {
     ASSERT_TRUE(purchase);
     EXPECT_EQ(purchase->source, AvatarWearablePurchaseContext::Source::POPUP);
     till.asked->OnComplete(false);
+    EXPECT_FALSE(StoreProduct::IsInputBlocked());
+    collection.OnButton();
+    EXPECT_TRUE(StoreProduct::IsInputBlocked());
+    Services::Event()->Dispatch<InsufficientFundsEvent>();
     EXPECT_FALSE(StoreProduct::IsInputBlocked());
     popup->Close();
     Step(60);

@@ -235,7 +235,7 @@ void ProductBundleOffer::OnButton() {
     if (IsInputBlocked())
         return;
     BlockInputs();
-    PurchaseRewards();
+    BeginPurchase();
 }
 
 void ProductBundleOffer::onComplete(bool success) {

@@ -179,6 +179,12 @@ void StoreProduct::OnButton() {
         return;
     BlockInputs();
     DispatchClick();
+    BeginPurchase();
+}
+
+void StoreProduct::BeginPurchase() {
+    handlers.Add<InsufficientFundsEvent>(this, &StoreProduct::CompletePurchaseAttempt);
+    handlers.Add<UninitializedStorePurchaseEvent>(this, &StoreProduct::CompletePurchaseAttempt);
     PurchaseRewards();
 }
 
@@ -192,11 +198,7 @@ void StoreProduct::DispatchClick() const {
     Services::Event()->Dispatch(event);
 }
 
-void StoreProduct::PurchaseRewards() {
-    handlers.Add<InsufficientFundsEvent>(this, &StoreProduct::CompletePurchaseAttempt);
-    handlers.Add<UninitializedStorePurchaseEvent>(this, &StoreProduct::CompletePurchaseAttempt);
-    ServiceRef<IPurchaseService>()->Purchase(*this);
-}
+void StoreProduct::PurchaseRewards() { ServiceRef<IPurchaseService>()->Purchase(*this); }
 
 void StoreProduct::CompletePurchaseAttempt() {
     handlers.Remove();

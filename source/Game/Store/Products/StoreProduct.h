@@ -88,6 +88,8 @@ protected:
     virtual void onComplete(bool success);
     // Reports a tap on it.
     void DispatchClick() const;
+    // Its input opens again also where the purchase ends without an answer.
+    void BeginPurchase();
     // The picture of a key when it has been loaded; at once the other one where there is none.
     void ShowSprite(const Ref<Image> &image, const std::string &key, Sprite *otherwise) const;
     // Where the text is a colour.
