@@ -9,8 +9,10 @@
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
+#include <mutex>
 #include <span>
 #include <typeinfo>
+#include <unordered_map>
 #include <vector>
 
 namespace Foundation {
@@ -37,7 +39,7 @@ std::string NameOfType(const std::type_info &type) {
     return Replace(name.starts_with(own) ? name.substr(own.size()) : name, "::", ".");
 }
 
-std::string NameOfFrame(void *address) {
+std::string FindNameOfFrame(void *address) {
     // A return address may lie behind the last instruction of its function.
     const auto call = static_cast<char *>(address) - 1;
     Dl_info info{};
@@ -48,6 +50,21 @@ std::string NameOfFrame(void *address) {
     const std::string_view module = info.dli_fname ? info.dli_fname : "?";
     return Format("{0}+0x{1:x}", module.substr(module.rfind('/') + 1),
                   size_t(call - static_cast<char *>(info.dli_fbase)));
+}
+
+// The linker goes through all symbols of the program to find one, and most errors come from the same few places.
+std::string NameOfFrame(void *address) {
+    struct Known {
+        std::mutex mutex;
+        std::unordered_map<void *, std::string> names;
+    };
+    // Errors may come up to the very end.
+    static Known &known = *new Known;
+    const std::unique_lock lock(known.mutex);
+    auto name = known.names.find(address);
+    if (name == known.names.end())
+        name = known.names.emplace(address, FindNameOfFrame(address)).first;
+    return name->second;
 }
 
 bool MakesError(std::string_view frame) {
