@@ -9,6 +9,7 @@
 
 #include "Engine/LiveEvents/Pvp/PVPController.h"
 #include "Engine/LiveEvents/Pvp/PVPModelManager.h"
+#include "Engine/LiveEvents/Pvp/PVPValidators.h"
 #include "Engine/Services/EngineEvents.h"
 #include "Foundation/Files.h"
 
@@ -40,10 +41,11 @@ struct CompetitionTest : PlayerTest {
         const auto config = std::make_shared<PVPControllerConfig>();
         config->Enabled = true;
         config->RefreshTimeMillis = 1000;
+        config->CheckGroupValidators = groupValidators;
         services.SetServiceConfigurationObject<IPVPController>(config);
         services.Bind<IPVPModelManager, PVPModelManager>();
         services.SetServiceConfigurationObject<IPVPModelManager>(
-            std::make_shared<PvpModelManagerData>(PvpModelManagerData{{design.get()}, nullptr, nullptr}));
+            std::make_shared<PvpModelManagerData>(PvpModelManagerData{{design.get()}, beforeItsGroup, withItsGroup}));
         services.Resolve<IPVPModelManager>();
         services.Resolve<IPVPController>();
         Services::Event()->AddEventHandler<PVPEventShowEndFlow>([this] { ++endings; });
@@ -64,6 +66,10 @@ struct CompetitionTest : PlayerTest {
     T *Model() { return Norvex::ServiceRef<Norvex::IPVPModelManager>()->GetById<T>("cup-1"); }
 
     const Owned<T> design = CreateAsset<T>();
+    // None let everybody in at once.
+    std::vector<Ref<Norvex::AbstractPVPCheckGroupValidator>> groupValidators;
+    Ref<Norvex::AbstractPvpCreateModelValidator> beforeItsGroup;
+    Ref<Norvex::AbstractPvpCreateModelValidator> withItsGroup;
     std::optional<TestBackend> backend;
     std::optional<Norvex::TestRewards> rewards;
     int endings = 0;
