@@ -38,8 +38,8 @@ struct LevelGames {
     // Of all final boards: the same for the same level, games and seed.
     std::string hash;
 
-    // What a win with so many moves left usually brings; 0 without a win.
-    int32_t UsualScore(double movesLeft) const;
+    // What three in four wins with so many moves left bring, in hundreds; 0 without a win.
+    int32_t ScoreOfMost(double movesLeft) const;
     std::string ToString() const;
 };
 
