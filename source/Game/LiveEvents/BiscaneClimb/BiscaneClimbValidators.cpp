@@ -11,7 +11,7 @@ using namespace Norvex;
 RULE_VALIDATOR(BiscaneClimbChampionAdBannerValidator, EventModelRule, IBiscaneClimbSubQuestModel &tier) {
     constexpr auto Champion = BiscaneClimbSubQuestType::Champion;
     const IBiscaneClimbQuestModel *climb = tier.ParentQuestModel();
-    if (!IsExactly(tier, "BiscaneClimbSubQuestModel") || tier.SubQuestModelType() == Champion || !climb)
+    if (tier.SubQuestModelType() == Champion || !climb)
         return false;
     const IBiscaneClimbSubQuestModel *champion = climb->TryGetSubQuestModelOfType(Champion);
     const IBiscaneClimbSubQuestModel *current = climb->TryGetCurrentSubQuestModel();

@@ -9,7 +9,7 @@ namespace {
 
 using namespace Norvex;
 
-struct BiscaneClimbSubQuestModel : FakeEventModel, IBiscaneClimbSubQuestModel {
+struct ClimbTier : FakeEventModel, IBiscaneClimbSubQuestModel {
     void UpdateEventTaskSequencer() override {}
     void SetPlayedMapPanAnimation() override {}
     bool CanShowPostGamePopup() override { return false; }
@@ -45,7 +45,7 @@ struct Climb : FakeEventModel, IBiscaneClimbQuestModel {
 
 TEST_F(EventPopupsTest, TheClimbUsesUpItsReasonsForPopups) {
     auto &climb = events.Add<Climb>("climb");
-    BiscaneClimbSubQuestModel tier, champion;
+    ClimbTier tier, champion;
     climb.theTryGetCurrentSubQuestModel = &tier;
     climb.champion = &champion;
     tier.theParentQuestModel = &climb;
