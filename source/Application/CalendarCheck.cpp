@@ -238,14 +238,18 @@ private:
         std::string expression(value.AsText());
         for (const std::string_view mark : {"{id}", "{next}", "{n}"})
             expression = Replace(expression, mark, "1");
+        bool isRunning = false;
         try {
             // A missing operand shows only when it runs; without any data all else is null.
             static const gs::system::DefaultTimeService time;
             gs::expr::Engine engine(time);
             engine.load(gs::expr::EngineParser().parse(expression));
+            isRunning = true;
             engine.evaluate(Dictionary(), Dictionary(), false);
         } catch (const Error &error) {
-            return Report(Format("\"{0}\" is no expression: {1}", expression, error.Message()));
+            // What null can't do says nothing.
+            if (!isRunning || Contains(error.Message(), "Stack underflow"))
+                return Report(Format("\"{0}\" is no expression: {1}", expression, error.Message()));
         }
         bool isQuoted = false;
         for (size_t at = 0; at < expression.size(); ++at) {

@@ -23,22 +23,24 @@ quest() { slip backend/calendar/fiveWins.json "backend/calendar/quest$((++count)
 event() { slip "backend/calendar/$1.json" "backend/calendar/event$((++count)).json" "${@:2}"; }
 
 count=0
-quest 's/"target"/"targets"/' '8: A requirement has no key "targets"; did you mean "target"?'
+quest 's/"target"/"targets"/' '10: A requirement has no key "targets"; did you mean "target"?'
 quest 's/eval": "stats.beatenLevels/eval": "stats.beatenLevel/' \
-    '8: Nothing is called "beatenLevel"; did you mean "beatenLevels"?'
-quest 's/ - start/ -/' '8: "stats.beatenLevels -" is no expression: Expression error: Stack underflow!'
-quest 's/"FiveWins"/"FifeWins"/' '6: There is no model "FifeWins" in any list of models; did you mean "FiveWins"?'
-quest 's/SpoonBooster/SponBooster/' '9: Nothing is called "SponBooster"; did you mean "SpoonBooster"?'
-quest 's/"data"/"date"/' '10: A quest has no key "date"; did you mean "data"?'
-quest 's/"length"/"lenght"/' '3: There is no key lenght'
-quest 's/"repeat":/"repeat"/' '4: Expected a colon behind the name'
+    '10: Nothing is called "beatenLevel"; did you mean "beatenLevels"?'
+quest 's/ - start/ -/' '10: "stats.beatenLevels -" is no expression: Expression error: Stack underflow!'
+quest 's/"FiveWins"/"FifeWins"/' '8: There is no model "FifeWins" in any list of models; did you mean "FiveWins"?'
+quest 's/SpoonBooster/SponBooster/' '11: Nothing is called "SponBooster"; did you mean "SpoonBooster"?'
+quest 's/"data"/"date"/' '12: A quest has no key "date"; did you mean "data"?'
+quest 's/"length"/"lenght"/' '4: There is no key lenght'
+quest 's/"repeat":/"repeat"/' '5: Expected a colon behind the name'
 event shopFlyer 's/"maxAutoPopup"/"maxAutoPopups"/; s/_text"/_txt"/' \
-    '11: Nothing is called "flyer_shop_txt"; did you mean "flyer_shop_text"?' \
-    '15: Nothing is called "maxAutoPopups"; did you mean "maxAutoPopup"?'
-event collection 's/"piece": 100/"pieces": 100/' '13: "pieces" is none of the event'\''s scoring types'
+    '12: Nothing is called "flyer_shop_txt"; did you mean "flyer_shop_text"?' \
+    '16: Nothing is called "maxAutoPopups"; did you mean "maxAutoPopup"?'
+event collection 's/"piece": 100/"pieces": 100/' '15: "pieces" is none of the event'\''s scoring types'
 event moonlight 's/airships.airship_moon/airships.airship_mon/' \
-    '6: Nothing is called "airship_mon"; did you mean "airship_moon"?'
-# What a designer makes up himself is no slip.
+    '7: Nothing is called "airship_mon"; did you mean "airship_moon"?'
+# Neither what a designer makes up himself is a slip, nor what only works with data.
+quest 's/"data"/"expiration": { "eval": "ts >= expiresAt + 259200000" }, "data"/'
+quest 's/stats.beatenLevels - start/pvp[\\"{id}\\"].beatenLevels/'
 event shopFlyer 's/"shop"/"ourOwnShop"/'
 event ladderSale 's/"then"/"andSoOn"/'
 

@@ -213,7 +213,7 @@ void Tour::StartServers() {
     if (const Value *isOffline = Memory("backend").Find("isOffline"))
         chosen.isOffline = isOffline->Get<bool>();
     servers.emplace(chosen, folder.Root() / "backend.sqlite");
-    if (servers->BuiltIn() && !servers->BuiltIn()->Steer<StandIns::Calendar>()->Chosen())
+    if (servers->BuiltIn() && !servers->BuiltIn()->Steer<StandIns::Calendar>()->HasChoice())
         servers->BuiltIn()->Steer<StandIns::Calendar>()->Choose(std::vector<std::string>());
 }
 

@@ -92,7 +92,7 @@ TEST_F(CalendarTest, APlayerGetsEachEventAtItsLevelAndOnceForEachOccurrence) {
     EXPECT_EQ(Told(FetchEvents()), "race:Upcoming ");
     EXPECT_EQ(backend.Steer<UserEvents>()->Of("me").Count(), 4);
     backend.Steer<Calendar>()->Choose(std::vector<std::string>{"hunt"});
-    EXPECT_EQ(Told(FetchEvents()), "");
+    EXPECT_EQ(Told(FetchEvents()), "hunt:Ready ");
 }
 
 TEST_F(CalendarTest, WhatThePlayerHasIsNotOfferedAgainWithTheNextOccurrence) {
@@ -311,31 +311,56 @@ TEST_F(CalendarTest, AWrongEntryIsNamedAndLeftOut) {
                                                    "backend/calendar/c.json:1: It has no definition",
                                                    "backend/calendar/d.json:1: It is repeated before it is over",
                                                    "backend/calendar/f.json:1: It is for no level"));
-    EXPECT_THAT(backend.Steer<Calendar>()->Names(), testing::ElementsAre("fine"));
+    EXPECT_THAT(backend.Steer<Calendar>()->AllEntries(),
+                testing::ElementsAre(testing::Field(&Calendar::Entry::name, "fine")));
 }
 
-// Else badges hide the map. An event that is featured on the welcome screen alone has none.
-TEST_F(CalendarTest, AtMostSixOfTheGamesEventsRunAtOnce) {
-    constexpr int32_t onMap = 2;
-    const auto hasBadge = [](const Calendar::Entry &entry) {
-        return (Data::Opt<int32_t>(entry.Definition(), "data.isFeatured", onMap) & onMap) != 0;
+// Else badges hide the map, and a new player meets too much at once.
+TEST_F(CalendarTest, AtMostFiveOfTheGamesEventsHaveABadgeAndNeverTwoOfAGroupRun) {
+    struct Planned {
+        Calendar::Entry entry;
+        // On the map. What is featured on the welcome screen alone has none.
+        bool hasBadge;
+        std::vector<std::string> groups;
     };
-    using enum Calendar::Kind;
+    constexpr int32_t onMap = 2, lastOfBeginners = 30;
     backend.ReadSeed("content/backend");
+    std::vector<Planned> planned;
+    std::set<int32_t> levels{lastOfBeginners};
+    for (const Calendar::Entry &entry : backend.Steer<Calendar>()->AllEntries()) {
+        if (!entry.runs || entry.kind == Calendar::Kind::Leaderboard)
+            continue;
+        const int32_t places = Data::Opt<int32_t>(entry.Definition(), "data.isFeatured", onMap);
+        planned.push_back({entry, (places & onMap) != 0, entry.Groups()});
+        if (planned.back().hasBadge)
+            planned.back().groups.push_back("badges that first come in level " + ToText(entry.level));
+        levels.insert({entry.level, entry.until.value_or(entry.level)});
+    }
+
     const DateTime start = backend.Steer()->FirstStart().AddSeconds(1);
-    for (int hour = 0; hour < 28 * 24; ++hour) {
+    std::vector<const Planned *> before;
+    for (int hour = 0; hour < 112 * 24; ++hour) {
         const DateTime time = start.AddHours(hour);
-        std::string running;
-        int count = 0;
-        for (const Calendar::Kind kind : {UserEvent, Quest, Competition}) {
-            for (const Calendar::Entry *entry : backend.Steer<Calendar>()->Entries(kind)) {
-                if (!entry->Between(time, time).empty() && hasBadge(*entry)) {
-                    running += " " + entry->name;
-                    ++count;
-                }
+        std::vector<const Planned *> running;
+        for (const Planned &event : planned)
+            if (!event.entry.Between(time, time).empty())
+                running.push_back(&event);
+        if (running == std::exchange(before, running))
+            continue;
+        for (const int32_t level : levels) {
+            std::map<std::string, std::string> taken;
+            int badges = 0;
+            for (const Planned *event : running) {
+                if (!event->entry.IsFor(level))
+                    continue;
+                badges += event->hasBadge;
+                for (const std::string &group : event->groups)
+                    EXPECT_TRUE(taken.emplace(group, event->entry.name).second) << Format(
+                        "Day {0}: {1} and {2} are both {3}", hour / 24, taken[group], event->entry.name, group);
             }
+            EXPECT_LE(badges, level <= lastOfBeginners ? 4 : 5)
+                << Format("Day {0}, level {1}: ", hour / 24, level) << testing::PrintToString(taken);
         }
-        ASSERT_LE(count, 6) << "in hour " << hour << ":" << running;
     }
 }
 

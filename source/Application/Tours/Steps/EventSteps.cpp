@@ -6,6 +6,9 @@
 #include "Game/EventKit/Gem/IGemModel.h"
 #include "StandIns/Backend/LiveEvents/Calendar.h"
 
+#include <algorithm>
+#include <set>
+
 namespace Tarrowby {
 
 namespace {
@@ -27,8 +30,20 @@ void LetEventsRun(Tour &tour, const TourArguments &with) {
     }
 }
 
-void LetAllEventsRun(Tour &tour, const TourArguments &) {
-    tour.Backend().Steer<Calendar>()->Choose(tour.Backend().Steer<Calendar>()->Names());
+// Together with all rankings, which events may need.
+void LetNextEventsRun(Tour &tour, const TourArguments &) {
+    std::vector<std::string> names;
+    std::set<std::string> taken;
+    for (const Calendar::Entry &entry : tour.Backend().Steer<Calendar>()->AllEntries()) {
+        const std::vector<std::string> groups = entry.Groups();
+        if (entry.kind != Calendar::Kind::Leaderboard &&
+            (tour.Memory("events").Has(entry.name) ||
+             std::ranges::any_of(groups, [&](const std::string &group) { return taken.contains(group); })))
+            continue;
+        names.push_back(entry.name);
+        taken.insert(groups.begin(), groups.end());
+    }
+    tour.Backend().Steer<Calendar>()->Choose(names);
 }
 
 // At the moment, among those that have been let run.
@@ -63,10 +78,9 @@ Objection RunningEventsAreThere(Tour &tour, const TourArguments &) {
 }
 
 Objection EveryEventHasBeenThere(Tour &tour, const TourArguments &) {
-    for (const Calendar::Kind kind : kindsWithModels)
-        for (const Calendar::Entry *entry : tour.Backend().Steer<Calendar>()->Entries(kind))
-            if (!tour.Memory("events").Has(entry->name))
-                return entry->name + " has never run";
+    for (const Calendar::Entry &entry : tour.Backend().Steer<Calendar>()->AllEntries())
+        if (entry.kind != Calendar::Kind::Leaderboard && !tour.Memory("events").Has(entry.name))
+            return entry.name + " has never run";
     return {};
 }
 
@@ -99,9 +113,10 @@ void BeginEvents(Tour &tour, const TourArguments &) {
 
 const TourVocabulary eventWords(
     "Live events",
-    {{"let the events NAMES run", "a tour begins without any: entries of content/backend/calendar, with commas",
+    {{"let the events NAMES run",
+      "at once, whatever their days; a tour begins without any: entries of content/backend/calendar, with commas",
       LetEventsRun},
-     {"let all events run", "samples too", LetAllEventsRun},
+     {"let the next events run", "as many of those that have not been there as may run side by side", LetNextEventsRun},
      {"let no events run", "",
       [](Tour &tour, const TourArguments &) { tour.Backend().Steer<Calendar>()->Choose(std::vector<std::string>()); }},
      {"begin the running events", "as their popups do, where they wait for the player", BeginEvents}},

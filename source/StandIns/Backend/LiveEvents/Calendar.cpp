@@ -14,8 +14,7 @@ namespace {
 constexpr std::string_view CALENDAR_KINDS[] = {"userEvent", "quest", "competition", "leaderboard"};
 constexpr std::string_view CALENDAR_KEYS[] = {"level",      "until",  "start",     "length",   "repeat",
                                               "ahead",      "after",  "isSample",  "numbered", "subquests",
-                                              "rivalScore", "rivals", "survivors", "once"};
-constexpr std::string_view CHOSEN_KEY = "chosenEvents";
+                                              "rivalScore", "rivals", "survivors", "once",     "groups"};
 
 // {"length": 3} is three days, {"length": "0:20"} twenty minutes.
 std::optional<TimeSpan> TimeIn(const Dictionary &tree, std::string_view key) {
@@ -43,6 +42,14 @@ Calendar::Kind KindOfEntry(const Dictionary &tree) {
 }
 
 Dictionary Calendar::Entry::Definition() const { return tree[CALENDAR_KINDS[size_t(kind)]].Clone().AsDictionary(); }
+
+std::vector<std::string> Calendar::Entry::Groups() const {
+    std::vector<std::string> groups;
+    if (const List named = EntryOf(tree, "groups").AsList())
+        for (const Value &group : named)
+            groups.emplace_back(group.AsText());
+    return groups;
+}
 
 Calendar::Occurrence Calendar::Entry::At(int64_t number) const {
     const DateTime begin = start + TimeSpan::FromTicks(repetition.value_or(TimeSpan()).Ticks() * (number - 1));
@@ -82,10 +89,23 @@ Calendar::Entry Calendar::Entry::Single(const Occurrence &occurrence) const {
 Calendar::Calendar(Frame &frame) : Service(frame) {
     for (const auto &[name, tree] : frame.Seed().Trees("calendar")) {
         try {
-            entries.push_back(EntryFrom(name, tree.AsDictionary()));
+            seeded.push_back(EntryFrom(name, tree.AsDictionary()));
         } catch (const Error &fault) {
             frame.Seed().Report("calendar/" + std::string(name), fault);
         }
+    }
+    ApplyChoice();
+}
+
+void Calendar::ApplyChoice() {
+    entries = seeded;
+    const Dictionary choice = frame.Kept(CHOICE_KEY).AsDictionary();
+    if (!choice)
+        return;
+    for (Entry &entry : entries) {
+        entry.runs = std::ranges::count(choice["names"].AsList(), Value(entry.name)) > 0;
+        entry.start = DateTime::FromUnixSeconds(Convert<int64_t>(choice["since"]));
+        entry.until.reset();
     }
 }
 
@@ -101,7 +121,7 @@ Calendar::Entry Calendar::EntryFrom(std::string_view name, const Dictionary &tre
                       .repetition = TimeIn(tree, "repeat"),
                       .ahead = TimeIn(tree, "ahead").value_or(TimeSpan::FromDays(1)),
                       .after = TimeIn(tree, "after").value_or(TimeSpan::FromDays(3)),
-                      .isSample = Data::Opt<bool>(tree, "isSample", false),
+                      .runs = !Data::Opt<bool>(tree, "isSample", false),
                       .isNumbered = Data::Opt<bool>(tree, "numbered", false),
                       .tree = tree};
     if (!entry.length && (entry.kind != Kind::Quest || entry.repetition))
@@ -117,10 +137,9 @@ Calendar::Entry Calendar::EntryFrom(std::string_view name, const Dictionary &tre
 }
 
 std::vector<const Calendar::Entry *> Calendar::Entries(Kind kind) {
-    const std::optional<std::vector<std::string>> chosen = Chosen();
     std::vector<const Entry *> found;
     for (const Entry &entry : entries)
-        if (entry.kind == kind && (chosen ? std::ranges::count(*chosen, entry.name) > 0 : !entry.isSample))
+        if (entry.kind == kind && entry.runs)
             found.push_back(&entry);
     return found;
 }
@@ -141,33 +160,16 @@ const Calendar::Entry *Calendar::Find(Kind kind, std::string_view id, Occurrence
     return entry;
 }
 
-std::vector<std::string> Calendar::Names() const {
-    std::vector<std::string> names;
-    for (const Entry &entry : entries)
-        names.push_back(entry.name);
-    return names;
-}
-
-std::optional<std::vector<std::string>> Calendar::Chosen() {
-    const Value kept = frame.Kept(CHOSEN_KEY);
-    if (kept.IsNull())
-        return std::nullopt;
-    std::vector<std::string> names;
-    for (const Value &name : kept.AsList())
-        names.emplace_back(name.AsText());
-    return names;
-}
-
 void Calendar::Choose(const std::optional<std::vector<std::string>> &names) {
-    if (!names)
-        return frame.Keep(CHOSEN_KEY, nullptr);
-    const List kept;
-    for (const std::string &name : *names) {
+    const List chosen;
+    for (const std::string &name : names.value_or(std::vector<std::string>())) {
         if (std::ranges::count(entries, name, &Entry::name) == 0)
             throw ArgumentError(Format("The calendar has no entry {0}", name));
-        kept.Add(name);
+        chosen.Add(name);
     }
-    frame.Keep(CHOSEN_KEY, kept);
+    frame.Keep(CHOICE_KEY,
+               names ? Dictionary{{"names", chosen}, {"since", frame.Now().UnixSeconds()}} : Dictionary(nullptr));
+    ApplyChoice();
 }
 
 BACKEND_SERVICE(Calendar)

@@ -28,14 +28,16 @@ public:
         std::optional<TimeSpan> repetition;
         // How long an occurrence is known before it starts and after its end.
         TimeSpan ahead, after;
-        // It runs only where somebody has chosen it.
-        bool isSample;
+        // A sample does only where somebody has chosen it.
+        bool runs;
         // Each occurrence is a quest of its own.
         bool isNumbered;
         Dictionary tree;
 
         // A copy of what stands under the kind.
         Dictionary Definition() const;
+        // Its place on the map, and others of which never two run side by side.
+        std::vector<std::string> Groups() const;
         Occurrence At(int64_t number) const;
         // Those that touch the time, with both of its ends.
         std::vector<Occurrence> Between(DateTime from, DateTime to) const;
@@ -58,15 +60,21 @@ public:
     // By the id of an occurrence.
     const Entry *Find(Kind kind, std::string_view id, Occurrence &occurrence);
 
-    // Of all entries, whether they run or not.
-    std::vector<std::string> Names() const;
-    // Tours and tests let only some entries run; none stands for all but the samples. It outlasts a wipe.
-    std::optional<std::vector<std::string>> Chosen();
+    // Whether they run or not.
+    std::vector<Entry> AllEntries() const { return entries; }
+    // Tours and tests let only some entries run. These begin at once, whatever their day, and have no last level. None
+    // stands for all but the samples, each on its days. It outlasts a wipe.
     void Choose(const std::optional<std::vector<std::string>> &names);
+    bool HasChoice() { return !frame.Kept(CHOICE_KEY).IsNull(); }
 
 private:
-    Entry EntryFrom(std::string_view name, const Dictionary &tree);
+    static constexpr std::string_view CHOICE_KEY = "chosenEvents";
 
+    Entry EntryFrom(std::string_view name, const Dictionary &tree);
+    void ApplyChoice();
+
+    std::vector<Entry> seeded;
+    // As they run now.
     std::vector<Entry> entries;
 };
 
