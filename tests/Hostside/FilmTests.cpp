@@ -85,6 +85,22 @@ TEST_F(FilmTest, WithoutATextureItIsShownOnTheImageBesideIt) {
     EXPECT_EQ(image->Texture()->Size(), Vector2Int(1, 4));
 }
 
+TEST_F(FilmTest, WhoHearsThatItIsPreparedMayBeginAnew) {
+    Load(Film());
+    player->SetTargetTexture(screen.get());
+    bool isFirst = true;
+    player->OnPrepared.Add([&] {
+        if (!std::exchange(isFirst, false))
+            return;
+        player->Stop();
+        player->Play();
+    });
+    player->Prepare();
+    Step(5);
+    EXPECT_TRUE(player->IsPlaying());
+    EXPECT_EQ(screen->Width(), 1);
+}
+
 TEST_F(FilmTest, ItsSoundFollowsTheVolume) {
     const auto file = ContentLoader::Current().Root() / "tone.wav";
     WriteWave(file, AudioSamples(2 * audioRate, 1000));

@@ -28,7 +28,7 @@ public:
     // Hides it, and takes it away from where it was.
     void Release(SceneObject &object) {
         object.SetActive(false);
-        object.GetTransform()->SetParent(nullptr);
+        object.GetTransform()->SetParent(nullptr, false);
         pool.Release(object);
     }
     // Also those in use.

@@ -96,7 +96,8 @@ void VideoPlayer::Play() {
 }
 
 void VideoPlayer::Stop() {
-    preparation.Stop();
+    // Who hears that it is prepared may stop it, and play it again, before that routine has ended.
+    std::exchange(preparation, {}).Stop();
     voice = nullptr;
     isPrepared = isStarted = false;
     time = 0;

@@ -37,6 +37,11 @@ TEST_F(TemplatesTest, ATemplateIsHandedOutOnceLoadedAndItsInstancesAreUsedAgain)
     DestroyImmediate(first);
     EXPECT_EQ(badges.GetTemplateInstance(nullptr), second);
     EXPECT_TRUE(second->IsActiveSelf());
+
+    // The screen is scaled to the window, and what it shows again must not grow with each time.
+    screens->SetLocalScale(Vector3::One * 0.5f);
+    badges.ReleaseInstance(second);
+    EXPECT_EQ(badges.GetTemplateInstance(screens)->GetTransform()->LocalScale(), Vector3::One);
 }
 
 TEST_F(TemplatesTest, ABatchEndsWithItsLastAssetUnlessItWasDisposed) {
