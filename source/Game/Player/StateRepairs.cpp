@@ -1,6 +1,7 @@
 #include "Game/Player/StateRepairs.h"
 
 #include "Game/Pets/IPetAvatarManager.h"
+#include "Game/Player/LevelStars.h"
 
 #include "Engine/Services/Services.h"
 #include "Engine/State/UntypedDictionaryHelper.h"
@@ -19,9 +20,14 @@ void PruneLevelRecords(const Dictionary &state, int32_t firstLevelToKeep) {
     std::vector<std::string> keys;
     for (auto record = levels.begin(); record != levels.end() && keys.size() < mostAtATime; ++record)
         keys.emplace_back((*record).key);
-    for (const std::string &key : keys)
-        if (TryParse<int32_t>(key).value_or(0) < firstLevelToKeep)
-            levels.Remove(key);
+    const LevelStars stars(state);
+    for (const std::string &key : keys) {
+        const int32_t level = TryParse<int32_t>(key).value_or(0);
+        if (level >= firstLevelToKeep)
+            continue;
+        stars.Keep(level);
+        levels.Remove(key);
+    }
 }
 
 void CatchUpOnPets(const Dictionary &state, int32_t unlockedLevel) {

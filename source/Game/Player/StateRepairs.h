@@ -5,7 +5,8 @@
 // What is tidied in the player's state at every start, and after every change by the backend.
 namespace Tarrowby::StateRepairs {
 
-// Once there are more than 20 records, those of the levels before this one go, at most 500 at a time.
+// Once there are more than 20 records, those of the levels before this one go, at most 500 at a time. Their
+// stars stay known (LevelStars).
 void PruneLevelRecords(const Dictionary &state, int32_t firstLevelToKeep);
 // A player who has come far, and has hardly a pet, gets them all.
 void CatchUpOnPets(const Dictionary &state, int32_t unlockedLevel);

@@ -1,4 +1,5 @@
 #include "Game/Pets/DesignedPets.h"
+#include "Game/Player/LevelStars.h"
 #include "Game/Player/PersistentTiersManager.h"
 #include "Game/Player/PlayerFixture.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
@@ -70,8 +71,20 @@ TEST(StateRepairsTest, OnlyWhatIsStaleOrUnreadableGoes) {
     StateRepairs::PruneLevelRecords(state, 16);
     EXPECT_EQ(levels.Count(), 20u);
     levels.Set("bonus", Dictionary());
+    levels.Set("2", Dictionary{{"score", 900}, {"stars", 3}});
+    levels.Set("3", Dictionary{{"score", 100}});
+    levels.Set("4", Dictionary{{"score", 0}});
     StateRepairs::PruneLevelRecords(state, 16);
     EXPECT_EQ(Json::Stringify(levels), R"({"16":{},"17":{},"18":{},"19":{},"20":{}})");
+
+    // Who plays a level again can only gain.
+    levels.Set("2", Dictionary{{"score", 500}, {"stars", 1}});
+    levels.Set("3", Dictionary{{"score", 700}, {"stars", 2}});
+    const LevelStars stars(state);
+    EXPECT_EQ(stars.Of(2), 3);
+    EXPECT_EQ(stars.Of(3), 2);
+    for (const int32_t unknown : {-1, 0, 1, 4, 5, 16, 99})
+        EXPECT_EQ(stars.Of(unknown), std::nullopt) << unknown;
 }
 
 TEST_F(PlayerTest, AFarPlayerWithoutPetsGetsThemAll) {

@@ -7,8 +7,8 @@
 #include "Game/Events/SocialPanelEvents.h"
 #include "Game/Map/Screen/IslandPagination.h"
 #include "Game/Player/ILevelProgression.h"
+#include "Game/Player/LevelStars.h"
 #include "Game/Player/LevelUtil.h"
-#include "Game/Player/Levels.h"
 #include "Game/Player/User.h"
 #include "Game/UI/PlainPopupConfigs.h"
 #include "Game/UI/Sprites/ISpriteService.h"
@@ -62,11 +62,7 @@ void IslandProgressObject::UpdateDynamicScrollObject(const ScrollItem &data, int
     loading.Stop();
     loading = StartRoutine(WaitForLoad());
     islandName->SetText(Services::Translation()->Translate(islandData->islandNameKey));
-    starText->Host()->SetActive(hasRecords);
-    if (hasRecords)
-        ShowStars();
-    else
-        ShowStarBox(false, false);
+    ShowStars(hasRecords ? CountStars() : std::nullopt);
 }
 
 void IslandProgressObject::ResetDynamicScrollObject() {
@@ -80,21 +76,29 @@ void IslandProgressObject::ResetDynamicScrollObject() {
     islandData.reset();
 }
 
-void IslandProgressObject::ShowStars() {
+std::optional<int32_t> IslandProgressObject::CountStars() const {
+    const ServiceRef<User> user;
+    const LevelStars stars(user->StateData());
     const auto [first, last] = LevelUtil::GetEpisodeLevelRange(islandData->islandID);
-    const ILevels &records = *ServiceRef<User>()->GetComponent<Levels>();
-    const int32_t total = (last - first + 1) * starsOfALevel;
     int32_t earned = 0;
-    for (int32_t level = first; level <= last; ++level)
-        earned += records.GetLevelData(level).Stars();
-    starText->SetText(Format("{0} of {1}", earned, total));
-    ShowStarBox(earned != total, earned == total);
+    for (int32_t level = first; level <= last; ++level) {
+        const std::optional<int32_t> ofLevel = stars.Of(level);
+        if (!ofLevel && level < user->UnlockedLevel())
+            return std::nullopt;
+        earned += ofLevel.value_or(0);
+    }
+    return earned;
 }
 
-void IslandProgressObject::ShowStarBox(bool standard, bool completed) const {
-    standardStarBox->Host()->SetActive(standard);
-    completedStarBox->Host()->SetActive(completed);
-    completionTrophy->Host()->SetActive(completed);
+void IslandProgressObject::ShowStars(const std::optional<int32_t> &earned) const {
+    const auto [first, last] = LevelUtil::GetEpisodeLevelRange(islandData->islandID);
+    const int32_t total = (last - first + 1) * starsOfALevel;
+    starText->Host()->SetActive(earned.has_value());
+    if (earned)
+        starText->SetText(Format("{0} of {1}", *earned, total));
+    standardStarBox->Host()->SetActive(earned && *earned != total);
+    completedStarBox->Host()->SetActive(earned == total);
+    completionTrophy->Host()->SetActive(earned == total);
 }
 
 // --- The picture ---

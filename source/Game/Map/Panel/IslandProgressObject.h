@@ -44,8 +44,9 @@ protected:
     void OnCreated() override;
 
 private:
-    void ShowStars();
-    void ShowStarBox(bool standard, bool completed) const;
+    // None where the stars of a level that was won are no longer known.
+    std::optional<int32_t> CountStars() const;
+    void ShowStars(const std::optional<int32_t> &earned) const;
     void UpdateKOTIPicture(int32_t islandId);
     void UpdateFriendImage(int32_t islandId);
     void UpdatePlayerImage(int32_t islandId);
