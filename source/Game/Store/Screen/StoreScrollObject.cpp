@@ -120,18 +120,18 @@ void StoreScrollObject::BindPurchaseButtonColor() {
     purchaseButton->SetPriceTextMaterial(paymentLinkBuyButtonFontMaterial.Get(), isOnTheWeb);
 }
 
+// The row may have shown coins before.
 void StoreScrollObject::BindCoinAmountFontMaterial(const RewardItem &reward) {
-    if (reward.Key() == Store::Currencies::COINS)
-        BindCoinAmountFontMaterial(reward.ValueText());
+    BindCoinAmountFontMaterial(reward.ValueText(), reward.Key() == Store::Currencies::COINS);
 }
 
-void StoreScrollObject::BindCoinAmountFontMaterial(Label *label) {
+void StoreScrollObject::BindCoinAmountFontMaterial(Label *label, bool isForCoins) {
     if (!label || !paymentLinkCoinAmountFontMaterial)
         return;
     if (!defaultCoinAmountFontMaterial)
         defaultCoinAmountFontMaterial = label->SharedMaterial();
-    label->SetSharedMaterial(ExtraCoinsPercentage() > 0 ? paymentLinkCoinAmountFontMaterial.Get()
-                                                        : defaultCoinAmountFontMaterial->Get());
+    label->SetSharedMaterial(isForCoins && ExtraCoinsPercentage() > 0 ? paymentLinkCoinAmountFontMaterial.Get()
+                                                                      : defaultCoinAmountFontMaterial->Get());
 }
 
 void StoreScrollObject::PlayPaymentLinkCoinBurstVfx() {

@@ -81,7 +81,7 @@ protected:
 
     void BindPurchaseButtonColor();
     void BindCoinAmountFontMaterial(const RewardItem &reward);
-    void BindCoinAmountFontMaterial(Label *label);
+    void BindCoinAmountFontMaterial(Label *label, bool isForCoins = true);
 
     static bool IsInputBlocked();
     void BlockInput(bool isBlocked);
