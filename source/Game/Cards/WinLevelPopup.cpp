@@ -3,6 +3,7 @@
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Accounts/IGameFriends.h"
 #include "Game/Adverts/IVideoAdService.h"
+#include "Game/Events/AccountEvents.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Player/ILevelProgression.h"
@@ -72,7 +73,14 @@ void WinLevelPopup::Close() {
     BasePopup::Close();
 }
 
+// The scores of the friends are still to come: the next card shows them.
+void WinLevelPopupBottomPanel::OnSignedIn() {
+    if (Services::Facebook() && Services::Facebook()->LoggedIn())
+        Host()->SetActive(false);
+}
+
 void WinLevelPopupBottomPanel::Bind() {
+    handlers.Add<AuthLinkResultEvent>(this, &WinLevelPopupBottomPanel::OnSignedIn);
     Host()->SetActive(IAgeGateService::IsGranted(AgePermission::SocialNetworks));
     const bool isLoggedIn = Services::Facebook() && Services::Facebook()->LoggedIn();
     const ServiceRef<IGameFriends> friends;

@@ -2,6 +2,8 @@
 
 #include "Game/UI/BasePopup.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace Tarrowby {
 
 class IOfferContainerComponent;
@@ -36,11 +38,14 @@ private:
 class WinLevelPopupBottomPanel final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;
-    void Unbind() override {}
+    void Unbind() override { handlers.Remove(); }
 
     static void Describe(TypeDescription<WinLevelPopupBottomPanel> type);
 
 private:
+    void OnSignedIn();
+
+    Norvex::BusHandlers handlers;
     // Says that none has.
     Ref<SceneObject> friendsText;
     Ref<SceneObject> friendsPanel;

@@ -88,6 +88,13 @@ void TopLevelScorePlayer::Bind() {
     SocialSpriteUtility::OnScreenUserIds().push_back(id);
     Sprite *picture = SocialSpriteUtility::GetSpriteForGameUser(id);
     profilePicture->SetSprite(picture ? picture : defaultProfileSprite.Get());
+    const auto network = Services::Facebook();
+    for (const Ref<IPlayerWidget> &widget : ownProfile) {
+        if (network && network->ID() == id)
+            widget->SetupWithLocalPlayer();
+        else
+            widget->CleanupListeners();
+    }
 }
 
 void TopLevelScorePlayer::Unbind() { handlers.Remove(); }
@@ -106,7 +113,8 @@ void FakeBiscaneWalkTopLevelScoresBinder::Describe(TypeDescription<FakeBiscaneWa
 void TopLevelScorePlayer::Describe(TypeDescription<TopLevelScorePlayer> type) {
     type.Base<AbstractBindableComponent>()
         .Fields<&TopLevelScorePlayer::topPlayers, &TopLevelScorePlayer::index, &TopLevelScorePlayer::nameText,
-                &TopLevelScorePlayer::scoreText, &TopLevelScorePlayer::profilePicture>();
+                &TopLevelScorePlayer::scoreText, &TopLevelScorePlayer::profilePicture,
+                &TopLevelScorePlayer::ownProfile>();
 }
 DESCRIBED_TYPE(TopLevelScoresBinder, "Tarrowby.TopLevelScoresBinder")
 DESCRIBED_TYPE(FakeBiscaneWalkTopLevelScoresBinder, "Tarrowby.FakeBiscaneWalkTopLevelScoresBinder")

@@ -90,6 +90,10 @@ void SendLivesPopup::CreateFriendPanels() {
     }
     const ServiceRef<ISocialHelper> social;
     std::vector<PlayerPtr> friends = social ? social->GetVisibleFriends() : std::vector<PlayerPtr>();
+    for (const Ref<SceneObject> &part : partsForFriends)
+        part->SetActive(!friends.empty());
+    for (const Ref<SceneObject> &part : partsWithoutFriends)
+        part->SetActive(friends.empty());
     std::ranges::stable_sort(friends, [](const PlayerPtr &a, const PlayerPtr &b) {
         return PlayerProfileUtil::CompareFriendNames(*a, *b) < 0;
     });
@@ -167,7 +171,8 @@ void SendLivesPopup::Describe(TypeDescription<SendLivesPopup> type) {
     type.Base<BasePopup>()
         .Fields<&SendLivesPopup::panelPrefabReference, &SendLivesPopup::scrollContainer,
                 &SendLivesPopup::titleText_portrait, &SendLivesPopup::cooldownText,
-                &SendLivesPopup::searchBarText_portrait, &SendLivesPopup::overlayMessage>()
+                &SendLivesPopup::searchBarText_portrait, &SendLivesPopup::overlayMessage,
+                &SendLivesPopup::partsForFriends, &SendLivesPopup::partsWithoutFriends>()
         .Method<&SendLivesPopup::CreateFriendPanels>("CreateFriendPanels")
         .Method<&SendLivesPopup::OnSelectAll>("OnSelectAll")
         .Method<&SendLivesPopup::OnDeselectAll>("OnDeselectAll")

@@ -60,6 +60,9 @@ private:
     Ref<Label> cooldownText;
     Ref<TextField> searchBarText_portrait;
     Ref<OverlayMessageComponent> overlayMessage;
+    // Who has no friends yet can only invite some.
+    std::vector<Ref<SceneObject>> partsForFriends;
+    std::vector<Ref<SceneObject>> partsWithoutFriends;
 
     // By the player's id.
     std::map<std::string, Ref<SocialFriendSelector>> friendPanels;
