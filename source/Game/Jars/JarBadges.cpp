@@ -42,11 +42,13 @@ protected:
         if (!jars)
             return;
         timer->SetText(Norvex::TimeFormat::MillisecondsToStdHumanReadableWithEnded(jars->TimeLeft()));
-        const bool isCounting = jars->CurrentState() != ZivozirJarPombleModel::ModelState::OPTIN;
+        const bool isInvited = jars->CurrentState() == ZivozirJarPombleModel::ModelState::OPTIN;
         count->SetText(ToText(jars->JarsCompleted()));
-        count->Host()->SetActive(isCounting);
-        countBacking->SetActive(isCounting);
-        pip->SetActive(!jars->IsActive() || jars->CompletedJarIndex() >= 0);
+        count->Host()->SetActive(!isInvited);
+        countBacking->SetActive(!isInvited);
+        // The results are news only until they have been seen.
+        const bool hasNews = jars->IsActive() ? jars->CompletedJarIndex() >= 0 : jars->WantsToBeShown();
+        pip->SetActive(isInvited || hasNews);
     }
 
 private:

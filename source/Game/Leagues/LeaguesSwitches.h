@@ -29,8 +29,9 @@ struct LeaguesSwitches {
     // The standings show example teams in place of the real ones, for the guide.
     bool ENABLE_FTUE_TEAMS = false;
     int32_t NUMBER_FTUE_TEAMS = 6;
-    int32_t BASE_SCORE_FTUE_PLAYERS = 995;
-    int32_t SCORE_SPREAD_FTUE_TEAMS = 1;
+    // As the teams of a real league have them.
+    int32_t BASE_SCORE_FTUE_PLAYERS = 40;
+    int32_t SCORE_SPREAD_FTUE_TEAMS = 10;
 };
 
 }

@@ -4,6 +4,7 @@
 #include "Game/Rewards/RewardFormatter.h"
 #include "Game/Rewards/RewardKeys.h"
 #include "Game/Rewards/ShownRewards.h"
+#include "Game/UI/Text/LabelTextUtility.h"
 
 #include "Engine/Assets/AssetService.h"
 #include "Engine/Rewards/RewardFlowData.h"
@@ -92,8 +93,15 @@ const Norvex::RewardModel *UnifiedRewardPopup::GetNextReward() {
     const bool isLeft = currentRewardIndex < rewardsToDisplay.size();
     const Norvex::RewardModel *reward = isLeft ? rewardsToDisplay[currentRewardIndex++]->Reward.get() : nullptr;
     if (!SingleReward())
-        rewardCountText->SetText(std::to_string(rewardsToDisplay.size() - currentRewardIndex));
+        ShowWhatIsLeft(rewardsToDisplay.size() - currentRewardIndex);
     return reward;
+}
+
+void UnifiedRewardPopup::ShowWhatIsLeft(size_t count) const {
+    rewardCountText->SetText(std::to_string(count));
+    if (rewardCount)
+        rewardCount->SetActive(count > 0);
+    LabelTextUtility::SetKey(openButtonText, count > 0 ? "next" : "claim");
 }
 
 void UnifiedRewardPopup::UpdateTextAndIcon(const Norvex::RewardModel &reward) {
@@ -138,9 +146,9 @@ void UnifiedRewardPopup::Describe(TypeDescription<UnifiedRewardPopup> type) {
     using Self = UnifiedRewardPopup;
     type.Base<BasePopup>()
         .Fields<&Self::claimedItemsAnimator, &Self::mainTitleText, &Self::subTitleText, &Self::openButton,
-                &Self::claimButton, &Self::rewardCountText, &Self::rewardItemImage, &Self::rewardItemAmountText,
-                &Self::openRewardBoxImage, &Self::closedRewardBoxImage, &Self::rewardFlySoundDefinition,
-                &Self::backgroundSpinnerAnimation>()
+                &Self::claimButton, &Self::openButtonText, &Self::rewardCount, &Self::rewardCountText,
+                &Self::rewardItemImage, &Self::rewardItemAmountText, &Self::openRewardBoxImage,
+                &Self::closedRewardBoxImage, &Self::rewardFlySoundDefinition, &Self::backgroundSpinnerAnimation>()
         .Method<&Self::Next>("Next");
 }
 DESCRIBED_TYPE(UnifiedRewardPopup, "Tarrowby.UnifiedRewardPopup")

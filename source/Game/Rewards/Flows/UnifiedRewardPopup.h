@@ -48,6 +48,7 @@ protected:
 private:
     void SetupBoxArt();
     const Norvex::RewardModel *GetNextReward();
+    void ShowWhatIsLeft(size_t count) const;
     void UpdateTextAndIcon(const Norvex::RewardModel &reward);
     void ShowIcon(const Ref<Sprite> &icon);
     // Not if the number has changed by the time that it comes.
@@ -59,7 +60,10 @@ private:
     // For several rewards, and for one.
     Ref<SceneObject> openButton;
     Ref<SceneObject> claimButton;
-    // How many are still in the box.
+    // The last of several is claimed.
+    Ref<Label> openButtonText;
+    // How many are still in the box. The whole is hidden when it is empty.
+    Ref<SceneObject> rewardCount;
     Ref<Label> rewardCountText;
     Ref<Image> rewardItemImage;
     Ref<Label> rewardItemAmountText;
