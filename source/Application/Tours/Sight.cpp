@@ -2,9 +2,11 @@
 
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Layout/CameraService.h"
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
 #include "Game/Flow/GameController.h"
+#include "GameServices/crm/v3/popup/PopupView.h"
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/Selectable.h"
@@ -281,6 +283,13 @@ Aim AimAt(std::string_view place) {
     return AimAtObject(place);
 }
 
+Aim AimAt(SceneObject &object) {
+    std::string reason(object.IsActiveInHierarchy() ? WhatHides(object) : "is switched off");
+    if (reason.empty())
+        reason = WhatKeepsFingersFrom(object);
+    return {AreaOf(object).Center(), reason.empty() ? reason : Format("{0} {1}", PathOf(object), reason)};
+}
+
 Aim AimAtCell(const Vector2Int &cell) {
     const auto *levels = Norvex::Services::Container().ResolveOpt<MatchGame::ILevelManager>();
     if (!levels || !levels->GetBoardController())
@@ -330,6 +339,15 @@ Objection FindLayoutFaults(const SceneObject &top) {
             faults.push_back(Format("{0} has only {1:F0} x {2:F0} px", PathOf(*button->Host()), size.x, size.y));
     }
     return Join("\n", faults);
+}
+
+SceneObject *PopupOnTop() {
+    for (const auto *campaign : Stage::Current().FindComponents<gs::crm::v3::popup::PopupView>()) {
+        if (!campaign->ExternalContainer)
+            return campaign->Host();
+    }
+    const Norvex::AbstractPopup *popup = Norvex::Services::Popup()->CurrentPopup();
+    return popup ? popup->Host() : nullptr;
 }
 
 std::string FlowState() {

@@ -30,6 +30,7 @@ struct Aim {
 // A place is an object, a cell of the board ("cell 3,4"), or a point in parts of the screen ("50%,90%"). Both count
 // from the bottom left.
 Aim AimAt(std::string_view place);
+Aim AimAt(Hostside::SceneObject &object);
 Aim AimAtCell(const Vector2Int &cell);
 // "3,4" or "50%,-20%", with this between the numbers.
 Vector2 ReadPair(std::string_view text, char between = ',');
@@ -38,6 +39,8 @@ Vector2 ReadPair(std::string_view text, char between = ',');
 Objection FindOverflows();
 // The same below an object, also where it is scrolled away; and texts under 28 and buttons under 96 canvas units.
 Objection FindLayoutFaults(const Hostside::SceneObject &top);
+// Of the game or of a campaign. May be none.
+Hostside::SceneObject *PopupOnTop();
 // The state of the game's flow; empty before there is one.
 std::string FlowState();
 // That, every text and every button, one to a line.

@@ -20,7 +20,8 @@ static fs::path MakeTemporaryFolder() {
 }
 
 TourFolder::TourFolder(const fs::path &existing, const fs::path &otherData)
-    : root(existing.empty() ? MakeTemporaryFolder() : existing), data(otherData.empty() ? root / "player" : otherData) {
+    : root(existing.empty() ? MakeTemporaryFolder() : existing), data(otherData.empty() ? root / "player" : otherData),
+      realContent(ContentFolder()) {
     Folders::SetRoot(data);
     if (exists(content))
         ContentFolder() = content;
@@ -40,6 +41,11 @@ fs::path TourFolder::OwnContent(const fs::path &file) {
         ContentFolder() = content;
     }
     return Below(content, file);
+}
+
+void TourFolder::ForgetOwnContent() {
+    remove_all(content);
+    ContentFolder() = realContent;
 }
 
 fs::path TourFolder::Below(const fs::path &folder, const fs::path &path) {

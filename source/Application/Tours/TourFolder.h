@@ -16,6 +16,8 @@ public:
 
     // Where a file of the content may be replaced or removed, for this tour alone.
     std::filesystem::path OwnContent(const std::filesystem::path &file);
+    // The tour has changed nothing.
+    void ForgetOwnContent();
 
     // A TourFailure for a path that leads out of the folder.
     static std::filesystem::path Below(const std::filesystem::path &folder, const std::filesystem::path &path);
@@ -24,6 +26,7 @@ private:
     const std::filesystem::path root;
     const std::filesystem::path data;
     const std::filesystem::path content = root / "content";
+    const std::filesystem::path realContent;
 };
 
 }

@@ -42,12 +42,11 @@ public:
 
     static void Describe(TypeDescription<MultiUseBoosterPopupData> type) {
         using Self = MultiUseBoosterPopupData;
-        type.Base<SequencedPopup>().Fields<&Self::bodyTextKey, &Self::cooldowns, &Self::bgSprite>();
+        type.Base<SequencedPopup>().Fields<&Self::bodyTextKey, &Self::bgSprite>();
     }
 
 private:
     std::string bodyTextKey;
-    std::vector<Ref<CooldownDefinition>> cooldowns;
     Ref<Sprite> bgSprite;
 };
 DESCRIBED_TYPE(MultiUseBoosterPopupData, "Tarrowby.MultiUseBoosterPopupData")

@@ -4,6 +4,7 @@
 #include "Game/Events/PlayerEvents.h"
 #include "Game/Events/SocialPanelEvents.h"
 #include "Game/Events/StoreEvents.h"
+#include "Game/Flow/GameControllerUtils.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Player/User.h"
 
@@ -45,6 +46,8 @@ private:
         const ServiceRef<IGameController> game;
         if (game && game->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
             Follow(true);
+        else if (!waiting.empty())
+            GameControllerUtils::EndGreeting();
     }
     void OnWaitForInput(WaitForInput &event) {
         if (event.EnterState)

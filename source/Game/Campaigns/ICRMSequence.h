@@ -13,6 +13,8 @@ public:
     virtual ~ICRMSequence() = default;
     // The context may be none.
     virtual void Execute(Action whenComplete, std::shared_ptr<Norvex::IContext> context) = 0;
+    // Whether the latest run has brought the player something.
+    virtual bool HasMadeOffer() const = 0;
 };
 
 }

@@ -37,10 +37,19 @@ bool BaseCRMValidator::IsDataValid(const IContext *const &context) {
 
 void ScriptableCRMSequencedPopup::Show() { CheckCampaignTrigger(trigger, {}); }
 
+static bool HasOfferBeenMade() {
+    const auto offers = FindService<UnaskedOffers>();
+    return offers && offers->HasBeenMade();
+}
+
 void ScriptableCRMSequence::Execute(Action whenComplete, SequenceContext newContext) {
     onComplete = std::move(whenComplete);
     context = std::move(newContext);
-    CheckNext();
+    hasMadeOffer = false;
+    if (atMostOneOffer && HasOfferBeenMade())
+        Complete();
+    else
+        CheckNext();
 }
 
 // A validator that is wrong must not hold up whoever waits.
@@ -54,12 +63,10 @@ bool ScriptableCRMSequence::IsDue(ScriptableCRMSequencedPopup &popup) const {
 }
 
 void ScriptableCRMSequence::CheckNext() {
-    const auto offers = atMostOneOffer ? FindService<UnaskedOffers>() : nullptr;
-    if (offers && offers->HasBeenMade())
-        return Complete();
-    while (currentIndex < popups.size() && !IsDue(*popups[currentIndex]))
+    hasMadeOffer = atMostOneOffer && HasOfferBeenMade();
+    while (!hasMadeOffer && currentIndex < popups.size() && !IsDue(*popups[currentIndex]))
         ++currentIndex;
-    if (currentIndex < popups.size())
+    if (!hasMadeOffer && currentIndex < popups.size())
         CheckCampaignTrigger(popups[currentIndex]->Trigger(), Delegate(this, &ScriptableCRMSequence::OnTriggerChecked));
     else
         Complete();

@@ -38,6 +38,7 @@ private:
 class ScriptableCRMSequence : public DataAsset, public ICRMSequence, public Norvex::IInitializable {
 public:
     void Execute(Action whenComplete = {}, SequenceContext newContext = nullptr) override;
+    bool HasMadeOffer() const override { return hasMadeOffer; }
     void Initialize() override { currentIndex = 0; }
 
     static void Describe(TypeDescription<ScriptableCRMSequence> type);
@@ -57,6 +58,7 @@ private:
     SequenceContext context;
     Action onComplete;
     size_t currentIndex = 0;
+    bool hasMadeOffer = false;
 };
 
 }

@@ -31,6 +31,12 @@ void GameControllerUtils::SkipToWaitForInputState(const Action &waitForInputStat
         Services::Async()->AtEndOfFrame(onSkipped);
 }
 
+void GameControllerUtils::EndGreeting() {
+    const Norvex::ServiceRef<IGameController> flow;
+    if (flow && (flow->IsInState(GameControllerState::MAP_ENTRY) || flow->IsInState("Forced Navigation")))
+        SkipToWaitForInputState();
+}
+
 void GameControllerUtils::HandleSkippedToWaitForInputState(const Action &callback) {
     callback();
     Services::Event()->Dispatch<SkipToWaitForInputStateComplete>();

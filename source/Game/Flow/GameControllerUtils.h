@@ -12,6 +12,8 @@ struct GameControllerUtils {
 
     // Closes whatever is open on the map and brings that to rest. A level is not left by it.
     static void SkipToWaitForInputState(const Action &waitForInputStateCallback = {});
+    // The same where popups greet the player on the map, and he has chosen in one of them what is to come next.
+    static void EndGreeting();
     static void HandleSkippedToWaitForInputState(const Action &callback);
 };
 

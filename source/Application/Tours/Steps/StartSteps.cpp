@@ -1,6 +1,6 @@
+#include "Application/Tours/Sight.h"
 #include "Application/Tours/Tour.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
-#include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Format.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Launch/SoftReset.h"
@@ -19,7 +19,7 @@ void WaitForLaunch(Tour &tour) {
 Objection WhyNotArrived() {
     using State = GameControllerState;
     const Norvex::ServiceRef<IGameController> flow;
-    const bool isAsked = Norvex::Services::Popup()->CurrentPopup() != nullptr;
+    const bool isAsked = Sight::PopupOnTop() != nullptr;
     const bool isPlaying = flow->IsInState(State::SHOW_GAME_TUTORIALS_STATE) || flow->IsInState(State::PLAY_GAME_STATE);
     const bool isAtRest = flow->IsInState(State::WAIT_FOR_INPUT_STATE) && !SceneObject::Find("Curtain");
     return Unless(isAsked || isPlaying || isAtRest,

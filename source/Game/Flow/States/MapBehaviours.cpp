@@ -5,6 +5,7 @@
 #include "Game/Events/MapEvents.h"
 #include "Game/Events/TutorialEvents.h"
 #include "Game/Events/WorldEvents.h"
+#include "Game/Flow/GameControllerUtils.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Flow/StateActions.h"
 #include "Game/Inbox/IInboxManager.h"
@@ -153,8 +154,10 @@ private:
         Services::Event()->Dispatch(event);
     }
 
-    // The flow, which knows the event by its name, dispatches it too.
+    // The flow, which knows the event by its name, dispatches it too. A won level asks for the next one before the map
+    // greets the player, and a button of a popup meanwhile.
     void OnRequest(Norvex::IGameEvent &event) {
+        GameControllerUtils::EndGreeting();
         requestPreLevelPopup = true;
         requestedLevel = static_cast<RequestPreLevelPopup &>(event).Level;
     }

@@ -1,5 +1,6 @@
 #include "Game/Campaigns/ICRMSequence.h"
 #include "Game/DeepLinks/IDeepLinkManager.h"
+#include "Game/Events/PopupEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Flow/States/PopupSequenceBehaviours.h"
 #include "Game/Player/Stats.h"
@@ -8,6 +9,8 @@
 #include "Game/UI/Validators/ValidatorBases.h"
 
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
+#include "Engine/Services/BusHandlers.h"
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 #include "WendalPlayerProfileSdk/IWendalPlayerProfile.h"
 #include "WendalPlayerProfileSdk/PlayerProfileDirtyWatcher.h"
@@ -15,6 +18,7 @@
 namespace Tarrowby {
 
 using Norvex::ServiceRef;
+using Norvex::Services;
 
 // What greets the player on the map: a link that is followed, the triggers, the campaigns, the popups. Whatever is left
 // of it is dropped when the state is.
@@ -29,6 +33,8 @@ public:
     }
 
 private:
+    using Step = void (MapEntryBehaviour::*)();
+
     SequenceContext Context() const override { return context; }
     ScriptablePopupSequencer *PopupSequencer() const override {
         return IsOnMainline() ? BasePopupSequenceBehaviour::PopupSequencer() : sideContentPopupSequencer.Get();
@@ -44,10 +50,15 @@ private:
             Kelvane::WendalPlayerProfileSdk::PlayerProfileDirtyWatcher::CheckIfDirtyAndUpdateIfNeeded();
     }
     void ExecuteSequence() override {
-        if (!IsInMapEntry())
-            return OnComplete();
+        isSkipped = false;
+        handlers.Add<TerminateCurrentPopupSequence>(this, &MapEntryBehaviour::OnSkipped);
+        handlers.Add<Norvex::PopupClosedEvent>(this, &MapEntryBehaviour::OnPopupEnded);
+        handlers.Add<Norvex::PopupSkippedEvent>(this, &MapEntryBehaviour::OnPopupEnded);
+        GoOnWith(&MapEntryBehaviour::FollowLink);
+    }
+    void FollowLink() {
         if (const ServiceRef<IDeepLinkManager> links; links)
-            links->CheckDeepLink(Delegate(this, &MapEntryBehaviour::RunTriggers));
+            links->CheckDeepLink(AsSoonAsQuiet(&MapEntryBehaviour::RunTriggers));
         else
             RunTriggers();
     }
@@ -55,28 +66,45 @@ private:
         if (!IsOnMainline())
             BasePopupSequenceBehaviour::ExecuteSequence();
         else if (triggerSequencer)
-            triggerSequencer->Execute(Delegate(this, &MapEntryBehaviour::RunCampaigns), context);
+            triggerSequencer->Execute(AsSoonAsQuiet(&MapEntryBehaviour::RunCampaigns), context);
         else
             RunCampaigns();
     }
     void RunCampaigns() {
-        auto *campaigns = dynamic_cast<ICRMSequence *>(crmSequencer.Get());
-        if (campaigns && IsInMapEntry())
-            campaigns->Execute(Delegate(this, &MapEntryBehaviour::RunMapPopups), context);
+        if (auto *campaigns = dynamic_cast<ICRMSequence *>(crmSequencer.Get()))
+            campaigns->Execute(AsSoonAsQuiet(&MapEntryBehaviour::RunMapPopups), context);
         else
             RunMapPopups();
     }
     void RunMapPopups() {
-        if (IsInMapEntry())
-            BasePopupSequenceBehaviour::ExecuteSequence();
-        else
-            OnComplete();
+        const auto *campaigns = dynamic_cast<const ICRMSequence *>(crmSequencer.Get());
+        RunPopups(Delegate(this, &MapEntryBehaviour::OnComplete), campaigns && campaigns->HasMadeOffer() ? 1 : 0);
     }
     void OnComplete() override {
+        handlers.Remove();
         if (IsInMapEntry())
             BasePopupSequenceBehaviour::OnComplete();
         context->SetObject({});
     }
+
+    Action AsSoonAsQuiet(Step step) {
+        return {this, [this, step] { GoOnWith(step); }};
+    }
+    // Nothing opens behind a popup, be it one from before the arrival.
+    void GoOnWith(Step step) {
+        nextStep = step;
+        OnPopupEnded();
+    }
+    void OnPopupEnded() {
+        if (!nextStep || Services::Popup()->Showing())
+            return;
+        const Step step = std::exchange(nextStep, nullptr);
+        if (IsInMapEntry() && !isSkipped)
+            (this->*step)();
+        else
+            OnComplete();
+    }
+    void OnSkipped() { isSkipped = true; }
 
     static bool IsInMapEntry() { return ServiceRef<IGameController>()->IsInState(GameControllerState::MAP_ENTRY); }
 
@@ -84,6 +112,12 @@ private:
     // A ScriptableCRMSequence.
     Ref<DataAsset> crmSequencer;
     Ref<ScriptablePopupSequencer> sideContentPopupSequencer;
+
+    // It waits until nothing is open.
+    Step nextStep = nullptr;
+    // The player has chosen something else. The state is left later in the frame.
+    bool isSkipped = false;
+    Norvex::BusHandlers handlers;
 
     // Its object marks the first entry after the launch.
     const std::shared_ptr<Norvex::GenericContext> context = std::make_shared<Norvex::GenericContext>();

@@ -42,9 +42,9 @@ void BasePopupSequenceBehaviour::OnStateEntered(Animator &flow, const AnimatorSt
 }
 
 // The loader has reported a sequence that is missing.
-void BasePopupSequenceBehaviour::RunPopups(const Action &whenComplete) const {
+void BasePopupSequenceBehaviour::RunPopups(const Action &whenComplete, int32_t shownBefore) const {
     if (ScriptablePopupSequencer *sequencer = PopupSequencer())
-        sequencer->Execute(whenComplete, Context());
+        sequencer->Execute(whenComplete, Context(), shownBefore);
     else
         whenComplete();
 }

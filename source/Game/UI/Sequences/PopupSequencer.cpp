@@ -29,7 +29,7 @@ void PopupSequencer::Execute(std::optional<PopupSequence> newSequence, Action wh
         return whenComplete();
     sequence = std::move(*newSequence);
     onComplete = std::move(whenComplete);
-    popupsShown = 0;
+    popupsShown = sequence.ShownBefore;
     tracked.clear();
     CreateQueue();
     handlers.Add<PopupDisplayedEvent>(this, &PopupSequencer::OnPopupDisplayed);
@@ -131,11 +131,13 @@ PopupSequencer::Config PopupSequencer::GetNextValidPopup() {
 
 PopupSequencer::Config PopupSequencer::Decide(const PopupSequence::Candidate &candidate, SessionAndRound now) {
     SequencedPopup &popup = *candidate.popup;
-    if (!popup.enabled || !popup.IsDataValid(context.get()))
+    if (!popup.enabled || !popup.HasRested(context.get()) || !popup.IsDataValid(context.get()))
         return nullptr;
     const bool isAtLimit = sequence.LimitPerExecution && popupsShown >= sequence.LimitCount && !popup.ignoresLimit;
     const bool isBlocked = isAtLimit || !popup.IsInWindow(now.session, now.round);
     const Config config = isBlocked ? nullptr : popup.CreatePopupConfig(context);
+    if (config)
+        popup.BeginCooldowns();
     if (!isBlocked && !popup.ignoredByLimit)
         ++popupsShown;
     tracked.push_back({candidate.name, isBlocked, popup.Priority(), popup.minSession, popup.maxSession, popup.minRound,

@@ -29,6 +29,8 @@ struct PopupSequence {
     std::vector<Candidate> Popups;
     bool LimitPerExecution = false;
     int32_t LimitCount = 0;
+    // Popups of others, which count towards the limit.
+    int32_t ShownBefore = 0;
 };
 
 // What a run has decided about a candidate that was valid, for the debug menu.

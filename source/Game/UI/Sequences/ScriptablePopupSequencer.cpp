@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-void ScriptablePopupSequencer::Execute(Action whenComplete, SequenceContext context) {
+void ScriptablePopupSequencer::Execute(Action whenComplete, SequenceContext context, int32_t shownBefore) {
     onComplete = std::move(whenComplete);
     handlers.Add<EnqueuePopupForSequencer>(this, &ScriptablePopupSequencer::OnEnqueuePopupForSequencer);
     handlers.Add<TerminateCurrentPopupSequence>(this, &ScriptablePopupSequencer::OnTerminatePopupSequence);
@@ -22,11 +22,11 @@ void ScriptablePopupSequencer::Execute(Action whenComplete, SequenceContext cont
         sequencer->Id = id;
         sequencer->DeferToExternalPopups = deferToExternalPopups;
     }
-    if (IsDue())
-        sequencer->Execute(CreateAndUpdateSequence(), Delegate(this, &ScriptablePopupSequencer::Complete),
-                           std::move(context));
-    else
-        OnTerminatePopupSequence();
+    if (!IsDue())
+        return OnTerminatePopupSequence();
+    PopupSequence sequence = CreateAndUpdateSequence();
+    sequence.ShownBefore = shownBefore;
+    sequencer->Execute(std::move(sequence), Delegate(this, &ScriptablePopupSequencer::Complete), std::move(context));
 }
 
 // A validator that is wrong must not hold up whoever waits.

@@ -15,8 +15,8 @@ public:
     bool Running() const { return running; }
 
     // Calls back when the run has ended or was terminated. While one is under way it begins anew, and the earlier
-    // callback never comes.
-    void Execute(Action whenComplete = {}, SequenceContext context = nullptr);
+    // callback never comes. What was shown before it on the same occasion counts towards the limit.
+    void Execute(Action whenComplete = {}, SequenceContext context = nullptr, int32_t shownBefore = 0);
     void RuntimeReset() override;
     std::string GetDebugString();
 

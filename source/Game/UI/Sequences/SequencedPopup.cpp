@@ -1,6 +1,7 @@
 #include "Game/UI/Sequences/SequencedPopup.h"
 
 #include "Game/UI/PopupConfigs.h"
+#include "Game/UI/Validators/Cooldowns.h"
 #include "Game/UI/Validators/ValidatorBases.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -16,6 +17,15 @@ bool SequencedPopupSettings::IsInWindow(int32_t session, int32_t round) const {
     if (minSession == 0 && maxSession == 0 && minRound == 0 && maxRound == 0)
         return true;
     return minSession <= session && session <= maxSession && minRound <= round && round <= maxRound;
+}
+
+bool SequencedPopup::HasRested(const IContext *context) const {
+    return std::ranges::all_of(cooldowns, [context](const auto &cooldown) { return cooldown->IsDataValid(context); });
+}
+
+void SequencedPopup::BeginCooldowns() const {
+    for (const Ref<CooldownDefinition> &cooldown : cooldowns)
+        cooldown->Reset();
 }
 
 std::shared_ptr<PopupConfig> SequencedPopup::CreatePopupConfig(const SequenceContext &context) {
@@ -48,7 +58,9 @@ void SequencedPopupSettings::Describe(TypeDescription<SequencedPopupSettings> ty
                 &Self::maxSession, &Self::minSession, &Self::maxRound, &Self::minRound>();
 }
 void SequencedPopup::Describe(TypeDescription<SequencedPopup> type) {
-    type.Base<SequencedPopupSettings>().Field<&SequencedPopup::type>("popupConfig");
+    type.Base<SequencedPopupSettings>()
+        .Field<&SequencedPopup::type>("popupConfig")
+        .Fields<&SequencedPopup::cooldowns>();
 }
 void ScriptableSequencedPopup<>::Describe(TypeDescription<ScriptableSequencedPopup> type) {
     type.Base<AssetValidator>().Fields<&ScriptableSequencedPopup::validator>();

@@ -11,6 +11,8 @@ struct PopupConfig;
 
 namespace Tarrowby {
 
+class CooldownDefinition;
+
 // The occasion on which a sequence runs; may be none.
 using SequenceContext = std::shared_ptr<Norvex::IContext>;
 
@@ -44,6 +46,9 @@ public:
     virtual int32_t Priority() const { return priority; }
     bool IsValid() const { return enabled; }
     virtual bool IsDataValid(const Norvex::IContext *context) { return !Validator || Validator(context); }
+    // Also what takes its answer from the validator waits for this first.
+    bool HasRested(const Norvex::IContext *context) const;
+    void BeginCooldowns() const;
     virtual void OverrideWith(const SequencedPopupSettings &other) { SequencedPopupSettings::operator=(other); }
     // May be none. Only asked when it has been chosen, so some kinds grant their rewards here.
     virtual std::shared_ptr<Norvex::PopupConfig> CreatePopupConfig(const SequenceContext &context);
@@ -54,6 +59,10 @@ public:
     // The full name of a class; in files "popupConfig".
     std::string type;
     Delegate<bool(const Norvex::IContext *context)> Validator;
+
+protected:
+    // Each keeps it away for some time after it was shown.
+    std::vector<Ref<CooldownDefinition>> cooldowns;
 };
 
 // A candidate as an asset, with its validator. Its name is what the live configuration knows it by.
