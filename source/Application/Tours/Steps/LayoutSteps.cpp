@@ -1,5 +1,6 @@
 #include "Application/Tours/Sight.h"
 #include "Application/Tours/Tour.h"
+#include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Rewards/RewardFlowData.h"
 #include "Engine/Rewards/UnifiedRewardPopupConfig.h"
 #include "Engine/Services/Services.h"
@@ -8,6 +9,7 @@
 #include "Engine/UI/Screens/Popup.h"
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
+#include "Game/EventKit/Popups/SharedEventPopup.h"
 #include "Game/UI/BackButton.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Window/Input.h"
@@ -35,7 +37,18 @@ void CheckLayoutOf(Tour &, const TourArguments &with) {
         RequireSoundLayout(*object);
 }
 
-// Of the first class that is meant for this popup, else a plain one.
+// The event whose model lies in that folder, else any that runs.
+std::string EventOf(const std::filesystem::path &folder) {
+    const auto events = Norvex::ServiceRef<Norvex::IEventModelManager>()->AllEvents();
+    const auto isOwn = [&](const Norvex::IEventModel *event) {
+        const auto *model = dynamic_cast<const DataAsset *>(event);
+        return model && ContentLoader::Current().HasAsset((folder / model->Name()).string());
+    };
+    const auto own = std::ranges::find_if(events, isOwn);
+    return own != events.end() ? (*own)->Id() : events.empty() ? "" : events.front()->Id();
+}
+
+// Of the first class that is meant for this popup, else one of an event in its folder, or a plain one.
 std::shared_ptr<Norvex::PopupConfig> BlankPopupConfig(int32_t id) {
     for (const Type *type : Type::AllDerivedFrom(Type::Of<Norvex::PopupConfig>())) {
         if (!type->CanCreate() || (!type->Constructors().empty() && !type->Constructors().front().parameters.empty()))
@@ -43,7 +56,14 @@ std::shared_ptr<Norvex::PopupConfig> BlankPopupConfig(int32_t id) {
         if (auto config = type->Create<Norvex::PopupConfig>(); config->type == id)
             return config;
     }
-    return std::make_shared<Norvex::PopupConfig>();
+    const Norvex::PopupDefinition *definition = Norvex::ServiceRef<Norvex::PopupFactory>()->FindDefinition(id);
+    const std::filesystem::path folder =
+        std::filesystem::path(definition ? definition->Identifier() : "").parent_path();
+    if (folder.parent_path().parent_path() != "events")
+        return std::make_shared<Norvex::PopupConfig>();
+    const auto config = std::make_shared<SharedEventPopupConfig>();
+    config->ID = EventOf(folder.parent_path());
+    return config;
 }
 
 // From {"Coins": 50, "SpoonBooster": 2}.
