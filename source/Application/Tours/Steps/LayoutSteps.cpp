@@ -30,11 +30,23 @@ void RequireSoundLayout(const SceneObject &object) {
         throw TourFailure(Format("At {0}x{1}: {2}", Screen::Width(), Screen::Height(), faults));
 }
 
-void CheckLayoutOf(Tour &, const TourArguments &with) {
+void CheckLayoutOf(Tour &tour, const TourArguments &with) {
     if (Sight::FindShown(with[0]).empty())
         throw TourFailure(Sight::WhyNotShown(with[0]));
-    for (const SceneObject *object : Sight::FindShown(with[0]))
-        RequireSoundLayout(*object);
+    // What is made for one orientation is not there in the other.
+    const auto check = [&] {
+        for (const SceneObject *object : Sight::FindShown(with[0]))
+            RequireSoundLayout(*object);
+    };
+    check();
+    const Vector2Int usual = tour.WindowSize();
+    for (const Vector2Int &size : squarishWindows) {
+        tour.Resize(size);
+        tour.Wait(timeToSettle);
+        check();
+    }
+    tour.Resize(usual);
+    tour.Wait(timeToSettle);
 }
 
 // The event whose model lies in that folder, else any that runs.
@@ -167,10 +179,9 @@ void CheckEveryPopup(Tour &tour, const TourArguments &) {
 
 const TourVocabulary layoutWords(
     "Layouts",
-    {{"check the layout of OBJECT", "no text overflows or is under 28 px, no button under 96", CheckLayoutOf},
-     {"check every popup",
-      "the same for all of the factory, in 4:3 and square windows too, and the key for going back closes it",
-      CheckEveryPopup},
+    {{"check the layout of OBJECT",
+      "no text overflows or is under 28 px, no button under 96; in 4:3 and square windows too", CheckLayoutOf},
+     {"check every popup", "the same for all of the factory, and the key for going back closes it", CheckEveryPopup},
      {"open the popup NUMBER", "with the configuration in popups/NUMBER.json, or a blank one",
       [](Tour &tour, const TourArguments &with) { OpenSamplePopup(tour, with.Number(0)); }}});
 
