@@ -1,4 +1,4 @@
-#include "Application/ContentCheck/ContentCheck.h"
+#include "Application/CalendarCheck.h"
 #include "Application/ContentFormat.h"
 #include "Application/DiskNotice.h"
 #include "Application/Options.h"
@@ -97,8 +97,9 @@ void PlayByHand(const Options &options) {
         steppedTime.emplace(DateTime::UtcNow(), TimeZone::OfMachine());
     else
         RequireDisplay();
-    const Servers servers(options, Servers::UsualDatabaseFile());
-    CheckContent();
+    Servers servers(options, Servers::UsualDatabaseFile());
+    if (servers.BuiltIn())
+        CheckCalendar();
     StandIns::GamePlatform::Current().isPresent = !throwaway;
     StandIns::NotificationShade::Current().asksOwner = !throwaway;
     Window window({.size = options.size});

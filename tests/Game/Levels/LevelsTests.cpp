@@ -161,8 +161,7 @@ TEST_F(LevelListTest, EachLevelSuggestsPetsThatItFeeds) {
         const auto &pieces = dynamic_cast<const Pieces &>(*level->ActiveBoardState()->colorFactory).prototype.blocks;
         const std::vector<SuggestedPet::PetData> &pets = level->modelPrototype.suggestedPets.suggested;
         // The first pet comes there.
-        EXPECT_EQ(pets.empty(), number < 11)
-            << "The modelPrototype of level " << number << " needs \"suggestedPets\", as its neighbours have";
+        EXPECT_EQ(pets.empty(), number < 11) << number;
         for (const SuggestedPet::PetData &pet : pets) {
             const BlockDetector &food = FoodOf(*pet.definition);
             EXPECT_TRUE(std::ranges::any_of(pieces,

@@ -66,13 +66,10 @@ void AgeGateService::ShowPopup() {
     const auto config = std::make_shared<AgeGatePopupConfig>();
     isShowing = true;
     watch.Begin(config, {this, [this](bool) { isShowing = false; }});
-    try {
-        didShowAgeGate = config->Valid() && Services::Popup()->DisplayImmediate(config);
-        isShowing &= didShowAgeGate;
-    } catch (...) {
+    if (config->Valid() && Services::Popup()->DisplayImmediate(config))
+        didShowAgeGate = true;
+    else
         isShowing = false;
-        throw;
-    }
 }
 
 void AgeGateService::OnComplianceStateChanged(const Kelvane::ComplianceSdk::StatePtr &state) {

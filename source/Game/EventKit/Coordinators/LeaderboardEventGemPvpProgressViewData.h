@@ -1,0 +1,63 @@
+#pragma once
+
+#include "Game/UI/Templates/BatchAssetLoaders.h"
+
+#include "Foundation/Asset.h"
+#include "Foundation/Geometry.h"
+#include "Hostside/Drawing/Sprite.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+// The pictures in which a ranking shows what is counted for it. All of its coordinators may share one. They are loaded
+// when a coordinator first needs them; without any picture it never counts as loaded.
+class LeaderboardEventGemPvpProgressViewData final : public DataAsset {
+public:
+    void Load();
+    bool IsLoaded() const { return isLoaded; }
+
+    // On the start popup and the badge.
+    Ref<Sprite> ProgressSprite;
+    Ref<Sprite> StartPopupBackgroundSprite;
+    Ref<Sprite> BadgeProgressImage;
+    // On the main popup.
+    Ref<Sprite> MepProgressGradientSprite;
+    Ref<Sprite> MepProgressBackgroundSprite;
+    Ref<Sprite> MepProgressForegroundSprite;
+    Ref<Sprite> MepProgressFlagSprite;
+    Ref<Sprite> MepProgressCloudSprite;
+    Ref<Sprite> MepMiddleContainerSprite;
+    Ref<SceneObject> MepMiddleContainerObj;
+    const Color &MepStripesColor() const { return mepStripesColor; }
+    // On the page that explains it.
+    Ref<Sprite> InfoOneSprite;
+    Ref<Sprite> InfoTwoSprite;
+    Ref<Sprite> InfoThreeSprite;
+    Ref<SceneObject> InfoBottomContainerObj;
+    Ref<SceneObject> InfoVfxObj;
+
+    static void Describe(TypeDescription<LeaderboardEventGemPvpProgressViewData> type);
+
+private:
+    WeakReference progressSpriteWeakRef;
+    WeakReference mepProgressGradientSpriteWeakRef;
+    WeakReference mepProgressBackgroundSpriteWeakRef;
+    WeakReference mepProgressForegroundSpriteWeakRef;
+    WeakReference mepProgressFlagsSpriteWeakRef;
+    WeakReference mepProgressCloudsSpriteWeakRef;
+    WeakReference mepMiddleContainerSprite;
+    WeakReference mepMiddleContainerObjWeakRef;
+    WeakReference infoOneSpriteWeakRef;
+    WeakReference infoTwoSpriteWeakRef;
+    WeakReference infoThreeSpriteWeakRef;
+    WeakReference infoBottomContainerObjWeakRef;
+    WeakReference startPopupBackgroundSpriteWeakRef;
+    WeakReference badgeProgressImage;
+    WeakReference infoVfxWeakRef;
+    Color mepStripesColor;
+
+    std::unique_ptr<GenericBatchAssetLoader> loader;
+    bool isLoaded = false;
+};
+
+}

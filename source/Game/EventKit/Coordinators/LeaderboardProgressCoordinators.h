@@ -1,0 +1,139 @@
+#pragma once
+
+#include "Game/EventKit/Coordinators/BreakerEffectProgressCoordinator.h"
+#include "Game/EventKit/Coordinators/LeaderboardEventGemPvpProgressViewData.h"
+#include "Game/EventKit/Coordinators/LevelResultProgressCoordinators.h"
+#include "Game/EventKit/Coordinators/MultiplierWinStreakProgressCoordinator.h"
+
+// Rankings count what ordinary coordinators count. These are the same with the words and pictures in which the screens
+// of a ranking tell what counts.
+namespace Tarrowby {
+
+// One of these is a coordinator, too.
+class ILeaderboardEventGemPvpProgressCoordinator {
+public:
+    virtual ~ILeaderboardEventGemPvpProgressCoordinator() = default;
+
+    // On the start popup: what it is, and what still has to be done to open it.
+    virtual std::string GetStartDescriptionText() const;
+    virtual std::string GetStartPrerequisiteDescriptionText(int32_t prerequisiteRequirement) const = 0;
+    // On the main popup.
+    virtual std::string GetMepProgressDescriptionText() const = 0;
+    // On the page that explains it.
+    virtual std::string GetInfoContainerOneText() const;
+    virtual std::string GetInfoContainerTwoText() const;
+    virtual std::string GetInfoContainerThreeText() const;
+    virtual std::string GetInfoContainerFourText() const { return {}; }
+    // None until it is loaded.
+    virtual const LeaderboardEventGemPvpProgressViewData *TryGetViewData() const = 0;
+
+protected:
+    // "Win 3 more levels": the keys are for one and for several.
+    static std::string PrerequisiteWins(int32_t requirement, int32_t scoreDelta, int32_t total, std::string_view oneKey,
+                                        std::string_view severalKey);
+};
+
+namespace Detail {
+
+// Loads the pictures with the first settings.
+template <typename Coordinator>
+class LeaderboardCoordinator : public Coordinator, public ILeaderboardEventGemPvpProgressCoordinator {
+public:
+    using Coordinator::SetData;
+    void SetData(const BaseProgressCoordinatorDataContext &context) override {
+        Coordinator::SetData(context);
+        if (leaderboardEventGemPvpProgressViewData && !leaderboardEventGemPvpProgressViewData->IsLoaded())
+            leaderboardEventGemPvpProgressViewData->Load();
+    }
+    const LeaderboardEventGemPvpProgressViewData *TryGetViewData() const override {
+        const auto *data = leaderboardEventGemPvpProgressViewData.Get();
+        return data && data->IsLoaded() ? data : nullptr;
+    }
+
+protected:
+    Ref<LeaderboardEventGemPvpProgressViewData> leaderboardEventGemPvpProgressViewData;
+};
+
+}
+
+class LeaderboardSimpleLevelWinProgressCoordinator final
+    : public Detail::LeaderboardCoordinator<SimpleLevelWinProgressCoordinator> {
+public:
+    std::string GetStartPrerequisiteDescriptionText(int32_t prerequisiteRequirement) const override;
+    std::string GetMepProgressDescriptionText() const override;
+    static void Describe(TypeDescription<LeaderboardSimpleLevelWinProgressCoordinator> type);
+};
+
+class LeaderboardAttemptLevelWinProgressCoordinator final
+    : public Detail::LeaderboardCoordinator<AttemptLevelWinProgressCoordinator> {
+public:
+    std::string GetStartPrerequisiteDescriptionText(int32_t prerequisiteRequirement) const override;
+    std::string GetMepProgressDescriptionText() const override;
+    static void Describe(TypeDescription<LeaderboardAttemptLevelWinProgressCoordinator> type);
+};
+
+class LeaderboardBonusLevelWinProgressCoordinator final
+    : public Detail::LeaderboardCoordinator<BonusLevelWinProgressCoordinator> {
+public:
+    std::string GetStartPrerequisiteDescriptionText(int32_t) const override { return GetMepProgressDescriptionText(); }
+    std::string GetMepProgressDescriptionText() const override;
+    std::string GetInfoContainerFourText() const override;
+    static void Describe(TypeDescription<LeaderboardBonusLevelWinProgressCoordinator> type);
+};
+
+// For the contest that lends the player a super rainbow cake to begin with.
+struct LeaderboardBreakerEffectProgressCoordinatorDataContext : BaseProgressCoordinatorDataContext {
+    using BaseProgressCoordinatorDataContext::BaseProgressCoordinatorDataContext;
+
+    int64_t LeaderboardDurationSeconds = 0;
+    std::string StartRewardName;
+    std::string StartRewardKey;
+    int64_t StartRewardDurationSeconds = 0;
+};
+
+class LeaderboardBreakerEffectProgressCoordinator final
+    : public Detail::LeaderboardCoordinator<BreakerEffectProgressCoordinator> {
+public:
+    static constexpr std::string_view START_POPUP_DESCRIPTION = "rrlb_start_screen_description";
+    static constexpr std::string_view MAIN_POPUP_DESCRIPTION = "rrlb_msg";
+    static constexpr std::string_view INFO_POPUP_ONE = "rrlb_info_default_1";
+    static constexpr std::string_view INFO_POPUP_TWO = "rrlb_info_default_2";
+    static constexpr std::string_view INFO_POPUP_THREE = "rrlb_info_default_3";
+    static constexpr std::string_view INFO_POPUP_FOUR = "rrlb_info_default_4";
+
+    using LeaderboardCoordinator::SetData;
+    void SetData(const BaseProgressCoordinatorDataContext &context) override;
+
+    int64_t LeaderboardDurationSeconds() const { return leaderboardDurationSeconds; }
+    const std::string &StartRewardName() const { return startRewardName; }
+    const std::string &StartRewardKey() const { return startRewardKey; }
+    int64_t StartRewardDurationSeconds() const { return startRewardDurationSeconds; }
+
+    std::string GetStartDescriptionText() const override;
+    std::string GetStartPrerequisiteDescriptionText(int32_t) const override { return GetStartDescriptionText(); }
+    std::string GetMepProgressDescriptionText() const override;
+    std::string GetInfoContainerOneText() const override;
+    std::string GetInfoContainerTwoText() const override;
+    std::string GetInfoContainerThreeText() const override;
+    std::string GetInfoContainerFourText() const override;
+    static void Describe(TypeDescription<LeaderboardBreakerEffectProgressCoordinator> type);
+
+private:
+    int64_t leaderboardDurationSeconds = 0;
+    std::string startRewardName;
+    std::string startRewardKey;
+    int64_t startRewardDurationSeconds = 0;
+};
+
+class LeaderboardMultiplierWinStreakProgressCoordinator final
+    : public Detail::LeaderboardCoordinator<MultiplierWinStreakProgressCoordinator> {
+public:
+    std::string GetStartPrerequisiteDescriptionText(int32_t) const override { return {}; }
+    // How many wins are missing until each counts more.
+    std::string GetMepProgressDescriptionText() const override;
+    std::string GetInfoContainerTwoText() const override;
+    std::string GetInfoContainerFourText() const override;
+    static void Describe(TypeDescription<LeaderboardMultiplierWinStreakProgressCoordinator> type);
+};
+
+}

@@ -1,0 +1,188 @@
+#pragma once
+
+#include "Game/EventKit/Gem/AbstractGemModel.h"
+#include "Game/EventKit/Pvp/GemPvpTracking.h"
+#include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
+#include "Game/Store/IPurchaseContext.h"
+
+namespace Tarrowby {
+
+class BasicGemPvpLeaderboardComponent;
+class ILeaderboardEventGemPvpProgressCoordinator;
+class LeaderboardEventGemPvpPrerequisiteComponent;
+class LeaderboardEventGemPvpProgressViewData;
+class ProgressCoordinatorSelectorComponent;
+
+// What a place is paid.
+struct LeaderboardEventGemPvpRewardWrapper {
+    // For one of the first three alone.
+    bool IsPodiumReward = false;
+    Norvex::RewardModels RewardModels;
+
+    bool IsValid() const { return !RewardModels.empty(); }
+};
+
+// "The bakers' board": a ranking within a group. The live-event servers find the group, add up nothing, and pay by the
+// final place. What counts is up to the event, whose first score names a coordinator among the components: wins, wins
+// at the first try, wins in a row. A number of wins may be asked for before it opens; these are the player's first
+// score.
+class LeaderboardEventGemPvpModel : public AbstractGemModel,
+                                    public virtual ILeaderboardEventGemPvpModel,
+                                    public IAlternateSourceID,
+                                    public IGemPvpContest {
+public:
+    static constexpr std::string_view ROUND_START = "round_start";
+    static constexpr std::string_view ROUND_END = "round_end";
+    static constexpr std::string_view SCORE_UPDATE = "score_update";
+
+    using AbstractGemModel::Id;
+
+    // --- Life ---
+
+    void Initialize(UserEvent userEvent) override;
+    void Activate() override;
+    void Refresh() override;
+    void Dispose() override;
+    bool IsActive() const override;
+    FeaturedEventType IsFeatured() const override { return FeaturedEventType(6); }
+    std::string AlternateID() const override { return GemUserEvent()->Id; }
+
+    // --- What designers set ---
+
+    std::string LeaderboardTitleKey() const {
+        return ConfigData<std::string>("leaderboardTitleKey", "lb_title_default");
+    }
+    std::string PrerequisiteProgressCoordinatorId() const;
+    int32_t PrerequisiteScoreReq() const { return ConfigData<int32_t>("prerequisiteScoreReq", 0); }
+    bool HasPrerequisiteScoreReq() const { return PrerequisiteScoreReq() > 0; }
+    Dictionary PrerequisiteProgressCoordinatorConfig() const {
+        return ConfigData<Dictionary>("prerequisiteProgressCoordinatorConfig", nullptr);
+    }
+    Dictionary ProgressCoordinatorConfig() const {
+        return ConfigData<Dictionary>("progressCoordinatorConfig", nullptr);
+    }
+    int32_t StartingWinStreakOverride() const { return ConfigData<int32_t>("startingWinStreakOverride", 0); }
+    // Its result comes by itself, and can't be closed before the prize is taken.
+    bool ForceClaim() const { return ConfigData<bool>("forceClaim", false); }
+
+    // --- What the player has seen. Before it begins nothing is kept. ---
+
+    bool SeenMapBadgeStartedAnim() const { return GetStateData<bool>("seenMapBadgeStartedAnim", false); }
+    void SetSeenMapBadgeStartedAnim(bool value) { Remember("seenMapBadgeStartedAnim", value); }
+    bool StartPopupSeen() const override { return GetStateData<bool>("startPopupSeen", false); }
+    void SetStartPopupSeen(bool value) { Remember("startPopupSeen", value); }
+    bool BlockStartPopupAfterScore() const override { return true; }
+
+    // The notices that its badge can show.
+    virtual std::string_view StartedSliderId() const { return "gemLeaderboardStarted"; }
+    virtual std::string_view RankUpSliderId() const { return "gemLeaderboardRankUp"; }
+    virtual std::string_view RankDownSliderId() const { return "gemLeaderboardRankDown"; }
+
+    // --- Scores ---
+
+    bool PrerequisiteScoreComplete() const override;
+    std::string ProgressCoordinatorId() const override;
+    int32_t GetCurrentScore() const;
+    int64_t CurrentScore() const override { return GetCurrentScore(); }
+    // None where the event has no such one.
+    IProgressCoordinatorComponent *TryGetLeaderboardProgressCoordinatorComponent() const override;
+    const ILeaderboardEventGemPvpProgressCoordinator *TryGetLeaderboardProgressCoordinator() const;
+    const ILeaderboardEventGemPvpProgressCoordinator *TryGetLeaderboardPrerequisiteProgressCoordinator() const;
+    // Of what counts now: before it opens, of that.
+    const LeaderboardEventGemPvpProgressViewData *TryGetViewData() const;
+    Hostside::Sprite *ProgressSprite() const override;
+
+    // --- Places and prizes ---
+
+    BasicGemPvpLeaderboardComponent *Leaderboard() const;
+    LeaderboardEventGemPvpRewardWrapper TryGetPotentialRewardWrapper(int32_t currentRank) const;
+    bool IsForceClaimActive() const override;
+    bool HasClaimedReward() const;
+    // Does nothing, and calls nobody, before the event is completed.
+    void ClaimFinalRewards(Action success, Action fail);
+
+    // --- For analytics ---
+
+    const GemPvpRanking *Ranking() const override;
+    BaseProgressCoordinatorComponent *ProgressCoordinator() const override;
+    bool AnalyticsPrerequisiteFirstWinMultiplierActive() const override;
+    bool AnalyticsFirstWinMultiplierActive() const override;
+    void TrackProgress(int32_t scoreDelta, std::string_view actionContext);
+
+    static void Describe(TypeDescription<LeaderboardEventGemPvpModel> type);
+
+protected:
+    void InitializeComponents() override;
+
+private:
+    void Remember(std::string_view key, bool value) {
+        if (GemUserEvent()->State >= GemUserEventState::InProgress)
+            SetStateData(key, value);
+    }
+    LeaderboardEventGemPvpPrerequisiteComponent *Prerequisite() const;
+    ProgressCoordinatorSelectorComponent *Coordinators() const;
+    // It has its place in the group.
+    void OnJoined(int32_t activatedScore);
+    void SetupCoordinator();
+    void OnScoreUpdateCallback(int32_t updatedScore);
+    void RegenerateLeaderboard();
+    // For the log.
+    Action Telling(std::string_view failure);
+
+    bool initializedComponents = false;
+    // Once the event has named it.
+    mutable std::string cachedProgressCoordinatorId;
+};
+
+// The streak board: each win counts more, the longer the row.
+class LeaderboardMultiplierGemPvpModel final : public LeaderboardEventGemPvpModel,
+                                               public virtual ILeaderboardMultiplierGemPvpModel {
+public:
+    bool AnimateDesperateBuyBanner() const override { return ConfigData<bool>("animateDesperateBuyBanner", false); }
+    std::string_view StartedSliderId() const override { return "gemLeaderboardMultStarted"; }
+    std::string_view RankUpSliderId() const override { return "gemLeaderboardMultRankUp"; }
+    std::string_view RankDownSliderId() const override { return "gemLeaderboardMultRankDown"; }
+
+    static void Describe(TypeDescription<LeaderboardMultiplierGemPvpModel> type);
+};
+
+// The contest for super rainbow cakes: it may begin with their portal, and lends the player one.
+class RainbowCakeLeaderboardGemPvpModel final : public LeaderboardEventGemPvpModel,
+                                                public virtual IRainbowCakeLeaderboardGemPvpModel,
+                                                public IRainbowCakeContest {
+public:
+    void Initialize(UserEvent userEvent) override;
+    void Dispose() override;
+    bool IsActive() const override;
+    bool BlockStartPopupAfterScore() const override { return false; }
+    std::string_view StartedSliderId() const override { return "rainbowCakeLeaderboardStarted"; }
+    std::string_view RankUpSliderId() const override { return "rainbowCakeLeaderboardRankUp"; }
+    std::string_view RankDownSliderId() const override { return "rainbowCakeLeaderboardRankDown"; }
+
+    bool StartEventOnSRCUnlock() const { return ConfigData<bool>("startEventOnSRCUnlock", false); }
+    // Its quantity is in minutes.
+    std::optional<Norvex::RewardModel> StartReward() const override;
+    bool StartRewardClaimed() const { return GetStateData<bool>("startRewardClaimed", false); }
+    void SetStartRewardClaimed(bool value) { SetStateData("startRewardClaimed", value); }
+
+    int32_t RoundsPlayed() const override { return GetStateData<int32_t>("roundsPlayed", 0); }
+    int32_t RoundsWon() const override { return GetStateData<int32_t>("roundsWon", 0); }
+    int32_t SrcRoundsPlayed() const override { return GetStateData<int32_t>("srcRoundsPlayed", 0); }
+    int32_t SrcRoundsWon() const override { return GetStateData<int32_t>("srcRoundsWon", 0); }
+
+    static void Describe(TypeDescription<RainbowCakeLeaderboardGemPvpModel> type);
+
+protected:
+    std::unique_ptr<BaseProgressCoordinatorDataContext>
+    CreateProgressCoordinatorDataContext(std::string_view coordinatorId, const Dictionary &data) override;
+
+private:
+    void OnLevelLoaded() { CountRound("roundsPlayed", "srcRoundsPlayed"); }
+    void OnLevelPreWin() { CountRound("roundsWon", "srcRoundsWon"); }
+    // The second also with the cake.
+    void CountRound(std::string_view all, std::string_view withCake);
+
+    Norvex::BusHandlers levelHandlers;
+};
+
+}
