@@ -184,8 +184,11 @@ LevelGames PlayGames(const AbstractLevelDefinition &level, LevelPlayer::Kind pla
         total.withoutLegalMove += !result.isWon && result.movesLeft > 0;
         if (result.isWon)
             total.won.push_back({result.movesLeft, result.score});
-        for (const auto &[goal, left] : result.goalsLeft)
+        for (const auto &[goal, left] : result.goalsLeft) {
             total.goalsLeft[goal] += left;
+            const auto least = total.leastLeft.try_emplace(goal, left).first;
+            least->second = std::min(least->second, left);
+        }
         boards.append(result.board.begin(), result.board.end());
     }
     std::ranges::sort(total.won, {}, &LevelGames::Win::score);
@@ -228,6 +231,10 @@ std::string LevelGames::ToString() const {
                        won.front().score, won.back().score, ScoreOfMost(moves / 3.0), ScoreOfMost(moves / 2.0));
     for (const auto &[goal, left] : goalsLeft)
         text += Format("{0} missing when lost: {1}\n", goal, average(left, games - wins));
+    for (const auto &[goal, left] : leastLeft)
+        if (left > 0)
+            text += Format("{0}: no game came closer than {1}; does the board bring as many as are asked for?\n", goal,
+                           left);
     return text + "boards " + hash + "\n";
 }
 

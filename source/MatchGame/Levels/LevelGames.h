@@ -35,6 +35,8 @@ struct LevelGames {
     std::vector<Win> won;
     // What was missing in the others, together, by the name of the goal.
     std::map<std::string, int64_t> goalsLeft;
+    // What was still missing in the best of all games.
+    std::map<std::string, int32_t> leastLeft;
     // Of all final boards: the same for the same level, games and seed.
     std::string hash;
 
