@@ -96,15 +96,18 @@ endfunction()
 # A process for each test would spend most of its time on starting. So every test program runs as a few
 # processes side by side, and GoogleTest deals its tests out among them.
 function(add_sharded_test module)
+    # The cost is in seconds, as ctest itself measures it for the tours: it begins with the longest.
     set(shards 2)
+    set(cost 5)
     # These play whole levels, and take as long as all others together.
     if(module STREQUAL "Game")
         set(shards 16)
+        set(cost 120)
     endif()
     math(EXPR last "${shards} - 1")
     foreach(shard RANGE ${last})
         add_test(NAME ${module}.${shard} COMMAND ${module}Tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-        set_tests_properties(${module}.${shard} PROPERTIES TIMEOUT 1200 COST ${shards}
+        set_tests_properties(${module}.${shard} PROPERTIES TIMEOUT 1200 COST ${cost}
             ENVIRONMENT "GTEST_BRIEF=1;GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard}")
     endforeach()
 endfunction()

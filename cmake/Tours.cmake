@@ -13,8 +13,13 @@ endfunction()
 file(GLOB_RECURSE tours CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests/tours tests/tours/*.tour)
 list(FILTER tours EXCLUDE REGEX "(^|/)steps/")
 list(TRANSFORM tours REPLACE "\\.tour$" "")
+# These take half a minute, most others less than ten seconds.
+set(LONG_TOURS every-popup events/event-templates events/every-event week)
 foreach(tour IN LISTS tours)
     add_program_test(tours.${tour} tarrowby --tour ${tour})
+    if(tour IN_LIST LONG_TOURS)
+        set_tests_properties(tours.${tour} PROPERTIES COST 30)
+    endif()
 endforeach()
 
 file(GLOB scripts CONFIGURE_DEPENDS tests/Application/*.sh)

@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Writes all names that the code quotes into a source file, a line for each: Application/CalendarCheck knows misspelt
+# Writes all names that the code quotes into a source file, a line for each: Application/ContentCheck knows misspelt
 # ones by them. The file changes only when they do.
 set -euo pipefail
 {

@@ -1,4 +1,4 @@
-#include "Application/CalendarCheck.h"
+#include "Application/ContentCheck/ContentCheck.h"
 #include "Application/ContentFormat.h"
 #include "Application/DiskNotice.h"
 #include "Application/Options.h"
@@ -97,9 +97,8 @@ void PlayByHand(const Options &options) {
         steppedTime.emplace(DateTime::UtcNow(), TimeZone::OfMachine());
     else
         RequireDisplay();
-    Servers servers(options, Servers::UsualDatabaseFile());
-    if (servers.BuiltIn())
-        CheckCalendar();
+    const Servers servers(options, Servers::UsualDatabaseFile());
+    CheckContent();
     StandIns::GamePlatform::Current().isPresent = !throwaway;
     StandIns::NotificationShade::Current().asksOwner = !throwaway;
     Window window({.size = options.size});

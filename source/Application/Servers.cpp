@@ -1,6 +1,6 @@
 #include "Application/Servers.h"
 
-#include "Application/CalendarCheck.h"
+#include "Application/ContentCheck/ContentCheck.h"
 #include "Application/Startup.h"
 #include "Foundation/Format.h"
 #include "Foundation/Uri.h"
@@ -56,7 +56,7 @@ void Serve(const Options &options) {
     try {
         StandIns::Backend backend(
             {.seedFolder = Servers::SeedFolder(), .databaseFile = Servers::UsualDatabaseFile(), .port = options.serve});
-        CheckCalendar();
+        CheckContent();
         backend.Start();
         std::printf("The backend listens at %s\n", backend.Address().c_str());
         std::fflush(stdout);

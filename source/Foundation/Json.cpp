@@ -279,6 +279,8 @@ private:
                 decoded.append(pending, at);
                 AppendCharacter(decoded, ReadEscape());
                 pending = at;
+            } else if (*at == '\n') {
+                Fail("The string has no closing quote on its line", start);
             } else if (uint8_t(*at) < 0x20) {
                 Fail("Control character in a string", at);
             } else {

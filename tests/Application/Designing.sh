@@ -12,6 +12,8 @@ cp -rs "$project/content" content
 # slip FILE OTHER CHANGE [LINE...]: the other file is a copy with one change, of which the program has to say that.
 slip() {
     mkdir -p "$(dirname "content/$2")"
+    # It may be a link to the real one.
+    rm -f "content/$2"
     sed "$3" "$project/content/$1" >"content/$2"
     cmp -s "content/$2" "$project/content/$1" && echo "$3 changes nothing in $1" >>said
     for line in "${@:4}"; do
@@ -38,6 +40,19 @@ event shopFlyer 's/"maxAutoPopup"/"maxAutoPopups"/; s/_text"/_txt"/' \
 event collection 's/"piece": 100/"pieces": 100/' '15: "pieces" is none of the event'\''s scoring types'
 event moonlight 's/airships.airship_moon/airships.airship_mon/' \
     '7: Nothing is called "airship_mon"; did you mean "airship_moon"?'
+# Of other files.
+change() { slip "$1" "$@"; }
+change configuration/roots/game.json 's/maxEpisodes/maxEpisode/' \
+    '1: Nothing reads "maxEpisode"; did you mean "maxEpisodes"?'
+change economy/storeitem/Hearts1.json 's/"cost": /&-/' "3: A price can't be negative"
+change economy/storeitem/Hearts2.json 's/"Hearts"/"Haerts"/' '3: There is no reward "Haerts"; did you mean "Hearts"?'
+change events/five-wins/Main.json 's/five_wins_text/five_wins_txt/' \
+    '9: There is no text "five_wins_txt"; did you mean "five_wins_text"?'
+change levels/001.json 's/"vvvvvvv"/"v.vvvvv"/' '11: Column 2 has no spawner, and runs dry'
+slip events/five-wins/lists/popups.json events/five-wins/lists/popup.json 's/30001/30099/' \
+    '1: No list gathers "lists/popup"; did you mean "lists/popups"?'
+slip events/five-wins/texts/en_us.json events/six-wins/texts/en_us.json 's/_text"/_other"/' \
+    '4: The text "five_wins_title" stands in events/five-wins/texts/en_us.json already'
 # Neither what a designer makes up himself is a slip, nor what only works with data.
 quest 's/"data"/"expiration": { "eval": "ts >= expiresAt + 259200000" }, "data"/'
 quest 's/stats.beatenLevels - start/pvp[\\"{id}\\"].beatenLevels/'

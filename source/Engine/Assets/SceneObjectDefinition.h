@@ -18,11 +18,14 @@ public:
     virtual const WeakReference &Template() const = 0;
 };
 
+// The later one has no say, and is reported with the places of both.
+void ReportTakenKey(const DataAsset *later, const DataAsset *first, const std::string &key);
+
 // The definitions of one list or several by their keys.
 template <typename KeyType, typename DefinitionType = ISceneObjectDefinition<KeyType>>
 class DefinitionLookup {
 public:
-    // Missing ones are left out. A key that occurs twice is a DuplicateKeyError.
+    // Missing ones are left out. Of two with one key the first counts.
     template <typename... Lists>
     explicit DefinitionLookup(const Lists &...lists) {
         (Add(lists), ...);
@@ -43,9 +46,15 @@ public:
 private:
     template <typename Definitions>
     void Add(const Definitions &definitions) {
-        for (const auto &definition : definitions)
-            if (definition && !table.try_emplace(definition->Type(), definition).second)
-                throw DuplicateKeyError("Two definitions have the key of \"" + definition->Name() + "\"");
+        for (const auto &definition : definitions) {
+            if (!definition)
+                continue;
+            const auto [known, isNew] = table.try_emplace(definition->Type(), definition);
+            if (!isNew)
+                ReportTakenKey(dynamic_cast<const DataAsset *>(definition.Get()),
+                               dynamic_cast<const DataAsset *>(known->second.Get()),
+                               Convert<std::string>(definition->Type()));
+        }
     }
 
     std::map<KeyType, Ref<DefinitionType>> table;

@@ -12,7 +12,7 @@ void LocalizationData::OnLoaded() {
         std::string key = record.Key;
         while (translationData.Has(key)) {
             key += "-Duplicate";
-            Console::Error("Duplicate Key Detected:" + key);
+            Console::ContentError("Duplicate Key Detected:" + key);
         }
         translationData.Set(key, record.Value);
     }

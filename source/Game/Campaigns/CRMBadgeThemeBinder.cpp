@@ -21,6 +21,8 @@ private:
         AbstractThemeBinder::OnCreated();
         defaultOutlineColor = text->OutlineColor();
         defaultTextY = textContainer->LocalPosition().y;
+        // A sale may come when its screen has been bound already.
+        Bind();
     }
     void BindThemeData(CRMThemeData *themeData) override {
         themedImage.BindSprite(themeData ? themeData->CRMBadgeSprite.Get() : nullptr);

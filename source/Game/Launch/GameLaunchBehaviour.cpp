@@ -33,41 +33,68 @@ class GameLaunchBehaviour final : public PlainStateBehaviour<GameLaunchBehaviour
         GameEventLoadingStarted loading;
         loading.Type = LoadingType::Map;
         Services::Event()->Dispatch(loading);
-        try {
-            co_await SettleAgeAndPrivacy();
-            co_await SettleVersionAndAccount();
-        } catch (...) {
-            Norvex::CaughtExceptionLogger::Error<GameLaunchBehaviour>();
+        // Each by itself: what fails keeps nobody from the others.
+        static constexpr Routine (*steps[])() = {&AskAge, &AskToAcceptPolicy, &BeginConsent, &AskForUpdate,
+                                                 &SignIn, &OfferProgress};
+        for (const auto settle : steps) {
+            try {
+                co_await settle();
+            } catch (...) {
+                Norvex::CaughtExceptionLogger::Error<GameLaunchBehaviour>();
+            }
         }
         HideOverlay();
         ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::AFFIRMATIVE);
     }
 
-    static Routine SettleAgeAndPrivacy() {
+    // A new player goes no further without it, whatever keeps it from opening.
+    static Routine AskAge() {
+        constexpr float pause = 5;
         const ServiceRef<IAgeGatePrompt> ageGate;
         while (ageGate && !ageGate->IsShowAgeGateCheckDone())
             co_await NextFrame();
-        co_await Ask(&IAgeGatePrompt::Active);
+        while (ageGate && ageGate->Active()) {
+            try {
+                co_await Ask(&IAgeGatePrompt::Active);
+            } catch (...) {
+                Norvex::CaughtExceptionLogger::Error<GameLaunchBehaviour>();
+            }
+            if (ageGate->Active())
+                co_await WaitForSecondsRealtime(pause);
+        }
+    }
+
+    static Routine AskToAcceptPolicy() {
+        const ServiceRef<IAgeGatePrompt> ageGate;
         if (!ageGate || (!ageGate->DidShowAgeGate() && ageGate->IsPrivacyPolicyWorthWaitingFor()))
             co_await PrivacyPolicyPopup::ShowPrivacyPopupIfNeeded();
+    }
+
+    static Routine BeginConsent() {
         const bool isUnderAge = IAgeGateService::IsKnownToBeUnderAge();
         Norvex::AdjustInitializer::OnAgeGateComplete(isUnderAge);
         HideOverlay();
         if (!isUnderAge)
             PrivacyConsentController::InitCmp(false);
+        co_return;
     }
 
-    static Routine SettleVersionAndAccount() {
+    static Routine AskForUpdate() {
         co_await Ask(&IIncentivizedUpdateService::IsRequired);
         HideOverlay();
+    }
+
+    static Routine SignIn() {
         if (const ServiceRef<IAuthDeviceSocialLoginHelper> login; login && IAgeGateService::IsKnownToBeOfAge()) {
             if (login->IsActive())
                 login->TrySocialLogin();
             else
                 login->TryAuthenticateCrossPlay();
         }
-        co_await Ask(&IRestoreProgressPrompt::Active);
+        co_return;
     }
+
+    static Routine OfferProgress() { co_await Ask(&IRestoreProgressPrompt::Active); }
 
     // Has the service show its popup, if there is one and that is due, and waits until it has gone.
     template <typename Prompt>

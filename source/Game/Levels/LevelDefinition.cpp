@@ -111,6 +111,8 @@ void LevelDefinition::CheckSettings(AssetLoader &loader) const {
                                      "There is no booster \"" + names[i] + "\" to use " + when);
         }
     };
+    if (MoveCount() <= 0 && boardStateDefinition && boardStateDefinition->initialMoveCount <= 0)
+        loader.ReportProblem(*this, {"modelPrototype"}, "The level needs moves: \"movesLeft\"");
     check("boosters", modelPrototype.boosters, Boosters::IsInGameBooster, "in a level");
     check("pregameBoosters", modelPrototype.pregameBoosters, Boosters::IsPreGameBooster, "before a level");
 }

@@ -184,8 +184,11 @@ LevelGames PlayGames(const AbstractLevelDefinition &level, LevelPlayer::Kind pla
         total.withoutLegalMove += !result.isWon && result.movesLeft > 0;
         if (result.isWon)
             total.won.push_back({result.movesLeft, result.score});
-        for (const auto &[goal, left] : result.goalsLeft)
+        for (const auto &[goal, left] : result.goalsLeft) {
             total.goalsLeft[goal] += left;
+            const auto least = total.leastLeft.try_emplace(goal, left).first;
+            least->second = std::min(least->second, left);
+        }
         boards.append(result.board.begin(), result.board.end());
     }
     std::ranges::sort(total.won, {}, &LevelGames::Win::score);
@@ -194,25 +197,38 @@ LevelGames PlayGames(const AbstractLevelDefinition &level, LevelPlayer::Kind pla
 }
 
 // Scores lie about a straight line: a move that is left brings its own points, and mostly some for what it sets off.
-int32_t LevelGames::ScoreOfMost(double movesLeft) const {
-    if (won.empty())
-        return 0;
-    double sumMoves = 0;
+double LevelGames::PointsPerMove() const {
+    double usualMoves = 0;
     for (const Win &win : won)
-        sumMoves += win.movesLeft;
-    const double usualMoves = sumMoves / static_cast<double>(won.size());
+        usualMoves += win.movesLeft / static_cast<double>(won.size());
     double together = 0, spread = 0;
     for (const Win &win : won) {
         together += (win.movesLeft - usualMoves) * win.score;
         spread += (win.movesLeft - usualMoves) * (win.movesLeft - usualMoves);
     }
-    const double perMove = std::max<double>(LevelSimulator::ScorePerMove, spread > 0 ? together / spread : 0);
-    std::vector<double> withoutMoves;
+    return std::max<double>(LevelSimulator::ScorePerMove, spread > 0 ? together / spread : 0);
+}
+
+static int32_t InHundreds(double score) { return static_cast<int32_t>(score / 100) * 100; }
+
+int32_t LevelGames::UsualScore(double movesLeft) const {
+    const double perMove = PointsPerMove();
+    double score = 0;
     for (const Win &win : won)
-        withoutMoves.push_back(win.score - perMove * win.movesLeft);
-    const auto quarter = withoutMoves.begin() + static_cast<std::ptrdiff_t>(won.size() / 4);
-    std::ranges::nth_element(withoutMoves, quarter);
-    return static_cast<int32_t>((*quarter + perMove * movesLeft) / 100) * 100;
+        score += (win.score + perMove * (movesLeft - win.movesLeft)) / static_cast<double>(won.size());
+    return InHundreds(score);
+}
+
+int32_t LevelGames::ScoreOfMost(double movesLeft) const {
+    if (won.empty())
+        return 0;
+    const double perMove = PointsPerMove();
+    std::vector<double> scores;
+    for (const Win &win : won)
+        scores.push_back(win.score + perMove * (movesLeft - win.movesLeft));
+    const auto quarter = scores.begin() + static_cast<std::ptrdiff_t>(won.size() / 4);
+    std::ranges::nth_element(scores, quarter);
+    return InHundreds(*quarter);
 }
 
 std::string LevelGames::ToString() const {
@@ -224,10 +240,15 @@ std::string LevelGames::ToString() const {
                               average(std::accumulate(won.begin(), won.end(), int64_t(0), sum), wins));
     text += Format("ended without a legal move: {0}\n", withoutLegalMove);
     if (!won.empty())
-        text += Format("points when won: {0} to {1}; most have {2} with a third of the moves left, {3} with half\n",
-                       won.front().score, won.back().score, ScoreOfMost(moves / 3.0), ScoreOfMost(moves / 2.0));
+        text += Format("points when won: {0} to {1}; most have {2} with a third of the moves left, "
+                       "and usually {3} with half\n",
+                       won.front().score, won.back().score, ScoreOfMost(moves / 3.0), UsualScore(moves / 2.0));
     for (const auto &[goal, left] : goalsLeft)
         text += Format("{0} missing when lost: {1}\n", goal, average(left, games - wins));
+    for (const auto &[goal, left] : leastLeft)
+        if (left > 0)
+            text += Format("{0}: no game came closer than {1}; does the board bring as many as are asked for?\n", goal,
+                           left);
     return text + "boards " + hash + "\n";
 }
 

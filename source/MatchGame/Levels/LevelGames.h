@@ -35,12 +35,19 @@ struct LevelGames {
     std::vector<Win> won;
     // What was missing in the others, together, by the name of the goal.
     std::map<std::string, int64_t> goalsLeft;
+    // What was still missing in the best of all games.
+    std::map<std::string, int32_t> leastLeft;
     // Of all final boards: the same for the same level, games and seed.
     std::string hash;
 
-    // What three in four wins with so many moves left bring, in hundreds; 0 without a win.
+    // What a win with so many moves left usually brings, and what three in four of them do. Both are in hundreds, and 0
+    // without a win.
+    int32_t UsualScore(double movesLeft) const;
     int32_t ScoreOfMost(double movesLeft) const;
     std::string ToString() const;
+
+private:
+    double PointsPerMove() const;
 };
 
 // All that a player sees of it and that the next turn depends on.

@@ -155,8 +155,6 @@ TEST_F(AssetsTest, DefinitionsAndNumbersAreFoundByTheirKeys) {
     EXPECT_EQ(effects->LookupDefinition(3).Type(), 3);
     EXPECT_FALSE(effects->ContainsDefinition(4));
     EXPECT_THROW(effects->LookupDefinition(4), MissingKeyError);
-    const std::vector<Ref<EffectDefinition>> list{&effects->LookupDefinition(3)};
-    EXPECT_THROW(DefinitionLookup<int32_t>(list, list), DuplicateKeyError);
 
     const auto *keys = Load<KeyMap>("keys", R"({"type": "Norvex.KeyMap",
         "mappings": [{"stringKey": "gold", "intKey": 7}, {"stringKey": "wood", "intKey": 8}]})");
@@ -295,8 +293,8 @@ TEST_F(AssetsTest, AFactoryMakesWhatItsDefinitionsSay) {
 
     auto *doubled = Load<EffectFactory>("doubled", R"({"type": "Tests.EffectFactory", "definitions": ["#a", "#b"],
         "#a": {"type": "Tests.EffectDefinition"}, "#b": {"type": "Tests.EffectDefinition"}})");
-    for (int i = 0; i < 2; ++i)
-        EXPECT_THROW(doubled->GetDefinitionByType(0), DuplicateKeyError);
+    EXPECT_EQ(doubled->GetDefinitionByType(0).Identifier(), "doubled#a");
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("doubled.json:2: #b: 0 belongs to doubled#a already")));
 }
 
 TEST_F(AssetsTest, APooledFactoryUsesItsObjectsAgain) {

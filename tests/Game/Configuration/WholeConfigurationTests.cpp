@@ -8,6 +8,8 @@
 #include "Foundation/Json.h"
 #include "Hostside/Scene/ContentLoader.h"
 
+#include <ranges>
+
 namespace Tarrowby {
 namespace {
 
@@ -51,6 +53,51 @@ Value WithWrongKind(const Value &value, int &countdown) {
     for (const auto &[key, member] : value.AsDictionary())
         members.Set(key, WithWrongKind(member, countdown));
     return members;
+}
+
+// The keys and indices that lead to the value at which WithWrongKind's count comes to 0.
+std::optional<std::string> PathOf(const Value &value, int &countdown) {
+    if (countdown-- == 0)
+        return "";
+    if (value.IsList()) {
+        for (size_t index = 0; index < value.AsList().Count(); ++index)
+            if (const auto rest = PathOf(value.AsList()[index], countdown))
+                return "." + std::to_string(index) + *rest;
+    } else if (value.IsDictionary()) {
+        for (const auto &[key, member] : value.AsDictionary())
+            if (const auto rest = PathOf(member, countdown))
+                return "." + std::string(key) + *rest;
+    }
+    return std::nullopt;
+}
+
+// Of what fails together, what fails alone. All that is left where it takes several.
+template <typename T, typename F>
+std::vector<T> Narrow(std::vector<T> suspects, F &&fails) {
+    while (suspects.size() > 1) {
+        const auto middle = suspects.begin() + ptrdiff_t(suspects.size() / 2);
+        std::vector<T> first(suspects.begin(), middle);
+        std::vector<T> second(middle, suspects.end());
+        if (fails(first))
+            suspects = std::move(first);
+        else if (fails(second))
+            suspects = std::move(second);
+        else
+            break;
+    }
+    return suspects;
+}
+
+TEST(NarrowTest, TheCauseIsFoundAmongMany) {
+    const std::vector<int> all = {1, 2, 3, 4, 5, 6, 7};
+    for (const int cause : all) {
+        const auto fails = [&](const std::vector<int> &some) { return std::ranges::count(some, cause) > 0; };
+        EXPECT_THAT(Narrow(all, fails), testing::ElementsAre(cause));
+    }
+    const auto failsByTwo = [](const std::vector<int> &some) {
+        return std::ranges::count(some, 4) + std::ranges::count(some, 6) == 2;
+    };
+    EXPECT_THAT(Narrow(all, failsByTwo), testing::ElementsAre(4, 5, 6, 7));
 }
 
 using WholeConfigurationTest = GameTest;
@@ -159,6 +206,40 @@ struct DamagedConfigurationTest : testing::TestWithParam<int> {
             return found;
         }
     };
+    struct Damage {
+        std::string root;
+        int place;
+    };
+
+    ~DamagedConfigurationTest() override { std::filesystem::remove_all(content); }
+
+    // Whether the game comes to the map with all of these.
+    bool Starts(const std::map<std::string, Root> &roots, const std::vector<Damage> &damages) {
+        const Dictionary damaged;
+        for (const auto &[key, root] : roots)
+            damaged.Set(key, root.sound);
+        // From the end, where what was replaced moves no other place.
+        for (const auto &[key, place] : std::views::reverse(damages)) {
+            int countdown = place;
+            damaged.Set(key, WithWrongKind(damaged[key], countdown));
+        }
+        for (const auto &[key, value] : damaged)
+            WriteFile(content / "zzz/roots" / (std::string(key) + ".json"), Json::Stringify(value));
+        ContentLoader::SetFolder(content);
+        const ComplainingGame game;
+        const auto textOf = [](const Value &tree) { return Json::Stringify(Json::WithSortedKeys(tree)); };
+        for (const auto &[key, place] : damages)
+            EXPECT_EQ(textOf(Require(Services::Config()->CurrentConfig().Find(key))), textOf(damaged[key]));
+        return ServiceRef<IGameController>()->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE);
+    }
+
+private:
+    static std::filesystem::path CopyOfContent() {
+        const auto copy = std::filesystem::path(testing::TempDir()) / "damaged-content";
+        std::filesystem::copy("content", copy, std::filesystem::copy_options::recursive);
+        return copy;
+    }
+    const std::filesystem::path content = CopyOfContent();
 };
 INSTANTIATE_TEST_SUITE_P(Shares, DamagedConfigurationTest, testing::Range(0, sharesOfStarts));
 
@@ -169,39 +250,20 @@ TEST_P(DamagedConfigurationTest, TheGameStartsWithAValueOfTheWrongKindUnderAnyKe
     AddMissingKeys(sound, FurtherKeys());
     std::map<std::string, Root> roots = ReadingGame().FindPlaces(sound);
     EXPECT_EQ(roots.size(), sound.Count());
-    const auto content = std::filesystem::path(testing::TempDir()) / ("damaged-content-" + std::to_string(GetParam()));
-    std::filesystem::remove_all(content);
-    std::filesystem::copy("content", content, std::filesystem::copy_options::recursive);
-    const auto textOf = [](const Value &tree) { return Json::Stringify(Json::WithSortedKeys(tree)); };
 
     for (int round = 0; !HasFailure(); ++round) {
-        const Dictionary damaged;
-        for (auto &[key, root] : roots) {
-            const std::vector<int> places = TakeForOneStart(root.open, root.count);
-            Value value = root.sound;
-            // From the end, where what was replaced moves no other place.
-            for (auto place = places.rbegin(); place != places.rend(); ++place) {
-                int countdown = *place;
-                value = WithWrongKind(value, countdown);
-            }
-            if (!places.empty())
-                damaged.Set(key, value);
-        }
-        if (damaged.IsEmpty())
+        std::vector<Damage> damages;
+        for (auto &[key, root] : roots)
+            for (const int place : TakeForOneStart(root.open, root.count))
+                damages.push_back({key, place});
+        if (damages.empty())
             break;
-        if (round % sharesOfStarts != GetParam())
+        if (round % sharesOfStarts != GetParam() || Starts(roots, damages))
             continue;
-        for (const auto &[key, root] : roots)
-            WriteFile(content / "zzz/roots" / (key + ".json"),
-                      Json::Stringify(damaged.Has(key) ? damaged[key] : root.sound));
-        ContentLoader::SetFolder(content);
-        const ComplainingGame game;
-        EXPECT_TRUE(ServiceRef<IGameController>()->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
-            << textOf(damaged);
-        for (const auto &[key, value] : damaged)
-            EXPECT_EQ(textOf(Require(Services::Config()->CurrentConfig().Find(key))), textOf(value));
+        for (auto [key, place] : Narrow(damages, [&](const auto &some) { return !Starts(roots, some); }))
+            ADD_FAILURE() << "The game doesn't start with a value of the wrong kind under " << key
+                          << PathOf(roots.at(key).sound, place).value_or("");
     }
-    std::filesystem::remove_all(content);
 }
 
 // The one level has cascades by points, the other by a curve.

@@ -99,14 +99,19 @@ TEST_F(StateBehavioursTest, EventsHaveTheirTurnsBeforeALevelAfterItAndOnTheMap) 
 TEST_F(StateBehavioursTest, TheLaunchWaitsForTheAgeAndAsksNoChildForConsent) {
     struct Gate : IAgeGatePrompt, IAgeGateService {
         bool IsShowAgeGateCheckDone() const override { return true; }
-        bool Active() const override { return true; }
-        void ShowPopup() override { isShowing = true; }
+        bool Active() const override { return isDue; }
+        void ShowPopup() override {
+            if (++attempts == 1)
+                throw InvalidOperationError("There is no such popup");
+            isShowing = true;
+        }
         bool IsShowing() const override { return isShowing; }
         bool DidShowAgeGate() const override { return true; }
         bool IsPrivacyPolicyWorthWaitingFor() const override { return true; }
         bool UnderAge() const override { return true; }
         bool UnderAgePermission(AgePermission) const override { return false; }
-        bool isShowing = false;
+        int attempts = 0;
+        bool isDue = true, isShowing = false;
     };
     const StandIns::Phone::Notes &phone = StandIns::Phone::Told();
     EXPECT_EQ(StandIns::Attribution::Current().isForChildren, false);
@@ -118,7 +123,11 @@ TEST_F(StateBehavioursTest, TheLaunchWaitsForTheAgeAndAsksNoChildForConsent) {
     Services::Config()->Get<GameConfig>()->TutorialEnabled = false;
     Flow().StateAnimator().Play("Launch");
     Step(30);
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("There is no such popup")));
+    EXPECT_TRUE(Flow().IsInState("Launch")) << "Nobody passes a gate that can't open";
+    StepSeconds(6);
     EXPECT_TRUE(Flow().IsInState("Launch"));
+    gate->isDue = false;
     ASSERT_TRUE(std::exchange(gate->isShowing, false));
     StepToMap();
     EXPECT_EQ(StandIns::Attribution::Current().isForChildren, true);

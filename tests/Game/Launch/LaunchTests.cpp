@@ -74,6 +74,12 @@ private:
     std::vector<std::string> errors;
 };
 
+// The entry of today, and the one from before the game went online, each with the key of its tree.
+struct DamagedStateTest : NextStartTest, testing::WithParamInterface<std::pair<std::string, std::string>> {};
+INSTANTIATE_TEST_SUITE_P(Entries, DamagedStateTest,
+                         testing::Values(std::pair("gs.state.LocalState", R"("s")"),
+                                         std::pair("LocalClient", R"("state")")));
+
 }
 
 TEST_F(GameTest, TheLaunchEndsOnTheMapAlsoAfterARestartWithinTheApp) {
@@ -115,7 +121,8 @@ TEST_F(GameTest, TheStoreLearnsOfItsDomainsAndOfTheEnd) {
     onQuit.Remove(counter);
 }
 
-TEST_F(NextStartTest, WhateverTheSavedStateIsThePlayerPlaysOnAndKeepsWhatFollows) {
+TEST_P(DamagedStateTest, ThePlayerPlaysOnAndKeepsWhatFollows) {
+    const auto &[name, treeKey] = GetParam();
     EXPECT_EQ(Win(), 1);
     const std::string saved = Json::Stringify(Services::Client()->State());
     const struct {
@@ -132,22 +139,18 @@ TEST_F(NextStartTest, WhateverTheSavedStateIsThePlayerPlaysOnAndKeepsWhatFollows
         {R"({$:{"unlockedLevel":"2","levels":{},"wallet":null,"gone":[1,{}]},"!v!":99})", "", 2, false},
         {R"({$:{"unlockedLevel":-3,"levels":5,"wallet":[1],"stats":"x","inventory":7}})", "", 1, false},
     };
-    // The entry of today, and the one from before the game went online; "$" stands for the key of the tree.
-    for (const auto &[name, treeKey] :
-         {std::pair<std::string, std::string>{"gs.state.LocalState", R"("s")"}, {"LocalClient", R"("state")"}}) {
-        for (const auto &[entry, backup, level, isReported] : cases) {
-            SCOPED_TRACE(name + entry.substr(0, 80));
-            Restart([&] {
-                remove_all(store);
-                WriteFile(store / (name + ".bak"), Replace(backup, "$", treeKey));
-                if (entry != "none")
-                    WriteFile(store / (name + ".json"), Replace(entry, "$", treeKey));
-            });
-            EXPECT_EQ(Win(), level);
-            const std::vector<std::string> errors = Restart();
-            EXPECT_EQ(!errors.empty(), isReported) << testing::PrintToString(errors);
-            EXPECT_EQ(Player().UnlockedLevel(), level + 1);
-        }
+    for (const auto &[entry, backup, level, isReported] : cases) {
+        SCOPED_TRACE(entry.substr(0, 80));
+        Restart([&] {
+            remove_all(store);
+            WriteFile(store / (name + ".bak"), Replace(backup, "$", treeKey));
+            if (entry != "none")
+                WriteFile(store / (name + ".json"), Replace(entry, "$", treeKey));
+        });
+        EXPECT_EQ(Win(), level);
+        const std::vector<std::string> errors = Restart();
+        EXPECT_EQ(!errors.empty(), isReported) << testing::PrintToString(errors);
+        EXPECT_EQ(Player().UnlockedLevel(), level + 1);
     }
 }
 

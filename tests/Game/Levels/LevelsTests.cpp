@@ -161,7 +161,8 @@ TEST_F(LevelListTest, EachLevelSuggestsPetsThatItFeeds) {
         const auto &pieces = dynamic_cast<const Pieces &>(*level->ActiveBoardState()->colorFactory).prototype.blocks;
         const std::vector<SuggestedPet::PetData> &pets = level->modelPrototype.suggestedPets.suggested;
         // The first pet comes there.
-        EXPECT_EQ(pets.empty(), number < 11) << number;
+        EXPECT_EQ(pets.empty(), number < 11)
+            << "The modelPrototype of level " << number << " needs \"suggestedPets\", as its neighbours have";
         for (const SuggestedPet::PetData &pet : pets) {
             const BlockDetector &food = FoodOf(*pet.definition);
             EXPECT_TRUE(std::ranges::any_of(pieces,

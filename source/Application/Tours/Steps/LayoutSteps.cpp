@@ -1,5 +1,6 @@
 #include "Application/Tours/Sight.h"
 #include "Application/Tours/Tour.h"
+#include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Rewards/RewardFlowData.h"
 #include "Engine/Rewards/UnifiedRewardPopupConfig.h"
 #include "Engine/Services/Services.h"
@@ -8,6 +9,7 @@
 #include "Engine/UI/Screens/Popup.h"
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
+#include "Game/EventKit/Popups/SharedEventPopup.h"
 #include "Game/UI/BackButton.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Window/Input.h"
@@ -28,14 +30,37 @@ void RequireSoundLayout(const SceneObject &object) {
         throw TourFailure(Format("At {0}x{1}: {2}", Screen::Width(), Screen::Height(), faults));
 }
 
-void CheckLayoutOf(Tour &, const TourArguments &with) {
+void CheckLayoutOf(Tour &tour, const TourArguments &with) {
     if (Sight::FindShown(with[0]).empty())
         throw TourFailure(Sight::WhyNotShown(with[0]));
-    for (const SceneObject *object : Sight::FindShown(with[0]))
-        RequireSoundLayout(*object);
+    // What is made for one orientation is not there in the other.
+    const auto check = [&] {
+        for (const SceneObject *object : Sight::FindShown(with[0]))
+            RequireSoundLayout(*object);
+    };
+    check();
+    const Vector2Int usual = tour.WindowSize();
+    for (const Vector2Int &size : squarishWindows) {
+        tour.Resize(size);
+        tour.Wait(timeToSettle);
+        check();
+    }
+    tour.Resize(usual);
+    tour.Wait(timeToSettle);
 }
 
-// Of the first class that is meant for this popup, else a plain one.
+// The event whose model lies in that folder, else any that runs.
+std::string EventOf(const std::filesystem::path &folder) {
+    const auto events = Norvex::ServiceRef<Norvex::IEventModelManager>()->AllEvents();
+    const auto isOwn = [&](const Norvex::IEventModel *event) {
+        const auto *model = dynamic_cast<const DataAsset *>(event);
+        return model && ContentLoader::Current().HasAsset((folder / model->Name()).string());
+    };
+    const auto own = std::ranges::find_if(events, isOwn);
+    return own != events.end() ? (*own)->Id() : events.empty() ? "" : events.front()->Id();
+}
+
+// Of the first class that is meant for this popup, else one of an event in its folder, or a plain one.
 std::shared_ptr<Norvex::PopupConfig> BlankPopupConfig(int32_t id) {
     for (const Type *type : Type::AllDerivedFrom(Type::Of<Norvex::PopupConfig>())) {
         if (!type->CanCreate() || (!type->Constructors().empty() && !type->Constructors().front().parameters.empty()))
@@ -43,7 +68,14 @@ std::shared_ptr<Norvex::PopupConfig> BlankPopupConfig(int32_t id) {
         if (auto config = type->Create<Norvex::PopupConfig>(); config->type == id)
             return config;
     }
-    return std::make_shared<Norvex::PopupConfig>();
+    const Norvex::PopupDefinition *definition = Norvex::ServiceRef<Norvex::PopupFactory>()->FindDefinition(id);
+    const std::filesystem::path folder =
+        std::filesystem::path(definition ? definition->Identifier() : "").parent_path();
+    if (folder.parent_path().parent_path() != "events")
+        return std::make_shared<Norvex::PopupConfig>();
+    const auto config = std::make_shared<SharedEventPopupConfig>();
+    config->ID = EventOf(folder.parent_path());
+    return config;
 }
 
 // From {"Coins": 50, "SpoonBooster": 2}.
@@ -147,10 +179,9 @@ void CheckEveryPopup(Tour &tour, const TourArguments &) {
 
 const TourVocabulary layoutWords(
     "Layouts",
-    {{"check the layout of OBJECT", "no text overflows or is under 28 px, no button under 96", CheckLayoutOf},
-     {"check every popup",
-      "the same for all of the factory, in 4:3 and square windows too, and the key for going back closes it",
-      CheckEveryPopup},
+    {{"check the layout of OBJECT",
+      "no text overflows or is under 28 px, no button under 96; in 4:3 and square windows too", CheckLayoutOf},
+     {"check every popup", "the same for all of the factory, and the key for going back closes it", CheckEveryPopup},
      {"open the popup NUMBER", "with the configuration in popups/NUMBER.json, or a blank one",
       [](Tour &tour, const TourArguments &with) { OpenSamplePopup(tour, with.Number(0)); }}});
 

@@ -4,21 +4,28 @@
 #include "Foundation/AssetLoader.h"
 #include "Foundation/Format.h"
 #include "Foundation/GatheredLists.h"
+#include "Foundation/Json.h"
 
 namespace Norvex {
 
 static Value ReadConfigurationFile(const AssetLoader &content, std::string_view file) {
-    const std::optional<std::string> text = content.LoadText(file);
+    const std::string text = Require(content.LoadText(file), file);
     Value root;
     try {
-        root = Kelvane::CommonSdk::JSON::Parse<Value>(Require(text, file));
+        root = Kelvane::CommonSdk::JSON::Parse<Value>(text);
     } catch (const Error &error) {
-        throw FormatError(Format("{0}: {1}", file, error.what()));
+        // This one knows the line.
+        try {
+            Json::Parse(text);
+        } catch (const JsonError &fault) {
+            throw ConfigurationFileError(Format("{0}:{1}: {2}", file, fault.Line(), fault.Problem()));
+        }
+        throw ConfigurationFileError(Format("{0}: {1}", file, error.Message()));
     }
     if (root.IsDictionary())
         GatheredLists().Gather(std::string(file), root.AsDictionary(), content,
                                [](const std::string &part, int line, const std::string &problem) {
-                                   throw FormatError(Format("{0}:{1}: {2}", part, line, problem));
+                                   throw ConfigurationFileError(Format("{0}.json:{1}: {2}", part, line, problem));
                                });
     return root;
 }

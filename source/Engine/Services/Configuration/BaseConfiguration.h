@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Foundation/Errors.h"
 #include "Foundation/Value.h"
 
 #include <string>
@@ -14,6 +15,11 @@ class AssetLoader;
 // over each other in the order of their paths, so that each feature can keep its part of a common root. A list can be
 // gathered from all folders: see GatheredLists.h.
 namespace Norvex {
+
+// Names the file and the line.
+class ConfigurationFileError : public FormatError {
+    using FormatError::FormatError;
+};
 
 // A file that is missing or broken throws.
 Dictionary ReadBaseConfiguration(const AssetLoader &content, std::string_view source);

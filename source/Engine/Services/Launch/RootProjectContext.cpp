@@ -2,10 +2,12 @@
 
 #include "Engine/Assets/AssetService.h"
 #include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/Configuration/BaseConfiguration.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Utilities/TimeProfiler.h"
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
+#include "Hostside/Frames/Console.h"
 
 namespace Norvex {
 
@@ -51,8 +53,22 @@ void RootProjectContext::Announcement::Reset() {
     subscribers.Clear();
 }
 
+// A wrong file is told in a line: the stack knows nothing of it.
+static bool HasToldOfWrongFile() {
+    try {
+        if (const std::exception_ptr error = std::current_exception())
+            std::rethrow_exception(error);
+    } catch (const ConfigurationFileError &error) {
+        Console::ContentError(error.Message());
+        return true;
+    } catch (...) {
+    }
+    return false;
+}
+
 void RootProjectContext::EndLaunch(std::string_view reason) {
-    Services::GetLogger<RootProjectContext>().Error(reason);
+    if (!HasToldOfWrongFile())
+        Services::GetLogger<RootProjectContext>().Error(reason);
     if (!State().appInitialized.isMade)
         State().launchFailed.Raise();
 }

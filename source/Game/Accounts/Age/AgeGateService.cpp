@@ -66,10 +66,13 @@ void AgeGateService::ShowPopup() {
     const auto config = std::make_shared<AgeGatePopupConfig>();
     isShowing = true;
     watch.Begin(config, {this, [this](bool) { isShowing = false; }});
-    if (config->Valid() && Services::Popup()->DisplayImmediate(config))
-        didShowAgeGate = true;
-    else
+    try {
+        didShowAgeGate = config->Valid() && Services::Popup()->DisplayImmediate(config);
+        isShowing &= didShowAgeGate;
+    } catch (...) {
         isShowing = false;
+        throw;
+    }
 }
 
 void AgeGateService::OnComplianceStateChanged(const Kelvane::ComplianceSdk::StatePtr &state) {

@@ -90,6 +90,9 @@ static LevelHeaderData HeaderOf(const LevelDefinition &definition, int32_t level
 
 void IslandLevels::LoadHeader(int32_t level, const HeaderCallback &callback) {
     const std::string name = Progression().GetLevelBundleMapping(level);
+    // Another one is played in its place until it is made.
+    if (!AssetServiceExtensions::LevelBundleExists(name))
+        return;
     const auto onLoaded = [=, this](const Ref<LevelDefinition> &definition) {
         if (definition) {
             const LevelHeaderData &header = levelHeaderDataCache[level] = HeaderOf(*definition, level);

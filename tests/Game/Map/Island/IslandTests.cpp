@@ -288,7 +288,7 @@ TEST_F(IslandTest, TheCatalogueListsTheIslandsUpToTheLastEpisode) {
     EXPECT_EQ(catalogue.GetIslandHeaders(WorldType::DEFAULT).size(), 3);
     EXPECT_EQ(catalogue.GetIslandHeaders(WorldType::RAINBOW_RUN).size(), 1);
     ASSERT_TRUE(catalogue.GetIslandHeader(WorldType::DEFAULT, 8));
-    EXPECT_FALSE(catalogue.GetIslandHeader(WorldType::DEFAULT, 9));
+    EXPECT_FALSE(catalogue.GetIslandHeader(WorldType::DEFAULT, 999));
 }
 
 TEST_F(IslandTest, TheFactoryUsesObjectsAgainAndRefusesWhatItCannotMake) {

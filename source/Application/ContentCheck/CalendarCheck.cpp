@@ -1,133 +1,52 @@
-#include "Application/CalendarCheck.h"
+#include "Application/ContentCheck/CalendarCheck.h"
 
-#include "Foundation/Files.h"
+#include "Application/ContentCheck/TreeWalk.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
 #include "GameServices/expr/EngineParser.h"
 #include "GameServices/system/TimeService.h"
-#include "Hostside/Device/ContentFolder.h"
-#include "Hostside/Frames/Console.h"
-
-// A line for each: cmake/quote-names.sh.
-extern const char quotedNames[];
 
 namespace Tarrowby {
 
-namespace fs = std::filesystem;
-
 namespace {
-
-using OwnNames = std::set<std::string, std::less<>>;
 
 bool IsNameCharacter(char character) { return std::isalnum(uint8_t(character)) != 0 || character == '_'; }
 
-// How many letters have to be changed, added or taken away.
-size_t Distance(std::string_view from, std::string_view to) {
-    std::vector<size_t> row(to.size() + 1);
-    std::iota(row.begin(), row.end(), 0);
-    for (size_t i = 0; i < from.size(); ++i) {
-        size_t diagonal = std::exchange(row[0], i + 1);
-        for (size_t j = 0; j < to.size(); ++j)
-            diagonal = std::exchange(row[j + 1],
-                                     std::min({row[j] + 1, row[j + 1] + 1, diagonal + (from[i] == to[j] ? 0 : 1)}));
-    }
-    return row.back();
-}
-
-std::string_view WithoutNumber(std::string_view name) {
-    return name.substr(0, name.find_last_not_of("0123456789") + 1);
-}
-
-// "; did you mean ...?", if one of the names can be meant.
-template <typename Names>
-std::string SuggestionFrom(const Names &names, std::string_view wrong) {
-    const size_t most = std::max<size_t>(2, wrong.size() / 4);
-    // By distance, then by length.
-    std::tuple<size_t, size_t, std::string_view> nearest(most + 1, 0, "");
-    for (const std::string_view name : names) {
-        const size_t longer = std::max(name.size(), wrong.size()) - std::min(name.size(), wrong.size());
-        if (longer <= most && name.size() > 2)
-            nearest = std::min(nearest, std::tuple(Distance(wrong, name), longer, name));
-    }
-    return std::get<0>(nearest) <= most ? Format("; did you mean \"{0}\"?", std::get<2>(nearest)) : "";
-}
-
-// All that the code or the rest of the content quotes, so that a reference can be told from a misspelt one.
-class KnownNames {
+// The calendar names a model by its asset or by its class.
+class EventModels {
 public:
-    static constexpr std::string_view calendarFolder = "backend/calendar";
-
-    KnownNames() {
-        const std::string_view code = quotedNames;
-        for (size_t start = 0, end = 0; end != code.npos; start = end + 1)
-            Add(code.substr(start, (end = code.find('\n', start)) - start));
-        for (const fs::directory_entry &entry : fs::recursive_directory_iterator(ContentFolder())) {
-            const fs::path path = entry.path().lexically_relative(ContentFolder());
-            Add(texts.emplace_back((path.parent_path() / path.stem()).string()));
-            if (path.extension() == ".json" && path.parent_path() != calendarFolder)
-                AddQuoted(texts.emplace_back(ReadFile(entry.path())));
-            if (path.parent_path().filename() == "lists" && path.stem().string().ends_with("Models"))
-                Guarded([&] { AddModels(Json::Parse(texts.back())); });
-        }
+    explicit EventModels(const KnownNames &known) : known(known) {
+        for (const KnownNames::File &file : known.Files())
+            if (file.IsIn("lists") && file.name.ends_with("Models.json"))
+                for (const std::string_view quoted : file.quoted)
+                    if (Contains(quoted, "/"))
+                        Add(quoted);
     }
 
-    // Names that differ by their number are one name: "tier3" is known where "tier1" is.
-    bool Has(std::string_view name) const { return names.contains(name) || names.contains(WithoutNumber(name)); }
-    std::string Suggestion(std::string_view wrong) const { return SuggestionFrom(names, wrong); }
-    const OwnNames &EventModels() const { return models; }
+    NameSet names;
 
 private:
-    void Add(std::string_view name) {
-        names.insert(name);
-        if (!name.empty() && std::isdigit(uint8_t(name.back())) != 0)
-            names.insert(WithoutNumber(name));
-        if (const size_t separator = name.find_last_of("/#"); separator != name.npos)
-            names.insert(name.substr(separator + 1));
-    }
-    void AddQuoted(std::string_view text) {
-        for (size_t start = text.find('"'); start != text.npos; start = text.find('"', start)) {
-            size_t end = text.find('"', ++start);
-            while (end != text.npos && text[end - 1] == '\\')
-                end = text.find('"', end + 1);
-            if (end == text.npos)
-                return;
-            Add(text.substr(start, end - start));
-            start = end + 1;
-        }
+    void Add(std::string_view asset) {
+        names.emplace(asset.substr(asset.find_last_of("/#") + 1));
+        const KnownNames::File *file = known.Find(std::string(asset.substr(0, asset.find('#'))) + ".json");
+        if (!file)
+            return;
+        const auto type = std::ranges::find(file->quoted, "type");
+        if (file->quoted.end() - type > 1)
+            names.emplace(type[1].substr(type[1].rfind('.') + 1));
     }
 
-    // The calendar names a model by its asset or by its class.
-    void AddModels(const Value &value) {
-        if (value.IsList()) {
-            for (const Value &item : value.AsList())
-                AddModels(item);
-        } else if (value.IsDictionary()) {
-            for (const auto &[key, member] : value.AsDictionary())
-                AddModels(member);
-        } else if (value.IsText() && Contains(value.AsText(), "/")) {
-            const std::string asset(value.AsText());
-            models.insert(asset.substr(asset.find_last_of("/#") + 1));
-            const Value tree = Json::Parse(ReadFile(ContentFolder() / (asset.substr(0, asset.find('#')) + ".json")));
-            if (const Value *type = tree.AsDictionary().Find("type"))
-                models.insert(Split(type->AsText(), '.').back());
-        }
-    }
-
-    // What the names lie in.
-    std::deque<std::string> texts;
-    std::unordered_set<std::string_view> names;
-    OwnNames models;
+    const KnownNames &known;
 };
 
-// One entry, from its whole tree down. The path leads to the value that is being looked at.
-class EntryCheck {
+class EntryCheck : TreeWalk {
 public:
-    EntryCheck(const KnownNames &known, const OwnNames &entries, const fs::path &file)
-        : known(known), declared(entries), name(file.filename().string()), text(ReadFile(file)) {}
+    EntryCheck(const KnownNames::File &file, const KnownNames &known, const EventModels &models, const NameSet &entries)
+        : TreeWalk(file), known(known), models(models), declared(entries) {}
 
     void Run() {
-        const Dictionary tree = Json::Parse(text).AsDictionary();
+        const Dictionary tree = Json::Parse(file.text).AsDictionary();
         Each(tree, [&](std::string_view key, const Value &value) {
             if (key == "quest")
                 CheckQuest(value, TreeIn(tree, "subquests"));
@@ -163,32 +82,10 @@ private:
         return value ? value->AsDictionary() : nullptr;
     }
 
-    void Report(const std::string &problem) {
-        Console::ContentError(
-            Format("{0}/{1}:{2}: {3}", KnownNames::calendarFolder, name, Json::LineOf(text, path), problem));
-    }
-
-    template <typename Check>
-    void Each(const Value &value, Check check) {
-        const auto visit = [&](const std::string &key, const Value &item) {
-            path.push_back(key);
-            check(std::string_view(key), item);
-            path.pop_back();
-        };
-        if (value.IsDictionary()) {
-            for (const auto &[key, item] : value.AsDictionary())
-                visit(std::string(key), item);
-        } else if (value.IsList()) {
-            size_t index = 0;
-            for (const Value &item : value.AsList())
-                visit(std::to_string(index++), item);
-        }
-    }
-
     // --- Quests ---
 
     void CheckQuest(const Value &quest, const Dictionary &subquests) {
-        OwnNames outside = declared;
+        NameSet outside = declared;
         for (const Dictionary &names : {TreeIn(quest.AsDictionary(), "vars"), subquests})
             for (const auto &[key, value] : names ? names : Dictionary())
                 declared.emplace(key);
@@ -290,9 +187,9 @@ private:
     void CheckSetting(std::string_view key, const Value &value) {
         if (key == "className") {
             const std::string_view model = value.AsText();
-            if (!known.EventModels().contains(model))
+            if (!models.names.contains(model))
                 Report(Format("There is no model \"{0}\" in any list of models{1}", model,
-                              SuggestionFrom(known.EventModels(), model)));
+                              SuggestionFrom(models.names, model)));
         } else if (key == "clientExpr") {
             CheckExpression(value);
         } else if (!value.IsText()) {
@@ -311,17 +208,6 @@ private:
         });
     }
 
-    // Whoever writes a table of like things names them as he likes.
-    static bool IsTable(const Value &settings) {
-        if (!settings.IsDictionary())
-            return false;
-        const auto holds = [&](ValueKind kind) {
-            return std::ranges::all_of(settings.AsDictionary(),
-                                       [&](const auto &entry) { return entry.value.Kind() == kind; });
-        };
-        return holds(ValueKind::Dictionary) || holds(ValueKind::List);
-    }
-
     static bool LooksLikeName(std::string_view text) {
         return !text.empty() && std::isalpha(uint8_t(text[0])) != 0 && text.find_first_of(" {") == text.npos;
     }
@@ -332,31 +218,24 @@ private:
     }
 
     const KnownNames &known;
+    const EventModels &models;
     // The calendar's entries, and what the quest itself names.
-    OwnNames declared;
-    const std::string name, text;
-    std::vector<std::string> path;
+    NameSet declared;
 };
 
 }
 
-void CheckCalendar() {
-    const fs::path folder = ContentFolder() / KnownNames::calendarFolder;
-    if (!exists(folder))
-        return;
-    const KnownNames known;
-    std::vector<fs::path> files;
-    OwnNames entries;
-    for (const fs::directory_entry &entry : fs::directory_iterator(folder)) {
-        if (entry.path().extension() != ".json")
+void CheckCalendar(const KnownNames &known) {
+    const EventModels models(known);
+    NameSet entries;
+    for (const KnownNames::File &file : known.Files())
+        if (file.IsIn("backend/calendar"))
+            entries.insert(std::filesystem::path(file.name).stem());
+    for (const KnownNames::File &file : known.Files()) {
+        if (!file.IsIn("backend/calendar"))
             continue;
-        files.push_back(entry.path());
-        entries.insert(entry.path().stem());
-    }
-    std::ranges::sort(files);
-    for (const fs::path &file : files) {
         try {
-            EntryCheck(known, entries, file).Run();
+            EntryCheck(file, known, models, entries).Run();
         } catch (const Error &) {
             // The calendar itself tells what is no entry at all.
         }

@@ -1,0 +1,194 @@
+#include "Application/ContentCheck/ContentCheck.h"
+
+#include "Application/ContentCheck/CalendarCheck.h"
+#include "Application/ContentCheck/TreeWalk.h"
+#include "Foundation/Format.h"
+#include "Foundation/Text.h"
+
+namespace Tarrowby {
+
+namespace {
+
+// What stands behind each of the words, in all files.
+NameSet NamesBehind(std::string_view word, const KnownNames &known) {
+    NameSet names;
+    for (const KnownNames::File &file : known.Files())
+        for (size_t i = 1; i < file.quoted.size(); ++i)
+            if (file.quoted[i - 1] == word)
+                names.emplace(file.quoted[i]);
+    return names;
+}
+
+// A part of a list that no list gathers.
+void CheckListPart(const KnownNames::File &file, const NameSet &gathered) {
+    if (std::ranges::count(file.quoted, "ListPart") == 0)
+        return;
+    const std::filesystem::path path(file.name);
+    const std::string part = (path.parent_path().filename() / path.stem()).string();
+    if (!gathered.contains(part))
+        file.Report(1, Format("No list gathers \"{0}\"{1}", part, SuggestionFrom(gathered, part)));
+}
+
+// Of two texts with one key the first is shown. The places are those of all texts of the language so far.
+void CheckTexts(const KnownNames::File &file, std::map<std::string_view, const KnownNames::File *> &places) {
+    for (size_t i = 1; i < file.quoted.size(); ++i)
+        if (file.quoted[i - 1] == "Key")
+            if (const auto [place, isNew] = places.try_emplace(file.quoted[i], &file); !isNew)
+                file.Report(file.LineOf(file.quoted[i]),
+                            Format("The text \"{0}\" stands in {1} already", file.quoted[i], place->second->name));
+}
+
+// A name that stands nowhere else, and looks like the key of a text.
+void CheckTextKeys(const KnownNames::File &file, const KnownNames &known, const NameSet &texts) {
+    const auto isLetter = [](char letter) {
+        return std::islower(uint8_t(letter)) != 0 || std::isdigit(uint8_t(letter)) != 0;
+    };
+    for (const std::string_view name : file.quoted) {
+        if (!Contains(name, "_") ||
+            !std::ranges::all_of(name, [&](char each) { return each == '_' || isLetter(each); }) ||
+            known.UsesOf(name) > 1 || known.IsInCode(name))
+            continue;
+        const auto isMeant = [&](const std::string &text) {
+            const size_t longer = std::max(text.size(), name.size()) - std::min(text.size(), name.size());
+            return longer <= 2 && Contains(text, "_") && Distance(name, text) <= 2;
+        };
+        if (const auto meant = std::ranges::find_if(texts, isMeant); meant != texts.end())
+            file.Report(file.LineOf(name), Format("There is no text \"{0}\"; did you mean \"{1}\"?", name, *meant));
+    }
+}
+
+// {"key": "Coins", "quantity": 5} and {"type": "Coins", "amount": 5}
+void CheckRewards(const KnownNames::File &file, const KnownNames &known) {
+    for (size_t i = 2; i < file.quoted.size(); ++i) {
+        const std::string_view before = file.quoted[i - 2], name = file.quoted[i - 1], behind = file.quoted[i];
+        const bool isReward = (before == "key" && behind == "quantity") || (before == "type" && behind == "amount");
+        if (isReward && !known.IsInCode(name) && known.UsesOf(name) < 2)
+            file.Report(file.LineOf(name), Format("There is no reward \"{0}\"{1}", name, known.Suggestion(name)));
+    }
+}
+
+void CheckPrices(const KnownNames::File &file) {
+    for (const std::string_view key : file.quoted) {
+        const size_t value = file.text.find_first_not_of("\": \n", size_t(key.end() - file.text.data()));
+        if ((key == "price" || key == "cost") && value != std::string::npos && file.text[value] == '-')
+            file.Report(file.LineOf(key), "A price can't be negative");
+    }
+}
+
+// A part of the configuration.
+class RootCheck : TreeWalk {
+public:
+    RootCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
+
+    void Check(const Value &value) {
+        const bool namesAreFree = value.IsList() || IsTable(value);
+        Each(value, [&](std::string_view key, const Value &member) {
+            if (!namesAreFree && std::isalpha(uint8_t(key[0])) != 0 && !known.IsInCode(key) && known.UsesOf(key) < 2)
+                Report(Format("Nothing reads \"{0}\"{1}", key, known.Suggestion(key)));
+            Check(member);
+        });
+    }
+
+private:
+    const KnownNames &known;
+};
+
+// New pieces come from spawners. A column without one runs dry, unless something else leads pieces there: what is let
+// into the floor, or another gravity.
+class LevelCheck : TreeWalk {
+public:
+    LevelCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
+
+    void Check(const Value &value) {
+        Each(value, [&](std::string_view key, const Value &member) {
+            if (key == "boardModel")
+                CheckBoard(value.AsDictionary(), member.AsDictionary());
+            else
+                Check(member);
+        });
+    }
+
+private:
+    static Value At(const Dictionary &tree, std::string_view key) {
+        const Value *found = tree ? tree.Find(key) : nullptr;
+        return found ? *found : Value();
+    }
+    // What a letter stands for: the level's own have the first say.
+    static Dictionary Meaning(const std::vector<Dictionary> &legends, std::string_view kind, char letter) {
+        for (const Dictionary &legend : legends)
+            if (const Value found = At(At(legend, kind).AsDictionary(), std::string_view(&letter, 1)); !found.IsNull())
+                return found.AsDictionary();
+        return nullptr;
+    }
+
+    void CheckBoard(const Dictionary &state, const Dictionary &board) {
+        std::vector<Dictionary> legends{board};
+        for (const Value &definition : At(state, "definitions").AsList())
+            if (const KnownNames::File *legend = known.Find(std::string(definition.AsText()) + ".json"))
+                legends.push_back(Json::Parse(legend->text).AsDictionary());
+        const List layers = At(board, "layers").AsList();
+        std::set<size_t> withPieces, withSpawner;
+        for (size_t layer = 0; layer < layers.Count(); ++layer) {
+            if (layer > 1 && !layers[layer].AsList().IsEmpty())
+                return;
+            ForEachLetter(layers[layer], [&](size_t column, char letter) {
+                if (const Dictionary block = Meaning(legends, "blocks", letter))
+                    if (At(block, "blockDefinition") == Value("board/blocks/Piece"))
+                        withPieces.insert(column);
+            });
+        }
+        bool isPlain = true;
+        ForEachLetter(At(board, "tileRows"), [&](size_t column, char letter) {
+            const Dictionary tile = Meaning(legends, "tiles", letter);
+            isPlain &= At(tile, "gravity").IsNull();
+            if (!At(tile, "spawnerFactory").IsNull())
+                withSpawner.insert(column);
+        });
+        for (const size_t column : withPieces)
+            if (isPlain && !withSpawner.contains(column))
+                Report(Format("Column {0} has no spawner, and runs dry", column + 1));
+    }
+
+    template <typename Visit>
+    static void ForEachLetter(const Value &rows, Visit visit) {
+        for (const Value &row : rows.AsList())
+            for (size_t column = 0; column < row.AsText().size(); ++column)
+                visit(column, row.AsText()[column]);
+    }
+
+    const KnownNames &known;
+};
+
+template <typename Check>
+void CheckTree(const KnownNames::File &file, const KnownNames &known) {
+    try {
+        Check(file, known).Check(Json::Parse(file.text));
+    } catch (const Error &) {
+        // Who reads the file tells that it is no such thing.
+    }
+}
+
+}
+
+void CheckContent() {
+    const KnownNames known;
+    const NameSet gathered = NamesBehind("gather", known), texts = NamesBehind("Key", known);
+    std::map<std::string, std::map<std::string_view, const KnownNames::File *>> textsByLanguage;
+    for (const KnownNames::File &file : known.Files()) {
+        CheckListPart(file, gathered);
+        if (file.IsIn("texts"))
+            CheckTexts(file, textsByLanguage[std::filesystem::path(file.name).stem()]);
+        if (std::ranges::count(file.quoted, "boardModel") > 0)
+            CheckTree<LevelCheck>(file, known);
+        if (file.IsIn("texts") || file.IsIn("levels") || file.IsIn("backend/calendar"))
+            continue;
+        CheckTextKeys(file, known, texts);
+        CheckRewards(file, known);
+        CheckPrices(file);
+        if (file.IsIn("roots") || file.IsIn("backend/config"))
+            CheckTree<RootCheck>(file, known);
+    }
+    CheckCalendar(known);
+}
+
+}

@@ -1,0 +1,126 @@
+#include "Application/ContentCheck/KnownNames.h"
+
+#include "Foundation/Files.h"
+#include "Foundation/Format.h"
+#include "Hostside/Device/ContentFolder.h"
+#include "Hostside/Frames/Console.h"
+
+#include <algorithm>
+#include <numeric>
+#include <set>
+
+// A line for each: cmake/quote-names.sh.
+extern const char quotedNames[];
+
+namespace Tarrowby {
+
+namespace fs = std::filesystem;
+
+size_t Distance(std::string_view from, std::string_view to) {
+    // For the beginnings of `from`: the last two, and the present one.
+    std::vector<size_t> beforeLast, last(to.size() + 1), row(to.size() + 1);
+    std::iota(row.begin(), row.end(), 0);
+    for (size_t i = 1; i <= from.size(); ++i) {
+        beforeLast = std::exchange(last, row);
+        row[0] = i;
+        for (size_t j = 1; j <= to.size(); ++j) {
+            row[j] = std::min({row[j - 1] + 1, last[j] + 1, last[j - 1] + (from[i - 1] == to[j - 1] ? 0 : 1)});
+            if (i > 1 && j > 1 && from[i - 1] == to[j - 2] && from[i - 2] == to[j - 1])
+                row[j] = std::min(row[j], beforeLast[j - 2] + 1);
+        }
+    }
+    return row.back();
+}
+
+std::string_view WithoutNumber(std::string_view name) {
+    return name.substr(0, name.find_last_not_of("0123456789") + 1);
+}
+
+static std::vector<std::string_view> QuotedIn(std::string_view text) {
+    std::vector<std::string_view> quoted;
+    for (size_t start = text.find('"'); start != text.npos;) {
+        size_t end = text.find('"', ++start);
+        while (end != text.npos && text[end - 1] == '\\')
+            end = text.find('"', end + 1);
+        if (end == text.npos)
+            break;
+        quoted.push_back(text.substr(start, end - start));
+        start = text.find('"', end + 1);
+    }
+    return quoted;
+}
+
+bool KnownNames::File::IsIn(std::string_view folder) const {
+    const std::string_view path = std::string_view(name).substr(0, name.find_last_of('/'));
+    return path == folder || (path.ends_with(folder) && path[path.size() - folder.size() - 1] == '/');
+}
+
+int KnownNames::File::LineOf(std::string_view quotedPart) const {
+    return 1 + int(std::count(text.data(), quotedPart.data(), '\n'));
+}
+
+void KnownNames::File::Report(int line, const std::string &problem) const {
+    Console::ContentError(Format("{0}:{1}: {2}", name, line, problem));
+}
+
+KnownNames::KnownNames() {
+    const std::string_view allOfCode = quotedNames;
+    for (size_t start = 0, end = 0; end != allOfCode.npos; start = end + 1) {
+        end = allOfCode.find('\n', start);
+        const std::string_view name = allOfCode.substr(start, end - start);
+        for (const std::string_view part :
+             {name, WithoutNumber(name), name.substr(name.find_last_of('.') + 1), name.substr(0, name.find('.'))})
+            code.insert(part);
+    }
+    std::set<fs::path> paths;
+    for (const fs::directory_entry &entry : fs::recursive_directory_iterator(ContentFolder()))
+        if (entry.is_regular_file())
+            paths.insert(entry.path());
+    for (const fs::path &path : paths)
+        AddFile(path, path.lexically_relative(ContentFolder()).generic_string());
+}
+
+void KnownNames::AddFile(const fs::path &path, const std::string &name) {
+    AddUse(identifiers.emplace_back(name.substr(0, name.rfind('.'))));
+    AddUse(identifiers.emplace_back(name.substr(0, name.rfind('/'))));
+    if (!name.ends_with(".json"))
+        return;
+    File &file = files.emplace_back(File{name, ReadFile(path), {}});
+    file.quoted = QuotedIn(file.text);
+    if (!file.IsIn("backend/calendar"))
+        std::ranges::for_each(file.quoted, [this](std::string_view quoted) { AddUse(quoted); });
+}
+
+void KnownNames::AddUse(std::string_view name) {
+    ++uses[name];
+    if (!name.empty() && std::isdigit(uint8_t(name.back())) != 0)
+        ++uses[WithoutNumber(name)];
+    if (const size_t separator = name.find_last_of("/#"); separator != name.npos)
+        ++uses[name.substr(separator + 1)];
+}
+
+const KnownNames::File *KnownNames::Find(std::string_view name) const {
+    const auto found = std::ranges::find(files, name, &File::name);
+    return found == files.end() ? nullptr : &*found;
+}
+
+bool KnownNames::IsInCode(std::string_view name) const {
+    return code.contains(name) || code.contains(WithoutNumber(name));
+}
+
+int KnownNames::UsesOf(std::string_view name) const {
+    for (const std::string_view form : {name, WithoutNumber(name)})
+        if (const auto found = uses.find(form); found != uses.end())
+            return found->second;
+    return 0;
+}
+
+std::string KnownNames::Suggestion(std::string_view wrong) const {
+    std::vector<std::string_view> names(code.begin(), code.end());
+    for (const auto &[name, count] : uses)
+        if (count > 1)
+            names.push_back(name);
+    return SuggestionFrom(names, wrong);
+}
+
+}
