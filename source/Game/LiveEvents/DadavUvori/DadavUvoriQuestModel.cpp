@@ -181,6 +181,9 @@ void DadavUvoriQuestModel::StartEvent() {
 }
 
 std::shared_ptr<IRewardSource> DadavUvoriQuestModel::ClaimRewards() {
+    // A second tap pays nothing.
+    if (!TaskWon() || FinalRewardClaimed())
+        return nullptr;
     const RewardModels rewards = Rewards();
     const int32_t task = TaskIndex();
     if (IsFinalTask() || TimeLeft() < 1) {

@@ -23,6 +23,10 @@ public:
 
     // Its content is on the device.
     virtual bool FeatureServiceReady() const { return true; }
+    virtual bool EventComplete() const { return false; }
+    // One more with each task: views forget what they have shown of the last one.
+    virtual int32_t ResetIndex() const { return 0; }
+    virtual void RefreshMapMarker() const {}
     // Levels of the present task: those that are won, and those that are wanted.
     virtual int32_t Score() const { return 0; }
     virtual int32_t Goal() const { return 1; }

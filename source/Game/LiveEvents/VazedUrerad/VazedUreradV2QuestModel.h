@@ -53,6 +53,8 @@ public:
     const ILeaderboardSimulator::Bots &GetLeaderboardBots() const { return LeaderboardSimulator.GetBots(); }
     std::shared_ptr<IBotProfile> GetBotProfile(int32_t botIndex) const;
     int64_t LeaderboardUpdatedAtTimestamp() const { return LeaderboardSimulator.LastUpdatedAt(); }
+    // By the time that has passed, and by the player's steps.
+    void UpdateLeaderboard(int32_t noOfPointsPlayerEarned);
 
     // By the place. Expanded, they are what bundles among them hold.
     Norvex::RewardModels RankRewards(int32_t rank, int32_t taskIndex, bool expandRewards) const;
@@ -125,7 +127,6 @@ private:
     void OnLevelLoadComplete();
     void OnLevelPreWin();
     void OnNewSession(NewSessionDataEvent &event);
-    void UpdateLeaderboard(int32_t noOfPointsPlayerEarned);
     // The order of the rivals' faces, in the quest's state.
     void RestoreFaces();
     void StoreFaces();

@@ -1,5 +1,6 @@
-#include "Game/LiveEvents/VazedUrerad/IVazedUreradV2QuestModel.h"
-#include "Game/LiveEvents/VazedUrerad/IVazedUreradV2SprintMarker.h"
+#include "Game/LiveEvents/VazedUrerad/VazedUreradV2QuestModel.h"
+#include "Game/LiveEvents/VazedUrerad/VazedUreradV2SharedAssets.h"
+#include "Game/LiveEvents/VazedUrerad/VazedUreradV2SprintMarker.h"
 #include "Game/Welcome/WelcomeEventItem.h"
 
 #include "Foundation/Describe.h"
@@ -17,8 +18,8 @@ public:
         WelcomeEventItem::Bind();
         if (!Sprint())
             return;
-        if (sprintMarker)
-            sprintMarker->SetupSimple(*Sprint(), sharedAssets.Get());
+        if (const auto *race = ModelAs<VazedUreradV2QuestModel>(); race && sprintMarker && sharedAssets)
+            sprintMarker->SetupSimple(*race, *sharedAssets);
         ShowText(levelsLeftText,
                  Sprint()->TaskState() == EventTaskState::InProgress ? LevelsToGo(Sprint()->LevelsLeft()) : "");
     }
@@ -36,8 +37,8 @@ private:
             WelcomeEventItem::UpdateTimerOnSecond();
     }
 
-    Ref<IVazedUreradV2SprintMarker> sprintMarker;
-    Ref<DataAsset> sharedAssets;
+    Ref<VazedUreradV2SprintMarker> sprintMarker;
+    Ref<VazedUreradV2SharedAssets> sharedAssets;
     Ref<Label> levelsLeftText;
 };
 DESCRIBED_TYPE(VazedUreradV2WelcomeEventItem, "Tarrowby.VazedUreradV2WelcomeEventItem")

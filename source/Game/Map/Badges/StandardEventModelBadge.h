@@ -74,16 +74,15 @@ private:
     bool isInitialized = false;
 };
 
-// By the class of its event.
-template <std::derived_from<Norvex::IEventModel> T = Norvex::IEventModel>
-class StandardEventModelBadge : public StandardizedEventBadge {
+// By the class of its event. TBase may be what several such badges share.
+template <std::derived_from<Norvex::IEventModel> T = Norvex::IEventModel,
+          std::derived_from<StandardizedEventBadge> TBase = StandardizedEventBadge>
+class StandardEventModelBadge : public TBase {
 public:
-    T *EventModel() const { return dynamic_cast<T *>(Event()); }
+    T *EventModel() const { return dynamic_cast<T *>(this->Event()); }
     bool TryGetEventModel(T *&model) const { return (model = EventModel()) != nullptr; }
 
-    static void Describe(TypeDescription<StandardEventModelBadge> type) {
-        type.template Base<StandardizedEventBadge>();
-    }
+    static void Describe(TypeDescription<StandardEventModelBadge> type) { type.template Base<TBase>(); }
 
 protected:
     void CheckModel(Norvex::IEventModel &model) const override {

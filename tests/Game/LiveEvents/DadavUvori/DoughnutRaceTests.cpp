@@ -75,6 +75,7 @@ TEST_F(DoughnutRaceTest, WhoIsFirstToWinInARowIsPaidAndGoesOn) {
     Play(true);
     EXPECT_EQ(race.CurrentState(), CLAIM);
     ASSERT_TRUE(race.ClaimRewards());
+    EXPECT_FALSE(race.ClaimRewards()) << "a second tap";
     EXPECT_EQ(std::pair(race.DisplayTaskNumber(), race.CurrentState()), std::pair(2, START));
     race.StartEvent();
     Play(true);

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "Game/EventKit/Popups/EventPopup.h"
+
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// The base of popups that belong to one class of event: with any other they don't open. It also counts the event's time
+// down, from StartTimer on until the popup has closed.
+template <std::derived_from<Norvex::IEventModel> TModel, std::derived_from<EventPopupConfig> TConfig>
+class PopupOfModel : public BaseEventPopup<TConfig> {
+    using Base = BaseEventPopup<TConfig>;
+
+public:
+    void OnHideComplete() override {
+        StopTimer();
+        Base::OnHideComplete();
+    }
+
+    static void Describe(TypeDescription<PopupOfModel> type) {
+        type.template Base<Base>()
+            .template Field<&PopupOfModel::timerText>("timerText")
+            .template Field<&PopupOfModel::timerBacking>("timerBacking");
+    }
+
+protected:
+    Norvex::IEventModel *GetEventById(const std::string &id) const override {
+        return dynamic_cast<TModel *>(Base::GetEventById(id));
+    }
+    // None once the event has gone.
+    TModel *EventModel() const { return dynamic_cast<TModel *>(this->Model()); }
+
+    void StartTimer() {
+        StopTimer();
+        Norvex::ServiceRef<Norvex::SecondTicker>()->OnSecond.Add(Delegate(this, &PopupOfModel::ShowTime));
+        ShowTime();
+    }
+    void ShowTime() {
+        const TModel *const event = EventModel();
+        if (event && timerText)
+            timerText->SetText(event->TimerText());
+        if (event && timerBacking)
+            timerBacking->SetColor(event->TimerColor());
+    }
+
+private:
+    void StopTimer() {
+        Norvex::ServiceRef<Norvex::SecondTicker>()->OnSecond.Remove(Delegate(this, &PopupOfModel::ShowTime));
+    }
+
+    Ref<Label> timerText;
+    Ref<Image> timerBacking;
+};
+
+}

@@ -1,0 +1,142 @@
+#pragma once
+
+#include "Game/Analytics/IPopUpDataSource.h"
+#include "Game/EventKit/Popups/PopupOfModel.h"
+#include "Game/LiveEvents/DadavUvori/DadavUvoriPopupConfigs.h"
+#include "Game/LiveEvents/DadavUvori/DadavUvoriQuestModel.h"
+#include "Game/LiveEvents/DadavUvori/DadavUvoriSharedAssets.h"
+#include "Game/Themes/ThemedImage.h"
+
+#include "Engine/Rewards/RewardSetData.h"
+
+// The popups of the doughnut race. Lists have an entry for each task, of which the last serves all that follow. A duel
+// has pictures of its own, and wears no season's.
+namespace Tarrowby {
+
+class DadavUvoriPlayerManager;
+class GenericRewardTooltip;
+
+// Invites to the next task. Its button starts that, and leads to the race.
+class DadavUvoriOptInPopup final : public PopupOfModel<DadavUvoriQuestModel, DadavUvoriOptInPopupConfig>,
+                                   public IPopUpDataSource {
+public:
+    void OnOptInButton();
+    void OnShowComplete() override;
+    void OnHideComplete() override;
+
+    std::string GetPopupCd(std::string_view) const override { return "DadavUvoriOptInPopup"; }
+
+    static void Describe(TypeDescription<DadavUvoriOptInPopup> type);
+
+protected:
+    void Initialize() override;
+
+private:
+    Ref<Image> donutMugImage, backingImage;
+    std::vector<Ref<Sprite>> donutSprites, backingSprites;
+    Ref<Label> titleText, bodyText;
+    ThemedImage donutMugThemedImage, backingThemedImage;
+    Ref<Sprite> donutDuelDonutSprite, donutDuelBackingSprite;
+
+    bool displayMainPopup = false;
+};
+
+// The race: who has got how far, and what there is to win. A won task is claimed here. A lost one ends with the popup,
+// and is offered again.
+class DadavUvoriPopup final : public PopupOfModel<DadavUvoriQuestModel, DadavUvoriPopupConfig> {
+public:
+    void OnShowComplete() override;
+    void OnHideComplete() override;
+
+    void Claim();
+    // The next task, once this popup has closed.
+    void ShowOptInPopup(bool close);
+    void ShowInfoPopup();
+
+    static void Describe(TypeDescription<DadavUvoriPopup> type);
+
+protected:
+    void Initialize() override;
+
+private:
+    void SetupBackgrounds(const DadavUvoriQuestModel &race) const;
+    std::string DescriptionOf(const DadavUvoriQuestModel &race) const;
+    void SetupDescription(const DadavUvoriQuestModel &race) const;
+    void SetupTooltips(const DadavUvoriQuestModel &race) const;
+    void SetupButtons(const DadavUvoriQuestModel &race) const;
+    void BindThemeData(DadavUvoriThemeData *themeData);
+
+    Ref<DadavUvoriPlayerManager> playerManager;
+    Ref<Label> titleText;
+    Ref<Image> currentGiftImage, topBackingImage, backingImage;
+    Ref<Sprite> topBackingSprite;
+    std::vector<Ref<Sprite>> backingSprites;
+    Ref<GenericRewardTooltip> giftTooltip, rankTooltip;
+    Ref<RectTransform> giftTooltipTarget, rankTooltipRepaintTarget;
+    Ref<Image> descriptionBacking;
+    Ref<Label> descriptionText;
+    std::vector<Color> backgroundColors, descriptionTextHighlightColors;
+    std::vector<Ref<Material>> fontMaterials;
+    Ref<SceneObject> xButton, infoButton, vsIcon;
+    Ref<DadavUvoriSharedAssets> sharedAssets;
+    ThemedImage topBackingThemedImage;
+    std::shared_ptr<Norvex::RewardSetData> templateRewardSetData;
+    Ref<Sprite> donutDuelBackingSprite, donutDuelTopBackingSprite;
+    Color donutDuelDescriptionBackingColor, donutDuelDescriptionTextHighlightColor;
+    Ref<Material> donutDuelDescriptionTextMaterial;
+
+    // How the present task's prize comes. The event has gone on by then.
+    Norvex::RewardSetData claimPresentation;
+    std::shared_ptr<Norvex::IRewardSource> claimed;
+};
+
+// All tasks of the race, with what they bring.
+class DadavUvoriInfoPopup final : public PopupOfModel<DadavUvoriQuestModel, DadavUvoriInfoPopupConfig>,
+                                  public IPopUpDataSource {
+public:
+    void ShowTooltip(int32_t index) const;
+
+    std::string GetPopupCd(std::string_view) const override { return "DadavUvoriInfoPopup"; }
+
+    static void Describe(TypeDescription<DadavUvoriInfoPopup> type);
+
+protected:
+    void Initialize() override;
+
+private:
+    void SetupTooltips(const DadavUvoriQuestModel &race) const;
+    void SetupProgress(const DadavUvoriQuestModel &race) const;
+    void BindThemeData(DadavUvoriThemeData *themeData);
+
+    Ref<Label> titleText;
+    std::vector<Ref<GenericRewardTooltip>> rewardTooltips;
+    std::vector<Ref<RectTransform>> tooltipTargets;
+    Ref<Image> donutImage, barFill;
+    std::vector<Ref<SceneObject>> donutCheckMarks;
+    std::vector<Ref<Image>> giftBoxClosedImages, giftBoxOpenImages;
+    std::vector<Ref<Label>> donutNames;
+    Ref<DadavUvoriSharedAssets> dadavUvoriSharedAssets;
+    std::vector<ThemedImage> donutThemedImages;
+    ThemedImage progressBarDonutThemedImage;
+};
+
+// The race is over.
+class DadavUvoriEndPopup final : public PopupOfModel<DadavUvoriQuestModel, DadavUvoriEndPopupConfig>,
+                                 public IPopUpDataSource {
+public:
+    std::string GetPopupCd(std::string_view) const override { return "DadavUvoriEndPopup"; }
+
+    static void Describe(TypeDescription<DadavUvoriEndPopup> type);
+
+protected:
+    void Initialize() override;
+
+private:
+    Ref<Image> donutMugImage, backingImage;
+    Ref<Sprite> defaultDonutSprite, defaultBackingSprite;
+    Ref<Label> bodyText;
+    ThemedImage donutMugThemedImage;
+    Ref<Sprite> donutDuelDonutSprite, donutDuelBackingSprite;
+};
+
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+#include "Foundation/Geometry.h"
+
+#include <vector>
+
+namespace Hostside {
+class Material;
+class Sprite;
+}
+
+namespace Tarrowby {
+
+class VazedUreradV2QuestModel;
+
+// How the races of the sprint look on all of its screens. The last entry of a list serves all that follow.
+class VazedUreradV2SharedAssets final : public DataAsset {
+public:
+    Hostside::Sprite *TrophySprite(int32_t index) const;
+    Color TierColor(int32_t index) const;
+    // Of a race that is still to come.
+    Color InactiveTierColor(int32_t index) const;
+
+    // Those of the present race.
+    Hostside::Sprite *CurrentTrophySprite(const VazedUreradV2QuestModel &model) const;
+    Color CurrentTierColor(const VazedUreradV2QuestModel &model) const;
+    Hostside::Material *CurrentTierTextOutlineMaterial(const VazedUreradV2QuestModel &model) const;
+
+    // Ranks count from 0.
+    Color RankColor(int32_t rank) const;
+    // Of a place without a prize.
+    Color DefaultRankColor() const { return rankColors.empty() ? Color::White : rankColors.back(); }
+
+    static void Describe(TypeDescription<VazedUreradV2SharedAssets> type);
+
+private:
+    std::vector<Ref<Hostside::Sprite>> trophySprites;
+    std::vector<Color> tierColors, inactiveTierColors;
+    std::vector<Ref<Hostside::Material>> tierTextOutlineMaterials;
+    std::vector<Color> rankColors;
+};
+
+}
