@@ -46,6 +46,7 @@ protected:
     void OnDestroyed() override { onHideCompleteAction = {}; }
 
     const LossAversionViewData &ViewData() const { return lossAversionViewData; }
+    void SetDescription(std::string_view text) const { descriptionText->SetText(text); }
 
 private:
     void TriggerBackButton(std::string_view trigger) const;

@@ -34,12 +34,14 @@ void BattleLeaderboardGemOrchestratorComponent::RefreshTimer() {
     StopTimer();
     const float seconds = model ? float(model->CurrentStepTimeLeft()) / 1000 : 0;
     if (seconds > 0)
-        refreshTimerRoutine = WaitForEndOfStep(seconds + 1);
+        refreshTimerRoutine = Services::Async()->StartRoutine(WaitForEndOfStep(Ref(this), seconds + 1));
 }
 
-Routine BattleLeaderboardGemOrchestratorComponent::WaitForEndOfStep(float seconds) {
+Routine BattleLeaderboardGemOrchestratorComponent::WaitForEndOfStep(Ref<BattleLeaderboardGemOrchestratorComponent> self,
+                                                                    float seconds) {
     co_await WaitForSecondsRealtime(seconds);
-    OnRefreshTimer();
+    if (self)
+        self->OnRefreshTimer();
 }
 
 void BattleLeaderboardGemOrchestratorComponent::OnRefreshTimer() {

@@ -33,7 +33,7 @@ public:
     static void Describe(TypeDescription<BattleLeaderboardGemOrchestratorComponent> type);
 
 private:
-    Routine WaitForEndOfStep(float seconds);
+    static Routine WaitForEndOfStep(Ref<BattleLeaderboardGemOrchestratorComponent> self, float seconds);
     void OnRefreshTimer();
     void HandleRefreshFlow(const LeaderboardEventPlayerSnapshot &snapshot);
     // Why nothing may be asked now: there is no model, or the clock is off.

@@ -3,7 +3,6 @@
 #include "Game/EventKit/Pvp/BasicPVPModel.h"
 #include "Game/LiveEvents/Tournament/ITournamentManager.h"
 #include "Game/LiveEvents/Tournament/TournamentQuestModel.h"
-#include "Game/LiveEvents/Tournament/TournamentUIFlows.h"
 #include "Game/Player/User.h"
 
 #include "Engine/LiveEvents/Pvp/PVPEvents.h"
@@ -105,8 +104,7 @@ public:
 };
 DESCRIBED_TYPE(PVPEventProgressUIFlow, "Tarrowby.PVPEventProgressUIFlow")
 
-// How it has ended, and the final reward: also where another flow has taken that from the rewards to show. What this
-// means for the cup comes after it.
+// How it has ended, and the final reward: also where another flow has taken that from the rewards to show.
 class PVPEventEndUIFlow final : public BaseEventProgressWithRewardsUIFlow, public IPvpEndEventUIFlow {
 public:
     void SetEventModel(IEventModel *model) override {
@@ -114,14 +112,6 @@ public:
         handlers.Remove();
         if (model)
             handlers.Add<PVPClaimedFinalReward>(this, &PVPEventEndUIFlow::OnFinalReward);
-    }
-    void Begin(Action onComplete, std::string source) override {
-        const ServiceRef<ITournamentManager> cups;
-        const auto *cup = cups && EventModel() ? cups->GetModelByPvpEventId(EventModel()->Id()) : nullptr;
-        const Action whenShown = [id = cup ? cup->Id() : "", onComplete, source] {
-            TellNewsOfCup(id, onComplete, source);
-        };
-        BaseEventProgressWithRewardsUIFlow::Begin(whenShown, source);
     }
     bool AddRewardsView() override {
         CheckFinalRewards();

@@ -228,6 +228,19 @@ TEST_F(BattleLeaderboardTest, ADeviceWhoseClockIsOffIsToldNothing) {
     }
 }
 
+TEST_F(BattleLeaderboardTest, TheEndOfAStepIsJudgedWithoutAFetch) {
+    Model &model = Begin();
+    Win();
+    Place(40);
+    Fetch();
+    int32_t updates = 0;
+    model.Orchestrator()->RefreshTimerUpdated.Add([&updates] { ++updates; });
+    Pass(1.001);
+    StepSeconds(day / 1000 + 2);
+    EXPECT_TRUE(model.Eliminated());
+    EXPECT_EQ(updates, 1);
+}
+
 TEST_F(BattleLeaderboardTest, ItNeedsAThresholdForEachStepButTheLast) {
     Begin("[29]");
     EXPECT_EQ(servers->Event("u").State, GemUserEventState::Ready);
