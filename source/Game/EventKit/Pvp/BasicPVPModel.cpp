@@ -128,6 +128,7 @@ BasicPVPModel::ItemData BasicPVPModel::MakeRow(const std::shared_ptr<const IPVPU
     ItemData row{this, {}, {}};
     row.curData.display = display;
     row.curData.progress = progress;
+    row.curData.rewardEligibleAmount = RewardEligibleAmount();
     row.prevData = row.curData;
     return row;
 }

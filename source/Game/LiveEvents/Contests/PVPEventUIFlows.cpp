@@ -3,6 +3,7 @@
 #include "Game/EventKit/Pvp/BasicPVPModel.h"
 #include "Game/LiveEvents/Tournament/ITournamentManager.h"
 #include "Game/LiveEvents/Tournament/TournamentQuestModel.h"
+#include "Game/LiveEvents/Tournament/TournamentUIFlows.h"
 #include "Game/Player/User.h"
 
 #include "Engine/LiveEvents/Pvp/PVPEvents.h"
@@ -104,7 +105,8 @@ public:
 };
 DESCRIBED_TYPE(PVPEventProgressUIFlow, "Tarrowby.PVPEventProgressUIFlow")
 
-// How it has ended, and the final reward: also where another flow has taken that from the rewards to show.
+// How it has ended, and the final reward: also where another flow has taken that from the rewards to show. What this
+// means for the cup comes after it.
 class PVPEventEndUIFlow final : public BaseEventProgressWithRewardsUIFlow, public IPvpEndEventUIFlow {
 public:
     void SetEventModel(IEventModel *model) override {
@@ -112,6 +114,14 @@ public:
         handlers.Remove();
         if (model)
             handlers.Add<PVPClaimedFinalReward>(this, &PVPEventEndUIFlow::OnFinalReward);
+    }
+    void Begin(Action onComplete, std::string source) override {
+        const ServiceRef<ITournamentManager> cups;
+        const auto *cup = cups && EventModel() ? cups->GetModelByPvpEventId(EventModel()->Id()) : nullptr;
+        const Action whenShown = [id = cup ? cup->Id() : "", onComplete, source] {
+            TellNewsOfCup(id, onComplete, source);
+        };
+        BaseEventProgressWithRewardsUIFlow::Begin(whenShown, source);
     }
     bool AddRewardsView() override {
         CheckFinalRewards();

@@ -207,6 +207,7 @@ void TournamentManager::OnPVPEventEnded(PVPEventShowEndFlow &event) {
     const std::string status = own ? own->TournamentStatus : std::string(Tournaments::STATUS_NONE);
     const bool hasRisen = status == Tournaments::STATUS_PROMOTION;
     const bool hasFallen = status == Tournaments::STATUS_DEMOTION;
+    tournament->news.WaitsForRace = true;
     if (hasRisen || hasFallen) {
         record.SetPromotionCount(record.PromotionCount() + hasRisen);
         record.SetDemotionCount(record.DemotionCount() + hasFallen);

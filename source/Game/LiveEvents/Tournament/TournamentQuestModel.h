@@ -75,6 +75,8 @@ public:
         // Changes of his league since he has been told.
         int32_t PromoteCountDelta = 0;
         int32_t DemoteCountDelta = 0;
+        // The player hears it after the end of the race that has just ended.
+        bool WaitsForRace = false;
     } news;
     void FinalizeTournamentData() { news = {}; }
 

@@ -53,8 +53,42 @@ public:
     static void Describe(TypeDescription<TournamentEventEncourageUIFlow> type) { type.Base<DefaultEventInfoUIFlow>(); }
 };
 
-// On the map: what the manager has for the player, and then how the season has ended. The cup may be gone before he has
-// seen it all, so it is looked up each time.
+// --- What the player is told ---
+
+static void NoteEncouragement(const TournamentQuestModel::News &news) {
+    const ServiceRef<ITournamentManager> cups;
+    if (news.EncouragementStatus == Tournaments::STATUS_PROMOTION)
+        cups->IncPromoteEncourageDisplayCount(news.CurPVPEventId);
+    else if (news.EncouragementStatus == Tournaments::STATUS_DEMOTION)
+        cups->IncDemoteEncourageDisplayCount(news.CurPVPEventId);
+    else
+        cups->IncEncourageDisplayCount(news.CurPVPEventId);
+}
+
+static void ShowEndOfSeason(const std::string &id, const Action &onComplete, const std::string &source) {
+    const TournamentQuestModel *cup = ServiceRef<ITournamentManager>()->GetModel(id);
+    IUIFlow *flow = cup && !cup->IsActive() ? cup->GetComponent<ITournamentEventEndUIFlow>() : nullptr;
+    flow ? flow->Begin(onComplete, source) : onComplete();
+}
+
+// It is looked up anew after each popup.
+void TellNewsOfCup(const std::string &id, const Action &onComplete, const std::string &source) {
+    const ServiceRef<ITournamentManager> cups;
+    const TournamentQuestModel *cup = cups ? cups->GetModel(id) : nullptr;
+    if (!cup)
+        return onComplete();
+    const Action whenTold = [id, onComplete, source] {
+        ServiceRef<ITournamentManager>()->FinalizeTournamentData(id);
+        ShowEndOfSeason(id, onComplete, source);
+    };
+    if (cup->news.TournamentStatus == Tournaments::STATUS_ENCOURAGE)
+        NoteEncouragement(cup->news);
+    const bool hasNews = cup->news.TournamentStatus != Tournaments::STATUS_NONE;
+    IUIFlow *flow = hasNews ? cup->EventUiFlow() : nullptr;
+    flow ? flow->Begin(whenTold, source) : whenTold();
+}
+
+// On the map, unless a race of it has just ended: then after that race's end.
 class TournamentMapUIFlow final : public AbstractUIFlow, public IMapProgressEventUIFlow, public IEventModelHolder {
 public:
     IEventModel *EventModel() const override { return eventModel; }
@@ -62,41 +96,14 @@ public:
 
     void Begin(Action onComplete, std::string source) override {
         const auto *cup = dynamic_cast<const TournamentQuestModel *>(eventModel);
-        if (!cup)
+        if (!cup || cup->news.WaitsForRace)
             return onComplete();
-        const Action showEnd = [id = cup->Id(), onComplete, source] { ShowEnd(id, onComplete, source); };
-        if (cup->news.TournamentStatus == Tournaments::STATUS_NONE)
-            return showEnd();
-        NoteShown(*cup);
-        const Action whenShown = [id = cup->Id(), showEnd] {
-            ServiceRef<ITournamentManager>()->FinalizeTournamentData(id);
-            showEnd();
-        };
-        IUIFlow *flow = cup->EventUiFlow();
-        flow ? flow->Begin(whenShown, source) : whenShown();
+        TellNewsOfCup(cup->Id(), onComplete, source);
     }
 
     static void Describe(TypeDescription<TournamentMapUIFlow> type) { type.Base<AbstractUIFlow>(); }
 
 private:
-    static void NoteShown(const TournamentQuestModel &cup) {
-        const ServiceRef<ITournamentManager> cups;
-        const TournamentQuestModel::News &news = cup.news;
-        if (news.TournamentStatus != Tournaments::STATUS_ENCOURAGE)
-            return;
-        if (news.EncouragementStatus == Tournaments::STATUS_PROMOTION)
-            cups->IncPromoteEncourageDisplayCount(news.CurPVPEventId);
-        else if (news.EncouragementStatus == Tournaments::STATUS_DEMOTION)
-            cups->IncDemoteEncourageDisplayCount(news.CurPVPEventId);
-        else
-            cups->IncEncourageDisplayCount(news.CurPVPEventId);
-    }
-    static void ShowEnd(const std::string &id, const Action &onComplete, const std::string &source) {
-        const TournamentQuestModel *cup = ServiceRef<ITournamentManager>()->GetModel(id);
-        IUIFlow *flow = cup && !cup->IsActive() ? cup->GetComponent<ITournamentEventEndUIFlow>() : nullptr;
-        flow ? flow->Begin(onComplete, source) : onComplete();
-    }
-
     IEventModel *eventModel = nullptr;
 };
 

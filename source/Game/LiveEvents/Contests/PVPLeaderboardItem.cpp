@@ -1,0 +1,164 @@
+#include "Game/LiveEvents/Contests/PVPLeaderboardItem.h"
+
+#include "Game/Debug/IDebugService.h"
+#include "Game/Profile/PlayerIconComponent.h"
+
+#include "Engine/LiveEvents/Pvp/IPVPController.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Drawing/ParticleSystem.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static void ShowSprite(const Ref<Image> &image, const std::vector<Ref<Sprite>> &sprites, int32_t index) {
+    if (!image)
+        return;
+    const bool isThere = index >= 0 && size_t(index) < sprites.size();
+    image->Host()->SetActive(isThere);
+    if (isThere)
+        image->SetSprite(sprites[size_t(index)].Get());
+}
+static void Switch(const Ref<SceneObject> &object, bool isOn) {
+    if (object)
+        object->SetActive(isOn);
+}
+
+void PVPLeaderboardItem::Initialize(const IBasicPVPModel::ItemData &row, Sprite *goal,
+                                    IPVPLeaderboardItemAnimObserver *observer) {
+    counting.Stop();
+    itemData = row;
+    animObserver = observer;
+    progressModel = std::make_shared<TweenedValueModel>(row.curData.progress, 1.f);
+    progressModel->SetUIValue(row.prevData.progress);
+    progressUpdater->SetTarget(progressModel.get());
+    if (observer)
+        observer->SetProgressCount(row.curData.progress - row.prevData.progress);
+    if (goalImage && goal)
+        goalImage->SetSprite(goal);
+    if (backgroundImage)
+        backgroundImage->SetSprite((IsLocalPlayer() ? localPlayerBackground : otherPlayerBackground).Get());
+    const ServiceRef<IDebugService> debug;
+    Switch(botText, row.curData.isBot && debug && debug->Enabled());
+    SetStanding(row.prevData.position, row.prevData.rank);
+    ShowEligibility();
+    try {
+        ShowPlayer();
+    } catch (...) {
+        CaughtExceptionLogger::Error<PVPLeaderboardItem>();
+        playerIcon->SetupWithEmptyPlayer();
+        playerName->SetupWithText("");
+    }
+}
+
+void PVPLeaderboardItem::ShowPlayer() const {
+    if (IsLocalPlayer()) {
+        playerIcon->SetupWithLocalPlayer();
+        playerName->SetupWithLocalPlayer();
+    } else if (itemData.curData.playerId.empty()) {
+        playerIcon->SetupWithEmptyPlayer();
+        playerName->SetupWithText(itemData.curData.Name());
+    } else {
+        playerIcon->SetupWithPlayerId(itemData.curData.playerId);
+        playerName->SetupWithPlayerId(itemData.curData.playerId);
+    }
+}
+
+void PVPLeaderboardItem::ShowEligibility() const {
+    const int32_t eligibleAmount = itemData.curData.rewardEligibleAmount;
+    const bool isEligible = itemData.curData.progress >= eligibleAmount;
+    Switch(eligibilityHelpButton, !isEligible);
+    Switch(eligibilityHelpBubble, false);
+    if (prizeImage)
+        prizeImage->SetColor(isEligible ? Color::White : notEligiblePrizeTint);
+    if (eligibilityHelpText && !eligibilityHelpString.empty())
+        eligibilityHelpText->SetText(Services::Translation()->Translate(eligibilityHelpString, eligibleAmount));
+}
+
+void PVPLeaderboardItem::ToggleHelpBubble() {
+    Switch(eligibilityHelpBubble, eligibilityHelpBubble && !eligibilityHelpBubble->IsActiveSelf());
+}
+
+// --- Its place ---
+
+void PVPLeaderboardItem::SetStanding(int32_t position, int32_t rank) {
+    currentPosition = position;
+    currentRank = rank;
+    SetupRankElements();
+}
+
+void PVPLeaderboardItem::SetupRankElements() const {
+    rankText->SetText(ToText(currentRank));
+    ShowSprite(rankImage, rankImages, currentRank - 1);
+    ShowSprite(frameImage, frameImages, currentRank - 1);
+    const auto *competition = dynamic_cast<const IPVPModel *>(itemData.eventModel);
+    const IPVPEvent *event = competition ? competition->PvpEvent() : nullptr;
+    if (!event)
+        return;
+    const std::vector<FinalRewardInfo> &prizes = event->FinalRewards();
+    const auto own = std::ranges::find_if(prizes, [this](const auto &prize) { return prize.Covers(currentRank - 1); });
+    ShowSprite(prizeImage, prizeImages, int32_t(own - prizes.begin()));
+}
+
+void PVPLeaderboardItem::PlayRankUpParticles() const {
+    if (rankUpParticles)
+        rankUpParticles->Play();
+}
+
+// --- Its score ---
+
+void PVPLeaderboardItem::ProcessProgressAnimation(bool animate, Action onComplete) {
+    const int32_t gain = itemData.curData.progress - itemData.prevData.progress;
+    if (animate && gain > 0) {
+        progressModel->AddUIValue(gain);
+        counting = StartRoutine(CountUp(std::move(onComplete)));
+        return;
+    }
+    if (animate && animObserver)
+        animObserver->OnProgressAnimEnd();
+    progressModel->SetUIValue(itemData.curData.progress);
+    onComplete();
+}
+
+Routine PVPLeaderboardItem::CountUp(Action onComplete) {
+    if (animObserver)
+        animObserver->OnProgressAnimStart();
+    if (goalCollectionAnim)
+        goalCollectionAnim->Play();
+    while (progressModel->GetUIValue() != itemData.curData.progress)
+        co_await NextFrame();
+    if (animObserver)
+        animObserver->OnProgressAnimEnd();
+    if (goalCollectionAnim)
+        goalCollectionAnim->Stop();
+    if (collectionParticles)
+        collectionParticles->Play();
+    onComplete();
+}
+
+void PVPLeaderboardItem::CancelAnimations() {
+    counting.Stop();
+    if (progressModel)
+        progressModel->SetUIValue(itemData.curData.progress);
+    for (const Ref<ParticleSystem> &particles : {collectionParticles, rankUpParticles})
+        if (particles)
+            particles->Stop();
+}
+
+void PVPLeaderboardItem::Describe(TypeDescription<PVPLeaderboardItem> type) {
+    using Self = PVPLeaderboardItem;
+    type.Base<RectComponent>()
+        .Fields<&Self::playerIcon, &Self::playerName, &Self::rankText, &Self::botText, &Self::progressUpdater,
+                &Self::rankImage, &Self::goalImage, &Self::prizeImage, &Self::backgroundImage, &Self::frameImage,
+                &Self::rankImages, &Self::frameImages, &Self::prizeImages, &Self::localPlayerBackground,
+                &Self::otherPlayerBackground, &Self::goalCollectionAnim, &Self::collectionParticles,
+                &Self::rankUpParticles, &Self::eligibilityHelpButton, &Self::eligibilityHelpBubble,
+                &Self::eligibilityHelpText, &Self::eligibilityHelpString, &Self::notEligiblePrizeTint>();
+}
+DESCRIBED_TYPE(PVPLeaderboardItem, "Tarrowby.PVPLeaderboardItem")
+
+}

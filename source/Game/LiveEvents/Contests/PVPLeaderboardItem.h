@@ -1,0 +1,85 @@
+#pragma once
+
+#include "Game/EventKit/Pvp/IBasicPVPModel.h"
+#include "Game/EventKit/Pvp/PVPComponents.h"
+
+#include "Engine/UI/Text/TextWidgets.h"
+
+namespace Hostside {
+class ClipPlayer;
+class ParticleSystem;
+}
+
+namespace Tarrowby {
+
+class PlayerIconComponent;
+class PlayerNameComponent;
+
+// A row of a competition's ranking. It begins as the player has stood before, counts up what he has won, and takes each
+// place that the ranking gives it on the way to its own.
+class PVPLeaderboardItem final : public RectComponent {
+public:
+    // Who follows the player's own row may be none.
+    void Initialize(const IBasicPVPModel::ItemData &row, Sprite *goal, IPVPLeaderboardItemAnimObserver *observer);
+
+    bool IsLocalPlayer() const { return itemData.curData.isLocalPlayer; }
+    // From 0: the place that it shows now, and the one that it has.
+    int32_t CurrentPosition() const { return currentPosition; }
+    int32_t TargetPosition() const { return itemData.curData.position; }
+    void SetStanding(int32_t position, int32_t rank);
+    int32_t CurrentRank() const { return currentRank; }
+    void ForceToCurrentData() { SetStanding(itemData.curData.position, itemData.curData.rank); }
+
+    // Calls back once the score is counted; at once where there is nothing to count.
+    void ProcessProgressAnimation(bool animate, Action onComplete);
+    // To the final score.
+    void CancelAnimations();
+    void PlayRankUpParticles() const;
+    // What he still needs for a prize.
+    void ToggleHelpBubble();
+
+    static void Describe(TypeDescription<PVPLeaderboardItem> type);
+
+private:
+    void ShowPlayer() const;
+    void ShowEligibility() const;
+    void SetupRankElements() const;
+    Routine CountUp(Action onComplete);
+
+    Ref<PlayerIconComponent> playerIcon;
+    Ref<PlayerNameComponent> playerName;
+    Ref<Label> rankText;
+    // Only developers see which players are not there.
+    Ref<SceneObject> botText;
+    Ref<PVPProgressUpdater> progressUpdater;
+    Ref<Image> rankImage;
+    Ref<Image> goalImage;
+    Ref<Image> prizeImage;
+    Ref<Image> backgroundImage;
+    Ref<Image> frameImage;
+    // By the places from the first one on.
+    std::vector<Ref<Sprite>> rankImages;
+    std::vector<Ref<Sprite>> frameImages;
+    // By the prizes from the first one on. One more is for places that earn none.
+    std::vector<Ref<Sprite>> prizeImages;
+    Ref<Sprite> localPlayerBackground;
+    Ref<Sprite> otherPlayerBackground;
+    // While the score counts up, and when it is there.
+    Ref<ClipPlayer> goalCollectionAnim;
+    Ref<ParticleSystem> collectionParticles;
+    Ref<ParticleSystem> rankUpParticles;
+    Ref<SceneObject> eligibilityHelpButton;
+    Ref<SceneObject> eligibilityHelpBubble;
+    Ref<Label> eligibilityHelpText;
+    std::string eligibilityHelpString;
+    Color notEligiblePrizeTint = Color::White;
+
+    IBasicPVPModel::ItemData itemData;
+    int32_t currentRank = 0;
+    int32_t currentPosition = 0;
+    std::shared_ptr<Norvex::TweenedValueModel> progressModel;
+    Ref<IPVPLeaderboardItemAnimObserver> animObserver;
+    Routine counting;
+};
+
+}

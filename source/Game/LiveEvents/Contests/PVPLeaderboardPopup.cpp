@@ -1,0 +1,113 @@
+#include "Game/LiveEvents/Contests/PVPLeaderboardPopup.h"
+
+#include "Game/Flow/IGameController.h"
+
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/CanvasGroup.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// --- The ranking ---
+
+void PVPLeaderboardPopup::PreComponentSetup() {
+    closeWithEndEventPopup = false;
+    PvpModel()->GenerateLeaderboardList();
+    PvpModel()->RefreshLastLocalPlayerProgress();
+    PvpModel()->UpdateCurrentOffer();
+}
+
+void PVPLeaderboardPopup::SetTakesTouches(bool takes) {
+    if (touchGroup)
+        touchGroup->SetBlocksRaycasts(takes);
+}
+
+void PVPLeaderboardPopup::OnShowComplete() {
+    SetTakesTouches(false);
+    sequence.Play(*Driver(), Delegate(this, &PVPLeaderboardPopup::OnSequenceComplete));
+    PVPPopup::OnShowComplete();
+}
+
+void PVPLeaderboardPopup::OnSequenceComplete() {
+    SetTakesTouches(true);
+    const ServiceRef<IRewardFlowManager> rewardFlowManager;
+    if (!useRewardPopup || !rewardFlowManager || !PvpModel())
+        return;
+    IRewardFlowManager::Sources sources;
+    PvpModel()->AddCustomRewardSourcesInLeaderboard(sources);
+    if (rewardFlowManager->HasRewards(sources))
+        rewardFlowManager->ShowPopup(sources);
+}
+
+bool PVPLeaderboardPopup::Open(const PopupTemplate &popup) {
+    return popup && PvpModel() && Services::Popup()->DisplayImmediate(popup->InstanceFor(PvpModel()->Id()));
+}
+void PVPLeaderboardPopup::ShowInfoPopup() { Open(infoPopupConfig); }
+
+// --- Its end ---
+
+bool PVPLeaderboardPopup::MustShowEnd() const {
+    const ServiceRef<IGameController> flow;
+    return PvpModel() &&
+           (!PvpModel()->IsActive() || (flow && flow->IsInState(GameControllerState::PVP_END_EVENT_FLOW_STATE)));
+}
+
+void PVPLeaderboardPopup::Close() {
+    if (sequence.IsPlaying())
+        return;
+    closeWithEndEventPopup = MustShowEnd() && Open(endEventPopupConfig);
+    if (!closeWithEndEventPopup)
+        PVPPopup::Close();
+}
+
+void PVPLeaderboardPopup::OnPopupClosedEvent(PopupClosedEvent &event) {
+    PVPPopup::OnPopupClosedEvent(event);
+    if (event.Popup != this && std::exchange(closeWithEndEventPopup, false))
+        PVPPopup::Close();
+}
+
+void PVPLeaderboardPopup::OnHideComplete() {
+    sequence.Stop();
+    PVPPopup::OnHideComplete();
+}
+
+// --- Two layouts ---
+
+void PVPRotatingPopup::Initialize() {
+    PreComponentSetup();
+    if (pvpComponentDriver)
+        pvpComponentDriver->SetupComponents(Model());
+    PostComponentSetup();
+}
+
+void PVPRotatingPopup::OnShowComplete() {
+    BaseAutoRotatingEventPopup<PVPPopupConfig>::OnShowComplete();
+    if (pvpComponentDriver)
+        pvpComponentDriver->OnShowCompleteFromPopup();
+}
+
+void PVPRotatingPopup::OnHideComplete() {
+    if (pvpComponentDriver)
+        pvpComponentDriver->OnHideCompleteFromPopup();
+    BaseAutoRotatingEventPopup<PVPPopupConfig>::OnHideComplete();
+}
+
+void PVPLeaderboardPopup::Describe(TypeDescription<PVPLeaderboardPopup> type) {
+    using Self = PVPLeaderboardPopup;
+    type.Base<PVPPopup>()
+        .Fields<&Self::infoPopupConfig, &Self::endEventPopupConfig, &Self::touchGroup, &Self::useRewardPopup>()
+        .Method<&Self::ShowInfoPopup>("ShowInfoPopup");
+}
+void StandardizedPvpPopup::Describe(TypeDescription<StandardizedPvpPopup> type) { type.Base<PVPPopup>(); }
+void PVPRotatingPopup::Describe(TypeDescription<PVPRotatingPopup> type) {
+    type.Base<BaseAutoRotatingEventPopup<PVPPopupConfig>>().Fields<&PVPRotatingPopup::pvpComponentDriver>();
+}
+DESCRIBED_TYPE(PVPLeaderboardPopup, "Tarrowby.PVPLeaderboardPopup")
+DESCRIBED_TYPE(StandardizedPvpPopup, "Tarrowby.StandardizedPvpPopup")
+DESCRIBED_TYPE(PVPRotatingPopup, "Tarrowby.PVPRotatingPopup")
+
+}

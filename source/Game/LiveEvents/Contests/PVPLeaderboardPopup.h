@@ -1,0 +1,73 @@
+#pragma once
+
+#include "Game/EventKit/Pvp/BasicPVPModel.h"
+#include "Game/EventKit/Pvp/PVPAnimationSequence.h"
+#include "Game/EventKit/Pvp/PVPPopup.h"
+
+#include "Engine/LiveEvents/EventLayers.h"
+
+namespace Tarrowby {
+
+// How the player stands in a competition. When it has moved in, its parts play one after the other, and only then it
+// takes touches; rewards that were won within it follow. After the competition's end it gives way to another popup.
+class PVPLeaderboardPopup final : public PVPPopup<BasicPVPModel> {
+public:
+    void OnShowComplete() override;
+    void OnHideComplete() override;
+    void Close() override;
+    // Designers wire it to a button.
+    void ShowInfoPopup();
+
+    static void Describe(TypeDescription<PVPLeaderboardPopup> type);
+
+protected:
+    void PreComponentSetup() override;
+    void OnPopupClosedEvent(Norvex::PopupClosedEvent &event) override;
+
+private:
+    using PopupTemplate = Ref<ScriptableEventPopupConfig<>>;
+
+    void OnSequenceComplete();
+    void SetTakesTouches(bool takes);
+    // False where there is none, or it may not open.
+    bool Open(const PopupTemplate &popup);
+    bool MustShowEnd() const;
+
+    PopupTemplate infoPopupConfig;
+    PopupTemplate endEventPopupConfig;
+    Ref<CanvasGroup> touchGroup;
+    bool useRewardPopup = true;
+
+    PVPAnimationSequence sequence;
+    bool closeWithEndEventPopup = false;
+};
+
+// Goes by the event's standardized layer.
+class StandardizedPvpPopup : public PVPPopup<BasicPVPModel> {
+public:
+    // May be none.
+    Norvex::IStandardizedEventLayer *StandardizedEventLayer() const {
+        return Norvex::IStandardizedEventLayer::GetLayerFromModel(PvpModel());
+    }
+    static void Describe(TypeDescription<StandardizedPvpPopup> type);
+};
+
+// For popups that are laid out twice. Its parts have the model, whichever way the screen is held.
+class PVPRotatingPopup : public BaseAutoRotatingEventPopup<PVPPopupConfig> {
+public:
+    void OnShowComplete() override;
+    void OnHideComplete() override;
+
+    static void Describe(TypeDescription<PVPRotatingPopup> type);
+
+protected:
+    void Initialize() override;
+    virtual void PreComponentSetup() {}
+    virtual void PostComponentSetup() {}
+    BasicPVPModel *PVPModel() const { return dynamic_cast<BasicPVPModel *>(Model()); }
+
+private:
+    Ref<PVPComponentDriver> pvpComponentDriver;
+};
+
+}

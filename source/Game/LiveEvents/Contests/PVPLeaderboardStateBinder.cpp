@@ -1,0 +1,170 @@
+#include "Game/LiveEvents/Contests/PVPLeaderboardStateBinder.h"
+
+#include "Game/EventKit/Pvp/BaseCollectionPVPModel.h"
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/UI/Sprites/BlockSpriteUtility.h"
+
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Math.h"
+#include "Hostside/Animation/Eases.h"
+#include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Scene/Instantiate.h"
+
+namespace Tarrowby {
+
+using Leaderboard = PVPLeaderboardStateBinder;
+
+// --- Its rows ---
+
+PVPLeaderboardItem &Leaderboard::TakeRow(size_t index) {
+    if (index == rows.size())
+        rows.emplace_back(Instantiate(itemTemplate, scrollRect->Content()));
+    rows[index]->Host()->SetActive(true);
+    return *rows[index];
+}
+
+void Leaderboard::Setup(Norvex::IEventModel *const &model) {
+    PVPPopupComponent::Setup(model);
+    moving.Stop();
+    slots.clear();
+    localPlayerItem = nullptr;
+    auto *competition = ModelAs<BasicPVPModel>();
+    if (!competition)
+        return;
+    ShowGoal(*competition);
+    auto *observer = dynamic_cast<IPVPLeaderboardItemAnimObserver *>(itemAnimObserver.Get());
+    for (const IBasicPVPModel::ItemData &data : competition->GetLeaderboardList()) {
+        PVPLeaderboardItem &row = TakeRow(slots.size());
+        const bool isLocal = data.curData.isLocalPlayer;
+        row.Initialize(data, goalSprite.Get(), isLocal ? observer : nullptr);
+        Place(row, float(slots.size()));
+        slots.emplace_back(&row);
+        if (isLocal)
+            localPlayerItem = &row;
+    }
+    for (size_t i = slots.size(); i < rows.size(); ++i)
+        rows[i]->Host()->SetActive(false);
+    scrollRect->Content()->SetSize(RectTransform::Axis::Vertical, topPadding - spacing - OffsetOf(float(slots.size())));
+    scrollRect->SetScrollsVertically(false);
+    Focus();
+}
+
+void Leaderboard::ShowGoal(const BasicPVPModel &model) {
+    const auto *collection = dynamic_cast<const BaseCollectionPVPModel *>(&model);
+    const auto show = [this](Sprite *sprite) {
+        if (icon && sprite)
+            icon->SetSprite(sprite);
+    };
+    if (goalSprite || !collection)
+        return show(goalSprite.Get());
+    BlockSpriteUtility::GetSpriteByBlock(Norvex::ServiceRef<ILevelDataPayload>()->DefaultBoardDefinition(),
+                                         collection->ObjectType(), collection->Variant(), {this, show});
+}
+
+void Leaderboard::OnHideComplete() {
+    moving.Stop();
+    PVPPopupComponent::OnHideComplete();
+}
+
+void Leaderboard::Place(const PVPLeaderboardItem &row, float position) const {
+    RectTransform *rect = row.GetRectTransform();
+    rect->SetAnchoredPosition({rect->AnchoredPosition().x, OffsetOf(position)});
+}
+
+void Leaderboard::Focus() const {
+    RectTransform *content = scrollRect->Content();
+    const float room = std::max(0.f, content->Height() - scrollRect->Viewport()->Height());
+    const float middle =
+        localPlayerItem ? -localPlayerItem->GetRectTransform()->AnchoredPosition().y + rowHeight / 2 : 0;
+    const float offset = std::clamp(middle - scrollRect->Viewport()->Height() / 2, 0.f, room);
+    content->SetAnchoredPosition({content->AnchoredPosition().x, offset});
+}
+
+// --- Its movement ---
+
+Routine Leaderboard::ProcessAnimations(Action onAnimComplete) {
+    const bool animate = Host()->IsActiveInHierarchy();
+    const auto counting = std::make_shared<size_t>(slots.size());
+    for (const Ref<PVPLeaderboardItem> &row : slots)
+        row->ProcessProgressAnimation(animate, [counting] { --*counting; });
+    while (*counting > 0)
+        co_await NextFrame();
+    if (animate) {
+        moving = StartRoutine(MoveOwnRow());
+        while (!moving.IsOver())
+            co_await NextFrame();
+    } else {
+        SnapToCurrentData();
+    }
+    onAnimComplete();
+}
+
+Routine Leaderboard::MoveOwnRow() {
+    if (!localPlayerItem)
+        co_return;
+    PVPLeaderboardItem &own = *localPlayerItem;
+    const int32_t last = int32_t(slots.size()) - 1;
+    const int32_t target = std::min(own.TargetPosition(), last);
+    const int32_t swaps = std::abs(own.CurrentPosition() - target);
+    if (swaps == 0)
+        co_return;
+    own.GetTransform()->SetAsLastSibling();
+    const float step = (maxAnimDuration - minAnimDuration) / float(std::max(1, std::min(swaps, lastFastSwap)));
+    float seconds = minAnimDuration;
+    for (int32_t left = swaps; left > 0; --left) {
+        if (left < lastFastSwap)
+            seconds += step;
+        co_await Swap(own.CurrentPosition(), own.CurrentPosition() + (target < own.CurrentPosition() ? -1 : 1),
+                      seconds);
+    }
+    own.PlayRankUpParticles();
+}
+
+// The two rows also exchange their places' numbers.
+Routine Leaderboard::Swap(int32_t position, int32_t neighbour, float seconds) {
+    PVPLeaderboardItem &own = *slots[size_t(position)];
+    PVPLeaderboardItem &other = *slots[size_t(neighbour)];
+    for (float elapsed = 0; elapsed < seconds; elapsed += FrameTime::Delta()) {
+        const float done = Eased(EaseKind::InOutSine, elapsed / seconds);
+        Place(own, Math::Lerp(float(position), float(neighbour), done));
+        Place(other, Math::Lerp(float(neighbour), float(position), done));
+        Focus();
+        co_await NextFrame();
+    }
+    Place(own, float(neighbour));
+    Place(other, float(position));
+    Focus();
+    const int32_t ownRank = own.CurrentRank();
+    own.SetStanding(neighbour, other.CurrentRank());
+    other.SetStanding(position, ownRank);
+    std::swap(slots[size_t(position)], slots[size_t(neighbour)]);
+}
+
+void Leaderboard::SnapToCurrentData() {
+    std::ranges::sort(slots, {}, [](const Ref<PVPLeaderboardItem> &row) { return row->TargetPosition(); });
+    for (const Ref<PVPLeaderboardItem> &row : slots) {
+        row->ForceToCurrentData();
+        Place(*row, float(row->CurrentPosition()));
+    }
+    Focus();
+}
+
+void Leaderboard::CancelAnimations() {
+    moving.Stop();
+    for (const Ref<PVPLeaderboardItem> &row : slots)
+        row->CancelAnimations();
+    SnapToCurrentData();
+    AnimationsComplete();
+}
+
+void Leaderboard::Describe(TypeDescription<PVPLeaderboardStateBinder> type) {
+    type.Base<PVPPopupComponent>()
+        .Fields<&Leaderboard::icon, &Leaderboard::itemTemplate, &Leaderboard::scrollRect, &Leaderboard::rowHeight,
+                &Leaderboard::spacing, &Leaderboard::topPadding, &Leaderboard::minAnimDuration,
+                &Leaderboard::maxAnimDuration, &Leaderboard::lastFastSwap, &Leaderboard::goalSprite,
+                &Leaderboard::itemAnimObserver>();
+}
+DESCRIBED_TYPE(PVPLeaderboardStateBinder, "Tarrowby.PVPLeaderboardStateBinder")
+
+}

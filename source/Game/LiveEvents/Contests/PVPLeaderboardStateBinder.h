@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Game/LiveEvents/Contests/PVPLeaderboardItem.h"
+
+#include "Hostside/Canvas/ScrollView.h"
+
+namespace Tarrowby {
+
+class BasicPVPModel;
+
+// The ranking of a competition, as a part of its popup. It opens with how the player stood before. All scores count up,
+// and then his row climbs or falls to its new place, one neighbour after the other, while the list follows it. Rows are
+// kept for the next time.
+class PVPLeaderboardStateBinder final : public PVPPopupComponent, public IPVPAnimatingComponent {
+public:
+    void Setup(Norvex::IEventModel *const &model) override;
+    void OnHideComplete() override;
+
+    Routine ProcessAnimations(Action onAnimComplete) override;
+    void AnimationsComplete() override { scrollRect->SetScrollsVertically(true); }
+    void CancelAnimations() override;
+    // After the parts that fly to it.
+    int32_t animPriority() const override { return 0; }
+
+    // From the first to the last place as they stand now.
+    const std::vector<Ref<PVPLeaderboardItem>> &Rows() const { return slots; }
+
+    static void Describe(TypeDescription<PVPLeaderboardStateBinder> type);
+
+private:
+    void ShowGoal(const BasicPVPModel &model);
+    PVPLeaderboardItem &TakeRow(size_t index);
+    // How far below the top a place is.
+    float OffsetOf(float position) const { return -topPadding - position * (rowHeight + spacing); }
+    void Place(const PVPLeaderboardItem &row, float position) const;
+    // Scrolls so that the own row is in the middle, as far as the list reaches.
+    void Focus() const;
+    void SnapToCurrentData();
+    Routine MoveOwnRow();
+    Routine Swap(int32_t position, int32_t neighbour, float seconds);
+
+    Ref<Image> icon;
+    Ref<PVPLeaderboardItem> itemTemplate;
+    Ref<ScrollView> scrollRect;
+    float rowHeight = 148;
+    float spacing = 12;
+    float topPadding = 16;
+    // The last places take longer and longer, up to the longest time.
+    float minAnimDuration = 0.12f;
+    float maxAnimDuration = 0.4f;
+    int32_t lastFastSwap = 4;
+    // In place of the collected piece.
+    Ref<Sprite> goalSprite;
+    Ref<PVPPopupComponent> itemAnimObserver;
+
+    std::vector<Ref<PVPLeaderboardItem>> rows;
+    std::vector<Ref<PVPLeaderboardItem>> slots;
+    Ref<PVPLeaderboardItem> localPlayerItem;
+    Routine moving;
+};
+
+}

@@ -1,0 +1,103 @@
+#pragma once
+
+#include "Game/EventKit/Pvp/BasicPVPModel.h"
+#include "Game/EventKit/Pvp/PVPComponents.h"
+
+#include "Engine/UI/Text/TextWidgets.h"
+
+namespace Hostside {
+class Animator;
+}
+namespace Norvex {
+class SlicedFilledImage;
+}
+
+// Parts of the popups of competitions that stand beside the ranking.
+namespace Tarrowby {
+
+// "3/5" over a bar. It fills from what the player has last seen.
+class PVPEventProgressBar final : public LabelTextUpdater {
+public:
+    void Setup(const BasicPVPModel &model);
+    // Calls back once it is there.
+    void Animate(Action onComplete);
+
+    static void Describe(TypeDescription<PVPEventProgressBar> type);
+
+protected:
+    std::string BuildString(Norvex::Observable &observable) const override;
+
+private:
+    Routine CallWhenFilled(Action onComplete);
+
+    Ref<Norvex::SlicedFilledImage> progressBar;
+    // In seconds.
+    float animationDuration = 1;
+    // So many steps for each point, for a smooth way.
+    int32_t gradientMultiplier = 1;
+
+    std::shared_ptr<Norvex::TweenedValueModel> progressValueModel;
+    int32_t lastProgress = 0;
+    int32_t currentProgress = 0;
+    int32_t totalProgress = 0;
+};
+
+// Plays such bars. From then on the player has seen how far he is.
+class PVPEventProgressBarStateBinder : public PVPPopupComponent, public IPVPAnimatingComponent {
+public:
+    void Setup(Norvex::IEventModel *const &model) override;
+    Routine ProcessAnimations(Action onAnimComplete) override;
+    void AnimationsComplete() override { SetupElements(); }
+    void CancelAnimations() override;
+    int32_t animPriority() const override { return animationPriority; }
+
+    static void Describe(TypeDescription<PVPEventProgressBarStateBinder> type);
+
+private:
+    void SetupElements() const;
+
+    std::vector<Ref<PVPEventProgressBar>> progressBars;
+    int32_t animationPriority = 1;
+};
+
+// The piece that a race collects.
+class PVPInfoStateBinder : public PVPPopupComponent {
+public:
+    void Setup(Norvex::IEventModel *const &model) override;
+    static void Describe(TypeDescription<PVPInfoStateBinder> type);
+
+private:
+    Ref<Image> goalImage;
+};
+
+// The panel with the competition's offer. It gives way while the player scrolls. Its animator has the states Entry,
+// Show, IdleOn, Hide and IdleOff, and triggers of these names.
+class PVPOffersStateBinder final : public PVPPopupComponent, public IPVPAnimatingComponent {
+public:
+    void Setup(Norvex::IEventModel *const &model) override;
+    void Bind() override;
+    Routine ProcessAnimations(Action onAnimComplete) override;
+    void AnimationsComplete() override {}
+    void CancelAnimations() override {}
+    int32_t animPriority() const override { return animationPriority; }
+
+    // Designers wire these to the list, to the price and to the tab that brings the panel back.
+    void OnLeaderboardScroll();
+    void OnBuyButton() { Slide("Hide", "Show"); }
+    void OnOffersButton();
+
+    static void Describe(TypeDescription<PVPOffersStateBinder> type);
+
+private:
+    void SetShown(bool isShown);
+    void Slide(std::string_view trigger, std::string_view opposite);
+
+    int32_t animationPriority = 3;
+    Ref<Animator> animator;
+    Ref<Label> buttonText;
+    Ref<Label> titleText;
+    bool shown = false;
+    bool showing = false;
+};
+
+}
