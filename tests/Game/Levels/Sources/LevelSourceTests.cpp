@@ -16,6 +16,7 @@
 #include "Game/Powers/FakePowers.h"
 
 #include "Engine/Assets/AssetService.h"
+#include "Foundation/Files.h"
 #include "Foundation/Json.h"
 #include "Hostside/Scene/Instantiate.h"
 
@@ -54,8 +55,10 @@ TEST_F(LevelSourceTest, TheIslandHoldsTheNextLevelAndTheHeadersOfItsPage) {
     EXPECT_TRUE(Levels().AnyLevelsCached());
     const auto header = LevelHeaderDataUtil::GetLevelHeaderData(100);
     ASSERT_TRUE(header);
-    EXPECT_EQ(header->DifficultyIndicator, 2);
-    EXPECT_EQ(header->Score3, 18900);
+    const Dictionary level = Json::Parse(ReadFile("content/levels/100.json")).AsDictionary();
+    const Dictionary settings = level.Find("modelPrototype")->AsDictionary();
+    EXPECT_EQ(header->DifficultyIndicator, settings.Find("difficultyIndicator")->Get<int32_t>());
+    EXPECT_EQ(header->Score3, settings.Find("scores")->AsList()[2].Get<int32_t>());
     EXPECT_FALSE(LevelHeaderDataUtil::GetLevelHeaderData(90));
 
     Services::Event()->Dispatch<PlayLevel>();
