@@ -55,15 +55,16 @@ TEST_F(GameTest, ValidatorsOfFeaturesThatAreMissingFail) {
             valid.emplace_back(type->Name());
     }
     EXPECT_GT(asked, 120);
-    EXPECT_THAT(valid, testing::UnorderedElementsAre(
-                           "AllValidators", "BakingChallengeIsMainQuestActiveValidator", "CurrentLevelValidator",
-                           "GoldMedalStateValidator", "LevelDifficultyValidator", "LevelFailsValidator",
-                           "LevelTimeboxCooldown", "TimeboxCooldown", "MapIdleValidator", "MapSequencedPopupValidator",
-                           "RunOncePerMapEntry", "UnaskedOfferTurnValidator", "RunOnceValidator",
-                           "MultiUseBoostersEnabledValidator", "NewMechanicsEnabledValidator",
-                           "WelcomeFeaturedPetsLockedValidator", "EventFeatureServiceMultiBundleOnlyReadyValidator",
-                           "ClubsServiceValidator", "SocialConnectionSequencedPopupValidator",
-                           "UnderAgeInboxMessageValidator", "StoreEntryValidator"));
+    EXPECT_THAT(valid,
+                testing::UnorderedElementsAre(
+                    "AllValidators", "BakingChallengeIsMainQuestActiveValidator", "CurrentLevelValidator",
+                    "GoldMedalStateValidator", "LevelDifficultyValidator", "LevelFailsValidator",
+                    "LevelTimeboxCooldown", "TimeboxCooldown", "MapIdleValidator", "MapSequencedPopupValidator",
+                    "RunOncePerMapEntry", "UnaskedOfferTurnValidator", "RunOnceValidator",
+                    "MultiUseBoostersEnabledValidator", "NewMechanicsEnabledValidator",
+                    "WelcomeFeaturedPetsLockedValidator", "EventFeatureServiceMultiBundleOnlyReadyValidator",
+                    "ClubsServiceValidator", "SocialConnectionSequencedPopupValidator", "UnderAgeInboxMessageValidator",
+                    "StoreEntryValidator", "DefaultPVPCheckGroupValidator", "TeamworkTreasurePVPCheckGroupValidator"));
 }
 
 TEST_F(GameTest, ValidatorsGoByWhatTheirFeaturesSay) {
