@@ -123,6 +123,9 @@ void PopupAnswerButton::OnCreated() {
 }
 
 void PopupAnswerButton::Answer() {
+    // Another component has taken over the click.
+    if (!IsEnabled())
+        return;
     AbstractPopup &popup = Require(GetComponentInParent<AbstractPopup>(), "popup");
     if (isAffirmative)
         popup.Affirmative();

@@ -1,5 +1,5 @@
 #include "Game/EventKit/Badges/EventProgressBadges.h"
-#include "Game/LiveEvents/BiscaneClimb/IBiscaneClimbModels.h"
+#include "Game/LiveEvents/BiscaneClimb/Screens/BiscaneClimbTierParts.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/Themes/EventThemeData.h"
@@ -49,7 +49,7 @@ private:
     void ShowBiscane(Sprite *sprite) const;
 
     Ref<Label> progressTmp;
-    Ref<IBiscaneClimbTierProgress> tierSelect;
+    Ref<BiscaneClimbTierProgress> tierSelect;
     Ref<SceneObject> championTierImageObj;
     WeakReference regularBiscane;
     WeakReference championBiscane;
@@ -80,7 +80,7 @@ void BiscaneClimbEventProgressBadge::Refresh() {
     const int32_t ahead = Context() == ProgressBadgeContext::ACHIEVEMENTS ? 0 : 1;
     progressTmp->SetText(Format("{0}/{1}", tier->LastProgressInt() + ahead, tier->WinStreakGoal()));
     championTierImageObj->SetActive(isChamp);
-    dynamic_cast<Component &>(*tierSelect).Host()->SetActive(!isChamp);
+    tierSelect->Host()->SetActive(!isChamp);
     if (!isChamp)
         tierSelect->Initialize(*climb);
 }

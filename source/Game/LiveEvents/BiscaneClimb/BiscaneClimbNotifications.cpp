@@ -1,6 +1,6 @@
 #include "Game/Notifications/Kinds/BaseLocalNotification.h"
 
-#include "Game/LiveEvents/BiscaneClimb/IBiscaneClimbModels.h"
+#include "Game/LiveEvents/BiscaneClimb/Screens/BiscaneClimbPopup.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
 #include "CommonSdk/Logging/LoggerManager.h"
@@ -24,10 +24,6 @@ static IBiscaneClimbQuestModel *CurrentClimb() {
             if (climb->EndTimeMs() >= DateTimeUtil::GetUnixTimeInMilliseconds())
                 return climb;
     return nullptr;
-}
-
-static std::string StartDate(const IBiscaneClimbSubQuestModel &champion) {
-    return ToText(DateTime::FromUnixMilliseconds(champion.StartTimeMs()).ToLocal(), "MM/dd/yy");
 }
 
 // --- The champions' climb begins ---
@@ -56,8 +52,9 @@ public:
     std::string Title() const override { return Services::Translation()->Translate("bclimb_notify_teir4Start_title"); }
     std::string Message() const override {
         const std::string_view key = "bclimb_notify_teir4Start";
-        return championSubQuestModel ? Services::Translation()->Translate(key, StartDate(*championSubQuestModel))
-                                     : Services::Translation()->Translate(key);
+        return championSubQuestModel
+                   ? Services::Translation()->Translate(key, ChampionClimbStartDate(*championSubQuestModel))
+                   : Services::Translation()->Translate(key);
     }
     static void Describe(TypeDescription<BiscaneClimbChampionStartNotification> type) {
         type.Base<BaseLocalNotification>();
@@ -130,8 +127,8 @@ std::string BiscaneClimbKeysRemainingNotification::Message() const {
         champion ? biscaneClimbQuestModel->CurrencyRequirement() - biscaneClimbQuestModel->InventoryGoldenKeysQuantity()
                  : 0;
     if (missing == 1)
-        return texts->Translate(key + "_1", StartDate(*champion));
-    return missing > 1 ? texts->Translate(key, missing, StartDate(*champion)) : texts->Translate(key);
+        return texts->Translate(key + "_1", ChampionClimbStartDate(*champion));
+    return missing > 1 ? texts->Translate(key, missing, ChampionClimbStartDate(*champion)) : texts->Translate(key);
 }
 
 }

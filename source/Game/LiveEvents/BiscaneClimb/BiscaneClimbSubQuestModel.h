@@ -76,7 +76,7 @@ public:
     EventTaskState CurrentModelTaskState() const override { return currentModelTaskState; }
     void UpdateEventTaskSequencer() override;
     Dictionary SequencerData() const override;
-    bool Unlocked() const;
+    bool Unlocked() const override;
     int32_t CurrentWinStreakCount() const override { return GetStateData<int32_t>("cwsc", 0); }
     int32_t WinStreakGoal() const override { return TaskData<int32_t>(TaskIndex(), "numLevels", 0); }
     std::string LossReason() const override { return GetStateData<std::string>("lr", ""); }
@@ -87,6 +87,7 @@ public:
     bool HasProgressed() const override { return isAttemptUnseen || BaseStandardizedQuestModel::HasProgressed(); }
     void RefreshLastProgress() override;
     int32_t CurrentTierIndex() const override { return TaskIndex(); }
+    int32_t LastTierIndex() const override { return MaxTaskIndex(); }
     int32_t CurrentTierNumber() const { return TaskIndex() + 1; }
     bool OptInTierIsMaxTier() const override { return GetStateData<int32_t>("oiti", 0) >= MaxTaskIndex(); }
     bool CanShowPostGamePopup() override;
@@ -133,7 +134,7 @@ public:
     Norvex::RewardModels TaskRewards(int32_t tierIndex) const;
     Norvex::RewardModels GetCurrentTaskRewards() const override { return TaskRewards(TaskIndex()); }
     Norvex::RewardModels GetRewardSplit(int32_t streak) override;
-    int32_t TaskRewardSeed() const override { return -1; }
+    int32_t TaskRewardSeed() const override { return RewardSeed({ToText(TaskIndex())}); }
 
     // --- Its goal on the map ---
 

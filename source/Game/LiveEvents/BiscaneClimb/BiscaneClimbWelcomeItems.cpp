@@ -1,15 +1,10 @@
-#include "Game/LiveEvents/BiscaneClimb/BiscaneClimbComponentDriver.h"
-#include "Game/LiveEvents/BiscaneClimb/BiscaneClimbPopupConfigs.h"
-#include "Game/LiveEvents/BiscaneClimb/IBiscaneClimbModels.h"
+#include "Game/LiveEvents/BiscaneClimb/Screens/BiscaneClimbPopup.h"
 #include "Game/Themes/EventThemeData.h"
-#include "Game/Themes/IThemeService.h"
 #include "Game/Welcome/WelcomeEventItem.h"
 #include "Game/Welcome/WelcomeFeaturedEvent.h"
 
 #include "Engine/Services/Services.h"
-#include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
-#include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Image.h"
@@ -21,11 +16,6 @@ using namespace Norvex;
 
 // What the climb shows on the welcome screen.
 
-static std::string TitleOf(const IBiscaneClimbSubQuestModel &tier) {
-    const bool isChampion = tier.SubQuestModelType() == BiscaneClimbSubQuestType::Champion;
-    return Services::Translation()->Translate(isChampion ? "bclimb_tier4Title" : "bclimb_regTitle");
-}
-
 static int32_t LevelsLeftOf(const IBiscaneClimbSubQuestModel &tier) {
     return tier.WinStreakGoal() - tier.CurrentWinStreakCount();
 }
@@ -35,21 +25,11 @@ static IBiscaneClimbSubQuestModel *TierOf(const IBiscaneClimbQuestModel *climb) 
 }
 
 // The season has a picture of its own for the usual tiers.
-static void ShowSeason(Target &item, const Ref<Image> &image, Ref<Sprite> BiscaneClimbThemeData::*sprite) {
-    const ServiceRef<IThemeService> themes;
-    if (!themes)
-        return;
-    themes->LoadThemeDataContainer<BiscaneClimbThemeData>({&item, [image, sprite](BiscaneClimbThemeData *container) {
-                                                               if (container && image)
-                                                                   image->SetSprite((container->*sprite).Get());
-                                                           }});
-}
-
-template <typename Config>
-static void ShowClimbPopup(const IBiscaneClimbQuestModel &climb) {
-    const auto config = std::make_shared<Config>();
-    config->ID = climb.Id();
-    Services::Popup()->DisplayImmediate(config);
+static void ShowSeason(const Target &item, const Ref<Image> &image, Ref<Sprite> BiscaneClimbThemeData::*sprite) {
+    DressClimb(item, [image, sprite](const BiscaneClimbThemeData &theme) {
+        if (image)
+            image->SetSprite((theme.*sprite).Get());
+    });
 }
 
 class BiscaneClimbWelcomeItem final : public WelcomeEventItem {
@@ -76,7 +56,7 @@ private:
 
     void BindTitleText() override {
         if (const auto *tier = TierOf(Climb()))
-            ShowText(eventTitle, TitleOf(*tier));
+            ShowText(eventTitle, ClimbTitle(*tier));
         else
             WelcomeEventItem::BindTitleText();
     }
@@ -107,16 +87,13 @@ private:
     // Of the window that the tier is in, in milliseconds.
     int64_t RemainingOf(const IBiscaneClimbSubQuestModel &tier) const {
         using enum EventTaskState;
-        const auto remaining = [](int64_t start, int64_t length) {
-            return std::max<int64_t>(0, start + length - DateTimeUtil::GetUnixTimeInMilliseconds());
-        };
         switch (tier.CurrentModelTaskState()) {
         case Locked:
-            return remaining(tier.CurrentLockedStartedVal(), tier.LockedVal());
+            return RemainingInClimb(tier.CurrentLockedStartedVal(), tier.LockedVal());
         case NotStarted:
-            return remaining(tier.CurrentOptInStartedVal(), tier.OptInVal());
+            return RemainingInClimb(tier.CurrentOptInStartedVal(), tier.OptInVal());
         case InProgress:
-            return remaining(tier.CurrentTaskStartedVal(), tier.TaskVal());
+            return RemainingInClimb(tier.CurrentTaskStartedVal(), tier.TaskVal());
         case Prerequisite:
             return 0;
         default:
@@ -186,7 +163,7 @@ private:
 
     void BindTitleText() override {
         if (Tier() && eventTitle)
-            eventTitle->SetText(TitleOf(*Tier()));
+            eventTitle->SetText(ClimbTitle(*Tier()));
     }
     void BindDescriptionText() override {
         if (!Tier() || !eventDescription)

@@ -29,12 +29,19 @@ public:
     virtual std::string GetTitleKey() const { return {}; }
     virtual int32_t CurrentProgressInt() const = 0;
     virtual int32_t LastProgressInt() const = 0;
+    // What the player has now been shown. The next opening shows it without any move.
+    virtual void RefreshLastProgress() {}
+    // A part of 1.
+    virtual float Progress() const { return 0; }
     // The wins in a row that complete it.
     virtual int32_t WinStreakGoal() const { return 0; }
     virtual int32_t CurrentWinStreakCount() const { return 0; }
     // The tier, from 0, and whether the player has joined in the last one.
     virtual int32_t CurrentTierIndex() const { return 0; }
+    virtual int32_t LastTierIndex() const { return 0; }
     virtual bool OptInTierIsMaxTier() const { return false; }
+    // Golden keys have opened it, or it needs none.
+    virtual bool Unlocked() const { return true; }
     virtual bool CanShowRewardsPopup() const = 0;
     virtual bool CanShowPostGamePopup() = 0;
 
@@ -122,13 +129,6 @@ public:
     virtual std::string GetHumanReadableChampionClimbArrivesInTime() const { return {}; }
     virtual bool ChampionAdAutoPopSeen() const = 0;
     virtual void SetChampionAdAutoPopSeen() = 0;
-};
-
-// A component that shows the tiers of the climb.
-class IBiscaneClimbTierProgress {
-public:
-    virtual ~IBiscaneClimbTierProgress() = default;
-    virtual void Initialize(IBiscaneClimbQuestModel &model) = 0;
 };
 
 }

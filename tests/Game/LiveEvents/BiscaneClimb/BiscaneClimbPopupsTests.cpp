@@ -1,4 +1,5 @@
 #include "Game/EventKit/Popups/EventPopupsFixture.h"
+#include "Game/LiveEvents/BiscaneClimb/ClimbTier.h"
 
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Game/EventKit/EventValidators.h"
@@ -8,27 +9,6 @@ namespace Tarrowby {
 namespace {
 
 using namespace Norvex;
-
-struct ClimbTier : FakeEventModel, IBiscaneClimbSubQuestModel {
-    void UpdateEventTaskSequencer() override {}
-    void SetPlayedMapPanAnimation() override {}
-    bool CanShowPostGamePopup() override { return false; }
-    void SetAutoPopOnStartTaskSeen() override { theAutoPopOnStartTaskSeen = true; }
-    void SetAutoPopOnStartTaskOptInReminderSeen() override { theAutoPopOnStartTaskOptInReminderSeen = true; }
-    FAKE_PROPERTY(BiscaneClimbSubQuestType, SubQuestModelType)
-    FAKE_PROPERTY(IBiscaneClimbQuestModel *, ParentQuestModel)
-    FAKE_PROPERTY(int64_t, StartTimeMs)
-    FAKE_PROPERTY(EventTaskState, CurrentModelTaskState)
-    FAKE_PROPERTY(int32_t, CurrentProgressInt)
-    FAKE_PROPERTY(int32_t, LastProgressInt)
-    FAKE_PROPERTY(bool, CanShowRewardsPopup)
-    FAKE_PROPERTY(int64_t, OptInVal)
-    FAKE_PROPERTY(int64_t, CurrentOptInStartedVal)
-    FAKE_PROPERTY(int64_t, OptInRemindTimeMs)
-    FAKE_PROPERTY(bool, AutoPopupOnTaskStart)
-    FAKE_PROPERTY(bool, AutoPopOnStartTaskSeen)
-    FAKE_PROPERTY(bool, AutoPopOnStartTaskOptInReminderSeen)
-};
 
 struct Climb : FakeEventModel, IBiscaneClimbQuestModel {
     IBiscaneClimbSubQuestModel *TryGetSubQuestModelOfType(BiscaneClimbSubQuestType) const override { return champion; }
