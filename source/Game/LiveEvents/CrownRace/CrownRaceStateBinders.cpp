@@ -1,4 +1,5 @@
 #include "Game/EventKit/Utilities/WaitForContent.h"
+#include "Game/LiveEvents/Contests/PVPOffersContentBinder.h"
 #include "Game/LiveEvents/Contests/PVPStateBinders.h"
 #include "Game/LiveEvents/CrownRace/CrownRacePVPModel.h"
 
@@ -238,5 +239,46 @@ private:
     std::vector<Ref<SceneObject>> overlays;
 };
 DESCRIBED_TYPE(CrownRacePVPEventProgressBarStateBinder, "Tarrowby.CrownRacePVPEventProgressBarStateBinder")
+
+// --- Its offer ---
+
+// What is seen depends on the offer and on whether there are goals left.
+class CrownRacePVPOffersContentBinder final : public PVPOffersContentBinder {
+public:
+    struct ActiveData {
+        Ref<SceneObject> container;
+        bool visible = false;
+        static void Describe(TypeDescription<ActiveData> type) {
+            type.Fields<&ActiveData::container, &ActiveData::visible>();
+        }
+    };
+
+    void HideContainers() override {
+        PVPOffersContentBinder::HideContainers();
+        const auto *race = ModelAs<IPVPPersonalGoal>();
+        if (!race)
+            return;
+        const bool isDone = race->FinishedPersonalGoals(race->LastEventProgress());
+        const auto &withOffer = isDone ? hasOffersNoGoals : hasOffersHasGoals;
+        const auto &withoutOffer = isDone ? noOffersNoGoals : noOffersHasGoals;
+        for (const ActiveData &data : HasOffer() ? withOffer : withoutOffer)
+            if (data.container)
+                data.container->SetActive(data.visible);
+    }
+
+    static void Describe(TypeDescription<CrownRacePVPOffersContentBinder> type) {
+        using Self = CrownRacePVPOffersContentBinder;
+        type.Base<PVPOffersContentBinder>()
+            .Fields<&Self::noOffersNoGoals, &Self::noOffersHasGoals, &Self::hasOffersNoGoals,
+                    &Self::hasOffersHasGoals>();
+    }
+
+private:
+    std::vector<ActiveData> noOffersNoGoals;
+    std::vector<ActiveData> noOffersHasGoals;
+    std::vector<ActiveData> hasOffersNoGoals;
+    std::vector<ActiveData> hasOffersHasGoals;
+};
+DESCRIBED_TYPE(CrownRacePVPOffersContentBinder, "Tarrowby.CrownRacePVPOffersContentBinder")
 
 }

@@ -1,0 +1,86 @@
+#include "Game/LiveEvents/Contests/PVPOffersContentBinder.h"
+
+#include "Game/Events/PurchaseEvents.h"
+#include "Game/Store/IPurchaseContext.h"
+#include "Game/Store/Products/StoreProduct.h"
+#include "Game/Store/StoreContext.h"
+
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void PVPOffersContentBinder::Setup(IEventModel *const &model) {
+    PVPPopupComponent::Setup(model);
+    hasOffer = false;
+    sku.clear();
+    HideContainers();
+    const auto *competition = ModelAs<BasicPVPModel>();
+    const PVPOfferData *offer = competition ? competition->CurrentOffer() : nullptr;
+    if (!offer)
+        return;
+    const auto layout = ServiceRef<IStoreLayoutProvider>()->GetStoreProductLayout(
+        {.layoutId = offer->StoreItemID(), .context = "PVPOffersContentBinder"});
+    if (layout)
+        layout->WithValue(Delegate(this, &PVPOffersContentBinder::ShowOffer));
+}
+
+void PVPOffersContentBinder::ShowOffer(const StoreProductLayoutPtr &layout) {
+    ProductContentContext context;
+    context.ProductLayout = layout;
+    context.EventModel = EventModel();
+    context.StoreContext = std::make_shared<StoreContext>();
+    context.Item = layout ? ProductContentContext::FindItem(layout->storeProductId) : nullptr;
+    if (!offerBundle || !context.EventModel || !context.Item)
+        return;
+    sku = context.Item->ProductId;
+    for (const Ref<AbstractStoreProductValidator> &validator : offerValidators)
+        if (!validator->IsDataValid(&context))
+            return;
+    offerBundle->Setup(context);
+    offerBundle->Bind();
+    hasOffer = true;
+    HideContainers();
+}
+
+void PVPOffersContentBinder::HideContainers() {
+    if (hideOffers)
+        hideOffers->SetActive(!hasOffer);
+    if (hideNoOffers)
+        hideNoOffers->SetActive(hasOffer);
+}
+
+void PVPOffersContentBinder::Bind() {
+    HideContainers();
+    handlers.Add<HardPurchaseFinished>(this, &PVPOffersContentBinder::OnHardPurchase);
+    handlers.Add<SoftPurchaseSuccess>(this, &PVPOffersContentBinder::OnSoftPurchase);
+}
+void PVPOffersContentBinder::Unbind() { handlers.Remove(); }
+
+static std::string_view ProductOf(const AbstractPurchaseSuccess &event) {
+    const auto item = event.Context ? event.Context->Item() : nullptr;
+    return item ? std::string_view(item->ProductId) : std::string_view();
+}
+void PVPOffersContentBinder::OnHardPurchase(HardPurchaseFinished &event) { OnPurchaseSuccess(ProductOf(event)); }
+void PVPOffersContentBinder::OnSoftPurchase(SoftPurchaseSuccess &event) { OnPurchaseSuccess(ProductOf(event)); }
+
+void PVPOffersContentBinder::OnPurchaseSuccess(std::string_view productId) {
+    if (sku.empty() || productId != sku)
+        return;
+    const auto *competition = ModelAs<BasicPVPModel>();
+    if (competition && IsActiveAndEnabled())
+        competition->IncrementNumPurchasedOffer();
+    hasOffer = false;
+    HideContainers();
+}
+
+void PVPOffersContentBinder::Describe(TypeDescription<PVPOffersContentBinder> type) {
+    using Self = PVPOffersContentBinder;
+    type.Base<PVPPopupComponent>()
+        .Fields<&Self::offerBundle, &Self::offerValidators, &Self::hideOffers, &Self::hideNoOffers>();
+}
+DESCRIBED_TYPE(PVPOffersContentBinder, "Tarrowby.PVPOffersContentBinder")
+
+}
