@@ -30,7 +30,7 @@ public:
     void ActivateSRC() { Report(Deed::ActivateSRC); }
     void SpinDailySpinner() { Report(Deed::SpinDailySpinner); }
     void GetLastDailyRewardOfTheWeek() override { Report(Deed::GetLastDailyRewardOfTheWeek); }
-    void LeaderboardFirstPlace() { Report(Deed::LeaderboardFirstPlace); }
+    void LeaderboardFirstPlace() override { Report(Deed::LeaderboardFirstPlace); }
     void HintwordSolveWord() { Report(Deed::HintwordSolveWord); }
 
     void RecordGameStatsEvent(const std::string &eventName, const Norvex::GameStats::Configure &configure = {});

@@ -13,6 +13,7 @@ public:
     virtual void SendLife() = 0;
     virtual void TransitionToRainbowRun() = 0;
     virtual void GetLastDailyRewardOfTheWeek() {}
+    virtual void LeaderboardFirstPlace() {}
 };
 
 }

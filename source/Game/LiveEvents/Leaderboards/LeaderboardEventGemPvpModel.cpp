@@ -177,9 +177,8 @@ static BaseProgressCoordinatorComponent *PrerequisiteCoordinatorOf(const Leaderb
                         : nullptr;
 }
 
-const ILeaderboardEventGemPvpProgressCoordinator *
-LeaderboardEventGemPvpModel::TryGetLeaderboardProgressCoordinator() const {
-    return dynamic_cast<const ILeaderboardEventGemPvpProgressCoordinator *>(ProgressCoordinator());
+ILeaderboardEventGemPvpProgressCoordinator *LeaderboardEventGemPvpModel::TryGetLeaderboardProgressCoordinator() const {
+    return dynamic_cast<ILeaderboardEventGemPvpProgressCoordinator *>(ProgressCoordinator());
 }
 const ILeaderboardEventGemPvpProgressCoordinator *
 LeaderboardEventGemPvpModel::TryGetLeaderboardPrerequisiteProgressCoordinator() const {

@@ -5,6 +5,8 @@
 #include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
 #include "Game/Store/IPurchaseContext.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace Tarrowby {
 
 class BasicGemPvpLeaderboardComponent;
@@ -86,7 +88,7 @@ public:
     int64_t CurrentScore() const override { return GetCurrentScore(); }
     // None where the event has no such one.
     IProgressCoordinatorComponent *TryGetLeaderboardProgressCoordinatorComponent() const override;
-    const ILeaderboardEventGemPvpProgressCoordinator *TryGetLeaderboardProgressCoordinator() const;
+    ILeaderboardEventGemPvpProgressCoordinator *TryGetLeaderboardProgressCoordinator() const;
     const ILeaderboardEventGemPvpProgressCoordinator *TryGetLeaderboardPrerequisiteProgressCoordinator() const;
     // Of what counts now: before it opens, of that.
     const LeaderboardEventGemPvpProgressViewData *TryGetViewData() const;

@@ -1,0 +1,130 @@
+#pragma once
+
+#include "Game/EventKit/Gem/IGemModel.h"
+#include "Game/Map/Badges/StandardBadgeView.h"
+#include "Game/Map/Badges/StandardEventModelBadge.h"
+#include "Game/Map/Badges/StandardizedBadgeTweens.h"
+
+namespace Hostside {
+class Animator;
+class Material;
+}
+
+// What the badges of rankings share: content/events/shared/contests/RankingBadge.json is their template.
+namespace Tarrowby {
+
+class SimpleTooltip;
+
+// For a badge whose own animator slides its notices out, and has points fly in. A badge derives from this beside its
+// class of badge, and describes these members with DescribeNotices.
+class BadgeWithRankingNotices : public IBadgeWithSlider, public IStandardizedBadgeTweenController {
+public:
+    static constexpr std::string_view DEFAULT_IDLE_STATE = "DefaultIdle";
+    static constexpr std::string_view CLAIM_IDLE_TRIGGER = "ClaimIdle";
+    static constexpr std::string_view CLAIM_IDLE_COMPLETE_TRIGGER = "ClaimIdleComplete";
+    static constexpr std::string_view STARTED_TRIGGER = "Started";
+    static constexpr std::string_view GAIN_STARS_TRIGGER = "GainStars";
+    static constexpr std::string_view RANK_UP_TRIGGER = "RankUp";
+    static constexpr std::string_view RANK_DOWN_TRIGGER = "RankDown";
+    static constexpr std::string_view HIDE_SLIDER_TRIGGER = "HideSlider";
+    static constexpr std::string_view PROGRESSION_BAR_FLY_OUT_TRIGGER = "ProgressionBarFlyOut";
+
+    void PlaySlideIn(Action onComplete) override;
+    void CleanupSlider() override;
+    std::string DebugInfoString() const override;
+
+    Tarrowby::StandardizedBadgeTweenController *StandardizedBadgeTweenController() const override {
+        return standardizedBadgeTweenController.Get();
+    }
+    int32_t ScoreDeltaToTween() const override { return scoreDeltaToTween; }
+
+    // For the animator's clips: a notice is out, or back in, or the new place is to be read.
+    void OnSliderShowComplete();
+    void OnSliderHideComplete();
+    virtual void UpdateBadgeRankText() = 0;
+
+protected:
+    template <typename Badge>
+    static void DescribeNotices(TypeDescription<Badge> &type) {
+        type.template Fields<
+                &BadgeWithRankingNotices::rankChangeLabel, &BadgeWithRankingNotices::startedTextMaterial,
+                &BadgeWithRankingNotices::rankUpTextMaterial, &BadgeWithRankingNotices::rankDownTextMaterial,
+                &BadgeWithRankingNotices::standardizedBadgeTweenController, &BadgeWithRankingNotices::badgeAnimator>()
+            .template Method<&Badge::OnSliderShowComplete>("OnSliderShowComplete")
+            .template Method<&Badge::OnSliderHideComplete>("OnSliderHideComplete")
+            .template Method<&Badge::UpdateBadgeRankText>("UpdateBadgeRankText");
+    }
+
+    // Each time that the badge is enabled.
+    void ResetAnimator() const;
+    void Trigger(std::string_view trigger) const;
+    void FlyIn(int32_t points);
+
+    // The callback hears of the notice that is begun next.
+    void BeginNotice(Delegate<void(bool isShown)> onComplete);
+    void SlideOutStarted() const { SlideOut("all_started", startedTextMaterial, STARTED_TRIGGER); }
+    void SlideOutRankUp() const { SlideOut("all_rankup", rankUpTextMaterial, RANK_UP_TRIGGER); }
+    void SlideOutRankDown() const { SlideOut("all_rankdown", rankDownTextMaterial, RANK_DOWN_TRIGGER); }
+
+    Action onSliderHideComplete;
+
+private:
+    void ResetTriggers() const;
+    void SlideOut(std::string_view textKey, const Ref<Material> &material, std::string_view trigger) const;
+
+    // On the notice.
+    Ref<Label> rankChangeLabel;
+    Ref<Material> startedTextMaterial, rankUpTextMaterial, rankDownTextMaterial;
+    Ref<Tarrowby::StandardizedBadgeTweenController> standardizedBadgeTweenController;
+    Ref<Animator> badgeAnimator;
+
+    int32_t scoreDeltaToTween = 0;
+    Delegate<void(bool isShown)> onSliderShowComplete;
+};
+
+// For the badge of a user event with a ranking. Only the servers know how it has ended, so when its time is over the
+// badge asks them, and tells why it can't. Derive from StandardEventModelBadge<TModel, ServerRankingBadge>.
+class ServerRankingBadge : public StandardizedEventBadge {
+public:
+    void Deactivate() override;
+
+    static void Describe(TypeDescription<ServerRankingBadge> type);
+
+protected:
+    // Draws the badge for the cached state. With news to come it still shows the place before them.
+    virtual void SetupView(bool hasNewsToCome) = 0;
+    // The last answer is in this event.
+    virtual void OnFinalEventFetched(IGemModel &model) {}
+
+    // At each refresh, before anything is drawn.
+    void BeginRefresh();
+    void FetchFinalEvent(IGemModel &model);
+    // Whether the time is over and nobody has been asked yet.
+    bool MustFetchFinalEvent(int64_t timeLeft) const { return timeLeft < 1 && canShowConnectionTooltip; }
+    void OnGetUserEventFail();
+    // Once for each refresh.
+    void ShowInternetTooltip();
+    void ShowTooltip(std::string_view textKey) const;
+    void ShowBanner(const std::string &text, const Color &color) const;
+    void Warn(std::string_view what) const;
+
+    Ref<StandardBadgeView> view;
+    Color startBottomContainerColor, progressBottomContainerColor, progressBottomContainerColorOnLowTime;
+    Color claimBottomContainerColor, endBottomContainerColor;
+
+    // The state that is drawn.
+    Norvex::PlayerFacingStates cachedPlayerFacingState = Norvex::PlayerFacingStates::START;
+    // Another version of the ranking waits for the map to show it.
+    bool canAnimateInMapProgress = false;
+    int32_t lastLeaderboardVersion = 0;
+
+private:
+    void OnGetUserEventSuccess(IGemModel &model);
+
+    Ref<SimpleTooltip> simpleTooltip;
+    Ref<Label> simpleTooltipLabel;
+    bool canShowConnectionTooltip = false;
+    bool connectionTooltipShown = false;
+};
+
+}

@@ -1,0 +1,408 @@
+#include "Game/LiveEvents/Leaderboards/LeaderboardEventGemPvpMainPopup.h"
+
+#include "Game/Accounts/ICrossPlayManager.h"
+#include "Game/EventKit/Coordinators/LeaderboardProgressCoordinators.h"
+#include "Game/EventKit/Flow/IEventControllers.h"
+#include "Game/EventKit/Streaks/StandardizedMultiplierProgressionBarView.h"
+#include "Game/LiveEvents/Contests/FinalUserEvent.h"
+#include "Game/Profile/PlayerProfileUtil.h"
+#include "Game/Rewards/RewardTooltips.h"
+#include "Game/UI/Lists/ListView.h"
+
+#include "Engine/LiveEvents/EventLayers.h"
+#include "Engine/LiveEvents/GemEvents.h"
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Rewards/IRewardService.h"
+#include "Engine/Rewards/RewardSetData.h"
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Sound/SoundService.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/Instantiate.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using enum PlayerFacingStates;
+using MainPopup = LeaderboardEventGemPvpMainPopup;
+using CakePopup = RainbowCakeLeaderboardGemPvpMainPopup;
+
+static TypedLogger &MainPopupLog() { return Services::GetLogger<MainPopup>(); }
+static PlayerFacingStates StateOf(LeaderboardEventGemPvpModel &model) {
+    const IStandardizedEventLayer *layer = IStandardizedEventLayer::GetLayerFromModel(&model);
+    return layer ? layer->CurrentState() : END;
+}
+
+// --- The head ---
+
+void LeaderboardMultiplierGemPvpMepMiddleContainer::Initialize(
+    ILeaderboardEventGemPvpProgressCoordinator &coordinator) {
+    if (auto *streak = dynamic_cast<LeaderboardMultiplierWinStreakProgressCoordinator *>(&coordinator))
+        multiplierBar->InitializeAndAnimateMep(*streak);
+}
+
+void MainPopup::Initialize() {
+    LeaderboardEventGemPvpModel &model = *EventModel();
+    closeButton->SetActive(!model.IsForceClaimActive());
+    noRewardsContainer->SetActive(false);
+    claimRewardsContainer->SetActive(false);
+    SetClaimable(false);
+    starSection->SetActive(true);
+    rewardToolTip->HideInstant();
+    simpleToolTip->HideInstant();
+    SetupHeader(model);
+    SetupByState();
+    FollowSeconds(true);
+    HandleOnSecond();
+}
+
+void MainPopup::SetupHeader(const LeaderboardEventGemPvpModel &model) {
+    titleText->SetText(Services::Translation()->Translate(model.LeaderboardTitleKey()));
+    const auto *coordinator = model.TryGetLeaderboardProgressCoordinator();
+    progressDescriptionText->SetText(coordinator ? coordinator->GetMepProgressDescriptionText() : "");
+    const LeaderboardEventGemPvpProgressViewData *look = coordinator ? coordinator->TryGetViewData() : nullptr;
+    if (!look)
+        return;
+    const std::pair<Image *, Sprite *> pictures[] = {
+        {progressImage.Get(), look->ProgressSprite.Get()},
+        {gradientImage.Get(), look->MepProgressGradientSprite.Get()},
+        {backgroundImage.Get(), look->MepProgressBackgroundSprite.Get()},
+        {foregroundImage.Get(), look->MepProgressForegroundSprite.Get()},
+        {leftFlagImage.Get(), look->MepProgressFlagSprite.Get()},
+        {rightFlagImage.Get(), look->MepProgressFlagSprite.Get()},
+        {leftCloudImage.Get(), look->MepProgressCloudSprite.Get()},
+        {rightCloudImage.Get(), look->MepProgressCloudSprite.Get()},
+        {middleContainerImage.Get(), look->MepMiddleContainerSprite.Get()},
+    };
+    for (const auto &[image, sprite] : pictures)
+        if (image)
+            image->SetSprite(sprite);
+    if (stripesImage)
+        stripesImage->SetColor(look->MepStripesColor());
+    if (!look->MepMiddleContainerObj)
+        return;
+    SceneObject *const container = Instantiate(look->MepMiddleContainerObj.Get(), middleContainerParent.Get());
+    container->GetTransform()->SetAsLastSibling();
+    instantiatedMiddleContainer = container->GetComponent<LeaderboardEventGemPvpMepMiddleContainer>();
+}
+
+// Only now its parts may move.
+void MainPopup::Display() {
+    LeaderboardEventGemPvpPopup::Display();
+    const LeaderboardEventGemPvpModel *model = EventModel();
+    auto *coordinator = model ? model->TryGetLeaderboardProgressCoordinator() : nullptr;
+    if (coordinator && instantiatedMiddleContainer && instantiatedMiddleContainer->Host()->IsActiveInHierarchy())
+        instantiatedMiddleContainer->Initialize(*coordinator);
+}
+
+void MainPopup::OnHideComplete() {
+    std::exchange(scrollRoutine, {}).Stop();
+    players->Container().Cleanup(false, true);
+    FollowSeconds(false);
+    handlers.Remove();
+    if (instantiatedMiddleContainer)
+        Destroy(instantiatedMiddleContainer->Host());
+    instantiatedMiddleContainer = nullptr;
+    LeaderboardEventGemPvpPopup::OnHideComplete();
+}
+
+std::string MainPopup::GetPopupCd(std::string_view) const {
+    const LeaderboardEventGemPvpModel *model = EventModel();
+    const bool isOver = model && model->GemUserEvent()->State > GemUserEventState::InProgress;
+    return isOver ? "Leaderboard FinalPopup" : "Leaderboard MainPopup";
+}
+
+// --- The ranking ---
+
+void MainPopup::SetupByState() {
+    LeaderboardEventGemPvpModel &model = *EventModel();
+    const PlayerFacingStates state = StateOf(model);
+    if (state == START)
+        MainPopupLog().Error("LeaderboardEventGemPvpMainPopup Setup did not expect state {0}", NameOf(state));
+    else if (state != LOCKED)
+        InitializePlayers();
+    else if (model.PrerequisiteScoreComplete())
+        WaitForStart();
+}
+
+// The player has done what opens it, and the servers are to hear of that now.
+void MainPopup::WaitForStart() {
+    handlers.Remove();
+    handlers.Add<GemModelsUpdatedEvent>(this, &MainPopup::OnModelsUpdated);
+    if (const ServiceRef<IEventModelInstanceManager> events; events)
+        events->RefreshEventModelInstanceManagers();
+}
+
+void MainPopup::OnModelsUpdated(GemModelsUpdatedEvent &) {
+    handlers.Remove();
+    LeaderboardEventGemPvpModel *const model = EventModel();
+    if (!model)
+        return;
+    if (model->GemUserEvent()->Offline)
+        return ShowInternetConnectionTooltip();
+    const PlayerFacingStates state = StateOf(*model);
+    if (state == PROGRESS || state == CLAIM || state == END)
+        InitializePlayers();
+    else
+        MainPopupLog().Warn("LeaderboardEventGemPvpMainPopup OnLockedGetUserEventSuccess did not expect state {0}",
+                            NameOf(state));
+}
+
+void MainPopup::InitializePlayers() {
+    const LeaderboardEventGemPvpModel &model = *EventModel();
+    BasicGemPvpLeaderboardComponent *const leaderboard = model.Leaderboard();
+    if (!leaderboard)
+        return MainPopupLog().Warn("LeaderboardEventGemPvpMainPopup basicGemPvpLeaderboardComponent is missing");
+    BasicGemPvpLeaderboardComponent::Wrappers wrappers;
+    if (!leaderboard->TryGetLeaderboardList(wrappers))
+        return;
+    std::vector<ListItem> rows;
+    int32_t own = 0;
+    for (const BasicGemPvpUserWrapper &wrapper : wrappers) {
+        if (wrapper.CurrentWrapper.PlayerId == PlayerProfileUtil::LocalPlayerId())
+            own = int32_t(rows.size());
+        rows.push_back(
+            std::make_shared<LeaderboardEventGemPvpPlayerRowScrollObjectData>(model, wrapper, rewardToolTip.Get()));
+    }
+    players->Update(std::move(rows));
+    ScrollToIndex(own);
+}
+
+void MainPopup::ScrollToIndex(int32_t index) {
+    std::exchange(scrollRoutine, {}).Stop();
+    players->Controller().ResetScrollPos();
+    // A popup that is opened again is still switched off while it is set up.
+    scrollRoutine = Services::Async()->StartRoutine(Scroll(index));
+}
+
+Routine MainPopup::Scroll(int32_t index) {
+    // By then the list has its height.
+    co_await NextFrame();
+    co_await players->Controller().ScrollToIndex(&players->Container(), index, true, true, 1);
+}
+
+void MainPopup::ShowInfoScreen() const {
+    const auto config = std::make_shared<LeaderboardEventGemPvpInfoPopupConfig>();
+    config->ID = EventId();
+    Services::Popup()->DisplayImmediate(config);
+}
+
+// --- The end ---
+
+void MainPopup::FollowSeconds(bool follows) {
+    const Delegate tick(this, &MainPopup::HandleOnSecond);
+    ServiceRef<SecondTicker>()->OnSecond.Remove(tick);
+    if (follows)
+        ServiceRef<SecondTicker>()->OnSecond.Add(tick);
+}
+
+void MainPopup::HandleOnSecond() {
+    LeaderboardEventGemPvpModel *const model = EventModel();
+    if (!model || model->TimeLeft() >= 1)
+        return;
+    FollowSeconds(false);
+    const GemUserEventState state = model->GemUserEvent()->State;
+    if (state >= GemUserEventState::Completed)
+        return DisplayFinalEvent(*model);
+    if (state != GemUserEventState::InProgress)
+        return MainPopupLog().Warn("LeaderboardEventGemPvpMainPopup HandleTimeExpired did not expect gemUserEventState "
+                                   "{0} in {1}",
+                                   NameOf(state), model->GemUserEvent()->Id);
+    const auto show = [this](IGemModel &fetched) {
+        if (!IsOpen())
+            return;
+        auto *ranking = dynamic_cast<LeaderboardEventGemPvpModel *>(&fetched);
+        if (fetched.GemUserEvent()->Offline || !ranking)
+            return ShowInternetConnectionTooltip();
+        DisplayFinalEvent(*ranking);
+    };
+    FetchFinalUserEvent(*model, {this, show}, Delegate(this, &MainPopup::ShowInternetConnectionTooltip));
+}
+
+void MainPopup::DisplayFinalEvent(LeaderboardEventGemPvpModel &gemModel) {
+    if (EventModel() && EventModel()->GemUserEvent()->Uuid == gemModel.GemUserEvent()->Uuid)
+        SetModel(&gemModel);
+    LeaderboardEventGemPvpModel *const model = EventModel();
+    const bool hasLayer = model && IStandardizedEventLayer::GetLayerFromModel(model);
+    if (!hasLayer || !model->Leaderboard())
+        return MainPopupLog().Warn("LeaderboardEventGemPvpMainPopup DisplayFinalEvent {0} failed",
+                                   !model      ? "leaderboardEventGemPvpModel"
+                                   : !hasLayer ? "standardizedEventLayer"
+                                               : "basicGemPvpLeaderboardComponent");
+    InitializePlayers();
+    const PlayerFacingStates state = StateOf(*model);
+    if (state == CLAIM || state == END)
+        return ShowResult(*model, state == CLAIM);
+    MainPopupLog().Warn("LeaderboardEventGemPvpMainPopup DisplayFinalEvent did not expect playerFacingState {0}. "
+                        "GemUserEvent Id: {1}, GemUserEventState {2}",
+                        NameOf(state), model->GemUserEvent()->Id, NameOf(model->GemUserEvent()->State));
+}
+
+// 0 for none.
+static int32_t PlaceOf(const LeaderboardEventGemPvpModel &model) {
+    const auto *leaderboard = model.Leaderboard();
+    const auto row = leaderboard ? leaderboard->GetLocalUserWrapperData() : std::nullopt;
+    return row ? row->CurrentWrapper.Rank : 0;
+}
+
+// Whoever has something to claim can do so, also where his place has no prize of its own.
+void MainPopup::ShowResult(const LeaderboardEventGemPvpModel &model, bool isClaimable) {
+    const int32_t place = PlaceOf(model);
+    const LeaderboardEventGemPvpRewardWrapper reward = model.TryGetPotentialRewardWrapper(place);
+    starSection->SetActive(false);
+    progressDescriptionText->SetText("");
+    if (instantiatedMiddleContainer)
+        instantiatedMiddleContainer->Host()->SetActive(false);
+    SetClaimable(isClaimable);
+    noRewardsContainer->SetActive(!reward.IsValid());
+    claimRewardsContainer->SetActive(reward.IsValid());
+    noRewardsRankText->SetText(place > 0 ? ToText(place) : "");
+    if (!reward.IsValid())
+        return;
+    const auto &chest = rewardContainerProvider->GetContainerSpritesOrdinal(ContainerOrdinalOf(reward, place));
+    giftBoxClosedImage->SetSprite(chest.spriteClosed.Get());
+    giftBoxClosedImage->Host()->SetActive(isClaimable);
+    giftBoxOpenImage->SetSprite(chest.spriteOpen.Get());
+    giftBoxOpenImage->Host()->SetActive(!isClaimable);
+    rank.Show(place);
+    if (isClaimable)
+        Services::Sound()->PlaySound(celebrationSound.Get(), 0.5f);
+}
+
+void MainPopup::SetClaimable(bool isClaimable) const {
+    claimButton->SetActive(isClaimable);
+    continueButton->SetActive(!isClaimable);
+}
+
+void MainPopup::OnGiftBoxSpriteButton() const {
+    const LeaderboardEventGemPvpModel *model = EventModel();
+    const LeaderboardEventGemPvpRewardWrapper reward =
+        model ? model->TryGetPotentialRewardWrapper(PlaceOf(*model)) : LeaderboardEventGemPvpRewardWrapper();
+    if (reward.IsValid())
+        rewardToolTip
+            ->UpdateViewData(reward.RewardModels, rewardToolTipTarget.Get(),
+                             RewardHolderView::RewardTextFormat::RewardFormatter, IRewardService::UNSEEDED)
+            .Show(true, 2);
+}
+
+void MainPopup::ClaimFinalRewardsButtonClick() {
+    LeaderboardEventGemPvpModel *const model = EventModel();
+    if (!model)
+        return Close();
+    // Until the answer has come.
+    claimButton->SetActive(false);
+    model->ClaimFinalRewards(Delegate(this, &MainPopup::OnClaimRewardsSuccess),
+                             Delegate(this, &MainPopup::OnClaimRewardsFail));
+}
+
+void MainPopup::OnClaimRewardsSuccess() {
+    LeaderboardEventGemPvpModel *const model = EventModel();
+    if (!model) {
+        MainPopupLog().Warn("LeaderboardEventGemPvpMainPopup OnClaimRewardsSuccess leaderboardEventGemPvpModel failed, "
+                            "Closing");
+        return Close();
+    }
+    model->TrackProgress(0, LeaderboardEventGemPvpModel::ROUND_END);
+    const int32_t place = PlaceOf(*model);
+    const auto presentation =
+        rewardSetData ? std::make_shared<RewardSetData>(*rewardSetData) : std::make_shared<RewardSetData>();
+    if (place > 0) {
+        presentation->rewardsScreenSubtitleTextKey = "all_pvpSubtitle";
+        presentation->RewardsScreenSubtitleArgs = {place};
+    }
+    rewardContainerProvider->SetContainerSpritesOrdinal(
+        *presentation, ContainerOrdinalOf(model->TryGetPotentialRewardWrapper(place), place));
+    // Without a prize to show it closes at once.
+    ServiceRef<IRewardFlowManager>()->ShowPopup(
+        {model->RewardSource()}, {.rewardSetData = presentation, .onComplete = Delegate(this, &MainPopup::Close)});
+    if (const ServiceRef<ICrossPlayManager> platform; platform && place == 1)
+        platform->LeaderboardFirstPlace();
+}
+
+void MainPopup::OnClaimRewardsFail() {
+    closeButton->SetActive(true);
+    SetClaimable(true);
+    if (const LeaderboardEventGemPvpModel *model = EventModel())
+        MainPopupLog().Warn("LeaderboardEventGemPvpMainPopup OnClaimRewardsFail, claiming rewards failed for event "
+                            "{0} {1} {2}",
+                            model->GemUserEvent()->Id, model->GemUserEvent()->Uuid,
+                            NameOf(model->GemUserEvent()->State));
+    else
+        MainPopupLog().Warn("LeaderboardEventGemPvpMainPopup OnClaimRewardsFail, claiming rewards failed");
+}
+
+void MainPopup::OnAndroidBackButton() {
+    if (!EventModel() || !EventModel()->IsForceClaimActive())
+        LeaderboardEventGemPvpPopup::OnAndroidBackButton();
+}
+
+void MainPopup::ShowInternetConnectionTooltip() const {
+    if (!IsOpen())
+        return;
+    MainPopupLog().Info("LeaderboardEventGemPvpMainPopup ShowInternetConnectionTooltip");
+    simpleToolTipText->SetText(Services::Translation()->Translate("all_error_server"));
+    simpleToolTip->Show(false, false, 1.7f);
+}
+
+// --- The one for super rainbow cakes ---
+
+void CakePopup::Initialize() {
+    LeaderboardEventGemPvpMainPopup::Initialize();
+    Services::Sound()->PlaySound(humSound.Get(), 0.5f);
+    UpdateProgressOnlyObjects();
+}
+
+void CakePopup::DisplayFinalEvent(LeaderboardEventGemPvpModel &gemModel) {
+    LeaderboardEventGemPvpMainPopup::DisplayFinalEvent(gemModel);
+    UpdateProgressOnlyObjects();
+}
+
+void CakePopup::UpdateProgressOnlyObjects() const {
+    const bool isRunning = EventModel() && StateOf(*EventModel()) == PROGRESS;
+    for (const Ref<SceneObject> &object : progressOnlyUiObjects)
+        object->SetActive(isRunning);
+}
+
+void CakePopup::Close() {
+    Services::Sound()->StopSounds();
+    LeaderboardEventGemPvpMainPopup::Close();
+}
+
+void LeaderboardEventGemPvpMepMiddleContainer::Describe(
+    TypeDescription<LeaderboardEventGemPvpMepMiddleContainer> type) {
+    type.Base<Component>();
+}
+void LeaderboardMultiplierGemPvpMepMiddleContainer::Describe(
+    TypeDescription<LeaderboardMultiplierGemPvpMepMiddleContainer> type) {
+    type.Base<LeaderboardEventGemPvpMepMiddleContainer>()
+        .Fields<&LeaderboardMultiplierGemPvpMepMiddleContainer::multiplierBar>();
+}
+void MainPopup::Describe(TypeDescription<LeaderboardEventGemPvpMainPopup> type) {
+    type.Base<LeaderboardEventGemPvpPopup>()
+        .Fields<&MainPopup::titleText, &MainPopup::progressDescriptionText, &MainPopup::closeButton,
+                &MainPopup::progressImage, &MainPopup::stripesImage, &MainPopup::gradientImage,
+                &MainPopup::backgroundImage, &MainPopup::foregroundImage, &MainPopup::middleContainerImage,
+                &MainPopup::leftFlagImage, &MainPopup::rightFlagImage, &MainPopup::leftCloudImage,
+                &MainPopup::rightCloudImage, &MainPopup::middleContainerParent, &MainPopup::starSection,
+                &MainPopup::players, &MainPopup::rewardToolTip>()
+        .Fields<&MainPopup::noRewardsContainer, &MainPopup::noRewardsRankText, &MainPopup::claimRewardsContainer,
+                &MainPopup::giftBoxClosedImage, &MainPopup::giftBoxOpenImage, &MainPopup::rank,
+                &MainPopup::rewardToolTipTarget, &MainPopup::rewardContainerProvider, &MainPopup::claimButton,
+                &MainPopup::continueButton, &MainPopup::rewardSetData, &MainPopup::celebrationSound,
+                &MainPopup::simpleToolTip, &MainPopup::simpleToolTipText>()
+        .Method<&MainPopup::ShowInfoScreen>("ShowInfoScreen")
+        .Method<&MainPopup::OnGiftBoxSpriteButton>("OnGiftBoxSpriteButton")
+        .Method<&MainPopup::ClaimFinalRewardsButtonClick>("ClaimFinalRewardsButtonClick");
+}
+void CakePopup::Describe(TypeDescription<RainbowCakeLeaderboardGemPvpMainPopup> type) {
+    type.Base<LeaderboardEventGemPvpMainPopup>().Fields<&CakePopup::progressOnlyUiObjects, &CakePopup::humSound>();
+}
+DESCRIBED_TYPE(LeaderboardEventGemPvpMepMiddleContainer, "Tarrowby.LeaderboardEventGemPvpMepMiddleContainer")
+DESCRIBED_TYPE(LeaderboardMultiplierGemPvpMepMiddleContainer, "Tarrowby.LeaderboardMultiplierGemPvpMepMiddleContainer")
+DESCRIBED_TYPE(LeaderboardEventGemPvpMainPopup, "Tarrowby.LeaderboardEventGemPvpMainPopup")
+DESCRIBED_TYPE(RainbowCakeLeaderboardGemPvpMainPopup, "Tarrowby.RainbowCakeLeaderboardGemPvpMainPopup")
+
+}

@@ -1,0 +1,129 @@
+#pragma once
+
+#include "Game/LiveEvents/Leaderboards/LeaderboardEventGemPvpPlayerRow.h"
+#include "Game/LiveEvents/Leaderboards/LeaderboardEventGemPvpPopup.h"
+
+#include "Engine/Services/BusHandlers.h"
+#include "Engine/Sound/SoundDefinition.h"
+
+namespace Norvex {
+struct GemModelsUpdatedEvent;
+struct RewardSetData;
+}
+
+namespace Tarrowby {
+
+class ListView;
+class SimpleTooltip;
+class StandardizedMultiplierProgressionBarView;
+
+// Between the head and the list, as what is counted brings it along. This one only shows what it is.
+class LeaderboardEventGemPvpMepMiddleContainer : public Component {
+public:
+    virtual void Initialize(ILeaderboardEventGemPvpProgressCoordinator &coordinator) {}
+    static void Describe(TypeDescription<LeaderboardEventGemPvpMepMiddleContainer> type);
+};
+
+// For wins in a row: by how much the next one is multiplied.
+class LeaderboardMultiplierGemPvpMepMiddleContainer final : public LeaderboardEventGemPvpMepMiddleContainer {
+public:
+    void Initialize(ILeaderboardEventGemPvpProgressCoordinator &coordinator) override;
+    static void Describe(TypeDescription<LeaderboardMultiplierGemPvpMepMiddleContainer> type);
+
+private:
+    Ref<StandardizedMultiplierProgressionBarView> multiplierBar;
+};
+
+// The ranking, with the player's own row in the middle. When the time is over it shows how it has ended, and pays.
+class LeaderboardEventGemPvpMainPopup : public LeaderboardEventGemPvpPopup<LeaderboardEventGemPvpMainPopupConfig> {
+public:
+    void Display() override;
+    void OnHideComplete() override;
+    std::string GetPopupCd(std::string_view key) const override;
+
+    // Designers wire these to buttons.
+    void ShowInfoScreen() const;
+    void OnGiftBoxSpriteButton() const;
+    void ClaimFinalRewardsButtonClick();
+
+    static void Describe(TypeDescription<LeaderboardEventGemPvpMainPopup> type);
+
+protected:
+    void Initialize() override;
+    void OnAndroidBackButton() override;
+    virtual void DisplayFinalEvent(LeaderboardEventGemPvpModel &gemModel);
+
+private:
+    void SetupHeader(const LeaderboardEventGemPvpModel &model);
+    void SetupByState();
+    void InitializePlayers();
+    void ScrollToIndex(int32_t index);
+    Routine Scroll(int32_t index);
+
+    void WaitForStart();
+    void OnModelsUpdated(Norvex::GemModelsUpdatedEvent &event);
+    void HandleOnSecond();
+    void FollowSeconds(bool follows);
+
+    void ShowResult(const LeaderboardEventGemPvpModel &model, bool isClaimable);
+    void SetClaimable(bool isClaimable) const;
+    void OnClaimRewardsSuccess();
+    void OnClaimRewardsFail();
+    void ShowInternetConnectionTooltip() const;
+
+    // --- Head ---
+
+    Ref<Label> titleText, progressDescriptionText;
+    Ref<SceneObject> closeButton;
+    // As what is counted wants them; any may be missing.
+    Ref<Image> progressImage, stripesImage, gradientImage, backgroundImage, foregroundImage, middleContainerImage;
+    Ref<Image> leftFlagImage, rightFlagImage, leftCloudImage, rightCloudImage;
+    Ref<Transform> middleContainerParent;
+    // Only while the ranking runs.
+    Ref<SceneObject> starSection;
+
+    // --- Ranking ---
+
+    Ref<ListView> players;
+    Ref<GenericRewardTooltip> rewardToolTip;
+
+    // --- Result ---
+
+    Ref<SceneObject> noRewardsContainer;
+    Ref<Label> noRewardsRankText;
+    Ref<SceneObject> claimRewardsContainer;
+    Ref<Image> giftBoxClosedImage, giftBoxOpenImage;
+    LeaderboardEventGemPvpPlace rank;
+    Ref<RectTransform> rewardToolTipTarget;
+    Ref<RewardContainerProvider> rewardContainerProvider;
+    // The second stands in the place of the first while there is nothing to claim.
+    Ref<SceneObject> claimButton, continueButton;
+    std::shared_ptr<Norvex::RewardSetData> rewardSetData;
+    Ref<Norvex::SoundDefinition> celebrationSound;
+
+    Ref<SimpleTooltip> simpleToolTip;
+    Ref<Label> simpleToolTipText;
+
+    Ref<LeaderboardEventGemPvpMepMiddleContainer> instantiatedMiddleContainer;
+    Routine scrollRoutine;
+    Norvex::BusHandlers handlers;
+};
+
+// That of the contest for super rainbow cakes hums.
+class RainbowCakeLeaderboardGemPvpMainPopup final : public LeaderboardEventGemPvpMainPopup {
+public:
+    void Close() override;
+    static void Describe(TypeDescription<RainbowCakeLeaderboardGemPvpMainPopup> type);
+
+protected:
+    void Initialize() override;
+    void DisplayFinalEvent(LeaderboardEventGemPvpModel &gemModel) override;
+
+private:
+    void UpdateProgressOnlyObjects() const;
+
+    std::vector<Ref<SceneObject>> progressOnlyUiObjects;
+    Ref<Norvex::SoundDefinition> humSound;
+};
+
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "Game/LiveEvents/Leaderboards/LeaderboardEventGemPvpPopup.h"
+
+#include "Engine/Sound/SoundDefinition.h"
+
+namespace Tarrowby {
+
+class MinorRewardFlowContainer;
+class RequestPlayLevelPopupComponent;
+
+// Invites the player: to what counts, or first to what opens the ranking.
+class LeaderboardEventGemPvpStartPopup : public LeaderboardEventGemPvpPopup<LeaderboardEventGemPvpStartPopupConfig> {
+public:
+    static constexpr std::string_view PRE_REQ_BUTTON_KEY = "all_Play";
+    static constexpr std::string_view NO_PRE_REQ_BUTTON_KEY = "all_Continue";
+
+    // Its main button.
+    void Affirmative() override { OnPlayButtonClick(); }
+    virtual void OnPlayButtonClick();
+    std::string GetPopupCd(std::string_view) const override { return "Leaderboard StartPopup"; }
+
+    static void Describe(TypeDescription<LeaderboardEventGemPvpStartPopup> type);
+
+protected:
+    void Initialize() override;
+
+    Ref<Image> progressImage;
+
+private:
+    Ref<Label> titleText, descriptionText, buttonText;
+    Ref<Image> backgroundImage;
+    Ref<RequestPlayLevelPopupComponent> requestPlayLevelPopupComponent;
+};
+
+// That of the contest for super rainbow cakes hands one out. Whoever closes it has the gift, too.
+class RainbowCakeLeaderboardGemPvpStartPopup final : public LeaderboardEventGemPvpStartPopup {
+public:
+    void OnPlayButtonClick() override;
+    void Close() override;
+
+    static void Describe(TypeDescription<RainbowCakeLeaderboardGemPvpStartPopup> type);
+
+protected:
+    void Initialize() override;
+
+private:
+    RainbowCakeLeaderboardGemPvpModel *Contest() const;
+    // None once the player has it.
+    std::optional<Norvex::RewardModel> AvailableStartReward() const;
+    void Grant(const Norvex::RewardModel &reward) const;
+    void StopSounds() const;
+
+    Ref<MinorRewardFlowContainer> minorRewardFlowContainer;
+    // Sounds as long as it is there.
+    Ref<SceneObject> swirlSoundPlayer;
+    Ref<Norvex::SoundDefinition> humSound;
+};
+
+}
