@@ -53,6 +53,11 @@ void RewardContainerSet::Describe(TypeDescription<RewardContainerSet> type) {
     type.Base<DataAsset>().Fields<&Self::id, &Self::defaultContainerSprites, &Self::tierSprites>();
 }
 
+DESCRIBED_ENUM(RewardContainerProvider::ContainerTier, "Tarrowby.RewardContainerProvider.ContainerTier",
+               {"Default", RewardContainerProvider::ContainerTier::Default},
+               {"Gold", RewardContainerProvider::ContainerTier::Gold},
+               {"Silver", RewardContainerProvider::ContainerTier::Silver},
+               {"Bronze", RewardContainerProvider::ContainerTier::Bronze})
 DESCRIBED_TYPE(RewardContainerProvider, "Tarrowby.RewardContainerProvider")
 DESCRIBED_TYPE(RewardContainerSet, "Tarrowby.RewardContainerSet")
 
