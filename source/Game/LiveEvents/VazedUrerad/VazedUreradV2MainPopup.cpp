@@ -246,7 +246,7 @@ void VazedUreradV2MainPopup::OnPlayButton() {
     if (race->EventComplete())
         return ShowEndPopup();
     Close();
-    playLevelPopupComponent->RequestPlayLevelPopup();
+    playLevelPopupComponent->GameControllerPlayLevel();
 }
 
 void VazedUreradV2MainPopup::OnXButton() {

@@ -27,7 +27,7 @@ void VazedUreradV2StartPopup::Initialize() {
 
 void VazedUreradV2StartPopup::OnPlayButton() {
     Close();
-    playLevelPopupComponent->RequestPlayLevelPopup();
+    playLevelPopupComponent->GameControllerPlayLevel();
 }
 
 void VazedUreradV2EndPopup::Initialize() {
