@@ -55,7 +55,9 @@ void LinkAccountButton::Refresh() {
 }
 
 void LinkAccountButton::OnPointerClick(PointerEvent &) {
-    Services::Popup()->DisplayImmediate(std::make_shared<LinkAccountPopupConfig>());
+    // A second tap can come before the popup covers this.
+    if (!std::dynamic_pointer_cast<LinkAccountPopupConfig>(Services::Popup()->CurrentPopupConfig()))
+        Services::Popup()->DisplayImmediate(std::make_shared<LinkAccountPopupConfig>());
 }
 
 bool SwitchAccountButton::IsOffered() const {
