@@ -34,6 +34,8 @@ public:
     virtual void Clear() = 0;
     // Asks the player for his leave, once it is known that he is old enough.
     virtual void Register(bool isFromInitFlow) = 0;
+    // The phone's question lies over everything else.
+    virtual bool IsAsking() const { return false; }
     // None is shown from now on.
     virtual void Unregister() = 0;
     virtual bool NotificationsAllowed() = 0;

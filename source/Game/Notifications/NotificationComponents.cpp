@@ -4,6 +4,7 @@
 #include "Game/Notifications/INotificationSettings.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
+#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Instantiate.h"
@@ -23,8 +24,18 @@ void RegisterNotifications::OnStart() {
 
 void RegisterNotificationsTrigger::Execute(Action onComplete) {
     ScriptableSequencedTrigger::Execute(std::move(onComplete));
-    if (!instance && ServiceRef<INotificationService>() && PlayersUnlockedLevel() >= minimumLevel)
-        instance = Instantiate(registration.Get(), Norvex::RootProjectContext::Instance()->GetTransform());
+    if (instance || !ServiceRef<INotificationService>() || PlayersUnlockedLevel() < minimumLevel)
+        return Complete();
+    instance = Instantiate(registration.Get(), Norvex::RootProjectContext::Instance()->GetTransform());
+    Norvex::Services::Async()->StartRoutine(CompleteWhenAnswered());
+}
+
+// The next popup would come behind the question.
+Routine RegisterNotificationsTrigger::CompleteWhenAnswered() {
+    // It asks as it starts.
+    co_await NextFrame();
+    while (ServiceRef<INotificationService>() && ServiceRef<INotificationService>()->IsAsking())
+        co_await NextFrame();
     Complete();
 }
 

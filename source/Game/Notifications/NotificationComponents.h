@@ -4,6 +4,7 @@
 
 #include "Engine/UI/Text/TextWidgets.h"
 #include "Hostside/Canvas/Toggle.h"
+#include "Hostside/Frames/Routine.h"
 
 namespace Tarrowby {
 
@@ -27,6 +28,8 @@ public:
     static void Describe(TypeDescription<RegisterNotificationsTrigger> type);
 
 private:
+    Routine CompleteWhenAnswered();
+
     int32_t minimumLevel = 0;
     // With a RegisterNotifications.
     Ref<SceneObject> registration;

@@ -68,9 +68,13 @@ void NotificationService::RegisterWhenOfAge(bool isFromInitFlow) {
 void NotificationService::RequestPermission(bool isFromInitFlow) {
     if (registered || AgeGateService::Service()->UnderAge())
         return;
-    provider.RequestNotificationsPermission(
-        {this, [this](PermissionStatus status, const std::string &token) { RaiseRegistered(status, token); }},
-        !isFromInitFlow);
+    isAsking = true;
+    provider.RequestNotificationsPermission({this,
+                                             [this](PermissionStatus status, const std::string &token) {
+                                                 isAsking = false;
+                                                 RaiseRegistered(status, token);
+                                             }},
+                                            !isFromInitFlow);
 }
 
 void NotificationService::OnPermissionAnswered(PermissionStatus status, const std::string &token) {

@@ -35,6 +35,7 @@ public:
     void CancelAllLocal() override { provider.CancelAllLocalNotifications(); }
     void Clear() override { provider.ClearNotifications(); }
     void Register(bool isFromInitFlow) override;
+    bool IsAsking() const override { return isAsking; }
     void Unregister() override;
     bool NotificationsAllowed() override { return provider.NotificationsAllowed(); }
 
@@ -56,6 +57,7 @@ private:
     bool enabled;
     // The player has given his leave.
     bool registered = false;
+    bool isAsking = false;
     size_t lastNotificationsCount = 0;
 };
 

@@ -22,6 +22,7 @@ static PetUnlockModule *FindUnlocksToClaim() {
 int32_t PetClaimPopup::UnlockedLevel() const { return ServiceRef<User>()->UnlockedLevel(); }
 
 bool PetClaimPopup::Setup() {
+    isClaimed = false;
     const PetUnlockModule *unlocks = FindUnlocksToClaim();
     shownPet = Config().AvatarDefinition;
     if (!shownPet && unlocks)
@@ -38,9 +39,19 @@ void PetClaimPopup::Display() {
     BasePopup::Display();
 }
 
-void PetClaimPopup::HandleClaimButtonPressed() {
-    if (PetUnlockModule *unlocks = FindUnlocksToClaim())
+void PetClaimPopup::Claim() {
+    PetUnlockModule *unlocks = FindUnlocksToClaim();
+    if (!std::exchange(isClaimed, true) && unlocks)
         unlocks->UnlockPet(UnlockedLevel());
+}
+
+void PetClaimPopup::Close() {
+    Claim();
+    BasePopup::Close();
+}
+
+void PetClaimPopup::HandleClaimButtonPressed() {
+    Claim();
     if (pet.View())
         pet.View()->SetTrigger("wave");
     if (auto *animator = GetComponent<Animator>())

@@ -10,7 +10,8 @@ class Label;
 
 namespace Tarrowby {
 
-// A pet comes out of its box, and the player takes it in. Its animator has the trigger "Claim", and closes the popup.
+// A pet comes out of its box, and the player takes it in, however he leaves the popup. Its animator has the trigger
+// "Claim", and closes the popup.
 class PetClaimPopup final : public BasePopup<PetClaimPopupConfig> {
 public:
     Norvex::RenderToSprite *PetRenderer() const { return m_PetRenderer.Get(); }
@@ -21,6 +22,7 @@ public:
 
     // The pet that is due at the player's level, also where another one is shown.
     void HandleClaimButtonPressed();
+    void Close() override;
     void Display() override;
     void OnHideComplete() override;
 
@@ -31,11 +33,14 @@ protected:
     bool Setup() override;
 
 private:
+    void Claim();
+
     Ref<Norvex::RenderToSprite> m_PetRenderer;
     Ref<Label> m_PetNameText;
 
     Ref<PetDefinition> shownPet;
     RenderedPet pet;
+    bool isClaimed = false;
 };
 
 }
