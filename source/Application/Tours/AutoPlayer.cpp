@@ -58,8 +58,18 @@ AutoPlayer::AutoPlayer(Tour &tour, MatchGame::LevelPlayer::Kind kind)
 
 bool AutoPlayer::AwaitTurn() {
     const auto isOver = [] { return LevelStatus() == LevelState::WON || LevelStatus() == LevelState::LOST; };
-    tour.WaitUntil([&] { return isOver() ? Objection() : WhyNotReady(); });
+    tour.WaitUntil([&] {
+        ReadOn();
+        return isOver() ? Objection() : WhyNotReady();
+    });
     return !isOver();
+}
+
+void AutoPlayer::ReadOn() {
+    if (!tour.SwitchesNothingOff())
+        return;
+    if (const Sight::Aim next = Sight::AimAt("Tutorial/Next"); next.point && next.obstacle.empty())
+        Finger(tour).Tap(*next.point);
 }
 
 void AutoPlayer::Move() {
@@ -73,7 +83,10 @@ void AutoPlayer::Move() {
 
 void AutoPlayer::Swap(const Vector2Int &from, const Vector2Int &to) {
     Finger finger(tour);
-    const Vector2 start = finger.Reach([&] { return Sight::AimAtCell(from); });
+    const Vector2 start = finger.Reach([&] {
+        ReadOn();
+        return Sight::AimAtCell(from);
+    });
     finger.Drag(start, Sight::AimAtCell(to).point.value(), SteppedTime::usualFrame);
     const Objection refusal =
         Format("The board did not take the move from {0},{1} to {2},{3}", from.x, from.y, to.x, to.y);

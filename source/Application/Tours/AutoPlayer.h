@@ -30,6 +30,9 @@ public:
     bool PlayToTheEnd(void (*beforeMove)() = nullptr);
 
 private:
+    // What the chef tells of a piece that is new.
+    void ReadOn();
+
     Tour &tour;
     MatchGame::LevelPlayer player;
     const bool wantsToWin;

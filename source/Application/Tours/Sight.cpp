@@ -111,8 +111,8 @@ const Camera *CameraFor(const SceneObject &object) {
     return (main && reaches(main)) || other == Camera::All().end() ? main : *other;
 }
 
-// What is no rectangle has no size.
-Rect AreaOf(const SceneObject &object) {
+// Around points of the world that belong to the object.
+Rect AreaAround(const SceneObject &object, std::span<const Vector3> points) {
     const Canvas *canvas = Canvas::Of(object);
     const Camera *camera = canvas ? canvas->WorldCamera() : nullptr;
     if (!camera && (!canvas || canvas->Mode() == CanvasMode::World))
@@ -121,17 +121,21 @@ Rect AreaOf(const SceneObject &object) {
         return (camera ? camera->WorldToScreenPoint(point) : point).XY();
     };
 
-    Vector2 low = onScreen(object.GetTransform()->Position()), high = low;
-    if (const auto *rectangle = dynamic_cast<const RectTransform *>(object.GetTransform())) {
-        const std::array<Vector3, 4> corners = rectangle->WorldCorners();
-        low = high = onScreen(corners[0]);
-        for (const Vector3 &corner : corners) {
-            const Vector2 point = onScreen(corner);
-            low = {std::min(low.x, point.x), std::min(low.y, point.y)};
-            high = {std::max(high.x, point.x), std::max(high.y, point.y)};
-        }
+    Vector2 low = onScreen(points.front()), high = low;
+    for (const Vector3 &each : points) {
+        const Vector2 point = onScreen(each);
+        low = {std::min(low.x, point.x), std::min(low.y, point.y)};
+        high = {std::max(high.x, point.x), std::max(high.y, point.y)};
     }
     return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+// What is no rectangle has no size.
+Rect AreaOf(const SceneObject &object) {
+    if (const auto *rectangle = dynamic_cast<const RectTransform *>(object.GetTransform()))
+        return AreaAround(object, rectangle->WorldCorners());
+    const Vector3 place = object.GetTransform()->Position();
+    return AreaAround(object, {&place, 1});
 }
 
 Rect WholeScreen() { return {0, 0, float(Screen::Width()), float(Screen::Height())}; }
@@ -161,6 +165,17 @@ std::string_view WhatHides(const SceneObject &object) {
         }
     }
     return {};
+}
+
+// Wholly, by the frames that it scrolls in.
+bool IsInFrame(const SceneObject &object, const Rect &area) {
+    for (const Transform *level = object.GetTransform(); level; level = level->Parent()) {
+        const auto *mask = level->GetComponent<RectMask>();
+        const Rect frame = mask && mask->IsEnabled() ? AreaOf(*mask->Host()) : WholeScreen();
+        if (!frame.Contains(area.Min()) || !frame.Contains(area.Max()))
+            return false;
+    }
+    return true;
 }
 
 std::vector<Label *> ShownLabels(std::vector<Label *> labels) {
@@ -239,6 +254,18 @@ bool Overflows(Label &label) {
 
 }
 
+// The letters alone, without the air around them.
+static Rect LettersOf(Label &label) {
+    std::vector<Vector3> corners;
+    for (const TextLine &line : label.LaidOut().Lines()) {
+        const float air = line.area.height / 4;
+        for (const Vector2 &corner :
+             {Vector2(line.area.x, line.area.y + air), Vector2(line.area.XMax(), line.area.YMax() - air)})
+            corners.push_back(label.GetTransform()->TransformPoint({corner.x, corner.y, 0}));
+    }
+    return corners.empty() ? Rect() : AreaAround(*label.Host(), corners);
+}
+
 std::vector<SceneObject *> FindShown(std::string_view name) {
     const ObjectName wanted(name);
     std::vector<SceneObject *> found = wanted.FindAll();
@@ -312,6 +339,52 @@ Objection FindOverflows() {
             overflows.push_back(Format("The text \"{0}\" overflows {1}", TextOf(*label), PathOf(*label->Host())));
     }
     return Join("\n", overflows);
+}
+
+Objection FindCoveredTexts() {
+    // What dims the rest of the screen lies before it.
+    const auto isShade = [](const SceneObject &object) {
+        const Rect area = AreaOf(object);
+        return area.width >= float(Screen::Width()) && area.height >= float(Screen::Height());
+    };
+    struct Text {
+        Label *label;
+        const Canvas *canvas;
+        Rect letters;
+    };
+    std::vector<Text> texts;
+    std::vector<std::string> covered;
+    const SceneObject *popup = PopupOnTop();
+    for (Label *label : ShownLabels(Stage::Current().FindComponents<Label>())) {
+        const SceneObject &object = *label->Host();
+        const Rect letters = LettersOf(*label);
+        if (letters.width <= 0 || (popup && !IsPartOf(object, *popup)) || !IsInFrame(object, letters))
+            continue;
+        const std::vector<RaycastHit> hits = HitsAt(letters.Center());
+        const SceneObject *front = hits.empty() ? nullptr : hits.front().object.Get();
+        // Of one that touches go through, nobody can tell whether it lies in front.
+        const bool canTell =
+            std::ranges::any_of(hits, [&](const RaycastHit &hit) { return hit.object.Get() == &object; });
+        const Selectable *button = front ? front->GetComponentInParent<Selectable>() : nullptr;
+        const bool isOwn = !front || IsPartOf(object, *front) || IsPartOf(*front, object) ||
+                           (button && IsPartOf(object, *button->Host()));
+        if (!isOwn && isShade(*front))
+            continue;
+        const Canvas *canvas = Canvas::Of(*label)->Root();
+        if (canTell && !isOwn && button && (popup || Canvas::Of(*button)->Root() == canvas))
+            covered.push_back(
+                Format("\"{0}\" of {1} is covered by {2}", TextOf(*label), PathOf(object), PathOf(*button->Host())));
+        for (const Text &other : texts) {
+            const Rect &theirs = other.letters;
+            const float width = std::min(letters.XMax(), theirs.XMax()) - std::max(letters.x, theirs.x);
+            const float height = std::min(letters.YMax(), theirs.YMax()) - std::max(letters.y, theirs.y);
+            if (width > 2 && height > 2 && other.canvas == canvas && TextOf(*label) != TextOf(*other.label))
+                covered.push_back(Format("\"{0}\" of {1} lies on \"{2}\" of {3}", TextOf(*label), PathOf(object),
+                                         TextOf(*other.label), PathOf(*other.label->Host())));
+        }
+        texts.push_back({label, canvas, letters});
+    }
+    return Join("\n", covered);
 }
 
 Objection FindLayoutFaults(const SceneObject &top) {

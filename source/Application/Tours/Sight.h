@@ -37,7 +37,9 @@ Vector2 ReadPair(std::string_view text, char between = ',');
 
 // Names every shown text that leaves its rectangle or is cut off without an ellipsis.
 Objection FindOverflows();
-// The same below an object, also where it is scrolled away; and texts under 28 and buttons under 96 canvas units.
+// Names every shown text that another text or a button lies on. Behind a popup that is meant to be so.
+Objection FindCoveredTexts();
+// The overflows below an object, also where it is scrolled away; and texts under 28 and buttons under 96 canvas units.
 Objection FindLayoutFaults(const Hostside::SceneObject &top);
 // Of the game or of a campaign. May be none.
 Hostside::SceneObject *PopupOnTop();

@@ -213,7 +213,8 @@ void Tour::StartServers() {
     if (const Value *isOffline = Memory("backend").Find("isOffline"))
         chosen.isOffline = isOffline->Get<bool>();
     servers.emplace(chosen, folder.Root() / "backend.sqlite");
-    if (servers->BuiltIn() && !servers->BuiltIn()->Steer<StandIns::Calendar>()->HasChoice())
+    // After a kill, the choice that was made is still in its database.
+    if (servers->BuiltIn() && options.resume.empty())
         servers->BuiltIn()->Steer<StandIns::Calendar>()->Choose(std::vector<std::string>());
 }
 

@@ -62,6 +62,8 @@ public:
 
     TourFolder &Folder() { return folder; }
     TourLog &Log() { return log; }
+    // It plays the game as a player has it, and is stricter then.
+    bool SwitchesNothingOff() const { return Memory("player").Has("hasAll"); }
     // Of all boards and all chance.
     int32_t Seed() const { return seed; }
     void SetSeed(int32_t newSeed) { seed = newSeed; }

@@ -1,5 +1,6 @@
 #include "Application/Tours/Finger.h"
 #include "Application/Tours/Tour.h"
+#include "Foundation/Format.h"
 #include "Foundation/Text.h"
 #include "Hostside/Window/Input.h"
 #include "Hostside/Window/Screen.h"
@@ -12,11 +13,24 @@ namespace {
 
 constexpr TimeSpan usualDrag = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 2);
 
+// Clocks go on by themselves.
+std::string ScreenWithoutNumbers() {
+    std::string screen = Sight::DescribeScreen();
+    std::erase_if(screen, [](char letter) { return letter >= '0' && letter <= '9'; });
+    return screen;
+}
+
 void TapPlace(Tour &tour, std::string_view place, int times) {
+    constexpr TimeSpan limit = TimeSpan::FromTicks(2 * TimeSpan::TicksPerSecond);
     Finger finger(tour);
     const Vector2 point = finger.Reach(place);
+    const bool mustAnswer = tour.SwitchesNothingOff() && !Sight::FindShown(place).empty();
+    const std::string before = mustAnswer ? ScreenWithoutNumbers() : "";
     for (int tap = 0; tap < times; ++tap)
         finger.Tap(point);
+    if (mustAnswer)
+        tour.WaitUntil([&] { return Unless(ScreenWithoutNumbers() != before, Format("{0} does nothing", place)); },
+                       limit);
 }
 
 void HoldPlace(Tour &tour, const TourArguments &with) {

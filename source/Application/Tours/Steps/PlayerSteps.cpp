@@ -3,11 +3,16 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Format.h"
+#include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
 #include "Game/UI/BackButton.h"
 #include "Game/UI/PopupConfigs.h"
 #include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Frames/FrameLoop.h"
+#include "Hostside/Window/Input.h"
 #include "StandIns/Backend/LiveEvents/Calendar.h"
+#include "StandIns/Phone/PhoneSheet.h"
 
 #include <cstdio>
 
@@ -15,31 +20,71 @@ namespace Tarrowby {
 
 namespace {
 
-using StandIns::Calendar;
+using StandIns::PhoneSheet;
 
 void SwitchNothingOff(Tour &tour, const TourArguments &) {
     if (tour.Starts() > 0)
         throw TourFailure("It comes before everything else");
     tour.Folder().ForgetOwnContent();
+    tour.Memory("player").Set("hasAll", true);
     tour.Memory("age").Set("isSecret", true);
     tour.Memory("account").Set("hasPlatform", true);
     tour.Memory("account").Set("mayRestore", true);
     tour.Memory("notifications").Set("asksOwner", true);
-
-    const auto calendar = tour.Backend().Steer<Calendar>();
-    calendar->Choose(std::nullopt);
-    std::vector<std::string> names;
-    for (const Calendar::Kind kind :
-         {Calendar::Kind::UserEvent, Calendar::Kind::Quest, Calendar::Kind::Competition, Calendar::Kind::Leaderboard})
-        for (const Calendar::Entry *entry : calendar->Entries(kind))
-            names.push_back(entry->name);
-    calendar->Choose(names);
+    tour.Backend().Steer<StandIns::Calendar>()->Choose(std::nullopt);
 }
 
 bool IsAskedToPlay() {
     const Norvex::AbstractPopup *popup = Norvex::Services::Popup()->CurrentPopup();
     return popup && popup->Config()->type == CanvasViewType::PRE_LEVEL;
 }
+
+// --- What must not happen while the player does nothing ---
+
+class Onlooker final : public Target {
+public:
+    ~Onlooker() { EndLife(); }
+
+    void OnFrame() {
+        if (Sight::FlowState().empty())
+            return;
+        hasActed |= !Input::Touches().empty() || Input::AnyWentDown();
+        const std::string question = PhoneSheet::Shown();
+        SceneObject *popup = Sight::PopupOnTop();
+        if (popup && popup != top) {
+            if (!hasActed && top && top->IsActiveInHierarchy() && !isTopACard && !IsClosing(*top))
+                Console::Error(
+                    Format("{0} has opened over {1}, which nobody has answered", popup->Name(), top->Name()));
+            if (!hasActed && !question.empty() && question == lastQuestion)
+                Console::Error(Format("{0} has opened behind the phone's {1}", popup->Name(), question));
+        }
+        if (popup != top || question != lastQuestion)
+            hasActed = false;
+        top = popup;
+        // What sells something for the level comes over its card.
+        isTopACard = popup && IsAskedToPlay();
+        lastQuestion = question;
+    }
+
+private:
+    static bool IsClosing(const SceneObject &object) {
+        const auto *popup = object.GetComponent<Norvex::AbstractPopup>();
+        return popup && (popup->Hiding() || !popup->IsOpen());
+    }
+
+    Ref<SceneObject> top;
+    bool isTopACard = false;
+    bool hasActed = false;
+    std::string lastQuestion;
+};
+constinit ProcessWide<Onlooker> onlooker;
+
+void PostOnlooker(Tour &tour) {
+    if (tour.SwitchesNothingOff())
+        FrameLoop::Current().AddStep(FramePhase::LateUpdate, Delegate(&onlooker.Get(), &Onlooker::OnFrame));
+}
+
+// --- What comes by itself ---
 
 // Its cross; without one, the lowest button.
 std::optional<Vector2> WayOnFrom(const SceneObject &popup) {
@@ -56,6 +101,12 @@ std::optional<Vector2> WayOnFrom(const SceneObject &popup) {
     return lowest;
 }
 
+void LookAt(Tour &tour, const SceneObject &popup) {
+    tour.TakePicture("by-itself-" + Replace(popup.Name(), "(Clone)", ""));
+    if (const Objection faults = Sight::FindOverflows() + Sight::FindCoveredTexts(); !faults.empty())
+        throw TourFailure(faults);
+}
+
 void GoOnThroughPopups(Tour &tour, const TourArguments &with) {
     std::vector<std::string> names;
     Ref<SceneObject> last;
@@ -66,8 +117,14 @@ void GoOnThroughPopups(Tour &tour, const TourArguments &with) {
             SceneObject *popup = Sight::PopupOnTop();
             if (popup ? IsAskedToPlay() : Sight::FlowState() == "Wait for Input")
                 return {};
-            if (popup && last != popup)
-                names.push_back(popup->Name());
+            if (popup && last != popup) {
+                // Those of campaigns slide in slowly.
+                tour.Wait(TimeSpan::FromSeconds(1));
+                if (popup != Sight::PopupOnTop())
+                    return "The popups keep changing";
+                names.push_back(Replace(popup->Name(), "(Clone)", ""));
+                LookAt(tour, *popup);
+            }
             last = popup;
             if (names.size() > size_t(with.Number(0)))
                 throw TourFailure("By themselves came " + Join(", ", names));
@@ -82,10 +139,15 @@ void GoOnThroughPopups(Tour &tour, const TourArguments &with) {
 
 const TourVocabulary playerWords(
     "As a player has it",
-    {{"play as a player does", "before everything else: nothing is switched off, and all events run", SwitchNothingOff},
+    {{"play as a player does",
+      "before everything else: nothing is switched off, events have their days; each tap must do something, no text "
+      "may "
+      "be covered, and no popup opens over one that nobody has answered",
+      SwitchNothingOff},
      {"go on through at most NUMBER popups",
       "closes what comes by itself, and names it, until the map is at rest or the next level's card is open",
-      GoOnThroughPopups}});
+      GoOnThroughPopups}},
+    {}, PostOnlooker);
 
 }
 

@@ -33,6 +33,8 @@ void TakeCheckedPicture(Tour &tour, const TourArguments &with) {
     tour.TakePicture(with.Text(0));
     if (const Objection overflows = Sight::FindOverflows(); !overflows.empty())
         throw TourFailure(overflows);
+    if (const Objection covered = tour.SwitchesNothingOff() ? Sight::FindCoveredTexts() : ""; !covered.empty())
+        throw TourFailure(covered);
 }
 
 Objection IsShown(Tour &, const TourArguments &with) {

@@ -5,6 +5,7 @@
 #include "Game/Flow/IGameController.h"
 #include "Game/Launch/SoftReset.h"
 #include "Hostside/Scene/SceneObject.h"
+#include "StandIns/Phone/PhoneSheet.h"
 
 namespace Tarrowby {
 
@@ -19,7 +20,7 @@ void WaitForLaunch(Tour &tour) {
 Objection WhyNotArrived() {
     using State = GameControllerState;
     const Norvex::ServiceRef<IGameController> flow;
-    const bool isAsked = Sight::PopupOnTop() != nullptr;
+    const bool isAsked = Sight::PopupOnTop() || !StandIns::PhoneSheet::Shown().empty();
     const bool isPlaying = flow->IsInState(State::SHOW_GAME_TUTORIALS_STATE) || flow->IsInState(State::PLAY_GAME_STATE);
     const bool isAtRest = flow->IsInState(State::WAIT_FOR_INPUT_STATE) && !SceneObject::Find("Curtain");
     return Unless(isAsked || isPlaying || isAtRest,

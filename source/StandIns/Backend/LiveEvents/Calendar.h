@@ -65,7 +65,6 @@ public:
     // Tours and tests let only some entries run. These begin at once, whatever their day, and have no last level. None
     // stands for all but the samples, each on its days. It outlasts a wipe.
     void Choose(const std::optional<std::vector<std::string>> &names);
-    bool HasChoice() { return !frame.Kept(CHOICE_KEY).IsNull(); }
 
 private:
     static constexpr std::string_view CHOICE_KEY = "chosenEvents";
