@@ -53,11 +53,13 @@ int32_t BasePVPTracking::GetPosition(IEventModel &model) const {
     return own ? own->curData.rank : 0;
 }
 
+int32_t BasePVPTracking::PositionOf(IEventModel &, const IPVPUser &member) const { return member.Position(); }
 std::string BasePVPTracking::GetGroupScoreInfo(IEventModel &model) const {
     std::string info;
     if (const IPVPGroup *group = GroupOf(model))
         for (const auto &[id, member] : group->Users())
-            info += (info.empty() ? "" : ",") + Format("pos_{0}_progress_{1}", member->Position(), member->Progress());
+            info += (info.empty() ? "" : ",") +
+                    Format("pos_{0}_progress_{1}", PositionOf(model, *member), member->Progress());
     return info;
 }
 

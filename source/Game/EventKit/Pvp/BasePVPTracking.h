@@ -2,6 +2,10 @@
 
 #include "Game/EventKit/BaseEventTracking.h"
 
+namespace Norvex {
+class IPVPUser;
+}
+
 namespace Tarrowby {
 
 // The base of the components by which competitions tell analytics. What they ask of another model is 0.
@@ -22,6 +26,8 @@ public:
     static void Describe(TypeDescription<BasePVPTracking> type);
 
 protected:
+    // In the info about the group.
+    virtual int32_t PositionOf(Norvex::IEventModel &model, const Norvex::IPVPUser &member) const;
     void TrackStart(Norvex::IEventModel &model) override;
     // Only once he has come a hundredth of the way.
     void TrackProgress(Norvex::IEventModel &model) override;

@@ -9,11 +9,11 @@
 namespace Tarrowby {
 
 // The base of the popups of competitions, by the class of the model.
-template <std::derived_from<Norvex::IEventModel> TModel>
-class PVPPopup : public BaseEventPopup<PVPPopupConfig> {
+template <std::derived_from<Norvex::IEventModel> TModel, std::derived_from<EventPopupConfig> TConfig = PVPPopupConfig>
+class PVPPopup : public BaseEventPopup<TConfig> {
 public:
     void OnShowComplete() override {
-        BaseEventPopup<PVPPopupConfig>::OnShowComplete();
+        BaseEventPopup<TConfig>::OnShowComplete();
         if (pvpComponentDriver)
             pvpComponentDriver->OnShowCompleteFromPopup();
     }
@@ -21,11 +21,11 @@ public:
         pvpModel = nullptr;
         if (pvpComponentDriver)
             pvpComponentDriver->OnHideCompleteFromPopup();
-        BaseEventPopup<PVPPopupConfig>::OnHideComplete();
+        BaseEventPopup<TConfig>::OnHideComplete();
     }
 
     static void Describe(TypeDescription<PVPPopup> type) {
-        type.template Base<BaseEventPopup<PVPPopupConfig>>().template Field<&PVPPopup::pvpComponentDriver>(
+        type.template Base<BaseEventPopup<TConfig>>().template Field<&PVPPopup::pvpComponentDriver>(
             "pvpComponentDriver");
     }
 
@@ -35,7 +35,7 @@ protected:
     virtual void PostComponentSetup() {}
 
     void Initialize() override {
-        Norvex::IEventModel *const model = Model();
+        Norvex::IEventModel *const model = this->Model();
         pvpModel = dynamic_cast<TModel *>(model);
         if (!pvpModel)
             throw CastError(this->Name() + " shows a " + Type::Of<TModel>().FullName());

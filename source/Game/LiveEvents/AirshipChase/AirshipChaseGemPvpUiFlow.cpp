@@ -6,7 +6,20 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
+void AirshipChaseGemPvpUiFlow::AddProgressPopupUiFlow() {
+    if (isRunning)
+        EnqueueCopyOf(progressPopupConfig);
+    else
+        SetNextPopup(InstanceOf(progressPopupConfig));
+}
+
+void AirshipChaseGemPvpUiFlow::Reset() {
+    EventPopupUIFlow::Reset();
+    isRunning = false;
+}
+
 void AirshipChaseGemPvpUiFlow::CreateQueue() {
+    isRunning = true;
     using enum PlayerFacingStates;
     const std::optional<PlayerFacingStates> state = StateOfLayer();
     if (state == START)

@@ -3,6 +3,7 @@
 #include "Game/EventKit/Components/FeaturePreWarmer.h"
 #include "Game/EventKit/EventValidators.h"
 #include "Game/EventKit/Gem/TBGemModelManager.h"
+#include "Game/EventKit/Pvp/BasePVPTracking.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Player/ILevelProgression.h"
@@ -164,6 +165,33 @@ RewardModels AirshipChasePVPModel::GetFinalRewardList() const {
 
 void AirshipChasePVPModel::Describe(TypeDescription<AirshipChasePVPModel> type) { type.Base<BasicPVPModel>(); }
 DESCRIBED_TYPE(AirshipChasePVPModel, "Tarrowby.AirshipChasePVPModel")
+
+// Who has the same score has the same place here, too.
+class AirshipChasePVPTracking final : public CappedPVPTracking {
+public:
+    std::string GetEventId(IEventModel &) const override { return "PvpAirshipChase"; }
+    std::optional<int32_t> GetCurrentQuantity(IEventModel &model) const override {
+        auto *race = dynamic_cast<AirshipChasePVPModel *>(&model);
+        return race ? race->LocalPlayerScore() : CappedPVPTracking::GetCurrentQuantity(model);
+    }
+    int32_t GetPosition(IEventModel &model) const override {
+        auto *race = dynamic_cast<AirshipChasePVPModel *>(&model);
+        return race ? race->CurrentAirshipChasePosition() : CappedPVPTracking::GetPosition(model);
+    }
+
+    static void Describe(TypeDescription<AirshipChasePVPTracking> type) { type.Base<CappedPVPTracking>(); }
+
+protected:
+    int32_t PositionOf(IEventModel &model, const IPVPUser &member) const override {
+        auto *race = dynamic_cast<AirshipChasePVPModel *>(&model);
+        if (!race)
+            return CappedPVPTracking::PositionOf(model, member);
+        const std::map<int32_t, int32_t> positions = race->GetPositionsByUniqueScores();
+        const auto found = positions.find(member.Progress());
+        return found == positions.end() ? 0 : found->second;
+    }
+};
+DESCRIBED_TYPE(AirshipChasePVPTracking, "Tarrowby.AirshipChasePVPTracking")
 
 // For the race as a user event: its pictures have to be there.
 class AirshipChaseGemPvpScriptableValidator final : public GemUserEventScriptableDataValidator {

@@ -10,7 +10,7 @@ void AirshipChaseProgressPopupConfig::Describe(TypeDescription<AirshipChaseProgr
 void AirshipChaseGemPvpProgressPopupConfig::Describe(TypeDescription<AirshipChaseGemPvpProgressPopupConfig> type) {
     type.Base<PVPPopupConfig>();
 }
-DESCRIBED_TYPE(AirshipChaseProgressPopupConfig, "Tarrowby.AirshipChaseProgressPopupConfig")
+DESCRIBED_EVENT_POPUP(AirshipChaseProgressPopupConfig)
 DESCRIBED_EVENT_POPUP(AirshipChaseGemPvpProgressPopupConfig)
 DESCRIBED_EVENT_POPUP(AirshipChaseGemPvpStartPopupConfig)
 DESCRIBED_EVENT_POPUP(AirshipChaseGemPvpInfoPopupConfig)

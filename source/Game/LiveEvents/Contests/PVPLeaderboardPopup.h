@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 // How the player stands in a competition. When it has moved in, its parts play one after the other, and only then it
 // takes touches; rewards that were won within it follow. After the competition's end it gives way to another popup.
-class PVPLeaderboardPopup final : public PVPPopup<BasicPVPModel> {
+class PVPLeaderboardPopup : public PVPPopup<BasicPVPModel> {
 public:
     void OnShowComplete() override;
     void OnHideComplete() override;

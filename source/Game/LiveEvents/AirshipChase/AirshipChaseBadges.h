@@ -1,0 +1,113 @@
+#pragma once
+
+#include "Game/LiveEvents/AirshipChase/AirshipChaseGemPvpModel.h"
+#include "Game/LiveEvents/AirshipChase/AirshipChasePVPModel.h"
+#include "Game/LiveEvents/Contests/RankingBadge.h"
+
+namespace Hostside {
+class AnimationClip;
+class ClipPlayer;
+}
+
+// The badges of the airships' races. They show the player's place, and after a level how it has changed.
+namespace Tarrowby {
+
+class AirshipChaseAssets;
+
+class AirshipChaseAnyBadge : public ServerRankingBadge {
+public:
+    // For their clips.
+    virtual void UpdateRankText() = 0;
+    void ProgressAnimationOver();
+
+    static void Describe(TypeDescription<AirshipChaseAnyBadge> type);
+
+protected:
+    using PlayerFacingStates = Norvex::PlayerFacingStates;
+    using Clip = Ref<AnimationClip>;
+
+    const AirshipChaseAssets *Assets() const;
+    // 0 for none.
+    void ShowPlace(int32_t place) const;
+    // All but the banner's text, which is only given where the state doesn't say it.
+    void ShowFace(PlayerFacingStates state, int32_t place, const std::string &text);
+    void PlayIdleClip(PlayerFacingStates state);
+    // The clip for another place, from 1; 0 before the first one.
+    void PlayRankClip(bool isBetter) {
+        PlayNews(isBetter ? progressRankUpAnimationClip : progressRankDownAnimationClip);
+    }
+    void PlayScoreClip() { PlayNews(progressScoreAnimationClip); }
+    Color ProgressColor(bool isLowTime) const;
+    bool IsPlayingNews() const { return isPlayingProgressAnimation; }
+
+private:
+    void PlayNews(const Clip &clip);
+
+    Color startBottomNightContainerColor, progressBottomNightContainerColor, progressBottomNightContainerColorOnLowTime;
+    Color claimBottomNightContainerColor, endBottomNightContainerColor;
+    Ref<ClipPlayer> badgeAnimation;
+    Clip defaultIdleAnimationClip, claimIdleAnimationClip, endIdleAnimationClip;
+    Clip progressRankUpAnimationClip, progressRankDownAnimationClip, progressScoreAnimationClip;
+
+    bool isPlayingProgressAnimation = false;
+};
+
+// By day. The event forgets what was new before the map is back, so the badge itself remembers what it has shown.
+class AirshipChaseBadge final : public StandardEventModelBadge<AirshipChasePVPModel, AirshipChaseAnyBadge> {
+public:
+    void UpdateRankText() override;
+    void PlayMapAnimations() override;
+
+    static void Describe(TypeDescription<AirshipChaseBadge> type);
+
+protected:
+    void Initialize() override;
+    void UpdateProgressOnInitialize() override;
+    void UpdateProgress() override;
+    void UpdateTimer(int64_t timeLeft) override;
+    float GetAnimationTimeInternal() const override;
+    void SetupView(bool willDisplayAnimations) override;
+
+private:
+    struct Standing {
+        int32_t place = 0, score = 0;
+    };
+    Standing Current() const;
+    void OnGetGroupComplete();
+
+    Standing lastShown;
+    bool hasAnimationToPlay = false;
+    bool wasOnLowTime = false;
+    Norvex::BusHandlers groupHandlers;
+};
+
+// By night. The servers rank the player, and tell him how it has ended.
+class AirshipChaseGemPvpBadge final : public StandardEventModelBadge<AirshipChaseGemPvpModel, AirshipChaseAnyBadge> {
+public:
+    void UpdateRankText() override;
+    void PlayMapAnimations() override;
+
+    static void Describe(TypeDescription<AirshipChaseGemPvpBadge> type);
+
+protected:
+    void UpdateProgressOnInitialize() override;
+    void UpdateProgress() override;
+    void UpdateTimer(int64_t timeLeft) override;
+    float GetAnimationTimeInternal() const override { return 0; }
+    void SetupView(bool animationsEnabled) override;
+    void OnFinalEventFetched(IGemModel &model) override;
+
+private:
+    // The player's last move: places and scores before it and now.
+    struct Move {
+        int32_t rankBefore = 0, rank = 0, scoreBefore = 0, score = 0;
+        bool operator==(const Move &) const = default;
+    };
+    // None, after a warning, where the model or its ranking is missing.
+    AirshipChaseGemPvpLeaderboardComponent *Leaderboard(std::string_view operation) const;
+    std::optional<Move> LastMove() const;
+
+    std::optional<Move> lastCelebrated;
+};
+
+}

@@ -1,0 +1,545 @@
+#include "Game/LiveEvents/AirshipChase/AirshipChasePopups.h"
+
+#include "Game/EventKit/Gem/GemServiceWrapper.h"
+#include "Game/LiveEvents/AirshipChase/AirshipChaseGemPvpUiFlow.h"
+#include "Game/Player/Records/PvpStates.h"
+#include "Game/Player/User.h"
+#include "Game/Rewards/RewardFormatter.h"
+#include "Game/Rewards/RewardKeys.h"
+#include "Game/Rewards/RewardTooltips.h"
+#include "Game/Rewards/Tables/NestedPayoutUtil.h"
+#include "Game/Themes/IThemeService.h"
+
+#include "Engine/LiveEvents/IPvpStandardizedEventLayer.h"
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Rewards/RewardStrategy.h"
+#include "Engine/Services/Connection/IConnectionService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Scene/Instantiate.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using enum PlayerFacingStates;
+using NightStart = AirshipChaseGemPvpStartPopup;
+using NightPopup = AirshipChaseGemPvpProgressPopup;
+using DayStart = AirshipChaseStartPopup;
+using DayPopup = AirshipChaseProgressPopup;
+using ChestView = AirshipChaseChestView;
+
+static void ShowLoaded(const Ref<Image> &image, const Ref<Sprite> &sprite) {
+    if (image && sprite)
+        image->SetSprite(sprite.Get());
+}
+static PlayerFacingStates StateOf(const IStandardizedEventLayer *layer) { return layer ? layer->CurrentState() : END; }
+
+// --- What all of them show ---
+
+template <typename TBase>
+const AirshipChaseAssets *AirshipChasePopup<TBase>::Assets() const {
+    return this->Model() ? this->Model()->template GetComponent<AirshipChaseAssets>() : nullptr;
+}
+
+template <typename TBase>
+void AirshipChasePopup<TBase>::ShowTitle() const {
+    titleText->SetText(Services::Translation()->Translate(IsNight() ? titleAnyWinKey : titleFirstWinKey));
+}
+template <typename TBase>
+void AirshipChasePopup<TBase>::ShowDescription() const {
+    descriptionText->SetText(
+        Services::Translation()->Translate(IsNight() ? descriptionAnyWinKey : descriptionFirstWinKey));
+}
+
+template <typename TBase>
+void AirshipChasePopup<TBase>::RequestTheme() {
+    const ServiceRef<IThemeService> themes;
+    if (themes)
+        themes->LoadThemeDataContainer<AirshipChaseThemeData>({this, [this](AirshipChaseThemeData *theme) {
+                                                                   if (theme && this->IsOpen() && Race())
+                                                                       BindTheme(*theme);
+                                                               }});
+}
+
+template <typename TBase>
+void AirshipChasePopup<TBase>::ShowThemedVfx(const Ref<SceneObject> &vfxTemplate) {
+    if (themedVfx)
+        Destroy(themedVfx.Get());
+    themedVfx = vfxTemplate && themedVfxParent ? Instantiate(vfxTemplate.Get(), themedVfxParent.Get()) : nullptr;
+}
+
+template <typename TBase>
+void AirshipChasePopup<TBase>::OnHideComplete() {
+    ShowThemedVfx(nullptr);
+    TBase::OnHideComplete();
+}
+
+// --- Start and info ---
+
+template <typename TBase>
+void AirshipChaseAnyStartPopup<TBase>::PostComponentSetup() {
+    if (this->Assets())
+        ShowLoaded(backgroundImage, this->Assets()->LoadedStartPopupBackgroundSprite);
+    this->ShowTitle();
+    this->ShowDescription();
+    this->RequestTheme();
+}
+
+template <typename TBase>
+void AirshipChaseAnyStartPopup<TBase>::BindTheme(const AirshipChaseThemeData &theme) {
+    this->ShowThemedVfx(theme.startPopupVfxTemplate);
+    themedAirshipImage.BindSprite(theme.startPopupAirshipSprite.Get());
+    themedBackgroundImage.BindSprite(
+        (this->IsNight() ? theme.startPopupNightBackgroundSprite : theme.startPopupDayBackgroundSprite).Get());
+}
+
+template <typename TBase>
+void AirshipChaseAnyInfoPopup<TBase>::PostComponentSetup() {
+    this->ShowTitle();
+    this->ShowDescription();
+    if (this->Assets())
+        ShowLoaded(firstImage, this->Assets()->InfoPopupFirstTipSprite);
+    this->RequestTheme();
+}
+
+void NightStart::OnContinueButtonClick() {
+    if (IStandardizedEventLayer *layer = Layer()) {
+        layer->StartEvent();
+        if (auto *flow = Model()->GetComponent<AirshipChaseGemPvpUiFlow>())
+            flow->AddProgressPopupUiFlow();
+    }
+    Close();
+}
+
+void DayStart::PostComponentSetup() {
+    AirshipChaseAnyStartPopup::PostComponentSetup();
+    clickedOnContinue = false;
+    if (IStandardizedEventLayer *layer = Layer())
+        layer->StartEvent();
+}
+
+void DayStart::OnContinueButtonClick() {
+    clickedOnContinue = true;
+    Close();
+}
+
+void DayStart::OnHideComplete() {
+    // The base closes the popup, and what waits may open within that call.
+    if (std::exchange(clickedOnContinue, false) && StateOf(Layer()) == PROGRESS) {
+        const auto race = std::make_shared<AirshipChaseProgressPopupConfig>();
+        race->ID = EventId();
+        Services::Popup()->SetNextPopup(race);
+    }
+    AirshipChaseAnyStartPopup::OnHideComplete();
+}
+
+// --- The race ---
+
+void ChestView::Setup(bool isPendingClaim) const {
+    chestImage->SetSprite((isPendingClaim ? claimChestSprite : claimedChestSprite).Get());
+    claimButtonObject->SetActive(isPendingClaim);
+    claimedGreenCheckObject->SetActive(!isPendingClaim);
+}
+
+template <typename TBase>
+void AirshipChaseAnyProgressPopup<TBase>::PostComponentSetup() {
+    if (const AirshipChaseAssets *assets = this->Assets()) {
+        ShowLoaded(backgroundTopImage, assets->LoadedMainPopupUpperSprite);
+        ShowLoaded(backgroundInfoSeparatorImage, assets->LoadedMainPopupInfoSeparatorSprite);
+        ShowLoaded(backgroundSkyImage, assets->LoadedMainPopupSkyBackgroundSprite);
+    }
+    closeButtonObj->SetActive(!MustClaim());
+    if (rewardTooltipText)
+        rewardTooltipText->SetText(Services::Translation()->Translate("airship_chase_tooltip"));
+    FillRewardTooltip();
+    for (const Ref<SceneObject> &object : nightOnlyObjects)
+        object->SetActive(this->IsNight());
+    this->ShowTitle();
+    ShowStateDescription();
+    ShowChest();
+    this->RequestTheme();
+    FollowSeconds(true);
+    OnSecond();
+}
+
+template <typename TBase>
+void AirshipChaseAnyProgressPopup<TBase>::OnHideComplete() {
+    FollowSeconds(false);
+    AirshipChasePopup<TBase>::OnHideComplete();
+}
+
+template <typename TBase>
+void AirshipChaseAnyProgressPopup<TBase>::BindTheme(const AirshipChaseThemeData &theme) {
+    this->ShowThemedVfx(theme.progressPopupVfxTemplate);
+    themedUpperBackgroundImage.BindSprite(
+        (this->IsNight() ? theme.upperNightBackgroundSprite : theme.upperDayBackgroundSprite).Get());
+    themedChestImage.BindSprite(theme.chestSprite.Get());
+}
+
+template <typename TBase>
+void AirshipChaseAnyProgressPopup<TBase>::ShowChest() const {
+    const auto *layer = dynamic_cast<const IPvpStandardizedEventLayer *>(this->Layer());
+    airshipChaseChestView->Setup(layer && layer->HasFinalRewardPendingClaim());
+}
+
+template <typename TBase>
+void AirshipChaseAnyProgressPopup<TBase>::ShowClaimText() const {
+    this->descriptionText->SetText(Services::Translation()->Translate(descriptionClaimKey));
+}
+template <typename TBase>
+void AirshipChaseAnyProgressPopup<TBase>::ShowLostText(std::string_view place) const {
+    this->descriptionText->SetText(Services::Translation()->Translate(descriptionLostKey, place));
+}
+
+// --- What there is to win ---
+
+// Rows come with their icons. A reward without one has none.
+template <typename TBase>
+void AirshipChaseAnyProgressPopup<TBase>::FillRewardTooltip() {
+    icons = std::make_unique<GenericBatchAssetLoader>();
+    const auto rows = std::make_shared<GenericRewardTooltip::ViewData>();
+    rows->TargetRect = genericRewardTooltipTarget;
+    for (const RewardModel &reward : FinalRewards()) {
+        const IRewardStrategy *strategy = FindRewardStrategy(reward.Key);
+        const auto add = [rows, reward](const Ref<Sprite> &icon) {
+            const RewardHolderView::RewardType type = GenericRewardToolTipRewardTable::GetType(reward.Key);
+            rows->Rewards.push_back(
+                {type, icon, GenericRewardToolTipRewardTable::GetRewardValueTextFromRewardType(type, reward.Quantity)});
+        };
+        if (strategy)
+            icons->AddWeakReferenceWithCallback<Sprite>(strategy->GetAssetFromModel(&reward, RewardAssetKeys::ICON),
+                                                        add);
+    }
+    icons->Load({this, [this, rows] { genericRewardTooltip->UpdateViewData(*rows); }});
+}
+
+template <typename TBase>
+void AirshipChaseAnyProgressPopup<TBase>::DisplayRewardToolTipButtonClick() const {
+    genericRewardTooltip->Show();
+}
+
+template <typename TBase>
+void AirshipChaseAnyProgressPopup<TBase>::ShowPrize(int32_t place) {
+    const auto presentation =
+        rewardSetData ? std::make_shared<RewardSetData>(*rewardSetData) : std::make_shared<RewardSetData>();
+    if (place > 0) {
+        presentation->rewardsScreenSubtitleTextKey = "all_pvpSubtitle";
+        presentation->RewardsScreenSubtitleArgs = {place};
+    }
+    ServiceRef<IRewardFlowManager>()->ShowPopup(
+        {this->Model()->RewardSource()},
+        {.rewardSetData = presentation, .onComplete = Delegate(this, &AirshipChaseAnyProgressPopup::OnPrizeShown)});
+}
+
+template <typename TBase>
+void AirshipChaseAnyProgressPopup<TBase>::OnPrizeShown() {
+    airshipChaseChestView->Setup(false);
+    // Nothing more is to be told of the end.
+    AbstractPopup::Close();
+}
+
+// --- Time ---
+
+template <typename TBase>
+void AirshipChaseAnyProgressPopup<TBase>::FollowSeconds(bool follows) {
+    const Delegate tick(this, &AirshipChaseAnyProgressPopup::OnSecond);
+    ServiceRef<SecondTicker>()->OnSecond.Remove(tick);
+    if (follows)
+        ServiceRef<SecondTicker>()->OnSecond.Add(tick);
+}
+
+template <typename TBase>
+void AirshipChaseAnyProgressPopup<TBase>::ShowTime() const {
+    const IAirshipChase *race = this->Race();
+    if (!race)
+        return;
+    timerText->SetText(TimeFormat::MillisecondsToStandardizedHumanReadable(race->TimeLeft()));
+    const bool isLow = this->Layer() && this->Layer()->IsOnLowTime();
+    if (timerBackgroundImage)
+        timerBackgroundImage->SetColor(isLow ? timerLowTimeBackgroundColor : timerNormalBackgroundColor);
+}
+
+// --- By night ---
+
+static TypedLogger &NightPopupLog() { return Services::GetLogger<NightPopup>(); }
+
+void NightPopup::PostComponentSetup() {
+    simpleTooltip->HideInstant();
+    connectionTooltipShown = false;
+    AirshipChaseAnyProgressPopup::PostComponentSetup();
+}
+
+RewardModels NightPopup::FinalRewards() const {
+    const auto &event = NightRace()->GemUserEvent()->Event;
+    if (!event || !event->Rewards || event->Rewards->empty())
+        return {};
+    const auto &[id, reward] = *event->Rewards->begin();
+    RewardModels rewards;
+    if (!id.empty() && reward.Items)
+        for (const auto &[key, quantity] : *reward.Items)
+            rewards.emplace_back(key, quantity);
+    return NestedPayoutUtil::ExpandRewards(rewards, NightRace()->RewardSeed({id}));
+}
+
+void NightPopup::ShowStateDescription() {
+    if (NightRace()->TimeLeft() > 0)
+        ShowDescription();
+    else
+        descriptionText->SetText("");
+}
+
+void NightPopup::OnShowComplete() {
+    AirshipChaseAnyProgressPopup::OnShowComplete();
+    if (NightRace() && NightRace()->TimeLeft() > 0)
+        sequence.Play(*Driver(), {});
+}
+void NightPopup::OnHideComplete() {
+    sequence.Stop();
+    AirshipChaseAnyProgressPopup::OnHideComplete();
+}
+
+void NightPopup::OnAndroidBackButton() {
+    if (!MustClaim())
+        AirshipChaseAnyProgressPopup::OnAndroidBackButton();
+}
+
+void NightPopup::ShowInfoPopup() const {
+    const auto info = std::make_shared<AirshipChaseGemPvpInfoPopupConfig>();
+    info->ID = EventId();
+    Services::Popup()->DisplayImmediate(info);
+}
+
+int32_t NightPopup::OwnRank() const {
+    const auto *leaderboard = NightRace() ? NightRace()->Leaderboard() : nullptr;
+    const auto own = leaderboard ? leaderboard->GetLocalUserWrapperData() : std::nullopt;
+    return own ? own->curData.rank : 0;
+}
+
+void NightPopup::OnSecond() {
+    ShowTime();
+    AirshipChaseGemPvpModel *race = NightRace();
+    if (!race || race->TimeLeft() > 0)
+        return;
+    timerText->SetText(Services::Translation()->Translate("Badge_end"));
+    if (!ServiceRef<IConnectionService>()->Connected())
+        return ShowInternetTooltip();
+    FollowSeconds(false);
+    ServiceRef<GemServiceWrapper>()->GetUserEvent(*race, Delegate(this, &NightPopup::OnGetUserEventSuccess),
+                                                  Delegate(this, &NightPopup::OnGetUserEventFail));
+}
+
+std::string_view NightPopup::MissingPart() const {
+    return !NightRace()                  ? "airshipChaseGemPvpModel"
+           : !Layer()                    ? "airshipChaseStandardizedEventLayer"
+           : !NightRace()->Leaderboard() ? "airshipChaseGemPvpLeaderboardComponent"
+                                         : "";
+}
+
+void NightPopup::OnGetUserEventSuccess(IGemModel &fetched) {
+    if (!IsOpen())
+        return;
+    if (fetched.GemUserEvent()->Offline) {
+        FollowSeconds(true);
+        return ShowInternetTooltip();
+    }
+    if (dynamic_cast<AirshipChaseGemPvpModel *>(&fetched) && NightRace() &&
+        fetched.GemUserEvent()->Uuid == NightRace()->GemUserEvent()->Uuid)
+        SetModel(&fetched);
+    if (const std::string_view missing = MissingPart(); !missing.empty())
+        return NightPopupLog().Warn("AirshipChaseGemPvpProgressPopup OnGetUserEventSuccess {0} failed", missing);
+    NightRace()->Leaderboard()->GenerateAndSortNewLeaderboard();
+    airshipChaseGemPvpLeaderboardStateBinder->Setup(Model());
+    ShowChest();
+    const PlayerFacingStates state = StateOf(Layer());
+    if (state == CLAIM)
+        ShowClaimText();
+    else if (state == END)
+        ShowLostText(OwnRank() > 0 ? ToText(OwnRank()) : "");
+    else
+        return NightPopupLog().Warn("AirshipChaseGemPvpProgressPopup OnGetUserEventSuccess did not expect "
+                                    "playerFacingState {0}. GemUserEvent Id: {1}, GemUserEventState {2}",
+                                    NameOf(state), NightRace()->GemUserEvent()->Id,
+                                    NameOf(NightRace()->GemUserEvent()->State));
+    sequence.Play(*Driver(), {});
+}
+
+void NightPopup::OnGetUserEventFail() {
+    NightPopupLog().Warn("AirshipChaseGemPvpProgressPopup OnGetUserEventFail failed");
+    if (IsOpen())
+        ShowTooltip("all_error_server");
+}
+
+void NightPopup::ShowInternetTooltip() {
+    if (!std::exchange(connectionTooltipShown, true))
+        ShowTooltip("all_error_internet");
+}
+void NightPopup::ShowTooltip(std::string_view textKey) const {
+    simpleTooltipLabel->SetText(Services::Translation()->Translate(textKey));
+    simpleTooltip->Show(true, true, 5);
+}
+
+void NightPopup::ClaimFinalRewardsButtonClick() {
+    if (!NightRace())
+        return Close();
+    NightRace()->ClaimFinalRewards(Delegate(this, &NightPopup::OnClaimRewardsSuccess),
+                                   Delegate(this, &NightPopup::OnClaimRewardsFail));
+}
+
+void NightPopup::OnClaimRewardsSuccess() {
+    if (const std::string_view missing = MissingPart(); !missing.empty()) {
+        NightPopupLog().Warn("AirshipChaseGemPvpProgressPopup OnClaimRewardsSuccess {0} failed, Closing", missing);
+        return Close();
+    }
+    ShowPrize(OwnRank());
+}
+
+void NightPopup::OnClaimRewardsFail() {
+    closeButtonObj->SetActive(true);
+    if (NightRace())
+        NightPopupLog().Warn("AirshipChaseGemPvpProgressPopup OnClaimRewardsFail, claiming rewards failed for event "
+                             "{0} {1} {2}",
+                             NightRace()->GemUserEvent()->Id, NightRace()->GemUserEvent()->Uuid,
+                             NameOf(NightRace()->GemUserEvent()->State));
+    else
+        NightPopupLog().Warn("AirshipChaseGemPvpProgressPopup OnClaimRewardsFail, claiming rewards failed");
+}
+
+// --- By day ---
+
+void DayPopup::PostComponentSetup() {
+    auto *record = dynamic_cast<StandardizedBasePvpState *>(DayRace()->State());
+    if (record && StateOf(Layer()) == END) {
+        record->SetPendingAutoPopOnEndState(false);
+        ServiceRef<User>()->ApplyChanges();
+    }
+    AirshipChaseAnyProgressPopup::PostComponentSetup();
+}
+
+bool DayPopup::MustClaim() const { return StateOf(Layer()) == CLAIM; }
+
+void DayPopup::ShowStateDescription() {
+    if (StateOf(Layer()) == PROGRESS)
+        ShowDescription();
+    else if (MustClaim())
+        ShowClaimText();
+    else
+        ShowLostText(ToText(DayRace()->CurrentAirshipChasePosition()));
+}
+
+void DayPopup::ClaimFinalRewardsButtonClick() {
+    auto *layer = dynamic_cast<IPvpStandardizedEventLayer *>(Layer());
+    if (layer && layer->ClaimFinalReward())
+        ShowPrize(1);
+    else
+        Close();
+}
+
+void AirshipChaseEndPopupBinder::Bind() {
+    auto *race = ModelAs<BasicPVPModel>();
+    const IBasicPVPModel::ItemData *own = race ? race->LocalItem() : nullptr;
+    const int32_t rank = own ? own->curData.rank : -1;
+    ITranslationService &texts = *Services::Translation();
+    descriptionBox->SetText(rank == 1 ? texts.Translate(winKey) : texts.Translate(loseKey, rank));
+    buttonText->SetText(texts.Translate(rank == 1 ? "claim" : "continue"));
+}
+
+// --- Descriptions ---
+
+template <typename TBase>
+void AirshipChasePopup<TBase>::Describe(TypeDescription<AirshipChasePopup> type) {
+    type.template Base<TBase>()
+        .template Field<&AirshipChasePopup::titleText>("titleText")
+        .template Field<&AirshipChasePopup::descriptionText>("descriptionText")
+        .template Field<&AirshipChasePopup::titleAnyWinKey>("titleAnyWinKey")
+        .template Field<&AirshipChasePopup::titleFirstWinKey>("titleFirstWinKey")
+        .template Field<&AirshipChasePopup::descriptionAnyWinKey>("descriptionAnyWinKey")
+        .template Field<&AirshipChasePopup::descriptionFirstWinKey>("descriptionFirstWinKey")
+        .template Field<&AirshipChasePopup::themedVfxParent>("themedVfxParent");
+}
+template <typename TBase>
+void AirshipChaseAnyStartPopup<TBase>::Describe(TypeDescription<AirshipChaseAnyStartPopup> type) {
+    using Self = AirshipChaseAnyStartPopup;
+    type.template Base<AirshipChasePopup<TBase>>()
+        .template Field<&Self::backgroundImage>("backgroundImage")
+        .template Field<&Self::themedAirshipImage>("themedAirshipImage")
+        .template Field<&Self::themedBackgroundImage>("themedBackgroundImage");
+}
+template <typename TBase>
+void AirshipChaseAnyInfoPopup<TBase>::Describe(TypeDescription<AirshipChaseAnyInfoPopup> type) {
+    using Self = AirshipChaseAnyInfoPopup;
+    type.template Base<AirshipChasePopup<TBase>>()
+        .template Field<&Self::firstImage>("firstImage")
+        .template Field<&Self::airshipThemedImage>("airshipThemedImage");
+}
+template <typename TBase>
+void AirshipChaseAnyProgressPopup<TBase>::Describe(TypeDescription<AirshipChaseAnyProgressPopup> type) {
+    using Self = AirshipChaseAnyProgressPopup;
+    type.template Base<AirshipChasePopup<TBase>>()
+        .template Field<&Self::timerText>("timerText")
+        .template Field<&Self::timerBackgroundImage>("timerBackgroundImage")
+        .template Field<&Self::timerNormalBackgroundColor>("timerNormalBackgroundColor")
+        .template Field<&Self::timerLowTimeBackgroundColor>("timerLowTimeBackgroundColor")
+        .template Field<&Self::backgroundTopImage>("backgroundTopImage")
+        .template Field<&Self::backgroundInfoSeparatorImage>("backgroundInfoSeparatorImage")
+        .template Field<&Self::backgroundSkyImage>("backgroundSkyImage")
+        .template Field<&Self::genericRewardTooltipTarget>("genericRewardTooltipTarget")
+        .template Field<&Self::genericRewardTooltip>("genericRewardTooltip")
+        .template Field<&Self::rewardTooltipText>("rewardTooltipText")
+        .template Field<&Self::descriptionClaimKey>("descriptionClaimKey")
+        .template Field<&Self::descriptionLostKey>("descriptionLostKey")
+        .template Field<&Self::airshipChaseChestView>("airshipChaseChestView")
+        .template Field<&Self::nightOnlyObjects>("nightOnlyObjects")
+        .template Field<&Self::closeButtonObj>("closeButtonObj")
+        .template Field<&Self::themedUpperBackgroundImage>("themedUpperBackgroundImage")
+        .template Field<&Self::themedChestImage>("themedChestImage")
+        .template Field<&Self::rewardSetData>("rewardSetData")
+        .template Method<&Self::DisplayRewardToolTipButtonClick>("DisplayRewardToolTipButtonClick");
+}
+void ChestView::Describe(TypeDescription<AirshipChaseChestView> type) {
+    type.Base<Component>()
+        .Fields<&ChestView::chestImage, &ChestView::claimChestSprite, &ChestView::claimedChestSprite,
+                &ChestView::claimButtonObject, &ChestView::claimedGreenCheckObject>();
+}
+void NightStart::Describe(TypeDescription<AirshipChaseGemPvpStartPopup> type) {
+    type.Base<AirshipChaseAnyStartPopup>().Method<&NightStart::OnContinueButtonClick>("OnContinueButtonClick");
+}
+void AirshipChaseGemPvpInfoPopup::Describe(TypeDescription<AirshipChaseGemPvpInfoPopup> type) {
+    type.Base<AirshipChaseAnyInfoPopup>();
+}
+void NightPopup::Describe(TypeDescription<AirshipChaseGemPvpProgressPopup> type) {
+    type.Base<AirshipChaseAnyProgressPopup>()
+        .Fields<&NightPopup::airshipChaseGemPvpLeaderboardStateBinder, &NightPopup::simpleTooltip,
+                &NightPopup::simpleTooltipLabel>()
+        .Method<&NightPopup::ShowInfoPopup>("ShowInfoPopup")
+        .Method<&NightPopup::ClaimFinalRewardsButtonClick>("ClaimFinalRewardsButtonClick");
+}
+void DayStart::Describe(TypeDescription<AirshipChaseStartPopup> type) {
+    type.Base<AirshipChaseAnyStartPopup>().Method<&DayStart::OnContinueButtonClick>("OnContinueButtonClick");
+}
+void AirshipChaseStandaloneInfoPopup::Describe(TypeDescription<AirshipChaseStandaloneInfoPopup> type) {
+    type.Base<AirshipChaseAnyInfoPopup>();
+}
+void DayPopup::Describe(TypeDescription<AirshipChaseProgressPopup> type) {
+    type.Base<AirshipChaseAnyProgressPopup>().Method<&DayPopup::ClaimFinalRewardsButtonClick>(
+        "ClaimFinalRewardsButtonClick");
+}
+void AirshipChaseEndPopupBinder::Describe(TypeDescription<AirshipChaseEndPopupBinder> type) {
+    using Self = AirshipChaseEndPopupBinder;
+    type.Base<PVPPopupComponent>().Fields<&Self::winKey, &Self::loseKey, &Self::descriptionBox, &Self::buttonText>();
+}
+DESCRIBED_TYPE(AirshipChaseChestView, "Tarrowby.AirshipChaseChestView")
+DESCRIBED_TYPE(AirshipChaseGemPvpStartPopup, "Tarrowby.AirshipChaseGemPvpStartPopup")
+DESCRIBED_TYPE(AirshipChaseGemPvpInfoPopup, "Tarrowby.AirshipChaseGemPvpInfoPopup")
+DESCRIBED_TYPE(AirshipChaseGemPvpProgressPopup, "Tarrowby.AirshipChaseGemPvpProgressPopup")
+DESCRIBED_TYPE(AirshipChaseStartPopup, "Tarrowby.AirshipChaseStartPopup")
+DESCRIBED_TYPE(AirshipChaseStandaloneInfoPopup, "Tarrowby.AirshipChaseStandaloneInfoPopup")
+DESCRIBED_TYPE(AirshipChaseProgressPopup, "Tarrowby.AirshipChaseProgressPopup")
+DESCRIBED_TYPE(AirshipChaseEndPopupBinder, "Tarrowby.AirshipChaseEndPopupBinder")
+
+}

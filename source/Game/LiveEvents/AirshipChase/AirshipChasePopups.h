@@ -1,0 +1,250 @@
+#pragma once
+
+#include "Game/LiveEvents/AirshipChase/AirshipChasePVPModel.h"
+#include "Game/LiveEvents/AirshipChase/AirshipChasePopupConfigs.h"
+#include "Game/LiveEvents/AirshipChase/AirshipChaseTrack.h"
+#include "Game/LiveEvents/Contests/PVPLeaderboardPopup.h"
+#include "Game/Themes/ThemedImage.h"
+#include "Game/UI/Templates/BatchAssetLoaders.h"
+
+#include "Engine/Rewards/RewardSetData.h"
+
+// The popups of the airships' races: by night ("GemPvp") over a user event, by day over a competition. Each pair shares
+// what it shows.
+namespace Tarrowby {
+
+class GenericRewardTooltip;
+class SimpleTooltip;
+
+// Title and text say what counts in this run, and a theme adds its pictures.
+template <typename TBase>
+class AirshipChasePopup : public TBase {
+public:
+    void OnHideComplete() override;
+
+    static void Describe(TypeDescription<AirshipChasePopup> type);
+
+protected:
+    // None once the event has gone.
+    const IAirshipChase *Race() const { return dynamic_cast<const IAirshipChase *>(this->Model()); }
+    bool IsNight() const { return Race() && Race()->RunType() == AirshipChaseRunType::Night; }
+    const AirshipChaseAssets *Assets() const;
+    Norvex::IStandardizedEventLayer *Layer() const {
+        return Norvex::IStandardizedEventLayer::GetLayerFromModel(this->Model());
+    }
+
+    void ShowTitle() const;
+    void ShowDescription() const;
+    // The pictures come when they are loaded, unless it has closed by then.
+    void RequestTheme();
+    virtual void BindTheme(const AirshipChaseThemeData &theme) = 0;
+    // Until it closes.
+    void ShowThemedVfx(const Ref<SceneObject> &vfxTemplate);
+
+    Ref<Label> titleText, descriptionText;
+
+private:
+    std::string titleAnyWinKey, titleFirstWinKey, descriptionAnyWinKey, descriptionFirstWinKey;
+    Ref<Transform> themedVfxParent;
+
+    Ref<SceneObject> themedVfx;
+};
+
+template <typename TBase>
+class AirshipChaseAnyStartPopup : public AirshipChasePopup<TBase> {
+public:
+    static void Describe(TypeDescription<AirshipChaseAnyStartPopup> type);
+
+protected:
+    void PostComponentSetup() override;
+    void BindTheme(const AirshipChaseThemeData &theme) override;
+
+private:
+    Ref<Image> backgroundImage;
+    ThemedImage themedAirshipImage, themedBackgroundImage;
+};
+
+template <typename TBase>
+class AirshipChaseAnyInfoPopup : public AirshipChasePopup<TBase> {
+public:
+    static void Describe(TypeDescription<AirshipChaseAnyInfoPopup> type);
+
+protected:
+    void PostComponentSetup() override;
+    void BindTheme(const AirshipChaseThemeData &theme) override {
+        airshipThemedImage.BindSprite(theme.infoPopupAirshipSprite.Get());
+    }
+
+private:
+    Ref<Image> firstImage;
+    ThemedImage airshipThemedImage;
+};
+
+// The chest for the winner, with the button that claims it.
+class AirshipChaseChestView final : public Component {
+public:
+    void Setup(bool isPendingClaim) const;
+    static void Describe(TypeDescription<AirshipChaseChestView> type);
+
+private:
+    Ref<Image> chestImage;
+    Ref<Sprite> claimChestSprite, claimedChestSprite;
+    Ref<SceneObject> claimButtonObject, claimedGreenCheckObject;
+};
+
+// The race itself, with the prize for the winner.
+template <typename TBase>
+class AirshipChaseAnyProgressPopup : public AirshipChasePopup<TBase> {
+public:
+    void OnHideComplete() override;
+    // Designers wire it to the chest.
+    void DisplayRewardToolTipButtonClick() const;
+
+    static void Describe(TypeDescription<AirshipChaseAnyProgressPopup> type);
+
+protected:
+    void PostComponentSetup() override;
+    void BindTheme(const AirshipChaseThemeData &theme) override;
+
+    // As they are paid.
+    virtual Norvex::RewardModels FinalRewards() const = 0;
+    virtual void ShowStateDescription() = 0;
+    virtual bool MustClaim() const = 0;
+    virtual void OnSecond() { ShowTime(); }
+    void FollowSeconds(bool follows);
+    void ShowTime() const;
+    void ShowChest() const;
+    // For the place; none is 0.
+    void ShowPrize(int32_t place);
+    void ShowClaimText() const;
+    // The place stands in the text.
+    void ShowLostText(std::string_view place) const;
+
+    Ref<Label> timerText;
+    Ref<SceneObject> closeButtonObj;
+    Ref<AirshipChaseChestView> airshipChaseChestView;
+
+private:
+    void FillRewardTooltip();
+    void OnPrizeShown();
+
+    Ref<Image> timerBackgroundImage;
+    Color timerNormalBackgroundColor, timerLowTimeBackgroundColor;
+    Ref<Image> backgroundTopImage, backgroundInfoSeparatorImage, backgroundSkyImage;
+    Ref<RectTransform> genericRewardTooltipTarget;
+    Ref<GenericRewardTooltip> genericRewardTooltip;
+    Ref<Label> rewardTooltipText;
+    std::string descriptionClaimKey, descriptionLostKey;
+    std::vector<Ref<SceneObject>> nightOnlyObjects;
+    ThemedImage themedUpperBackgroundImage, themedChestImage;
+    std::shared_ptr<Norvex::RewardSetData> rewardSetData;
+
+    std::unique_ptr<GenericBatchAssetLoader> icons;
+};
+
+// --- By night ---
+
+class AirshipChaseGemPvpStartPopup final
+    : public AirshipChaseAnyStartPopup<PVPPopup<AirshipChaseGemPvpModel, AirshipChaseGemPvpStartPopupConfig>> {
+public:
+    // Begins the run, and leads to the race.
+    void OnContinueButtonClick();
+    static void Describe(TypeDescription<AirshipChaseGemPvpStartPopup> type);
+};
+
+class AirshipChaseGemPvpInfoPopup final
+    : public AirshipChaseAnyInfoPopup<PVPPopup<AirshipChaseGemPvpModel, AirshipChaseGemPvpInfoPopupConfig>> {
+public:
+    static void Describe(TypeDescription<AirshipChaseGemPvpInfoPopup> type);
+};
+
+// Only the servers know how the race has ended, so when its time is over it asks them.
+class AirshipChaseGemPvpProgressPopup final : public AirshipChaseAnyProgressPopup<PVPPopup<AirshipChaseGemPvpModel>> {
+public:
+    void OnShowComplete() override;
+    void OnHideComplete() override;
+
+    void ShowInfoPopup() const;
+    void ClaimFinalRewardsButtonClick();
+
+    static void Describe(TypeDescription<AirshipChaseGemPvpProgressPopup> type);
+
+protected:
+    void PostComponentSetup() override;
+    void OnAndroidBackButton() override;
+    Norvex::RewardModels FinalRewards() const override;
+    void ShowStateDescription() override;
+    bool MustClaim() const override { return NightRace() && NightRace()->IsForceClaimActive(); }
+    void OnSecond() override;
+
+private:
+    AirshipChaseGemPvpModel *NightRace() const { return dynamic_cast<AirshipChaseGemPvpModel *>(Model()); }
+    // 0 without a row.
+    int32_t OwnRank() const;
+    // What is missing of the event, or empty.
+    std::string_view MissingPart() const;
+    void OnGetUserEventSuccess(IGemModel &fetched);
+    void OnGetUserEventFail();
+    void OnClaimRewardsSuccess();
+    void OnClaimRewardsFail();
+    void ShowInternetTooltip();
+    void ShowTooltip(std::string_view textKey) const;
+
+    Ref<AirshipChaseGemPvpLeaderboardStateBinder> airshipChaseGemPvpLeaderboardStateBinder;
+    Ref<SimpleTooltip> simpleTooltip;
+    Ref<Label> simpleTooltipLabel;
+
+    PVPAnimationSequence sequence;
+    bool connectionTooltipShown = false;
+};
+
+// --- By day ---
+
+// To open it begins the race.
+class AirshipChaseStartPopup final : public AirshipChaseAnyStartPopup<StandardizedPvpPopup> {
+public:
+    void OnContinueButtonClick();
+    void OnHideComplete() override;
+    static void Describe(TypeDescription<AirshipChaseStartPopup> type);
+
+protected:
+    void PostComponentSetup() override;
+
+private:
+    bool clickedOnContinue = false;
+};
+
+class AirshipChaseStandaloneInfoPopup final : public AirshipChaseAnyInfoPopup<PVPPopup<BasicPVPModel>> {
+public:
+    static void Describe(TypeDescription<AirshipChaseStandaloneInfoPopup> type);
+};
+
+class AirshipChaseProgressPopup final : public AirshipChaseAnyProgressPopup<PVPLeaderboardPopup> {
+public:
+    void ClaimFinalRewardsButtonClick();
+    static void Describe(TypeDescription<AirshipChaseProgressPopup> type);
+
+protected:
+    // The rows stay as the map has last shown them.
+    void PreComponentSetup() override {}
+    void PostComponentSetup() override;
+    Norvex::RewardModels FinalRewards() const override { return DayRace()->GetFinalRewardList(); }
+    void ShowStateDescription() override;
+    bool MustClaim() const override;
+
+private:
+    AirshipChasePVPModel *DayRace() const { return dynamic_cast<AirshipChasePVPModel *>(Model()); }
+};
+
+// On the popup that tells how the race by day has ended.
+class AirshipChaseEndPopupBinder final : public PVPPopupComponent {
+public:
+    void Bind() override;
+    static void Describe(TypeDescription<AirshipChaseEndPopupBinder> type);
+
+private:
+    std::string winKey, loseKey;
+    Ref<Label> descriptionBox, buttonText;
+};
+
+}
