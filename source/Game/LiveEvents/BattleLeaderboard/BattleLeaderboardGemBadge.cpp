@@ -1,16 +1,13 @@
 #include "Game/EventKit/Coordinators/MultiplierWinStreakProgressCoordinator.h"
 #include "Game/EventKit/Streaks/StandardizedMultiplierProgressionBarView.h"
 #include "Game/LiveEvents/BattleLeaderboard/BattleLeaderboardGemModel.h"
-#include "Game/Map/Badges/StandardBadgeView.h"
-#include "Game/Map/Badges/StandardEventModelBadge.h"
-#include "Game/Map/Badges/StandardizedBadgeTweens.h"
+#include "Game/LiveEvents/Contests/RankingBadge.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
-#include "Hostside/Animation/Animator.h"
 
 namespace Tarrowby {
 
@@ -19,23 +16,9 @@ using namespace Norvex;
 // The player's place in the elimination, and how long its step still lasts. Notices tell that it has begun, that he has
 // climbed or fallen, and that his next win counts more; the badge's own animator slides them out.
 class BattleLeaderboardGemBadge final : public StandardEventModelBadge<BattleLeaderboardGemModel>,
-                                        public IBadgeWithSlider,
-                                        public IStandardizedBadgeTweenController,
+                                        public BadgeWithRankingNotices,
                                         public IStandardizedMultiplierProgressionBar {
 public:
-    static constexpr std::string_view DEFAULT_IDLE_ANINIMATION_STATE = "DefaultIdle";
-    static constexpr std::string_view CLAIM_IDLE_TRIGGER = "ClaimIdle";
-    static constexpr std::string_view CLAIM_IDLE_COMPLETE_TRIGGER = "ClaimIdleComplete";
-    static constexpr std::string_view STARTED_TRIGGER = "Started";
-    static constexpr std::string_view GAIN_STARS_TRIGGER = "GainStars";
-    static constexpr std::string_view RANK_UP_TRIGGER = "RankUp";
-    static constexpr std::string_view RANK_DOWN_TRIGGER = "RankDown";
-    static constexpr std::string_view HIDE_SLIDER_TRIGGER = "HideSlider";
-    static constexpr std::string_view PROGRESSION_BAR_FLY_OUT = "ProgressionBarFlyOut";
-    static constexpr std::string_view STARTED_KEY = "all_started";
-    static constexpr std::string_view RANK_UP_KEY = "all_rankup";
-    static constexpr std::string_view RANK_DOWN_KEY = "all_rankdown";
-
     static constexpr std::string_view STARTED_SLIDER = "battleLeaderboardGemStarted";
     static constexpr std::string_view RANK_DOWN_SLIDER = "battleLeaderboardGemRankDown";
     static constexpr std::string_view RANK_UP_SLIDER = "battleLeaderboardGemRankUp";
@@ -47,10 +30,6 @@ public:
     // --- Points that were won since the map was last seen ---
 
     void PlayMapAnimations() override;
-    Tarrowby::StandardizedBadgeTweenController *StandardizedBadgeTweenController() const override {
-        return standardizedBadgeTweenController.Get();
-    }
-    int32_t ScoreDeltaToTween() const override { return scoreDeltaToTween; }
     Sprite *GetProgressSprite() const override { return progressSprite.Get(); }
 
     // --- Notices ---
@@ -61,17 +40,7 @@ public:
     }
     bool IsSliderPlayable(std::string_view sliderId) const override;
     void PlaySlideOut(const std::string &sliderId, Delegate<void(bool isShown)> onComplete) override;
-    void PlaySlideIn(Action onComplete) override;
-    void CleanupSlider() override {
-        onSliderShowComplete = {};
-        onSliderHideComplete = {};
-    }
-    std::string DebugInfoString() const override { return "badge of " + id + " in " + NameOf(State()); }
-
-    // For the animator's clips.
-    void OnSlideOutComplete();
-    void OnSlideInComplete();
-    void UpdateBadgeRankText();
+    void UpdateBadgeRankText() override;
 
     // --- The streak's bar ---
 
@@ -81,7 +50,7 @@ public:
     Tarrowby::StandardizedMultiplierProgressionBarView *StandardizedMultiplierProgressionBarView() const override {
         return progressionBar.Get();
     }
-    void AnimateProgressInBehaviorComplete() override { OnSlideOutComplete(); }
+    void AnimateProgressInBehaviorComplete() override { OnSliderShowComplete(); }
 
     static void Describe(TypeDescription<BattleLeaderboardGemBadge> type);
 
@@ -109,39 +78,26 @@ private:
     void Unfollow();
     void ShowRank(int32_t ordinal);
     void ShowBanner(std::string_view textKey, const Color &color);
-    void ResetTriggers();
-    void SlideOutText(std::string_view textKey, Material *material, std::string_view trigger);
 
     Ref<StandardBadgeView> view;
     Ref<SceneObject> lockObject;
-    // On the notice.
-    Ref<Label> rankChangeLabel;
-    Ref<Material> startedTextMaterial, rankUpTextMaterial, rankDownTextMaterial;
     Color progressBottomContainerColor, progressBottomContainerColorOnLowTime;
     Color claimBottomContainerColor, endBottomContainerColor;
-    Ref<Tarrowby::StandardizedBadgeTweenController> standardizedBadgeTweenController;
-    Ref<Animator> badgeAnimator;
     Ref<Sprite> progressSprite;
     Ref<Tarrowby::StandardizedMultiplierProgressionBarView> progressionBar;
-
-    int32_t scoreDeltaToTween = 0;
-    Delegate<void(bool isShown)> onSliderShowComplete;
-    Action onSliderHideComplete;
 };
 
 // --- Life ---
 
 void BattleLeaderboardGemBadge::OnEnabled() {
     StandardEventModelBadge::OnEnabled();
-    badgeAnimator->Rebind();
-    badgeAnimator->Play(DEFAULT_IDLE_ANINIMATION_STATE);
-    badgeAnimator->Advance(0);
+    ResetAnimator();
     progressionBar->Cleanup();
 }
 
 void BattleLeaderboardGemBadge::Deactivate() {
     StandardEventModelBadge::Deactivate();
-    OnSlideInComplete();
+    OnSliderHideComplete();
     RemoveUpdateHandlers();
     RemoveUpdateQuestBadgeTimer();
     RemoveStandardizedEventLayerOnStateChanged();
@@ -182,7 +138,7 @@ void BattleLeaderboardGemBadge::UpdateProgressHelper(bool isSetUpForAnimation) {
     const BattleLeaderboardGemModel *model = EventModel();
     if (!model)
         return;
-    standardizedBadgeTweenController->ResetTween();
+    StandardizedBadgeTweenController()->ResetTween();
     view->ToggleMainIconTextBacking(false);
     view->SetMainIconTextText("");
     const PlayerFacingStates state = State();
@@ -197,16 +153,16 @@ void BattleLeaderboardGemBadge::UpdateProgressHelper(bool isSetUpForAnimation) {
         const bool isChanging = isSetUpForAnimation && model->SeenMapBadgeStartedAnim() &&
                                 (IsSliderPlayable(RANK_UP_SLIDER) || IsSliderPlayable(RANK_DOWN_SLIDER));
         ShowRank(isChanging ? player->PreviousRankOrdinal() : rank);
-        badgeAnimator->SetTrigger(CLAIM_IDLE_COMPLETE_TRIGGER);
+        Trigger(CLAIM_IDLE_COMPLETE_TRIGGER);
     } else if (isClaimable) {
         ShowRank(rank);
         ShowBanner(CLAIM_KEY, claimBottomContainerColor);
         view->SetRewardPipCount(1);
-        badgeAnimator->SetTrigger(CLAIM_IDLE_TRIGGER);
+        Trigger(CLAIM_IDLE_TRIGGER);
     } else if (state == PlayerFacingStates::END) {
         ShowRank(rank);
         ShowBanner(END_KEY, endBottomContainerColor);
-        badgeAnimator->SetTrigger(CLAIM_IDLE_COMPLETE_TRIGGER);
+        Trigger(CLAIM_IDLE_COMPLETE_TRIGGER);
     }
     Follow();
     UpdateTimer(GetEventTimeLeftToBeDisplayed());
@@ -248,8 +204,7 @@ void BattleLeaderboardGemBadge::PlayMapAnimations() {
     IBattleLeaderboardGemPlayer *player = Player();
     if (!player || !player->ShouldAnimateScoreChange())
         return;
-    scoreDeltaToTween = int32_t(player->CurrentScore() - player->PreviousScore());
-    badgeAnimator->SetTrigger(GAIN_STARS_TRIGGER);
+    FlyIn(int32_t(player->CurrentScore() - player->PreviousScore()));
     player->MarkScorePresented();
 }
 
@@ -281,65 +236,29 @@ void BattleLeaderboardGemBadge::PlaySlideOut(const std::string &sliderId, Delega
         onComplete(false);
         return;
     }
-    onSliderShowComplete = std::move(onComplete);
-    ResetTriggers();
+    BeginNotice(std::move(onComplete));
     if (sliderId == STARTED_SLIDER) {
         model->SetSeenMapBadgeStartedAnim(true);
-        SlideOutText(STARTED_KEY, startedTextMaterial.Get(), STARTED_TRIGGER);
+        SlideOutStarted();
     } else if (sliderId == RANK_DOWN_SLIDER) {
-        SlideOutText(RANK_DOWN_KEY, rankDownTextMaterial.Get(), RANK_DOWN_TRIGGER);
+        SlideOutRankDown();
         Player()->MarkRankPresented();
     } else if (sliderId == RANK_UP_SLIDER) {
-        SlideOutText(RANK_UP_KEY, rankUpTextMaterial.Get(), RANK_UP_TRIGGER);
+        SlideOutRankUp();
         Player()->MarkRankPresented();
     } else if (auto *streak = model->Coordinator(); streak && sliderId == MULTIPLIER_SLIDER) {
-        badgeAnimator->SetTrigger(PROGRESSION_BAR_FLY_OUT);
+        Trigger(PROGRESSION_BAR_FLY_OUT_TRIGGER);
         streak->SetLastBadgeWinStreakKeyIntAnimated(streak->GetNextWinStreakKeyOnLevelWin());
     }
-}
-
-void BattleLeaderboardGemBadge::SlideOutText(std::string_view textKey, Material *material, std::string_view trigger) {
-    rankChangeLabel->SetText(Services::Translation()->Translate(textKey));
-    rankChangeLabel->SetSharedMaterial(material);
-    badgeAnimator->SetTrigger(trigger);
-}
-
-void BattleLeaderboardGemBadge::PlaySlideIn(Action onComplete) {
-    ResetTriggers();
-    onSliderHideComplete = std::move(onComplete);
-    badgeAnimator->SetTrigger(HIDE_SLIDER_TRIGGER);
-}
-
-void BattleLeaderboardGemBadge::ResetTriggers() {
-    for (const std::string_view trigger :
-         {CLAIM_IDLE_TRIGGER, CLAIM_IDLE_COMPLETE_TRIGGER, STARTED_TRIGGER, GAIN_STARS_TRIGGER, RANK_UP_TRIGGER,
-          RANK_DOWN_TRIGGER, HIDE_SLIDER_TRIGGER, PROGRESSION_BAR_FLY_OUT})
-        badgeAnimator->ResetTrigger(trigger);
-}
-
-void BattleLeaderboardGemBadge::OnSlideOutComplete() {
-    if (const auto onComplete = std::exchange(onSliderShowComplete, {}))
-        onComplete(true);
-}
-
-void BattleLeaderboardGemBadge::OnSlideInComplete() {
-    if (const auto onShown = std::exchange(onSliderShowComplete, {}))
-        onShown(false);
-    if (const Action onHidden = std::exchange(onSliderHideComplete, {}))
-        onHidden();
 }
 
 void BattleLeaderboardGemBadge::Describe(TypeDescription<BattleLeaderboardGemBadge> type) {
     using Self = BattleLeaderboardGemBadge;
     type.Base<StandardEventModelBadge>()
-        .Fields<&Self::view, &Self::lockObject, &Self::rankChangeLabel, &Self::startedTextMaterial,
-                &Self::rankUpTextMaterial, &Self::rankDownTextMaterial, &Self::progressBottomContainerColor,
+        .Fields<&Self::view, &Self::lockObject, &Self::progressBottomContainerColor,
                 &Self::progressBottomContainerColorOnLowTime, &Self::claimBottomContainerColor,
-                &Self::endBottomContainerColor, &Self::standardizedBadgeTweenController, &Self::badgeAnimator,
-                &Self::progressSprite, &Self::progressionBar>()
-        .Method<&Self::OnSlideOutComplete>("OnSlideOutComplete")
-        .Method<&Self::OnSlideInComplete>("OnSlideInComplete")
-        .Method<&Self::UpdateBadgeRankText>("UpdateBadgeRankText");
+                &Self::endBottomContainerColor, &Self::progressSprite, &Self::progressionBar>();
+    DescribeNotices(type);
 }
 DESCRIBED_TYPE(BattleLeaderboardGemBadge, "Tarrowby.BattleLeaderboardGemBadge")
 
