@@ -99,7 +99,8 @@ private:
         using enum EventTaskState;
         tier.UpdateEventTaskSequencer();
         const EventTaskState state = tier.CurrentModelTaskState();
-        if (state == Invalid && PassesChampionLockStatusValidation(climb, tier))
+        // Who has climbed with them is in this state, too.
+        if (state == Invalid && !tier.Unlocked() && PassesChampionLockStatusValidation(climb, tier))
             EnqueueCopyOf(championLockedPopupConfig);
         if (state == Invalid || state == Prerequisite)
             return;
