@@ -9,4 +9,10 @@ RULE_VALIDATOR(BattleLeaderboardGemStartSequencedPopupValidator, ValidatedEventR
     return model.IsActive() && (!model.FirstStartPopupSeen() || isFinalAhead);
 }
 
+// It has something to tell that the player hasn't seen, or a prize for him.
+RULE_VALIDATOR(BattleLeaderboardGemResultSequencedPopupValidator, ValidatedEventRule,
+               IBattleLeaderboardGemModel &model) {
+    return model.HasUnclaimedRewardsNow() || !model.SurvivalAcknowledged() || !model.EliminatedAcknowledged();
+}
+
 }

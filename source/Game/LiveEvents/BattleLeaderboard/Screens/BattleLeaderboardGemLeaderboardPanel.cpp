@@ -50,7 +50,7 @@ public:
         const bool isLocal = row->Entry.Id == PlayerProfileUtil::LocalPlayerId();
         scoreText->SetText(ToText(row->Entry.Score));
         playerIcon->SetupWithPlayerId(row->Entry.Id);
-        localBgImage->SetEnabled(isLocal);
+        localBgImage->Host()->SetActive(isLocal);
         playerNameLabel->SetColor(isLocal ? localPlayerNameColor : defaultPlayerNameColor);
         ShowPlace(row->Entry.Rank + 1, isLocal);
         ShowRewards(*row);
