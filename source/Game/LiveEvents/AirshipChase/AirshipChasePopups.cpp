@@ -387,6 +387,8 @@ void NightPopup::ShowTooltip(std::string_view textKey) const {
 void NightPopup::ClaimFinalRewardsButtonClick() {
     if (!NightRace())
         return Close();
+    // Until the answer has come, there is no second tap.
+    airshipChaseChestView->Setup(false);
     NightRace()->ClaimFinalRewards(Delegate(this, &NightPopup::OnClaimRewardsSuccess),
                                    Delegate(this, &NightPopup::OnClaimRewardsFail));
 }
@@ -401,6 +403,7 @@ void NightPopup::OnClaimRewardsSuccess() {
 
 void NightPopup::OnClaimRewardsFail() {
     closeButtonObj->SetActive(true);
+    ShowChest();
     if (NightRace())
         NightPopupLog().Warn("AirshipChaseGemPvpProgressPopup OnClaimRewardsFail, claiming rewards failed for event "
                              "{0} {1} {2}",
@@ -434,10 +437,10 @@ void DayPopup::ShowStateDescription() {
 
 void DayPopup::ClaimFinalRewardsButtonClick() {
     auto *layer = dynamic_cast<IPvpStandardizedEventLayer *>(Layer());
-    if (layer && layer->ClaimFinalReward())
-        ShowPrize(1);
-    else
-        Close();
+    if (!layer || !layer->ClaimFinalReward())
+        return Close();
+    airshipChaseChestView->Setup(false);
+    ShowPrize(1);
 }
 
 void AirshipChaseEndPopupBinder::Bind() {
