@@ -34,9 +34,11 @@ void SwitchNothingOff(Tour &tour, const TourArguments &) {
     tour.Backend().Steer<StandIns::Calendar>()->Choose(std::nullopt);
 }
 
-bool IsAskedToPlay() {
+// That before a level, or after a won one.
+bool IsCardOpen() {
     const Norvex::AbstractPopup *popup = Norvex::Services::Popup()->CurrentPopup();
-    return popup && popup->Config()->type == CanvasViewType::PRE_LEVEL;
+    return popup &&
+           (popup->Config()->type == CanvasViewType::PRE_LEVEL || popup->Config()->type == CanvasViewType::WIN_LEVEL);
 }
 
 // --- What must not happen while the player does nothing ---
@@ -52,7 +54,7 @@ public:
         const std::string question = PhoneSheet::Shown();
         SceneObject *popup = Sight::PopupOnTop();
         if (popup && popup != top) {
-            if (!hasActed && top && top->IsActiveInHierarchy() && !isTopACard && !IsClosing(*top))
+            if (!hasActed && top && top->IsActiveInHierarchy() && !isTopACard && !IsPrize(*popup) && !IsClosing(*top))
                 Console::Error(
                     Format("{0} has opened over {1}, which nobody has answered", popup->Name(), top->Name()));
             if (!hasActed && !question.empty() && question == lastQuestion)
@@ -62,11 +64,16 @@ public:
             hasActed = false;
         top = popup;
         // What sells something for the level comes over its card.
-        isTopACard = popup && IsAskedToPlay();
+        isTopACard = popup && IsCardOpen();
         lastQuestion = question;
     }
 
 private:
+    // It lies over what has brought it.
+    static bool IsPrize(const SceneObject &object) {
+        const auto *popup = object.GetComponent<Norvex::AbstractPopup>();
+        return popup && popup->Config() && popup->Config()->type == CanvasViewType::UNIFIED_REWARD;
+    }
     static bool IsClosing(const SceneObject &object) {
         const auto *popup = object.GetComponent<Norvex::AbstractPopup>();
         return popup && (popup->Hiding() || !popup->IsOpen());
@@ -115,7 +122,7 @@ void GoOnThroughPopups(Tour &tour, const TourArguments &with) {
             // Who looks less often sees each popup at rest, and takes no pause between two for the end.
             tour.Wait(TimeSpan::FromSeconds(1));
             SceneObject *popup = Sight::PopupOnTop();
-            if (popup ? IsAskedToPlay() : Sight::FlowState() == "Wait for Input")
+            if (popup ? IsCardOpen() : Sight::FlowState() == "Wait for Input")
                 return {};
             if (popup && last != popup) {
                 // Those of campaigns slide in slowly.
@@ -145,7 +152,7 @@ const TourVocabulary playerWords(
       "be covered, and no popup opens over one that nobody has answered",
       SwitchNothingOff},
      {"go on through at most NUMBER popups",
-      "closes what comes by itself, and names it, until the map is at rest or the next level's card is open",
+      "closes what comes by itself, and names it, until the map is at rest or a level's card is open",
       GoOnThroughPopups}},
     {}, PostOnlooker);
 
