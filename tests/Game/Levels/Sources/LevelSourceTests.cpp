@@ -57,8 +57,8 @@ TEST_F(LevelSourceTest, TheIslandHoldsTheNextLevelAndTheHeadersOfItsPage) {
     ASSERT_TRUE(header);
     const Dictionary level = Json::Parse(ReadFile("content/levels/100.json")).AsDictionary();
     const Dictionary settings = level.Find("modelPrototype")->AsDictionary();
-    EXPECT_EQ(header->DifficultyIndicator, settings.Find("difficultyIndicator")->Get<int32_t>());
-    EXPECT_EQ(header->Score3, settings.Find("scores")->AsList()[2].Get<int32_t>());
+    EXPECT_EQ(header->DifficultyIndicator, settings.Find("difficultyIndicator")->Get<int64_t>());
+    EXPECT_EQ(header->Score3, settings.Find("scores")->AsList()[2].Get<int64_t>());
     EXPECT_FALSE(LevelHeaderDataUtil::GetLevelHeaderData(90));
 
     Services::Event()->Dispatch<PlayLevel>();
