@@ -1,6 +1,7 @@
 #include "Application/Tours/Sight.h"
 
 #include "Engine/Services/Services.h"
+#include "Engine/UI/Layout/CameraReach.h"
 #include "Engine/UI/Layout/CameraService.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Format.h"
@@ -100,23 +101,12 @@ private:
 
 // --- Where things are ---
 
-// The map stands beyond the reach of the main camera, and has one of its own.
-const Camera *CameraFor(const SceneObject &object) {
-    const auto reaches = [&](const Camera *camera) {
-        const float depth = camera->WorldToViewportPoint(object.GetTransform()->Position()).z;
-        return depth >= camera->NearClip() && depth <= camera->FarClip();
-    };
-    const Camera *main = Camera::Main();
-    const auto other = std::ranges::find_if(Camera::All(), reaches);
-    return (main && reaches(main)) || other == Camera::All().end() ? main : *other;
-}
-
 // Around points of the world that belong to the object.
 Rect AreaAround(const SceneObject &object, std::span<const Vector3> points) {
     const Canvas *canvas = Canvas::Of(object);
     const Camera *camera = canvas ? canvas->WorldCamera() : nullptr;
     if (!camera && (!canvas || canvas->Mode() == CanvasMode::World))
-        camera = CameraFor(object);
+        camera = Norvex::CameraThatReaches(object.GetTransform()->Position());
     const auto onScreen = [&](const Vector3 &point) {
         return (camera ? camera->WorldToScreenPoint(point) : point).XY();
     };
