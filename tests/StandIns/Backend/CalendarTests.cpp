@@ -2,6 +2,7 @@
 
 #include "Foundation/Conversion.h"
 #include "Foundation/Format.h"
+#include "GameServices/quest/recurrence/Recurrence.h"
 #include "StandIns/Backend/LiveEvents/Calendar.h"
 #include "StandIns/Backend/LiveEvents/UserEvents.h"
 #include "StandIns/Backend/Protocol/LiveConfiguration.h"
@@ -295,6 +296,23 @@ TEST_F(CalendarTest, AQuestGetsItsLevelAndItsTimes) {
     EXPECT_EQ(step["recurrence"], quest["recurrence"]);
 }
 
+TEST_F(CalendarTest, ADailyStepComesOnEachDayOfEachOccurrenceAndCountsThem) {
+    backend.ReadSeed(NewFolder({{"calendar/words.json", R"({'start': '2.12:00', 'length': 3, 'repeat': 28, 'quest': {},
+        'subquests': {'word': {'daily': true}}})"}}));
+    const Dictionary word = Quests()["word"].AsDictionary();
+    const gs::quest::RecurrencePattern pattern(word["recurrence"].AsDictionary());
+    const DateTime start = backend.Steer()->FirstStart().AddDays(2.5);
+    const auto [dates, count] = gs::quest::Recurrence::Evaluate(pattern, "UTC", start.AddDays(57.5));
+    std::vector<double> days;
+    for (const DateTime &date : dates)
+        days.push_back(std::round((date.ToUtc() - start).TotalDays()));
+    days.resize(7);
+    EXPECT_THAT(days, testing::ElementsAre(0, 1, 2, 28, 29, 30, 56));
+    EXPECT_EQ(count, 8);
+    EXPECT_EQ(word["vars"].AsDictionary()["expiresAt"].AsDictionary()["value"], Value("recurrenceStart + 86400000"));
+    EXPECT_TRUE(word["resettable"].Get<bool>() && !word.Has("daily"));
+}
+
 TEST_F(CalendarTest, AWrongEntryIsNamedAndLeftOut) {
     backend.ReadSeed(NewFolder({
         {"calendar/a.json", "{'userEvent': {}}"},
@@ -303,6 +321,7 @@ TEST_F(CalendarTest, AWrongEntryIsNamedAndLeftOut) {
         {"calendar/d.json", "{'length': 2, 'repeat': 1, 'quest': {}}"},
         {"calendar/e.json", "{'length': 2,\n\n'quest' {}}"},
         {"calendar/f.json", "{'level': 5, 'until': 5, 'quest': {}}"},
+        {"calendar/g.json", "{'length': 3, 'repeat': 10, 'quest': {}, 'subquests': {'step': {'daily': true}}}"},
         {"calendar/fine.json", "{'length': 2, 'userEvent': {}}"},
     }));
     EXPECT_THAT(TakeErrors(), testing::ElementsAre("backend/calendar/e.json:3: Expected a colon behind the name",
@@ -310,7 +329,9 @@ TEST_F(CalendarTest, AWrongEntryIsNamedAndLeftOut) {
                                                    "backend/calendar/b.json:2: There is no key lenght",
                                                    "backend/calendar/c.json:1: It has no definition",
                                                    "backend/calendar/d.json:1: It is repeated before it is over",
-                                                   "backend/calendar/f.json:1: It is for no level"));
+                                                   "backend/calendar/f.json:1: It is for no level",
+                                                   "backend/calendar/g.json:1: With a daily step it lasts whole days, "
+                                                   "at most seven, and is repeated after whole weeks"));
     EXPECT_THAT(backend.Steer<Calendar>()->AllEntries(),
                 testing::ElementsAre(testing::Field(&Calendar::Entry::name, "fine")));
 }

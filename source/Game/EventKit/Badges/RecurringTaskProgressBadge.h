@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Game/EventKit/Badges/EventProgressBadges.h"
-#include "Game/EventKit/Badges/IRecurringTaskBonusQuestModel.h"
+#include "Game/EventKit/RecurringTasks/RecurringTaskQuestModel.h"
 
 namespace Tarrowby {
 
@@ -10,7 +10,7 @@ namespace Tarrowby {
 class RecurringTaskProgressBadge : public BaseQuestProgressBadge {
 protected:
     bool CanShowContextAchievements(Norvex::IEventModel &model) override {
-        const auto *task = dynamic_cast<const IRecurringTaskBonusQuestModel *>(&model);
+        const auto *task = dynamic_cast<const RecurringTaskBonusQuestModel *>(&model);
         return task && task->HasProgressedThisLevel() && BaseQuestProgressBadge::CanShowContextAchievements(model);
     }
 };

@@ -2,8 +2,14 @@
 
 #include "Foundation/Describe.h"
 #include "Foundation/Numbers.h"
+#include "Hostside/Scene/SceneObject.h"
 
 namespace Tarrowby {
+
+void MilestoneRewardComponentDriver::SetReached(bool isReached) {
+    if (bundleBacking)
+        bundleBacking->SetActive(isReached);
+}
 
 void MilestoneRewardIconComponentDriver::SetIcons(bool isActive) {
     for (const Ref<Image> &image : rewardImages)
@@ -16,7 +22,7 @@ void MilestoneRewardIconComponentDriver::SetTicketCountText(int32_t value) {
 }
 
 void MilestoneRewardComponentDriver::Describe(TypeDescription<MilestoneRewardComponentDriver> type) {
-    type.Base<AbstractComponentDriver>();
+    type.Base<AbstractComponentDriver>().Fields<&MilestoneRewardComponentDriver::bundleBacking>();
 }
 void MilestoneRewardIconComponentDriver::Describe(TypeDescription<MilestoneRewardIconComponentDriver> type) {
     using Self = MilestoneRewardIconComponentDriver;

@@ -11,7 +11,13 @@ namespace Tarrowby {
 // One milestone of a bar of rewards.
 class MilestoneRewardComponentDriver : public Norvex::AbstractComponentDriver<IBaseQuestModel *> {
 public:
+    // The backing of its rewards is only seen then.
+    void SetReached(bool isReached);
+
     static void Describe(TypeDescription<MilestoneRewardComponentDriver> type);
+
+private:
+    Ref<SceneObject> bundleBacking;
 };
 
 class MilestoneRewardIconComponentDriver final : public MilestoneRewardComponentDriver {

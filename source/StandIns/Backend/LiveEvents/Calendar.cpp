@@ -39,6 +39,16 @@ Calendar::Kind KindOfEntry(const Dictionary &tree) {
     return *kind;
 }
 
+bool HasDailyStep(const Dictionary &tree) {
+    if (const Dictionary subquests = EntryOf(tree, "subquests").AsDictionary())
+        for (const auto &[id, subquest] : subquests)
+            if (Data::Opt<bool>(subquest.AsDictionary(), Calendar::DAILY, false))
+                return true;
+    return false;
+}
+
+bool IsWhole(TimeSpan time, TimeSpan unit) { return time.Ticks() % unit.Ticks() == 0; }
+
 }
 
 Dictionary Calendar::Entry::Definition() const { return tree[CALENDAR_KINDS[size_t(kind)]].Clone().AsDictionary(); }
@@ -132,6 +142,10 @@ Calendar::Entry Calendar::EntryFrom(std::string_view name, const Dictionary &tre
         throw FormatError("It is repeated before it is over");
     if (entry.until && *entry.until <= entry.level)
         throw FormatError("It is for no level");
+    const TimeSpan day = TimeSpan::FromDays(1), week = TimeSpan::FromDays(7);
+    if (HasDailyStep(tree) && !(entry.length && *entry.length <= week && IsWhole(*entry.length, day) &&
+                                (!entry.repetition || IsWhole(*entry.repetition, week))))
+        throw FormatError("With a daily step it lasts whole days, at most seven, and is repeated after whole weeks");
     entry.Definition().Count();
     return entry;
 }

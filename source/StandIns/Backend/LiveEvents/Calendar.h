@@ -7,6 +7,9 @@ namespace StandIns {
 // What runs when: an entry for each event, from the seed's calendar/. Its README tells how one is written.
 class Calendar : public Service {
 public:
+    // Of a subquest: it comes anew on each day of its event.
+    static constexpr std::string_view DAILY = "daily";
+
     enum class Kind { UserEvent, Quest, Competition, Leaderboard };
 
     struct Occurrence {

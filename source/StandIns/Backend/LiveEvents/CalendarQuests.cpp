@@ -32,6 +32,25 @@ Dictionary RecurrenceOf(const Calendar::Entry &entry) {
             {"timeZone", "UTC"}};
 }
 
+// One rule can't stand within another, so this one names the days of the week from the event's first day on. It has an
+// end, since of an endless rule the client also counts the weeks that it skips.
+Dictionary DailyRecurrenceOf(const Calendar::Entry &entry) {
+    constexpr std::string_view names[] = {"SU", "MO", "TU", "WE", "TH", "FR", "SA"};
+    constexpr int32_t many = 100;
+    const auto days = int32_t(entry.length->TotalDays());
+    const List weekDays;
+    for (int32_t day = 0; day < days; ++day)
+        weekDays.Add(names[(int32_t(entry.start.DayOfWeek()) + day) % 7]);
+    return {{"start", ToText(entry.start, "yyyy/MM/dd HH:mm:ss")},
+            {"freq", "WEEKLY"},
+            {"interval", entry.repetition ? int32_t(entry.repetition->TotalDays()) / 7 : 1},
+            {"byDay", weekDays},
+            {"wkst", weekDays[0]},
+            {"count", entry.repetition ? many * days : days},
+            {"duration", "86400"},
+            {"timeZone", "UTC"}};
+}
+
 void FillIn(const Dictionary &quest, const Calendar::Entry &entry) {
     const Dictionary unlock = ChildOf(quest, "unlock");
     std::string level = Format("unlockedLevel >= {0}", entry.level);
@@ -40,13 +59,16 @@ void FillIn(const Dictionary &quest, const Calendar::Entry &entry) {
     unlock.Set("eval", unlock.Has("eval") ? Format("({0}) && {1}", unlock["eval"].AsText(), level) : level);
     if (!entry.length)
         return;
-    SetIfMissing(quest, "recurrence", RecurrenceOf(entry));
+    const bool isDaily = Data::Opt<bool>(quest, Calendar::DAILY, false);
+    quest.Remove(Calendar::DAILY);
+    const TimeSpan length = isDaily ? TimeSpan::FromDays(1) : *entry.length;
+    SetIfMissing(quest, "recurrence", isDaily ? DailyRecurrenceOf(entry) : RecurrenceOf(entry));
     const Dictionary variables = ChildOf(quest, "vars");
     SetIfMissing(variables, "startTime", Dictionary{{"value", "0 + recurrenceStart"}});
     SetIfMissing(variables, "expiresAt",
-                 Dictionary{{"value", Format("recurrenceStart + {0}", int64_t(entry.length->TotalMilliseconds()))}});
+                 Dictionary{{"value", Format("recurrenceStart + {0}", int64_t(length.TotalMilliseconds()))}});
     SetIfMissing(quest, "expiration", Dictionary{{"eval", "ts >= expiresAt"}});
-    if (entry.repetition)
+    if (entry.repetition || isDaily)
         SetIfMissing(quest, "resettable", true);
 }
 

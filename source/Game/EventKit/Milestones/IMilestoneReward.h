@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+
+// What a bar of milestones asks of an event and of its milestones.
+namespace Tarrowby {
+
+class IMilestoneRewardCurrencyTracker {
+public:
+    virtual ~IMilestoneRewardCurrencyTracker() = default;
+    // The tickets that the player has earned in this event.
+    virtual int32_t MilestoneRewardCurrency() const = 0;
+};
+
+// A quest that pays once the player has enough tickets, and is the source of that reward.
+class IMilestoneRewardRewardQuest {
+public:
+    virtual ~IMilestoneRewardRewardQuest() = default;
+    virtual int32_t CurrencyThreshold() const = 0;
+};
+
+}

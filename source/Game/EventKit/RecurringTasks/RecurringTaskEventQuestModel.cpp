@@ -1,0 +1,147 @@
+#include "Game/EventKit/RecurringTasks/RecurringTaskEventQuestModel.h"
+
+#include "Game/EventKit/Quests/QuestGuides.h"
+#include "Game/EventKit/RecurringTasks/RecurringTaskQuestModel.h"
+#include "Game/EventKit/RecurringTasks/RecurringTaskSteps.h"
+
+#include "Engine/LiveEvents/Quests/QuestModelManager.h"
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+#include "GameServices/quest/QuestManager.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// In Unix seconds.
+struct TaskWindow {
+    int64_t start, end;
+};
+static TaskWindow WindowOf(const Dictionary &task, int64_t startAt) {
+    const int64_t eventStart = startAt / 1000;
+    return {eventStart + gs::data::Lenient<int64_t>(task, "startTime").value_or(0),
+            eventStart + gs::data::Lenient<int64_t>(task, "endTime").value_or(0)};
+}
+
+// --- The schedule ---
+
+List RecurringTaskEventQuestModel::ConfigTasks() const {
+    return gs::data::Lenient<List>(ConfigTree(), TASKS).value_or(List(nullptr));
+}
+List RecurringTaskEventQuestModel::tasks() const {
+    return UseStateTasks() ? GetStateData<List>(TASKS, List(nullptr)) : ConfigTasks();
+}
+
+Dictionary RecurringTaskEventQuestModel::currentTask() const {
+    const List schedule = tasks();
+    if (!schedule || schedule.Count() == 0)
+        return nullptr;
+    const Value task = schedule[size_t(std::clamp(currentTaskIndex(), 0, int32_t(schedule.Count()) - 1))];
+    return task.IsDictionary() ? task.AsDictionary() : nullptr;
+}
+
+void RecurringTaskEventQuestModel::Activate() {
+    // What an earlier run has left would end this one at once.
+    StateObject().Remove(DATA_PATH);
+    BaseTBQuestModel::Activate();
+    // A copy of its own, since popups raise what a task pays.
+    if (const List configured = ConfigTasks(); configured && UseStateTasks())
+        SetStateData(TASKS, Value(configured).Clone());
+    PickNextTask();
+}
+
+void RecurringTaskEventQuestModel::PickNextTask() {
+    const int64_t now = TimeFormat::NowCached();
+    const List schedule = tasks();
+    const int32_t count = schedule ? int32_t(schedule.Count()) : 0;
+    int32_t index = currentTaskIndex();
+    for (; index < count; ++index) {
+        const Value task = schedule[size_t(index)];
+        if (!task.IsDictionary())
+            continue;
+        const TaskWindow window = WindowOf(task.AsDictionary(), startAt());
+        if (now >= window.end)
+            continue;
+        if (!UseStateTasks()) {
+            SetVarsData(CURRENT_TASK_START_AT, window.start * 1000);
+            SetVarsData(CURRENT_TASK_END_AT, window.end * 1000);
+        }
+        break;
+    }
+    SetCurrentTaskIndex(index);
+}
+
+// --- From task to task ---
+
+void RecurringTaskEventQuestModel::AddEventListeners() {
+    BaseTBQuestModel::AddEventListeners();
+    questManager().OnQuestStateChanged.Add(Delegate(this, &RecurringTaskEventQuestModel::OnTaskStateChanged));
+    handlers.Add<QuestStateReset>(this, &RecurringTaskEventQuestModel::OnQuestStateReset);
+}
+
+void RecurringTaskEventQuestModel::RemoveEventListeners() {
+    questManager().OnQuestStateChanged.Remove(Delegate(this, &RecurringTaskEventQuestModel::OnTaskStateChanged));
+    BaseTBQuestModel::RemoveEventListeners();
+}
+
+void RecurringTaskEventQuestModel::OnTaskStateChanged(const gs::quest::QuestEventArgs &event) {
+    if (State() == QuestModelState::InProgress && event.Id == taskQuestId())
+        TryStartNextTask();
+}
+
+void RecurringTaskEventQuestModel::TryStartNextTask() {
+    auto *const task = dynamic_cast<RecurringTaskQuestModel *>(questModelManager().GetById(taskQuestId()));
+    // The next check of the quests resets what has expired.
+    if (task && task->State() == QuestModelState::RewardsGranted && !task->HasProgressed() && CanStartNextTask())
+        task->SetVarsData("expiresAt", 0);
+}
+
+bool RecurringTaskEventQuestModel::CanStartNextTask() const {
+    const int64_t now = TimeFormat::NowCached();
+    const List schedule = tasks();
+    const int32_t count = schedule ? int32_t(schedule.Count()) : 0, next = currentTaskIndex() + 1;
+    for (int32_t index = next; index < count; ++index) {
+        const Value task = schedule[size_t(index)];
+        if (!task.IsDictionary())
+            continue;
+        const TaskWindow window = WindowOf(task.AsDictionary(), startAt());
+        if (window.start < now && now < window.end)
+            return true;
+    }
+    return next >= count;
+}
+
+void RecurringTaskEventQuestModel::OnQuestStateReset(QuestStateReset &event) {
+    if (State() != QuestModelState::InProgress || event.Key != taskQuestId())
+        return;
+    SetCurrentTaskIndex(currentTaskIndex() + 1);
+    PickNextTask();
+}
+
+// --- What popups ask ---
+
+bool RecurringTaskEventQuestModel::HasEventEndRewards() const {
+    const ServiceRef<IRewardFlowManager> rewards;
+    return std::ranges::any_of(SubQuestIds(), [&](const std::string &id) {
+        auto *const milestone = dynamic_cast<RecurringTaskRewardQuestModel *>(questModelManager().GetById(id));
+        return milestone && rewards->HasRewards({milestone});
+    });
+}
+
+bool RecurringTaskEventQuestModel::ShouldShowFtue(bool incrementIfTrue) {
+    return IsActive() && ftue && ftue->ShouldShow(this, incrementIfTrue);
+}
+bool RecurringTaskEventQuestModel::ShouldShowEndScreen(bool incrementIfTrue) {
+    return State() == QuestModelState::RewardsGranted && MilestoneRewardCurrency() > 0 && endScreen &&
+           endScreen->ShouldShow(this, incrementIfTrue);
+}
+
+void RecurringTaskEventQuestModel::Describe(TypeDescription<RecurringTaskEventQuestModel> type) {
+    type.Base<BaseTBQuestModel>()
+        .Fields<&RecurringTaskEventQuestModel::ftue, &RecurringTaskEventQuestModel::endScreen>();
+}
+DESCRIBED_TYPE(RecurringTaskEventQuestModel, "Tarrowby.RecurringTaskEventQuestModel")
+
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "Game/EventKit/Quests/BaseQuestTracking.h"
+
+// What analytics hear of events with recurring tasks.
+namespace Tarrowby {
+
+// Of the event as a whole: how many of its tasks are over.
+class RecurringTaskEventQuestTracking final : public BaseQuestTracking {
+public:
+    std::string GetEventId(Norvex::IEventModel &) const override { return eventId; }
+    int32_t GetRequiredQuantity(Norvex::IEventModel &model) const override;
+    std::optional<int32_t> GetCurrentQuantity(Norvex::IEventModel &model) const override;
+
+    static void Describe(TypeDescription<RecurringTaskEventQuestTracking> type);
+
+private:
+    std::string eventId;
+};
+
+// Of its task, by the name of the one that is played now.
+class RecurringTaskQuestTracking : public BaseQuestTracking {
+public:
+    std::string GetEventId(Norvex::IEventModel &model) const override;
+    std::string GetSubEventId(Norvex::IEventModel &model) const override { return GetEventId(model); }
+
+    static void Describe(TypeDescription<RecurringTaskQuestTracking> type);
+
+private:
+    std::string eventTaskId;
+};
+
+// Of a milestone.
+class RecurringTaskRewardQuestTracking final : public BaseQuestTracking {
+public:
+    std::string GetEventId(Norvex::IEventModel &model) const override;
+    int32_t GetRequiredQuantity(Norvex::IEventModel &model) const override;
+    std::optional<int32_t> GetCurrentQuantity(Norvex::IEventModel &model) const override;
+
+    static void Describe(TypeDescription<RecurringTaskRewardQuestTracking> type);
+
+private:
+    std::string eventId;
+    // The name of a variable.
+    std::string requiredQuantityId = "ticketsNeeded";
+};
+
+}
