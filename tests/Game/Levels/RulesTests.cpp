@@ -67,6 +67,31 @@ TEST_F(RulesTest, MoversStepOnceForEachMove) {
     simulator.reset();
 }
 
+TEST_F(RulesTest, NewPiecesGoOffAtATapAndRainbowsOpenWhatAsksForAMatch) {
+    ContentLoader &content = ContentLoader::Current();
+    const auto level = content.Load<BoardStateDefinition>("levels/001#board");
+    const auto newPieces = content.Load<DataAsset>("board/ShapeSets#NewPieces");
+    level->boardModel.tileRows = {"vvvv"};
+    const auto movesAndCratesAfter = [&](const DualVector2 &swap, const std::vector<std::string> &pieces) {
+        level->boardModel.layers = {{}, pieces};
+        simulator = level->CreateSimulator({});
+        simulator->Finalize();
+        const int32_t moves = simulator->CurrentMoveCount();
+        simulator->InjectInput<SwapInput>("Test", swap);
+        simulator->Resolve("Test");
+        return std::pair(moves - simulator->CurrentMoveCount(),
+                         simulator->Board().GetBlocksWithName(NameId("Crate")).size());
+    };
+    const auto tapOnBomb = [&] { return movesAndCratesAfter({{1, 0}, {1, 0}}, {"sbsb", "lplp", "bsbs", "po1l"}); };
+    // The crate lies beside one of the pieces that it clears.
+    const auto rainbow = [&] { return movesAndCratesAfter({{0, 0}, {1, 0}}, {"sbs1", "lblp", "bsbs", "pOsl"}); };
+    EXPECT_EQ(tapOnBomb(), std::pair(0, size_t(1)));
+    EXPECT_EQ(rainbow(), std::pair(1, size_t(1)));
+    level->definitions.push_back(newPieces);
+    EXPECT_EQ(tapOnBomb(), std::pair(1, size_t(0)));
+    EXPECT_EQ(rainbow(), std::pair(1, size_t(0)));
+}
+
 TEST_F(RulesTest, TheSpoonIsSuggestedOnlyWhereItCollectsTheLastGoal) {
     ContentLoader &content = ContentLoader::Current();
     const auto level = content.Load<BoardStateDefinition>("levels/001#board");
