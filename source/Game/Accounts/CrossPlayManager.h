@@ -27,7 +27,7 @@ public:
     void ChangeAirships() override { Report(Deed::ChangeAirships); }
     void TransitionToRainbowRun() override { Report(Deed::TransitionToRainbowRun); }
     void SendLife() override { Report(Deed::SendLife); }
-    void ActivateSRC() { Report(Deed::ActivateSRC); }
+    void ActivateSRC() override { Report(Deed::ActivateSRC); }
     void SpinDailySpinner() { Report(Deed::SpinDailySpinner); }
     void GetLastDailyRewardOfTheWeek() override { Report(Deed::GetLastDailyRewardOfTheWeek); }
     void LeaderboardFirstPlace() override { Report(Deed::LeaderboardFirstPlace); }

@@ -14,6 +14,7 @@ public:
     virtual void TransitionToRainbowRun() = 0;
     virtual void GetLastDailyRewardOfTheWeek() {}
     virtual void LeaderboardFirstPlace() {}
+    virtual void ActivateSRC() {}
 };
 
 }

@@ -1,11 +1,7 @@
 #include "Game/Achievements/BlockSwapperModel.h"
 
 #include "MatchGame/Levels/LevelEvents.h"
-#include "MatchGame/Presentation/BoardController.h"
-#include "MatchGame/Presentation/ILevelManager.h"
 
-#include "Engine/Services/EventService.h"
-#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -27,15 +23,10 @@ void BlockSwapperModel::AddEventListeners() {
 
 void BlockSwapperModel::OnLevelLoad() {
     if (blockRemappingDefinition)
-        blockRemappingDefinition->RemapGroup().Register(
-            Norvex::ServiceRef<MatchGame::ILevelManager>()->GetBoardController()->CurrentBoard()->Board());
+        blockRemappingDefinition->Apply();
 }
 
-void BlockRemappingDefinition::Describe(TypeDescription<BlockRemappingDefinition> type) {
-    type.Base<DataAsset>().Fields<&BlockRemappingDefinition::remapGroup>();
-}
 void BlockSwapperModel::Describe(TypeDescription<BlockSwapperModel> type) { type.Base<BaseAchievementModel>(); }
-DESCRIBED_TYPE(BlockRemappingDefinition, "Tarrowby.BlockRemappingDefinition")
 DESCRIBED_TYPE(BlockSwapperModel, "Tarrowby.BlockSwapperModel")
 
 }

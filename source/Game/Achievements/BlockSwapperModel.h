@@ -1,20 +1,9 @@
 #pragma once
 
 #include "Game/Achievements/BaseAchievementModel.h"
-
-#include "MatchGame/Mechanics/Areas/BlockRemapping.h"
+#include "Game/EventKit/Level/BoardRemaps.h"
 
 namespace Tarrowby {
-
-// Which kinds of blocks take the place of others. A component of the model below.
-class BlockRemappingDefinition final : public DataAsset {
-public:
-    const MatchGame::BlockRemapGroup &RemapGroup() const { return remapGroup; }
-    static void Describe(TypeDescription<BlockRemappingDefinition> type);
-
-private:
-    MatchGame::BlockRemapGroup remapGroup;
-};
 
 // Makes blocks of another kind on every board, as long as it lasts. The configuration names the definition.
 class BlockSwapperModel final : public BaseAchievementModel {

@@ -6,7 +6,6 @@
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
-#include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/LiveEvents/IQuestModelManager.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
@@ -35,9 +34,7 @@ void DisplayLoseLevelPopup::PerformAction(Animator &animator) {
 }
 
 void DisplayLoseLevelPopup::ShowDefaultLoseLevel() {
-    const Norvex::ServiceRef<Norvex::IEventModelManager> events;
-    const auto portal = events ? events->GetFirstEventByType<INewMechanicsRevealQuestModel>() : nullptr;
-    if (portal && portal->ShouldSkipTryAgainPopup())
+    if (INewMechanicsRevealQuestModel::ShouldSkipTryAgainPopup())
         Close();
     else
         Affirmative();

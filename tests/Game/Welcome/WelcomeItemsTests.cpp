@@ -10,6 +10,7 @@
 #include "Game/LiveEvents/DailySpecials/IDailySpecialsModels.h"
 #include "Game/LiveEvents/HintWords/IHintWordsQuestModel.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
+#include "Game/LiveEvents/NewMechanicsReveal/NewMechanicsAssets.h"
 #include "Game/LiveEvents/PrizeShop/IPrizeShopQuestModel.h"
 #include "Game/LiveEvents/SeasonalRewards/ISeasonalQuestItems.h"
 #include "Game/LiveEvents/SeasonalRewards/ISeasonalRewardsViews.h"
@@ -186,7 +187,14 @@ struct Portal : ShownEventOf<INewMechanicsRevealQuestModel> {
     const NewMechanicsAssets &Assets() const override { return assets; }
     const NewMechanicsLocalizationKeys *Localization() const override { return &texts; }
     NewMechanicsAssets assets;
-    NewMechanicsLocalizationKeys texts{"portal", "sub", "one", "many", "open", Color::Red, Color::Green, Color::Blue};
+    NewMechanicsLocalizationKeys texts{.eventTitleKey = "portal",
+                                       .eventSubTitleKey = "sub",
+                                       .closedPortalFeaturedWelcomeScreenSingularBodyKey = "one",
+                                       .closedPortalFeaturedWelcomeScreenPluralBodyKey = "many",
+                                       .openPortalFeaturedWelcomeScreenBodyKey = "open",
+                                       .openPortalFeaturedWelcomeScreenBodyColorParameter = Color::Red,
+                                       .closedPortalFeaturedWelcomeScreenSubtitleColor = Color::Green,
+                                       .openPortalFeaturedWelcomeScreenSubtitleColor = Color::Blue};
 };
 struct ShopEvent : ShownEventOf<IPrizeShopQuestModel> {
     FAKE_PROPERTY(bool, CanShowProgressPopup)

@@ -88,13 +88,14 @@ Routine LevelChooser::ChooseSubstitute(int32_t level) {
 void LevelChooser::Commit(int32_t level, const Ref<LevelDefinition> &definition) {
     if (!definition)
         return OfferToTryAgain(level);
+    // Events have their goals remapped from here on, or no longer.
+    Services::Event()->Dispatch<MatchGame::LevelDefinitionSetEvent>();
     fallbackStrategy.InUse = false;
     payload.Reset();
     payload.SetCurrentLevel(level);
     payload.SetLevelDefinition(definition);
     payload.SetBlockGoalSet(CreateGoals(*definition));
     CommitPrototypeBoard();
-    Services::Event()->Dispatch<MatchGame::LevelDefinitionSetEvent>();
     ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::PLAY_LEVEL);
 }
 

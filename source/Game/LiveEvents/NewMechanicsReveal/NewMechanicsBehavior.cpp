@@ -2,7 +2,6 @@
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
-#include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/StateActions.h"
@@ -25,10 +24,9 @@ private:
     void OnLevelLoaded() { hasRun = false; }
 
     void PerformAction(Animator &) override {
-        const ServiceRef<IEventModelManager> events;
-        if (std::exchange(hasRun, true) || !events)
+        if (std::exchange(hasRun, true))
             return;
-        auto *portal = events->GetFirstEventByType<INewMechanicsRevealQuestModel>();
+        auto *portal = INewMechanicsRevealQuestModel::Current();
         if (!portal || !portal->IsActive() || !portal->CanAutoPopProgressPopup() || portal->IsPortalVisuallyOpen() ||
             !portal->IsPortalOpen())
             return;

@@ -1,4 +1,3 @@
-#include "Game/EventKit/EventLookup.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
 
@@ -13,7 +12,7 @@ class NewMechanicsRevealDataSource final : public AnalyticsDataSource {
 public:
     NewMechanicsRevealDataSource() {
         Provide({"new_mechanics_reveal_portal_open"}, [](const RoundEndEvent &) {
-            const auto *const reveal = FindFirstEvent<INewMechanicsRevealQuestModel>();
+            const auto *const reveal = INewMechanicsRevealQuestModel::Current();
             return reveal ? std::optional(reveal->PortalWasOpenOnBeginningOfTheLastLevelPlayed()) : std::nullopt;
         });
     }

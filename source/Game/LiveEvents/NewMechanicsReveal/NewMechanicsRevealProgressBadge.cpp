@@ -1,5 +1,6 @@
 #include "Game/EventKit/Badges/PortalProgressBadge.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
+#include "Game/LiveEvents/NewMechanicsReveal/NewMechanicsAssets.h"
 
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Image.h"

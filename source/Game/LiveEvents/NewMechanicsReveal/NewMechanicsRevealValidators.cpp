@@ -6,7 +6,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 RULE_VALIDATOR(NewMechanicsRevealPortalOpenEventModelValidator, EventModelRule, ) {
-    const auto model = FindFirstEvent<INewMechanicsRevealQuestModel>();
+    const auto model = INewMechanicsRevealQuestModel::Current();
     return model && model->IsPortalOpen();
 }
 
@@ -14,7 +14,7 @@ RULE_VALIDATOR(NewMechanicsRevealPortalOpenEventModelValidator, EventModelRule, 
 class PortalOpenValidator final : public AbstractEventModelValidator {
 public:
     bool IsDataValid(IEventModel *const &) override {
-        const auto model = FindFirstEvent<INewMechanicsRevealQuestModel>();
+        const auto model = INewMechanicsRevealQuestModel::Current();
         return model && model->IsPortalOpen() &&
                (requiredPortalKey.empty() || model->OpenPortalBehaviorKey() == requiredPortalKey);
     }
@@ -31,7 +31,7 @@ DESCRIBED_TYPE(PortalOpenValidator, "Tarrowby.PortalOpenValidator")
 class NewMechanicsRevealAutoPopOnPortalOpenOrJustClosedValidator final : public AssetValidator {
 public:
     bool IsValid() override {
-        const auto model = FindFirstEvent<INewMechanicsRevealQuestModel>();
+        const auto model = INewMechanicsRevealQuestModel::Current();
         if (!model || !model->IsActive() || !model->CanAutoPopProgressPopup())
             return false;
         if (model->IsPortalOpen())

@@ -1,4 +1,5 @@
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
+#include "Game/LiveEvents/NewMechanicsReveal/NewMechanicsAssets.h"
 #include "Game/Welcome/WelcomeEventItem.h"
 #include "Game/Welcome/WelcomeFeaturedEvent.h"
 

@@ -49,17 +49,16 @@ void NewMechanicsRevealPlayButtonVFX::Unbind() const {
 
 // All kinds
 
-INewMechanicsRevealQuestModel *PortalEffect::Portal() { return FindFirstEvent<INewMechanicsRevealQuestModel>(); }
-
+// Another event may run by the time that the portal opens.
 void PortalEffect::Bind() {
     PortalEffect::Unbind();
-    if (Portal())
-        Portal()->PortalVisualStateChanged.Add(Action(this, &PortalEffect::RaiseUpdateDisplayValue));
+    for (auto *portal : FindEvents<INewMechanicsRevealQuestModel>())
+        portal->PortalVisualStateChanged.Add(Action(this, &PortalEffect::RaiseUpdateDisplayValue));
 }
 
 void PortalEffect::Unbind() {
-    if (Portal())
-        Portal()->PortalVisualStateChanged.Remove(Action(this, &PortalEffect::RaiseUpdateDisplayValue));
+    for (auto *portal : FindEvents<INewMechanicsRevealQuestModel>())
+        portal->PortalVisualStateChanged.Remove(Action(this, &PortalEffect::RaiseUpdateDisplayValue));
 }
 
 bool PortalEffect::ShouldBeDisplayed() const { return Portal() && Portal()->IsPortalVisuallyOpen() && FitsHere(); }

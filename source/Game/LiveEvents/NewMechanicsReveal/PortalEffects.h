@@ -3,6 +3,7 @@
 #include "Game/EventKit/Components/FeaturePreWarmer.h"
 #include "Game/Hud/IActiveBoosterOverlaySortingLayerTarget.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
+#include "Game/LiveEvents/NewMechanicsReveal/NewMechanicsAssets.h"
 #include "Game/UI/Binding/UiBindableEffect.h"
 
 #include "Engine/Services/BusHandlers.h"
@@ -56,7 +57,7 @@ protected:
     using TemplateField = Ref<SceneObject> NewMechanicsAssets::*;
 
     // None while there is no such event.
-    static INewMechanicsRevealQuestModel *Portal();
+    static INewMechanicsRevealQuestModel *Portal() { return INewMechanicsRevealQuestModel::Current(); }
     // Asked while the portal is open.
     virtual bool FitsHere() const { return true; }
     // None where the event is not active, or lacks it.

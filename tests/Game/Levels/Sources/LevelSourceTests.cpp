@@ -2,6 +2,7 @@
 #include "Game/Configuration/MiniGameConfig.h"
 #include "Game/Configuration/Tuning/LevelDeltasConfig.h"
 #include "Game/EventKit/FakeEvents.h"
+#include "Game/EventKit/Level/BoardRemaps.h"
 #include "Game/EventKit/Level/ILevelEventTraits.h"
 #include "Game/Events/MoveEvents.h"
 #include "Game/Levels/LevelView.h"
@@ -18,6 +19,7 @@
 #include "Engine/Assets/AssetService.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
+#include "Foundation/SetField.h"
 #include "Hostside/Scene/Instantiate.h"
 
 namespace Tarrowby {
@@ -155,6 +157,40 @@ TEST_F(LevelSourceTest, TheChosenGoalsHaveTheDeltaAndThenTheRemaps) {
     Board().GetSimulator().GetBlockGoalSet()->Goals()[1].count = 3;
     EXPECT_EQ(Levels().GoalRatio(1), 75.0f);
     EXPECT_EQ(LevelUtil::GetGoalsRemaining(), 14.0f / 23);
+}
+
+TEST_F(LevelSourceTest, AnOpenPortalChangesTheNextLevelAndNoFurtherOne) {
+    FakeEventModel event;
+    auto goals = CreateAsset<LevelBlockGoalRemapDefinition>();
+    goals->blockDetectorRemapGroup.list = {{Goal("Strawberry"), Goal("Crate")}};
+    event.components.push_back(std::move(goals));
+    const auto block = [](const std::string &name) {
+        return ContentLoader::Current().Load<MatchGame::BlockDefinition>("board/blocks/" + name);
+    };
+    auto blocks = CreateAsset<BlockRemappingDefinition>();
+    FieldOf<MatchGame::BlockRemapGroup>(blocks.get(), "remapGroup").list = {{block("Rainbow"), block("Bomb")}};
+    event.components.push_back(std::move(blocks));
+    bool isOpen = true;
+    auto remaps = std::make_optional<BoardRemaps>(event, Delegate<bool()>([&isOpen] { return isOpen; }));
+    const auto asksForCrates = [&] {
+        Choose();
+        return std::ranges::any_of(Payload().GetBlockGoalSet()->Goals(),
+                                   [](const auto &goal) { return goal.blockDetector->Name() == "Crate"; });
+    };
+    const auto makesBombs = [&] {
+        Levels().LoadLevel({});
+        return Board().Board().GetBlockDefinitionRemapping(*block("Rainbow")) == block("Bomb").Get();
+    };
+    ShowMap(7);
+    EXPECT_TRUE(asksForCrates());
+    EXPECT_TRUE(makesBombs());
+    isOpen = false;
+    EXPECT_FALSE(asksForCrates());
+    EXPECT_FALSE(makesBombs());
+    isOpen = true;
+    EXPECT_TRUE(asksForCrates());
+    remaps.reset();
+    EXPECT_FALSE(asksForCrates()) << "the event has gone";
 }
 
 TEST_F(LevelSourceTest, PowersAndCollectingEventsComeAlong) {

@@ -2,6 +2,7 @@
 #include "Game/ValidatorCases.h"
 
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
+#include "Game/LiveEvents/NewMechanicsReveal/NewMechanicsAssets.h"
 
 namespace Tarrowby {
 namespace {

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Game/LiveEvents/NewMechanicsReveal/OpenPortalBehaviors.h"
+#include "Game/UI/Templates/BatchAssetLoaders.h"
+
+#include "Hostside/Drawing/Material.h"
+#include "Hostside/Drawing/Sprite.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+// The pictures and templates of what the portal leads to, for every screen that shows the event. They are loaded before
+// the event becomes active. Each is none where the designers have given none.
+struct NewMechanicsAssets {
+    NewMechanicsAssets() = default;
+    explicit NewMechanicsAssets(const NewMechanicsRevealOpenPortalBehavior::AssetReferences &references);
+
+    // Its badge on the map.
+    Ref<Sprite> OpenPortalBadgeSprite;
+    // The banner in a level.
+    Ref<Sprite> OpenPortalInGameKeepOpenSprite;
+    // The welcome screen.
+    Ref<Sprite> OpenPortalWelcomeScreenCarouselSprite;
+    Ref<Sprite> OpenPortalWelcomeScreenItemSprite;
+    Ref<Sprite> ClosedPortalWelcomeScreenCarouselSprite;
+    Ref<Sprite> ClosedPortalWelcomeScreenItemSprite;
+    // Its progress badge.
+    Ref<Sprite> InGameProgressPortalPortalOpenSprite;
+    Ref<Sprite> InGameProgressPortalPortalClosedSprite;
+    // Its popups. The first are what the player gets, a picture each.
+    std::vector<Ref<Sprite>> OpenPortalProgressScreenMainSprites;
+    Ref<SceneObject> ClosedPortalInfoPopupContentSubTemplate;
+    Ref<SceneObject> OpenPortalInfoPopupContentSubTemplate;
+    Ref<Sprite> StartPopupMainSprite;
+    Ref<Sprite> ClosedPortalProgressPopupSmallRewardIconSprite;
+    Ref<Sprite> ClosedPortalEndPopupMainSprite;
+    Ref<Sprite> OpenPortalEndPopupMainSprite;
+    Ref<Material> OuterSwirlMaterial;
+    // The effects that show an open portal: frames, and glows on the play buttons.
+    Ref<SceneObject> MapOpenPortalOverlayVfxTemplate;
+    Ref<SceneObject> InGameOpenPortalOverlayVfxTemplate;
+    Ref<SceneObject> MapPlayButtonVfxTemplate;
+    Ref<SceneObject> PreLevelPlayButtonVfxTemplate;
+    Ref<SceneObject> ProgressPopupPlayButtonVfxTemplate;
+    Ref<SceneObject> ProgressPopupContinueButtonVfxTemplate;
+    Ref<SceneObject> PortalSmallAdTemplate;
+    Ref<SceneObject> PortalTierChallengeTemplate;
+
+    // Calls back when all have come. Ignored while it is at work.
+    void Load(const Action &loaded) { batchAssetLoader.Load(loaded); }
+
+private:
+    template <typename T>
+    void Queue(const WeakReference &reference, Ref<T> &place);
+
+    GenericBatchAssetLoader batchAssetLoader;
+};
+
+}

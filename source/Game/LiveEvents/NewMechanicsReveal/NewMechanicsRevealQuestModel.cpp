@@ -1,0 +1,378 @@
+#include "Game/LiveEvents/NewMechanicsReveal/NewMechanicsRevealQuestModel.h"
+
+#include "Game/Accounts/ICrossPlayManager.h"
+#include "Game/EventKit/Components/FeaturePreWarmer.h"
+#include "Game/EventKit/EventLookup.h"
+#include "Game/Events/WorldEvents.h"
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/LiveEvents/NewMechanicsReveal/NewMechanicsAssets.h"
+#include "Game/LiveEvents/NewMechanicsReveal/NewMechanicsRevealQuestTracking.h"
+#include "Game/LiveEvents/NewMechanicsReveal/OpenPortalBehaviorControllers.h"
+#include "Game/Player/ILevelProgression.h"
+#include "Game/Player/Stats.h"
+#include "Game/Player/Worlds/SuperRainbowCake.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/LiveEvents/Quests/QuestModelManager.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using enum PlayerFacingStates;
+
+INewMechanicsRevealQuestModel *INewMechanicsRevealQuestModel::Current() {
+    auto *active = FindFirstActiveEvent<INewMechanicsRevealQuestModel>();
+    return active ? active : FindFirstEvent<INewMechanicsRevealQuestModel>();
+}
+
+bool INewMechanicsRevealQuestModel::ShouldSkipTryAgainPopup() {
+    const auto *portal = Current();
+    return portal && !portal->IsPortalOpen() && portal->PortalWasOpenOnBeginningOfTheLastLevelPlayed();
+}
+
+// --- Life ---
+
+NewMechanicsRevealQuestModel::NewMechanicsRevealQuestModel()
+    : newMechanicsAssets(std::make_unique<NewMechanicsAssets>()) {}
+NewMechanicsRevealQuestModel::~NewMechanicsRevealQuestModel() = default;
+
+void NewMechanicsRevealQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
+                                              QuestModelManager &questModelManager) {
+    preWarmer = GetComponent<FeaturePreWarmer>();
+    behaviors = GetComponent<NewMechanicsRevealOpenPortalBehaviors>();
+    tracking = GetComponent<NewMechanicsRevealQuestTracking>();
+    // The definition can be read from here on. The pre-warmer, which is told of the event next, loads what the
+    // behaviour names.
+    AbstractQuestModel::Initialize(id, questManager, questModelManager);
+    InitializeBehavior();
+    BaseStandardizedQuestModel::Initialize(id, questManager, questModelManager);
+
+    handlers.Add<MatchGame::LevelLoadComplete>(this, &NewMechanicsRevealQuestModel::OnLevelLoad);
+    handlers.Add<MatchGame::LevelPreWinEvent>(this, &NewMechanicsRevealQuestModel::OnLevelPreWin);
+    handlers.Add<MatchGame::LevelPreLoseEvent>(this, &NewMechanicsRevealQuestModel::OnLevelPreLose);
+    handlers.Add<MatchGame::LevelWinEvent>(this, &NewMechanicsRevealQuestModel::OnLevelWin);
+    handlers.Add<MatchGame::LevelLoseEvent>(this, &NewMechanicsRevealQuestModel::OnLevelLost);
+    handlers.Add<MatchGame::LevelQuitEvent>(this, &NewMechanicsRevealQuestModel::OnLevelLost);
+    handlers.Add<MapReady>(this, &NewMechanicsRevealQuestModel::OnLevelUnload);
+
+    TerminationChecker = std::make_unique<QuestTerminationControl>(*this);
+    // Where time ran out while the game was closed, only the count still tells.
+    portalWasOpenWhenTheEventWasEnded = CurrentWinCount() >= WinRequireLevels() && !PendingFailToClosePortal();
+    TryRunStateChecks();
+    RestorePortal();
+    StateChanged.Add(Delegate(this, &NewMechanicsRevealQuestModel::OnStateChanged));
+    PortalStateChanged.Add(Delegate(this, &NewMechanicsRevealQuestModel::OnPortalStateChanged));
+}
+
+void NewMechanicsRevealQuestModel::InitializeBehavior() {
+    try {
+        if (behaviors)
+            behaviors->Initialize();
+        if (!HasValidOpenPortalBehavior())
+            return;
+        currentBehavior = &behaviors->GetBehavior(OpenPortalBehaviorKey());
+        newMechanicsAssets = std::make_unique<NewMechanicsAssets>(currentBehavior->OpenPortalAssetReferences());
+        const Type *controller = Type::Find(currentBehavior->ControllerType());
+        if (!controller)
+            throw ArgumentError("There is no class " + currentBehavior->ControllerType());
+        const ServiceObject made = Services::Container().CreateInstance(*controller, this);
+        if (controller->DerivesFrom(Type::Of<AbstractOpenPortalBehaviorController>()))
+            currentBehaviorController = made.As<AbstractOpenPortalBehaviorController>();
+    } catch (const std::exception &) {
+        CaughtExceptionLogger::Error<NewMechanicsRevealQuestModel>();
+        hadBehaviorComponentException = true;
+    }
+}
+
+void NewMechanicsRevealQuestModel::RestorePortal() {
+    isPortalVisuallyOpen = IsPortalOpen();
+    const bool isOpen = HasMetRequirementsToOpenThePortal();
+    if (isOpen && !IsPortalOpen())
+        SetCanAutoPopProgressPopup(true);
+    if (isOpen != IsPortalOpen())
+        SetStateData("isPortalOpen", isOpen);
+    // The game ended within a level.
+    if (isOpen && PendingFailToClosePortal())
+        HardClosePortal();
+}
+
+void NewMechanicsRevealQuestModel::Activate() {
+    BaseStandardizedQuestModel::Activate();
+    isPortalVisuallyOpen = false;
+    portalWasOpenWhenTheEventWasEnded = false;
+    SetStateData("currentWinCount", 0);
+    SetStateData("isPortalOpen", false);
+    SetStateData("pendingAutoPopupOnStart", true);
+    SetCanAutoPopProgressPopup(false);
+    SetPendingFailToClosePortal(false);
+    SetDisplayedBadgeOnStartStateOnce(false);
+    SetStateData("trackingRunNumber", 0);
+    if (GetStateData<int64_t>("eventEndsSoonTooltipShown", 0) != 0)
+        SetStateData("eventEndsSoonTooltipShown", 0);
+    ResetStandardizedState();
+    // One that has terminated an event no longer counts levels.
+    TerminationChecker = std::make_unique<QuestTerminationControl>(*this);
+    TryRunStateChecks();
+}
+
+void NewMechanicsRevealQuestModel::OnQuestModelRemoved(QuestModelRemoved &event) {
+    if (event.QuestModel == this) {
+        handlers.Remove();
+        TerminateEvent();
+    }
+    BaseStandardizedQuestModel::OnQuestModelRemoved(event);
+}
+
+// --- Its end ---
+
+void NewMechanicsRevealQuestModel::TryRunStateChecks() {
+    if (IsTerminated())
+        return;
+    TerminationChecker->CheckTermination();
+    StopAllRoutines();
+    StartRoutine(EndTimeChecker());
+}
+
+Routine NewMechanicsRevealQuestModel::EndTimeChecker() {
+    if (CurrentState() == END)
+        co_return;
+    while (TimeLeft() > 1)
+        co_await WaitForSeconds(1);
+    portalWasOpenWhenTheEventWasEnded = IsPortalOpen();
+    while (CurrentState() != END)
+        co_await NextFrame();
+    // Otherwise it closes at the end of the level.
+    if (!isInLevel)
+        HardClosePortal();
+    RaiseStateChanged();
+}
+
+PlayerFacingStates NewMechanicsRevealQuestModel::CurrentState() const {
+    if (State() == QuestModelState::Expired || IsTerminated() || TimeLeft() < 1)
+        return END;
+    return EventWasStarted() ? PROGRESS : START;
+}
+
+int64_t NewMechanicsRevealQuestModel::TimeLeft() const {
+    return IsEvergreen() ? std::numeric_limits<int32_t>::max() : BaseStandardizedQuestModel::TimeLeft();
+}
+
+int64_t NewMechanicsRevealQuestModel::EndTime() const {
+    const Dictionary evergreen = TryGetEvergreenData();
+    for (const std::string_view key : {"endAt", "expiresAt"})
+        if (const auto end = gs::data::Lenient<int64_t>(evergreen, key))
+            return *end;
+    return BaseStandardizedQuestModel::EndTime();
+}
+
+void NewMechanicsRevealQuestModel::StartEvent() {
+    SetEventWasStarted(true);
+    RaiseStateChanged();
+}
+
+void NewMechanicsRevealQuestModel::TerminateEvent() {
+    StopAllRoutines();
+    if (IsTerminated())
+        return;
+    TryClosePortal();
+    SetIsTerminated(true);
+    RaiseTerminated();
+}
+
+bool NewMechanicsRevealQuestModel::MustPopOnActivate() const {
+    return IsActive() && CurrentState() == START && AutoPopupOnActivate() &&
+           GetStateData<bool>("pendingAutoPopupOnStart", true);
+}
+bool NewMechanicsRevealQuestModel::MustPopOnDeactivate() const {
+    return IsActive() && CurrentState() == END && AutoPopupOnDeactivate() && PendingAutoPopOnEndState();
+}
+
+bool NewMechanicsRevealQuestModel::ShouldShowEventEndsSoonTooltip() const {
+    const auto cooldown = ConfigData<int32_t>("eventEndsSoonTooltipCooldownSeconds", -1);
+    return TimeLeft() >= 1 && TryGetEvergreenData() && !IsEvergreen() && cooldown >= 0 &&
+           GetStateData<int64_t>("eventEndsSoonTooltipShown", 0) + cooldown <= TimeFormat::NowCached();
+}
+void NewMechanicsRevealQuestModel::MarkEventEndsSoonTooltipShown() {
+    SetStateData("eventEndsSoonTooltipShown", TimeFormat::NowCached());
+}
+
+// --- What it leads to ---
+
+bool NewMechanicsRevealQuestModel::HasValidOpenPortalBehavior() const {
+    const std::string key = OpenPortalBehaviorKey();
+    return !key.empty() && behaviors && behaviors->HasValidBehavior(key);
+}
+
+void NewMechanicsRevealQuestModel::LoadAssets(const Action &loaded) { newMechanicsAssets->Load(loaded); }
+
+const NewMechanicsLocalizationKeys *NewMechanicsRevealQuestModel::Localization() const {
+    return currentBehavior ? &currentBehavior->Localization() : nullptr;
+}
+const NewMechanicsPalettes &NewMechanicsRevealQuestModel::ColorPalettes() const {
+    static const NewMechanicsPalettes white;
+    return currentBehavior ? currentBehavior->ColorPalettes() : white;
+}
+
+bool NewMechanicsRevealQuestModel::LeadsToCake() const {
+    return OpenPortalBehaviorKey() == SuperRainbowCakeHelper::PORTAL_KEY;
+}
+bool NewMechanicsRevealQuestModel::FreeSuperRainbowCakeEnabled() const {
+    return ConfigData<bool>("freeSuperRainbowCakeEnabled", false) && LeadsToCake();
+}
+
+bool NewMechanicsRevealQuestModel::IsPreWarmed() const { return preWarmer && preWarmer->IsPreWarmed(); }
+bool NewMechanicsRevealQuestModel::IsActive() const {
+    return BaseStandardizedQuestModel::IsActive() && !hadBehaviorComponentException && IsPreWarmed() &&
+           HasValidOpenPortalBehavior();
+}
+
+// --- Levels ---
+
+bool NewMechanicsRevealQuestModel::AllowedInCurrentWorld() const {
+    return !levelProgressionManager->IsSideContentActive() || AllowInSideContent();
+}
+
+void NewMechanicsRevealQuestModel::OnLevelLoad() {
+    portalWasOpenOnBeginningOfTheLastLevelPlayed = IsPortalOpen();
+    SetCanAutoPopProgressPopup(true);
+    PendingProgressPopupAnimation = PendingBadgeClosingAnimation = PendingDisruptedTextDisplay = false;
+    progressedThisLevel = false;
+    isInLevel = true;
+    SetPendingFailToClosePortal(IsActive() && AllowedInCurrentWorld() && IsPortalOpen());
+}
+
+void NewMechanicsRevealQuestModel::OnLevelPreWin() {
+    if (CurrentState() == END)
+        return TryClosePortal();
+    SetPendingFailToClosePortal(false);
+    const int32_t wins = CurrentWinCount();
+    if (!IsActive() || !AllowedInCurrentWorld() || wins >= WinRequireLevels())
+        return;
+    RefreshLastProgress();
+    lastWinCount = wins;
+    SetStateData("currentWinCount", wins + 1);
+    progressedThisLevel = PendingProgressPopupAnimation = true;
+}
+
+void NewMechanicsRevealQuestModel::OnLevelPreLose() {
+    if (CurrentState() == END)
+        TryClosePortal();
+}
+
+void NewMechanicsRevealQuestModel::OnLevelLost() {
+    SetPendingFailToClosePortal(false);
+    if (!IsActive() || !AllowedInCurrentWorld())
+        return;
+    const bool wasOpen = IsPortalOpen();
+    TryClosePortal();
+    PendingProgressPopupAnimation = wasOpen && !IsPortalOpen();
+}
+
+bool NewMechanicsRevealQuestModel::CanMakeProgress() const {
+    if (CurrentState() != PROGRESS)
+        return false;
+    return AllowInSideContent() ? IsActive() && levelDataPayload->CurrentLevel() == levelDataPayload->UnlockedLevel()
+                                : BaseStandardizedQuestModel::CanMakeProgressOnLevelWin();
+}
+
+bool NewMechanicsRevealQuestModel::CanMakeProgressOnLevelWin() const {
+    if (CurrentState() == START && DisplayedBadgeOnStartStateOnce())
+        const_cast<NewMechanicsRevealQuestModel *>(this)->StartEvent();
+    return CanMakeProgress() && !IsPortalOpen();
+}
+
+// --- The portal ---
+
+bool NewMechanicsRevealQuestModel::HasMetRequirementsToOpenThePortal() const {
+    return CurrentWinCount() >= WinRequireLevels() && CurrentState() == PROGRESS;
+}
+bool NewMechanicsRevealQuestModel::CanAutoPopProgressPopup() const {
+    return GetStateData<bool>("canAutoPopProgressPopup", false) && CurrentState() == PROGRESS;
+}
+
+void NewMechanicsRevealQuestModel::TryOpenPortalVisually() {
+    if (isPortalVisuallyOpen || !IsPortalOpen())
+        return;
+    isPortalVisuallyOpen = true;
+    RaisePortalVisualStateChanged();
+}
+
+void NewMechanicsRevealQuestModel::TryOpenPortal() {
+    if (HasMetRequirementsToOpenThePortal() && !IsPortalOpen())
+        SetPortalOpen(true);
+}
+
+void NewMechanicsRevealQuestModel::TryClosePortal() {
+    if (IsPortalOpen())
+        ClosePortal();
+}
+
+void NewMechanicsRevealQuestModel::ClosePortal() {
+    RefreshLastProgress();
+    lastWinCount = CurrentWinCount();
+    SetStateData("currentWinCount", 0);
+    BeginTrackingRun();
+    isPortalVisuallyOpen = false;
+    PendingDisruptedTextDisplay = true;
+    PendingBadgeClosingAnimation = !levelProgressionManager->IsSideContentActive();
+    SetPortalOpen(false);
+    RaisePortalVisualStateChanged();
+}
+
+void NewMechanicsRevealQuestModel::HardOpenPortal() {
+    lastWinCount = WinRequireLevels();
+    SetStateData("currentWinCount", lastWinCount);
+    RefreshLastProgress();
+    BeginTrackingRun();
+    isPortalVisuallyOpen = true;
+    SetPortalOpen(true);
+    RaisePortalVisualStateChanged();
+    RaiseStateChanged();
+}
+
+void NewMechanicsRevealQuestModel::HardClosePortal() {
+    lastWinCount = 0;
+    SetStateData("currentWinCount", 0);
+    RefreshLastProgress();
+    BeginTrackingRun();
+    isPortalVisuallyOpen = false;
+    SetPortalOpen(false);
+    RaisePortalVisualStateChanged();
+}
+
+// Analytics are told of the run that ends, and in OnPortalStateChanged of the one that begins.
+void NewMechanicsRevealQuestModel::SetPortalOpen(bool isOpen) {
+    if (tracking)
+        tracking->ForceTrackProgress(*this);
+    SetStateData("isPortalOpen", isOpen);
+    RaisePortalStateChanged();
+}
+
+void NewMechanicsRevealQuestModel::OnPortalStateChanged() {
+    SetRoundsAtStart(stats->TotalRoundsPlayed());
+    if (tracking)
+        tracking->ForceTrackStart(*this);
+    if (!LeadsToCake())
+        return;
+    if (!IsPortalOpen())
+        return Services::Event()->Dispatch<SRCPortalClosedEvent>();
+    if (const ServiceRef<ICrossPlayManager> platform; platform)
+        platform->ActivateSRC();
+    Services::Event()->Dispatch<SRCPortalOpenedEvent>();
+}
+
+void NewMechanicsRevealQuestModel::OnStateChanged() {
+    if (tracking)
+        tracking->Progress(*this);
+}
+
+void NewMechanicsRevealQuestModel::Describe(TypeDescription<NewMechanicsRevealQuestModel> type) {
+    type.Base<BaseStandardizedQuestModel>().Interface<IPortalInfoProvider>();
+}
+DESCRIBED_TYPE(NewMechanicsRevealQuestModel, "Tarrowby.NewMechanicsRevealQuestModel")
+
+}

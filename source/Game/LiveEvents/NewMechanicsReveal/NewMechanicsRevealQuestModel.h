@@ -1,0 +1,176 @@
+#pragma once
+
+#include "Game/EventKit/Quests/BaseStandardizedQuestModel.h"
+#include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
+#include "Game/LiveEvents/NewMechanicsReveal/IPortalInfoProvider.h"
+#include "Game/LiveEvents/NewMechanicsReveal/OpenPortalBehaviors.h"
+
+#include "Hostside/Frames/Routine.h"
+
+namespace Tarrowby {
+
+class AbstractOpenPortalBehaviorController;
+class FeaturePreWarmer;
+class NewMechanicsRevealQuestTracking;
+
+// The magic bowl. Won levels open its portal; a lost one closes it, and the count begins anew. What is different behind
+// it says a behaviour, which the definition names and a component of the event lists. So an event needs three
+// components: NewMechanicsRevealOpenPortalBehaviors, FeaturePreWarmer and NewMechanicsRevealQuestTracking.
+//
+// A portal that has just opened is first open by the rules only: it is drawn open when the player has seen how it
+// opens.
+class NewMechanicsRevealQuestModel final : public BaseStandardizedQuestModel,
+                                           public INewMechanicsRevealQuestModel,
+                                           public IPortalInfoProvider,
+                                           private RoutineOwner {
+public:
+    NewMechanicsRevealQuestModel();
+    ~NewMechanicsRevealQuestModel() override;
+    void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
+                    Norvex::QuestModelManager &questModelManager) override;
+    void Activate() override;
+
+    // --- The portal ---
+
+    bool IsPortalOpen() const override { return GetStateData<bool>("isPortalOpen", false); }
+    bool IsPortalVisuallyOpen() const override { return isPortalVisuallyOpen; }
+    // For whoever shows how it opens, at that moment.
+    void TryOpenPortalVisually() override;
+    int32_t CurrentWinCount() const override { return GetStateData<int32_t>("currentWinCount", 0); }
+    int32_t WinRequireLevels() const override { return std::max(1, ConfigData<int32_t>("winRequireLevels", 6)); }
+    bool HasMetRequirementsToOpenThePortal() const;
+    // From which the progress bar begins.
+    int32_t LastWinCount() const { return lastWinCount; }
+    bool AllowInSideContent() const override { return ConfigData<bool>("allowInSideContent", false); }
+    bool AllowedInCurrentWorld() const;
+    // Those of the portal now open, or closed, have one number.
+    int32_t TrackingRunNumber() const { return GetStateData<int32_t>("trackingRunNumber", 0); }
+
+    // --- What it leads to ---
+
+    std::string OpenPortalBehaviorKey() const override { return ConfigData<std::string>("openPortalBehaviorKey", ""); }
+    bool HasValidOpenPortalBehavior() const;
+    bool FreeSuperRainbowCakeEnabled() const override;
+    // Without a valid behaviour all of them are none, or white.
+    const NewMechanicsAssets &Assets() const override { return *newMechanicsAssets; }
+    void LoadAssets(const Action &loaded);
+    const NewMechanicsLocalizationKeys *Localization() const override;
+    const NewMechanicsPalettes &ColorPalettes() const;
+
+    // --- What the player is still to see ---
+
+    void StartPopupWasDisplayed() { SetStateData("pendingAutoPopupOnStart", false); }
+    void EndPopupWasDisplayed() { SetPendingAutoPopOnEndState(false); }
+    // On the next return to the map.
+    bool CanAutoPopProgressPopup() const override;
+    void SetCanAutoPopProgressPopup(bool value) { SetStateData("canAutoPopProgressPopup", value); }
+    // The next progress popup lets the bowl fill from LastWinCount.
+    bool PendingProgressPopupAnimation = false;
+    // The next progress popup says that the portal has just closed.
+    bool PendingDisruptedTextDisplay = false;
+    // The badge shows the portal close.
+    bool PendingBadgeClosingAnimation = false;
+    // For the end popup.
+    bool PortalWasOpenWhenTheEventWasEnded() const { return portalWasOpenWhenTheEventWasEnded; }
+    bool PortalWasOpenOnBeginningOfTheLastLevelPlayed() const override {
+        return portalWasOpenOnBeginningOfTheLastLevelPlayed;
+    }
+    // On the map, before the event was started.
+    bool DisplayedBadgeOnStartStateOnce() const { return GetStateData<bool>("displayedBadgeOnStartStateOnce", false); }
+    void SetDisplayedBadgeOnStartStateOnce(bool value) { SetStateData("displayedBadgeOnStartStateOnce", value); }
+    // For an event that is usually without an end, but has one this time.
+    bool ShouldShowEventEndsSoonTooltip() const;
+    void MarkEventEndsSoonTooltipShown();
+
+    // --- As an event ---
+
+    bool IsActive() const override;
+    bool IsPreWarmed() const override;
+    float Progress() const override { return float(CurrentWinCount()) / float(WinRequireLevels()); }
+    // In the last level.
+    bool HasProgressed() const override { return progressedThisLevel; }
+    // Where the player has seen the badge, being asked also starts the event.
+    bool CanMakeProgressOnLevelWin() const override;
+    bool WillLoseProgressOnLoss() const override { return CanMakeProgress(); }
+
+    // Its settings as one without an end; none for any other.
+    Dictionary TryGetEvergreenData() const { return gs::data::DictionaryAt(ConfigTree(), "evergreenEventData"); }
+    template <typename T>
+    T GetEvergreenData(std::string_view key, const std::type_identity_t<T> &defaultValue) const {
+        return gs::data::Lenient<T>(TryGetEvergreenData(), key).value_or(defaultValue);
+    }
+    bool IsEvergreen() const override { return GetEvergreenData<bool>("isEvergreen", false); }
+    int64_t TimeLeft() const override;
+    int64_t EndTime() const override;
+
+    Norvex::PlayerFacingStates CurrentState() const override;
+    bool EventComplete() const override { return CurrentState() == Norvex::PlayerFacingStates::END; }
+    void StartEvent() override;
+    void TerminateEvent() override;
+    bool HasTerminationBlockers() const override { return State() < Norvex::QuestModelState::InProgress; }
+    bool MustPopOnActivate() const override;
+    bool MustPopOnDeactivate() const override;
+
+    // --- For testers ---
+
+    void DebugForceOpenPortal() override { HardOpenPortal(); }
+    void DebugClosePortal() { ClosePortal(); }
+    Dictionary DebugStateData() const { return gs::data::DictionaryAt(StateObject(), DATA_PATH); }
+    Dictionary DebugConfigData() const { return ConfigTree(); }
+    TerminationControl *DebugTerminationControl() const { return TerminationChecker.get(); }
+    bool DebugIsFeaturedPreWarmed() const { return IsPreWarmed(); }
+
+    static void Describe(TypeDescription<NewMechanicsRevealQuestModel> type);
+
+protected:
+    void OnQuestModelRemoved(Norvex::QuestModelRemoved &event) override;
+
+private:
+    void InitializeBehavior();
+    void RestorePortal();
+    bool LeadsToCake() const;
+    void TryRunStateChecks();
+    Routine EndTimeChecker();
+    bool CanMakeProgress() const;
+
+    // A level was begun with the portal open, and hasn't ended.
+    bool PendingFailToClosePortal() const { return GetStateData<bool>("pendingWinToKeepPortalOpen", false); }
+    void SetPendingFailToClosePortal(bool value) { SetStateData("pendingWinToKeepPortalOpen", value); }
+
+    void OnLevelLoad();
+    void OnLevelPreWin();
+    void OnLevelWin() { TryOpenPortal(); }
+    void OnLevelPreLose();
+    void OnLevelLost();
+    void OnLevelUnload() { isInLevel = false; }
+
+    void TryOpenPortal();
+    void TryClosePortal();
+    void ClosePortal();
+    // These two leave nothing to be seen.
+    void HardOpenPortal();
+    void HardClosePortal();
+    void SetPortalOpen(bool isOpen);
+    void BeginTrackingRun() { SetStateData("trackingRunNumber", TrackingRunNumber() + 1); }
+    void OnPortalStateChanged();
+    void OnStateChanged();
+
+    // Components.
+    FeaturePreWarmer *preWarmer = nullptr;
+    NewMechanicsRevealOpenPortalBehaviors *behaviors = nullptr;
+    NewMechanicsRevealQuestTracking *tracking = nullptr;
+
+    const NewMechanicsRevealOpenPortalBehavior *currentBehavior = nullptr;
+    std::unique_ptr<NewMechanicsAssets> newMechanicsAssets;
+    std::shared_ptr<AbstractOpenPortalBehaviorController> currentBehaviorController;
+    bool hadBehaviorComponentException = false;
+
+    int32_t lastWinCount = 0;
+    bool progressedThisLevel = false;
+    bool isInLevel = false;
+    bool isPortalVisuallyOpen = false;
+    bool portalWasOpenWhenTheEventWasEnded = false;
+    bool portalWasOpenOnBeginningOfTheLastLevelPlayed = false;
+};
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Game/EventKit/Quests/BaseQuestTracking.h"
+
+namespace Tarrowby {
+
+// Tells analytics of the magic bowl. Each time that the portal is open or closed is a run of its own: "closed_run0",
+// "open_run0", "closed_run1".
+class NewMechanicsRevealQuestTracking final : public BaseQuestTracking {
+public:
+    std::string GetEventId(Norvex::IEventModel &model) const override { return model.Id(); }
+    // Empty for other events.
+    std::string GetSubEventId(Norvex::IEventModel &model) const override;
+    int32_t GetRequiredQuantity(Norvex::IEventModel &model) const override;
+    std::optional<int32_t> GetCurrentQuantity(Norvex::IEventModel &model) const override;
+
+    void ForceTrackStart(Norvex::IEventModel &model) { TrackStart(model); }
+    void ForceTrackProgress(Norvex::IEventModel &model) { TrackProgress(model); }
+
+    static void Describe(TypeDescription<NewMechanicsRevealQuestTracking> type);
+
+protected:
+    // While the portal is open also where nothing has changed.
+    void TrackProgress(Norvex::IEventModel &model) override;
+};
+
+}
