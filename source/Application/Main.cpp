@@ -6,10 +6,14 @@
 #include "Application/Startup.h"
 #include "Application/Tours/Tour.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
+#include "Foundation/ContentText.h"
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
+#include "Foundation/Json.h"
 #include "Foundation/ProcessState.h"
+#include "Foundation/Random.h"
 #include "Game/Levels/LevelDefinition.h"
+#include "Game/LiveEvents/Pegfall/DropSet.h"
 #include "Game/Pets/AvatarSupply.h"
 #include "Game/Powers/BlindPowers.h"
 #include "Hostside/Drawing/Texture.h"
@@ -66,6 +70,30 @@ void Simulate(const Options &options) {
         std::puts(StarsOf(games, own->modelPrototype).c_str());
     if (pet)
         std::puts(Format("the pet helped {0:F1} times a game", float(pet->UseCount()) / float(options.games)).c_str());
+}
+
+// Records the falls of a drop board anew, in the file that has them.
+void BakeDrops(const Options &options) {
+    const MatchGame::BaseBoardServices services;
+    ContentLoader &content = ContentLoader::Current();
+    const auto drops = content.Load<DropSet>(options.bake);
+    if (!drops)
+        throw StartError("There are no drops " + options.bake);
+    SharedRandom().Seed(options.seed);
+    bool isBaked = false;
+    drops->Bake([&] { isBaked = true; });
+    while (!isBaked)
+        FrameLoop::Current().Step(TimeSpan::FromSeconds(1.0 / FrameTime::TargetFrameRate()));
+    const std::filesystem::path path = content.Root() / (options.bake + ".json");
+    const Dictionary file = Json::Parse(ReadFile(path)).AsDictionary();
+    const List baked;
+    for (const DropSet::Drop &drop : drops->Drops())
+        baked.Add(Dictionary{{"originId", drop.originId},
+                             {"prizeId", drop.prizeId},
+                             {"initialXVelocity", drop.initialXVelocity},
+                             {"duration", drop.duration}});
+    file["drops"] = baked;
+    WriteFile(path, ToContentText(file));
 }
 
 // A run of a given number of frames is the same on every machine, however fast that is.
@@ -139,10 +167,12 @@ bool Run(const Options &options) {
         return PlayTour(options);
     if (options.serve)
         Serve(options);
-    else if (options.simulate.empty())
-        PlayByHand(options);
-    else
+    else if (!options.simulate.empty())
         Simulate(options);
+    else if (!options.bake.empty())
+        BakeDrops(options);
+    else
+        PlayByHand(options);
     return true;
 }
 

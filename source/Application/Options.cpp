@@ -81,12 +81,14 @@ constexpr Option known[] = {
      [](Options &options, const std::string &value) { options.simulate = value; }},
     {"--games", "N", "simulate N games",
      [](Options &options, const std::string &value) { options.games = ParseCount(value); }},
-    {"--seed", "S", "the seed of the first simulated game, or of the tour",
+    {"--seed", "S", "the seed of the first simulated game, of the tour or of what is baked",
      [](Options &options, const std::string &value) { options.seed = ParseCount(value); }},
     {"--greedy", "", "simulate a player who takes the best move, not any",
      [](Options &options, const std::string &) { options.isGreedy = true; }},
     {"--pet", "NAME", "with --simulate or --autoplay: this pet comes along, and acts as soon as it can",
      [](Options &options, const std::string &value) { options.pet = value; }},
+    {"--bake", "NAME", "record the falls of a drop board anew, such as events/sugar-drop/Drops",
+     [](Options &options, const std::string &value) { options.bake = value; }},
     {"--format", "[FILE...]", "bring content files into the form in which they are kept; without names, all",
      [](Options &options, const std::string &value) {
          options.wantsFormat = true;

@@ -53,8 +53,10 @@ struct Options {
     bool isGreedy = false;
     // A pet that comes along there, or into the level of an automated player.
     std::string pet;
-    // Of the first of these games, or of the tour.
+    // Of the first of these games, of the tour or of what is baked.
     int32_t seed = 1;
+    // The asset with the recorded falls of a drop board, which are recorded anew.
+    std::string bake;
     // Content files to rewrite in their form, or folders of them; all if there are none.
     bool wantsFormat = false;
     std::vector<std::string> files;

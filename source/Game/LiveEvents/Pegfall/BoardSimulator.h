@@ -1,0 +1,122 @@
+#pragma once
+
+#include "Foundation/Geometry.h"
+#include "Hostside/Physics/Collider2D.h"
+#include "Hostside/Scene/EventList.h"
+#include "Hostside/Scene/Transform.h"
+
+#include <optional>
+#include <span>
+#include <vector>
+
+namespace Hostside {
+class Body2D;
+class Scene;
+}
+
+namespace Tarrowby {
+
+class DropSet;
+
+namespace Pegfall {
+
+// The board of pegs. A disk hovers over it, from one drop position to the next, until somebody releases it; then it
+// falls into one of the slots below. Who releases it can name that slot: the disk then gets a push that is known to
+// lead there (DropSet). The board has a world of its own, so nothing else can disturb a fall.
+class BoardSimulator final : public Component {
+public:
+    enum class State : int32_t { Reset, Move, Drop, Over };
+    class PrizeSlot;
+
+    // Seconds that the disk spends at each drop position. A new one counts from the next Play().
+    float MoveInterval = 0.7f;
+
+    Signal<BoardSimulator> onGameStart;
+    // With the drop position.
+    Signal<BoardSimulator, int32_t> onDropDisk;
+    // With the slot that was hit, or with -1 if the disk got stuck. A stuck one may still get loose and hit one.
+    Signal<BoardSimulator, int32_t> onGameOver;
+
+    // Parks the disk.
+    void Reset();
+    // Lets it hover from the first position on. Only then can it be released.
+    void Play();
+
+    // From where it is, with a random push.
+    void DropDisk() { DropDisk(currentDropIndex); }
+    void DropDiskFrom(int32_t dropPosition) { DropDisk(dropPosition); }
+    void DropDisk(int32_t dropPosition, std::optional<float> xVelocity = {});
+    // From where it is, so that it lands in this slot or in its mirror image.
+    void DropDiskTo(int32_t prizeSlot);
+
+    // The first one on the first slot, and so on.
+    void PlacePrizes(std::span<SceneObject *const> prizes);
+
+    DropSet *GetDropSet() const { return dropSet.Get(); }
+    int32_t PrizeCount() const { return int32_t(prizeColliders.size()); }
+    int32_t DropCount() const { return int32_t(dropOrigins.size()); }
+    Transform *DiskTransform() const;
+    State CurrentState() const { return currentState; }
+    // To the left or the right.
+    Vector2 RandomVelocity() const;
+    const Vector2 &LastDropVelocity() const { return lastDropVelocity; }
+    void SetLastDropVelocity(const Vector2 &velocity) { lastDropVelocity = velocity; }
+    // How long the disk has been falling, or fell.
+    float FallTime() const;
+
+    static void Describe(TypeDescription<BoardSimulator> type);
+
+protected:
+    void OnCreated() override;
+    // While its object was off, everything stood still. Now it goes on.
+    void OnEnabled() override;
+    void OnDestroyed() override;
+
+private:
+    void OnFixedStep() override;
+
+    Routine Hover();
+    Routine CheckIfStuck();
+    void PlaceDisk(int32_t dropPosition);
+    void OnPrizeHit(int32_t slot);
+    void TellGameOver(int32_t slot);
+
+    Ref<Body2D> disk;
+    int32_t startSlot = 3;
+    float maxDropDuration = 10;
+    float velocityMin = 0.1f;
+    float velocityMax = 0.5f;
+    std::vector<Ref<Transform>> dropOrigins;
+    std::vector<Ref<Collider2D>> prizeColliders;
+    Ref<DropSet> dropSet;
+    EventList gameStartCalls, dropDiskCalls, gameOverCalls;
+
+    State currentState = State::Reset;
+    std::vector<Ref<PrizeSlot>> prizeSlots;
+    int32_t currentDropIndex = 0;
+    Vector2 lastDropVelocity;
+    Ref<Scene> scene;
+    // Since the release; none before the first.
+    int32_t fallSteps = 0;
+};
+
+// Tells the board what falls through its collider.
+class BoardSimulator::PrizeSlot final : public Component, public IContactListener {
+public:
+    int32_t index = 0;
+    Delegate<void(int32_t index)> onTrigger;
+
+    SceneObject *Prize() const { return prize.Get(); }
+    // Moves it here.
+    void SetPrize(SceneObject *newPrize);
+    // Forgets the prize, which stays where it is.
+    void Reset() { prize = nullptr; }
+
+    void OnTriggerEnter(Collider2D &) override { onTrigger(index); }
+
+private:
+    Ref<SceneObject> prize;
+};
+
+}
+}

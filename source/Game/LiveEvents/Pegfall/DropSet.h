@@ -1,0 +1,78 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+#include "Foundation/Geometry.h"
+#include "Foundation/Signal.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Tarrowby {
+
+namespace Pegfall {
+class BoardSimulator;
+}
+
+// Falls that are known to end in a certain slot of a board, for each drop position and each slot within its reach. They
+// hold for the board, the gravity and the fixed step that they were recorded with: who changes the board bakes anew,
+// with `./play --bake FILE`.
+class DropSet final : public DataAsset {
+public:
+    struct Drop {
+        int32_t originId = 0;
+        int32_t prizeId = 0;
+        // What pushes the disk when it is released.
+        float initialXVelocity = 0;
+        // From the release to the slot, in seconds.
+        float duration = 0;
+
+        bool operator<(const Drop &other) const {
+            return originId != other.originId ? originId < other.originId : prizeId < other.prizeId;
+        }
+        std::string ToString() const;
+        static void Describe(TypeDescription<Drop> type);
+    };
+
+    // A fall from there into this slot or the one at the same distance from the other end of the row: both have the
+    // same prize. None where no such fall was recorded.
+    std::optional<Drop> GetDrop(int32_t dropPosition, int32_t prizeSlot);
+    const std::vector<Drop> &Drops() const { return drops; }
+    int32_t GetDropCount(int32_t dropPosition, int32_t prizeSlot) const;
+    const Vector2 &Gravity() const { return gravity; }
+
+    // Both run the board at high speed over the next frames. Baking drops the disk until all slots have their falls;
+    // testing plays every fall again, and logs it.
+    void Bake(Action onBaked = {});
+    void TestDrops();
+    // The board that they use.
+    Pegfall::BoardSimulator *Simulator();
+
+    // The slots that a disk may be sent to from the present drop position.
+    int32_t PrizeSpan() const;
+    int32_t MinPrizeId() const;
+    int32_t MaxPrizeId() const;
+    bool PrizeIsInRange(int32_t prizeSlot) const { return MinPrizeId() <= prizeSlot && prizeSlot <= MaxPrizeId(); }
+
+    static void Describe(TypeDescription<DropSet> type);
+
+private:
+    void Release();
+    void OnBakeGameOver(int32_t slot);
+    bool LacksDrops() const;
+    void PlayNextDrop();
+    void OnTestGameOver(int32_t slot);
+
+    Ref<Pegfall::BoardSimulator> simulatorTemplate;
+    float timeScale = 100;
+    int32_t requiredDropsPerPrize = 1;
+    std::vector<Drop> drops;
+    Vector2 gravity{0, -9.8f};
+
+    Ref<Pegfall::BoardSimulator> simulator;
+    int32_t currentOriginId = 0;
+    size_t nextTested = 0;
+    Action onBaked;
+};
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Hostside/Physics/Collider2D.h"
+
+namespace Tarrowby {
+
+// On the disk of a board: tells what it meets, but not the same thing twice in a row.
+class PegfallDisk final : public Component, public IContactListener {
+public:
+    Signal<PegfallDisk, const Contact2D &> onDiskCollision;
+    Signal<PegfallDisk, Collider2D &> onDiskTrigger;
+
+    void OnCollisionEnter(const Contact2D &contact) override;
+    void OnTriggerEnter(Collider2D &other) override;
+
+    static void Describe(TypeDescription<PegfallDisk> type);
+
+private:
+    bool IsNew(Collider2D &collider);
+
+    Ref<Collider2D> otherCollider;
+};
+
+// Keeps one object where another one is, each within its own parent.
+class LocalConstraint final : public Component {
+public:
+    Ref<Transform> follower;
+    Ref<Transform> leader;
+
+    static void Describe(TypeDescription<LocalConstraint> type);
+
+private:
+    void OnLateUpdate() override;
+};
+
+}
