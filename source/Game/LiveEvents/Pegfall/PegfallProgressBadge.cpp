@@ -1,5 +1,5 @@
 #include "Game/EventKit/Badges/RecurringTaskProgressBadge.h"
-#include "Game/LiveEvents/Pegfall/IPegfallModels.h"
+#include "Game/LiveEvents/Pegfall/PegfallQuestModels.h"
 
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
@@ -10,7 +10,7 @@ namespace Tarrowby {
 class PegfallProgressBadge final : public RecurringTaskProgressBadge {
 public:
     void Refresh() override {
-        if (const auto *pegfall = ModelAs<IPegfallTaskQuestModel>())
+        if (const auto *pegfall = ModelAs<PegfallTaskQuestModel>())
             valueText->SetText(ToText(pegfall->CoinWinCount()));
     }
 
