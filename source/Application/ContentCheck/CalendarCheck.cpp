@@ -66,11 +66,13 @@ public:
 
 private:
     // What the parts of a quest's definition may hold.
-    static constexpr std::string_view questKeys[] = {
-        "unlock",       "recurrence",       "vars",    "completion",     "manualcomplete",
-        "expiration",   "expQuestState",    "rewards", "rewardsVersion", "subquests",
-        "xPromoGameId", "className",        "data",    "mainQuest",      "std",
-        "resettable",   "stateChangeRules", "daily"};
+    static constexpr std::string_view questKeys[] = {"unlock",        "recurrence",      "vars",
+                                                     "completion",    "manualcomplete",  "expiration",
+                                                     "expQuestState", "rewards",         "rewardsVersion",
+                                                     "subquests",     "xPromoGameId",    "className",
+                                                     "data",          "mainQuest",       "std",
+                                                     "resettable",    "resettableAfter", "stateChangeRules",
+                                                     "daily"};
     static constexpr std::string_view requirementKeys[] = {"eval", "target", "progress", "label", "contains"};
     static constexpr std::string_view variableKeys[] = {"value", "forceReconfig"};
     static constexpr std::string_view rewardKeys[] = {"type", "amount", "data", "source", "useExpr"};

@@ -1,5 +1,6 @@
 #include "Game/Levels/BoardStatsCollector.h"
 
+#include "Game/EventKit/Level/ILevelEventTraits.h"
 #include "Game/Events/ScoreEvents.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Stats.h"
@@ -13,10 +14,13 @@
 #include "MatchGame/Presentation/BoardController.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 
+#include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Tutorials/TutorialEvents.h"
 #include "Foundation/Culture.h"
 #include "Foundation/Describe.h"
+
+#include <set>
 
 namespace Tarrowby {
 
@@ -135,6 +139,8 @@ void BoardStatsCollector::OnLevelPreWin(LevelPreWinEvent &event) {
         return;
     if (event.isLevelingUp)
         SaveAll();
+    else
+        SaveForCollections(&ICanProgressOnAlreadyBeatenLevels::CanProgressOnAlreadyBeatenLevels);
     EndSaving(true, event.isLevelingUp);
     StopCounting();
 }
@@ -142,8 +148,10 @@ void BoardStatsCollector::OnLevelPreWin(LevelPreWinEvent &event) {
 void BoardStatsCollector::OnLevelLost(LevelLoseEvent &event) {
     if (!IsCounted())
         return;
-    if (event.levelNumber == user.UnlockedLevel())
+    if (event.levelNumber == user.UnlockedLevel()) {
+        SaveForCollections(&ICanProgressOnLoss::CanProgressOnLoss);
         EndSaving(false, false);
+    }
     StopCounting();
 }
 
@@ -266,6 +274,23 @@ void BoardStatsCollector::SaveAll() {
         AddTo(saved, COMBOS, counters.combos);
     AddAllTo(saved, COMBOS_INFO, combos);
     AddAllTo(saved, POWERS_INFO, powers);
+}
+
+template <typename Trait>
+void BoardStatsCollector::SaveForCollections(bool (Trait::*accepts)() const) {
+    const Norvex::ServiceRef<Norvex::IEventModelManager> events;
+    if (!events)
+        return;
+    // What two of them count is gathered once.
+    std::set<std::pair<std::string, std::string>> kinds;
+    for (const IBaseCollectionEvent *event : events->GetEventsByType<IBaseCollectionEvent>()) {
+        const auto *trait = dynamic_cast<const Trait *>(event);
+        if (trait && event->IsActive() && (trait->*accepts)())
+            kinds.emplace(event->ObjectType(), event->Variant());
+    }
+    for (const auto &[kind, variant] : kinds)
+        if (const int32_t count = GetBlocksCollectedByName(kind, variant); count > 0)
+            AddAllTo(user.GetComponent<Stats>()->Board(), kind, Counts{{variant, count}});
 }
 
 void BoardStatsCollector::EndSaving(bool wonLevel, bool levelingUp) {

@@ -112,6 +112,9 @@ private:
     void OnCollected(MatchGame::CollectDoober &command);
 
     void SaveAll();
+    // Only what those collections count that accept a level of this kind.
+    template <typename Trait>
+    void SaveForCollections(bool (Trait::*accepts)() const);
     void EndSaving(bool wonLevel, bool levelingUp);
 
     const Config config;

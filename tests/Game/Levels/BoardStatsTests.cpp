@@ -1,3 +1,5 @@
+#include "Game/EventKit/FakeEvents.h"
+#include "Game/EventKit/Level/ILevelEventTraits.h"
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/ScoreEvents.h"
 #include "Game/GameFixture.h"
@@ -115,6 +117,39 @@ TEST_F(BoardStatsTest, OnlyAFirstWinIsKeptForEver) {
     Services::Event()->Dispatch(win);
     EXPECT_EQ(Saved("Piece", color), 2);
     EXPECT_EQ(saved, (std::vector<std::pair<bool, bool>>{{true, true}, {true, false}}));
+}
+
+TEST_F(BoardStatsTest, CollectionsMayCountReplaysAndLosses) {
+    struct Collection : FakeEventModel, IBaseCollectionEvent, ICanProgressOnLoss, ICanProgressOnAlreadyBeatenLevels {
+        FAKE_PROPERTY(std::string, ObjectType)
+        FAKE_PROPERTY(std::string, Variant)
+        FAKE_PROPERTY(int32_t, Amount)
+        FAKE_PROPERTY(bool, CanMakeProgressOnLevelWin)
+        FAKE_PROPERTY(bool, CanProgressOnLoss)
+        FAKE_PROPERTY(bool, CanProgressOnAlreadyBeatenLevels)
+        int32_t GetCount(bool) const override { return 0; }
+    };
+    const auto events = std::make_shared<FakeEventModelManager>();
+    Services::Container().BindInstance<Norvex::IEventModelManager>(events);
+    Break(3);
+    for (const char *id : {"one", "other"}) {
+        auto &event = events->Add<Collection>(id);
+        event.theObjectType = "Piece";
+        event.theVariant = color;
+        event.theCanProgressOnLoss = true;
+    }
+    Services::Event()->Dispatch<LevelPreWinEvent>();
+    EXPECT_EQ(Saved("Piece", color), 0) << "They count lost levels only";
+
+    LevelLoseEvent loss;
+    loss.levelNumber = Player().UnlockedLevel();
+    Services::Event()->Dispatch(loss);
+    EXPECT_EQ(Saved("Piece", color), 3) << "Once, though two events want them";
+    EXPECT_EQ(Saved("Piece", IBoardStatsCollector::AnyVariant), 0);
+
+    dynamic_cast<Collection *>(events->AllEvents().front())->theCanProgressOnAlreadyBeatenLevels = true;
+    Services::Event()->Dispatch<LevelPreWinEvent>();
+    EXPECT_EQ(Saved("Piece", color), 6);
 }
 
 TEST_F(BoardStatsTest, LevelsInTheWorldOfAnEventDontCount) {

@@ -62,7 +62,7 @@ TEST_F(RecordsTest, TheHistoryKeepsTheLatestPurchasesAndAveragesThem) {
     EXPECT_EQ(history.CalculateAveragePurchasePriceCents({}, {}, 0), 0);
     for (int dollars = 1; dollars <= 20; dollars++)
         history.TrackPurchase(Item("coins" + ToText(dollars), float(dollars)), nullptr);
-    history.TrackPurchase(Item("com.kelvane.tarrowby.piggy7", 40), nullptr);
+    history.TrackPurchase(Item("com.pelloq.tarrowby.piggy7", 40), nullptr);
     ASSERT_EQ(history.History().size(), 20u);
     EXPECT_EQ(history.History().back().Sku(), "coins2");
     EXPECT_EQ(history.CalculateAveragePurchasePriceUsd({"coins20"}, {}, 2), 29.5f);

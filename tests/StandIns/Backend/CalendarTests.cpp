@@ -30,7 +30,7 @@ protected:
                 'groupSize': 3, 'intermediateRewards': [{'score': 2, 'rewards': [{'type': 'Coins', 'amount': 5}]}],
                 'finalRewards': [{'from': 0, 'to': 3, 'rewards': [{'type': 'Coins', 'amount': 50}]}]}})"},
             {"calendar/daily.json", R"({'level': 9, 'start': '12:00', 'length': '0:20', 'repeat': 1,
-                'quest': {'unlock': {'eval': 'lives > 0'}}, 'subquests': {'step': {}}})"},
+                'after': '1:00', 'quest': {'unlock': {'eval': 'lives > 0'}}, 'subquests': {'step': {}}})"},
             {"calendar/season.json", R"({'level': 5, 'until': 9, 'length': 2, 'repeat': 3, 'numbered': true,
                 'quest': {'data': {'races': ['crowns-{n}'], 'nextId': 'season-{next}'}}})"},
             {"calendar/crowns.json", R"({'level': 5, 'until': 9, 'length': 2, 'repeat': 2,
@@ -294,6 +294,7 @@ TEST_F(CalendarTest, AQuestGetsItsLevelAndItsTimes) {
               backend.Steer()->FirstStart().AddHours(12).UnixSeconds());
     EXPECT_EQ(Text(quest["subquests"]) + Text(step["mainQuest"]), "['step']'daily'");
     EXPECT_EQ(step["recurrence"], quest["recurrence"]);
+    EXPECT_EQ(quest["resettableAfter"], Value(int64_t(3'600'000)));
 }
 
 TEST_F(CalendarTest, ADailyStepComesOnEachDayOfEachOccurrenceAndCountsThem) {

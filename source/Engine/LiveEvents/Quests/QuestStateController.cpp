@@ -184,8 +184,12 @@ void QuestStateController::RunResetChecks() {
 
 void QuestStateController::TryReset(const std::string &key, QuestModelState state) {
     const Dictionary quest = Quests().GetQuestConfig(key);
-    const bool isOver = state == QuestModelState::Expired || Quests().GetTimeToExpiration(key) < 0;
+    const int64_t sinceExpiration = -Quests().GetTimeToExpiration(key);
+    const bool isOver = state == QuestModelState::Expired || sinceExpiration > 0;
     if (!isOver || !QuestStateChangeRules::CanReset(key, quest))
+        return;
+    if (const auto delay = Lenient<int64_t>(quest, QuestStateChangeRules::RESETTABLE_AFTER);
+        delay && sinceExpiration < *delay)
         return;
     Quests().ResetQuest(key);
     recheck = true;

@@ -14,6 +14,8 @@ namespace Norvex {
 class QuestStateChangeRules {
 public:
     static constexpr std::string_view RESETTABLE = "resettable";
+    // In milliseconds since it expired. Until then it stays as it has ended, so that the player can see that.
+    static constexpr std::string_view RESETTABLE_AFTER = "resettableAfter";
     static constexpr std::string_view STATE_CHANGE_RULES = "stateChangeRules";
 
     // A name that is taken keeps its condition.

@@ -19,6 +19,13 @@ public:
 // What it counts is gathered on the board.
 class ICollectionEvent : public virtual IBaseCollectionEvent {};
 
+// A collection that also counts what is gathered in levels that were won before.
+class ICanProgressOnAlreadyBeatenLevels {
+public:
+    virtual ~ICanProgressOnAlreadyBeatenLevels() = default;
+    virtual bool CanProgressOnAlreadyBeatenLevels() const = 0;
+};
+
 // It has levels of its own in tiers, and others each time that it is played through.
 class ILevelPoolQuestModel {
 public:

@@ -2,6 +2,7 @@
 
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Player/PurchaseMathUtil.h"
+#include "Game/Player/Records/PiggyBankProducts.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Store/IHardPurchasableItem.h"
 #include "Game/Store/IPurchaseContext.h"
@@ -16,15 +17,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-
-// Its products end in "piggy1" to "piggy35".
-static bool IsPiggyBankPurchase(const PurchaseHistoryEntry &entry) {
-    static constexpr std::string_view stem = "piggy";
-    const std::string sku = entry.Sku().value_or("");
-    const size_t place = sku.rfind(stem);
-    const int32_t number = place != sku.npos ? TryParse<int32_t>(sku.substr(place + stem.size())).value_or(0) : 0;
-    return (number >= 1 && number <= 35) || entry.Source() == "PiggyBank";
-}
 
 PurchaseHistoryEntry::PurchaseHistoryEntry(const Dictionary &entry, const std::string &sku, float price,
                                            int64_t timestamp, const StoredText &source)
@@ -105,7 +97,8 @@ int32_t PurchaseHistory::CalculateAveragePurchasePriceCents(const std::vector<st
 }
 
 float PurchaseHistory::GetAveragePurchasePriceNoPiggy() const {
-    return AveragePrice(AVERAGED_PURCHASES, IsPiggyBankPurchase);
+    return CalculateAveragePurchasePriceUsd(PiggyBankProducts::Skus(), PiggyBankProducts::Sources(),
+                                            AVERAGED_PURCHASES);
 }
 
 void PurchaseHistory::PushGlobalParameters() const {

@@ -70,6 +70,8 @@ void FillIn(const Dictionary &quest, const Calendar::Entry &entry) {
     SetIfMissing(quest, "expiration", Dictionary{{"eval", "ts >= expiresAt"}});
     if (entry.repetition || isDaily)
         SetIfMissing(quest, "resettable", true);
+    if (entry.repetition && entry.tree.Has("after"))
+        SetIfMissing(quest, "resettableAfter", int64_t(entry.after.TotalMilliseconds()));
 }
 
 }

@@ -120,6 +120,18 @@ TEST_F(QuestLifeTest, AQuestIsBegunPaidAndComesAgain) {
     EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("QuestStateController"))) << "its rule is no number";
 }
 
+TEST_F(QuestLifeTest, WhatHasEndedCanBeSeenForAWhileBeforeItComesAgain) {
+    State().Set("pies", 0);
+    const std::string pie = R"({className: "PlainQuest", unlock: {eval: "pies < 1"}, vars: {expiresAt: {value: "5000"}},
+        expiration: {eval: "pies > 0"}, expQuestState: false, resettable: true, resettableAfter: )";
+    StartQuests("{short: " + pie + "1000}, long: " + pie + "9000000000000}}");
+    WriteDown();
+    State().Set("pies", 1);
+    Check();
+    EXPECT_THAT(TakeLog(), ElementsAre("reset short"));
+    EXPECT_EQ(Quest<PlainQuest>("long").State(), QuestModelState::Expired);
+}
+
 TEST_F(QuestLifeTest, ARewardWithoutATypeHoldsUpNothing) {
     StartQuests(R"({odd: {className: "PlainQuest", unlock: {eval: "1 == 1"}, completion: {all: {eval: "1 == 1"}},
         rewards: {prize: {amount: 5}}}})");

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "Game/Player/Records/PiggyBankProducts.h"
+
+#include "Engine/LiveEvents/IEventModel.h"
+#include "Foundation/Asset.h"
+
+namespace Tarrowby {
+
+class PiggyBankQuestModel;
+
+// Works out what a piggy bank costs this player and what it holds: the more he usually pays, and the longer ago that
+// was, the dearer it is. The settings stand in the event's definition:
+//
+//     "priceCalculation": { "offset": 0.99, "avgPurchasePriceWeight": 1, … },
+//     "valueMultiplierCalculation": { "avgPurchasePrice": [
+//         { "max": 5, "daysSincePurchase": [{ "max": 7, "mult": 2 }, { "max": -1, "mult": 2.5 }] }, … ] },
+//     "coinsPerDollarCalculation": { "priceMultiplier": 100, "priceExponent": 1.1 }
+//
+// A tier holds up to and with its "max", and a negative one has no end. A bank is worth "mult" times what its price
+// buys in the store.
+class PiggyBankOfferGenerator final : public DataAsset, public Norvex::IEventModelHolder {
+public:
+    struct Offer {
+        std::string SKU;
+        // When it is full, and when it may be bought.
+        int32_t MaxCoins = 0;
+        int32_t MinCoins = 0;
+        int32_t StartCoins = 0;
+        int32_t CoinsPerWinBase = 0;
+        int32_t CurrentCoins = 0;
+        // What it was made from: in dollars, and in whole days.
+        float AveragePurchasePrice = 0;
+        int32_t DaysSincePurchase = 0;
+        float FullValueMultiplier = 0;
+        float ThresholdValueMultiplier = 0;
+    };
+
+    static constexpr int32_t PIGGY_BANK_HISTORY_LIMIT = 10;
+    static const std::vector<std::string> &PiggyBankSkus() { return PiggyBankProducts::Skus(); }
+    static const std::vector<std::string> &PiggyBankSources() { return PiggyBankProducts::Sources(); }
+
+    // None where there is no product for him, and where the settings make no sense; that is logged.
+    std::optional<Offer> GenerateOffer() const;
+    std::optional<Offer> GenerateOffer(float averagePurchasePrice, int32_t daysSinceLastPurchase) const;
+
+    // -1 without a player.
+    static float GetAveragePurchasePriceNoPiggy();
+    float CalculateDesiredPrice(float averagePurchasePrice, int32_t daysSinceLastPurchase) const;
+    // The first product that costs at most half a dollar more or less, with its price; else {"", -1}.
+    static std::pair<std::string, float> GetSkuInfoForPrice(float price);
+    // -1 where the table has none.
+    float CalculateFullValueMultiplier(float averagePurchasePrice, int32_t daysSinceLastPurchase) const;
+    int32_t PiggyBankStandardCoinsForPrice(float price) const;
+    // The other way round, in steps of half a dollar.
+    float StandardPriceForCoins(int32_t coins) const;
+
+    Dictionary PriceCalcData() const { return Settings("priceCalculation"); }
+    Dictionary ValueMultiplierCalcData() const { return Settings("valueMultiplierCalculation"); }
+    Dictionary CoinsPerDollarCalcData() const { return Settings("coinsPerDollarCalculation"); }
+
+    float PriceOffset() const { return Number(PriceCalcData(), "offset", 0.99f); }
+    float PriceAvgPriceWeight() const { return Number(PriceCalcData(), "avgPurchasePriceWeight", 1); }
+    float PriceDaysWeight() const { return Number(PriceCalcData(), "daysSincePurchaseWeight", 1); }
+    float PriceAvgPriceMaxInput() const { return Number(PriceCalcData(), "maxPriceInput", 16); }
+    float PriceDaysMaxInput() const { return Number(PriceCalcData(), "maxDaysInput", 30); }
+    float PriceMinResult() const { return Number(PriceCalcData(), "minResult", 0.99f); }
+    float PriceMaxResult() const { return Number(PriceCalcData(), "maxResult", 19.99f); }
+    // Children pay the least, whatever was paid before.
+    float UnderagePrice() const { return Number(PriceCalcData(), "underageResultOverride", 0.99f); }
+    float UnderageValueMultiplier() const { return Number(ValueMultiplierCalcData(), "underageResultOverride", 2); }
+    float CoinsPerDollarMult() const { return Number(CoinsPerDollarCalcData(), "priceMultiplier", 10.8f); }
+    float CoinsPerDollarExp() const { return Number(CoinsPerDollarCalcData(), "priceExponent", 1.18f); }
+    int32_t MaxWinsReqToFill() const;
+    int32_t StartCoinsPercent() const;
+    float ThresholdValue() const;
+
+    Norvex::IEventModel *EventModel() const override;
+    void SetEventModel(Norvex::IEventModel *newModel) override;
+
+    static void Describe(TypeDescription<PiggyBankOfferGenerator> type);
+
+private:
+    Dictionary Settings(std::string_view name) const;
+    static float Number(const Dictionary &settings, std::string_view name, float defaultValue);
+
+    Ref<PiggyBankQuestModel> model;
+};
+
+}

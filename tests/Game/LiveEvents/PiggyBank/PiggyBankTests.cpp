@@ -1,0 +1,161 @@
+#include "Game/EventKit/Quests/QuestFixture.h"
+
+#include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/Events/PurchaseEvents.h"
+#include "Game/LiveEvents/PiggyBank/PiggyBankQuestModel.h"
+#include "Game/Player/Stats.h"
+#include "Game/Store/IPurchaseService.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/Store/StoreFrontEvents.h"
+#include "Foundation/Describe.h"
+#include "Foundation/SetField.h"
+
+namespace Tarrowby {
+namespace {
+
+using namespace Norvex;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+// Sells the banks for 0.99, 1.99 and so on.
+struct BankCatalogue final : Tarrowby::IStoreItemProvider {
+    bool TryGetItem(std::string_view id, std::shared_ptr<HardStoreItem> &item, bool) const override {
+        const auto &skus = PiggyBankOfferGenerator::PiggyBankSkus();
+        const auto found = std::ranges::find(skus, id);
+        if (found == skus.end())
+            return false;
+        item = std::make_shared<HardStoreItem>();
+        item->ProductId = item->storekitSku = std::string(id);
+        item->price = float(found - skus.begin()) + 0.99f;
+        return true;
+    }
+    bool TryGetItem(std::string_view, std::shared_ptr<SoftStoreItem> &, bool) const override { return false; }
+    bool TryGetItems(std::vector<std::shared_ptr<HardStoreItem>> &) const override { return false; }
+    std::shared_ptr<HardStoreItem> TryGetGenericHardPurchasableItemForPrice(float) const override { return {}; }
+    bool TryGetItem(std::string_view, std::shared_ptr<StoreItem> &) const override { return false; }
+    bool TryGetItems(std::vector<std::shared_ptr<StoreItem>> &) const override { return false; }
+    Kelvane::StorekitSdk::StorekitProductList GetProducts() const override { return {}; }
+    std::string GetLocalizedPriceStringForSKU(std::string_view) const override { return {}; }
+    float GetUSDPriceForSKU(std::string_view) const override { return 0; }
+    std::shared_ptr<StorekitProductDetails> GetProductDetails(const StoreItem &) const override { return {}; }
+    std::shared_ptr<StorekitProductDetails> GetProductDetails(std::string_view) const override { return {}; }
+    std::string GetProductBundleId(std::string_view) const override { return {}; }
+};
+struct Till final : Tarrowby::IPurchaseService {
+    void Purchase(const std::string &, Delegate<void(bool success)>) override {}
+    void Purchase(IPurchaseContext &context) override {
+        sold = TextOf(dynamic_cast<IPurchaseContextWithItem &>(context).Item()->Rewards);
+    }
+    bool GrantRewards(IPurchaseContextWithItem &) override { return true; }
+    std::string sold;
+};
+
+// Three days, of which the last is the last chance.
+struct PiggyBankTest : QuestsTest {
+    PiggyBankTest() {
+        Services::Container().BindInstance<Tarrowby::IStoreItemProvider>(std::make_shared<BankCatalogue>());
+        Services::Container().BindInstance<Tarrowby::IPurchaseService>(till);
+        FieldOf<std::vector<Ref<DataAsset>>>(static_cast<AssetComponentHolder *>(&Add<PiggyBankQuestModel>()),
+                                             "componentDefinitions") = {generator.get(), tracking.get()};
+    }
+    PiggyBankQuestModel &Begin() {
+        StartQuests(
+            R"({bank: {className: "PiggyBankQuestModel", unlock: {eval: "1 == 1"}, expiration: {eval: "ts >= expiresAt"},
+            completion: {never: {eval: "0", target: 1}},
+            vars: {startTime: {value: "0 + ts"}, lastChanceStartAt: {value: "ts + 172800000"},
+                expiresAt: {value: "ts + 259200000"}},
+            data: {firstAttemptMultiplier: 2, lastChancePopupCount: 1, lastChancePopupCooldown: 1000,
+                coinsPerDollarCalculation: {priceMultiplier: 100, priceExponent: 1.1},
+                valueMultiplierCalculation: {avgPurchasePrice: [{max: 1, daysSincePurchase: [{max: -1, mult: 5}]},
+                    {max: -1, daysSincePurchase: [{max: 1, mult: 4}, {max: -1, mult: 2}]}]}}}})");
+        return Bank();
+    }
+    PiggyBankQuestModel &Bank() { return Quest<PiggyBankQuestModel>("bank"); }
+    int32_t ChooseNewLevel() {
+        const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
+        ServiceRef<ILevelDataPayload>()->SetCurrentLevel(newest);
+        return newest;
+    }
+    void WinNewLevel() { Win(ChooseNewLevel(), 1, 100); }
+    static void Pay(const std::string &product) {
+        PurchaseSuccessEvent event;
+        const auto item = std::make_shared<StoreItem>();
+        item->ProductId = product;
+        event.storeItem = item;
+        Services::Event()->Dispatch(event);
+    }
+
+    const std::shared_ptr<Till> till = std::make_shared<Till>();
+    const Owned<DataAsset> generator = CreateAsset<PiggyBankOfferGenerator>();
+    const Owned<DataAsset> tracking = CreateAsset<PiggyBankQuestTracking>();
+};
+
+TEST_F(PiggyBankTest, TheOfferFollowsWhatThePlayerPaysUsually) {
+    PiggyBankQuestModel &bank = Begin();
+    bank.DebugGenerateFakeOffer(4.99f, 3);
+    EXPECT_TRUE(bank.Sku().ends_with(".piggy9"));
+    EXPECT_EQ((std::vector{bank.MaxCoins(), bank.MinCoins(), bank.CoinsPerWinBase()}), (std::vector{2240, 1680, 280}));
+    for (const auto &[coins, price, percent] : {std::tuple(1680, 12.99f, 31), std::tuple(2240, 16.99f, 47)}) {
+        bank.SetCurrentCoins(coins);
+        EXPECT_FLOAT_EQ(bank.PreDiscountPrice(), price);
+        EXPECT_EQ(bank.CurrentPriceDiscount(), percent);
+    }
+    const auto &generator = *bank.GetComponent<PiggyBankOfferGenerator>();
+    EXPECT_EQ(generator.CalculateFullValueMultiplier(1, 9), 5) << "bounds belong to their tier";
+    EXPECT_EQ(generator.CalculateFullValueMultiplier(2, 1), 4);
+    EXPECT_FALSE(generator.GenerateOffer(900, 900)->SKU.empty()) << "both inputs have a cap";
+}
+
+TEST_F(PiggyBankTest, WinsFillItUntilTheLastChance) {
+    PiggyBankQuestModel &bank = Begin();
+    const int32_t perWin = bank.CoinsPerWinBase();
+    ASSERT_GT(perWin, 0);
+    std::vector<std::string> told;
+    Services::Event()->AddEventHandler<QuestUpdateEvent>(
+        [&](QuestUpdateEvent &event) { told.push_back(event.Data["sub_action"]); });
+    WinNewLevel();
+    EXPECT_EQ(bank.CurrentCoins(), 2 * perWin) << "at the first attempt";
+    Lose(ChooseNewLevel());
+    WinNewLevel();
+    EXPECT_EQ(bank.CurrentCoins(), 3 * perWin);
+    EXPECT_THAT(told, ElementsAre("PiggyBank_Start", testing::_));
+
+    Load(ChooseNewLevel());
+    Step(1, TimeSpan::FromDays(2.1));
+    EXPECT_TRUE(bank.IsActive()) << "a level that can still fill it is being played";
+    Services::Event()->Dispatch<MatchGame::LevelPreWinEvent>();
+    EXPECT_GT(bank.CurrentCoins(), 3 * perWin);
+    const int32_t coins = bank.CurrentCoins();
+    WinNewLevel();
+    EXPECT_EQ(bank.CurrentCoins(), coins);
+    bank.SetCurrentCoins(bank.MinCoins() - 1);
+    EXPECT_FALSE(bank.IsActive());
+    bank.SetCurrentCoins(bank.MinCoins());
+    EXPECT_TRUE(bank.CanSurfaceOnMapEntry());
+    bank.MarkMainPopupSeen(false);
+    EXPECT_FALSE(bank.CanSurfaceOnMapEntry()) << "once is enough";
+}
+
+TEST_F(PiggyBankTest, OnlyItsOwnProductEmptiesIt) {
+    PiggyBankQuestModel &bank = Begin();
+    int refused = 0;
+    bank.SetCurrentCoins(bank.MinCoins() - 1);
+    bank.Purchase(nullptr, [&refused] { ++refused; });
+    EXPECT_EQ(refused, 1);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Tried to purchase invalid PiggyBank.")));
+
+    Pay(bank.Sku());
+    EXPECT_EQ(bank.State(), QuestModelState::InProgress) << "an older bank was paid late";
+    bank.SetCurrentCoins(bank.MinCoins());
+    bank.Purchase(nullptr, [&refused] { ++refused; });
+    EXPECT_EQ(till->sold, "Coins: " + ToText(bank.MinCoins()));
+    Pay("com.pelloq.tarrowby.currencytier1");
+    EXPECT_EQ(bank.State(), QuestModelState::InProgress);
+    Pay(bank.Sku());
+    EXPECT_GE(bank.State(), QuestModelState::Completed);
+    EXPECT_EQ(refused, 1);
+}
+
+}
+}
