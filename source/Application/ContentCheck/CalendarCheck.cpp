@@ -47,11 +47,15 @@ public:
 
     void Run() {
         const Dictionary tree = Json::Parse(file.text).AsDictionary();
+        // The steps of a quest ask for each other.
+        if (const Dictionary subquests = TreeIn(tree, "subquests"))
+            for (const auto &[id, quest] : subquests)
+                declared.emplace(id);
         Each(tree, [&](std::string_view key, const Value &value) {
             if (key == "quest")
-                CheckQuest(value, TreeIn(tree, "subquests"));
+                CheckQuest(value);
             else if (key == "subquests")
-                Each(value, [&](auto, const Value &quest) { CheckQuest(quest, nullptr); });
+                Each(value, [&](auto, const Value &quest) { CheckQuest(quest); });
             else if (key == "userEvent")
                 CheckUserEvent(value);
             else if (key == "once")
@@ -86,10 +90,10 @@ private:
 
     // --- Quests ---
 
-    void CheckQuest(const Value &quest, const Dictionary &subquests) {
+    void CheckQuest(const Value &quest) {
         NameSet outside = declared;
-        for (const Dictionary &names : {TreeIn(quest.AsDictionary(), "vars"), subquests})
-            for (const auto &[key, value] : names ? names : Dictionary())
+        if (const Dictionary variables = TreeIn(quest.AsDictionary(), "vars"))
+            for (const auto &[key, value] : variables)
                 declared.emplace(key);
         CheckKeys("A quest", questKeys, quest, [&](std::string_view key, const Value &value) {
             if (key == "unlock" || key == "expiration")
@@ -106,8 +110,12 @@ private:
                 });
             else if (key == "rewards")
                 Each(value, [&](auto, const Value &reward) {
-                    CheckKeys("A reward", rewardKeys, reward,
-                              [&](std::string_view part, const Value &setting) { CheckSetting(part, setting); });
+                    CheckKeys("A reward", rewardKeys, reward, [&](std::string_view part, const Value &setting) {
+                        if (part == "source")
+                            CheckExpression(setting);
+                        else
+                            CheckSetting(part, setting);
+                    });
                 });
             else
                 CheckSetting(key, value);

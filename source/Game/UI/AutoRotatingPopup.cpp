@@ -46,8 +46,8 @@ void TwoLayoutPopup::Choose(CanvasView &active, CanvasView &inactive, AnimatorCo
 
 void TwoLayoutPopup::OnScreenOrientationChange(ScreenOrientationChangeEvent &) {
     SetActiveCanvas(PresentOrientation());
-    // Not while it lies hidden under another popup.
-    if (IsShowing())
+    // Not while it lies hidden under another popup, nor where one view serves both ways.
+    if (IsShowing() && activeCanvas != inactiveCanvas)
         SwapView();
 }
 

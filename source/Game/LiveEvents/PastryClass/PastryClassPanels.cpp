@@ -9,8 +9,9 @@
 namespace Tarrowby {
 
 void PastryClassPanel::Setup(IBaseQuestModel *const &data) {
-    const auto subQuest = dynamic_cast<IPastryClassRecipeQuestModel *>(data);
-    questModel = subQuest ? dynamic_cast<IPastryClassEventQuestModel *>(subQuest->MainQuest()) : nullptr;
+    QuestBindableComponent::Setup(data);
+    const auto *const subQuest = dynamic_cast<PastryClassRecipeQuestModel *>(data);
+    questModel = subQuest ? subQuest->MainQuestAs<PastryClassEventQuestModel>() : nullptr;
 }
 
 void PastryClassInfoPopup::Bind() {

@@ -1,25 +1,23 @@
 #pragma once
 
-#include "Game/EventKit/Quests/IBaseQuestModel.h"
-#include "Game/LiveEvents/PastryClass/IPastryClassPopup.h"
-#include "Game/LiveEvents/PastryClass/IPastryClassQuestModel.h"
+#include "Game/EventKit/Popups/QuestPopupParts.h"
+#include "Game/LiveEvents/PastryClass/PastryClassPopup.h"
 #include "Game/UI/Text/LabelTranslators.h"
 
-#include "Engine/UI/Binding/ComponentBinder.h"
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
 
 // A part of the pastry class's popup. It is given a task, and does nothing unless it finds the class of that.
-class PastryClassPanel : public Norvex::BindableModelComponent<IBaseQuestModel *> {
+class PastryClassPanel : public QuestBindableComponent {
 public:
     void Setup(IBaseQuestModel *const &data) override;
     void Bind() override {}
     void Unbind() override {}
 
 protected:
-    Ref<IPastryClassEventQuestModel> questModel;
+    Ref<PastryClassEventQuestModel> questModel;
 };
 
 // Explains the class, with or without its prize draw.
@@ -68,7 +66,7 @@ private:
     TranslationPair bundleText;
     Ref<SceneObject> sweepsObj;
     Ref<SceneObject> bundleObj;
-    Ref<IPastryClassPopup> mainPopup;
+    Ref<PastryClassPopup> mainPopup;
 };
 
 }

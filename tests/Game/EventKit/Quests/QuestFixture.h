@@ -19,11 +19,14 @@ namespace Tarrowby {
 struct QuestsTest : PlayerTest {
     // The "quests" of the live configuration, from relaxed JSON.
     static void Configure(std::string_view quests) {
+        ConfigureTree(Json::Parse(Json::ToStrict(quests)).AsDictionary());
+    }
+    static void ConfigureTree(const Dictionary &quests) {
         using namespace gs::configuration;
         struct Raising : Configuration {
             using Configuration::RaiseChange;
         };
-        Norvex::Services::Client()->Config().Set("__gs", Dictionary{{"quests", Json::Parse(Json::ToStrict(quests))}});
+        Norvex::Services::Client()->Config().Set("__gs", Dictionary{{"quests", quests}});
         (gs::GS::GetInjector()->GetService<Configuration>().*&Raising::RaiseChange)(
             std::make_shared<ConfigChangedArgs>(ConfigChangedArgs{ConfigChangeType::DELTA, {"__gs"}}));
     }
@@ -34,6 +37,9 @@ struct QuestsTest : PlayerTest {
     }
     void StartQuests(std::string_view quests) {
         Configure(quests);
+        StartConfigured();
+    }
+    void StartConfigured() {
         using namespace Norvex;
         Services &services = Services::Container();
         services.BindInstance<ILevelDataPayload>(

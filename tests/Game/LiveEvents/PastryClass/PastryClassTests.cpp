@@ -1,63 +1,137 @@
-#include "Engine/UI/PieceFixture.h"
-#include "Game/EventKit/FakeEvents.h"
+#include "Game/EventKit/Quests/CalendarFixture.h"
 #include "Game/KeysAsTexts.h"
 
+#include "Game/EventKit/RecurringTasks/RecurringTaskSteps.h"
 #include "Game/LiveEvents/PastryClass/PastryClassPanels.h"
 
-#include "Foundation/Describe.h"
+#include "Foundation/SetField.h"
 
 namespace Tarrowby {
 namespace {
 
-using Norvex::PieceTest;
+using Norvex::QuestModelState;
 
-struct FakeQuestModel : FakeEventModel, Target, virtual Norvex::IQuestModel {
-    Dictionary ConfigTree() const override { return nullptr; }
-    Dictionary Config() const override { return nullptr; }
-    Dictionary StateObject() const override { return nullptr; }
-    std::vector<std::string> SubQuestIds() const override { return {}; }
-    FAKE_PROPERTY(Norvex::QuestModelState, State)
-    FAKE_PROPERTY(float, Progress)
-    FAKE_PROPERTY(bool, PreviouslyCompleted)
-    FAKE_PROPERTY(bool, PreviouslyExpired)
-};
-struct FakePastryClass final : FakeQuestModel, IPastryClassEventQuestModel {
-    FAKE_PROPERTY(bool, SweepstakesActive)
-    FAKE_PROPERTY(int32_t, MilestoneRewardCurrency)
-};
-struct FakeRecipe final : FakeQuestModel, IPastryClassRecipeQuestModel, IBaseQuestModel {
-    Value GetStateData(std::string_view, const Value &otherwise) const override { return otherwise; }
-    void SetStateData(std::string_view, const Value &) override {}
-    Norvex::IQuestModel *MainQuest() override { return &main; }
-    FakePastryClass main;
-};
-struct FakePastryClassPopup final : Component, IPastryClassPopup {
-    using IPastryClassPopup::RaiseShowInfoEnd;
-    static void Describe(TypeDescription<FakePastryClassPopup> type) {
-        type.Base<Component>().Interface<IPastryClassPopup>();
+struct BakingClassTest : CalendarEventTest {
+    BakingClassTest() {
+        Add<PastryClassEventQuestModel>("BakingClass");
+        Add<PastryClassRecipeQuestModel>("BakingClassRecipe");
+        Add<RecurringTaskRewardQuestModel>("BakingClassMilestone");
+        Add<RecurringTaskCurrencyQuestModel>();
+        Add<RecurringTaskAttemptQuestModel>();
+        for (const char *counter : {"PastryClassTicket", "PastryClassBonusTicket", "TaskAttempt", "TaskProgress"})
+            rewards.AddNamed("Tarrowby.GenericQuestReward", counter);
+        for (const char *chest : {"SmallChest", "MediumChest", "LargeChest"})
+            rewards.Add(chest);
     }
-};
-DESCRIBED_TYPE(FakePastryClassPopup, "Tarrowby.FakePastryClassPopup")
+    PastryClassEventQuestModel &Event() { return Quest<PastryClassEventQuestModel>("bakingClass"); }
+    PastryClassRecipeQuestModel &Recipe() { return Quest<PastryClassRecipeQuestModel>("bakingClassRecipe"); }
 
-TEST_F(PieceTest, TheEndOfTheClassSaysWhatTheTicketsAreFor) {
+    void WinAtFirstTry() {
+        SetStats("firstAttemptWins", ++wins);
+        Check();
+    }
+    void Answer(bool isRight) {
+        ASSERT_TRUE(Recipe().HasPendingAttempts());
+        Recipe().CountAnswer(isRight);
+        Check();
+    }
+    void Bake(std::initializer_list<bool> answers) {
+        for (const bool isRight : answers) {
+            WinAtFirstTry();
+            Answer(isRight);
+        }
+    }
+
+    int32_t wins = 0;
+};
+
+TEST_F(BakingClassTest, WhoComesLateBeginsWithTheSecondRecipeAndTheLastOneEndsTheClass) {
+    State().Set("unlockedLevel", 28);
+    Begin("bakingClass");
+    Pass(30);
+    EXPECT_EQ(Event().State(), QuestModelState::Locked);
+    State().Set("unlockedLevel", 29);
+    Check();
+    EXPECT_EQ(Event().currentTaskIndex(), 1);
+    Bake({true, false, true, true});
+    EXPECT_EQ(Event().MilestoneRewardCurrency(), 16);
+    EXPECT_TRUE(Recipe().IsActive() && Recipe().IsWaitingOrComplete()) << "the next one begins at hour 48";
+    Pass(17);
+    EXPECT_EQ(Event().currentTaskIndex(), 1);
+    Pass(2);
+    EXPECT_EQ(Event().currentTaskIndex(), 2);
+    EXPECT_EQ(Recipe().TaskProgress(), 0);
+    EXPECT_EQ(rewards.TakeGranted(), "");
+    Bake({true, true, true, true});
+    EXPECT_EQ(Event().MilestoneRewardCurrency(), 34);
+    EXPECT_EQ(Event().State(), QuestModelState::RewardsGranted);
+    EXPECT_EQ(rewards.TakeGranted(), "SmallChest: 1, MediumChest: 1");
+
+    Pass(28 * 24 - 49);
+    EXPECT_EQ(Event().State(), QuestModelState::InProgress) << "it has come again";
+    EXPECT_EQ(std::pair(Event().currentTaskIndex(), Event().MilestoneRewardCurrency()), std::pair(0, 0));
+    Bake({true});
+    EXPECT_EQ(Recipe().TaskProgress(), 1);
+    EXPECT_EQ(rewards.TakeGranted(), "");
+}
+
+TEST_F(BakingClassTest, WaitingAttemptsOutliveAChangeOfTheConfigurationAndMidnightEndsThem) {
+    State().Set("unlockedLevel", 29);
+    Begin("bakingClass");
+    WinAtFirstTry();
+    WinAtFirstTry();
+    EXPECT_EQ(Recipe().TaskAttempts(), 2);
+    ConfigureAgain();
+    Step();
+    Answer(true);
+    EXPECT_EQ(Event().CurrentBonusRewardAmount(), 2);
+    EXPECT_EQ(Event().ConfigTasks(),
+              quests.AsDictionary()["bakingClass"].AsDictionary()["data"].AsDictionary()["tasks"])
+        << "only the event's own copy is raised";
+    EXPECT_TRUE(Recipe().HasPendingAttempts());
+    Pass(25);
+    EXPECT_EQ(Event().currentTaskIndex(), 1);
+    EXPECT_FALSE(Recipe().HasPendingAttempts());
+    EXPECT_EQ(Event().CurrentBonusRewardAmount(), 0);
+}
+
+TEST_F(BakingClassTest, WhoReturnsAfterTheEndIsPaidOnce) {
+    State().Set("unlockedLevel", 29);
+    Begin("bakingClass");
+    Bake({true, true, true, true});
+    Pass(24 * 10);
+    EXPECT_EQ(rewards.TakeGranted(), "SmallChest: 1");
+    EXPECT_EQ(Event().State(), QuestModelState::Locked);
+    Pass(1);
+    EXPECT_EQ(rewards.TakeGranted(), "");
+}
+
+TEST_F(BakingClassTest, TheEndOfTheClassSaysWhatTheTicketsAreFor) {
     Norvex::Services::Container().BindInstance<Norvex::ITranslationService>(std::make_shared<KeysAsTexts>());
-    FakeRecipe recipe;
-    recipe.main.theMilestoneRewardCurrency = 12;
+    State().Set("unlockedLevel", 29);
+    Begin("bakingClass");
+    Event().SetPastryClassTickets(12);
+    SceneObject &popup = *SceneObject::New("Popup");
+    popup.SetActive(false);
+    SceneObject &draw = *SceneObject::New("Draw"), &bundle = *SceneObject::New("Bundle");
+    SceneObject &page = *SceneObject::New("End");
+    page.SetActive(false);
+    auto &end = *page.AddComponent<PastryClassInfoEndText>();
+    auto &shown = *popup.AddComponent<PastryClassPopup>();
+    FieldOf<Ref<PastryClassPopup>>(&end, "mainPopup") = &shown;
+    FieldOf<Ref<SceneObject>>(&end, "sweepsObj") = &draw;
+    FieldOf<Ref<SceneObject>>(&end, "bundleObj") = &bundle;
+    FieldOf<TranslationPair>(&end, "sweepsText") = {"draw", draw.AddComponent<Label>()};
+    FieldOf<TranslationPair>(&end, "bundleText") = {"bundle", bundle.AddComponent<Label>()};
+    page.SetActive(true);
     for (const bool hasDraw : {true, false}) {
-        recipe.main.theSweepstakesActive = hasDraw;
-        auto &end =
-            Make<PastryClassInfoEndText>(R"({"components": {"FakePastryClassPopup": {}, "PastryClassInfoEndText": {
-            "mainPopup": ".", "sweepsObj": "Draw", "bundleObj": "Bundle",
-            "sweepsText": {"TranslationKey": "draw", "LabelText": "Draw"},
-            "bundleText": {"TranslationKey": "bundle", "LabelText": "Bundle"}}},
-            "children": [{"name": "Draw", "components": {"Label": {}}}, {"name": "Bundle", "components": {"Label": {}}}]})");
-        end.Setup(&recipe);
+        Event().ConfigTree().Set("sweepstakesActive", hasDraw);
+        end.Setup(&Recipe());
         end.Bind();
-        EXPECT_EQ(IsOn("Draw"), hasDraw);
-        EXPECT_EQ(IsOn("Bundle"), !hasDraw);
-        end.GetComponent<FakePastryClassPopup>()->RaiseShowInfoEnd();
-        EXPECT_EQ(Part<Label>("Draw").Text(), "draw(12)");
-        EXPECT_EQ(Part<Label>("Bundle").Text(), "bundle(12)");
+        EXPECT_EQ(std::pair(draw.IsActiveInHierarchy(), bundle.IsActiveInHierarchy()), std::pair(hasDraw, !hasDraw));
+        shown.OnShowInfoEnd();
+        EXPECT_EQ(draw.GetComponent<Label>()->Text(), "draw(12)");
+        EXPECT_EQ(bundle.GetComponent<Label>()->Text(), "bundle(12)");
     }
 }
 

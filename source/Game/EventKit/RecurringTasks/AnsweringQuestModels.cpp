@@ -1,0 +1,37 @@
+#include "Game/EventKit/RecurringTasks/AnsweringQuestModels.h"
+
+#include "GameServices/data/Data.h"
+
+namespace Tarrowby {
+
+int32_t AnsweringEventQuestModel::CurrentBonusRewardAmount() const {
+    return gs::data::Data::Opt<int32_t>(currentTask(), currentBonusRewardAmountPath, 0);
+}
+
+void AnsweringEventQuestModel::SetCurrentBonusRewardAmount(int32_t amount) {
+    if (const Dictionary task = currentTask()) {
+        gs::data::Data::Set(task, currentBonusRewardAmountPath, amount);
+        // It is the stored one already, but has to be written.
+        SetStateData(TASKS, tasks());
+    }
+}
+
+void AnsweringTaskQuestModel::CountAnswer(bool isRight) {
+    SetTotalAttempts(totalAttempts() + 1);
+    didAnswerCorrect = isRight;
+    if (!isRight)
+        return;
+    SetSuccessfulAttempts(successfulAttempts() + 1);
+    if (auto *const event = MainQuestAs<AnsweringEventQuestModel>())
+        event->SetCurrentBonusRewardAmount(event->CurrentBonusRewardAmount() + CorrectAnswerBonus());
+}
+
+int32_t AnsweringTaskQuestModel::CorrectAnswerBonus() const {
+    return gs::data::Lenient<int32_t>(CurrentTask(), "correctAnswerBonus").value_or(0);
+}
+List AnsweringTaskQuestModel::Items() const {
+    const Value items = gs::data::ValueAt(CurrentTask(), "items");
+    return items.IsList() ? items.AsList() : List(nullptr);
+}
+
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Game/EventKit/RecurringTasks/RecurringTaskTracking.h"
+
+namespace Tarrowby {
+
+class AnsweringTaskQuestModel;
+
+// Also tells which question the player has answered, and how.
+class AnsweringTaskQuestTracking : public RecurringTaskQuestTracking {
+public:
+    static void Describe(TypeDescription<AnsweringTaskQuestTracking> type);
+
+protected:
+    static Details AnswerOf(const AnsweringTaskQuestModel &task);
+};
+
+}

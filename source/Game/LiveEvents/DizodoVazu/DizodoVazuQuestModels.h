@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Game/EventKit/RecurringTasks/AnsweringQuestModels.h"
+
+namespace Tarrowby {
+
+class QuestFtue;
+
+// The survey: what have people answered? Each win lets the player guess one more of their answers.
+class DizodoVazuEventQuestModel final : public AnsweringEventQuestModel {
+public:
+    DizodoVazuEventQuestModel() : AnsweringEventQuestModel("DizodoVazuTicket", "DizodoVazuBonusTicket") {}
+
+    int32_t DizodoVazuTickets() const { return Tickets(ticketReward); }
+    void SetDizodoVazuTickets(int32_t count) { SetStateData(ticketReward, count); }
+    int32_t DizodoVazuBonusTickets() const { return Tickets(bonusTicketReward); }
+    void SetDizodoVazuBonusTickets(int32_t count) { SetStateData(bonusTicketReward, count); }
+
+    // The hint where the tickets lead.
+    bool ShouldShowBubbleFtue(bool incrementIfTrue);
+
+    static void Describe(TypeDescription<DizodoVazuEventQuestModel> type);
+
+private:
+    // It may be missing.
+    Ref<QuestFtue> bubbleFtue;
+};
+
+class DizodoVazuSurveyQuestModel final : public AnsweringTaskQuestModel {
+public:
+    static void Describe(TypeDescription<DizodoVazuSurveyQuestModel> type);
+};
+
+}

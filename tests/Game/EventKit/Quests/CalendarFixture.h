@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Game/EventKit/Quests/QuestFixture.h"
+#include "StandIns/Backend/TestBackend.h"
+
+#include "GameServices/data/Data.h"
+#include "StandIns/Backend/LiveEvents/Calendar.h"
+#include "StandIns/Backend/Protocol/LiveConfiguration.h"
+
+namespace Tarrowby {
+
+// Plays an event as the game's calendar has it. Add its models and strategies, then begin.
+struct CalendarEventTest : QuestsTest {
+    // It starts now, whatever its days.
+    void Begin(const std::string &entry) {
+        {
+            TestBackend backend("content/backend");
+            backend.Steer<StandIns::Calendar>()->Choose({{entry}});
+            const Dictionary live = backend.Steer<StandIns::LiveConfiguration>()->Tree()["__gs"].AsDictionary();
+            quests = live["quests"].Clone();
+        }
+        ConfigureAgain();
+        StartConfigured();
+    }
+    // As a change of the live configuration does.
+    void ConfigureAgain() { ConfigureTree(quests.Clone().AsDictionary()); }
+    void Pass(double hours) {
+        StepSeconds(hours * 3600);
+        Check();
+    }
+    void SetStats(const std::string &name, int32_t value) { gs::data::Data::Set(State(), "stats." + name, value); }
+
+    Norvex::TestRewards rewards;
+    // Their definitions.
+    Value quests;
+};
+
+}
