@@ -61,6 +61,9 @@ void GenericQuestReward::Apply(int32_t count, IRewardSource *source, RewardModel
 }
 
 void GenericQuestReward::Apply(const RewardModel &model, IRewardSource *source, RewardModels &fallbackList) {
+    // Such as what a task pays on top, for no right answer.
+    if (model.Quantity == 0)
+        return;
     const bool activeOnly = GetIsActiveOnly(model);
     const Value type = EntryOf(model.Data, RewardModelQuestTypeKey), id = EntryOf(model.Data, RewardModelQuestIdKey);
     if (type.IsText())
