@@ -143,8 +143,9 @@ void PVPOffersStateBinder::Slide(std::string_view trigger, std::string_view oppo
     animator->SetTrigger(trigger);
 }
 
+// Before the panel is there, the list moves by itself.
 void PVPOffersStateBinder::OnLeaderboardScroll() {
-    if (showing)
+    if (showing && shown)
         Slide("Hide", "Show");
 }
 void PVPOffersStateBinder::OnOffersButton() {
