@@ -9,6 +9,8 @@
 #include "Game/UI/Controls/ButtonStateController.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"
+#include "Engine/LiveEvents/Pvp/PVPEvents.h"
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
@@ -73,21 +75,18 @@ private:
 };
 DESCRIBED_TYPE(RainbowRunBackIslandButton, "Tarrowby.RainbowRunBackIslandButton")
 
-// Gives the challenge that runs to its badge, which doesn't look for one itself.
+// Gives the challenge that runs to its badge, which doesn't look for one itself. Without one there is no badge.
 class RainbowRunBadgeStateBinder final : public AbstractBindableComponent {
 public:
     static constexpr std::string_view MODEL = "RainbowChallengePVPModel";
 
     void Bind() override {
-        const ServiceRef<IEventModelManager> events;
-        const auto running = events ? events->GetEventsByTypeName(MODEL) : IEventModelManager::Events();
-        const auto first = std::ranges::find_if(running, &IEventModel::IsActive);
-        IEventModel *model = first != running.end() ? *first : nullptr;
-        badgeButton->SetEventModel(model);
-        if (model && badgeButton->IsActiveAndEnabled())
-            stateController->SetStartPulseOnEnable(false);
+        FindChallenge();
+        handlers.Add<PVPModelAdded>(this, &RainbowRunBadgeStateBinder::FindChallenge);
+        handlers.Add<PVPModelRemoved>(this, &RainbowRunBadgeStateBinder::FindChallenge);
     }
     void Unbind() override {
+        handlers.Remove();
         stateController->SetStartPulseOnEnable(false);
         stateController->StopPulse();
     }
@@ -98,8 +97,20 @@ public:
     }
 
 private:
+    void FindChallenge() {
+        const ServiceRef<IEventModelManager> events;
+        const auto running = events ? events->GetEventsByTypeName(MODEL) : IEventModelManager::Events();
+        const auto first = std::ranges::find_if(running, &IEventModel::IsActive);
+        IEventModel *model = first != running.end() ? *first : nullptr;
+        badgeButton->SetEventModel(model);
+        badgeButton->Host()->SetActive(model != nullptr);
+        if (model && badgeButton->IsActiveAndEnabled())
+            stateController->SetStartPulseOnEnable(false);
+    }
+
     Ref<BaseEventBadge> badgeButton;
     Ref<ButtonStateController> stateController;
+    BusHandlers handlers;
 };
 DESCRIBED_TYPE(RainbowRunBadgeStateBinder, "Tarrowby.RainbowRunBadgeStateBinder")
 

@@ -1,5 +1,6 @@
 #include "Game/RainbowRun/RainbowRunTrackerView.h"
 
+#include "Game/Achievements/AchievementEvents.h"
 #include "Game/Achievements/AchievementValidators.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/RainbowRun/IRainbowRunManager.h"
@@ -23,6 +24,8 @@ static constexpr float settlingTime = 0.2f;
 
 void RainbowRunTrackerView::Bind() {
     handlers.Add<WorldTypeChanged>(this, &RainbowRunTrackerView::OnWorldTypeChanged);
+    handlers.Add<AchievementCreatedEvent>(this, &RainbowRunTrackerView::OnAchievement<AchievementCreatedEvent>);
+    handlers.Add<AchievementRemovedEvent>(this, &RainbowRunTrackerView::OnAchievement<AchievementRemovedEvent>);
     // The screen may be bound anew while it is seen.
     if (std::exchange(isCutShort, false))
         OnWorldTypeChanged();
@@ -33,6 +36,12 @@ void RainbowRunTrackerView::Unbind() {
     flow.Stop();
     anim->Stop();
     handlers.Remove();
+}
+
+template <typename Event>
+void RainbowRunTrackerView::OnAchievement(Event &event) {
+    if (std::dynamic_pointer_cast<RainbowRunTrackerModel>(event.Model))
+        OnWorldTypeChanged();
 }
 
 void RainbowRunTrackerView::OnWorldTypeChanged() {

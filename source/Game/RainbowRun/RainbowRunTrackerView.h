@@ -42,6 +42,9 @@ protected:
 
 private:
     void OnWorldTypeChanged();
+    // A replaced state or configuration may bring another model in the middle of a clip.
+    template <typename Event>
+    void OnAchievement(Event &event);
     void Collapse();
     void Play(const Ref<AnimationClip> &clip) const;
     Routine PlayToEnd(Ref<AnimationClip> clip) const;

@@ -4,6 +4,7 @@
 #include "Engine/Services/Services.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/EventKit/Gem/IGemModel.h"
+#include "Game/Player/User.h"
 #include "StandIns/Backend/LiveEvents/Calendar.h"
 
 #include <algorithm>
@@ -32,12 +33,13 @@ void LetEventsRun(Tour &tour, const TourArguments &with) {
 
 // Together with all rankings, which events may need.
 void LetNextEventsRun(Tour &tour, const TourArguments &) {
+    const int32_t level = Norvex::ServiceRef<User>()->UnlockedLevel();
     std::vector<std::string> names;
     std::set<std::string> taken;
     for (const Calendar::Entry &entry : tour.Backend().Steer<Calendar>()->AllEntries()) {
         const std::vector<std::string> groups = entry.Groups();
         if (entry.kind != Calendar::Kind::Leaderboard &&
-            (tour.Memory("events").Has(entry.name) ||
+            (entry.level > level || tour.Memory("events").Has(entry.name) ||
              std::ranges::any_of(groups, [&](const std::string &group) { return taken.contains(group); })))
             continue;
         names.push_back(entry.name);
@@ -116,7 +118,8 @@ const TourVocabulary eventWords(
     {{"let the events NAMES run",
       "at once, whatever their days; a tour begins without any: entries of content/backend/calendar, with commas",
       LetEventsRun},
-     {"let the next events run", "as many of those that have not been there as may run side by side", LetNextEventsRun},
+     {"let the next events run",
+      "as many of those that have not been there as may run side by side at the player's level", LetNextEventsRun},
      {"let no events run", "",
       [](Tour &tour, const TourArguments &) { tour.Backend().Steer<Calendar>()->Choose(std::vector<std::string>()); }},
      {"begin the running events", "as their popups do, where they wait for the player", BeginEvents}},
