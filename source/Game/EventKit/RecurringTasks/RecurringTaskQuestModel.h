@@ -38,7 +38,7 @@ public:
     bool IsWaitingOrComplete() const;
 
     // Each counts as a showing where it is true and the caller says so. A group has one warning.
-    bool ShouldShowFtue(bool incrementIfTrue);
+    virtual bool ShouldShowFtue(bool incrementIfTrue);
     virtual bool ShouldShowExpirationWarning(bool incrementIfTrue);
     bool CanShowProgress() override;
     QuestFtue *Ftue() const { return ftue.Get(); }

@@ -1,9 +1,9 @@
-#include "Game/LiveEvents/Bingo/IBingoModels.h"
+#include "Game/LiveEvents/Bingo/BingoChallengeQuestModels.h"
 #include "Game/Store/Purchases/FeaturePurchaseHandlers.h"
 
 namespace Tarrowby {
 
-using BingoChallengePurchaseHandler = FeatureCoinPurchaseHandler<IBingoChallengeQuestModel>;
+using BingoChallengePurchaseHandler = FeatureCoinPurchaseHandler<BingoChallengePurchaseContext>;
 DESCRIBED_TYPE(BingoChallengePurchaseHandler, "Tarrowby.BingoChallengePurchaseHandler")
 
 }

@@ -1,0 +1,198 @@
+#include "Game/LiveEvents/Bingo/BingoChallengeQuestModels.h"
+
+#include "Game/EventKit/Flow/IEventControllers.h"
+#include "Game/EventKit/Quests/BaseQuestTracking.h"
+#include "Game/Events/LiveEvents.h"
+#include "Game/Player/User.h"
+#include "Game/Store/IPurchaseService.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/LiveEvents/Quests/QuestModelManager.h"
+#include "Engine/LiveEvents/Quests/QuestStateController.h"
+#include "Engine/Rewards/IRewardService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Engine/Utilities/Randomizer.h"
+#include "Foundation/Describe.h"
+#include "GameServices/quest/QuestManager.h"
+
+#include <numeric>
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static std::vector<int32_t> NumbersIn(const List &list) {
+    std::vector<int32_t> numbers;
+    if (list)
+        for (const Value &number : list)
+            numbers.push_back(TryConvert<int32_t>(number).value_or(0));
+    return numbers;
+}
+
+// --- A new card ---
+
+void BingoChallengeQuestModel::Activate() {
+    BaseTBQuestModel::Activate();
+    for (const std::string_view balls :
+         {BingoBallType::BALLS_EARNED, BingoBallType::BALLS_PENDING, BingoBallType::BALLS_ON_BOARD})
+        SetBallsByType(balls, 0);
+    SetOptedIn(false);
+    SetPopupCountAfterSwitch(0);
+
+    constexpr int32_t highest = 99, cells = 25;
+    std::vector<int32_t> numbers(highest);
+    std::iota(numbers.begin(), numbers.end(), 1);
+    Randomizer(Randomizer::RandomSeed()).ShuffleList(numbers);
+    const List board;
+    for (int32_t cell = 0; cell < cells; ++cell)
+        board.Add(numbers[size_t(cell)]);
+    SetStateData("board", board);
+    user->ApplyChanges();
+}
+
+std::vector<int32_t> BingoChallengeQuestModel::Board() const {
+    return NumbersIn(GetStateData<List>("board", List(nullptr)));
+}
+std::vector<int32_t> BingoChallengeQuestModel::Order() const {
+    return NumbersIn(ConfigData<List>("order", List(nullptr)));
+}
+
+void BingoChallengeQuestModel::StartBingo() {
+    if (OptedIn())
+        return;
+    SetOptedIn(true);
+    SetVarsData("expiresAt", (DateTimeUtil::GetUnixTime() + ActiveDuration()) * 1000);
+    SetBallsEarned(BallsEarnedOnStart());
+}
+
+bool BingoChallengeQuestModel::IsEventOver() const {
+    return State() == QuestModelState::RewardsGranted || State() == QuestModelState::Completed;
+}
+void BingoChallengeQuestModel::Complete() { questManager().ForceComplete(Id()); }
+
+// --- Balls ---
+
+void BingoChallengeQuestModel::AddEventListeners() {
+    BaseTBQuestModel::AddEventListeners();
+    handlers.Add<MatchGame::LevelPreWinEvent>(this, &BingoChallengeQuestModel::OnLevelPreWin);
+}
+
+bool BingoChallengeQuestModel::CanMakeProgressOnLevelWin() const {
+    return BaseTBQuestModel::CanMakeProgressOnLevelWin() && OptedIn() && !HasMaxedBalls();
+}
+void BingoChallengeQuestModel::RefreshLastProgress() {
+    BaseTBQuestModel::RefreshLastProgress();
+    preLevelBallCount = BallsInventory();
+}
+
+void BingoChallengeQuestModel::OnLevelPreWin() {
+    if (CanMakeProgressOnLevelWin())
+        ServiceRef<IRewardService>()->Apply(RewardModel("BingoMarker", BallsEarnedOnWin()), RewardSource());
+}
+
+int32_t BingoChallengeQuestModel::AddBallToPending(int32_t amount) {
+    const int32_t moved = std::min(amount, BallsEarned());
+    if (moved <= 0)
+        return moved;
+    SetBallsPending(BallsPending() + moved);
+    SetBallsEarned(BallsEarned() - moved);
+    return moved;
+}
+
+int32_t BingoChallengeQuestModel::PutBallOnBoard(int32_t amount) {
+    const int32_t moved = std::min(amount, BallsPending());
+    if (moved <= 0)
+        return moved;
+    SetBallsOnBoard(BallsOnBoard() + moved);
+    SetBallsPending(BallsPending() - moved);
+    BingoDaubEvent marked;
+    marked.Amount = amount;
+    Services::Event()->Dispatch(marked);
+    if (const ServiceRef<IEventTrackingController> tracking; tracking)
+        tracking->TrackProgress();
+    ServiceRef<QuestStateController>()->Check();
+    return moved;
+}
+
+// --- Its popup ---
+
+bool BingoChallengeQuestModel::CanShowProgress() {
+    if (!IsActive())
+        return false;
+    if (HasMaxedBalls())
+        return true;
+    const int64_t secondsLeft = TimeLeft() / 1000;
+    if (OptedIn() && secondsLeft < 1)
+        return true;
+    if (OptedIn() && secondsLeft <= OptInTimeLeftLogicSwitch()) {
+        const int32_t count = PopupCountAfterSwitch();
+        if (count >= PopupCountAfterSwitchCap())
+            return false;
+        SetPopupCountAfterSwitch(count + 1);
+        return true;
+    }
+    const int64_t now = DateTimeUtil::GetUnixTime();
+    if (now - PopupCooldownStartTimestamp() <= PopupCooldownTimeSeconds() ||
+        (OptedIn() && BallsInventory() < InventoryCapBeforeSwitch()))
+        return false;
+    SetPopupCooldownStartTimestamp(now);
+    return true;
+}
+
+void BingoChallengeQuestModel::Buy(const std::string &productId) {
+    purchase = std::make_shared<BingoChallengePurchaseContext>(productId, *this);
+    ServiceRef<Tarrowby::IPurchaseService>()->Purchase(*purchase);
+}
+
+BingoChallengePurchaseContext::BingoChallengePurchaseContext(std::string sku, const BingoChallengeQuestModel &challenge)
+    : sku(std::move(sku)), id(challenge.Id()), displayName(challenge.DisplayName()) {
+    HideRewardFlow = true;
+}
+
+// --- A bingo ---
+
+std::vector<int32_t> BingoChallengeSubQuestModel::WinPositions() const {
+    return NumbersIn(ConfigData<List>("winPositions", List(nullptr)));
+}
+
+void BingoChallengeSubQuestModel::OnQuestModelComplete(QuestModelCompleted &event) {
+    BaseTBQuestModel::OnQuestModelComplete(event);
+    if (event.QuestModel != this)
+        return;
+    BingoSubQuestCompleteEvent bingo;
+    bingo.SubQuestModel = this;
+    Services::Event()->Dispatch(bingo);
+}
+
+void BingoChallengeQuestModel::Describe(TypeDescription<BingoChallengeQuestModel> type) {
+    type.Base<BaseTBQuestModel>();
+}
+void BingoChallengeSubQuestModel::Describe(TypeDescription<BingoChallengeSubQuestModel> type) {
+    type.Base<BaseTBQuestModel>();
+}
+DESCRIBED_TYPE(BingoChallengeQuestModel, "Tarrowby.BingoChallengeQuestModel")
+DESCRIBED_TYPE(BingoChallengeSubQuestModel, "Tarrowby.BingoChallengeSubQuestModel")
+
+// --- Analytics ---
+
+class BingoChallengeSubQuestTracking final : public BaseQuestTracking {
+public:
+    std::string GetEventId(IEventModel &) const override { return "BingoChallenge"; }
+    int32_t GetRequiredQuantity(IEventModel &model) const override {
+        const auto *bingo = dynamic_cast<const BingoChallengeSubQuestModel *>(&model);
+        return bingo ? bingo->Amount() : 0;
+    }
+    std::optional<int32_t> GetCurrentQuantity(IEventModel &model) const override {
+        const auto *bingo = dynamic_cast<const BingoChallengeSubQuestModel *>(&model);
+        const ServiceRef<IQuestModelManager> quests;
+        const auto *challenge =
+            bingo && quests ? dynamic_cast<const BingoChallengeQuestModel *>(quests->GetById(bingo->MainQuestId()))
+                            : nullptr;
+        return challenge ? std::optional(challenge->BallsOnBoard()) : std::nullopt;
+    }
+    static void Describe(TypeDescription<BingoChallengeSubQuestTracking> type) { type.Base<BaseQuestTracking>(); }
+};
+DESCRIBED_TYPE(BingoChallengeSubQuestTracking, "Tarrowby.BingoChallengeSubQuestTracking")
+
+}

@@ -1,0 +1,131 @@
+#pragma once
+
+#include "Game/EventKit/Quests/BaseTBQuestModel.h"
+#include "Game/LiveEvents/Bingo/IBingoModels.h"
+#include "Game/LiveEvents/Bingo/IBingoRewards.h"
+#include "Game/Store/IPurchaseContext.h"
+
+namespace Tarrowby {
+
+struct BingoBallType {
+    static constexpr std::string_view BALLS_EARNED = "ballsEarned";
+    static constexpr std::string_view BALLS_PENDING = "ballsPending";
+    static constexpr std::string_view BALLS_ON_BOARD = "ballsOnBoard";
+};
+
+// A card of 25 cells. Who joins gets some balls, and more for each won level; in the popup they go from the stock into
+// the tray, and from there onto the card. Each marks the next cell of the definition's "order", whatever numbers are
+// printed. A bingo is a quest of its own, complete with so many balls on the card.
+class BingoChallengeQuestModel final : public BaseTBQuestModel,
+                                       public IBingoChallengeQuestModel,
+                                       public IBingoBallHolder {
+public:
+    static constexpr int32_t DEFAULT_MAX_BALLS = 25;
+
+    void Activate() override;
+    bool CanMakeProgressOnLevelWin() const override;
+    bool HasProgressed() const override { return preLevelBallCount < BallsInventory(); }
+    void RefreshLastProgress() override;
+
+    // --- Settings ---
+
+    int32_t BallsCap() const override { return ConfigData<int32_t>("ballsCap", DEFAULT_MAX_BALLS); }
+    int32_t BallsEarnedOnStart() const { return ConfigData<int32_t>("ballsEarnedOnStart", 0); }
+    int32_t BallsEarnedOnWin() const override { return ConfigData<int32_t>("ballsEarnedOnWin", 0); }
+    // In seconds, from the joining.
+    int64_t ActiveDuration() const { return ConfigData<int64_t>("activeDuration", 0); }
+    int32_t OptIn() const { return ConfigData<int32_t>("optIn", 0); }
+    // Of the card, in quarter turns.
+    int32_t Rotation() const { return ConfigData<int32_t>("rotation", 0); }
+    std::vector<int32_t> Order() const;
+    int32_t FTUEAutoClose() const { return ConfigData<int32_t>("ftueAutoClose", 3); }
+    // Between two showings that come by themselves.
+    int32_t PopupCooldownTimeSeconds() const { return ConfigData<int32_t>("popupCooldownTimeSeconds", 180); }
+    // So many seconds before the end the reminders begin; until then they wait for a stock of balls.
+    int32_t OptInTimeLeftLogicSwitch() const { return ConfigData<int32_t>("optInTimeLeftLogicSwitch", 0); }
+    int32_t InventoryCapBeforeSwitch() const { return ConfigData<int32_t>("inventoryCapBeforeSwitch", 0); }
+    int32_t PopupCountAfterSwitchCap() const { return ConfigData<int32_t>("popupCountAfterSwitchCap", 1); }
+
+    // --- What is kept ---
+
+    int32_t BallsEarned() const override { return GetBallsByType(BingoBallType::BALLS_EARNED); }
+    void SetBallsEarned(int32_t balls) override { SetBallsByType(BingoBallType::BALLS_EARNED, balls); }
+    int32_t BallsPending() const { return GetBallsByType(BingoBallType::BALLS_PENDING); }
+    void SetBallsPending(int32_t balls) { SetBallsByType(BingoBallType::BALLS_PENDING, balls); }
+    int32_t BallsOnBoard() const override { return GetBallsByType(BingoBallType::BALLS_ON_BOARD); }
+    void SetBallsOnBoard(int32_t balls) { SetBallsByType(BingoBallType::BALLS_ON_BOARD, balls); }
+    int32_t GetBallsByType(std::string_view type) const { return GetStateData<int32_t>(type, 0); }
+    void SetBallsByType(std::string_view type, int32_t value) { SetStateData(type, value); }
+    bool OptedIn() const override { return GetStateData<bool>("optedIn", false); }
+    void SetOptedIn(bool value) { SetStateData("optedIn", value); }
+    // The printed numbers, cell by cell.
+    std::vector<int32_t> Board() const;
+    int64_t PopupCooldownStartTimestamp() const { return GetStateData<int64_t>("popupCooldownStartSeconds", 0); }
+    void SetPopupCooldownStartTimestamp(int64_t seconds) { SetStateData("popupCooldownStartSeconds", seconds); }
+    int32_t PopupCountAfterSwitch() const { return GetStateData<int32_t>("popupCountAfterSwtich", 0); }
+    void SetPopupCountAfterSwitch(int32_t count) { SetStateData("popupCountAfterSwtich", count); }
+
+    int32_t BallsInventory() const override { return BallsEarned() + BallsPending(); }
+    int32_t PreLevelBallCount() const override { return preLevelBallCount; }
+    bool HasMaxedBalls() const { return BallsInventory() + BallsOnBoard() >= BallsCap(); }
+    bool IsEventOver() const;
+
+    // --- What is done with it ---
+
+    // The player joins, and his time begins.
+    void StartBingo();
+    // Both give how many were moved.
+    int32_t AddBallToPending(int32_t amount);
+    int32_t PutBallOnBoard(int32_t amount);
+    // Before its time.
+    void Complete();
+    // Whether the popup is to come by itself. Saying so may count as a showing.
+    bool CanShowProgress() override;
+    void Buy(const std::string &productId);
+
+    static void Describe(TypeDescription<BingoChallengeQuestModel> type);
+
+protected:
+    void AddEventListeners() override;
+
+private:
+    void OnLevelPreWin();
+
+    int32_t preLevelBallCount = 0;
+    std::shared_ptr<IWendalPurchaseContextWithItem> purchase;
+};
+
+// Something that is bought from the bingo's popup, for coins.
+class BingoChallengePurchaseContext final : public IWendalPurchaseContextWithItem {
+public:
+    BingoChallengePurchaseContext(std::string sku, const BingoChallengeQuestModel &challenge);
+
+    std::string ProductId() const override { return sku; }
+    std::optional<std::string> Id() const override { return id; }
+    std::optional<std::string> DisplayName() const override { return displayName; }
+    std::string PlacementID() const override { return "bingo_challenge"; }
+
+private:
+    const std::string sku;
+    const std::optional<std::string> id, displayName;
+};
+
+// One bingo of the card.
+class BingoChallengeSubQuestModel final : public BaseTBQuestModel {
+public:
+    // Cells of the card.
+    std::vector<int32_t> WinPositions() const;
+    int32_t BingoIndex() const { return ConfigData<int32_t>("bingoIndex", 0); }
+    // Of the picture that shows it.
+    int32_t PatternIndex() const { return ConfigData<int32_t>("patternIndex", 0); }
+    int32_t Amount() const { return ConfigData<int32_t>("amount", 0); }
+    // Empty for the reward's own.
+    std::string GiftImageOverride() const { return ConfigData<std::string>("giftImageOverride", ""); }
+
+    static void Describe(TypeDescription<BingoChallengeSubQuestModel> type);
+
+protected:
+    void OnQuestModelComplete(Norvex::QuestModelCompleted &event) override;
+};
+
+}

@@ -1,0 +1,123 @@
+#include "Game/EventKit/Quests/QuestFixture.h"
+
+#include "Game/EventKit/Quests/QuestGuides.h"
+#include "Game/LiveEvents/Vudavero/VudaveroQuestModels.h"
+#include "Game/Rewards/Tracks/RewardTrack.h"
+#include "Game/Rewards/Tracks/RewardTracksManager.h"
+
+#include "Foundation/SetField.h"
+
+namespace Tarrowby {
+namespace {
+
+using namespace Norvex;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using Quiz = VudaveroTaskQuestModel;
+
+// Bars at 500, 1000 and 2000 points.
+struct OneTrack final : IRewardTracksManager {
+    OneTrack() {
+        track->FromObject(Json::Parse(Json::ToStrict(R"({id: "day", trackTiers: [
+            {tier: 0, progress: [500], rewards: [{key: "Coins", quantity: 5}, {key: "VudaveroTicket", quantity: 1}]},
+            {tier: 1, progress: [1000], rewards: [{key: "Coins", quantity: 6}]},
+            {tier: 2, progress: [2000], rewards: [{key: "VudaveroTicket", quantity: 2}]}]})")));
+    }
+    std::shared_ptr<RewardTrack> GetRewardTrack(std::string_view id) const override {
+        return id == "day" ? track : nullptr;
+    }
+    const std::shared_ptr<RewardTrack> track = std::make_shared<RewardTrack>();
+};
+
+// A day with a board of two by two questions, and one with a single question; then a second day.
+struct QuizTest : QuestsTest {
+    QuizTest() {
+        Services::Container().BindInstance<IRewardTracksManager>(std::make_shared<OneTrack>());
+        for (const char *key : {"Coins", "VudaveroTicket", "Spoon"})
+            rewards.Add(key);
+        Add<VudaveroEventQuestModel>();
+        FieldOf<Ref<SnoozableQuestFtue>>(&Add<Quiz>(), "mainFtue") = guide.get();
+        StartQuests(R"({
+            quiz: {className: "VudaveroEventQuestModel", subquests: ["board"], unlock: {eval: "1 == 1"},
+                vars: {startAt: {value: "0 + ts"}, expiresAt: {value: "ts + 345600000"}, currTaskStartAt: {value: "0"},
+                    currTaskEndAt: {value: "0"}},
+                completion: {over: {eval: "quests.quiz.data.currentTaskIndex >= 4"}},
+                data: {taskQuestId: "board", tasks: [
+                    {startTime: 0, endTime: 86400, dailyDoubleCategory: 1, dailyDoubleQuestion: 0},
+                    {startTime: 0, endTime: 86400, rewards: {r: {type: "Spoon", amount: 1}}},
+                    {startTime: 86400, endTime: 172800}, {startTime: 86400, endTime: 172800}]}},
+            board: {className: "VudaveroTaskQuestModel", mainQuest: "quiz", resettable: true,
+                unlock: {eval: "quests.quiz.state == 2 && ts >= 0 + quests.quiz.vars.currTaskStartAt"},
+                vars: {expiresAt: {value: "0 + quests.quiz.vars.currTaskEndAt"}}, expiration: {eval: "ts >= expiresAt"},
+                completion: {never: {eval: "0", target: 1}},
+                data: {categoriesPerBoard: 2, questionsPerCategory: 2, boardsPerDay: 2, defaultDailyRewardTrack: "day",
+                    correctAnswerPoints: [200, 400], finalCorrectAnswerPoints: 600,
+                    defaultBoardCompletionRewards: [{rewards: [{type: "Coins", amount: 10}]}]}}})");
+        Check();
+    }
+    Quiz &Board() { return Quest<Quiz>("board"); }
+    Quiz::AnswerResultData Answer(int32_t category, int32_t question, bool correct) {
+        Board().DebugFakeWin();
+        Board().ChooseQuestion(category, question);
+        return Board().AnswerQuestion(category, question, correct);
+    }
+
+    TestRewards rewards;
+    const Owned<SnoozableQuestFtue> guide = CreateAsset<SnoozableQuestFtue>();
+};
+
+TEST_F(QuizTest, AWinLetsThePlayerAnswerOneQuestion) {
+    EXPECT_TRUE(Board().CanOptOut()) << "the first choice is free";
+    Board().OptOut();
+    const auto win = [this] {
+        const int32_t level = Get<ILevelProgressionManager>().UnlockedLevel();
+        ServiceRef<ILevelDataPayload>()->SetCurrentLevel(level);
+        Lose(level);
+        Win(level, 1, 100);
+    };
+    EXPECT_EQ(Board().BoardState(), Quiz::BoardStateEnum::WaitForWin);
+    win();
+    EXPECT_EQ(Board().BoardState(), Quiz::BoardStateEnum::ChooseQuestion) << "also after a loss";
+    EXPECT_FALSE(Board().CanMakeProgress(0)) << "a second win brings nothing more";
+
+    using enum Quiz::QuestionState;
+    EXPECT_EQ(Board().GetQuestionState(0, 1), Locked);
+    Board().ChooseQuestion(0, 0);
+    EXPECT_EQ(Board().SelectedCategory(), 0);
+    Board().AnswerQuestion(0, 0, false);
+    EXPECT_EQ(Board().GetQuestionState(0, 0), AnsweredIncorrectly);
+    EXPECT_EQ(Board().GetQuestionState(0, 1), Unlocked);
+    EXPECT_EQ(Board().RewardPoints(), 100);
+    EXPECT_EQ(Board().SelectedCategory(), -1);
+    Board().ChooseQuestion(2, 0);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Improper state"), HasSubstr("invalid category")));
+    EXPECT_EQ(Board().BoardState(), Quiz::BoardStateEnum::WaitForWin);
+}
+
+TEST_F(QuizTest, AnswersFillTheDaysBarsAndTheLastOneEndsTheBoard) {
+    StepSeconds(2);
+    EXPECT_EQ(Answer(1, 0, true).newTierStateData.at(0).CurrentProgress, 400) << "the daily double";
+    Quiz::AnswerResultData result = Answer(1, 1, true);
+    EXPECT_TRUE(result.rewardBarCompleted);
+    EXPECT_EQ(TextOf(result.rewardsEarned) + "+" + ToText(result.ticketsEarned), "Coins: 5+1");
+    EXPECT_EQ(result.newTierIndex, 1);
+    EXPECT_EQ(Board().TotalBoardProgress(), 2);
+    Answer(0, 0, true);
+    rewards.TakeGranted();
+    result = Answer(0, 1, true);
+    EXPECT_TRUE(result.PerfectComplete());
+    EXPECT_EQ(rewards.TakeGranted(), "Coins: 10");
+
+    EXPECT_TRUE(Board().IsFinalVudavero()) << "the next one is open already";
+    EXPECT_EQ(Board().RewardPoints(), 1400) << "the day goes on";
+    EXPECT_TRUE(Answer(0, 0, true).boardComplete);
+    EXPECT_EQ(rewards.TakeGranted(), "VudaveroTicket: 2, Spoon: 1");
+    Step(1, TimeSpan::FromDays(1.1));
+    Check();
+    EXPECT_EQ(Board().DayNumber(), 2);
+    EXPECT_EQ(Board().RewardPoints(), 0);
+    EXPECT_TRUE(Board().IsFinalDay()) << "though the event has a day for its end";
+}
+
+}
+}
