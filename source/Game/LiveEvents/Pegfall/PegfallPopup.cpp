@@ -36,6 +36,8 @@ static void CheckQuests() {
 // --- Opening ---
 
 bool PegfallPopup::Setup() {
+    // A day may have ended since the player came to the map.
+    CheckQuests();
     if (!Base::Setup() || !PegfallTask() || !PegfallQuest())
         return false;
     PegfallEventQuestModel &event = *PegfallQuest();
