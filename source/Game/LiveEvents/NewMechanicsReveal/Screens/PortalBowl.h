@@ -1,0 +1,92 @@
+#pragma once
+
+#include "Game/LiveEvents/NewMechanicsReveal/Screens/PortalVfxViews.h"
+
+#include "Engine/UI/Controls/FillImages.h"
+#include "Hostside/Animation/ClipPlayer.h"
+
+#include <set>
+
+namespace Tarrowby {
+
+// A bar with a part for each win that the portal asks for.
+class NewMechanicsRevealProgressBarView final : public RectComponent {
+public:
+    // Once for each event.
+    void Initialize(const NewMechanicsRevealQuestModel &portal);
+    void UpdateProgress(int32_t step);
+    void UpdateProgressWithAnimation(int32_t startStep, int32_t targetStep, float seconds);
+
+    static void Describe(TypeDescription<NewMechanicsRevealProgressBarView> type);
+
+private:
+    void InstantiateTickMark(int32_t step);
+    Routine Fill(int32_t startStep, int32_t targetStep, float seconds);
+    float PartOf(int32_t steps) const { return float(steps) / float(numberOfSteps); }
+
+    Ref<SceneObject> tickMarkTemplate;
+    Ref<RectTransform> progressBarTransform;
+    Ref<Norvex::SlicedFilledImage> progressSlicedFilledImage;
+    Ref<Image> progressBarSmallRewardIcon;
+    Ref<NewMechanicsRevealCompletePortalVfxView> newMechanicsRevealCompletePortalVfxView;
+
+    int32_t numberOfSteps = 1;
+    std::string eventIdBeingPresented;
+    std::vector<Ref<SceneObject>> instantiatedBarTicks;
+    Routine animRoutine;
+};
+
+// The bowl, which fills with the wins until it swirls open. Each stage has a clip for the win that reaches it first,
+// and one that goes on afterwards. Clips call AnimTrigger1 where the bar is to move, and AnimFirstTimeOver at their
+// end.
+class NewMechanicsRevealPopupBowlAnimations final : public Component {
+public:
+    enum class BowlStage : int32_t { Zero, One, Two, Three, Four, Five, Six };
+    struct AnimationData {
+        // From the last count on.
+        bool DisplayProgress = false;
+        int32_t LastWinCount = 0;
+        int32_t CurrentWinCount = 0;
+        int32_t WinRequireLevels = 1;
+        // The pictures of what the player gets.
+        int32_t RewardAmount = 0;
+    };
+
+    void Initialize(const NewMechanicsRevealQuestModel &portal);
+    void Play(const AnimationData &data);
+    void AnimTrigger1() const;
+    void AnimFirstTimeOver() const { PlayClip(StageClip(idleClips)); }
+
+    static BowlStage GetCurrentBowlStage(int32_t currentWinCount, int32_t targetWinCount);
+    // The counts at which a stage is reached.
+    static std::set<int32_t> BuildProgressStepThatHaveFirstTimeAnimation(int32_t winRequireLevels);
+    // For designers: writes the stages of all counts to the log.
+    static void DebugPrint(int32_t max);
+    static void DebugSequence();
+
+    static void Describe(TypeDescription<NewMechanicsRevealPopupBowlAnimations> type);
+
+private:
+    using Clips = std::vector<Ref<AnimationClip>>;
+
+    void ResetBowlAnimations();
+    void AnimateBar() const;
+    const AnimationClip *FirstTimeClip() const;
+    const AnimationClip *StageClip(const Clips &clips) const;
+    void PlayClip(const AnimationClip *clip) const;
+
+    Ref<ClipPlayer> popupAnimation;
+    Clips firstTimeClips, sixthFirstTimeClipsPerRewardAmount, idleClips;
+    Ref<AnimationClip> fallbackSixthFirstTimeClip;
+    // What clips switch on.
+    std::vector<Ref<SceneObject>> openPortalElements, batterElements;
+    Ref<NewMechanicsRevealPortalAnimationElementsVfxView> animationElementsVfxView;
+    Ref<NewMechanicsRevealProgressBarView> progressBarView;
+
+    BowlStage currentStage = BowlStage::Zero;
+    AnimationData animationData;
+    std::set<int32_t> progressWinCountThatPlayFirstTimeAnimation;
+    bool mustAnimateProgressBarOnTrigger1 = false;
+};
+
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Drawing/LineRenderer.h"
+#include "Hostside/Drawing/ParticleSystem.h"
+
+// Drawn portals and what flies around them. Each takes the colours of what the portal leads to, so that one template
+// serves all of them; how it moves is up to its clips. Any part may be missing.
+namespace Tarrowby {
+
+class NewMechanicsRevealQuestModel;
+
+// Bubbles and stars.
+class NewMechanicsPortalBubbleVfxView final : public Component {
+public:
+    void Setup(const NewMechanicsRevealQuestModel &portal) const;
+    static void Describe(TypeDescription<NewMechanicsPortalBubbleVfxView> type);
+
+private:
+    Ref<ParticleSystem> circlesParticleSystem;
+    Ref<ParticleSystem> starsParticleSystem;
+};
+
+// One portal.
+class NewMechanicsRevealCompletePortalVfxView final : public Component {
+public:
+    void Setup(const NewMechanicsRevealQuestModel &portal) const;
+    static void Describe(TypeDescription<NewMechanicsRevealCompletePortalVfxView> type);
+
+private:
+    Ref<Image> backgroundBloomImage, middleBloomImage, centerBloomImage;
+    Ref<Image> outerSwirlImage;
+    Ref<Image> edgeBrightnessImage, edgeLightningImage;
+    Ref<ParticleSystem> edgeBurstParticleSystem, edgeLightningParticleSystem;
+    std::vector<Ref<ParticleSystem>> rotatingParticleSystems;
+};
+
+// The parts of an animation that shows several.
+class NewMechanicsRevealPortalAnimationElementsVfxView final : public Component {
+public:
+    void Setup(const NewMechanicsRevealQuestModel &portal) const;
+    static void Describe(TypeDescription<NewMechanicsRevealPortalAnimationElementsVfxView> type);
+
+private:
+    Ref<NewMechanicsPortalBubbleVfxView> newMechanicsPortalBubbleVfxView;
+    std::vector<Ref<Image>> backgroundBloomImages, middleBloomImages, centerBloomImages;
+    std::vector<Ref<Image>> outerSwirlImages;
+    std::vector<Ref<Image>> edgeBrightnessImages, edgeLightningImages;
+    std::vector<Ref<ParticleSystem>> rotatingParticleSystems, edgeBurstParticleSystems, burstParticleSystems,
+        edgeLightningParticleSystems;
+};
+
+// What flies to the portal when a win feeds it.
+class NewMechanicsRevealPortalOrbView final : public Component {
+public:
+    void Setup(const NewMechanicsRevealQuestModel &portal) const;
+    static void Describe(TypeDescription<NewMechanicsRevealPortalOrbView> type);
+
+private:
+    Ref<Image> orbImage, innerOrbImage;
+    Ref<TrailRenderer> trailRenderer;
+    Ref<ParticleSystem> starsParticleSystem;
+};
+
+}
