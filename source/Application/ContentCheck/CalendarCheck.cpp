@@ -203,6 +203,8 @@ private:
                               SuggestionFrom(models.names, model)));
         } else if (key == "clientExpr") {
             CheckExpression(value);
+        } else if (key == "id" && value.IsText() && known.Has(std::string(value.AsText()) + "_question")) {
+            // A round of a show: the keys of its texts begin with it.
         } else if (!value.IsText()) {
             CheckSettings(value);
         } else if (std::ranges::count(freeTexts, key) == 0 && LooksLikeName(value.AsText())) {

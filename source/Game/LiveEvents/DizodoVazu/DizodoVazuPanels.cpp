@@ -36,10 +36,8 @@ void DizodoVazuInfoPanel::OnTicketsEarned() {
         return;
     const int32_t tickets = questModel->MilestoneRewardCurrency();
     ShowTranslated(lastEntry, tickets);
-    if (questModel->HasEventEndRewards())
-        ShowTranslated(lastEntryMissed, tickets);
-    else if (lastEntryMissed.LabelText && lastEntry.LabelText)
-        lastEntryMissed.LabelText->SetText(lastEntry.LabelText->Text());
+    const TranslationPair &words = questModel->HasEventEndRewards() ? lastEntryMissed : lastEntry;
+    ShowTranslated({words.TranslationKey, lastEntryMissed.LabelText}, tickets);
 }
 
 // --- After a survey ---

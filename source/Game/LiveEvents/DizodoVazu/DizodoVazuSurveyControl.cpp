@@ -39,6 +39,7 @@ void DizodoVazuSurveyControl::Setup(IBaseQuestModel *const &data) {
     questModel = subQuest ? subQuest->MainQuestAs<DizodoVazuEventQuestModel>() : nullptr;
     if (surveyQuestReward)
         surveyQuestReward->Setup(data);
+    giftBubbleAnimation->Host()->SetActive(false);
     if (questModel)
         LoadNextSurvey();
 }
@@ -97,6 +98,8 @@ void DizodoVazuSurveyControl::SetupChoiceContainer() {
         choice.ChoiceButton->Clicked.Remove(Delegate(this, &DizodoVazuSurveyControl::CorrectChoice));
         choice.ChoiceButton->Clicked.Remove(Delegate(this, &DizodoVazuSurveyControl::WrongChoice));
     }
+    for (const DizodoVazuChoice &choice : choices)
+        choice.ChoiceButton->Host()->SetActive(true);
     hasAnswered = false;
     bonusTicketNumberText->SetText(Format("+{0}", correctAnswerBonus));
     ticketTotalNumberText->SetText(Format("x{0}", baseTicketCount + questModel->CurrentBonusRewardAmount()));
@@ -142,6 +145,7 @@ void DizodoVazuSurveyControl::Choose(bool isRight) {
     cachedBonusRewardAmount = questModel->CurrentBonusRewardAmount();
     ServiceRef<QuestStateController>()->Check();
     ServiceRef<IEventTrackingController>()->TrackProgress();
+    choices[size_t(isRight ? wrongIndex : correctIndex)].ChoiceButton->Host()->SetActive(false);
     animator->SetTrigger(isRight ? "show_correct" : "show_wrong");
 }
 

@@ -37,7 +37,7 @@ struct MilestoneBarTest : QuestsTest {
         SetField(&control, "minimumBufferPercent", 5);
         for (const char *name :
              {"finalTicketCountGoal", "ticketProgressText", "ticketInventoryText", "ticketAnimationText"})
-            FieldOf<Ref<Label>>(&control, name) = part("Sum/New")->GetComponent<Label>();
+            FieldOf<Ref<Label>>(&control, name) = part("Sum/Count")->GetComponent<Label>();
         using Icons = std::vector<Ref<MilestoneRewardIconComponentDriver>>;
         for (auto *driver : page.GetComponentsInChildren<MilestoneRewardIconComponentDriver>())
             FieldOf<Icons>(&control, "progressComponentDrivers").push_back(driver);

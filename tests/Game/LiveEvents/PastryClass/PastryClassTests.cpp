@@ -2,6 +2,7 @@
 #include "Game/KeysAsTexts.h"
 
 #include "Game/EventKit/RecurringTasks/RecurringTaskSteps.h"
+#include "Game/EventKit/RecurringTasks/RecurringTaskTracking.h"
 #include "Game/LiveEvents/PastryClass/PastryClassPanels.h"
 
 #include "Foundation/SetField.h"
@@ -104,6 +105,29 @@ TEST_F(BakingClassTest, WhoReturnsAfterTheEndIsPaidOnce) {
     EXPECT_EQ(Event().State(), QuestModelState::Locked);
     Pass(1);
     EXPECT_EQ(rewards.TakeGranted(), "");
+}
+
+TEST_F(BakingClassTest, AnalyticsHearWhichQuestionWasAnsweredAndHow) {
+    State().Set("unlockedLevel", 29);
+    Begin("bakingClass");
+    Bake({true, false});
+    const auto tracking = [](std::string_view className, std::string_view idField) {
+        Owned<BaseQuestTracking> made(Type::Find(className)->New<BaseQuestTracking>());
+        Instance::Of(*made).Set(idField, "Class");
+        return made;
+    };
+    const auto told = [](const BaseQuestTracking &by, Norvex::IEventModel &model) {
+        return Format("{0} {1}/{2}", by.GetEventId(model), by.GetCurrentQuantity(model).value_or(-1),
+                      by.GetRequiredQuantity(model));
+    };
+    const auto ofRecipe = tracking("Tarrowby.PastryClassQuestTrackingSub", "eventTaskId");
+    EXPECT_EQ(told(*ofRecipe, Recipe()), "Class_baking_class_tart 2/4");
+    EXPECT_EQ(ofRecipe->GetData(Recipe()),
+              (BaseQuestTracking::Details{{"answer_id", "2"}, {"select_result", "False"}}));
+    EXPECT_EQ(told(*tracking("Tarrowby.RecurringTaskEventQuestTracking", "eventId"), Event()), "Class 0/3");
+    EXPECT_EQ(told(*tracking("Tarrowby.RecurringTaskRewardQuestTracking", "eventId"),
+                   Quest<RecurringTaskRewardQuestModel>("bakingClassMedium")),
+              "Class_1 0/30");
 }
 
 TEST_F(BakingClassTest, TheEndOfTheClassSaysWhatTheTicketsAreFor) {
