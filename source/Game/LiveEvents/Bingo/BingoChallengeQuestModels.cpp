@@ -141,13 +141,13 @@ bool BingoChallengeQuestModel::CanShowProgress() {
 }
 
 void BingoChallengeQuestModel::Buy(const std::string &productId) {
-    purchase = std::make_shared<BingoChallengePurchaseContext>(productId, *this);
+    purchase = std::make_shared<BingoChallengePurchaseContext>();
+    purchase->productId = productId;
+    purchase->id = Id();
+    purchase->displayName = DisplayName();
+    purchase->placementID = "bingo_challenge";
+    purchase->HideRewardFlow = true;
     ServiceRef<Tarrowby::IPurchaseService>()->Purchase(*purchase);
-}
-
-BingoChallengePurchaseContext::BingoChallengePurchaseContext(std::string sku, const BingoChallengeQuestModel &challenge)
-    : sku(std::move(sku)), id(challenge.Id()), displayName(challenge.DisplayName()) {
-    HideRewardFlow = true;
 }
 
 // --- A bingo ---

@@ -3,7 +3,7 @@
 #include "Game/EventKit/Quests/BaseTBQuestModel.h"
 #include "Game/LiveEvents/Bingo/IBingoModels.h"
 #include "Game/LiveEvents/Bingo/IBingoRewards.h"
-#include "Game/Store/IPurchaseContext.h"
+#include "Game/Store/Purchases/PurchaseContexts.h"
 
 namespace Tarrowby {
 
@@ -92,23 +92,11 @@ private:
     void OnLevelPreWin();
 
     int32_t preLevelBallCount = 0;
-    std::shared_ptr<IWendalPurchaseContextWithItem> purchase;
+    std::shared_ptr<StoredPurchaseContext> purchase;
 };
 
 // Something that is bought from the bingo's popup, for coins.
-class BingoChallengePurchaseContext final : public IWendalPurchaseContextWithItem {
-public:
-    BingoChallengePurchaseContext(std::string sku, const BingoChallengeQuestModel &challenge);
-
-    std::string ProductId() const override { return sku; }
-    std::optional<std::string> Id() const override { return id; }
-    std::optional<std::string> DisplayName() const override { return displayName; }
-    std::string PlacementID() const override { return "bingo_challenge"; }
-
-private:
-    const std::string sku;
-    const std::optional<std::string> id, displayName;
-};
+class BingoChallengePurchaseContext final : public StoredPurchaseContext {};
 
 // One bingo of the card.
 class BingoChallengeSubQuestModel final : public BaseTBQuestModel {

@@ -1,9 +1,9 @@
-#include "Game/LiveEvents/TierChallenge/ITierChallengeModels.h"
+#include "Game/LiveEvents/TierChallenge/TierChallengeQuestModels.h"
 #include "Game/Store/Purchases/FeaturePurchaseHandlers.h"
 
 namespace Tarrowby {
 
-using BakingChallengePurchaseHandler = FeatureCoinPurchaseHandler<ITierChallengeOptInQuestModel>;
+using BakingChallengePurchaseHandler = FeatureCoinPurchaseHandler<TierChallengePurchaseContext>;
 DESCRIBED_TYPE(BakingChallengePurchaseHandler, "Tarrowby.BakingChallengePurchaseHandler")
 
 }

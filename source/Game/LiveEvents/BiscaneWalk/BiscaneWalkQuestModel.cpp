@@ -1,0 +1,97 @@
+#include "Game/LiveEvents/BiscaneWalk/BiscaneWalkQuestModel.h"
+
+#include "Game/EventKit/Quests/BaseQuestTracking.h"
+#include "Game/Events/LiveEvents.h"
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/Levels/Sources/EventLevelMappingComponents.h"
+#include "Game/Player/ILevelProgression.h"
+#include "Game/Player/User.h"
+
+#include "Engine/LiveEvents/ITimeboxService.h"
+#include "Engine/LiveEvents/Quests/QuestStateController.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Describe.h"
+#include "GameServices/quest/QuestManager.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void BiscaneWalkQuestModel::Activate() {
+    BaseRandomLevelPoolQuestModel::Activate();
+    ResetProgression(false);
+    SetAttemptCount(AttemptCount() + 1);
+    StartTimeboxIfNeeded();
+}
+
+bool BiscaneWalkQuestModel::CanMakeProgressOnLevelWin() const {
+    return levelProgressionManager->Type() == WorldType::BISCANE_WALK && IsActive() &&
+           levelDataPayload->CurrentLevel() == levelDataPayload->UnlockedLevel();
+}
+
+std::string BiscaneWalkQuestModel::GetLevelMapping(int32_t levelId) const {
+    auto *levels = GetComponent<EventLevelMappingComponent>();
+    return levels ? levels->GetLevelMapping(levelId) : "";
+}
+
+bool BiscaneWalkQuestModel::CanShowIntroPopup() {
+    return IntroPopupCooldown() < DateTimeUtil::GetUnixTime() - IntroPopupSeenAt();
+}
+
+// --- Scores ---
+
+int32_t BiscaneWalkQuestModel::CurrentScore() const {
+    return gs::data::Lenient<int32_t>(Scores(), ToText(CurrentLevel())).value_or(0);
+}
+void BiscaneWalkQuestModel::SetCurrentScore(int32_t score) {
+    if (!Scores())
+        SetScores(Dictionary());
+    if (const Dictionary scores = Scores())
+        scores.Set(ToText(CurrentLevel()), score);
+}
+int32_t BiscaneWalkQuestModel::TotalScore() const {
+    int32_t total = 0;
+    if (const Dictionary scores = Scores())
+        for (const auto &[level, score] : scores)
+            total += TryConvert<int32_t>(score).value_or(0);
+    return total;
+}
+void BiscaneWalkQuestModel::SaveScore(int32_t score) {
+    SetMilestoneReached(true);
+    if (score <= CurrentScore())
+        return;
+    SetCurrentScore(score);
+    user->ApplyChanges();
+}
+
+// --- The way back ---
+
+void BiscaneWalkQuestModel::ResetProgression(bool dispatchEvent) {
+    SetUnlockedLevel(1);
+    SetCurrentLevel(1);
+    SetWantFlowReset(false);
+    user->ApplyChanges();
+    if (dispatchEvent)
+        Services::Event()->Dispatch<BiscaneWalkResetProgression>();
+}
+
+void BiscaneWalkQuestModel::Reset() {
+    questManager().ResetQuest(Id());
+    ResetProgression(true);
+    RefreshLastProgress();
+    ServiceRef<QuestStateController>()->Check();
+}
+
+void BiscaneWalkQuestModel::StartTimeboxIfNeeded() const {
+    const ServiceRef<ITimeboxService> timeboxes;
+    if (timeboxes && IsActiveWithTimeLeft() && !timeboxes->GetEvent(TIMEBOX)->IsActive())
+        timeboxes->AddEvent({.Id = std::string(TIMEBOX), .Duration = TimeLeft() / 1000, .Data = {{"Id", Id()}}});
+}
+
+void BiscaneWalkQuestModel::Describe(TypeDescription<BiscaneWalkQuestModel> type) {
+    type.Base<BaseRandomLevelPoolQuestModel>();
+}
+DESCRIBED_TYPE(BiscaneWalkQuestModel, "Tarrowby.BiscaneWalkQuestModel")
+
+}

@@ -1,0 +1,136 @@
+#pragma once
+
+#include "Game/EventKit/Quests/BaseTBQuestModel.h"
+#include "Game/LiveEvents/SugarStreak/ISugarStreakQuestModel.h"
+#include "Game/LiveEvents/SurfStreak/ISurfStreakQuestModel.h"
+#include "Game/LiveEvents/WinStreak/IBaseWinStreakQuestModel.h"
+#include "Game/LiveEvents/WinStreak/IWinStreakEventModel.h"
+#include "Game/LiveEvents/WinStreak/IWinStreakQuestModel.h"
+
+namespace Tarrowby {
+
+// Wins in a row on new levels climb a ladder of tiers, and each tier brings boosters into the next level:
+//
+//     "loseMode": "one", "selectMode": "auto",
+//     "tiers": [{ "requiredWins": 3, "boosters": ["SpoonBooster"] }, …]
+//
+// While a level is played, what is kept is the streak as it would be after a loss. So who ends the game then has lost.
+class BaseWinStreakQuestModel : public BaseTBQuestModel,
+                                public virtual IWinStreakEventModel,
+                                public IBaseWinStreakQuestModel,
+                                public IWinStreakQuestModel {
+public:
+    struct WinStreakType {
+        static constexpr std::string_view SurfStreak = "SurfStreak";
+        static constexpr std::string_view SugarStreak = "SugarStreak";
+        static constexpr std::string_view BlastOff = "BlastOff";
+        static constexpr std::string_view PiratesBooty = "PiratesBooty";
+    };
+    // A loss takes all tiers, or one; otherwise only the wins, and the tier stays.
+    static constexpr std::string_view LOSE_ALL = "all";
+    static constexpr std::string_view LOSE_ONE = "one";
+    // The boosters are those of the tier, or what the player has chosen.
+    static constexpr std::string_view SELECT_AUTO = "auto";
+    static constexpr std::string_view SELECT_MANUAL = "manual";
+
+    void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
+                    Norvex::QuestModelManager &questModelManager) override;
+    void Activate() override;
+    bool IsActive() const override;
+    // The last win has raised the tier, or there is none above.
+    bool HasProgressed() const override { return hasProgressed; }
+    bool MilestoneReached() const override { return hasProgressed; }
+
+    std::string StreakType() const override;
+    std::string LoseMode() const override { return ConfigData<std::string>("loseMode", ""); }
+    std::string SelectMode() const override { return ConfigData<std::string>("selectMode", ""); }
+    // None where they are missing or no ladder.
+    List Tiers() const override;
+    // The boosters also come into levels that don't count.
+    bool AllowCompletedLevels() const { return ConfigData<bool>("allowCompletedLevels", false); }
+
+    // From 1; 0 before the first, and -1 without a record. In a level, that of its beginning.
+    int32_t CurrentTier() const override;
+    void SetCurrentTier(int32_t value) override { Keep("currentTier", value); }
+    int32_t WinCount() const override { return GetStateData<int32_t>("winCount", -1); }
+    void SetWinCount(int32_t value) override { Keep("winCount", value); }
+    bool ReachedMaxTier() const override { return GetStateData<bool>("reachedMaxTier", false); }
+    void SetReachedMaxTier(bool value) override { Keep("reachedMaxTier", value); }
+    int32_t MaxWinCount() const override;
+    int32_t GetRequiredWinsForTier(int32_t tier) const override;
+    // All that is kept.
+    Dictionary Data() const { return gs::data::DictionaryAt(StateObject(), DATA_PATH); }
+    void SetData(const Dictionary &data);
+
+    std::vector<std::string> GetBoostersForTier(int32_t tier) const override;
+    List SelectedBoosters() const override;
+    // As many as the tier has; none where fewer are chosen.
+    List GetSelectedBoostersForTier(int32_t tier) const;
+    List UserSelectedBoosters() const;
+    void SetUserSelectedBoosters(const List &boosters) { Keep("selectedBoosters", boosters); }
+
+    // --- As it was when the level began ---
+
+    void TakeSnapshotOfData() { currentDataSnapshot = CopyOf(Data()); }
+    int32_t SnapshotTier() const override { return FromSnapshot("currentTier", CurrentTier()); }
+    int32_t SnapshotWinCount() const override { return FromSnapshot("winCount", WinCount()); }
+    // 0 before the first level.
+    int32_t PureSnapshotTier() const { return currentDataSnapshot ? SnapshotTier() : 0; }
+    int32_t PureSnapshotWinCount() const { return currentDataSnapshot ? SnapshotWinCount() : 0; }
+    List GetSnapshotBoosters() const;
+
+    bool CanApplyOnLevel() const override;
+    // Any loss takes from it, also that of a level won before.
+    bool CanLoseProgress() const override { return IsActive(); }
+    void IncrementWinCount(int32_t count) override;
+    void ReduceWinCount() override;
+
+    static void Describe(TypeDescription<BaseWinStreakQuestModel> type);
+
+protected:
+    void AddEventListeners() override;
+
+private:
+    static Dictionary CopyOf(const Dictionary &data);
+    void Keep(std::string_view name, const Value &value) const;
+    int32_t FromSnapshot(std::string_view name, int32_t ifMissing) const;
+    Dictionary TierAt(int32_t tier) const;
+
+    void OnLevelLoaded();
+    void OnLevelPreWin();
+    void OnLevelLost();
+
+    Dictionary currentDataSnapshot = nullptr;
+    bool useCurrentTierSnapshot = false;
+    bool hasProgressed = false;
+};
+
+class SugarStreakQuestModel final : public BaseWinStreakQuestModel, public ISugarStreakQuestModel {
+public:
+    int32_t WinCount() const override { return BaseWinStreakQuestModel::WinCount(); }
+    int32_t MaxWinCount() const override { return BaseWinStreakQuestModel::MaxWinCount(); }
+
+    static void Describe(TypeDescription<SugarStreakQuestModel> type);
+};
+
+class SurfStreakQuestModel final : public BaseWinStreakQuestModel, public ISurfStreakQuestModel {
+public:
+    // After a level a flow of its own shows how it goes on; else banners on the cards do.
+    bool EventProgressUIFlowsEnabled() const override { return ConfigData<bool>("eventProgressUIFlowsEnabled", true); }
+    bool ShowTimerFlag() const { return ConfigData<bool>("showTimerUI", true); }
+    bool SkipSlider() const override { return ConfigData<bool>("skipSlider", false); }
+    bool ShowInfoButton() const { return ConfigData<bool>("showInfoButton", true); }
+    // "1h 5m": two units at most.
+    std::string GetTimeRemainingFormattedString() const;
+
+    bool FeatureServiceReady() const override { return BaseWinStreakQuestModel::FeatureServiceReady(); }
+    bool CanLoseProgress() const override { return BaseWinStreakQuestModel::CanLoseProgress(); }
+    int32_t CurrentTier() const override { return BaseWinStreakQuestModel::CurrentTier(); }
+    List Tiers() const override { return BaseWinStreakQuestModel::Tiers(); }
+    int32_t PureSnapshotTier() const override { return BaseWinStreakQuestModel::PureSnapshotTier(); }
+    List GetSnapshotBoosters() const override { return BaseWinStreakQuestModel::GetSnapshotBoosters(); }
+
+    static void Describe(TypeDescription<SurfStreakQuestModel> type);
+};
+
+}
