@@ -1,5 +1,5 @@
 #include "Foundation/SetField.h"
-#include "Game/EventKit/Quests/QuestFixture.h"
+#include "Game/EventKit/Quests/CalendarFixture.h"
 
 #include "Game/EventKit/Quests/QuestGuides.h"
 #include "Game/EventKit/RecurringTasks/RecurringTaskSteps.h"
@@ -8,113 +8,104 @@
 namespace Tarrowby {
 namespace {
 
-using namespace Norvex;
+using Norvex::QuestModelState;
 using testing::ElementsAre;
 
-struct PegfallTest : QuestsTest {
-    PegfallTest() {
-        rewards.Add("Coins");
-        rewards.AddNamed("Tarrowby.RewardTableLookUpReward", "Prize");
-        event = &Add<PegfallEventQuestModel>();
-        Add<PegfallTaskQuestModel>();
-        Add<RecurringTaskAttemptQuestModel>();
+struct SugarDropTest : CalendarEventTest {
+    SugarDropTest() {
+        auto &event = Add<PegfallEventQuestModel>("SugarDrop");
+        FieldOf<Ref<QuestFtue>>(&event, "freeCoinFTUE") = guide.get();
+        Add<PegfallTaskQuestModel>("SugarDropDay");
+        Add<RecurringTaskRewardQuestModel>("SugarDropMilestone");
         Add<RecurringTaskCurrencyQuestModel>();
+        Add<RecurringTaskAttemptQuestModel>();
+        for (const char *counter : {"PegfallTicket", "TaskAttempt"})
+            rewards.AddNamed("Tarrowby.GenericQuestReward", counter);
+        rewards.AddNamed("Tarrowby.RewardTableLookUpReward", "PegfallPrize");
+        for (const char *prize : {"Coins", "SpoonBooster", "SmallChest", "MediumChest"})
+            rewards.Add(prize);
+        State().Set("unlockedLevel", 52);
+        Begin("sugarDrop");
     }
+    PegfallEventQuestModel &Event() { return Quest<PegfallEventQuestModel>("sugarDrop"); }
+    PegfallTaskQuestModel &Day() { return Quest<PegfallTaskQuestModel>("sugarDropDay"); }
 
-    // Two days, and a step that pays for each chip.
-    void Begin(std::string_view dropRates = "[60, 40]") {
-        StartQuests(R"({
-            drop: { className: "PegfallEventQuestModel", subquests: ["day"], unlock: { eval: "1 == 1" },
-                vars: { startAt: { value: "0 + ts" }, taskCount: { value: "0" } },
-                completion: { over: { eval: "quests.drop.data.currentTaskIndex >= 2" } },
-                data: { taskQuestId: "day", dropRates: )" +
-                    std::string(dropRates) + R"(,
-                    tasks: [{ startTime: 0, endTime: 86400, rewardTableId: "first" },
-                            { startTime: 86400, endTime: 172800, rewardTableId: 2 }],
-                    rewardTables: { first: { rewards: [{ key: "Coins", quantity: 5 }, { key: "Coins", quantity: 9 }],
-                                             flare_indices: [1] } } } },
-            day: { className: "PegfallTaskQuestModel", mainQuest: "drop", subquests: ["win", "chip"], resettable: true,
-                unlock: { eval: "quests.drop.state == 2 && 0 + quests.drop.data.currentTaskIndex < 2" },
-                vars: { expiresAt: { value: "0 + ts + 86400000" } }, completion: { over: { eval: "ts >= expiresAt" } },
-                data: { actionQuestId: "chip" } },
-            win: { className: "RecurringTaskCurrencyQuestModel", mainQuest: "day", unlock: { eval: "1 == 1" },
-                completion: { never: { eval: "1 > 2" } }, rewards: { chips: { type: "TaskAttempt", amount: 2 } } },
-            chip: { className: "RecurringTaskAttemptQuestModel", mainQuest: "day", resettable: true,
-                unlock: { eval: "0 + quests.day.data.TaskAttempt > 0 + quests.day.data.totalAttempts" },
-                vars: { start: { value: "0 + quests.day.data.totalAttempts" }, expiresAt: { value: "0" },
-                        rewardWon: { value: "0" } },
-                completion: { dropped: { eval: "0 + quests.day.data.totalAttempts > start" } },
-                rewards: { prize: { type: "Prize", amount: 1, data: { targetQuestId: "day" } } } }
-        })");
+    void WinAtFirstTry() {
+        SetStats("firstAttemptWins", ++wins);
         Check();
     }
-    PegfallEventQuestModel &Event() { return Quest<PegfallEventQuestModel>("drop"); }
-    PegfallTaskQuestModel &Day() { return Quest<PegfallTaskQuestModel>("day"); }
-    void Drop(int32_t prize) {
+    // As the popup does.
+    std::string Drop(int32_t prize) {
         Check();
-        Quest<RecurringTaskAttemptQuestModel>("chip").SetVarsData("rewardWon", prize);
+        Quest<RecurringTaskAttemptQuestModel>("sugarDropCube").SetVarsData("rewardWon", prize);
         Day().SetTotalAttempts(Day().totalAttempts() + 1);
         Check();
+        return rewards.TakeGranted();
     }
 
-    TestRewards rewards;
-    PegfallEventQuestModel *event;
+    const Owned<QuestFtue> guide = CreateAsset<QuestFtue>();
+    int32_t wins = 0;
 };
 
-TEST_F(PegfallTest, EachChipPaysThePrizeThatItHasWon) {
-    Begin();
+TEST_F(SugarDropTest, EachCubePaysThePrizeThatItHasWon) {
     EXPECT_EQ(Event().GetVarsData<int32_t>("taskCount", 0), 2);
-    EXPECT_EQ(Day().CoinWinCount(), 2) << "what the next win brings";
-    Day().SetTaskAttempts(4);
-    EXPECT_EQ(Day().CoinWinCount(), 4) << "what waits";
+    EXPECT_EQ(Day().CoinWinCount(), 1) << "what the next win brings";
+    for (int i = 0; i < 5; ++i)
+        WinAtFirstTry();
+    EXPECT_EQ(Day().CoinWinCount(), 5) << "what waits";
+    ConfigureAgain();
     std::vector<std::string> paid;
-    for (const int32_t prize : {1, 0, 2, 1}) {
-        Drop(prize);
-        paid.push_back(rewards.TakeGranted());
-    }
-    EXPECT_THAT(paid, ElementsAre("Coins: 9", "Coins: 5", "", "Coins: 9"));
+    for (const int32_t prize : {1, 2, 3, 4, 0})
+        paid.push_back(Drop(prize));
+    EXPECT_THAT(paid, ElementsAre("Coins: 10", "", "SpoonBooster: 1", "SmallChest: 1", ""));
+    EXPECT_EQ(Event().PegfallTickets(), 7);
     EXPECT_FALSE(Day().HasProgressed());
 }
 
-TEST_F(PegfallTest, PrizesAreDrawnAsOftenAsTheirRatesSay) {
-    Begin("[25, 30, 20]");
-    EXPECT_THAT(Event().DropRates(), ElementsAre(25, 55, 75));
+TEST_F(SugarDropTest, PrizesAreDrawnAsOftenAsTheirRatesSay) {
+    EXPECT_THAT(Event().DropRates(), ElementsAre(25, 55, 75, 90, 100));
+    EXPECT_EQ(Event().BoardRewards()->at(1).Quantity, 10);
+    EXPECT_THAT(*Event().FlareIndices(), ElementsAre(4));
+    Event().ConfigTree().Set("dropRates", List{25, 30, 20});
     std::array<int32_t, 3> drawn{};
     for (int i = 0; i < 2000; ++i)
         ++drawn.at(size_t(Event().GetNextChipTarget()));
     EXPECT_NEAR(drawn[0], 2000 * 25 / 99, 100);
     EXPECT_NEAR(drawn[1], 2000 * 30 / 99, 100);
     EXPECT_NEAR(drawn[2], 2000 * 44 / 99, 100) << "what lies beyond the last rate is the last prize";
+    Event().ConfigTree().Remove("rewardTables");
+    EXPECT_FALSE(Event().BoardRewards() || Event().FlareIndices());
 }
 
-TEST_F(PegfallTest, EachDayHasItsTable) {
-    Begin();
-    ASSERT_TRUE(Event().BoardRewards());
-    EXPECT_EQ(Event().BoardRewards()->at(1).Quantity, 9);
-    EXPECT_THAT(*Event().FlareIndices(), ElementsAre(1));
-    Event().SetCurrentTaskIndex(1);
-    EXPECT_FALSE(Event().BoardRewards());
-    EXPECT_FALSE(Event().FlareIndices());
-}
-
-TEST_F(PegfallTest, TheFreeChipStaysUntilItIsDropped) {
-    const Owned<QuestFtue> guide = CreateAsset<QuestFtue>();
-    FieldOf<Ref<QuestFtue>>(event, "freeCoinFTUE") = guide.get();
-    Begin();
-    Day().SetTaskAttempts(2);
+TEST_F(SugarDropTest, TheFreeCubeStaysUntilItIsDropped) {
+    WinAtFirstTry();
     EXPECT_FALSE(Event().FreeCoinGranted());
     Day().IncrementFreeChip();
-    EXPECT_EQ(Day().TaskAttempts(), 3) << "those that were won before stay";
-    EXPECT_TRUE(Event().FreeCoinGranted());
-
-    clock.Advance(TimeSpan::FromDays(1));
-    Step();
-    Check();
-    Check();
+    EXPECT_EQ(Day().TaskAttempts(), 2) << "what was won before stays";
+    Pass(25);
     EXPECT_EQ(Event().currentTaskIndex(), 1);
     EXPECT_EQ(Day().TaskAttempts(), 1);
+    EXPECT_FALSE(Event().FreeCoinConsumed());
     Event().IncrementFreeCoin();
-    EXPECT_TRUE(Event().FreeCoinConsumed());
+    EXPECT_EQ(Drop(1), "Coins: 10");
+    Pass(24);
+    EXPECT_TRUE(Event().FreeCoinConsumed()) << "also after the end";
+}
+
+TEST_F(SugarDropTest, ChestsArePaidOnceAfterTheSecondDayAndAllComesAgainInFourWeeks) {
+    for (int i = 0; i < 3; ++i) {
+        WinAtFirstTry();
+        Drop(2);
+    }
+    Pass(47);
+    EXPECT_EQ(rewards.TakeGranted(), "");
+    Pass(2);
+    EXPECT_EQ(Event().State(), QuestModelState::RewardsGranted);
+    EXPECT_EQ(rewards.TakeGranted(), "SmallChest: 1, MediumChest: 1");
+    Pass(28 * 24 - 48);
+    EXPECT_EQ(Event().State(), QuestModelState::InProgress);
+    EXPECT_EQ(std::pair(Event().currentTaskIndex(), Event().PegfallTickets()), std::pair(0, 0));
+    EXPECT_EQ(rewards.TakeGranted(), "");
 }
 
 }
