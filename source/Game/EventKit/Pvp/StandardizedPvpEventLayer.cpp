@@ -52,7 +52,7 @@ void StandardizedPvpEventLayer::SetEventModel(IEventModel *model) {
 }
 
 Routine StandardizedPvpEventLayer::CheckRewardOnExpire() {
-    co_await WaitForSeconds(float(basicPvpModel->TimeLeft() / 1000 - 1));
+    // By the clock: frames stand still while the device sleeps.
     co_await WaitUntil([this] { return !basicPvpModel->PvpEvent() || basicPvpModel->PvpEvent()->IsExpired(); });
     ServiceRef<IPVPController>()->ForceCheck();
 }

@@ -31,6 +31,11 @@ Color AnyBadge::ProgressColor(bool isLowTime) const {
     return isLowTime ? progressBottomContainerColorOnLowTime : progressBottomContainerColor;
 }
 
+// Until the servers tell the end, there is no time left.
+std::string AnyBadge::TimeText(int64_t timeLeft) {
+    return timeLeft < 1 ? Services::Translation()->Translate(END_KEY) : GetTimerText(timeLeft);
+}
+
 void AnyBadge::ShowFace(PlayerFacingStates state, int32_t place, const std::string &text) {
     const AirshipChaseAssets *assets = Assets();
     if (!assets)
@@ -112,7 +117,7 @@ void DayBadge::SetupView(bool willDisplayAnimations) {
     wasOnLowTime = state == PROGRESS && IsOnLowTime();
     // The clip brings the new place.
     const bool showsLast = willDisplayAnimations && state == PROGRESS;
-    ShowFace(state, showsLast ? lastShown.place : Current().place, GetTimerText(race->TimeLeft()));
+    ShowFace(state, showsLast ? lastShown.place : Current().place, TimeText(race->TimeLeft()));
     PlayIdleClip(state);
 }
 
@@ -121,7 +126,7 @@ void DayBadge::UpdateRankText() { ShowPlace(Current().place); }
 void DayBadge::UpdateTimer(int64_t timeLeft) {
     if (State() != START && State() != PROGRESS)
         return;
-    view->SetBottomContainerText(GetTimerText(timeLeft));
+    view->SetBottomContainerText(TimeText(timeLeft));
     if (State() != PROGRESS || wasOnLowTime || !IsOnLowTime())
         return;
     wasOnLowTime = true;
@@ -193,11 +198,9 @@ void NightBadge::SetupView(bool animationsEnabled) {
         return;
     const PlayerFacingStates state = cachedPlayerFacingState;
     const Move move = LastMove().value_or(Move());
-    const int64_t timeLeft = EventModel()->TimeLeft();
-    const std::string_view key = state == START ? START_KEY : END_KEY;
     if (state != LOCKED)
         ShowFace(state, animationsEnabled && state == PROGRESS ? move.rankBefore : move.rank,
-                 state == START || timeLeft < 1 ? Services::Translation()->Translate(key) : GetTimerText(timeLeft));
+                 state == START ? Services::Translation()->Translate(START_KEY) : TimeText(EventModel()->TimeLeft()));
     PlayIdleClip(state);
 }
 
@@ -224,8 +227,7 @@ void NightBadge::UpdateTimer(int64_t timeLeft) {
     if (cachedPlayerFacingState == START)
         return;
     if (cachedPlayerFacingState == PROGRESS)
-        view->SetBottomContainerText(timeLeft < 1 ? Services::Translation()->Translate(END_KEY)
-                                                  : GetTimerText(timeLeft));
+        view->SetBottomContainerText(TimeText(timeLeft));
     if (cachedPlayerFacingState == PROGRESS && IsOnLowTime())
         view->SetBottomContainerImageTint(progressBottomContainerColorOnLowTime);
     if (!MustFetchFinalEvent(timeLeft))

@@ -31,6 +31,7 @@ protected:
     void ShowPlace(int32_t place) const;
     // All but the banner's text, which is only given where the state doesn't say it.
     void ShowFace(PlayerFacingStates state, int32_t place, const std::string &text);
+    static std::string TimeText(int64_t timeLeft);
     void PlayIdleClip(PlayerFacingStates state);
     // The clip for another place, from 1; 0 before the first one.
     void PlayRankClip(bool isBetter) {
