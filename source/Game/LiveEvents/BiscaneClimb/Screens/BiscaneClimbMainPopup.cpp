@@ -75,9 +75,11 @@ void BiscaneClimbMainPopup::ShowProgress(int32_t current) {
     numCompetitorsLabel->SetText(
         Format("{0}/{1}", tier->GetNumCompetitorsCompeting(current, true), tier->NumTotalCompetitors()));
 
-    if (biscaneClimbVisualState == Success)
-        upperUiLabel->SetText(
-            texts->Translate(current == goal ? "bclimb_mepCTAwinAllLevels" : "bclimb_mepProgPositiveCTA"));
+    // Also when he comes back for a prize that he has not taken yet.
+    if (current == goal)
+        upperUiLabel->SetText(texts->Translate("bclimb_mepCTAwinAllLevels"));
+    else if (biscaneClimbVisualState == Success)
+        upperUiLabel->SetText(texts->Translate("bclimb_mepProgPositiveCTA"));
     else
         upperUiLabel->SetText(
             texts->Translate(goal - current == 1 ? "bclimb_mepCTAwin1level" : "bclimb_mepCTAwinlevels",
