@@ -69,7 +69,8 @@ public:
     BattleLeaderboardGemCustomData CustomData() const override {
         return GetGemEventData<BattleLeaderboardGemCustomData>();
     }
-    int64_t EliminationStepDurationMs() const { return CustomData().EliminationStepDurationMs; }
+    // The badge's clock asks for it each second: too often to read the whole record.
+    int64_t EliminationStepDurationMs() const { return ConfigData<int64_t>("eliminationStepDurationMs", 0); }
     std::vector<int32_t> EliminationRankThresholds() const { return CustomData().EliminationRankThresholds; }
     std::string ConfigLeaderboardId() const;
     std::optional<std::string> ConfigSegment() const override;

@@ -9,6 +9,9 @@ namespace Tarrowby {
 static constexpr float MASK_POSITION_MIN = -1, MASK_POSITION_MAX = 0.22f;
 static constexpr float OVERLAY_MASK_POSITION_MIN = -0.1f, OVERLAY_MASK_POSITION_MAX = 0.01f;
 static constexpr float TEXTURE_OFFSET_MAX = 1.5f;
+static const PropertyName rainbowMaskName("_MaskPosition");
+static const PropertyName rainbowOverlayMaskName("_OverlayTexMaskPosition");
+static const PropertyName rainbowTextureName("_MainTex_ST");
 
 void BattleLeaderboardGemPerspectiveScroll::OnCreated() {
     if (!rainbowPathMaterialTemplate || !rainbowPathContainer)
@@ -167,8 +170,8 @@ void BattleLeaderboardGemPerspectiveScroll::SetEliminationMaterialValues(const S
     if (!runtimeRainbowPathMaterial)
         return;
     const auto set = [this](float mask, float overlay) {
-        runtimeRainbowPathMaterial->SetFloat("_MaskPosition", mask);
-        runtimeRainbowPathMaterial->SetFloat("_OverlayTexMaskPosition", overlay);
+        runtimeRainbowPathMaterial->SetFloat(rainbowMaskName, mask);
+        runtimeRainbowPathMaterial->SetFloat(rainbowOverlayMaskName, overlay);
     };
     if (seen.zoneDepth)
         return set(0.2f - 0.4f * *seen.zoneDepth, 0.01f - 0.11f * *seen.zoneDepth);
@@ -189,7 +192,8 @@ void BattleLeaderboardGemPerspectiveScroll::SetRainbowTextureMaterialValue() con
     const float height = content->Height();
     const float part =
         height > 0 ? std::clamp((height / 2 + scrollRect->Content()->AnchoredPosition().y) / height, 0.0f, 1.0f) : 0;
-    runtimeRainbowPathMaterial->SetVector("_MainTex_ST", {xTexureTiling, yTexureTiling, TEXTURE_OFFSET_MAX * part, 0});
+    runtimeRainbowPathMaterial->SetVector(rainbowTextureName,
+                                          {xTexureTiling, yTexureTiling, TEXTURE_OFFSET_MAX * part, 0});
 }
 
 void BattleLeaderboardGemPerspectiveScroll::Describe(TypeDescription<BattleLeaderboardGemPerspectiveScroll> type) {
