@@ -39,8 +39,13 @@ void PVPLeaderboardPopup::OnSequenceComplete() {
         return;
     IRewardFlowManager::Sources sources;
     PvpModel()->AddCustomRewardSourcesInLeaderboard(sources);
-    if (rewardFlowManager->HasRewards(sources))
-        rewardFlowManager->ShowPopup(sources);
+    if (!rewardFlowManager->HasRewards(sources))
+        return;
+    RewardShowOptions options;
+    if (rewardPopupOverrideConfig)
+        options.configOverride =
+            std::dynamic_pointer_cast<UnifiedRewardPopupConfig>(CopyOf(*rewardPopupOverrideConfig)->Config());
+    rewardFlowManager->ShowPopup(sources, options);
 }
 
 bool PVPLeaderboardPopup::Open(const PopupTemplate &popup) {
@@ -99,7 +104,8 @@ void PVPRotatingPopup::OnHideComplete() {
 void PVPLeaderboardPopup::Describe(TypeDescription<PVPLeaderboardPopup> type) {
     using Self = PVPLeaderboardPopup;
     type.Base<PVPPopup>()
-        .Fields<&Self::infoPopupConfig, &Self::endEventPopupConfig, &Self::touchGroup, &Self::useRewardPopup>()
+        .Fields<&Self::infoPopupConfig, &Self::endEventPopupConfig, &Self::touchGroup, &Self::useRewardPopup,
+                &Self::rewardPopupOverrideConfig>()
         .Method<&Self::ShowInfoPopup>("ShowInfoPopup");
 }
 void StandardizedPvpPopup::Describe(TypeDescription<StandardizedPvpPopup> type) { type.Base<PVPPopup>(); }

@@ -37,6 +37,8 @@ private:
     PopupTemplate endEventPopupConfig;
     Ref<CanvasGroup> touchGroup;
     bool useRewardPopup = true;
+    // In place of the usual one, if it is one for rewards.
+    Ref<ScriptablePopupConfig<>> rewardPopupOverrideConfig;
 
     PVPAnimationSequence sequence;
     bool closeWithEndEventPopup = false;

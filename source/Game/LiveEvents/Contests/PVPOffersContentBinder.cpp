@@ -40,8 +40,9 @@ void PVPOffersContentBinder::ShowOffer(const StoreProductLayoutPtr &layout) {
         if (!validator->IsDataValid(&context))
             return;
     offerBundle->Setup(context);
-    offerBundle->Bind();
     hasOffer = true;
+    // The store may answer when the popup is there already.
+    BindComponents();
     HideContainers();
 }
 
@@ -52,12 +53,31 @@ void PVPOffersContentBinder::HideContainers() {
         hideNoOffers->SetActive(hasOffer);
 }
 
+void PVPOffersContentBinder::RegisterComponentToBind(IBindableComponent &component) {
+    if (!std::ranges::count(components, &component))
+        components.push_back(&component);
+}
+void PVPOffersContentBinder::BindComponents() {
+    for (size_t i = 0; i < components.size(); ++i)
+        components[i]->Bind();
+}
+void PVPOffersContentBinder::UnbindComponents() {
+    for (size_t i = 0; i < components.size(); ++i)
+        components[i]->Unbind();
+}
+
 void PVPOffersContentBinder::Bind() {
+    if (hasOffer)
+        BindComponents();
     HideContainers();
     handlers.Add<HardPurchaseFinished>(this, &PVPOffersContentBinder::OnHardPurchase);
     handlers.Add<SoftPurchaseSuccess>(this, &PVPOffersContentBinder::OnSoftPurchase);
 }
-void PVPOffersContentBinder::Unbind() { handlers.Remove(); }
+void PVPOffersContentBinder::Unbind() {
+    if (hasOffer)
+        UnbindComponents();
+    handlers.Remove();
+}
 
 static std::string_view ProductOf(const AbstractPurchaseSuccess &event) {
     const auto item = event.Context ? event.Context->Item() : nullptr;

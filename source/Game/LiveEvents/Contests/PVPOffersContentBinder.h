@@ -13,12 +13,19 @@ class StoreProduct;
 struct HardPurchaseFinished;
 struct SoftPurchaseSuccess;
 
-// Sells the offer that a competition has for this player, beside its ranking.
-class PVPOffersContentBinder : public PVPPopupComponent {
+// Sells the offer that a competition has for this player, beside its ranking. Bindable parts below it are bound only
+// while there is one.
+class PVPOffersContentBinder : public PVPPopupComponent, public Norvex::IComponentBinder {
 public:
     void Setup(Norvex::IEventModel *const &model) override;
     void Bind() override;
     void Unbind() override;
+    void BindComponents() override;
+    void UnbindComponents() override;
+    void RegisterComponentToBind(Norvex::IBindableComponent &component) override;
+    void UnregisterComponentToBind(Norvex::IBindableComponent &component) override {
+        std::erase(components, &component);
+    }
     // Shows what stands there with an offer, or without one.
     virtual void HideContainers();
 
@@ -42,6 +49,7 @@ private:
 
     bool hasOffer = false;
     std::string sku;
+    std::vector<Norvex::IBindableComponent *> components;
     Norvex::BusHandlers handlers;
 };
 
