@@ -101,7 +101,7 @@ public:
     bool EvalReqs(const Dictionary &requirement, expr::ExpressionEvaluator *evaluator, const Dictionary &globalData,
                   const Dictionary &localData);
     // None, after a warning, for a text that does not compile.
-    std::optional<expr::ExpressionEvaluator> ParseRequirement(const std::optional<std::string> &text);
+    expr::ExpressionEvaluator *ParseRequirement(const std::optional<std::string> &text);
     // Sets "ts" in the local data first.
     Value EvalValue(expr::ExpressionEvaluator &evaluator, const Dictionary &globalData, const Dictionary &localData);
     // Its "eval" as {"value", "compOp", "compVal"}: empty where that compares nothing, none where it is missing.
@@ -164,7 +164,8 @@ private:
     void reconfigureVariables(const std::string &id, const Dictionary &stateData, bool isXPromo,
                               const Dictionary &localData);
 
-    expr::ExpressionEvaluator compile(std::string_view text) const;
+    // Kept until the definitions change, since each check asks for all of them anew.
+    expr::ExpressionEvaluator &compiled(std::string_view text);
     Dictionary progressOf(const std::string &id, bool isRaw);
     // None where the requirement has nothing to show.
     std::optional<Value> progressValue(const std::string &id, const Dictionary &requirement, bool isRaw);
@@ -192,6 +193,7 @@ private:
     Dictionary questStatesObjectV1 = nullptr;
     Dictionary xPromoUserStates;
     std::map<std::string, Occurrences> questRecurrenceCache;
+    std::map<std::string, expr::ExpressionEvaluator, std::less<>> compiledExpressions;
     Dictionary sessionStore = nullptr;
     bool isDirty = false;
 };

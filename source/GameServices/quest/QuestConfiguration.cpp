@@ -98,6 +98,7 @@ void DefaultQuestManager::onStateChange() {
 
 void DefaultQuestManager::reconfigureQuests(const Dictionary &definitions) {
     questRecurrenceCache.clear();
+    compiledExpressions.clear();
     questsConfigData = definitions;
     notifyRemovedQuests();
     if (!definitions)

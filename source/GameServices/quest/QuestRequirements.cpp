@@ -82,16 +82,19 @@ std::string WithoutEscapes(std::string_view text) {
 
 }
 
-expr::ExpressionEvaluator DefaultQuestManager::compile(std::string_view text) const {
-    return {sys, parser.parse(text)};
+expr::ExpressionEvaluator &DefaultQuestManager::compiled(std::string_view text) {
+    auto found = compiledExpressions.find(text);
+    if (found == compiledExpressions.end())
+        found = compiledExpressions.try_emplace(std::string(text), sys, parser.parse(text)).first;
+    return found->second;
 }
 
-std::optional<expr::ExpressionEvaluator> DefaultQuestManager::ParseRequirement(const std::optional<std::string> &text) {
+expr::ExpressionEvaluator *DefaultQuestManager::ParseRequirement(const std::optional<std::string> &text) {
     try {
-        return text ? std::optional(compile(*text)) : std::nullopt;
+        return text ? &compiled(*text) : nullptr;
     } catch (const Error &) {
         logger.Warn("Error in parsing expression: {0}", *text, std::current_exception());
-        return std::nullopt;
+        return nullptr;
     }
 }
 
@@ -123,7 +126,7 @@ void DefaultQuestManager::EvalLocals(const std::string &id, const Dictionary &st
 
     const Dictionary values;
     for (const auto &[name, variable] : configured) {
-        const Value value = compile(data::Data::Get<std::string>(variable, "value")).evaluate(stateData, locals);
+        const Value value = compiled(data::Data::Get<std::string>(variable, "value")).evaluate(stateData, locals);
         if (value.IsNumber())
             values.Set(name, value);
     }
@@ -140,8 +143,7 @@ bool DefaultQuestManager::ParseAndEvalReq(const Dictionary &requirement, const D
     const std::optional<std::string> text = Lenient<std::string>(requirement, "eval");
     if (text == installedWord)
         return bool(globalData);
-    std::optional<expr::ExpressionEvaluator> evaluator = text ? std::optional(compile(*text)) : std::nullopt;
-    return EvalReqs(requirement, evaluator ? &*evaluator : nullptr, globalData, localData);
+    return EvalReqs(requirement, text ? &compiled(*text) : nullptr, globalData, localData);
 }
 
 bool DefaultQuestManager::EvalReqs(const Dictionary &requirement, expr::ExpressionEvaluator *evaluator,
@@ -230,7 +232,7 @@ std::optional<Value> DefaultQuestManager::progressValue(const std::string &id, c
     const Dictionary stateData = GetCompletionUState(id);
     if (text == installedWord)
         return isXPromo && stateData ? 100 : 0;
-    std::optional<expr::ExpressionEvaluator> evaluator = ParseRequirement(text);
+    expr::ExpressionEvaluator *const evaluator = ParseRequirement(text);
     if (!evaluator)
         return std::nullopt;
     const Value value = evaluator->evaluate(
@@ -306,7 +308,7 @@ Dictionary DefaultQuestManager::rewardFromSource(const Dictionary &reward, const
     if (!source)
         return nullptr;
     const Dictionary found = data::Data::As(Lenient<bool>(reward, "useExpr").value_or(false)
-                                                ? compile(WithoutEscapes(*source)).evaluate(userState(), definition)
+                                                ? compiled(WithoutEscapes(*source)).evaluate(userState(), definition)
                                                 : data::Data::Opt<Value>(userState(), *source, nullptr));
     if (found && found.Has("value")) {
         logger.Warn("Old format in custom reward source was detected: {0}", found);

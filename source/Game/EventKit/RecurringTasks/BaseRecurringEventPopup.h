@@ -44,7 +44,7 @@ protected:
     // The parts have their quest.
     virtual void SetupExtraModule() {}
 
-    // What is below may still ask after the event has gone.
+    // None once the event has gone.
     RecurringTaskQuestModel *SubQuest() const { return subQuest.Get(); }
     RecurringTaskEventQuestModel *MainQuest() const { return mainQuest.Get(); }
 

@@ -63,7 +63,7 @@ bool RecurringTaskQuestModel::ShouldShowFtue(bool incrementIfTrue) {
            ftue && ftue->ShouldShow(this, incrementIfTrue);
 }
 
-bool RecurringTaskQuestModel::ShouldShowExpirationWarning(bool incrementIfTrue) {
+bool RecurringTaskQuestModel::ShouldShowExpirationWarning(bool incrementIfTrue) const {
     if (!IsActive() || IsWaitingOrComplete() || TimeLeft() == 0 || levelProgressionManager->IsSideContentActive())
         return false;
     const auto *const warning = GetComponent<QuestExpirationWarning>();
@@ -72,9 +72,7 @@ bool RecurringTaskQuestModel::ShouldShowExpirationWarning(bool incrementIfTrue) 
 }
 
 bool RecurringTaskQuestModel::ShouldShowExpirationWarningAfterLevel() const {
-    // Without counting it asks only.
-    if (!const_cast<RecurringTaskQuestModel *>(this)->ShouldShowExpirationWarning(false) ||
-        levelDataPayload->CurrentLevel() != levelDataPayload->UnlockedLevel())
+    if (!ShouldShowExpirationWarning(false) || levelDataPayload->CurrentLevel() != levelDataPayload->UnlockedLevel())
         return false;
     const LevelData level = levelProgressionManager->Levels()[levelDataPayload->CurrentLevel()];
     return level.FailedAttemptsToWin() > 0 && level.Score() > 0;

@@ -39,7 +39,7 @@ public:
 
     // Each counts as a showing where it is true and the caller says so. A group has one warning.
     virtual bool ShouldShowFtue(bool incrementIfTrue);
-    virtual bool ShouldShowExpirationWarning(bool incrementIfTrue);
+    virtual bool ShouldShowExpirationWarning(bool incrementIfTrue) const;
     bool CanShowProgress() override;
     QuestFtue *Ftue() const { return ftue.Get(); }
 

@@ -157,7 +157,7 @@ public:
     bool ShouldShowEventExpirationWarning(bool incrementIfTrue = true) const;
     bool ShouldShowEventEndScreen() const;
     bool ShouldShowFtue(bool) override { return false; }
-    bool ShouldShowExpirationWarning(bool) override { return false; }
+    bool ShouldShowExpirationWarning(bool) const override { return false; }
     // The day on which the guide to the board began.
     int32_t FTUEDay() const;
     void SetFTUEDay(int32_t day);
