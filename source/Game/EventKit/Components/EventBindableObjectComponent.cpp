@@ -8,13 +8,12 @@ namespace Tarrowby {
 
 std::optional<WeakReference>
 EventBindableObjectComponent::TryGetModelBindableObjectWeakRef(const ModelBindableObjectManager &manager) {
-    if (!ShouldProvideAssetForManager(manager))
-        return std::nullopt;
     std::optional<WeakReference> found;
     for (const EventBindableObjectData &data : objectData)
         if (std::ranges::count(data.Locations, manager.Location()) > 0)
             found = data.ObjectWeakRef;
-    return found;
+    // Asked last: an event may begin with the question what a win will bring.
+    return found && ShouldProvideAssetForManager(manager) ? found : std::nullopt;
 }
 
 bool EventBindableObjectComponent::ShouldProvideAssetForManager(const ModelBindableObjectManager &manager) const {
