@@ -7,6 +7,7 @@
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Services/Services.h"
+#include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "GameServices/quest/QuestManager.h"
@@ -40,6 +41,16 @@ Dictionary RecurringTaskEventQuestModel::currentTask() const {
         return nullptr;
     const Value task = schedule[size_t(std::clamp(currentTaskIndex(), 0, int32_t(schedule.Count()) - 1))];
     return task.IsDictionary() ? task.AsDictionary() : nullptr;
+}
+
+int64_t RecurringTaskEventQuestModel::TimeLeft() const {
+    const int64_t left = BaseTBQuestModel::TimeLeft();
+    const List schedule = tasks();
+    const Value last = schedule && schedule.Count() > 0 ? schedule[schedule.Count() - 1] : Value();
+    if (!last.IsDictionary())
+        return left;
+    const int64_t end = WindowOf(last.AsDictionary(), startAt()).end * 1000;
+    return std::clamp<int64_t>(end - DateTimeUtil::GetUnixTimeInMilliseconds(), 0, left);
 }
 
 void RecurringTaskEventQuestModel::Activate() {

@@ -38,6 +38,8 @@ public:
     int32_t currentTaskIndex() const { return GetStateData<int32_t>(CURRENT_TASK_INDEX, 0); }
     void SetCurrentTaskIndex(int32_t index) { SetStateData(CURRENT_TASK_INDEX, index); }
     std::string taskQuestId() const { return ConfigData<std::string>(TASK_QUEST_ID, ""); }
+    // Until the last task ends, in milliseconds; the event itself goes on for its end screen.
+    int64_t TimeLeft() const override;
     // In Unix milliseconds.
     int64_t startAt() const { return GetVarsData<int64_t>(START_AT, 0); }
 

@@ -41,6 +41,13 @@ void PegfallBoardControl::Setup(IBaseQuestModel *const &data) {
         pegfallBoard->MoveInterval = event->ChipMoveInterval();
 }
 
+// The board lies in a scene of its own.
+void PegfallBoardControl::OnDestroyed() {
+    QuestBindableComponent::OnDestroyed();
+    if (pegfallBoard)
+        Destroy(pegfallBoard->Host());
+}
+
 void PegfallBoardControl::Bind() {
     pegfallBoard->Host()->SetActive(true);
     pegfallPopup->startPegfallBoard.Add(Delegate(this, &PegfallBoardControl::PrepareForDrop));

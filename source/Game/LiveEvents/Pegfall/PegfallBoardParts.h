@@ -33,6 +33,9 @@ public:
 
     static void Describe(TypeDescription<PegfallBoardControl> type);
 
+protected:
+    void OnDestroyed() override;
+
 private:
     void PrepareForDrop();
     void DropChip(int32_t prizeIndex);

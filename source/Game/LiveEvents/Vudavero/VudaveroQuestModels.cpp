@@ -32,18 +32,6 @@ static constexpr std::string_view BOARD_STATE = "state", SELECTED_CATEGORY = "se
 
 static TypedLogger &QuizLogger() { return Services::GetLogger<VudaveroTaskQuestModel>(); }
 
-// --- The event ---
-
-int64_t VudaveroEventQuestModel::TimeLeft() const {
-    const int64_t left = RecurringTaskEventQuestModel::TimeLeft();
-    const List schedule = tasks();
-    const Value last = schedule && schedule.Count() > 0 ? schedule[schedule.Count() - 1] : Value();
-    if (!last.IsDictionary())
-        return left;
-    const int64_t end = startAt() + 1000 * gs::data::Lenient<int64_t>(last.AsDictionary(), "endTime").value_or(0);
-    return std::clamp<int64_t>(end - DateTimeUtil::GetUnixTimeInMilliseconds(), 0, left);
-}
-
 // --- Its life ---
 
 void VudaveroTaskQuestModel::AddEventListeners() {

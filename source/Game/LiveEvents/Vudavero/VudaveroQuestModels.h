@@ -17,8 +17,6 @@ public:
     static constexpr std::string_view TicketKey = "VudaveroTicket";
 
     int32_t MilestoneRewardCurrency() const override { return GetStateData<int32_t>(TicketKey, 0); }
-    // Until the last board closes; the schedule ends later. In milliseconds.
-    int64_t TimeLeft() const override;
 
     static void Describe(TypeDescription<VudaveroEventQuestModel> type);
 

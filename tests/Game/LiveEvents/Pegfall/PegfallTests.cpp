@@ -98,6 +98,7 @@ TEST_F(SugarDropTest, ChestsArePaidOnceAfterTheSecondDayAndAllComesAgainInFourWe
         Drop(2);
     }
     Pass(47);
+    EXPECT_NEAR(Event().TimeLeft(), 3'600'000, 60'000) << "until its last cube, not its last screen";
     EXPECT_EQ(rewards.TakeGranted(), "");
     Pass(2);
     EXPECT_EQ(Event().State(), QuestModelState::RewardsGranted);
