@@ -254,6 +254,7 @@ bool PVPController::TakeCachedGroup(const std::string &eventId, bool &hasGroup) 
 
 void PVPController::CheckGroups() {
     const int64_t now = DateTimeUtil::GetUnixTimeInMilliseconds();
+    bool hasAsked = false;
     for (const auto &[id, event] : EventMap(events)) {
         if (event->ClassName().empty()) {
             Warn("PVPController.CheckGroups ClassName for PVP Event " + id + " is null or empty.");
@@ -272,8 +273,11 @@ void PVPController::CheckGroups() {
             id, Delegate(this, &PVPController::OnGetGroupSuccess),
             {this, [this, id = id](const gs::APIError &error) { OnGetGroupFail(id, error); }}));
         checkGroupTimestamp[id] = now;
-        UpdateScore();
+        hasAsked = true;
     }
+    // Once for all of them: the client refuses to send many requests at a time.
+    if (hasAsked)
+        UpdateScore();
 }
 
 void PVPController::OnPVPControllerGetGroup(PVPControllerGetGroup &event) {
