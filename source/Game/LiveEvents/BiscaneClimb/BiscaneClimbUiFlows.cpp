@@ -146,7 +146,8 @@ private:
             return false;
         const int64_t untilStart = champion->StartTimeMs() - DateTimeUtil::GetUnixTimeInMilliseconds();
         const int64_t windows = tier.OptInVal() == 0 ? 0 : untilStart / tier.OptInVal();
-        return windows <= climb.ChampionAdAutoPopOffset() && !climb.ChampionAdAutoPopSeen();
+        // Who comes back late finds it begun, or over.
+        return untilStart > 0 && windows <= climb.ChampionAdAutoPopOffset() && !climb.ChampionAdAutoPopSeen();
     }
 
     PopupTemplate championUnlockedPopupConfig;

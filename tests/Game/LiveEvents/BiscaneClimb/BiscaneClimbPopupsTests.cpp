@@ -40,6 +40,10 @@ TEST_F(EventPopupsTest, TheClimbUsesUpItsReasonsForPopups) {
     for (const char *expected : {"start", "start", ""})
         EXPECT_EQ(Play(onMap), expected);
     climb.theChampionAdAutoPopOffset = 5;
+    // Not for one that has begun.
+    const int64_t start = std::exchange(champion.theStartTimeMs, DateTimeUtil::GetUnixTimeInMilliseconds() - 1);
+    EXPECT_EQ(Play(onMap), "");
+    champion.theStartTimeMs = start;
     for (const char *expected : {"championAd", ""})
         EXPECT_EQ(Play(onMap), expected);
 
