@@ -101,7 +101,8 @@ void TournamentManager::CalcTournamentStatus(Users &users, const IPVPEvent &pvpE
     const int32_t encouraged = config ? countOf(config->Encourage) : 0;
     std::ranges::stable_sort(users, {}, &TournamentUserData::Position);
 
-    std::optional<int32_t> last;
+    // The progress of whoever was set last.
+    int32_t last = 0;
     const auto set = [&last](TournamentUserData &user, std::string_view status) {
         user.TournamentStatus = status;
         last = user.Progress;
@@ -121,10 +122,9 @@ void TournamentManager::CalcTournamentStatus(Users &users, const IPVPEvent &pvpE
     if (falling < 1 || brackets.empty())
         return;
     const int32_t cut = brackets[std::min(brackets.size(), size_t(Tournaments::DEMOTION_CUTOFF)) - 1].to;
-    last.reset();
     for (int32_t fromBelow = 0; fromBelow < int32_t(users.size()); ++fromBelow) {
         TournamentUserData &user = users[users.size() - 1 - size_t(fromBelow)];
-        const bool isAmongThem = fromBelow < falling || (last && user.Progress <= *last);
+        const bool isAmongThem = fromBelow < falling || user.Progress <= last;
         if (!isAmongThem || user.Rank() <= cut || user.TournamentStatus == Tournaments::STATUS_PROMOTION)
             return;
         set(user, Tournaments::STATUS_DEMOTION);
