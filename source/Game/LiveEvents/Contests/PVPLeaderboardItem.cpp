@@ -157,7 +157,9 @@ void PVPLeaderboardItem::Describe(TypeDescription<PVPLeaderboardItem> type) {
                 &Self::rankImages, &Self::frameImages, &Self::prizeImages, &Self::localPlayerBackground,
                 &Self::otherPlayerBackground, &Self::goalCollectionAnim, &Self::collectionParticles,
                 &Self::rankUpParticles, &Self::eligibilityHelpButton, &Self::eligibilityHelpBubble,
-                &Self::eligibilityHelpText, &Self::eligibilityHelpString, &Self::notEligiblePrizeTint>();
+                &Self::eligibilityHelpText, &Self::eligibilityHelpString, &Self::notEligiblePrizeTint>()
+        .Method<&Self::PlayRankUpParticles>("PlayRankUpParticles")
+        .Method<&Self::ToggleHelpBubble>("ToggleHelpBubble");
 }
 DESCRIBED_TYPE(PVPLeaderboardItem, "Tarrowby.PVPLeaderboardItem")
 

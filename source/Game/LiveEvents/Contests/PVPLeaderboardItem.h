@@ -34,8 +34,8 @@ public:
     void ProcessProgressAnimation(bool animate, Action onComplete);
     // To the final score.
     void CancelAnimations();
+    // Designers may wire these to controls of the row; the second one tells what he still needs for a prize.
     void PlayRankUpParticles() const;
-    // What he still needs for a prize.
     void ToggleHelpBubble();
 
     static void Describe(TypeDescription<PVPLeaderboardItem> type);
