@@ -107,6 +107,9 @@ private:
     void InitiateDefaultState() {
         startyOffset = transitionMat->TextureOffset().y;
         startxTile = transitionMat->TextureScale().x;
+        // However far it runs.
+        if (Texture *syrup = transitionMat->GetTexture("_MainTex"))
+            syrup->SetWrap(WrapMode::Repeat);
     }
     void SetOffset(float y) { transitionMat->SetTextureOffset({transitionMat->TextureOffset().x, y}); }
     void SetTiling(float x) { transitionMat->SetTextureScale({x, transitionMat->TextureScale().y}); }
