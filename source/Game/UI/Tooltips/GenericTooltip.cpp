@@ -1,5 +1,6 @@
 #include "Game/UI/Tooltips/GenericTooltip.h"
 
+#include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Layout/CameraService.h"
@@ -33,6 +34,8 @@ void GenericTooltip::Show(bool closesOnClick, float autoHideAfterDelay) {
         if (targetRectPosition)
             SetPosition(targetRectPosition->Position());
         SetArrowDirection();
+        turnHandlers.Remove();
+        turnHandlers.Add<Norvex::ScreenOrientationChangeEvent>(this, &GenericTooltip::OnScreenTurned);
         BeginShow(ShowRoutine(autoHideAfterDelay));
     } catch (...) {
         Norvex::CaughtExceptionLogger::Error(std::current_exception(), Type::OfObject(*this));
@@ -75,6 +78,23 @@ Routine GenericTooltip::ShowRoutine(float autoHideAfterDelay) {
     BeginHide();
 }
 
+void GenericTooltip::OnScreenTurned() {
+    if (targetRectPosition && Host()->IsActiveInHierarchy())
+        StartRoutine(FollowTarget());
+}
+
+// By then all has its new place.
+Routine GenericTooltip::FollowTarget() {
+    co_await NextFrame();
+    co_await WaitForEndOfFrame();
+    if (!targetRectPosition)
+        co_return;
+    SetPosition(targetRectPosition->Position());
+    SetArrowDirection();
+    if (keepOnScreen)
+        KeepOnScreen();
+}
+
 void GenericTooltip::HideInstant() {
     StopTween();
     container->SetLocalScale(Vector3::Zero);
@@ -86,6 +106,7 @@ void GenericTooltip::HideInstant() {
 }
 
 void GenericTooltip::OnDisabled() {
+    turnHandlers.Remove();
     if (!IsHiding() && !isVanishing && !Host()->IsEnding())
         HideInstant();
 }

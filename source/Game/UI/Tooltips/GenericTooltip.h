@@ -2,6 +2,8 @@
 
 #include "Game/UI/Tooltips/Tooltips.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace Hostside {
 class Image;
 class Label;
@@ -69,6 +71,8 @@ protected:
 
 private:
     Routine ShowRoutine(float autoHideAfterDelay);
+    void OnScreenTurned();
+    Routine FollowTarget();
     // Gives the way from the target to the bubble, upwards.
     float ChooseSide(const Vector3 &position);
     void SetPivots(const Vector2 &pivot);
@@ -105,6 +109,7 @@ private:
 
     ArrowDirection arrowDirection = ArrowDirection::Left;
     bool isVanishing = false;
+    Norvex::BusHandlers turnHandlers;
 };
 
 }
