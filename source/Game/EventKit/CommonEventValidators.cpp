@@ -38,6 +38,23 @@ private:
 };
 DESCRIBED_TYPE(EventModelIsFeaturedValidator, "Tarrowby.EventModelIsFeaturedValidator")
 
+// The event stands so with the player.
+class EventModelPlayerFacingStateValidator final : public AbstractEventModelValidator {
+public:
+    bool IsDataValid(IEventModel *const &model) override {
+        const auto *layer = IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(model);
+        return layer && layer->CurrentState() == state;
+    }
+
+    static void Describe(TypeDescription<EventModelPlayerFacingStateValidator> type) {
+        type.Base<AbstractEventModelValidator>().Fields<&EventModelPlayerFacingStateValidator::state>();
+    }
+
+private:
+    PlayerFacingStates state = PlayerFacingStates::START;
+};
+DESCRIBED_TYPE(EventModelPlayerFacingStateValidator, "Tarrowby.EventModelPlayerFacingStateValidator")
+
 // --- About the events of a class ---
 
 RULE_VALIDATOR(CanShowEventPopupValidator, EventListRule, ICanShowProgress &model) { return model.CanShowProgress(); }

@@ -16,12 +16,12 @@ using namespace Norvex;
 
 void DefaultCollectionProgressBadge::Initialize(IEventModel &model, int32_t context) {
     BaseEventProgressBadge::Initialize(model, context);
-    if (const auto *event = ModelAs<ICollectionEvent>())
+    if (const auto *event = ModelAs<IBaseCollectionEvent>())
         LoadBlockSprite(*event);
 }
 
 void DefaultCollectionProgressBadge::Refresh() {
-    const auto *event = ModelAs<ICollectionEvent>();
+    const auto *event = ModelAs<IBaseCollectionEvent>();
     if (!event)
         return;
     const int32_t count = event->GetCount(Context() == ProgressBadgeContext::ACHIEVEMENTS);
@@ -29,7 +29,7 @@ void DefaultCollectionProgressBadge::Refresh() {
     Host()->SetActive(count > 0 || Context() != ProgressBadgeContext::COLLECTION_SHELF);
 }
 
-void DefaultCollectionProgressBadge::LoadBlockSprite(const ICollectionEvent &event) {
+void DefaultCollectionProgressBadge::LoadBlockSprite(const IBaseCollectionEvent &event) {
     BlockSpriteUtility::GetThemedSpriteByBlock(ServiceRef<ILevelDataPayload>()->DefaultBoardDefinition(),
                                                event.ObjectType(), event.Variant(),
                                                Delegate(this, &DefaultCollectionProgressBadge::ShowBlockSprite));
@@ -42,7 +42,7 @@ void DefaultCollectionProgressBadge::ShowBlockSprite(Sprite *sprite) {
 }
 
 bool DefaultCollectionProgressBadge::CanShowLoseProgress(IEventModel &model) {
-    const auto *event = dynamic_cast<const ICollectionEvent *>(&model);
+    const auto *event = dynamic_cast<const IBaseCollectionEvent *>(&model);
     const ServiceRef<MatchGame::IBoardStatsCollector> collected;
     return event && collected && collected->GetBlocksCollectedByName(event->ObjectType(), event->Variant()) > 0 &&
            BaseEventProgressBadge::CanShowLoseProgress(model);

@@ -21,7 +21,7 @@ protected:
     bool CanShowContextCollectionShelf(Norvex::IEventModel &model) override { return CanShowWinProgress(model); }
     bool CanShowLoseProgress(Norvex::IEventModel &model) override;
 
-    virtual void LoadBlockSprite(const ICollectionEvent &event);
+    virtual void LoadBlockSprite(const IBaseCollectionEvent &event);
     // None changes nothing.
     void ShowBlockSprite(Sprite *sprite);
 

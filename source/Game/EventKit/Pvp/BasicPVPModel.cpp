@@ -8,6 +8,7 @@
 #include "Game/Player/User.h"
 #include "Game/UI/Templates/UITemplateComponent.h"
 
+#include "Engine/Assets/FeatureService.h"
 #include "Engine/LiveEvents/EventLayers.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Configuration/ConfigReader.h"
@@ -47,6 +48,15 @@ void BasicPVPModel::InitializeData() {
     offerData.clear();
     for (const Value &offer : ConfigData<List>(OFFERS, List()))
         offerData.emplace_back().FromObject(offer);
+    LoadTemplates();
+}
+
+void BasicPVPModel::LoadTemplates() {
+    featureHandlers.Remove();
+    if (FeatureServiceReady())
+        UITemplateComponent::LoadUITemplateComponentAssets(*this);
+    else
+        featureHandlers.Add<FeatureService::FeatureStateChangeEvent>(this, &BasicPVPModel::LoadTemplates);
 }
 
 // --- Its state ---

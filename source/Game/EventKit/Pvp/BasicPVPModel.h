@@ -4,6 +4,8 @@
 #include "Game/EventKit/Pvp/IBasicPVPModel.h"
 #include "Game/EventKit/Pvp/PVPOfferData.h"
 
+#include "Engine/Services/BusHandlers.h"
+
 namespace Tarrowby {
 
 class BaseUser;
@@ -106,6 +108,8 @@ private:
     bool IsBaseActive() const;
     // Once, as soon as it is active for this player.
     void SetActivateTime();
+    // Those of its components, such as its banner, as soon as its feature is there.
+    void LoadTemplates();
     ItemData MakeRow(const std::shared_ptr<const Norvex::IPVPUserDisplay> &display, int32_t progress);
     bool IsOffered(const PVPOfferData &offer, int32_t index, int32_t rank) const;
     bool HasRankedUp() const;
@@ -122,6 +126,7 @@ private:
     int32_t currentOfferIndex = -1;
     // Since the app was started.
     mutable int32_t sessionMilestoneCount = 0;
+    Norvex::BusHandlers featureHandlers;
 };
 
 }

@@ -10,10 +10,8 @@
 #include "Game/Player/Levels.h"
 #include "Game/Player/Records/PvpStates.h"
 #include "Game/Player/User.h"
-#include "Game/UI/Templates/UITemplateComponent.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
-#include "Engine/Assets/FeatureService.h"
 #include "Engine/LiveEvents/IPvpStandardizedEventLayer.h"
 #include "Foundation/Describe.h"
 
@@ -22,7 +20,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using FeatureStateChange = FeatureService::FeatureStateChangeEvent;
 
 // --- What it is ---
 
@@ -57,15 +54,6 @@ bool AirshipChasePVPModel::IsActive() const {
 void AirshipChasePVPModel::InitializeData() {
     BasicPVPModel::InitializeData();
     pvpStandardizedEventLayer = GetComponent<IPvpStandardizedEventLayer>();
-    LoadComponentResources();
-}
-
-void AirshipChasePVPModel::LoadComponentResources() {
-    featureHandlers.Remove();
-    if (FeatureServiceReady())
-        UITemplateComponent::LoadUITemplateComponentAssets(*this);
-    else
-        featureHandlers.Add<FeatureStateChange>(this, &AirshipChasePVPModel::LoadComponentResources);
 }
 
 // --- Levels ---
@@ -76,10 +64,7 @@ void AirshipChasePVPModel::AddEventListeners() {
     levelHandlers.Add<MatchGame::LevelPreWinEvent>(this, &AirshipChasePVPModel::OnLevelPreWin);
 }
 
-void AirshipChasePVPModel::RemoveEventListeners() {
-    levelHandlers.Remove();
-    featureHandlers.Remove();
-}
+void AirshipChasePVPModel::RemoveEventListeners() { levelHandlers.Remove(); }
 
 bool AirshipChasePVPModel::CanMakeProgressOnLevelWin() const {
     const PlayerFacingStates state =

@@ -58,7 +58,6 @@ protected:
 
 private:
     AirshipChaseRunType FindRunType() const;
-    void LoadComponentResources();
     void OnLevelLoaded();
     void OnLevelPreWin();
 
@@ -71,7 +70,6 @@ private:
     int32_t currentLevelDifficulty = 0;
     int32_t lastAirshipChasePosition = 0;
     Norvex::BusHandlers levelHandlers;
-    Norvex::BusHandlers featureHandlers;
 };
 
 }

@@ -15,7 +15,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 // Also makes the theme's other pictures known. None where it has no such piece.
-static Sprite *TakeBlockSprite(CollectionTimeThemeData *theme, const ICollectionEvent &event) {
+static Sprite *TakeBlockSprite(CollectionTimeThemeData *theme, const IBaseCollectionEvent &event) {
     Sprite *sprite = theme ? theme->GetBlockSprite(event.Variant()) : nullptr;
     const ServiceRef<ISpriteService> sprites;
     if (sprite && theme->SpriteAtlas && sprites)
@@ -75,7 +75,7 @@ public:
     }
 
 protected:
-    void LoadBlockSprite(const ICollectionEvent &event) override {
+    void LoadBlockSprite(const IBaseCollectionEvent &event) override {
         const ServiceRef<IThemeService> themes;
         if (themes)
             themes->LoadThemeDataContainer(Delegate(this, &BiscaneTimeProgressBadge::OnThemeDataLoaded));

@@ -1,0 +1,36 @@
+#include "Game/EventKit/Badges/EventProgressBadges.h"
+#include "Game/LiveEvents/AirshipChase/AirshipChasePVPModel.h"
+
+#include "Engine/LiveEvents/EventLayers.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// The level carries the player's airship on, by day or by night.
+class AirshipChaseProgressBadge final : public BaseEventProgressBadge {
+public:
+    static void Describe(TypeDescription<AirshipChaseProgressBadge> type) { type.Base<BaseEventProgressBadge>(); }
+
+protected:
+    bool CanShowContextPreGameSlider(IEventModel &model) override { return FliesOnWithWin(model); }
+    bool CanShowLoseProgress(IEventModel &model) override { return FliesOnWithWin(model); }
+
+private:
+    static bool FliesOnWithWin(IEventModel &model) {
+        const auto *layer = IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(&model);
+        return layer && layer->CurrentState() == PlayerFacingStates::PROGRESS && Counts(model);
+    }
+    // By day, later attempts may earn nothing.
+    static bool Counts(const IEventModel &model) {
+        const auto *dayRace = dynamic_cast<const AirshipChasePVPModel *>(&model);
+        std::string crownType;
+        return !dayRace || (dayRace->CanMakeProgressOnLevelWin() &&
+                            dayRace->GetNumTrophiesForAttempt(dayRace->CurrentAttempt(),
+                                                              dayRace->CurrentLevelDifficulty(), crownType) > 0);
+    }
+};
+DESCRIBED_TYPE(AirshipChaseProgressBadge, "Tarrowby.AirshipChaseProgressBadge")
+
+}
