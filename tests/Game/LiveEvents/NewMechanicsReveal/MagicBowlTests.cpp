@@ -1,6 +1,7 @@
-#include "Game/EventKit/Quests/QuestFixture.h"
+#include "Game/EventKit/Quests/CalendarFixture.h"
 
 #include "Game/EventKit/Components/FeaturePreWarmer.h"
+#include "Game/Events/WorldEvents.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewPiecesOpenPortalBehaviorController.h"
 #include "Game/LiveEvents/NewMechanicsReveal/NewMechanicsRevealQuestModel.h"
 #include "Game/LiveEvents/NewMechanicsReveal/NewMechanicsRevealQuestTracking.h"
@@ -19,15 +20,15 @@ using testing::HasSubstr;
 using enum PlayerFacingStates;
 
 // Four wins open the portal to new pieces, for a day.
-struct MagicBowlTest : QuestsTest {
+struct MagicBowlTest : CalendarEventTest {
     MagicBowlTest() {
         SetField(behavior.get(), "behaviorKey", "newPieces");
         SetField(behavior.get(), "controllerType", "Tarrowby.NewPiecesOpenPortalBehaviorController");
         FieldOf<std::vector<Ref<NewMechanicsRevealOpenPortalBehavior>>>(behaviors.get(),
                                                                         "behaviors") = {behavior.get()};
-        FieldOf<std::vector<Ref<DataAsset>>>(static_cast<AssetComponentHolder *>(&Add<NewMechanicsRevealQuestModel>()),
-                                             "componentDefinitions") = {preWarmer.get(), behaviors.get(),
-                                                                        tracking.get()};
+        FieldOf<std::vector<Ref<DataAsset>>>(
+            static_cast<AssetComponentHolder *>(&Add<NewMechanicsRevealQuestModel>("MagicBowl")),
+            "componentDefinitions") = {preWarmer.get(), behaviors.get(), tracking.get()};
         ends = clock.UnixMilliseconds() + 24 * 3'600'000;
     }
 
@@ -35,7 +36,7 @@ struct MagicBowlTest : QuestsTest {
         Services::Container().Bind<MatchGame::IGameplayModifierService, MatchGame::GameplayModifierService>();
         Services::Event()->AddEventHandler<QuestStartEvent>(
             [this](QuestStartEvent &event) { runs.push_back(event.SubEventId); });
-        StartQuests(Format(R"({{bowl: {{className: "NewMechanicsRevealQuestModel", unlock: {{eval: "1 == 1"}},
+        StartQuests(Format(R"({{bowl: {{className: "MagicBowl", unlock: {{eval: "1 == 1"}},
             completion: {{never: {{eval: "0", target: 1}}}}, vars: {{expiresAt: {{value: {0}}}}},
             data: {{winRequireLevels: 4, openPortalBehaviorKey: "{1}"}}}}}})",
                            ends, key));
@@ -135,6 +136,37 @@ TEST_F(MagicBowlTest, AnEndWhileTheGameIsClosedTellsThatItWasOpen) {
     EXPECT_EQ(Begin().CurrentState(), END);
     EXPECT_FALSE(Bowl().IsPortalOpen());
     EXPECT_TRUE(Bowl().PortalWasOpenWhenTheEventWasEnded());
+}
+
+TEST_F(MagicBowlTest, AnOpenPortalOutlivesAChangeOfTheConfigurationAndTheNextBowlIsEmpty) {
+    Services::Container().Bind<MatchGame::IGameplayModifierService, MatchGame::GameplayModifierService>();
+    State().Set("unlockedLevel", 46);
+    CalendarEventTest::Begin("magicBowl");
+    Step(2);
+    auto &bowl = Quest<NewMechanicsRevealQuestModel>("magicBowl");
+    bowl.StartEvent();
+    WinLevels(4);
+    ConfigureAgain();
+    Step(2);
+    EXPECT_TRUE(bowl.IsPortalOpen());
+    EXPECT_TRUE(HasNewPieces());
+
+    Services::Event()->Dispatch<MapReady>();
+    Pass(3 * 24 + 0.1);
+    EXPECT_EQ(bowl.CurrentState(), END);
+    EXPECT_TRUE(bowl.PortalWasOpenWhenTheEventWasEnded());
+    EXPECT_FALSE(HasNewPieces());
+    Pass(24);
+    EXPECT_FALSE(bowl.IsActive());
+
+    Pass(52 * 24);
+    EXPECT_TRUE(bowl.IsActive());
+    EXPECT_EQ(bowl.CurrentState(), START);
+    EXPECT_EQ(bowl.CurrentWinCount(), 0);
+    EXPECT_FALSE(bowl.PortalWasOpenWhenTheEventWasEnded());
+    bowl.StartEvent();
+    WinLevels(4);
+    EXPECT_TRUE(HasNewPieces());
 }
 
 TEST_F(MagicBowlTest, WithoutABehaviourItNeverBegins) {
