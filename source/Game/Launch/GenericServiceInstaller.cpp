@@ -61,6 +61,7 @@ constexpr SharedService sharedServices[] = {
     {"CurrencyLocalizationService", Built::AtStart},
     {"CRMv3Manager", Built::AtStart, "ICRMv3Manager"},
     {"UnaskedOffers", Built::AtStart},
+    {"UnaskedPopups", Built::AtStart},
     {"OutOfCoinsService", Built::OnDemand, "IOutOfCoinsService"},
     {"PetShop", Built::OnDemand, "IPetShop"},
     {"LeaderboardsServiceWrapper", Built::OnDemand},

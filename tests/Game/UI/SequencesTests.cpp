@@ -9,6 +9,8 @@
 #include "Game/UI/CanvasViewType.h"
 #include "Game/UI/Sequences/ScriptablePopupSequencer.h"
 #include "Game/UI/Sequences/ScriptableTriggerSequencer.h"
+#include "Game/UI/Sequences/UnaskedPopups.h"
+#include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/Configuration/ConfigRootCache.h"
 #include "Foundation/Format.h"
@@ -185,6 +187,29 @@ TEST_F(SequencesTest, TheLiveConfigurationReplacesSettingsAndLimits) {
     EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("popupSequences")));
     Run("", {{"first", R"("priority": 0)"}});
     EXPECT_THAT(CloseAll(), ElementsAre("first")) << "as designed";
+}
+
+TEST_F(SequencesTest, WhatHasComeSinceTheLastLevelLeavesLessRoom) {
+    Configure(R"({"BetweenLevels": {"limitPerExecution": true, "limitCount": 2},
+        "Map": {"limitPerExecution": true, "limitCount": 2}})");
+    const auto run = [&] {
+        Run("", {{"first", R"("priority": 1)"},
+                 {"second", R"("priority": 2)"},
+                 {"must", R"("priority": 3, "ignoresLimit": true)"}});
+        return Join(",", CloseAll());
+    };
+    auto &unasked = Provide<UnaskedPopups, UnaskedPopups>();
+    Open(ConfigOf(Gift, "asked for"));
+    CloseAll();
+    unasked.areComing = true;
+    Open(ConfigOf(Gift, "news"));
+    CloseAll();
+    EXPECT_EQ(run(), "first,must");
+    EXPECT_EQ(run(), "must");
+    const Value *tracked = ServiceRef<ISessionDataStorage>()->Values().Find(PopupSequencer::TRACKED_POPUPS);
+    EXPECT_EQ(tracked->Unbox<TrackedPopupsPerSequence>()->at("Map").size(), 1u) << "nobody else was asked";
+    Services::Event()->Dispatch<MatchGame::LevelLoadComplete>();
+    EXPECT_EQ(run(), "first,second,must");
 }
 
 TEST_F(SequencesTest, TriggersRunOneAfterTheOther) {

@@ -6,6 +6,7 @@
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
 #include "Game/UI/Sequences/ScriptableTriggerSequencer.h"
+#include "Game/UI/Sequences/UnaskedPopups.h"
 #include "Game/UI/Validators/ValidatorBases.h"
 
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
@@ -71,7 +72,8 @@ private:
             RunCampaigns();
     }
     void RunCampaigns() {
-        if (auto *campaigns = dynamic_cast<ICRMSequence *>(crmSequencer.Get()))
+        auto *campaigns = dynamic_cast<ICRMSequence *>(crmSequencer.Get());
+        if (campaigns && UnaskedPopups::Left() > 0)
             campaigns->Execute(AsSoonAsQuiet(&MapEntryBehaviour::RunMapPopups), context);
         else
             RunMapPopups();

@@ -7,6 +7,7 @@
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/RegisteredUIComponent.h"
+#include "Game/UI/Sequences/UnaskedPopups.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
@@ -104,6 +105,17 @@ DESCRIBED_TYPE(TierChallengePopupBehavior, "Tarrowby.TierChallengePopupBehavior"
 DESCRIBED_TYPE(OutOfLivesSequenceBehavior, "Tarrowby.OutOfLivesSequenceBehavior")
 DESCRIBED_TYPE(PrePlayLevelSequenceBehaviour, "Tarrowby.PrePlayLevelSequenceBehaviour")
 DESCRIBED_TYPE(PostGameSequenceBehaviour, "Tarrowby.PostGameSequenceBehaviour")
+
+// What opens in its state comes by itself.
+struct UnaskedPopupsBehaviour final : PlainStateBehaviour<UnaskedPopupsBehaviour> {
+    void OnStateEntered(Animator &, const AnimatorStateInfo &) override { Tell(true); }
+    void OnStateExited(Animator &, const AnimatorStateInfo &) override { Tell(false); }
+    static void Tell(bool areComing) {
+        if (const ServiceRef<UnaskedPopups> popups; popups)
+            popups->areComing = areComing;
+    }
+};
+DESCRIBED_TYPE(UnaskedPopupsBehaviour, "Tarrowby.UnaskedPopupsBehaviour")
 
 // Lets the campaigns show what they have for this moment. "CRMPopupClosed" afterwards.
 class CRMPopupBehavior final : public AnimatorBehaviour {

@@ -1,6 +1,7 @@
 #include "Game/UI/Sequences/ScriptablePopupSequencer.h"
 
 #include "Game/Events/PopupEvents.h"
+#include "Game/UI/Sequences/UnaskedPopups.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
 #include "Engine/Services/EventService.h"
@@ -11,6 +12,14 @@
 namespace Tarrowby {
 
 using namespace Norvex;
+
+// One that has a limit also shares that of all that comes between two levels.
+static void LeaveRoomForOthers(PopupSequence &sequence) {
+    const int32_t left = UnaskedPopups::Left();
+    if (left == 0)
+        std::erase_if(sequence.Popups, [](const auto &candidate) { return !candidate.popup->ignoresLimit; });
+    sequence.LimitCount = std::min(sequence.LimitCount, sequence.ShownBefore + left);
+}
 
 void ScriptablePopupSequencer::Execute(Action whenComplete, SequenceContext context, int32_t shownBefore) {
     onComplete = std::move(whenComplete);
@@ -26,6 +35,8 @@ void ScriptablePopupSequencer::Execute(Action whenComplete, SequenceContext cont
         return OnTerminatePopupSequence();
     PopupSequence sequence = CreateAndUpdateSequence();
     sequence.ShownBefore = shownBefore;
+    if (sequence.LimitPerExecution)
+        LeaveRoomForOthers(sequence);
     sequencer->Execute(std::move(sequence), Delegate(this, &ScriptablePopupSequencer::Complete), std::move(context));
 }
 
