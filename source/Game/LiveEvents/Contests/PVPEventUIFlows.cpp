@@ -105,8 +105,8 @@ public:
 };
 DESCRIBED_TYPE(PVPEventProgressUIFlow, "Tarrowby.PVPEventProgressUIFlow")
 
-// How it has ended, and the final reward: also where another flow has taken that from the rewards to show. What this
-// means for the cup comes after it.
+// How it has ended, and the final reward: also where another flow has taken that from the rewards to show. The rewards
+// of its cup come with it, and so what this means for the cup; without any, that has a popup of its own.
 class PVPEventEndUIFlow final : public BaseEventProgressWithRewardsUIFlow, public IPvpEndEventUIFlow {
 public:
     void SetEventModel(IEventModel *model) override {
@@ -116,8 +116,7 @@ public:
             handlers.Add<PVPClaimedFinalReward>(this, &PVPEventEndUIFlow::OnFinalReward);
     }
     void Begin(Action onComplete, std::string source) override {
-        const ServiceRef<ITournamentManager> cups;
-        const auto *cup = cups && EventModel() ? cups->GetModelByPvpEventId(EventModel()->Id()) : nullptr;
+        const TournamentQuestModel *cup = Cup();
         const Action whenShown = [id = cup ? cup->Id() : "", onComplete, source] {
             TellNewsOfCup(id, onComplete, source);
         };
@@ -133,10 +132,24 @@ public:
 protected:
     void CreateQueue() override {
         EnqueueInfo();
+        CheckFinalRewards();
+        NameRewardsAfterEvent();
+        if (TournamentQuestModel *cup = Cup(); cup && HasRewardsToShow())
+            TellNewsOfCup(*cup, *RewardPopupConfig());
         AddRewardsView();
+    }
+    IRewardFlowManager::Sources RewardSources() const override {
+        IRewardFlowManager::Sources sources = BaseEventProgressWithRewardsUIFlow::RewardSources();
+        if (TournamentQuestModel *cup = Cup())
+            sources.push_back(cup->RewardSource());
+        return sources;
     }
 
 private:
+    TournamentQuestModel *Cup() const {
+        const ServiceRef<ITournamentManager> cups;
+        return cups && EventModel() ? cups->GetModelByPvpEventId(EventModel()->Id()) : nullptr;
+    }
     void OnFinalReward(PVPClaimedFinalReward &event) {
         if (!event.Reward || event.EventId != EventModel()->Id())
             return;
@@ -146,7 +159,7 @@ private:
     void CheckFinalRewards() {
         const auto announced = std::exchange(finalReward, {});
         IRewardSource *source = EventModel() ? EventModel()->RewardSource() : nullptr;
-        if (!source || HasRewardsToShow())
+        if (!source || rewardFlowManager->HasRewards(BaseEventProgressWithRewardsUIFlow::RewardSources()))
             return;
         for (const RewardInfoData &reward : announced)
             rewardFlowManager->AddReward(std::make_shared<RewardFlowData>(reward.Clone(), source));

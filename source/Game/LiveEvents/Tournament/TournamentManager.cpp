@@ -207,6 +207,9 @@ void TournamentManager::OnPVPEventEnded(PVPEventShowEndFlow &event) {
     const std::string status = own ? own->TournamentStatus : std::string(Tournaments::STATUS_NONE);
     const bool hasRisen = status == Tournaments::STATUS_PROMOTION;
     const bool hasFallen = status == Tournaments::STATUS_DEMOTION;
+    // There is nothing left to reach in it.
+    if (tournament->news.TournamentStatus == Tournaments::STATUS_ENCOURAGE)
+        tournament->news = {};
     tournament->news.WaitsForRace = true;
     if (hasRisen || hasFallen) {
         record.SetPromotionCount(record.PromotionCount() + hasRisen);

@@ -77,6 +77,8 @@ public:
         int32_t DemoteCountDelta = 0;
         // The player hears it after the end of the race that has just ended.
         bool WaitsForRace = false;
+        // He has read it on the rewards of that race.
+        bool IsTold = false;
     } news;
     void FinalizeTournamentData() { news = {}; }
 

@@ -83,9 +83,21 @@ void TellNewsOfCup(const std::string &id, const Action &onComplete, const std::s
     };
     if (cup->news.TournamentStatus == Tournaments::STATUS_ENCOURAGE)
         NoteEncouragement(cup->news);
-    const bool hasNews = cup->news.TournamentStatus != Tournaments::STATUS_NONE;
+    const bool hasNews = cup->news.TournamentStatus != Tournaments::STATUS_NONE && !cup->news.IsTold;
     IUIFlow *flow = hasNews ? cup->EventUiFlow() : nullptr;
     flow ? flow->Begin(whenTold, source) : whenTold();
+}
+
+void TellNewsOfCup(TournamentQuestModel &cup, UnifiedRewardPopupConfig &rewards) {
+    const ServiceRef<ITournamentManager> cups;
+    const bool isOver = !cup.IsActive() && cups->ClaimedEndRewards(cup.Id()) && !cups->HasAckEndRewards(cup.Id());
+    if (isOver)
+        cups->AckEndRewards(cup.Id());
+    else if (cup.news.TournamentStatus == Tournaments::STATUS_NONE)
+        return;
+    rewards.title = "cup_" + (isOver ? "end" : cup.news.TournamentStatus) + "_title";
+    rewards.subTitle = "cup_league_" + ToText(cups->GetLeagueRankRaw(cup.Id()));
+    cup.news.IsTold = true;
 }
 
 // On the map, unless a race of it has just ended: then after that race's end.
