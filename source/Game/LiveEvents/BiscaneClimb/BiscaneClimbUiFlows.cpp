@@ -112,11 +112,11 @@ private:
         }
     }
 
-    // Whether there is a reason for the start popup, which is used up by that.
+    // Whether there is a reason for the start popup, which is used up by that. Who has joined before knows where to.
     bool TryInvite(const Climb &climb, Tier &tier) {
         if (PassesChampionLockStatusValidation(climb, tier))
             EnqueueCopyOf(championUnlockedPopupConfig);
-        else if (PassesAutoPopOnStartTask(tier))
+        else if (!climb.Participated() && PassesAutoPopOnStartTask(tier))
             tier.SetAutoPopOnStartTaskSeen();
         else if (PassesAutoPopOnOptInPeriod(tier))
             tier.SetAutoPopOnStartTaskOptInReminderSeen();

@@ -39,6 +39,9 @@ TEST_F(EventPopupsTest, TheClimbUsesUpItsReasonsForPopups) {
     auto &onMap = Flow("MapProgressEventBiscaneClimbUiFlow", climb, {"start", "championAd"});
     for (const char *expected : {"start", "start", ""})
         EXPECT_EQ(Play(onMap), expected);
+    climb.theParticipated = true;
+    tier.theAutoPopOnStartTaskSeen = false;
+    EXPECT_EQ(Play(onMap), "") << "who has joined needs no invitation to the next window";
     climb.theChampionAdAutoPopOffset = 5;
     // Not for one that has begun.
     const int64_t start = std::exchange(champion.theStartTimeMs, DateTimeUtil::GetUnixTimeInMilliseconds() - 1);
