@@ -35,6 +35,8 @@ void DadavUvoriQuestModel::Initialize(const std::string &id, gs::quest::QuestMan
         TrackProgress(true);
     }
     SetLastCompletionTracked(Streak());
+    if (TerminationChecker)
+        TerminationChecker->CheckTermination();
 }
 
 void DadavUvoriQuestModel::Activate() {
@@ -42,6 +44,7 @@ void DadavUvoriQuestModel::Activate() {
     SetStateData("botProfileSeed", RaceSeed());
     ResetEvent();
     TerminationChecker = std::make_unique<QuestTerminationControl>(*this);
+    TerminationChecker->CheckTermination();
 }
 
 void DadavUvoriQuestModel::ResetEvent() {

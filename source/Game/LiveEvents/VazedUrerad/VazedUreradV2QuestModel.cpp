@@ -35,6 +35,8 @@ void VazedUreradV2QuestModel::Initialize(const std::string &id, gs::quest::Quest
         UpdateLeaderboard(0);
     }
     SetLastCompletionTracked(Score());
+    if (TerminationChecker)
+        TerminationChecker->CheckTermination();
 }
 
 void VazedUreradV2QuestModel::Activate() {
@@ -45,6 +47,7 @@ void VazedUreradV2QuestModel::Activate() {
     ResetEventState();
     RaiseStateChanged();
     TerminationChecker = std::make_unique<QuestTerminationControl>(*this);
+    TerminationChecker->CheckTermination();
 }
 
 void VazedUreradV2QuestModel::ResetEventState() {
