@@ -19,23 +19,26 @@ RULE_VALIDATOR(PassedAFriendValidator, ServiceRule, IChefOfTheIslandManager &sco
     return HasReachedTopScores(scores) && scores.CanShowPassedAFriend();
 }
 
-// Holds once for each player.
+// Holds once for each player, from a level on that has no other novelty.
 class ChefOfTheIslandValidator final : public AssetValidator {
 public:
     bool IsValid() override {
         const auto scores = FindService<IChefOfTheIslandManager>();
-        if (!scores || !HasReachedTopScores(*scores) || HasCompletedTutorial(tutorialName))
+        if (!scores || !HasReachedTopScores(*scores) || PlayersUnlockedLevel() < minLevel ||
+            HasCompletedTutorial(tutorialName))
             return false;
         ServiceRef<User>()->Tutorials().MarkCompleted(tutorialName);
         return true;
     }
 
     static void Describe(TypeDescription<ChefOfTheIslandValidator> type) {
-        type.Base<AssetValidator>().Fields<&ChefOfTheIslandValidator::tutorialName>();
+        type.Base<AssetValidator>()
+            .Fields<&ChefOfTheIslandValidator::tutorialName, &ChefOfTheIslandValidator::minLevel>();
     }
 
 private:
     std::string tutorialName = "ChefOfTheIslandTutorial";
+    int32_t minLevel = 0;
 };
 DESCRIBED_TYPE(ChefOfTheIslandValidator, "Tarrowby.ChefOfTheIslandValidator")
 
