@@ -80,7 +80,7 @@ void DailySpecialGemMainPopup::UpdateTimeRemaining() {
     const DailySpecialGemModel *const model = DailySpecials();
     if (!model)
         return;
-    const std::string time = StandardizedTimer::TimerText(model->TimeLeft());
+    const std::string time = TimeFormat::MillisecondsToStdHumanReadableWithEnded(model->TimeLeft());
     const bool waitsForNextDay =
         model->AllTaskCompleted() && model->GetClaimableTaskCount() == 0 && model->TimeLeft() >= 0;
     timerBackground->SetColor(!waitsForNextDay && layer && layer->IsOnLowTime() ? StandardizedTimer::lowTimeTimerColor
