@@ -34,12 +34,12 @@ void SwitchNothingOff(Tour &tour, const TourArguments &) {
     tour.Backend().Steer<StandIns::Calendar>()->Choose(std::nullopt);
 }
 
-// That before a level, or after a won one.
-bool IsCardOpen() {
+bool IsOpen(int32_t type) {
     const Norvex::AbstractPopup *popup = Norvex::Services::Popup()->CurrentPopup();
-    return popup &&
-           (popup->Config()->type == CanvasViewType::PRE_LEVEL || popup->Config()->type == CanvasViewType::WIN_LEVEL);
+    return popup && popup->Config()->type == type;
 }
+// That before a level, or after a won one.
+bool IsCardOpen() { return IsOpen(CanvasViewType::PRE_LEVEL) || IsOpen(CanvasViewType::WIN_LEVEL); }
 
 // --- What must not happen while the player does nothing ---
 
@@ -93,14 +93,16 @@ void PostOnlooker(Tour &tour) {
 
 // --- What comes by itself ---
 
-// Its cross; without one, the lowest button.
+// Its cross; without one, or on the card of a won level, the lowest button.
 std::optional<Vector2> WayOnFrom(const SceneObject &popup) {
     std::optional<Vector2> lowest;
     for (const Button *button : popup.GetComponentsInChildren<Button>()) {
         const Sight::Aim aim = Sight::AimAt(*button->Host());
         if (!aim.obstacle.empty())
             continue;
-        if (button->GetComponent<CloseCross>() || button->Name() == "btn-close")
+        const bool isCross =
+            button->GetComponent<CloseCross>() || button->Name() == "btn-close" || button->Name() == "Back";
+        if (isCross && !IsOpen(CanvasViewType::WIN_LEVEL))
             return aim.point;
         if (!lowest || aim.point->y < lowest->y)
             lowest = aim.point;
@@ -108,32 +110,56 @@ std::optional<Vector2> WayOnFrom(const SceneObject &popup) {
     return lowest;
 }
 
+// Those of campaigns are named "CRMCanvas-ID-NAME", with an ID of 36 characters.
+std::string NameOf(const SceneObject &popup) {
+    constexpr std::string_view campaign = "CRMCanvas-";
+    constexpr size_t idLength = 37;
+    const std::string &name = popup.Name();
+    return name.starts_with(campaign) ? name.substr(std::min(campaign.size() + idLength, name.size()))
+                                      : Replace(name, "(Clone)", "");
+}
+
 void LookAt(Tour &tour, const SceneObject &popup) {
-    tour.TakePicture("by-itself-" + Replace(popup.Name(), "(Clone)", ""));
+    tour.TakePicture("by-itself-" + NameOf(popup));
     if (const Objection faults = Sight::FindOverflows() + Sight::FindCoveredTexts(); !faults.empty())
         throw TourFailure(faults);
 }
 
-void GoOnThroughPopups(Tour &tour, const TourArguments &with) {
+// In few frames, as many tours spend most of their time here.
+void LetASecondPass(Tour &tour) {
+    for (int i = 0; i < 10; ++i)
+        tour.Frame(TimeSpan::FromMilliseconds(100));
+}
+
+void GoOn(Tour &tour, size_t most, bool (*isThere)()) {
     std::vector<std::string> names;
-    Ref<SceneObject> last;
+    // With those that lie below another for a while.
+    std::vector<Ref<SceneObject>> open;
+    bool wasThere = false;
     tour.WaitUntil(
         [&]() -> Objection {
             // Who looks less often sees each popup at rest, and takes no pause between two for the end.
-            tour.Wait(TimeSpan::FromSeconds(1));
+            LetASecondPass(tour);
             SceneObject *popup = Sight::PopupOnTop();
-            if (popup ? IsCardOpen() : Sight::FlowState() == "Wait for Input")
+            // Twice: a card may bring something along, and the way to it leads over the map.
+            const bool isThereNow = popup ? isThere() : Sight::FlowState() == "Wait for Input";
+            if (std::exchange(wasThere, isThereNow) && isThereNow)
                 return {};
-            if (popup && last != popup) {
+            if (isThereNow)
+                return "Something else may come";
+            std::erase_if(open, [](const auto &earlier) { return !earlier || !earlier->IsActiveInHierarchy(); });
+            if (popup && std::ranges::find(open, popup, &Ref<SceneObject>::Get) == open.end()) {
                 // Those of campaigns slide in slowly.
-                tour.Wait(TimeSpan::FromSeconds(1));
+                LetASecondPass(tour);
                 if (popup != Sight::PopupOnTop())
                     return "The popups keep changing";
-                names.push_back(Replace(popup->Name(), "(Clone)", ""));
+                open.emplace_back(popup);
+                // A band that leaves by itself asks nothing of the player.
+                if (WayOnFrom(*popup) && !IsCardOpen())
+                    names.push_back(NameOf(*popup));
                 LookAt(tour, *popup);
             }
-            last = popup;
-            if (names.size() > size_t(with.Number(0)))
+            if (names.size() > most)
                 throw TourFailure("By themselves came " + Join(", ", names));
             if (const std::optional<Vector2> way = popup ? WayOnFrom(*popup) : std::nullopt)
                 Finger(tour).Tap(*way);
@@ -148,12 +174,15 @@ const TourVocabulary playerWords(
     "As a player has it",
     {{"play as a player does",
       "before everything else: nothing is switched off, events have their days; each tap must do something, no text "
-      "may "
-      "be covered, and no popup opens over one that nobody has answered",
+      "may be covered, and no popup opens over one that nobody has answered",
       SwitchNothingOff},
      {"go on through at most NUMBER popups",
       "closes what comes by itself, and names it, until the map is at rest or a level's card is open",
-      GoOnThroughPopups}},
+      [](Tour &tour, const TourArguments &with) { GoOn(tour, size_t(with.Number(0)), IsCardOpen); }},
+     {"go on to the next level through at most NUMBER popups", "the same from a won level, whose card doesn't count",
+      [](Tour &tour, const TourArguments &with) {
+          GoOn(tour, size_t(with.Number(0)), [] { return IsOpen(CanvasViewType::PRE_LEVEL); });
+      }}},
     {}, PostOnlooker);
 
 }
