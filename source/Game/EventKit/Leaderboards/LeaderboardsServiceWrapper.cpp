@@ -42,8 +42,8 @@ void FindEvent(std::string_view operation, std::string_view sought, const std::s
     const auto choose = [=](const Boards::LeaderboardEvents &events) {
         if (const auto found = std::ranges::find_if(events, fits); found != events.end())
             return success(*found);
-        fail(std::make_exception_ptr(
-            Error(Format("{0} did not find {1} given the leaderboardId: {2}", operation, sought, leaderboardId))));
+        fail(std::make_exception_ptr(LeaderboardEventNotFound(
+            Format("{0} did not find {1} given the leaderboardId: {2}", operation, sought, leaderboardId))));
     };
     AnswerWith(Boards::LeaderboardsService::Service()->GetLeaderboardEvents(leaderboardId), operation, choose, fail);
 }

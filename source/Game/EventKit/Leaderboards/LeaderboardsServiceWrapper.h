@@ -15,6 +15,11 @@ struct LeaderboardEventPlayerSnapshot {
     bool operator==(const LeaderboardEventPlayerSnapshot &) const = default;
 };
 
+// The service has answered, and has no such event: it may be long over.
+class LeaderboardEventNotFound final : public Error {
+    using Error::Error;
+};
+
 // What the models of live events ask of the leaderboards service. Exactly one of two callbacks is called.
 class LeaderboardsServiceWrapper final {
 public:

@@ -126,6 +126,16 @@ void BattleLeaderboardGemModel::Activate() {
     TrackProgress(0, ROUND_START);
 }
 
+static bool IsRunGone(const std::exception_ptr &error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const LeaderboardEventNotFound &) {
+        return true;
+    } catch (...) {
+        return false;
+    }
+}
+
 void BattleLeaderboardGemModel::Refresh() {
     AbstractGemModel::Refresh();
     if (GemUserEvent()->State < GemUserEventState::InProgress)
@@ -141,7 +151,9 @@ void BattleLeaderboardGemModel::Refresh() {
         TypedLogger().Warn("Refresh: LeaderboardEvent with id: {0} eventId: {1} not found (likely pruned). with "
                            "exception: {2}",
                            id, eventId, MessageOf(error));
-        CleanUpIfDone();
+        // Without an answer his prizes may still be to come.
+        if (IsRunGone(error))
+            CleanUpIfDone();
     };
     ServiceRef<LeaderboardsServiceWrapper>()->GetLeaderboardEvent(id, eventId, {this, evaluate}, {this, giveUp});
 }
@@ -159,7 +171,6 @@ void BattleLeaderboardGemModel::RefreshAndEvaluateThenMaybeCleanup() {
     evaluated->Catch({this, [this](const std::exception_ptr &error) {
                           TypedLogger().Warn("RefreshAndEvaluateThenMaybeCleanup Fail! with message: {0}",
                                              MessageOf(error));
-                          CleanUpIfDone();
                       }});
 }
 

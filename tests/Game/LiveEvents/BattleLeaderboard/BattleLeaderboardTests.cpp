@@ -200,6 +200,26 @@ TEST_F(BattleLeaderboardTest, AFinalistIsNeverOutByAStepThatHeSurvived) {
     EXPECT_EQ(servers->Event("u").State, GemUserEventState::Rewarded);
 }
 
+TEST_F(BattleLeaderboardTest, ItStaysUntilTheServersHaveToldHowItEnded) {
+    Model &model = Begin();
+    Win();
+    Place(2);
+    Fetch();
+    Pass(3.1);
+    boards->isUnreadable = true;
+    Fetch();
+    boards->isUnreadable = false;
+    TellServerTime(101'000);
+    Fetch();
+    EXPECT_EQ(servers->Event("u").State, GemUserEventState::Completed);
+    TellServerTime(0);
+    Fetch();
+    EXPECT_EQ(Claim(model), "Spoon: 1, Coins: 5, Coins: 100");
+    boards->events.clear();
+    Fetch();
+    EXPECT_EQ(servers->Event("u").State, GemUserEventState::Rewarded);
+}
+
 TEST_F(BattleLeaderboardTest, EachWinCountsOnceWhateverCouldBeRead) {
     Model &model = Begin();
     boards->own = {.Id = "me", .Score = 10};
