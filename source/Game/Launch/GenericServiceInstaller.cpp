@@ -28,7 +28,7 @@ constexpr SharedService sharedServices[] = {
     {"RainbowRunManager", Built::OnDemand, "IRainbowRunManager"},
     {"HeartsController", Built::AtStart, "IHeartsController"},
     {"HappyHourHelper", Built::AtStart, "IHappyHourHelper"},
-    {"AirshipVaultHelper", Built::AtStart},
+    {"AirshipVaultHelper", Built::AtStart, "IAirshipVaultHelper"},
     {"TournamentManager", Built::AtStart, "ITournamentManager"},
     {"FreeUnlimitedLivesOnPurchaseHelper", Built::AtStart},
     {"UnlimitedBoosterController", Built::AtStart},

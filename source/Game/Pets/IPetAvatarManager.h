@@ -50,6 +50,8 @@ class IWardrobeModule {
 public:
     virtual ~IWardrobeModule() = default;
     virtual bool IsValidWearable(std::string_view id) const = 0;
+    // The player owns all of it.
+    virtual bool HasWholeCollection(std::string_view id) const = 0;
 };
 
 class IPetsTokenQuestModel : public virtual Norvex::IEventModel {};

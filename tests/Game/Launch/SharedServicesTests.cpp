@@ -52,7 +52,7 @@ struct SharedServicesTest : GameTest {
 
 // This list only shrinks: a class that is renamed or no longer described would else drop out without a word.
 TEST_F(SharedServicesTest, AllAreBoundButThoseStillToCome) {
-    EXPECT_THAT(GenericServiceInstaller::MissingClasses(), testing::ElementsAre("AirshipVaultHelper"));
+    EXPECT_THAT(GenericServiceInstaller::MissingClasses(), testing::IsEmpty());
 
     EXPECT_EQ(services.IterateServices<WinsPerDayTracker>().size(), 1u);
     EXPECT_THAT(services.IterateServices<AnimationSpeedController>(), testing::IsEmpty());

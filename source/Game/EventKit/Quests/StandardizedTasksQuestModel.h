@@ -26,7 +26,7 @@ private:
 };
 
 // A standardized quest that shows nothing of itself.
-class StubStandardizedQuestModel final : public BaseStandardizedQuestModel {
+class StubStandardizedQuestModel : public BaseStandardizedQuestModel {
 public:
     bool EventComplete() const override { return false; }
     void StartEvent() override {}
@@ -40,7 +40,7 @@ public:
 };
 
 // The player chooses what it pays.
-class RewardChoiceQuestModel final : public BaseTBQuestModel {
+class RewardChoiceQuestModel : public BaseTBQuestModel {
 public:
     static void Describe(TypeDescription<RewardChoiceQuestModel> type);
 };

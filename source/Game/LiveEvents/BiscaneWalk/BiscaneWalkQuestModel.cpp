@@ -12,6 +12,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Numbers.h"
 #include "GameServices/quest/QuestManager.h"
 
 namespace Tarrowby {
@@ -93,5 +94,26 @@ void BiscaneWalkQuestModel::Describe(TypeDescription<BiscaneWalkQuestModel> type
     type.Base<BaseRandomLevelPoolQuestModel>();
 }
 DESCRIBED_TYPE(BiscaneWalkQuestModel, "Tarrowby.BiscaneWalkQuestModel")
+
+// What analytics hear of the walk: the level that the player stands on.
+class BiscaneWalkQuestTracking final : public BaseQuestTracking {
+public:
+    std::string GetEventId(IEventModel &) const override { return "piewalk"; }
+    int32_t GetRequiredQuantity(IEventModel &model) const override {
+        const auto *walk = dynamic_cast<const BiscaneWalkQuestModel *>(&model);
+        return walk ? walk->LevelCount() : 0;
+    }
+    std::optional<int32_t> GetCurrentQuantity(IEventModel &model) const override {
+        const auto *walk = dynamic_cast<const BiscaneWalkQuestModel *>(&model);
+        return walk ? walk->CurrentLevel() : 0;
+    }
+    int32_t GetCompletionRate(IEventModel &model) const override {
+        const int32_t levels = GetRequiredQuantity(model);
+        return levels > 0 ? int32_t(RoundHalfEven(float(*GetCurrentQuantity(model)) / float(levels) * 100)) : 0;
+    }
+
+    static void Describe(TypeDescription<BiscaneWalkQuestTracking> type) { type.Base<BaseQuestTracking>(); }
+};
+DESCRIBED_TYPE(BiscaneWalkQuestTracking, "Tarrowby.BiscaneWalkQuestTracking")
 
 }

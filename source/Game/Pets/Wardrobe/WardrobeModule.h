@@ -44,6 +44,10 @@ public:
     bool Has(std::string_view wearableName) const;
     // All of it.
     bool Has(const WearableCollectionDefinition &collection) const;
+    bool HasWholeCollection(std::string_view id) const override {
+        const WearableCollectionDefinition *collection = GetCollection(id);
+        return collection && Has(*collection);
+    }
     // Each is marked as new, also if he owned it.
     void Unlock(const WearableDefinition &wearable);
     void Unlock(const WearableCollectionDefinition &collection);

@@ -1,4 +1,5 @@
 #include "Game/EventKit/Quests/QuestFixture.h"
+#include "Game/Store/FakeStoreItems.h"
 
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Events/PurchaseEvents.h"
@@ -18,30 +19,6 @@ using namespace Norvex;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-// Sells the banks for 0.99, 1.99 and so on.
-struct BankCatalogue final : Tarrowby::IStoreItemProvider {
-    bool TryGetItem(std::string_view id, std::shared_ptr<HardStoreItem> &item, bool) const override {
-        const auto &skus = PiggyBankOfferGenerator::PiggyBankSkus();
-        const auto found = std::ranges::find(skus, id);
-        if (found == skus.end())
-            return false;
-        item = std::make_shared<HardStoreItem>();
-        item->ProductId = item->storekitSku = std::string(id);
-        item->price = float(found - skus.begin()) + 0.99f;
-        return true;
-    }
-    bool TryGetItem(std::string_view, std::shared_ptr<SoftStoreItem> &, bool) const override { return false; }
-    bool TryGetItems(std::vector<std::shared_ptr<HardStoreItem>> &) const override { return false; }
-    std::shared_ptr<HardStoreItem> TryGetGenericHardPurchasableItemForPrice(float) const override { return {}; }
-    bool TryGetItem(std::string_view, std::shared_ptr<StoreItem> &) const override { return false; }
-    bool TryGetItems(std::vector<std::shared_ptr<StoreItem>> &) const override { return false; }
-    Kelvane::StorekitSdk::StorekitProductList GetProducts() const override { return {}; }
-    std::string GetLocalizedPriceStringForSKU(std::string_view) const override { return {}; }
-    float GetUSDPriceForSKU(std::string_view) const override { return 0; }
-    std::shared_ptr<StorekitProductDetails> GetProductDetails(const StoreItem &) const override { return {}; }
-    std::shared_ptr<StorekitProductDetails> GetProductDetails(std::string_view) const override { return {}; }
-    std::string GetProductBundleId(std::string_view) const override { return {}; }
-};
 struct Till final : Tarrowby::IPurchaseService {
     void Purchase(const std::string &, Delegate<void(bool success)>) override {}
     void Purchase(IPurchaseContext &context) override {
@@ -54,7 +31,11 @@ struct Till final : Tarrowby::IPurchaseService {
 // Three days, of which the last is the last chance.
 struct PiggyBankTest : QuestsTest {
     PiggyBankTest() {
-        Services::Container().BindInstance<Tarrowby::IStoreItemProvider>(std::make_shared<BankCatalogue>());
+        const auto store = std::make_shared<FakeStoreItems>();
+        float price = 0.99f;
+        for (const std::string_view sku : PiggyBankOfferGenerator::PiggyBankSkus())
+            store->Sell(std::string(sku), std::exchange(price, price + 1));
+        Services::Container().BindInstance<Tarrowby::IStoreItemProvider>(store);
         Services::Container().BindInstance<Tarrowby::IPurchaseService>(till);
         FieldOf<std::vector<Ref<DataAsset>>>(static_cast<AssetComponentHolder *>(&Add<PiggyBankQuestModel>()),
                                              "componentDefinitions") = {generator.get(), tracking.get()};

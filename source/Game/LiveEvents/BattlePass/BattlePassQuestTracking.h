@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Game/EventKit/Quests/BaseQuestTracking.h"
+
+namespace Tarrowby {
+
+class BattlePassMainQuestModel;
+
+// Tells analytics of each tier of each track as of a task of its own: the tier that is being worked for.
+class BattlePassQuestTracking final : public BaseQuestTracking {
+public:
+    std::string GetEventId(Norvex::IEventModel &model) const override { return model.Id(); }
+    void StartTrackingTier(const BattlePassMainQuestModel &pass) const;
+    // What a win has changed.
+    void TrackingTier(const BattlePassMainQuestModel &pass) const;
+
+    static void TierTrackStart(const std::string &eventId, const std::string &trackId, int32_t tier, int32_t current,
+                               int32_t required, const std::string &trackType);
+    // Nothing below one percent.
+    static void TierTrackProgress(const std::string &eventId, const std::string &trackId, int32_t tier, int32_t current,
+                                  int32_t required, const std::string &trackType);
+
+    static void Describe(TypeDescription<BattlePassQuestTracking> type);
+
+protected:
+    void TrackStart(Norvex::IEventModel &model) override;
+    void TrackProgress(Norvex::IEventModel &model) override;
+
+private:
+    int32_t lastProgressTracked = -1;
+};
+
+}

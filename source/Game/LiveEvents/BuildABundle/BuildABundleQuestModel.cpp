@@ -1,0 +1,67 @@
+#include "Game/LiveEvents/BuildABundle/BuildABundleQuestModel.h"
+
+#include "Game/Accounts/IAgeGateService.h"
+#include "Game/Events/TrackedEvents.h"
+
+#include "Engine/LiveEvents/Quests/QuestStateController.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Store/StoreFrontEvents.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+void BuildABundleQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
+                                        QuestModelManager &questModelManager) {
+    StubStandardizedQuestModel::Initialize(id, questManager, questModelManager);
+    if (StoreItemID().empty())
+        Services::GetLogger<BuildABundleQuestModel>().Error(
+            "Error from BuildABundleQuestModel : Null or empty StoreItemID - Check for malformed config.");
+}
+
+void BuildABundleQuestModel::Activate() {
+    StubStandardizedQuestModel::Activate();
+    SetPurchaseCount(0);
+    SetThresholdCount(0);
+}
+
+bool BuildABundleQuestModel::IsUnderAgeSafe() const {
+    return ConfigData<bool>("underAgeSafe", false) || !IAgeGateService::IsKnownToBeUnderAge();
+}
+
+void BuildABundleQuestModel::AddEventListeners() {
+    StubStandardizedQuestModel::AddEventListeners();
+    handlers.Add<PurchaseSuccessEvent>(this, &BuildABundleQuestModel::OnPurchaseSuccess);
+    handlers.Add<PurchasableUiSeenEvent>(this, &BuildABundleQuestModel::OnPurchasableSeen);
+}
+void BuildABundleQuestModel::OnPurchasableSeen() {
+    if (IsActive())
+        SetThresholdCount(ThresholdCount() + 1);
+}
+
+void BuildABundleQuestModel::SalePurchased() {
+    SetPurchaseCount(PurchaseCount() + 1);
+    ServiceRef<QuestStateController>()->Check();
+}
+
+std::vector<int32_t> BuildABundleQuestModel::DisplayedCostPercentValues() const {
+    std::vector<int32_t> values;
+    for (const Value &percent : ConfigData<List>("DisplayedCostPercentValues", List()))
+        values.push_back(TryConvert<int32_t>(percent).value_or(100));
+    return values;
+}
+RewardModels BuildABundleQuestModel::RewardsIn(const List &definitions) {
+    RewardModels rewards;
+    for (const Value &definition : definitions)
+        if (RewardModel &reward = rewards.emplace_back(); definition.IsDictionary())
+            reward.FromObject(definition);
+    return rewards;
+}
+
+void BuildABundleQuestModel::Describe(TypeDescription<BuildABundleQuestModel> type) {
+    type.Base<StubStandardizedQuestModel>();
+}
+DESCRIBED_TYPE(BuildABundleQuestModel, "Tarrowby.BuildABundleQuestModel")
+
+}

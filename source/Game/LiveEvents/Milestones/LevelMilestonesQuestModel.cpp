@@ -1,0 +1,38 @@
+#include "Game/LiveEvents/Milestones/AbstractProgressionQuest.h"
+
+#include "Engine/UI/Views/View.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+// An example of such an event, whose pictures its template names.
+class LevelMilestonesQuestModel final : public AbstractProgressionQuest {
+    using Self = LevelMilestonesQuestModel;
+
+public:
+    Norvex::View *MapView() const override { return mapView.Get(); }
+    // The last one stands for all tiers after it.
+    WeakReference MapSprite(int32_t tier) const override {
+        return mapSprites.empty() || tier < 0 ? WeakReference()
+                                              : mapSprites[std::min(size_t(tier), mapSprites.size() - 1)];
+    }
+
+    static void Describe(TypeDescription<Self> type) {
+        type.Base<AbstractProgressionQuest>().Fields<&Self::mapView, &Self::mapSprites>();
+    }
+
+private:
+    Ref<Norvex::View> mapView;
+    std::vector<WeakReference> mapSprites;
+};
+DESCRIBED_TYPE(LevelMilestonesQuestModel, "Tarrowby.LevelMilestonesQuestModel")
+
+class LevelMilestoneSubQuestModel final : public AbstractProgressionSubquest {
+public:
+    static void Describe(TypeDescription<LevelMilestoneSubQuestModel> type) {
+        type.Base<AbstractProgressionSubquest>();
+    }
+};
+DESCRIBED_TYPE(LevelMilestoneSubQuestModel, "Tarrowby.LevelMilestoneSubQuestModel")
+
+}

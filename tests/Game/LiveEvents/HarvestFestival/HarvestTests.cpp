@@ -1,0 +1,87 @@
+#include "Game/EventKit/Quests/QuestFixture.h"
+
+#include "Game/EventKit/Quests/QuestGuides.h"
+#include "Game/LiveEvents/HarvestFestival/HarvestSeasonMainQuestModel.h"
+
+#include "Foundation/SetField.h"
+
+namespace Tarrowby {
+namespace {
+
+using namespace Norvex;
+using Harvest = HarvestSeasonMainQuestModel;
+
+// Two tasks, of two and three harvests with five fruit each. Fruit is ripe after an hour, and the first crop that is
+// planted has a golden one.
+struct HarvestTest : QuestsTest {
+    HarvestTest() {
+        rewards.Add("Coins");
+        rewards.Add("Spoon");
+        FieldOf<std::vector<Ref<DataAsset>>>(static_cast<AssetComponentHolder *>(&Add<Harvest>()),
+                                             "componentDefinitions") = {guide.get()};
+        StartQuests(
+            R"({tree: {className: "HarvestSeasonMainQuestModel", unlock: {eval: "1 == 1"}, resettable: true, resettableAfter: 172800000,
+            vars: {expiresAt: {value: "ts + 86400000"}}, expiration: {eval: "ts >= expiresAt"},
+            completion: {all: {eval: "0 + quests.tree.data.currentTaskIndex", target: 2}},
+            data: {growTimeSeconds: 3600, tasks: [
+                {percentage: 0.25, itemsPerHarvest: 5, rewards: {r: {key: "Coins", quantity: 10}},
+                    bonusReward: {count: 1, percentage: 1, rewards: {r: {key: "Spoon", quantity: 1}}}},
+                {percentage: 0.5, itemsPerHarvest: 5, rewards: {r: {key: "Coins", quantity: 20}}}]}}})");
+    }
+    Harvest &Tree() { return Quest<Harvest>("tree"); }
+    void Finish(bool wins) {
+        const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
+        ServiceRef<ILevelDataPayload>()->SetCurrentLevel(newest);
+        wins ? Win(newest, 1, 100) : Lose(newest);
+    }
+
+    TestRewards rewards;
+    const Owned<DataAsset> guide = CreateAsset<SnoozableQuestFtue>();
+};
+
+TEST_F(HarvestTest, LevelsPlantAndTimeRipens) {
+    using enum Harvest::TaskState;
+    EXPECT_EQ(Tree().CurrentTaskState(), CanHarvest) << "the first one is free";
+    Harvest::HarvestFestivalPopupData data = Tree().GetOrGeneratePopupData();
+    EXPECT_FALSE(data.FtueComplete);
+    EXPECT_EQ(data.CurrentProgress, 5);
+    EXPECT_EQ(Tree().CurrentTaskState(), PlayLevel);
+    Finish(false);
+    EXPECT_EQ(Tree().CurrentTaskState(), Ripening) << "a lost level plants, too";
+    EXPECT_TRUE(Tree().GetOrGeneratePopupData().LevelCompleted);
+
+    Step(1, TimeSpan::FromHours(1.1));
+    data = Tree().GetOrGeneratePopupData();
+    EXPECT_TRUE(data.TaskComplete && !data.FinalHarvest);
+    EXPECT_EQ(data.BonusReward ? data.BonusReward->Key : "", "Spoon");
+    EXPECT_EQ(data.NextTaskProgressNeeded, 15);
+    EXPECT_EQ(rewards.TakeGranted(), "Spoon: 1, Coins: 10");
+    for (int i = 0; i < 3; ++i) {
+        Finish(true);
+        Tree().GetOrGeneratePopupData();
+        Step(1, TimeSpan::FromHours(1.1));
+        data = Tree().GetOrGeneratePopupData();
+    }
+    EXPECT_TRUE(data.FinalHarvest);
+    EXPECT_EQ(rewards.TakeGranted(), "Coins: 20");
+}
+
+TEST_F(HarvestTest, WhatWasRipeAtTheEndIsPickedAndTheNextHarvestBeginsAnew) {
+    Tree().GetOrGeneratePopupData();
+    Finish(true);
+    Tree().GetOrGeneratePopupData();
+    Step(1, TimeSpan::FromHours(25));
+    EXPECT_TRUE(Tree().CanShowProgress());
+    const Harvest::HarvestFestivalPopupData data = Tree().GetOrGeneratePopupData();
+    EXPECT_TRUE(data.TaskComplete && data.CanGiveRewardsAfterQuestEnd);
+    EXPECT_FALSE(Tree().CanShowProgress());
+
+    Client().ResetQuest("tree");
+    Check();
+    EXPECT_EQ(Tree().CurrentTaskIndex(), 0);
+    EXPECT_EQ(Tree().TotalHarvestedItems(), 0);
+    EXPECT_EQ(Tree().CurrentTaskState(), Harvest::TaskState::CanHarvest);
+}
+
+}
+}
