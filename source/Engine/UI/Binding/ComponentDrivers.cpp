@@ -26,8 +26,13 @@ IComponentBinder *AbstractBindableComponentDriver::FindBinder() const {
 }
 
 IComponentBinder *AbstractBindableComponentDriver::FindBinderFromHere() const {
+    bool isBehindThis = false;
     for (IComponentBinder *binder : GetComponentsInParent<IComponentBinder>()) {
-        if (binder != this)
+        // Of two drivers beside each other only the later one is bound by the other.
+        const auto *const driver = dynamic_cast<const AbstractBindableComponentDriver *>(binder);
+        if (binder == this)
+            isBehindThis = true;
+        else if (!isBehindThis || !driver || driver->Host() != Host())
             return binder;
     }
     return nullptr;

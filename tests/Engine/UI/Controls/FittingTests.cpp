@@ -85,6 +85,22 @@ TEST_F(FittingTest, ADriverHandsItsModelDownAndIsBoundByTheBinderBesideIt) {
     EXPECT_THAT(driver.Components(), testing::IsEmpty());
 }
 
+TEST_F(FittingTest, TwoDriversBesideEachOtherAreBothBound) {
+    struct Counted : IBindableComponent {
+        void Bind() override { ++bound; }
+        void Unbind() override {}
+        int bound = 0;
+    } ofFirst, ofSecond;
+    SceneObject &panel = *SceneObject::New("Panel");
+    panel.SetActive(false);
+    panel.AddComponent<AbstractComponentDriver<int>>()->RegisterComponentToBind(ofFirst);
+    panel.AddComponent<AbstractComponentDriver<float>>()->RegisterComponentToBind(ofSecond);
+    auto &binder = *panel.AddComponent<AbstractComponentBinder>();
+    panel.SetActive(true);
+    binder.BindComponents();
+    EXPECT_EQ(std::pair(ofFirst.bound, ofSecond.bound), std::pair(1, 1));
+}
+
 TEST_F(FittingTest, AnAspectFitterGivesTheOldSizeBack) {
     auto &fitter = Make<ResettingAspectRatioFitter>(R"({"sizeDelta": [200, 50], "components": {
         "ResettingAspectRatioFitter": {"mode": "WidthControlsHeight"}}})");
