@@ -168,14 +168,15 @@ void BattleLeaderboardGemBadge::UpdateProgressHelper(bool isSetUpForAnimation) {
     UpdateTimer(GetEventTimeLeftToBeDisplayed());
 }
 
+// None before his first points.
 void BattleLeaderboardGemBadge::ShowRank(int32_t ordinal) {
-    view->ToggleMainIconTextBacking(true);
-    view->SetMainIconTextText(ToText(ordinal));
+    view->ToggleMainIconTextBacking(ordinal >= 1);
+    view->SetMainIconTextText(ordinal >= 1 ? ToText(ordinal) : "");
 }
 
 void BattleLeaderboardGemBadge::UpdateBadgeRankText() {
     if (const auto *player = Player())
-        view->SetMainIconTextText(ToText(player->CurrentRankOrdinal()));
+        ShowRank(player->CurrentRankOrdinal());
 }
 
 void BattleLeaderboardGemBadge::ShowBanner(std::string_view textKey, const Color &color) {
