@@ -131,7 +131,16 @@ void LetASecondPass(Tour &tour) {
         tour.Frame(TimeSpan::FromMilliseconds(100));
 }
 
-void GoOn(Tour &tour, size_t most, bool (*isThere)()) {
+bool IsAtCardOrMap(bool hasPopup) { return hasPopup ? IsCardOpen() : Sight::FlowState() == "Wait for Input"; }
+bool IsAtFirstMove(bool hasPopup) {
+    const std::string flow = Sight::FlowState();
+    return !hasPopup && (flow == "Show Game Tutorials" || flow == "Play Game");
+}
+bool IsAtNextLevel(bool hasPopup) {
+    return hasPopup ? IsOpen(CanvasViewType::PRE_LEVEL) : Sight::FlowState() == "Wait for Input";
+}
+
+void GoOn(Tour &tour, size_t most, bool (*isThere)(bool hasPopup)) {
     std::vector<std::string> names;
     // With those that lie below another for a while.
     std::vector<Ref<SceneObject>> open;
@@ -142,7 +151,7 @@ void GoOn(Tour &tour, size_t most, bool (*isThere)()) {
             LetASecondPass(tour);
             SceneObject *popup = Sight::PopupOnTop();
             // Twice: a card may bring something along, and the way to it leads over the map.
-            const bool isThereNow = popup ? isThere() : Sight::FlowState() == "Wait for Input";
+            const bool isThereNow = isThere(popup != nullptr);
             if (std::exchange(wasThere, isThereNow) && isThereNow)
                 return {};
             if (isThereNow)
@@ -178,11 +187,11 @@ const TourVocabulary playerWords(
       SwitchNothingOff},
      {"go on through at most NUMBER popups",
       "closes what comes by itself, and names it, until the map is at rest or a level's card is open",
-      [](Tour &tour, const TourArguments &with) { GoOn(tour, size_t(with.Number(0)), IsCardOpen); }},
+      [](Tour &tour, const TourArguments &with) { GoOn(tour, size_t(with.Number(0)), IsAtCardOrMap); }},
+     {"go on to the first move through at most NUMBER popups", "the same from a level's card",
+      [](Tour &tour, const TourArguments &with) { GoOn(tour, size_t(with.Number(0)), IsAtFirstMove); }},
      {"go on to the next level through at most NUMBER popups", "the same from a won level, whose card doesn't count",
-      [](Tour &tour, const TourArguments &with) {
-          GoOn(tour, size_t(with.Number(0)), [] { return IsOpen(CanvasViewType::PRE_LEVEL); });
-      }}},
+      [](Tour &tour, const TourArguments &with) { GoOn(tour, size_t(with.Number(0)), IsAtNextLevel); }}},
     {}, PostOnlooker);
 
 }
