@@ -142,8 +142,8 @@ bool IsAtNextLevel(bool hasPopup) {
 
 void GoOn(Tour &tour, size_t most, bool (*isThere)(bool hasPopup)) {
     std::vector<std::string> names;
-    // With those that lie below another for a while.
-    std::vector<Ref<SceneObject>> open;
+    // Those that were looked at and answered, also while they lie below another.
+    std::vector<Ref<SceneObject>> open, answered;
     bool wasThere = false;
     tour.WaitUntil(
         [&]() -> Objection {
@@ -156,21 +156,27 @@ void GoOn(Tour &tour, size_t most, bool (*isThere)(bool hasPopup)) {
                 return {};
             if (isThereNow)
                 return "Something else may come";
-            std::erase_if(open, [](const auto &earlier) { return !earlier || !earlier->IsActiveInHierarchy(); });
-            if (popup && std::ranges::find(open, popup, &Ref<SceneObject>::Get) == open.end()) {
+            const auto isNewIn = [popup](std::vector<Ref<SceneObject>> &earlier) {
+                std::erase_if(earlier, [](const auto &one) { return !one || !one->IsActiveInHierarchy(); });
+                return std::ranges::find(earlier, popup, &Ref<SceneObject>::Get) == earlier.end();
+            };
+            if (popup && isNewIn(open)) {
                 // Those of campaigns slide in slowly.
                 LetASecondPass(tour);
                 if (popup != Sight::PopupOnTop())
                     return "The popups keep changing";
                 open.emplace_back(popup);
-                // A band that leaves by itself asks nothing of the player.
-                if (WayOnFrom(*popup) && !IsCardOpen())
-                    names.push_back(NameOf(*popup));
                 LookAt(tour, *popup);
+            }
+            // A band that leaves by itself asks nothing of the player.
+            const std::optional<Vector2> way = popup ? WayOnFrom(*popup) : std::nullopt;
+            if (way && !IsCardOpen() && isNewIn(answered)) {
+                answered.emplace_back(popup);
+                names.push_back(NameOf(*popup));
             }
             if (names.size() > most)
                 throw TourFailure("By themselves came " + Join(", ", names));
-            if (const std::optional<Vector2> way = popup ? WayOnFrom(*popup) : std::nullopt)
+            if (way)
                 Finger(tour).Tap(*way);
             return Format("The flow stays in \"{0}\"", Sight::FlowState());
         },
