@@ -66,8 +66,9 @@ void SmartPlayerReinforcementConfig::FromObject(const Value &value) {
 
 void SmartPlayerReinforcementConfig::Describe(TypeDescription<SmartPlayerReinforcementConfig> type) {
     using Self = SmartPlayerReinforcementConfig;
-    type.Fields<&Self::breakerDefinitions, &Self::rainbowDefinition, &Self::hiderDefinition>().Mark(
-        ConfigRootAttribute{"smartPlayerReinforcement"});
+    type.Fields<&Self::breakerDefinitions, &Self::rainbowDefinition, &Self::superRainbowDefinition,
+                &Self::hiderDefinition>()
+        .Mark(ConfigRootAttribute{"smartPlayerReinforcement"});
 }
 DESCRIBED_TYPE(SmartPlayerReinforcementConfig, "Tarrowby.SmartPlayerReinforcementConfig")
 DESCRIBED_TYPE(ConfigRootHandler<SmartPlayerReinforcementConfig>, "Tarrowby.SmartPlayerReinforcementConfigHandler")

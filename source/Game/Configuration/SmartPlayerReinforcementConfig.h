@@ -79,6 +79,8 @@ public:
     // Designers set these on the root's handler.
     std::vector<Ref<MatchGame::BlockDefinition>> breakerDefinitions;
     Ref<MatchGame::BlockDefinition> rainbowDefinition;
+    // Counts as one.
+    Ref<MatchGame::BlockDefinition> superRainbowDefinition;
     Ref<MatchGame::BlockDefinition> hiderDefinition;
 
     void FromObject(const Value &value) override;

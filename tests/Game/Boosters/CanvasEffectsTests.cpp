@@ -59,7 +59,7 @@ TEST_F(CanvasEffectsTest, MovesAreAddedOnceAndOnlyAPurchaseIsAnnounced) {
 
 TEST_F(CanvasEffectsTest, EffectsEndWhenTheirBoostersHaveLanded) {
     using testing::ElementsAre;
-    EXPECT_THAT(Show(Effect::SUPER_RAINBOW_CAKE_DROP), ElementsAre("RainbowCakeBooster", "end"));
+    EXPECT_THAT(Show(Effect::SUPER_RAINBOW_CAKE_DROP), ElementsAre("SuperRainbowCakeBooster", "end"));
 
     for (const char *timebox : {"UnlimitedBomb", "UnlimitedPlus5Moves"})
         Norvex::ServiceRef<Norvex::ITimeboxService>()->AddEvent({timebox, 600});

@@ -3,8 +3,16 @@
 #include "MatchGame/Mechanics/Turn/SuggestedInGameBooster.h"
 #include "MatchGame/Simulator/Simulator.h"
 
+#include "Foundation/Files.h"
+#include "Foundation/Json.h"
+#include "Foundation/Text.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/StageFixture.h"
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <set>
 
 using namespace MatchGame;
 
@@ -90,6 +98,70 @@ TEST_F(RulesTest, NewPiecesGoOffAtATapAndRainbowsOpenWhatAsksForAMatch) {
     level->definitions.push_back(newPieces);
     EXPECT_EQ(tapOnBomb(), std::pair(1, size_t(0)));
     EXPECT_EQ(rainbow(), std::pair(1, size_t(0)));
+}
+
+// What breaks when the first piece of a row is swapped with the second one, sorted. Nothing falls there.
+struct SuperRainbowRulesTest : RulesTest {
+    std::string BrokenIn(const std::string &row) {
+        const auto level = ContentLoader::Current().Load<BoardStateDefinition>("levels/001#board");
+        level->boardModel.tileRows = {};
+        level->boardModel.layers = {{}, {row}};
+        simulator = level->CreateSimulator({});
+        simulator->Finalize();
+        std::string broken;
+        simulator->onBreakBlock.Add([&](BreakContext &context, uint32_t, Queue &) {
+            const BlockModel &block = *context.target;
+            broken += block.name == NameId("Piece") ? "sblp"[block.VariantIndex()] : std::string(block.name.Text())[0];
+        });
+        simulator->InjectInput<SwapInput>("Test", DualVector2{{0, 0}, {1, 0}});
+        simulator->Resolve("Test");
+        std::ranges::sort(broken);
+        return broken;
+    }
+};
+
+TEST_F(SuperRainbowRulesTest, TakesASecondColourButNotTheRarest) {
+    using testing::AnyOf;
+    EXPECT_EQ(BrokenIn("Osblsblp"), "Rss");
+    EXPECT_THAT(BrokenIn("Ksblsblp"), AnyOf("Sbbss", "Sllss"));
+    // Rows and columns in place of the pieces of two colours clear all of a row.
+    EXPECT_EQ(BrokenIn("KK"), "SS");
+    EXPECT_EQ(BrokenIn("KO"), "RS");
+}
+
+// Whatever is said of rainbows in a list has to be said there of super rainbows too, but for how they come.
+static void ExpectTwins(const Value &value, const std::string &file) {
+    const auto isRainbow = [](const Value &each) { return each.IsText() && each.AsText() == "board/blocks/Rainbow"; };
+    if (value.IsDictionary()) {
+        for (const auto &[key, member] : value.AsDictionary()) {
+            if (key != "#BecomeRainbow")
+                ExpectTwins(member, file);
+        }
+    }
+    if (!value.IsList())
+        return;
+    std::set<std::string> elements;
+    for (const Value &element : value.AsList())
+        elements.insert(Json::Stringify(element));
+    for (const Value &element : value.AsList()) {
+        ExpectTwins(element, file);
+        bool needsTwin = isRainbow(element);
+        if (element.IsDictionary() && !element.AsDictionary().Has("shapeModel")) {
+            for (const auto &[key, member] : element.AsDictionary())
+                needsTwin = needsTwin || isRainbow(member);
+        }
+        const std::string twin = Replace(Json::Stringify(element), "/Rainbow", "/SuperRainbow");
+        EXPECT_TRUE(!needsTwin || elements.contains(twin)) << file << " lacks " << twin;
+    }
+}
+
+TEST_F(SuperRainbowRulesTest, StandWhereverRainbowsDo) {
+    for (const std::string folder : {"board", "help", "launch"}) {
+        for (const auto &entry : std::filesystem::recursive_directory_iterator("content/" + folder)) {
+            if (entry.path().extension() == ".json")
+                ExpectTwins(Json::Parse(ReadFile(entry.path())), entry.path());
+        }
+    }
 }
 
 TEST_F(RulesTest, TheSpoonIsSuggestedOnlyWhereItCollectsTheLastGoal) {

@@ -29,8 +29,8 @@ void BlockCollectProgressCoordinator::SubscribeGameEvents(Norvex::BusHandlers &l
 void BlockCollectProgressCoordinator::OnLevelWin() {
     int32_t count = CountBroken(blockName, variantName);
     // These two come in further forms.
-    if (blockName == "RainbowBreaker")
-        count += CountBroken("SuperRainbowBreaker", variantName);
+    if (blockName.starts_with("Rainbow"))
+        count += CountBroken("Super" + blockName, variantName);
     if (blockName == "Chocolate")
         count += CountBroken("ChocolatePuddle", "ChocolatePuddleVariant") +
                  CountBroken("ChocolateFountain", "ChocolateFountainVariant");

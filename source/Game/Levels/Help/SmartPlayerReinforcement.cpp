@@ -74,12 +74,16 @@ void Praising::OnInputStateChanged(InputStateChangeEvent &event) {
 
 // What earns praise
 
+bool Praising::IsRainbow(NameId block) const {
+    return block == IdOf(Config().rainbowDefinition) || block == IdOf(Config().superRainbowDefinition);
+}
+
 void Praising::OnCreateBlock(CreateBlock &command) {
     if (!command.fromMatch)
         return;
     if (ContainsName(Config().breakerDefinitions, command.block->name))
         Praise(SmartActionType::MakeBreaker, command.block->GridKey());
-    if (command.block->name == IdOf(Config().rainbowDefinition))
+    if (IsRainbow(command.block->name))
         Praise(SmartActionType::MakeRainbowCake, command.block->GridKey());
 }
 
@@ -109,7 +113,7 @@ void Praising::OnMadeCombo(MadeCombo &command) {
     int32_t rainbows = 0;
     for (const NameId block : {IdOf(command.combo->block0), IdOf(command.combo->block1)}) {
         breakers += ContainsName(Config().breakerDefinitions, block);
-        rainbows += block == IdOf(Config().rainbowDefinition);
+        rainbows += IsRainbow(block);
     }
     if (rainbows == 2)
         Praise(SmartActionType::UltraCombo, command.key.vector0);

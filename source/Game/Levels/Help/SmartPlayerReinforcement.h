@@ -51,6 +51,7 @@ private:
 
     // The action, if it may be praised now.
     const SmartAction *CanDoAction(SmartActionType type) const;
+    bool IsRainbow(MatchGame::NameId block) const;
     void DisplayAction(const SmartAction &action, const std::optional<Vector2Int> &cell);
     bool HasRoom() const { return effectsOnScreen < Config().maxSimultaneous; }
     // One of the last level may end in this one.

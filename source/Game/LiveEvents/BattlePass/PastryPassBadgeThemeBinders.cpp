@@ -2,9 +2,11 @@
 #include "Game/Themes/ThemeBinder.h"
 #include "Game/Themes/ThemedImage.h"
 
+#include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Text/Label.h"
 
-// Dress the badge of the season's pass.
+// Dress the badge of the season's pass, and its banner on the welcome screen.
 namespace Tarrowby {
 
 class PastryPassBadgeThemeBinder final : public AbstractThemeBinder<PastryPassThemeData> {
@@ -44,5 +46,26 @@ private:
     ThemedImage image;
 };
 DESCRIBED_TYPE(PastryPassBadgeTweenerThemeBinder, "Tarrowby.PastryPassBadgeTweenerThemeBinder")
+
+class PastryPassWelcomeEventThemeBinder final : public AbstractThemeBinder<PastryPassThemeData> {
+public:
+    static constexpr const char *DEFAULT_TITLE_KEY = "battle_pass_title_00";
+
+    static void Describe(TypeDescription<PastryPassWelcomeEventThemeBinder> type) {
+        using Self = PastryPassWelcomeEventThemeBinder;
+        type.Base<AbstractBindableComponent>().Fields<&Self::themedImage, &Self::title>();
+    }
+
+private:
+    void BindThemeData(PastryPassThemeData *themeData) override {
+        themedImage.BindSprite(themeData ? themeData->welcomeEventBanner.Get() : nullptr);
+        title->SetText(
+            Norvex::Services::Translation()->Translate(themeData ? themeData->eventTitle : DEFAULT_TITLE_KEY));
+    }
+
+    ThemedImage themedImage;
+    Ref<Label> title;
+};
+DESCRIBED_TYPE(PastryPassWelcomeEventThemeBinder, "Tarrowby.PastryPassWelcomeEventThemeBinder")
 
 }

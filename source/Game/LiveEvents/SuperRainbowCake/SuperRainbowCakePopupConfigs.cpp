@@ -12,7 +12,7 @@ DESCRIBED_ENUM(SuperRainbowCakePortalPopupConfig::PortalType, "Tarrowby.SuperRai
                {"Open", SuperRainbowCakePortalPopupConfig::PortalType::Open},
                {"Close", SuperRainbowCakePortalPopupConfig::PortalType::Close})
 
-PLAIN_EVENT_POPUP(SuperRainbowCakeInfoPopupConfig, SUPER_RAINBOW_CAKE_INFO_POPUP)
-PLAIN_EVENT_POPUP(SuperRainbowCakeUnlockPopupConfig, SUPER_RAINBOW_CAKE_UNLOCK_POPUP)
+DESCRIBED_EVENT_POPUP(SuperRainbowCakeInfoPopupConfig)
+DESCRIBED_EVENT_POPUP(SuperRainbowCakeUnlockPopupConfig)
 
 }

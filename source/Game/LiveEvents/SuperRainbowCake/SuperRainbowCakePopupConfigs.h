@@ -4,6 +4,9 @@
 
 namespace Tarrowby {
 
+using SuperRainbowCakeInfoPopupConfig = PlainEventPopupConfig<CanvasViewType::SUPER_RAINBOW_CAKE_INFO_POPUP>;
+using SuperRainbowCakeUnlockPopupConfig = PlainEventPopupConfig<CanvasViewType::SUPER_RAINBOW_CAKE_UNLOCK_POPUP>;
+
 struct SuperRainbowCakePortalPopupConfig : PlainEventPopupConfig<CanvasViewType::SUPER_RAINBOW_CAKE_PORTAL_POPUP> {
     enum class PortalType : int32_t { Open, Close };
 

@@ -20,8 +20,6 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-static constexpr const char *FTUE = "FTUE_SUPER_RAINBOW_CAKE";
-
 // --- Its life ---
 
 void SuperRainbowCakeQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,

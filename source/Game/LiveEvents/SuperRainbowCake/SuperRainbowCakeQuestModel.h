@@ -19,6 +19,9 @@ class SuperRainbowCakeQuestModel final : public BaseTBQuestModel,
                                          public Norvex::ILowTimeProvider,
                                          public virtual Norvex::IPlayerFacingStateProvider {
 public:
+    // The tutorial that stands for its explanation.
+    static constexpr const char *FTUE = "FTUE_SUPER_RAINBOW_CAKE";
+
     void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                     Norvex::QuestModelManager &questModelManager) override;
     void Activate() override;

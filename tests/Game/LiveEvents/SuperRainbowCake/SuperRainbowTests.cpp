@@ -1,9 +1,16 @@
 #include "Game/EventKit/Quests/QuestFixture.h"
+#include "Game/KeysAsTexts.h"
 
 #include "Game/Events/WorldEvents.h"
 #include "Game/LiveEvents/SuperRainbowCake/SuperRainbowCakeQuestModel.h"
 
+#include "Engine/UI/Binding/ModelBindableObject.h"
+#include "Foundation/Format.h"
 #include "Foundation/SetField.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
 namespace {
@@ -51,6 +58,35 @@ TEST_F(SuperRainbowTest, WinsOpenThePortalAndALossClosesIt) {
     Step(1, TimeSpan::FromDays(1.1));
     EXPECT_FALSE(Cake().IsPortalActive());
     EXPECT_EQ(Cake().CurrentState(), PlayerFacingStates::END);
+}
+
+TEST_F(SuperRainbowTest, TheBadgeBeforeALevelCountsOnFromWhatItHasShown) {
+    Services::Container().BindInstance<ITranslationService>(std::make_shared<KeysAsTexts>());
+    auto &badge = *Instantiate(ContentLoader::Current().Load<SceneObject>("events/super-rainbow/Badge"))
+                       ->GetComponent<AbstractModelBindableObject<>>();
+    badge.BindModel(&Cake());
+    const auto shown = [&] {
+        const auto &fill = *badge.GetTransform()->Find("Badge/Fill")->GetComponent<Image>();
+        return Format("{0} {1:0.00}", badge.GetTransform()->Find("Words/Amount")->GetComponent<Label>()->Text(),
+                      fill.FillAmount());
+    };
+    const auto showAgain = [&] {
+        badge.Activate();
+        const std::string first = shown();
+        StepSeconds(2);
+        badge.Deactivate();
+        return first + ", " + shown();
+    };
+    EXPECT_EQ(showAgain(), "0/3 0.00, 0/3 0.00");
+    Play("ww");
+    EXPECT_EQ(showAgain(), "0/3 0.00, 2/3 0.67");
+    Play("w");
+    EXPECT_FALSE(Cake().HasSeenPortalOpen());
+    EXPECT_EQ(showAgain(), "2/3 0.67, 3/3 1.00");
+    EXPECT_TRUE(Cake().HasSeenPortalOpen());
+    Step(1, TimeSpan::FromDays(1.1));
+    EXPECT_EQ(showAgain(), "3/3 1.00, 3/3 0.00");
+    EXPECT_FALSE(Cake().NeedsToSeeEndBadge());
 }
 
 }
