@@ -8,6 +8,7 @@
 #include "Foundation/Text.h"
 
 #include <dirent.h>
+#include <sys/stat.h>
 
 #include <algorithm>
 #include <cstdio>
@@ -40,16 +41,37 @@ bool LiesIn(std::string_view bundle, std::string_view path) {
     return bundle.empty() || (path.starts_with(bundle) && path.substr(bundle.size()).starts_with('/'));
 }
 
+struct WalkedFolder {
+    bool IsBelowItself() const {
+        const WalkedFolder *same = above;
+        while (same && (same->device != device || same->number != number))
+            same = same->above;
+        return same;
+    }
+
+    const WalkedFolder *above;
+    dev_t device;
+    ino_t number;
+};
+
 // Calls visit(path below the root, whether it is a folder) for all that lies in the folder, and in those inside it. The
 // iterators of the standard library make a path of each, which takes most of the time.
 template <typename F>
-void Walk(const std::filesystem::path &root, const std::string &folder, F &&visit) {
+void Walk(const std::filesystem::path &root, const std::string &folder, F &&visit,
+          const WalkedFolder *above = nullptr) {
     struct Close {
         void operator()(DIR *open) const { closedir(open); }
     };
     const std::unique_ptr<DIR, Close> entries(opendir((root / folder).c_str()));
+    struct stat status {};
+    if (!entries || fstat(dirfd(entries.get()), &status) != 0)
+        return;
+    const WalkedFolder self{above, status.st_dev, status.st_ino};
+    // A link can lead in a circle.
+    if (self.IsBelowItself())
+        return;
     const std::string prefix = folder.empty() ? "" : folder + "/";
-    while (const dirent *entry = entries ? readdir(entries.get()) : nullptr) {
+    while (const dirent *entry = readdir(entries.get())) {
         const std::string_view name = entry->d_name;
         if (name == "." || name == "..")
             continue;
@@ -57,9 +79,8 @@ void Walk(const std::filesystem::path &root, const std::string &folder, F &&visi
         const bool isTold = entry->d_type == DT_DIR || entry->d_type == DT_REG;
         const bool isFolder = isTold ? entry->d_type == DT_DIR : std::filesystem::is_directory(root / path);
         visit(path, isFolder);
-        // A link could lead in a circle.
-        if (isFolder && entry->d_type != DT_LNK)
-            Walk(root, path, visit);
+        if (isFolder)
+            Walk(root, path, visit, &self);
     }
 }
 
@@ -520,7 +541,11 @@ std::vector<std::string> AssetLoader::Identifiers(std::string_view bundle) const
         if ((kind || path.ends_with(extension)) && LiesIn(bundle, path) && ArchiveOf(path).first == source)
             identifiers.emplace_back(path.substr(0, path.rfind('.')));
     };
-    Walk(root, std::string(bundle), [&](const std::string &path, bool) { add(path, nullptr); });
+    // Of everything there is a list already, or soon needed.
+    if (bundle.empty())
+        std::ranges::for_each(Listed().files, [&](const auto &named) { add(named.second, nullptr); });
+    else
+        Walk(root, std::string(bundle), [&](const std::string &path, bool) { add(path, nullptr); });
     for (const auto &[name, archive] : archives)
         for (const auto &[path, content] : archive)
             add(name + "/" + path, &archive);

@@ -184,6 +184,14 @@ TEST_F(AssetTest, FaultsInGatheredListsAreReportedWhereTheyWereWritten) {
                             MatchesRegex("map.json:2: .*lost.*")));
 }
 
+TEST_F(AssetTest, LinkedFoldersBelongToTheContentButACircleEnds) {
+    Write("places/mill", R"({"type": "Tests.Village"})");
+    std::filesystem::create_directory_symlink("places", folder / "linked");
+    std::filesystem::create_directory_symlink("..", folder / "places/up");
+    EXPECT_THAT(loader.Identifiers(), ElementsAre("linked/mill", "places/mill"));
+    EXPECT_THAT(loader.Identifiers("linked"), ElementsAre("linked/mill"));
+}
+
 TEST_F(AssetTest, BundlesLoadByTypeAndUnloadTogether) {
     Write("places/b/quay", R"({"type": "Tests.Harbour"})");
     Write("places/a", R"({"type": "Tests.Village", "neighbours": ["places/b/quay"]})");

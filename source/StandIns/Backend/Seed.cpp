@@ -14,7 +14,8 @@ static constexpr std::string_view treeEnding = ".json";
 
 static FileSet ReadFolder(const std::filesystem::path &folder) {
     FileSet files;
-    for (const std::filesystem::directory_entry &entry : std::filesystem::recursive_directory_iterator(folder)) {
+    const auto links = std::filesystem::directory_options::follow_directory_symlink;
+    for (const std::filesystem::directory_entry &entry : std::filesystem::recursive_directory_iterator(folder, links)) {
         if (entry.is_regular_file())
             files[entry.path().lexically_relative(folder).generic_string()] = ReadFile(entry.path());
     }
