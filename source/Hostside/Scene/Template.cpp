@@ -23,6 +23,21 @@ void SceneTemplate::Describe(TypeDescription<SceneTemplate> type) {
 }
 DESCRIBED_TYPE(SceneTemplate, "Hostside.Scene")
 
+namespace {
+
+// Keeps an object's "parameters" for the files that begin with a copy of it.
+class TemplateParameters final : public Component {
+public:
+    static void Describe(TypeDescription<TemplateParameters> type) { type.Base<Component>(); }
+
+    using Meanings = std::map<std::string, std::vector<std::string>>;
+    // Copies share them, as there are thousands.
+    std::shared_ptr<const Meanings> meanings;
+};
+
+}
+DESCRIBED_TYPE(TemplateParameters, "Hostside.TemplateParameters")
+
 // --- Trees that are in no scene ---
 
 ObjectTree::ObjectTree(ObjectTree &&other) noexcept
@@ -58,6 +73,7 @@ ObjectTree ObjectTree::CopyOf(const SceneObject &original) {
         context.Add(from, to);
         components.emplace_back(&from, &to);
     };
+    const Type &parametersType = Type::Of<TemplateParameters>();
     // All objects exist before the first field is copied, so every reference finds its copy.
     const auto copyShape = [&](const auto &self, const SceneObject &from, Transform *parent) -> void {
         SceneObject *to = NewObject(from.Name(), Type::OfObject(*from.transform), parent);
@@ -81,6 +97,9 @@ ObjectTree ObjectTree::CopyOf(const SceneObject &original) {
             const auto place = find();
             std::rotate(copies.begin() + ptrdiff_t(i), place, place + 1);
             add(*from.components[i], *copies[i]);
+            if (&type == &parametersType)
+                static_cast<TemplateParameters &>(*copies[i]).meanings =
+                    static_cast<const TemplateParameters &>(*from.components[i]).meanings;
         }
         for (const Transform *child : from.transform->children)
             self(self, *child->Host(), to->transform);
@@ -135,19 +154,12 @@ Component *InstantiateHost(const Component *original, Transform *parent, bool wo
 
 namespace {
 
-// Keeps an object's "parameters" for the files that begin with a copy of it.
-class TemplateParameters final : public Component {
-public:
-    static void Describe(TypeDescription<TemplateParameters> type) {
-        type.Base<Component>().Fields<&TemplateParameters::meanings>();
-    }
-
-    std::map<std::string, std::vector<std::string>> meanings;
-};
-
 const std::vector<std::string> *MeaningsOf(const SceneObject &object, const std::string &parameter) {
     const TemplateParameters *parameters = object.GetComponent<TemplateParameters>();
-    return parameters && parameters->meanings.contains(parameter) ? &parameters->meanings.at(parameter) : nullptr;
+    if (!parameters || !parameters->meanings)
+        return nullptr;
+    const auto meaning = parameters->meanings->find(parameter);
+    return meaning != parameters->meanings->end() ? &meaning->second : nullptr;
 }
 
 Dictionary WithEntry(std::string_view key, const Value &value) {
@@ -159,14 +171,15 @@ Dictionary WithEntry(std::string_view key, const Value &value) {
 // Each name of the path may lie any number of levels below the one before it. The nearest one counts.
 Transform *FindAtAnyDepth(const Transform &top, std::string_view path) {
     const size_t slash = path.find('/');
-    std::deque<Transform *> open(top.Children().begin(), top.Children().end());
-    for (; !open.empty(); open.pop_front()) {
-        Transform *next = open.front();
-        if (next->Name() == path.substr(0, slash)) {
-            if (Transform *found = slash == path.npos ? next : FindAtAnyDepth(*next, path.substr(slash + 1)))
-                return found;
+    std::vector<const Transform *> open{&top};
+    for (size_t i = 0; i < open.size(); ++i) {
+        for (Transform *next : open[i]->Children()) {
+            if (next->Name() == path.substr(0, slash)) {
+                if (Transform *found = slash == path.npos ? next : FindAtAnyDepth(*next, path.substr(slash + 1)))
+                    return found;
+            }
+            open.push_back(next);
         }
-        open.insert(open.end(), next->Children().begin(), next->Children().end());
     }
     return nullptr;
 }
@@ -177,7 +190,6 @@ Transform *FindBelow(const Transform &top, std::string_view path) {
 }
 
 }
-DESCRIBED_TYPE(TemplateParameters, "Hostside.TemplateParameters")
 
 // Reads a tree in two passes: first all objects and components, then their fields, which may refer to any of them.
 class ObjectTree::Reader final : public ReadContext {
@@ -295,8 +307,12 @@ void ObjectTree::Reader::ReadObject(const Dictionary &entries, SceneObject &obje
 
 void ObjectTree::Reader::ReadParameters(const Dictionary &entries, SceneObject &object) {
     auto &parameters = static_cast<TemplateParameters &>(*FindOrAddComponent("TemplateParameters", object));
+    const auto all = std::make_shared<TemplateParameters::Meanings>();
+    if (parameters.meanings)
+        *all = *parameters.meanings;
+    parameters.meanings = all;
     for (const auto &[name, meaning] : entries) {
-        std::vector<std::string> &meanings = parameters.meanings[std::string(name)];
+        std::vector<std::string> &meanings = (*all)[std::string(name)];
         if (meaning.IsText())
             meanings = {std::string(meaning.AsText())};
         else
@@ -423,8 +439,12 @@ Object *ObjectTree::Reader::FindInTree(std::string_view path, const Type &wanted
         return Pick(*const_cast<SceneObject *>(referrer), wanted);
     if (path == "/")
         return Pick(*referrer->GetTransform()->Root()->Host(), wanted);
+    const Transform *place = referrer->GetTransform();
     for (const bool isExact : {true, false}) {
-        for (const Transform *level = referrer->GetTransform(); level; level = level->Parent()) {
+        // Most name something in another file.
+        if (!isExact && !FindAtAnyDepth(*place->Root(), path))
+            break;
+        for (const Transform *level = place; level; level = level->Parent()) {
             const Transform *found = isExact ? level->Find(path) : FindAtAnyDepth(*level, path);
             if (Object *object = found ? Pick(*found->Host(), wanted) : nullptr)
                 return object;

@@ -24,14 +24,15 @@ void AudioMixerGroup::Describe(TypeDescription<AudioMixerGroup> type) {
 }
 DESCRIBED_TYPE(AudioMixerGroup, "Hostside.AudioMixerGroup")
 
-// Ahead, so that it isn't late when it is played. Where nobody listens, most are never needed.
-void AudioClip::OnLoaded() {
+void AudioClip::OnLoaded() { LoadAudioData(); }
+
+void AudioClip::LoadAudioData() const {
     if (AudioMixer::HasSpeakers())
-        LoadAudioData();
+        Read();
 }
 
 const std::shared_ptr<const AudioSamples> &AudioClip::Samples() const {
-    LoadAudioData();
+    Read();
     return samples;
 }
 
@@ -49,7 +50,7 @@ std::optional<std::pair<std::string, std::string>> AudioClip::File() const {
     return std::nullopt;
 }
 
-void AudioClip::LoadAudioData() const {
+void AudioClip::Read() const {
     if (std::exchange(isRead, true))
         return;
     const auto file = File();

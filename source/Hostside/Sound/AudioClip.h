@@ -17,7 +17,8 @@ public:
     // None when the file could not be read.
     const std::shared_ptr<const AudioSamples> &Samples() const;
 
-    // Unloading frees the samples, once nothing plays them any more. They are read again when they are needed.
+    // Ahead, so that it isn't late when it is played; where nobody listens, this does nothing. Unloading frees the
+    // samples, once nothing plays them any more. They are read again when they are needed.
     void LoadAudioData() const;
     void UnloadAudioData();
     bool IsAudioDataLoaded() const { return isRead; }
@@ -28,6 +29,7 @@ protected:
     void OnLoaded() override;
 
 private:
+    void Read() const;
     // Its path and content.
     std::optional<std::pair<std::string, std::string>> File() const;
 
