@@ -1,4 +1,5 @@
-# tests/tours/NAME.tour    -> the test tours.NAME; what lies in a folder "steps" is only run by other tours
+# tests/tours/NAME.tour    -> a part of the tests tours.0 and so on, and the test tours.NAME of ctest -C Single; what
+#                             lies in a folder "steps" is only run by other tours
 # tests/Application/NAME.sh -> the test Application.NAME, which gets the program as its argument
 
 # The first three as in tests/Main.cpp. And the leak check can crash on the thread-local memory of the graphics driver.
@@ -6,24 +7,30 @@ string(JOIN ":" SANITIZER_OPTIONS quarantine_size_mb=64 allocator_release_to_os_
     intercept_tls_get_addr=0)
 
 function(add_program_test name)
-    add_test(NAME ${name} COMMAND ${ARGN} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-    set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT ASAN_OPTIONS=${SANITIZER_OPTIONS})
+    add_test(NAME ${name} ${ARGN} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    set_tests_properties(${name} PROPERTIES TIMEOUT 900 ENVIRONMENT ASAN_OPTIONS=${SANITIZER_OPTIONS})
 endfunction()
 
+# A process for each tour would spend half of its time on starting. So they are dealt out among these.
+set(TOUR_SHARES 32)
 file(GLOB_RECURSE tours CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests/tours tests/tours/*.tour)
 list(FILTER tours EXCLUDE REGEX "(^|/)steps/")
 list(TRANSFORM tours REPLACE "\\.tour$" "")
-# These take half a minute, most others less than ten seconds.
-set(LONG_TOURS every-popup events/event-templates events/every-event week)
+set(share 0)
 foreach(tour IN LISTS tours)
-    add_program_test(tours.${tour} tarrowby --tour ${tour})
-    if(tour IN_LIST LONG_TOURS)
-        set_tests_properties(tours.${tour} PROPERTIES COST 30)
-    endif()
+    list(APPEND toursOf${share} ${tour})
+    math(EXPR share "(${share} + 1) % ${TOUR_SHARES}")
+    # Alone, for who looks for one by its name.
+    add_program_test(tours.${tour} CONFIGURATIONS Single COMMAND tarrowby --tour ${tour})
+endforeach()
+math(EXPR last "${TOUR_SHARES} - 1")
+foreach(share RANGE ${last})
+    add_program_test(tours.${share} COMMAND tarrowby --tour ${toursOf${share}})
+    set_tests_properties(tours.${share} PROPERTIES COST 60)
 endforeach()
 
 file(GLOB scripts CONFIGURE_DEPENDS tests/Application/*.sh)
 foreach(script IN LISTS scripts)
     cmake_path(GET script STEM name)
-    add_program_test(Application.${name} ${script} $<TARGET_FILE:tarrowby>)
+    add_program_test(Application.${name} COMMAND ${script} $<TARGET_FILE:tarrowby>)
 endforeach()

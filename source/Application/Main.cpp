@@ -142,16 +142,39 @@ void PlayByHand(const Options &options) {
         throw StartError("The game could not start");
 }
 
-bool PlayTour(const Options &options) {
-    if (options.isWatched)
-        RequireDisplay();
+bool PlayTour(const Options &options, const std::string &name) {
     // Other scripts have none, so that their dollars are prices.
     std::vector<std::string> arguments;
-    if (options.tour == "steps/autoplay")
+    if (name == "steps/autoplay")
         arguments = {options.level.empty() ? "1" : options.level, options.pet.empty() ? "none" : options.pet};
-    Tour tour(options, TourScript::Read(options.tour, arguments));
-    const DataFolderLock lock;
-    return tour.Play();
+    try {
+        Tour tour(options, TourScript::Read(name, arguments));
+        const DataFolderLock lock;
+        return tour.Play();
+    } catch (const TourFailure &failure) {
+        std::fprintf(stderr, "%s\n", failure.what());
+        return false;
+    }
+}
+
+// A process of its own for each would take several seconds to start.
+bool PlayTours(Options options) {
+    if (options.isWatched)
+        RequireDisplay();
+    const std::filesystem::path pictures = options.screenshots;
+    while (size_t(options.playedTours) < options.tours.size()) {
+        const std::string &name = options.tours[size_t(options.playedTours)];
+        if (options.tours.size() > 1 && !pictures.empty())
+            options.screenshots = pictures / name;
+        // Whoever reads of a crash needs to know which it was.
+        if (options.tours.size() > 1 && options.resume.empty())
+            std::fprintf(stderr, "%s\n", name.c_str());
+        options.hasFailed |= !PlayTour(options, name);
+        ResetProcessState();
+        options.resume.clear();
+        ++options.playedTours;
+    }
+    return !options.hasFailed;
 }
 
 bool Run(const Options &options) {
@@ -163,8 +186,8 @@ bool Run(const Options &options) {
     // Before anything opens, so that a wrong one is only told.
     if (!options.level.empty())
         FindLevel(options.level);
-    if (!options.tour.empty())
-        return PlayTour(options);
+    if (!options.tours.empty())
+        return PlayTours(options);
     if (options.serve)
         Serve(options);
     else if (!options.simulate.empty())
@@ -188,8 +211,6 @@ int main(int count, char **arguments) {
     } catch (const StartError &error) {
         std::fprintf(stderr, "%s\n", error.what());
     } catch (const WindowError &error) {
-        std::fprintf(stderr, "%s\n", error.what());
-    } catch (const TourFailure &error) {
         std::fprintf(stderr, "%s\n", error.what());
     } catch (...) {
         std::fprintf(stderr, "%s\n", Describe(std::current_exception()).c_str());

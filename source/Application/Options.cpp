@@ -66,10 +66,10 @@ constexpr Option known[] = {
      [](Options &options, const std::string &value) { options.demo = value; }},
     {"--level", "N", "play this level as a new player, who is not kept",
      [](Options &options, const std::string &value) { options.level = value; }},
-    {"--tour", "[NAME]", "play tests/tours/NAME.tour without a window; else the first one",
-     [](Options &options, const std::string &value) { options.tour = value.empty() ? "first" : value; }},
+    {"--tour", "[NAME...]", "play tests/tours/NAME.tour without a window; else the first one",
+     [](Options &options, const std::string &value) { options.tours.push_back(value.empty() ? "first" : value); }},
     {"--autoplay", "", "a tour that plays one level (--level) as well as it can",
-     [](Options &options, const std::string &) { options.tour = "steps/autoplay"; }},
+     [](Options &options, const std::string &) { options.tours = {"steps/autoplay"}; }},
     {"--watch", "", "show the tour in a window, at the speed of play",
      [](Options &options, const std::string &) { options.isWatched = true; }},
     {"--screenshots", "FOLDER", "keep the tour's pictures there",
@@ -77,6 +77,8 @@ constexpr Option known[] = {
     {"--steps", "", "list the steps that tours can take",
      [](Options &options, const std::string &) { options.wantsSteps = true; }},
     {"--resume", "FOLDER", "", [](Options &options, const std::string &value) { options.resume = value; }},
+    {"--played", "N", "", [](Options &options, const std::string &value) { options.playedTours = ParseCount(value); }},
+    {"--failed", "", "", [](Options &options, const std::string &) { options.hasFailed = true; }},
     {"--simulate", "LEVEL", "play a level many times without a window, and tell how it went",
      [](Options &options, const std::string &value) { options.simulate = value; }},
     {"--games", "N", "simulate N games",
@@ -101,8 +103,9 @@ constexpr Option known[] = {
 }
 
 Options Options::Parse(std::span<const char *const> arguments) {
-    Options options{.arguments = {arguments.begin(), arguments.end()}};
+    Options options;
     for (size_t i = 0; i < arguments.size(); ++i) {
+        const size_t first = i;
         const std::string_view name = arguments[i];
         const Option *option = std::ranges::find(known, name, &Option::name);
         if (option == std::end(known))
@@ -115,6 +118,8 @@ Options Options::Parse(std::span<const char *const> arguments) {
         option->apply(options, hasValue ? arguments[++i] : "");
         while (option->value.ends_with("...]") && i + 1 < arguments.size() && !IsOption(arguments[i + 1]))
             option->apply(options, arguments[++i]);
+        if (!option->help.empty())
+            options.arguments.insert(options.arguments.end(), arguments.begin() + first, arguments.begin() + i + 1);
     }
     return options;
 }

@@ -15,7 +15,7 @@ struct Options {
     static Options Parse(std::span<const char *const> arguments);
     static std::string Usage();
 
-    // As they were given.
+    // As they were given, without those that the program only says to itself.
     std::vector<std::string> arguments;
 
     bool wantsHelp = false;
@@ -40,13 +40,17 @@ struct Options {
     std::string demo;
     // A level to go to at once.
     std::string level;
-    // A script that plays in place of a person: unseen and as fast as the machine can, unless it is watched.
-    std::string tour;
+    // Scripts that play in place of a person, one after the other: unseen and as fast as the machine can, unless they
+    // are watched.
+    std::vector<std::string> tours;
     bool isWatched = false;
-    // Where its pictures are kept.
+    // Where their pictures are kept.
     std::string screenshots;
-    // The folder of a tour that has been killed, and goes on in this process.
+    // The folder of a tour that has been killed, and goes on in this process; how many came before it, and whether one
+    // of those has failed.
     std::string resume;
+    int32_t playedTours = 0;
+    bool hasFailed = false;
     // A level to play without a window, how often, and whether by a player who looks ahead.
     std::string simulate;
     int32_t games = 1000;

@@ -66,6 +66,12 @@ tour 1 "*my.tour:3: tap Covered*is covered by Screen/Lid*Far too much*Picture: p
     "use the content obstacles" "start the demo obstacles" "tap Covered"
 ends 0 "" test -s pictures/failure.png
 
+# One process plays several, also after one has failed and another has killed it.
+echo "tap" >wrong.tour
+printf 'kill\nskip 1h\n' >killed.tour
+echo "skip 1h" >last.tour
+ends 1 "wrong.tour*wrong.tour:1: tap*killed.tour*last.tour" "$program" --tour wrong.tour killed.tour last.tour
+
 # Runs repeat exactly, whether they are drawn or not. Only the backend's port is whichever was free, and reports on
 # their way name the device, which is new each time.
 ends 0 "" "$program" --autoplay --data drawn --screenshots pictures

@@ -73,7 +73,7 @@ bool Tour::Play() {
                 std::puts(Split(origin, '\n').front().c_str());
             PlayStep(line.step);
         }
-        origin = Format("{0}: at its end", options.tour);
+        origin = Format("{0}: at its end", script.name);
         if (expectedFailure)
             throw TourFailure("No step is left that could fail");
         if (isRunning)
@@ -174,11 +174,15 @@ void Tour::Kill() {
     own.Set("zone", time.Zone().Id());
     WriteFile(MemoryFile(), Json::Stringify(memory));
 
+    const std::string played = ToText(options.playedTours);
     std::vector<const char *> arguments{"tarrowby"};
     for (const std::string &argument : options.arguments)
         arguments.push_back(argument.c_str());
-    if (options.resume.empty())
-        arguments.insert(arguments.end(), {"--resume", folder.Root().c_str()});
+    arguments.insert(arguments.end(), {"--resume", folder.Root().c_str()});
+    if (options.playedTours > 0)
+        arguments.insert(arguments.end(), {"--played", played.c_str()});
+    if (options.hasFailed)
+        arguments.push_back("--failed");
     arguments.push_back(nullptr);
     // Sockets and files end with the process, as they would.
     for (int descriptor = STDERR_FILENO + 1; descriptor < FD_SETSIZE; ++descriptor)

@@ -27,20 +27,29 @@ TourFolder::TourFolder(const fs::path &existing, const fs::path &otherData)
         ContentFolder() = content;
 }
 
-// The tour's content is a link for each file of the real one, so a write never reaches that: it replaces the link.
+TourFolder::~TourFolder() { ContentFolder() = realContent; }
+
+// The folder becomes one of the tour's own, with a link for each entry of the real one.
+static void ReplaceLink(const fs::path &folder, const fs::path &real) {
+    fs::remove(folder);
+    fs::create_directory(folder);
+    for (const fs::directory_entry &entry : fs::directory_iterator(real))
+        fs::create_symlink(entry.path(), folder / entry.path().filename());
+}
+
+// A write never reaches the real content: all folders above the file are the tour's own, and it replaces the link.
 fs::path TourFolder::OwnContent(const fs::path &file) {
-    if (create_directory(content)) {
-        for (const fs::directory_entry &entry :
-             fs::recursive_directory_iterator(ContentFolder(), fs::directory_options::follow_directory_symlink)) {
-            const fs::path own = content / entry.path().lexically_relative(ContentFolder());
-            if (entry.is_directory())
-                create_directory(own);
-            else
-                create_symlink(entry.path(), own);
-        }
-        ContentFolder() = content;
+    const fs::path own = Below(content, file);
+    if (!exists(content))
+        ReplaceLink(content, ContentFolder());
+    fs::path folder = content;
+    for (const fs::path &name : file.parent_path()) {
+        folder /= name;
+        if (is_symlink(folder))
+            ReplaceLink(folder, fs::read_symlink(folder));
     }
-    return Below(content, file);
+    ContentFolder() = content;
+    return own;
 }
 
 void TourFolder::ForgetOwnContent() {

@@ -9,12 +9,16 @@ class TourFolder {
 public:
     // A new one among the temporary files, unless it is named. The saved files may be kept elsewhere.
     TourFolder(const std::filesystem::path &existing, const std::filesystem::path &otherData);
+    TourFolder(const TourFolder &) = delete;
+    TourFolder &operator=(const TourFolder &) = delete;
+    ~TourFolder();
 
     const std::filesystem::path &Root() const { return root; }
     // What --data would name.
     const std::filesystem::path &Data() const { return data; }
 
-    // Where a file of the content may be replaced or removed, for this tour alone.
+    // Where a file of the content may be replaced or removed, for this tour alone. Of a folder, that holds for itself
+    // only: each file in it is asked for by its own name.
     std::filesystem::path OwnContent(const std::filesystem::path &file);
     // The tour has changed nothing.
     void ForgetOwnContent();

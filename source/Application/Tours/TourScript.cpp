@@ -156,6 +156,7 @@ std::filesystem::path TourScript::Folder() { return FindInProject("tests/tours")
 
 TourScript TourScript::Read(const std::string &name, const std::vector<std::string> &arguments) {
     ScriptReader reader;
+    reader.script.name = name;
     reader.AddScript(name, arguments, {});
     return std::move(reader.script);
 }

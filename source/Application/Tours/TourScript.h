@@ -21,6 +21,7 @@ struct TourScript {
     // TourFailure that names file and line.
     static TourScript Read(const std::string &name, const std::vector<std::string> &arguments = {});
 
+    std::string name;
     std::vector<Line> lines;
 };
 

@@ -17,9 +17,13 @@ namespace StandIns {
 class PhoneSheetView final : public Component {
 public:
     static PhoneSheetView *First() {
-        for (PhoneSheetView *view : Stage::Current().FindComponents<PhoneSheetView>(true))
-            if (!view->isAnswered)
-                return view;
+        for (const std::unique_ptr<Scene> &scene : Stage::Current().Scenes()) {
+            for (const Transform *root : scene->Roots()) {
+                PhoneSheetView *view = root->GetComponent<PhoneSheetView>();
+                if (view && !view->isAnswered)
+                    return view;
+            }
+        }
         return nullptr;
     }
 

@@ -7,6 +7,7 @@
 #include "Foundation/AssetLoader.h"
 #include "Foundation/Files.h"
 #include "Foundation/Text.h"
+#include "Hostside/Device/ContentFolder.h"
 
 #include <set>
 
@@ -45,7 +46,8 @@ void RemoveFileOfTour(Tour &tour, const TourArguments &with) {
 }
 
 // Lays a folder that lies with the tours over the tour's own files.
-void UseFixture(Tour &tour, const std::string &kind, const std::string &name, const fs::path &target) {
+void UseFixture(Tour &tour, const std::string &kind, const std::string &name,
+                const std::function<fs::path(const fs::path &file)> &placeOf) {
     RequireClosedGame(tour);
     const fs::path fixture = TourFolder::Below(TourScript::Folder() / kind, name);
     if (!is_directory(fixture))
@@ -53,7 +55,7 @@ void UseFixture(Tour &tour, const std::string &kind, const std::string &name, co
     tour.Memory("fixtures").Set(kind, name);
     for (const fs::directory_entry &entry : fs::recursive_directory_iterator(fixture)) {
         if (entry.is_regular_file())
-            WriteFile(target / entry.path().lexically_relative(fixture), ReadFile(entry.path()));
+            WriteFile(placeOf(entry.path().lexically_relative(fixture)), ReadFile(entry.path()));
     }
 }
 
@@ -85,7 +87,7 @@ std::string RootOf(std::string_view path) { return std::string(path.substr(0, pa
 // One file then stands for all that have had a part in a root.
 void SetInBaseConfig(Tour &tour, const Dictionary &values) {
     constexpr std::string_view folderName = Norvex::LocalConfigOverrideHelper::BASE_CONFIGS_PATH;
-    const AssetLoader content(tour.Folder().OwnContent({}));
+    const AssetLoader content(ContentFolder());
     const Dictionary config = Norvex::ReadBaseConfiguration(content, folderName);
     std::set<std::string> changedRoots;
     for (const auto &[path, value] : values) {
@@ -94,10 +96,10 @@ void SetInBaseConfig(Tour &tour, const Dictionary &values) {
     }
     for (const fs::path file : Norvex::BaseConfigurationFiles(content, folderName)) {
         if (changedRoots.contains(file.stem()))
-            remove(content.Root() / file);
+            remove(tour.Folder().OwnContent(file));
     }
     for (const std::string &root : changedRoots)
-        WriteFile(content.Root() / "configuration" / folderName / (root + ".json"),
+        WriteFile(tour.Folder().OwnContent(fs::path("configuration") / folderName / (root + ".json")),
                   Json::Stringify(config[root], true));
 }
 
@@ -147,10 +149,13 @@ const TourVocabulary dataWords(
      {"set config VALUE", "the same for several: {\"pets.available\": {}, \"crm.enabled\": false}",
       [](Tour &tour, const TourArguments &with) { SetInConfig(tour, with.Json(0).AsDictionary()); }},
      {"use the save NAME", "the files of saves/NAME, before a start",
-      [](Tour &tour, const TourArguments &with) { UseFixture(tour, "saves", with.Text(0), tour.Folder().Data()); }},
+      [](Tour &tour, const TourArguments &with) {
+          UseFixture(tour, "saves", with.Text(0), [&](const fs::path &file) { return tour.Folder().Data() / file; });
+      }},
      {"use the content NAME", "the files of content/NAME besides the game's, or in their place",
       [](Tour &tour, const TourArguments &with) {
-          UseFixture(tour, "content", with.Text(0), tour.Folder().OwnContent({}));
+          UseFixture(tour, "content", with.Text(0),
+                     [&](const fs::path &file) { return tour.Folder().OwnContent(file); });
       }},
      {"set PATH in FILE to VALUE", "a JSON file: content/..., or below the data folder",
       [](Tour &tour, const TourArguments &with) { SetInFile(FileOfTour(tour, with.Text(1)), with[0], with.Json(2)); }},
