@@ -173,9 +173,9 @@ int32_t PiggyBankQuestModel::CoinsForCurrentLevel() const {
     return std::max(0, std::min(MaxCoins() - CurrentCoins(), coins));
 }
 
-void PiggyBankQuestModel::OnLevelLoaded() {
-    mayLevelAddCoins =
-        IsActive() && BaseTBQuestModel::CanMakeProgressOnLevelWin() && TimeUntilLastChance() > 0 && !HasMetMaxCoins();
+bool PiggyBankQuestModel::MayNextLevelAddCoins() const {
+    return IsActive() && BaseTBQuestModel::CanMakeProgressOnLevelWin() && TimeUntilLastChance() > 0 &&
+           !HasMetMaxCoins();
 }
 
 void PiggyBankQuestModel::OnLevelPreWin() {

@@ -39,6 +39,8 @@ public:
     bool HasProgressed() const override { return false; }
     bool CanMakeProgressOnLevelWin() const override { return mayLevelAddCoins && CoinsForCurrentLevel() > 0; }
     bool WillLoseProgressOnLoss() const override { return CanMakeProgressOnLevelWin(); }
+    // For the level that the player may begin now.
+    bool MayNextLevelAddCoins() const;
     // Only with its first offer.
     void TrackActivation() override {}
 
@@ -160,7 +162,7 @@ private:
 
     void OnStateChanged(const gs::quest::QuestEventArgs &event);
     void OnQuestReset(Norvex::QuestStateReset &event);
-    void OnLevelLoaded();
+    void OnLevelLoaded() { mayLevelAddCoins = MayNextLevelAddCoins(); }
     void OnLevelPreWin();
     void OnLevelEnded() { mayLevelAddCoins = false; }
     void OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &event);
