@@ -6,8 +6,10 @@
 namespace Norvex {
 
 std::string ClickIdentifierOf(const Component &button) {
-    const auto overrider = button.GetComponent<IButtonIdOverrider>();
-    return overrider ? overrider->IdOverride().value_or(button.Name()) : button.Name();
+    for (const IButtonIdOverrider *overrider : button.GetComponents<IButtonIdOverrider>())
+        if (std::optional<std::string> id = overrider->IdOverride())
+            return *std::move(id);
+    return button.Name();
 }
 
 void AppItemClickedEvent::Reset() {

@@ -386,10 +386,10 @@ bool VudaveroTaskQuestModel::TryGrantPointRewards(int32_t previousPoints, int32_
 bool VudaveroTaskQuestModel::IsBoardComplete(bool &isPerfect) const {
     isPerfect = true;
     for (int32_t category = 0; category < NumCategories(); ++category) {
-        const QuestionState last = GetQuestionState(category, NumQuestionsPerCategory() - 1);
-        if (last < QuestionState::AnsweredIncorrectly)
+        if (GetCategoryProgress(category) < NumQuestionsPerCategory() - 1)
             return false;
-        isPerfect = isPerfect && last == QuestionState::AnsweredCorrectly;
+        for (int32_t question = 0; question < NumQuestionsPerCategory(); ++question)
+            isPerfect = isPerfect && !WasQuestionAnsweredIncorrectly(category, question);
     }
     return true;
 }

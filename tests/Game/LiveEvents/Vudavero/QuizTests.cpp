@@ -1,10 +1,11 @@
-#include "Game/EventKit/Quests/QuestFixture.h"
+#include "Game/EventKit/Quests/CalendarFixture.h"
 
 #include "Game/EventKit/Quests/QuestGuides.h"
 #include "Game/LiveEvents/Vudavero/VudaveroQuestModels.h"
 #include "Game/Rewards/Tracks/RewardTrack.h"
 #include "Game/Rewards/Tracks/RewardTracksManager.h"
 
+#include "Foundation/Files.h"
 #include "Foundation/SetField.h"
 
 namespace Tarrowby {
@@ -117,6 +118,92 @@ TEST_F(QuizTest, AnswersFillTheDaysBarsAndTheLastOneEndsTheBoard) {
     EXPECT_EQ(Board().DayNumber(), 2);
     EXPECT_EQ(Board().RewardPoints(), 0);
     EXPECT_TRUE(Board().IsFinalDay()) << "though the event has a day for its end";
+}
+
+// The tracks as the game has them.
+struct GameTracks final : IRewardTracksManager {
+    std::shared_ptr<RewardTrack> GetRewardTrack(std::string_view id) const override {
+        const auto track = std::make_shared<RewardTrack>();
+        track->FromObject(Json::Parse(ReadFile("content/events/tea-time-quiz/roots/rewardTracks.json"))
+                              .AsDictionary()[std::string(id)]);
+        return track;
+    }
+};
+
+struct TeaTimeQuizTest : CalendarEventTest {
+    TeaTimeQuizTest() {
+        Services::Container().BindInstance<IRewardTracksManager>(std::make_shared<GameTracks>());
+        Add<VudaveroEventQuestModel>("TeaTimeQuiz");
+        FieldOf<Ref<SnoozableQuestFtue>>(&Add<Quiz>("TeaTimeQuizBoard"), "mainFtue") = guide.get();
+        rewards.AddNamed("Tarrowby.GenericQuestReward", "VudaveroTicket");
+        for (const char *key : {"Coins", "SmallChest"})
+            rewards.Add(key);
+        State().Set("unlockedLevel", 40);
+    }
+    VudaveroEventQuestModel &Event() { return Quest<VudaveroEventQuestModel>("teaTimeQuiz"); }
+    Quiz &Board() { return Quest<Quiz>("teaTimeQuizBoard"); }
+
+    Quiz::AnswerResultData Answer(int32_t category, int32_t question, bool correct) {
+        Board().DebugFakeWin();
+        Board().ChooseQuestion(category, question);
+        return Board().AnswerQuestion(category, question, correct);
+    }
+    void AnswerAll(bool correct) {
+        const int32_t categories = Board().NumCategories(), questions = Board().NumQuestionsPerCategory();
+        for (int32_t place = 0; place < categories * questions; ++place)
+            Answer(place / questions, place % questions, correct);
+        Pass(0.01);
+    }
+
+    const Owned<SnoozableQuestFtue> guide = CreateAsset<SnoozableQuestFtue>();
+};
+
+TEST_F(TeaTimeQuizTest, ADoubleBiscuitCountsTwiceWhateverTheAnswer) {
+    Begin("teaTimeQuiz");
+    Pass(0.01);
+    AnswerAll(false);
+    EXPECT_EQ(rewards.TakeGranted(), "Coins: 10");
+    ASSERT_EQ(std::pair(Board().BoardIndex(), Board().RewardPoints()), std::pair(1, 400));
+    EXPECT_EQ(Answer(1, 0, false).newTierStateData.at(0).CurrentProgress, 500);
+    EXPECT_EQ(Board().GetEarnedPoints(1, false, Board().IsDailyDouble(1, 1)), 200);
+    ConfigureAgain();
+    const Quiz::AnswerResultData result = Answer(1, 1, true);
+    EXPECT_EQ(Board().RewardPoints(), 1700);
+    EXPECT_EQ(result.newTierIndex, 2);
+    EXPECT_EQ(std::pair(result.newTierStateData.at(2).CurrentProgress, result.newTierStateData[2].MaxProgress),
+              std::pair(100, 1400));
+    EXPECT_EQ(rewards.TakeGranted(), "Coins: 10, Coins: 20");
+    EXPECT_EQ(Board().TicketsEarned(), 2);
+    Answer(0, 0, true);
+    const Quiz::AnswerResultData last = Answer(0, 1, true);
+    EXPECT_TRUE(last.boardComplete);
+    EXPECT_FALSE(last.PerfectComplete()) << "one answer was wrong, though not the last of its category";
+}
+
+TEST_F(TeaTimeQuizTest, EachDayHasThreeTraysAndTheQuizComesAgain) {
+    Begin("teaTimeQuiz");
+    Pass(30);
+    EXPECT_EQ(std::pair(Board().DayNumber(), Board().BoardIndex()), std::pair(2, 0)) << "who comes late";
+    for (int32_t tray = 0; tray < 3; ++tray)
+        AnswerAll(true);
+    EXPECT_TRUE(Board().IsWaitingOrComplete()) << "the next day begins at hour 48";
+    EXPECT_FALSE(Board().IsFinalDay());
+    EXPECT_EQ(rewards.TakeGranted(), "Coins: 10, Coins: 10, Coins: 20, SmallChest: 1, Coins: 10, SmallChest: 1");
+    Pass(20);
+    EXPECT_EQ(std::pair(Board().DayNumber(), Board().RewardPoints()), std::pair(3, 0));
+    EXPECT_TRUE(Board().IsFinalDay());
+    EXPECT_TRUE(Answer(0, 0, true).correct);
+
+    Pass(24);
+    EXPECT_EQ(Event().State(), QuestModelState::RewardsGranted) << "the last day is for its end";
+    EXPECT_EQ(Event().MilestoneRewardCurrency(), 3);
+    EXPECT_FALSE(Board().CanShowProgress());
+    rewards.TakeGranted();
+    Pass(28 * 24 - 73);
+    EXPECT_EQ(Event().State(), QuestModelState::InProgress);
+    EXPECT_EQ(std::tuple(Event().currentTaskIndex(), Board().RewardPoints(), Board().TicketsEarned()),
+              std::tuple(0, 0, 0));
+    EXPECT_EQ(rewards.TakeGranted(), "");
 }
 
 }

@@ -1,9 +1,0 @@
-#include "Game/EventKit/Popups/EventPopupConfig.h"
-
-#include "Foundation/Describe.h"
-
-namespace Tarrowby {
-
-PLAIN_EVENT_POPUP(VudaveroPopupConfig, PROMO_VUDAVERO_POPUP)
-
-}
