@@ -1,8 +1,9 @@
-#include "Game/EventKit/Quests/QuestFixture.h"
+#include "Game/EventKit/Quests/CalendarFixture.h"
 #include "Game/KeysAsTexts.h"
 
 #include "Game/Events/WorldEvents.h"
 #include "Game/LiveEvents/SuperRainbowCake/SuperRainbowCakeQuestModel.h"
+#include "Game/Player/Tutorials.h"
 
 #include "Engine/UI/Binding/ModelBindableObject.h"
 #include "Foundation/Format.h"
@@ -19,13 +20,17 @@ using namespace Norvex;
 using testing::ElementsAre;
 
 // Three wins open the portal, until the end of the day.
-struct SuperRainbowTest : QuestsTest {
+struct SuperRainbowTest : CalendarEventTest {
     SuperRainbowTest() {
         FieldOf<std::vector<Ref<DataAsset>>>(static_cast<AssetComponentHolder *>(&Add<SuperRainbowCakeQuestModel>()),
                                              "componentDefinitions") = {tracking.get()};
+        Begin();
+    }
+    SuperRainbowCakeQuestModel &Begin() {
         StartQuests(R"({cake: {className: "SuperRainbowCakeQuestModel", unlock: {eval: "1 == 1"},
             vars: {startTime: {value: "0 + ts"}, expiresAt: {value: "ts + 86400000"}},
             expiration: {eval: "ts >= expiresAt"}, data: {requiredWins: 3}, completion: {never: {eval: "0", target: 1}}}})");
+        return Cake();
     }
     SuperRainbowCakeQuestModel &Cake() { return Quest<SuperRainbowCakeQuestModel>("cake"); }
     void Play(std::string_view results) {
@@ -66,7 +71,7 @@ TEST_F(SuperRainbowTest, TheBadgeBeforeALevelCountsOnFromWhatItHasShown) {
                        ->GetComponent<AbstractModelBindableObject<>>();
     badge.BindModel(&Cake());
     const auto shown = [&] {
-        const auto &fill = *badge.GetTransform()->Find("Badge/Fill")->GetComponent<Image>();
+        const auto &fill = *badge.GetTransform()->Find("Icon/Fill")->GetComponent<Image>();
         return Format("{0} {1:0.00}", badge.GetTransform()->Find("Words/Amount")->GetComponent<Label>()->Text(),
                       fill.FillAmount());
     };
@@ -87,6 +92,41 @@ TEST_F(SuperRainbowTest, TheBadgeBeforeALevelCountsOnFromWhatItHasShown) {
     Step(1, TimeSpan::FromDays(1.1));
     EXPECT_EQ(showAgain(), "3/3 1.00, 3/3 0.00");
     EXPECT_FALSE(Cake().NeedsToSeeEndBadge());
+}
+
+TEST_F(SuperRainbowTest, AnOpenPortalOutlivesTheProgramButNoLevelThatItEndedIn) {
+    Play("www");
+    Restart();
+    EXPECT_TRUE(Begin().IsPortalActive());
+    Load(3);
+    Restart();
+    EXPECT_FALSE(Begin().IsPortalOpen());
+    EXPECT_FALSE(Cake().CanShowPortalCloseOnMapEntry()) << "that was long ago";
+}
+
+TEST_F(SuperRainbowTest, TheCalendarBringsItAgainWithoutItsWins) {
+    Add<SuperRainbowCakeQuestModel>("SuperRainbow");
+    Restart();
+    State().Set("unlockedLevel", 39);
+    CalendarEventTest::Begin("superRainbow");
+    Step(2);
+    auto &cake = Quest<SuperRainbowCakeQuestModel>("superRainbow");
+    Play("www");
+    ConfigureAgain();
+    Step(2);
+    EXPECT_TRUE(cake.CanShowCakeDrop());
+
+    // Who knows it is shown on the next card that it is over.
+    Player().GetComponent<Tutorials>()->MarkCompleted(SuperRainbowCakeQuestModel::FTUE);
+    Pass(5 * 24 + 0.1);
+    EXPECT_FALSE(cake.IsPortalActive());
+    EXPECT_TRUE(cake.CanShowPreLevelBadge());
+    cake.OnEndBadgeShown();
+    EXPECT_FALSE(cake.CanShowPreLevelBadge());
+
+    Pass(23 * 24);
+    EXPECT_TRUE(cake.IsActive());
+    EXPECT_EQ(cake.CurrentWins(), 0);
 }
 
 }
