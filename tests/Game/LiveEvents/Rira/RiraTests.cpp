@@ -24,9 +24,15 @@ TEST_F(QuestsTest, RiraSellsEachDrinkOrAllUntilOneIsBought) {
             {sku: "drink", rewards: [{key: "Coins", quantity: 3}]}, {sku: "gone", rewards: [{key: "Coins", quantity: 4}]}]}}})");
     auto &rira = Quest<RiraQuestModel>("rira");
     RiraPurchaseContext one, all;
+    one.id = "rira_1";
     EXPECT_TRUE(rira.TrySetBuyOnePurchaseContext(0, &one));
     EXPECT_EQ(one.ProductId(), "drink");
     EXPECT_EQ(TextOf(one.Item()->Rewards), "Coins: 1, Spoon: 2");
+    // Whichever copy of the product it is given: another drink is sold as the same one.
+    std::shared_ptr<HardStoreItem> product;
+    store->TryGetItem("drink", product, true);
+    one.SetItem(product);
+    EXPECT_EQ(one.Item()->BundleID, "rira_1_drink");
     EXPECT_TRUE(rira.TrySetBuyAllPurchaseContext(&all));
     EXPECT_EQ(TextOf(all.Item()->Rewards), "Coins: 1, Spoon: 2, Coins: 3, Coins: 4");
     EXPECT_FALSE(rira.TrySetBuyOnePurchaseContext(2, &one) || rira.TrySetBuyOnePurchaseContext(3, &one));

@@ -1,0 +1,22 @@
+#include "Game/Events/StorePopupEvents.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/Component.h"
+
+namespace Tarrowby {
+
+// Beside the player of the sale's clips, which call it at their end: then the rewards are shown.
+class RiraChildContainerAnimationCallbacks final : public Component {
+public:
+    void OnPurchaseAnimationComplete() { Norvex::Services::Event()->Dispatch<RiraAnimationCompleteEvent>(); }
+
+    static void Describe(TypeDescription<RiraChildContainerAnimationCallbacks> type) {
+        type.Base<Component>().Method<&RiraChildContainerAnimationCallbacks::OnPurchaseAnimationComplete>(
+            "OnPurchaseAnimationComplete");
+    }
+};
+DESCRIBED_TYPE(RiraChildContainerAnimationCallbacks, "Tarrowby.RiraChildContainerAnimationCallbacks")
+
+}
