@@ -81,8 +81,8 @@ private:
     static constexpr std::string_view variableKeys[] = {"value", "forceReconfig"};
     static constexpr std::string_view rewardKeys[] = {"type", "amount", "data", "source", "useExpr"};
     // Their texts are free: they only have to differ from those of others.
-    static constexpr std::string_view freeTexts[] = {"analyticsId", "ConfigID",      "eventType",
-                                                     "label",       "rewardTableId", "timeZone"};
+    static constexpr std::string_view freeTexts[] = {"analyticsId",   "ConfigID", "eventType", "label",
+                                                     "rewardTableId", "timeZone", "words"};
 
     static Dictionary TreeIn(const Dictionary &tree, std::string_view key) {
         const Value *value = tree ? tree.Find(key) : nullptr;
@@ -205,9 +205,11 @@ private:
             CheckExpression(value);
         } else if (key == "id" && value.IsText() && known.Has(std::string(value.AsText()) + "_question")) {
             // A round of a show: the keys of its texts begin with it.
+        } else if (std::ranges::count(freeTexts, key) > 0) {
+            // Whatever stands there.
         } else if (!value.IsText()) {
             CheckSettings(value);
-        } else if (std::ranges::count(freeTexts, key) == 0 && LooksLikeName(value.AsText())) {
+        } else if (LooksLikeName(value.AsText())) {
             CheckName(value.AsText());
         }
     }

@@ -26,8 +26,10 @@ void ZozivAdUvuvireLetter::Bind() {
         return;
     SetText(index < 0 ? "" : ToUtf8(word.substr(size_t(index), 1)));
     revealLetter = quest->RevealCharacterIndex() == index;
-    if (revealLetter || !animationComponent || !quest->IsCharacterVisible(index))
+    if (!animationComponent)
         return;
+    if (revealLetter || !quest->IsCharacterVisible(index))
+        return Cover();
     animationComponent->Play(openedClip);
     LetterLog().Debug("Play Open Clip Letter {0}", index);
 }
@@ -37,6 +39,14 @@ void ZozivAdUvuvireLetter::SetText(const std::string &text) {
         if (label)
             label->SetText(text);
     }
+}
+
+// The popup is kept, and may have shown another word.
+void ZozivAdUvuvireLetter::Cover() {
+    animationComponent->Play(revealClip);
+    animationComponent->Rewind(revealClip);
+    animationComponent->Sample();
+    animationComponent->Stop();
 }
 
 void ZozivAdUvuvireLetter::PlayRevealAnimation() {

@@ -28,6 +28,8 @@ public:
     static void Describe(TypeDescription<ZozivAdUvuvireLetter> type);
 
 private:
+    void Cover();
+
     Ref<IZozivAdUvuvireSubQuestModel> quest;
     // Either may be missing.
     Ref<Label> letterTextUI;

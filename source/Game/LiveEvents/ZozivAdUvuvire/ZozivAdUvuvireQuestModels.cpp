@@ -30,6 +30,8 @@ void ZozivAdUvuvireSubQuestModel::Activate() {
     BaseTBQuestModel::Activate();
     if (const auto *guide = GetComponent<QuestFtue>())
         guide->ResetState(*this);
+    if (const auto *warning = GetComponent<QuestExpirationWarning>())
+        warning->ResetState(this);
     const size_t index = size_t(std::max(0, WordIndex()));
     const auto at = [index](const List &list) { return list && index < list.Count() ? list[index] : Value(); };
     SetWord(TryConvert<std::string>(at(Words())).value_or(""));
@@ -83,7 +85,7 @@ bool ZozivAdUvuvireSubQuestModel::ShouldShowPopup() {
 }
 
 void ZozivAdUvuvireSubQuestModel::RefreshLastProgress() {
-    DisplayOnFinalWin = false;
+    displayOnFinalWin = false;
     BaseTBQuestModel::RefreshLastProgress();
 }
 
@@ -105,9 +107,14 @@ bool ZozivAdUvuvireSubQuestModel::IsFirstAttempt() const {
     const int32_t level = levelDataPayload->CurrentLevel();
     return attemptingLevel == level && levelProgressionManager->Levels()[level].FailedAttemptsToWin() <= 1;
 }
+bool ZozivAdUvuvireSubQuestModel::IsBeforeFirstAttempt() const {
+    const int32_t level = levelDataPayload->CurrentLevel();
+    return IsPlayed() && attemptingLevel == 0 && levelProgressionManager->Levels()[level].FailedAttemptsToWin() == 0;
+}
 
 bool ZozivAdUvuvireSubQuestModel::CanMakeProgressOnLevelWin() const {
-    return IsActive() && !levelProgressionManager->IsSideContentActive() && IsFirstAttempt() &&
+    return IsActive() && !levelProgressionManager->IsSideContentActive() &&
+           (IsFirstAttempt() || IsBeforeFirstAttempt()) &&
            levelProgressionManager->Levels()[levelDataPayload->CurrentLevel()].Score() < 1;
 }
 
@@ -150,7 +157,7 @@ void ZozivAdUvuvireSubQuestModel::OnWin() {
         EndAttempt();
     } else if (warning && levelProgressionManager->Levels()[level].FailedAttemptsToWin() > 0 &&
                warning->ShouldShowWarning(*this)) {
-        DisplayOnFinalWin = true;
+        displayOnFinalWin = true;
     }
 }
 

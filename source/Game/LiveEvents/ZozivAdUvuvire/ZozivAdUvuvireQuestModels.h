@@ -21,7 +21,7 @@ public:
     bool IsActive() const override;
     Norvex::RewardInfo RewardInfo() const override;
     void Activate() override;
-    bool MilestoneReached() const override { return HasProgressed() || DisplayOnFinalWin; }
+    bool MilestoneReached() const override { return HasProgressed() || displayOnFinalWin; }
     void RefreshLastProgress() override;
     bool CanMakeProgressOnLevelWin() const override;
     // Not before the first move.
@@ -43,6 +43,9 @@ public:
     bool AllWordsCollected() const;
     bool IsCharacterVisible(int32_t characterIndex) const override;
     int32_t RevealCharacterIndex() const override { return revealCharacterIndex; }
+    void SetRevealCharacterIndex(int32_t index) { revealCharacterIndex = index; }
+    // The day ends soon, and the last win brought no letter.
+    bool DisplayOnFinalWin() const { return displayOnFinalWin; }
     // To explain the puzzle, or because the day ends soon.
     bool ShouldShowPopup() override;
 
@@ -54,8 +57,10 @@ protected:
 
 private:
     bool IsPlayed() const;
-    // Lets a new level count. The attempt that is being played counts as failed until it is won.
+    // The attempt that is being played counts as failed until it is won.
     bool IsFirstAttempt() const;
+    // On the card before the level.
+    bool IsBeforeFirstAttempt() const;
     void OnLevelLoaded();
     void OnMove();
     void OnWin();
@@ -67,7 +72,7 @@ private:
     int32_t attemptingLevel = 0;
     bool moveConsumed = false;
     int32_t revealCharacterIndex = -1;
-    bool DisplayOnFinalWin = false;
+    bool displayOnFinalWin = false;
     // Of one attempt.
     Norvex::BusHandlers attemptHandlers;
 };
@@ -79,10 +84,10 @@ public:
     bool ShouldShowWatchPopup() const;
     void WatchPopupShown();
 
-    static void Describe(TypeDescription<ZozivAdUvuvireQuestModel> type);
-
-private:
+    // May be none.
     const ZozivAdUvuvireSubQuestModel *Puzzle() const;
+
+    static void Describe(TypeDescription<ZozivAdUvuvireQuestModel> type);
 };
 
 // Comes with each word, and says when to tell of it.

@@ -1,4 +1,4 @@
-#include "Game/EventKit/Quests/QuestFixture.h"
+#include "Game/EventKit/Quests/CalendarFixture.h"
 
 #include "Game/Events/WorldEvents.h"
 #include "Game/LiveEvents/ZozivAdUvuvire/ZozivAdUvuvireQuestModels.h"
@@ -37,6 +37,8 @@ TEST_F(WordTest, EachWinAtTheFirstAttemptUncoversALetter) {
     Win(ChooseNewLevel(), 1, 100);
     EXPECT_EQ(Word().CharacterCount(), 0) << "it was the second attempt";
 
+    ChooseNewLevel();
+    EXPECT_TRUE(Word().CanMakeProgressOnLevelWin()) << "the card before the level says so";
     Load(ChooseNewLevel());
     EXPECT_FALSE(Word().WillLoseProgressOnLoss()) << "without a move nothing is lost";
     Services::Event()->Dispatch<MatchGame::LevelMoveConsume>();
@@ -51,6 +53,53 @@ TEST_F(WordTest, EachWinAtTheFirstAttemptUncoversALetter) {
         Win(ChooseNewLevel(), 1, 100);
     EXPECT_EQ(rewards.TakeGranted(), "Coins: 7");
     EXPECT_TRUE(Word().IsActive()) << "it can still be looked at";
+    ChooseNewLevel();
+    EXPECT_FALSE(Word().CanMakeProgressOnLevelWin());
+}
+
+struct IcingLettersTest : CalendarEventTest {
+    IcingLettersTest() {
+        Add<ZozivAdUvuvireQuestModel>("IcingLetters");
+        Add<ZozivAdUvuvireSubQuestModel>("IcingLettersWord");
+        Add<ZozivAdUvuvireWatchQuestModel>("IcingLettersWatch");
+        rewards.Add("MediumChest");
+        State().Set("unlockedLevel", 29);
+        Begin("icingLetters");
+    }
+    ZozivAdUvuvireSubQuestModel &Word() { return Quest<ZozivAdUvuvireSubQuestModel>("icingLettersWord"); }
+    ZozivAdUvuvireWatchQuestModel &Watch() { return Quest<ZozivAdUvuvireWatchQuestModel>("icingLettersWatch"); }
+    void WinNewLevels(int32_t count) {
+        while (count-- > 0) {
+            const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
+            ServiceRef<ILevelDataPayload>()->SetCurrentLevel(newest);
+            Win(newest, 1, 100);
+        }
+    }
+};
+
+TEST_F(IcingLettersTest, EachDayOfEachOccurrenceHasItsOwnWord) {
+    EXPECT_EQ(Word().Word(), "HONEY");
+    EXPECT_TRUE(Watch().ShouldShowWatchPopup());
+    Watch().WatchPopupShown();
+    EXPECT_FALSE(Watch().ShouldShowWatchPopup());
+    WinNewLevels(2);
+    ConfigureAgain();
+    Check();
+    EXPECT_EQ(Word().CharacterCount(), 2) << "a change of the configuration keeps the letters";
+    WinNewLevels(3);
+    EXPECT_EQ(rewards.TakeGranted(), "MediumChest: 1");
+
+    Pass(24);
+    EXPECT_EQ(Word().Word(), "OTTER");
+    EXPECT_EQ(Word().CharacterCount(), 0);
+    EXPECT_TRUE(Watch().ShouldShowWatchPopup());
+    Pass(24);
+    EXPECT_EQ(Word().Word(), "BEACH") << "whether the last one was read or not";
+    Pass(24);
+    EXPECT_FALSE(Word().IsActive());
+    Pass(25 * 24);
+    EXPECT_EQ(Word().Word(), "SUGAR");
+    EXPECT_EQ(rewards.TakeGranted(), "");
 }
 
 }
