@@ -142,6 +142,7 @@ bool BingoChallengeQuestModel::CanShowProgress() {
 
 void BingoChallengeQuestModel::Buy(const std::string &productId) {
     purchase = std::make_shared<BingoChallengePurchaseContext>();
+    purchase->bingo = this;
     purchase->productId = productId;
     purchase->id = Id();
     purchase->displayName = DisplayName();

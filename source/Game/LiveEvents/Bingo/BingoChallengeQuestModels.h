@@ -13,6 +13,8 @@ struct BingoBallType {
     static constexpr std::string_view BALLS_ON_BOARD = "ballsOnBoard";
 };
 
+class BingoChallengePurchaseContext;
+
 // A card of 25 cells. Who joins gets some balls, and more for each won level; in the popup they go from the stock into
 // the tray, and from there onto the card. Each marks the next cell of the definition's "order", whatever numbers are
 // printed. A bingo is a quest of its own, complete with so many balls on the card.
@@ -92,11 +94,20 @@ private:
     void OnLevelPreWin();
 
     int32_t preLevelBallCount = 0;
-    std::shared_ptr<StoredPurchaseContext> purchase;
+    std::shared_ptr<BingoChallengePurchaseContext> purchase;
 };
 
-// Something that is bought from the bingo's popup, for coins.
-class BingoChallengePurchaseContext final : public StoredPurchaseContext {};
+// Something that is bought from the bingo's popup, for coins. Balls go to the challenge.
+class BingoChallengePurchaseContext final : public StoredPurchaseContext, public IBingoBallHolder {
+public:
+    int32_t BallsEarned() const override { return bingo ? bingo->BallsEarned() : 0; }
+    void SetBallsEarned(int32_t balls) override {
+        if (bingo)
+            bingo->SetBallsEarned(balls);
+    }
+
+    Ref<BingoChallengeQuestModel> bingo;
+};
 
 // One bingo of the card.
 class BingoChallengeSubQuestModel final : public BaseTBQuestModel {

@@ -1,4 +1,4 @@
-#include "Game/EventKit/Quests/QuestFixture.h"
+#include "Game/EventKit/Quests/CalendarFixture.h"
 
 #include "Game/Events/LiveEvents.h"
 #include "Game/LiveEvents/Bingo/BingoChallengeQuestModels.h"
@@ -71,6 +71,57 @@ TEST_F(BingoChallengeTest, ItsPopupComesByItselfNowAndThen) {
     Step(1, TimeSpan::FromHours(23.5));
     EXPECT_TRUE(Bingo().CanShowProgress());
     EXPECT_FALSE(Bingo().CanShowProgress()) << "once in the last hour";
+}
+
+struct BiscuitBingoTest : CalendarEventTest {
+    BiscuitBingoTest() {
+        Add<BingoChallengeQuestModel>("BiscuitBingo");
+        Add<BingoChallengeSubQuestModel>("BiscuitBingoLine");
+        rewards.AddNamed("Tarrowby.BingoMarkerReward", "BingoMarker");
+        for (const char *gift : {"Coins", "SpoonBooster", "SmallChest", "UnlimitedLives", "MediumChest"})
+            rewards.Add(gift);
+        State().Set("unlockedLevel", 29);
+        Begin("biscuitBingo");
+    }
+    BingoChallengeQuestModel &Bingo() { return Quest<BingoChallengeQuestModel>("biscuitBingo-1"); }
+    void Unwrap(int32_t balls) {
+        Bingo().SetBallsPending(balls);
+        Bingo().PutBallOnBoard(balls);
+    }
+};
+
+TEST_F(BiscuitBingoTest, EachLineBringsItsGiftAndTheWholeCardEndsIt) {
+    Bingo().StartBingo();
+    EXPECT_EQ(Bingo().BallsEarned(), 4);
+    const std::pair<int32_t, std::string_view> steps[] = {
+        {7, ""}, {1, "Coins: 20"},     {4, "SpoonBooster: 1"}, {4, "SmallChest: 1"}, {4, "UnlimitedLives: 15"},
+        {4, ""}, {1, "MediumChest: 1"}};
+    for (const auto &[balls, gift] : steps) {
+        Unwrap(balls);
+        EXPECT_EQ(rewards.TakeGranted(), gift) << Bingo().BallsOnBoard();
+        ConfigureAgain();
+        Check();
+    }
+    EXPECT_TRUE(Bingo().IsEventOver());
+}
+
+TEST_F(BiscuitBingoTest, WhoJoinsLateHasHisDayAndALastChance) {
+    Pass(47);
+    Bingo().StartBingo();
+    Pass(23);
+    EXPECT_GT(Bingo().TimeLeft(), 0);
+    Pass(2);
+    EXPECT_TRUE(Bingo().IsActive());
+    EXPECT_EQ(Bingo().TimeLeft(), 0);
+    Unwrap(8);
+    EXPECT_EQ(rewards.TakeGranted(), "Coins: 20");
+    Pass(24);
+    EXPECT_FALSE(Bingo().IsActive());
+}
+
+TEST_F(BiscuitBingoTest, WhoNeverJoinsIsLeftAlone) {
+    Pass(49);
+    EXPECT_FALSE(Bingo().IsActive());
 }
 
 }
