@@ -25,12 +25,22 @@ bool RecurringEventPopup::Setup() {
     return true;
 }
 
-bool RecurringEventPopup::FindQuests() {
+static RecurringTaskQuestModel *TaskOf(const RecurringTaskEventQuestModel &event) {
     const ServiceRef<IQuestModelManager> quests;
+    return dynamic_cast<RecurringTaskQuestModel *>(quests->GetById(event.taskQuestId()));
+}
+
+void RecurringEventPopup::SetModel(IEventModel *newModel) {
+    const auto *const event = dynamic_cast<RecurringTaskEventQuestModel *>(newModel);
+    auto *const task = event && event->State() == QuestModelState::InProgress ? TaskOf(*event) : nullptr;
+    PopupOfEvent::SetModel(task && task->IsActive() ? task : newModel);
+}
+
+bool RecurringEventPopup::FindQuests() {
     subQuest = dynamic_cast<RecurringTaskQuestModel *>(Model());
     mainQuest = dynamic_cast<RecurringTaskEventQuestModel *>(Model());
     if (mainQuest)
-        subQuest = dynamic_cast<RecurringTaskQuestModel *>(quests->GetById(mainQuest->taskQuestId()));
+        subQuest = TaskOf(*mainQuest);
     else if (subQuest)
         mainQuest = subQuest->MainQuest();
     return subQuest && mainQuest;

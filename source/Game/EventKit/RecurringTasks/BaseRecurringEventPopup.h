@@ -32,6 +32,8 @@ public:
 
 protected:
     bool Setup() override;
+    // The task while there is one, also for an event: its clock is the one that runs out for the player.
+    void SetModel(Norvex::IEventModel *newModel) override;
 
     // By the state of the task.
     virtual void UpdateDefaultState() { showTriggerHash = SHOW; }
