@@ -89,8 +89,9 @@ void NewMechanicsRevealQuestModel::InitializeBehavior() {
 }
 
 void NewMechanicsRevealQuestModel::RestorePortal() {
-    isPortalVisuallyOpen = IsPortalOpen();
     const bool isOpen = HasMetRequirementsToOpenThePortal();
+    // Where time ran out while the game was closed, nothing of it is left on the map.
+    isPortalVisuallyOpen = isOpen && IsPortalOpen();
     if (isOpen && !IsPortalOpen())
         SetCanAutoPopProgressPopup(true);
     if (isOpen != IsPortalOpen())

@@ -135,6 +135,7 @@ TEST_F(MagicBowlTest, AnEndWhileTheGameIsClosedTellsThatItWasOpen) {
     Start();
     EXPECT_EQ(Begin().CurrentState(), END);
     EXPECT_FALSE(Bowl().IsPortalOpen());
+    EXPECT_FALSE(Bowl().IsPortalVisuallyOpen()) << "its frame would stay on the map";
     EXPECT_TRUE(Bowl().PortalWasOpenWhenTheEventWasEnded());
 }
 
