@@ -4,7 +4,6 @@
 
 namespace Tarrowby {
 
-using BuildABundlePopupConfig = UnderAgeSafePopupConfig<CanvasViewType::BUILD_A_BUNDLE_POPUP>;
 DESCRIBED_EVENT_POPUP(BuildABundlePopupConfig)
 
 void BuildABundlePurchasePopupConfig::Describe(TypeDescription<BuildABundlePurchasePopupConfig> type) {

@@ -6,6 +6,8 @@
 
 namespace Tarrowby {
 
+using BuildABundlePopupConfig = UnderAgeSafePopupConfig<CanvasViewType::BUILD_A_BUNDLE_POPUP>;
+
 struct BuildABundlePurchasePopupConfig : PlainEventPopupConfig<CanvasViewType::BUILD_A_BUNDLE_PURCHASE_POPUP> {
     static void Describe(TypeDescription<BuildABundlePurchasePopupConfig> type);
 

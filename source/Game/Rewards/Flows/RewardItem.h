@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 // One reward that can fly: its icon, and its amount on a plate. The item keeps its place in a layout while its tweener
 // moves.
-class RewardItem final : public Norvex::CoreBehaviour, public IRewardItem {
+class RewardItem : public Norvex::CoreBehaviour, public IRewardItem {
 public:
     struct AnchorAndPivot {
         void ApplyTo(RectTransform &rectangle) const;

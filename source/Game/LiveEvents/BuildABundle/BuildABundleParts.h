@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Game/Rewards/Flows/RewardItem.h"
+
+#include "Foundation/Signal.h"
+
+namespace Hostside {
+class AnimationClip;
+class ClipPlayer;
+}
+
+namespace Tarrowby {
+
+// What the bundle is put into.
+class BuildABundleBasket final : public Component {
+public:
+    Signal<BuildABundleBasket> onBasketAnimComplete;
+
+    // For the end of its clip.
+    void AnimComplete() { onBasketAnimComplete.Raise(); }
+
+    static void Describe(TypeDescription<BuildABundleBasket> type);
+};
+
+// A place in the basket: empty, or with a reward that the player has chosen.
+class BuildABundleSelectionSlot final : public RewardItem {
+public:
+    bool IsFilled() const { return isFilled; }
+    // Its clip shows the reward in place of the empty look.
+    void UpdateSlot(const Norvex::RewardModel &reward);
+    void Deselect();
+
+    static void Describe(TypeDescription<BuildABundleSelectionSlot> type);
+
+private:
+    Ref<ClipPlayer> anim;
+    Ref<AnimationClip> choiceMade;
+    Ref<SceneObject> emptyBacking, rewardBacking, sparkleObject;
+
+    bool isFilled = false;
+};
+
+}
