@@ -54,7 +54,7 @@ std::optional<std::string> VudaveroChoiceButtonIDOverrider::IdOverride() const {
 }
 
 void VudaveroTicketsEarnedUI::Bind(int32_t ticketsEarned, Action continueAction, Action termsAction) {
-    entriesText->SetText(Services::Translation()->Translate(entriesTextKey, ticketsEarned));
+    entriesText->SetText(Services::Translation()->TranslatePlural(entriesTextKey, ticketsEarned, ticketsEarned));
     onContinue = std::move(continueAction);
     onTermsAndConditions = std::move(termsAction);
 }

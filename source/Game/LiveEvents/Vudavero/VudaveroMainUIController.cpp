@@ -61,8 +61,10 @@ void VudaveroMainUIController::OnSecond() const {
 
 // Only one for each win: a daily double is still turning over when the next one can be tapped.
 void VudaveroMainUIController::ChooseQuestion(int32_t category, int32_t question) {
-    if (!model || model->BoardStateExternal() != BoardState::ChooseQuestion)
+    if (!model || model->BoardStateExternal() == BoardState::AnswerQuestion)
         return;
+    if (!model->CanOptOut())
+        return ClosePopup();
     model->ChooseQuestion(category, question);
     outerController->BindChoiceData(category, question);
     if (!model->IsDailyDouble(category, question))
@@ -86,10 +88,12 @@ void VudaveroMainUIController::BindChoiceData(int32_t category, int32_t question
 
 void VudaveroMainUIController::UpdateChoicePointToDailyDouble() { choiceUI->UpdatePointValueToDailyDouble(); }
 
-// A second tap brings nothing.
+// The board may have gone with its day, while the player was thinking.
 void VudaveroMainUIController::AnswerQuestion(int32_t category, int32_t question, bool correct) {
-    if (!model || model->BoardStateExternal() != BoardState::AnswerQuestion)
+    if (!model)
         return;
+    if (model->BoardStateExternal() != BoardState::AnswerQuestion)
+        return ClosePopup();
     outerController->BindAnswerData(model->AnswerQuestion(category, question, correct));
     if (!model->IsMainFTUEComplete())
         model->MarkMainFTUEComplete();

@@ -206,8 +206,6 @@ VudaveroTaskQuestModel::AnswerResultData VudaveroTaskQuestModel::AnswerQuestion(
     // The next board may begin with that, so what follows is of this one only as long as it is asked before.
     result.newTierStateData = GetTierStateData(result.newTierIndex);
     result.boardComplete = TryCompleteBoard(result.rewardsEarned, result.ticketsEarned, result.perfectBoardComplete);
-    if (result.boardComplete && boardProgressTracking)
-        boardProgressTracking->Complete(*this);
     return result;
 }
 
@@ -402,6 +400,9 @@ bool VudaveroTaskQuestModel::TryCompleteBoard(RewardModels &rewardsEarned, int32
     }
     questManager().ForceComplete(Id());
     TryGrantBoardRewards(rewardsEarned, ticketsEarned);
+    // The next board may begin with the check.
+    if (boardProgressTracking)
+        boardProgressTracking->Complete(*this);
     ServiceRef<QuestStateController>()->Check();
     return true;
 }

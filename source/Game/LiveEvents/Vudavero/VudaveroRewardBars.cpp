@@ -156,12 +156,12 @@ void VudaveroTierRewardListUI::Bind(VudaveroMainUIController *controller, const 
 void VudaveroTierRewardListUI::ShowDirective(const Bars &bars, int32_t index) const {
     if (!directiveText)
         return;
-    const bool hasGoal = index >= 0 && size_t(index) < bars.size();
-    directiveText->Host()->SetActive(hasGoal);
-    if (hasGoal) {
-        const TierStateData &bar = bars[size_t(index)];
-        directiveText->SetText(translationService->Translate(DIRECTIVE_KEY, bar.MaxProgress - bar.CurrentProgress));
-    }
+    // None once all are full.
+    const int32_t missing = index >= 0 && size_t(index) < bars.size()
+                                ? bars[size_t(index)].MaxProgress - bars[size_t(index)].CurrentProgress
+                                : 0;
+    directiveText->Host()->SetActive(missing > 0);
+    directiveText->SetText(translationService->Translate(DIRECTIVE_KEY, missing));
 }
 
 void VudaveroTierRewardListUI::SetTopPadding(int32_t padding) const {

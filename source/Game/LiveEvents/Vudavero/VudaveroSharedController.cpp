@@ -137,7 +137,9 @@ NameHash VudaveroSharedController::GetShowTriggerHash() {
 }
 
 void VudaveroSharedController::BindEndScreenText() const {
-    ShowText(ftueEndText, FTUE_END_KEY, taskModel->TicketsEarned());
+    const int32_t tickets = taskModel->TicketsEarned();
+    if (ftueEndText)
+        ftueEndText->SetText(translationService->TranslatePlural(FTUE_END_KEY, tickets, tickets));
 }
 
 void VudaveroSharedController::OnSecond() const {

@@ -130,11 +130,24 @@ struct GameTracks final : IRewardTracksManager {
     }
 };
 
+// Which boards have been reported as complete.
+struct CompleteBoards final : AbstractEventTracking {
+    void Activate(IEventModel &) override {}
+    void Progress(IEventModel &) override {}
+    void Complete(IEventModel &model) override {
+        const Quiz &board = dynamic_cast<Quiz &>(model);
+        boards.emplace_back(board.BoardIndex(), board.TotalBoardProgress());
+    }
+    std::vector<std::pair<int32_t, int32_t>> boards;
+};
+
 struct TeaTimeQuizTest : CalendarEventTest {
     TeaTimeQuizTest() {
         Services::Container().BindInstance<IRewardTracksManager>(std::make_shared<GameTracks>());
         Add<VudaveroEventQuestModel>("TeaTimeQuiz");
-        FieldOf<Ref<SnoozableQuestFtue>>(&Add<Quiz>("TeaTimeQuizBoard"), "mainFtue") = guide.get();
+        Quiz &board = Add<Quiz>("TeaTimeQuizBoard");
+        FieldOf<Ref<SnoozableQuestFtue>>(&board, "mainFtue") = guide.get();
+        FieldOf<Ref<AbstractEventTracking>>(&board, "boardProgressTracking") = tracking.get();
         rewards.AddNamed("Tarrowby.GenericQuestReward", "VudaveroTicket");
         for (const char *key : {"Coins", "SmallChest"})
             rewards.Add(key);
@@ -156,6 +169,7 @@ struct TeaTimeQuizTest : CalendarEventTest {
     }
 
     const Owned<SnoozableQuestFtue> guide = CreateAsset<SnoozableQuestFtue>();
+    const Owned<CompleteBoards> tracking = CreateAsset<CompleteBoards>();
 };
 
 TEST_F(TeaTimeQuizTest, ADoubleBiscuitCountsTwiceWhateverTheAnswer) {
@@ -187,6 +201,7 @@ TEST_F(TeaTimeQuizTest, EachDayHasThreeTraysAndTheQuizComesAgain) {
     for (int32_t tray = 0; tray < 3; ++tray)
         AnswerAll(true);
     EXPECT_TRUE(Board().IsWaitingOrComplete()) << "the next day begins at hour 48";
+    EXPECT_THAT(tracking->boards, ElementsAre(std::pair(0, 4), std::pair(1, 4), std::pair(2, 1)));
     EXPECT_FALSE(Board().IsFinalDay());
     EXPECT_EQ(rewards.TakeGranted(), "Coins: 10, Coins: 10, Coins: 20, SmallChest: 1, Coins: 10, SmallChest: 1");
     Pass(20);
