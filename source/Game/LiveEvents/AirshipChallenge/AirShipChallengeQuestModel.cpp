@@ -10,7 +10,7 @@ namespace Tarrowby {
 class AirShipChallengeQuestModel final : public BaseTBQuestModel, public virtual IAirShipChallengeQuestModel {
 public:
     std::string AirShipId() const override { return ConfigData<std::string>("airShipId", ""); }
-    int32_t Amount() const { return ConfigData<int32_t>("amount", 0); }
+    int32_t Amount() const override { return ConfigData<int32_t>("amount", 0); }
 
     static void Describe(TypeDescription<AirShipChallengeQuestModel> type) { type.Base<BaseTBQuestModel>(); }
 };

@@ -1,0 +1,132 @@
+#include "Game/Airships/IAirshipService.h"
+#include "Game/Debug/IDebugService.h"
+#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/LiveEvents/AirshipChallenge/IAirShipChallengeQuestModel.h"
+#include "Game/Player/Stats.h"
+#include "Game/Player/User.h"
+
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Foundation/Numbers.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+using AirshipChallengePopupConfig = PlainEventPopupConfig<CanvasViewType::AIRSHIP_CHALLENGE>;
+
+// Levels that earn an airship: which one, and how many are still missing.
+class AirshipChallengePopup final : public BaseEventPopup<AirshipChallengePopupConfig> {
+    using Self = AirshipChallengePopup;
+
+public:
+    void BindComponents() override;
+    void UnbindComponents() override {
+        ClearAirship();
+        BasePopup::UnbindComponents();
+    }
+    void OnShowComplete() override {
+        FollowSeconds(true);
+        BasePopup::OnShowComplete();
+    }
+    void OnHideComplete() override {
+        FollowSeconds(false);
+        BasePopup::OnHideComplete();
+    }
+
+    // For testers.
+    void CheatAddScore() { CheatEditScore(1); }
+    void CheatSubtractScore() { CheatEditScore(-1); }
+    void CheatEditScore(int32_t value) {
+        const Stats &stats = *ServiceRef<User>()->GetComponent<Stats>();
+        stats.SetBeatenLevels(stats.BeatenLevels() + value);
+        ReadProgress();
+    }
+
+    static void Describe(TypeDescription<Self> type);
+
+protected:
+    bool Setup() override {
+        if (!BasePopup::Setup())
+            return false;
+        challenge = dynamic_cast<IAirShipChallengeQuestModel *>(Model());
+        UpdateQuestTimer();
+        ReadProgress();
+        return true;
+    }
+
+private:
+    float Progress() const {
+        const auto *quest = dynamic_cast<const IQuestModel *>(challenge.Get());
+        return quest ? quest->Progress() : 0;
+    }
+    void ReadProgress() {
+        currentProgressAmount = challenge ? int32_t(RoundHalfEven(Progress() * float(challenge->Amount()))) : 0;
+        UpdateProgress(Progress());
+    }
+    void UpdateProgress(float progress) {
+        if (progressBar)
+            progressBar->SetFillAmount(progress);
+        SetText(progressText, Format("{0}/{1} {2}", currentProgressAmount, challenge ? challenge->Amount() : 0,
+                                     Services::Translation()->Translate("levels_text")));
+    }
+    void UpdateQuestTimer() {
+        if (challenge)
+            SetText(timerText, TimeFormat::MillisecondsToHumanReadable(challenge->TimeLeft()));
+    }
+    static void SetText(const Ref<Label> &label, const std::string &text) {
+        if (label && !text.empty())
+            label->SetText(text);
+    }
+    void FollowSeconds(bool follows) {
+        const Delegate tick(this, &Self::UpdateQuestTimer);
+        const ServiceRef<SecondTicker> seconds;
+        seconds->OnSecond.Remove(tick);
+        if (follows)
+            seconds->OnSecond.Add(tick);
+    }
+    void ClearAirship() const {
+        if (airshipAttachmentPoint->ChildCount() > 0)
+            Destroy(airshipAttachmentPoint->Child(0)->Host());
+    }
+
+    Ref<Image> progressBar;
+    Ref<Label> descriptionText, progressText, timerText;
+    Ref<Hostside::Transform> airshipAttachmentPoint, debugPlusButtonTransform, debugMinusButtonTransform;
+
+    Ref<IAirShipChallengeQuestModel> challenge;
+    int32_t currentProgressAmount = 0;
+};
+
+void AirshipChallengePopup::BindComponents() {
+    BasePopup::BindComponents();
+    if (!challenge)
+        return;
+    ClearAirship();
+    ServiceRef<IAirshipService>()->InstantiateAirship(challenge->AirShipId(), {}, *airshipAttachmentPoint);
+    const auto texts = Services::Translation();
+    const int32_t missing = challenge->Amount() - currentProgressAmount;
+    SetText(descriptionText,
+            texts->Translate("quest_available_description_text",
+                             texts->Translate("quest_requirement_text_levels_with_boosters", missing)));
+    const ServiceRef<IDebugService> debug;
+    if (!debug || !debug->Enabled() || !debugPlusButtonTransform || !debugMinusButtonTransform)
+        return;
+    debug->CreateDebugButton(*debugPlusButtonTransform, {this, &Self::CheatAddScore}, "+");
+    debug->CreateDebugButton(*debugMinusButtonTransform, {this, &Self::CheatSubtractScore}, "-");
+}
+
+void AirshipChallengePopup::Describe(TypeDescription<Self> type) {
+    type.Base<BasePopup>()
+        .Fields<&Self::progressBar, &Self::descriptionText, &Self::progressText, &Self::timerText,
+                &Self::airshipAttachmentPoint, &Self::debugPlusButtonTransform, &Self::debugMinusButtonTransform>();
+}
+DESCRIBED_TYPE(AirshipChallengePopup, "Tarrowby.AirshipChallengePopup")
+
+}

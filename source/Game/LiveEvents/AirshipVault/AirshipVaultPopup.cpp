@@ -1,0 +1,136 @@
+#include "Game/Airships/IAirshipService.h"
+#include "Game/Analytics/IPopUpDataSource.h"
+#include "Game/Configuration/Constants/Currencies.h"
+#include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/EventKit/Popups/EventPopupConfig.h"
+#include "Game/Events/StoreEvents.h"
+#include "Game/LiveEvents/AirshipVault/AirshipVaultHelper.h"
+#include "Game/Player/ICurrency.h"
+#include "Game/Player/User.h"
+#include "Game/Player/Wallet/WendalInventory.h"
+#include "Game/UI/BasePopup.h"
+
+#include "Engine/Rewards/RewardModel.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Text.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+using AirshipVaultPopupConfig = PlainEventPopupConfig<CanvasViewType::AIRSHIP_VAULT>;
+
+// Sells the airship of the vault for coins.
+class AirshipVaultPopup final : public BasePopup<AirshipVaultPopupConfig>, public IPopUpDataSource {
+    using Self = AirshipVaultPopup;
+
+public:
+    void BindComponents() override;
+    void UnbindComponents() override {
+        ClearAirship();
+        BasePopup::UnbindComponents();
+    }
+    void OnShowComplete() override {
+        FollowSeconds(true);
+        BasePopup::OnShowComplete();
+        Vault().IncrementShown();
+    }
+    void OnHideComplete() override {
+        FollowSeconds(false);
+        BasePopup::OnHideComplete();
+    }
+
+    void HandleBuyClicked();
+
+    std::string GetPopupCd(std::string_view) const override {
+        return "AirshipVaultPopup_" + (popupAirshipKey.empty() ? Vault().AirshipKey() : popupAirshipKey);
+    }
+
+    static void Describe(TypeDescription<Self> type);
+
+protected:
+    bool Setup() override {
+        if (!BasePopup::Setup())
+            return false;
+        UpdateQuestTimer();
+        return true;
+    }
+
+private:
+    static AirshipVaultHelper &Vault() {
+        return dynamic_cast<AirshipVaultHelper &>(*ServiceRef<IAirshipVaultHelper>());
+    }
+    void UpdateQuestTimer() {
+        const int64_t seconds = Vault().TimeLeft();
+        timerText->SetText(seconds < 1 ? ToUpper(Services::Translation()->Translate("Badge_end"))
+                                       : TimeFormat::SecondsToStandardizedHumanReadable(seconds));
+    }
+    void FollowSeconds(bool follows) {
+        const Delegate tick(this, &Self::UpdateQuestTimer);
+        const ServiceRef<SecondTicker> seconds;
+        seconds->OnSecond.Remove(tick);
+        if (follows)
+            seconds->OnSecond.Add(tick);
+    }
+    void ClearAirship() const {
+        if (airshipAttachmentPoint->ChildCount() > 0)
+            Destroy(airshipAttachmentPoint->Child(0)->Host());
+    }
+
+    Ref<Label> descriptionText, timerText, buttonText;
+    Ref<Hostside::Transform> airshipAttachmentPoint;
+    Ref<SceneObject> saleTagObj, newLabelObj;
+    std::string popupAirshipKey;
+};
+
+void AirshipVaultPopup::BindComponents() {
+    BasePopup::BindComponents();
+    const AirshipVaultHelper &vault = Vault();
+    const auto texts = Services::Translation();
+    popupAirshipKey = vault.AirshipKey();
+    ClearAirship();
+    ServiceRef<IAirshipService>()->InstantiateAirship(popupAirshipKey, {}, *airshipAttachmentPoint);
+    buttonText->SetText(texts->Translate("buy") + " <sprite name=\"coin\"> " + ToText(vault.GetCostInCoins()));
+    descriptionText->SetText(texts->Translate("airship_sale_body", ToUpper(texts->Translate(popupAirshipKey))));
+    saleTagObj->SetActive(vault.ContainsDiscountedCoins());
+    const int32_t price = vault.GetFinalCostInCoins();
+    if (Label *tag = saleTagObj->GetComponentInChildren<Label>(true))
+        tag->SetText(price < 1 ? texts->Translate("exclusive_ad_booster_button") : ToText(price));
+    newLabelObj->SetActive(vault.GetShowNewLabel());
+}
+
+void AirshipVaultPopup::HandleBuyClicked() {
+    const int32_t cost = Vault().GetFinalCostInCoins();
+    const ICurrency *coins = ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(Store::Currencies::COINS);
+    if (coins && coins->Quantity() >= cost)
+        return Vault().Purchase({this, [this](bool success) {
+                                     if (success)
+                                         Close();
+                                 }});
+    // By way of the store, and back.
+    Services::Event()->OnNextDispatch<PopupClosedEvent>(Action([cost, config = AbstractPopup::Config()] {
+        RequestStoreOpen request;
+        request.Type = Store::Type::MAIN;
+        request.TargetReward = std::make_shared<RewardModel>(std::string(Store::Currencies::COINS), cost);
+        request.CompleteActions = {[config] { Services::Popup()->SetNextPopup(config); }};
+        Services::Event()->Dispatch(request);
+    }));
+    Close();
+}
+
+void AirshipVaultPopup::Describe(TypeDescription<Self> type) {
+    type.Base<BasePopup>()
+        .Fields<&Self::descriptionText, &Self::timerText, &Self::buttonText, &Self::airshipAttachmentPoint,
+                &Self::saleTagObj, &Self::newLabelObj>()
+        .Method<&Self::HandleBuyClicked>("HandleBuyClicked");
+}
+DESCRIBED_TYPE(AirshipVaultPopup, "Tarrowby.AirshipVaultPopup")
+
+}
