@@ -295,8 +295,7 @@ void PiggyBankQuestModel::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
         OnBought();
 }
 void PiggyBankQuestModel::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
-    const auto *item = dynamic_cast<const HardStoreItem *>(event.Item.get());
-    if (item && hardItem && item->StorekitSku() == hardItem->StorekitSku())
+    if (event.Item && event.Item->ProductId == Sku())
         OnBought();
 }
 void PiggyBankQuestModel::OnPurchaseFailure(PurchaseFailureEvent &event) {

@@ -133,7 +133,12 @@ TEST_F(PiggyBankTest, OnlyItsOwnProductEmptiesIt) {
     EXPECT_EQ(till->sold, "Coins: " + ToText(bank.MinCoins()));
     Pay("com.pelloq.tarrowby.currencytier1");
     EXPECT_EQ(bank.State(), QuestModelState::InProgress);
-    Pay(bank.Sku());
+    // It is paid after a restart, when nobody waits for it any more.
+    const auto paid = std::make_shared<StoreItem>();
+    paid->ProductId = bank.Sku();
+    UnawaitedItemGranted late;
+    late.Item = paid;
+    Services::Event()->Dispatch(late);
     EXPECT_GE(bank.State(), QuestModelState::Completed);
     EXPECT_EQ(refused, 1);
 }
