@@ -2,9 +2,12 @@
 
 #include "Game/EventKit/Quests/QuestGuides.h"
 #include "Game/LiveEvents/Vudavero/VudaveroQuestModels.h"
+#include "Game/LiveEvents/Vudavero/VudaveroRewardBars.h"
+#include "Game/LiveEvents/Vudavero/VudaveroSharedController.h"
 #include "Game/Rewards/Tracks/RewardTrack.h"
 #include "Game/Rewards/Tracks/RewardTracksManager.h"
 
+#include "Engine/UI/Controls/FillImages.h"
 #include "Foundation/Files.h"
 #include "Foundation/SetField.h"
 
@@ -118,6 +121,37 @@ TEST_F(QuizTest, AnswersFillTheDaysBarsAndTheLastOneEndsTheBoard) {
     EXPECT_EQ(Board().DayNumber(), 2);
     EXPECT_EQ(Board().RewardPoints(), 0);
     EXPECT_TRUE(Board().IsFinalDay()) << "though the event has a day for its end";
+}
+
+TEST_F(QuizTest, ABarShowsWholePointsAndEndsOnTheExactOne) {
+    auto &bar = *SceneObject::New<RectTransform>("Bar")->AddComponent<VudaveroTierProgressUI>();
+    auto &fill = *SceneObject::New<RectTransform>("Fill")->AddComponent<FilledSlicedImage>();
+    auto &text = *SceneObject::New<RectTransform>("Text")->AddComponent<Label>();
+    FieldOf<Ref<FilledSlicedImage>>(&bar, "progressImage") = &fill;
+    FieldOf<Ref<Label>>(&bar, "progressText") = &text;
+    bar.SetProgress(100, 700);
+    Quiz::TierStateData full;
+    full.MaxProgress = full.CurrentProgress = 700;
+    int32_t ended = 0;
+    bar.StartRoutine(bar.AnimateProgress(full, {&bar, [&ended] { ++ended; }}));
+    EXPECT_EQ(text.Text(), "100/700");
+    EXPECT_EQ(ended, 0);
+    Step(30);
+    EXPECT_EQ(text.Text(), "700/700");
+    EXPECT_EQ(fill.FillAmount(), 1);
+    EXPECT_EQ(ended, 1);
+}
+
+TEST_F(QuizTest, TheCrossIsReportedWithWhatItHasDoneForTwoReadings) {
+    using enum VudaveroPopup::XButtonFunction;
+    auto &title = *SceneObject::New("Title")->AddComponent<VudaveroTitleUI>();
+    auto &cross = *SceneObject::New("Cross")->AddComponent<VudaveroTitleXIDOverrider>();
+    FieldOf<Ref<VudaveroTitleUI>>(&cross, "titleUI") = &title;
+    title.SetXButtonFunctionForAnalytics(OptOut);
+    title.SetXButtonFunctionForAnalyticsOnlyOnce(HideRewardBarView);
+    EXPECT_EQ(cross.IdOverride(), "Vudavero_Main_X_Hide_Reward_Bar_View");
+    EXPECT_EQ(cross.IdOverride(), "Vudavero_Main_X_Hide_Reward_Bar_View");
+    EXPECT_EQ(cross.IdOverride(), "Vudavero_Main_X_OptOut");
 }
 
 // The tracks as the game has them.
