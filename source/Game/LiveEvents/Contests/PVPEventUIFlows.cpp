@@ -1,6 +1,7 @@
 #include "Game/EventKit/Flow/EventInfoUIFlows.h"
 #include "Game/EventKit/Flow/EventProgressUIFlows.h"
 #include "Game/EventKit/Pvp/BasicPVPModel.h"
+#include "Game/LiveEvents/Contests/PVPLeaderboardPopup.h"
 #include "Game/LiveEvents/Tournament/ITournamentManager.h"
 #include "Game/LiveEvents/Tournament/TournamentQuestModel.h"
 #include "Game/LiveEvents/Tournament/TournamentUIFlows.h"
@@ -105,10 +106,14 @@ public:
 };
 DESCRIBED_TYPE(PVPEventProgressUIFlow, "Tarrowby.PVPEventProgressUIFlow")
 
-// How it has ended, and the final reward: also where another flow has taken that from the rewards to show. The rewards
-// of its cup come with it, and so what this means for the cup; without any, that has a popup of its own.
-class PVPEventEndUIFlow final : public BaseEventProgressWithRewardsUIFlow, public IPvpEndEventUIFlow {
+// How it has ended, unless the ranking has told it, and the final reward: also where another flow has taken that from
+// the rewards to show. The rewards of its cup come with it, and so what this means for the cup; without any, that has a
+// popup of its own.
+class PVPEventEndUIFlow final : public BaseEventProgressWithRewardsUIFlow,
+                                public IPvpEndEventUIFlow,
+                                public IPvpEndObserver {
 public:
+    void OnEndShown() override { isEndShown = true; }
     void SetEventModel(IEventModel *model) override {
         BaseEventProgressWithRewardsUIFlow::SetEventModel(model);
         handlers.Remove();
@@ -131,7 +136,8 @@ public:
 
 protected:
     void CreateQueue() override {
-        EnqueueInfo();
+        if (!std::exchange(isEndShown, false))
+            EnqueueInfo();
         CheckFinalRewards();
         NameRewardsAfterEvent();
         if (TournamentQuestModel *cup = Cup(); cup && HasRewardsToShow())
@@ -166,6 +172,7 @@ private:
     }
 
     std::vector<RewardInfoData> finalReward;
+    bool isEndShown = false;
     BusHandlers handlers;
 };
 DESCRIBED_TYPE(PVPEventEndUIFlow, "Tarrowby.PVPEventEndUIFlow")

@@ -66,7 +66,9 @@ void PVPLeaderboardPopup::Close() {
         return;
     closeWithEndEventPopup = MustShowEnd() && Open(endEventPopupConfig);
     if (!closeWithEndEventPopup)
-        PVPPopup::Close();
+        return PVPPopup::Close();
+    if (auto *observer = PvpModel()->GetComponent<IPvpEndObserver>())
+        observer->OnEndShown();
 }
 
 void PVPLeaderboardPopup::OnPopupClosedEvent(PopupClosedEvent &event) {

@@ -8,6 +8,13 @@
 
 namespace Tarrowby {
 
+// A component of the competition that must know when its ranking has shown how it ended.
+class IPvpEndObserver {
+public:
+    virtual ~IPvpEndObserver() = default;
+    virtual void OnEndShown() = 0;
+};
+
 // How the player stands in a competition. When it has moved in, its parts play one after the other, and only then it
 // takes touches; rewards that were won within it follow. After the competition's end it gives way to another popup.
 class PVPLeaderboardPopup : public PVPPopup<BasicPVPModel> {

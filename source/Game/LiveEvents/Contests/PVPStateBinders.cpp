@@ -48,7 +48,8 @@ Routine PVPEventProgressBar::CallWhenFilled(Action onComplete) {
 std::string PVPEventProgressBar::BuildString(Observable &observable) const {
     const int32_t shown = dynamic_cast<TweenedValueModel &>(observable).GetUIValue();
     const float all = float(totalProgress * gradientMultiplier);
-    progressBar->SetFillAmount(all < 1 ? 1 : Math::Clamp01(float(shown) / all));
+    if (progressBar)
+        progressBar->SetFillAmount(all < 1 ? 1 : Math::Clamp01(float(shown) / all));
     return Format("{0}/{1}", gradientMultiplier == 0 ? 0 : shown / gradientMultiplier, totalProgress);
 }
 

@@ -40,7 +40,7 @@ private:
     void Show(Image *image, std::string_view type, Ref<Sprite> ImageData::*which) const {
         const auto found = std::ranges::find_if(
             imageData, [&](const ImageData &data) { return data.type == type && bool(data.*which); });
-        if (image && found != imageData.end())
+        if (image && !type.empty() && found != imageData.end())
             image->SetSprite(((*found).*which).Get());
     }
 
@@ -74,7 +74,8 @@ public:
             if (const std::string trigger = TriggerFor(*race); crownAnimator && !crown.empty() && !trigger.empty()) {
                 if (imageData)
                     imageData->SetCrownImage(crownImage.Get(), crown);
-                trophyText->SetText(ToText(race->LastTrophiesReceived()));
+                if (trophyText)
+                    trophyText->SetText(ToText(race->LastTrophiesReceived()));
                 SetOverlay(true);
                 crownAnimator->SetTrigger(trigger);
                 if (trigger != animTriggerWithoutGoal)

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// What each must give, and what all need.
+// What each must give, and the "amount" that all need.
 class TeamworkTreasurePVPInfoStateBinder final : public PVPInfoStateBinder {
 public:
     void Setup(Norvex::IEventModel *const &model) override {
@@ -18,7 +18,7 @@ public:
         if (!descriptionKey.empty())
             descriptionText->SetText(
                 Norvex::Services::Translation()->Translate(descriptionKey, treasure->RewardEligibleAmount()));
-        goalText->SetText(ToText(treasure->EventProgressTotal()));
+        goalText->SetText(ToText(treasure->Amount()));
     }
     static void Describe(TypeDescription<TeamworkTreasurePVPInfoStateBinder> type) {
         using Self = TeamworkTreasurePVPInfoStateBinder;
