@@ -53,9 +53,15 @@ bool GemPvpRanking::Generate(const GemUserEvent *event, const std::optional<std:
             rules.componentName, *scoreId, 0);
 
     Enter(before, localId, true, ScoreAt(event->Scores, *scoreId));
-    for (const auto &[id, user] : group->Users)
-        if (id != localId)
-            Enter(before, id, false, ScoreAt(user.Scores, *scoreId));
+    for (const auto &[id, user] : group->Users) {
+        if (id == localId)
+            continue;
+        if (rules.tellsOfMissingScores && !(user.Scores && user.Scores->Find(*scoreId)))
+            RankingLog().Info("{0} {1} doesn't contain valid score for {2}, adding default score for {3} : {4} into "
+                              "cachedLeaderboardDict",
+                              rules.componentName, event->Id, id, *scoreId, 0);
+        Enter(before, id, false, ScoreAt(user.Scores, *scoreId));
+    }
     Rank(rules.mindsRankDownTies && event->Event && event->Event->Pvp && event->Event->Pvp->RankDownTies);
 
     const Member &local = *LocalMember();

@@ -18,6 +18,8 @@ public:
         bool mindsRankDownTies = false;
         // The version also rises with the scores of others, and as long as the player's own last move is shown.
         bool countsAllMoves = false;
+        // In the log. They count as 0.
+        bool tellsOfMissingScores = false;
         // Before the messages in the log.
         std::string_view groupName;
         std::string_view componentName;

@@ -19,6 +19,8 @@ void GemPvpStandardizedEventLayer::SetEventModel(IEventModel *newModel) {
     model = dynamic_cast<AbstractGemModel *>(newModel);
     if (!model)
         return ReportOfLayer(*this, "Initialize model is not valid!");
+    const Type &type = Type::OfObject(*this);
+    Services::GetLogger(type).Info("{0} Initialize {1} EventS layer", type.Name(), model->Id());
     RefreshPlayerFacingState();
 }
 

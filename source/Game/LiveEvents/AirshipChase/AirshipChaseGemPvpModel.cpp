@@ -100,18 +100,23 @@ void AirshipChaseGemPvpModel::OnScoreUpdateCallback(int32_t updatedScore) {
         return Action(this, [this, failure] { TypedLogger().Info("AirshipChaseGemModel {0}", failure); });
     };
     // Nothing was won, but the others have flown on.
-    if (updatedScore == *stored)
-        return Client().GetUserEvent(*this, {this, [this](IGemModel &) { OnFollowed(); }},
-                                     telling("OnRefreshDataFail"));
-    const auto follow = [this] {
-        OnFollowed();
+    if (updatedScore == *stored) {
+        const auto follow = [this](IGemModel &) {
+            RegenerateLeaderboard();
+            MarkAsStarted();
+        };
+        return Client().GetUserEvent(*this, {this, follow}, telling("OnRefreshDataFail"));
+    }
+    // The first win is still reported as one before the start.
+    const auto move = [this] {
+        RegenerateLeaderboard();
         TrackProgress();
+        MarkAsStarted();
     };
-    Client().UpdateScore({this, id, updatedScore}, {this, follow}, telling("OnUpdateScoreFail"));
+    Client().UpdateScore({this, id, updatedScore}, {this, move}, telling("OnUpdateScoreFail"));
 }
 
-void AirshipChaseGemPvpModel::OnFollowed() {
-    RegenerateLeaderboard();
+void AirshipChaseGemPvpModel::MarkAsStarted() {
     auto *layer = GetComponent<AirshipChaseGemPvpStandardizedEventLayer>();
     if (layer && !layer->EventWasStarted())
         layer->SetEventWasStarted(true);

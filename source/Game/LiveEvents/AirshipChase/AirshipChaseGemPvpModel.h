@@ -50,8 +50,8 @@ protected:
 private:
     void InitializeProgressCoordinatorSelector();
     void OnScoreUpdateCallback(int32_t updatedScore);
-    // After an answer. Who plays without having opened it has begun, too.
-    void OnFollowed();
+    // Who plays without having opened it has begun, too.
+    void MarkAsStarted();
     void RegenerateLeaderboard();
     void TrackProgress();
 
@@ -89,6 +89,7 @@ private:
 
     AirshipChaseGemPvpModel *model = nullptr;
     GemPvpRanking ranking{{.countsAllMoves = true,
+                           .tellsOfMissingScores = true,
                            .groupName = "AirshipChaseGemPvpLeaderboardComponent",
                            .componentName = "AirshipChaseGemPvpLeaderboardComponent"}};
 };

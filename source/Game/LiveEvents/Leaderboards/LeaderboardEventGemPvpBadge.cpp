@@ -4,7 +4,9 @@
 #include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/LiveEvents/Leaderboards/BasicGemPvpLeaderboardComponent.h"
 
+#include "Engine/Analytics/ClickEvents.h"
 #include "Engine/Services/Connection/IConnectionService.h"
+#include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
@@ -75,6 +77,12 @@ void RankingBadge::Deactivate() {
 void RankingBadge::Show() {
     PlaySlideIn(onSliderHideComplete);
     StandardEventModelBadge::Show();
+    AppItemClickedEvent click;
+    click.itemID = GetAnalyticsItemID();
+    click.category = "badge";
+    if (const auto *layer = IStandardizedEventLayer::GetLayerFromModel(EventModel()))
+        click.state = NameOf(layer->CurrentState());
+    Services::Event()->Dispatch(click);
 }
 
 void RankingBadge::UpdateProgressOnInitialize() {

@@ -35,6 +35,7 @@ void VazedUreradV2QuestModel::Initialize(const std::string &id, gs::quest::Quest
         UpdateLeaderboard(0);
     }
     SetLastCompletionTracked(Score());
+    // Only with its rivals it is known whether a prize still waits.
     if (TerminationChecker)
         TerminationChecker->CheckTermination();
 }

@@ -38,7 +38,7 @@ private:
     Ref<SceneObject> lockedBackgroundObj;
     Ref<SceneObject> unlockedBackgroundObj;
     Ref<Label> winXLevelsLabel;
-    Color winXLevelsColor = Color::Red;
+    Color winXLevelsColor{1, 0, 1};
     Ref<SceneObject> bannerTimerObj;
     Ref<Label> bannerTimerLabel;
     Ref<SceneObject> lockedTimerObj;

@@ -68,7 +68,7 @@ private:
     Ref<RectTransform> topTextUIComplete;
     // Its children are the paths that there are.
     Ref<Transform> stepsLevelsObj;
-    Color currentWinStreakLeftColor = Color::Red;
+    Color currentWinStreakLeftColor{1, 0, 1};
     Ref<BiscaneClimbPlayerTokensJumpController> playerTokensJumpController;
     Ref<BiscaneClimbPlayerToken> mainBiscaneClimbPlayerToken;
     Ref<SimpleRewardTooltip> simpleRewardTooltip;
