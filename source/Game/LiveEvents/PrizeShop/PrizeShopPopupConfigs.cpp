@@ -1,13 +1,9 @@
-#include "Game/EventKit/Popups/EventPopupConfig.h"
+#include "Game/LiveEvents/PrizeShop/PrizeShopPopupConfigs.h"
 
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
 
-struct PrizeShopPopupConfig : PlainEventPopupConfig<CanvasViewType::PRIZE_SHOP> {
-    PrizeShopPopupConfig() { useSnapshotBackground = true; }
-    static void Describe(TypeDescription<PrizeShopPopupConfig> type) { type.Base<EventPopupConfig>(); }
-};
 DESCRIBED_EVENT_POPUP(PrizeShopPopupConfig)
 
 }

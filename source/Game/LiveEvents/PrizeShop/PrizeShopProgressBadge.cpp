@@ -1,9 +1,8 @@
 #include "Game/EventKit/Badges/EventProgressBadges.h"
 #include "Game/LiveEvents/PrizeShop/IPrizeShopQuestModel.h"
+#include "Game/LiveEvents/PrizeShop/PrizeShopTheme.h"
 #include "Game/Themes/IThemeService.h"
-#include "Game/Themes/StoreThemeData.h"
 #include "Game/Themes/ThemedImage.h"
-#include "Game/UI/Sprites/ISpriteService.h"
 
 #include "Engine/Services/Services.h"
 #include "Foundation/Conversion.h"
@@ -38,16 +37,8 @@ protected:
 
 private:
     void Wear(PrizeShopThemeData *theme) {
-        const auto ticket =
-            theme ? theme->Sprites().find(PrizeShopSpriteId::TicketBadge) : decltype(theme->Sprites().end())();
-        ticketImage.BindSprite(theme && ticket != theme->Sprites().end() ? ticket->second.Get() : nullptr);
-        const Norvex::ServiceRef<ISpriteService> sprites;
-        if (!sprites)
-            return;
-        if (theme && theme->SpriteAtlas())
-            sprites->RegisterSpriteAtlas(*theme->SpriteAtlas());
-        else if (!defaultSpriteAtlas.IsEmpty())
-            sprites->LoadAndRegisterSpriteAtlas(defaultSpriteAtlas);
+        ticketImage.BindSprite(PrizeShopSprite(theme, PrizeShopSpriteId::TicketBadge));
+        RegisterPrizeShopAtlas(theme, defaultSpriteAtlas);
     }
 
     Ref<Label> progressText;

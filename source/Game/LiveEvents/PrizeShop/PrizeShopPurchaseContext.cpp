@@ -2,9 +2,11 @@
 
 #include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Configuration/Economy/StoreItems.h"
-#include "Game/LiveEvents/PrizeShop/IPrizeShop.h"
+#include "Game/LiveEvents/PrizeShop/PrizeShopPopupConfigs.h"
+#include "Game/LiveEvents/PrizeShop/PrizeShopQuestModel.h"
 #include "Game/Store/Purchases/PurchaseHandlers.h"
 
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -28,8 +30,12 @@ public:
 
     bool CanProvide(const RewardModel &reward) override { return reward.Key == Store::Currencies::PRIZE_SHOP_TICKETS; }
     void DisplayStore(const RewardModel &, const Action &onPurchaseSuccess) override {
-        if (const ServiceRef<IPrizeShop> shop; shop)
-            shop->Open(onPurchaseSuccess);
+        if (const auto *const shop = PrizeShopQuestModel::Find()) {
+            const auto config = std::make_shared<PrizeShopPopupConfig>();
+            config->ID = shop->Id();
+            config->affirmativeActions = {onPurchaseSuccess};
+            Services::Popup()->DisplayImmediate(config);
+        }
         onPurchaseSuccess();
     }
     bool IsAvailable(IPurchaseContextWithItem &context, bool setItem) override {

@@ -15,6 +15,7 @@
 #include "Game/Themes/IThemeService.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
+#include "Engine/LiveEvents/IQuestModelManager.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/Configuration/ConfigChangeEvent.h"
@@ -32,6 +33,11 @@ using namespace Norvex;
 using gs::data::Lenient;
 
 static TypedLogger &ShopLogger() { return Services::GetLogger<PrizeShopQuestModel>(); }
+
+PrizeShopQuestModel *PrizeShopQuestModel::Find() {
+    const ServiceRef<IQuestModelManager> quests;
+    return quests ? quests->GetFirstQuest<PrizeShopQuestModel>() : nullptr;
+}
 
 // --- Its life ---
 
@@ -320,10 +326,16 @@ bool PrizeShopQuestModel::CanLoseProgress() const {
 
 void PrizeShopQuestModel::OnLevelLost() { canShowProgressPopup = hasProgressed = false; }
 
+bool PrizeShopQuestModel::WillBringTickets() const {
+    const int32_t interval = GetLevelButtonTicketInterval(), last = LastTicketRewardLevel();
+    return CanMakeProgressOnLevelWin() &&
+           (last < 1 || (interval > 0 && levelDataPayload->CurrentLevel() - last >= interval));
+}
+
 void PrizeShopQuestModel::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) {
-    const int32_t level = event.levelNumber, interval = GetLevelButtonTicketInterval(), last = LastTicketRewardLevel();
+    const int32_t level = event.levelNumber;
     OnLevelLost();
-    if (!IsActive() || !CanMakeProgressOnLevelWin() || (last >= 1 && (interval < 1 || level - last < interval)))
+    if (!WillBringTickets())
         return;
     SetLastTicketRewardLevel(level);
     Reward(GetNumTicketsForAttempt(currentAttempt));

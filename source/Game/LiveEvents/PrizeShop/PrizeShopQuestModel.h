@@ -30,6 +30,8 @@ public:
         std::string BundleString() const { return RewardInfo.Rewards().size() >= 2 ? "_bundle_" : "_"; }
     };
     static constexpr std::string_view TIMEBOX = "PrizeShopRestock";
+    // None where there is no such event.
+    static PrizeShopQuestModel *Find();
 
     void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                     Norvex::QuestModelManager &questModelManager) override;
@@ -88,6 +90,8 @@ public:
     bool CanShowProgressPopup() const override { return canShowProgressPopup; }
     void SetCanShowProgressPopup(bool value) { canShowProgressPopup = value; }
     bool CanLoseProgress() const override;
+    // The win of the level that is played or about to be.
+    bool WillBringTickets() const;
 
     // --- Prizes ---
 

@@ -4,6 +4,7 @@
 #include "Game/Events/MapEvents.h"
 #include "Game/Flow/GameController.h"
 #include "Game/LiveEvents/BattlePass/IBattlePassPostLevelTween.h"
+#include "Game/LiveEvents/PrizeShop/ILevelButtonPrizeShopTicket.h"
 #include "Game/Map/Island/BaseLevelIsland.h"
 #include "Game/Map/IslandCanvasLayoutConfig.h"
 #include "Game/Map/Objects/IslandPlayerIconComponent.h"
@@ -135,6 +136,8 @@ void LevelButton::ChangeState(LevelButtonState state, bool deferVfxActivation) {
     ShowLevelText(state != LevelButtonState::Locked);
     ShowGlow(state == LevelButtonState::Available && !deferVfxActivation);
     Show(fogContainer, state != LevelButtonState::Played);
+    if (prizeShopTicket)
+        prizeShopTicket->GetComponent<ILevelButtonPrizeShopTicket>()->Initialize(levelNum);
     if (state == LevelButtonState::Locked)
         return ShowLocked();
 
@@ -378,7 +381,7 @@ void LevelButton::Describe(TypeDescription<LevelButton> type) {
     using Self = LevelButton;
     type.Base<IslandObject>()
         .Fields<&Self::buttonRoot, &Self::colliderComponent, &Self::tutorialComponent, &Self::playerIcon,
-                &Self::battlePassPostLevelTween, &Self::centerAnchor, &Self::animationComponent,
+                &Self::prizeShopTicket, &Self::battlePassPostLevelTween, &Self::centerAnchor, &Self::animationComponent,
                 &Self::activateAnimation, &Self::activateAnimationABTest, &Self::goldMedalAnimation,
                 &Self::goldMedalAnimationABTest, &Self::availableVfxContainer, &Self::availableVfxContainerABTest,
                 &Self::breathingAnimation, &Self::unlockSoundDefinition, &Self::buttonSoundDefinition, &Self::stars,

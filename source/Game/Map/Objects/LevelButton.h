@@ -121,6 +121,8 @@ private:
     Ref<IslandPlayerIconComponent> playerIcon;
     // An IBattlePassPostLevelTween.
     Ref<Component> battlePassPostLevelTween;
+    // With an ILevelButtonPrizeShopTicket.
+    Ref<SceneObject> prizeShopTicket;
     Ref<Transform> centerAnchor;
 
     Ref<ClipPlayer> animationComponent;

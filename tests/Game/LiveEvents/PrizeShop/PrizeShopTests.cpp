@@ -3,6 +3,7 @@
 #include "Game/Events/QuestTrackingEvents.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/LiveEvents/BuildABundle/BuildABundleQuestModel.h"
+#include "Game/LiveEvents/PrizeShop/LevelButtonPrizeShopTicket.h"
 #include "Game/LiveEvents/PrizeShop/PrizeShopPurchaseContext.h"
 #include "Game/LiveEvents/PrizeShop/PrizeShopQuestModel.h"
 #include "Game/Player/ICurrency.h"
@@ -105,6 +106,20 @@ TEST_F(PrizeShopTest, TheSetFollowsTheTimeAlsoAfterALongSleep) {
     EXPECT_EQ(Shop().GetPrizeInfo(0).InitialStock, 3);
     EXPECT_FALSE(Shop().IsAnySoldOut());
     EXPECT_EQ(Shop().NextRestockTime(clock.UnixMilliseconds() / 1000) - clock.UnixMilliseconds() / 1000, 6 * 3600);
+}
+
+TEST_F(PrizeShopTest, TheNextLevelsWithTicketsAreMarkedOnTheMap) {
+    const auto marked = [] {
+        std::vector<int32_t> levels;
+        for (int32_t level = 1; level < 20; ++level)
+            if (LevelButtonPrizeShopTicket::IsMarked(level))
+                levels.push_back(level);
+        return levels;
+    };
+    const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
+    EXPECT_THAT(marked(), ElementsAre(newest, newest + 2, newest + 4));
+    WinNewLevel();
+    EXPECT_THAT(marked(), ElementsAre(newest + 2, newest + 4, newest + 6));
 }
 
 TEST_F(QuestsTest, ABundleIsOfferedToWhoOnlyLooks) {
