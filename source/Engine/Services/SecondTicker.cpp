@@ -9,6 +9,12 @@ namespace Norvex {
 
 SecondTicker::SecondTicker() { Services::Async()->StartRoutine(Run()); }
 
+void SecondTicker::Follow(const Action &tick, bool follows) {
+    OnSecond.Remove(tick);
+    if (follows)
+        OnSecond.Add(tick);
+}
+
 Routine SecondTicker::Run() {
     while (true) {
         Tick();

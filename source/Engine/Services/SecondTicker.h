@@ -12,6 +12,8 @@ public:
     SecondTicker();
 
     Signal<SecondTicker> OnSecond;
+    // Ticks for it once a second however often it is asked to, or no longer.
+    void Follow(const Action &tick, bool follows = true);
 
     static void Describe(TypeDescription<SecondTicker> type);
 

@@ -192,11 +192,7 @@ void AirshipSocialPanelCanvasView::FollowVault(bool follows) {
 }
 
 void AirshipSocialPanelCanvasView::FollowSeconds(bool follows) {
-    const ServiceRef<Norvex::SecondTicker> seconds;
-    const Action update(this, &AirshipSocialPanelCanvasView::UpdateTimer);
-    seconds->OnSecond.Remove(update);
-    if (follows)
-        seconds->OnSecond.Add(update);
+    ServiceRef<Norvex::SecondTicker>()->Follow(Delegate(this, &AirshipSocialPanelCanvasView::UpdateTimer), follows);
 }
 
 void AirshipSocialPanelCanvasView::UpdateTimer() {

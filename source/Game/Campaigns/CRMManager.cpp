@@ -100,8 +100,7 @@ void CRMManager::ShowNext(CampaignPtr campaign) {
         campaign->clicks = next->onButtonClick.Add(
             {this, [this, &clicked = *campaign](const auto &args) { OnButtonClick(clicked, args.id); }});
         place = std::move(campaign);
-        ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &CRMManager::OnSecond));
-        ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &CRMManager::OnSecond));
+        ServiceRef<SecondTicker>()->Follow(Delegate(this, &CRMManager::OnSecond));
         if (!place->IsBadge()) {
             Services::Event()->Dispatch<CRMPopUpOpenedEvent>();
             return Show(*place);

@@ -119,10 +119,7 @@ void TemplateSalePopup::SetupTimer() {
         timerParentObj->SetActive(ends);
     if (!ends)
         return;
-    const ServiceRef<SecondTicker> ticker;
-    const Action tick(this, &TemplateSalePopup::UpdateBadgeTimer);
-    ticker->OnSecond.Remove(tick);
-    ticker->OnSecond.Add(tick);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &TemplateSalePopup::UpdateBadgeTimer));
     UpdateBadgeTimer();
 }
 

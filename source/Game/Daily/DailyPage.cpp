@@ -95,10 +95,8 @@ static void ReportDailyReminder(const std::string &button) {
 
 void IslandCanvasV2DailyButton::Bind() {
     IslandCanvasV2NavigatorButton::Bind();
-    if (const ServiceRef<SecondTicker> ticker; ticker) {
-        ticker->OnSecond.Remove(Delegate(this, &IslandCanvasV2DailyButton::OnSecond));
-        ticker->OnSecond.Add(Delegate(this, &IslandCanvasV2DailyButton::OnSecond));
-    }
+    if (const ServiceRef<SecondTicker> ticker; ticker)
+        ticker->Follow(Delegate(this, &IslandCanvasV2DailyButton::OnSecond));
 }
 
 void IslandCanvasV2DailyButton::Unbind() {

@@ -41,9 +41,7 @@ static void TickDaily(Badge &badge, void (Badge::*onSecond)(), bool ticks) {
     const ServiceRef<SecondTicker> ticker;
     if (!ticker)
         return;
-    ticker->OnSecond.Remove(Delegate(&badge, onSecond));
-    if (ticks)
-        ticker->OnSecond.Add(Delegate(&badge, onSecond));
+    ticker->Follow(Delegate(&badge, onSecond), ticks);
 }
 
 // --- The treat of the day ---

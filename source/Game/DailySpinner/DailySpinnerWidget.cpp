@@ -345,9 +345,7 @@ void DailySpinnerWidget::ListenToSeconds(bool does) {
     const ServiceRef<SecondTicker> ticker;
     if (!ticker)
         return;
-    ticker->OnSecond.Remove(Delegate(this, &DailySpinnerWidget::OnSecond));
-    if (does)
-        ticker->OnSecond.Add(Delegate(this, &DailySpinnerWidget::OnSecond));
+    ticker->Follow(Delegate(this, &DailySpinnerWidget::OnSecond), does);
 }
 
 void DailySpinnerWidget::OnSecond() {

@@ -32,9 +32,7 @@ protected:
             AbstractModelBadge::OnStart();
     }
     void Initialize() override {
-        const Norvex::ServiceRef<Norvex::SecondTicker> ticker;
-        ticker->OnSecond.Remove(Delegate(this, &ZivozirJarPombleBadge::OnSecond));
-        ticker->OnSecond.Add(Delegate(this, &ZivozirJarPombleBadge::OnSecond));
+        Norvex::ServiceRef<Norvex::SecondTicker>()->Follow(Delegate(this, &ZivozirJarPombleBadge::OnSecond));
         BaseAchievementBadge::Initialize();
     }
     void UpdateProgress() override {

@@ -162,13 +162,10 @@ void WelcomeEventItem::Unbind() {
 }
 
 void WelcomeEventItem::FollowSeconds(bool follows) {
-    const Action update(this, &WelcomeEventItem::UpdateTimerOnSecond);
     const ServiceRef<SecondTicker> ticker;
     if (!ticker)
         return;
-    ticker->OnSecond.Remove(update);
-    if (follows)
-        ticker->OnSecond.Add(update);
+    ticker->Follow(Delegate(this, &WelcomeEventItem::UpdateTimerOnSecond), follows);
 }
 
 void WelcomeEventItem::UpdateTimerOnSecond() {

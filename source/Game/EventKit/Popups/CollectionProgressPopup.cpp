@@ -234,9 +234,7 @@ float CollectionProgressEventPopup::GetProgressForUI(bool current) {
 
 void CollectionProgressEventPopup::OnShowComplete() {
     StartRoutine(RunMeterAnimations(false));
-    const ServiceRef<SecondTicker> ticker;
-    ticker->OnSecond.Remove(Delegate(this, &CollectionProgressEventPopup::UpdateQuestTimer));
-    ticker->OnSecond.Add(Delegate(this, &CollectionProgressEventPopup::UpdateQuestTimer));
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &CollectionProgressEventPopup::UpdateQuestTimer));
     EventPopup::OnShowComplete();
 }
 

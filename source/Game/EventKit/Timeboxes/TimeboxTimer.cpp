@@ -29,9 +29,7 @@ void TimeboxTimer::StartTimer() {
     if (!timer)
         return;
     UpdateLabel();
-    const ServiceRef<SecondTicker> ticker;
-    ticker->OnSecond.Remove(Delegate(this, &TimeboxTimer::OnSecond));
-    ticker->OnSecond.Add(Delegate(this, &TimeboxTimer::OnSecond));
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &TimeboxTimer::OnSecond));
 }
 
 void TimeboxTimer::UpdateLabel() {

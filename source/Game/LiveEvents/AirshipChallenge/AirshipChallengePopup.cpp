@@ -85,11 +85,7 @@ private:
             label->SetText(text);
     }
     void FollowSeconds(bool follows) {
-        const Delegate tick(this, &Self::UpdateQuestTimer);
-        const ServiceRef<SecondTicker> seconds;
-        seconds->OnSecond.Remove(tick);
-        if (follows)
-            seconds->OnSecond.Add(tick);
+        ServiceRef<SecondTicker>()->Follow(Delegate(this, &Self::UpdateQuestTimer), follows);
     }
     void ClearAirship() const {
         if (airshipAttachmentPoint->ChildCount() > 0)

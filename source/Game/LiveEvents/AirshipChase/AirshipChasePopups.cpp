@@ -248,10 +248,7 @@ void AirshipChaseAnyProgressPopup<TBase>::OnPrizeShown() {
 
 template <typename TBase>
 void AirshipChaseAnyProgressPopup<TBase>::FollowSeconds(bool follows) {
-    const Delegate tick(this, &AirshipChaseAnyProgressPopup::OnSecond);
-    ServiceRef<SecondTicker>()->OnSecond.Remove(tick);
-    if (follows)
-        ServiceRef<SecondTicker>()->OnSecond.Add(tick);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &AirshipChaseAnyProgressPopup::OnSecond), follows);
 }
 
 template <typename TBase>

@@ -78,11 +78,7 @@ void AirshipVaultBadge::UpdateTimer() {
 }
 
 void AirshipVaultBadge::FollowSeconds(bool follows) {
-    const ServiceRef<SecondTicker> seconds;
-    const Action update(this, &AirshipVaultBadge::UpdateTimer);
-    seconds->OnSecond.Remove(update);
-    if (follows)
-        seconds->OnSecond.Add(update);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &AirshipVaultBadge::UpdateTimer), follows);
 }
 
 void AirshipVaultBadge::Clear() {

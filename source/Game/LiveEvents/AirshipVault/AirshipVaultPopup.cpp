@@ -73,11 +73,7 @@ private:
                                        : TimeFormat::SecondsToStandardizedHumanReadable(seconds));
     }
     void FollowSeconds(bool follows) {
-        const Delegate tick(this, &Self::UpdateQuestTimer);
-        const ServiceRef<SecondTicker> seconds;
-        seconds->OnSecond.Remove(tick);
-        if (follows)
-            seconds->OnSecond.Add(tick);
+        ServiceRef<SecondTicker>()->Follow(Delegate(this, &Self::UpdateQuestTimer), follows);
     }
     void ClearAirship() const {
         if (airshipAttachmentPoint->ChildCount() > 0)

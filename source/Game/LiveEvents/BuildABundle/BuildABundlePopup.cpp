@@ -76,10 +76,7 @@ bool BuildABundlePopup::Setup() {
     RefreshPriceSlotSizes();
     RefreshPrice();
     RefreshBuyButton();
-    const Delegate tick(this, &BuildABundlePopup::OnSecond);
-    const ServiceRef<SecondTicker> seconds;
-    seconds->OnSecond.Remove(tick);
-    seconds->OnSecond.Add(tick);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &BuildABundlePopup::OnSecond));
     return true;
 }
 

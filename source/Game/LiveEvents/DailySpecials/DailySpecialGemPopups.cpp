@@ -32,9 +32,7 @@ void DailySpecialGemMainPopup::Initialize() {
         model->AllTaskCompleted() ? "dailyspecials_description_complete" : "dailyspecials_description"));
     UpdateTimeRemaining();
     RefreshTasksPanel();
-    const Delegate update(this, &DailySpecialGemMainPopup::UpdateTimeRemaining);
-    ServiceRef<SecondTicker>()->OnSecond.Remove(update);
-    ServiceRef<SecondTicker>()->OnSecond.Add(update);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &DailySpecialGemMainPopup::UpdateTimeRemaining));
     if (std::ranges::any_of(model->Tasks, &DailySpecialTask::IsComplete))
         Services::Sound()->PlaySound(completionSound.Get(), 0.5f);
     model->SetLastDailySpecialsMainPopupTimeStamp();

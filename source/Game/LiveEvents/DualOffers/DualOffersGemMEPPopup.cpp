@@ -53,10 +53,7 @@ void DualOffersGemMEPPopup::SetupOfferLayout(const ScriptableDualOffersTheme *th
 }
 
 void DualOffersGemMEPPopup::Follow(bool follows) {
-    const Action tick(this, &DualOffersGemMEPPopup::UpdateTimeRemaining);
-    ServiceRef<SecondTicker>()->OnSecond.Remove(tick);
-    if (follows)
-        ServiceRef<SecondTicker>()->OnSecond.Add(tick);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &DualOffersGemMEPPopup::UpdateTimeRemaining), follows);
     for (const Ref<DualOffersSaleLayout> &offer : {offerOnTheLeft, offerOnTheRight}) {
         offer->PurchaseBeginCallback = follows ? Action(this, &DualOffersGemMEPPopup::OnPurchaseStarted) : Action();
         offer->PurchaseCompleteCallback =

@@ -19,9 +19,7 @@ void HappyHourPopup::Initialize() {
         Services::Client()->Update();
     }
     ShowTimeLeft();
-    const ServiceRef<SecondTicker> ticker;
-    ticker->OnSecond.Remove(Delegate(this, &HappyHourPopup::OnSecond));
-    ticker->OnSecond.Add(Delegate(this, &HappyHourPopup::OnSecond));
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &HappyHourPopup::OnSecond));
 }
 
 void HappyHourPopup::OnSecond() {

@@ -193,10 +193,7 @@ void MainPopup::ShowInfoScreen() const {
 // --- The end ---
 
 void MainPopup::FollowSeconds(bool follows) {
-    const Delegate tick(this, &MainPopup::HandleOnSecond);
-    ServiceRef<SecondTicker>()->OnSecond.Remove(tick);
-    if (follows)
-        ServiceRef<SecondTicker>()->OnSecond.Add(tick);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &MainPopup::HandleOnSecond), follows);
 }
 
 void MainPopup::HandleOnSecond() {

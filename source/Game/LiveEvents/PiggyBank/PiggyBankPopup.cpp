@@ -117,10 +117,7 @@ bool PiggyBankPopup::Setup() {
     awaitingPurchaseResult = false;
     ShowBuyButtonLoading(false);
     FindModel();
-    const Delegate tick(this, &PiggyBankPopup::UpdateTimerText);
-    const ServiceRef<SecondTicker> seconds;
-    seconds->OnSecond.Remove(tick);
-    seconds->OnSecond.Add(tick);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &PiggyBankPopup::UpdateTimerText));
     UpdateTimerText();
     if (!model)
         return false;

@@ -140,13 +140,10 @@ void PiggyBankQuestBadge::SetupView() {
 }
 
 void PiggyBankQuestBadge::FollowSeconds(bool follows) {
-    const Delegate tick(this, &Self::UpdateTimerText);
     const ServiceRef<SecondTicker> seconds;
     if (!seconds)
         return;
-    seconds->OnSecond.Remove(tick);
-    if (follows)
-        seconds->OnSecond.Add(tick);
+    seconds->Follow(Delegate(this, &Self::UpdateTimerText), follows);
 }
 void PiggyBankQuestBadge::UpdateTimerText() {
     const std::string ended = Services::Translation()->Translate("Badge_end");

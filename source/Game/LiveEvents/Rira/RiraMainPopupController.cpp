@@ -87,10 +87,7 @@ void RiraMainPopupController::Unbind() {
 // --- Its time ---
 
 void RiraMainPopupController::FollowTime(bool follows) {
-    const Action tick(this, &RiraMainPopupController::OnSecond);
-    ServiceRef<SecondTicker>()->OnSecond.Remove(tick);
-    if (follows)
-        ServiceRef<SecondTicker>()->OnSecond.Add(tick);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &RiraMainPopupController::OnSecond), follows);
 }
 
 void RiraMainPopupController::OnSecond() {

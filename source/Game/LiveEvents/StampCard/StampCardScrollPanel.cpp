@@ -69,8 +69,7 @@ void StampCardScrollPanel::Activate() {
     RefreshTasksPanel();
     UpdateGrandPriceSlotSprite();
     SetupTextField();
-    secondTicker->OnSecond.Remove(Action(this, &StampCardScrollPanel::UpdateTimeRemaining));
-    secondTicker->OnSecond.Add(Action(this, &StampCardScrollPanel::UpdateTimeRemaining));
+    secondTicker->Follow(Action(this, &StampCardScrollPanel::UpdateTimeRemaining));
     // It may show another card than the last time.
     timerBg->SetColor(timerColor);
     UpdateTimeRemaining();

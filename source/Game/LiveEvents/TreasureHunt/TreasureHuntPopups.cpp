@@ -110,10 +110,7 @@ void TreasureHuntPopup::ListenToChests(bool listen) {
 }
 
 void TreasureHuntPopup::ListenToSeconds(bool listen) {
-    const Delegate handler(this, &TreasureHuntPopup::UpdateChestTimer);
-    secondTicker->OnSecond.Remove(handler);
-    if (listen)
-        secondTicker->OnSecond.Add(handler);
+    secondTicker->Follow(Delegate(this, &TreasureHuntPopup::UpdateChestTimer), listen);
 }
 
 void TreasureHuntPopup::OnOrientationChanged(ScreenOrientationChangeEvent &) { SetOrientation(); }

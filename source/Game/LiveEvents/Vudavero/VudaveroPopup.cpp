@@ -41,8 +41,7 @@ bool VudaveroPopup::Setup() {
     showTriggerHash = ChooseBeginning(*task);
 
     OnSecond();
-    ticker->OnSecond.Remove(Action(this, &VudaveroPopup::OnSecond));
-    ticker->OnSecond.Add(Action(this, &VudaveroPopup::OnSecond));
+    ticker->Follow(Action(this, &VudaveroPopup::OnSecond));
     return true;
 }
 

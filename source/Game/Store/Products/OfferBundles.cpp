@@ -108,10 +108,7 @@ void ProductBundleLargeOffer::FollowSeconds(bool follows) {
     const ServiceRef<SecondTicker> ticker;
     if (!ticker)
         return;
-    const auto handler = Delegate(this, &ProductBundleLargeOffer::OnSecondHandler);
-    ticker->OnSecond.Remove(handler);
-    if (follows)
-        ticker->OnSecond.Add(handler);
+    ticker->Follow(Delegate(this, &ProductBundleLargeOffer::OnSecondHandler), follows);
 }
 
 void ProductBundleLargeOffer::OnSecondHandler() {

@@ -34,9 +34,7 @@ static void Follow(bool follows, const Action &action) {
     // Not at the end of the app.
     if (!ticker)
         return;
-    ticker->OnSecond.Remove(action);
-    if (follows)
-        ticker->OnSecond.Add(action);
+    ticker->Follow(action, follows);
 }
 
 // --- Offers ---

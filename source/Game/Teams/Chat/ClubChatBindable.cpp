@@ -296,10 +296,7 @@ void ClubChatBindable::RefreshGiftRequestButtons() {
         return;
     }
     RefreshGiftRequestCooldownTimer();
-    const ServiceRef<SecondTicker> ticker;
-    const Delegate onSecond(this, &ClubChatBindable::RefreshGiftRequestCooldownTimer);
-    ticker->OnSecond.Remove(onSecond);
-    ticker->OnSecond.Add(onSecond);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &ClubChatBindable::RefreshGiftRequestCooldownTimer));
 }
 
 static std::string CooldownText(int64_t seconds) {
