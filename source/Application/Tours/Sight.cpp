@@ -358,7 +358,10 @@ Objection FindCoveredTexts() {
         const Selectable *button = front ? front->GetComponentInParent<Selectable>() : nullptr;
         const bool isOwn = !front || IsPartOf(object, *front) || IsPartOf(*front, object) ||
                            (button && IsPartOf(object, *button->Host()));
-        if (!isOwn && isShade(*front))
+        const auto own = std::ranges::find_if(hits, [&](const RaycastHit &hit) {
+            return IsPartOf(object, *hit.object) || IsPartOf(*hit.object, object);
+        });
+        if (!isOwn && std::any_of(hits.begin(), own, [&](const RaycastHit &hit) { return isShade(*hit.object); }))
             continue;
         const Canvas *canvas = Canvas::Of(*label)->Root();
         if (canTell && !isOwn && button && (popup || Canvas::Of(*button)->Root() == canvas))
