@@ -27,7 +27,7 @@ void PrizeShopPopup::Initialize() {
     const DateTime end = shop->GetEndDate();
     closingDateText->SetText(Services::Translation()->Translate(closingDateTextKey, end.Month(), end.Day()));
     restockPrefix = Services::Translation()->Translate(restockTextKey) + " ";
-    ServiceRef<SecondTicker>()->OnSecond.Add({this, &PrizeShopPopup::OnSecond});
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &PrizeShopPopup::OnSecond));
     shop->OnPrizeRestock.Add({this, &PrizeShopPopup::OnRestock});
     OnSecond();
 }
@@ -53,7 +53,7 @@ void PrizeShopPopup::OnHideComplete() {
 }
 void PrizeShopPopup::Leave() {
     HideCurrentOverlayView();
-    ServiceRef<SecondTicker>()->OnSecond.Remove({this, &PrizeShopPopup::OnSecond});
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &PrizeShopPopup::OnSecond), false);
     if (shop)
         shop->OnPrizeRestock.Remove({this, &PrizeShopPopup::OnRestock});
 }
