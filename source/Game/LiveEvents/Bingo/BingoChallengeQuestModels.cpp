@@ -179,7 +179,9 @@ DESCRIBED_TYPE(BingoChallengeSubQuestModel, "Tarrowby.BingoChallengeSubQuestMode
 
 class BingoChallengeSubQuestTracking final : public BaseQuestTracking {
 public:
-    std::string GetEventId(IEventModel &) const override { return "BingoChallenge"; }
+    static constexpr std::string_view EVENT_ID = "BingoChallenge";
+
+    std::string GetEventId(IEventModel &) const override { return std::string(EVENT_ID); }
     int32_t GetRequiredQuantity(IEventModel &model) const override {
         const auto *bingo = dynamic_cast<const BingoChallengeSubQuestModel *>(&model);
         return bingo ? bingo->Amount() : 0;

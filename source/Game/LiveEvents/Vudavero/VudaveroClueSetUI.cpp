@@ -109,6 +109,10 @@ void VudaveroClueSetUI::BindFinal(const VudaveroTaskQuestModel &model) {
 
 void VudaveroClueSetUI::BindCategories(VudaveroTaskQuestModel &model) {
     const VudaveroClueUI *const last = LastAnsweredClue();
+    // Before a win, a tap must not show which one it is.
+    VudaveroClueUI::IsDailyDouble isDouble;
+    if (model.CanOptOut())
+        isDouble = {&model, &VudaveroTaskQuestModel::IsDailyDouble};
     for (int32_t category = 0; category < model.NumCategories(); ++category) {
         bool isComplete = true;
         for (int32_t question = 0; question < lastNumQuestionsPerCategory; ++question) {
@@ -117,7 +121,7 @@ void VudaveroClueSetUI::BindCategories(VudaveroTaskQuestModel &model) {
                 break;
             const QuestionState state = model.GetQuestionState(category, question);
             clueUI[index]->Bind(*this, category, question, state, model.GetQuestionPoints(question),
-                                clueUI[index] == last, {&model, &VudaveroTaskQuestModel::IsDailyDouble});
+                                clueUI[index] == last, isDouble);
             isComplete = isComplete && state >= QuestionState::AnsweredIncorrectly;
         }
         if (size_t(category) < categoryUI.size())

@@ -24,11 +24,12 @@ static const TierStateData *BarAt(const std::vector<TierStateData> &bars, int32_
 
 void VudaveroMainUIController::Bind(VudaveroTaskQuestModel &task, bool showRewardFTUE) {
     model = &task;
-    // While the board waits for a win, nothing would play it.
-    const bool isShown = answerData && task.BoardStateExternal() == BoardState::ChooseQuestion &&
-                         task.TotalBoardProgress() > 0 && !answerData->boardComplete;
-    clueSetUI->Bind(*this, task, isShown ? answerData : std::nullopt);
-    answerData.reset();
+    // The next choice plays the last answer. Until then nothing would, so a board that waits for a win has it already.
+    const bool isChoosing = task.CanOptOut();
+    const bool isPlayed = isChoosing && answerData && task.TotalBoardProgress() > 0 && !answerData->boardComplete;
+    clueSetUI->Bind(*this, task, isPlayed ? answerData : std::nullopt);
+    if (isChoosing)
+        answerData.reset();
     const std::vector<TierStateData> bars = task.GetTierStateData(initialTierIndex);
     if (const TierStateData *const current = BarAt(bars, initialTierIndex)) {
         tierRewardList->Bind(this, bars, initialTierIndex, task.DayNumber());
@@ -207,7 +208,9 @@ void VudaveroMainUIController::Describe(TypeDescription<VudaveroMainUIController
         .Method<&Self::PostRewardEarnedAnimation>("PostRewardEarnedAnimation")
         .Method<&Self::GoToRewardBarScreen>("GoToRewardBarScreen")
         .Method<&Self::CloseRewardBarScreen>("CloseRewardBarScreen")
-        .Method<&Self::GoToEndOfRewardSequence>("GoToEndOfRewardSequence");
+        .Method<&Self::GoToEndOfRewardSequence>("GoToEndOfRewardSequence")
+        .Method<&Self::ClosePopup>("ClosePopup")
+        .Method<&Self::OnTitleXButton>("OnTitleXButton");
 }
 DESCRIBED_TYPE(VudaveroMainUIController, "Tarrowby.VudaveroMainUIController")
 

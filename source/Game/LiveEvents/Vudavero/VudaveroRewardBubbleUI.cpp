@@ -5,7 +5,13 @@
 namespace Tarrowby {
 
 void VudaveroRewardBubbleUI::Bind(bool shouldShow) {
-    if (shouldShow && bubbleGO)
+    isDue = isDue || shouldShow;
+    if (IsActiveAndEnabled())
+        OnEnabled();
+}
+
+void VudaveroRewardBubbleUI::OnEnabled() {
+    if (std::exchange(isDue, false))
         StartRoutine(ShowLater());
 }
 

@@ -12,10 +12,15 @@ public:
 
     static void Describe(TypeDescription<VudaveroRewardBubbleUI> type);
 
+protected:
+    void OnEnabled() override;
+
 private:
     Routine ShowLater();
 
     Ref<SceneObject> bubbleGO;
+    // A screen is bound before it comes.
+    bool isDue = false;
 };
 
 }

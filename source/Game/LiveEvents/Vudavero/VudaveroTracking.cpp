@@ -12,7 +12,9 @@ using Norvex::IEventModel;
 // What analytics hear of a board of the quiz. Two things are counted, each by a tracker of its own.
 class VudaveroTrackingBase : public BaseQuestTracking {
 public:
-    std::string GetEventId(IEventModel &) const override { return "Vudavero"; }
+    static constexpr std::string_view eventID = "Vudavero";
+
+    std::string GetEventId(IEventModel &) const override { return std::string(eventID); }
     std::string GetSubEventId(IEventModel &model) const override {
         const VudaveroTaskQuestModel *board = Board(model);
         return board ? GetVudaveroSubEventID(*board) : "error_model_is_not_a_vudavero_task_model";

@@ -217,7 +217,9 @@ DESCRIBED_TYPE(ZozivAdUvuvireWatchQuestModel, "Tarrowby.ZozivAdUvuvireWatchQuest
 
 class ZozivAdUvuvireQuestTracking final : public BaseQuestTracking {
 public:
-    std::string GetEventId(IEventModel &) const override { return "Zau_Sweeps"; }
+    static constexpr std::string_view EVENT_ID = "Zau_Sweeps";
+
+    std::string GetEventId(IEventModel &) const override { return std::string(EVENT_ID); }
     std::string GetSubEventId(IEventModel &model) const override {
         const auto *puzzle = Puzzle(model);
         return puzzle ? "ZAU_DailyPuzzle_" + puzzle->Word() : "";
