@@ -55,9 +55,15 @@ endfunction()
 
 add_precompiled_header(Precompiled)
 
-# A test's own code runs once: optimising it costs more than it saves.
 if(TESTING STREQUAL "Tests")
+    # A test's own code runs once: optimising it costs more than it saves.
     set(TEST_OPTIONS -O0)
     add_precompiled_header(PrecompiledForTests <gmock/gmock.h> <gtest/gtest.h>)
     target_compile_options(PrecompiledForTests PRIVATE ${TEST_OPTIONS})
+
+    # Most tests and tours start the game, and that spends its time in these.
+    set(HOT_MODULES Foundation Hostside)
+    set(HOT_OPTIONS -O2)
+    add_precompiled_header(PrecompiledForHotModules)
+    target_compile_options(PrecompiledForHotModules PRIVATE ${HOT_OPTIONS})
 endif()
