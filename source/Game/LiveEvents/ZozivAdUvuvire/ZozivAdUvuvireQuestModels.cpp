@@ -8,6 +8,7 @@
 #include "Game/Player/Levels.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
+#include "Engine/LiveEvents/Quests/QuestEvents.h"
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/RewardFlowData.h"
@@ -15,6 +16,7 @@
 #include "Engine/Utilities/Randomizer.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
+#include "GameServices/quest/QuestManager.h"
 
 #include <numeric>
 
@@ -45,6 +47,12 @@ void ZozivAdUvuvireSubQuestModel::Activate() {
     for (const int32_t place : places)
         order.Add(place);
     SetRewardOrder(order);
+}
+
+// The client counts the days only now and then, and may not know yet that the next one has begun.
+void ZozivAdUvuvireSubQuestModel::OnReset(QuestStateReset &event) {
+    if (event.Key == Id())
+        questManager().RemoveRecurrenceCacheEntry(Id());
 }
 
 RewardInfo ZozivAdUvuvireSubQuestModel::RewardInfo() const {
@@ -93,6 +101,7 @@ void ZozivAdUvuvireSubQuestModel::RefreshLastProgress() {
 
 void ZozivAdUvuvireSubQuestModel::AddEventListeners() {
     BaseTBQuestModel::AddEventListeners();
+    handlers.Add<QuestStateReset>(this, &ZozivAdUvuvireSubQuestModel::OnReset);
     handlers.Add<LevelLoadedPreAttemptIncrement>(this, &ZozivAdUvuvireSubQuestModel::OnLevelLoaded);
 }
 void ZozivAdUvuvireSubQuestModel::RemoveEventListeners() {

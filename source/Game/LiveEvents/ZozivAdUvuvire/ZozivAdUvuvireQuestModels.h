@@ -6,6 +6,9 @@
 namespace MatchGame {
 struct LevelPreWinEvent;
 }
+namespace Norvex {
+struct QuestStateReset;
+}
 
 namespace Tarrowby {
 
@@ -61,6 +64,7 @@ private:
     bool IsFirstAttempt() const;
     // On the card before the level.
     bool IsBeforeFirstAttempt() const;
+    void OnReset(Norvex::QuestStateReset &event);
     void OnLevelLoaded();
     void OnMove();
     void OnWin();

@@ -102,5 +102,16 @@ TEST_F(IcingLettersTest, EachDayOfEachOccurrenceHasItsOwnWord) {
     EXPECT_EQ(rewards.TakeGranted(), "");
 }
 
+TEST_F(IcingLettersTest, WhoPlaysOnOverMidnightGetsTheNextWord) {
+    Pass(20);
+    ConfigureAgain();
+    Pass(5);
+    EXPECT_EQ(Word().Word(), "OTTER");
+    WinNewLevels(5);
+    Pass(20);
+    Pass(4);
+    EXPECT_EQ(Word().Word(), "BEACH") << "and no word twice";
+}
+
 }
 }
