@@ -55,7 +55,11 @@ void BingoBoardPieceBinder::SetDisplayValue(int32_t value) {
     if (std::exchange(displayValue, value) != value)
         boardNumber->SetText(ToText(value));
 }
-void BingoBoardPieceBinder::Unbind() { FinishClips(animationComponent); }
+// The popup waits for the call that the finished clip no longer makes.
+void BingoBoardPieceBinder::Unbind() {
+    FinishClips(animationComponent);
+    OnDaubComplete();
+}
 
 // --- The card ---
 

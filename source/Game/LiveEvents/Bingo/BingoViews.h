@@ -8,6 +8,7 @@
 
 namespace Hostside {
 class AnimationClip;
+class Button;
 class ClipPlayer;
 class Label;
 }
@@ -70,7 +71,7 @@ private:
     Ref<Image> background;
     Ref<Sprite> darkBackground;
     Ref<Sprite> lightBackground;
-    OneShotAction<> daubCallback;
+    Norvex::OneShotAction<> daubCallback;
     int32_t displayValue = 0;
 };
 
@@ -94,7 +95,7 @@ private:
 
     std::vector<Ref<BingoBoardPieceBinder>> boardPieces;
     BingoView currentModel;
-    OneShotAction<> daubCallback;
+    Norvex::OneShotAction<> daubCallback;
     // Still playing.
     int32_t numPieces = 0;
 };
@@ -126,7 +127,7 @@ private:
     float disabledCandyDesaturateValue = 0;
     Ref<ClipPlayer> animationComponent;
     Ref<AnimationClip> animationClip;
-    OneShotAction<> updateCallback;
+    Norvex::OneShotAction<> updateCallback;
     std::string translatedRevealKey;
     std::string translatedPurchaseKey;
 };

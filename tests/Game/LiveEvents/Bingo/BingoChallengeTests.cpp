@@ -1,7 +1,9 @@
+#include "Engine/UI/PieceFixture.h"
 #include "Game/EventKit/Quests/CalendarFixture.h"
 
 #include "Game/Events/LiveEvents.h"
 #include "Game/LiveEvents/Bingo/BingoChallengeQuestModels.h"
+#include "Game/LiveEvents/Bingo/BingoViews.h"
 
 #include <set>
 
@@ -122,6 +124,23 @@ TEST_F(BiscuitBingoTest, WhoJoinsLateHasHisDayAndALastChance) {
 TEST_F(BiscuitBingoTest, WhoNeverJoinsIsLeftAlone) {
     Pass(49);
     EXPECT_FALSE(Bingo().IsActive());
+}
+
+TEST_F(PieceTest, ACellThatIsHiddenInTheMiddleOfItsClipStillReports) {
+    auto &cell = Make<BingoBoardPieceBinder>(
+        R"({"components": {"Image": {}, "ClipPlayer": {"playsAutomatically": false}, "BingoBoardPieceBinder":
+            {"daub": "Heart", "background": ".", "animationComponent": ".", "daubAnimation": "#daub"}}, "children": [{"name": "Heart"}]})",
+        R"("#daub": {"type": "AnimationClip", "length": 1, "calls": [{"at": 1, "call": "OnDaubComplete"}]})");
+    int32_t reports = 0;
+    for (const bool isHidden : {false, true}) {
+        cell.MarkDaubed(true, true, [&] { ++reports; });
+        Pass(0.5);
+        EXPECT_EQ(reports, isHidden);
+        if (isHidden)
+            cell.Unbind();
+        Pass(1);
+        EXPECT_EQ(reports, 1 + isHidden);
+    }
 }
 
 }
