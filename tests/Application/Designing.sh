@@ -35,8 +35,8 @@ quest 's/"data"/"date"/' '12: A quest has no key "date"; did you mean "data"?'
 quest 's/"length"/"lenght"/' '4: There is no key lenght'
 quest 's/"repeat":/"repeat"/' '5: Expected a colon behind the name'
 event shopFlyer 's/"maxAutoPopup"/"maxAutoPopups"/; s/_text"/_txt"/' \
-    '12: Nothing is called "flyer_shop_txt"; did you mean "flyer_shop_text"?' \
-    '16: Nothing is called "maxAutoPopups"; did you mean "maxAutoPopup"?'
+    '13: Nothing is called "flyer_shop_txt"; did you mean "flyer_shop_text"?' \
+    '17: Nothing is called "maxAutoPopups"; did you mean "maxAutoPopup"?'
 event collection 's/"piece": 100/"pieces": 100/' '15: "pieces" is none of the event'\''s scoring types'
 event moonlight 's/airships.airship_moon/airships.airship_mon/' \
     '7: Nothing is called "airship_mon"; did you mean "airship_moon"?'

@@ -446,7 +446,10 @@ void AirshipChaseEndPopupBinder::Bind() {
     const int32_t rank = own ? own->curData.rank : -1;
     ITranslationService &texts = *Services::Translation();
     descriptionBox->SetText(rank == 1 ? texts.Translate(winKey) : texts.Translate(loseKey, rank));
-    buttonText->SetText(texts.Translate(rank == 1 ? "claim" : "continue"));
+    // A badge also opens it after the claim.
+    const auto state = race ? IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(race) : nullptr;
+    const bool claims = rank == 1 && state && state->CurrentState() == CLAIM;
+    buttonText->SetText(texts.Translate(claims ? "claim" : "continue"));
 }
 
 // --- Descriptions ---
