@@ -142,10 +142,18 @@ public:
 
     void FromObject(const Value &value) override;
 
+protected:
+    std::string name;
+
 private:
     std::string image;
-    std::string name;
     Dictionary data = nullptr;
+};
+
+// Of a rival that testers make up.
+class PVPTestUserDisplay final : public PVPUserDisplay {
+public:
+    void SetName(std::string newName) { name = std::move(newName); }
 };
 
 class PVPUser : public IPVPUser, public IFromObject {

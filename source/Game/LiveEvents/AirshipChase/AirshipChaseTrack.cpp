@@ -131,6 +131,8 @@ void Item::TryShowChest() const {
 }
 
 void AirshipChasePVPLeaderboardItem::ShowWinner(bool isWinner) {
+    if (DebugUI)
+        DebugUI->Host()->SetActive(false);
     playerObject->SetActive(!isWinner || !hasPlayedEndAnimations);
     if (hasPlayedEndAnimations)
         TryShowChest();
@@ -335,7 +337,8 @@ void Item::Describe(TypeDescription<AirshipChaseLeaderboardItem> type) {
         .Method<&Item::OnEndEventExpireAnimation>("OnEndEventExpireAnimation");
 }
 void AirshipChasePVPLeaderboardItem::Describe(TypeDescription<AirshipChasePVPLeaderboardItem> type) {
-    type.Base<AirshipChaseLeaderboardItem>().Fields<&AirshipChasePVPLeaderboardItem::winChestEndAnimClip>();
+    type.Base<AirshipChaseLeaderboardItem>()
+        .Fields<&AirshipChasePVPLeaderboardItem::winChestEndAnimClip, &AirshipChasePVPLeaderboardItem::DebugUI>();
 }
 void AirshipChaseGemPvpLeaderboardItem::Describe(TypeDescription<AirshipChaseGemPvpLeaderboardItem> type) {
     type.Base<AirshipChaseLeaderboardItem>();

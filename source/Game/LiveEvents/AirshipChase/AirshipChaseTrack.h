@@ -100,6 +100,8 @@ protected:
 
 private:
     Ref<AnimationClip> winChestEndAnimClip;
+    // Always hidden.
+    Ref<Hostside::Transform> DebugUI;
     bool hasPlayedEndAnimations = false;
 };
 

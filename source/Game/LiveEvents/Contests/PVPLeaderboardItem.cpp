@@ -28,20 +28,24 @@ static void Switch(const Ref<SceneObject> &object, bool isOn) {
         object->SetActive(isOn);
 }
 
-void PVPLeaderboardItem::Initialize(const IBasicPVPModel::ItemData &row, Sprite *goal,
+void PVPLeaderboardItem::Initialize(const IBasicPVPModel::ItemData &row, Sprite *goal, bool disablesGoalAnim,
                                     IPVPLeaderboardItemAnimObserver *observer) {
     counting.Stop();
     itemData = row;
+    disableItemGoalAnim = disablesGoalAnim;
     animObserver = observer;
     progressModel = std::make_shared<TweenedValueModel>(row.curData.progress, 1.f);
     progressModel->SetUIValue(row.prevData.progress);
     progressUpdater->SetTarget(progressModel.get());
     if (observer)
         observer->SetProgressCount(row.curData.progress - row.prevData.progress);
-    if (goalImage && goal)
-        goalImage->SetSprite(goal);
+    AssignGoalSprite(goal);
+    if (happyHourImage)
+        happyHourImage->Host()->SetActive(false);
     if (backgroundImage)
         backgroundImage->SetSprite((IsLocalPlayer() ? localPlayerBackground : otherPlayerBackground).Get());
+    if (progressBackgroundImage)
+        progressBackgroundImage->SetColor(IsLocalPlayer() ? localPlayerProgressBGColor : otherPlayerProgressBGColor);
     const ServiceRef<IDebugService> debug;
     Switch(botText, row.curData.isBot && debug && debug->Enabled());
     SetStanding(row.prevData.position, row.prevData.rank);
@@ -53,6 +57,12 @@ void PVPLeaderboardItem::Initialize(const IBasicPVPModel::ItemData &row, Sprite 
         playerIcon->SetupWithEmptyPlayer();
         playerName->SetupWithText("");
     }
+}
+
+void PVPLeaderboardItem::AssignGoalSprite(Sprite *sprite) const {
+    for (const Ref<Image> &image : {goalImage, goalImageAnim})
+        if (image && sprite)
+            image->SetSprite(sprite);
 }
 
 void PVPLeaderboardItem::ShowPlayer() const {
@@ -74,7 +84,7 @@ void PVPLeaderboardItem::ShowEligibility() const {
     Switch(eligibilityHelpButton, !isEligible);
     Switch(eligibilityHelpBubble, false);
     if (prizeImage)
-        prizeImage->SetColor(isEligible ? Color::White : notEligiblePrizeTint);
+        prizeImage->SetColor(isEligible ? Color::White : notElibiblePrizeTint);
     if (eligibilityHelpText && !eligibilityHelpString.empty())
         eligibilityHelpText->SetText(Services::Translation()->Translate(eligibilityHelpString, eligibleAmount));
 }
@@ -127,16 +137,28 @@ void PVPLeaderboardItem::ProcessProgressAnimation(bool animate, Action onComplet
 Routine PVPLeaderboardItem::CountUp(Action onComplete) {
     if (animObserver)
         animObserver->OnProgressAnimStart();
-    if (goalCollectionAnim)
+    const bool movesGoal = !disableItemGoalAnim;
+    if (movesGoal && goalCollectionAnim) {
+        goalCollectionAnim->SetWrap(ClipWrap::Loop);
         goalCollectionAnim->Play();
+    }
     while (progressModel->GetUIValue() != itemData.curData.progress)
         co_await NextFrame();
     if (animObserver)
         animObserver->OnProgressAnimEnd();
-    if (goalCollectionAnim)
-        goalCollectionAnim->Stop();
-    if (collectionParticles)
-        collectionParticles->Play();
+    if (movesGoal) {
+        // To the end of its round.
+        if (goalCollectionAnim)
+            goalCollectionAnim->SetWrap(ClipWrap::Once);
+        while (goalCollectionAnim && goalCollectionAnim->IsPlaying())
+            co_await NextFrame();
+        if (collectionParticles)
+            collectionParticles->Play();
+        if (goalCollectionEndAnim)
+            goalCollectionEndAnim->Play();
+        while (goalCollectionEndAnim && goalCollectionEndAnim->IsPlaying())
+            co_await NextFrame();
+    }
     onComplete();
 }
 
@@ -153,11 +175,13 @@ void PVPLeaderboardItem::Describe(TypeDescription<PVPLeaderboardItem> type) {
     using Self = PVPLeaderboardItem;
     type.Base<RectComponent>()
         .Fields<&Self::playerIcon, &Self::playerName, &Self::rankText, &Self::botText, &Self::progressUpdater,
-                &Self::rankImage, &Self::goalImage, &Self::prizeImage, &Self::backgroundImage, &Self::frameImage,
-                &Self::rankImages, &Self::frameImages, &Self::prizeImages, &Self::localPlayerBackground,
-                &Self::otherPlayerBackground, &Self::goalCollectionAnim, &Self::collectionParticles,
-                &Self::rankUpParticles, &Self::eligibilityHelpButton, &Self::eligibilityHelpBubble,
-                &Self::eligibilityHelpText, &Self::eligibilityHelpString, &Self::notEligiblePrizeTint>()
+                &Self::rankImage, &Self::goalImage, &Self::goalImageAnim, &Self::prizeImage, &Self::happyHourImage,
+                &Self::backgroundImage, &Self::progressBackgroundImage, &Self::frameImage, &Self::rankImages,
+                &Self::frameImages, &Self::prizeImages, &Self::localPlayerBackground, &Self::otherPlayerBackground,
+                &Self::localPlayerProgressBGColor, &Self::otherPlayerProgressBGColor, &Self::goalCollectionAnim,
+                &Self::goalCollectionEndAnim, &Self::collectionParticles, &Self::rankUpParticles,
+                &Self::eligibilityHelpButton, &Self::eligibilityHelpBubble, &Self::eligibilityHelpText,
+                &Self::eligibilityHelpString, &Self::notElibiblePrizeTint>()
         .Method<&Self::PlayRankUpParticles>("PlayRankUpParticles")
         .Method<&Self::ToggleHelpBubble>("ToggleHelpBubble");
 }

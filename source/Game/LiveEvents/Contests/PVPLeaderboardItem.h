@@ -19,8 +19,10 @@ class PlayerNameComponent;
 // place that the ranking gives it on the way to its own.
 class PVPLeaderboardItem final : public RectComponent {
 public:
-    // Who follows the player's own row may be none.
-    void Initialize(const IBasicPVPModel::ItemData &row, Sprite *goal, IPVPLeaderboardItemAnimObserver *observer);
+    // Who follows the player's own row may be none. Without a goal the row keeps its template's picture.
+    void Initialize(const IBasicPVPModel::ItemData &row, Sprite *goal, bool disableItemGoalAnim,
+                    IPVPLeaderboardItemAnimObserver *observer);
+    void AssignGoalSprite(Sprite *sprite) const;
 
     bool IsLocalPlayer() const { return itemData.curData.isLocalPlayer; }
     // From 0: the place that it shows now, and the one that it has.
@@ -53,9 +55,14 @@ private:
     Ref<SceneObject> botText;
     Ref<PVPProgressUpdater> progressUpdater;
     Ref<Image> rankImage;
+    // The second one moves while the score counts up.
     Ref<Image> goalImage;
+    Ref<Image> goalImageAnim;
     Ref<Image> prizeImage;
+    // Always hidden.
+    Ref<Image> happyHourImage;
     Ref<Image> backgroundImage;
+    Ref<Image> progressBackgroundImage;
     Ref<Image> frameImage;
     // By the places from the first one on.
     std::vector<Ref<Sprite>> rankImages;
@@ -64,17 +71,21 @@ private:
     std::vector<Ref<Sprite>> prizeImages;
     Ref<Sprite> localPlayerBackground;
     Ref<Sprite> otherPlayerBackground;
+    Color localPlayerProgressBGColor = Color::White;
+    Color otherPlayerProgressBGColor = Color::White;
     // While the score counts up, and when it is there.
     Ref<ClipPlayer> goalCollectionAnim;
+    Ref<ClipPlayer> goalCollectionEndAnim;
     Ref<ParticleSystem> collectionParticles;
     Ref<ParticleSystem> rankUpParticles;
     Ref<SceneObject> eligibilityHelpButton;
     Ref<SceneObject> eligibilityHelpBubble;
     Ref<Label> eligibilityHelpText;
     std::string eligibilityHelpString;
-    Color notEligiblePrizeTint = Color::White;
+    Color notElibiblePrizeTint = Color::White;
 
     IBasicPVPModel::ItemData itemData;
+    bool disableItemGoalAnim = false;
     int32_t currentRank = 0;
     int32_t currentPosition = 0;
     std::shared_ptr<Norvex::TweenedValueModel> progressModel;

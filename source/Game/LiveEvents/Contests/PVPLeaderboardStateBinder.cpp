@@ -4,11 +4,10 @@
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/UI/Sprites/BlockSpriteUtility.h"
 
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
+#include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
-#include "Foundation/Math.h"
-#include "Hostside/Animation/Eases.h"
-#include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/Instantiate.h"
 
 namespace Tarrowby {
@@ -32,17 +31,18 @@ void Leaderboard::Setup(Norvex::IEventModel *const &model) {
     auto *competition = ModelAs<BasicPVPModel>();
     if (!competition)
         return;
-    ShowGoal(*competition);
     auto *observer = dynamic_cast<IPVPLeaderboardItemAnimObserver *>(itemAnimObserver.Get());
     for (const IBasicPVPModel::ItemData &data : competition->GetLeaderboardList()) {
         PVPLeaderboardItem &row = TakeRow(slots.size());
         const bool isLocal = data.curData.isLocalPlayer;
-        row.Initialize(data, goalSprite.Get(), isLocal ? observer : nullptr);
+        row.Initialize(data, goalSprite.Get(), disableItemGoalAnim, isLocal ? observer : nullptr);
         Place(row, float(slots.size()));
         slots.emplace_back(&row);
         if (isLocal)
             localPlayerItem = &row;
     }
+    ShowGoal(*competition);
+    RefreshTimerView();
     for (size_t i = slots.size(); i < rows.size(); ++i)
         rows[i]->Host()->SetActive(false);
     scrollRect->Content()->SetSize(RectTransform::Axis::Vertical, topPadding - spacing - OffsetOf(float(slots.size())));
@@ -55,6 +55,8 @@ void Leaderboard::ShowGoal(const BasicPVPModel &model) {
     const auto show = [this](Sprite *sprite) {
         if (icon && sprite)
             icon->SetSprite(sprite);
+        for (const Ref<PVPLeaderboardItem> &row : slots)
+            row->AssignGoalSprite(sprite);
     };
     if (goalSprite || !collection)
         return show(goalSprite.Get());
@@ -62,7 +64,18 @@ void Leaderboard::ShowGoal(const BasicPVPModel &model) {
                                          collection->ObjectType(), collection->Variant(), {this, show});
 }
 
+void Leaderboard::RefreshTimerView() {
+    if (const auto *competition = ModelAs<BasicPVPModel>(); competition && timerText)
+        timerText->SetText(TimeFormat::MillisecondsToHumanReadable(competition->TimeLeft(), TimePrecision::Days));
+}
+
+void Leaderboard::OnShowComplete() {
+    PVPPopupComponent::OnShowComplete();
+    Norvex::ServiceRef<Norvex::SecondTicker>()->Follow(Delegate(this, &Leaderboard::RefreshTimerView));
+}
+
 void Leaderboard::OnHideComplete() {
+    Norvex::ServiceRef<Norvex::SecondTicker>()->Follow(Delegate(this, &Leaderboard::RefreshTimerView), false);
     moving.Stop();
     PVPPopupComponent::OnHideComplete();
 }
@@ -72,12 +85,15 @@ void Leaderboard::Place(const PVPLeaderboardItem &row, float position) const {
     rect->SetAnchoredPosition({rect->AnchoredPosition().x, OffsetOf(position)});
 }
 
+float Leaderboard::FocusOffset(float position) const {
+    const float viewport = scrollRect->Viewport()->Height();
+    const float room = std::max(0.f, scrollRect->Content()->Height() - viewport);
+    return std::clamp(-OffsetOf(position) + rowHeight / 2 - viewport / 2, 0.f, room);
+}
+
 void Leaderboard::Focus() const {
     RectTransform *content = scrollRect->Content();
-    const float room = std::max(0.f, content->Height() - scrollRect->Viewport()->Height());
-    const float middle =
-        localPlayerItem ? -localPlayerItem->GetRectTransform()->AnchoredPosition().y + rowHeight / 2 : 0;
-    const float offset = std::clamp(middle - scrollRect->Viewport()->Height() / 2, 0.f, room);
+    const float offset = localPlayerItem ? FocusOffset(float(localPlayerItem->CurrentPosition())) : 0;
     content->SetAnchoredPosition({content->AnchoredPosition().x, offset});
 }
 
@@ -110,14 +126,22 @@ Routine Leaderboard::MoveOwnRow() {
     if (swaps == 0)
         co_return;
     own.GetTransform()->SetAsLastSibling();
+    std::vector<float> durations;
     const float step = (maxAnimDuration - minAnimDuration) / float(std::max(1, std::min(swaps, lastFastSwap)));
     float seconds = minAnimDuration;
     for (int32_t left = swaps; left > 0; --left) {
         if (left < lastFastSwap)
             seconds += step;
-        co_await Swap(own.CurrentPosition(), own.CurrentPosition() + (target < own.CurrentPosition() ? -1 : 1),
-                      seconds);
+        durations.push_back(seconds);
     }
+    RectTransform *content = scrollRect->Content();
+    const float way = FocusOffset(float(target)) - content->AnchoredPosition().y;
+    scrollTweener->Activate(*content, content->LocalPosition() + Vector3{0, way, 0})->duration =
+        std::accumulate(durations.begin(), durations.end(), 0.f);
+    for (const float duration : durations)
+        co_await Swap(own.CurrentPosition(), own.CurrentPosition() + (target < own.CurrentPosition() ? -1 : 1),
+                      duration);
+    Focus();
     own.PlayRankUpParticles();
 }
 
@@ -125,16 +149,13 @@ Routine Leaderboard::MoveOwnRow() {
 Routine Leaderboard::Swap(int32_t position, int32_t neighbour, float seconds) {
     PVPLeaderboardItem &own = *slots[size_t(position)];
     PVPLeaderboardItem &other = *slots[size_t(neighbour)];
-    for (float elapsed = 0; elapsed < seconds; elapsed += FrameTime::Delta()) {
-        const float done = Eased(EaseKind::InOutSine, elapsed / seconds);
-        Place(own, Math::Lerp(float(position), float(neighbour), done));
-        Place(other, Math::Lerp(float(neighbour), float(position), done));
-        Focus();
+    const Vector3 origin = own.GetTransform()->LocalPosition();
+    itemTweener->Activate(own, other.GetTransform()->LocalPosition())->duration = seconds;
+    itemTweener->Activate(other, origin)->duration = seconds;
+    while (itemTweener->IsFlying())
         co_await NextFrame();
-    }
     Place(own, float(neighbour));
     Place(other, float(position));
-    Focus();
     const int32_t ownRank = own.CurrentRank();
     own.SetStanding(neighbour, other.CurrentRank());
     other.SetStanding(position, ownRank);
@@ -152,6 +173,8 @@ void Leaderboard::SnapToCurrentData() {
 
 void Leaderboard::CancelAnimations() {
     moving.Stop();
+    for (const Ref<Norvex::PlaneTweener> &tweener : {itemTweener, scrollTweener})
+        tweener->KillAll();
     for (const Ref<PVPLeaderboardItem> &row : slots)
         row->CancelAnimations();
     SnapToCurrentData();
@@ -160,9 +183,10 @@ void Leaderboard::CancelAnimations() {
 
 void Leaderboard::Describe(TypeDescription<PVPLeaderboardStateBinder> type) {
     type.Base<PVPPopupComponent>()
-        .Fields<&Leaderboard::icon, &Leaderboard::itemTemplate, &Leaderboard::scrollRect, &Leaderboard::rowHeight,
-                &Leaderboard::spacing, &Leaderboard::topPadding, &Leaderboard::minAnimDuration,
-                &Leaderboard::maxAnimDuration, &Leaderboard::lastFastSwap, &Leaderboard::goalSprite,
+        .Fields<&Leaderboard::icon, &Leaderboard::timerText, &Leaderboard::itemTemplate, &Leaderboard::scrollRect,
+                &Leaderboard::rowHeight, &Leaderboard::spacing, &Leaderboard::topPadding, &Leaderboard::minAnimDuration,
+                &Leaderboard::maxAnimDuration, &Leaderboard::lastFastSwap, &Leaderboard::itemTweener,
+                &Leaderboard::scrollTweener, &Leaderboard::goalSprite, &Leaderboard::disableItemGoalAnim,
                 &Leaderboard::itemAnimObserver>();
 }
 DESCRIBED_TYPE(PVPLeaderboardStateBinder, "Tarrowby.PVPLeaderboardStateBinder")

@@ -2,6 +2,7 @@
 
 #include "Game/LiveEvents/Contests/PVPLeaderboardItem.h"
 
+#include "Engine/UI/Motion/Tweener.h"
 #include "Hostside/Canvas/ScrollView.h"
 
 namespace Tarrowby {
@@ -14,6 +15,7 @@ class BasicPVPModel;
 class PVPLeaderboardStateBinder final : public PVPPopupComponent, public IPVPAnimatingComponent {
 public:
     void Setup(Norvex::IEventModel *const &model) override;
+    void OnShowComplete() override;
     void OnHideComplete() override;
 
     Routine ProcessAnimations(Action onAnimComplete) override;
@@ -29,17 +31,20 @@ public:
 
 private:
     void ShowGoal(const BasicPVPModel &model);
+    void RefreshTimerView();
     PVPLeaderboardItem &TakeRow(size_t index);
     // How far below the top a place is.
     float OffsetOf(float position) const { return -topPadding - position * (rowHeight + spacing); }
     void Place(const PVPLeaderboardItem &row, float position) const;
-    // Scrolls so that the own row is in the middle, as far as the list reaches.
+    // Where the list is scrolled to so that this place is in the middle, as far as it reaches.
+    float FocusOffset(float position) const;
     void Focus() const;
     void SnapToCurrentData();
     Routine MoveOwnRow();
     Routine Swap(int32_t position, int32_t neighbour, float seconds);
 
     Ref<Image> icon;
+    Ref<Label> timerText;
     Ref<PVPLeaderboardItem> itemTemplate;
     Ref<ScrollView> scrollRect;
     float rowHeight = 148;
@@ -49,8 +54,12 @@ private:
     float minAnimDuration = 0.12f;
     float maxAnimDuration = 0.4f;
     int32_t lastFastSwap = 4;
+    // How two rows change places, and how the list follows them. Only the durations are not theirs.
+    Ref<Norvex::PlaneTweener> itemTweener;
+    Ref<Norvex::PlaneTweener> scrollTweener;
     // In place of the collected piece.
     Ref<Sprite> goalSprite;
+    bool disableItemGoalAnim = false;
     Ref<PVPPopupComponent> itemAnimObserver;
 
     std::vector<Ref<PVPLeaderboardItem>> rows;

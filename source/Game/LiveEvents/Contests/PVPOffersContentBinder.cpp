@@ -33,7 +33,7 @@ void PVPOffersContentBinder::ShowOffer(const StoreProductLayoutPtr &layout) {
     context.EventModel = EventModel();
     context.StoreContext = std::make_shared<StoreContext>();
     context.Item = layout ? ProductContentContext::FindItem(layout->storeProductId) : nullptr;
-    if (!offerBundle || !context.EventModel || !context.Item)
+    if (!offerBundle || !offerTemplate || !context.EventModel || !context.Item)
         return;
     sku = context.Item->ProductId;
     for (const Ref<AbstractStoreProductValidator> &validator : offerValidators)
@@ -99,7 +99,8 @@ void PVPOffersContentBinder::OnPurchaseSuccess(std::string_view productId) {
 void PVPOffersContentBinder::Describe(TypeDescription<PVPOffersContentBinder> type) {
     using Self = PVPOffersContentBinder;
     type.Base<PVPPopupComponent>()
-        .Fields<&Self::offerBundle, &Self::offerValidators, &Self::hideOffers, &Self::hideNoOffers>();
+        .Fields<&Self::offerTemplate, &Self::offerBundle, &Self::offerValidators, &Self::hideOffers,
+                &Self::hideNoOffers>();
 }
 DESCRIBED_TYPE(PVPOffersContentBinder, "Tarrowby.PVPOffersContentBinder")
 

@@ -40,6 +40,8 @@ private:
     void OnSoftPurchase(SoftPurchaseSuccess &event);
     void OnPurchaseSuccess(std::string_view productId);
 
+    // Without it there is no offer.
+    Ref<SceneObject> offerTemplate;
     Ref<StoreProduct> offerBundle;
     // All of them must agree.
     std::vector<Ref<AbstractStoreProductValidator>> offerValidators;
