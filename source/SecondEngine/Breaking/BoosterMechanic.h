@@ -1,0 +1,20 @@
+#pragma once
+
+#include "SecondEngine/Breaking/BreakerPattern.h"
+#include "SecondEngine/Core/Mechanic.h"
+#include "SecondEngine/Events/OrderedEvent.h"
+
+namespace PuzzleGame {
+
+// A booster that the player aims at a cell.
+class BoosterMechanic : public Mechanic {
+public:
+    // The cells where it was used.
+    OrderedEvent<std::vector<Vector3Int>, Ref<BreakerPattern>> onApply;
+
+    virtual void Apply(const Vector3Int &inputCell, const Ref<BreakerPattern> &pattern) = 0;
+
+    static void Describe(TypeDescription<BoosterMechanic> type);
+};
+
+}

@@ -1,0 +1,206 @@
+#pragma once
+
+#include "SecondEngine/Core/ISimulatorState.h"
+#include "SecondEngine/Core/Mechanic.h"
+#include "SecondEngine/Core/Scheduler.h"
+#include "SecondEngine/Events/OrderedEvent.h"
+#include "SecondEngine/Falling/BigBlockFilter.h"
+#include "SecondEngine/Falling/BlockMover.h"
+
+#include "Engine/Utilities/Randomizer.h"
+
+#include <span>
+#include <vector>
+
+namespace PuzzleGame {
+
+class TargetRule;
+
+// Hits a cell: the break mechanic.
+class ICellBreaker {
+public:
+    virtual ~ICellBreaker() = default;
+    virtual void TryBreakAt(const Vector3Int &cell) = 0;
+};
+
+// Finds good cells to hit: the target-select mechanic.
+class ITargetSelector {
+public:
+    virtual ~ITargetSelector() = default;
+    virtual bool TryGetTarget(std::span<const Ref<TargetRule>> customRules, Vector3Int &target) = 0;
+};
+
+// A goal that counts blocks.
+class IBlockGoal {
+public:
+    virtual ~IBlockGoal() = default;
+    virtual bool MatchesDef(const Block &block) const = 0;
+};
+
+// One board that plays on while the player moves. It has its cells and blocks, carries those that move, runs the tasks
+// and draws all random numbers. It knows no rule: every rule is a component that designers list, and the order of that
+// list is the order in which they are set up and ticked.
+//
+// A load is Initialize(), then the cells and blocks (a BoardState writes them), then FinalBoardSetup(). After that the
+// board changes only in ticks, so equal loads with equal input in the same ticks give equal games.
+class BoardSimulator final : public Component, public ISimulatorState {
+public:
+    BoardSimulator();
+    ~BoardSimulator() override;
+
+    // What happens
+
+    // A cell is free for a new block.
+    OrderedEvent<Vector3Int> onCellBecameAvailable;
+    OrderedEvent<Vector3Int> onCellAdded;
+    // Before and after it leaves the board.
+    OrderedEvent<Vector3Int> onCellRemove, onCellRemoved;
+    // Also for one that was only lifted, as in each swap.
+    OrderedEvent<Block> onBlockAdded;
+    OrderedEvent<Block> onBlockChangedCells;
+    // It has come to the end of one way; it may go on at once.
+    OrderedEvent<Block> onBlockArrived;
+    // It is free again and rests on its cell.
+    OrderedEvent<Block> onBlockUnlocked;
+    // For listeners outside the board.
+    Signal<BoardSimulator, const Block &> OnBlockBreakPassOut;
+
+    // Its cycle
+
+    void Initialize(int32_t seed);
+    void FinalBoardSetup();
+    void Tick(const PuzzleGame::Tick &tick);
+    // While anything moves or waits. Between two steps of a fall nothing does for a tick, so only two quiet ones in a
+    // row count as rest.
+    bool IsBusy() const { return IsBusyNow() || quietTicks + isTicking < 2; }
+
+    // The first rule of the class, or none.
+    template <typename T>
+    T *GetSimulatedComponent() const {
+        for (const Ref<SimulatedComponent> &component : simulatedComponents) {
+            if (T *found = dynamic_cast<T *>(component.Get()))
+                return found;
+        }
+        return nullptr;
+    }
+    // At the end of the list. It counts from the next load on.
+    void AddSimulatedComponent(SimulatedComponent &component);
+
+    PuzzleGame::BoardSpace &BoardSpace() { return boardSpace; }
+    const PuzzleGame::BoardSpace &BoardSpace() const { return boardSpace; }
+    Norvex::Randomizer &Randomizer() { return randomizer; }
+    PuzzleGame::Scheduler &Scheduler() { return scheduler; }
+    PuzzleGame::BlockMover &BlockMover() { return blockMover; }
+    PuzzleGame::BigBlockFilter &BigBlockFilter() { return bigBlockFilter; }
+
+    // Cells
+
+    SlotView<Vector3Int> Cells() const { return boardSpace.Cells(); }
+    SlotView<Vector3Int> OccupiedCells() const { return boardSpace.OccupiedCells(); }
+    SlotView<Vector3Int> UnreservedCells() const { return boardSpace.UnreservedCells(); }
+    bool TileExists(const Vector3Int &cell) const override { return boardSpace.Contains(cell); }
+    void AddCell(const Vector3Int &cell);
+    void RemoveCell(const Vector3Int &cell);
+    static constexpr Vector3Fix64 GetCellCenter(const Vector3Int &cell) { return Vector3Fix64::CenterOf(cell); }
+
+    // The traits of a cell, or none.
+    const TraitSet *CellTraits(const Vector3Int &cell) const {
+        const int32_t number = boardSpace.NumberOf(cell);
+        const int32_t place = size_t(number) < cellTraitsPlaces.size() ? cellTraitsPlaces[size_t(number)] : 0;
+        return place ? &cellsTraits[size_t(place) - 1].traits : nullptr;
+    }
+    // Whether the cell has the trait with the value 1. Unlike for blocks, 2 is not true, nor is any default value.
+    bool IsCellTraitBool(const Vector3Int &cell, const Ref<Trait> &trait) const {
+        const TraitSet *traits = CellTraits(cell);
+        return traits && traits->GetValue(trait) == 1;
+    }
+    struct TraitsOfCell {
+        Vector3Int cell;
+        TraitSet traits;
+    };
+    const std::vector<TraitsOfCell> &CellsTraits() const { return cellsTraits; }
+    void SetCellsTraits(std::vector<TraitsOfCell> traits);
+
+    // Neither locked nor claimed by a block.
+    bool CanReserve(const Vector3Int &cell) const override {
+        return !boardSpace.IsLocked(cell) && !boardSpace.IsReserved(cell);
+    }
+    void Reserve(const Vector3Int &cell, const Block &block) { boardSpace.Reserve(cell, block); }
+
+    // Blocks
+
+    SlotView<Block> Blocks() const { return {blocks, blocksByNumber}; }
+    // Only on cells of the board.
+    void AddBlock(const Block &block) override;
+    void RemoveBlock(const Block &block) override;
+    // The one that stands on the cell, or none.
+    Block GetBlock(const Vector3Int &cell) const override { return boardSpace.TryGetOccupant(cell); }
+    // It stands where it says.
+    bool Contains(const Block &block) const { return boardSpace.TryGetOccupant(block.Cell()) == block; }
+    std::vector<Block> GetShuffledBlocksMatchingDefinitions(std::span<const Ref<BlockDefinition>> definitions);
+
+    bool IsMoving(const Block &block) const { return blockMover.IsMoving(block); }
+    void StartTween(BlockMover::Tween &tween) { blockMover.Start(tween); }
+    BlockMover::Tween *TryGetTween(const Block &block) const { return blockMover.TryGetTween(block); }
+
+    // Locks. Rules treat locked cells and blocks as out of play.
+
+    bool IsLocked(const Vector3Int &cell) const override { return boardSpace.IsLocked(cell); }
+    bool TryLock(const Vector3Int &cell, Locker owner) override { return boardSpace.TryLock(cell, owner); }
+    void Unlock(const Vector3Int &cell, Locker owner) override { boardSpace.Unlock(cell, owner); }
+    bool IsLocked(const Block &block) const override { return boardSpace.IsLocked(block); }
+    bool TryLock(const Block &block, Locker owner) override { return boardSpace.TryLock(block, owner); }
+    void Unlock(const Block &block, Locker owner) override { boardSpace.Unlock(block, owner); }
+
+    // For the game
+
+    // False without a mechanic that selects targets.
+    bool TryGetPowerTargetWithCustomRules(std::span<const Ref<TargetRule>> rules, Vector3Int &target);
+    // False without a break mechanic; else true, whatever that did.
+    bool TryBreakAt(const Vector3Int &cell);
+    std::vector<IBlockGoal *> GetIBlockGoalList() const;
+    void OnBlockCompletelyBroken(const Block &block) { bigBlockFilter.RemoveBlockFromFilter(block); }
+    void HandlePassOutBlockBreak(const Block &block) { OnBlockBreakPassOut.Raise(block); }
+    // Whether wherever both boards have a block, it is of one kind.
+    bool Equals(const BoardSimulator &other) const;
+
+    static void Describe(TypeDescription<BoardSimulator> type);
+
+private:
+    struct Ticker {
+        ITicker *ticker;
+        SimulatedComponent *component;
+    };
+
+    bool IsBusyNow() const { return scheduler.IsBusy() || blockMover.IsBusy(); }
+    void OnBlockCellChanged(const Block &block);
+
+    Norvex::Randomizer randomizer;
+    PuzzleGame::Scheduler scheduler;
+    std::vector<Ref<SimulatedComponent>> simulatedComponents;
+    Ref<ITargetSelector> targetSelectMechanic;
+    Ref<ICellBreaker> breakMechanic;
+    // Those that are an IBlockGoal.
+    std::vector<Ref<Component>> goalControllers;
+
+    PuzzleGame::BoardSpace boardSpace;
+    PuzzleGame::BlockMover blockMover;
+    PuzzleGame::BigBlockFilter bigBlockFilter;
+    SlotList blocks;
+    std::vector<Block> blocksByNumber;
+    std::vector<Ticker> tickers;
+    std::vector<TraitsOfCell> cellsTraits;
+    // By the numbers of cells: one more than the index in the list above.
+    std::vector<int32_t> cellTraitsPlaces;
+    // In a row, and whether another one is going on.
+    int32_t quietTicks = 2;
+    bool isTicking = false;
+};
+
+template <typename T>
+void SimulatedComponent::FindRule(Ref<T> &rule) const {
+    if (!rule)
+        rule = Simulator().template GetSimulatedComponent<T>();
+}
+
+}

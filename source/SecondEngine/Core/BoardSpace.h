@@ -1,0 +1,146 @@
+#pragma once
+
+#include "SecondEngine/Core/Block.h"
+#include "SecondEngine/Core/MutexSet.h"
+#include "SecondEngine/Core/SlotList.h"
+
+#include <vector>
+
+namespace PuzzleGame {
+
+// Which cells a board has, which block stands in each, which one has claimed it as its resting place, and which are
+// locked. Any set of cells can be a board.
+//
+// A block at rest is both the occupant and the holder of its cell. One that moves holds the cell it goes to, and
+// occupies the one that it is passing. A cell is free for a new block when nobody holds or locks it.
+class BoardSpace {
+public:
+    // The box around some cells.
+    class Bounds {
+    public:
+        Vector3Int min = emptyMin, max = emptyMax;
+
+        void Clear() { *this = {}; }
+        void Encapsulate(const Vector3Int &cell);
+        bool Contains(const Vector3Int &cell) const {
+            return cell.x >= min.x && cell.x <= max.x && cell.y >= min.y && cell.y <= max.y && cell.z >= min.z &&
+                   cell.z <= max.z;
+        }
+        Vector3Int Size() const;
+        // Of the box as it is drawn, where a cell is 1 wide.
+        Vector3 LocalCenter() const;
+        static float Center(int32_t origin, int32_t terminus);
+
+        bool operator==(const Bounds &) const = default;
+
+    private:
+        static constexpr Vector3Int emptyMin{INT32_MAX, INT32_MAX, INT32_MAX};
+        static constexpr Vector3Int emptyMax{INT32_MIN, INT32_MIN, INT32_MIN};
+    };
+
+    using CellCallback = Delegate<void(const Vector3Int &cell)>;
+    using BlockCallback = Delegate<void(const Block &block)>;
+
+    // The first hears of each cell that became free, the second of each block that was unlocked at rest.
+    BoardSpace(CellCallback onCellVacated, BlockCallback onBlockUnlocked)
+        : onCellVacated(std::move(onCellVacated)), onBlockUnlocked(std::move(onBlockUnlocked)) {}
+
+    // The cells
+
+    SlotView<Vector3Int> Cells() const { return {boardCells, cells}; }
+    const Bounds &BoardBounds() const { return bounds; }
+    bool Contains(const Vector3Int &cell) const { return boardCells.Contains(NumberOf(cell)); }
+    // Nobody is told.
+    void Add(const Vector3Int &cell);
+    void Remove(const Vector3Int &cell);
+    // Forgets all cells, and their numbers.
+    void Clear();
+    // Forgets all that stands on them.
+    void Initialize();
+
+    // Each cell has a small number until the board is cleared, so that rules can keep what they know of cells in plain
+    // lists. -1 for one that nobody has named yet.
+    int32_t NumberOf(const Vector3Int &cell) const {
+        const uint32_t x = uint32_t(cell.x - grid.origin.x), y = uint32_t(cell.y - grid.origin.y),
+                       z = uint32_t(cell.z - grid.origin.z);
+        if (x >= uint32_t(grid.size.x) || y >= uint32_t(grid.size.y) || z >= uint32_t(grid.size.z))
+            return -1;
+        return grid.numbers[x + size_t(grid.size.x) * (y + size_t(grid.size.y) * z)];
+    }
+    int32_t RequireNumber(const Vector3Int &cell);
+    const Vector3Int &CellAt(int32_t number) const { return cells[size_t(number)]; }
+    // All numbers are below it.
+    int32_t NumberLimit() const { return int32_t(cells.size()); }
+
+    // Locks
+
+    bool IsLocked(const Vector3Int &cell) const;
+    bool TryLock(const Vector3Int &cell, Locker owner);
+    void Unlock(const Vector3Int &cell, Locker owner);
+    bool IsLocked(const Block &block) const { return blockMutexes.IsLocked(block); }
+    bool TryLock(const Block &block, Locker owner) { return blockMutexes.TryLock(block, owner); }
+    void Unlock(const Block &block, Locker owner);
+
+    // On the board, and neither locked nor held.
+    bool IsFree(const Vector3Int &cell) const {
+        const int32_t number = NumberOf(cell);
+        return boardCells.Contains(number) && !holders[size_t(number)] && !cellMutexes.IsLocked({number, cell});
+    }
+
+    // Holders
+
+    bool IsReserved(const Vector3Int &cell) const { return bool(HolderOf(cell)); }
+    const Block &HolderOf(const Vector3Int &cell) const { return At(holders, cell); }
+    void Reserve(const Vector3Int &cell, const Block &block);
+    // False where another block holds it.
+    bool Unreserve(const Vector3Int &cell, const Block &block);
+    // Tells that the cell is free, if it is.
+    void Vacated(const Vector3Int &cell);
+    // Those that were given up and that nobody has claimed since.
+    SlotView<Vector3Int> UnreservedCells() const { return {unreservedCells, cells}; }
+
+    // Occupants
+
+    // Its cells; TryGetOccupant gives the blocks.
+    SlotView<Vector3Int> OccupiedCells() const { return {occupiedCells, cells}; }
+    void AddOccupant(const Vector3Int &cell, const Block &block);
+    // Only if it is this one.
+    void RemoveOccupant(const Vector3Int &cell, const Block &block);
+    // Or none. The answer changes with the board, so whoever changes it takes a copy.
+    const Block &TryGetOccupant(const Vector3Int &cell) const { return At(occupants, cell); }
+
+private:
+    // For the locks.
+    struct NumberedCell {
+        int32_t number;
+        Vector3Int cell;
+        friend int32_t NumberOf(const NumberedCell &cell) { return cell.number; }
+        friend std::string ToText(const NumberedCell &cell) { return PuzzleGame::ToText(cell.cell); }
+    };
+
+    // Leads from places to numbers.
+    struct Grid {
+        Vector3Int origin, size;
+        std::vector<int16_t> numbers;
+    };
+
+    const Block &At(const std::vector<Block> &blocks, const Vector3Int &cell) const {
+        const int32_t number = NumberOf(cell);
+        return number < 0 ? none : blocks[size_t(number)];
+    }
+    void GrowGrid(const Vector3Int &cell);
+
+    static const Block none;
+
+    const CellCallback onCellVacated;
+    const BlockCallback onBlockUnlocked;
+    Grid grid;
+    Bounds bounds;
+    std::vector<Vector3Int> cells;
+    std::vector<Block> holders, occupants;
+    SlotList boardCells, unreservedCells, occupiedCells;
+    MutexSet<NumberedCell> cellMutexes;
+    MutexSet<Block> blockMutexes;
+};
+
+}

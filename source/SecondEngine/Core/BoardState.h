@@ -1,0 +1,113 @@
+#pragma once
+
+#include "SecondEngine/Core/BlockFactory.h"
+#include "SecondEngine/Core/BoardSimulator.h"
+#include "SecondEngine/Falling/LinkedCells.h"
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace PuzzleGame {
+
+// A saved board. Designers draw it: rows from the top down, each letter with its meaning, and the last row is row 0. A
+// blank is no cell, and a dot an empty one.
+//
+//     "pictures": [{ "rows": ["vvv", "RG.", "GRR"] }],
+//     "legend": {
+//         "v": { "cellTraits": { "prototypes/Traits#spawnerCell": 1 }, "spawner": { "blockCreator": ..., ... } },
+//         "R": { "block": "prototypes/blocks/Pastry", "traits": { "prototypes/Traits#color": 0 } }
+//     }
+//
+// The spawner of a letter feeds the cell below from this one. From a picture come the lists that a game saves.
+class BoardState : public DataAsset {
+public:
+    struct BlockState {
+        Vector3Int cell;
+        Ref<BlockDefinition> definition;
+        // Only those in which it differs from its kind.
+        TraitSet traits;
+
+        static void Describe(TypeDescription<BlockState> type);
+    };
+    struct CellState {
+        Vector3Int cell;
+        TraitSet traits;
+
+        static void Describe(TypeDescription<CellState> type);
+    };
+    struct Spawner {
+        struct Positions {
+            // The cell that it feeds, and how far from there new blocks appear.
+            Vector3Int origin;
+            Vector3Int offset{0, 1, 0};
+
+            static void Describe(TypeDescription<Positions> type);
+        };
+        std::shared_ptr<BlockFactory> factory;
+        std::vector<Positions> positions;
+
+        static void Describe(TypeDescription<Spawner> type);
+    };
+    struct CellLinks {
+        Vector3Int cell;
+        LinkedCellSet links;
+
+        static void Describe(TypeDescription<CellLinks> type);
+    };
+
+    std::vector<Vector3Int> cells;
+    std::vector<BlockState> blockStates;
+    std::vector<CellState> cellStates;
+    std::vector<Spawner> spawners;
+    // Makes the links that the two lists behind it don't name.
+    Ref<DirectionSet> defaultDestinations;
+    std::vector<CellLinks> cellDestinations, cellOrigins;
+    // What every block begins with.
+    TraitSet defaultBoardTraits;
+
+    struct Picture {
+        int32_t depth = 0;
+        std::vector<std::string> rows;
+
+        static void Describe(TypeDescription<Picture> type);
+    };
+    struct Meaning {
+        Ref<BlockDefinition> block;
+        TraitSet traits;
+        TraitSet cellTraits;
+        std::shared_ptr<BlockFactory> spawner;
+
+        static void Describe(TypeDescription<Meaning> type);
+    };
+    // Adds what is drawn to the lists.
+    void Draw(const std::vector<Picture> &boards, const std::map<std::string, Meaning> &meanings);
+
+    int32_t CellCount() const { return int32_t(cells.size()); }
+    // Puts everything onto a board that was just initialized. Other kinds of boards add what else they have.
+    virtual void DeserializeTo(BoardSimulator &simulator);
+    // Takes over how the board stands. The default links and traits stay what they are.
+    virtual void SerializeFrom(BoardSimulator &simulator);
+
+    static void Describe(TypeDescription<BoardState> type);
+
+protected:
+    void OnLoaded() override;
+
+    // For the first rule of the class, if there is one.
+    template <typename T, typename Handler>
+    static void DeserializeTo(BoardSimulator &simulator, const Handler &handler) {
+        if (T *component = simulator.GetSimulatedComponent<T>())
+            handler(*component);
+    }
+
+private:
+    void SerializeBlocks(BoardSimulator &simulator);
+    void SerializeLinks(BoardSimulator &simulator);
+
+    std::vector<Picture> pictures;
+    std::map<std::string, Meaning> legend;
+};
+
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace PuzzleGame {
+
+// Who listens to one block. Blocks come and go all the time, so unlike a Signal this keeps its memory, and whoever has
+// the block may raise it. Adding and removing while it is raised is safe; what is added then is called the next time.
+template <typename... Args>
+class Callbacks {
+public:
+    using Handler = Delegate<void(Args...)>;
+
+    void Add(Handler handler) { entries.push_back({std::move(handler), false}); }
+    // Only the next call counts.
+    void AddOnce(Handler handler) { entries.push_back({std::move(handler), true}); }
+    bool Remove(const Handler &handler) {
+        const auto found = std::ranges::find(entries, handler, &Entry::handler);
+        if (found == entries.end())
+            return false;
+        found->handler = nullptr;
+        Sweep();
+        return true;
+    }
+    bool Has(const Handler &handler) const { return std::ranges::count(entries, handler, &Entry::handler) > 0; }
+    bool IsEmpty() const { return entries.empty(); }
+    void Clear() {
+        for (Entry &entry : entries)
+            entry.handler = nullptr;
+        Sweep();
+    }
+
+    void Raise(Args... args) {
+        if (entries.empty())
+            return;
+        ++depth;
+        const struct Ending {
+            Callbacks &callbacks;
+            ~Ending() {
+                --callbacks.depth;
+                callbacks.Sweep();
+            }
+        } ending{*this};
+        for (size_t i = 0, count = entries.size(); i < count; ++i) {
+            // A copy, because the list may move.
+            const Handler handler = entries[i].handler;
+            if (entries[i].isOnce)
+                entries[i].handler = nullptr;
+            handler.TryCall(args...);
+        }
+    }
+
+private:
+    struct Entry {
+        Handler handler;
+        bool isOnce;
+    };
+
+    void Sweep() {
+        if (depth == 0)
+            std::erase_if(entries, [](const Entry &entry) { return !entry.handler.IsLive(); });
+    }
+
+    std::vector<Entry> entries;
+    int depth = 0;
+};
+
+}

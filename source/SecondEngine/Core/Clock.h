@@ -1,0 +1,52 @@
+#pragma once
+
+#include "SecondEngine/Core/Tick.h"
+#include "SecondEngine/Events/OrderedEvent.h"
+
+namespace PuzzleGame {
+
+// Makes ticks of one length out of the time that passes. Wire its event to the simulator: `BoardSimulator.Tick`.
+class Clock final : public Component {
+public:
+    // When in a frame it steps; an external one only when somebody calls NextTick().
+    enum class StepModeEnum : int32_t { External, FixedStep, Frame, LateFrame };
+
+    OrderedEvent<Tick> onTick;
+
+    void SetStepMode(StepModeEnum mode) { stepMode = mode; }
+    // In seconds.
+    float TickDuration() const { return float(tickDuration) / 1000; }
+    void SetTickDuration(int32_t milliseconds) { tickDuration = milliseconds; }
+    void SetMaxTicksPerFrame(int32_t count) { maxTicksPerFrame = count; }
+    Tick CurrentTick() const { return {currentTick, MsToSec(tickDuration)}; }
+
+    void NextTick();
+    // Begins anew with tick 0, at once.
+    void Reset();
+
+    static void Describe(TypeDescription<Clock> type);
+
+protected:
+    void OnEnabled() override;
+
+private:
+    void OnFixedStep() override;
+    void OnUpdate() override;
+    void OnLateUpdate() override;
+
+    // The time that a frame brings makes ticks in the next one.
+    void Step(float passed);
+
+    // In milliseconds.
+    int32_t tickDuration = 1000;
+    // 0 for any number. Time that is held back comes later.
+    int32_t maxTicksPerFrame = 0;
+    StepModeEnum stepMode = StepModeEnum::Frame;
+
+    int32_t currentTick = 0;
+    float floatElapsedTime = 0;
+    // Nothing has passed yet for the first step after a reset.
+    bool hasPriorTime = false;
+};
+
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstddef>
+#include <utility>
+#include <vector>
+
+namespace PuzzleGame {
+
+// First in, first out. Its memory stays, so once it has been as long as it gets, it allocates nothing.
+template <typename T>
+class Queue {
+public:
+    bool IsEmpty() const { return count == 0; }
+    size_t Count() const { return count; }
+
+    void Push(T item) {
+        if (count == ring.size())
+            Grow();
+        ring[Place(count++)] = std::move(item);
+    }
+    T Pop() {
+        T item = std::exchange(ring[first], T());
+        first = Place(1);
+        --count;
+        return item;
+    }
+    void Clear() {
+        while (!IsEmpty())
+            Pop();
+    }
+
+    // From the front.
+    const T &operator[](size_t index) const { return ring[Place(index)]; }
+    bool Contains(const T &item) const {
+        for (size_t i = 0; i < count; ++i) {
+            if ((*this)[i] == item)
+                return true;
+        }
+        return false;
+    }
+
+private:
+    // Its length is a power of two.
+    size_t Place(size_t index) const { return (first + index) & (ring.size() - 1); }
+    void Grow() {
+        std::vector<T> larger(ring.empty() ? 8 : ring.size() * 2);
+        for (size_t i = 0; i < count; ++i)
+            larger[i] = std::move(ring[Place(i)]);
+        ring = std::move(larger);
+        first = 0;
+    }
+
+    std::vector<T> ring;
+    size_t first = 0;
+    size_t count = 0;
+};
+
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "SecondEngine/Core/Queue.h"
+#include "SecondEngine/Core/SteppedTask.h"
+#include "SecondEngine/Core/Tick.h"
+
+#include "Foundation/Signal.h"
+
+namespace PuzzleGame {
+
+// Runs whatever takes time on a board. Every task that is due does one step in each tick, in the order in which they
+// were put into the queue.
+class Scheduler {
+public:
+    using Action = Foundation::Action;
+
+    // Drops all tasks and begins at time 0.
+    void Initialize();
+    void Tick(const PuzzleGame::Tick &tick);
+    // While there is any task, also one that is not due yet.
+    bool IsBusy() const { return isProcessingTask || !tasks.IsEmpty(); }
+
+    // Its first step runs before this returns.
+    void StartImmediate(SteppedTask task);
+    // Its first step runs in the first tick that is so much later; with no delay in the next one.
+    void Schedule(SteppedTask task, Fix64 delay);
+    void WaitAndInvoke(Fix64 delay, Action action);
+
+    // Of the tick that is being processed, or of the last one.
+    Fix64 ElapsedTime() const { return elapsedTime; }
+
+private:
+    // One of the two is set.
+    struct Entry {
+        Fix64 startTime;
+        SteppedTask task;
+        Action action;
+    };
+
+    void Step(Entry entry);
+
+    Queue<Entry> tasks;
+    Fix64 elapsedTime;
+    bool isProcessingTask = false;
+    // Counts loads: a task that starts one doesn't go on after it.
+    uint32_t generation = 0;
+};
+
+}

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <utility>
+#include <vector>
+
+namespace PuzzleGame {
+
+// A set of small numbers (of cells, blocks) in an order that rules depend on: a new one takes the slot that was freed
+// last, or else a slot at the end. It may change while it is walked: what is added behind the walk's place is reached.
+class SlotList {
+public:
+    // False where it is there already.
+    bool Add(int32_t number);
+    bool Remove(int32_t number);
+    void Clear();
+
+    bool Contains(int32_t number) const { return SlotOf(number) >= 0; }
+    // -1 for none.
+    int32_t SlotOf(int32_t number) const {
+        return size_t(number) < slotsByNumber.size() ? slotsByNumber[size_t(number)] - 1 : -1;
+    }
+    int32_t Count() const { return count; }
+    bool IsEmpty() const { return count == 0; }
+
+    class Iterator {
+    public:
+        Iterator(const SlotList &list, size_t slot) : list(&list), slot(slot) { SkipFree(); }
+        int32_t operator*() const { return list->slots[slot]; }
+        Iterator &operator++() {
+            ++slot;
+            SkipFree();
+            return *this;
+        }
+        // The only one to compare with is the end, which may move.
+        bool operator==(const Iterator &) const { return slot >= list->slots.size(); }
+
+    private:
+        void SkipFree() {
+            while (slot < list->slots.size() && list->slots[slot] < 0)
+                ++slot;
+        }
+
+        const SlotList *list;
+        size_t slot;
+    };
+    Iterator begin() const { return {*this, 0}; }
+    Iterator end() const { return {*this, slots.size()}; }
+
+private:
+    // Numbers; a free slot has the next free one, or the end of that chain, below zero.
+    std::vector<int32_t> slots;
+    // One more than the slot; 0 for none.
+    std::vector<int32_t> slotsByNumber;
+    int32_t firstFree = endOfFree;
+    int32_t count = 0;
+
+    static constexpr int32_t endOfFree = -1;
+    static constexpr int32_t Link(int32_t slot) { return -2 - slot; }
+};
+
+// The things behind the numbers of a list, in its order. They come by value, so each may be removed while it is held.
+template <typename T>
+class SlotView {
+public:
+    SlotView(const SlotList &numbers, const std::vector<T> &items) : numbers(&numbers), items(&items) {}
+
+    int32_t Count() const { return numbers->Count(); }
+    bool IsEmpty() const { return numbers->IsEmpty(); }
+
+    class Iterator {
+    public:
+        Iterator(SlotList::Iterator place, const std::vector<T> &items) : place(place), items(&items) {}
+        T operator*() const { return (*items)[size_t(*place)]; }
+        Iterator &operator++() {
+            ++place;
+            return *this;
+        }
+        bool operator==(const Iterator &other) const { return place == other.place; }
+
+    private:
+        SlotList::Iterator place;
+        const std::vector<T> *items;
+    };
+    Iterator begin() const { return {numbers->begin(), *items}; }
+    Iterator end() const { return {numbers->end(), *items}; }
+
+private:
+    const SlotList *numbers;
+    const std::vector<T> *items;
+};
+
+}

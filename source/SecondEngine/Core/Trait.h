@@ -1,0 +1,117 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+#include "Foundation/FieldKinds.h"
+
+#include <array>
+#include <bit>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace PuzzleGame {
+
+// A property that blocks and cells can have: a colour, hit points, whether they can be moved. Its identity is the
+// asset. It also serves as the key of a block's messages to its view.
+class Trait final : public DataAsset {
+public:
+    // So many can be stored in blocks at once.
+    static constexpr int32_t Capacity = 128;
+
+    ~Trait() override;
+
+    // What a block has that doesn't store the trait.
+    int32_t DefaultValue() const { return defaultValue; }
+    void SetDefaultValue(int32_t value) { defaultValue = value; }
+
+    static void Describe(TypeDescription<Trait> type);
+
+private:
+    friend class TraitSet;
+
+    // Taken when a value is stored for the first time.
+    int32_t RequireNumber() const;
+
+    int32_t defaultValue = 0;
+    mutable int32_t number = -1;
+};
+
+struct TraitValue {
+    Ref<Trait> trait;
+    int32_t value = 0;
+
+    static void Describe(TypeDescription<TraitValue> type);
+};
+
+// Values of traits, in files { "prototypes/Traits#color": 3 }. A trait that isn't stored has its default value, and
+// none at all reads as 0 and takes nothing, so a rule may leave traits unset that its board doesn't need.
+class TraitSet {
+public:
+    int32_t GetValue(const Ref<Trait> &trait) const {
+        const Trait *key = trait.Get();
+        return !key ? 0 : Has(key->number) ? values[size_t(key->number)] : key->defaultValue;
+    }
+    bool GetBool(const Ref<Trait> &trait) const { return GetValue(trait) != 0; }
+    bool Stores(const Ref<Trait> &trait) const { return trait && Has(trait.Get()->number); }
+    // False where the value is the trait's default, whether or not it is stored.
+    bool TryGetNonDefaultValue(const Ref<Trait> &trait, int32_t &value) const;
+
+    void SetValue(const Ref<Trait> &trait, int32_t value);
+    // The new value.
+    int32_t IncrementValue(const Ref<Trait> &trait, int32_t delta);
+    // These overwrite what is there.
+    void SetTraits(const TraitSet &other);
+    void SetTraits(std::span<const TraitValue> others);
+
+    // Walked and written like a map.
+    using key_type = Ref<Trait>;
+    using mapped_type = int32_t;
+    struct Entry {
+        Ref<Trait> first;
+        int32_t &second;
+        const Entry *operator->() const { return this; }
+    };
+    class Iterator {
+    public:
+        Iterator(const TraitSet &set, int32_t number) : set(&set), number(number) {}
+        Entry operator*() const;
+        Entry operator->() const { return **this; }
+        Iterator &operator++() {
+            number = set->NextStored(number + 1);
+            return *this;
+        }
+        bool operator==(const Iterator &other) const { return number == other.number; }
+
+    private:
+        const TraitSet *set;
+        int32_t number;
+    };
+    Iterator begin() const { return {*this, NextStored(0)}; }
+    Iterator end() const { return {*this, Trait::Capacity}; }
+    Iterator find(const Ref<Trait> &trait) const { return Stores(trait) ? Iterator(*this, trait->number) : end(); }
+    int32_t &operator[](const Ref<Trait> &trait);
+    size_t size() const { return size_t(std::popcount(stored[0]) + std::popcount(stored[1])); }
+    void clear() { stored = {}; }
+
+private:
+    bool Has(int32_t number) const { return number >= 0 && (stored[size_t(number) / 64] >> (number % 64) & 1); }
+    int32_t NextStored(int32_t number) const;
+
+    std::array<uint64_t, Trait::Capacity / 64> stored{};
+    // Only the stored ones mean anything.
+    std::array<int32_t, Trait::Capacity> values;
+};
+
+// What the values of a block or cell must be.
+struct TraitFilter {
+    std::vector<TraitValue> pairs;
+
+    // Default values count.
+    bool DidPass(const class Block &block) const;
+    // What the set doesn't store passes.
+    bool DidPass(const TraitSet &traits) const;
+
+    static void Describe(TypeDescription<TraitFilter> type);
+};
+
+}

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "Foundation/Conversion.h"
+#include "Foundation/Describe.h"
+
+#include <span>
+#include <string_view>
+#include <typeinfo>
+#include <vector>
+
+namespace PuzzleGame {
+
+// A method that designers can wire to ordered events. It is called with the event's arguments as they are.
+struct Handler {
+    std::string_view name;
+    std::span<const std::type_info *const> parameters;
+    // The object as the class that the method belongs to.
+    void *(*receiver)(Object &object);
+    void (*call)(void *receiver, const void *const *arguments);
+    // With the one argument that stands in the file. None where it cannot stand there.
+    void (*callWith)(void *receiver, const Value &argument);
+};
+
+// The mark of a class that has such methods:
+//
+//     void SettleMechanic::Describe(TypeDescription<SettleMechanic> type) {
+//         type.Base<Mechanic>()
+//             .Fields<&SettleMechanic::movable>()
+//             .Mark(Handlers<&SettleMechanic::TrySettle, &SettleMechanic::TrySettleTo>());
+//     }
+struct HandlerList {
+    std::vector<Handler> handlers;
+
+    // Of the object's class or its bases.
+    static const Handler *Find(const Object &object, std::string_view name);
+};
+
+namespace Detail {
+
+template <typename T>
+struct HandlerOf;
+template <typename Class, typename R, typename... Parameters>
+struct HandlerOf<R (Class::*)(Parameters...)> {
+    static constexpr std::array<const std::type_info *, sizeof...(Parameters)> types{&typeid(Parameters)...};
+
+    static void *Receiver(Object &object) { return dynamic_cast<Class *>(&object); }
+
+    template <auto method>
+    static void Call(void *receiver, const void *const *arguments) {
+        [&]<size_t... indices>(std::index_sequence<indices...>) {
+            (static_cast<Class *>(receiver)->*method)(
+                *static_cast<const std::remove_cvref_t<Parameters> *>(arguments[indices])...);
+        }
+        (std::index_sequence_for<Parameters...>());
+    }
+
+    template <auto method>
+    static constexpr auto CallWith() -> void (*)(void *receiver, const Value &argument) {
+        if constexpr (sizeof...(Parameters) == 1 && (PlainValue<std::remove_cvref_t<Parameters>> && ...))
+            return [](void *receiver, const Value &argument) {
+                (static_cast<Class *>(receiver)->*method)(Convert<std::remove_cvref_t<Parameters>>(argument)...);
+            };
+        else
+            return nullptr;
+    }
+};
+template <typename Class, typename R, typename... Parameters>
+struct HandlerOf<R (Class::*)(Parameters...) const> : HandlerOf<R (Class::*)(Parameters...)> {};
+
+std::string_view NameIn(std::string_view signature);
+
+template <auto method>
+Handler MakeHandler() {
+    using Of = HandlerOf<decltype(method)>;
+    return {NameIn(Foundation::Detail::SignatureOver<method>()), Of::types, &Of::Receiver, &Of::template Call<method>,
+            Of::template CallWith<method>()};
+}
+
+}
+
+template <auto... methods>
+HandlerList Handlers() {
+    return {{Detail::MakeHandler<methods>()...}};
+}
+
+}

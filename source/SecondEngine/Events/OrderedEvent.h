@@ -1,0 +1,190 @@
+#pragma once
+
+#include "Foundation/FieldKinds.h"
+#include "Foundation/Object.h"
+#include "Foundation/Signal.h"
+#include "Hostside/Scene/Component.h"
+
+#include <array>
+#include <span>
+#include <string>
+#include <typeinfo>
+#include <vector>
+
+namespace PuzzleGame {
+
+struct Handler;
+
+namespace Detail {
+
+// One argument of an event. Those that a file could hold can be handed to any described method.
+struct EventParameter {
+    const std::type_info *type;
+    Value (*toValue)(const void *argument);
+};
+template <typename T>
+constexpr EventParameter ParameterOf() {
+    if constexpr (Foundation::Detail::BuiltInField<T>)
+        return {&typeid(T), [](const void *argument) { return FieldType::Of<T>().Get(argument); }};
+    else
+        return {&typeid(T), nullptr};
+}
+template <typename... Args>
+inline constexpr std::array<EventParameter, sizeof...(Args)> parametersOf{ParameterOf<Args>()...};
+
+template <typename T>
+using EventArgument = std::conditional_t<std::is_scalar_v<T>, T, const T &>;
+
+// One call that designers have wired.
+class EventCall {
+public:
+    // Finds the method. What doesn't fit is told; else the text is empty.
+    std::string Bind(std::span<const EventParameter> parameters);
+    void Invoke(const void *const *arguments) const {
+        if (!receiver)
+            return;
+        if (call)
+            call(address, arguments);
+        else
+            InvokeOtherwise(arguments);
+    }
+    Component *Gate() const;
+
+    // The same for a target that belongs to a copied tree.
+    void CopyFrom(const EventCall &other, std::span<const EventParameter> parameters, CopyContext &context);
+
+    static void Describe(TypeDescription<EventCall> type);
+
+private:
+    std::string BindTo(Object &object, std::span<const EventParameter> parameters, bool &isFound);
+    void InvokeOtherwise(const void *const *arguments) const;
+
+    Ref<Object> target;
+    std::string method;
+    // Handed over instead of what the event says.
+    Value argument;
+    Ref<Object> object;
+
+    // The object, or the one of its components that has the method.
+    Ref<Object> receiver;
+    void *address = nullptr;
+    void (*call)(void *receiver, const void *const *arguments) = nullptr;
+    void (*callWith)(void *receiver, const Value &argument) = nullptr;
+    const Method *described = nullptr;
+    std::span<const EventParameter> parameters;
+};
+
+// The calls of one active event. The first one's component is the gate of all.
+class EventCalls {
+public:
+    bool CheckActive() const { return !component || component->IsActiveAndEnabled(); }
+    void Invoke(const void *const *arguments) const {
+        if (!CheckActive())
+            return;
+        for (const EventCall &call : calls)
+            call.Invoke(arguments);
+    }
+
+private:
+    friend class EventField;
+
+    std::vector<EventCall> calls;
+    Ref<Component> component;
+};
+
+class EventField final : public FieldType {
+public:
+    // An ordered event has a list of active ones.
+    EventField(const std::type_info &info, std::span<const EventParameter> parameters, bool isOrdered)
+        : FieldType(info), parameters(parameters), isOrdered(isOrdered) {}
+
+    Value Get(const void *place) const override;
+    void Set(void *place, const Value &value) const override;
+    bool Read(void *place, const Value &value, ReadContext &context) const override;
+    Value Write(const void *place, WriteContext &context) const override;
+    void Copy(void *to, const void *from, CopyContext &context) const override;
+
+private:
+    void ReadCalls(EventCalls &event, const Value &value, ReadContext &context) const;
+    static Value WriteCalls(const EventCalls &event, WriteContext &context);
+    void CopyCalls(EventCalls &to, const EventCalls &from, CopyContext &context) const;
+
+    const std::span<const EventParameter> parameters;
+    const bool isOrdered;
+};
+
+}
+
+// Calls that designers have wired. It is silent while the component that it calls is switched off, or its object is. In
+// files it is a list of calls, and of several the first one's target decides:
+//
+//     [{ "target": "Shuffle", "call": "ForceShuffle" }, { "target": "Label", "call": "SetText", "with": "..." }]
+//
+// A target is an object, one of its components or an asset. The method gets as many of the event's arguments as it
+// takes, or else what stands under "with", or the "object". It belongs to the `Handlers` of its class, or is any
+// described method where files could hold the arguments.
+template <typename... Args>
+class ActiveEvent {
+public:
+    void Invoke(Detail::EventArgument<Args>... args) const {
+        const void *const arguments[] = {&args..., nullptr};
+        if (!calls.CheckActive())
+            return;
+        calls.Invoke(arguments);
+        listeners.Raise(args...);
+    }
+
+    // What code adds runs after what files say, behind the same gate.
+    using Listener = Delegate<void(Detail::EventArgument<Args>...)>;
+    Connection AddListener(Listener listener) { return listeners.Add(std::move(listener)); }
+    bool RemoveListener(const Listener &listener) { return listeners.Remove(listener); }
+
+private:
+    // First of all: a field reaches them there.
+    Detail::EventCalls calls;
+    Signal<ActiveEvent, Detail::EventArgument<Args>...> listeners;
+};
+
+// An event that designers wire, of up to three arguments. Each entry of its list is an active event: one call, or a
+// list of them. They are called in their order, after what code has added; an error ends that and goes on to whoever
+// has raised the event. Whatever doesn't fit is reported when the file is read.
+template <typename... Args>
+class OrderedEvent {
+public:
+    using Callback = Delegate<void(Detail::EventArgument<Args>...)>;
+
+    void Invoke(Detail::EventArgument<Args>... args) const {
+        const void *const arguments[] = {&args..., nullptr};
+        Action.Raise(args...);
+        for (const Detail::EventCalls &event : events)
+            event.Invoke(arguments);
+    }
+
+private:
+    // First of all: a field reaches them there.
+    std::vector<Detail::EventCalls> events;
+
+public:
+    Signal<OrderedEvent, Detail::EventArgument<Args>...> Action;
+};
+
+}
+
+template <typename... Args>
+struct Foundation::Detail::FieldKind<PuzzleGame::ActiveEvent<Args...>> {
+    static constexpr bool isOpaque = false;
+    static const FieldType &Get() {
+        static const PuzzleGame::Detail::EventField type(typeid(PuzzleGame::ActiveEvent<Args...>),
+                                                         PuzzleGame::Detail::parametersOf<Args...>, false);
+        return type;
+    }
+};
+template <typename... Args>
+struct Foundation::Detail::FieldKind<PuzzleGame::OrderedEvent<Args...>> {
+    static constexpr bool isOpaque = false;
+    static const FieldType &Get() {
+        static const PuzzleGame::Detail::EventField type(typeid(PuzzleGame::OrderedEvent<Args...>),
+                                                         PuzzleGame::Detail::parametersOf<Args...>, true);
+        return type;
+    }
+};

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "SecondEngine/Core/BoardSpace.h"
+#include "SecondEngine/Core/Directions.h"
+
+#include <optional>
+#include <vector>
+
+namespace PuzzleGame {
+
+// Where the ways from one cell lead: straight, and aside in this order.
+struct LinkedCellSet {
+    static constexpr Vector3Int INVALID{-1, -1, -1};
+
+    Vector3Int primaryLink = INVALID;
+    std::vector<Vector3Int> alternateLinks;
+
+    // The order of the alternate ones doesn't matter.
+    friend bool operator==(const LinkedCellSet &a, const LinkedCellSet &b);
+    static void Describe(TypeDescription<LinkedCellSet> type);
+};
+
+// The ways on which blocks fall. A board has no down of its own: each cell may have one straight way out and any number
+// of slides. The graph is kept in both directions, as an empty cell looks for what could fill it.
+class LinkedCells {
+public:
+    // The sets of cells by their numbers.
+    class Map {
+    public:
+        const LinkedCellSet *Find(int32_t number) const {
+            return size_t(number) < sets.size() && sets[size_t(number)] ? &*sets[size_t(number)] : nullptr;
+        }
+        LinkedCellSet &Require(int32_t number);
+        void Remove(int32_t number);
+        void Clear() { sets.clear(); }
+
+    private:
+        std::vector<std::optional<LinkedCellSet>> sets;
+    };
+
+    // Makes the links that no file says. None, and there are only those.
+    Ref<DirectionSet> DefaultDestinationDirections;
+
+    // Of a new load: the links that differ from the default ones come next.
+    void Initialize(const PuzzleGame::BoardSpace &space);
+    const PuzzleGame::BoardSpace *BoardSpace() const { return boardSpace; }
+    void SetDestinations(const Vector3Int &cell, LinkedCellSet set) {
+        Require(cellDestinations, cell) = std::move(set);
+    }
+    void SetOrigins(const Vector3Int &cell, LinkedCellSet set) { Require(cellOrigins, cell) = std::move(set); }
+
+    void SetPrimaryLink(const Vector3Int &cell, const Vector3Int &destination);
+    void ClearPrimaryLink(const Vector3Int &cell, const Vector3Int &destination);
+    void SetAlternateLink(const Vector3Int &cell, const Vector3Int &destination);
+    void ClearAlternateLink(const Vector3Int &cell, const Vector3Int &destination);
+    void ClearLinksToHere(const Vector3Int &cell);
+    void ClearLinksFromHere(const Vector3Int &cell);
+    void ClearAllLinks(const Vector3Int &cell);
+    void SetDefaultLinks(const Vector3Int &cell);
+    void SetDefaultsLinkingHere(const Vector3Int &cell);
+    // For all cells that have none yet.
+    void PopulateDefaultLinks();
+    // What those of the cell would be; backwards with -1.
+    LinkedCellSet DefaultLinksOf(const Vector3Int &cell, int32_t scalar) const;
+
+    // False, and INVALID, where there is none.
+    bool TryGetPrimaryDestination(const Vector3Int &cell, Vector3Int &destination) const {
+        return TryGetPrimaryCellLink(cell, cellDestinations, destination);
+    }
+    bool TryGetPrimaryOrigin(const Vector3Int &cell, Vector3Int &origin) const {
+        return TryGetPrimaryCellLink(cell, cellOrigins, origin);
+    }
+    // Or none.
+    const std::vector<Vector3Int> *GetAlternateDestinations(const Vector3Int &cell) const {
+        return GetAlternateCellLinks(cell, cellDestinations);
+    }
+    const std::vector<Vector3Int> *GetAlternateOrigins(const Vector3Int &cell) const {
+        return GetAlternateCellLinks(cell, cellOrigins);
+    }
+    const LinkedCellSet *DestinationsOf(const Vector3Int &cell) const { return Find(cellDestinations, cell); }
+    const LinkedCellSet *OriginsOf(const Vector3Int &cell) const { return Find(cellOrigins, cell); }
+
+    static void Describe(TypeDescription<LinkedCells> type);
+
+private:
+    const LinkedCellSet *Find(const Map &map, const Vector3Int &cell) const {
+        return boardSpace ? map.Find(boardSpace->NumberOf(cell)) : nullptr;
+    }
+    LinkedCellSet &Require(Map &map, const Vector3Int &cell);
+    bool TryGetPrimaryCellLink(const Vector3Int &cell, const Map &map, Vector3Int &linked) const {
+        const LinkedCellSet *set = Find(map, cell);
+        linked = set ? set->primaryLink : LinkedCellSet::INVALID;
+        return linked != LinkedCellSet::INVALID;
+    }
+    const std::vector<Vector3Int> *GetAlternateCellLinks(const Vector3Int &cell, const Map &map) const {
+        const LinkedCellSet *set = Find(map, cell);
+        return set ? &set->alternateLinks : nullptr;
+    }
+
+    // The trait of the layer that the links lie in.
+    Ref<Trait> depth;
+    const PuzzleGame::BoardSpace *boardSpace = nullptr;
+    Map cellDestinations, cellOrigins;
+};
+
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "SecondEngine/Core/Mechanic.h"
+#include "SecondEngine/Events/OrderedEvent.h"
+
+namespace PuzzleGame {
+
+class LinkedCells;
+class SettleMechanic;
+class SpawnMechanic;
+
+// Answers for the layer of pieces that lie over cells without filling them: blocks fall through such a cell instead of
+// stopping there, and a hit on it meets the piece above. It also tells whether a column has room for one more block. A
+// board without such pieces needs it all the same.
+class PassThroughMechanic final : public Mechanic, public IInitialSetup {
+public:
+    // A cell of the default layer became free because of the layer above.
+    OrderedEvent<Vector3Int> cellVacated;
+
+    void InitialSetup() override;
+
+    int32_t DefaultDepth() const { return defaultDepth ? defaultDepth->DefaultValue() : 0; }
+    int32_t PassThroughDepth() const { return passThroughDepth ? passThroughDepth->DefaultValue() : 0; }
+
+    bool IsPassThroughCell(const Vector3Int &cell) const;
+    // With `checkHp` only as long as it has hit points left.
+    bool IsPassThroughBlock(const Block &block, bool checkHp) const;
+    // The cell itself, or a piece above it.
+    bool AnyPassThrough(const Vector3Int &cell, bool checkHp) const;
+
+    // On the board, and neither locked nor claimed.
+    bool IsAvailable(const Vector3Int &cell) const;
+    // The cell that feeds the column, or (0, 0, 0).
+    Vector3Int Origin(const Vector3Int &cell) const;
+    bool AvailableBeyondPassThrough(const Vector3Int &cell) const;
+    // Whether the column below the cell can take one more block.
+    bool HasFreeSpaceFrom(const Vector3Int &cell) const;
+    bool HasFreeSpace(const Vector3Int &cell) const { return HasFreeSpaceFrom(Origin(cell)); }
+
+    // A hit on this cell of the default layer meets the piece above, on that cell.
+    bool InterceptDefault(const Vector3Int &cell, Vector3Int &passThroughCell) const;
+    bool InterceptPassThrough(const Vector3Int &passThroughCell, Vector3Int &cell) const;
+    void OnCellBecameAvailable(const Vector3Int &cell);
+
+    static void Describe(TypeDescription<PassThroughMechanic> type);
+
+private:
+    const LinkedCells *Links() const;
+
+    Ref<Trait> defaultDepth, passThroughDepth, passThrough, hitPoints, spawnerCell, movable;
+    Ref<SettleMechanic> settleMechanic;
+    Ref<SpawnMechanic> spawnMechanic;
+};
+
+}

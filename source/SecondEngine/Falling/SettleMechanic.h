@@ -1,0 +1,83 @@
+#pragma once
+
+#include "SecondEngine/Core/Mechanic.h"
+#include "SecondEngine/Falling/BlockMover.h"
+#include "SecondEngine/Falling/LinkedCells.h"
+
+#include <deque>
+
+namespace PuzzleGame {
+
+class PassThroughMechanic;
+class SpawnMechanic;
+
+// Gravity. An empty cell looks up its links for a block and wakes it; a woken block looks down its own links for the
+// next cell. It slides aside only where the column there gets nothing from above. The mover carries it from cell to
+// cell, and this decides after each one whether it goes on or lands.
+//
+// List it first: the other rules must not see blocks that are about to fall on.
+class SettleMechanic final : public Mechanic, public IInitialSetup, public IFinalSetup, public ITicker {
+public:
+    void InitialSetup() override;
+    void FinalSetup() override;
+    void Tick(const PuzzleGame::Tick &tick) override;
+
+    PuzzleGame::LinkedCells &LinkedCells() { return linkedCells; }
+    const PuzzleGame::LinkedCells &LinkedCells() const { return linkedCells; }
+
+    // Wakes the block, or the one that could fill the cell. It starts in the next tick, if it can.
+    void TrySettle(const Block &block);
+    void TrySettleTo(const Vector3Int &cell);
+    // For cells that join or leave the board.
+    void AddDefaultLinks(const Vector3Int &cell);
+    void ClearAllLinks(const Vector3Int &cell);
+
+    // On the board, and neither locked nor claimed.
+    bool IsAvailable(const Vector3Int &cell) const;
+    // The column of the cell gets its blocks from above.
+    bool HasPathToSpawner(const Vector3Int &cell) const;
+
+    static void Describe(TypeDescription<SettleMechanic> type);
+
+private:
+    using Tween = BlockMover::Tween;
+    enum class Way : uint8_t { None, Straight, Aside };
+
+    Way TryGetDestination(const Block &block, Vector3Int &destination) const;
+    // The one that could fill the cell, or none.
+    Block FindBlockFor(const Vector3Int &cell) const;
+    bool IsReadyToFall(const Vector3Int &cell) const;
+    bool AnyPassThrough(const Vector3Int &cell) const;
+    bool HasFreeSpaceFrom(const Vector3Int &cell) const;
+
+    void OnTweenEnded(Tween &tween);
+    void ProcessTween(Tween &tween);
+    // Whatever arrived there goes on first.
+    void ProcessTweenAt(const Vector3Int &cell);
+    void ResumeTween(Tween &tween, const Vector3Int &destination);
+    void TryStartBlock(const Block &block);
+    void Land(Tween &tween);
+
+    Tween &TakeTween();
+    void GiveBack(Tween &tween);
+
+    Ref<PassThroughMechanic> passThroughMechanic;
+    Ref<SpawnMechanic> spawnMechanic;
+    // The message to a block's view when it comes to rest.
+    Ref<Trait> landed;
+    // Only blocks with it fall.
+    Ref<Trait> movable;
+    PuzzleGame::LinkedCells linkedCells;
+    // How fast blocks fall.
+    Tween falling;
+
+    Queue<Block> blocksToSettle;
+    // By the numbers of the cells where their blocks are now.
+    SlotList arrivals;
+    std::vector<Tween *> completedTweens;
+    SlotList processed;
+    std::deque<Tween> tweens;
+    std::vector<Tween *> freeTweens;
+};
+
+}

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+#include "Foundation/Geometry.h"
+#include "SecondEngine/Core/Queue.h"
+
+#include <optional>
+#include <vector>
+
+namespace PuzzleGame {
+
+class BoardSpace;
+
+// A pattern of cells around an anchor: what must match, or what a special breaks. A ray without a direction is one
+// cell; any other one runs on to the edge of the board.
+class Shape {
+public:
+    struct IntRay {
+        // From the anchor.
+        Vector3Int origin;
+        Vector3Int direction;
+
+        Vector3Int At(const Vector3Int &anchor, int32_t depth) const { return anchor + origin + direction * depth; }
+        bool IsCell() const { return direction == Vector3Int::Zero; }
+
+        static void Describe(TypeDescription<IntRay> type);
+    };
+    class Enumerator;
+    class DepthFirstEnumerator;
+    class BreadthFirstEnumerator;
+
+    std::vector<IntRay> rays;
+
+    int32_t RayCount() const { return int32_t(rays.size()); }
+
+    static void Describe(TypeDescription<Shape> type);
+};
+
+// Walks the cells of a shape that are on the board. It can be used again and again, and then allocates nothing:
+//
+//     walk.Reset(anchor, shape, simulator.BoardSpace());
+//     while (walk.MoveNext())
+//         cells.push_back(walk.Current());
+class Shape::Enumerator {
+public:
+    virtual ~Enumerator() = default;
+
+    // The shape and the board must live as long as the walk.
+    void Reset(const Vector3Int &anchorCell, const Shape &shape, const BoardSpace &boardSpace);
+    // False at the end.
+    virtual bool MoveNext() = 0;
+    // An error where there is none.
+    const Vector3Int &Current() const;
+
+protected:
+    virtual void OnReset() = 0;
+
+    const Shape *shape = nullptr;
+    const BoardSpace *space = nullptr;
+    Vector3Int anchor;
+    std::optional<Vector3Int> current;
+};
+
+// Ray by ray, each outward.
+class Shape::DepthFirstEnumerator final : public Enumerator {
+public:
+    bool MoveNext() override;
+
+private:
+    void OnReset() override;
+
+    size_t rayIndex = 0;
+    int32_t depth = 0;
+};
+
+// Ring by ring: the beginnings of all rays, then the next cell of each, and so on.
+class Shape::BreadthFirstEnumerator final : public Enumerator {
+public:
+    bool MoveNext() override;
+
+private:
+    void OnReset() override;
+
+    int32_t depth = 0;
+    // Those of this ring that are still to come, and those that go on to the next one.
+    Queue<size_t> activeRays, checkedRays;
+};
+
+class ShapeDefinition final : public DataAsset {
+public:
+    Shape shape;
+
+    static void Describe(TypeDescription<ShapeDefinition> type);
+};
+
+}
