@@ -1,5 +1,8 @@
 #include "SecondEngine/TestBoard.h"
 
+#include "SecondEngine/Falling/ChainedBlocks.h"
+#include "SecondEngine/Falling/OcclusionFilter.h"
+
 namespace PuzzleGame {
 
 namespace {
@@ -54,6 +57,127 @@ TEST_F(FallingTest, BoardsSettle) {
         Settle();
         EXPECT_EQ(Rows(), after) << what;
     }
+}
+
+TEST_F(FallingTest, SpawnersFillColumnsToTheTop) {
+    SpawnFrom("RGB");
+    Load({"...#", ".#..", "...."});
+    Settle();
+    // What no column brings comes from the sides.
+    EXPECT_EQ(simulator.Blocks().Count(), 12);
+    EXPECT_EQ(Rows().find('.'), std::string::npos) << Rows();
+}
+
+TEST_F(FallingTest, TheSameTicksGiveTheSameBoard) {
+    SpawnFrom("RGBYPO");
+    std::string first;
+    for (int game = 0; game < 2; ++game) {
+        Load({"........", "........", "...##...", "........", "........"});
+        for (int i = 0; i < 200; ++i) {
+            Tick(3);
+            if (const Block block = At(i * 7 % 8, i * 3 % 5); block && !simulator.IsLocked(block))
+                simulator.RemoveBlock(block);
+        }
+        Settle();
+        const std::string result = Rows() + ToText(simulator.Randomizer().CreateInt(0, 1'000'000));
+        EXPECT_TRUE(first.empty() || first == result) << first << "\n\n" << result;
+        first = result;
+    }
+}
+
+TEST_F(FallingTest, ALockedBlockHoldsUpOthersUntilItIsFree) {
+    const struct Owner {
+    } owner;
+    Load({"R", "#", "."});
+    EXPECT_TRUE(simulator.TryLock(At(0, 2), &owner));
+    simulator.RemoveBlock(At(0, 1));
+    Settle();
+    EXPECT_EQ(Rows(), "R\n.\n.");
+    simulator.Unlock(At(0, 2), &owner);
+    Settle();
+    EXPECT_EQ(Rows(), ".\n.\nR");
+}
+
+TEST_F(FallingTest, BlocksFallThroughPiecesThatDontFillTheirCells) {
+    Define('~', "Cream", {{"passThrough", 1}, {"hitPoints", 1}});
+    Trait("passThroughDepth").SetDefaultValue(1);
+    Load({"R", ".", "."}, {{".", "~", "."}});
+    Settle();
+    EXPECT_EQ(Rows(), ".\n.\nR");
+    Vector3Int met;
+    const auto &layer = Get<PassThroughMechanic>();
+    EXPECT_TRUE(layer.InterceptDefault({0, 1}, met));
+    EXPECT_EQ(met, Vector3Int(0, 1, 1));
+    EXPECT_FALSE(layer.InterceptDefault({0, 0}, met));
+
+    Load({"R", "."}, {{".", "~"}});
+    Settle();
+    EXPECT_EQ(Rows(), "R\n.") << "there is no cell to stop in";
+}
+
+TEST_F(FallingTest, WhatWaitsForItsCellComesBeforeAnythingElse) {
+    SpawnFrom("R");
+    Load({"RG"});
+    auto &spawn = Get<SpawnMechanic>();
+    BlockDefinition &special = Define('S', "Special", {{"movable", 1}, {"inheritsColor", 1}});
+    Set(spawn, "createBreakers", true);
+    const Block instigator = At(1, 0);
+    spawn.OnBlocksMatched({.instigator = instigator, .spawnBlockDefinition = &special});
+    spawn.QueueHelpBlock(&pastry, legend.at("B").traits);
+    EXPECT_TRUE(spawn.IsDeferred({1, 0}));
+    simulator.RemoveBlock(instigator);
+    EXPECT_EQ(At(1, 0).Definition(), &special);
+    EXPECT_TRUE(At(1, 0).TraitEquals(&Trait("color"), 1));
+    simulator.RemoveBlock(At(0, 0));
+    Settle();
+    EXPECT_EQ(Rows(), "BS");
+}
+
+TEST_F(FallingTest, AChainGivesUpItsTail) {
+    auto &chains = Add<ChainedBlocks>();
+    const int32_t east = int32_t(Directions::Key::E);
+    Define('h', "Liquorice", {{"chainKey", 1}, {"origin", 1}, {"nextCellDir", east}});
+    Define('l', *legend.at("h").block, {{"origin", 0}});
+    Define('t', *legend.at("h").block, {{"origin", 0}, {"nextCellDir", 0}});
+    Load({"hlt"});
+    std::vector<Vector3Int> asked;
+    Block last;
+    chains.tryBreak.Action.Add([&](const Vector3Int &cell) { asked.push_back(cell); });
+    chains.onCompleteBreak.Action.Add([&](const Block &block) { last = block; });
+    const auto hitPoints = [&](int32_t x) { return At(x, 0).GetTraitValue(&Trait("hitPoints")); };
+    EXPECT_EQ(hitPoints(1), 3);
+
+    // While one is hit, the others hold.
+    chains.OnBlockBreak(At(0, 0));
+    EXPECT_TRUE(simulator.IsLocked(Vector3Int(1, 0)));
+    chains.OnBlockBroken(At(0, 0));
+    EXPECT_FALSE(simulator.IsLocked(Vector3Int(1, 0)));
+    EXPECT_THAT(asked, testing::ElementsAre(Vector3Int(2, 0)));
+    EXPECT_EQ(hitPoints(0), 2);
+    EXPECT_EQ(hitPoints(2), 1);
+    chains.OnBlockBroken(At(2, 0));
+    EXPECT_EQ(asked.size(), 1);
+    chains.OnBlockBroken(At(1, 0));
+    chains.OnBlockBroken(At(0, 0));
+    EXPECT_EQ(last, At(0, 0));
+
+    Load({"hl."});
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre("Missing block in chain at (2, 0, 0)"));
+    chains.OnBlockBroken(At(0, 0));
+    EXPECT_EQ(asked.size(), 2);
+}
+
+TEST_F(FallingTest, WhatLiesInFrontTakesTheHitOnAnyCellOfABigBlock) {
+    auto &filter = Add<OcclusionFilter>();
+    Define('B', "Box", {{"width", 2}, {"height", 1}, {"depth", 1}});
+    int hits = 0;
+    filter.tryBreakAt.Action.Add([&](const Vector3Int &) { ++hits; });
+    Load({"#..."}, {{"B.B."}});
+    filter.OnTryBreakAt({1, 0, 1});
+    filter.OnTryBreakAt({0, 0, 1});
+    EXPECT_EQ(hits, 0);
+    filter.OnTryBreakAt({3, 0, 1});
+    EXPECT_EQ(hits, 1);
 }
 
 }
