@@ -125,7 +125,7 @@ public:
     }
     template <typename T>
     T &Get() {
-        return *simulator.GetSimulatedComponent<T>();
+        return *simulator.TryGetSimulatedComponent<T>();
     }
     // Every column gets these kinds from above, as often as each other.
     BlockFactory &SpawnFrom(std::string_view letters) {

@@ -180,7 +180,7 @@ bool BoardSimulator::TryGetPowerTargetWithCustomRules(std::span<const Ref<Target
 
 bool BoardSimulator::TryBreakAt(const Vector3Int &cell) {
     if (!breakMechanic)
-        breakMechanic = GetSimulatedComponent<ICellBreaker>();
+        breakMechanic = TryGetSimulatedComponent<ICellBreaker>();
     if (!breakMechanic)
         return false;
     breakMechanic->TryBreakAt(cell);

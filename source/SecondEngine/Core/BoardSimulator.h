@@ -76,7 +76,7 @@ public:
 
     // The first rule of the class, or none.
     template <typename T>
-    T *GetSimulatedComponent() const {
+    T *TryGetSimulatedComponent() const {
         for (const Ref<SimulatedComponent> &component : simulatedComponents) {
             if (T *found = dynamic_cast<T *>(component.Get()))
                 return found;
@@ -200,7 +200,7 @@ private:
 template <typename T>
 void SimulatedComponent::FindRule(Ref<T> &rule) const {
     if (!rule)
-        rule = Simulator().template GetSimulatedComponent<T>();
+        rule = Simulator().template TryGetSimulatedComponent<T>();
 }
 
 }

@@ -98,7 +98,7 @@ protected:
     // For the first rule of the class, if there is one.
     template <typename T, typename Handler>
     static void DeserializeTo(BoardSimulator &simulator, const Handler &handler) {
-        if (T *component = simulator.GetSimulatedComponent<T>())
+        if (T *component = simulator.TryGetSimulatedComponent<T>())
             handler(*component);
     }
 

@@ -130,7 +130,7 @@ TEST_F(BoardSimulatorTest, EachPrizeHasAFallFromEachPosition) {
 // One peg over two slots.
 TEST_F(ContentTest, BakingFindsFallsForEachSlotWithinReach) {
     Write("Board", R"({"type": "Template", "object": {
-        "components": {"BoardSimulator": {"disk": "Disk", "startSlot": 0, "dropOrigins": ["Origin"],
+        "components": {"Pegfall.BoardSimulator": {"disk": "Disk", "startSlot": 0, "dropOrigins": ["Origin"],
                                           "prizeColliders": ["Left", "Right"], "dropSet": "Drops"}},
         "children": [{"name": "Origin"},
             {"name": "Disk", "components": {"Body2D": {}, "CircleCollider2D": {}}},
