@@ -85,6 +85,21 @@ TEST_F(LeaderboardsTest, RivalsScoreUntilAStepEndsWithoutThem) {
     EXPECT_EQ(Await(boards->GetPlayersLeaderboard(race, "north", 0, 9)).Pagination.Total, 0);
 }
 
+TEST_F(LeaderboardsTest, EachEventHasItsOwnNumberOfWinners) {
+    const std::filesystem::path seed = folder / "seed";
+    std::filesystem::create_directories(seed / "calendar");
+    std::filesystem::copy_file("content/backend/people.json", seed / "people.json");
+    WriteFile(seed / "calendar/draw.json", R"({"length": 1, "repeat": 1, "winners": [0, 6], "leaderboard": {}})");
+    backend.ReadSeed(seed);
+    for (const auto &[id, winners] : {std::pair("draw-1", 0), {"draw-2", 6}, {"draw-3", 0}}) {
+        const std::vector<LeaderboardEntry> entries =
+            Await(boards->GetPlayersLeaderboard({"draw", id}, nullopt, 0, 9)).Entries;
+        EXPECT_EQ(std::ranges::count(entries, 1, &LeaderboardEntry::Score), winners) << id;
+        EXPECT_EQ(int(entries.size()), winners) << id;
+        backend.Steer()->MoveClock(TimeSpan::FromDays(1));
+    }
+}
+
 TEST_F(LeaderboardsTest, AClubScoresThroughItsMembersAndAnEndedEventHasTops) {
     const Score forClub = Points(7).WithClubId("team-02").Build();
     EXPECT_THAT([&] { Await(boards->AddScore(event, forClub)); },

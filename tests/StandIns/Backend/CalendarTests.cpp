@@ -196,6 +196,29 @@ TEST_F(CalendarTest, ToolsPutAndDeleteAndAKeyAsksForSignatures) {
         404);
 }
 
+TEST_F(CalendarTest, EachOccurrenceHasNumbersOfItsOwn) {
+    backend.ReadSeed(NewFolder({
+        {"calendar/draw.json", R"({'start': 1, 'length': 2, 'repeat': 7, 'userEvent': {'data': {'seed': '{drawn}'}}})"},
+        {"calendar/words.json", R"({'start': 1, 'length': 2, 'repeat': 7,
+            'quest': {'data': {'seed': '{drawn}', 'bonuses': [{'at': '{start+1.00:30}'}, {'at': '{start}'}]}}})"},
+    }));
+    const int64_t firstDay = backend.Steer()->FirstStart().AddDays(1).UnixSeconds();
+    const auto data = [](const Value &definition) { return definition.AsDictionary()["data"].AsDictionary(); };
+    const auto seed = [&] { return data(FetchEvents()["draw"].AsDictionary()["event"])["seed"]; };
+    const auto bonuses = [&] { return Text(data(Quests()["words"])["bonuses"]); };
+    const auto at = [&](int64_t start) { return Format("[{{'at':{0}}},{{'at':{1}}}]", start + 88'200, start); };
+    const Value first = seed();
+    EXPECT_EQ(bonuses(), at(firstDay));
+    Pass(2);
+    EXPECT_EQ(seed(), first) << "all of it";
+    EXPECT_EQ(bonuses(), at(firstDay));
+    Pass(2);
+    EXPECT_EQ(bonuses(), at(firstDay + 7 * 86'400)) << "those of the next one are known in time";
+    Pass(4);
+    EXPECT_NE(seed(), first);
+    EXPECT_GT(Convert<int32_t>(first), 0);
+}
+
 TEST_F(CalendarTest, ACompetitionCountsFromTheJoiningAndPaysOnce) {
     const auto ask = [&](const std::string &name, const std::string &more = "") {
         return Compete(name, "cup-1", more);

@@ -12,9 +12,9 @@ namespace StandIns {
 namespace {
 
 constexpr std::string_view CALENDAR_KINDS[] = {"userEvent", "quest", "competition", "leaderboard"};
-constexpr std::string_view CALENDAR_KEYS[] = {"level",      "until",  "start",     "length",   "repeat",
-                                              "ahead",      "after",  "isSample",  "numbered", "subquests",
-                                              "rivalScore", "rivals", "survivors", "once",     "groups"};
+constexpr std::string_view CALENDAR_KEYS[] = {"level",     "until",    "start",    "length",    "repeat",     "ahead",
+                                              "after",     "isSample", "numbered", "subquests", "rivalScore", "rivals",
+                                              "survivors", "winners",  "once",     "groups"};
 
 // {"length": 3} is three days, {"length": "0:20"} twenty minutes.
 std::optional<TimeSpan> TimeIn(const Dictionary &tree, std::string_view key) {
@@ -45,6 +45,14 @@ bool HasDailyStep(const Dictionary &tree) {
             if (Data::Opt<bool>(subquest.AsDictionary(), Calendar::DAILY, false))
                 return true;
     return false;
+}
+
+// "{start}" and "{start+1.12:00}".
+DateTime TimeOfMark(std::string_view mark, DateTime start) {
+    const std::string_view later = mark.substr(6, mark.size() - 7);
+    if (!later.empty() && later[0] != '+')
+        throw FormatError(Format("There is no time {0}", mark));
+    return later.empty() ? start : start + TimeSpan::Parse(later.substr(1));
 }
 
 bool IsWhole(TimeSpan time, TimeSpan unit) { return time.Ticks() % unit.Ticks() == 0; }
@@ -79,6 +87,13 @@ std::vector<Calendar::Occurrence> Calendar::Entry::Between(DateTime from, DateTi
     return found;
 }
 
+Calendar::Occurrence Calendar::Entry::CurrentAt(DateTime now) const {
+    if (!repetition || now < start)
+        return At(1);
+    const int64_t number = (now - start).Ticks() / repetition->Ticks() + 1;
+    return At(At(number).end > now ? number : number + 1);
+}
+
 std::string Calendar::Entry::IdOf(const Occurrence &occurrence) const {
     return Format("{0}-{1}", name, occurrence.number);
 }
@@ -92,8 +107,27 @@ Calendar::Entry Calendar::Entry::Single(const Occurrence &occurrence) const {
     for (const auto &[mark, value] : {std::pair("{id}", single.name), std::pair("{n}", ToText(occurrence.number)),
                                       std::pair("{next}", ToText(occurrence.number + 1))})
         text = Replace(text, mark, value);
-    single.tree = Json::Parse(text).AsDictionary();
+    single.tree = FilledIn(Json::Parse(text), occurrence.start).AsDictionary();
     return single;
+}
+
+Value Calendar::Entry::FilledIn(const Value &part, DateTime occurrenceStart) const {
+    Value filled = part.Clone();
+    const Value drawn = VersionOf(List{name, occurrenceStart.UnixSeconds()});
+    const auto fill = [&](const auto &self, Value &value) -> void {
+        if (value.IsDictionary())
+            for (const auto &[key, child] : value.AsDictionary())
+                self(self, child);
+        else if (value.IsList())
+            for (Value &item : value.AsList())
+                self(self, item);
+        else if (value == Value("{drawn}"))
+            value = drawn;
+        else if (value.IsText() && value.AsText().starts_with("{start") && value.AsText().ends_with('}'))
+            value = TimeOfMark(value.AsText(), occurrenceStart).UnixSeconds();
+    };
+    fill(fill, filled);
+    return filled;
 }
 
 Calendar::Calendar(Frame &frame) : Service(frame) {
@@ -147,6 +181,7 @@ Calendar::Entry Calendar::EntryFrom(std::string_view name, const Dictionary &tre
                                 (!entry.repetition || IsWhole(*entry.repetition, week))))
         throw FormatError("With a daily step it lasts whole days, at most seven, and is repeated after whole weeks");
     entry.Definition().Count();
+    entry.FilledIn(tree, entry.start);
     return entry;
 }
 

@@ -44,6 +44,8 @@ public:
         Occurrence At(int64_t number) const;
         // Those that touch the time, with both of its ends.
         std::vector<Occurrence> Between(DateTime from, DateTime to) const;
+        // The one that runs at that time, else the next one, else the last.
+        Occurrence CurrentAt(DateTime now) const;
         // Those that are known at that time.
         std::vector<Occurrence> KnownAt(DateTime now) const { return Between(now - after, now + ahead); }
         // Such as "race-2", for clients that know each occurrence by an id of its own.
@@ -51,6 +53,9 @@ public:
         // An entry for that occurrence alone, by the name of its id. "{id}" in its definition is the id, "{n}" the
         // number and "{next}" the one after it.
         Entry Single(const Occurrence &occurrence) const;
+        // A copy of a part of the entry, for the occurrence that begins then: "{drawn}" is a number that each
+        // occurrence has for all players, and "{start+1.12:00}" a time after its start, in Unix seconds.
+        Value FilledIn(const Value &part, DateTime occurrenceStart) const;
         // So that a player may get what begins now. Whoever has begun plays on.
         bool IsFor(int32_t playersLevel) const { return playersLevel >= level && (!until || playersLevel < *until); }
     };

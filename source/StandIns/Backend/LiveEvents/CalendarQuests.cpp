@@ -92,11 +92,12 @@ void CalendarQuests::AddTo(const Dictionary &configuration) {
 }
 
 void CalendarQuests::Add(const Dictionary &quests, const Calendar::Entry &entry) {
-    const Dictionary quest = entry.Definition();
+    const DateTime start = entry.CurrentAt(frame.Now()).start;
+    const Dictionary quest = entry.FilledIn(entry.Definition(), start).AsDictionary();
     FillIn(quest, entry);
     if (const Value subquests = EntryOf(entry.tree, "subquests"); !subquests.IsNull()) {
         const List ids;
-        for (const auto &[id, definition] : subquests.Clone().AsDictionary()) {
+        for (const auto &[id, definition] : entry.FilledIn(subquests, start).AsDictionary()) {
             const Dictionary subquest = definition.AsDictionary();
             FillIn(subquest, entry);
             SetIfMissing(subquest, "mainQuest", entry.name);

@@ -11,7 +11,7 @@ public:
 
 private:
     void AddTo(const Dictionary &configuration);
-    static void Add(const Dictionary &quests, const Calendar::Entry &entry);
+    void Add(const Dictionary &quests, const Calendar::Entry &entry);
 };
 
 }

@@ -146,7 +146,8 @@ void UserEvents::Save(const Held &held) {
 
 Dictionary UserEvents::DefinitionOf(const Calendar::Entry &entry, int64_t start) {
     const auto length = int64_t(entry.length->TotalMilliseconds());
-    const Dictionary definition = entry.Definition();
+    const Dictionary definition =
+        entry.FilledIn(entry.Definition(), DateTime::FromUnixMilliseconds(start)).AsDictionary();
     definition.Set("eventId", entry.name);
     if (!definition.Has("eventCategory"))
         definition.Set("eventCategory", "Offline");

@@ -94,8 +94,9 @@ std::vector<Leaderboards::Event> Leaderboards::EventsOf(const Calendar::Entry &e
     std::vector<Event> events;
     for (const Calendar::Occurrence &occurrence :
          entry.Between(now.AddDays(-90), now + entry.repetition.value_or(entry.ahead)))
-        events.push_back({&entry, entry.name, entry.IdOf(occurrence), occurrence.start.UnixMilliseconds(),
-                          occurrence.end.UnixMilliseconds(), entry.Single(occurrence).Definition()});
+        events.push_back({&entry, entry.name, entry.IdOf(occurrence), occurrence.number,
+                          occurrence.start.UnixMilliseconds(), occurrence.end.UnixMilliseconds(),
+                          entry.Single(occurrence).Definition()});
     return events;
 }
 
@@ -142,8 +143,14 @@ Answer Leaderboards::GetEvents() {
 
 // Rivals
 
+int32_t Leaderboards::RivalCount(const Event &event) {
+    const List winners = EntryOf(event.entry->tree, "winners").AsList();
+    return winners ? Convert<int32_t>(winners[size_t(event.number - 1) % winners.Count()])
+                   : Data::Opt<int32_t>(event.entry->tree, "rivals", 0);
+}
+
 void Leaderboards::LetRivalsScore(const Event &event) {
-    const int32_t count = Data::Opt<int32_t>(event.entry->tree, "rivals", 0);
+    const int32_t count = RivalCount(event);
     const int64_t now = frame.Now().UnixMilliseconds();
     if (count <= 0 || now < event.start)
         return;
@@ -177,11 +184,13 @@ void Leaderboards::LetRivalsScore(const Event &event) {
 void Leaderboards::SetRivalScores(const Event &event, const List &rivals, int64_t time) {
     const double share = double(time - event.start) / double(event.end - event.start);
     const int32_t highest = Data::Opt<int32_t>(event.entry->tree, "rivalScore", 100);
+    const bool areWinners = event.entry->tree.Has("winners");
     for (const Value &id : rivals)
-        database.Run("REPLACE INTO leaderboardScores SELECT ?1, ?2, 'players', 'global', ?3, ?4 WHERE NOT EXISTS "
-                     "(SELECT * FROM leaderboardScores WHERE (leaderboard, event, type, segment, id, score) = "
-                     "(?1, ?2, 'players', 'global', ?3, ?4))",
-                     {event.leaderboard, event.id, id, Rivals::ScoreAfter(share, highest, List{event.id, id})});
+        database.Run(
+            "REPLACE INTO leaderboardScores SELECT ?1, ?2, 'players', 'global', ?3, ?4 WHERE NOT EXISTS "
+            "(SELECT * FROM leaderboardScores WHERE (leaderboard, event, type, segment, id, score) = "
+            "(?1, ?2, 'players', 'global', ?3, ?4))",
+            {event.leaderboard, event.id, id, areWinners ? 1 : Rivals::ScoreAfter(share, highest, List{event.id, id})});
 }
 
 // Rankings

@@ -28,6 +28,7 @@ private:
         const Calendar::Entry *entry;
         std::string leaderboard;
         std::string id;
+        int64_t number;
         int64_t start;
         int64_t end;
         Dictionary data;
@@ -51,6 +52,8 @@ private:
     std::vector<Event> EventsOf(const Calendar::Entry &entry);
     std::string_view StateOf(const Event &event);
 
+    // So many take part in this event.
+    static int32_t RivalCount(const Event &event);
     // Writes down what they have by now.
     void LetRivalsScore(const Event &event);
     void SetRivalScores(const Event &event, const List &rivals, int64_t time);
