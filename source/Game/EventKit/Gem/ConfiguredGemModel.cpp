@@ -38,11 +38,12 @@ void ConfiguredGemModel::FlushData() {
     stateDataPayload.reset();
 }
 
-void ConfiguredGemModel::Pay(std::string_view prizeId, const RewardModels &rewards, int32_t seed) {
+void ConfiguredGemModel::Pay(std::string_view prizeId, const RewardModels &rewards, int32_t seed,
+                             IRewardSource *source) {
     // A copy, since what is granted may change the event.
-    GrantedPrizes::Grant(Id(), prizeId, [this, seed, granted = rewards] {
+    GrantedPrizes::Grant(Id(), prizeId, [this, seed, source, granted = rewards] {
         for (const RewardModel &reward : granted)
-            ServiceRef<IRewardService>()->Apply(reward, RewardSource(), seed);
+            ServiceRef<IRewardService>()->Apply(reward, source ? source : RewardSource(), seed);
     });
 }
 bool ConfiguredGemModel::HasPaid(std::string_view prizeId) const { return GrantedPrizes::Has(Id(), prizeId); }

@@ -1,6 +1,7 @@
 #include "Game/EventKit/Gem/EventModelInstanceManager.h"
 
 #include "Game/EventKit/Gem/GemUtil.h"
+#include "Game/EventKit/Popups/EventsInPopups.h"
 #include "Game/Events/AccountEvents.h"
 
 #include "Engine/Assets/FeatureService.h"
@@ -9,6 +10,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/UI/Screens/Popup.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -51,6 +53,7 @@ GemModelInstanceManager::GemModelInstanceManager() {
     events.AddEventHandler<GemModelTerminatedEvent>(this, &GemModelInstanceManager::FetchEvents);
     events.AddEventHandler<FeatureService::FeatureStateChangeEvent>(this,
                                                                     &GemModelInstanceManager::HandleRefreshEvents);
+    events.AddEventHandler<PopupClosedEvent>(this, &GemModelInstanceManager::OnPopupClosed);
 }
 
 TBGemModelManager &GemModelInstanceManager::ModelManager() { return *ServiceRef<TBGemModelManager>(); }
@@ -98,11 +101,14 @@ Routine GemModelInstanceManager::RefreshGemEventsLater() {
 // --- The events that came ---
 
 void GemModelInstanceManager::OnGetUserEventsReceived(const EventList &received) {
+    ServiceRef<GemServiceWrapper>()->SettleDebts(received);
     // The device's copy of an event may have gone further than the server's.
     EventList events;
     std::ranges::copy_if(received, std::back_inserter(events),
                          [](const IGemModel::UserEvent &event) { return event->State != Rewarded; });
-    ModelManager().RemoveModelInstances(events);
+    const EventList keptOpen = WithThoseInPopups(events);
+    hasModelsForPopups = keptOpen.size() > events.size();
+    ModelManager().RemoveModelInstances(keptOpen);
     for (const GemUserEventState state : {Completed, InProgress, Ready, Upcoming})
         HandleGemUserEventStateEvents(state, events);
 
@@ -114,6 +120,21 @@ void GemModelInstanceManager::OnGetUserEventsReceived(const EventList &received)
         // One that still runs tells of its own models when it ends.
         startReadyModelsRoutine = Services::Async()->StartRoutine(
             StartAllReadyModels({ready.begin(), ready.end()}, {others.begin(), others.end()}));
+}
+
+GemModelInstanceManager::EventList GemModelInstanceManager::WithThoseInPopups(const EventList &events) const {
+    EventList all = events;
+    for (const auto &[uuid, model] : ModelManager().Models())
+        if (std::ranges::count(events, uuid, [](const auto &event) { return event->Uuid; }) == 0 &&
+            EventsInPopups::Has(uuid))
+            all.push_back(dynamic_cast<const IGemModel &>(*model).GemUserEvent());
+    return all;
+}
+
+// What the popup has led to may be another one.
+void GemModelInstanceManager::OnPopupClosed() {
+    if (hasModelsForPopups)
+        Services::Async()->AtEndOfFrame(Delegate(this, &GemModelInstanceManager::HandleRefreshEvents));
 }
 
 void GemModelInstanceManager::HandleGemUserEventStateEvents(GemUserEventState state, const EventList &events) {

@@ -55,7 +55,7 @@ private:
 
 // Fetches the player's user events, has their models made, updated and removed, starts those that are ready, and tells
 // with a GemModelsUpdatedEvent when all are refreshed. Fetches that are asked for too soon after the last one become
-// one later on.
+// one later on. The model of an event that is over stays as long as one of its popups is open or next.
 class GemModelInstanceManager final : public IModelInstanceManager, public Target {
 public:
     static constexpr int32_t refreshTimeMillis = 5000;
@@ -101,6 +101,9 @@ private:
     Routine RefreshGemEventsLater();
 
     void OnGetUserEventsReceived(const EventList &received);
+    // With those that are over, and whose popups still need their models.
+    EventList WithThoseInPopups(const EventList &events) const;
+    void OnPopupClosed();
     static void HandleGemUserEventStateEvents(GemUserEventState state, const EventList &events);
     Routine StartAllReadyModels(ModelRefs ready, ModelRefs others);
     void OnStartReadyModelSuccess(IGemModel &model);
@@ -114,6 +117,7 @@ private:
     // The answers of the latter, in the order in which they came.
     ModelRefs started;
     ModelRefs notStarted;
+    bool hasModelsForPopups = false;
     // How often the player has changed. What was asked for an earlier one is not looked at.
     int32_t playerChanges = 0;
 };

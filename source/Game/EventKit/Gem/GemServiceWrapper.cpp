@@ -2,6 +2,7 @@
 
 #include "Game/EventKit/Gem/GrantedPrizes.h"
 #include "Game/EventKit/Gem/IGemModel.h"
+#include "Game/EventKit/Gem/OwedPrizes.h"
 #include "Game/Launch/NetworkOfflineExceptionHandler.h"
 
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
@@ -97,6 +98,39 @@ void GemServiceWrapper::ForceRewarded(IGemModel &model, Action success, Action f
     Change(
         model, [](IGemService &service, const GemUserEventPtr &evt) { return service.ForceRewarded(evt); }, success,
         fail);
+}
+
+void GemServiceWrapper::CloseAndPay(IGemModel &model, const std::vector<OwedPrize> &prizes, Action success,
+                                    Action fail) {
+    const std::string id = model.Id();
+    if (!closing.insert(id).second)
+        return fail();
+    OwedPrizes::Note(id, prizes);
+    // The model may be gone by then.
+    const auto pay = [this, id, success] {
+        closing.erase(id);
+        OwedPrizes::Pay(id);
+        success();
+    };
+    const auto forget = [this, id, fail] {
+        closing.erase(id);
+        OwedPrizes::Forget(id);
+        fail();
+    };
+    ForceRewarded(model, {this, pay}, {this, forget});
+}
+
+void GemServiceWrapper::SettleDebts(const EventList &present) const {
+    for (const std::string &id : OwedPrizes::Events()) {
+        if (closing.contains(id))
+            continue;
+        const auto event = std::ranges::find(present, id, &GemUserEvent::Uuid);
+        // One that is open after all can be closed once more.
+        if (event != present.end() && (*event)->State != GemUserEventState::Rewarded)
+            OwedPrizes::Forget(id);
+        else
+            OwedPrizes::Pay(id);
+    }
 }
 
 void GemServiceWrapper::UpdateScore(const UpdateScorePayload &payload, Action success, Action fail) {

@@ -4,10 +4,12 @@
 #include "GemSdk/IGemService.h"
 
 #include <functional>
+#include <set>
 
 namespace Tarrowby {
 
 class IGemModel;
+struct OwedPrize;
 
 struct UpdateScorePayload {
     Ref<IGemModel> model;
@@ -31,7 +33,7 @@ struct ClaimRewardPayload {
 // where that is the reason, and runs the failure callback. Any callback may be missing.
 //
 // The answer to an earlier request never takes back what was changed after that had left.
-class GemServiceWrapper final {
+class GemServiceWrapper final : public Target {
 public:
     using EventList = Kelvane::GemSdk::IGemService::EventList;
     using PvpGroup = Kelvane::GemSdk::GemUserEventPvpGroup;
@@ -46,6 +48,11 @@ public:
                Delegate<void(IGemModel &model, const std::exception_ptr &failure)> fail = {});
     void Complete(IGemModel &model, Action success = {}, Action fail = {});
     void ForceRewarded(IGemModel &model, Action success = {}, Action fail = {});
+    // The same for an event that pays as it closes: once, at the answer or, if the game has ended before that, at its
+    // next start. Who is refused gets nothing. While it is being closed, a second request fails at once.
+    void CloseAndPay(IGemModel &model, const std::vector<OwedPrize> &prizes, Action success = {}, Action fail = {});
+    // Pays what is still owed by events that were closed. These are all that the player has now.
+    void SettleDebts(const EventList &present) const;
     // Only for Offline events.
     template <typename T>
     void Reset(IGemModel &model, const T &eventData, Action success = {}, Action fail = {}) {
@@ -94,6 +101,9 @@ private:
     static void ForgetPrizes(const IGemModel &model);
     // On the model's own event.
     void Change(IGemModel &model, const Operation &operation, Action success, Action fail);
+
+    // Ids of models for which CloseAndPay awaits an answer.
+    std::set<std::string> closing;
 };
 
 // Keeps the copy that was changed last. Where that can't be told, or both are as old, it keeps the service's.

@@ -24,6 +24,15 @@ public:
     virtual bool HasInteractions() const = 0;
     virtual int32_t CoinPayout() const = 0;
     virtual int32_t SpinsPerWinFirstAttempt() const { return 0; }
+
+    // --- For the notices of its badge ---
+
+    // It is over, and there is still something to play.
+    virtual bool CanShowLastChanceSlider() const { return false; }
+    virtual void SetLastChanceSliderShown(bool) {}
+    // There are balls, and some levels have passed since the player was last told.
+    virtual bool CanShowDrawNowSlider() const { return false; }
+    virtual void ResetDrawNowSliderLevelCount() {}
 };
 
 }

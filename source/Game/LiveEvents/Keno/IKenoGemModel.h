@@ -21,6 +21,17 @@ public:
     virtual bool ReadyForDrawing() const = 0;
     // The flag "skipToRewards" of its state.
     virtual bool SkipToRewards() const = 0;
+
+    // --- For the notices of its badge ---
+
+    // With the tickets that the player has, the present card can be filled.
+    virtual bool CanSubmitCard() const { return false; }
+    // So, and some wins have passed since he was last told.
+    virtual bool CanShowPickNowSlider() const { return false; }
+    virtual void SetWinsSincePickNowSliderShown(int32_t) {}
+    // Only until the program ends.
+    virtual bool ServerErrorSliderShown() const { return false; }
+    virtual void SetServerErrorSliderShown(bool) {}
 };
 
 }

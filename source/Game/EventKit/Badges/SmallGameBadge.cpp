@@ -1,0 +1,161 @@
+#include "Game/EventKit/Badges/SmallGameBadge.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using enum Norvex::PlayerFacingStates;
+
+void SmallGameBadge::Initialize() {
+    StandardizedEventBadge::Initialize();
+    if (!Game())
+        return;
+    const Action update(this, &SmallGameBadge::UpdateProgress);
+    Game()->UpdateBadge.Remove(update);
+    Game()->UpdateBadge.Add(update);
+}
+
+// --- What it shows ---
+
+void SmallGameBadge::UpdateProgress() {
+    progressTweenController->ResetTween();
+    ShowExtras();
+    const PlayerFacingStates state = State();
+    const bool hasCurrency = Game() && Game()->PlayCurrency() > 0;
+    view->SetLayout({.HasPip = state == START,
+                     .HasRewardPip = state == CLAIM || (hasCurrency && (state == PROGRESS || state == END))});
+    view->SetRewardPipSprite((state == CLAIM ? rewardPipSpriteClaim : rewardPipSpriteDefault).Get());
+
+    const auto say = [this](std::string_view key, const Color &color) {
+        view->SetBottomContainerText(Norvex::Services::Translation()->Translate(key));
+        view->SetBottomContainerImageTint(color);
+    };
+    if (state == CLAIM) {
+        say(CLAIM_KEY, claimBottomContainerColor);
+        view->SetRewardPipCount(ClaimCount());
+    } else if (state == END || state == LOCKED) {
+        say(END_KEY, defaultBottomContainerColor);
+        ShowCount();
+    } else {
+        view->SetBottomContainerImageTint(lowTime ? lowTimeBottomContainerColor : defaultBottomContainerColor);
+        AddUpdateQuestBadgeTimer();
+        ShowTime();
+        if (state == PROGRESS)
+            ShowCount();
+    }
+    PlayIdleClip(false);
+}
+
+// What has been gained flies in first.
+void SmallGameBadge::ShowCount() {
+    cachedPipCount = Game() ? Game()->PlayCurrency() - Game()->GetLastProgress(false) : 0;
+    view->SetRewardPipCount(cachedPipCount);
+}
+
+void SmallGameBadge::ShowTime() const {
+    const int64_t timeLeft = Game() ? GetEventTimeLeftToBeDisplayed() : 0;
+    view->SetBottomContainerText(!Game()        ? ""
+                                 : timeLeft > 0 ? GetTimerText(timeLeft)
+                                                : Norvex::Services::Translation()->Translate(END_KEY));
+}
+
+void SmallGameBadge::UpdateTimer(int64_t timeLeft) {
+    if (timeLeft < 1) {
+        if (Game())
+            Game()->OnTimerComplete();
+        UpdateProgress();
+        return RemoveUpdateQuestBadgeTimer();
+    }
+    if (State() != START && State() != PROGRESS)
+        return;
+    if (!lowTime && IsOnLowTime()) {
+        lowTime = true;
+        view->SetBottomContainerImageTint(lowTimeBottomContainerColor);
+    }
+    ShowTime();
+}
+
+const Ref<AnimationClip> &SmallGameBadge::IdleClip() const {
+    return State() == CLAIM ? claimAnimationClip : idleAnimationClip;
+}
+
+void SmallGameBadge::PlayIdleClip(bool isQueued) const {
+    const Ref<AnimationClip> &clip = IdleClip();
+    if (!clip)
+        return;
+    if (isQueued)
+        badgeAnimation->PlayQueued(clip->Name());
+    else
+        badgeAnimation->Play(clip->Name());
+}
+
+// --- What levels have brought ---
+
+float SmallGameBadge::GetAnimationTimeInternal() const {
+    return Game() && Game()->GetLastProgress(false) >= 1 ? 1.7f : 0;
+}
+
+void SmallGameBadge::PlayMapAnimations() {
+    const int32_t gain = Game() ? Game()->GetLastProgress(true) : 0;
+    if (gain < 1)
+        return;
+    const auto land = [this] {
+        view->SetRewardPipCount(++cachedPipCount);
+        OnIconLanded();
+    };
+    const auto end = [this] {
+        if (Game())
+            view->SetRewardPipCount(cachedPipCount = Game()->PlayCurrency());
+        OnAllLanded();
+    };
+    progressTweenController->TweenFlyOffs(gain, {this, land}, {this, end}, progressTweenIcon.Get());
+}
+
+// --- Notices ---
+
+void SmallGameBadge::SlideOut(const Notice &notice, Delegate<void(bool isShown)> onComplete) const {
+    const Action mark = notice.mark;
+    sliderController->SlideOut(notice.textKey.empty() ? "" : Norvex::Services::Translation()->Translate(notice.textKey),
+                               notice.skin, hudArea == HudArea::RIGHT, std::move(onComplete));
+    mark();
+}
+
+void SmallGameBadgeWithNotices::Show() {
+    sliderController->QuickHide();
+    SmallGameBadge::Show();
+}
+
+std::vector<std::string> SmallGameBadgeWithNotices::SliderIds() const {
+    std::vector<std::string> ids;
+    for (const Notice &notice : Notices())
+        ids.emplace_back(notice.id);
+    return ids;
+}
+
+bool SmallGameBadgeWithNotices::IsSliderPlayable(std::string_view sliderId) const {
+    return std::ranges::any_of(Notices(),
+                               [&](const Notice &notice) { return notice.id == sliderId && notice.isPlayable; });
+}
+
+void SmallGameBadgeWithNotices::PlaySlideOut(const std::string &sliderId, Delegate<void(bool isShown)> onComplete) {
+    const std::vector<Notice> notices = Notices();
+    const auto found = std::ranges::find(notices, sliderId, &Notice::id);
+    SlideOut(found == notices.end() ? Notice{.skin = BadgeSliderSkin::PURPLE} : *found, std::move(onComplete));
+}
+
+void SmallGameBadge::Describe(TypeDescription<SmallGameBadge> type) {
+    using Self = SmallGameBadge;
+    type.Base<StandardizedEventBadge>()
+        .Abstract()
+        .Fields<&Self::view, &Self::progressTweenController, &Self::sliderController, &Self::progressTweenIcon,
+                &Self::defaultBottomContainerColor, &Self::lowTimeBottomContainerColor,
+                &Self::claimBottomContainerColor, &Self::rewardPipSpriteDefault, &Self::rewardPipSpriteClaim,
+                &Self::badgeAnimation, &Self::idleAnimationClip, &Self::claimAnimationClip>();
+}
+void SmallGameBadgeWithNotices::Describe(TypeDescription<SmallGameBadgeWithNotices> type) {
+    type.Base<SmallGameBadge>().Abstract();
+}
+
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "Game/EventKit/Gem/SmallGameGemModel.h"
+#include "Game/Map/Badges/StandardBadgeSliderController.h"
+#include "Game/Map/Badges/StandardBadgeView.h"
+#include "Game/Map/Badges/StandardEventModelBadge.h"
+#include "Game/Map/Badges/StandardizedBadgeTweens.h"
+
+#include "Hostside/Animation/ClipPlayer.h"
+
+namespace Tarrowby {
+
+// The badge of a small game: it counts what the player has to play with, has new gains fly in, counts the time down and
+// says when a prize waits. Derive from StandardEventModelBadge<TModel, SmallGameBadge>; its notices are a table.
+// content/events/shared/badges/SmallGame.json is the template.
+class SmallGameBadge : public StandardizedEventBadge {
+public:
+    void PlayMapAnimations() override;
+
+    static void Describe(TypeDescription<SmallGameBadge> type);
+
+protected:
+    using PlayerFacingStates = Norvex::PlayerFacingStates;
+    struct Notice {
+        std::string_view id, textKey;
+        BadgeSliderSkin::Id skin;
+        // Asked each time.
+        bool isPlayable;
+        // What the event remembers once it has been told.
+        Action mark;
+    };
+
+    void Initialize() override;
+    void UpdateProgress() override;
+    void UpdateTimer(int64_t timeLeft) override;
+    float GetAnimationTimeInternal() const override;
+
+    SmallGameGemModel *Game() const { return dynamic_cast<SmallGameGemModel *>(Event()); }
+    virtual int32_t ClaimCount() const { return Game() ? Game()->RewardPipCount() : 0; }
+    // What only this badge has, at each redraw; before the time is counted down for less.
+    virtual void ShowExtras() {}
+    virtual const Ref<AnimationClip> &IdleClip() const;
+    // One icon has landed, and the last one.
+    virtual void OnIconLanded() {}
+    virtual void OnAllLanded() {}
+
+    void SlideOut(const Notice &notice, Delegate<void(bool isShown)> onComplete) const;
+    void PlayIdleClip(bool isQueued) const;
+
+    Ref<StandardBadgeView> view;
+    Ref<StandardBadgeSliderController> sliderController;
+    Ref<ClipPlayer> badgeAnimation;
+
+private:
+    void ShowCount();
+    void ShowTime() const;
+
+    Ref<StandardizedBadgeTweenController> progressTweenController;
+    Ref<Sprite> progressTweenIcon;
+    // Of the banner.
+    Color defaultBottomContainerColor, lowTimeBottomContainerColor, claimBottomContainerColor;
+    Ref<Sprite> rewardPipSpriteDefault, rewardPipSpriteClaim;
+    Ref<AnimationClip> idleAnimationClip, claimAnimationClip;
+
+    bool lowTime = false;
+    // Shown while icons still fly in.
+    int32_t cachedPipCount = 0;
+};
+
+// One whose notices come in their turn, with those of the other badges.
+class SmallGameBadgeWithNotices : public SmallGameBadge, public IBadgeWithSlider {
+public:
+    void Show() override;
+
+    std::vector<std::string> SliderIds() const override;
+    bool IsSliderPlayable(std::string_view sliderId) const override;
+    void PlaySlideOut(const std::string &sliderId, Delegate<void(bool isShown)> onComplete) override;
+    void PlaySlideIn(Action onComplete) override { sliderController->SlideIn(std::move(onComplete)); }
+    void CleanupSlider() override { sliderController->Cleanup(); }
+    std::string DebugInfoString() const override { return sliderController->DebugInfoString(); }
+
+    static void Describe(TypeDescription<SmallGameBadgeWithNotices> type);
+
+protected:
+    // In the order in which they play; none without an event.
+    virtual std::vector<Notice> Notices() const = 0;
+};
+
+}

@@ -1,0 +1,65 @@
+#include "Game/EventKit/Badges/SmallGameBadge.h"
+#include "Game/LiveEvents/Bingo/IBingoModels.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Frames/Routine.h"
+
+namespace Tarrowby {
+
+// Of the bingo in which balls are drawn. It tells its notices by itself, when the balls of the last level are in.
+class BingoV2Badge final : public StandardEventModelBadge<IBingoV2GemModel, SmallGameBadge> {
+public:
+    void PlayMapAnimations() override {
+        if (SmallGameBadge::GetAnimationTimeInternal() > 0)
+            SmallGameBadge::PlayMapAnimations();
+        else
+            TellNotice();
+    }
+
+    static void Describe(TypeDescription<BingoV2Badge> type) {
+        type.Base<SmallGameBadge>().Fields<&BingoV2Badge::progressAnimationClip>();
+    }
+
+protected:
+    int32_t ClaimCount() const override { return 1; }
+    float GetAnimationTimeInternal() const override {
+        return NextNotice().isPlayable ? 1.7f : SmallGameBadge::GetAnimationTimeInternal();
+    }
+    void OnIconLanded() override {
+        if (progressAnimationClip && !badgeAnimation->IsPlaying(progressAnimationClip->Name()))
+            badgeAnimation->Play(progressAnimationClip->Name());
+    }
+    void OnAllLanded() override {
+        PlayIdleClip(true);
+        TellNotice();
+    }
+
+private:
+    Notice NextNotice() const {
+        IBingoV2GemModel *bingo = EventModel();
+        if (bingo && bingo->CanShowLastChanceSlider())
+            return {"", "all_last_chance", BadgeSliderSkin::RED, true,
+                    [bingo] { bingo->SetLastChanceSliderShown(true); }};
+        if (bingo && bingo->CanShowDrawNowSlider())
+            return {"", "bingodrop_drawNow", BadgeSliderSkin::GREEN, true,
+                    [bingo] { bingo->ResetDrawNowSliderLevelCount(); }};
+        return {};
+    }
+    void TellNotice() {
+        const Notice notice = NextNotice();
+        if (notice.isPlayable)
+            SlideOut(notice, {this, [this](bool isShown) {
+                                  if (isShown)
+                                      StartRoutine(SlideInLater());
+                              }});
+    }
+    Routine SlideInLater() {
+        co_await WaitForSeconds(2);
+        sliderController->SlideIn({});
+    }
+
+    Ref<AnimationClip> progressAnimationClip;
+};
+DESCRIBED_TYPE(BingoV2Badge, "Tarrowby.BingoV2Badge")
+
+}
