@@ -87,7 +87,7 @@ void Block::SetCell(const Vector3Int &cell) const {
     self.record->onCellChanged.Raise(self);
 }
 
-void Block::SetPosition(const Vector3Fix64 &position) const {
+void Block::MoveTo(const Vector3Fix64 &position) const {
     if (position == record->position)
         return;
     const Block self = *this;

@@ -87,7 +87,12 @@ public:
     const std::optional<Vector3Int> &PriorCell() const { return record->priorCell; }
     void SetPriorCell(std::optional<Vector3Int> cell) const { record->priorCell = cell; }
     const Vector3Fix64 &Position() const { return record->position; }
-    void SetPosition(const Vector3Fix64 &position) const;
+    void SetPosition(const Vector3Fix64 &position) const {
+        if (position.ToCell() == record->cell && record->onPositionChanged.IsEmpty())
+            record->position = position;
+        else
+            MoveTo(position);
+    }
     // Neither its cell nor anybody else learns of it.
     void SetPositionSilently(const Vector3Fix64 &position) const { record->position = position; }
 
@@ -141,6 +146,7 @@ private:
     class Records;
 
     static void Recycle(Record *record);
+    void MoveTo(const Vector3Fix64 &position) const;
 
     Record *record = nullptr;
 };

@@ -104,14 +104,17 @@ public:
     static constexpr Vector3Fix64 GetCellCenter(const Vector3Int &cell) { return Vector3Fix64::CenterOf(cell); }
 
     // The traits of a cell, or none.
-    const TraitSet *CellTraits(const Vector3Int &cell) const {
-        const int32_t number = boardSpace.NumberOf(cell);
+    const TraitSet *CellTraits(const Vector3Int &cell) const { return CellTraits(boardSpace.NumberOf(cell)); }
+    const TraitSet *CellTraits(int32_t number) const {
         const int32_t place = size_t(number) < cellTraitsPlaces.size() ? cellTraitsPlaces[size_t(number)] : 0;
         return place ? &cellsTraits[size_t(place) - 1].traits : nullptr;
     }
     // Whether the cell has the trait with the value 1. Unlike for blocks, 2 is not true, nor is any default value.
     bool IsCellTraitBool(const Vector3Int &cell, const Ref<Trait> &trait) const {
-        const TraitSet *traits = CellTraits(cell);
+        return IsCellTraitBool(boardSpace.NumberOf(cell), trait);
+    }
+    bool IsCellTraitBool(int32_t number, const Ref<Trait> &trait) const {
+        const TraitSet *traits = CellTraits(number);
         return traits && traits->GetValue(trait) == 1;
     }
     struct TraitsOfCell {

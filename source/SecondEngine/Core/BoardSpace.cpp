@@ -26,11 +26,13 @@ Vector3 BoardSpace::Bounds::LocalCenter() const {
 // --- Cells ---
 
 void BoardSpace::Add(const Vector3Int &cell) {
+    ++changes;
     boardCells.Add(RequireNumber(cell));
     bounds.Encapsulate(cell);
 }
 
 void BoardSpace::Remove(const Vector3Int &cell) {
+    ++changes;
     boardCells.Remove(NumberOf(cell));
     bounds.Clear();
     for (const Vector3Int &rest : Cells())
@@ -48,6 +50,7 @@ void BoardSpace::Clear() {
 }
 
 void BoardSpace::Initialize() {
+    ++changes;
     std::ranges::fill(holders, Block());
     std::ranges::fill(occupants, Block());
     blockMutexes.Initialize();
@@ -104,15 +107,18 @@ bool BoardSpace::IsLocked(const Vector3Int &cell) const {
 }
 
 bool BoardSpace::TryLock(const Vector3Int &cell, Locker owner) {
+    ++changes;
     return cellMutexes.TryLock({RequireNumber(cell), cell}, owner);
 }
 
 void BoardSpace::Unlock(const Vector3Int &cell, Locker owner) {
+    ++changes;
     cellMutexes.Unlock({RequireNumber(cell), cell}, owner);
     Vacated(cell);
 }
 
 void BoardSpace::Unlock(const Block &block, Locker owner) {
+    ++changes;
     const Block kept = block;
     blockMutexes.Unlock(kept, owner);
     if (HolderOf(kept.Cell()) == kept)
@@ -122,12 +128,14 @@ void BoardSpace::Unlock(const Block &block, Locker owner) {
 // --- Holders and occupants ---
 
 void BoardSpace::Reserve(const Vector3Int &cell, const Block &block) {
+    ++changes;
     const int32_t number = RequireNumber(cell);
     unreservedCells.Remove(number);
     holders[size_t(number)] = block;
 }
 
 bool BoardSpace::Unreserve(const Vector3Int &cell, const Block &block) {
+    ++changes;
     const int32_t number = RequireNumber(cell);
     Block &holder = holders[size_t(number)];
     if (holder && holder != block)
@@ -144,12 +152,14 @@ void BoardSpace::Vacated(const Vector3Int &cell) {
 }
 
 void BoardSpace::AddOccupant(const Vector3Int &cell, const Block &block) {
+    ++changes;
     const int32_t number = RequireNumber(cell);
     occupants[size_t(number)] = block;
     occupiedCells.Add(number);
 }
 
 void BoardSpace::RemoveOccupant(const Vector3Int &cell, const Block &block) {
+    ++changes;
     const int32_t number = NumberOf(cell);
     if (number < 0 || occupants[size_t(number)] != block || !block)
         return;

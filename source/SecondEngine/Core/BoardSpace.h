@@ -72,20 +72,34 @@ public:
     // All numbers are below it.
     int32_t NumberLimit() const { return int32_t(cells.size()); }
 
+    const SlotList &UnreservedNumbers() const { return unreservedCells; }
+
+    // Grows with whatever changes here, so that a rule need not look again at a board that stands still.
+    uint32_t Changes() const { return changes; }
+
     // Locks
 
     bool IsLocked(const Vector3Int &cell) const;
     bool TryLock(const Vector3Int &cell, Locker owner);
     void Unlock(const Vector3Int &cell, Locker owner);
     bool IsLocked(const Block &block) const { return blockMutexes.IsLocked(block); }
-    bool TryLock(const Block &block, Locker owner) { return blockMutexes.TryLock(block, owner); }
+    bool TryLock(const Block &block, Locker owner) {
+        ++changes;
+        return blockMutexes.TryLock(block, owner);
+    }
     void Unlock(const Block &block, Locker owner);
 
     // On the board, and neither locked nor held.
-    bool IsFree(const Vector3Int &cell) const {
-        const int32_t number = NumberOf(cell);
-        return boardCells.Contains(number) && !holders[size_t(number)] && !cellMutexes.IsLocked({number, cell});
+    bool IsFree(const Vector3Int &cell) const { return IsFree(NumberOf(cell)); }
+
+    // The same by numbers, for rules that look at many cells. -1 is a cell without anything.
+
+    bool Contains(int32_t number) const { return boardCells.Contains(number); }
+    bool IsLocked(int32_t number) const { return number >= 0 && cellMutexes.IsLocked({number, {}}); }
+    bool IsFree(int32_t number) const {
+        return boardCells.Contains(number) && !holders[size_t(number)] && !cellMutexes.IsLocked({number, {}});
     }
+    const Block &OccupantAt(int32_t number) const { return number < 0 ? none : occupants[size_t(number)]; }
 
     // Holders
 
@@ -141,6 +155,7 @@ private:
     SlotList boardCells, unreservedCells, occupiedCells;
     MutexSet<NumberedCell> cellMutexes;
     MutexSet<Block> blockMutexes;
+    uint32_t changes = 0;
 };
 
 }

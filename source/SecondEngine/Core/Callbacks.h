@@ -34,8 +34,17 @@ public:
     }
 
     void Raise(Args... args) {
-        if (entries.empty())
-            return;
+        if (!entries.empty())
+            RaiseAll(args...);
+    }
+
+private:
+    struct Entry {
+        Handler handler;
+        bool isOnce;
+    };
+
+    void RaiseAll(Args... args) {
         ++depth;
         const struct Ending {
             Callbacks &callbacks;
@@ -52,12 +61,6 @@ public:
             handler.TryCall(args...);
         }
     }
-
-private:
-    struct Entry {
-        Handler handler;
-        bool isOnce;
-    };
 
     void Sweep() {
         if (depth == 0)

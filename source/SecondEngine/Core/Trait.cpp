@@ -47,6 +47,7 @@ TraitSet::Entry TraitSet::Iterator::operator*() const {
 }
 
 int32_t &TraitSet::operator[](const Ref<Trait> &trait) {
+    ++changes;
     const int32_t number = trait->RequireNumber();
     if (!Has(number)) {
         stored[size_t(number) / 64] |= uint64_t(1) << (number % 64);
@@ -68,6 +69,7 @@ void TraitSet::SetValue(const Ref<Trait> &trait, int32_t value) {
 int32_t TraitSet::IncrementValue(const Ref<Trait> &trait, int32_t delta) { return trait ? (*this)[trait] += delta : 0; }
 
 void TraitSet::SetTraits(const TraitSet &other) {
+    ++changes;
     for (size_t part = 0; part < stored.size(); ++part) {
         stored[part] |= other.stored[part];
         for (uint64_t rest = other.stored[part]; rest; rest &= rest - 1) {

@@ -63,6 +63,9 @@ public:
     void SetTraits(const TraitSet &other);
     void SetTraits(std::span<const TraitValue> others);
 
+    // Grows with every value that is written anywhere.
+    static uint32_t Changes() { return changes; }
+
     // Walked and written like a map.
     using key_type = Ref<Trait>;
     using mapped_type = int32_t;
@@ -96,6 +99,8 @@ public:
 private:
     bool Has(int32_t number) const { return number >= 0 && (stored[size_t(number) / 64] >> (number % 64) & 1); }
     int32_t NextStored(int32_t number) const;
+
+    static inline constinit uint32_t changes = 0;
 
     std::array<uint64_t, Trait::Capacity / 64> stored{};
     // Only the stored ones mean anything.

@@ -1,6 +1,7 @@
 #include "SecondEngine/Falling/LinkedCells.h"
 
 #include "Foundation/Describe.h"
+#include "Hostside/Frames/Console.h"
 
 #include <algorithm>
 
@@ -21,54 +22,78 @@ void LinkedCells::Describe(TypeDescription<LinkedCells> type) {
         "defaultDestinationDirections");
 }
 
-LinkedCellSet &LinkedCells::Map::Require(int32_t number) {
-    if (size_t(number) >= sets.size())
-        sets.resize(size_t(number) + 1);
-    std::optional<LinkedCellSet> &set = sets[size_t(number)];
-    return set ? *set : set.emplace();
-}
-
-void LinkedCells::Map::Remove(int32_t number) {
-    if (size_t(number) < sets.size())
-        sets[size_t(number)].reset();
-}
+const LinkedCells::Links LinkedCells::noLinks;
 
 void LinkedCells::Initialize(const PuzzleGame::BoardSpace &space) {
     boardSpace = &space;
-    cellDestinations.Clear();
-    cellOrigins.Clear();
+    cellDestinations.clear();
+    cellOrigins.clear();
+}
+
+const LinkedCellSet *LinkedCells::Find(const Map &map, const Vector3Int &cell) const {
+    const Links &links = At(map, boardSpace ? boardSpace->NumberOf(cell) : -1);
+    return links.isSet ? &links.set : nullptr;
+}
+
+bool LinkedCells::TryGetPrimaryCellLink(const Vector3Int &cell, const Map &map, Vector3Int &linked) const {
+    const LinkedCellSet *set = Find(map, cell);
+    linked = set ? set->primaryLink : LinkedCellSet::INVALID;
+    return linked != LinkedCellSet::INVALID;
+}
+
+const std::vector<Vector3Int> *LinkedCells::GetAlternateCellLinks(const Vector3Int &cell, const Map &map) const {
+    const LinkedCellSet *set = Find(map, cell);
+    return set ? &set->alternateLinks : nullptr;
 }
 
 // Links lead between cells of the board, so each has a number.
-LinkedCellSet &LinkedCells::Require(Map &map, const Vector3Int &cell) {
+void LinkedCells::Put(Map &map, const Vector3Int &cell, const LinkedCellSet &set) {
     const int32_t number = boardSpace->NumberOf(cell);
     if (number < 0)
         throw MissingKeyError("The board has no cell " + ToText(cell));
-    return map.Require(number);
+    if (size_t(number) >= map.size())
+        map.resize(size_t(number) + 1);
+    Links &links = map[size_t(number)];
+    links = {true, boardSpace->NumberOf(set.primaryLink), {}, set};
+    for (const Vector3Int &alternate : set.alternateLinks) {
+        if (const int32_t linked = boardSpace->NumberOf(alternate); linked >= 0)
+            links.alternates.push_back(linked);
+    }
+}
+
+template <typename Change>
+void LinkedCells::Edit(Map &map, const Vector3Int &cell, const Change &change) {
+    const LinkedCellSet *known = Find(map, cell);
+    LinkedCellSet set = known ? *known : LinkedCellSet();
+    change(set);
+    Put(map, cell, set);
 }
 
 void LinkedCells::SetPrimaryLink(const Vector3Int &cell, const Vector3Int &destination) {
-    Require(cellDestinations, cell).primaryLink = destination;
-    Require(cellOrigins, destination).primaryLink = cell;
+    Edit(cellDestinations, cell, [&](LinkedCellSet &set) { set.primaryLink = destination; });
+    Edit(cellOrigins, destination, [&](LinkedCellSet &set) { set.primaryLink = cell; });
 }
 
 void LinkedCells::ClearPrimaryLink(const Vector3Int &cell, const Vector3Int &destination) {
-    Require(cellDestinations, cell).primaryLink = LinkedCellSet::INVALID;
-    Require(cellOrigins, destination).primaryLink = LinkedCellSet::INVALID;
+    const auto clear = [](LinkedCellSet &set) { set.primaryLink = LinkedCellSet::INVALID; };
+    Edit(cellDestinations, cell, clear);
+    Edit(cellOrigins, destination, clear);
 }
 
 void LinkedCells::SetAlternateLink(const Vector3Int &cell, const Vector3Int &destination) {
-    const auto add = [](std::vector<Vector3Int> &links, const Vector3Int &linked) {
-        if (std::ranges::count(links, linked) == 0)
-            links.push_back(linked);
+    const auto add = [](const Vector3Int &linked) {
+        return [&linked](LinkedCellSet &set) {
+            if (std::ranges::count(set.alternateLinks, linked) == 0)
+                set.alternateLinks.push_back(linked);
+        };
     };
-    add(Require(cellDestinations, cell).alternateLinks, destination);
-    add(Require(cellOrigins, destination).alternateLinks, cell);
+    Edit(cellDestinations, cell, add(destination));
+    Edit(cellOrigins, destination, add(cell));
 }
 
 void LinkedCells::ClearAlternateLink(const Vector3Int &cell, const Vector3Int &destination) {
-    std::erase(Require(cellDestinations, cell).alternateLinks, destination);
-    std::erase(Require(cellOrigins, destination).alternateLinks, cell);
+    Edit(cellDestinations, cell, [&](LinkedCellSet &set) { std::erase(set.alternateLinks, destination); });
+    Edit(cellOrigins, destination, [&](LinkedCellSet &set) { std::erase(set.alternateLinks, cell); });
 }
 
 void LinkedCells::ClearLinksToHere(const Vector3Int &cell) {
@@ -100,9 +125,11 @@ void LinkedCells::ClearLinksFromHere(const Vector3Int &cell) {
 void LinkedCells::ClearAllLinks(const Vector3Int &cell) {
     ClearLinksToHere(cell);
     ClearLinksFromHere(cell);
-    const int32_t number = boardSpace->NumberOf(cell);
-    cellDestinations.Remove(number);
-    cellOrigins.Remove(number);
+    const size_t number = size_t(boardSpace->NumberOf(cell));
+    for (Map *map : {&cellDestinations, &cellOrigins}) {
+        if (number < map->size())
+            (*map)[number] = {};
+    }
 }
 
 void LinkedCells::SetDefaultLinks(const Vector3Int &cell) {
@@ -140,9 +167,24 @@ void LinkedCells::PopulateDefaultLinks() {
         return;
     for (const Vector3Int &cell : boardSpace->Cells()) {
         if (!DestinationsOf(cell))
-            Require(cellDestinations, cell) = DefaultLinksOf(cell, 1);
+            SetDestinations(cell, DefaultLinksOf(cell, 1));
         if (!OriginsOf(cell))
-            Require(cellOrigins, cell) = DefaultLinksOf(cell, -1);
+            SetOrigins(cell, DefaultLinksOf(cell, -1));
+    }
+}
+
+void LinkedCells::CutCircles() {
+    for (Map *map : {&cellDestinations, &cellOrigins}) {
+        for (const Vector3Int &cell : boardSpace->Cells()) {
+            int32_t linked = boardSpace->NumberOf(cell);
+            for (size_t steps = map->size(); linked >= 0 && steps > 0; --steps)
+                linked = At(*map, linked).primary;
+            if (linked < 0)
+                continue;
+            Console::Error("The links of the cell " + ToText(cell) + " lead in a circle");
+            Edit(*map, boardSpace->CellAt(linked),
+                 [](LinkedCellSet &set) { set.primaryLink = LinkedCellSet::INVALID; });
+        }
     }
 }
 

@@ -3,7 +3,6 @@
 #include "SecondEngine/Core/BoardSpace.h"
 #include "SecondEngine/Core/Directions.h"
 
-#include <optional>
 #include <vector>
 
 namespace PuzzleGame {
@@ -24,30 +23,14 @@ struct LinkedCellSet {
 // of slides. The graph is kept in both directions, as an empty cell looks for what could fill it.
 class LinkedCells {
 public:
-    // The sets of cells by their numbers.
-    class Map {
-    public:
-        const LinkedCellSet *Find(int32_t number) const {
-            return size_t(number) < sets.size() && sets[size_t(number)] ? &*sets[size_t(number)] : nullptr;
-        }
-        LinkedCellSet &Require(int32_t number);
-        void Remove(int32_t number);
-        void Clear() { sets.clear(); }
-
-    private:
-        std::vector<std::optional<LinkedCellSet>> sets;
-    };
-
     // Makes the links that no file says. None, and there are only those.
     Ref<DirectionSet> DefaultDestinationDirections;
 
     // Of a new load: the links that differ from the default ones come next.
     void Initialize(const PuzzleGame::BoardSpace &space);
     const PuzzleGame::BoardSpace *BoardSpace() const { return boardSpace; }
-    void SetDestinations(const Vector3Int &cell, LinkedCellSet set) {
-        Require(cellDestinations, cell) = std::move(set);
-    }
-    void SetOrigins(const Vector3Int &cell, LinkedCellSet set) { Require(cellOrigins, cell) = std::move(set); }
+    void SetDestinations(const Vector3Int &cell, const LinkedCellSet &set) { Put(cellDestinations, cell, set); }
+    void SetOrigins(const Vector3Int &cell, const LinkedCellSet &set) { Put(cellOrigins, cell, set); }
 
     void SetPrimaryLink(const Vector3Int &cell, const Vector3Int &destination);
     void ClearPrimaryLink(const Vector3Int &cell, const Vector3Int &destination);
@@ -60,6 +43,8 @@ public:
     void SetDefaultsLinkingHere(const Vector3Int &cell);
     // For all cells that have none yet.
     void PopulateDefaultLinks();
+    // Whatever follows straight links must come to an end: one that closes a circle is reported and cut.
+    void CutCircles();
     // What those of the cell would be; backwards with -1.
     LinkedCellSet DefaultLinksOf(const Vector3Int &cell, int32_t scalar) const;
 
@@ -80,22 +65,39 @@ public:
     const LinkedCellSet *DestinationsOf(const Vector3Int &cell) const { return Find(cellDestinations, cell); }
     const LinkedCellSet *OriginsOf(const Vector3Int &cell) const { return Find(cellOrigins, cell); }
 
+    // The same by the numbers of cells, for rules that follow many links. -1 for none.
+
+    int32_t PrimaryDestination(int32_t number) const { return At(cellDestinations, number).primary; }
+    int32_t PrimaryOrigin(int32_t number) const { return At(cellOrigins, number).primary; }
+    const std::vector<int32_t> &AlternateDestinations(int32_t number) const {
+        return At(cellDestinations, number).alternates;
+    }
+    const std::vector<int32_t> &AlternateOrigins(int32_t number) const { return At(cellOrigins, number).alternates; }
+
     static void Describe(TypeDescription<LinkedCells> type);
 
 private:
-    const LinkedCellSet *Find(const Map &map, const Vector3Int &cell) const {
-        return boardSpace ? map.Find(boardSpace->NumberOf(cell)) : nullptr;
+    struct Links {
+        bool isSet = false;
+        int32_t primary = -1;
+        std::vector<int32_t> alternates;
+        LinkedCellSet set;
+    };
+    // By the numbers of cells.
+    using Map = std::vector<Links>;
+
+    static const Links &At(const Map &map, int32_t number) {
+        return size_t(number) < map.size() ? map[size_t(number)] : noLinks;
     }
-    LinkedCellSet &Require(Map &map, const Vector3Int &cell);
-    bool TryGetPrimaryCellLink(const Vector3Int &cell, const Map &map, Vector3Int &linked) const {
-        const LinkedCellSet *set = Find(map, cell);
-        linked = set ? set->primaryLink : LinkedCellSet::INVALID;
-        return linked != LinkedCellSet::INVALID;
-    }
-    const std::vector<Vector3Int> *GetAlternateCellLinks(const Vector3Int &cell, const Map &map) const {
-        const LinkedCellSet *set = Find(map, cell);
-        return set ? &set->alternateLinks : nullptr;
-    }
+    const LinkedCellSet *Find(const Map &map, const Vector3Int &cell) const;
+    void Put(Map &map, const Vector3Int &cell, const LinkedCellSet &set);
+    // Changes one set, which may be new.
+    template <typename Change>
+    void Edit(Map &map, const Vector3Int &cell, const Change &change);
+    bool TryGetPrimaryCellLink(const Vector3Int &cell, const Map &map, Vector3Int &linked) const;
+    const std::vector<Vector3Int> *GetAlternateCellLinks(const Vector3Int &cell, const Map &map) const;
+
+    static const Links noLinks;
 
     // The trait of the layer that the links lie in.
     Ref<Trait> depth;

@@ -21,11 +21,8 @@ DESCRIBED_TYPE(PassThroughMechanic, "PuzzleGame.PassThroughMechanic")
 void PassThroughMechanic::InitialSetup() {
     FindRule(settleMechanic);
     FindRule(spawnMechanic);
-}
-
-const LinkedCells *PassThroughMechanic::Links() const {
-    const SettleMechanic *settle = settleMechanic.Get();
-    return settle ? &settle->LinkedCells() : nullptr;
+    static const LinkedCells noLinks;
+    links = settleMechanic ? &settleMechanic->LinkedCells() : &noLinks;
 }
 
 bool PassThroughMechanic::IsPassThroughCell(const Vector3Int &cell) const {
@@ -46,47 +43,51 @@ bool PassThroughMechanic::AnyPassThrough(const Vector3Int &cell, bool checkHp) c
 bool PassThroughMechanic::IsAvailable(const Vector3Int &cell) const { return Simulator().BoardSpace().IsFree(cell); }
 
 Vector3Int PassThroughMechanic::Origin(const Vector3Int &cell) const {
-    const LinkedCells *links = Links();
-    Vector3Int origin = cell;
-    while (links && links->TryGetPrimaryOrigin(origin, origin)) {
+    const BoardSpace &space = Simulator().BoardSpace();
+    for (int32_t origin = space.NumberOf(cell); (origin = links->PrimaryOrigin(origin)) >= 0;) {
         if (Simulator().IsCellTraitBool(origin, spawnerCell))
-            return origin;
+            return space.CellAt(origin);
     }
     return {};
 }
 
 bool PassThroughMechanic::AvailableBeyondPassThrough(const Vector3Int &cell) const {
-    const LinkedCells *links = Links();
-    Vector3Int current = cell;
-    while (AnyPassThrough(current, true)) {
-        if (Simulator().BoardSpace().TryGetOccupant(current) || !links)
+    return AvailableBeyondPassThrough(Simulator().BoardSpace().NumberOf(cell));
+}
+
+bool PassThroughMechanic::AvailableBeyondPassThrough(int32_t number) const {
+    const BoardSpace &space = Simulator().BoardSpace();
+    while (number >= 0 && AnyPassThrough(space.CellAt(number), true)) {
+        if (space.OccupantAt(number))
             return false;
-        links->TryGetPrimaryDestination(current, current);
-        if (!IsAvailable(current))
+        number = links->PrimaryDestination(number);
+        if (!space.IsFree(number))
             return false;
     }
-    return IsAvailable(current);
+    return space.IsFree(number);
 }
 
 bool PassThroughMechanic::HasFreeSpaceFrom(const Vector3Int &cell) const {
-    const LinkedCells *links = Links();
+    return HasFreeSpaceFrom(Simulator().BoardSpace().NumberOf(cell));
+}
+
+bool PassThroughMechanic::HasFreeSpaceFrom(int32_t number) const {
     const BoardSpace &space = Simulator().BoardSpace();
     const SpawnMechanic *spawner = spawnMechanic.Get();
-    Vector3Int current = cell;
+    number = links->PrimaryDestination(number);
+    if (space.Contains(number) && !space.IsLocked(number) && AvailableBeyondPassThrough(number))
+        return true;
     int32_t room = 0;
-    bool isFirst = true;
-    while (links && links->TryGetPrimaryDestination(current, current) && space.Contains(current) &&
-           !space.IsLocked(current)) {
-        if (std::exchange(isFirst, false) && AvailableBeyondPassThrough(current))
-            return true;
-        if (const Block &block = space.TryGetOccupant(current)) {
+    for (; space.Contains(number) && !space.IsLocked(number); number = links->PrimaryDestination(number)) {
+        const Vector3Int &cell = space.CellAt(number);
+        if (const Block &block = space.OccupantAt(number)) {
             if (space.IsLocked(block) || !block.GetTraitBool(movable))
                 break;
             --room;
         }
         ++room;
-        room -= spawner && spawner->IsDeferred(current);
-        room -= AnyPassThrough(current, true);
+        room -= spawner && spawner->IsDeferred(cell);
+        room -= AnyPassThrough(cell, true);
     }
     return room > 0;
 }

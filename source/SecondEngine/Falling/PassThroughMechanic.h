@@ -35,6 +35,7 @@ public:
     bool AvailableBeyondPassThrough(const Vector3Int &cell) const;
     // Whether the column below the cell can take one more block.
     bool HasFreeSpaceFrom(const Vector3Int &cell) const;
+    bool HasFreeSpaceFrom(int32_t number) const;
     bool HasFreeSpace(const Vector3Int &cell) const { return HasFreeSpaceFrom(Origin(cell)); }
 
     // A hit on this cell of the default layer meets the piece above, on that cell.
@@ -45,7 +46,9 @@ public:
     static void Describe(TypeDescription<PassThroughMechanic> type);
 
 private:
-    const LinkedCells *Links() const;
+    bool AvailableBeyondPassThrough(int32_t number) const;
+
+    const LinkedCells *links = nullptr;
 
     Ref<Trait> defaultDepth, passThroughDepth, passThrough, hitPoints, spawnerCell, movable;
     Ref<SettleMechanic> settleMechanic;

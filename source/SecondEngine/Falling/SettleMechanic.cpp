@@ -24,6 +24,9 @@ void SettleMechanic::InitialSetup() {
     FindRule(spawnMechanic);
     linkedCells.Initialize(Simulator().BoardSpace());
     blocksToSettle.Clear();
+    wokenBlocks.Clear();
+    above.clear();
+    hasArrivals = true;
     arrivals.Clear();
     processed.Clear();
     freeTweens.clear();
@@ -31,7 +34,10 @@ void SettleMechanic::InitialSetup() {
         GiveBack(tween);
 }
 
-void SettleMechanic::FinalSetup() { linkedCells.PopulateDefaultLinks(); }
+void SettleMechanic::FinalSetup() {
+    linkedCells.PopulateDefaultLinks();
+    linkedCells.CutCircles();
+}
 
 void SettleMechanic::AddDefaultLinks(const Vector3Int &cell) {
     linkedCells.SetDefaultLinks(cell);
@@ -50,14 +56,31 @@ void SettleMechanic::Tick(const PuzzleGame::Tick &) {
     processed.Clear();
     arrivals.Clear();
 
-    while (!blocksToSettle.IsEmpty())
-        TryStartBlock(blocksToSettle.Pop());
+    while (!blocksToSettle.IsEmpty()) {
+        const Block block = blocksToSettle.Pop();
+        wokenBlocks.Remove(NumberOf(block));
+        TryStartBlock(block);
+    }
 
-    for (const Vector3Int &cell : Simulator().UnreservedCells())
-        TrySettleTo(cell);
+    WakeForAllCells();
+}
+
+void SettleMechanic::WakeForAllCells() {
+    const uint32_t newBoardChanges = Simulator().BoardSpace().Changes();
+    const bool isChanged =
+        newBoardChanges != boardChanges || TraitSet::Changes() != traitChanges || std::exchange(hasArrivals, false);
+    if (!isChanged)
+        return;
+    boardChanges = newBoardChanges;
+    traitChanges = TraitSet::Changes();
+    ++lastScan;
+    above.resize(size_t(Simulator().BoardSpace().NumberLimit()));
+    for (const int32_t cell : Simulator().BoardSpace().UnreservedNumbers())
+        WakeFor(cell);
 }
 
 void SettleMechanic::OnTweenEnded(Tween &tween) {
+    hasArrivals = true;
     const int32_t number = Simulator().BoardSpace().RequireNumber(tween.Block().Cell());
     if ((tween.IsCancelled() && tween.Destination() != tween.Block().Cell()) || !arrivals.Add(number))
         return GiveBack(tween);
@@ -66,46 +89,45 @@ void SettleMechanic::OnTweenEnded(Tween &tween) {
     completedTweens[size_t(number)] = &tween;
 }
 
-void SettleMechanic::ProcessTweenAt(const Vector3Int &cell) {
-    const int32_t number = Simulator().BoardSpace().NumberOf(cell);
-    if (arrivals.Contains(number) && !processed.Contains(number))
-        ProcessTween(*completedTweens[size_t(number)]);
+void SettleMechanic::ProcessTweenAt(int32_t cell) {
+    if (arrivals.Contains(cell) && !processed.Contains(cell))
+        ProcessTween(*completedTweens[size_t(cell)]);
 }
 
 void SettleMechanic::ProcessTween(Tween &tween) {
-    BoardSimulator &simulator = Simulator();
+    const BoardSimulator &simulator = Simulator();
+    const BoardSpace &space = simulator.BoardSpace();
     const Block block = tween.Block();
-    const Vector3Int cell = block.Cell();
-    processed.Add(simulator.BoardSpace().RequireNumber(cell));
-    if (!simulator.Contains(block))
+    const int32_t cell = space.NumberOf(block.Cell());
+    processed.Add(cell);
+    if (space.OccupantAt(cell) != block)
         return GiveBack(tween);
     if (simulator.IsLocked(block))
         return Land(tween);
 
-    if (Vector3Int destination; linkedCells.TryGetPrimaryDestination(cell, destination)) {
+    if (const int32_t destination = linkedCells.PrimaryDestination(cell); destination >= 0) {
         ProcessTweenAt(destination);
-        const bool isAvailable = IsAvailable(destination);
+        const bool isAvailable = space.IsFree(destination);
         if ((!isAvailable && !AnyPassThrough(destination)) || !HasFreeSpaceFrom(cell))
             return Land(tween);
         if (isAvailable)
             return ResumeTween(tween, destination);
     }
-    if (Vector3Int spawner; spawnMechanic && spawnMechanic->IsSpawnerOrigin(cell, spawner))
-        return ResumeTween(tween, spawner);
-    if (const std::vector<Vector3Int> *alternates = linkedCells.GetAlternateDestinations(cell)) {
-        for (const Vector3Int &alternate : *alternates) {
-            ProcessTweenAt(alternate);
-            if (IsAvailable(alternate) && !HasPathToSpawner(alternate))
-                return ResumeTween(tween, alternate);
-        }
+    if (Vector3Int spawner; spawnMechanic && spawnMechanic->IsSpawnerOrigin(block.Cell(), spawner))
+        return ResumeTween(tween, space.NumberOf(spawner));
+    for (const int32_t alternate : linkedCells.AlternateDestinations(cell)) {
+        ProcessTweenAt(alternate);
+        if (space.IsFree(alternate) && !HasPathToSpawner(alternate))
+            return ResumeTween(tween, alternate);
     }
     Land(tween);
 }
 
-void SettleMechanic::ResumeTween(Tween &tween, const Vector3Int &destination) {
+void SettleMechanic::ResumeTween(Tween &tween, int32_t destination) {
     BoardSimulator &simulator = Simulator();
-    const Block ahead = simulator.GetBlock(destination);
-    tween.Resume(BoardSimulator::GetCellCenter(destination), ahead ? simulator.TryGetTween(ahead) : nullptr);
+    const Block &ahead = simulator.BoardSpace().OccupantAt(destination);
+    const Tween *aheadTween = ahead ? simulator.TryGetTween(ahead) : nullptr;
+    tween.Resume(BoardSimulator::GetCellCenter(simulator.BoardSpace().CellAt(destination)), aheadTween);
     simulator.StartTween(tween);
 }
 
@@ -120,90 +142,110 @@ void SettleMechanic::TryStartBlock(const Block &block) {
     if (!block.GetTraitBool(movable) || !simulator.Contains(block) || simulator.IsLocked(block) ||
         simulator.IsMoving(block))
         return;
-    Vector3Int destination;
-    const Way way = TryGetDestination(block, destination);
-    if (way == Way::None || (!AnyPassThrough(destination) && !IsAvailable(destination)) ||
-        (way == Way::Straight && !HasFreeSpaceFrom(block.Cell())))
+    const BoardSpace &space = simulator.BoardSpace();
+    const int32_t cell = space.NumberOf(block.Cell());
+    int32_t destination;
+    const Way way = TryGetDestination(cell, destination);
+    if (way == Way::None || (!space.IsFree(destination) && !AnyPassThrough(destination)) ||
+        (way == Way::Straight && !HasFreeSpaceFrom(cell)))
         return;
-    const Block ahead = simulator.GetBlock(destination);
+    const Block &ahead = space.OccupantAt(destination);
+    const Tween *aheadTween = ahead ? simulator.TryGetTween(ahead) : nullptr;
     Tween &tween = TakeTween();
-    tween.Initialize(block, BoardSimulator::GetCellCenter(destination), {this, &SettleMechanic::OnTweenEnded},
-                     ahead ? simulator.TryGetTween(ahead) : nullptr);
+    tween.Initialize(block, BoardSimulator::GetCellCenter(space.CellAt(destination)),
+                     {this, &SettleMechanic::OnTweenEnded}, aheadTween);
     simulator.StartTween(tween);
 }
 
 // --- Waking ---
 
 void SettleMechanic::TrySettle(const Block &block) {
-    if (!blocksToSettle.Contains(block))
+    if (wokenBlocks.Add(NumberOf(block)))
         blocksToSettle.Push(block);
 }
 
 void SettleMechanic::TrySettleTo(const Vector3Int &cell) {
-    if (!IsAvailable(cell))
-        return;
-    if (const Block block = FindBlockFor(cell))
-        TrySettle(block);
+    ++lastScan;
+    above.resize(size_t(Simulator().BoardSpace().NumberLimit()));
+    WakeFor(Simulator().BoardSpace().NumberOf(cell));
 }
 
-Block SettleMechanic::FindBlockFor(const Vector3Int &cell) const {
+void SettleMechanic::WakeFor(int32_t cell) {
     const BoardSpace &space = Simulator().BoardSpace();
-    Vector3Int top = cell;
-    bool isFilledBySpawner = false;
-    for (Vector3Int origin; linkedCells.TryGetPrimaryOrigin(top, origin); top = origin) {
-        const Block &block = space.TryGetOccupant(origin);
-        if (!block) {
-            isFilledBySpawner |= spawnMechanic && spawnMechanic->HasSpawner(origin);
-        } else if (!space.IsLocked(origin) && !space.IsLocked(block)) {
-            if (block.GetTraitBool(movable))
-                return block;
+    if (!space.IsFree(cell))
+        return;
+    const Above &found = LookAbove(cell);
+    const int32_t place = found.straight >= 0 ? found.straight : found.isFilledBySpawner ? -1 : found.aside;
+    if (place >= 0)
+        TrySettle(space.OccupantAt(place));
+}
+
+const SettleMechanic::Above &SettleMechanic::LookAbove(int32_t cell) {
+    Above &found = above[size_t(cell)];
+    if (found.scan == lastScan)
+        return found;
+    // Links that lead in a circle end here.
+    found = {.scan = lastScan};
+    const BoardSpace &space = Simulator().BoardSpace();
+    if (const int32_t origin = linkedCells.PrimaryOrigin(cell); origin >= 0) {
+        const Block &block = space.OccupantAt(origin);
+        if (!block || space.IsLocked(origin) || space.IsLocked(block)) {
+            found = LookAbove(origin);
+            found.isFilledBySpawner |= !block && HasSpawner(origin);
+        } else if (block.GetTraitBool(movable)) {
+            found.straight = origin;
+        }
+    }
+    // Only then does anybody ask for it, also further below.
+    if (found.straight >= 0 || found.isFilledBySpawner || found.aside >= 0)
+        return found;
+    for (const int32_t alternate : linkedCells.AlternateOrigins(cell)) {
+        if (IsReadyToFall(alternate)) {
+            found.aside = alternate;
             break;
         }
     }
-    if (isFilledBySpawner)
-        return {};
-
-    for (Vector3Int place = top;;) {
-        if (const std::vector<Vector3Int> *alternates = linkedCells.GetAlternateOrigins(place)) {
-            for (const Vector3Int &alternate : *alternates) {
-                if (IsReadyToFall(alternate))
-                    return space.TryGetOccupant(alternate);
-            }
-        }
-        if (place == cell || !linkedCells.TryGetPrimaryDestination(place, place))
-            return {};
-    }
+    return found;
 }
 
-bool SettleMechanic::IsReadyToFall(const Vector3Int &cell) const {
+bool SettleMechanic::IsReadyToFall(int32_t cell) const {
     const BoardSpace &space = Simulator().BoardSpace();
-    const Block &block = space.TryGetOccupant(cell);
+    const Block &block = space.OccupantAt(cell);
     return block && !space.IsLocked(cell) && !space.IsLocked(block) && block.GetTraitBool(movable);
 }
 
-SettleMechanic::Way SettleMechanic::TryGetDestination(const Block &block, Vector3Int &destination) const {
-    const Vector3Int cell = block.Cell();
-    if (linkedCells.TryGetPrimaryDestination(cell, destination) && IsAvailable(destination))
+SettleMechanic::Way SettleMechanic::TryGetDestination(int32_t cell, int32_t &destination) const {
+    const BoardSpace &space = Simulator().BoardSpace();
+    destination = linkedCells.PrimaryDestination(cell);
+    if (space.IsFree(destination))
         return Way::Straight;
-    if (spawnMechanic && spawnMechanic->IsSpawnerOrigin(cell, destination))
+    if (Vector3Int spawner; spawnMechanic && spawnMechanic->IsSpawnerOrigin(space.CellAt(cell), spawner)) {
+        destination = space.NumberOf(spawner);
         return Way::Straight;
-    if (const std::vector<Vector3Int> *alternates = linkedCells.GetAlternateDestinations(cell)) {
-        for (const Vector3Int &alternate : *alternates) {
-            if (IsAvailable(alternate) && !HasPathToSpawner(alternate)) {
-                destination = alternate;
-                return Way::Aside;
-            }
+    }
+    for (const int32_t alternate : linkedCells.AlternateDestinations(cell)) {
+        if (space.IsFree(alternate) && !HasPathToSpawner(alternate)) {
+            destination = alternate;
+            return Way::Aside;
         }
     }
     return Way::None;
 }
 
+bool SettleMechanic::HasSpawner(int32_t cell) const {
+    return spawnMechanic && spawnMechanic->HasSpawner(Simulator().BoardSpace().CellAt(cell));
+}
+
 bool SettleMechanic::HasPathToSpawner(const Vector3Int &cell) const {
+    return HasPathToSpawner(Simulator().BoardSpace().NumberOf(cell));
+}
+
+bool SettleMechanic::HasPathToSpawner(int32_t cell) const {
     const BoardSpace &space = Simulator().BoardSpace();
-    for (Vector3Int origin = cell; linkedCells.TryGetPrimaryOrigin(origin, origin);) {
-        if (const Block &block = space.TryGetOccupant(origin); block && !block.GetTraitBool(movable))
+    while ((cell = linkedCells.PrimaryOrigin(cell)) >= 0) {
+        if (const Block &block = space.OccupantAt(cell); block && !block.GetTraitBool(movable))
             return false;
-        if (spawnMechanic && spawnMechanic->HasSpawner(origin))
+        if (HasSpawner(cell))
             return true;
     }
     return false;
@@ -211,11 +253,12 @@ bool SettleMechanic::HasPathToSpawner(const Vector3Int &cell) const {
 
 bool SettleMechanic::IsAvailable(const Vector3Int &cell) const { return Simulator().BoardSpace().IsFree(cell); }
 
-bool SettleMechanic::AnyPassThrough(const Vector3Int &cell) const {
-    return passThroughMechanic && passThroughMechanic->AnyPassThrough(cell, true);
+bool SettleMechanic::AnyPassThrough(int32_t cell) const {
+    return passThroughMechanic && cell >= 0 &&
+           passThroughMechanic->AnyPassThrough(Simulator().BoardSpace().CellAt(cell), true);
 }
 
-bool SettleMechanic::HasFreeSpaceFrom(const Vector3Int &cell) const {
+bool SettleMechanic::HasFreeSpaceFrom(int32_t cell) const {
     return !passThroughMechanic || passThroughMechanic->HasFreeSpaceFrom(cell);
 }
 

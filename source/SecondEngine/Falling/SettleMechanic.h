@@ -40,21 +40,33 @@ public:
     static void Describe(TypeDescription<SettleMechanic> type);
 
 private:
+    // Cells go by their numbers here, as this looks at many of them in each tick.
     using Tween = BlockMover::Tween;
     enum class Way : uint8_t { None, Straight, Aside };
 
-    Way TryGetDestination(const Block &block, Vector3Int &destination) const;
-    // The one that could fill the cell, or none.
-    Block FindBlockFor(const Vector3Int &cell) const;
-    bool IsReadyToFall(const Vector3Int &cell) const;
-    bool AnyPassThrough(const Vector3Int &cell) const;
-    bool HasFreeSpaceFrom(const Vector3Int &cell) const;
+    Way TryGetDestination(int32_t cell, int32_t &destination) const;
+    // What lies above a cell, as long as nothing moves.
+    struct Above {
+        // Of this scan.
+        uint32_t scan = 0;
+        bool isFilledBySpawner = false;
+        // The cell of the block that would fall straight into it, or else of one that would slide there. -1 for none.
+        int32_t straight = -1, aside = -1;
+    };
+    const Above &LookAbove(int32_t cell);
+    void WakeFor(int32_t cell);
+    void WakeForAllCells();
+    bool IsReadyToFall(int32_t cell) const;
+    bool HasSpawner(int32_t cell) const;
+    bool HasPathToSpawner(int32_t cell) const;
+    bool AnyPassThrough(int32_t cell) const;
+    bool HasFreeSpaceFrom(int32_t cell) const;
 
     void OnTweenEnded(Tween &tween);
     void ProcessTween(Tween &tween);
     // Whatever arrived there goes on first.
-    void ProcessTweenAt(const Vector3Int &cell);
-    void ResumeTween(Tween &tween, const Vector3Int &destination);
+    void ProcessTweenAt(int32_t cell);
+    void ResumeTween(Tween &tween, int32_t destination);
     void TryStartBlock(const Block &block);
     void Land(Tween &tween);
 
@@ -72,6 +84,14 @@ private:
     Tween falling;
 
     Queue<Block> blocksToSettle;
+    // Their numbers.
+    SlotList wokenBlocks;
+    // By the numbers of cells: many empty ones lie below the same block.
+    std::vector<Above> above;
+    uint32_t lastScan = 0;
+    // As they were at the last scan of all cells. Without a change the next one finds the same.
+    uint32_t boardChanges = 0, traitChanges = 0;
+    bool hasArrivals = true;
     // By the numbers of the cells where their blocks are now.
     SlotList arrivals;
     std::vector<Tween *> completedTweens;

@@ -143,10 +143,9 @@ bool SpawnMechanic::TrySpawnFor(Vector3Int cell) {
                                 passThroughMechanic->AnyPassThrough(origin, true);)
             cell = origin;
     }
-    if (!simulator.CanReserve(cell) || (passThroughMechanic && !passThroughMechanic->HasFreeSpace(cell)))
-        return false;
+    // Most cells have none, and the way up and down a column is long.
     const Spawner *spawner = SpawnerAt(cell);
-    if (!spawner)
+    if (!spawner || !simulator.CanReserve(cell) || (passThroughMechanic && !passThroughMechanic->HasFreeSpace(cell)))
         return false;
     const Vector3Int origin = cell + spawner->offset;
     if (simulator.GetBlock(origin) || !simulator.CanReserve(origin))

@@ -1,3 +1,4 @@
+#include "CountAllocations.h"
 #include "SecondEngine/TestBoard.h"
 
 #include "SecondEngine/Falling/ChainedBlocks.h"
@@ -178,6 +179,34 @@ TEST_F(FallingTest, WhatLiesInFrontTakesTheHitOnAnyCellOfABigBlock) {
     EXPECT_EQ(hits, 0);
     filter.OnTryBreakAt({3, 0, 1});
     EXPECT_EQ(hits, 1);
+}
+
+TEST_F(FallingTest, LinksThatDifferFromTheDefaultOnesLeadElsewhere) {
+    Load({"R.", ".."});
+    // To the right instead of down, and on the other side in a circle.
+    state->cellDestinations = {{{0, 1}, {{1, 1}, {}}}, {{0, 0}, {{1, 0}, {}}}, {{1, 0}, {{0, 0}, {}}}};
+    state->cellOrigins = {{{1, 1}, {{0, 1}, {}}}, {{0, 1}, {}}};
+    Load(*state);
+    Settle();
+    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("lead in a circle")));
+    EXPECT_EQ(At(0, 1), Block());
+    EXPECT_EQ(simulator.Blocks().Count(), 1);
+}
+
+TEST_F(FallingTest, AWarmBoardAllocatesNothing) {
+    SpawnFrom("RGBYPO");
+    Load(std::vector<std::string>(9, "........."));
+    Settle();
+    const auto refill = [this] {
+        for (int32_t x = 0; x < 9; ++x)
+            simulator.RemoveBlock(At(x, x));
+        Settle();
+    };
+    for (int i = 0; i < 10; ++i)
+        refill();
+    const int64_t before = allocations;
+    refill();
+    EXPECT_EQ(allocations - before, 0);
 }
 
 }

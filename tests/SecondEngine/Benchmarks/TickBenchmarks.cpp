@@ -1,0 +1,89 @@
+#include "SecondEngine/BoardFromText.h"
+
+#include "Foundation/ProcessState.h"
+
+#include <benchmark/benchmark.h>
+
+namespace PuzzleGame {
+
+namespace {
+
+const std::vector<std::string> rows(9, "RGBYPORGB");
+
+struct FallingBoard : TestBoard {
+    FallingBoard() {
+        AddFalling();
+        SpawnFrom("RGBYP");
+        Load(rows);
+        TestBoard::Settle();
+    }
+};
+
+}
+
+static void QuietTick(benchmark::State &state) {
+    {
+        FallingBoard board;
+        for (auto _ : state)
+            board.Tick();
+    }
+    ResetProcessState();
+}
+BENCHMARK(QuietTick);
+
+// A whole board that falls in anew. At the second speed every block reaches a cell in every tick, and goes on.
+static void BusyTick(benchmark::State &state) {
+    {
+        FallingBoard board;
+        BlockMover::Tween falling;
+        falling.startVelocity = int32_t(state.range(0));
+        falling.maxVelocity = int32_t(state.range(0));
+        board.Set(board.Get<SettleMechanic>(), "falling", falling);
+        int64_t ticks = 0;
+        for (auto _ : state) {
+            state.PauseTiming();
+            for (const Block &block : board.simulator.Blocks())
+                board.simulator.RemoveBlock(block);
+            state.ResumeTiming();
+            do {
+                board.Tick();
+                ++ticks;
+            } while (board.simulator.IsBusy());
+        }
+        state.counters["tick"] =
+            benchmark::Counter(double(ticks), benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
+    }
+    ResetProcessState();
+}
+BENCHMARK(BusyTick)->Arg(10'000)->Arg(100'000);
+
+static void LoadBoard(benchmark::State &state) {
+    {
+        FallingBoard board;
+        for (auto _ : state)
+            board.Load(*board.state);
+    }
+    ResetProcessState();
+}
+BENCHMARK(LoadBoard);
+
+// For each of ten listeners.
+static void RaisedEvent(benchmark::State &state) {
+    {
+        TestBoard board;
+        board.Add<SettleMechanic>();
+        board.Wire("BoardSimulator.onBlockArrived", std::vector<std::string>(10, "SettleMechanic.TrySettle"));
+        board.Load({"R"});
+        const Block block = board.At(0, 0);
+        auto &settle = board.Get<SettleMechanic>();
+        settle.TrySettle(block);
+        for (auto _ : state)
+            board.simulator.onBlockArrived.Invoke(block);
+        state.counters["listener"] = benchmark::Counter(double(state.iterations()) * 10,
+                                                        benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
+    }
+    ResetProcessState();
+}
+BENCHMARK(RaisedEvent);
+
+}
