@@ -77,9 +77,10 @@ void BoardState::Draw(const std::vector<Picture> &boards, const std::map<std::st
 
 // --- Onto a board ---
 
+// What is wrong with the file is reported and left out, so that the rest can be played.
 void BoardState::DeserializeTo(BoardSimulator &simulator) {
     for (const Vector3Int &cell : cells)
-        simulator.BoardSpace().Add(cell);
+        Guarded([&] { simulator.BoardSpace().Add(cell); });
     for (const BlockState &state : blockStates) {
         if (!state.definition) {
             Console::Error(Format("{0}: the block at {1} has no kind", Name(), ToText(state.cell)));
@@ -89,7 +90,8 @@ void BoardState::DeserializeTo(BoardSimulator &simulator) {
         block.SetTraits(defaultBoardTraits);
         block.SetTraits(state.definition->traits);
         block.SetTraits(state.traits);
-        simulator.AddBlock(block);
+        // Two big ones may lie over each other.
+        Guarded([&] { simulator.AddBlock(block); });
     }
     std::vector<BoardSimulator::TraitsOfCell> cellsTraits;
     for (const CellState &state : cellStates)
@@ -104,16 +106,16 @@ void BoardState::DeserializeTo(BoardSimulator &simulator) {
             spawner.factory->Initialize(simulator.Randomizer(), defaultBoardTraits);
             mechanic.AddFactoryColors(*spawner.factory);
             for (const Spawner::Positions &position : spawner.positions)
-                mechanic.Add(position.origin, spawner.factory, position.offset);
+                Guarded([&] { mechanic.Add(position.origin, spawner.factory, position.offset); });
         }
     });
     DeserializeTo<SettleMechanic>(simulator, [&](SettleMechanic &mechanic) {
         LinkedCells &links = mechanic.LinkedCells();
         links.DefaultDestinationDirections = defaultDestinations;
         for (const CellLinks &entry : cellDestinations)
-            links.SetDestinations(entry.cell, entry.links);
+            Guarded([&] { links.SetDestinations(entry.cell, entry.links); });
         for (const CellLinks &entry : cellOrigins)
-            links.SetOrigins(entry.cell, entry.links);
+            Guarded([&] { links.SetOrigins(entry.cell, entry.links); });
     });
 }
 

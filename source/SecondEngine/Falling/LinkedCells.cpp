@@ -48,6 +48,7 @@ const std::vector<Vector3Int> *LinkedCells::GetAlternateCellLinks(const Vector3I
 
 // Links lead between cells of the board, so each has a number.
 void LinkedCells::Put(Map &map, const Vector3Int &cell, const LinkedCellSet &set) {
+    ++changes;
     const int32_t number = boardSpace->NumberOf(cell);
     if (number < 0)
         throw MissingKeyError("The board has no cell " + ToText(cell));
@@ -125,6 +126,7 @@ void LinkedCells::ClearLinksFromHere(const Vector3Int &cell) {
 void LinkedCells::ClearAllLinks(const Vector3Int &cell) {
     ClearLinksToHere(cell);
     ClearLinksFromHere(cell);
+    ++changes;
     const size_t number = size_t(boardSpace->NumberOf(cell));
     for (Map *map : {&cellDestinations, &cellOrigins}) {
         if (number < map->size())

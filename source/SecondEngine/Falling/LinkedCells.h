@@ -65,6 +65,9 @@ public:
     const LinkedCellSet *DestinationsOf(const Vector3Int &cell) const { return Find(cellDestinations, cell); }
     const LinkedCellSet *OriginsOf(const Vector3Int &cell) const { return Find(cellOrigins, cell); }
 
+    // Grows with every link that changes.
+    uint32_t Changes() const { return changes; }
+
     // The same by the numbers of cells, for rules that follow many links. -1 for none.
 
     int32_t PrimaryDestination(int32_t number) const { return At(cellDestinations, number).primary; }
@@ -103,6 +106,7 @@ private:
     Ref<Trait> depth;
     const PuzzleGame::BoardSpace *boardSpace = nullptr;
     Map cellDestinations, cellOrigins;
+    uint32_t changes = 0;
 };
 
 }

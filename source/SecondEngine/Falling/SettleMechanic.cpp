@@ -26,7 +26,8 @@ void SettleMechanic::InitialSetup() {
     blocksToSettle.Clear();
     wokenBlocks.Clear();
     above.clear();
-    hasArrivals = true;
+    lastSeen.reset();
+    lastWoken.clear();
     arrivals.Clear();
     processed.Clear();
     freeTweens.clear();
@@ -66,21 +67,25 @@ void SettleMechanic::Tick(const PuzzleGame::Tick &) {
 }
 
 void SettleMechanic::WakeForAllCells() {
-    const uint32_t newBoardChanges = Simulator().BoardSpace().Changes();
-    const bool isChanged =
-        newBoardChanges != boardChanges || TraitSet::Changes() != traitChanges || std::exchange(hasArrivals, false);
-    if (!isChanged)
+    const BoardSpace &space = Simulator().BoardSpace();
+    const Seen seen{space.Changes(), linkedCells.Changes(), TraitSet::Changes(),
+                    spawnMechanic && spawnMechanic->IsActiveAndEnabled()};
+    if (lastSeen == seen) {
+        for (const Block &block : lastWoken)
+            TrySettle(block);
         return;
-    boardChanges = newBoardChanges;
-    traitChanges = TraitSet::Changes();
+    }
+    lastSeen = seen;
     ++lastScan;
-    above.resize(size_t(Simulator().BoardSpace().NumberLimit()));
-    for (const int32_t cell : Simulator().BoardSpace().UnreservedNumbers())
+    above.resize(size_t(space.NumberLimit()));
+    for (const int32_t cell : space.UnreservedNumbers())
         WakeFor(cell);
+    lastWoken.clear();
+    for (size_t i = 0; i < blocksToSettle.Count(); ++i)
+        lastWoken.push_back(blocksToSettle[i]);
 }
 
 void SettleMechanic::OnTweenEnded(Tween &tween) {
-    hasArrivals = true;
     const int32_t number = Simulator().BoardSpace().RequireNumber(tween.Block().Cell());
     if ((tween.IsCancelled() && tween.Destination() != tween.Block().Cell()) || !arrivals.Add(number))
         return GiveBack(tween);

@@ -5,6 +5,7 @@
 #include "SecondEngine/Falling/LinkedCells.h"
 
 #include <deque>
+#include <optional>
 
 namespace PuzzleGame {
 
@@ -89,9 +90,14 @@ private:
     // By the numbers of cells: many empty ones lie below the same block.
     std::vector<Above> above;
     uint32_t lastScan = 0;
-    // As they were at the last scan of all cells. Without a change the next one finds the same.
-    uint32_t boardChanges = 0, traitChanges = 0;
-    bool hasArrivals = true;
+    // What the last scan of all cells depended on, and what it found. The next one finds the same until that changes.
+    struct Seen {
+        uint32_t boardChanges, linkChanges, traitChanges;
+        bool canSpawn;
+        bool operator==(const Seen &) const = default;
+    };
+    std::optional<Seen> lastSeen;
+    std::vector<Block> lastWoken;
     // By the numbers of the cells where their blocks are now.
     SlotList arrivals;
     std::vector<Tween *> completedTweens;

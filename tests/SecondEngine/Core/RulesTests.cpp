@@ -7,37 +7,40 @@
 
 namespace PuzzleGame {
 
-// The rules as designers list and wire them.
+// The rules as designers list and wire them, and a board as they draw it.
 TEST_F(BoardTest, TheGamesOwnBoardFillsItselfAndComesToRest) {
-    const SceneObject *model = ContentLoader::Current().Load<Template>("prototypes/Board")->Root();
-    BoardSimulator &board = *Instantiate(model)->GetComponent<BoardSimulator>();
-    Clock &clock = *board.GetComponent<Clock>();
-
-    const auto trait = [](const std::string &name) {
-        return ContentLoader::Current().Load<PuzzleGame::Trait>("prototypes/traits/" + name);
-    };
-    auto &kind = Make<BlockDefinition>("Pastry");
-    kind.traits.SetValue(trait("Movable"), 1);
-    const auto factory = std::make_shared<BlockFactory>();
-    factory->blockCreator = &Make<RandomBlockCreator>("Random");
-    factory->weightedList.members.push_back({&kind});
-    auto &boardState = Make<BoardState>("State");
-    boardState.defaultDestinations = ContentLoader::Current().Load<DirectionSet>("prototypes/Down");
-    std::map<std::string, BoardState::Meaning> meanings;
-    meanings["v"].spawner = factory;
-    meanings["v"].cellTraits.SetValue(trait("SpawnerCell"), 1);
-    boardState.Draw({{0, {"vvvv", "....", "....", "...."}}}, meanings);
+    ContentLoader &loader = ContentLoader::Current();
+    loader.Mount("drawn", {{"Board.json", R"({
+        "type": "PuzzleGame.BoardState",
+        "defaultDestinations": "prototypes/Down",
+        "pictures": [{"rows": ["vvvv", "....", ".R R", "...."]}],
+        "legend": {
+            "v": {
+                "cellTraits": {"prototypes/traits/SpawnerCell": 1},
+                "spawner": {"blockCreator": "#random", "weightedList": {"members": [{"definition": "#pastry"}]}}
+            },
+            "R": {"block": "#pastry", "traits": {"prototypes/traits/Color": 2}}
+        },
+        "#random": {"type": "RandomBlockCreator"},
+        "#pastry": {"type": "PuzzleGame.BlockDefinition", "traits": {"prototypes/traits/Movable": 1}}
+    })"}});
+    const Ref<BoardState> drawn = loader.Load<BoardState>("drawn/Board");
+    BoardSimulator &board =
+        *Instantiate(loader.Load<Template>("prototypes/Board")->Root())->GetComponent<BoardSimulator>();
 
     board.Initialize(0);
-    boardState.DeserializeTo(board);
+    drawn->DeserializeTo(board);
     board.FinalBoardSetup();
-    clock.Reset();
+    board.GetComponent<Clock>()->Reset();
     int frames = 0;
     do
         Step();
     while (board.IsBusy() && ++frames < 600);
-    EXPECT_EQ(board.Blocks().Count(), 12);
+    EXPECT_EQ(board.Blocks().Count(), 11);
     EXPECT_LT(frames, 60);
+    const Ref<PuzzleGame::Trait> color = loader.Load<PuzzleGame::Trait>("prototypes/traits/Color");
+    EXPECT_TRUE(board.GetBlock({1, 0}).TraitEquals(color, 2));
+    EXPECT_TRUE(board.GetBlock({0, 0}).TraitEquals(color, -1));
 }
 
 }
