@@ -40,6 +40,8 @@ struct TraitValue {
     Ref<Trait> trait;
     int32_t value = 0;
 
+    bool operator==(const TraitValue &) const = default;
+
     static void Describe(TypeDescription<TraitValue> type);
 };
 
@@ -115,6 +117,8 @@ struct TraitFilter {
     bool DidPass(const class Block &block) const;
     // What the set doesn't store passes.
     bool DidPass(const TraitSet &traits) const;
+
+    bool operator==(const TraitFilter &) const = default;
 
     static void Describe(TypeDescription<TraitFilter> type);
 };

@@ -10,6 +10,10 @@
 
 namespace PuzzleGame {
 
+namespace Detail {
+struct EventParameter;
+}
+
 // A method that designers can wire to ordered events. It is called with the event's arguments as they are.
 struct Handler {
     std::string_view name;
@@ -19,6 +23,9 @@ struct Handler {
     void (*call)(void *receiver, const void *const *arguments);
     // With the one argument that stands in the file. None where it cannot stand there.
     void (*callWith)(void *receiver, const Value &argument);
+
+    // Why an event of these arguments can't call it; else the text is empty.
+    std::string Misfit(std::span<const Detail::EventParameter> arguments) const;
 };
 
 // The mark of a class that has such methods:
@@ -31,8 +38,10 @@ struct Handler {
 struct HandlerList {
     std::vector<Handler> handlers;
 
-    // Of the object's class or its bases.
-    static const Handler *Find(const Object &object, std::string_view name);
+    // Of the object's class or its bases. Of several methods with that name it is the first one that fits, so list
+    // those with more parameters before the others.
+    static const Handler *Find(const Object &object, std::string_view name,
+                               std::span<const Detail::EventParameter> arguments);
 };
 
 namespace Detail {

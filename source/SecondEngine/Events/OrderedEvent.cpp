@@ -9,14 +9,34 @@
 
 namespace PuzzleGame {
 
-const Handler *HandlerList::Find(const Object &object, std::string_view name) {
+std::string Handler::Misfit(std::span<const Detail::EventParameter> arguments) const {
+    if (parameters.size() > arguments.size())
+        return Format("{0} takes {1} arguments, and this event has {2}", name, parameters.size(), arguments.size());
+    for (size_t i = 0; i < parameters.size(); ++i) {
+        if (*parameters[i] != *arguments[i].type)
+            return Format("{0} takes {1}, and this event has {2}", name, Type::Of(*parameters[i]).FullName(),
+                          Type::Of(*arguments[i].type).FullName());
+    }
+    return {};
+}
+
+const Handler *HandlerList::Find(const Object &object, std::string_view name,
+                                 std::span<const Detail::EventParameter> arguments) {
     for (const Type *type = &Type::OfObject(object); type; type = type->BaseType()) {
         const HandlerList *list = type->IsDescribed() ? type->OwnMarks().Find<HandlerList>() : nullptr;
         if (!list)
             continue;
-        const auto found = std::ranges::find(list->handlers, name, &Handler::name);
-        if (found != list->handlers.end())
-            return &*found;
+        const Handler *found = nullptr;
+        for (const Handler &handler : list->handlers) {
+            if (handler.name != name)
+                continue;
+            if (handler.Misfit(arguments).empty())
+                return &handler;
+            if (!found)
+                found = &handler;
+        }
+        if (found)
+            return found;
     }
     return nullptr;
 }
@@ -65,7 +85,7 @@ std::string EventCall::BindTo(Object &candidate, std::span<const EventParameter>
     const std::string_view name = std::string_view(method).substr(dot + 1);
     const bool hasArgument = !argument.IsNull() || object;
 
-    if (const Handler *handler = HandlerList::Find(candidate, name); handler && !object) {
+    if (const Handler *handler = HandlerList::Find(candidate, name, eventParameters); handler && !object) {
         isFound = true;
         address = handler->receiver(candidate);
         if (hasArgument) {
@@ -73,15 +93,8 @@ std::string EventCall::BindTo(Object &candidate, std::span<const EventParameter>
                 return Format("{0} takes nothing that could stand here", method);
             callWith = handler->callWith;
         } else {
-            if (handler->parameters.size() > eventParameters.size())
-                return Format("{0} takes {1} arguments, and this event has {2}", method, handler->parameters.size(),
-                              eventParameters.size());
-            for (size_t i = 0; i < handler->parameters.size(); ++i) {
-                if (*handler->parameters[i] != *eventParameters[i].type)
-                    return Format("{0} takes {1}, and this event has {2}", method,
-                                  Type::Of(*handler->parameters[i]).FullName(),
-                                  Type::Of(*eventParameters[i].type).FullName());
-            }
+            if (std::string problem = handler->Misfit(eventParameters); !problem.empty())
+                return problem;
             call = handler->call;
         }
         receiver = &candidate;

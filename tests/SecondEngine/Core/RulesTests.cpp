@@ -41,6 +41,11 @@ TEST_F(BoardTest, TheGamesOwnBoardFillsItselfAndComesToRest) {
     const Ref<PuzzleGame::Trait> color = loader.Load<PuzzleGame::Trait>("prototypes/traits/Color");
     EXPECT_TRUE(board.GetBlock({1, 0}).TraitEquals(color, 2));
     EXPECT_TRUE(board.GetBlock({0, 0}).TraitEquals(color, -1));
+
+    std::vector<Vector3Int> broken;
+    board.OnBlockBreakPassOut.Add([&](const Block &block) { broken.push_back(block.Cell()); });
+    EXPECT_TRUE(board.TryBreakAt({1, 0}));
+    EXPECT_THAT(broken, testing::ElementsAre(Vector3Int(1, 0)));
 }
 
 }

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "SecondEngine/Breaking/BreakerPattern.h"
+#include "SecondEngine/Core/Mechanic.h"
+#include "SecondEngine/Events/OrderedEvent.h"
+
+namespace PuzzleGame {
+
+class PassThroughMechanic;
+
+// A block that breaks also hits those beside it, where they can be broken that way.
+class BreakNeighbors final : public Mechanic, public IInitialSetup {
+public:
+    void InitialSetup() override;
+    void TryBreakNeighbors(const Block &block);
+    void TryBreakNeighbors(const Vector3Int &cell);
+    void TryBreakCell(const Vector3Int &cell);
+
+    static void Describe(TypeDescription<BreakNeighbors> type);
+
+private:
+    // The cells that count as neighbours.
+    Ref<ShapeDefinition> neighbors;
+    Ref<PassThroughMechanic> passThroughMechanic;
+    Ref<Trait> breaksNeighborsTrait, breakableByNeighborTrait;
+    // Asks for a hit on the neighbour's cell.
+    ActiveEvent<Vector3Int> onBreak;
+};
+
+}
