@@ -223,8 +223,10 @@ private:
     void FillTraits(const Instance &instance) {
         instance.Class().ForEachField([&](const Field &field) {
             const Place place = instance.At(field);
+            // Beside a width it is a size, and for rules the layer that they play on.
+            const bool isLayer = field.name == "depth" && !instance.Find("width");
             if (field.type->Info() == typeid(Ref<PuzzleGame::Trait>))
-                *static_cast<Ref<PuzzleGame::Trait> *>(place.address) = &Trait(field.name);
+                *static_cast<Ref<PuzzleGame::Trait> *>(place.address) = &Trait(isLayer ? "layer" : field.name);
             else if (dynamic_cast<const Foundation::Detail::RecordField *>(field.type))
                 FillTraits(place.Object());
         });

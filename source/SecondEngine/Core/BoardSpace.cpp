@@ -44,6 +44,7 @@ void BoardSpace::Clear() {
     boardCells.Clear();
     bounds.Clear();
     cells.clear();
+    neighbors.clear();
     holders.clear();
     occupants.clear();
     std::ranges::fill(grid.numbers, int16_t(-1));
@@ -71,6 +72,14 @@ int32_t BoardSpace::RequireNumber(const Vector3Int &cell) {
     const Vector3Int inGrid = cell - grid.origin;
     grid.numbers[size_t(inGrid.x + grid.size.x * (inGrid.y + grid.size.y * inGrid.z))] = int16_t(number);
     cells.push_back(cell);
+    static constexpr Vector3Int steps[]{{-1, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}};
+    Neighbors &around = neighbors.emplace_back();
+    for (size_t i = 0; i < around.size(); ++i) {
+        around[i] = NumberOf(cell + steps[i]);
+        // Steps stand beside their opposites.
+        if (around[i] >= 0)
+            neighbors[size_t(around[i])][i ^ 1] = number;
+    }
     holders.emplace_back();
     occupants.emplace_back();
     return number;

@@ -4,6 +4,7 @@
 #include "SecondEngine/Core/MutexSet.h"
 #include "SecondEngine/Core/SlotList.h"
 
+#include <array>
 #include <vector>
 
 namespace PuzzleGame {
@@ -69,6 +70,9 @@ public:
     }
     int32_t RequireNumber(const Vector3Int &cell);
     const Vector3Int &CellAt(int32_t number) const { return cells[size_t(number)]; }
+    // The numbers around a cell: left, right, up, down, and in the layers behind and in front of it.
+    using Neighbors = std::array<int32_t, 6>;
+    const Neighbors &NeighborsOf(int32_t number) const { return neighbors[size_t(number)]; }
     // All numbers are below it.
     int32_t NumberLimit() const { return int32_t(cells.size()); }
 
@@ -151,6 +155,7 @@ private:
     Grid grid;
     Bounds bounds;
     std::vector<Vector3Int> cells;
+    std::vector<Neighbors> neighbors;
     std::vector<Block> holders, occupants;
     SlotList boardCells, unreservedCells, occupiedCells;
     MutexSet<NumberedCell> cellMutexes;

@@ -1,6 +1,7 @@
 #include "SecondEngine/BoardFromText.h"
 
 #include "Foundation/ProcessState.h"
+#include "SecondEngine/Matching/MatchMechanic.h"
 
 #include <benchmark/benchmark.h>
 
@@ -85,5 +86,30 @@ static void RaisedEvent(benchmark::State &state) {
     ResetProcessState();
 }
 BENCHMARK(RaisedEvent);
+
+// The longest look for a move: there is none.
+static void NoMoveLeft(benchmark::State &state) {
+    {
+        TestBoard board;
+        auto &match = board.Add<MatchMechanic>();
+        auto &shapes = board.Make<MatchShapesDefinition>("Shapes");
+        for (const Vector3Int step : {Vector3Int(1, 0, 0), Vector3Int(0, 1, 0)}) {
+            auto &line = board.Make<ShapeDefinition>("Line");
+            line.shape.rays = {{{}, {}}, {step, {}}, {step * 2, {}}};
+            shapes.matchShapes.push_back({&line, nullptr});
+        }
+        match.SwitchMatchShapes(&shapes);
+        std::vector<std::string> noMove(9, std::string(9, ' '));
+        for (size_t y = 0; y < 9; ++y) {
+            for (size_t x = 0; x < 9; ++x)
+                noMove[y][x] = TestBoard::Colors[(x + 2 * y) % 5];
+        }
+        board.Load(noMove);
+        for (auto _ : state)
+            benchmark::DoNotOptimize(match.MatchMaker().HasValidMove());
+    }
+    ResetProcessState();
+}
+BENCHMARK(NoMoveLeft);
 
 }

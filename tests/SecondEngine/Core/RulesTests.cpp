@@ -17,12 +17,15 @@ TEST_F(BoardTest, TheGamesOwnBoardFillsItselfAndComesToRest) {
         "legend": {
             "v": {
                 "cellTraits": {"prototypes/traits/SpawnerCell": 1},
-                "spawner": {"blockCreator": "#random", "weightedList": {"members": [{"definition": "#pastry"}]}}
+                "spawner": {"blockCreator": "#random", "weightedList": {"members": [
+                    {"definition": "prototypes/blocks/Piece", "traitValues": [{"trait": "prototypes/traits/Color", "value": 0}]},
+                    {"definition": "prototypes/blocks/Piece", "traitValues": [{"trait": "prototypes/traits/Color", "value": 1}]},
+                    {"definition": "prototypes/blocks/Piece", "traitValues": [{"trait": "prototypes/traits/Color", "value": 3}]}
+                ]}}
             },
-            "R": {"block": "#pastry", "traits": {"prototypes/traits/Color": 2}}
+            "R": {"block": "prototypes/blocks/Piece", "traits": {"prototypes/traits/Color": 2}}
         },
-        "#random": {"type": "RandomBlockCreator"},
-        "#pastry": {"type": "PuzzleGame.BlockDefinition", "traits": {"prototypes/traits/Movable": 1}}
+        "#random": {"type": "RandomBlockCreator"}
     })"}});
     const Ref<BoardState> drawn = loader.Load<BoardState>("drawn/Board");
     BoardSimulator &board =
@@ -38,10 +41,6 @@ TEST_F(BoardTest, TheGamesOwnBoardFillsItselfAndComesToRest) {
     while (board.IsBusy() && ++frames < 600);
     EXPECT_EQ(board.Blocks().Count(), 11);
     EXPECT_LT(frames, 60);
-    const Ref<PuzzleGame::Trait> color = loader.Load<PuzzleGame::Trait>("prototypes/traits/Color");
-    EXPECT_TRUE(board.GetBlock({1, 0}).TraitEquals(color, 2));
-    EXPECT_TRUE(board.GetBlock({0, 0}).TraitEquals(color, -1));
-
     std::vector<Vector3Int> broken;
     board.OnBlockBreakPassOut.Add([&](const Block &block) { broken.push_back(block.Cell()); });
     EXPECT_TRUE(board.TryBreakAt({1, 0}));

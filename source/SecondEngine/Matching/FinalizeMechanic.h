@@ -1,0 +1,69 @@
+#pragma once
+
+#include "SecondEngine/Core/Mechanic.h"
+#include "SecondEngine/Events/OrderedEvent.h"
+#include "SecondEngine/Matching/MatchMaker.h"
+
+namespace PuzzleGame {
+
+class SpawnMechanic;
+
+// Gives the blocks of a new board their colours. Designers draw some of them as "any colour", and others as "a random
+// colour" with a number: those with one number get the same colour. No such block begins in a match, and where the
+// level asks for it, there is a move.
+class FinalizeMechanic final : public Mechanic, public IInitialSetup, public IFinalSetup {
+public:
+    // Once for each block, at the end.
+    OrderedEvent<Block> onFinalizedBlock;
+
+    void InitialSetup() override;
+    void FinalSetup() override;
+
+    // Those that spawners can bring.
+    const std::vector<int32_t> &Colors();
+    // One of them; "any colour" where there is none.
+    int32_t RandomColor();
+    int32_t Depth() const { return depth ? depth->DefaultValue() : 0; }
+    void ConvertBlock(const Block &block, int32_t color) const { block.SetTrait(colorTrait, color); }
+    void SwitchCheckMatchShapes(const Ref<MatchShapesDefinition> &newShapes) { checkMatchShapes = newShapes; }
+
+    static void Describe(TypeDescription<FinalizeMechanic> type);
+
+private:
+    void CleanUp();
+    void Classify();
+    void ShuffleColors();
+    int32_t GetRandomColor();
+    void PreventMatches();
+    void PreventMatchAt(const Vector3Int &cell);
+    void EnsureMatch();
+    bool CanMakeMatchWithShape(const Vector3Int &root, const Shape &shape);
+    bool FindSwap();
+    bool PushAside();
+
+    template <typename Visit>
+    void ForEachCell(const Visit &visit) const;
+    bool Has(const SlotList &cells, const Vector3Int &cell) const;
+
+    Ref<Trait> movableTrait, matchableTrait, colorTrait;
+    Ref<Trait> randomColorId;
+    // Its default value is the layer that gets its colours.
+    Ref<Trait> depth;
+    TraitValue anyColor, randomColor;
+    Ref<MatchShapesDefinition> checkMatchShapes;
+    bool allowMatchesOnStart = false;
+    bool ensureMatchPossible = false;
+    Ref<SpawnMechanic> spawnMechanic;
+    MatchMaker matchMaker;
+
+    std::vector<int32_t> colors;
+    // Only while a board is set up. Lists of cells are by number.
+    SlotList group, locked, matchable, movable;
+    std::vector<Block> randomBlocks, anyBlocks;
+    std::vector<Vector3Int> canMakeMatch, testRoot, rootOffsets, matchedCells;
+    std::vector<const Shape *> randomizedShapes;
+    std::vector<int32_t> randomColors;
+    Shape::BreadthFirstEnumerator shapeEnumerator;
+};
+
+}

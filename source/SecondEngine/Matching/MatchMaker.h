@@ -1,0 +1,88 @@
+#pragma once
+
+#include "SecondEngine/Core/Directions.h"
+#include "SecondEngine/Core/SlotList.h"
+#include "SecondEngine/Matching/Shape.h"
+
+#include "Engine/Utilities/Randomizer.h"
+
+namespace PuzzleGame {
+
+class Block;
+class BlockDefinition;
+class BoardSimulator;
+class MatchMechanic;
+
+// A shape that counts as a match, and the special that comes of it, if any.
+struct MatchShape {
+    Ref<ShapeDefinition> definition;
+    Ref<BlockDefinition> spawnBlock;
+
+    const PuzzleGame::Shape &Shape() const { return definition->shape; }
+
+    static void Describe(TypeDescription<MatchShape> type);
+};
+
+// All shapes that count as a match, from the smallest to the largest: of two that fit, the later one is better.
+class MatchShapesDefinition final : public DataAsset {
+public:
+    std::vector<MatchShape> matchShapes;
+
+    // 0 without any.
+    int32_t MinShapeSize() const { return matchShapes.empty() ? 0 : matchShapes.front().Shape().RayCount(); }
+    void GetRandomizedList(Norvex::Randomizer &randomizer, std::vector<const Shape *> &list) const;
+
+    static void Describe(TypeDescription<MatchShapesDefinition> type);
+};
+
+// Finds groups of connected blocks of one colour, and shapes in them. Each rule that needs it has one with settings of
+// its own. A group is a list of cells' numbers, in the order in which they were found.
+class MatchMaker {
+public:
+    Ref<MatchMechanic> matchMechanic;
+
+    // Adds the group that the block belongs to when it stands on the cell. Two cells can trade their blocks for the
+    // search: that shows what a swap would bring.
+    void GetConnectedObjects(const Block &block, const Vector3Int &cell, SlotList &group,
+                             const DualVector3Int &trade = {}) const;
+
+    // The cells of the shape around the anchor; none unless all of them are in the group.
+    void GetMatchedCells(const Vector3Int &anchor, const Shape &shape, const SlotList &group,
+                         std::vector<Vector3Int> &matchedCells) const;
+    // Whether the shape fits into the group, with the origin among its cells.
+    bool MatchesShape(const Shape &shape, const SlotList &group, std::vector<Vector3Int> &matchedCells,
+                      Vector3Int &matchOrigin, const Vector3Int &origin) const;
+    // Whether any of the shapes fits anywhere in the group.
+    bool MatchesAnyShape(const MatchShapesDefinition &shapes, const SlotList &group,
+                         std::vector<Vector3Int> &matchedCells) const;
+
+    // Whether the player can do anything.
+    bool HasValidMove() const;
+    bool IsValidMove(const Vector3Int &cell0, const Vector3Int &cell1) const;
+
+    static void Describe(TypeDescription<MatchMaker> type);
+
+private:
+    BoardSimulator &Simulator() const;
+    struct Search {
+        const BoardSimulator &simulator;
+        SlotList &group;
+        // Numbers of the cells whose blocks trade places.
+        int32_t traded0, traded1;
+    };
+    void Connect(const Search &search, const Block &block, int32_t cell) const;
+    bool FitsAnywhere(const Shape &shape, const SlotList &group, std::vector<Vector3Int> &matchedCells,
+                      Vector3Int &matchOrigin, const Vector3Int *origin) const;
+
+    // Blocks connect where they have the same value of it, and not its default one.
+    Ref<Trait> colorTrait;
+    // A block with it is a move by itself.
+    Ref<Trait> breakableTapTrait;
+    // Its default value is the layer that is played on.
+    Ref<Trait> depth;
+    // Others join no group.
+    TraitFilter matchFilter;
+    mutable Shape::BreadthFirstEnumerator shapeEnumerator;
+};
+
+}

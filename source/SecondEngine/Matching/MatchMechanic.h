@@ -1,0 +1,117 @@
+#pragma once
+
+#include "SecondEngine/Core/Mechanic.h"
+#include "SecondEngine/Core/Queue.h"
+#include "SecondEngine/Events/OrderedEvent.h"
+#include "SecondEngine/Matching/Match.h"
+#include "SecondEngine/Matching/MatchCombo.h"
+#include "SecondEngine/Matching/MatchMaker.h"
+
+namespace PuzzleGame {
+
+class PassThroughMechanic;
+
+// Decides which blocks match, and hands their cells over to be broken. It moves and breaks nothing itself.
+//
+// A swap is judged before anything moves: TrySwap() answers with onSwapMatched or onSwapFailed, and locks the cells of
+// the matches to come. The swap mechanic moves the blocks and reports back by OnSwapped(). Blocks that have come to
+// rest are handed to Inspect(). The next tick finds the best shape in each group, and tells of it.
+class MatchMechanic final : public Mechanic, public IInitialSetup, public ITicker {
+public:
+    // Once for each cell that is to be broken, at the end of a tick.
+    OrderedEvent<Vector3Int> onBreakAt;
+    OrderedEvent<Block::Pair> onSwapMatched, onSwapFailed;
+    // A block, and the empty cell that it is to move into.
+    OrderedEvent<Block, Vector3Int> onMoveToEmptyMatched, onMoveToEmptyFailed;
+    OrderedEvent<Block::Combo> comboMatched;
+    OrderedEvent<Match> onMatched;
+
+    void InitialSetup() override;
+    void Tick(const PuzzleGame::Tick &tick) override;
+
+    // Judges a move of the player. Nothing happens where a cell is locked, moving or empty.
+    void TrySwap(const DualVector3Int &pair);
+    // The second cell is the empty one.
+    void TryMoveToEmpty(const DualVector3Int &pair);
+    // The blocks have moved.
+    void OnSwapped(const Block::Pair &pair);
+    void OnMovedToEmpty(const Block &block, const Vector3Int &cell);
+    // The block has come to rest.
+    void Inspect(const Block &block);
+
+    // Whether the block is part of a match where it stands.
+    bool CheckMatch(const Block &block);
+    // Whether it would bring anything if both cells exchanged what they hold.
+    bool CellsHasFutureMatches(const Vector3Int &cell0, const Vector3Int &cell1);
+    bool IsCombo(const Block &block0, const Block &block1) const { return comboSet.IsCombo(block0, block1); }
+    bool IsMovable(const Block &block) const { return block.GetTraitBool(movableTrait); }
+    const PuzzleGame::MatchMaker &MatchMaker() const { return matchMaker; }
+    void SwitchMatchShapes(const Ref<MatchShapesDefinition> &newMatchShapes) { matchShapes = newMatchShapes; }
+
+    static void Describe(TypeDescription<MatchMechanic> type);
+
+private:
+    // Keeps the memory of its matches.
+    class MatchList {
+    public:
+        int32_t Count() const { return count; }
+        Match &operator[](int32_t index) { return matches[size_t(index)]; }
+        Match &Add();
+        void Remove(int32_t index);
+        void Clear();
+
+    private:
+        std::vector<Match> matches;
+        int32_t count = 0;
+    };
+
+    bool ValidCell(const Vector3Int &cell, Block &block) const;
+    bool IsValid(const Vector3Int &cell) const;
+    void LogInvalid(const Vector3Int &cell) const;
+    bool IsEmptyAndOpen(const Vector3Int &cell) const;
+    bool IsPassThrough(const Vector3Int &cell) const;
+
+    void Lock(const Vector3Int &cell);
+    void UnLock(const Vector3Int &cell);
+    void LockMatchCells(const Match &match, const DualVector3Int &skip);
+
+    bool FindGroup(const Block &block, const Vector3Int &cell);
+    bool CheckMatchAt(const Block &block, const Vector3Int &cell);
+    Match *CreateMatch(const Block &block, const Vector3Int &cell, MatchList &list);
+    static bool PreventOverlappingMatches(std::vector<Vector3Int> &cells, MatchList &list, int32_t quality,
+                                          bool removeSmaller);
+
+    void HandleSwapped(const Block::Pair &pair);
+    void InspectBlocks();
+    bool BreakSwappable(const Block &block);
+    bool ReevaluateMatches(const Block &block);
+    void BreakCombos();
+    void BreakMatches();
+    void AddToBreak(const Vector3Int &cell);
+
+    Ref<PassThroughMechanic> passThroughMechanic;
+    Ref<MatchShapesDefinition> matchShapes;
+    Ref<Trait> movableTrait;
+    // Given to both blocks of a combo, which takes the place of their own effects.
+    Ref<Trait> suppressBreaker, suppressBreak;
+    // A block with it breaks as soon as it was swapped.
+    Ref<Trait> breakableSwap;
+    Ref<Trait> spawnerCellTrait;
+    // For all blocks that are about to be broken.
+    TraitSet additionalMatchTraitSet;
+    PuzzleGame::MatchMaker matchMaker;
+    ComboSet comboSet;
+
+    // Of this tick, and of moves that are on their way.
+    MatchList matches, pendingMatches;
+    Queue<Block> movedBlocks, movedLockedBlocks;
+    Queue<Block::Pair> reeval;
+    Queue<Block::Combo> combos;
+    // Numbers of cells.
+    SlotList cellsToCheckMatches, cellsToBreak, lockedCells;
+    // Of the search that is going on.
+    SlotList matchGroup;
+    std::vector<Vector3Int> tempMatchedCells, matchedCells;
+};
+
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "SecondEngine/Core/Mechanic.h"
+#include "SecondEngine/Core/SteppedTask.h"
+#include "SecondEngine/Events/OrderedEvent.h"
+
+namespace PuzzleGame {
+
+// Exchanges two blocks once the match mechanic has agreed. Both stay locked while the view shows it, and then change
+// places at once.
+class SwapMechanic final : public Mechanic {
+public:
+    OrderedEvent<Block::Pair> swapped;
+    // With the time that the view has.
+    OrderedEvent<Fix64, Block::Pair> onSwapApply, onSwapFailApply;
+
+    Fix64 ViewDuration() const { return MsToSec(viewDuration); }
+    void Swap(const Block::Pair &pair);
+    // Only shows that it was refused.
+    void FailSwap(const Block::Pair &pair);
+
+    static void Describe(TypeDescription<SwapMechanic> type);
+
+private:
+    SteppedTask Run(Block::Pair pair);
+
+    // For views that show a refusal.
+    Ref<Trait> failSwapUpParameter, failSwapDownParameter, failSwapLeftParameter, failSwapRightParameter;
+    Ref<Trait> movableTrait;
+    // Blocks that can't move show a refusal too.
+    bool bounce = false;
+    // In milliseconds.
+    int32_t viewDuration = 0;
+};
+
+// Moves a block into an empty cell, in the same way.
+class MoveToEmptyMechanic final : public Mechanic {
+public:
+    OrderedEvent<Block, Vector3Int> moved;
+    OrderedEvent<Fix64, Block, Vector3Int> onMoveApply;
+
+    Fix64 ViewDuration() const { return MsToSec(viewDuration); }
+    void MoveToEmpty(const Block &block, const Vector3Int &cell);
+    void FailMove(const Block &block, const Vector3Int &cell);
+
+    static void Describe(TypeDescription<MoveToEmptyMechanic> type);
+
+private:
+    SteppedTask Run(Block block, Vector3Int target);
+    void AnimateFailMove(const Block &block, const Vector3Int &cell) const;
+
+    // The message to a refused block's view, by the side on which the cell lies.
+    Ref<Trait> failSwapUpParameter, failSwapDownParameter, failSwapLeftParameter, failSwapRightParameter;
+    Ref<Trait> movableTrait;
+    bool bounce = false;
+    // In milliseconds.
+    int32_t viewDuration = 0;
+};
+
+}
