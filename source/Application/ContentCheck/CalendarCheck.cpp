@@ -81,8 +81,8 @@ private:
     static constexpr std::string_view variableKeys[] = {"value", "forceReconfig"};
     static constexpr std::string_view rewardKeys[] = {"type", "amount", "data", "source", "useExpr"};
     // Their texts are free: they only have to differ from those of others.
-    static constexpr std::string_view freeTexts[] = {"analyticsId",   "ConfigID", "eventType", "label",
-                                                     "rewardTableId", "timeZone", "words"};
+    static constexpr std::string_view freeTexts[] = {"analyticsId",   "ConfigID",      "eventType", "label",
+                                                     "rewardTableId", "rewardTrackId", "timeZone",  "words"};
 
     static Dictionary TreeIn(const Dictionary &tree, std::string_view key) {
         const Value *value = tree ? tree.Find(key) : nullptr;

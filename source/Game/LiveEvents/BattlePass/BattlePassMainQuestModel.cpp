@@ -217,10 +217,10 @@ void BattlePassMainQuestModel::ClaimReward(int32_t trackIndex, int32_t tier) {
     if (!data)
         return Services::GetLogger<BattlePassMainQuestModel>().Error(
             Format("There is no tier {0} in track {1}", tier, trackIndex));
-    if (HasClaimedReward(trackIndex, tier))
+    // A window that is still open when the next season begins shows what the last one had.
+    if (HasClaimedReward(trackIndex, tier) || !data->IsEarned() || !data->IsAvailable())
         return;
-    if (data->IsEarned())
-        data->Collect();
+    data->Collect();
     // First, so that nothing is paid twice if the game ends in the middle.
     MarkClaimReward(trackIndex, tier);
     if (const std::optional<std::string> airship = TryGetAirship(trackIndex, tier))

@@ -3,7 +3,6 @@
 #include "Game/EventKit/Quests/BaseTBQuestModel.h"
 #include "Game/LiveEvents/BattlePass/BattlePassViewUIFlow.h"
 #include "Game/LiveEvents/BattlePass/IBattlePassMainQuestModel.h"
-#include "Game/LiveEvents/BattlePass/IBattlePassPremiumPurchase.h"
 #include "Game/Rewards/Tracks/ProgressRewardTracks.h"
 #include "Game/Store/Purchases/PurchaseContexts.h"
 
@@ -208,7 +207,7 @@ public:
     // --- The paid track ---
 
     // Names the tier that is being worked for.
-    class PremiumPurchaseContext final : public StoredPurchaseContext, public IBattlePassPremiumPurchase {};
+    class PremiumPurchaseContext final : public StoredPurchaseContext {};
 
     int32_t SeasonalPassToken() const { return GetStateData<int32_t>(SEASON_PASS_TOKEN, 0); }
     void SetSeasonalPassToken(int32_t tokens) { SetStateData(SEASON_PASS_TOKEN, tokens); }

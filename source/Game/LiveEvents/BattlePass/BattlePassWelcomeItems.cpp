@@ -1,5 +1,5 @@
-#include "Game/LiveEvents/BattlePass/IBattlePassMainQuestModel.h"
-#include "Game/LiveEvents/BattlePass/IBattlePassProgressBar.h"
+#include "Game/LiveEvents/BattlePass/BattlePassMainQuestModel.h"
+#include "Game/LiveEvents/BattlePass/BattlePassProgressBar.h"
 #include "Game/Themes/IThemeService.h"
 #include "Game/Themes/StoreThemeData.h"
 #include "Game/Themes/ThemedImage.h"
@@ -20,7 +20,7 @@ class BattlePassWelcomeEventItem final : public WelcomeEventItem {
 public:
     void Bind() override {
         WelcomeEventItem::Bind();
-        auto *pass = ModelAs<IBattlePassMainQuestModel>();
+        const auto *pass = ModelAs<BattlePassMainQuestModel>();
         if (pass && progressBar)
             progressBar->Setup(*pass);
     }
@@ -30,7 +30,7 @@ public:
     }
 
 private:
-    Ref<IBattlePassProgressBar> progressBar;
+    Ref<BattlePassProgressBar> progressBar;
 };
 DESCRIBED_TYPE(BattlePassWelcomeEventItem, "Tarrowby.BattlePassWelcomeEventItem")
 

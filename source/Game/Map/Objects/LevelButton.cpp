@@ -289,7 +289,8 @@ Routine LevelButton::CompleteLevel() {
     co_await PopStars(Progression().Levels()[levelNum].Stars());
 
     Routine portrait, landscape;
-    auto *seasonPass = dynamic_cast<IBattlePassPostLevelTween *>(battlePassPostLevelTween.Get());
+    auto *seasonPass =
+        battlePassPostLevelTween ? battlePassPostLevelTween->GetComponent<IBattlePassPostLevelTween>() : nullptr;
     if (seasonPass && seasonPass->TryPlay(*GetTransform(), portrait, landscape)) {
         if (portrait)
             co_await portrait;

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "Engine/Rewards/RewardModel.h"
+#include "Hostside/Scene/Component.h"
+
+namespace Hostside {
+class AnimationClip;
+class Button;
+class ClipPlayer;
+class Label;
+}
+
+namespace Tarrowby {
+
+class BattlePassMainQuestModel;
+class ITrackTier;
+class MinorRewardFlowContainer;
+
+// What one tier pays on one track, and the button that claims it.
+class BattlePassElement final : public Component {
+public:
+    static constexpr std::string_view TOOLTIP_TEXT_KEY_EARN = "battle_pass_tooltip_locked";
+    static constexpr std::string_view TOOLTIP_TEXT_KEY_PREMIUM_UNLOCK = "battle_pass_tooltip_locked_premium";
+
+    // Unlock: the track has just been bought. Unlocked: it can be claimed.
+    enum class UIState : int32_t { Locked, Unlock, Unlocked, Claim, Claimed };
+
+    // Hides itself where there is nothing to get.
+    void SetupUI(std::shared_ptr<ITrackTier> tier, BattlePassMainQuestModel *questModel, int32_t track,
+                 int32_t tierNumber);
+    void SetUIState(UIState state);
+    // Its row is taken for another tier.
+    void ResetTier();
+
+    void ClaimButtonTapped();
+    void PlayTooltipAnim();
+
+    Button *ClaimButton() const { return claimButton.Get(); }
+    const Norvex::RewardModels &Rewards() const;
+    bool IsPremium() const { return trackId > 0; }
+    bool IsFree() const { return trackId < 1; }
+
+    static void Describe(TypeDescription<BattlePassElement> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void SetUpRewardsUI(const Norvex::RewardModels &rewards) const;
+    void ResetRewardGroup() const;
+    void ShowState(UIState state);
+    void Pose(const Ref<AnimationClip> &clip) const;
+    void PlayMinorRewardFlowAnimation();
+    static void PlayAirShipClaimAnimation(const std::string &airshipId);
+    void OnClaimRewardFinished();
+
+    void OnClaimReward(int32_t track, int32_t tier);
+    void OnUnlock(bool success);
+
+    Ref<ClipPlayer> animationComponent;
+    Ref<Button> claimButton;
+    // Earned, but not paid for.
+    Ref<SceneObject> greyclaimButton;
+    std::vector<Ref<MinorRewardFlowContainer>> rewardGroup;
+    Ref<AnimationClip> premiumUnlockAnim, unlockedAnim, lockedAnim, premiumLockedAnim;
+    Ref<SceneObject> checkMark, lockObject, starBurstRay;
+    // Says how to get it.
+    Ref<SceneObject> tooltipButton;
+    Ref<ClipPlayer> tooltipAnimation;
+    Ref<Label> tooltipText;
+
+    std::shared_ptr<ITrackTier> localTierData;
+    // The position of the track, and the number of the tier.
+    int32_t trackId = 0;
+    int32_t trackIndex = 0;
+    Ref<BattlePassMainQuestModel> battlePassModel;
+};
+
+}

@@ -1,0 +1,98 @@
+#pragma once
+
+#include "Game/UI/Lists/ScrollObject.h"
+#include "Game/UI/Sprites/ImageExtensions.h"
+
+#include "Hostside/Frames/Routine.h"
+
+namespace Hostside {
+class Button;
+class ClipPlayer;
+class Label;
+}
+
+namespace Tarrowby {
+
+class AirshipChasePlayerAirshipSpriteTable;
+class BattlePassMainQuestModel;
+class BattlePassPopup;
+class BattlePassProgressBar;
+class ITrackTier;
+class ListView;
+class PastryPassThemeData;
+
+// One layout of the pass's window: its header, and a row for each tier.
+class BattlePassUIController final : public Component {
+public:
+    // A row. A side without a tier is empty.
+    struct TierData final : ScrollObjectData {
+        using ScrollObjectData::ScrollObjectData;
+
+        Ref<BattlePassMainQuestModel> QuestModel;
+        Ref<BattlePassPopup> Popup;
+        Ref<BattlePassUIController> Controller;
+        std::shared_ptr<ITrackTier> RegularReward;
+        std::shared_ptr<ITrackTier> PremiumReward;
+    };
+
+    void Setup(BattlePassMainQuestModel &questModel);
+    // The tier that the player had before the latest win, without a move. The screen must be there.
+    void ShowPresentTier();
+    void OnSecond() const;
+    void ScrollToIndex(int32_t index);
+    // After the airship's popup, too.
+    void OnClaimAnimationComplete();
+
+    void Close();
+    void ShowInfo() const;
+    void HideInfo() const;
+    void ShowPremiumInfo() const;
+
+    static void Describe(TypeDescription<BattlePassUIController> type);
+
+protected:
+    void OnDestroyed() override { CleanupScrollRoutine(); }
+
+private:
+    static bool ShouldShowActivateButton(const BattlePassMainQuestModel &pass);
+    void SetUpScrollView();
+    void ExpandScrollView() const;
+    std::vector<ListItem> CreateTierData();
+    void ShowTheme(PastryPassThemeData *theme);
+    void UpdateAirshipPromo();
+    void CleanupScrollRoutine() { std::exchange(_scrollingRoutine, {}).Stop(); }
+    void OnPurchaseCompleted(bool success);
+
+    Ref<BattlePassPopup> popup;
+    Ref<ListView> list;
+    Ref<RectTransform> scrollViewRectTransform;
+    Ref<BattlePassProgressBar> progressBar;
+    Ref<Label> timerText;
+    // Once it is bought, and while the player has all items and hasn't.
+    Ref<ClipPlayer> premiumUnlockAnimation, premiumButtonPulseAnimation;
+    Ref<SceneObject> premiumUnlockButton;
+    // These two may be missing.
+    Ref<SceneObject> raycastBlocker, claimRewardTabTween;
+
+    // Under a themed header.
+    Ref<Transform> themeParent;
+    Ref<Label> titleText;
+    Ref<SceneObject> mainImageObject;
+    // Name the two sides. Where there is only one, both are hidden.
+    Ref<SceneObject> freeRibbon, premiumRibbon;
+    Ref<SceneObject> premiumBacking;
+    Ref<Button> premiumRibbonButton;
+
+    // The next airship among the rewards, and its tier.
+    Ref<SceneObject> airShipPromoContainer;
+    WeakReferenceImage airshipWeakReferenceImage;
+    Ref<AirshipChasePlayerAirshipSpriteTable> airshipSpriteTable;
+    Ref<Label> airshipUnlockTier;
+    Ref<SceneObject> arishipPromoStar;
+
+    Ref<SceneObject> instantiatedObject;
+    Ref<BattlePassMainQuestModel> model;
+    Routine _scrollingRoutine;
+};
+
+}
