@@ -10,8 +10,6 @@
 #include "Engine/UI/Motion/MotionController.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/Animator.h"
-#include "Hostside/Canvas/Canvas.h"
-#include "Hostside/Drawing/Camera.h"
 #include "Hostside/Drawing/ParticleSystem.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/Instantiate.h"
@@ -98,13 +96,9 @@ Transform *CollectionV2ProgressBarFillAnimation::GetAirshipTransform() {
 void CollectionV2ProgressBarFillAnimation::applyTweenDestinations(int32_t index) {
     Norvex::MotionGroup &group = motionController->motionGroups.at(size_t(index));
     Transform *const airship = GetAirshipTransform();
-    const Camera *const view = Norvex::CameraThatReaches(airship->Position());
-    const Canvas *const canvas = Canvas::Of(*this);
-    if (airship != fallbackAirshipTransform.Get() && fallbackAirshipTransform && view && canvas) {
+    if (airship != fallbackAirshipTransform.Get() && fallbackAirshipTransform) {
         // The map has a camera of its own: the flight ends where that shows the airship.
-        const Vector3 place = view->WorldToScreenPoint(airship->Position());
-        const Camera *const own = canvas->WorldCamera();
-        fallbackAirshipTransform->SetPosition(own ? own->ScreenToWorldPoint(place) : place);
+        fallbackAirshipTransform->SetPosition(Norvex::PlaceOnCanvasOf(*this, airship->Position()));
         group.groupDestination = fallbackAirshipTransform;
     } else {
         group.groupDestination = airship;
