@@ -1,0 +1,134 @@
+#pragma once
+
+#include "Hostside/Drawing/Sprite.h"
+#include "SecondEngine/Core/BoardSimulator.h"
+#include "SecondEngine/Core/BoardState.h"
+
+namespace PuzzleGame {
+
+// Counts down how many blocks of one kind are still to be collected. Others show it.
+class BaseBlockGoalController : public Component, public IBlockGoal {
+public:
+    // The new count; also with the sender.
+    OrderedEvent<int32_t> onChanged;
+    OrderedEvent<Ref<BaseBlockGoalController>, int32_t> changed;
+    OrderedEvent<> onComplete;
+    OrderedEvent<Block> onBlockMatch;
+
+    bool MatchesDef(const Block &block) const override;
+    virtual void Initialize(const Ref<BlockDefinition> &definition, const TraitFilter &filter,
+                            const Ref<Sprite> &sprite, int32_t amount);
+    virtual bool Matches(const Block &block) const;
+    virtual void Examine(const Block &block, int32_t amount);
+    // Tells of the count if it is another one than the last time.
+    virtual void VisualRefresh();
+
+    int32_t Count() const { return count; }
+    // Never below zero.
+    void SetCount(int32_t newCount) { count = std::max(newCount, 0); }
+
+    static void Describe(TypeDescription<BaseBlockGoalController> type);
+
+private:
+    Ref<BlockDefinition> blockDefinition;
+    TraitFilter traitFilter;
+    int32_t count = 0;
+    int32_t lastSeenCount = 0;
+};
+
+namespace Match3 {
+class BlockGoalSet;
+}
+class MoveCount;
+
+// A board with moves and goals.
+class Match3BoardState final : public BoardState {
+public:
+    struct Goal {
+        Ref<BlockDefinition> blockDefinition;
+        TraitFilter traitFilter;
+        Ref<Sprite> sprite;
+        int32_t amount = 0;
+
+        static void Describe(TypeDescription<Goal> type);
+    };
+
+    int32_t moves = 0;
+
+    const std::vector<Goal> &Goals() const { return goals; }
+    using BoardState::DeserializeTo;
+    void DeserializeTo(BoardSimulator &simulator) override;
+    void DeserializeTo(Match3::BlockGoalSet &blockGoalSet) const;
+    void DeserializeTo(MoveCount &counter) const;
+
+    static void Describe(TypeDescription<Match3BoardState> type);
+
+private:
+    std::vector<Goal> goals;
+};
+
+class MoveCount final : public SimulatedComponent {
+public:
+    // After a move of the player, and after any change; both with what is left.
+    OrderedEvent<int32_t> onMove, movesChanged;
+
+    int32_t MovesRemaining() const { return movesRemaining; }
+    void SetMovesRemaining(int32_t moves);
+    void OnMove();
+    // Nobody is told: the display follows with the next change.
+    void AddMoves(int32_t amount) { movesRemaining += amount; }
+
+    static void Describe(TypeDescription<MoveCount> type);
+
+private:
+    int32_t movesRemaining = 0;
+};
+
+// Tells that the level is lost, once no move is left and the board rests. It knows nothing of goals.
+class LossDetector final : public SimulatedComponent, public ITicker {
+public:
+    OrderedEvent<> lossDetected;
+
+    // Each report arms it again, since after a loss there is none without new moves.
+    void OnMoved(int32_t remaining);
+    void Tick(const PuzzleGame::Tick &tick) override;
+
+    static void Describe(TypeDescription<LossDetector> type);
+
+private:
+    bool outOfMoves = false;
+    bool invoked = false;
+};
+
+}
+
+namespace PuzzleGame::Match3 {
+
+// The goals of a level. It is won when all are reached.
+class BlockGoalSet final : public SimulatedComponent {
+public:
+    using Goal = Match3BoardState::Goal;
+
+    OrderedEvent<> goalsComplete;
+    OrderedEvent<std::vector<Goal>> initialSetup;
+
+    // Each goal takes a controller; the others hide.
+    void InitialSetup(const std::vector<Goal> &goals);
+    // A block took a hit.
+    void OnBreak(const Block &block);
+    void Examine(const Block &block);
+    void OnGoalComplete();
+    // What is still to be collected.
+    int32_t GetGoalsCurrentTotalCount() const;
+
+    static void Describe(TypeDescription<BlockGoalSet> type);
+
+private:
+    std::vector<Ref<BaseBlockGoalController>> goalControllers;
+    // Kinds that never count, and those that count only with their last hit point.
+    std::vector<Ref<BlockDefinition>> skippedBlockDefinitions, requireFullyBrokenBlockDefinitions;
+    Ref<Trait> hitPointTrait;
+    int32_t goalsRemaining = 0;
+};
+
+}

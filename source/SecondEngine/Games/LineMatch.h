@@ -1,0 +1,52 @@
+#pragma once
+
+#include "SecondEngine/Core/Mechanic.h"
+#include "SecondEngine/Events/OrderedEvent.h"
+#include "SecondEngine/Matching/Match.h"
+
+namespace PuzzleGame {
+
+struct DualVector3Int;
+
+// A way to match: the player draws a line through neighbouring blocks of one colour, also aslant. When he lets go and
+// it is long enough, they all break.
+class LineMatch final : public Mechanic, public IInitialSetup, public ITicker {
+public:
+    OrderedEvent<DualVector3Int> lineSegmentAdded, lineSegmentRemoved;
+    // Only its cells are filled in.
+    OrderedEvent<Match> lineMatched;
+    OrderedEvent<Vector3Int> tryBreakAt;
+    // For each cell of a line of which something else has broken a block.
+    OrderedEvent<Vector3Int> deselected;
+
+    void InitialSetup() override { Clear(); }
+    void Tick(const PuzzleGame::Tick &tick) override;
+    // One step, from a cell to another one. A step back takes the last block off the line.
+    void OnDrag(const DualVector3Int &drag);
+    void OnDragEnded() { dragEnded = true; }
+    void OnBreakBlock(const Block &block);
+
+    static void Describe(TypeDescription<LineMatch> type);
+
+private:
+    static constexpr int32_t noColor = -1;
+
+    Block FreeBlockAt(const Vector3Int &cell) const;
+    bool IsOnLine(const Vector3Int &cell) const;
+    bool IsValid() const;
+    void Add(const Block &block);
+    void Clear();
+
+    int32_t minMatch = 2;
+    Ref<Trait> color;
+    TraitFilter matchFilter;
+
+    // In the order in which they were drawn, with the cells where they stood.
+    std::vector<Block> lineBlocks;
+    Match match;
+    int32_t currentColor = noColor;
+    bool dragEnded = false;
+    bool clearingLine = false;
+};
+
+}

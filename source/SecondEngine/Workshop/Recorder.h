@@ -1,0 +1,122 @@
+#pragma once
+
+#include "SecondEngine/Core/BoardState.h"
+#include "SecondEngine/Core/Directions.h"
+#include "SecondEngine/Core/Mechanic.h"
+#include "SecondEngine/Events/OrderedEvent.h"
+
+#include <limits>
+
+namespace PuzzleGame {
+
+// Notes the player's input with the ticks in which it came, and plays it again: from the same board it gives the same
+// game. Each kind of input has a track, a child of the recorder. Input is wired to the track, and the track to the
+// rules, so it works the same whether or not anybody records.
+//
+// List it ahead of the rules that its tracks call. A playback begins together with a load of the board.
+class Recorder final : public SimulatedComponent, public ITicker {
+public:
+    class Track;
+    template <typename T>
+    class TrackOf;
+    enum class State : int32_t { Stopped, Recording, Playing };
+
+    // The tracks by their names, each as a JSON text.
+    struct Model {
+        std::vector<std::string> trackNames, tracks;
+
+        static void Describe(TypeDescription<Model> type);
+    };
+    struct Recording {
+        std::string name = "New Recording";
+        // Where it begins.
+        Ref<BoardState> boardState;
+        Recorder::Model model;
+
+        static void Describe(TypeDescription<Recording> type);
+    };
+
+    OrderedEvent<> stopped;
+
+    State CurrentState() const { return currentState; }
+    void Record();
+    void Stop();
+    void Play();
+    void Clear();
+    void Tick(const PuzzleGame::Tick &tick) override { SetCurrentTick(tick.tickNumber); }
+    // Whether anything is still to be played.
+    bool SetCurrentTick(int32_t tickNumber);
+    void Load(const Model &model);
+    Model GetModel() const;
+
+    static void Describe(TypeDescription<Recorder> type);
+
+private:
+    std::vector<Ref<Track>> tracks;
+    State currentState = State::Stopped;
+};
+
+class Recorder::Track : public Component {
+public:
+    bool HasEvents() const { return !tickNumbers.empty(); }
+    int32_t FirstTick() const { return HasEvents() ? tickNumbers.front() : std::numeric_limits<int32_t>::max(); }
+    int32_t LastTick() const { return HasEvents() ? tickNumbers.back() : std::numeric_limits<int32_t>::min(); }
+    int32_t NextEventIndex() const { return nextEventIndex; }
+    // Plays what belongs to the tick. Time that goes back begins anew.
+    bool SetCurrentTick(int32_t tickNumber);
+
+    virtual std::string ToJSon() const = 0;
+    virtual void Load(std::string_view text) = 0;
+    virtual void Clear() { tickNumbers.clear(); }
+
+    static void Describe(TypeDescription<Track> type);
+
+protected:
+    // Raises the next one again.
+    virtual void InvokeEvent() = 0;
+
+    std::vector<int32_t> tickNumbers;
+    int32_t currentTick = 0;
+    int32_t nextEventIndex = 0;
+};
+
+template <typename T>
+class Recorder::TrackOf : public Track {
+public:
+    OrderedEvent<T> onEvent;
+
+    // Hands the input on, and notes it.
+    void CaptureEvent(const T &value);
+
+    std::string ToJSon() const override;
+    void Load(std::string_view text) override;
+    void Clear() override;
+
+protected:
+    void InvokeEvent() override { onEvent.Invoke(T(values[size_t(nextEventIndex)])); }
+
+private:
+    std::vector<T> values;
+};
+
+class Vector3IntTrack final : public Recorder::TrackOf<Vector3Int> {
+public:
+    static void Describe(TypeDescription<Vector3IntTrack> type);
+};
+class DualVector2IntTrack final : public Recorder::TrackOf<DualVector2Int> {
+public:
+    static void Describe(TypeDescription<DualVector2IntTrack> type);
+};
+class DualVector3IntTrack final : public Recorder::TrackOf<DualVector3Int> {
+public:
+    static void Describe(TypeDescription<DualVector3IntTrack> type);
+};
+
+class RecordingList final : public DataAsset {
+public:
+    std::vector<Recorder::Recording> members;
+
+    static void Describe(TypeDescription<RecordingList> type);
+};
+
+}
