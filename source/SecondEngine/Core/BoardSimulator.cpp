@@ -31,6 +31,7 @@ void BoardSimulator::Describe(TypeDescription<BoardSimulator> type) {
                 &BoardSimulator::onCellRemoved, &BoardSimulator::onBlockAdded, &BoardSimulator::onBlockChangedCells,
                 &BoardSimulator::onBlockArrived, &BoardSimulator::onBlockUnlocked, &BoardSimulator::goalControllers>()
         .Mark(Handlers<&BoardSimulator::Tick, &BoardSimulator::AddCell, &BoardSimulator::RemoveCell,
+                       &BoardSimulator::AddBlock, &BoardSimulator::RemoveBlock,
                        &BoardSimulator::OnBlockCompletelyBroken, &BoardSimulator::HandlePassOutBlockBreak>());
 }
 DESCRIBED_TYPE(BoardSimulator, "PuzzleGame.BoardSimulator")
@@ -175,6 +176,8 @@ BoardSimulator::GetShuffledBlocksMatchingDefinitions(std::span<const Ref<BlockDe
 
 bool BoardSimulator::TryGetPowerTargetWithCustomRules(std::span<const Ref<TargetRule>> rules, Vector3Int &target) {
     target = {};
+    if (!targetSelectMechanic)
+        targetSelectMechanic = TryGetSimulatedComponent<ITargetSelector>();
     return targetSelectMechanic && targetSelectMechanic->TryGetTarget(rules, target);
 }
 

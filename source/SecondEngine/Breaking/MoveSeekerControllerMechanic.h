@@ -1,0 +1,61 @@
+#pragma once
+
+#include "SecondEngine/Breaking/SeekerMoveData.h"
+#include "SecondEngine/Core/Mechanic.h"
+#include "SecondEngine/Events/OrderedEvent.h"
+
+#include <vector>
+
+namespace PuzzleGame {
+
+class CloneBlockMechanic;
+class TargetSelectMechanic;
+
+// Lets seekers fly: when one breaks, a copy of it takes off to a good target, and breaks what is there on its arrival.
+// The copy is never on the board.
+class MoveSeekerControllerMechanic final : public Mechanic, public IInitialSetup, public ITicker {
+public:
+    // At a cell, after so many seconds.
+    OrderedEvent<Vector3Int, Fix64> breakAction;
+    OrderedEvent<Block> highlightTarget;
+    // The view lets it fly.
+    OrderedEvent<SeekerMoveData> apply;
+
+    Fix64 MoveDuration() const { return MsToSec(duration); }
+    Fix64 Delay() const { return MsToSec(delay); }
+    Fix64 TotalDuration() const { return MoveDuration() + Delay(); }
+
+    void InitialSetup() override;
+    void Tick(const PuzzleGame::Tick &tick) override;
+    void OnBreak(const Block &block);
+    // These return after how many seconds it arrives. The second one waits first, sends another message to the view,
+    // and takes another block along.
+    Fix64 CloneAndMoveView(const Block &block, const Vector3Int &target);
+    Fix64 CloneAndMoveView(const Block &block, const Vector3Int &target, const Ref<Trait> &anim,
+                           const Block &otherBlock);
+
+    static void Describe(TypeDescription<MoveSeekerControllerMechanic> type);
+
+private:
+    void Launch(const Block &block, const Vector3Int &target, const Ref<Trait> &message, const Block &otherBlock,
+                Fix64 startDelay);
+
+    Ref<Trait> seekerTrait;
+    // A seeker with it doesn't fly.
+    Ref<Trait> suppressBreaker;
+    // Its default value is the layer that is hit.
+    Ref<Trait> depth;
+    // The message to the copy's view.
+    Ref<Trait> spawnTrait;
+    Ref<Trait> tappable, tappableSeekerOriginBreak;
+    // For the block at the target.
+    Ref<Trait> seekerBreak;
+    Ref<TargetSelectMechanic> targetSelectMechanic;
+    Ref<CloneBlockMechanic> cloneBlockMechanic;
+    // In milliseconds.
+    int32_t duration = 0, delay = 0;
+    // Since the last tick.
+    std::vector<Block> seekerBlockList;
+};
+
+}

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "SecondEngine/Breaking/BreakerPattern.h"
+#include "SecondEngine/Core/AssetMap.h"
+#include "SecondEngine/Core/Mechanic.h"
+#include "SecondEngine/Events/OrderedEvent.h"
+
+#include <array>
+
+namespace PuzzleGame {
+
+class MoveSeekerControllerMechanic;
+class TargetSelectMechanic;
+
+// What a seeker does together with another special. Each of these rules takes one combo in a tick, and lets the seekers
+// fly when it is ticked.
+
+// The seeker carries the other special to a target, and a pattern breaks there.
+class ComboTargetShapeBreaker final : public Mechanic, public IInitialSetup, public ITicker {
+public:
+    // Around the seeker, where it starts.
+    ActiveEvent<Vector3Int, Ref<BreakerPattern>> originBreakPatternAction;
+    // At the target, after so many seconds.
+    ActiveEvent<Vector3Int, Fix64> breakAction;
+    ActiveEvent<Vector3Int, Ref<BreakerPattern>, Fix64> breakPatternAction;
+    OrderedEvent<Vector3Int, Block::Combo, Fix64> delayedComboAction;
+
+    void InitialSetup() override;
+    void Tick(const PuzzleGame::Tick &tick) override;
+    void OnCombo(const Block::Combo &combo);
+    const Block &SeekerBlock(const Block::Combo &combo) const;
+    // The message to the seeker's view, by the side on which the other one stands.
+    const Ref<Trait> &GrabTrait(const Block &seeker, const Block &other) const;
+
+    static void Describe(TypeDescription<ComboTargetShapeBreaker> type);
+
+private:
+    Ref<TargetSelectMechanic> targetSelectMechanic;
+    Ref<MoveSeekerControllerMechanic> moveSeekerControllerMechanic;
+    Ref<Trait> seekerTrait;
+    // Its default value is the layer that is hit.
+    Ref<Trait> depth;
+    Ref<Trait> tappable, tappableSeekerOriginBreak;
+    // Up, down, right, left.
+    std::array<Ref<Trait>, 4> grabTraits;
+    Ref<BreakerPattern> originPattern;
+    AssetMap<MatchCombo, Ref<BreakerPattern>> comboToPattern;
+
+    bool shouldBreak = false;
+    Ref<BreakerPattern> breakerPattern;
+    Block::Combo cachedBlockCombo;
+    Vector3Int target;
+};
+
+// Several seekers fly off, each to a target of its own.
+class ComboCreateSeekerBreaker final : public Mechanic, public IInitialSetup, public ITicker {
+public:
+    // At a target, after so many seconds.
+    OrderedEvent<Vector3Int, Fix64> breakAction;
+    // Around a seeker, where it starts.
+    OrderedEvent<Vector3Int, Ref<BreakerPattern>> originBreakPatternAction;
+
+    void InitialSetup() override;
+    void Tick(const PuzzleGame::Tick &tick) override;
+    void OnCombo(const Block::Combo &combo);
+    void ShowOriginForTappable(const Block &block) const;
+    // To the selected target with that index, if there is one.
+    void CreateSeeker(int32_t index, const Block &originBlock);
+
+    static void Describe(TypeDescription<ComboCreateSeekerBreaker> type);
+
+private:
+    // Its default value is the layer that is hit.
+    Ref<Trait> depth;
+    Ref<Trait> tappable, tappableSeekerOriginBreak;
+    Ref<TargetSelectMechanic> targetSelectMechanic;
+    Ref<BreakerPattern> originPattern;
+    Ref<MoveSeekerControllerMechanic> moveSeekerControllerMechanic;
+    // How many fly.
+    AssetMap<MatchCombo, int32_t> comboToNumber;
+
+    bool shouldCreate = false;
+    Block::Combo cachedBlockCombo;
+};
+
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "SecondEngine/Breaking/TargetRule.h"
+
+namespace PuzzleGame {
+
+// Finds good cells to hit, for seekers, combos and powers. Its rules are asked in their order, each only about what the
+// ones before have left, and chance decides among equals. It keeps its cells in the order that the last selection gave
+// them, so the same game selects the same targets.
+class TargetSelectMechanic final : public Mechanic, public IInitialSetup, public IFinalSetup, public ITargetSelector {
+public:
+    using Rules = std::span<const Ref<TargetRule>>;
+
+    void InitialSetup() override;
+    void FinalSetup() override;
+    void OnCellAdded(const Vector3Int &cell);
+    void OnCellRemoved(const Vector3Int &cell);
+
+    // All of these are false where there are not enough targets.
+
+    bool TryGetTarget(Vector3Int &target);
+    bool CalculateTarget() { return CalculateTargets(1); }
+    bool CalculateTargets(int32_t count);
+    // Of those that were calculated last.
+    bool GetTarget(Vector3Int &cell, int32_t index) const;
+
+    // With other rules than its own.
+    bool TryGetTarget(Rules customRules, Vector3Int &target) override;
+    bool TryGetTargets(Rules customRules, int32_t count, std::vector<Vector3Int> &results);
+
+    // Brings the selected cells to the front of the pool. Rules may select more than were wanted.
+    bool TrySelect(std::vector<Vector3Int> &pool, Rules rules, int32_t count, int32_t &selectedCount);
+
+    static void Describe(TypeDescription<TargetSelectMechanic> type);
+
+private:
+    void SetupRule(TargetRule &rule);
+    bool IsExcluded(const Vector3Int &cell) const;
+
+    // A cell that fails any of the first ones is never a target.
+    std::vector<Ref<TargetRule>> cellExclusionRules, targetRules;
+
+    std::vector<Vector3Int> cells;
+    std::vector<Vector3Int> scratchCells, customTargetResults;
+    int32_t validIndex = 0;
+    bool isSetUp = false;
+};
+
+}
