@@ -55,16 +55,13 @@ void GoalsRule::Describe(TypeDescription<GoalsRule> type) {
 DESCRIBED_TYPE(GoalsRule, "PuzzleGame.GoalsRule")
 
 void GoalsRule::FinalSetup() {
-    blockGoals.clear();
-    if (setupGoalFromSimulator) {
-        for (IBlockGoal *goal : Simulator().GetIBlockGoalList())
-            blockGoals.push_back(goal);
+    if (!setupGoalFromSimulator) {
+        blockGoals = goalControllers;
         return;
     }
-    for (const Ref<Component> &controller : goalControllers) {
-        if (const Ref<IBlockGoal> goal = DynamicCast<IBlockGoal>(controller))
-            blockGoals.push_back(goal);
-    }
+    blockGoals.clear();
+    for (IBlockGoal *goal : Simulator().GetIBlockGoalList())
+        blockGoals.push_back(goal);
 }
 
 bool GoalsRule::CellPass(const Vector3Int &cell) const {

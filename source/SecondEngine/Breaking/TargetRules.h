@@ -62,8 +62,8 @@ public:
 
 private:
     std::vector<Ref<Trait>> additionalDepths;
-    // Of these or, with the second one, of the board's those that are an IBlockGoal.
-    std::vector<Ref<Component>> goalControllers;
+    std::vector<Ref<IBlockGoal>> goalControllers;
+    // Those of the board instead.
     bool setupGoalFromSimulator = false;
     std::vector<Ref<IBlockGoal>> blockGoals;
 };

@@ -192,9 +192,9 @@ bool BoardSimulator::TryBreakAt(const Vector3Int &cell) {
 
 std::vector<IBlockGoal *> BoardSimulator::GetIBlockGoalList() const {
     std::vector<IBlockGoal *> goals;
-    for (const Ref<Component> &controller : goalControllers) {
-        if (const auto goal = dynamic_cast<IBlockGoal *>(controller.Get()))
-            goals.push_back(goal);
+    for (const Ref<IBlockGoal> &controller : goalControllers) {
+        if (controller)
+            goals.push_back(controller.Get());
     }
     return goals;
 }

@@ -183,8 +183,7 @@ private:
     std::vector<Ref<SimulatedComponent>> simulatedComponents;
     Ref<ITargetSelector> targetSelectMechanic;
     Ref<ICellBreaker> breakMechanic;
-    // Those that are an IBlockGoal.
-    std::vector<Ref<Component>> goalControllers;
+    std::vector<Ref<IBlockGoal>> goalControllers;
 
     PuzzleGame::BoardSpace boardSpace;
     PuzzleGame::BlockMover blockMover;

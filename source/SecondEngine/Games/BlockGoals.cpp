@@ -10,6 +10,7 @@ namespace PuzzleGame {
 
 void BaseBlockGoalController::Describe(TypeDescription<BaseBlockGoalController> type) {
     type.Base<Component>()
+        .Interface<IBlockGoal>()
         .Fields<&BaseBlockGoalController::blockDefinition, &BaseBlockGoalController::traitFilter,
                 &BaseBlockGoalController::count, &BaseBlockGoalController::onChanged, &BaseBlockGoalController::changed,
                 &BaseBlockGoalController::onComplete, &BaseBlockGoalController::onBlockMatch>()

@@ -105,7 +105,7 @@ TEST_F(TargetTest, RulesLookAtBlocksCellsAndGoals) {
     auto &goal = New<Goal>();
     goal.wanted = &crate;
     auto &goals = New<GoalsRule>();
-    Set(goals, "goalControllers", std::vector<Ref<Component>>{&goal, &select});
+    Set(goals, "goalControllers", std::vector<Ref<IBlockGoal>>{&goal});
     Set(goals, "additionalDepths", std::vector<Ref<PuzzleGame::Trait>>{&Trait("upper")});
     auto &kinds = New<BlockPassTargetRule>();
     Set(kinds, "blockPassList", std::vector<BlockPassTargetRule::BlockPass>{{&crate, {}, 99}, {&pastry, {}, -1}});

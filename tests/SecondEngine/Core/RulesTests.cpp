@@ -42,6 +42,7 @@ TEST_F(BoardTest, TheGamesOwnBoardFillsItselfAndComesToRest) {
     while (board.IsBusy() && ++frames < 600);
     EXPECT_EQ(board.Blocks().Count(), 11);
     EXPECT_LT(frames, 60);
+    EXPECT_EQ(board.GetIBlockGoalList().size(), 5);
     std::vector<Vector3Int> broken;
     board.OnBlockBreakPassOut.Add([&](const Block &block) { broken.push_back(block.Cell()); });
     EXPECT_TRUE(board.TryBreakAt({1, 0}));
