@@ -37,8 +37,8 @@ void DestroyCellMechanic::Describe(TypeDescription<DestroyCellMechanic> type) {
 DESCRIBED_TYPE(DestroyCellMechanic, "PuzzleGame.DestroyCellMechanic")
 
 void DestroyCellMechanic::OnBlockBroken(const Block &block) {
-    // It may have survived the hit.
-    if (!Simulator().Contains(block))
+    // It may have survived the hit, or another one may have fallen in.
+    if (!Simulator().Contains(block) && !Simulator().BoardSpace().IsReserved(block.Cell()))
         Simulator().RemoveCell(block.Cell());
 }
 

@@ -24,8 +24,8 @@ private:
     SlotList members;
 };
 
-// For floors that crumble: where a block has gone, its cell goes too. Blocks of such a board need some time to break,
-// since it keeps others out of the cell until then.
+// For floors that crumble: where a block has gone, its cell goes too. Where blocks fall, they need some time to break,
+// since that keeps others out of the cell.
 class DestroyCellMechanic final : public Mechanic {
 public:
     // For a block whose hit is over.

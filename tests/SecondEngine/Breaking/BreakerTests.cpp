@@ -274,6 +274,21 @@ TEST_F(BreakerTest, TapsBreakGroupsAndTheFloorBelowThem) {
     EXPECT_EQ(Rows(), "   B\nB GB");
 }
 
+TEST_F(BreakerTest, NothingFallsIntoAHoleInTheFloor) {
+    AddFalling();
+    Add<DestroyCellMechanic>();
+    Wire("BreakMechanic.onBlockBroken", {"DestroyCellMechanic.OnBlockBroken"});
+    Wire("BoardSimulator.onCellRemove", {"SettleMechanic.ClearAllLinks"});
+    for (const int32_t duration : {100, 0}) {
+        Load({"R", "G", "B"});
+        At(0, 1).SetTrait(&Trait("breakDuration"), duration);
+        breaks.TryBreakAt({0, 1});
+        Settle();
+        // Without any time to break, the next block is faster.
+        EXPECT_EQ(Rows(), duration > 0 ? "R\n \nB" : ".\nR\nB");
+    }
+}
+
 TEST_F(BreakerTest, ABoosterBeginsAtTheEdge) {
     auto &booster = Add<PatternBoosterMechanic>();
     Set(booster, "directionToOrigin", Vector3Int(-1, 0));
