@@ -1,19 +1,16 @@
-#include "Game/Airships/IAirshipService.h"
+#include "Game/Airships/AirshipPopup.h"
 #include "Game/Debug/IDebugService.h"
 #include "Game/EventKit/Popups/EventPopup.h"
 #include "Game/LiveEvents/AirshipChallenge/IAirShipChallengeQuestModel.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
 
-#include "Engine/Services/SecondTicker.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/Numbers.h"
 #include "Hostside/Canvas/Image.h"
-#include "Hostside/Scene/SceneObject.h"
-#include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
 
@@ -22,23 +19,11 @@ using namespace Norvex;
 using AirshipChallengePopupConfig = PlainEventPopupConfig<CanvasViewType::AIRSHIP_CHALLENGE>;
 
 // Levels that earn an airship: which one, and how many are still missing.
-class AirshipChallengePopup final : public BaseEventPopup<AirshipChallengePopupConfig> {
+class AirshipChallengePopup final : public AirshipPopup<BaseEventPopup<AirshipChallengePopupConfig>> {
     using Self = AirshipChallengePopup;
 
 public:
     void BindComponents() override;
-    void UnbindComponents() override {
-        ClearAirship();
-        BasePopup::UnbindComponents();
-    }
-    void OnShowComplete() override {
-        FollowSeconds(true);
-        BasePopup::OnShowComplete();
-    }
-    void OnHideComplete() override {
-        FollowSeconds(false);
-        BasePopup::OnHideComplete();
-    }
 
     // For testers.
     void CheatAddScore() { CheatEditScore(1); }
@@ -60,6 +45,10 @@ protected:
         ReadProgress();
         return true;
     }
+    void UpdateQuestTimer() override {
+        if (challenge)
+            SetText(timerText, TimeFormat::MillisecondsToHumanReadable(challenge->TimeLeft()));
+    }
 
 private:
     float Progress() const {
@@ -76,25 +65,14 @@ private:
         SetText(progressText, Format("{0}/{1} {2}", currentProgressAmount, challenge ? challenge->Amount() : 0,
                                      Services::Translation()->Translate("levels_text")));
     }
-    void UpdateQuestTimer() {
-        if (challenge)
-            SetText(timerText, TimeFormat::MillisecondsToHumanReadable(challenge->TimeLeft()));
-    }
     static void SetText(const Ref<Label> &label, const std::string &text) {
         if (label && !text.empty())
             label->SetText(text);
     }
-    void FollowSeconds(bool follows) {
-        ServiceRef<SecondTicker>()->Follow(Delegate(this, &Self::UpdateQuestTimer), follows);
-    }
-    void ClearAirship() const {
-        if (airshipAttachmentPoint->ChildCount() > 0)
-            Destroy(airshipAttachmentPoint->Child(0)->Host());
-    }
 
     Ref<Image> progressBar;
-    Ref<Label> descriptionText, progressText, timerText;
-    Ref<Hostside::Transform> airshipAttachmentPoint, debugPlusButtonTransform, debugMinusButtonTransform;
+    Ref<Label> descriptionText, progressText;
+    Ref<Hostside::Transform> debugPlusButtonTransform, debugMinusButtonTransform;
 
     Ref<IAirShipChallengeQuestModel> challenge;
     int32_t currentProgressAmount = 0;
@@ -104,8 +82,7 @@ void AirshipChallengePopup::BindComponents() {
     BasePopup::BindComponents();
     if (!challenge)
         return;
-    ClearAirship();
-    ServiceRef<IAirshipService>()->InstantiateAirship(challenge->AirShipId(), {}, *airshipAttachmentPoint);
+    ShowAirship(challenge->AirShipId());
     const auto texts = Services::Translation();
     const int32_t missing = challenge->Amount() - currentProgressAmount;
     SetText(descriptionText,
@@ -119,9 +96,9 @@ void AirshipChallengePopup::BindComponents() {
 }
 
 void AirshipChallengePopup::Describe(TypeDescription<Self> type) {
-    type.Base<BasePopup>()
-        .Fields<&Self::progressBar, &Self::descriptionText, &Self::progressText, &Self::timerText,
-                &Self::airshipAttachmentPoint, &Self::debugPlusButtonTransform, &Self::debugMinusButtonTransform>();
+    type.Base<AirshipPopup>()
+        .Fields<&Self::progressBar, &Self::descriptionText, &Self::progressText, &Self::debugPlusButtonTransform,
+                &Self::debugMinusButtonTransform>();
 }
 DESCRIBED_TYPE(AirshipChallengePopup, "Tarrowby.AirshipChallengePopup")
 

@@ -1,4 +1,4 @@
-#include "Game/Airships/IAirshipService.h"
+#include "Game/Airships/AirshipPopup.h"
 #include "Game/Analytics/IPopUpDataSource.h"
 #include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Configuration/Constants/StoreConstants.h"
@@ -8,18 +8,14 @@
 #include "Game/Player/ICurrency.h"
 #include "Game/Player/User.h"
 #include "Game/Player/Wallet/WendalInventory.h"
-#include "Game/UI/BasePopup.h"
 
 #include "Engine/Rewards/RewardModel.h"
 #include "Engine/Services/EventService.h"
-#include "Engine/Services/SecondTicker.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
-#include "Hostside/Scene/SceneObject.h"
-#include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
 
@@ -28,23 +24,14 @@ using namespace Norvex;
 using AirshipVaultPopupConfig = PlainEventPopupConfig<CanvasViewType::AIRSHIP_VAULT>;
 
 // Sells the airship of the vault for coins.
-class AirshipVaultPopup final : public BasePopup<AirshipVaultPopupConfig>, public IPopUpDataSource {
+class AirshipVaultPopup final : public AirshipPopup<BasePopup<AirshipVaultPopupConfig>>, public IPopUpDataSource {
     using Self = AirshipVaultPopup;
 
 public:
     void BindComponents() override;
-    void UnbindComponents() override {
-        ClearAirship();
-        BasePopup::UnbindComponents();
-    }
     void OnShowComplete() override {
-        FollowSeconds(true);
-        BasePopup::OnShowComplete();
+        AirshipPopup::OnShowComplete();
         Vault().IncrementShown();
-    }
-    void OnHideComplete() override {
-        FollowSeconds(false);
-        BasePopup::OnHideComplete();
     }
 
     void HandleBuyClicked();
@@ -62,26 +49,18 @@ protected:
         UpdateQuestTimer();
         return true;
     }
+    void UpdateQuestTimer() override {
+        const int64_t seconds = Vault().TimeLeft();
+        timerText->SetText(seconds < 1 ? ToUpper(Services::Translation()->Translate("Badge_end"))
+                                       : TimeFormat::SecondsToStandardizedHumanReadable(seconds));
+    }
 
 private:
     static AirshipVaultHelper &Vault() {
         return dynamic_cast<AirshipVaultHelper &>(*ServiceRef<IAirshipVaultHelper>());
     }
-    void UpdateQuestTimer() {
-        const int64_t seconds = Vault().TimeLeft();
-        timerText->SetText(seconds < 1 ? ToUpper(Services::Translation()->Translate("Badge_end"))
-                                       : TimeFormat::SecondsToStandardizedHumanReadable(seconds));
-    }
-    void FollowSeconds(bool follows) {
-        ServiceRef<SecondTicker>()->Follow(Delegate(this, &Self::UpdateQuestTimer), follows);
-    }
-    void ClearAirship() const {
-        if (airshipAttachmentPoint->ChildCount() > 0)
-            Destroy(airshipAttachmentPoint->Child(0)->Host());
-    }
 
-    Ref<Label> descriptionText, timerText, buttonText;
-    Ref<Hostside::Transform> airshipAttachmentPoint;
+    Ref<Label> descriptionText, buttonText;
     Ref<SceneObject> saleTagObj, newLabelObj;
     std::string popupAirshipKey;
 };
@@ -91,8 +70,7 @@ void AirshipVaultPopup::BindComponents() {
     const AirshipVaultHelper &vault = Vault();
     const auto texts = Services::Translation();
     popupAirshipKey = vault.AirshipKey();
-    ClearAirship();
-    ServiceRef<IAirshipService>()->InstantiateAirship(popupAirshipKey, {}, *airshipAttachmentPoint);
+    ShowAirship(popupAirshipKey);
     buttonText->SetText(texts->Translate("buy") + " <sprite name=\"coin\"> " + ToText(vault.GetCostInCoins()));
     descriptionText->SetText(texts->Translate("airship_sale_body", ToUpper(texts->Translate(popupAirshipKey))));
     saleTagObj->SetActive(vault.ContainsDiscountedCoins());
@@ -122,9 +100,8 @@ void AirshipVaultPopup::HandleBuyClicked() {
 }
 
 void AirshipVaultPopup::Describe(TypeDescription<Self> type) {
-    type.Base<BasePopup>()
-        .Fields<&Self::descriptionText, &Self::timerText, &Self::buttonText, &Self::airshipAttachmentPoint,
-                &Self::saleTagObj, &Self::newLabelObj>()
+    type.Base<AirshipPopup>()
+        .Fields<&Self::descriptionText, &Self::buttonText, &Self::saleTagObj, &Self::newLabelObj>()
         .Method<&Self::HandleBuyClicked>("HandleBuyClicked");
 }
 DESCRIBED_TYPE(AirshipVaultPopup, "Tarrowby.AirshipVaultPopup")

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "Game/Airships/IAirshipService.h"
+#include "Game/UI/BasePopup.h"
+
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// The base of popups that have one airship standing on them, and a countdown that goes on while they are seen.
+template <std::derived_from<GamePopup> TBase>
+class AirshipPopup : public TBase {
+public:
+    void UnbindComponents() override {
+        ClearAirship();
+        TBase::UnbindComponents();
+    }
+    void OnShowComplete() override {
+        FollowSeconds(true);
+        TBase::OnShowComplete();
+    }
+    void OnHideComplete() override {
+        FollowSeconds(false);
+        TBase::OnHideComplete();
+    }
+
+    static void Describe(TypeDescription<AirshipPopup> type) {
+        type.template Base<TBase>().template Fields<&AirshipPopup::timerText, &AirshipPopup::airshipAttachmentPoint>();
+    }
+
+protected:
+    virtual void UpdateQuestTimer() = 0;
+    // In place of the one before.
+    void ShowAirship(const std::string &key) {
+        ClearAirship();
+        Norvex::ServiceRef<IAirshipService>()->InstantiateAirship(key, {}, *airshipAttachmentPoint);
+    }
+
+    Ref<Label> timerText;
+
+private:
+    void FollowSeconds(bool follows) {
+        Norvex::ServiceRef<Norvex::SecondTicker>()->Follow(Delegate(this, &AirshipPopup::UpdateQuestTimer), follows);
+    }
+    void ClearAirship() const {
+        if (airshipAttachmentPoint->ChildCount() > 0)
+            Destroy(airshipAttachmentPoint->Child(0)->Host());
+    }
+
+    Ref<Hostside::Transform> airshipAttachmentPoint;
+};
+
+}
