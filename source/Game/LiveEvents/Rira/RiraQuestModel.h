@@ -33,6 +33,9 @@ struct RiraConfigBuyAllOffer final : Norvex::IFromObject {
     void FromObject(const Value &value) override;
 };
 
+// What the store itself says of such a sale: nothing so far.
+class StoreConfigData {};
+
 // A sale of drinks, one by one or all together. It ends with the first purchase.
 class RiraQuestModel final : public BaseTBQuestModel, public IUnderAgeSafe {
 public:
