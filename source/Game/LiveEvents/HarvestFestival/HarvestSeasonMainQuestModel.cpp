@@ -327,8 +327,11 @@ public:
         return harvest ? harvest->TotalHarvestedItems() : 0;
     }
     int32_t GetCompletionRate(IEventModel &model) const override {
-        const int32_t required = GetRequiredQuantity(model);
-        return required <= 0 ? 0 : int32_t(RoundHalfEven(100.0 * *GetCurrentQuantity(model) / required));
+        const auto *harvest = Harvest(model);
+        return !harvest || harvest->ItemsNeededForCurrentTask() <= 0
+                   ? 0
+                   : int32_t(RoundHalfEven(100.f * float(harvest->TotalHarvestedItems()) /
+                                           float(harvest->GetTotalItemsNeededForEvent())));
     }
     static void Describe(TypeDescription<HarvestFestivalQuestTracking> type) { type.Base<BaseQuestTracking>(); }
 

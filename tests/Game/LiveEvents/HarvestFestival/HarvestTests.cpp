@@ -1,9 +1,12 @@
 #include "Game/EventKit/Quests/QuestFixture.h"
 
 #include "Game/EventKit/Quests/QuestGuides.h"
+#include "Game/LiveEvents/HarvestFestival/HarvestApples.h"
 #include "Game/LiveEvents/HarvestFestival/HarvestSeasonMainQuestModel.h"
 
 #include "Foundation/SetField.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Instantiate.h"
 
 namespace Tarrowby {
 namespace {
@@ -81,6 +84,25 @@ TEST_F(HarvestTest, WhatWasRipeAtTheEndIsPickedAndTheNextHarvestBeginsAnew) {
     EXPECT_EQ(Tree().CurrentTaskIndex(), 0);
     EXPECT_EQ(Tree().TotalHarvestedItems(), 0);
     EXPECT_EQ(Tree().CurrentTaskState(), Harvest::TaskState::CanHarvest);
+}
+
+// A golden one has its place for itself, and what would hang there goes elsewhere.
+TEST_F(HarvestTest, TheFruitIsSpreadOverTheTree) {
+    const auto popup = ContentLoader::Current().Load<SceneObject>("events/candied-orchard/Main");
+    const auto tree = Instantiate(popup->GetComponentInChildren<CTRL_HF_Apples>(true));
+    struct Case {
+        int32_t fruit;
+        bool hasGold;
+        const char *slots;
+    };
+    for (const auto &[fruit, hasGold, slots] : {Case{7, false, "1111111000"}, Case{7, true, "1111111G10"},
+                                                Case{23, true, "443G222222"}, Case{45, false, "5555544444"}}) {
+        tree->populateApples(fruit, hasGold);
+        std::string shown;
+        for (const auto &apple : FieldOf<std::vector<CTRL_HF_Apples::Apple>>(tree, "apples"))
+            shown += apple.isGold ? "G" : ToText(apple.numApples);
+        EXPECT_EQ(shown, slots);
+    }
 }
 
 }

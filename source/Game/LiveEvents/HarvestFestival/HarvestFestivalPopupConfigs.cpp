@@ -1,9 +1,0 @@
-#include "Game/EventKit/Popups/EventPopupConfig.h"
-
-#include "Foundation/Describe.h"
-
-namespace Tarrowby {
-
-PLAIN_EVENT_POPUP(HarvestFestivalPopupConfig, HARVEST_FESTIVAL_POPUP)
-
-}

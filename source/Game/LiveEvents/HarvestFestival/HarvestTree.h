@@ -1,0 +1,127 @@
+#pragma once
+
+#include "Foundation/Curve.h"
+#include "Hostside/Canvas/Image.h"
+
+namespace Hostside {
+class Animator;
+class ParticleSystem;
+}
+
+namespace Tarrowby {
+
+class CTRL_HF_Apples;
+
+// Between the harvest's popup and its tree: the popup says how the tree stands and what happens next, its clips hand
+// that on to the tree's animator, and the popup hears when something has come to its end.
+class CTRL_animatorAnimEvents final : public Component {
+public:
+    static constexpr std::string_view RIPEN_ANIM_TRIGGER = "Ripen";
+    static constexpr std::string_view COLLECT_ANIM_TRIGGER = "Collect";
+
+    Signal<CTRL_animatorAnimEvents> OnSproutComplete;
+    Signal<CTRL_animatorAnimEvents> OnRewardFlowComplete;
+
+    // What the harvest has brought: a completed task, and whether that was the last one.
+    bool HasHarvestReward = false;
+    bool FinalReward = false;
+    // What this task makes, and the next one.
+    Ref<Sprite> currentGoalTexture, nextGoalTexture;
+    // The picture that flies, and the one that rests beside the bar.
+    Ref<Image> harvestGoalImage, harvestGoalImage_Decoy;
+
+    // The state is an AppleState; any other leaves the tree as it looks.
+    void SetState(int32_t appleCount, int32_t appleState, bool hasBonus, bool isFTUE);
+    // The buds grow with the time, from 0 to 1.
+    void SetRipeness(float part) const;
+    void SetGoalImage(bool isCurrent);
+    void startReward();
+    void StopAnimations();
+
+    // --- For clips ---
+
+    void SetAnimTrigger(std::string_view trigger);
+    void setAnimTriggerInt(int32_t id);
+    void spawnParticles(int32_t index);
+    void SproutAnimComplete() { OnSproutComplete.Raise(); }
+    void RewardFlowComplete() { OnRewardFlowComplete.Raise(); }
+
+    static void Describe(TypeDescription<CTRL_animatorAnimEvents> type);
+
+private:
+    Ref<Animator> targetAnimator;
+    // Tells the tree's clips of a golden fruit.
+    std::string animBoolProp;
+    Ref<CTRL_HF_Apples> appleController;
+    std::vector<Ref<RectTransform>> particleEffects, particleSpawnPoints;
+    bool hasBonusReward = false;
+};
+
+// The light around the tree and on its rim, which goes from one look to another, and bursts of sparks. The clips of the
+// tree's animator let its fruit grow by way of this.
+class CTRL_TreeAnimEvents final : public Component {
+public:
+    enum class TreeFXState : int32_t { Idle, Sprout, Sprout_Gold, Ripen, Ripen_Gold, Collect, Collect_Gold };
+    enum class PFXType : int32_t { Sprout, SproutCharge, Sprout_Gold, SproutCharge_Gold, Ripen, Ripen_Gold };
+
+    struct FXAssets {
+        Ref<ParticleSystem> lightRaysParticles_Main, lightRaysParticles_Impact;
+        Ref<RectTransform> sprout_Burst, sproutCharge_Burst, sproutGold_Burst, sproutChargeGold_Burst;
+        Ref<RectTransform> ripen_Burst, ripenGold_Burst;
+        Ref<Material> treeMaterial;
+        std::string rimGlowValue_Param = "_Rimlight_Val";
+        std::string rimGlowColor_Param = "_RimLight_Color";
+        // Behind the tree and before it.
+        Ref<RectTransform> parTrans_Back, parTrans_Front;
+
+        static void Describe(TypeDescription<FXAssets> type);
+    };
+    struct FXData {
+        // Rays a second.
+        float particleRate_Main = 0, particleRate_Impact = 0;
+        // Each has a colour between these.
+        Color particleColor_A{1, 0.92156863f, 0.015686275f}, particleColor_B{1, 0, 0};
+        float rimGlowValue = 0;
+        Color rimGlowColor{1, 0.92156863f, 0.015686275f};
+        // Of the way to this look, in seconds.
+        float transitionTime_particlesMain = 1;
+        AnimationCurve particularTransitionCurve = AnimationCurve::Linear(0, 0, 1, 1);
+        AnimationCurve shaderColorCurve = AnimationCurve::Linear(0, 0, 1, 1);
+        AnimationCurve shaderValueCurve = AnimationCurve::Linear(0, 0, 1, 1);
+
+        static void Describe(TypeDescription<FXData> type);
+    };
+    struct FXStates {
+        FXData idle, sprout, sprout_Gold, ripen, ripenGold, collect, collect_Gold;
+
+        static void Describe(TypeDescription<FXStates> type);
+    };
+    FXStates fxStates;
+
+    void hardSetFXState(const FXData &data);
+    Routine transitionTreeToState(TreeFXState targetState);
+
+    // --- For clips ---
+
+    void sproutApples(bool isGold);
+    void ripenApples(bool isGold);
+    void collectApples();
+    void spawnParticles(PFXType fxType);
+    void resetFXIdle() { StartRoutine(transitionTreeToState(TreeFXState::Idle)); }
+
+    static void Describe(TypeDescription<CTRL_TreeAnimEvents> type);
+
+protected:
+    void OnStart() override;
+
+private:
+    void initializeIdleState();
+
+    Ref<Animator> animator;
+    Ref<CTRL_HF_Apples> appleController;
+    FXAssets fxAssets;
+    // The look that it has reached last.
+    FXData curFXData;
+};
+
+}
