@@ -164,7 +164,7 @@ void OnBlockBreakAction::Start() {
         board->SubscribeToCommand<MatchGame::BreakBlock>(Delegate(this, &OnBlockBreakAction::OnBlockBreakCommand));
     else if (board)
         board->AddOnPostBlockBreak(Delegate(this, &OnBlockBreakAction::OnBreakBlock));
-    if (auto *engine = board ? dynamic_cast<IPuzzleGameHelperObject *>(board->GetHelperObject()) : nullptr)
+    if (auto *engine = board ? dynamic_cast<PuzzleGame::IPuzzleGameHelperObject *>(board->GetHelperObject()) : nullptr)
         engine->AddOnBlockBreak(Delegate(this, &OnBlockBreakAction::OnPuzzleGameBlockBreak));
 }
 
@@ -174,7 +174,7 @@ void OnBlockBreakAction::Stop() {
         board->UnsubscribeFromCommand<MatchGame::BreakBlock>(Delegate(this, &OnBlockBreakAction::OnBlockBreakCommand));
     else if (board)
         board->RemoveOnPostBlockBreak(Delegate(this, &OnBlockBreakAction::OnBreakBlock));
-    if (auto *engine = board ? dynamic_cast<IPuzzleGameHelperObject *>(board->GetHelperObject()) : nullptr)
+    if (auto *engine = board ? dynamic_cast<PuzzleGame::IPuzzleGameHelperObject *>(board->GetHelperObject()) : nullptr)
         engine->RemoveOnBlockBreak(Delegate(this, &OnBlockBreakAction::OnPuzzleGameBlockBreak));
 }
 
@@ -206,10 +206,10 @@ void GoalCollectAction::OnBlockBreakCommand(MatchGame::BreakBlock &command) {
         PlayDooberVisualFlow(block.cubeKey, IsDooberSet(&Norvex::DooberConfig::disableDoobersForPet), *progress);
 }
 
-void GoalCollectAction::OnPuzzleGameBlockBreak(const IPuzzleGameBlock &block) {
+void GoalCollectAction::OnPuzzleGameBlockBreak(const PuzzleGame::Block &block) {
     if (IsEndOfGame())
         return;
-    if (const auto progress = TryCollect(block.DefinitionName(), 0, 1))
+    if (const auto progress = TryCollect(block.Definition()->Name(), 0, 1))
         PlayDooberVisualFlow(block.Cell(), IsDooberSet(&Norvex::DooberConfig::disableDoobersForPet), *progress);
 }
 

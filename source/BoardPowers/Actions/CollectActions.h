@@ -75,7 +75,7 @@ protected:
     // A break that is shown, one on a board without views, and one of the second engine.
     virtual void OnBlockBreakCommand(MatchGame::BreakBlock &command);
     virtual void OnBreakBlock(MatchGame::BreakContext &context, uint32_t delay, MatchGame::Queue &queue);
-    virtual void OnPuzzleGameBlockBreak(const IPuzzleGameBlock &block) {}
+    virtual void OnPuzzleGameBlockBreak(const PuzzleGame::Block &block) {}
 };
 
 // Only by the pieces that the power detects, which fly to it.
@@ -94,7 +94,7 @@ public:
 protected:
     void OnBlockBreakCommand(MatchGame::BreakBlock &command) override;
     void OnBreakBlock(MatchGame::BreakContext &context, uint32_t delay, MatchGame::Queue &queue) override;
-    void OnPuzzleGameBlockBreak(const IPuzzleGameBlock &block) override;
+    void OnPuzzleGameBlockBreak(const PuzzleGame::Block &block) override;
 
 private:
     // The charge after it; none where such a piece doesn't count.

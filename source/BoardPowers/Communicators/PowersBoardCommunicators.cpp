@@ -144,26 +144,25 @@ Vector3 BlindPowersBoardCommunicator::GetLocalPositionFromBoardView(const Vector
 // --- The second puzzle engine ---
 
 Hostside::Transform *LivePuzzleGamePowersBoardCommunicator::GetBoardViewTransform() const {
-    const IPuzzleGameBoardController *board = getBoardController();
+    const PuzzleGame::IPuzzleGameBoardController *board = getBoardController();
     return board ? board->ViewParent() : nullptr;
 }
 
 Vector3 LivePuzzleGamePowersBoardCommunicator::GetWorldPositionFromBoardView(const Vector3Int &cubeKey) const {
-    const IPuzzleGameBoardController *board = getBoardController();
+    const PuzzleGame::IPuzzleGameBoardController *board = getBoardController();
     return board ? board->GetWorldPosition(cubeKey) : Vector3();
 }
 
 Vector3 LivePuzzleGamePowersBoardCommunicator::GetLocalPositionFromBoardView(const Vector2Int &gridKey,
                                                                              int32_t depth) const {
-    const IPuzzleGameBoardController *board = getBoardController();
-    return board ? board->GetCellCenter(Vector3Int(gridKey, depth)) : Vector3();
+    const PuzzleGame::IPuzzleGameBoardController *board = getBoardController();
+    return board ? PuzzleGame::BoardSimulator::GetCellCenter(Vector3Int(gridKey, depth)).ToVector3() : Vector3();
 }
 
-LivePuzzleGamePowersBoardCommunicator::TryGetTarget
-LivePuzzleGamePowersBoardCommunicator::TryGetTargetWithCustomRules(IPuzzleGameBoardSimulator::TargetRules targetRules) {
+LivePuzzleGamePowersBoardCommunicator::TryGetTarget LivePuzzleGamePowersBoardCommunicator::TryGetTargetWithCustomRules(
+    std::vector<Ref<PuzzleGame::TargetRule>> targetRules) {
     return TryGetTarget(this, [this, rules = std::move(targetRules)](Vector3Int &target) {
-        IPuzzleGameBoardSimulator *simulator = getBoardSimulator();
-        if (simulator)
+        if (PuzzleGame::BoardSimulator *simulator = getBoardSimulator())
             return simulator->TryGetPowerTargetWithCustomRules(rules, target);
         target = {};
         return false;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "BoardPowers/Communicators/IPowersBoardCommunicator.h"
+#include "SecondEngine/Presentation/IPuzzleGameBoardController.h"
 
 namespace MatchGame {
 class IBoardController;
@@ -79,49 +80,18 @@ private:
     Signal<BlindPowersBoardCommunicator, bool> onResolve;
 };
 
-// What the second puzzle engine has to offer. Its own classes implement these.
-class IPuzzleGameBoardController {
-public:
-    virtual ~IPuzzleGameBoardController() = default;
-    // Its views stand below this.
-    virtual Hostside::Transform *ViewParent() const = 0;
-    virtual Vector3 GetWorldPosition(const Vector3Int &cubeKey) const = 0;
-    // The middle of the cell, within the board.
-    virtual Vector3 GetCellCenter(const Vector3Int &cubeKey) const = 0;
-};
-class IPuzzleGameBlock {
-public:
-    virtual ~IPuzzleGameBlock() = default;
-    virtual std::string DefinitionName() const = 0;
-    virtual Vector3Int Cell() const = 0;
-};
-class IPuzzleGameBoardSimulator {
-public:
-    using TargetRules = std::vector<Ref<DataAsset>>;
-
-    virtual ~IPuzzleGameBoardSimulator() = default;
-    virtual bool TryGetPowerTargetWithCustomRules(const TargetRules &targetRules, Vector3Int &target) = 0;
-};
-// The level's helper object there, which tells of breaks.
-class IPuzzleGameHelperObject : public Target {
-public:
-    using BlockBreakCallback = Delegate<void(const IPuzzleGameBlock &block)>;
-    virtual void AddOnBlockBreak(const BlockBreakCallback &onBlockBreak) = 0;
-    virtual void RemoveOnBlockBreak(const BlockBreakCallback &onBlockBreak) = 0;
-};
-
-// A level of that engine. What a power does there goes through inputs, so a turn is over at once.
+// A level of the second puzzle engine. What a power does there goes through inputs, so a turn is over at once.
 class LivePuzzleGamePowersBoardCommunicator final : public IPowersBoardCommunicator {
 public:
     using TryGetTarget = Delegate<bool(Vector3Int &target)>;
 
     // The level sets both; they may answer with none.
-    Delegate<IPuzzleGameBoardController *()> getBoardController;
-    Delegate<IPuzzleGameBoardSimulator *()> getBoardSimulator;
+    Delegate<PuzzleGame::IPuzzleGameBoardController *()> getBoardController;
+    Delegate<PuzzleGame::BoardSimulator *()> getBoardSimulator;
 
     void AddInput(std::unique_ptr<MatchGame::Input> input) { inputs.push_back(std::move(input)); }
     // Finds cells by other rules than the engine's own.
-    TryGetTarget TryGetTargetWithCustomRules(IPuzzleGameBoardSimulator::TargetRules targetRules);
+    TryGetTarget TryGetTargetWithCustomRules(std::vector<Ref<PuzzleGame::TargetRule>> targetRules);
 
     BoardPowers::PowerCommunicationMode PowerCommunicationMode() const override {
         return BoardPowers::PowerCommunicationMode::LIVE_PUZZLE_GAME;

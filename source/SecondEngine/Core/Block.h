@@ -20,6 +20,7 @@ public:
     template <typename T>
     explicit BlockParameter(const T &value) : value(&value), type(&typeid(T)) {}
 
+    bool HasValue() const { return value != nullptr; }
     template <typename T>
     const T *As() const {
         return type && *type == typeid(T) ? static_cast<const T *>(value) : nullptr;

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "SecondEngine/Core/Directions.h"
+#include "SecondEngine/Presentation/BoardController.h"
+#include "SecondEngine/Presentation/Tweens.h"
+
+namespace MatchGame {
+class EffectorControllerDefinition;
+}
+
+namespace PuzzleGame {
+
+// Shows moves of the player: a block that slides to another cell, two that change places, and two that may not.
+class MoveBlockView final : public Component {
+public:
+    void ApplyMove(Fix64 duration, const Block &block, const Vector3Int &cell);
+    void ApplySwap(Fix64 duration, const Block::Pair &pair);
+    // There and back.
+    void ApplySwapFail(Fix64 duration, const Block::Pair &pair);
+
+    void ShowSwapDirectionEffectors(const Vector3Int &cell0, const Vector3Int &cell1);
+    void ShowDirectionEffector(Directions::Key direction, const Vector3Int &cell);
+    static Directions::Key GetDirectionFromNeighborCell(const Vector3Int &origin, const Vector3Int &destination);
+
+    static void Describe(TypeDescription<MoveBlockView> type);
+
+private:
+    // A view that is held back doesn't follow its block afterwards.
+    Routine Animate(float seconds, Block block, Vector3Int cell, RoutineTween &tween, bool isReleased);
+    Routine AnimateSwapFail(float seconds, Block::Pair pair);
+
+    Ref<Reference::BoardController> boardController;
+    // In the order north, south, east, west.
+    std::vector<Ref<MatchGame::EffectorControllerDefinition>> directionEffectorControllerDefinition;
+
+    RoutineTween blockTween, block0Tween, block1Tween;
+};
+
+}

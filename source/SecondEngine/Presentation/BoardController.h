@@ -1,0 +1,121 @@
+#pragma once
+
+#include "SecondEngine/Core/BoardState.h"
+#include "SecondEngine/Presentation/BlockController.h"
+#include "SecondEngine/Presentation/IPuzzleGameBoardController.h"
+
+#include <map>
+
+namespace PuzzleGame {
+class ConsumeRemainingMovesMechanic;
+}
+
+namespace PuzzleGame::Reference {
+
+// The ground below a cell.
+class TileView final : public Component {
+public:
+    Vector2Int GridKey;
+
+    Transform *View() const { return view.Get(); }
+    TileView &Clone(const Vector2Int &key) const;
+
+    static void Describe(TypeDescription<TileView> type);
+
+private:
+    Ref<Transform> view;
+};
+
+// Shows a board: a tile for each place, and a view for each block. Levels load their boards through it.
+class BoardController final : public Component, public IPuzzleGameBoardController {
+public:
+    OrderedEvent<Vector2Int, Ref<TileView>> onTileViewAdded;
+    OrderedEvent<> blockControllersCreated;
+    // The state that is about to be loaded.
+    OrderedEvent<Ref<BoardState>> initialSetup;
+    OrderedEvent<Ref<BlockController>> createdBlockController, releaseBlockController;
+
+    void Load(BoardState &boardState);
+    // The halves of a load, before and after the simulator's own.
+    void InitialSetup(BoardState &boardState);
+    void FinalSetup();
+
+    // A block has just come onto the board.
+    void SpawnBlock(const Block &block);
+    // None where its kind has no view.
+    BlockController *CreateBlockController(const Block &block, Transform *parent);
+    // Inside the view of a container.
+    void CreateContentController(const Block &container, const Block &block);
+    void MoveBlockControllerInto(ContainerBlockController &container, BlockController &controller);
+    void ReleaseBlockController(BlockController &controller);
+    void AddTileView(const Vector3Int &cell);
+    void RemoveTileView(const Vector3Int &cell);
+
+    // None where there is none.
+    TileView *TryGetTileView(const Vector3Int &cell) const;
+    BlockController *TryGetBlockController(const Block &block) const { return TryGetBlockController(block.Cell()); }
+    BlockController *TryGetBlockController(const Vector3Int &cell) const;
+    // The one that shows this very block.
+    BlockController *ControllerOf(const Block &block) const;
+    // Those that show a block now.
+    std::vector<BlockController *> ActiveBlockControllers() const;
+
+    Transform *ViewParent() const override { return viewParent.Get(); }
+    Vector3 GetWorldPosition(const Vector3Int &cell) const override;
+    BoardSimulator &Simulator() const { return *boardSimulator; }
+    // The smallest and largest keys of tiles.
+    const Vector2Int &VisibleTileMin() const { return visibleTileMin; }
+    const Vector2Int &VisibleTileMax() const { return visibleTileMax; }
+    // In cells. A board of one tile has the size of all its cells.
+    Vector2Int VisibleSize() const;
+
+    // Without a rule for it the moves are lost, and it is over at once.
+    void ConsumeRemainingMoves(int32_t remainingMoves,
+                               const Delegate<void(int32_t, Transform *, const Action &)> &consumeMove,
+                               const Action &onComplete);
+
+    static void Describe(TypeDescription<BoardController> type);
+
+protected:
+    void OnEnabled() override { ShowBoard(true); }
+    void OnDisabled() override { ShowBoard(false); }
+
+private:
+    using Pool = SceneObjectPool<BlockController>;
+
+    void ShowBoard(bool isShown);
+    void AddTileViewInit(const Vector3Int &cell);
+    void CalculateVisibleTileBounds();
+    Pool &PoolOf(const Ref<BlockController> &prototype);
+    Transform *TransformOf(const Block &block) const;
+
+    // Other cells have no tile.
+    TraitFilter visibleTileTraits;
+    Ref<TileView> darkTilePrototype, lightTilePrototype;
+    Ref<BoardSimulator> boardSimulator;
+    // Views that are set up before each load, as rules are.
+    std::vector<Ref<Component>> simulatorComponentList;
+    // In seconds; 0 and blocks are drawn where they are.
+    float blockSmoothTime = 0;
+    Ref<Transform> viewParent;
+    // Of two for one kind the later counts.
+    std::vector<Ref<BlockPrototype>> blockControllerPrototypes;
+    bool enablePool = true;
+    bool poolCollectionCheck = false;
+    int32_t poolDefaultCapacity = 0;
+    int32_t poolMaxSize = 0;
+    Ref<ConsumeRemainingMovesMechanic> consumeRemainingMovesMechanic;
+
+    struct Shown {
+        Ref<BlockController> controller;
+        Pool *pool;
+    };
+
+    // By the numbers of their blocks.
+    std::vector<Shown> shown;
+    std::vector<std::unique_ptr<Pool>> pools;
+    std::map<std::pair<int32_t, int32_t>, Ref<TileView>> tileViews;
+    Vector2Int visibleTileMin, visibleTileMax;
+};
+
+}
