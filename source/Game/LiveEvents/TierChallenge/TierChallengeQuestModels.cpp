@@ -40,11 +40,18 @@ void TierChallengeQuestModel::Initialize(const std::string &id, gs::quest::Quest
                                          QuestModelManager &questModelManager) {
     BaseLevelPoolQuestModel::Initialize(id, questManager, questModelManager);
     isForfeited = LevelAttempted();
+    if (Entry())
+        Forfeit();
 }
 
-// The way in is made after the run, and both are needed to end that.
+// Both quests are needed to end a run, and either may be there first.
 void TierChallengeQuestModel::OnEntryCreated(QuestModelCreated &event) {
-    if (!event.QuestModel || event.QuestModel->Id() != MainQuestId() || !std::exchange(isForfeited, false))
+    if (event.QuestModel && event.QuestModel->Id() == MainQuestId())
+        Forfeit();
+}
+
+void TierChallengeQuestModel::Forfeit() {
+    if (!std::exchange(isForfeited, false))
         return;
     Services::Async()->OnNextFrame({this, [this] {
                                         SetLevelAttempted(false);
@@ -183,10 +190,12 @@ void TierChallengeQuestModel::SaveTier(int32_t stars) {
     Services::Event()->Dispatch<TierChallengeCakeUpdateEvent>();
 }
 
-// Until the win has been counted it is worth one star.
+// Until the win has been counted it is worth one star. Who ends the game now has lost nothing.
 void TierChallengeQuestModel::OnLevelPreWin() {
-    if (CanMakeProgressOnLevelWin())
-        SaveTier(1);
+    if (!CanMakeProgressOnLevelWin())
+        return;
+    SetLevelAttempted(false);
+    SaveTier(1);
 }
 void TierChallengeQuestModel::OnLevelWin(MatchGame::LevelWinEvent &event) {
     if (!CanMakeProgressOnLevelWin())

@@ -118,6 +118,7 @@ private:
     void EndEntryIfExpired();
 
     void OnEntryCreated(Norvex::QuestModelCreated &event);
+    void Forfeit();
     void OnLevelLoaded();
     void OnLevelUnloaded();
     void OnLevelPreWin();

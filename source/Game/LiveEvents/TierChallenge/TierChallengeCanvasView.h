@@ -1,0 +1,158 @@
+#pragma once
+
+#include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/EventKit/Quests/IBaseQuestModel.h"
+
+#include "Engine/UI/Screens/CanvasView.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Text/Label.h"
+
+namespace Norvex {
+class IRewardSource;
+}
+
+namespace Tarrowby {
+
+class TierChallengeCakeComponent;
+class TierChallengeOptInQuestModel;
+class TierChallengeQuestModel;
+class TierChallengeRewardComponent;
+struct SoftPurchaseSuccess;
+
+// What the player sees of the tier challenge: the cake, its prizes, the stars, and the buttons by which he enters and
+// plays. Each time that the flow leads here it looks what has become of the last level, and sets the trigger that plays
+// it. From then on the clips call the operations below.
+//
+// Its parts that show a quest get the run while there is one, else the way in.
+class TierChallengeCanvasView final : public Norvex::CanvasView,
+                                      public Norvex::IComponentBinderOf<IBaseQuestModel *>,
+                                      public Norvex::IComponentBinderOf<Norvex::IEventModel *> {
+public:
+    // What the player can do: enter, or play on.
+    enum class BakingChallengePopupStateType : int32_t { OptIn = 0, Progress = 2 };
+
+    BakingChallengePopupStateType BakingChallengePopupState() const { return state; }
+
+    void ShowView() override;
+    void HideView() override;
+    void BindComponents() override;
+    void RegisterComponentToBind(Norvex::IBindableComponent &component) override;
+
+    void LoadTierChallengeWorld();
+
+    // --- The chef, who speaks ---
+
+    void SwapProgressSpeechBubble();
+    void SwapSpeechBubbleOnExpiration();
+    void SwapSpeechBubbleOnMainReset();
+    void EnableDisableCharacters(bool enable);
+    // Only where the player can enter.
+    void EnableDisableCharactersOptInCheck(bool enable);
+
+    // --- What a level has brought ---
+
+    void LevelingUp();
+    void AnimateStar();
+    // The gift at the end of the meter is the next one; what has been reached lies beside it.
+    void SetBonusGift();
+    void ResetBonusGift();
+    void UpdateRewards();
+    void UpdateNextTier();
+    void UpdateCake();
+    void DeactivateCake();
+    // Where the game was closed before, there may be nothing left to show: then it goes on at once.
+    void ShowUnifiedRewards(bool hideGetRewards);
+    void OnHideFail();
+
+    // --- Entering ---
+
+    void OnInfo();
+    void OnInfoX() { OnInfoClose(true); }
+    void OnInfoContinue() { OnInfoClose(false); }
+    void OnOptInX();
+    void OnOptIn(bool isFree);
+    void OnFreeOptIn() { OnOptIn(true); }
+    void OnPurchase();
+    void ShowVideo();
+
+    static void Describe(TypeDescription<TierChallengeCanvasView> type);
+
+protected:
+    void OnCreated() override;
+
+    virtual void UpdateOptInTimerOnSecond();
+    virtual void UpdateTimerOnSecond();
+
+private:
+    static TierChallengeOptInQuestModel *Entry();
+    // Also while it doesn't run.
+    static TierChallengeQuestModel *Run();
+    static bool IsOptInActive();
+    static bool IsMainActive();
+    static bool IsMainPreviouslyCompleted();
+    static bool IsMainPreviouslyExpired();
+    // The run ended before its last level was won.
+    static bool ExpirationCase() { return IsMainPreviouslyExpired() && !IsMainPreviouslyCompleted(); }
+    // A run that goes on beyond the challenge's end may be played to its own.
+    static bool IsExpired();
+
+    void SetAnimatorTriggerAndUpdate(std::string_view name);
+    void OnDoTierChallengeFlow();
+    void ShowProgress(TierChallengeQuestModel &run);
+    void ShowEntry(const TierChallengeOptInQuestModel &entry, const TierChallengeQuestModel &run);
+    void ExitChallenge();
+    void FlowReset();
+    void SetupComponent(Norvex::IBindableComponent &component) const;
+    void RefreshComponentBindings();
+
+    void Say(std::string_view key);
+    void SayHowTheLastRunWent(const TierChallengeQuestModel &run);
+    void HandleProgressSpeech(const TierChallengeQuestModel &run);
+    // Whether there was something to say.
+    bool DisplayBonusDialog(const TierChallengeQuestModel &run);
+
+    void ShowRewardIcons(const TierChallengeQuestModel &run, const Dictionary &prizes);
+    bool HasExpired(bool showExpired);
+    void ShowTryAgain();
+
+    void OnInfoClose(bool xClick);
+    void UpdateRetryButtons();
+    void SetRetryButtons(bool isFreeOptInOpened);
+    void DeactivateRetryButtons();
+    // The challenge ended while the player looked at the buttons: nobody pays for a run that can't begin.
+    bool IsTooLateToEnter();
+    bool CanPlayVideoAd();
+    void AfterAd(bool result);
+    void OnSoftPurchaseSuccess(SoftPurchaseSuccess &event);
+
+    Ref<Label> speechBubble;
+    Ref<Image> StarFiller;
+    Ref<SceneObject> MainOptInButton;
+    Ref<SceneObject> MainPlayButton;
+    Ref<SceneObject> RetryFreeButton;
+    Ref<SceneObject> RetryBuyButton;
+    Ref<SceneObject> RetryWatchAdButton;
+    Ref<Label> RetryCostPerEntryText;
+    Ref<Label> RetryFreeText;
+    Ref<SceneObject> StarBonusGift;
+    Ref<SceneObject> StarPerfectGift;
+    Ref<SceneObject> SideBonusGift;
+    Ref<SceneObject> SidePerfectGift;
+    Ref<SceneObject> StarBonusBadge;
+    Ref<SceneObject> StarPerfectBadge;
+    Ref<TierChallengeCakeComponent> cake;
+    // From the lowest tier.
+    std::vector<Ref<TierChallengeRewardComponent>> rewards;
+    Ref<ScriptableSoftStoreItem> OptInStoreItem;
+    std::vector<Ref<SceneObject>> characters;
+
+    BakingChallengePopupStateType state = BakingChallengePopupStateType::OptIn;
+    SoftStoreItem *currentItem = nullptr;
+    bool adViewSaved = false;
+    // Whether a video can be watched is asked once for each visit.
+    bool canPlayAdSaved = false;
+    bool canPlayAd = false;
+};
+
+}
