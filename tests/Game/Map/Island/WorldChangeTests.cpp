@@ -42,12 +42,11 @@ TEST_F(WorldChangeTest, OnlyTheLaterOfTwoChangesEndsAndNoBlockadeIsLeft) {
 }
 
 TEST_F(WorldChangeTest, AWorldWithoutATemplateLeadsToTheMainMap) {
-    auto &progression = *Player().GetComponent<ILevelProgressionManager>();
-    progression.SwitchModel(WorldType::TIER_CHALLENGE, false, true);
+    Manager().TransitionToIsland(WorldType::FLEXIBLE_SIDE_CONTENT);
     AwaitMap();
-    EXPECT_EQ(progression.Type(), WorldType::DEFAULT);
+    EXPECT_EQ(Island().Type(), WorldType::DEFAULT);
     EXPECT_THAT(TakeErrors(),
-                testing::ElementsAre(HasSubstr("TransitionToIsland 102 failed due to missing prototype")));
+                testing::ElementsAre(HasSubstr("TransitionToIsland 103 failed due to missing prototype")));
 }
 
 TEST_F(WorldChangeTest, ATurnedPageIsSeenWholeUntilThePlayerComesBackFromALevel) {

@@ -77,6 +77,20 @@ TEST_F(TierChallengeTest, WhoEndsTheGameInALevelHasLostTheRun) {
     EXPECT_EQ(Run().LastResult(), TierChallengeQuestModel::RunResult::Lost);
 }
 
+TEST_F(TierChallengeTest, WhoEndsTheGameAfterTheWinningMoveGoesOnWithTheNextTier) {
+    Entry().OptInComplete(false);
+    Load(Choose());
+    MatchGame::LevelPreWinEvent won;
+    won.levelNumber = 1;
+    won.isLevelingUp = true;
+    Services::Event()->Dispatch(won);
+    Restart();
+    Begin();
+    Step(2);
+    EXPECT_TRUE(Run().IsActive());
+    EXPECT_EQ(Run().CompletedTier(), 1);
+}
+
 TEST_F(QuestsTest, AWalkKeepsTheBestScoreOfEachLevel) {
     Add<BiscaneWalkQuestModel>();
     StartQuests(R"({walk: {className: "BiscaneWalkQuestModel", unlock: {eval: "1 == 1"}}})");
