@@ -33,6 +33,7 @@ void SpawnMechanic::InitialSetup() {
     origins.Clear();
     spawners.clear();
     validColorIndices.clear();
+    lateSpawners.Clear();
     deferredBlocks.Clear();
     queuedHelpBlocks.Clear();
     SpawnersEnabled = true;
@@ -148,8 +149,11 @@ bool SpawnMechanic::TrySpawnFor(Vector3Int cell) {
     if (!spawner || !simulator.CanReserve(cell) || (passThroughMechanic && !passThroughMechanic->HasFreeSpace(cell)))
         return false;
     const Vector3Int origin = cell + spawner->offset;
-    if (simulator.GetBlock(origin) || !simulator.CanReserve(origin))
+    if (simulator.GetBlock(origin) || !simulator.CanReserve(origin)) {
+        // Nobody tells when a block has slid aside from there.
+        lateSpawners.Add(simulator.BoardSpace().NumberOf(cell));
         return false;
+    }
     if (!queuedHelpBlocks.IsEmpty())
         return TrySpawnAt(origin, queuedHelpBlocks.Pop());
     const std::shared_ptr<BlockFactory> factory = spawner->factory;
@@ -195,6 +199,11 @@ bool SpawnMechanic::TryContentSpawnAt(const Vector3Int &cell, const Block &spawn
 }
 
 void SpawnMechanic::Tick(const PuzzleGame::Tick &) {
+    for (const int32_t number : lateSpawners) {
+        const Vector3Int cell = Simulator().BoardSpace().CellAt(number);
+        if (!Simulator().CanReserve(cell) || TrySpawn(cell))
+            lateSpawners.Remove(number);
+    }
     if (!debugTick)
         return;
     for (const Spawner &spawner : Spawners()) {

@@ -93,6 +93,8 @@ private:
     SlotList spawnerCells, origins;
     std::vector<Spawner> spawners;
     std::vector<int32_t> spawnersByOrigin;
+    // Their cells are free, but something still leaves the place above.
+    SlotList lateSpawners;
     std::vector<int32_t> validColorIndices;
     // They wait for their cells.
     Queue<Block> deferredBlocks;

@@ -49,8 +49,66 @@ TEST_F(BoardTest, TheGamesOwnBoardFillsItselfAndComesToRest) {
     EXPECT_THAT(broken, testing::ElementsAre(Vector3Int(1, 0)));
 }
 
-// What swaps of specials do, on boards without refill.
-TEST_F(BoardTest, SpecialsOfTheGamesOwnBoardWorkTogether) {
+namespace {
+
+// The game's own rules, with its pieces R, G, B and Y, specials and crates.
+struct OwnRulesTest : BoardTest {
+    OwnRulesTest() {
+        legend.clear();
+        legend["#"].block = &crate;
+        legend["-"].block = Kind("LineHorizontal");
+        legend["|"].block = Kind("LineVertical");
+        legend["o"].block = Kind("Bomb");
+        legend["*"].block = Kind("Rainbow");
+        legend["-"].traits.SetValue(Trait("Color"), 0);
+        legend["v"].cellTraits.SetValue(Trait("SpawnerCell"), 1);
+        BlockFactory &factory = *(legend["v"].spawner = std::make_shared<BlockFactory>());
+        factory.blockCreator = &Make<RandomBlockCreator>("Random");
+        for (int32_t color = 0; color < 4; ++color) {
+            const std::string letter(1, Colors[size_t(color)]);
+            legend[letter].block = Kind("Piece");
+            legend[letter].traits.SetValue(Trait("Color"), color);
+            factory.weightedList.members.push_back(
+                {.definition = Kind("Piece"), .traitValues = {{Trait("Color"), color}}});
+        }
+    }
+
+    static Ref<BlockDefinition> Kind(const std::string &name) {
+        return ContentLoader::Current().Load<BlockDefinition>("prototypes/blocks/" + name);
+    }
+    static Ref<PuzzleGame::Trait> Trait(const std::string &name) {
+        return ContentLoader::Current().Load<PuzzleGame::Trait>("prototypes/traits/" + name);
+    }
+    void Play(const std::vector<std::string> &rows) {
+        drawn = CreateAsset<BoardState>("Drawn");
+        drawn->defaultDestinations = directions.get();
+        drawn->Draw({{0, rows}}, legend);
+        board.Initialize(0);
+        drawn->DeserializeTo(board);
+        board.FinalBoardSetup();
+        tick.tickNumber = -1;
+        TickBoard();
+    }
+    void TickBoard() {
+        ++tick.tickNumber;
+        board.Tick(tick);
+    }
+    void Rest() {
+        do
+            TickBoard();
+        while (board.IsBusy() && tick.tickNumber < 100'000);
+    }
+
+    BlockDefinition &crate = Make<BlockDefinition>("Crate");
+    BoardSimulator &board = *Instantiate(ContentLoader::Current().Load<Template>("prototypes/Board")->Root())
+                                 ->GetComponent<BoardSimulator>();
+    MatchMechanic &match = *board.TryGetSimulatedComponent<MatchMechanic>();
+    Owned<BoardState> drawn;
+};
+
+}
+
+TEST_F(OwnRulesTest, SpecialsWorkTogether) {
     const struct {
         std::vector<std::string> before;
         std::string after;
@@ -62,49 +120,50 @@ TEST_F(BoardTest, SpecialsOfTheGamesOwnBoardWorkTogether) {
         {{"#*-#R#G"}, "......."},
         {{"#**#G##"}, "......."},
     };
-    ContentLoader &loader = ContentLoader::Current();
-    BoardSimulator &board =
-        *Instantiate(loader.Load<Template>("prototypes/Board")->Root())->GetComponent<BoardSimulator>();
     // They would look for moves.
     for (const char *rule : {"Rules/Finalize", "Rules/Shuffle"})
         board.GetTransform()->Find(rule)->Host()->SetActive(false);
-    const auto kind = [&](const std::string &name) {
-        return loader.Load<BlockDefinition>("prototypes/blocks/" + name);
-    };
-    const Ref<PuzzleGame::Trait> color = loader.Load<PuzzleGame::Trait>("prototypes/traits/Color");
-    legend.clear();
-    legend["#"].block = &Make<BlockDefinition>("Crate");
-    legend["-"].block = kind("LineHorizontal");
-    legend["|"].block = kind("LineVertical");
-    legend["o"].block = kind("Bomb");
-    legend["*"].block = kind("Rainbow");
-    for (const char letter : {'R', 'G'}) {
-        legend[{letter}].block = kind("Piece");
-        legend[{letter}].traits.SetValue(color, letter == 'R' ? 0 : 1);
-    }
-    legend["-"].traits.SetValue(color, 0);
-
     for (const auto &[before, after] : cases) {
-        const Owned<BoardState> drawn = CreateAsset<BoardState>("Drawn");
-        drawn->defaultDestinations = directions.get();
-        drawn->Draw({{0, before}}, legend);
-        board.Initialize(0);
-        drawn->DeserializeTo(board);
-        board.FinalBoardSetup();
+        Play(before);
         const int32_t y = int32_t(before.size()) / 2, x = int32_t(before[size_t(y)].find_first_of("-o*"));
-        board.TryGetSimulatedComponent<MatchMechanic>()->TrySwap({{x, y}, {x + 1, y}});
-        tick.tickNumber = 0;
-        do {
-            ++tick.tickNumber;
-            board.Tick(tick);
-        } while (board.IsBusy() && tick.tickNumber < 1000);
+        match.TrySwap({{x, y}, {x + 1, y}});
+        Rest();
         std::string result;
-        for (size_t row = 0; row < before.size(); ++row) {
+        for (int32_t row = int32_t(before.size()); row-- > 0;) {
+            for (int32_t column = 0; column < int32_t(before[0].size()); ++column)
+                result += LetterOf(board.GetBlock({column, row}));
             result += row > 0 ? "\n" : "";
-            for (size_t column = 0; column < before[row].size(); ++column)
-                result += LetterOf(board.GetBlock({int32_t(column), int32_t(before.size() - 1 - row)}));
         }
-        EXPECT_EQ(result, after) << before[before.size() / 2];
+        EXPECT_EQ(result, after) << before[size_t(y)];
+    }
+}
+
+// Whatever the player does at whatever time, the board fills up again and nothing stays locked.
+TEST_F(OwnRulesTest, ABoardOutlivesAWildPlayer) {
+    crate.traits.SetValue(Trait("BreakableByNeighbor"), 1);
+    Play({"vvvvvvvv", "RGBYRGBY", "GRYBGRYB", "RG#oo#BY", "GRY-|RYB", "RGB*RGBY", "GR#BG#YB", "RGBYRGBY"});
+    int32_t broken = 0;
+    board.OnBlockBreakPassOut.Add([&](const Block &) { ++broken; });
+    Norvex::Randomizer player;
+    player.SetSeed(1);
+    for (int32_t move = 0; move < 1000; ++move) {
+        Vector3Int cell(player.CreateInt(0, 8), player.CreateInt(0, 7));
+        // Specials first.
+        for (const Vector3Int &other : board.OccupiedCells()) {
+            const Block block = board.GetBlock(other), next = board.GetBlock(other + Vector3Int(1, 0));
+            if (next && match.IsCombo(block, next))
+                cell = other;
+        }
+        match.TrySwap({cell, cell + (move % 3 == 0 ? Vector3Int(0, 1) : Vector3Int(1, 0))});
+        for (int32_t i = 0; i < 5; ++i)
+            TickBoard();
+    }
+    Rest();
+    EXPECT_GT(broken, 500);
+    for (const Vector3Int &cell : board.Cells()) {
+        const Block block = board.GetBlock(cell);
+        EXPECT_EQ(bool(block), cell.y < 7) << ToText(cell);
+        EXPECT_FALSE(board.IsLocked(cell) || (block && board.IsLocked(block))) << ToText(cell);
     }
 }
 

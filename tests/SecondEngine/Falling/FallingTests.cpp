@@ -69,6 +69,21 @@ TEST_F(FallingTest, SpawnersFillColumnsToTheTop) {
     EXPECT_EQ(Rows().find('.'), std::string::npos) << Rows();
 }
 
+TEST_F(FallingTest, ASpawnerWaitsForABlockThatLeavesItsPlaceSideways) {
+    SpawnFrom("R");
+    Load({"GB"});
+    const Vector3Int place{0, 1};
+    const Block leaving = pastry.CreateBlock(place);
+    simulator.BoardSpace().AddOccupant(place, leaving);
+    simulator.RemoveBlock(At(0, 0));
+    Tick(5);
+    EXPECT_EQ(Rows(), ".B");
+    simulator.BoardSpace().RemoveOccupant(place, leaving);
+    Tick(2);
+    Settle();
+    EXPECT_EQ(Rows(), "RB");
+}
+
 TEST_F(FallingTest, TheSameTicksGiveTheSameBoard) {
     SpawnFrom("RGBYPO");
     std::string first;
