@@ -1,0 +1,187 @@
+#pragma once
+
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Drawing/ParticleSystem.h"
+#include "SecondEngine/Core/BoardState.h"
+#include "SecondEngine/Games/Timers.h"
+#include "SecondEngine/Presentation/ObjectPool.h"
+
+// Box smash: the player fills orders. Cards come one after the other, each asks for blocks of some kinds, and the
+// sooner an old card is served, the more it is worth.
+namespace PuzzleGame::BoxSmash {
+
+class BlockOrdersController;
+
+class BoardState final : public PuzzleGame::BoardState {
+public:
+    // A kind that orders can ask for. A weight of 0 leaves it out.
+    struct Goal {
+        Ref<BlockDefinition> blockDefinition;
+        TraitFilter traitFilter;
+        Ref<Sprite> sprite;
+        int32_t bigOrderWeight = 1, weight = 1;
+        int32_t goalMin = 3, goalMax = 10;
+        int32_t bigGoalMin = 18, bigGoalMax = 25;
+
+        static void Describe(TypeDescription<Goal> type);
+    };
+    struct OrdersConfig {
+        // For each goal of an order, by its place among the open ones; the oldest is first.
+        std::vector<int32_t> positionalScores{5, 4, 3, 2, 1};
+        int32_t minSubGoals = 1, maxSubGoals = 1;
+        // The pause before the next order.
+        int32_t minSpawnTimeS = 3, maxSpawnTimeS = 6;
+        int32_t bigSpawnPercent = 10;
+        // Of a whole level.
+        int32_t bigLimit = 5;
+        // After a big order was served.
+        int32_t minBigSpawnTimeS = 10;
+        int32_t bigScoreMultiplier = 3;
+        // What a corner of the last triangle counts; others count 1.
+        int32_t selectedBlockPoints = 2;
+
+        static void Describe(TypeDescription<OrdersConfig> type);
+    };
+
+    // So many points win.
+    int32_t orderGoal = 50;
+    std::vector<Goal> goals;
+    OrdersConfig ordersConfig;
+
+    using PuzzleGame::BoardState::DeserializeTo;
+    void DeserializeTo(BoardSimulator &simulator) override;
+    void DeserializeTo(BlockOrdersController &ordersController) const;
+    void DeserializeTo(DynamicGoalTimer &dynamicGoalTimer) const;
+
+    static void Describe(TypeDescription<BoardState> type);
+};
+
+// What plays on a counter when a point arrives.
+class GoalEffect final : public Component, public IHostsidePoolMember {
+public:
+    void Initialize(const Ref<Sprite> &sprite, const Action &onComplete);
+    // Its clip calls this at the end.
+    void OnCompelete() { onCompelete.TryCall(); }
+
+    void OnActionOnGet() override { Host()->SetActive(true); }
+    void OnActionOnRelease() override { Host()->SetActive(false); }
+
+    static void Describe(TypeDescription<GoalEffect> type);
+
+private:
+    Ref<Image> goalImage;
+    Action onCompelete;
+};
+
+// How many blocks of one kind a card still waits for. What it shows steps up with each picture that arrives.
+class BlockGoalController final : public Component {
+public:
+    OrderedEvent<int32_t> onChanged;
+    // All that was asked for has broken.
+    OrderedEvent<> onComplete;
+
+    void Initialize(const Ref<BlockDefinition> &block, const TraitFilter &filter, const Ref<Sprite> &sprite,
+                    int32_t blockCount);
+    bool Matches(const Block &block) const;
+    void Examine(const Block &block, int32_t amount);
+    void VisualRefresh();
+
+    int32_t Count() const { return count; }
+    // What was asked for.
+    int32_t Amount() const { return amount; }
+    Sprite *BlockSprite() const { return blockImage ? blockImage->Sprite() : nullptr; }
+    Transform *CollectionEffectTarget() const { return collectionEffectTarget.Get(); }
+
+    static void Describe(TypeDescription<BlockGoalController> type);
+
+private:
+    void OnEffectCompleted(const Ref<GoalEffect> &effect);
+
+    Ref<Image> blockImage;
+    Ref<Transform> collectionEffectTarget;
+    std::vector<Ref<ParticleSystem>> goalParticles;
+    Ref<Transform> goalEffectParent;
+    Ref<GoalEffect> goalEffect;
+
+    std::optional<SceneObjectPool<GoalEffect>> goalEffectPool;
+    Ref<BlockDefinition> blockDefinition;
+    TraitFilter traitFilter;
+    int32_t amount = 0;
+    int32_t count = 0;
+    int32_t lastSeenCount = 0;
+};
+
+// One card.
+class OrderController final : public Component {
+public:
+    OrderedEvent<Ref<OrderController>> orderComplete;
+    int32_t NumBlockGoals = 0;
+    bool Big = false;
+
+    void InitialSetup(BoardSimulator &board, const std::vector<BoardState::Goal> &goals, int32_t minBlockGoals,
+                      int32_t maxBlockGoals, int32_t blockPoints, bool isBig);
+    void OnMatchedTriangleVertices(const std::vector<Block> &blocks) { lastTriangle = blocks; }
+    void OnBreak(const Block &block);
+    void OnGoalComplete();
+
+    static void Describe(TypeDescription<OrderController> type);
+
+private:
+    size_t RandomIndex();
+    size_t MostGoalsOnBoard(const std::vector<BoardState::Goal> &goals);
+
+    std::vector<Ref<BlockGoalController>> goalControllers;
+
+    Ref<BoardSimulator> simulator;
+    int32_t remainingBlockGoals = 0;
+    int32_t selectedBlockPoints = 1;
+    std::vector<Block> lastTriangle;
+    std::optional<WeightListDeterministic<size_t>> goalIndices;
+};
+
+// The points that are still missing.
+class OrderCounter final : public Component {
+public:
+    OrderedEvent<> win;
+    OrderedEvent<int32_t> updateCount;
+
+    void InitialSetup(int32_t goal);
+    void OnOrderComplete(int32_t score);
+
+    static void Describe(TypeDescription<OrderCounter> type);
+
+private:
+    int32_t count = 0;
+};
+
+// Deals the cards, and pays for them.
+class BlockOrdersController final : public SimulatedComponent, public ITicker {
+public:
+    void InitialSetup(int32_t goalCount, const BoardState::OrdersConfig &newConfig,
+                      const std::vector<BoardState::Goal> &newGoals);
+    void Tick(const PuzzleGame::Tick &tick) override;
+    void OnOrderTimerExpired();
+    void OnOrderComplete(const Ref<OrderController> &order);
+
+    // The oldest first.
+    const std::vector<Ref<OrderController>> &ActiveOrders() const { return activeOrders; }
+
+    static void Describe(TypeDescription<BlockOrdersController> type);
+
+private:
+    int32_t NextOrderTime();
+    bool CanSpawnBigOrder();
+    void SetupOrder(size_t index);
+
+    Ref<OrderCounter> orderCounter;
+    std::vector<Ref<OrderController>> orderControllers;
+    TimerFix64 orderTimer, bigOrderTimer;
+
+    BoardState::OrdersConfig config;
+    std::vector<BoardState::Goal> goals;
+    std::vector<Ref<OrderController>> activeOrders;
+    Ref<OrderController> activeBigOrder;
+    int32_t bigOrdersSpawned = 0;
+};
+
+}

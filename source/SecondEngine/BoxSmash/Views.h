@@ -1,0 +1,160 @@
+#pragma once
+
+#include "Hostside/Drawing/Camera.h"
+#include "Hostside/Drawing/Mesh.h"
+#include "SecondEngine/BoxSmash/Orders.h"
+#include "SecondEngine/Presentation/BoardController.h"
+#include "SecondEngine/Presentation/Tweens.h"
+#include "SecondEngine/Presentation/ViewParts.h"
+
+namespace PuzzleGame::BoxSmash {
+
+// A plain scene object of a pool: shown while it is used.
+class BoxView final : public Component, public IHostsidePoolMember {
+public:
+    void OnActionOnGet() override { Host()->SetActive(true); }
+    void OnActionOnRelease() override { Host()->SetActive(false); }
+
+    static void Describe(TypeDescription<BoxView> type);
+};
+
+// Puts every block into a little box, and gives helpers their own view.
+class BoxSmashBoardController final : public Component {
+public:
+    void OnInitialSetup(const Ref<PuzzleGame::BoardState> &boardState);
+    void OnCreateBlockController(const Ref<BlockController> &blockController);
+    void OnReleaseBlockController(const Ref<BlockController> &blockController);
+
+    static void Describe(TypeDescription<BoxSmashBoardController> type);
+
+private:
+    // Of the block's picture inside.
+    float inBoxScale = 1;
+    Ref<BoxView> box;
+    Ref<Trait> helperTrait;
+    Ref<HelperController> helperController;
+
+    std::optional<SceneObjectPool<BoxView>> boxPool;
+    std::optional<SceneObjectPool<HelperController>> helperControllerPool;
+};
+
+// A small picture on its way to a card.
+class CollectionEffect final : public Component, public IHostsidePoolMember {
+public:
+    void Initialize(Sprite *picture) { sprite->SetSprite(picture); }
+
+    void OnActionOnGet() override { Host()->SetActive(true); }
+    void OnActionOnRelease() override { Host()->SetActive(false); }
+
+    static void Describe(TypeDescription<CollectionEffect> type);
+
+private:
+    Ref<SpriteRenderer> sprite;
+};
+
+// Each block that breaks flies to the cards that want it.
+class OrderCollector final : public Component {
+public:
+    void OnBreak(const Ref<BlockController> &blockController);
+
+    static void Describe(TypeDescription<OrderCollector> type);
+
+private:
+    struct Flight {
+        Reference::Tween tween;
+        Ref<CollectionEffect> effect;
+        Ref<BlockGoalController> goal;
+    };
+
+    void OnUpdate() override;
+
+    // Seconds for each unit of the way.
+    float collectionSpeed = 1;
+    std::vector<Ref<BlockGoalController>> blockGoalControllers;
+    Ref<CollectionEffect> collectionEffect;
+
+    std::optional<SceneObjectPool<CollectionEffect>> collectionEffectPool;
+    std::vector<Flight> flights;
+};
+
+// A corner or an edge of a triangle.
+class TriangleElement final : public Component {
+public:
+    Hostside::SpriteRenderer *SpriteRenderer() const { return spriteRenderer.Get(); }
+    void Show() { animation->Play(showAnim->Name()); }
+    void Hide() { animation->Play(hideAnim->Name()); }
+    void SetColor(const Color &color) { spriteRenderer->SetColor(color); }
+
+    static void Describe(TypeDescription<TriangleElement> type);
+
+private:
+    Ref<Hostside::SpriteRenderer> spriteRenderer;
+    Ref<ClipPlayer> animation;
+    Ref<AnimationClip> showAnim, hideAnim;
+};
+
+// What lies between the corners.
+class TriangleMesh final : public Component {
+public:
+    void CreateMesh(const Vector3 &corner0, const Vector3 &corner1, const Vector3 &corner2);
+    void Show() { animation->Play(showAnim->Name()); }
+    void Hide() { animation->Play(hideAnim->Name()); }
+    // The clips fade it.
+    void SetColor(const Color &newColor) { color = {newColor.r, newColor.g, newColor.b, color.a}; }
+    void SetAlpha(float alpha);
+
+    static void Describe(TypeDescription<TriangleMesh> type);
+
+private:
+    void OnUpdate() override;
+
+    Ref<MeshFilter> meshFilter;
+    Ref<MeshRenderer> meshRenderer;
+    Ref<ClipPlayer> animation;
+    Ref<AnimationClip> showAnim, hideAnim;
+    Color color = Color::White;
+    Owned<Mesh> mesh;
+};
+
+// Draws the triangle that the player taps.
+class TriangleEffects final : public Component {
+public:
+    void OnSelected(const Vector3Int &cell);
+    void OnDeselected(const Vector3Int &) { CleanupTriangle(); }
+    void OnMatchedTriangleVertices(const std::vector<Block> &blocks);
+    // In the world.
+    Vector3 GetCenter(const Vector3Int &cell) const;
+    void CleanupTriangle();
+
+    // For designers: lines in the world, and squares on the board, that stay for a while.
+    void DrawLine(const Vector3 &from, const Vector3 &to, const Color &lineColor) const;
+    void DrawBox(const Vector3Int &cell, const Color &lineColor, float size) const;
+    void DrawBox(const Vector3 &center, const Color &lineColor, float size) const;
+
+    static void Describe(TypeDescription<TriangleEffects> type);
+
+private:
+    TriangleElement &Create(const Ref<TriangleElement> &prototype, const Vector3 &position);
+    void CreateTriangleEdge(const TriangleElement &from, const TriangleElement &to);
+
+    // In seconds.
+    float lineDuration = 3;
+    bool debugDraw = false;
+    Ref<Transform> boardParent;
+    Ref<TriangleElement> pointTemplate, edgeTemplate;
+    Ref<TriangleMesh> fillTemplate;
+    // In pixels of the edge's picture.
+    float edgeLengthOffset = 0;
+    // In seconds, for what fades.
+    float destroyDelay = 0;
+    // By the colours of blocks. The first also serves for blocks without one.
+    std::vector<Color> colors;
+    Ref<BoardSimulator> simulator;
+    Ref<Trait> colorTrait;
+
+    std::vector<Ref<TriangleElement>> points, edges;
+    Ref<TriangleMesh> fill;
+    Color color = Color::White;
+};
+
+}
