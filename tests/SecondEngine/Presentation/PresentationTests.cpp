@@ -1,6 +1,8 @@
 #include "SecondEngine/TestBoard.h"
 
+#include "Hostside/Window/Input.h"
 #include "SecondEngine/Presentation/BoardController.h"
+#include "SecondEngine/Presentation/InputDetectors.h"
 #include "SecondEngine/Presentation/ViewParts.h"
 
 namespace PuzzleGame {
@@ -68,6 +70,45 @@ TEST_F(ViewsTest, EachBlockHasOneViewThatFollowsIt) {
     const Block next = pastry.CreateBlock({0, 2, 0});
     simulator.AddBlock(next);
     EXPECT_EQ(board.ControllerOf(next), view);
+}
+
+TEST_F(ViewsTest, GesturesAreToldInTheNextTick) {
+    auto &drags = Add<BlockDragDetector>();
+    auto &taps = Add<BlockTapDetector>();
+    std::vector<DualVector3Int> dragged;
+    std::vector<Vector3Int> tapped;
+    drags.onDetected.Action.Add([&](const DualVector3Int &drag) { dragged.push_back(drag); });
+    taps.onDetected.Action.Add([&](const Vector3Int &cell) { tapped.push_back(cell); });
+    Show({"RG", "BR"});
+    At(0, 0).SetTrait(&Trait("tappable"), 1);
+    for (BlockController *view : board.ActiveBlockControllers())
+        view->Host()->AddComponent<BoxCollider>();
+    auto *camera = SceneObject::New("Camera")->AddComponent<Camera>();
+    camera->Host()->SetTag("MainCamera");
+    camera->GetTransform()->SetPosition({0, 0, -10});
+    camera->SetOrthographic(true);
+    const Vector2 start = camera->WorldToScreenPoint({0.5f, 0.5f, 0}).XY();
+    const auto touch = [&](const Vector2 &way) {
+        Input::PostTouch(TouchPhase::Began, start);
+        Step();
+        Input::PostTouch(TouchPhase::Ended, start + way);
+        Step(2);
+    };
+    const struct {
+        Vector2 way;
+        Vector3Int target;
+    } cases[] = {{{30, 30}, {0, 1, 0}}, {{31, 30}, {1, 0, 0}}, {{-20, 0}, {-1, 0, 0}}, {{0, -25}, {0, -1, 0}}};
+    for (const auto &[way, target] : cases) {
+        touch(way);
+        EXPECT_TRUE(dragged.empty()) << "the simulation stands";
+        Tick(2);
+        EXPECT_EQ(std::exchange(dragged, {}), (std::vector<DualVector3Int>{{{0, 0, 0}, target}}));
+    }
+    tapped.clear();
+    touch({19.9f, 0});
+    Tick(2);
+    EXPECT_TRUE(dragged.empty());
+    EXPECT_EQ(tapped, std::vector<Vector3Int>{Vector3Int(0, 0, 0)});
 }
 
 TEST_F(BoardTest, ChainsBendByTheWaysOfTheirLinks) {
