@@ -169,8 +169,12 @@ void WelcomeEventItem::FollowSeconds(bool follows) {
 }
 
 void WelcomeEventItem::UpdateTimerOnSecond() {
-    if (const IEventModel *event = EventModel())
-        ShowTimeLeft(event->TimeLeft(), TimeFormat::MillisecondsToTimeLeftString(event->TimeLeft()));
+    const IEventModel *event = EventModel();
+    if (!event)
+        return;
+    // A quest without an end has more than a clock can show.
+    const int64_t left = std::min(event->TimeLeft(), NO_END);
+    ShowTimeLeft(left, TimeFormat::MillisecondsToTimeLeftString(left));
 }
 
 void WelcomeEventItem::ShowTimeLeft(int64_t milliseconds, const std::string &text) {

@@ -286,6 +286,7 @@ TEST_F(WelcomeItemsTest, EachFamilysTileSaysHowItsEventStands) {
         {"WelcomeEventItem", "", With<ShownEvent>([](auto &e) { e.theTimeLeft = 0; }),
          "title|multiple_events_expired|"},
         {"WelcomeEventItem", "", With<ShownEvent>([](auto &e) { e.theTimeLeft = 2'147'483'647'000; }), "title|"},
+        {"WelcomeEventItem", "", With<ShownEvent>([](auto &e) { e.theTimeLeft = INT64_MAX; }), "title|"},
         {"AirshipChaseWelcomeEventItem", R"("titleAnyWinKey": "any", "titleFirstWinKey": "first")",
          With<Race>([](Race &e) { e.theRunType = AirshipChaseRunType::Night; }),
          "any|1dayAbbreviationES 1hourAbbreviationES|"},
