@@ -4,6 +4,11 @@
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Game/EventKit/EventValidators.h"
 #include "Game/LiveEvents/BiscaneClimb/BiscaneClimbUiFlows.h"
+#include "Game/Themes/EventThemeData.h"
+#include "Game/Themes/IThemeService.h"
+
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Hostside/Drawing/SpriteRenderer.h"
 
 namespace Tarrowby {
 namespace {
@@ -58,6 +63,42 @@ TEST_F(EventPopupsTest, TheClimbUsesUpItsReasonsForPopups) {
     EXPECT_TRUE(banner.IsDataValid(&tier));
     StepSeconds(600);
     EXPECT_FALSE(banner.IsDataValid(&tier));
+}
+
+TEST_F(EventPopupsTest, AmongTheChampionsTheBiscuitDoesntWearTheSeasons) {
+    struct Season : IThemeService {
+        FAKE_PROPERTY(bool, IsThemeActive)
+        FAKE_PROPERTY(bool, IsThemeDataReady)
+        FAKE_PROPERTY(int32_t, ThemeStartTime)
+        FAKE_PROPERTY(int32_t, ThemeEndTime)
+        FAKE_PROPERTY(std::string, ThemeName)
+        bool ThemeDataMappingExists(const std::string &) const override { return true; }
+        void UpdateTheme() override {}
+        const std::map<std::string, bool> &CurrentThemeBundleStatus() const override { return status; }
+        void LoadContainer(const Type &, const ContainerCallback &callback, Priority) override { callback(look.get()); }
+        std::map<std::string, bool> status;
+        Owned<BiscaneClimbThemeData> look = CreateAsset<BiscaneClimbThemeData>();
+    };
+    const auto season = std::make_shared<Season>();
+    season->theIsThemeActive = true;
+    const Owned<Sprite> usual = CreateAsset<Sprite>(), seasonal = CreateAsset<Sprite>();
+    season->look->originalBiscaneSprite = usual.get();
+    season->look->seasonalBiscaneSprite = seasonal.get();
+    Services::Container().BindInstance<IThemeService>(season);
+    auto &climb = events.Add<Climb>("climb");
+    ProvideModel<IQuestModelManager>(events.models.back());
+    ClimbTier tier;
+    climb.theTryGetCurrentSubQuestModel = &tier;
+
+    SceneObject *biscuit = Instantiate(&Make<SceneObject>(R"({"type": "Template", "object": {"components": {
+        "SpriteRenderer": {}, "BiscaneClimbBiscaneThemeBinder": {"spriteRenderer": "."}}}})"));
+    const auto dressed = [&] {
+        biscuit->GetComponent<AbstractBindableComponent>()->Bind();
+        return biscuit->GetComponent<SpriteRenderer>()->Sprite();
+    };
+    EXPECT_EQ(dressed(), seasonal.get());
+    tier.theSubQuestModelType = BiscaneClimbSubQuestType::Champion;
+    EXPECT_EQ(dressed(), usual.get());
 }
 
 }
