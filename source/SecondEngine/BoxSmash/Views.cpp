@@ -1,9 +1,9 @@
 #include "SecondEngine/BoxSmash/Views.h"
 
 #include "Foundation/Describe.h"
-#include "Hostside/Drawing/LineRenderer.h"
 #include "Hostside/Drawing/Material.h"
 #include "SecondEngine/Events/Handlers.h"
+#include "SecondEngine/Presentation/BoardParts.h"
 
 namespace PuzzleGame::BoxSmash {
 
@@ -196,11 +196,7 @@ void TriangleEffects::OnMatchedTriangleVertices(const std::vector<Block> &blocks
 }
 
 void TriangleEffects::DrawLine(const Vector3 &from, const Vector3 &to, const Color &lineColor) const {
-    LineRenderer &line = *SceneObject::New("Line", boardParent.Get())->AddComponent<LineRenderer>();
-    line.SetPositions({from, to});
-    line.SetColorGradient(Gradient(lineColor, lineColor));
-    line.SetWidthMultiplier(0.05f);
-    Destroy(line.Host(), lineDuration);
+    DrawDebugLine(from, to, lineColor, lineDuration);
 }
 
 void TriangleEffects::DrawBox(const Vector3Int &cell, const Color &lineColor, float size) const {

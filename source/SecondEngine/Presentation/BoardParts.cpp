@@ -1,6 +1,7 @@
 #include "SecondEngine/Presentation/BoardParts.h"
 
 #include "Foundation/Describe.h"
+#include "Hostside/Drawing/LineRenderer.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "SecondEngine/Events/Handlers.h"
@@ -48,6 +49,14 @@ void BoardViewFitter::ConstrainToRectTransform() {
                                  part * std::abs(to.y - from.y) / (boardSizeOffset.y + height));
     boardView->SetLocalScale(Vector3::One * scale);
     boardView->SetPosition({(from.x + to.x) / 2 - width / 2 * scale, (from.y + to.y) / 2 - height / 2 * scale, 0});
+}
+
+void DrawDebugLine(const Vector3 &from, const Vector3 &to, const Color &color, float seconds) {
+    LineRenderer &line = *SceneObject::New("Line")->AddComponent<LineRenderer>();
+    line.SetPositions({from, to});
+    line.SetColorGradient(Gradient(color, color));
+    line.SetWidthMultiplier(0.05f);
+    Destroy(line.Host(), seconds);
 }
 
 void GameOverLogger::OnGameOver() { Console::Log(Format("Game over: score {0} time {1}", score, time)); }

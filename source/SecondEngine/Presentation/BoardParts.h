@@ -63,6 +63,9 @@ private:
     int32_t score = 0, time = 0;
 };
 
+// A line in the world that designers see for some seconds.
+void DrawDebugLine(const Vector3 &from, const Vector3 &to, const Color &color, float seconds);
+
 // Counts the frames that took too long.
 class PerformanceMonitor final : public Component {
 public:

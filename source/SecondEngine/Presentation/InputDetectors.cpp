@@ -38,6 +38,11 @@ std::optional<Ray> InputDetector::RayThrough(const Vector2 &position) const {
     return camera ? std::optional(camera->ScreenPointToRay(position)) : std::nullopt;
 }
 
+std::optional<BoxCollider::Hit> InputDetector::HitAt(const Vector2 &position) const {
+    const std::optional<Ray> ray = RayThrough(position);
+    return ray ? BoxCollider::Raycast(*ray) : std::nullopt;
+}
+
 // --- Taps ---
 
 std::optional<Vector3Int> BlockTapDetector::TappableCellAt(const Vector2 &position) const {

@@ -27,11 +27,12 @@ protected:
     static Pointer ReadPointer();
     // None without a camera.
     std::optional<Ray> RayThrough(const Vector2 &position) const;
-    // None where the ray hits nothing, or something else first.
+    // The first thing on the ray's way.
+    std::optional<BoxCollider::Hit> HitAt(const Vector2 &position) const;
+    // None where that is something else, or nothing.
     template <typename T>
     T *FindHit(const Vector2 &position) const {
-        const std::optional<Ray> ray = RayThrough(position);
-        const auto hit = ray ? BoxCollider::Raycast(*ray) : std::nullopt;
+        const auto hit = HitAt(position);
         return hit ? hit->collider->GetComponent<T>() : nullptr;
     }
 

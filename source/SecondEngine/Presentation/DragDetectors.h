@@ -1,0 +1,123 @@
+#pragma once
+
+#include "SecondEngine/Presentation/InputDetectors.h"
+
+namespace PuzzleGame {
+
+class CollectionContainerMechanic;
+class DragDropMechanic;
+
+// A line that is drawn from block to block, also aslant.
+class LineDragDetector final : public InputDetector {
+public:
+    OrderedEvent<DualVector3Int> onDetected;
+    OrderedEvent<> dragEnded;
+
+    void Tick(const PuzzleGame::Tick &tick) override;
+    void Set(const DualVector3Int &drag) { lastDrag = drag; }
+    void SetEnd(bool hasEnded) { ended = hasEnded; }
+
+    static void Describe(TypeDescription<LineDragDetector> type);
+
+private:
+    void OnUpdate() override;
+
+    // The square of how near to a block's middle the finger must come, in the world.
+    float squareMagMax = 0.25f;
+    bool ended = false;
+    std::optional<DualVector3Int> lastDrag;
+    Ref<BlockController> startBlock;
+};
+
+// A tile is dragged towards a neighbour.
+class TileDragDetector final : public InputDetector {
+public:
+    OrderedEvent<DualVector3Int> onDetected;
+
+    void Tick(const PuzzleGame::Tick &tick) override;
+    void Set(const DualVector3Int &drag) { lastDrag = drag; }
+
+    static void Describe(TypeDescription<TileDragDetector> type);
+
+private:
+    void OnUpdate() override;
+
+    // Its default value is the layer of both cells.
+    Ref<Trait> depth;
+    std::optional<Vector2Int> startKey;
+    Vector3 startPoint;
+    std::optional<DualVector3Int> lastDrag;
+};
+
+// A block is picked up and dropped somewhere else. What finger and block do is told in ticks.
+class HoldDetector : public InputDetector {
+public:
+    void Tick(const PuzzleGame::Tick &tick) override;
+
+    static void Describe(TypeDescription<HoldDetector> type);
+
+protected:
+    // Whether this one may be picked up.
+    virtual bool MayHold(const BlockController &controller) const = 0;
+    // The finger has let go here.
+    virtual void FindDrop(const Vector2 &position) = 0;
+    virtual void OnPickedUp(BlockController &) {}
+    // It stands where it was again.
+    virtual void OnDropped(BlockController &held) = 0;
+    // Nothing is held any more, and nobody is told.
+    void PutBack();
+
+private:
+    void OnUpdate() override;
+    void SetHeld(bool isHeld) const;
+
+    Ref<BlockController> held;
+    // In the world: where the block stood, where the ray through the finger began, and how far it has come.
+    Vector3 startPosition, rayOrigin, way;
+    bool started = false, updated = false, ended = false;
+};
+
+// It is dropped on a tile.
+class DragDropDetector final : public HoldDetector {
+public:
+    OrderedEvent<Vector3Int> onDrag;
+    OrderedEvent<Vector2Int> onValidDrop;
+    OrderedEvent<> onInvalidDrop;
+
+    static void Describe(TypeDescription<DragDropDetector> type);
+
+protected:
+    bool MayHold(const BlockController &controller) const override;
+    void FindDrop(const Vector2 &position) override;
+    void OnPickedUp(BlockController &held) override { onDrag.Invoke(held.ViewCell()); }
+    void OnDropped(BlockController &held) override;
+
+private:
+    Ref<DragDropMechanic> dragDropMechanic;
+    Ref<Reference::TileView> dropTileView;
+};
+
+// What one container holds is dropped into another one.
+class CollectDragDropDetector final : public HoldDetector {
+public:
+    OrderedEvent<Ref<BlockController>, Ref<BlockController>> onValidDropForController;
+
+    // It goes back to where it was.
+    void ForceDrop() { PutBack(); }
+
+    static void Describe(TypeDescription<CollectDragDropDetector> type);
+
+protected:
+    bool MayHold(const BlockController &controller) const override;
+    void FindDrop(const Vector2 &position) override;
+    void OnDropped(BlockController &held) override;
+
+private:
+    Ref<CollectionContainerMechanic> collectionContainerMechanic;
+    Ref<BlockDefinition> dragBlockDefinition, dropBlockDefinition;
+    std::vector<Ref<BlockDefinition>> dropIgnoreBlockDefinitions;
+    Ref<ContainerBlockController> dropContainerBlockController;
+    Vector3 localHitPoint;
+};
+
+}

@@ -1,0 +1,132 @@
+#include "SecondEngine/Presentation/TapDetectors.h"
+
+#include "Foundation/Describe.h"
+#include "SecondEngine/Events/Handlers.h"
+
+#include <cmath>
+
+namespace PuzzleGame {
+
+void BlockTouchDetector::Describe(TypeDescription<BlockTouchDetector> type) {
+    type.Base<InputDetector>().Fields<&BlockTouchDetector::depth, &BlockTouchDetector::onDetected>().Mark(
+        Handlers<&BlockTouchDetector::Set>());
+}
+DESCRIBED_TYPE(BlockTouchDetector, "PuzzleGame.BlockTouchDetector")
+void TileTapDetector::Describe(TypeDescription<TileTapDetector> type) {
+    type.Base<InputDetector>().Fields<&TileTapDetector::depth, &TileTapDetector::OnDetected>().Mark(
+        Handlers<&TileTapDetector::Set, &TileTapDetector::Reset>());
+}
+DESCRIBED_TYPE(TileTapDetector, "PuzzleGame.TileTapDetector")
+void ControllerTapDetector::Describe(TypeDescription<ControllerTapDetector> type) {
+    type.Base<InputDetector>().Fields<&ControllerTapDetector::tapBlockDefinition, &ControllerTapDetector::onDetected>();
+}
+DESCRIBED_TYPE(ControllerTapDetector, "PuzzleGame.ControllerTapDetector")
+void BlockDoubleTapDetector::Describe(TypeDescription<BlockDoubleTapDetector> type) {
+    type.Base<InputDetector>()
+        .Fields<&BlockDoubleTapDetector::onFirstDetected, &BlockDoubleTapDetector::onFirstDetectedCancel,
+                &BlockDoubleTapDetector::onDetected>()
+        .Mark(Handlers<&BlockDoubleTapDetector::Set, &BlockDoubleTapDetector::CancelFirstDetect>());
+}
+DESCRIBED_TYPE(BlockDoubleTapDetector, "PuzzleGame.BlockDoubleTapDetector")
+
+// --- Blocks and tiles ---
+
+void BlockTouchDetector::OnUpdate() {
+    TapDetector::OnUpdate();
+    const Pointer pointer = ReadPointer();
+    if (!pointer.wentDown || !HitAt(pointer.position))
+        return;
+    const auto *view = FindHit<BlockController>(pointer.position);
+    lastTappedCell = view ? std::optional(view->ViewCell()) : std::nullopt;
+}
+
+void BlockTouchDetector::Set(const Vector3Int &cell) {
+    lastTappedCell = Vector3Int(cell.x, cell.y, depth ? depth->DefaultValue() : 0);
+}
+
+void BlockTouchDetector::Tick(const PuzzleGame::Tick &) {
+    if (lastTappedCell && TakeTurn())
+        onDetected.Invoke(*std::exchange(lastTappedCell, std::nullopt));
+}
+
+void TileTapDetector::OnUpdate() {
+    TapDetector::OnUpdate();
+    const Pointer pointer = ReadPointer();
+    if (!pointer.wentDown || !HitAt(pointer.position))
+        return;
+    if (const auto *view = FindHit<BlockController>(pointer.position))
+        Set(view->ViewCell());
+    else if (const auto *tile = FindHit<Reference::TileView>(pointer.position))
+        lastTappedTile = tile->GridKey;
+    else
+        Reset();
+}
+
+void TileTapDetector::Tick(const PuzzleGame::Tick &) {
+    if (!lastTappedTile || !TakeTurn())
+        return;
+    const Vector2Int key = *std::exchange(lastTappedTile, std::nullopt);
+    OnDetected.Invoke({key.x, key.y, depth ? depth->DefaultValue() : 0});
+}
+
+void ControllerTapDetector::OnUpdate() {
+    TapDetector::OnUpdate();
+    const Pointer pointer = ReadPointer();
+    if (!pointer.wentDown)
+        return;
+    auto *view = FindHit<BlockController>(pointer.position);
+    if (view && view->Block() && view->Block().Definition() == tapBlockDefinition)
+        lastTappedBlockController = view;
+}
+
+void ControllerTapDetector::Tick(const PuzzleGame::Tick &) {
+    if (lastTappedBlockController && TakeTurn())
+        onDetected.Invoke(std::exchange(lastTappedBlockController, nullptr));
+}
+
+// --- Two taps ---
+
+void BlockDoubleTapDetector::OnUpdate() {
+    TapDetector::OnUpdate();
+    if (lastDrag)
+        return;
+    const Pointer pointer = ReadPointer();
+    const auto cellAt = [&] {
+        const auto *view = FindHit<BlockController>(pointer.position);
+        return view ? std::optional(view->ViewCell()) : std::nullopt;
+    };
+    if (pointer.wentDown)
+        startTap = cellAt();
+    if (pointer.wentUp && startTap && cellAt() == startTap)
+        OnTap(*startTap);
+}
+
+void BlockDoubleTapDetector::OnTap(const Vector3Int &cell) {
+    const Vector3Int way = firstTap ? cell - *firstTap : Vector3Int();
+    if (firstTap == cell) {
+        CancelFirstDetect();
+    } else if (firstTap && std::abs(way.x) + std::abs(way.y) == 1 && way.z == 0) {
+        lastDrag = {*firstTap, cell};
+        firstTap.reset();
+    } else {
+        firstTap = pendingFirstDetected = cell;
+    }
+}
+
+void BlockDoubleTapDetector::CancelFirstDetect() {
+    firstTap.reset();
+    pendingFirstDetectedCancel = true;
+}
+
+void BlockDoubleTapDetector::Tick(const PuzzleGame::Tick &) {
+    if (TakeTurn()) {
+        if (std::exchange(pendingFirstDetectedCancel, false))
+            onFirstDetectedCancel.Invoke();
+        if (pendingFirstDetected)
+            onFirstDetected.Invoke(*std::exchange(pendingFirstDetected, std::nullopt));
+    }
+    if (lastDrag)
+        onDetected.Invoke(*std::exchange(lastDrag, std::nullopt));
+}
+
+}

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "SecondEngine/Presentation/InputDetectors.h"
+
+namespace PuzzleGame {
+
+// A press on any block.
+class BlockTouchDetector final : public TapDetector {
+public:
+    OrderedEvent<Vector3Int> onDetected;
+
+    void Tick(const PuzzleGame::Tick &tick) override;
+    // As if it had been touched. The layer is the trait's.
+    void Set(const Vector3Int &cell);
+
+    static void Describe(TypeDescription<BlockTouchDetector> type);
+
+private:
+    void OnUpdate() override;
+
+    Ref<Trait> depth;
+    std::optional<Vector3Int> lastTappedCell;
+};
+
+// A press on a place of the board, with a block or without.
+class TileTapDetector final : public TapDetector {
+public:
+    OrderedEvent<Vector3Int> OnDetected;
+
+    void Tick(const PuzzleGame::Tick &tick) override;
+    void Set(const Vector3Int &cell) { lastTappedTile = Vector2Int(cell.x, cell.y); }
+    void Reset() { lastTappedTile.reset(); }
+
+    static void Describe(TypeDescription<TileTapDetector> type);
+
+protected:
+    void OnEnabled() override { Reset(); }
+
+private:
+    void OnUpdate() override;
+
+    // Its default value is the layer of the cell.
+    Ref<Trait> depth;
+    std::optional<Vector2Int> lastTappedTile;
+};
+
+// A press on the view of a block of one kind.
+class ControllerTapDetector final : public TapDetector {
+public:
+    OrderedEvent<Ref<BlockController>> onDetected;
+
+    void Tick(const PuzzleGame::Tick &tick) override;
+
+    static void Describe(TypeDescription<ControllerTapDetector> type);
+
+private:
+    void OnUpdate() override;
+
+    Ref<BlockDefinition> tapBlockDefinition;
+    Ref<BlockController> lastTappedBlockController;
+};
+
+// Two taps on neighbours, which swap them like a drag. A second one on the same block lets it go.
+class BlockDoubleTapDetector final : public TapDetector {
+public:
+    // The first block was chosen, or let go.
+    OrderedEvent<Vector3Int> onFirstDetected;
+    OrderedEvent<> onFirstDetectedCancel;
+    OrderedEvent<DualVector3Int> onDetected;
+
+    void Tick(const PuzzleGame::Tick &tick) override;
+    void Set(const DualVector3Int &drag) { lastDrag = drag; }
+    void CancelFirstDetect();
+
+    static void Describe(TypeDescription<BlockDoubleTapDetector> type);
+
+private:
+    void OnUpdate() override;
+    void OnTap(const Vector3Int &cell);
+
+    std::optional<Vector3Int> startTap, firstTap, pendingFirstDetected;
+    bool pendingFirstDetectedCancel = false;
+    std::optional<DualVector3Int> lastDrag;
+};
+
+}
