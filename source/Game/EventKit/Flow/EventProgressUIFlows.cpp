@@ -3,6 +3,7 @@
 #include "Game/EventKit/Popups/IEventPopupTraits.h"
 #include "Game/EventKit/Pvp/IBasicPVPModel.h"
 #include "Game/Events/LiveEvents.h"
+#include "Game/UI/Sequences/UnaskedPopups.h"
 
 #include "Engine/LiveEvents/IQuestModelManager.h"
 #include "Engine/Rewards/RewardSource.h"
@@ -86,7 +87,9 @@ void EventRewardsOnlyMapUIFlow::CreateQueue() {
 
 void MapProgressEventUIFlow::CreateQueue() {
     NameRewardsAfterEvent();
-    if (const auto event = ModelAs<IProgressEvent>(); event && (event->MilestoneReached() || HasRewardsToShow()))
+    // Where enough has come already, a milestone waits for the next return.
+    const auto progressed = ModelAs<IProgressEvent>();
+    if (progressed && (HasRewardsToShow() || (progressed->MilestoneReached() && UnaskedPopups::Left() > 0)))
         EnqueueInfo();
     if (const auto event = ModelAs<IFinalPopup>(); event && event->CanShowFinalPopup()) {
         event->SetCanShowFinalPopup(false);
