@@ -5,6 +5,7 @@
 
 #include "Engine/LiveEvents/IQuestModelManager.h"
 #include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/SceneObject.h"
 
@@ -35,7 +36,7 @@ protected:
     }
 };
 
-// Opens its popup on a tab of its own.
+// Opens its popup on a tab of its own. It stays beyond the day while a reward waits to be chosen.
 class DailySpecialsV2QuestBadge final : public BaseQuestBadge {
 public:
     void Show() override {
@@ -48,7 +49,21 @@ public:
         type.Base<BaseQuestBadge>().Fields<&DailySpecialsV2QuestBadge::tabIndex>();
     }
 
+protected:
+    void OnStart() override {
+        FindEventModel();
+        HasReward() ? AbstractModelBadge::OnStart() : BaseQuestBadge::OnStart();
+    }
+    std::string GetTimerText() const override {
+        return HasReward() ? Services::Translation()->Translate("claim") : BaseQuestBadge::GetTimerText();
+    }
+
 private:
+    bool HasReward() const {
+        const auto *specials = dynamic_cast<const IProgressEvent *>(EventModel());
+        return specials && EventModel()->IsActive() && specials->MilestoneReached();
+    }
+
     int32_t tabIndex = 0;
 };
 

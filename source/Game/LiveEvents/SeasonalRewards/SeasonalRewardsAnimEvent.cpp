@@ -9,7 +9,8 @@
 
 namespace Tarrowby {
 
-// On an animated part of the popup: hands the calls of its clips on.
+// Beside the popup's animator: hands the calls of its clips on. The popup itself gives it the season, since what else
+// lies there shows the tasks of the day.
 class SeasonalRewardsAnimEvent final : public Norvex::BindableModelComponent<IBaseQuestModel *> {
 public:
     void Setup(IBaseQuestModel *const &data) override {
@@ -48,6 +49,8 @@ public:
     }
 
 private:
+    Norvex::IComponentBinder *FindBinder() const override { return nullptr; }
+
     Ref<ISeasonalRewardsTopContainer> topContainer;
     Ref<ISeasonalRewardsPanel> rewardsPanel;
 

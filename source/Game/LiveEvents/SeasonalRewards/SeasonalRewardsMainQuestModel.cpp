@@ -1,5 +1,7 @@
 #include "Game/LiveEvents/SeasonalRewards/SeasonalRewardsMainQuestModel.h"
 
+#include "Game/Player/Records/Collections.h"
+#include "Game/Player/User.h"
 #include "Game/Rewards/Tracks/RewardTrack.h"
 #include "Game/Rewards/Tracks/RewardTracksManager.h"
 #include "Game/Store/IPurchaseService.h"
@@ -21,6 +23,7 @@ void SeasonalRewardsMainQuestModel::Initialize(const std::string &id, gs::quest:
 }
 void SeasonalRewardsMainQuestModel::Activate() {
     StateObject().Remove(DATA_PATH);
+    ServiceRef<BaseUser>()->GetComponent<RewardTracksData>()->GetTrackData(Id()).SetHighestTierCollected(-1);
     grantedSeasonalQuestItems = 0;
     BaseTBQuestModel::Activate();
 }

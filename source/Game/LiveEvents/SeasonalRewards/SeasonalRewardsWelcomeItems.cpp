@@ -42,7 +42,7 @@ public:
         if (progressFill)
             progressFill->SetFillAmount(task ? task->Progress() : 1);
         ShowText(progressText, Format("{0}/{1}", won, wanted));
-        ShowText(bannerText, Services::Translation()->Translate(descriptionTextTranslationKey, wanted));
+        ShowText(bannerText, Services::Translation()->TranslatePlural(descriptionTextTranslationKey, wanted, wanted));
         Switch(bannerText, true);
     }
 

@@ -11,11 +11,12 @@ namespace Tarrowby {
 
 // Plays an event as the game's calendar has it. Add its models and strategies, then begin.
 struct CalendarEventTest : QuestsTest {
-    // It starts now, whatever its days.
-    void Begin(const std::string &entry) {
+    // They start now, whatever their days.
+    void Begin(const std::string &entry) { BeginAll({entry}); }
+    void BeginAll(const std::vector<std::string> &entries) {
         {
             TestBackend backend("content/backend");
-            backend.Steer<StandIns::Calendar>()->Choose({{entry}});
+            backend.Steer<StandIns::Calendar>()->Choose(entries);
             const Dictionary live = backend.Steer<StandIns::LiveConfiguration>()->Tree()["__gs"].AsDictionary();
             quests = live["quests"].Clone();
         }

@@ -1,0 +1,149 @@
+#pragma once
+
+#include "Game/EventKit/Popups/QuestComponentBinder.h"
+
+#include "Engine/Rewards/RewardModel.h"
+
+namespace Hostside {
+class Button;
+class ClipPlayer;
+}
+
+// What the popup of the daily specials shows on its first tab.
+namespace Tarrowby {
+
+class DailySpecialsV2MainPopup;
+class DailySpecialsV2MainQuestModel;
+
+// One task: how far the player is, and the button that leads on.
+class DailySpecialsV2QuestElement final : public RectComponent {
+public:
+    enum class UIState : int32_t { Locked, Unlock, Unlocked, Claim, Claimed };
+    static constexpr std::string_view GREEN_BUTTON_PLAY = "DailySpecials_PLAY";
+    static constexpr std::string_view GREEN_BUTTON_CLAIM = "DailySpecials_Reward_Claim";
+    static constexpr std::string_view progressTemplate = "{0}/{1}";
+    // What analytics call the button.
+    static constexpr std::string_view CLAIM_KEY = "claim";
+    static constexpr std::string_view PLAY_KEY = "play";
+
+    // The chef's hats that the task brings for the season.
+    struct DSChefHatPanel {
+        static constexpr std::string_view HAT_TEXT_TEMPLATE = "x{0}";
+
+        Ref<Label> HatText;
+        Ref<SceneObject> HatSceneObject;
+        Ref<SceneObject> BlueBackground;
+
+        void SetSeasonActive(bool isActive) const;
+        static void Describe(TypeDescription<DSChefHatPanel> type);
+    };
+
+    static int32_t HatsOf(const Dictionary &task);
+
+    void SetupUI(int32_t index, DailySpecialsV2MainQuestModel *mainQuestModel);
+    void SetAnimation() const;
+
+    void ClaimButtonTapped();
+    void PlayButtonTapped();
+    void PreviewRewardButtonTapped();
+    void SetPlayButtonSceneObjectName(std::string_view name) const;
+
+    static void Describe(TypeDescription<DailySpecialsV2QuestElement> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    using Tapped = void (DailySpecialsV2QuestElement::*)();
+
+    void SetupCurrent(int32_t index, DailySpecialsV2MainQuestModel &specials);
+    void SetupOther(int32_t index, DailySpecialsV2MainQuestModel &specials);
+    void ShowProgress(int32_t wins, int32_t required) const;
+    // The popup shows it once, for the first row that asks.
+    void RememberTask(DailySpecialsV2MainQuestModel &specials) const;
+    void SetPlayButton(std::string_view textKey, std::string_view name, Tapped callback);
+    void RemoveButtonTappedListeners(Button &button);
+
+    Ref<Label> mainText, progressText;
+    Ref<Norvex::FilledSlicedImage> progressBar;
+    Ref<Button> greenButton;
+    Ref<Label> greenButtonText;
+    Ref<Button> previewRewardButton;
+    Ref<ClipPlayer> animationComponent;
+    DSChefHatPanel lockedPanel, unlockedPanel;
+
+    Ref<DailySpecialsV2MainPopup> mainPopupQuestPanel;
+    UIState uiState = UIState::Locked;
+};
+
+// The tasks, below a line that says what there is to do.
+class DailySpecialsV2QuestPanel final : public QuestComponent {
+public:
+    static constexpr std::string_view tsComeBackId = "daily_specials_v2_come_back";
+    static constexpr std::string_view tsCompleteAllId = "daily_specials_v2_complete_all";
+    static constexpr std::string_view tsUnclaimedId = "daily_specials_v2_unclaimed_rewards";
+
+    void Setup(IBaseQuestModel *const &data) override;
+    void EnterTab(DailySpecialsV2MainQuestModel *mainQuestModel);
+    void Bind() override;
+    void Unbind() override;
+
+    std::string TextUiString() const;
+    void UpdateTextUi();
+
+    static void Describe(TypeDescription<DailySpecialsV2QuestPanel> type);
+
+private:
+    void ShowHeader() const;
+    void ShowTime();
+    void OnSecond();
+
+    std::vector<Ref<DailySpecialsV2QuestElement>> rewardElements;
+    Ref<Label> timerText, descriptionText;
+    Ref<SceneObject> claimAvailable;
+    Ref<Label> textUi;
+    Ref<SceneObject> timerRoot;
+
+    Ref<DailySpecialsV2MainQuestModel> questModel;
+};
+
+// What the player can choose from when he has completed a task. A second one, without buttons, tells it beforehand.
+class DailySpecialsV2RewardClaimPanel final : public QuestComponent {
+public:
+    struct RewardView {
+        Ref<SceneObject> Root;
+        Ref<Hostside::Image> Image;
+        Ref<Label> Text;
+        static void Describe(TypeDescription<RewardView> type);
+    };
+    struct RewardContainer {
+        Ref<Hostside::Button> Button;
+        // At least two.
+        std::vector<RewardView> RewardViews;
+        static void Describe(TypeDescription<RewardContainer> type);
+    };
+
+    void Setup(IBaseQuestModel *const &data) override;
+
+    void MakeSelection(int32_t choice);
+    void SelectTaskReward(int32_t choice) const;
+    // An empty type, and one that nobody knows, leave the view as it is.
+    void SetRewardView(const Dictionary &info, Image *image, Label *text);
+
+    static void Describe(TypeDescription<DailySpecialsV2RewardClaimPanel> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void FinishSelection() const;
+
+    std::vector<RewardContainer> rewardContainers;
+
+    Ref<DailySpecialsV2MainQuestModel> questModel;
+    Ref<DailySpecialsV2MainPopup> mainPopupQuestPanel;
+    Norvex::RewardModel rewardModel;
+    std::map<Image *, LatestSprite> icons;
+};
+
+}

@@ -1,0 +1,240 @@
+#include "Game/LiveEvents/DailySpecials/DailySpecialsV2Popup.h"
+
+#include "Game/EventKit/Flow/IEventControllers.h"
+#include "Game/LiveEvents/DailySpecials/DailySpecialsV2Parts.h"
+#include "Game/LiveEvents/DailySpecials/DailySpecialsV2QuestModels.h"
+#include "Game/LiveEvents/DailySpecials/SeasonalRewardsTab.h"
+#include "Game/Store/IPurchaseService.h"
+
+#include "Engine/LiveEvents/Quests/QuestStateController.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Canvas/CanvasGroup.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+static constexpr int32_t dailyTab = 0, seasonTab = 1;
+
+void DailySpecialsV2MainPopup::CheckQuests() {
+    ServiceRef<QuestStateController>()->Check();
+    ServiceRef<IEventTrackingController>()->TrackProgress();
+}
+
+void DailySpecialsV2MainPopup::SetTrigger(std::string_view trigger) const {
+    GetComponent<Animator>()->SetTrigger(trigger);
+}
+
+// --- Coming and going ---
+
+void DailySpecialsV2MainPopup::OnCreated() {
+    Base::OnCreated();
+    verticalAnimator = portraitCanvasView->GetComponent<Animator>();
+    horizontalAnimator = landscapeCanvasView->GetComponent<Animator>();
+}
+
+bool DailySpecialsV2MainPopup::Setup() {
+    if (!Base::Setup())
+        return false;
+    const auto *const season = dynamic_cast<const SeasonalRewardsMainQuestModel *>(Model());
+    mainQuest = dynamic_cast<DailySpecialsV2MainQuestModel *>(season ? season->DailyQuestModel() : Model());
+    if (!mainQuest)
+        return false;
+    mainQuest->DetermineState();
+    CurrentTaskIndexSet = false;
+    TrackTaskProgress();
+    cachedCurrentTaskIndex = mainQuest->CurrentTaskIndex();
+    cachedTabIndex = mainQuest->TabIndex();
+    cachedActiveCanvasIsActive = true;
+    componentBinder.Setup(mainQuest.Get());
+    if (SeasonalRewardsMainQuestModel *const ofSeason = mainQuest->SeasonalQuestModel())
+        for (auto *const relay : GetComponents<BindableModelComponent<IBaseQuestModel *>>())
+            relay->Setup(ofSeason);
+    if (animatorState)
+        animatorState->Reset();
+    if (mainQuest->ShouldShowFtue(true)) {
+        mainQuest->SetPlayerFacingState(DailySpecialsV2MainQuestModel::SeasonalQuestsState::FTUE);
+        showTriggerHash = SHOW_FTUE;
+    } else {
+        showTriggerHash = cachedTabIndex == seasonTab ? SHOW_REWARD : SHOW_QUEST;
+    }
+    ShowHats();
+    return true;
+}
+
+// A task may have run out of time while the player was away.
+void DailySpecialsV2MainPopup::TrackTaskProgress() const {
+    const WinLevelsQuestModel *const task = mainQuest->CurrentTask();
+    if (task && task->State() == QuestModelState::InProgress && mainQuest->TimeLeft() < 1)
+        CheckQuests();
+}
+
+void DailySpecialsV2MainPopup::ShowHats() {
+    if (!animatedHatTextV || !animatedHatTextH)
+        return;
+    std::string hats;
+    if (const Dictionary task = mainQuest->GetTaskData(cachedCurrentTaskIndex);
+        !task.IsEmpty() && mainQuest->SeasonVisible()) {
+        hats = ToText(DailySpecialsV2QuestElement::HatsOf(task));
+        cachedCurrentTaskIndex = mainQuest->CurrentTaskIndex();
+    }
+    animatedHatTextV->SetText(hats);
+    animatedHatTextH->SetText(hats);
+}
+
+void DailySpecialsV2MainPopup::Display() {
+    Base::Display();
+    for (Animator *const animator : {GetComponent<Animator>(), verticalAnimator.Get(), horizontalAnimator.Get()}) {
+        if (!animator || !mainQuest)
+            continue;
+        animator->SetBool(SEASON_VISIBLE, mainQuest->SeasonVisible());
+        animator->SetBool(SEASON_INPROGRESS, mainQuest->SeasonInProgress());
+    }
+}
+
+void DailySpecialsV2MainPopup::SwitchViewAnimators(bool isOn) const {
+    for (const Ref<Animator> &animator : {verticalAnimator, horizontalAnimator})
+        if (animator)
+            animator->SetEnabled(isOn);
+}
+
+void DailySpecialsV2MainPopup::ShowView() {
+    Base::ShowView();
+    SwitchViewAnimators(true);
+    SetActiveCanvasEnabled(cachedActiveCanvasIsActive);
+    if (!mainQuest)
+        return;
+    if (mainQuest->TabIndex() == seasonTab)
+        EnterSeason();
+    if (const SeasonalRewardsMainQuestModel *const season = mainQuest->SeasonalQuestModel(); season && priceText)
+        priceText->SetText(ServiceRef<IStoreItemProvider>()->GetLocalizedPriceStringForSKU(season->ProductId()));
+}
+
+void DailySpecialsV2MainPopup::Close() {
+    Base::Close();
+    CurrentTaskIndexSet = false;
+    SwitchViewAnimators(false);
+    cachedTabIndex = dailyTab;
+    if (!mainQuest)
+        return;
+    mainQuest->SetTabIndex(dailyTab);
+    TrackTaskProgress();
+}
+
+void DailySpecialsV2MainPopup::BindComponents() {
+    Base::BindComponents();
+    componentBinder.Bind();
+    if (!mainQuest || !mainQuest->SeasonVisible())
+        return;
+    auto &purchased = mainQuest->SeasonalQuestModel()->onPurchaseComplete;
+    purchased.Remove({this, &DailySpecialsV2MainPopup::OnPurchaseComplete});
+    purchased.Add({this, &DailySpecialsV2MainPopup::OnPurchaseComplete});
+}
+void DailySpecialsV2MainPopup::UnbindComponents() {
+    Base::UnbindComponents();
+    componentBinder.Unbind();
+    if (SeasonalRewardsMainQuestModel *const season = mainQuest ? mainQuest->SeasonalQuestModel() : nullptr)
+        season->onPurchaseComplete.Remove({this, &DailySpecialsV2MainPopup::OnPurchaseComplete});
+}
+
+// --- The paid track ---
+
+void DailySpecialsV2MainPopup::ContinuePurchase() {
+    if (mainQuest && mainQuest->SeasonVisible())
+        mainQuest->SeasonalQuestModel()->Purchase();
+}
+void DailySpecialsV2MainPopup::OnPurchaseComplete(bool success) {
+    if (!success)
+        return;
+    SetTrigger("hide_unlock_deluxe");
+    EnterSeason();
+}
+
+// --- Its tabs ---
+
+void DailySpecialsV2MainPopup::EnterSeason() const {
+    for (const Ref<SeasonalRewardsPanel> &panel : seasonalRewardsPanels)
+        panel->EnterTab("");
+}
+void DailySpecialsV2MainPopup::SetTabIndex(int32_t index) {
+    if (!mainQuest)
+        return;
+    mainQuest->SetTabIndex(index);
+    if (std::exchange(cachedTabIndex, index) == index)
+        return;
+    index == dailyTab ? RefreshSeasonalQuests() : EnterSeason();
+}
+void DailySpecialsV2MainPopup::RefreshSeasonalQuests() {
+    if (!mainQuest)
+        return;
+    mainQuest->DetermineState();
+    ShowHats();
+    for (const Ref<DailySpecialsV2QuestPanel> &panel : dailySpecialsV2QuestPanels)
+        panel->EnterTab(mainQuest.Get());
+}
+
+void DailySpecialsV2MainPopup::SetActiveCanvasEnabled(int32_t value) {
+    cachedActiveCanvasIsActive = value == 1;
+    // One view may serve both ways.
+    for (const Ref<CanvasView> &view : {inactiveCanvas, activeCanvas}) {
+        auto *const group = view->GetComponent<CanvasGroup>();
+        if (!group)
+            continue;
+        const bool isUsable = view == activeCanvas && cachedActiveCanvasIsActive;
+        group->SetInteractable(isUsable);
+        group->SetBlocksRaycasts(isUsable);
+    }
+}
+void DailySpecialsV2MainPopup::OnScreenOrientationChange(ScreenOrientationChangeEvent &event) {
+    Base::OnScreenOrientationChange(event);
+    if (!GetComponent<Animator>()->IsEnabled())
+        return;
+    SwitchViewAnimators(true);
+    SetActiveCanvasEnabled(cachedActiveCanvasIsActive);
+}
+
+// --- The season's bar ---
+
+void DailySpecialsV2MainPopup::AnimateSeasonalQuestItemProgressBar() {
+    const SeasonalRewardsMainQuestModel *const season = mainQuest ? mainQuest->SeasonalQuestModel() : nullptr;
+    if (!season || (season->SeasonalQuestItems() > season->MaxProgress() && season->GrantedSeasonalQuestItems() < 1))
+        return;
+    for (SeasonalRewardsTopContainer *const bar : componentBinder.GetComponentBinder<SeasonalRewardsTopContainer>())
+        bar->AnimateProgress(GetComponent<Animator>());
+}
+void DailySpecialsV2MainPopup::SetPipDestination() {
+    for (SeasonalRewardsTopContainer *const bar : componentBinder.GetComponentBinder<SeasonalRewardsTopContainer>())
+        bar->SetPipTarget();
+}
+
+// --- Analytics ---
+
+std::string DailySpecialsV2MainPopup::GetPopupCd(std::string_view value) const {
+    std::string name(value);
+    const size_t found = name.find(SEASONAL_TRACKING_NAME);
+    if (found != name.npos && mainQuest && mainQuest->TabIndex() == dailyTab)
+        name.replace(found, SEASONAL_TRACKING_NAME.size(), DAILY_TRACKING_NAME);
+    const DataId *const state = animatorState ? animatorState->CurrentState() : nullptr;
+    return Format("{0}_{1}", name, state ? state->Name() : "None");
+}
+
+void DailySpecialsV2MainPopup::Describe(TypeDescription<DailySpecialsV2MainPopup> type) {
+    using Self = DailySpecialsV2MainPopup;
+    type.Base<Base>()
+        .Fields<&Self::animatorState, &Self::animatedHatTextV, &Self::animatedHatTextH, &Self::priceText,
+                &Self::seasonalRewardsPanels, &Self::dailySpecialsV2QuestPanels, &Self::componentBinder>()
+        .Method<&Self::SetTabIndex>("SetTabIndex")
+        .Method<&Self::RefreshSeasonalQuests>("RefreshSeasonalQuests")
+        .Method<&Self::OnPressUnlockPremiumButton>("OnPressUnlockPremiumButton")
+        .Method<&Self::ContinuePurchase>("ContinuePurchase")
+        .Method<&Self::SetActiveCanvasEnabled>("SetActiveCanvasEnabled")
+        .Method<&Self::AnimateSeasonalQuestItemProgressBar>("AnimateSeasonalQuestItemProgressBar")
+        .Method<&Self::SetPipDestination>("SetPipDestination");
+}
+DESCRIBED_TYPE(DailySpecialsV2MainPopup, "Tarrowby.DailySpecialsV2MainPopup")
+
+}

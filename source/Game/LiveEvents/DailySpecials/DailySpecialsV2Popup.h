@@ -1,0 +1,92 @@
+#pragma once
+
+#include "Game/Analytics/IPopUpDataSource.h"
+#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/EventKit/Popups/QuestComponentBinder.h"
+
+#include "Engine/UI/Screens/PopupAnimatorStates.h"
+
+namespace Hostside {
+class Animator;
+class Label;
+}
+
+namespace Tarrowby {
+
+class DailySpecialsV2MainQuestModel;
+class DailySpecialsV2QuestPanel;
+class SeasonalRewardsPanel;
+
+// The tasks of the day, and on a second tab the rewards of their season. It opens for the event of either. Its pages
+// are states of its animator, whose clips and buttons call back here.
+class DailySpecialsV2MainPopup final : public BaseAutoRotatingEventPopup<EventPopupConfig>, public IPopUpDataSource {
+    using Base = BaseAutoRotatingEventPopup<EventPopupConfig>;
+
+public:
+    // It comes in with one of these.
+    static constexpr std::string_view SHOW_FTUE = "ftue_popup";
+    static constexpr std::string_view SHOW_QUEST = "enter_quest";
+    static constexpr std::string_view SHOW_REWARD = "enter_reward";
+    // What its animator knows of the season.
+    static constexpr std::string_view SEASON_VISIBLE = "season_visible";
+    static constexpr std::string_view SEASON_INPROGRESS = "season_in_progress";
+    static constexpr std::string_view DAILY_TRACKING_NAME = "DailySpecials";
+    static constexpr std::string_view SEASONAL_TRACKING_NAME = "SeasonalQuest";
+
+    // Lets the quests go on, as after a level.
+    static void CheckQuests();
+
+    // A task has been shown unlocked or claimed for the first time in this showing.
+    bool CurrentTaskIndexSet = false;
+    void SetTrigger(std::string_view trigger) const;
+
+    void Display() override;
+    void ShowView() override;
+    void Close() override;
+    void BindComponents() override;
+    void UnbindComponents() override;
+
+    // --- For its buttons and clips ---
+
+    void SetTabIndex(int32_t index);
+    void RefreshSeasonalQuests();
+    void OnPressUnlockPremiumButton() { SetTrigger("show_unlock_deluxe"); }
+    void ContinuePurchase();
+    // 1 lets the player touch it, anything else does not.
+    void SetActiveCanvasEnabled(int32_t value);
+    void AnimateSeasonalQuestItemProgressBar();
+    void SetPipDestination();
+
+    std::string GetPopupCd(std::string_view value) const override;
+
+    static void Describe(TypeDescription<DailySpecialsV2MainPopup> type);
+
+protected:
+    void OnCreated() override;
+    bool Setup() override;
+    void OnScreenOrientationChange(Norvex::ScreenOrientationChangeEvent &event) override;
+
+private:
+    void TrackTaskProgress() const;
+    void ShowHats();
+    void EnterSeason() const;
+    void SwitchViewAnimators(bool isOn) const;
+    void OnPurchaseComplete(bool success);
+
+    // What analytics call its page.
+    Ref<Norvex::PopupAnimatorStateTracker> animatorState;
+    Ref<Label> animatedHatTextV, animatedHatTextH;
+    Ref<Label> priceText;
+    std::vector<Ref<SeasonalRewardsPanel>> seasonalRewardsPanels;
+    std::vector<Ref<DailySpecialsV2QuestPanel>> dailySpecialsV2QuestPanels;
+    QuestComponentBinder componentBinder;
+
+    // Of its two views; they need none.
+    Ref<Animator> verticalAnimator, horizontalAnimator;
+    Ref<DailySpecialsV2MainQuestModel> mainQuest;
+    bool cachedActiveCanvasIsActive = true;
+    int32_t cachedCurrentTaskIndex = -1;
+    int32_t cachedTabIndex = 0;
+};
+
+}
