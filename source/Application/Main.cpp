@@ -35,8 +35,10 @@ using namespace Tarrowby;
 
 namespace {
 
-// Levels are named by their file, numbers may come without zeros.
+// Levels are named by their file, numbers may come without zeros; those of an event by their whole path.
 std::string FindLevel(const std::string &name) {
+    if (name.find('/') != std::string::npos && ContentLoader::Current().HasAsset(name))
+        return name;
     const size_t missingZeros = 3 - std::min<size_t>(name.size(), 3);
     const std::string identifier = "levels/" + std::string(missingZeros, '0') + name;
     if (!ContentLoader::Current().HasAsset(identifier))

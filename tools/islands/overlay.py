@@ -10,10 +10,6 @@ BEHIND, GROUND, AIR = -120, -80, -55
 SPRITE_SCALE = 1.28
 
 
-def position(point):
-    return [round(point.real / 100 - 10, 2), round(15 - point.imag / 100, 2)]
-
-
 def there_and_back(member, start, end, seconds):
     return {member: {'0': start, f'{seconds / 2:g} InOutSine': end, f'{seconds:g} InOutSine': start}}
 
@@ -40,16 +36,21 @@ def flutter(member, narrowest, seconds):
 
 
 class Overlay:
-    def __init__(self, page_name):
-        self.folder = f'map/scenery/{page_name}'
+    def __init__(self, folder, page_size):
+        self.folder, self.middle = folder, page_size / 2
         self.children, self.clips, self.pictures, self.shown = [], {}, {}, []
+
+    def position(self, point):
+        """In units of the island, from its middle."""
+        offset = (point - self.middle) / 100
+        return [round(offset.real, 2), round(-offset.imag, 2)]
 
     def named(self, word):
         name = word.title().replace('-', ' ')
         return f'{name} {sum(child["name"].startswith(name) for child in self.children) + 1}'
 
     def add(self, word, point, scale=1.0, **entries):
-        self.children.append({'name': self.named(word), 'position': [*position(point), 0], **({'scale': [scale, scale, 1]} if scale != 1 else {}), **entries})
+        self.children.append({'name': self.named(word), 'position': [*self.position(point), 0], **({'scale': [scale, scale, 1]} if scale != 1 else {}), **entries})
 
     def body(self, prop, colour, motion, order):
         """The object that shows a prop, which turns and swells about its origin."""
@@ -71,7 +72,7 @@ class Overlay:
 
     def travel(self, prop, way, speed, motion, scale=1.0, colour=None, order=AIR, start=0.0, turns=True):
         """Round a closed route, at so many pixels a second, from a part of its length."""
-        corners = [position(point) for segment in segments(points(way), closed=True) for point in segment[:3]]
+        corners = [self.position(point) for segment in segments(points(way), closed=True) for point in segment[:3]]
         traveller = {'name': 'Traveller', 'scale': [scale, scale, 1], 'children': [self.body(prop, colour, motion, order)],
                      'components': {'RouteTraveller': {'speed': speed / 100, 'start': start, 'facesItsWay': turns}}}
         route = {'spacing': .2, 'resolution': .5, 'path': {'closed': True, 'points': corners}}

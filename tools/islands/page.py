@@ -10,8 +10,8 @@ from overlay import Overlay
 from road import WIDTH, Road
 from shapes import Curve, at, points, spread
 
-MAP = Path(__file__).resolve().parent.parent.parent / 'content' / 'map'
-SIZE = 2000 + 3000j
+CONTENT = Path(__file__).resolve().parent.parent.parent / 'content'
+MAP = CONTENT / 'map'
 # Half the width and height that nothing may cover.
 BUTTON, PAD = 88 + 76j, 135 + 90j
 
@@ -26,11 +26,17 @@ def write(path, text):
 
 
 class Page:
-    def __init__(self, name, number, first_level, flavour):
+    """An event's own island is square, and lies in the event's folder. It fills the screen, so it has views of all sides."""
+
+    def __init__(self, name, number, first_level, flavour, event=None):
         self.name, self.number, self.first_level, self.flavour = name, number, first_level, flavour
+        self.event, self.size = event, 2000 + (2000j if event else 3000j)
+        self.folder = CONTENT / 'events' / event / 'island' if event else MAP / 'islands' / name
+        self.scenery = f'events/{event}/scenery' if event else f'map/scenery/{name}'
+        self.thumbnail = f'events/{event}/pictures/view' if event else f'map/thumbnails/{name}'
         self.random = random.Random(name)
         self.road = Road(self, MAP / 'routes' / f'{name}.json')
-        self.overlay = Overlay(name)
+        self.overlay = Overlay(self.scenery, self.size)
         # The land from back to front; what lies flat on it; what stands, as (foot, width, height, picture).
         self.layers, self.litter, self.standing, self.definitions = [], [], [], []
         self.faults = []
@@ -108,7 +114,7 @@ class Page:
 
     def scatter(self, prop, count, scale=(.8, 1.1), colour=None, within=None, crowding=.5):
         """At most so many, wherever there is room; within a box 'left top, right bottom', if one is given."""
-        low, high = points(within) if within else (0j, SIZE)
+        low, high = points(within) if within else (0j, self.size)
         for _ in range(count * 60):
             foot = complex(self.random.uniform(low.real, high.real), self.random.uniform(low.imag, high.imag))
             size = self.random.uniform(*scale)
@@ -116,36 +122,48 @@ class Page:
                 self.put(prop, [foot], size, colour and self.random.choice(colour.split()))
                 count -= 1
 
-    def picture(self):
+    def picture(self, view=None):
+        """All of it, or a view (left, top, width, height) in front of the sky."""
         groups = [(layer.name, layer.draw(random.Random(self.name + layer.name))) for layer in self.layers]
         standing = [picture for *_, picture in sorted(self.standing, key=lambda thing: thing[0].imag)]
         groups += [('beds', self.litter), ('road', self.road.draw()), ('scenery', standing)]
         self.definitions = []
         body = [entry for name, parts in groups for entry in (f'<g id="{name}">', *(f'  {part}' for part in parts), '</g>')]
-        return props.document(SIZE.real, SIZE.imag, f'0 0 {at(SIZE)}', self.definitions, body)
+        if not view:
+            return props.document(self.size.real, self.size.imag, f'0 0 {at(self.size)}', self.definitions, body)
+        left, top, width, height = view
+        corners = f'x="{left}" y="{top}" width="{width}" height="{height}"'
+        self.definitions += ['<linearGradient id="sky" x2="0" y2="1"><stop stop-color="#9FDCF7"/><stop offset="1" stop-color="#FBEBD2"/></linearGradient>',
+                             f'<clipPath id="edge"><rect {corners} rx="{height / 11:.0f}"/></clipPath>']
+        body = ['<g clip-path="url(#edge)">', f'  <rect {corners} fill="url(#sky)"/>', *(f'  {entry}' for entry in body), '</g>']
+        return props.document(width, height, f'{left} {top} {width} {height}', self.definitions, body)
 
     def layout(self):
-        place = lambda point: {'x': round(point.real / SIZE.real, 4), 'y': round(point.imag / SIZE.imag, 4)}
+        place = lambda point: {'x': round(point.real / self.size.real, 4), 'y': round(point.imag / self.size.imag, 4)}
         dots = list(self.road.dots())
+        # That of the main map is doubled there.
+        button_scale = 1.5 if self.event else .5
         return {
             'type': 'MapLayoutDefinition', 'mapName': self.name, 'episodeTitleKey': f'episode_name_{self.number}',
-            'mapWidth': int(SIZE.real), 'mapHeight': int(SIZE.imag), 'verticalMap': True,
-            'levelButtonsScaleX': .5, 'levelButtonsScaleY': .5, 'levelDotsScaleX': .5, 'levelDotsScaleY': .5,
+            'mapWidth': int(self.size.real), 'mapHeight': int(self.size.imag), 'verticalMap': True,
+            'levelButtonsScaleX': button_scale, 'levelButtonsScaleY': button_scale, 'levelDotsScaleX': .5, 'levelDotsScaleY': .5,
             'landingPad': {**place(self.road.pad), 'scaleX': 1, 'scaleY': 1},
             'levelButtons': [{'id': level, **place(point)} for level, point in enumerate(self.road.buttons, self.first_level)],
             'levelDots': [{'id': number, **place(point)} for number, point, _ in dots],
             'invisibleLevelDots': [{'id': number} for number, _, is_seen in dots if not is_seen],
-            'preLevelSprite': f'map/thumbnails/{self.name}', 'mapOverlayTemplate': f'map/scenery/{self.name}/Overlay',
+            'preLevelSprite': self.thumbnail, 'mapOverlayTemplate': f'{self.scenery}/Overlay',
         }
 
     def save(self):
-        folder = MAP / 'islands' / self.name
-        write(folder / 'island.svg', self.picture())
-        write(folder / 'island.json', json.dumps({'type': 'Sprite', 'pixelsPerUnit': 100}))
-        write(folder / 'layout.json', json.dumps(self.layout()))
+        write(self.folder / 'island.svg', self.picture())
+        write(self.folder / 'island.json', json.dumps({'type': 'Sprite', 'pixelsPerUnit': 100}))
+        write(self.folder / 'layout.json', json.dumps(self.layout()))
         self.standing += self.overlay.stills(self.use)
         # As shapes, a list of them would take many frames to draw.
-        subprocess.run(['rsvg-convert', '--width', '300', '--output', MAP / 'thumbnails' / f'{self.name}.png'], input=self.picture().encode(), check=True)
-        write(MAP / 'scenery' / self.name / 'Overlay.json', json.dumps(self.overlay.template()))
+        width, picture = ('860', self.picture(view=(110, 400, 1780, 911))) if self.event else ('300', self.picture())
+        thumbnail = CONTENT / f'{self.thumbnail}.png'
+        thumbnail.parent.mkdir(parents=True, exist_ok=True)
+        subprocess.run(['rsvg-convert', '--width', width, '--output', thumbnail], input=picture.encode(), check=True)
+        write(CONTENT / self.scenery / 'Overlay.json', json.dumps(self.overlay.template()))
         for name, picture in self.overlay.pictures.items():
-            write(MAP / 'scenery' / self.name / f'{name}.svg', picture)
+            write(CONTENT / self.scenery / f'{name}.svg', picture)

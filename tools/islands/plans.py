@@ -7,9 +7,9 @@ LAWN = ('#C4EE9C', '#7CCB72', '#3F9455')
 PLANS = {}
 
 
-def island(name, **flavour):
-    """Pages are numbered in the order in which they stand here."""
-    return lambda plan: PLANS.setdefault(name, (Flavour(**flavour), plan))
+def island(name, event=None, **flavour):
+    """Pages are numbered in the order in which they stand here. The islands of events come after them."""
+    return lambda plan: PLANS.setdefault(name, (Flavour(**flavour), plan, event))
 
 
 def meadow_flowers(page, colours, tuft='green', count=44):
@@ -315,3 +315,41 @@ def plum_observatory(page):
     page.overlay.emit('Fireflies', 1000, 1650, boxSize=[14, 9])
     page.overlay.emit('Glints', 1000, 1300, boxSize=[26, 28], rate=9, lifetime=[2, 4])
     crumbs(page, 'plum', (1600, 880, 1), (170, 2200, .9))
+
+
+@island('island-stroll', event='island-stroll', ground=('#DDF8EC', '#92DEC4', '#3F9C86'), sponge='#F9D2A4', cream='#FFF1F5', jam='#FF7F92', rock='#A0604A',
+        icing=('#FFFFFF', '#FFE3EE', '#E59AB8'), water=('#E0FBFF', '#7FDDE6', '#35A0B8'), road='#FFFFFF', biscuit='finger-biscuit')
+def island_stroll(page):
+    rose = ('#FFE6EE', '#FFB4CB', '#D96C93')
+    page.cake('left-stone', oval(170, 1000, 190, 122, 3, .03), 90, rock=210, ground=rose)
+    page.cake('right-stone', oval(1830, 1080, 190, 122, 3, .03), 90, rock=230, ground=rose)
+    page.cake('far-stone', oval(1650, 590, 130, 84, 3, .03), 70, rock=130, ground=rose)
+    garden = page.cake('garden', oval(1000, 1050, 570, 400, 7, .022), 150, rock=380)
+    garden.field(oval(1180, 1010, 150, 62, 4, .04), '#C9F0DC')
+    page.water('pond', oval(800, 1030, 165, 84, 3, .04))
+    page.cake('terrace', oval(1000, 690, 345, 190, 5, .022), 120, on=garden, ground=rose)
+    page.put('cupcake-house', '830 640', .9, 'pink')
+    page.put('parasol', '560 960', .8, 'pink')
+    page.put('stall', '1400 1010', .8, 'teal')
+    page.put('signpost', '470 1180')
+    page.put('lamp', '880 1180, 1170 1190, 1130 830', .85)
+    page.put('lily', '740 1050, 870 1010')
+    page.put('puff-tree', '1190 640, 620 850, 1450 900', 1, 'pink')
+    page.put('beach-hut', '180 1000', .9, 'teal')
+    page.put('puff-tree', '1850 1080', .9, 'pink')
+    page.put('swirl-tree', '1640 590', .7, 'teal')
+    page.put('gumdrop', '640 1352, 800 1402, 1010 1424, 1230 1388, 1440 1235', 1.1, 'pink yellow teal')
+    page.scatter('lolly', 5, (.8, 1), 'pink teal yellow')
+    page.scatter('swirl-tree', 5, (.6, .8), 'teal lime')
+    page.scatter('bush', 8, (.6, .9), 'pink white')
+    page.scatter('gumdrop', 10, (.8, 1.1), 'pink yellow teal')
+    page.scatter('dollop', 5, (.6, .8))
+    meadow_flowers(page, 'white pink yellow', 'teal', 30)
+    page.overlay.emit('Smoke', 905, 350, .5, color='#FFE0E6')
+    page.overlay.emit('Petals', 1000, 700)
+    page.overlay.travel('duck', '730 1010, 800 1000, 860 1030, 790 1060', 11, sway(4, 2.3), .75, order=GROUND)
+    page.overlay.birds('300 300, 1000 160, 1700 420, 1000 460', 80)
+    butterfly(page, '620 1230, 820 1160, 1080 1190, 840 1230', 'yellow', 42)
+    balloon(page, '330 420, 520 330, 560 520, 380 560', 'pink', .9)
+    balloon(page, '1500 1700, 1640 1610, 1620 1790, 1480 1830', 'blue', .8)
+    crumbs(page, 'pink', (520, 1800, 1), (1420, 200, .8), (1640, 1560, .7))

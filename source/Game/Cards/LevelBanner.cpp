@@ -2,12 +2,11 @@
 
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Map/Island/BaseIsland.h"
-#include "Game/Map/Worlds/IslandManager.h"
 #include "MatchGame/Board/BoardDefinition.h"
 
-#include "Engine/Assets/AssetService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Scene/Instantiate.h"
 
 namespace Tarrowby {
 
@@ -66,11 +65,7 @@ BannerGoals LevelBanner::GetBlockGoals() const {
 }
 
 void LevelBannerBiscaneWalk::Bind() {
-    const ServiceRef<IIslandManager> islands;
-    const auto *island = islands ? dynamic_cast<const BaseIsland *>(islands->CurrentIsland()) : nullptr;
-    if (const WeakReference *picture = island ? island->PreLevelSprite() : nullptr; picture && !picture->IsEmpty())
-        Norvex::Services::Asset()->Load<Sprite>(*picture)->WithValue(
-            Delegate(this, &LevelBannerBiscaneWalk::OnPreLevelSpriteLoaded));
+    BaseIsland::LoadPreLevelSprite(Delegate(this, &LevelBannerBiscaneWalk::OnPreLevelSpriteLoaded));
 }
 
 void LevelBannerBiscaneWalk::OnPreLevelSpriteLoaded(const Ref<Sprite> &sprite) {

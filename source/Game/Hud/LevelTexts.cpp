@@ -62,6 +62,9 @@ void LevelTextBinder::SetUnlockedLevelText() {
     const Norvex::ServiceRef<ILevelProgressionManager> world;
     const int32_t number = world->UnlockedLevel();
     const std::string bundle = world->GetLevelBundleMapping(number);
+    // The event whose world it was has gone.
+    if (bundle.empty())
+        return;
     textMesh->SetText(TitleOfLevel(number));
     levelSmallText->SetText(textMesh->Text());
     const auto show = [this, number, bundle, type = world->Type()](const Ref<LevelDefinition> &level) {

@@ -4,10 +4,10 @@
 #include "Game/Events/LiveEvents.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Levels/Sources/EventLevelMappingComponents.h"
+#include "Game/LiveEvents/BiscaneWalk/BiscaneWalkDebugLogger.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
-#include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
@@ -23,7 +23,7 @@ void BiscaneWalkQuestModel::Activate() {
     BaseRandomLevelPoolQuestModel::Activate();
     ResetProgression(false);
     SetAttemptCount(AttemptCount() + 1);
-    StartTimeboxIfNeeded();
+    BiscaneWalkDebugLogger::StartTimeboxIfNeeded(*this);
 }
 
 bool BiscaneWalkQuestModel::CanMakeProgressOnLevelWin() const {
@@ -82,12 +82,6 @@ void BiscaneWalkQuestModel::Reset() {
     ResetProgression(true);
     RefreshLastProgress();
     ServiceRef<QuestStateController>()->Check();
-}
-
-void BiscaneWalkQuestModel::StartTimeboxIfNeeded() const {
-    const ServiceRef<ITimeboxService> timeboxes;
-    if (timeboxes && IsActiveWithTimeLeft() && !timeboxes->GetEvent(TIMEBOX)->IsActive())
-        timeboxes->AddEvent({.Id = std::string(TIMEBOX), .Duration = TimeLeft() / 1000, .Data = {{"Id", Id()}}});
 }
 
 void BiscaneWalkQuestModel::Describe(TypeDescription<BiscaneWalkQuestModel> type) {

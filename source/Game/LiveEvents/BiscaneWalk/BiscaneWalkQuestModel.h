@@ -11,7 +11,6 @@ class BiscaneWalkQuestModel final : public BaseRandomLevelPoolQuestModel, public
 public:
     // In seconds.
     static constexpr int32_t DEFAULT_INTRO_POPUP_COOLDOWN = 21600;
-    static constexpr std::string_view TIMEBOX = "BiscaneWalkTimer";
 
     void Activate() override;
     // Only in its own world, and no level twice.
@@ -58,10 +57,6 @@ public:
     void ResetQuest() override { Reset(); }
 
     static void Describe(TypeDescription<BiscaneWalkQuestModel> type);
-
-private:
-    // For tools that follow the walk by its timer.
-    void StartTimeboxIfNeeded() const;
 };
 
 }

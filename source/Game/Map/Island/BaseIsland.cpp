@@ -4,6 +4,7 @@
 #include "Game/Levels/AssetServiceExtensions.h"
 #include "Game/Map/Island/IslandFactory.h"
 #include "Game/Map/Island/IslandInput.h"
+#include "Game/Map/Worlds/IIslandManager.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/RegisteredUIComponent.h"
@@ -73,6 +74,12 @@ std::string BaseIsland::DisplayName() const {
 }
 
 std::string BaseIsland::BundleOfPage(int32_t page) const { return MappedBundle(MapAssetBundlePrefix() + ToText(page)); }
+
+void BaseIsland::LoadPreLevelSprite(const Delegate<void(const Ref<Sprite> &)> &onLoaded) {
+    const auto *island = dynamic_cast<const BaseIsland *>(CurrentWorld::Get());
+    if (const WeakReference *picture = island ? island->PreLevelSprite() : nullptr; picture && !picture->IsEmpty())
+        Services::Asset()->Load<Sprite>(*picture)->WithValue(onLoaded);
+}
 
 // --- Its size ---
 

@@ -44,6 +44,8 @@ public:
     std::string MapAssetBundle() const { return BundleOfPage(id); }
     // None until a layout is there.
     const WeakReference *PreLevelSprite() const { return islandData ? &islandData->preLevelSprite : nullptr; }
+    // That of the island which the map shows. Nothing comes where there is none.
+    static void LoadPreLevelSprite(const Delegate<void(const Ref<Sprite> &)> &onLoaded);
     Norvex::PopupOverrideGroup *PopupOverrideGroup() const { return popupOverrideGroup.Get(); }
 
     // The usual one on the player's own page; any other is shown whole.
