@@ -60,10 +60,11 @@ private:
         return quest ? quest->Variant() : std::string();
     }
     void BindTitleText() override {
-        if (theme && ModelAs<IQuestForPieces>())
-            ShowText(eventTitle, Services::Translation()->Translate(theme->GetCollectionEventTitleTextKey(Variant())));
-        else
+        const std::string key = theme ? theme->GetCollectionEventTitleTextKey(Variant()) : "";
+        if (key.empty())
             WelcomeEventItem::BindTitleText();
+        else
+            ShowText(eventTitle, Services::Translation()->Translate(key));
     }
     void BindBackgroundSprite() override {
         Sprite *background = theme ? theme->GetCollectionEventBackgroundSprite(Variant()) : nullptr;
@@ -90,7 +91,7 @@ public:
     static void Describe(TypeDescription<WelcomeFeaturedBiscaneTimeEvent> type) { type.Base<WelcomeFeaturedEvent>(); }
 
 private:
-    // Without a season or a quest, the base's step.
+    // Without a season, or one that knows these pieces, the base's step.
     template <typename Themed>
     void WithTheme(const Themed &show, void (WelcomeFeaturedBiscaneTimeEvent::*otherwise)()) {
         const auto onLoaded = [this, show, otherwise](const WelcomeScreenThemeData *theme) {
@@ -106,16 +107,18 @@ private:
     void BindTitleText() override {
         WithTheme(
             [this](const WelcomeScreenThemeData &theme, const std::string &variant) {
-                LabelTextUtility::SetKey(eventTitle, theme.GetCollectionEventTitleTextKey(variant));
-                return true;
+                const std::string key = theme.GetCollectionEventTitleTextKey(variant);
+                LabelTextUtility::SetKey(eventTitle, key);
+                return !key.empty();
             },
             &WelcomeFeaturedBiscaneTimeEvent::BindOwnTitle);
     }
     void BindDescriptionText() override {
         WithTheme(
             [this](const WelcomeScreenThemeData &theme, const std::string &variant) {
-                LabelTextUtility::SetKey(eventDescription, theme.GetCollectionEventFeaturedTextKey(variant));
-                return true;
+                const std::string key = theme.GetCollectionEventFeaturedTextKey(variant);
+                LabelTextUtility::SetKey(eventDescription, key);
+                return !key.empty();
             },
             &WelcomeFeaturedBiscaneTimeEvent::BindOwnDescription);
     }
