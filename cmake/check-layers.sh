@@ -49,7 +49,8 @@ done
 # A handler or cast that means the other one compiles, and never works.
 declared() { grep -rhoP --include=*.{h,cpp} '^(class|struct|enum class) \K\w+(?=[^;]*(\{|$))' "$@" | sort -u; }
 meant=" BasePVPEvent DisableSelfOnHide IInputHandler IPurchaseHandler LabelTextUpdater LevelDefinition PendingPurchases "
-meant+="TutorialManagerInstaller UiBindableEffect UiBindableEffectController WorldSpaceCanvasView "
+meant+="TargetRule TargetRuleDefinition TutorialManagerInstaller UiBindableEffect "
+meant+="UiBindableEffectController WorldSpaceCanvasView "
 if [[ -d source/Game ]]; then
     for name in $(sort <(declared source/Engine) <(declared source/MatchGame) <(declared source/Game) | uniq -d); do
         # The game's own form of it derives from it.
