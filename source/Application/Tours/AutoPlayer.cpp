@@ -7,7 +7,11 @@
 #include "Foundation/Format.h"
 #include "Game/Levels/LevelManager.h"
 #include "Game/Powers/IPowerManagerService.h"
+#include "Hostside/Scene/Stage.h"
 #include "MatchGame/Presentation/BoardController.h"
+#include "SecondEngine/Games/BlockGoals.h"
+#include "SecondEngine/Matching/MatchMechanic.h"
+#include "SecondEngine/Presentation/BoardController.h"
 
 namespace Tarrowby {
 
@@ -26,6 +30,44 @@ static GameMoves &MovesOfLevel() {
     if (LevelStatus() == LevelState::UNLOADED)
         throw TourFailure("No level is being played");
     return *FindLevelManager()->GetModule<GameMoves>();
+}
+
+// None where the level is played on the usual board.
+static PuzzleGame::BoardSimulator *BoardThatPlaysOn() {
+    const LevelManager *levels = FindLevelManager();
+    if (!levels || levels->GetLevelType() != MatchGame::LevelType::NEW_ENGINE)
+        return nullptr;
+    const auto boards = Stage::Current().FindComponents<PuzzleGame::Reference::BoardController>();
+    return boards.empty() ? nullptr : &boards.front()->Simulator();
+}
+
+// Near to what the goals ask for, or far from it.
+static std::optional<std::array<Vector2Int, 2>> ChooseMove(PuzzleGame::BoardSimulator &board, bool wantsToWin) {
+    const std::vector<PuzzleGame::IBlockGoal *> goals = board.GetIBlockGoalList();
+    const auto isWanted = [&](const PuzzleGame::Block &block) {
+        return std::ranges::any_of(goals, [&](const PuzzleGame::IBlockGoal *goal) { return goal->MatchesDef(block); });
+    };
+    std::vector<Vector3Int> wanted;
+    for (const PuzzleGame::Block &block : board.Blocks()) {
+        if (isWanted(block))
+            wanted.push_back(block.Cell());
+    }
+    auto &match = *board.TryGetSimulatedComponent<PuzzleGame::MatchMechanic>();
+    std::optional<std::array<Vector2Int, 2>> best;
+    int32_t bestDistance = 0;
+    for (const Vector3Int &cell : board.Cells()) {
+        int32_t distance = std::numeric_limits<int32_t>::max();
+        for (const Vector3Int &aim : wanted)
+            distance = std::min(distance, std::abs(aim.x - cell.x) + std::abs(aim.y - cell.y));
+        for (const Vector3Int &way : {Vector3Int(1, 0, 0), Vector3Int(0, 1, 0)}) {
+            const bool isBetter = !best || (wantsToWin ? distance < bestDistance : distance > bestDistance);
+            if (!isBetter || !match.CellsHasFutureMatches(cell, cell + way))
+                continue;
+            best = {cell.XY(), (cell + way).XY()};
+            bestDistance = distance;
+        }
+    }
+    return best;
 }
 
 void AutoPlayer::SeedNextBoard(int32_t seed) {
@@ -48,7 +90,12 @@ float AutoPlayer::Progress() {
 }
 
 int32_t AutoPlayer::MovesLeft() { return MovesOfLevel().GetValue(); }
-void AutoPlayer::SetMovesLeft(int32_t moves) { MovesOfLevel().SetValue(moves); }
+void AutoPlayer::SetMovesLeft(int32_t moves) {
+    if (PuzzleGame::BoardSimulator *board = BoardThatPlaysOn())
+        board->TryGetSimulatedComponent<PuzzleGame::MoveCount>()->SetMovesRemaining(moves);
+    else
+        MovesOfLevel().SetValue(moves);
+}
 
 AutoPlayer::AutoPlayer(Tour &tour, MatchGame::LevelPlayer::Kind kind)
     : tour(tour), player(kind, tour.Seed()), wantsToWin(kind != MatchGame::LevelPlayer::Hopeless) {
@@ -60,7 +107,8 @@ bool AutoPlayer::AwaitTurn() {
     const auto isOver = [] { return LevelStatus() == LevelState::WON || LevelStatus() == LevelState::LOST; };
     tour.WaitUntil([&] {
         ReadOn();
-        return isOver() ? Objection() : WhyNotReady();
+        const PuzzleGame::BoardSimulator *board = BoardThatPlaysOn();
+        return isOver() ? Objection() : board && board->IsBusy() ? "The board is still moving" : WhyNotReady();
     });
     return !isOver();
 }
@@ -75,6 +123,12 @@ void AutoPlayer::ReadOn() {
 void AutoPlayer::Move() {
     if (!AwaitTurn())
         throw TourFailure("The level is over");
+    if (PuzzleGame::BoardSimulator *board = BoardThatPlaysOn()) {
+        const auto move = ChooseMove(*board, wantsToWin);
+        if (!move)
+            throw TourFailure("The board has no move");
+        return Swap((*move)[0], (*move)[1]);
+    }
     const auto move = player.ChooseMove(FindLevelManager()->GetBoardController()->CurrentBoard()->GetSimulator());
     if (!move)
         throw TourFailure("The board has no move");
@@ -87,10 +141,12 @@ void AutoPlayer::Swap(const Vector2Int &from, const Vector2Int &to) {
         ReadOn();
         return Sight::AimAtCell(from);
     });
+    const int32_t movesBefore = MovesLeft();
     finger.Drag(start, Sight::AimAtCell(to).point.value(), SteppedTime::usualFrame);
     const Objection refusal =
         Format("The board did not take the move from {0},{1} to {2},{3}", from.x, from.y, to.x, to.y);
-    tour.WaitUntil([&] { return Unless(!WhyNotReady().empty(), refusal); }, TimeSpan::FromSeconds(1));
+    const auto isTaken = [&] { return !WhyNotReady().empty() || (BoardThatPlaysOn() && MovesLeft() < movesBefore); };
+    tour.WaitUntil([&] { return Unless(isTaken(), refusal); }, TimeSpan::FromSeconds(1));
 }
 
 void AutoPlayer::UsePowers() {

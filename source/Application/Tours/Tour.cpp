@@ -40,6 +40,7 @@ static constexpr std::string_view quietConfig = R"(set config {
     "dailyReward.enabled": false,
     "dailySpinnerV2.enabled": false,
     "fomoBox.enabled": false,
+    "miniGame.enabled": false,
     "welcome.minimumLevel": 1000})";
 
 Tour::Tour(const Options &options, TourScript script)

@@ -52,9 +52,8 @@ size_t LevelGoalsBannerComponent::GetFirstRowCapacity(size_t totalGoals, bool &s
 }
 
 void LevelGoalsBannerComponent::SetupView(bool showOnlyRemainingGoals) {
-    const BannerGoals goals = showOnlyRemainingGoals
-                                  ? OnlyRemaining(RunningGoals())
-                                  : GoalsOf(Norvex::ServiceRef<ILevelDataPayload>()->GetBlockGoalSet().get());
+    const auto chosen = Norvex::ServiceRef<ILevelDataPayload>()->GetBlockGoalSet();
+    const BannerGoals goals = showOnlyRemainingGoals ? OnlyRemaining(RunningGoals()) : GoalsOf(chosen.get());
     while (levelBannerGoalTemplate && instantiatedGoals.size() < goals.size())
         instantiatedGoals.emplace_back(Instantiate(levelBannerGoalTemplate, levelGoalsContainerRow1.Get()));
 

@@ -1,14 +1,14 @@
 #include "Game/Accounts/ILaunchSteps.h"
 #include "Game/Configuration/GameConfig.h"
 #include "Game/Configuration/LevelMappingConfig.h"
-#include "Game/Configuration/MiniGameConfig.h"
 #include "Game/Debug/IDebugService.h"
 #include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/Events/LoadingEvents.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/Flow/GameController.h"
 #include "Game/Levels/AssetServiceExtensions.h"
-#include "Game/Levels/LevelDataPayload.h"
+#include "Game/Levels/PrototypeLevelDataPayload.h"
+#include "Game/Levels/Sources/PrototypeBoards.h"
 #include "Game/Map/IIslandTransitions.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
@@ -80,18 +80,6 @@ Routine GameController::LoadRootCanvases() {
         co_await NextFrame();
 }
 
-// Where the first level is played by the second engine.
-static Routine LoadFirstPrototypeBoard() {
-    const auto *prototypes = FindConfig<MiniGameConfig>();
-    const std::string *name = prototypes && prototypes->Enabled ? prototypes->GetLevelMapping("1") : nullptr;
-    auto *payload = dynamic_cast<IPrototypeLevelDataPayload *>(ServiceRef<ILevelDataPayload>().Get());
-    if (!name || !payload)
-        co_return;
-    const auto board = AssetServiceExtensions::LoadLevelBoardState<DataAsset>(*name);
-    co_await board;
-    payload->SetMatch3BoardState(board->Value().Get());
-}
-
 Routine GameController::PrepareFirstLevel() {
     LogFirstEntry("shouldEnterFtue");
     Services::Event()->Dispatch<EnterFirstSeesionFTUE>();
@@ -113,7 +101,11 @@ Routine GameController::PrepareFirstLevel() {
     payload->SetCurrentLevel(1);
     payload->SetLevelDefinition(level);
     payload->SetBlockGoalSet(level->ActiveBoardState()->CreateBlockGoalSet());
-    co_await LoadFirstPrototypeBoard();
+    // Where it is played by the second engine.
+    const auto board = LoadPrototypeBoard(1);
+    co_await board;
+    if (auto *prototype = dynamic_cast<PrototypeLevelDataPayload *>(payload.Get()))
+        prototype->SetMatch3BoardState(board->Value().Get());
 }
 
 void GameController::ChooseFirstWorld() {

@@ -18,6 +18,8 @@ public:
     // 0 without a board.
     int32_t GetValue() const { return getCurrentMoves ? getCurrentMoves() : 0; }
     void SetValue(int32_t moves);
+    // Still being counted up, and not on the board yet.
+    int32_t MovesToAdd() const { return movesToAdd; }
     void Add(int32_t moves, bool animate = false) override;
     // Counts a move that the board has not.
     void DecrementMoves();

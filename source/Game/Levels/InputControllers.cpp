@@ -259,7 +259,15 @@ void GameEntranceInputController::PostInit() {
     Services::Event()->AddEventHandler<ShowGameEntrance>(this, &GameEntranceInputController::OnShowGameEntrance);
 }
 
+static void TellOfEntrance() {
+    StateMachineTrigger completed;
+    completed.Trigger = GameControllerState::COMPLETED;
+    Services::Event()->Dispatch(completed);
+}
+
 void GameEntranceInputController::OnShowGameEntrance() {
+    if (levelManager && levelManager->GetLevelType() == LevelType::NEW_ENGINE)
+        return TellOfEntrance();
     static constexpr std::string_view context = "GameEntranceInputController.OnShowGameEntrance()";
     static constexpr std::string_view endContext = "GameEntranceInputController.OnShowGameEntrance().onComplete()";
     BoardController *board = Board();
@@ -274,9 +282,7 @@ void GameEntranceInputController::OnShowGameEntrance() {
     board->Resolve(context, IBoardController::ResolveCallback(this, [this, board](bool) {
                        inputController->OnResolveComplete();
                        board->GetSimulator().InjectInput<GameEntranceInput>(endContext, false);
-                       StateMachineTrigger completed;
-                       completed.Trigger = GameControllerState::COMPLETED;
-                       Services::Event()->Dispatch(completed);
+                       TellOfEntrance();
                    }));
 }
 

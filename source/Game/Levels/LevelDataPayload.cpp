@@ -1,6 +1,7 @@
 #include "Game/Levels/LevelDataPayload.h"
 
 #include "Game/Configuration/DifficultyMappingConfig.h"
+#include "Game/Levels/PrototypeLevelDataPayload.h"
 #include "Game/Pets/IPetAvatarManager.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
@@ -76,6 +77,7 @@ void LevelDataPayload::Describe(TypeDescription<LevelDataPayload> type) {
 }
 DESCRIBED_TYPE(LevelDataPayload, "Tarrowby.LevelDataPayload")
 
+const Type *LevelDataPayloadInstaller::GetImplementationType() const { return &Type::Of<PrototypeLevelDataPayload>(); }
 void LevelDataPayloadInstaller::SetConfigurationObject() {
     Services().SetServiceConfigurationObject<ILevelDataPayload>(std::make_shared<LevelDataPayload::Config>(config));
 }

@@ -36,15 +36,6 @@ public:
     int32_t DifficultyIndicator() const;
 };
 
-// What a payload is besides, where the second engine is there.
-class IPrototypeLevelDataPayload {
-public:
-    virtual ~IPrototypeLevelDataPayload() = default;
-    // None unless the level is a prototype. A reset forgets it.
-    virtual DataAsset *GetMatch3BoardState() const = 0;
-    virtual void SetMatch3BoardState(DataAsset *state) = 0;
-};
-
 // The pets that the chosen level suggests, by their definitions. The number of the level is not looked at.
 class IAvatarLevelSuggestionData {
 public:
@@ -96,6 +87,7 @@ public:
     static void Describe(TypeDescription<LevelDataPayloadInstaller> type);
 
 protected:
+    const Type *GetImplementationType() const override;
     void SetConfigurationObject() override;
 
 private:

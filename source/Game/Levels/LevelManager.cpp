@@ -13,6 +13,7 @@
 #include "Game/Levels/Badges/ProgressBadges.h"
 #include "Game/Levels/LevelView.h"
 #include "Game/Levels/PostWinBoardMechanics.h"
+#include "Game/Levels/PrototypeLevelDataPayload.h"
 #include "Game/Levels/Sources/INewEngineController.h"
 #include "Game/Levels/Sources/WorldLevels.h"
 #include "Game/LiveEvents/BiscaneWalk/IBiscaneWalkQuestModel.h"
@@ -104,24 +105,30 @@ void LevelManager::Load(const Action &onComplete) {
     isWinAnnounced = false;
     inputController.OnLoadLevel();
 
-    DataAsset *prototypeBoard = PrototypeBoardState();
-    if (prototypeBoard)
-        prototypeLevel = Norvex::ServiceRef<INewEngineController>()->CreateLevel();
+    prototypeLevel = CreatePrototypeLevel();
     CreateBoard();
     const Action complete(this, [this, onComplete, token = ++levelLoadToken] {
         if (token == levelLoadToken)
             CompleteLoad(onComplete);
     });
     if (prototypeLevel)
-        prototypeLevel->Play(*prototypeBoard, complete);
+        prototypeLevel->Play(
+            *dynamic_cast<PrototypeLevelDataPayload &>(payload).GetMatch3BoardState<PuzzleGame::BoardState>(),
+            complete);
     else
         complete();
 }
 
-DataAsset *LevelManager::PrototypeBoardState() const {
+std::unique_ptr<IPrototypeLevel> LevelManager::CreatePrototypeLevel() const {
+    auto *prototypePayload = dynamic_cast<PrototypeLevelDataPayload *>(&payload);
+    if (!prototypePayload || !prototypePayload->HasMatch3BoardState())
+        return nullptr;
     const auto *prototypes = FindConfig<MiniGameConfig>();
-    const Norvex::ServiceRef<IPrototypeLevelDataPayload> prototypePayload;
-    return prototypes && prototypes->Enabled && prototypePayload ? prototypePayload->GetMatch3BoardState() : nullptr;
+    const Norvex::ServiceRef<INewEngineController> engine;
+    auto level = prototypes && prototypes->Enabled && engine ? engine->CreateLevel() : nullptr;
+    if (!level)
+        prototypePayload->ForgetMatch3BoardState();
+    return level;
 }
 
 void LevelManager::CreateBoard() {
@@ -384,9 +391,9 @@ void LevelManager::OnResolveEnd(ResolveEnd &) {
         CheckForEnd();
 }
 
-// The last turn may have ended while the player was asked something.
+// The last turn may have ended while the player was asked something. A prototype tells of its end itself.
 void LevelManager::OnEnterPlay(EnterPlayGameBehaviour &) {
-    if (Board().ResolveCount() == 0 && levelStateManager.CheckState() != LevelState::PLAYING)
+    if (!prototypeLevel && Board().ResolveCount() == 0 && levelStateManager.CheckState() != LevelState::PLAYING)
         CheckForEnd();
 }
 

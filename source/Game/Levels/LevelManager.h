@@ -95,7 +95,8 @@ private:
 
     // Its life.
     void Load(const Action &onComplete);
-    DataAsset *PrototypeBoardState() const;
+    // None where the level is no prototype, or what it takes is missing: then the usual board is played.
+    std::unique_ptr<IPrototypeLevel> CreatePrototypeLevel() const;
     void CreateBoard();
     void CompleteLoad(const Action &onComplete);
     void ActivatePowers();

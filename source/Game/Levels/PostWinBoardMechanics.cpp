@@ -8,6 +8,7 @@
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Presentation/BoardController.h"
 #include "MatchGame/Presentation/ILevelManager.h"
+#include "SecondEngine/Presentation/BoardController.h"
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EngineEvents.h"
@@ -62,17 +63,35 @@ void PostWinBoardMechanics::Execute(const Action &onExecuteComplete) {
     ConsumeRemainingMoves();
 }
 
+void PostWinBoardMechanics::SetNewEngineBoardController(PuzzleGame::Reference::BoardController *controller) {
+    newEngineBoardController = controller;
+}
+
 BoardController &PostWinBoardMechanics::Board() const { return *levelManager->GetBoardController()->CurrentBoard(); }
 
 void PostWinBoardMechanics::ConsumeRemainingMoves() {
-    static constexpr std::string_view context = "PostWinBoardMechanics.ConsumeRemainingMoves()";
     handlers.Add<Norvex::ScreenOrientationChangeEvent>(this, &PostWinBoardMechanics::OnScreenOrientationChange);
     const int32_t moves = activeConsumerCount = gameMoves->GetValue();
+    if (newEngineBoardController)
+        newEngineBoardController->ConsumeRemainingMoves(
+            moves, Delegate(this, &PostWinBoardMechanics::ConsumeMove),
+            Action(this, &PostWinBoardMechanics::OnNewEngineConsumeRemainingMovesEnd));
+    else
+        ConsumeOnUsualBoard(moves);
+    for (int32_t move = 1; move <= moves && !finalResolveEnd; ++move)
+        Start(TickMove(static_cast<float>(move) * interval));
+}
+
+void PostWinBoardMechanics::ConsumeOnUsualBoard(int32_t moves) {
+    static constexpr std::string_view context = "PostWinBoardMechanics.ConsumeRemainingMoves()";
     Board().Commands().SetPreProcessor<MorphBlock>(Delegate(this, &PostWinBoardMechanics::PreProcessMorphBlockCommand));
     Board().GetSimulator().InjectInput<ConsumeMovesInput>(context, moves);
     levelManager->GetBoardController()->Resolve(context, Delegate(this, &PostWinBoardMechanics::OnFinalResolveEnd));
-    for (int32_t move = 1; move <= moves && !finalResolveEnd; ++move)
-        Start(TickMove(static_cast<float>(move) * interval));
+}
+
+Routine PostWinBoardMechanics::EndAtRest() {
+    co_await WaitWhile([this] { return newEngineBoardController && newEngineBoardController->Simulator().IsBusy(); });
+    End();
 }
 
 void PostWinBoardMechanics::Start(const Routine &routine) {
@@ -95,7 +114,7 @@ void PostWinBoardMechanics::PreProcessMorphBlockCommand(MorphBlock &command, Boa
     ++commandCount;
     const Action resume(this, [this, resumeCommand] { Resume(resumeCommand); });
     if (const BlockView *view = board.TryGetBlockView(command.key))
-        ConsumeMove(command.key, *view->GetTransform(), resume);
+        ConsumeMove(command.key, view->GetTransform(), resume);
     else
         resume();
 }
@@ -117,32 +136,33 @@ Routine PostWinBoardMechanics::ResumeAfterLastTick(Action resumeCommand) {
 
 // Tokens
 
-void PostWinBoardMechanics::ConsumeMove(int32_t key, Transform &target, const Action &onConsumed) {
+void PostWinBoardMechanics::ConsumeMove(int32_t key, Transform *target, const Action &onConsumed) {
     try {
-        Launch(key, target, onConsumed);
+        Launch(*target, onConsumed);
     } catch (...) {
         Services::GetLogger<PostWinBoardMechanics>().Error(
-            "ConsumeMove() failed key: {0} targetTransform: {1} onConsumed: {2}", key, target.Name(),
+            "ConsumeMove() failed key: {0} targetTransform: {1} onConsumed: {2}", key, target->Name(),
             static_cast<bool>(onConsumed));
         Norvex::CaughtExceptionLogger::Error<PostWinBoardMechanics>();
         onConsumed();
     }
 }
 
-void PostWinBoardMechanics::Launch(int32_t key, Transform &target, const Action &onConsumed) {
+void PostWinBoardMechanics::Launch(Transform &target, const Action &onConsumed) {
     const Ref<Norvex::Tweener> tweener = ConsumerTweener();
     tweener->orientation = Screen::Orientation();
     const Vector3 origin = PlaceOfCounter();
     const Ref<Norvex::View> token = Instantiate(consumerPrototype, levelManager->LevelRoot()->GetTransform());
     token->Host()->SetActive(false);
+    const int32_t number = ++launchedTokens;
     Norvex::TweenEvents events;
     events.onStart = Action(this, [this, token] { OnTokenStarted(token); });
-    events.onComplete = Action(this, [this, key, token, tweener, onConsumed] {
+    events.onComplete = Action(this, [this, number, token, tweener, onConsumed] {
         // A screen that ends with the game completes its tweens, but there is no board to go on with.
         if (tweener && !tweener->Host()->IsEnding())
-            OnTokenLanded(key, token, onConsumed);
+            OnTokenLanded(number, token, onConsumed);
     });
-    tweens[key] = {&target, tweener->Activate(*token, origin, target.Position(), events)};
+    tweens[number] = {&target, tweener->Activate(*token, origin, target.Position(), events)};
 }
 
 void PostWinBoardMechanics::OnTokenStarted(const Ref<Norvex::View> &token) {
@@ -152,9 +172,9 @@ void PostWinBoardMechanics::OnTokenStarted(const Ref<Norvex::View> &token) {
     Services::Sound()->PlaySound(pieceFlySoundDefinition.Get(), TOKEN_VOLUME);
 }
 
-void PostWinBoardMechanics::OnTokenLanded(int32_t key, const Ref<Norvex::View> &token, const Action &onConsumed) {
+void PostWinBoardMechanics::OnTokenLanded(int32_t number, const Ref<Norvex::View> &token, const Action &onConsumed) {
     Services::Sound()->PlaySound(pieceLandSoundDefinition.Get(), TOKEN_VOLUME);
-    tweens.erase(key);
+    tweens.erase(number);
     // The piece may change again at once.
     onConsumed();
     if (token)
@@ -190,6 +210,7 @@ void PostWinBoardMechanics::End() {
 void PostWinBoardMechanics::OnLevelUnloaded() {
     onComplete = {};
     End();
+    newEngineBoardController = nullptr;
     heldCommands.clear();
 }
 

@@ -19,6 +19,10 @@ class ILevelManager;
 class MorphBlock;
 }
 
+namespace PuzzleGame::Reference {
+class BoardController;
+}
+
 namespace Norvex {
 class SoundDefinition;
 class Tween;
@@ -38,6 +42,8 @@ public:
     void Initialize(MatchGame::ILevelManager &levels);
     // The callback comes once: when the board has come to rest, or at once when the player skips the rest.
     void Execute(const Action &onExecuteComplete);
+    // The moves go onto this board of the second engine, until the level ends.
+    void SetNewEngineBoardController(PuzzleGame::Reference::BoardController *controller);
 
     static void Describe(TypeDescription<PostWinBoardMechanics> type);
 
@@ -50,6 +56,7 @@ private:
 
     MatchGame::BoardController &Board() const;
     void ConsumeRemainingMoves();
+    void ConsumeOnUsualBoard(int32_t moves);
     // They end with the sequence.
     void Start(const Routine &routine);
     Routine TickMove(float delay);
@@ -60,13 +67,15 @@ private:
     Routine ResumeAfterLastTick(Action resumeCommand);
 
     // One token. The callback comes when it has landed, or could not fly.
-    void ConsumeMove(int32_t key, Transform &target, const Action &onConsumed);
-    void Launch(int32_t key, Transform &target, const Action &onConsumed);
+    void ConsumeMove(int32_t key, Transform *target, const Action &onConsumed);
+    void Launch(Transform &target, const Action &onConsumed);
     void OnTokenStarted(const Ref<Norvex::View> &token);
-    void OnTokenLanded(int32_t key, const Ref<Norvex::View> &token, const Action &onConsumed);
+    void OnTokenLanded(int32_t number, const Ref<Norvex::View> &token, const Action &onConsumed);
     void OnScreenOrientationChange();
 
     void OnFinalResolveEnd(bool) { End(); }
+    void OnNewEngineConsumeRemainingMovesEnd() { Start(EndAtRest()); }
+    Routine EndAtRest();
     // Once. What is still under way has no effect any more.
     void End();
     void OnLevelUnloaded();
@@ -80,6 +89,7 @@ private:
 
     MatchGame::ILevelManager *levelManager = nullptr;
     GameMoves *gameMoves = nullptr;
+    Ref<PuzzleGame::Reference::BoardController> newEngineBoardController;
 
     bool finalResolveEnd = true;
     Action onComplete;
@@ -89,8 +99,9 @@ private:
     // Until the level is left: a command that nobody holds any more counts as played, and the board would go on with
     // what comes after it. When the rest is skipped, it stands still instead.
     std::vector<Action> heldCommands;
-    // By the key of the block.
+    // By their numbers: several may fly to blocks without a key.
     std::map<int32_t, ConsumerTweenData> tweens;
+    int32_t launchedTokens = 0;
     std::vector<Routine> routines;
     Norvex::BusHandlers handlers;
 };

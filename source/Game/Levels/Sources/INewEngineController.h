@@ -11,6 +11,13 @@
 namespace BoardPowers {
 class IPowerManager;
 }
+namespace MatchGame {
+class BlockDetector;
+}
+namespace PuzzleGame {
+class BlockDefinition;
+class BoardState;
+}
 
 namespace Tarrowby {
 
@@ -22,8 +29,8 @@ class IPrototypeLevel {
 public:
     virtual ~IPrototypeLevel() = default;
 
-    // The call comes when its board is there, or at once where none can be made.
-    virtual void Play(DataAsset &boardState, const Action &onBoardLoaded) = 0;
+    // The call comes when its board is there, or none could be made.
+    virtual void Play(PuzzleGame::BoardState &boardState, const Action &onBoardLoaded) = 0;
     virtual void ActivatePowers(BoardPowers::IPowerManager &powers) = 0;
     // From here on it tells the game of its goals, its moves and its end.
     virtual void Attach(LevelView &view) = 0;
@@ -41,6 +48,10 @@ public:
     virtual Routine LoadPowerInputDefinitions() = 0;
     virtual Routine LoadGamePlayerTemplate() = 0;
 
+    // The goal of the usual boards that stands for a kind of blocks; none for others.
+    virtual MatchGame::BlockDetector *
+    GetMappedBlockDetector(const Ref<PuzzleGame::BlockDefinition> &blockDefinition) const = 0;
+    // None where what it takes is missing.
     virtual std::unique_ptr<IPrototypeLevel> CreateLevel() = 0;
 };
 

@@ -1,10 +1,9 @@
 #include "Game/Levels/Sources/IslandLevels.h"
 
 #include "Game/Configuration/DifficultyMappingConfig.h"
-#include "Game/Configuration/MiniGameConfig.h"
 #include "Game/Levels/AssetServiceExtensions.h"
 #include "Game/Levels/LevelDefinition.h"
-#include "Game/Levels/Sources/INewEngineController.h"
+#include "Game/Levels/Sources/PrototypeBoards.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Game/UI/Validators/ValidatorRules.h"
@@ -31,7 +30,10 @@ Routine IslandLevels::LoadLevel(int32_t unlockedLevelId) {
         co_return;
     if (definition->Value())
         Keep(unlockedLevelId, *definition->Value());
-    co_await LoadPrototype(unlockedLevelId);
+    const auto board = LoadPrototypeBoard(unlockedLevelId);
+    co_await board;
+    if (wantedName == name)
+        prototypeBoardState = board->Value();
 }
 
 void IslandLevels::Keep(int32_t level, LevelDefinition &definition) {
@@ -40,25 +42,6 @@ void IslandLevels::Keep(int32_t level, LevelDefinition &definition) {
     const auto header = levelHeaderDataCache.find(level);
     if (header != levelHeaderDataCache.end() && header->second.LevelBundleName != definition.Name())
         levelHeaderDataCache.erase(header);
-}
-
-Routine IslandLevels::LoadPrototype(int32_t level) {
-    const auto *prototypes = FindConfig<MiniGameConfig>();
-    const std::string *name = prototypes && prototypes->Enabled ? prototypes->GetLevelMapping(ToText(level)) : nullptr;
-    const Norvex::ServiceRef<INewEngineController> engine;
-    if (!name || !engine) {
-        prototypeBoardState = nullptr;
-        co_return;
-    }
-    const auto board = AssetServiceExtensions::LoadLevelBoardState<DataAsset>(*name);
-    co_await board;
-    prototypeBoardState = board->Value();
-    if (!prototypeBoardState)
-        co_return;
-    co_await engine->LoadBlockGoalSetMapping();
-    co_await engine->LoadCustomModules();
-    co_await engine->LoadPowerInputDefinitions();
-    co_await engine->LoadGamePlayerTemplate();
 }
 
 bool IslandLevels::HasLoadedLevelDefinition() const { return bool(levelDefinition); }

@@ -24,7 +24,6 @@ public:
 
 private:
     void Keep(int32_t level, LevelDefinition &definition);
-    Routine LoadPrototype(int32_t level);
     void LoadHeader(int32_t level, const HeaderCallback &callback);
 
     // What was asked for last.

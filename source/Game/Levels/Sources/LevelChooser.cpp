@@ -3,7 +3,7 @@
 #include "Game/Configuration/MiniGameConfig.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Flow/IGameController.h"
-#include "Game/Levels/LevelDataPayload.h"
+#include "Game/Levels/PrototypeLevelDataPayload.h"
 #include "Game/Levels/Sources/IslandLevels.h"
 #include "Game/Levels/Sources/LevelBlockGoalRemapDefinition.h"
 #include "Game/Map/IIslandTransitions.h"
@@ -117,7 +117,7 @@ std::shared_ptr<MatchGame::BlockGoalSet> LevelChooser::CreateGoals(const LevelDe
 
 void LevelChooser::CommitPrototypeBoard() const {
     const auto *prototypes = FindConfig<MiniGameConfig>();
-    const ServiceRef<IPrototypeLevelDataPayload> prototypePayload;
+    auto *prototypePayload = dynamic_cast<PrototypeLevelDataPayload *>(&payload);
     const auto *island = dynamic_cast<const IslandLevels *>(WorldLevels::Current());
     if (prototypes && prototypes->Enabled && prototypePayload && island && CurrentWorld::Type() == WorldType::DEFAULT)
         prototypePayload->SetMatch3BoardState(island->GetPrototypeBoardState());

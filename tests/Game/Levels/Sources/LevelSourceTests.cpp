@@ -238,7 +238,9 @@ TEST_F(LevelSourceTest, APrototypeHasLoadedWhenItsOwnBoardHas) {
     struct Engine final : INewEngineController {
         struct Level final : IPrototypeLevel {
             explicit Level(Engine &engine) : engine(engine) {}
-            void Play(DataAsset &, const Action &onBoardLoaded) override { engine.loads.push_back(onBoardLoaded); }
+            void Play(PuzzleGame::BoardState &, const Action &onBoardLoaded) override {
+                engine.loads.push_back(onBoardLoaded);
+            }
             void ActivatePowers(BoardPowers::IPowerManager &) override {}
             void Attach(LevelView &) override { ++engine.attached; }
             void LendBoardTo(PostWinBoardMechanics &) override {}
@@ -248,19 +250,29 @@ TEST_F(LevelSourceTest, APrototypeHasLoadedWhenItsOwnBoardHas) {
         Routine LoadCustomModules() override { co_return; }
         Routine LoadPowerInputDefinitions() override { co_return; }
         Routine LoadGamePlayerTemplate() override { co_return; }
-        std::unique_ptr<IPrototypeLevel> CreateLevel() override { return std::make_unique<Level>(*this); }
+        MatchGame::BlockDetector *GetMappedBlockDetector(const Ref<PuzzleGame::BlockDefinition> &) const override {
+            return Goal("Sugar").Get();
+        }
+        std::unique_ptr<IPrototypeLevel> CreateLevel() override {
+            return canPlay ? std::make_unique<Level>(*this) : nullptr;
+        }
+        bool canPlay = true;
         std::vector<Action> loads;
         int attached = 0;
     };
-    struct Prototypes final : IPrototypeLevelDataPayload {
-        DataAsset *GetMatch3BoardState() const override { return Payload().GetLevelDefinition(); }
-        void SetMatch3BoardState(DataAsset *) override {}
-    };
     const auto engine = std::make_shared<Engine>();
     Services::Container().BindInstance<INewEngineController>(engine);
-    Services::Container().BindInstance<IPrototypeLevelDataPayload>(std::make_shared<Prototypes>());
-    Services::Config()->Get<MiniGameConfig>()->Enabled = true;
+    auto &config = *Services::Config()->Get<MiniGameConfig>();
+    config.Enabled = true;
+    config.DefaultProgression["7"] = "029";
     Enter(7);
+    const auto goalNames = [] {
+        std::vector<std::string> names;
+        for (const MatchGame::BlockGoal &goal : Payload().GetBlockGoalSet()->Goals())
+            names.push_back(goal.blockDetector->Name());
+        return names;
+    };
+    EXPECT_THAT(goalNames(), ElementsAre(Goal("Sugar")->Name()));
     Services::Event()->Dispatch<RestartLevel>();
     Step(2);
     ASSERT_EQ(engine->loads.size(), 2);
@@ -271,6 +283,13 @@ TEST_F(LevelSourceTest, APrototypeHasLoadedWhenItsOwnBoardHas) {
     EXPECT_EQ(Levels().GetLevelType(), MatchGame::LevelType::NEW_ENGINE);
     EXPECT_TRUE(Board().forceSkipResolve);
     EXPECT_EQ(engine->attached, 1);
+
+    engine->canPlay = false;
+    Services::Event()->Dispatch<RestartLevel>();
+    Step(2);
+    EXPECT_EQ(Levels().GetLevelType(), MatchGame::LevelType::ORIGINAL);
+    EXPECT_EQ(Levels().LevelStatus(), MatchGame::LevelState::PLAYING);
+    EXPECT_THAT(goalNames(), testing::Not(Contains(Goal("Sugar")->Name()))) << "The usual board has its own goals";
 }
 
 TEST_F(LevelSourceTest, TheViewBoundsTheBoardAndTheSpotlightFallsOnIt) {

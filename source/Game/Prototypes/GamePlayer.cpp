@@ -1,0 +1,117 @@
+#include "Game/Prototypes/GamePlayer.h"
+
+#include "Game/Levels/LevelView.h"
+#include "MatchGame/Levels/LevelEvents.h"
+#include "MatchGame/Mechanics/Turn/InputLogic.h"
+#include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Presentation/ILevelManager.h"
+
+#include "Engine/Assets/AssetService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Drawing/SpriteMask.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Physics/BoxCollider.h"
+#include "Hostside/Scene/Instantiate.h"
+
+namespace Tarrowby {
+
+using Norvex::Services;
+
+// --- The board ---
+
+void GamePlayer::Play(const Ref<PuzzleGame::BoardState> &state, const Action &onLoaded, const Action &onUnloaded) {
+    boardState = state;
+    unloaded.push_back(onUnloaded);
+    const auto onTemplateLoaded = [=, this](const Ref<SceneObject> &scene) { OnTemplateLoaded(scene, onLoaded); };
+    Services::Asset()
+        ->Load<SceneObject>(gameTemplate, Norvex::AssetService::Priority::High)
+        ->WithValue({this, onTemplateLoaded});
+}
+
+void GamePlayer::OnTemplateLoaded(const Ref<SceneObject> &scene, const Action &onLoaded) {
+    // The level may have been left meanwhile.
+    if (!boardState)
+        return;
+    if (scene) {
+        handlers.Add<MatchGame::LevelUnloadComplete>(this, &GamePlayer::Unload);
+        WinFlowSkipBridge::SkipWinFlow();
+        board = Instantiate(scene.Get());
+        boardController = board->GetComponentInChildren<PuzzleGame::Reference::BoardController>(true);
+    }
+    if (boardController)
+        boardController->Load(*boardState);
+    else
+        Console::Error("There is no board to play " + boardState->Name() + " on");
+    onLoaded();
+}
+
+void GamePlayer::Unload() {
+    boardState = nullptr;
+    if (!board)
+        return;
+    handlers.Remove();
+    // It ends with the frame. Until then nobody is to hear of it, nor to see it beside the next one.
+    board->SetActive(false);
+    Destroy(board);
+    board = nullptr;
+    boardController = nullptr;
+    for (const Action &action : std::exchange(unloaded, {}))
+        action.TryCall();
+}
+
+void GamePlayer::Describe(TypeDescription<GamePlayer> type) {
+    type.Base<Component>().Fields<&GamePlayer::gameTemplate>();
+}
+DESCRIBED_TYPE(GamePlayer, "Tarrowby.GamePlayer")
+
+// --- The idle board ---
+
+void LevelManagerBridge::SetLevelView(LevelView *view) { levelView = view; }
+
+void LevelManagerBridge::AddEventHandlers() {
+    handlers.Add<MatchGame::LevelLoadComplete>(this, &LevelManagerBridge::HideAll);
+}
+
+void LevelManagerBridge::HideAll() {
+    DisableAllRenderers();
+    DisableAllColliders();
+}
+
+void LevelManagerBridge::DisableAllRenderers() {
+    if (!levelView)
+        return;
+    for (Renderer *renderer : levelView->GetComponentsInChildren<Renderer>(true)) {
+        if (!renderer->IsEnabled())
+            continue;
+        disabledRenderers.emplace_back(renderer);
+        renderer->SetEnabled(false);
+    }
+}
+
+void LevelManagerBridge::DisableAllColliders() {
+    if (!levelView)
+        return;
+    for (BoxCollider *collider : levelView->GetComponentsInChildren<BoxCollider>())
+        collider->SetEnabled(false);
+}
+
+void LevelManagerBridge::EnableRenderers() {
+    for (const Ref<Renderer> &renderer : std::exchange(disabledRenderers, {})) {
+        if (renderer)
+            renderer->SetEnabled(true);
+    }
+}
+
+void WinFlowSkipBridge::SkipWinFlow() {
+    const Norvex::ServiceRef<MatchGame::ILevelManager> levels;
+    MatchGame::IBoardController *board = levels ? levels->GetBoardController() : nullptr;
+    if (!board)
+        return;
+    for (const auto &mechanic : board->CurrentBoard()->GetSimulator().Mechanics().Mechanics()) {
+        if (auto *end = dynamic_cast<MatchGame::LevelEndLogic *>(mechanic.get()))
+            end->isEnabled = false;
+    }
+}
+
+}

@@ -1,0 +1,178 @@
+#include "Game/Prototypes/LevelBridges.h"
+
+#include "Game/Events/HudEvents.h"
+#include "Game/Events/LevelFlowEvents.h"
+#include "Game/Levels/GameMoves.h"
+#include "Game/Levels/Sources/INewEngineController.h"
+#include "Game/UI/RegisteredUIComponent.h"
+#include "MatchGame/Levels/BlockGoal.h"
+#include "MatchGame/Levels/LevelEvents.h"
+#include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Presentation/ILevelManager.h"
+#include "MatchGame/Presentation/Views/BlockViews.h"
+#include "MatchGame/Presentation/Views/GoalViews.h"
+
+#include "Engine/Services/EventService.h"
+#include "Engine/UI/Screens/IUserInterfaceService.h"
+#include "Foundation/Describe.h"
+#include "SecondEngine/Events/Handlers.h"
+
+#include <algorithm>
+
+namespace Tarrowby {
+
+using MatchGame::BlockGoalViewSet;
+using Norvex::Services;
+using PuzzleGame::Handlers;
+
+void GoalsBridge::Describe(TypeDescription<GoalsBridge> type) {
+    type.Base<Component>()
+        .Fields<&GoalsBridge::boardController, &GoalsBridge::goals, &GoalsBridge::dooberStartPositionOffset,
+                &GoalsBridge::boardViewTransform>()
+        .Mark(Handlers<&GoalsBridge::InitialSetup, &GoalsBridge::OnGoalMatched, &GoalsBridge::OnChanged>());
+}
+DESCRIBED_TYPE(GoalsBridge, "Tarrowby.GoalsBridge")
+void MovesBridge::Describe(TypeDescription<MovesBridge> type) {
+    type.Base<Component>().Fields<&MovesBridge::movesAdded, &MovesBridge::lose>().Mark(
+        Handlers<&MovesBridge::ConsumeMove, &MovesBridge::SetMoves>());
+}
+DESCRIBED_TYPE(MovesBridge, "Tarrowby.MovesBridge")
+void InputBridge::Describe(TypeDescription<InputBridge> type) { type.Base<Component>().Fields<&InputBridge::input>(); }
+DESCRIBED_TYPE(InputBridge, "Tarrowby.InputBridge")
+void LevelEndDispatcher::Describe(TypeDescription<LevelEndDispatcher> type) {
+    type.Base<Component>().Mark(Handlers<&LevelEndDispatcher::Win, &LevelEndDispatcher::Lose>());
+}
+DESCRIBED_TYPE(LevelEndDispatcher, "Tarrowby.LevelEndDispatcher")
+
+// --- Goals ---
+
+static MatchGame::BlockDetector *DetectorOf(const Ref<PuzzleGame::BlockDefinition> &definition) {
+    const Norvex::ServiceRef<INewEngineController> engine;
+    return engine ? engine->GetMappedBlockDetector(definition) : nullptr;
+}
+
+void GoalsBridge::OnCreated() {
+    const Norvex::ServiceRef<Norvex::IUserInterfaceService> screens;
+    if (!screens)
+        return;
+    for (const ScreenOrientation layout : {ScreenOrientation::Portrait, ScreenOrientation::LandscapeLeft}) {
+        auto *views = screens->ComponentRegistry().Get<BlockGoalViewSet>(layout, UIComponentRegistryKey::GoalViewSet);
+        if (views && std::ranges::count(goalViewSets, views, &Ref<BlockGoalViewSet>::Get) == 0)
+            goalViewSets.emplace_back(views);
+    }
+}
+
+static MatchGame::Simulator *IdleSimulator() {
+    const Norvex::ServiceRef<MatchGame::ILevelManager> levels;
+    MatchGame::IBoardController *board = levels ? levels->GetBoardController() : nullptr;
+    return board ? &board->CurrentBoard()->GetSimulator() : nullptr;
+}
+
+void GoalsBridge::InitialSetup(const std::vector<PuzzleGame::Match3BoardState::Goal> &newGoals) {
+    goalBlocks.clear();
+    MatchGame::BlockGoalSet shown;
+    for (const PuzzleGame::Match3BoardState::Goal &goal : newGoals) {
+        goalBlocks.push_back(goal.blockDefinition);
+        shown.Insert(MatchGame::BlockGoal(DetectorOf(goal.blockDefinition), goal.amount));
+    }
+    for (const Ref<BlockGoalViewSet> &views : goalViewSets) {
+        if (!views)
+            continue;
+        views->Reset();
+        if (newGoals.empty())
+            continue;
+        views->ShowGoals(shown);
+        if (MatchGame::Simulator *idle = IdleSimulator())
+            views->InitializeTotalGoal(*idle);
+    }
+}
+
+void GoalsBridge::OnGoalMatched(const PuzzleGame::Block &block) {
+    matchedGoals.push_back({block.Cell(), block.Definition()});
+}
+
+int32_t GoalsBridge::IndexOf(const Ref<PuzzleGame::BaseBlockGoalController> &sender) const {
+    const auto found = std::ranges::find(goals, sender);
+    return found != goals.end() ? int32_t(found - goals.begin()) : 0;
+}
+
+void GoalsBridge::SetCounts(int32_t index, int32_t count) const {
+    for (const Ref<BlockGoalViewSet> &views : goalViewSets) {
+        if (!views)
+            continue;
+        if (views->GoalViews().empty())
+            return;
+        if (MatchGame::GoalView *goal = views->TryGetBlockGoalView(index))
+            goal->SetCount(count);
+    }
+}
+
+void GoalsBridge::TellIdleBoard(int32_t index, int32_t count) const {
+    MatchGame::Simulator *idle = IdleSimulator();
+    MatchGame::BlockGoalSet *idleGoals = idle ? idle->GetBlockGoalSet() : nullptr;
+    MatchGame::BlockDetector *detector = index < std::ssize(goalBlocks) ? DetectorOf(goalBlocks[index]) : nullptr;
+    if (!idleGoals || !detector)
+        return;
+    for (MatchGame::BlockGoal &goal : idleGoals->Goals()) {
+        if (goal.blockDetector == detector)
+            goal.count = count;
+    }
+}
+
+void GoalsBridge::OnChanged(const Ref<PuzzleGame::BaseBlockGoalController> &sender, int32_t count) {
+    const int32_t index = IndexOf(sender);
+    TellIdleBoard(index, count);
+    if (std::ranges::count(knownGoals, sender) == 0) {
+        if (std::ranges::count(goals, sender) > 0)
+            knownGoals.push_back(sender);
+        return SetCounts(index, sender->Count());
+    }
+    while (!matchedGoals.empty()) {
+        const MatchedGoal matched = matchedGoals.front();
+        matchedGoals.pop_front();
+        MatchGame::BlockDetector *detector = DetectorOf(matched.BlockDefinition);
+        const Vector3 origin = boardViewTransform ? boardViewTransform->LocalPosition() : Vector3();
+        const Vector3 start = origin + dooberStartPositionOffset + Vector3(matched.BlockCell);
+        for (const Ref<BlockGoalViewSet> &views : goalViewSets) {
+            if (views)
+                views->Consume(index, detector ? detector->LoadDoober() : nullptr, start, 1, false, false);
+        }
+        if (!detector)
+            return;
+    }
+}
+
+// --- Moves ---
+
+void MovesBridge::OnCreated() {
+    const Norvex::ServiceRef<MatchGame::ILevelManager> levels;
+    moves = levels ? levels->GetModule<GameMoves>() : nullptr;
+    handlers.Add<AddMoves>(this, &MovesBridge::OnAddMoves);
+    handlers.Add<LoseLevelFlow>(this, &MovesBridge::OnLoseLevel);
+}
+
+void MovesBridge::ConsumeMove() {
+    if (moves)
+        moves->DecrementMoves();
+}
+
+void MovesBridge::SetMoves(int32_t amount) {
+    // Those that the counter is still adding up are on the board already.
+    if (moves)
+        moves->SetValue(amount - moves->MovesToAdd());
+}
+
+// --- Touch and the end ---
+
+void InputBridge::OnCreated() {
+    handlers.Add<MatchGame::EnterPlayGameBehaviour>(this, &InputBridge::SwitchOn);
+    handlers.Add<MatchGame::ExitPlayGameBehaviour>(this, &InputBridge::SwitchOff);
+    handlers.Add<LevelHudOpenedEvent>(this, &InputBridge::SwitchOff);
+    handlers.Add<LevelHudClosedEvent>(this, &InputBridge::SwitchOn);
+    SwitchOff();
+}
+
+void LevelEndDispatcher::Win() { Services::Event()->Dispatch<WinLevel>(); }
+void LevelEndDispatcher::Lose() { Services::Event()->Dispatch<LoseLevelFlow>(); }
+
+}

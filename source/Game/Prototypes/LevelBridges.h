@@ -1,0 +1,105 @@
+#pragma once
+
+#include "Engine/Services/BusHandlers.h"
+#include "Game/Events/MoveEvents.h"
+#include "SecondEngine/Games/BlockGoals.h"
+#include "SecondEngine/Presentation/BoardController.h"
+
+#include <deque>
+
+namespace MatchGame {
+class BlockDetector;
+class BlockGoalViewSet;
+}
+
+// What connects a board of the second engine to the level around it. These stand in the scene of the board, which wires
+// them to its rules.
+namespace Tarrowby {
+
+class GameMoves;
+
+// The goals in the HUD. What counts flies there.
+class GoalsBridge final : public Component {
+public:
+    void InitialSetup(const std::vector<PuzzleGame::Match3BoardState::Goal> &newGoals);
+    void OnGoalMatched(const PuzzleGame::Block &block);
+    void OnChanged(const Ref<PuzzleGame::BaseBlockGoalController> &sender, int32_t count);
+
+    static void Describe(TypeDescription<GoalsBridge> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    struct MatchedGoal {
+        Vector3Int BlockCell;
+        Ref<PuzzleGame::BlockDefinition> BlockDefinition;
+    };
+
+    int32_t IndexOf(const Ref<PuzzleGame::BaseBlockGoalController> &sender) const;
+    void SetCounts(int32_t index, int32_t count) const;
+    // The usual board below this one is asked by many how much is left.
+    void TellIdleBoard(int32_t index, int32_t count) const;
+
+    Ref<PuzzleGame::Reference::BoardController> boardController;
+    // In the order of the HUD.
+    std::vector<Ref<PuzzleGame::BaseBlockGoalController>> goals;
+    // From the cell of a block to where its flight begins, and the place of the board itself.
+    Vector3 dooberStartPositionOffset;
+    Ref<Transform> boardViewTransform;
+
+    std::vector<Ref<MatchGame::BlockGoalViewSet>> goalViewSets;
+    std::vector<Ref<PuzzleGame::BlockDefinition>> goalBlocks;
+    std::vector<Ref<PuzzleGame::BaseBlockGoalController>> knownGoals;
+    std::deque<MatchedGoal> matchedGoals;
+};
+
+// The moves that are left. The game's counter and the board's say the same.
+class MovesBridge final : public Component {
+public:
+    PuzzleGame::OrderedEvent<int32_t> movesAdded;
+    PuzzleGame::OrderedEvent<> lose;
+
+    void ConsumeMove();
+    void SetMoves(int32_t amount);
+
+    static void Describe(TypeDescription<MovesBridge> type);
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override { handlers.Remove(); }
+
+private:
+    void OnAddMoves(AddMoves &event) { movesAdded.Invoke(event.Value); }
+    void OnLoseLevel() { lose.Invoke(); }
+
+    GameMoves *moves = nullptr;
+    Norvex::BusHandlers handlers;
+};
+
+// The board can be touched while the level is in play, and no menu lies over it.
+class InputBridge final : public Component {
+public:
+    static void Describe(TypeDescription<InputBridge> type);
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override { handlers.Remove(); }
+
+private:
+    void SwitchOn() { input->SetActive(true); }
+    void SwitchOff() { input->SetActive(false); }
+
+    Ref<SceneObject> input;
+    Norvex::BusHandlers handlers;
+};
+
+class LevelEndDispatcher final : public Component {
+public:
+    void Win();
+    void Lose();
+
+    static void Describe(TypeDescription<LevelEndDispatcher> type);
+};
+
+}

@@ -1,0 +1,51 @@
+#include "Game/Prototypes/PrototypeLevel.h"
+
+#include "BoardPowers/Communicators/PowersBoardCommunicators.h"
+#include "Game/Levels/LevelView.h"
+#include "Game/Levels/PostWinBoardMechanics.h"
+#include "Game/Prototypes/NewEngineController.h"
+
+#include "Hostside/Scene/Instantiate.h"
+
+namespace Tarrowby {
+
+PrototypeLevel::PrototypeLevel(const NewEngineController &engine)
+    : engine(engine), player(Instantiate(engine.GamePlayerTemplate())),
+      helper(std::make_shared<PuzzleGame::PuzzleGameHelperObject>()) {
+    helper->SetBoardSimulatorGetter(Delegate(this, &PrototypeLevel::Simulator));
+}
+
+PrototypeLevel::~PrototypeLevel() {
+    bridge.RemoveEventHandlers();
+    if (!player)
+        return;
+    player->Unload();
+    Destroy(player->Host());
+}
+
+void PrototypeLevel::Play(PuzzleGame::BoardState &boardState, const Action &onBoardLoaded) {
+    player->Play(&boardState, onBoardLoaded, Action(&bridge, &LevelManagerBridge::EnableRenderers));
+}
+
+void PrototypeLevel::Attach(LevelView &view) {
+    bridge.SetLevelView(&view);
+    bridge.AddEventHandlers();
+}
+
+void PrototypeLevel::LendBoardTo(PostWinBoardMechanics &postWin) { postWin.SetNewEngineBoardController(Board()); }
+
+// Powers that have no modules for these boards stay away from them.
+void PrototypeLevel::ActivatePowers(BoardPowers::IPowerManager &powers) {
+    if (engine.CustomModules().empty())
+        return;
+    const auto communicator = std::make_shared<BoardPowers::LivePuzzleGamePowersBoardCommunicator>();
+    communicator->getBoardController = Delegate(this, &PrototypeLevel::BoardForPowers);
+    communicator->getBoardSimulator = Delegate(this, &PrototypeLevel::Simulator);
+    communicator->SetHelperObject(helper);
+    communicator->customModules.Set(engine.CustomModules());
+    engine.AddPowerInputs(*communicator);
+    powers.ActivateUsablePowers(communicator);
+    helper->AddOnBlockBreakToCache();
+}
+
+}
