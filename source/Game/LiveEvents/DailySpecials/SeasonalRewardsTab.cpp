@@ -37,7 +37,9 @@ void SeasonalRewardsTopContainer::Setup(IBaseQuestModel *const &data) {
     title->SetText(texts.Translate(isVisible ? "daily_specials_v2_title_seasonal" : "daily_specials_v2_title_daily"));
     constexpr int64_t day = 86'400'000;
     const auto days = int32_t((std::max<int64_t>(0, season ? season->TimeLeft() : 0) + day - 1) / day);
-    seasonEndsIn->SetText(texts.TranslatePlural("daily_specials_v2_season_ends_in", days, days));
+    // Its rewards can still be claimed for a while.
+    seasonEndsIn->SetText(days > 0 ? texts.TranslatePlural("daily_specials_v2_season_ends_in", days, days)
+                                   : texts.Translate("daily_specials_v2_season_over"));
     seasonalProgressRoot->SetActive(season && season->IsActive());
 }
 void SeasonalRewardsTopContainer::Bind() { RefreshProgress(0, false); }
