@@ -408,9 +408,12 @@ Objection FindLayoutFaults(const SceneObject &top) {
 }
 
 SceneObject *PopupOnTop() {
-    for (const auto *campaign : Stage::Current().FindComponents<gs::crm::v3::popup::PopupView>()) {
-        if (!campaign->ExternalContainer)
-            return campaign->Host();
+    // Many steps ask in each frame. A campaign's popup is a root, unless it lies in one of the game's.
+    for (const std::unique_ptr<Scene> &scene : Stage::Current().Scenes()) {
+        for (const Transform *root : scene->Roots()) {
+            if (root->Host()->IsActiveInHierarchy() && root->GetComponent<gs::crm::v3::popup::PopupView>())
+                return root->Host();
+        }
     }
     const Norvex::AbstractPopup *popup = Norvex::Services::Popup()->CurrentPopup();
     return popup ? popup->Host() : nullptr;
