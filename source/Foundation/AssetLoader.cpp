@@ -1,14 +1,11 @@
 #include "Foundation/AssetLoader.h"
 
 #include "Foundation/FieldType.h"
-#include "Foundation/Files.h"
+#include "Foundation/FileMemory.h"
 #include "Foundation/GatheredLists.h"
 #include "Foundation/Json.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/Text.h"
-
-#include <dirent.h>
-#include <sys/stat.h>
 
 #include <algorithm>
 #include <cstdio>
@@ -20,14 +17,6 @@ namespace Foundation {
 namespace {
 
 constexpr std::string_view extension = ".json";
-
-std::optional<std::string> ReadText(const std::filesystem::path &path) {
-    try {
-        return std::filesystem::is_regular_file(path) ? std::optional(ReadFile(path)) : std::nullopt;
-    } catch (const FileError &) {
-        return std::nullopt;
-    }
-}
 
 std::string WithEnding(std::string_view path, std::string_view ending = extension) {
     return std::string(path).append(ending);
@@ -54,33 +43,24 @@ struct WalkedFolder {
     ino_t number;
 };
 
-// Calls visit(path below the root, whether it is a folder) for all that lies in the folder, and in those inside it. The
-// iterators of the standard library make a path of each, which takes most of the time.
+// Calls visit(path below the root, whether it is a folder) for all that lies in the folder, and in those inside it.
 template <typename F>
-void Walk(const std::filesystem::path &root, const std::string &folder, F &&visit,
-          const WalkedFolder *above = nullptr) {
-    struct Close {
-        void operator()(DIR *open) const { closedir(open); }
-    };
-    const std::unique_ptr<DIR, Close> entries(opendir((root / folder).c_str()));
-    struct stat status {};
-    if (!entries || fstat(dirfd(entries.get()), &status) != 0)
+void Walk(const std::filesystem::path &root, const std::string &path, F &&visit, const WalkedFolder *above = nullptr) {
+    const auto folder = FileMemory::List(root.native() + "/" + path);
+    if (!folder)
         return;
-    const WalkedFolder self{above, status.st_dev, status.st_ino};
+    const WalkedFolder self{above, folder->device, folder->number};
     // A link can lead in a circle.
     if (self.IsBelowItself())
         return;
-    const std::string prefix = folder.empty() ? "" : folder + "/";
-    while (const dirent *entry = readdir(entries.get())) {
-        const std::string_view name = entry->d_name;
-        if (name == "." || name == "..")
-            continue;
-        const std::string path = prefix + entry->d_name;
-        const bool isTold = entry->d_type == DT_DIR || entry->d_type == DT_REG;
-        const bool isFolder = isTold ? entry->d_type == DT_DIR : std::filesystem::is_directory(root / path);
-        visit(path, isFolder);
+    const std::string prefix = path.empty() ? "" : path + "/";
+    using Kind = FileMemory::Folder::Kind;
+    for (const auto &[name, kind] : folder->entries) {
+        const std::string inside = prefix + name;
+        const bool isFolder = kind == Kind::Link ? std::filesystem::is_directory(root / inside) : kind == Kind::Folder;
+        visit(inside, isFolder);
         if (isFolder)
-            Walk(root, path, visit, &self);
+            Walk(root, inside, visit, &self);
     }
 }
 
@@ -137,6 +117,7 @@ struct AssetLoader::File {
     // Until the fields have been read.
     std::string text;
     GatheredLists gathered;
+    // Of a broken one.
     std::filesystem::file_time_type written;
     // Until it is complete.
     std::vector<std::shared_ptr<File>> references;
@@ -291,9 +272,10 @@ std::shared_ptr<AssetLoader::File> AssetLoader::Open(std::string_view path) {
     const auto file = std::make_shared<File>();
     file->identifier = path;
     file->text = std::move(*text);
-    file->written = WriteTime(FileFor(root, path));
     files.emplace(path, file);
     CreateParts(*file);
+    if (file->IsBroken())
+        file->written = WriteTime(FileFor(root, path));
     return file;
 }
 
@@ -429,14 +411,14 @@ std::optional<std::string> AssetLoader::LoadText(std::string_view path) const {
         return std::nullopt;
     const auto [archive, within] = ArchiveOf(path);
     if (!archive)
-        return ReadText(root / path);
+        return FileMemory::Read(root.native() + "/" + std::string(path));
     const auto file = archive->find(within);
     return file != archive->end() ? std::optional(file->second) : std::nullopt;
 }
 
 bool AssetLoader::HasFile(std::string_view path) const {
     const auto [archive, within] = ArchiveOf(path);
-    return archive ? archive->contains(within) : std::filesystem::is_regular_file(root / path);
+    return archive ? archive->contains(within) : FileMemory::IsFile(root.native() + "/" + std::string(path));
 }
 
 std::pair<const AssetLoader::Archive *, std::string_view> AssetLoader::ArchiveOf(std::string_view path) const {

@@ -9,8 +9,10 @@
 #include <array>
 #include <bit>
 #include <charconv>
-#include <deque>
+#include <cstddef>
+#include <forward_list>
 #include <limits>
+#include <memory_resource>
 #include <unicode/uchar.h>
 
 namespace Foundation {
@@ -54,6 +56,7 @@ class JsonReader {
 public:
     explicit JsonReader(std::string_view text) : begin(text.data()), at(begin), end(begin + text.size()) {
         items.reserve(64);
+        open.reserve(16);
     }
 
     Value ReadValue() {
@@ -186,7 +189,7 @@ private:
         std::string decoded;
         std::string_view name = ReadText(decoded);
         if (!decoded.empty())
-            name = decodedNames.emplace_back(std::move(decoded));
+            name = decodedNames.emplace_front(std::move(decoded));
         SkipBlanks();
         if (!TakeIf(':'))
             Fail("Expected a colon behind the name", at);
@@ -372,10 +375,13 @@ private:
     const char *begin;
     const char *at;
     const char *end;
-    std::vector<Item> items;
-    std::vector<Container> open;
+    // Enough for most texts.
+    std::array<std::byte, 4096> room;
+    std::pmr::monotonic_buffer_resource memory{room.data(), room.size()};
+    std::pmr::vector<Item> items{&memory};
+    std::pmr::vector<Container> open{&memory};
     // Names that had to be decoded; they stay in place.
-    std::deque<std::string> decodedNames;
+    std::forward_list<std::string> decodedNames;
 };
 
 struct Escape {

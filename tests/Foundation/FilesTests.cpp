@@ -1,10 +1,13 @@
 #include "Foundation/Files.h"
 
+#include "Foundation/FileMemory.h"
 #include "Foundation/FileStream.h"
 
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <fstream>
+#include <thread>
 
 namespace fs = std::filesystem;
 
@@ -99,4 +102,28 @@ TEST_F(Files, AreStreams) {
     FileStream full("/dev/full", FileMode::Write);
     full.Write("x");
     EXPECT_THROW(full.Close(), FileError);
+}
+
+TEST_F(Files, AreRememberedUntilTheyChange) {
+    const fs::path file = folder / "file";
+    const auto read = [&] { return FileMemory::Read(file); };
+    const auto count = [&] { return FileMemory::List(folder)->entries.size(); };
+    EXPECT_EQ(read(), std::nullopt);
+    for (const std::string content : {"1", "2"}) {
+        WriteFile(file, content);
+        EXPECT_EQ(read(), content);
+        EXPECT_EQ(count(), 1);
+        // Only what has not just been written is remembered.
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        EXPECT_EQ(read(), content);
+        EXPECT_EQ(count(), 1);
+    }
+    std::ofstream(file) << "3";
+    WriteFile(folder / "another", "");
+    EXPECT_EQ(read(), "3");
+    EXPECT_EQ(count(), 2);
+    fs::remove(file);
+    EXPECT_EQ(read(), std::nullopt);
+    EXPECT_EQ(count(), 1);
+    EXPECT_EQ(FileMemory::List(file), nullptr);
 }

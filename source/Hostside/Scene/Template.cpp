@@ -5,8 +5,10 @@
 #include "Hostside/Scene/Stage.h"
 
 #include <algorithm>
+#include <array>
 #include <deque>
 #include <map>
+#include <memory_resource>
 
 namespace Hostside {
 
@@ -171,7 +173,10 @@ Dictionary WithEntry(std::string_view key, const Value &value) {
 // Each name of the path may lie any number of levels below the one before it. The nearest one counts.
 Transform *FindAtAnyDepth(const Transform &top, std::string_view path) {
     const size_t slash = path.find('/');
-    std::vector<const Transform *> open{&top};
+    // Most trees are small, and nearly every reference is looked for.
+    std::array<std::byte, 2048> room;
+    std::pmr::monotonic_buffer_resource memory(room.data(), room.size());
+    std::pmr::vector<const Transform *> open({&top}, &memory);
     for (size_t i = 0; i < open.size(); ++i) {
         for (Transform *next : open[i]->Children()) {
             if (next->Name() == path.substr(0, slash)) {

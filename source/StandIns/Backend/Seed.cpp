@@ -75,7 +75,11 @@ FileSet Seed::Files(std::string_view folder) const {
 }
 
 std::string Seed::AddBundle(const std::string &name, const FileSet &content) {
-    const std::string archive = MakeArchive(content);
+    // Packing takes long, and each start has the same ones.
+    static thread_local std::map<FileSet, std::string> archives;
+    std::string &archive = archives[content];
+    if (archive.empty())
+        archive = MakeArchive(content);
     return (bundles[name] = {archive, ToHex(Md5(archive))}).hash;
 }
 

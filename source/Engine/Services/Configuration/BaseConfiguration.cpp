@@ -52,7 +52,7 @@ Dictionary ReadBaseConfiguration(const AssetLoader &content, std::string_view so
 std::vector<std::string> BaseConfigurationFiles(const AssetLoader &content, std::string_view folderName) {
     std::vector<std::string> files;
     for (const std::string &folder : content.Folders()) {
-        if (std::filesystem::path(folder).filename() != folderName)
+        if (std::string_view(folder).substr(folder.rfind('/') + 1) != folderName)
             continue;
         for (const auto &entry : std::filesystem::directory_iterator(content.Root() / folder)) {
             if (entry.path().extension() == ".json")

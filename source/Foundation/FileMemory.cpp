@@ -1,0 +1,103 @@
+#include "Foundation/FileMemory.h"
+
+#include "Foundation/Files.h"
+
+#include <dirent.h>
+#include <sys/stat.h>
+
+#include <chrono>
+#include <map>
+#include <mutex>
+#include <string_view>
+
+namespace Foundation::FileMemory {
+
+namespace {
+
+template <typename T>
+class Memory {
+public:
+    // Calls read(status) only for what is new or has changed.
+    template <typename F>
+    std::shared_ptr<const T> Get(const struct stat &status, F &&read) {
+        const std::unique_lock lock(mutex);
+        Known &known = all[{status.st_dev, status.st_ino}];
+        if (!known.content || !IsSame(known.changed, status.st_ctim)) {
+            known = {status.st_ctim, read()};
+            // It could change once more before the disk's clock goes on.
+            if (AgeOf(status.st_ctim) < std::chrono::milliseconds(100))
+                return std::exchange(known.content, nullptr);
+        }
+        return known.content;
+    }
+
+private:
+    struct Known {
+        timespec changed;
+        std::shared_ptr<const T> content;
+    };
+
+    static std::chrono::nanoseconds AgeOf(const timespec &time) {
+        return std::chrono::system_clock::now().time_since_epoch() - std::chrono::seconds(time.tv_sec) -
+               std::chrono::nanoseconds(time.tv_nsec);
+    }
+    static bool IsSame(const timespec &a, const timespec &b) { return a.tv_sec == b.tv_sec && a.tv_nsec == b.tv_nsec; }
+
+    std::mutex mutex;
+    std::map<std::pair<dev_t, ino_t>, Known> all;
+};
+
+std::shared_ptr<const std::string> ReadAnew(const std::string &file) {
+    try {
+        return std::make_shared<const std::string>(ReadFile(file));
+    } catch (const FileError &) {
+        return nullptr;
+    }
+}
+
+std::shared_ptr<const Folder> ListAnew(const std::string &path, const struct stat &status) {
+    struct Close {
+        void operator()(DIR *open) const { closedir(open); }
+    };
+    const std::unique_ptr<DIR, Close> open(opendir(path.c_str()));
+    if (!open)
+        return nullptr;
+    const auto folder = std::make_shared<Folder>(Folder{status.st_dev, status.st_ino, {}});
+    while (const dirent *entry = readdir(open.get())) {
+        const std::string_view name = entry->d_name;
+        if (name == "." || name == "..")
+            continue;
+        // Some disks don't tell, which is like a link: one has to look.
+        const Folder::Kind kind = entry->d_type == DT_DIR   ? Folder::Kind::Folder
+                                  : entry->d_type == DT_REG ? Folder::Kind::File
+                                                            : Folder::Kind::Link;
+        folder->entries.push_back({std::string(name), kind});
+    }
+    return folder;
+}
+
+}
+
+bool IsFile(const std::string &path) {
+    struct stat status {};
+    return stat(path.c_str(), &status) == 0 && S_ISREG(status.st_mode);
+}
+
+std::optional<std::string> Read(const std::string &file) {
+    static Memory<std::string> &memory = *new Memory<std::string>;
+    struct stat status {};
+    if (stat(file.c_str(), &status) != 0 || !S_ISREG(status.st_mode))
+        return std::nullopt;
+    const std::shared_ptr<const std::string> text = memory.Get(status, [&] { return ReadAnew(file); });
+    return text ? std::optional(*text) : std::nullopt;
+}
+
+std::shared_ptr<const Folder> List(const std::string &folder) {
+    static Memory<Folder> &memory = *new Memory<Folder>;
+    struct stat status {};
+    if (stat(folder.c_str(), &status) != 0 || !S_ISDIR(status.st_mode))
+        return nullptr;
+    return memory.Get(status, [&] { return ListAnew(folder, status); });
+}
+
+}
