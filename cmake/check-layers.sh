@@ -50,7 +50,7 @@ done
 declared() { grep -rhoP --include=*.{h,cpp} '^(class|struct|enum class) \K\w+(?=[^;]*(\{|$))' "$@" | sort -u; }
 meant=" BasePVPEvent DisableSelfOnHide IInputHandler IPurchaseHandler LabelTextUpdater LevelDefinition PendingPurchases "
 meant+="TargetRule TargetRuleDefinition TutorialManagerInstaller UiBindableEffect "
-meant+="UiBindableEffectController WorldSpaceCanvasView "
+meant+="BoardView BoardViewMask UiBindableEffectController WorldSpaceCanvasView "
 if [[ -d source/Game ]]; then
     for name in $(sort <(declared source/Engine) <(declared source/MatchGame) <(declared source/Game) | uniq -d); do
         # The game's own form of it derives from it.

@@ -22,6 +22,7 @@ DESCRIBED_TYPE(ChainedBlockController, "PuzzleGame.ChainedBlockController")
 void SpriteSwitcher::Describe(TypeDescription<SpriteSwitcher> type) {
     type.Base<BlockViewComponent>()
         .Fields<&SpriteSwitcher::sprites, &SpriteSwitcher::spriteRenderer, &SpriteSwitcher::hitPointsTrait>()
+        .Method<&SpriteSwitcher::Next>("Next")
         .Mark(Handlers<&SpriteSwitcher::Set, &SpriteSwitcher::Next>());
 }
 DESCRIBED_TYPE(SpriteSwitcher, "PuzzleGame.SpriteSwitcher")

@@ -1,0 +1,167 @@
+#pragma once
+
+#include "Engine/UI/Motion/TweenViews.h"
+#include "SecondEngine/Core/AssetMap.h"
+#include "SecondEngine/Matching/MatchCombo.h"
+#include "SecondEngine/Presentation/BoardController.h"
+
+namespace Norvex {
+class SoundDefinition;
+class VibrationDefinition;
+}
+namespace PuzzleGame {
+struct Match;
+}
+
+// What boards that play on show and let be heard and felt. Their scenes wire these to the events of their rules.
+namespace Tarrowby {
+
+class AbstractEffect : public DataAsset {
+public:
+    Ref<Norvex::SoundDefinition> sound;
+
+    // For a colour. None where there is none.
+    virtual Ref<Norvex::View> GetEffectView(int32_t index) const = 0;
+
+    static void Describe(TypeDescription<AbstractEffect> type);
+};
+
+// Looks the same in all colours.
+class Effect final : public AbstractEffect {
+public:
+    Ref<Norvex::View> effectView;
+
+    Ref<Norvex::View> GetEffectView(int32_t) const override { return effectView; }
+
+    static void Describe(TypeDescription<Effect> type);
+};
+
+class ColorEffect final : public AbstractEffect {
+public:
+    std::vector<Ref<Norvex::View>> effectViews;
+
+    Ref<Norvex::View> GetEffectView(int32_t index) const override;
+
+    static void Describe(TypeDescription<ColorEffect> type);
+};
+
+// Blocks with a trait break with an effect, in place of what they would do themselves.
+class BreakEffectBridge final : public Component {
+public:
+    void OnBreak(const PuzzleGame::Block &block);
+    static void PlayEffect(const AbstractEffect &effect, const Vector3Int &cell, int32_t color, Transform *parent);
+
+    static void Describe(TypeDescription<BreakEffectBridge> type);
+
+private:
+    Ref<PuzzleGame::Reference::BoardController> boardController;
+    Ref<PuzzleGame::Trait> colorTrait, effectTrait, suppressBreaker;
+    Ref<AbstractEffect> effect;
+};
+
+// Two specials that were swapped into each other.
+class ComboBridge final : public Component {
+public:
+    void OnCombo(const PuzzleGame::Block::Combo &combo);
+
+    static void Describe(TypeDescription<ComboBridge> type);
+
+private:
+    Ref<PuzzleGame::Reference::BoardController> boardController;
+    Ref<PuzzleGame::Trait> color;
+    PuzzleGame::AssetMap<PuzzleGame::MatchCombo, Ref<AbstractEffect>> effects;
+};
+
+// A special that a seeker carries along breaks where it arrives.
+class SeekerComboBridge final : public Component {
+public:
+    void OnDelayedCombo(const Vector3Int &cell, const PuzzleGame::Block::Combo &combo, PuzzleGame::Fix64 delay);
+
+    static void Describe(TypeDescription<SeekerComboBridge> type);
+
+private:
+    static Routine ShowLater(Ref<Norvex::View> view, float seconds);
+
+    Ref<PuzzleGame::Reference::BoardController> boardController;
+    Ref<PuzzleGame::Trait> seeker;
+};
+
+class ViewDisplayer : public Component {
+public:
+    void ShowView() { ShowView(view); }
+    virtual void ShowView(const Ref<Norvex::View> &prototype);
+
+    static void Describe(TypeDescription<ViewDisplayer> type);
+
+protected:
+    Ref<Norvex::View> view;
+};
+
+// On the board, at a place of its own or a given one.
+class ViewOnBoardDisplayer final : public ViewDisplayer {
+public:
+    using ViewDisplayer::ShowView;
+    void ShowView(const Ref<Norvex::View> &prototype) override;
+    void ShowView(const Vector3 &position) { ShowView(view, position); }
+    void ShowView(const Ref<Norvex::View> &prototype, const Vector3 &position);
+
+    static void Describe(TypeDescription<ViewOnBoardDisplayer> type);
+
+private:
+    Ref<Transform> board;
+    Vector3 offset;
+};
+
+// By the kind of the block, or by its kind and colour.
+class BreakerEffectDisplayer final : public Component {
+public:
+    void ShowView(const PuzzleGame::Block &block);
+
+    static void Describe(TypeDescription<BreakerEffectDisplayer> type);
+
+private:
+    Ref<Norvex::View> PrototypeFor(const PuzzleGame::Block &block) const;
+
+    Ref<Transform> board;
+    Vector3 offset;
+    Ref<PuzzleGame::Trait> colorTrait;
+    PuzzleGame::AssetMap<PuzzleGame::BlockDefinition, Ref<Norvex::View>> blockViewPrototypes;
+    PuzzleGame::AssetMap<PuzzleGame::BlockDefinition, std::vector<Ref<Norvex::View>>> colorBlockViewPrototypes;
+};
+
+// Something reaches from one place of the board to another.
+class TendrilOnBoardDisplayer final : public Component {
+public:
+    void ShowView(const Vector3 &origin, const Vector3 &destination, int32_t index);
+    void ShowView(const Ref<Norvex::TweenView> &prototype, const Vector3 &origin, const Vector3 &destination);
+
+    static void Describe(TypeDescription<TendrilOnBoardDisplayer> type);
+
+private:
+    std::vector<Ref<Norvex::TweenView>> tweenView;
+    Ref<Transform> board;
+    Vector3 originOffset;
+    // In seconds.
+    float duration = 1;
+};
+
+class VibrateProvider final : public Component {
+public:
+    void OnMatch(const PuzzleGame::Match &match);
+    void OnBlockBreak(const PuzzleGame::Block &block);
+    void OnCombo(const PuzzleGame::Block::Combo &combo);
+    void OnTraitBreak(const Ref<PuzzleGame::Trait> &trait, int32_t delay);
+
+    static void Describe(TypeDescription<VibrateProvider> type);
+
+private:
+    using Vibration = Ref<Norvex::VibrationDefinition>;
+    static Routine VibrateLater(Vibration vibration, int32_t milliseconds);
+
+    Vibration defaultMatchVibrate, defaultBreakVibrate, defaultComboVibrate;
+    PuzzleGame::AssetMap<PuzzleGame::BlockDefinition, Vibration> blockBreakVibrates;
+    PuzzleGame::AssetMap<PuzzleGame::MatchCombo, Vibration> comboVibrates;
+    PuzzleGame::AssetMap<PuzzleGame::Trait, Vibration> traitBreakVibrates;
+};
+
+}

@@ -1,0 +1,111 @@
+#pragma once
+
+#include "Engine/UI/Views/AnimatorView.h"
+#include "SecondEngine/Breaking/BreakerPattern.h"
+#include "SecondEngine/Presentation/BoardController.h"
+#include "SecondEngine/Presentation/Tweens.h"
+
+namespace MatchGame {
+class EffectorController;
+}
+
+// How the boosters of a level are seen on boards that play on. Each is wired to the event with which its rule begins.
+namespace Tarrowby {
+
+class PastryBagEffectorControllerDefinition;
+class RollingPinEffectorControllerDefinition;
+class WoodenSpoonEffectorControllerDefinition;
+
+// Passes over the board along the cell that was chosen, then goes.
+class BoosterSweepView : public Component {
+public:
+    void Apply(const std::vector<Vector3Int> &cells, const Ref<PuzzleGame::BreakerPattern> &pattern);
+
+    static void Describe(TypeDescription<BoosterSweepView> type);
+
+protected:
+    struct Way {
+        Vector3 from, to;
+    };
+    virtual Way WayOver(const Vector3Int &cell) const = 0;
+
+private:
+    Routine Sweep(Vector3Int cell, float delay, Ref<Norvex::AnimatorView> view);
+
+    Ref<PuzzleGame::Reference::BoardController> boardController;
+    Ref<Norvex::AnimatorView> viewTemplate;
+    PuzzleGame::RoutineTween tween;
+};
+
+class PastryBagView final : public BoosterSweepView {
+public:
+    static constexpr float MAX_HEIGHT = 9;
+    static void Describe(TypeDescription<PastryBagView> type);
+
+protected:
+    Way WayOver(const Vector3Int &cell) const override;
+};
+
+class RollingPinView final : public BoosterSweepView {
+public:
+    static constexpr float MAX_WIDTH = 9;
+    static void Describe(TypeDescription<RollingPinView> type);
+
+protected:
+    Way WayOver(const Vector3Int &cell) const override;
+};
+
+// Shows a booster as the usual boards do.
+class BoosterViewBridge : public Component {
+public:
+    static void Describe(TypeDescription<BoosterViewBridge> type);
+
+protected:
+    void Show(const std::shared_ptr<MatchGame::EffectorController> &effector) const;
+
+private:
+    Ref<Transform> boardView;
+    Vector3 effectViewLocalScale = Vector3::One;
+};
+
+class PastryBagViewBridge final : public BoosterViewBridge {
+public:
+    void Apply(const std::vector<Vector3Int> &cells, const Ref<PuzzleGame::BreakerPattern> &pattern);
+
+    static void Describe(TypeDescription<PastryBagViewBridge> type);
+
+private:
+    // The highest cell of the column that counts, or the one below the board.
+    int32_t TopOf(const Vector3Int &cell) const;
+
+    Ref<PuzzleGame::Reference::BoardController> boardController;
+    Ref<PastryBagEffectorControllerDefinition> pastryBagEffectorControllerDefinition;
+    // It doesn't reach cells with it.
+    Ref<PuzzleGame::Trait> skipMaxYTrait;
+};
+
+class RollingPinViewBridge final : public BoosterViewBridge {
+public:
+    void Apply(const std::vector<Vector3Int> &cells, const Ref<PuzzleGame::BreakerPattern> &pattern);
+
+    static void Describe(TypeDescription<RollingPinViewBridge> type);
+
+private:
+    Ref<PuzzleGame::Reference::BoardController> boardController;
+    Ref<RollingPinEffectorControllerDefinition> rollingPinEffectorControllerDefinition;
+};
+
+class SpoonBoosterViewBridge final : public BoosterViewBridge {
+public:
+    void Apply(const std::vector<Vector3Int> &cells, const Ref<PuzzleGame::BreakerPattern> &pattern);
+    void OnSpoonHitBlock() { spoonHitBlock = true; }
+
+    static void Describe(TypeDescription<SpoonBoosterViewBridge> type);
+
+private:
+    Vector3 startPosition;
+    Ref<WoodenSpoonEffectorControllerDefinition> woodenSpoonEffectorControllerDefinition;
+    bool spoonHitBlock = false;
+};
+
+}
