@@ -87,8 +87,8 @@ public:
     void VisualRefresh();
 
     int32_t Count() const { return count; }
-    // What was asked for.
-    int32_t Amount() const { return amount; }
+    // What was asked for, less what is seen to have arrived.
+    int32_t Remaining() const { return std::max(amount - lastSeenCount, 0); }
     Sprite *BlockSprite() const { return blockImage ? blockImage->Sprite() : nullptr; }
     Transform *CollectionEffectTarget() const { return collectionEffectTarget.Get(); }
 

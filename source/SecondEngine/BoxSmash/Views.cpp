@@ -72,11 +72,11 @@ void BoxSmashBoardController::OnCreateBlockController(const Ref<BlockController>
 
 void BoxSmashBoardController::OnReleaseBlockController(const Ref<BlockController> &blockController) {
     if (BoxView *view = blockController->GetComponentInChildren<BoxView>(true)) {
-        view->GetTransform()->SetParent(GetTransform());
+        view->GetTransform()->SetParent(GetTransform(), false);
         boxPool->Release(*view);
     }
     if (HelperController *helper = blockController->GetComponentInChildren<HelperController>(true)) {
-        helper->GetTransform()->SetParent(GetTransform());
+        helper->GetTransform()->SetParent(GetTransform(), false);
         helperControllerPool->Release(*helper);
     }
 }

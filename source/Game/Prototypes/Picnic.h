@@ -1,0 +1,63 @@
+#pragma once
+
+#include "Game/Launch/MiniGameState.h"
+#include "Hostside/Text/Label.h"
+#include "SecondEngine/BoxSmash/Orders.h"
+#include "SecondEngine/Core/Directions.h"
+#include "SecondEngine/Presentation/BoardController.h"
+
+namespace PuzzleGame {
+class MatchMechanic;
+}
+
+namespace Tarrowby {
+
+class CameraToBoundsFitter;
+
+// The small game before a new player's first level: he packs pastries for a picnic by the rule of level 1. It ends
+// once, however it ends, and then that level begins.
+class Picnic final : public Component {
+public:
+    // A swap of the player. The next one waits until all rests.
+    void TrySwap(const PuzzleGame::DualVector3Int &pair);
+    // Any match shows that he has understood.
+    void EndGuide();
+    // All is packed. There is a moment to be glad about it.
+    void Win();
+    void End();
+
+    static void Describe(TypeDescription<Picnic> type);
+
+protected:
+    void OnStart() override;
+
+private:
+    Routine Praise();
+
+    Ref<PuzzleGame::Reference::BoardController> boardController;
+    Ref<PuzzleGame::BoardState> boardState;
+    Ref<PuzzleGame::MatchMechanic> match;
+    Ref<PuzzleGame::TimeRemainTimer> timer;
+    Ref<CameraToBoundsFitter> fitter;
+    // Shows the first swap.
+    std::vector<Ref<SceneObject>> guide;
+    // Praises him at the end.
+    Ref<SceneObject> done;
+    Ref<MiniGameEndedDispatcher> dispatcher;
+    bool isOver = false;
+};
+
+// What is left of an order.
+class PicnicOrderLabel final : public Component {
+public:
+    static void Describe(TypeDescription<PicnicOrderLabel> type);
+
+private:
+    void OnUpdate() override;
+
+    Ref<PuzzleGame::BoxSmash::BlockGoalController> goal;
+    Ref<Label> label;
+    int32_t shown = -1;
+};
+
+}
