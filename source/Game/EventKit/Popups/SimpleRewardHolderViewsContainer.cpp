@@ -7,23 +7,26 @@
 namespace Tarrowby {
 
 void SimpleRewardHolderViewsContainer::DisplayRewards(const Norvex::RewardModels &rewards, int32_t seed) {
-    const Norvex::RewardModels expanded = NestedPayoutUtil::ExpandRewards(rewards, seed);
-    const bool hasRoom = !rewardToolTipTarget || expanded.size() <= rewardHolderViews.size();
+    DisplayUnopened(NestedPayoutUtil::ExpandRewards(rewards, seed));
+}
+
+void SimpleRewardHolderViewsContainer::DisplayUnopened(const Norvex::RewardModels &rewards) {
+    const bool hasRoom = !rewardToolTipTarget || rewards.size() <= rewardHolderViews.size();
     if (rewardToolTipTarget)
         rewardToolTipTarget->Host()->SetActive(!hasRoom);
     if (!hasRoom) {
-        rewardModelList = expanded;
+        rewardModelList = rewards;
         return HideRewards();
     }
     for (size_t i = 0; i < rewardHolderViews.size(); ++i) {
         RewardHolderView &view = *rewardHolderViews[i];
-        if (i >= expanded.size()) {
+        if (i >= rewards.size()) {
             view.Dismiss();
             continue;
         }
         // One without an icon dismisses itself.
         view.Display();
-        view.UpdateViewData(&expanded[i], RewardHolderView::RewardTextFormat::GenericRewardToolTipRewardTable, true);
+        view.UpdateViewData(&rewards[i], RewardHolderView::RewardTextFormat::GenericRewardToolTipRewardTable, true);
     }
 }
 

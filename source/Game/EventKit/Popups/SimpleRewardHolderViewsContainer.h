@@ -12,6 +12,8 @@ public:
 
     // Tables draw with the seed.
     void DisplayRewards(const Norvex::RewardModels &rewards, int32_t seed);
+    // A chest shows as a chest.
+    void DisplayUnopened(const Norvex::RewardModels &rewards);
     void HideRewards();
     void OnToolTipButtonClicked();
 

@@ -36,7 +36,7 @@ void SmallGameStandingView::ShowPrize(const RewardModels &rewards) {
     if (rewards.empty())
         prizes->HideRewards();
     else
-        prizes->DisplayRewards(rewards, -1);
+        prizes->DisplayUnopened(rewards);
 }
 
 void SmallGameStandingView::Describe(TypeDescription<SmallGameStandingView> type) {
