@@ -176,6 +176,7 @@ private:
     // --- User events ---
 
     void CheckUserEvent(const Value &event) {
+        DeclareTables(event);
         const Dictionary scoring = TreeIn(event.AsDictionary(), "scoring");
         const Value *types = scoring ? scoring.Find("types") : nullptr;
         Each(event, [&](std::string_view key, const Value &value) {
@@ -185,6 +186,14 @@ private:
                     CheckScores(TreeIn(reward.AsDictionary(), "atScores"), types->AsList());
                 });
         });
+    }
+
+    // An event may call what its own tables hold.
+    void DeclareTables(const Value &settings) {
+        if (IsTable(settings))
+            for (const auto &[name, item] : settings.AsDictionary())
+                declared.emplace(name);
+        Each(settings, [&](auto, const Value &item) { DeclareTables(item); });
     }
 
     void CheckScores(const Dictionary &scores, const List &types) {

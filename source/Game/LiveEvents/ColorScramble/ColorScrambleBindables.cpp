@@ -56,7 +56,7 @@ public:
 
 private:
     void CheckForBonusEnded() {
-        if (Model && Model->HasActivatedBonuses())
+        if (Model && Model->IsActive() && Model->HasActivatedBonuses())
             return;
         StopWatching();
         RequestLayoutUpdate();

@@ -47,7 +47,8 @@ void ColorScrambleStage::Describe(TypeDescription<ColorScrambleStage> type) {
     using Self = ColorScrambleStage;
     type.Field<&Self::ManualPattern>("manualPattern")
         .Field<&Self::ManualRewards>("manualRewards")
-        .Fields<&Self::difficulty, &Self::starred>();
+        .Field<&Self::difficulty>("difficulty")
+        .Field<&Self::starred>("starred");
 }
 void ColorScrambleDifficulty::Describe(TypeDescription<ColorScrambleDifficulty> type) {
     using Self = ColorScrambleDifficulty;
@@ -56,7 +57,7 @@ void ColorScrambleDifficulty::Describe(TypeDescription<ColorScrambleDifficulty> 
         .Field<&Self::MinUniqueColors>("minUniqueColors")
         .Field<&Self::MaxUniqueColors>("maxUniqueColors")
         .Field<&Self::RewardPool>("rewardPool")
-        .Fields<&Self::starred>();
+        .Field<&Self::starred>("starred");
 }
 void ColorScrambleGemCustomData::Describe(TypeDescription<ColorScrambleGemCustomData> type) {
     using Self = ColorScrambleGemCustomData;

@@ -266,6 +266,11 @@ std::optional<ColorScrambleGemModel::LastChanceOffer> ColorScrambleGemModel::Can
     return IsInLastChance ? IsLastChancePopupValid() : std::nullopt;
 }
 
+void ColorScrambleGemModel::AddLastChanceTokens(int32_t count) {
+    SetTokens(Tokens() + count, true);
+    SetStateData("lastChanceEntered", false);
+}
+
 void ColorScrambleGemModel::OnMainPopupClosed() {
     IsInLastChance = false;
     TryCompleteEvent();

@@ -163,6 +163,8 @@ public:
     std::optional<LastChanceOffer> CanShowLastChancePopup() const;
     void MarkLastChancePopupSeen() { SetStateData("lastChancePopupSeen", true); }
     void OnLastChancePopupDeclined() { IsInLastChance = false; }
+    // They outlast the end of the game, and one closing of the popup.
+    void AddLastChanceTokens(int32_t count);
     void OnMainPopupClosed();
     void OnTimerComplete() override;
     void TryCompleteEvent();

@@ -10,9 +10,9 @@ void ColorScrambleLastChanceTokenPopupConfig::Describe(TypeDescription<ColorScra
 }
 DESCRIBED_TYPE(ColorScrambleLastChanceTokenPopupConfig, "Tarrowby.ColorScrambleLastChanceTokenPopupConfig")
 
-PLAIN_EVENT_POPUP(ColorScrambleBonusPopupConfig, COLOR_SCRAMBLE_BONUS_POPUP)
-PLAIN_EVENT_POPUP(ColorScrambleInfoPopupConfig, COLOR_SCRAMBLE_INFO_POPUP)
-PLAIN_EVENT_POPUP(ColorScrambleMainPopupConfig, COLOR_SCRAMBLE_MAIN_POPUP)
-PLAIN_EVENT_POPUP(ColorScrambleStartPopupConfig, COLOR_SCRAMBLE_START_POPUP)
+DESCRIBED_EVENT_POPUP(ColorScrambleBonusPopupConfig)
+DESCRIBED_EVENT_POPUP(ColorScrambleInfoPopupConfig)
+DESCRIBED_EVENT_POPUP(ColorScrambleMainPopupConfig)
+DESCRIBED_EVENT_POPUP(ColorScrambleStartPopupConfig)
 
 }

@@ -1,0 +1,29 @@
+#include "Foundation/Files.h"
+#include "Foundation/Format.h"
+
+#include <gmock/gmock.h>
+
+namespace Tarrowby {
+namespace {
+
+// Popups of small games go on when their clips tell them so. Without such a call the player would wait until they give
+// up on it.
+TEST(SmallGameClips, TellWhatTheirPopupsWaitFor) {
+    const struct {
+        const char *file;
+        std::vector<const char *> calls;
+    } cases[] = {
+        {"cupcakes/Place", {"OnAnimationComplete"}},
+        {"cupcakes/Box", {"OnShowComplete"}},
+        {"cupcakes/Grandfather", {"OnAnimationComplete"}},
+        {"cupcakes/Main", {"OnSlideInComplete", "OnSlideOutComplete"}},
+    };
+    for (const auto &[file, calls] : cases)
+        for (const char *call : calls)
+            EXPECT_THAT(ReadFile(Format("content/events/{0}.json", file)),
+                        testing::HasSubstr(Format("\"call\": \"{0}\"", call)))
+                << file;
+}
+
+}
+}
