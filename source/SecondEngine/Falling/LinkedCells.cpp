@@ -179,7 +179,7 @@ void LinkedCells::CutCircles() {
     for (Map *map : {&cellDestinations, &cellOrigins}) {
         for (const Vector3Int &cell : boardSpace->Cells()) {
             int32_t linked = boardSpace->NumberOf(cell);
-            for (size_t steps = map->size(); linked >= 0 && steps > 0; --steps)
+            for (size_t steps = map->size() + 1; linked >= 0 && steps > 0; --steps)
                 linked = At(*map, linked).primary;
             if (linked < 0)
                 continue;

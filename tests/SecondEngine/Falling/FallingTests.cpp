@@ -211,6 +211,15 @@ TEST_F(FallingTest, LinksThatDifferFromTheDefaultOnesLeadElsewhere) {
     EXPECT_EQ(simulator.Blocks().Count(), 1);
 }
 
+TEST_F(FallingTest, NothingFallsWithoutLinks) {
+    Load({"R", "."});
+    state->defaultDestinations = nullptr;
+    Load(*state);
+    Settle();
+    EXPECT_EQ(Rows(), "R\n.");
+    EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
+
 TEST_F(FallingTest, AWarmBoardAllocatesNothing) {
     SpawnFrom("RGBYPO");
     Load(std::vector<std::string>(9, "........."));

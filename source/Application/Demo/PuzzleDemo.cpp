@@ -1,0 +1,122 @@
+#include "Foundation/Describe.h"
+#include "Game/Levels/CameraToBoundsFitter.h"
+#include "SecondEngine/Breaking/DragDropMechanic.h"
+#include "SecondEngine/Core/Clock.h"
+#include "SecondEngine/Events/Handlers.h"
+#include "SecondEngine/Presentation/BoardController.h"
+#include "SecondEngine/Workshop/Recorder.h"
+
+namespace Tarrowby {
+
+using PuzzleGame::DualVector3Int;
+using PuzzleGame::Handlers;
+
+// A page with a board that plays on. An agent plays it, and who looks on may join in. The last game can be seen again.
+class PuzzleDemo final : public Component {
+public:
+    void NewGame() {
+        recorder->Record();
+        Load();
+    }
+
+    // Then the game goes on from there.
+    void Replay() {
+        if (recorder->CurrentState() == PuzzleGame::Recorder::State::Playing)
+            return;
+        agentPlayed = agent->IsActiveSelf();
+        agent->SetActive(false);
+        input->SetActive(false);
+        replayed->SetActive(true);
+        recorder->Play();
+        Load();
+    }
+
+    // A recorder notes values only, and the end of a line has none.
+    void EndLine() { lineEnds->CaptureEvent({}); }
+
+    static void Describe(TypeDescription<PuzzleDemo> type) {
+        using Self = PuzzleDemo;
+        type.Base<Component>()
+            .Fields<&Self::boardController, &Self::boardState, &Self::recorder, &Self::clock, &Self::agent,
+                    &Self::input, &Self::lineEnds, &Self::replayed, &Self::fitter>()
+            .Method<&Self::NewGame>("NewGame")
+            .Method<&Self::Replay>("Replay")
+            .Mark(Handlers<&Self::EndLine>());
+    }
+
+protected:
+    void OnStart() override {
+        NewGame();
+        const PuzzleGame::BoardSpace::Bounds &cells = boardController->Simulator().BoardSpace().BoardBounds();
+        const Vector3 size{float(cells.Size().x), float(cells.Size().y), 0};
+        fitter->SetBounds({{(size.x - 1) / 2, (size.y - 1) / 2, 0}, size / 2});
+    }
+
+private:
+    void OnUpdate() override {
+        if (recorder->CurrentState() != PuzzleGame::Recorder::State::Playing || HasMore())
+            return;
+        recorder->Stop();
+        agent->SetActive(agentPlayed);
+        input->SetActive(true);
+        replayed->SetActive(false);
+    }
+
+    bool HasMore() const {
+        return std::ranges::any_of(tracks, [this](const PuzzleGame::Recorder::Track *track) {
+            return track->LastTick() >= clock->CurrentTick().tickNumber;
+        });
+    }
+
+    void Load() {
+        boardController->Load(*boardState);
+        tracks = recorder->GetComponentsInChildren<PuzzleGame::Recorder::Track>(true);
+    }
+
+    Ref<PuzzleGame::Reference::BoardController> boardController;
+    Ref<PuzzleGame::BoardState> boardState;
+    Ref<PuzzleGame::Recorder> recorder;
+    Ref<PuzzleGame::Clock> clock;
+    Ref<SceneObject> agent;
+    // What the player's finger does.
+    Ref<SceneObject> input;
+    Ref<PuzzleGame::Vector3IntTrack> lineEnds;
+    // Says that this is the last game.
+    Ref<SceneObject> replayed;
+    Ref<CameraToBoundsFitter> fitter;
+
+    std::vector<PuzzleGame::Recorder::Track *> tracks;
+    bool agentPlayed = false;
+};
+DESCRIBED_TYPE(PuzzleDemo, "Tarrowby.PuzzleDemo")
+
+// Drops of players and agents as pairs of cells, which a recorder can note.
+class DropPairs final : public PuzzleGame::SimulatedComponent, public PuzzleGame::ITicker {
+public:
+    PuzzleGame::OrderedEvent<DualVector3Int> onDropped;
+
+    void PickUp(const Vector3Int &cell) { picked = cell; }
+    void PutDown(const Vector2Int &cell) { Set({picked, {cell.x, cell.y, picked.z}}); }
+    void Set(const DualVector3Int &pair) { waiting = pair; }
+    void Tick(const PuzzleGame::Tick &) override {
+        if (waiting)
+            onDropped.Invoke(*std::exchange(waiting, std::nullopt));
+    }
+    void Drop(const DualVector3Int &pair) {
+        rule->OnDrag(pair.vector0);
+        rule->OnValidDrop({pair.vector1.x, pair.vector1.y});
+    }
+
+    static void Describe(TypeDescription<DropPairs> type) {
+        type.Base<SimulatedComponent>().Fields<&DropPairs::rule, &DropPairs::onDropped>().Mark(
+            Handlers<&DropPairs::PickUp, &DropPairs::PutDown, &DropPairs::Set, &DropPairs::Drop>());
+    }
+
+private:
+    Ref<PuzzleGame::DragDropMechanic> rule;
+    Vector3Int picked;
+    std::optional<DualVector3Int> waiting;
+};
+DESCRIBED_TYPE(DropPairs, "Tarrowby.DropPairs")
+
+}
