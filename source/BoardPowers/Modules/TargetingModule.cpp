@@ -43,6 +43,11 @@ std::shared_ptr<Norvex::IOwnedModule<IActionablePower>> TargetingModuleDefinitio
                                              targetSelector.Get());
 }
 
+bool TargetingModuleDefinition::CanAttach(const IActionablePower &owner, bool) const {
+    const IPowersBoardCommunicator *board = owner.PowersBoardCommunicator();
+    return !board || board->PowerCommunicationMode() != PowerCommunicationMode::LIVE_PUZZLE_GAME;
+}
+
 float TargetingModuleDefinition::GetBoardRanking(const BlockerSet &blockerSet,
                                                  const MatchGame::BlockGoalSet &blockGoalSet) const {
     if (!targetSelector)

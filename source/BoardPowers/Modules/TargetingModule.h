@@ -50,6 +50,8 @@ private:
 class TargetingModuleDefinition final : public PowerModuleDefinition {
 public:
     std::shared_ptr<Norvex::IOwnedModule<IActionablePower>> Create() override;
+    // Levels of the second puzzle engine bring a kind of their own.
+    bool CanAttach(const IActionablePower &owner, bool blindMode) const override;
     float GetBoardRanking(const BlockerSet &blockerSet, const MatchGame::BlockGoalSet &blockGoalSet) const override;
     static void Describe(TypeDescription<TargetingModuleDefinition> type);
 

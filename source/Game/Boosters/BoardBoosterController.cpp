@@ -22,11 +22,13 @@ BoardBoosterController::BoardBoosterController(const Config &config, ILevelManag
     Services::Event()->AddEventHandler<LevelUnloadComplete>(this, &BoardBoosterController::OnLevelUnloadComplete);
 }
 
-void BoardBoosterController::OnLevelLoadComplete() {
+void BoardBoosterController::OnLevelLoadComplete(LevelLoadComplete &event) {
     queue.clear();
     // The turn of a booster may have ended with its level.
     processing = false;
-    handlers.Add<AddBoosterToBoard>(this, &BoardBoosterController::OnAddBoosterToBoard);
+    // Boards of the second engine take them themselves.
+    if (!event.newEngine)
+        handlers.Add<AddBoosterToBoard>(this, &BoardBoosterController::OnAddBoosterToBoard);
 }
 
 void BoardBoosterController::OnLevelUnloadComplete() { handlers.Remove(); }

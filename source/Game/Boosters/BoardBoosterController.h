@@ -11,6 +11,7 @@
 namespace MatchGame {
 class IBoardController;
 class ILevelManager;
+struct LevelLoadComplete;
 }
 
 namespace Tarrowby {
@@ -42,7 +43,7 @@ private:
         bool generic;
     };
 
-    void OnLevelLoadComplete();
+    void OnLevelLoadComplete(MatchGame::LevelLoadComplete &event);
     void OnLevelUnloadComplete();
     void OnAddBoosterToBoard(AddBoosterToBoard &event);
     void ProcessNextPreGameBooster();

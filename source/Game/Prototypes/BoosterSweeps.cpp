@@ -85,8 +85,9 @@ void BoosterViewBridge::Show(const std::shared_ptr<MatchGame::EffectorController
     if (!effector || !effector->View())
         return;
     Transform &place = *effector->View()->GetTransform();
+    // It was placed in the space of the board.
+    place.SetParent(boardView.Get(), false);
     place.SetLocalScale(effectViewLocalScale);
-    place.SetParent(boardView.Get());
     effector->Show(Action(effector->View(), [effector] { effector->Dispose(); }));
 }
 

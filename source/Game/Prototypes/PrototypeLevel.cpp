@@ -1,9 +1,11 @@
 #include "Game/Prototypes/PrototypeLevel.h"
 
 #include "BoardPowers/Communicators/PowersBoardCommunicators.h"
+#include "BoardPowers/PowersMechanic.h"
 #include "Game/Levels/LevelView.h"
 #include "Game/Levels/PostWinBoardMechanics.h"
 #include "Game/Prototypes/NewEngineController.h"
+#include "Game/Prototypes/PowerSupport.h"
 
 #include "Hostside/Scene/Instantiate.h"
 
@@ -44,8 +46,16 @@ void PrototypeLevel::ActivatePowers(BoardPowers::IPowerManager &powers) {
     communicator->SetHelperObject(helper);
     communicator->customModules.Set(engine.CustomModules());
     engine.AddPowerInputs(*communicator);
+    if (auto *input = communicator->GetInput<BoardPowers::PowerInput>())
+        input->SetTriggerAction(Delegate(this, &PrototypeLevel::OnPowerActionApplication));
     powers.ActivateUsablePowers(communicator);
     helper->AddOnBlockBreakToCache();
+}
+
+void PrototypeLevel::OnPowerActionApplication(const BoardPowers::PowerActionApplication &application) {
+    PuzzleGame::BoardSimulator *simulator = Simulator();
+    if (auto *support = simulator ? simulator->TryGetSimulatedComponent<PowerSupportMechanic>() : nullptr)
+        support->HandlePowerActionApplication(application);
 }
 
 }

@@ -27,6 +27,9 @@ private:
     PuzzleGame::IPuzzleGameBoardController *BoardForPowers() const { return Board(); }
     PuzzleGame::BoardSimulator *Simulator() const { return Board() ? &Board()->Simulator() : nullptr; }
 
+    // What a power asks for is done at once.
+    void OnPowerActionApplication(const BoardPowers::PowerActionApplication &application);
+
     const NewEngineController &engine;
     LevelManagerBridge bridge;
     Ref<GamePlayer> player;

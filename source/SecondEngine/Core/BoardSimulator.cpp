@@ -26,10 +26,11 @@ const BoardSpace::Bounds &Mechanic::BoardBounds() const { return Simulator().Boa
 void BoardSimulator::Describe(TypeDescription<BoardSimulator> type) {
     type.Base<Component>()
         .Fields<&BoardSimulator::bigBlockFilter, &BoardSimulator::simulatedComponents,
-                &BoardSimulator::targetSelectMechanic, &BoardSimulator::breakMechanic,
-                &BoardSimulator::onCellBecameAvailable, &BoardSimulator::onCellAdded, &BoardSimulator::onCellRemove,
-                &BoardSimulator::onCellRemoved, &BoardSimulator::onBlockAdded, &BoardSimulator::onBlockChangedCells,
-                &BoardSimulator::onBlockArrived, &BoardSimulator::onBlockUnlocked, &BoardSimulator::goalControllers>()
+                &BoardSimulator::furtherComponents, &BoardSimulator::targetSelectMechanic,
+                &BoardSimulator::breakMechanic, &BoardSimulator::onCellBecameAvailable, &BoardSimulator::onCellAdded,
+                &BoardSimulator::onCellRemove, &BoardSimulator::onCellRemoved, &BoardSimulator::onBlockAdded,
+                &BoardSimulator::onBlockChangedCells, &BoardSimulator::onBlockArrived, &BoardSimulator::onBlockUnlocked,
+                &BoardSimulator::goalControllers>()
         .Mark(Handlers<&BoardSimulator::Tick, &BoardSimulator::AddCell, &BoardSimulator::RemoveCell,
                        &BoardSimulator::AddBlock, &BoardSimulator::RemoveBlock,
                        &BoardSimulator::OnBlockCompletelyBroken, &BoardSimulator::HandlePassOutBlockBreak>());
@@ -58,6 +59,7 @@ void BoardSimulator::Initialize(int32_t seed) {
     bigBlockFilter.Initialize(blockMover, boardSpace);
     quietTicks = 2;
 
+    std::ranges::copy(std::exchange(furtherComponents, {}), std::back_inserter(simulatedComponents));
     std::erase(simulatedComponents, nullptr);
     tickers.clear();
     for (const Ref<SimulatedComponent> &component : simulatedComponents) {

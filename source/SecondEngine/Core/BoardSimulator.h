@@ -181,6 +181,8 @@ private:
     Norvex::Randomizer randomizer;
     PuzzleGame::Scheduler scheduler;
     std::vector<Ref<SimulatedComponent>> simulatedComponents;
+    // Those that a template adds to the one that it builds on.
+    std::vector<Ref<SimulatedComponent>> furtherComponents;
     Ref<ITargetSelector> targetSelectMechanic;
     Ref<ICellBreaker> breakMechanic;
     std::vector<Ref<IBlockGoal>> goalControllers;

@@ -2,12 +2,15 @@
 
 #include "Foundation/Describe.h"
 #include "SecondEngine/Core/BoardSimulator.h"
+#include "SecondEngine/Events/Handlers.h"
 
 #include <algorithm>
 
 namespace PuzzleGame {
 
-void Pauser::Describe(TypeDescription<Pauser> type) { type.Base<Component>().Fields<&Pauser::simulator>(); }
+void Pauser::Describe(TypeDescription<Pauser> type) {
+    type.Base<Component>().Fields<&Pauser::simulator>().Mark(Handlers<&Pauser::PauseAllFor, &Pauser::UnPauseAllFor>());
+}
 DESCRIBED_TYPE(Pauser, "PuzzleGame.Pauser")
 
 void Pauser::Pause(SceneObject &paused, Locker pauser) {

@@ -18,6 +18,9 @@ public:
     void UnPause(SceneObject &paused, Locker pauser);
     void PauseAll(const Objects &objects, Locker pauser);
     void UnPauseAll(const Objects &objects, Locker pauser);
+    // For events that name who wants it.
+    void PauseAllFor(const Objects &objects, const Ref<Component> &pauser) { PauseAll(objects, pauser.Get()); }
+    void UnPauseAllFor(const Objects &objects, const Ref<Component> &pauser) { UnPauseAll(objects, pauser.Get()); }
     // For so much simulated time.
     void PauseTimed(SceneObject &paused, Locker pauser, int32_t milliseconds);
     void PauseAllTimed(const Objects &objects, Locker pauser, int32_t milliseconds);

@@ -42,7 +42,9 @@ void BoardController::Describe(TypeDescription<BoardController> type) {
                 &Self::poolDefaultCapacity, &Self::poolMaxSize, &Self::consumeRemainingMovesMechanic,
                 &Self::onTileViewAdded, &Self::blockControllersCreated, &Self::initialSetup,
                 &Self::createdBlockController, &Self::releaseBlockController>()
-        .Mark(Handlers<&Self::SpawnBlock, &Self::CreateContentController, &Self::AddTileView, &Self::RemoveTileView>());
+        .Mark(Handlers<&Self::SpawnBlock, &Self::CreateContentController, &Self::AddTileView, &Self::RemoveTileView,
+                       static_cast<void (Self::*)(const Ref<BlockController> &, const Ref<BlockController> &)>(
+                           &Self::MoveBlockControllerInto)>());
 }
 DESCRIBED_TYPE(BoardController, "Reference.BoardController")
 
@@ -184,6 +186,12 @@ void BoardController::CreateContentController(const Block &container, const Bloc
 
 void BoardController::MoveBlockControllerInto(ContainerBlockController &container, BlockController &controller) {
     controller.GetTransform()->SetParent(container.ContentView()->GetTransform(), false);
+}
+
+void BoardController::MoveBlockControllerInto(const Ref<BlockController> &container,
+                                              const Ref<BlockController> &controller) {
+    if (auto *target = dynamic_cast<ContainerBlockController *>(container.Get()); target && controller)
+        MoveBlockControllerInto(*target, *controller);
 }
 
 void BoardController::ReleaseBlockController(BlockController &controller) {

@@ -47,6 +47,8 @@ public:
     // Inside the view of a container.
     void CreateContentController(const Block &container, const Block &block);
     void MoveBlockControllerInto(ContainerBlockController &container, BlockController &controller);
+    // For events. Nothing happens where the first one is no container.
+    void MoveBlockControllerInto(const Ref<BlockController> &container, const Ref<BlockController> &controller);
     void ReleaseBlockController(BlockController &controller);
     void AddTileView(const Vector3Int &cell);
     void RemoveTileView(const Vector3Int &cell);
