@@ -1,0 +1,105 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Norvex {
+class Randomizer;
+}
+
+namespace Tarrowby {
+
+// The card of Truffle Bingo: 25 numbers in five rows, which are marked as they are drawn. A row, a column or a diagonal
+// with all its spaces marked is a bingo, and all 25 make a blackout. It saves nothing: the event draws it anew from its
+// seed and marks again what was marked.
+class BingoV2Card {
+public:
+    static constexpr int32_t INVALID = -1;
+    static constexpr int32_t DIMENSION = 5;
+    static constexpr int32_t NUM_SPACES = 25;
+
+    enum class BingoType : int32_t { Row, Column, DiagonalTopLeft, DiagonalBottomLeft };
+    enum class MarkResult : int32_t { Invalid, Miss, Hit, CompletedBingo, CompletedBlackout };
+    enum class BingoDisplayType : int32_t { None, Bingo, ComboBingo, BlackoutBingo };
+
+    // The index is that of the row or column.
+    struct Line {
+        BingoType Type;
+        int32_t Index;
+        bool operator==(const Line &) const = default;
+    };
+    // Where a line begins, and how it goes on.
+    struct LineIterators {
+        int32_t Row = 0, Col = 0, RowDelta = 0, ColDelta = 0;
+    };
+
+    // One space with its number. It asks the card, so it mustn't outlive that.
+    class NumberData {
+    public:
+        int32_t Row() const { return row; }
+        int32_t Col() const { return col; }
+        int32_t Number() const { return card->numberPositions[size_t(GetSpaceIndex(row, col))]; }
+        bool IsMarked() const { return card->isMarked[size_t(GetSpaceIndex(row, col))]; }
+        bool IsOnTopLeftDiagonal() const { return row == col; }
+        bool IsOnBottomLeftDiagonal() const { return row + col == DIMENSION - 1; }
+        bool InBingo() const { return !CompletedBingos().empty(); }
+        // The full lines through it: row, column, diagonals.
+        std::vector<Line> CompletedBingos() const;
+
+    private:
+        friend class BingoV2Card;
+        NumberData(const BingoV2Card &card, int32_t row, int32_t col) : card(&card), row(row), col(col) {}
+
+        const BingoV2Card *card;
+        int32_t row, col;
+    };
+
+    // Numbers run from 1 to the highest, of which there must be 25.
+    void Initialize(Norvex::Randomizer &rand, int32_t maxNumber);
+    int32_t MaxNumber() const { return maxNumber; }
+
+    struct Marking {
+        MarkResult Result = MarkResult::Invalid;
+        int32_t NumBingosCompleted = 0;
+    };
+    // Invalid for a space that is marked already, or has no number.
+    Marking MarkNumber(int32_t number);
+    MarkResult MarkNumber(int32_t row, int32_t col);
+
+    std::optional<int32_t> TryGetNumber(int32_t row, int32_t col) const;
+    std::optional<NumberData> TryGetNumberData(int32_t number) const;
+    std::optional<NumberData> TryGetNumberData(int32_t row, int32_t col) const;
+
+    bool IsBingoCompleted(BingoType type, int32_t index) const { return bingos[GetBingoArrayIndex(type, index)]; }
+    // The last space that a line still needs.
+    std::optional<NumberData> TryGetAlmostBingo(BingoType type, int32_t index) const;
+    // Those of all lines. A space may come more than once.
+    std::vector<NumberData> AlmostBingoSpaces() const;
+    static LineIterators GetBingoIterators(BingoType type, int32_t index);
+
+    int32_t NumBingos() const;
+    bool BlackoutCompleted() const { return NumBingos() == int32_t(bingos.size()); }
+    int32_t NumSpacesMarked() const;
+    static BingoDisplayType GetBingoDisplayType(bool completedBlackout, int32_t numBingos);
+
+    // For developers: marked spaces are an X, or an O in a full line.
+    std::string ToString() const;
+
+private:
+    static int32_t GetSpaceIndex(int32_t row, int32_t col) { return col + row * DIMENSION; }
+    static size_t GetBingoArrayIndex(BingoType type, int32_t index);
+    void TryCompleteBingo(BingoType type, int32_t index);
+
+    int32_t maxNumber = 0;
+    // Of each number, or INVALID. It is empty before the first drawing.
+    std::vector<int8_t> spaceOfNumber;
+    std::array<int32_t, NUM_SPACES> numberPositions{};
+    std::array<bool, NUM_SPACES> isMarked{};
+    // Rows, columns, and the two diagonals.
+    std::array<bool, 2 * DIMENSION + 2> bingos{};
+};
+
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/LiveEvents/Bingo/BingoPopupConfigs.h"
+#include "Game/LiveEvents/Bingo/BingoV2GemModel.h"
+
+namespace Hostside {
+class Label;
+}
+
+namespace Tarrowby {
+
+// What the popups of Truffle Bingo share: without that event they don't open.
+template <std::derived_from<EventPopupConfig> TConfig>
+class BingoV2Popup : public BaseEventPopup<TConfig> {
+    using Base = BaseEventPopup<TConfig>;
+
+public:
+    static void Describe(TypeDescription<BingoV2Popup> type) { type.template Base<Base>(); }
+
+protected:
+    Norvex::IEventModel *GetEventById(const std::string &id) const override {
+        return dynamic_cast<BingoV2GemModel *>(Base::GetEventById(id));
+    }
+    // None once the event has gone.
+    BingoV2GemModel *GemModel() const { return dynamic_cast<BingoV2GemModel *>(this->Model()); }
+};
+
+class BingoV2StartPopup final : public BingoV2Popup<BingoV2StartPopupConfig> {
+public:
+    // Leads to the main popup.
+    void OnContinueButton();
+    static void Describe(TypeDescription<BingoV2StartPopup> type);
+
+protected:
+    void Initialize() override { GemModel()->StartPopupShown(); }
+
+private:
+    Ref<ScriptableEventPopupConfig<>> mainPopupConfig;
+};
+
+class BingoV2InfoPopup final : public BasePopup<BingoV2InfoPopupConfig> {
+public:
+    static void Describe(TypeDescription<BingoV2InfoPopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    static constexpr std::string_view pointInfoKey = "bingodrop_pointTooltip_1";
+
+    Ref<Label> pointInfoText;
+};
+
+}
