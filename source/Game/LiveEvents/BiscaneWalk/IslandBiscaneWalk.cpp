@@ -38,6 +38,7 @@ void IslandBiscaneWalk::OnCreated() {
     events->AddEventHandler<MatchGame::LevelPreWinEvent>(this, &Self::OnPreWinLevel);
     events->AddEventHandler<MatchGame::LevelWinEvent>(this, &Self::OnWinLevel);
     events->AddEventHandler<MatchGame::LevelLoseEvent>(this, &Self::OnLevelLose);
+    events->AddEventHandler<MatchGame::LevelQuitEvent>(this, &Self::OnLevelQuit);
     events->AddEventHandler<MapReady>(this, &Self::OnMapReady);
     events->AddEventHandler<BiscaneWalkResetProgression>(this, &Self::OnBiscaneWalkResetProgression);
     events->AddEventHandler<MatchGame::LevelLoadComplete>(this, &Self::OnLevelLoad);
@@ -164,6 +165,9 @@ void IslandBiscaneWalk::OnLevelLose() {
                                                        LevelProgression().CurrentLevel());
     SetRoundInProgress(false);
 }
+
+// Who leaves before the first move has lost nothing.
+void IslandBiscaneWalk::OnLevelQuit() { SetRoundInProgress(false); }
 
 bool IslandBiscaneWalk::IsQuestModelInactive() const {
     return !currentBiscaneWalkQuestModel || currentBiscaneWalkQuestModel->State() == QuestModelState::Expired ||

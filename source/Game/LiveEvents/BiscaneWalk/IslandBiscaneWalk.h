@@ -52,6 +52,7 @@ protected:
     virtual void OnPreWinLevel(MatchGame::LevelPreWinEvent &event);
     virtual void OnWinLevel(MatchGame::LevelWinEvent &event);
     virtual void OnLevelLose();
+    void OnLevelQuit();
     virtual void OnPointerFlow() { wantPointerFlow = true; }
     virtual void OnMapReady();
 
