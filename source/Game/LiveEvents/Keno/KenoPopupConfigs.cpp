@@ -16,8 +16,8 @@ DESCRIBED_TYPE(KenoCardResultsPopupConfig, "Tarrowby.KenoCardResultsPopupConfig"
 
 DESCRIBED_EVENT_POPUP(KenoDrawingPopupConfig)
 DESCRIBED_EVENT_POPUP(KenoEventResultsPopupConfig)
-PLAIN_EVENT_POPUP(KenoInfoPopupConfig, KENO_INFO_POPUP)
-PLAIN_EVENT_POPUP(KenoMainPopupConfig, KENO_MAIN_POPUP)
-PLAIN_EVENT_POPUP(KenoStartPopupConfig, KENO_START_POPUP)
+DESCRIBED_EVENT_POPUP(KenoInfoPopupConfig)
+DESCRIBED_EVENT_POPUP(KenoMainPopupConfig)
+DESCRIBED_EVENT_POPUP(KenoStartPopupConfig)
 
 }

@@ -20,6 +20,9 @@ struct KenoCardResultsPopupConfig : PlainEventPopupConfig<CanvasViewType::KENO_C
     std::shared_ptr<const IKenoGemModel::ScoredCard> ScoredCard;
 };
 
+using KenoStartPopupConfig = PlainEventPopupConfig<CanvasViewType::KENO_START_POPUP>;
+using KenoMainPopupConfig = PlainEventPopupConfig<CanvasViewType::KENO_MAIN_POPUP>;
+using KenoInfoPopupConfig = PlainEventPopupConfig<CanvasViewType::KENO_INFO_POPUP>;
 using KenoDrawingPopupConfig = PlainEventPopupConfig<CanvasViewType::KENO_DRAWING_POPUP>;
 using KenoEventResultsPopupConfig = PlainEventPopupConfig<CanvasViewType::KENO_EVENT_RESULTS_POPUP>;
 

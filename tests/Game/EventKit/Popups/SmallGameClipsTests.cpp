@@ -17,6 +17,9 @@ TEST(SmallGameClips, TellWhatTheirPopupsWaitFor) {
         {"cupcakes/Box", {"OnShowComplete"}},
         {"cupcakes/Grandfather", {"OnAnimationComplete"}},
         {"cupcakes/Main", {"OnSlideInComplete", "OnSlideOutComplete"}},
+        {"waffle-draw/Main", {"RelayEvent", "OnCardSwapAnimComplete"}},
+        {"waffle-draw/Crier", {"RelayEvent"}},
+        {"waffle-draw/Drawing", {"PlayDrawingTween"}},
     };
     for (const auto &[file, calls] : cases)
         for (const char *call : calls)

@@ -1,4 +1,5 @@
 #include "Game/EventKit/Gem/GemModelsFixture.h"
+#include "Game/EventKit/Leaderboards/ScriptedBoards.h"
 
 #include "Game/Accounts/ServerTimeService.h"
 #include "Game/EventKit/Coordinators/MultiplierWinStreakProgressCoordinator.h"
@@ -12,7 +13,6 @@
 #include "Game/LiveEvents/BattleLeaderboard/BattleLeaderboardGemTracking.h"
 
 #include "GameServices/servertime/DefaultServerTime.h"
-#include "LeaderboardsSdk/LeaderboardsService.h"
 
 namespace Tarrowby {
 namespace {
@@ -23,72 +23,12 @@ using enum PlayerFacingStates;
 
 constexpr int64_t day = 24 * 3600 * 1000;
 
-// One leaderboard, on which the test places the player.
-struct ScriptedBoards final : ILeaderboardsService {
-    explicit ScriptedBoards(ScriptedGemServers::Executor &executor) : executor(executor) {}
-
-    FuturePtr<LeaderboardEvents> GetLeaderboardEvents(const std::string &) override { return Give(events); }
-    FuturePtr<Leaderboard> GetPlayersLeaderboard(const LeaderboardEvent &, const Text &, uint32_t, uint32_t) override {
-        return Give(Leaderboard{.Current = own});
-    }
-    FuturePtr<> AddScore(const LeaderboardEvent &, const Score &score) override {
-        own.Id = "me";
-        own.Score += score.Value;
-        return Give(true);
-    }
-
-    // What the elimination's rules never ask for.
-    FuturePtr<EventsByLeaderboard> GetLeaderboardsEvents() override { return nullptr; }
-    FuturePtr<RankLeaderboard> GetPlayersLeaderboardByRank(const LeaderboardEvent &, uint32_t, const Text &,
-                                                           uint32_t) override {
-        return nullptr;
-    }
-    FuturePtr<RankLeaderboard> GetPlayersLeaderboardForPlayer(const LeaderboardEvent &, const Text &,
-                                                              uint32_t) override {
-        return nullptr;
-    }
-    FuturePtr<Leaderboard> GetClubsLeaderboard(const LeaderboardEvent &, const Text &, uint32_t, uint32_t,
-                                               const Text &) override {
-        return nullptr;
-    }
-    FuturePtr<Tops> GetTops(const std::string &) override { return nullptr; }
-    FuturePtr<std::vector<EventTop>> GetTopPlayers(const std::string &) override { return nullptr; }
-    FuturePtr<std::vector<EventTop>> GetTopClubs(const std::string &) override { return nullptr; }
-
-    LeaderboardEvents events;
-    LeaderboardEntry own;
-    // Reading fails; scores are still taken.
-    bool isUnreadable = false;
-
-private:
-    template <typename T>
-    FuturePtr<T> Give(T value) {
-        const auto future = executor.CreateSettableFuture<T>();
-        if (isUnreadable && !std::same_as<T, bool>)
-            future->SetException(std::make_exception_ptr(Error("No answer")));
-        else
-            future->SetValue(std::move(value));
-        return future;
-    }
-    ScriptedGemServers::Executor &executor;
-};
-
 // Three days with a step each: 30 go on from the first, 10 from the second.
 struct BattleLeaderboardTest : GemModelsTest {
     using Model = BattleLeaderboardGemModel;
 
     BattleLeaderboardTest() {
-        struct Injector : LeaderboardsInjector {
-            explicit Injector(std::shared_ptr<ScriptedBoards> boards)
-                : LeaderboardsInjector(LeaderboardsSettingsBuilder::Create().Build()), boards(std::move(boards)) {}
-            std::shared_ptr<ILeaderboardsService> CreateService() override { return boards; }
-            std::shared_ptr<ScriptedBoards> boards;
-        };
-        using namespace Kelvane::CommonSdk;
-        ScopedService::InitService<ILeaderboardsService>([this](const ScopePtr &scope) {
-            scope->GetInjector<IServiceInjector<ILeaderboardsService>>(
-                [this] { return std::make_shared<Injector>(boards); });
-        });
+        ScriptedBoards::Install(boards);
         Services::Container().Bind<LeaderboardsServiceWrapper>();
         Services::Container().Bind<ServerTimeService>().NonLazy();
         Services::Container().ResolveRoots();

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "Game/EventKit/Gem/GemModelsFixture.h"
+
+#include "LeaderboardsSdk/LeaderboardsService.h"
+
+namespace Tarrowby {
+
+// The leaderboards service, with one leaderboard on which a test places the players.
+class ScriptedBoards final : public Kelvane::LeaderboardsSdk::ILeaderboardsService {
+    using Leaderboard = Kelvane::LeaderboardsSdk::Leaderboard;
+    using LeaderboardEvent = Kelvane::LeaderboardsSdk::LeaderboardEvent;
+    using LeaderboardEvents = Kelvane::LeaderboardsSdk::LeaderboardEvents;
+    using RankLeaderboard = Kelvane::LeaderboardsSdk::RankLeaderboard;
+    template <typename T = void>
+    using FuturePtr = Kelvane::CommonSdk::FuturePtr<T>;
+
+public:
+    explicit ScriptedBoards(ScriptedGemServers::Executor &executor) : executor(executor) {}
+
+    // From now on the game asks them.
+    static void Install(const std::shared_ptr<ScriptedBoards> &boards) {
+        using namespace Kelvane;
+        struct Injector : LeaderboardsSdk::LeaderboardsInjector {
+            explicit Injector(std::shared_ptr<ScriptedBoards> boards)
+                : LeaderboardsInjector(LeaderboardsSdk::LeaderboardsSettingsBuilder::Create().Build()),
+                  boards(std::move(boards)) {}
+            std::shared_ptr<LeaderboardsSdk::ILeaderboardsService> CreateService() override { return boards; }
+            std::shared_ptr<ScriptedBoards> boards;
+        };
+        CommonSdk::ScopedService::InitService<ILeaderboardsService>([boards](const CommonSdk::ScopePtr &scope) {
+            scope->GetInjector<CommonSdk::IServiceInjector<ILeaderboardsService>>(
+                [boards] { return std::make_shared<Injector>(boards); });
+        });
+    }
+
+    LeaderboardEvents events;
+    std::vector<Kelvane::LeaderboardsSdk::LeaderboardEntry> entries;
+    Kelvane::LeaderboardsSdk::LeaderboardEntry own;
+    // Reading fails; scores are still taken.
+    bool isUnreadable = false;
+
+    FuturePtr<LeaderboardEvents> GetLeaderboardEvents(const std::string &) override { return Give(events); }
+    FuturePtr<Leaderboard> GetPlayersLeaderboard(const LeaderboardEvent &, const Text &, uint32_t, uint32_t) override {
+        return Give(Leaderboard{.Entries = entries, .Current = own});
+    }
+    Kelvane::CommonSdk::FuturePtr<> AddScore(const LeaderboardEvent &,
+                                             const Kelvane::LeaderboardsSdk::Score &score) override {
+        own.Id = "me";
+        own.Score += score.Value;
+        return Give(true);
+    }
+
+    // What no test asks for.
+    FuturePtr<Kelvane::LeaderboardsSdk::EventsByLeaderboard> GetLeaderboardsEvents() override { return nullptr; }
+    FuturePtr<RankLeaderboard> GetPlayersLeaderboardByRank(const LeaderboardEvent &, uint32_t, const Text &,
+                                                           uint32_t) override {
+        return nullptr;
+    }
+    FuturePtr<RankLeaderboard> GetPlayersLeaderboardForPlayer(const LeaderboardEvent &, const Text &,
+                                                              uint32_t) override {
+        return nullptr;
+    }
+    FuturePtr<Leaderboard> GetClubsLeaderboard(const LeaderboardEvent &, const Text &, uint32_t, uint32_t,
+                                               const Text &) override {
+        return nullptr;
+    }
+    FuturePtr<Kelvane::LeaderboardsSdk::Tops> GetTops(const std::string &) override { return nullptr; }
+    FuturePtr<std::vector<Kelvane::LeaderboardsSdk::EventTop>> GetTopPlayers(const std::string &) override {
+        return nullptr;
+    }
+    FuturePtr<std::vector<Kelvane::LeaderboardsSdk::EventTop>> GetTopClubs(const std::string &) override {
+        return nullptr;
+    }
+
+private:
+    template <typename T>
+    FuturePtr<T> Give(T value) {
+        const auto future = executor.CreateSettableFuture<T>();
+        if (isUnreadable && !std::same_as<T, bool>)
+            future->SetException(std::make_exception_ptr(Error("No answer")));
+        else
+            future->SetValue(std::move(value));
+        return future;
+    }
+    ScriptedGemServers::Executor &executor;
+};
+
+}
