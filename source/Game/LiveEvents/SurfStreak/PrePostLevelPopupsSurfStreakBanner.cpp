@@ -47,12 +47,16 @@ private:
     Ref<SurfStreakV2RewardBoostersComponent> rewardBoostersComponent;
     // May be none.
     Ref<SceneObject> infoButton;
+    // It has the place in which the card usually shows them. May be none.
+    Ref<LevelGoalsBannerComponent> levelGoalsBanner;
 
     Ref<SurfStreakQuestModel> surfStreakQuestModel;
 };
 
 void PrePostLevelPopupsSurfStreakBanner::Bind() {
     PrePostLevelPopupsEventBanner::Bind();
+    if (levelGoalsBanner)
+        levelGoalsBanner->SetupView(false);
     surfStreakQuestModel = FindFirstActiveQuest<SurfStreakQuestModel>();
     if (!surfStreakQuestModel) {
         timerBarObject->SetActive(false);
@@ -114,7 +118,7 @@ void PrePostLevelPopupsSurfStreakBanner::OpenEventInfoPopup() {
 void PrePostLevelPopupsSurfStreakBanner::Describe(TypeDescription<Self> type) {
     type.Base<PrePostLevelPopupsEventBanner>()
         .Fields<&Self::timerBarObject, &Self::timeRemainingText, &Self::progressBarComponent,
-                &Self::rewardBoostersComponent, &Self::infoButton>()
+                &Self::rewardBoostersComponent, &Self::infoButton, &Self::levelGoalsBanner>()
         .Method<&Self::OnCharacterAnimComplete>("OnCharacterAnimComplete")
         .Method<&Self::OpenEventInfoPopup>("OpenEventInfoPopup");
 }
