@@ -240,14 +240,12 @@ void StarBiscanePopup::FillWith(int32_t count) {
 }
 
 void StarBiscanePopup::FillBox(bool isNewBox) {
-    const bool inLevel = InLevel();
-    const int32_t now = currentBox->CurrentStarsWithInitial();
-    if (isFilled.empty())
-        FillWith(inLevel ? currentBox->PreviousStarsWithInitial() : now);
-    else if (!inLevel && EmptyPlaces() != MaxCapacity - now)
-        FillWith(now);
+    const int32_t now = InLevel() ? currentBox->PreviousStarsWithInitial() : currentBox->CurrentStarsWithInitial();
     if (isNewBox)
         FillWith(IsComplete() ? MaxCapacity : currentBox->InitialStars());
+    // The popup is kept, but doesn't see every win.
+    else if (isFilled.empty() || EmptyPlaces() != MaxCapacity - now)
+        FillWith(now);
     for (int32_t place = 0; place < MaxCapacity; ++place)
         ShowPlace(place);
 }

@@ -1,0 +1,23 @@
+#include "Game/EventKit/Flow/EventProgressUIFlows.h"
+#include "Game/LiveEvents/WinStreak/IBaseWinStreakQuestModel.h"
+#include "Game/LiveEvents/WinStreak/IWinStreakQuestModel.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+// After a win that has reached a tier. Those at the top have nothing new to show.
+class SugarStreakQuestProgressUIFlow final : public BaseEventProgressUIFlow, public ILevelWonEvenUIFlow {
+public:
+    static void Describe(TypeDescription<SugarStreakQuestProgressUIFlow> type) { type.Base<BaseEventProgressUIFlow>(); }
+
+protected:
+    bool ShouldShowHasProgressed(const IProgressEvent &event) const override {
+        const auto *now = dynamic_cast<const IWinStreakQuestModel *>(&event);
+        const auto *before = dynamic_cast<const IBaseWinStreakQuestModel *>(&event);
+        return event.HasProgressed() && now && before && now->CurrentTier() > before->SnapshotTier();
+    }
+};
+DESCRIBED_TYPE(SugarStreakQuestProgressUIFlow, "Tarrowby.SugarStreakQuestProgressUIFlow")
+
+}
