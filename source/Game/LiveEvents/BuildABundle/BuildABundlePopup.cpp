@@ -209,6 +209,9 @@ void BuildABundlePopup::DeselectShelfReward(int32_t rewardID) {
 }
 
 void BuildABundlePopup::OnSecond() {
+    // Unless a bundle is on its way, there is nothing left to buy.
+    if (!spamProtection && !(buildABundleQuestModel && buildABundleQuestModel->IsActive()))
+        return Close();
     if (wiggleCooldown > float(++secondsElapsedSinceWiggleAnim) || CanPurchase())
         return;
     secondsElapsedSinceWiggleAnim = 0;

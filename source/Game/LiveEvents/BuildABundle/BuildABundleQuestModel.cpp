@@ -1,11 +1,15 @@
 #include "Game/LiveEvents/BuildABundle/BuildABundleQuestModel.h"
 
 #include "Game/Accounts/IAgeGateService.h"
+#include "Game/Events/MapEvents.h"
+#include "Game/Events/PurchaseEvents.h"
 #include "Game/Events/TrackedEvents.h"
 
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
+#include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Store/StoreFrontEvents.h"
+#include "Engine/Store/StoreItem.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -34,10 +38,31 @@ void BuildABundleQuestModel::AddEventListeners() {
     StubStandardizedQuestModel::AddEventListeners();
     handlers.Add<PurchaseSuccessEvent>(this, &BuildABundleQuestModel::OnPurchaseSuccess);
     handlers.Add<PurchasableUiSeenEvent>(this, &BuildABundleQuestModel::OnPurchasableSeen);
+    handlers.Add<UnawaitedItemGranted>(this, &BuildABundleQuestModel::OnUnawaitedItemGranted);
 }
 void BuildABundleQuestModel::OnPurchasableSeen() {
     if (IsActive())
         SetThresholdCount(ThresholdCount() + 1);
+}
+
+// A bundle that was paid late counts, too.
+void BuildABundleQuestModel::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
+    if (State() != QuestModelState::InProgress || !event.Item || event.Item->ProductId != StoreItemID() ||
+        !IsBundle(event.Item->Rewards))
+        return;
+    SalePurchased();
+    Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
+}
+bool BuildABundleQuestModel::IsBundle(const RewardModels &rewards) const {
+    const auto isSame = [](const RewardModel &one, const RewardModel &other) {
+        return one.Key == other.Key && one.Quantity == other.Quantity;
+    };
+    const RewardModels always = GetFixedRewards(), shelf = GetSelectableRewards();
+    const auto [chosen, rest] = std::ranges::mismatch(rewards, always, isSame);
+    return rest == always.end() && rewards.end() - chosen == SelectableRewardCount() &&
+           std::all_of(chosen, rewards.end(), [&](const RewardModel &reward) {
+               return std::ranges::any_of(shelf, [&](const RewardModel &other) { return isSame(reward, other); });
+           });
 }
 
 void BuildABundleQuestModel::SalePurchased() {

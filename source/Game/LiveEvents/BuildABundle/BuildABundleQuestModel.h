@@ -7,6 +7,8 @@
 
 namespace Tarrowby {
 
+struct UnawaitedItemGranted;
+
 // A sale whose buyer chooses some of what he gets from a shelf. It is offered to who has looked at things for sale a
 // few times without buying any.
 class BuildABundleQuestModel final : public StubStandardizedQuestModel,
@@ -46,6 +48,9 @@ private:
     static Norvex::RewardModels RewardsIn(const List &definitions);
     void OnPurchaseSuccess() { SetThresholdCount(0); }
     void OnPurchasableSeen();
+    void OnUnawaitedItemGranted(UnawaitedItemGranted &event);
+    // As a player could have filled it. Other offers have the same product.
+    bool IsBundle(const Norvex::RewardModels &rewards) const;
 };
 
 }

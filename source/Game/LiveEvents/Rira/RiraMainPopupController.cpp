@@ -95,7 +95,8 @@ void RiraMainPopupController::OnSecond() {
     const int64_t left = Sale() ? Sale()->TimeLeft() : 0;
     timerText->SetText(TimeFormat::MillisecondsToStandardizedHumanReadable(left));
     // What is being paid for is still handed over.
-    if (left < 1 && closesAtEnd && !blockadeToken)
+    const bool isOver = left < 1 || !Sale()->IsActive();
+    if (isOver && closesAtEnd && !blockadeToken)
         Close();
 }
 

@@ -3,6 +3,7 @@
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Events/MapEvents.h"
+#include "Game/Events/PurchaseEvents.h"
 #include "Game/LiveEvents/Rira/RiraPurchaseContext.h"
 #include "Game/Store/IPurchaseService.h"
 
@@ -11,6 +12,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Store/IStoreService.h"
+#include "Engine/Store/StoreItem.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "GameServices/quest/QuestManager.h"
@@ -129,6 +131,21 @@ bool RiraQuestModel::TrySetBuyAllPurchaseContext(RiraPurchaseContext *context) c
     for (const RiraConfigBuyOneOffer &offer : *offers)
         rewards.insert(rewards.end(), offer.rewards.begin(), offer.rewards.end());
     return Fill(context, all->sku, std::move(rewards), "buy-all");
+}
+
+void RiraQuestModel::AddEventListeners() {
+    BaseTBQuestModel::AddEventListeners();
+    handlers.Add<UnawaitedItemGranted>(this, &RiraQuestModel::OnUnawaitedItemGranted);
+}
+// A drink that was paid late ends the sale, too.
+void RiraQuestModel::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
+    if (!event.Item || State() != QuestModelState::InProgress)
+        return;
+    const std::optional<RiraConfigBuyAllOffer> all = TryGetBuyAllOffer();
+    const auto drinks = TryGetAllBuyOneOffers().value_or(std::vector<RiraConfigBuyOneOffer>());
+    const auto isIt = [&](const auto &offer) { return offer.sku == event.Item->ProductId; };
+    if ((all && isIt(*all)) || std::ranges::any_of(drinks, isIt))
+        CompleteQuest();
 }
 
 void RiraQuestModel::CompleteQuest() {

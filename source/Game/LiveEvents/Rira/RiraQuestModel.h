@@ -7,6 +7,7 @@ namespace Tarrowby {
 
 class HardStoreItem;
 class RiraPurchaseContext;
+struct UnawaitedItemGranted;
 
 // A drink: a product of the store, and what this sale puts into it.
 struct RiraConfigBuyOneOffer final : Norvex::IFromObject {
@@ -67,6 +68,12 @@ public:
     void ResetQuest();
 
     static void Describe(TypeDescription<RiraQuestModel> type);
+
+protected:
+    void AddEventListeners() override;
+
+private:
+    void OnUnawaitedItemGranted(UnawaitedItemGranted &event);
 };
 
 }
