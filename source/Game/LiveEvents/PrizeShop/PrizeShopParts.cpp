@@ -140,7 +140,7 @@ void PrizeShopSpeechBubble::Bind() {
     if (left < day)
         Say(texts.Translate(lastWarningTextKey), true);
     else if (left < 7 * day)
-        Say(texts.Translate(firstWarningTextKey, left / day), false);
+        Say(texts.TranslatePlural(firstWarningTextKey, int32_t(left / day), left / day), false);
     else
         Say(shop->IsAnySoldOut() ? texts.Translate(restockTextKey) : "", false);
 }
