@@ -65,7 +65,10 @@ void TargetSelectMechanic::OnCellRemoved(const Vector3Int &cell) {
 
 bool TargetSelectMechanic::CalculateTargets(int32_t count) { return TrySelect(cells, targetRules, count, validIndex); }
 
-bool TargetSelectMechanic::TryGetTarget(Vector3Int &target) { return CalculateTarget() && GetTarget(target, 0); }
+bool TargetSelectMechanic::TryGetTarget(Vector3Int &target) {
+    CalculateTarget();
+    return GetTarget(target, 0);
+}
 
 bool TargetSelectMechanic::GetTarget(Vector3Int &cell, int32_t index) const {
     const bool isValid = index < validIndex;

@@ -144,8 +144,12 @@ bool Shuffle::CreatePotentialMatch() {
     for (size_t i = 0; i < shapes.size(); ++i) {
         const Shape &shape = shapes[(start + i) % shapes.size()].Shape();
         for (const Vector3Int &cell : shuffleableCells) {
-            if (FindPotentialMatchCells(cell, shape))
-                return AddPotentialMatch();
+            if (!FindPotentialMatchCells(cell, shape))
+                continue;
+            if (AddPotentialMatch())
+                return true;
+            // No colour has enough blocks for this shape.
+            break;
         }
     }
     return false;

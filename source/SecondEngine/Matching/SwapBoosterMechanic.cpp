@@ -27,8 +27,9 @@ void SwapBoosterMechanic::InitialSetup() {
 bool SwapBoosterMechanic::CanSwap(const Vector3Int &cell) const {
     const BoardSimulator &simulator = Simulator();
     const Block block = simulator.GetBlock(cell);
-    return block && !simulator.IsLocked(cell) && !simulator.IsLocked(block) && block.GetTraitBool(movable) &&
-           !(passThrough && passThrough->AnyPassThrough(cell, false));
+    // One that moves would leave the cell before the exchange.
+    return block && !simulator.IsLocked(cell) && !simulator.IsLocked(block) && !simulator.IsMoving(block) &&
+           block.GetTraitBool(movable) && !(passThrough && passThrough->AnyPassThrough(cell, false));
 }
 
 void SwapBoosterMechanic::Apply(const Vector3Int &inputCell, const Ref<BreakerPattern> &pattern) {

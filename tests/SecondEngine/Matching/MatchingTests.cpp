@@ -176,6 +176,18 @@ TEST_F(ShuffleTest, WhatCannotBeShuffledKeepsItsPieces) {
     }
 }
 
+// A row of four comes up for the move as often as one of three, but there are only three alike.
+TEST_F(ShuffleTest, TheMoveIsMadeOfAShapeThatHasEnoughPieces) {
+    Load({"RGRBYRPOGBYP"});
+    for (int32_t seed = 0; seed < 12; ++seed) {
+        Load(*state, seed);
+        Rest();
+        EXPECT_EQ(shuffles, 1);
+        Rest();
+        EXPECT_EQ(shuffles, 0) << Rows();
+    }
+}
+
 struct FinalizeTest : MatchingTest {
     static constexpr int32_t any = 10, random = 11;
 
@@ -240,6 +252,21 @@ TEST_F(MatchingTest, TheMittSwapsAnyTwoPieces) {
     tap(2);
     Settle();
     EXPECT_EQ(Rows(), ".RG#");
+}
+
+TEST_F(MatchingTest, TheMittTakesNoFallingPiece) {
+    AddFalling();
+    auto &mitt = Add<SwapBoosterMechanic>();
+    auto &pattern = Make<BreakerPattern>("Mitt");
+    pattern.preStageDelays = {3000};
+    Load({"R#", ".#", ".B"});
+    Tick(10);
+    for (int32_t round = 0; round < 2; ++round) {
+        mitt.Apply(At(0, 2) ? Vector3Int(0, 2, 0) : Vector3Int(), &pattern);
+        mitt.Apply({1, 0, 0}, &pattern);
+        Settle();
+    }
+    EXPECT_EQ(Rows(), ".#\n.#\nBR");
 }
 
 TEST_F(BoardTest, RulesShareWhatTheyDoWithBoards) {
