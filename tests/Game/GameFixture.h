@@ -3,6 +3,7 @@
 #include "Game/Accounts/RestoreProgressService.h"
 #include "Game/Adverts/VideoAdsConfigV2.h"
 #include "Game/Configuration/GameConfig.h"
+#include "Game/Configuration/MiniGameConfig.h"
 #include "Game/Flow/GameController.h"
 #include "Game/Levels/LevelManager.h"
 #include "Game/Map/IIslandTransitions.h"
@@ -30,7 +31,8 @@
 namespace Tarrowby {
 
 // The whole game from its start, with the map at rest and a data folder of its own. Tutorials are off, as are
-// the popups that come by themselves, adverts, coins to toss and pets, and the phone tells that the player is an adult.
+// the popups that come by themselves, adverts, coins to toss, pets, the picnic before the first level and boards that
+// play on, and the phone tells that the player is an adult.
 class GameTest : public StageTest {
 protected:
     GameTest() {
@@ -57,6 +59,7 @@ protected:
             Norvex::Services::Config()->Get<VideoAdsConfigV2>()->Placements.clear();
             Norvex::Services::Config()->Get<CoinFlipConfig>()->Enabled = false;
             Norvex::Services::Config()->Get<PetsConfig>()->Available = {};
+            Norvex::Services::Config()->Get<MiniGameConfig>()->Enabled = false;
         });
         for (int frame = 0; frame < 600 && !*isReady; ++frame)
             Step();
