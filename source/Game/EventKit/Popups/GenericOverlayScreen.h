@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 // A panel that an event's popup opens over itself, to explain something or ask for it. Designers animate its coming and
 // going; the clips call OnShowComplete and OnHideComplete at their ends.
-class GenericOverlayScreen final : public Component {
+class GenericOverlayScreen : public Component {
 public:
     // Out of sight. Before the first Show.
     void Setup();

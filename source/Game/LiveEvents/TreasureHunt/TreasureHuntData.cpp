@@ -39,6 +39,14 @@ void TreasureHuntViewData::Describe(TypeDescription<TreasureHuntViewData> type) 
         .Field<&TreasureHuntViewData::openBoxSprites>("openBoxSprites");
 }
 
+Norvex::RewardModels TreasureHuntV2ConfigTaskData::Rewards() const {
+    Norvex::RewardModels rewards;
+    if (const List list = GetData<List>("rewards", nullptr))
+        for (const Value &reward : list)
+            rewards.emplace_back().FromObject(reward);
+    return rewards;
+}
+
 DESCRIBED_ENUM(TreasureHuntState, "Tarrowby.TreasureHuntState", {"NotOptedIn", TreasureHuntState::NotOptedIn},
                {"ActionState", TreasureHuntState::ActionState}, {"InProgress", TreasureHuntState::InProgress},
                {"Win", TreasureHuntState::Win}, {"Lose", TreasureHuntState::Lose})

@@ -91,11 +91,9 @@ public:
 // One of its tasks. It can only be read.
 class TreasureHuntV2ConfigTaskData final : public ObjectDataWrapper {
 public:
-    TreasureHuntV2ConfigTaskData() = default;
-    explicit TreasureHuntV2ConfigTaskData(const Dictionary &data)
-        : ObjectDataWrapper(data), Rewards(GetData<Norvex::RewardModels>("rewards", {})) {}
+    using ObjectDataWrapper::ObjectDataWrapper;
 
-    Norvex::RewardModels Rewards;
+    Norvex::RewardModels Rewards() const;
 
 protected:
     void Store(std::string_view, const std::string &, const std::function<Value()> &) override {}

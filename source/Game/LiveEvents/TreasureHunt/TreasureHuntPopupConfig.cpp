@@ -1,5 +1,7 @@
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntPopupConfig.h"
 
+#include "Game/LiveEvents/TreasureHunt/TreasureHuntV2PopupConfigs.h"
+
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -9,8 +11,8 @@ void TreasureHuntPopupConfig::Describe(TypeDescription<TreasureHuntPopupConfig> 
 }
 DESCRIBED_EVENT_POPUP(TreasureHuntPopupConfig)
 
-PLAIN_EVENT_POPUP(TreasureHuntV2CongratsPopupConfig, TREASURE_HUNT_V2_CONGRATS_POPUP)
-PLAIN_EVENT_POPUP(TreasureHuntV2MainPopupConfig, TREASURE_HUNT_V2_MAIN_POPUP)
-PLAIN_EVENT_POPUP(TreasureHuntV2StartEventPopupConfig, TREASURE_HUNT_V2_START_EVENT_POPUP)
+DESCRIBED_EVENT_POPUP(TreasureHuntV2CongratsPopupConfig)
+DESCRIBED_EVENT_POPUP(TreasureHuntV2MainPopupConfig)
+DESCRIBED_EVENT_POPUP(TreasureHuntV2StartEventPopupConfig)
 
 }

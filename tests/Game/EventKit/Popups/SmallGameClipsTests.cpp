@@ -20,6 +20,8 @@ TEST(SmallGameClips, TellWhatTheirPopupsWaitFor) {
         {"waffle-draw/Main", {"RelayEvent", "OnCardSwapAnimComplete"}},
         {"waffle-draw/Crier", {"RelayEvent"}},
         {"waffle-draw/Drawing", {"PlayDrawingTween"}},
+        {"captains-chests/Main",
+         {"OnRepairOrNot", "EvaluateSinkComplete", "OnSinkComplete", "OnCloudsResetComplete", "OnMinimizeComplete"}},
     };
     for (const auto &[file, calls] : cases)
         for (const char *call : calls)

@@ -1,0 +1,188 @@
+#pragma once
+
+#include "Game/EventKit/ISmallGame.h"
+#include "Game/LiveEvents/TreasureHunt/ITreasureHuntModels.h"
+#include "Game/LiveEvents/TreasureHunt/TreasureHuntData.h"
+#include "Game/Map/Island/MapProgression.h"
+#include "Game/Map/Pan/PanTargetMapView.h"
+
+namespace Tarrowby {
+
+// All standardized events have this flag in their state. Here the hunt's readers get it.
+class StartedTreasureHunt : public ITreasureHuntV2GemModel {
+public:
+    bool EventWasStarted() const final { return WasStarted(); }
+
+protected:
+    virtual bool WasStarted() const = 0;
+};
+
+// The second hunt, on which each task is a chest: so many levels are to be won within a window of time, which opens
+// when the player sets out. Tasks in a row that have the same "chestIndex" are one chest tier. Who is too late loses
+// tasks, as "streakLossType" says, or pays for a new window.
+class TreasureHuntV2GemModel final : public StandardizedTasksGemModel<TreasureHuntV2ConfigTaskData>,
+                                     public StartedTreasureHunt,
+                                     public IOnMapProgression,
+                                     public IMapPanAnimationModel,
+                                     public ISmallGame {
+    using Base = StandardizedTasksGemModel;
+    using Settings = TreasureHuntV2ConfigData;
+
+public:
+    static constexpr std::string_view scoreKey = "score";
+    static constexpr std::string_view currentTaskStartTimeKey = "currentTaskStartTime";
+
+    using Base::EventWasStarted;
+
+    // --- What designers set ---
+
+    TreasureHuntV2ConfigData Config() const { return TreasureHuntV2ConfigData(ConfigTree()); }
+    std::string StreakLossType() const { return ConfigData<std::string>(Settings::streakLossType.key, StandardLoss()); }
+    int32_t StreakLossAmount() const { return Read(Settings::streakLossAmount); }
+    bool StreakRepairEnabled() const { return Read(Settings::streakRepairEnabled); }
+    int64_t StreakRepairMinTimeLeftMs() const { return Read(Settings::streakRepairMinTimeLeftMs); }
+    bool InLevelTimerEnabled() const override { return Read(Settings::inLevelTimerEnabled); }
+    int64_t InLevelTimerMaxTimeLeftMs() const override { return Read(Settings::inLevelTimerMaxTimeLeftMs); }
+    int32_t InLevelTimerMaxLevelsLeft() const override { return Read(Settings::inLevelTimerMaxLevelsLeft); }
+    int32_t InLevelTimerMinTier() const override { return Read(Settings::inLevelTimerMinTier); }
+    bool DbBannerEnabled() const override { return Read(Settings::dbBannerEnabled); }
+    bool LossAversionEnabled() const { return Read(Settings::lossAversionEnabled); }
+    double LossAversionProgressTrigger() const { return Read(Settings::lossAversionProgressTrigger); }
+    int32_t LossAversionGoalTrigger() const { return Read(Settings::lossAversionGoalTrigger); }
+    Settings::LossAversionTriggerMode LossAversionTrigger() const {
+        return Settings::LossAversionTriggerMode(Read(Settings::lossAversionTriggerMode));
+    }
+    // Of the present task. The duration is in seconds.
+    int32_t Goal() const override { return TaskData<int32_t>("goal", 1); }
+    int64_t TaskDuration() const { return TaskData<int64_t>("duration", 3'600'000); }
+    int32_t StreakRepairCost() const { return TaskData<int32_t>("streakRepairCost", 10); }
+
+    // --- The tasks ---
+
+    int32_t CurrentTaskIndex() const override { return TaskIndex(); }
+    EventTaskState TaskState() const override { return Base::TaskState(); }
+    int32_t ChestIndexFromTaskIndex(int32_t taskIndex) const override;
+    Norvex::RewardModels RewardsFromTaskIndex(int32_t taskIndex) const override {
+        return TaskRewards(taskIndex, true, true);
+    }
+    Norvex::RewardModels TaskRewards(int32_t taskIndex, bool won, bool expandRewards) const override;
+    int32_t DisplayChestNumber() const { return ChestIndex() + 1; }
+    // Each repetition of the last task counts on.
+    int32_t DisplayTaskNumber() const override { return Base::DisplayTaskNumber() + FinalTaskCompletedCount(); }
+    bool TaskWonInternal() const override;
+    bool TaskLostInternal() const override;
+
+    // --- Where the player stands ---
+
+    int32_t Score() const override { return GetStateData<int32_t>(scoreKey, 0); }
+    void SetScore(int32_t value) { SetStateData(scoreKey, value); }
+    // In Unix seconds.
+    int64_t CurrentTaskStartTime() const { return GetStateData<int64_t>(currentTaskStartTimeKey, 0); }
+    void SetCurrentTaskStartTime(int64_t value) { SetStateData(currentTaskStartTimeKey, value); }
+    int32_t ResetIndex() const override { return resetIndex; }
+    int32_t LevelsLeft() const override { return Goal() - Score(); }
+    int64_t GoalWindowTimeLeft() const override;
+    bool EventComplete() const override { return Base::EventComplete(); }
+    bool FeatureServiceReady() const override { return Base::FeatureServiceReady(); }
+    Standing CurrentStanding() const override;
+
+    // Its popup is to lead him to the map. It takes the wish back.
+    bool ShowStartTaskAnimation() const { return showStartTaskAnimation; }
+    void SetShowStartTaskAnimation(bool value) { showStartTaskAnimation = value; }
+    // He has won a chest, and has not seen it yet.
+    bool ShowClaimPopup() const override { return showClaimPopup; }
+    void SetShowClaimPopup(bool value) { showClaimPopup = value; }
+
+    // --- The present level ---
+
+    bool CanMakeProgressThisLevel() const { return canMakeProgressThisLevel; }
+    void SetCanMakeProgressThisLevel(bool value) { canMakeProgressThisLevel = value; }
+    bool HasProgressed() const override { return hasProgressed; }
+    bool CanMakeProgressOnLevelWin() const override;
+    bool WillLoseProgressOnLoss() const override;
+    // A level that was begun in time counts also when the window has closed.
+    bool CanCompleteGoalInLevelAfterExpiration() const override { return LevelsLeft() < 2 && canMakeProgressThisLevel; }
+    bool IsGoalCompletable() const override;
+    // Whether enough is at stake to warn who gives up.
+    bool ShouldShowLossAversion() const;
+
+    // --- Who was too late ---
+
+    // The first task of the same chest.
+    int32_t ChestTierStart(int32_t taskIndex) const;
+    // So many tasks back.
+    int32_t CalculatedStreakLossAmount() const;
+    bool WillLoseStreakProgress() const;
+    bool CanStreakRepair() const;
+    // It is paid: the window opens anew, and what was won in it still counts.
+    void OnStreakRepair();
+
+    // --- Times ---
+
+    bool IsOnLowTime() const override;
+    std::string TimerText() const override { return Base::TimerText(); }
+    // Of the event.
+    Color TimerColor() const override;
+    std::string TaskTimerText() const override { return StandardizedTimer::TimerText(GoalWindowTimeLeft()); }
+    Color TaskTimerColor() const;
+    // What a new window would be.
+    std::string DurationText() const;
+
+    // --- On the map ---
+
+    int32_t TargetLevelId() const override;
+    bool ShouldPlayMapPanAnimation() const override { return showStartTaskAnimation; }
+    bool CanShowForLevel(int32_t level, bool allowCurrent) const override;
+    bool ShowAllIcons() const override { return false; }
+    Norvex::View *MapView() const override;
+    void RefreshMapMarker() const override;
+
+    void Initialize(UserEvent userEvent) override;
+    void PopupShown() override;
+
+    // --- For testers ---
+
+    void DebugSetScore(int32_t score);
+    void DebugSetTaskTimeLeft(int64_t seconds);
+    void DebugResetTask() override;
+
+    static void Describe(TypeDescription<TreasureHuntV2GemModel> type);
+
+protected:
+    bool WasStarted() const override { return Base::EventWasStarted(); }
+    void OnActivate() override;
+    void ResetEventState() override;
+    void CleanupCompletedState() override;
+    void OnStartTask() override;
+    void OnPrepareForNextTask(bool won) override;
+    void AddEventListeners() override;
+    void RemoveEventListeners() override { Base::RemoveEventListeners(); }
+
+private:
+    static std::string StandardLoss() { return std::string(Settings::streakLossType.defaultValue); }
+    template <typename T>
+    T Read(const Settings::Setting<T> &setting) const {
+        return ConfigData<T>(setting.key, setting.defaultValue);
+    }
+    // The last one stands for all later ones.
+    int32_t Existing(int32_t taskIndex) const { return std::min(taskIndex, NumTasks() - 1); }
+    bool EndsWithLoss() const { return StreakLossType() == Settings::END_EVENT; }
+    bool IsUnderWay() const;
+
+    void OnLevelLoadComplete();
+    void OnLevelPreWin();
+    void StartGoalWindow();
+    void ResetTaskState();
+    void CheckTermination();
+
+    // What stands at the level that opens the chest.
+    Ref<Norvex::View> mapViewTemplate;
+
+    int32_t resetIndex = 1;
+    bool showStartTaskAnimation = false;
+    bool showClaimPopup = false;
+    bool canMakeProgressThisLevel = false;
+    bool hasProgressed = false;
+};
+
+}
