@@ -10,12 +10,11 @@ void HintWordsInfoPopupConfig::Describe(TypeDescription<HintWordsInfoPopupConfig
 }
 DESCRIBED_EVENT_POPUP(HintWordsInfoPopupConfig)
 
-PLAIN_EVENT_POPUP(HintWordsBonusPopupConfig, HINT_WORDS_BONUS_POPUP)
-PLAIN_EVENT_POPUP(HintWordsEndPopupConfig, HINT_WORDS_END_POPUP)
-PLAIN_EVENT_POPUP(HintWordsStartPopupConfig, HINT_WORDS_START_EVENT_POPUP)
+DESCRIBED_EVENT_POPUP(HintWordsBonusPopupConfig)
+DESCRIBED_EVENT_POPUP(HintWordsEndPopupConfig)
+DESCRIBED_EVENT_POPUP(HintWordsStartPopupConfig)
 
 // Its asset has another name.
-using HintWordsMainPopupConfig = PlainEventPopupConfig<CanvasViewType::HINT_WORDS_MAIN_POPUP>;
 DESCRIBED_TYPE(HintWordsMainPopupConfig, "Tarrowby.HintWordsMainPopupConfig")
 DESCRIBED_TYPE(ScriptableEventPopupConfig<HintWordsMainPopupConfig>, "Tarrowby.ScriptableHintWordsProgressPopupConfig")
 

@@ -1,0 +1,131 @@
+#pragma once
+
+#include "Game/EventKit/Quests/BaseQuestModel.h"
+
+#include "Engine/Rewards/RewardModel.h"
+
+#include <optional>
+
+// What designers set for the word event, and what the event remembers.
+namespace Tarrowby {
+
+class Tutorials;
+
+struct HintWordConfigData {
+    void FromObject(const Value &from);
+    static Norvex::RewardModels GetRewards(const Value &rewards);
+
+    // The provider chooses where it is empty.
+    std::string Word;
+    // The text key of the hint; empty for the usual one.
+    std::string CustomHintKey;
+    // How many different letters the provider's word has.
+    int32_t WordLength = 0;
+    // For solving it.
+    Norvex::RewardModels Rewards;
+};
+
+// The words of a day.
+struct HintWordConfigTaskData {
+    void FromObject(const Value &from);
+    int32_t WordCount() const { return int32_t(DataList.size()); }
+
+    std::vector<HintWordConfigData> DataList;
+};
+
+class HintWordsQuestModelConfigData {
+public:
+    explicit HintWordsQuestModelConfigData(const BaseQuestModel &model) : model(model) {}
+
+    bool OnlyProgressOnFirstWin() const { return model.ConfigData<bool>("onlyFirstWin", false); }
+    bool UseDefaultHint() const { return model.ConfigData<bool>("useDefaultHint", false); }
+    int32_t TaskDurationInSeconds() const { return model.ConfigData<int32_t>("taskDurationInSeconds", 86400); }
+    List Tasks() const { return model.ConfigData<List>("tasks", List()); }
+    int32_t NumberOfTasks() const { return int32_t(Tasks().Count()); }
+    int32_t LastTaskIndex() const { return NumberOfTasks() - 1; }
+    // The first word of all, by which the game is learnt.
+    std::string FtueWord() const { return model.ConfigData<std::string>("ftueWord", ""); }
+    std::string FtueCustomHintKey() const { return model.ConfigData<std::string>("ftueCustomHintKey", ""); }
+    int32_t WordProviderSeed() const { return model.ConfigData<int32_t>("wordProviderSeed", 0); }
+    // All players get the same words.
+    bool UseGlobalWordProvider() const { return model.ConfigData<bool>("useGlobalWordProvider", false); }
+    int32_t RecurrenceCount() const { return model.GetVarsData<int32_t>("recurrenceCount", 0); }
+    int64_t TaskStartTimeMs() const;
+
+    // None outside the list.
+    Dictionary TaskDataObject(int32_t index) const;
+    template <typename T>
+    T TaskData(int32_t taskIndex, std::string_view dataName, const std::type_identity_t<T> &defaultValue) const {
+        return gs::data::Lenient<T>(TaskDataObject(taskIndex), dataName).value_or(defaultValue);
+    }
+
+    // These two are kept until the configuration changes.
+    const std::vector<HintWordConfigTaskData> &HintWordsConfigTaskDatas() const;
+    // Of all words, day after day.
+    const std::vector<int32_t> &WordLengths() const;
+    void OnConfigChange();
+
+private:
+    const BaseQuestModel &model;
+    mutable std::optional<std::vector<HintWordConfigTaskData>> tasks;
+    mutable std::optional<std::vector<int32_t>> wordLengths;
+};
+
+// A value that the event remembers. It is read anew each time.
+template <typename T>
+class ConfigSimpleValue {
+public:
+    ConfigSimpleValue(BaseQuestModel &baseQuestModel, std::string_view key, T defaultValue = {})
+        : baseQuestModel(baseQuestModel), key(key), defaultValue(std::move(defaultValue)) {}
+    ConfigSimpleValue(const ConfigSimpleValue &) = delete;
+
+    T Value() const { return baseQuestModel.GetStateData<T>(key, defaultValue); }
+    operator T() const { return Value(); }
+    void operator=(const T &value) { baseQuestModel.SetStateData(key, value); }
+    void Reset() { *this = defaultValue; }
+
+private:
+    BaseQuestModel &baseQuestModel;
+    const std::string_view key;
+    const T defaultValue;
+};
+
+class HintWordsQuestModelStateData {
+public:
+    // Whoever has been through it is a beginner in no later event of this kind.
+    static constexpr const char *TUTORIAL = "FTUE_HINT_WORDS";
+
+    HintWordsQuestModelStateData(BaseQuestModel &model, Tutorials &tutorials) : model(model), tutorials(tutorials) {}
+
+    bool HasBuiltFtue() const;
+    bool IsFtueRound() const { return !HasBuiltFtue(); }
+    void SetIsFtueRound(bool isFtueRound) { MarkTutorial(!isFtueRound); }
+    void MarkTutorial(bool completed);
+    // For the next day. Word, hint and what concerns the guide stay.
+    void ResetTask();
+
+private:
+    BaseQuestModel &model;
+    Tutorials &tutorials;
+
+public:
+    ConfigSimpleValue<int32_t> TaskIndex{model, "taskIndex"};
+    ConfigSimpleValue<bool> TaskPendingStart{model, "taskPendingStart", true};
+    ConfigSimpleValue<bool> TaskPendingDisplayFtue{model, "taskPendingDisplayFtue"};
+    ConfigSimpleValue<bool> TaskPendingEndDisplay{model, "taskPendingEndDisplay", true};
+    ConfigSimpleValue<bool> TaskTriedLastChance{model, "taskTriedLastChance"};
+    ConfigSimpleValue<int32_t> TaskTriesAmount{model, "taskTriesAmount"};
+    ConfigSimpleValue<bool> TaskHasRoundData{model, "taskHasRoundData"};
+    ConfigSimpleValue<int64_t> TaskCompletedAllWordsTimeStampInSeconds{model, "taskAllWordsCompletedTimeStampKey"};
+    ConfigSimpleValue<bool> TaskDisplayedBadgeOnStartStateOnce{model, "taskDisplayedBadgeOnStartStateOnce"};
+    ConfigSimpleValue<int32_t> RoundIndex{model, "crIndex", -1};
+    ConfigSimpleValue<std::string> Hintword{model, "hintword"};
+    ConfigSimpleValue<std::string> HintwordHint{model, "hintwordHint"};
+    // This event is past its first word.
+    ConfigSimpleValue<bool> HasFtueCompleted{model, "hasFtueCompleted"};
+    ConfigSimpleValue<std::string> AllLettersInDisplaySequenceSerialized{model, "crAllLettersInDisplaySequence"};
+    ConfigSimpleValue<std::string> TriedLettersSerialized{model, "crTriedLetters"};
+    ConfigSimpleValue<bool> PendingDisplayNewWordUnlocked{model, "crPendingDisplayNewWordUnlocked"};
+};
+
+}
