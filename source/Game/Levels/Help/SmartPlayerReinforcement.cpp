@@ -44,7 +44,10 @@ const SmartPlayerReinforcementConfig &Praising::Config() {
 
 void Praising::OnLevelLoad() {
     effectsOnScreen = 0;
-    boardController = Norvex::ServiceRef<ILevelManager>()->GetBoardController();
+    const Norvex::ServiceRef<ILevelManager> levels;
+    if (levels->GetLevelType() == LevelType::NEW_ENGINE)
+        return; // Its usual board stands idle.
+    boardController = levels->GetBoardController();
     // These end with the boards.
     for (BoardController *board : WatchedBoards(*boardController)) {
         board->Commands().Subscribe(Delegate(this, &Praising::OnCascade));
