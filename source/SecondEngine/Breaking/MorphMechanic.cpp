@@ -52,8 +52,14 @@ DESCRIBED_TYPE(MorphMechanic, "PuzzleGame.MorphMechanic")
 
 void MorphMechanic::InitialSetup() { FindRule(cloneBlockMechanic); }
 
+// One that falls has claimed the cell ahead, and another may follow into the one that it leaves.
+Vector3Int MorphMechanic::PlaceOf(const Block &block) const {
+    const BlockMover::Tween *tween = Simulator().TryGetTween(block);
+    return tween ? tween->Destination() : block.Cell();
+}
+
 bool MorphMechanic::IsLocked(const Block &block) const {
-    return Simulator().IsLocked(block.Cell()) || Simulator().IsLocked(block);
+    return Simulator().IsLocked(PlaceOf(block)) || Simulator().IsLocked(block);
 }
 
 void MorphMechanic::Morph(const Vector3Int &cell, const Block &morphTo, bool immediate) {
@@ -101,10 +107,10 @@ bool MorphMechanic::TryLock(const Vector3Int &cell, const Block &oldBlock, const
 
 SteppedTask MorphMechanic::Run(Block oldBlock, Block newBlock, bool immediate) {
     BoardSimulator &simulator = Simulator();
-    // The old block may be falling, and leave it.
-    const Vector3Int cell = oldBlock.Cell();
+    const Vector3Int cell = PlaceOf(oldBlock);
     if (!TryLock(cell, oldBlock, newBlock))
         throw InvalidOperationError("Lock failed");
+    newBlock.SetPosition(BoardSimulator::GetCellCenter(cell));
     InvokeOnMorphApply(oldBlock, newBlock);
     newBlock.RaiseParameter(morphIn);
     if (!immediate)

@@ -51,6 +51,7 @@ public:
     static void Describe(TypeDescription<MorphMechanic> type);
 
 private:
+    Vector3Int PlaceOf(const Block &block) const;
     bool IsLocked(const Block &block) const;
     bool TryLock(const Vector3Int &cell, const Block &oldBlock, const Block &newBlock);
     SteppedTask Run(Block oldBlock, Block newBlock, bool immediate);

@@ -3,6 +3,7 @@
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Template.h"
+#include "SecondEngine/Breaking/MorphMechanic.h"
 #include "SecondEngine/Core/Clock.h"
 #include "SecondEngine/Matching/MatchMechanic.h"
 
@@ -146,6 +147,7 @@ TEST_F(OwnRulesTest, ABoardOutlivesAWildPlayer) {
     board.OnBlockBreakPassOut.Add([&](const Block &) { ++broken; });
     Norvex::Randomizer player;
     player.SetSeed(1);
+    auto &morph = *board.TryGetSimulatedComponent<MorphMechanic>();
     for (int32_t move = 0; move < 1000; ++move) {
         Vector3Int cell(player.CreateInt(0, 8), player.CreateInt(0, 7));
         // Specials first.
@@ -155,11 +157,15 @@ TEST_F(OwnRulesTest, ABoardOutlivesAWildPlayer) {
                 cell = other;
         }
         match.TrySwap({cell, cell + (move % 3 == 0 ? Vector3Int(0, 1) : Vector3Int(1, 0))});
+        // Powers and boosters also change pieces that fall.
+        if (const Block block = board.GetBlock(cell); move % 5 == 0 && block && block.Definition() == Kind("Piece"))
+            morph.Morph(block, Kind("Bomb"), nullptr);
         for (int32_t i = 0; i < 5; ++i)
             TickBoard();
     }
     Rest();
     EXPECT_GT(broken, 500);
+    EXPECT_EQ(board.Blocks().Count(), 7 * 8);
     for (const Vector3Int &cell : board.Cells()) {
         const Block block = board.GetBlock(cell);
         EXPECT_EQ(bool(block), cell.y < 7) << ToText(cell);
