@@ -2,6 +2,7 @@
 
 #include "Game/EventKit/Quests/CollectionQuestModels.h"
 #include "Game/Pets/Costumes/IPetsTokenSubQuestModel.h"
+#include "Game/Pets/IPetAvatarManager.h"
 
 namespace Norvex {
 struct RewardGrantedEvent;
@@ -10,8 +11,8 @@ struct RewardGrantedEvent;
 namespace Tarrowby {
 
 // One kind of the pets' tokens. Whenever enough are gathered it pays a reward and begins anew; a count of its own
-// beside that of the pieces tells how many were paid for, "CommonV2_Rewarded", so that its expression can take them
-// off.
+// beside that of the pieces tells how many were paid for, so that its expression can take them off:
+// "CommonV2_Rewarded", "RareV2_Rewarded" or "EpicV2_Rewarded".
 class PetsTokenSubQuestModel : public BlockCollectionSubQuestModel, public virtual IPetsTokenSubQuestModel {
 public:
     // A kind that has just paid isn't full, but as far as the next tokens have brought it.
@@ -43,7 +44,7 @@ public:
 };
 
 // All kinds together.
-class PetsTokenQuestModel final : public BaseTBQuestModel {
+class PetsTokenQuestModel final : public BaseTBQuestModel, public virtual IPetsTokenQuestModel {
 public:
     bool HasProgressed() const override;
 
