@@ -642,7 +642,9 @@ void TreasureHuntV2MainPopup::OnChestClick(const int32_t &taskIndex) {
 }
 
 void TreasureHuntV2MainPopup::OnShowInfiniteToolTip() {
-    TweenRow(1, std::max(0.0f, 1 - progressScrollRect->HorizontalNormalizedPosition()),
+    // A short row is seen whole.
+    const bool scrolls = chestContainer->Width() > progressScrollRect->Viewport()->Width();
+    TweenRow(1, scrolls ? std::max(0.0f, 1 - progressScrollRect->HorizontalNormalizedPosition()) : 0,
              {this, [this] { infiniteToolTip->Show(); }});
 }
 
