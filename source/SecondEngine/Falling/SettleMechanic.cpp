@@ -50,10 +50,8 @@ void SettleMechanic::ClearAllLinks(const Vector3Int &cell) { linkedCells.ClearAl
 // --- The tick ---
 
 void SettleMechanic::Tick(const PuzzleGame::Tick &) {
-    for (const int32_t number : arrivals) {
-        if (!processed.Contains(number))
-            ProcessTween(*completedTweens[size_t(number)]);
-    }
+    for (const int32_t number : arrivals)
+        ProcessTweenAt(number);
     processed.Clear();
     arrivals.Clear();
 
@@ -95,7 +93,7 @@ void SettleMechanic::OnTweenEnded(Tween &tween) {
 }
 
 void SettleMechanic::ProcessTweenAt(int32_t cell) {
-    if (arrivals.Contains(cell) && !processed.Contains(cell))
+    if (arrivals.Contains(cell) && processed.Add(cell))
         ProcessTween(*completedTweens[size_t(cell)]);
 }
 
@@ -103,8 +101,8 @@ void SettleMechanic::ProcessTween(Tween &tween) {
     const BoardSimulator &simulator = Simulator();
     const BoardSpace &space = simulator.BoardSpace();
     const Block block = tween.Block();
+    // Somebody may have put it elsewhere since it arrived.
     const int32_t cell = space.NumberOf(block.Cell());
-    processed.Add(cell);
     if (space.OccupantAt(cell) != block)
         return GiveBack(tween);
     if (simulator.IsLocked(block))

@@ -117,6 +117,19 @@ TEST_F(FallingTest, ALockedBlockHoldsUpOthersUntilItIsFree) {
     EXPECT_EQ(Rows(), ".\n.\nR");
 }
 
+TEST_F(FallingTest, ABlockMayBePutElsewhereAsItArrives) {
+    Load({".R..", "G...", ". .."});
+    simulator.onBlockArrived.Action.Add([&](const Block &block) {
+        if (block.Cell() != Vector3Int() || LetterOf(block) != 'G')
+            return;
+        simulator.RemoveBlock(block);
+        block.SetPosition(BoardSimulator::GetCellCenter({3, 0, 0}));
+        simulator.AddBlock(block);
+    });
+    Settle();
+    EXPECT_EQ(Rows(), "....\n....\nR .G");
+}
+
 TEST_F(FallingTest, BlocksFallThroughPiecesThatDontFillTheirCells) {
     Define('~', "Cream", {{"passThrough", 1}, {"hitPoints", 1}});
     Trait("passThroughDepth").SetDefaultValue(1);
