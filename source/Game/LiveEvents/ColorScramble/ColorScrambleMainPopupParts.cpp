@@ -51,23 +51,28 @@ void ColorScrambleShippingBox::Cleanup() {
         mask->SetEnabled(false);
 }
 
-// Up to the peak and down again, at an even pace. Behind the peak it is below the rim, or above it no more.
+// In two straight lines over the peak. Behind it the item is below the rim, or above it no more.
 struct ColorScrambleShippingBox::Flight {
     Vector3 end;
     float delay;
     float duration;
+    EaseKind ease;
     Action atPeak;
     Action atEnd;
 };
 
 void ColorScrambleShippingBox::Fly(size_t index, const Flight &flight) {
     RectTransform *const root = slots[index]->RectTransform();
-    const Vector3 start = root->Position(), peak = slotPeakTransform->Position();
-    const float up = (peak - start).Magnitude(), down = (flight.end - peak).Magnitude();
-    const float rise = flight.duration * (up + down > 0 ? up / (up + down) : 0.5f);
-    tweenSequence.Insert(flight.delay, TweenStep::Move(root, peak, rise))
-        .InsertCallback(flight.delay + rise, flight.atPeak)
-        .Insert(flight.delay + rise, TweenStep::Move(root, flight.end, flight.duration - rise))
+    const Vector3 start = root->Position(), peak = slotPeakTransform->Position(), end = flight.end;
+    const float up = (peak - start).Magnitude(), down = (end - peak).Magnitude();
+    const float rise = up + down > 0 ? up / (up + down) : 0.5f;
+    const auto fly = [=, isOver = false, atPeak = flight.atPeak](float part) mutable {
+        root->SetPosition(part < rise ? Math::Lerp(start, peak, part / rise)
+                                      : Math::Lerp(end, peak, (1 - part) / std::max(1 - rise, 0.001f)));
+        if (part >= rise && !std::exchange(isOver, true))
+            atPeak();
+    };
+    tweenSequence.Insert(flight.delay, TweenStep::Number(0, 1, flight.duration, {root, fly}).SetEase(flight.ease))
         .InsertCallback(flight.delay + flight.duration, flight.atEnd);
 }
 
@@ -95,6 +100,7 @@ void ColorScrambleShippingBox::PlayPackAnimation(const std::vector<Place> &start
         Fly(i, {.end = home,
                 .delay = i ? slotPackDelay : 0,
                 .duration = slotSubmitTweenDuration,
+                .ease = slotSubmitEase,
                 .atPeak = {&mask, [&mask] { mask.SetEnabled(true); }},
                 .atEnd = {&slot, [&slot] { slot.DisableMoveToBoxVfx(); }}});
     }
@@ -117,6 +123,7 @@ void ColorScrambleShippingBox::PlayUnPackAnimation(const std::vector<Place> &end
         Fly(i, {.end = endingSlots[i].second->Position(),
                 .delay = i ? slotUnPackDelay : 0,
                 .duration = slotReturnTweenDuration,
+                .ease = slotReturnEase,
                 .atPeak = {&mask, [&mask] { mask.SetEnabled(false); }}});
     }
     animator->SetTrigger("pop");
@@ -221,7 +228,8 @@ void ColorScrambleShippingBox::Describe(TypeDescription<ColorScrambleShippingBox
     using Self = ColorScrambleShippingBox;
     type.Base<Component>()
         .Fields<&Self::slots, &Self::masks, &Self::slotPeakTransform, &Self::slotSubmitTweenDuration,
-                &Self::slotReturnTweenDuration, &Self::slotPackDelay, &Self::slotUnPackDelay, &Self::animator>()
+                &Self::slotSubmitEase, &Self::slotReturnTweenDuration, &Self::slotReturnEase, &Self::slotPackDelay,
+                &Self::slotUnPackDelay, &Self::animator>()
         .Method<&Self::OnShowComplete>("OnShowComplete");
 }
 void ColorScrambleMainPuzzleArea::Describe(TypeDescription<ColorScrambleMainPuzzleArea> type) {

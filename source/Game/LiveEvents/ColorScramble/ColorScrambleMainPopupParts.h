@@ -42,9 +42,11 @@ private:
     std::vector<Ref<RectMask>> masks;
     // Every flight goes over this point.
     Ref<RectTransform> slotPeakTransform;
-    // In seconds.
+    // Into the box and out of it, in seconds.
     float slotSubmitTweenDuration = 0.8f;
+    EaseKind slotSubmitEase = EaseKind::OutQuad;
     float slotReturnTweenDuration = 0.8f;
+    EaseKind slotReturnEase = EaseKind::OutQuad;
     // Before all flights but the first.
     float slotPackDelay = 0.3f;
     float slotUnPackDelay = 0.3f;
