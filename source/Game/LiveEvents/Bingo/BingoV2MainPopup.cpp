@@ -2,6 +2,7 @@
 
 #include "Game/EventKit/Popups/SmallGameStandingView.h"
 #include "Game/EventKit/Utilities/WaitForContent.h"
+#include "Game/Rewards/MajorRewardFlowPopupConfig.h"
 #include "Game/UI/Layout/MultiRowLayoutManager.h"
 #include "Game/UI/Tooltips/Tooltips.h"
 
@@ -413,7 +414,9 @@ bool BingoV2MainPopup::TryShowRewards() {
     if (isBlackout)
         containerProvider->SetContainerSprites(*chest, RewardContainerProvider::ContainerTier::Gold);
     flow.ShowPopup({&GemModel()->BoardCompleteRewardSource()},
-                   {.rewardSetData = chest, .onComplete = Action(this, &BingoV2MainPopup::Close)});
+                   {.configOverride = std::make_shared<MajorRewardFlowPopupConfig>(),
+                    .rewardSetData = chest,
+                    .onComplete = Action(this, &BingoV2MainPopup::Close)});
     return true;
 }
 

@@ -6,6 +6,7 @@
 #include "Game/EventKit/Utilities/WaitForContent.h"
 #include "Game/LiveEvents/ColorScramble/ColorScrambleMainPopupFtueController.h"
 #include "Game/Rewards/Flows/MinorRewardFlowContainer.h"
+#include "Game/Rewards/MajorRewardFlowPopupConfig.h"
 #include "Game/Rewards/RewardTooltips.h"
 #include "Game/UI/Controls/ScreenOverlays.h"
 
@@ -462,7 +463,9 @@ void ColorScrambleMainPopup::ClaimRewards() {
     rewardContainerProvider->SetContainerSprites(*chest, isLast ? ContainerTier::Gold : ContainerTier::Default);
     chest->useContainerTween = true;
     chest->containerTweenReferenceTransform = rewardContainerTweenReference;
-    flow.ShowPopup({&source}, {.rewardSetData = chest, .onComplete = onComplete});
+    flow.ShowPopup({&source}, {.configOverride = std::make_shared<MajorRewardFlowPopupConfig>(),
+                               .rewardSetData = chest,
+                               .onComplete = onComplete});
 }
 
 void ColorScrambleMainPopup::OnRewardFlowComplete() {
