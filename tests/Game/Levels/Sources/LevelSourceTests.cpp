@@ -268,7 +268,8 @@ TEST_F(LevelSourceTest, APrototypeHasLoadedWhenItsOwnBoardHas) {
     Enter(7);
     const auto goalNames = [] {
         std::vector<std::string> names;
-        for (const MatchGame::BlockGoal &goal : Payload().GetBlockGoalSet()->Goals())
+        const auto goals = Payload().GetBlockGoalSet();
+        for (const MatchGame::BlockGoal &goal : goals->Goals())
             names.push_back(goal.blockDetector->Name());
         return names;
     };
