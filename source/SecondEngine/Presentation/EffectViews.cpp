@@ -159,9 +159,13 @@ Routine MoveSeekerControllerView::Animate(Block block, Vector3Int target, float 
 namespace PuzzleGame::BlockSmash {
 
 void AnimatorAdaptor::Describe(TypeDescription<AnimatorAdaptor> type) {
-    type.Base<Component>().Fields<&AnimatorAdaptor::animator>().Mark(
-        Handlers<&AnimatorAdaptor::SetTrigger, &AnimatorAdaptor::ClearTrigger, &AnimatorAdaptor::ClearBool,
-                 &AnimatorAdaptor::SetFloat>());
+    using Self = AnimatorAdaptor;
+    using Parameter = const Ref<Trait> &;
+    type.Base<Component>().Fields<&Self::animator>().Mark(
+        Handlers<&Self::SetTrigger, &Self::ClearTrigger, static_cast<void (Self::*)(Parameter, bool)>(&Self::SetBool),
+                 static_cast<void (Self::*)(Parameter)>(&Self::SetBool), &Self::ClearBool,
+                 static_cast<void (Self::*)(Parameter, int32_t)>(&Self::SetInt),
+                 static_cast<void (Self::*)(Parameter, float)>(&Self::SetInt), &Self::SetFloat>());
 }
 DESCRIBED_TYPE(AnimatorAdaptor, "BlockSmash.AnimatorAdaptor")
 
