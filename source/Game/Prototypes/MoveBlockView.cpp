@@ -4,6 +4,7 @@
 #include "MatchGame/Effects/EffectorDefinition.h"
 #include "MatchGame/Presentation/Views/EffectorController.h"
 #include "SecondEngine/Events/Handlers.h"
+#include "SecondEngine/Presentation/Tweens.h"
 
 namespace PuzzleGame {
 
@@ -16,14 +17,14 @@ DESCRIBED_TYPE(MoveBlockView, "PuzzleGame.MoveBlockView")
 // --- Moves ---
 
 void MoveBlockView::ApplyMove(Fix64 duration, const Block &block, const Vector3Int &cell) {
-    StartRoutine(Animate(duration.ToFloat(), block, cell, blockTween, true));
+    StartRoutine(Animate(duration.ToFloat(), block, cell, true));
 }
 
 void MoveBlockView::ApplySwap(Fix64 duration, const Block::Pair &pair) {
     const Vector3Int cell0 = pair.block0.Cell(), cell1 = pair.block1.Cell();
     ShowSwapDirectionEffectors(cell0, cell1);
-    StartRoutine(Animate(duration.ToFloat(), pair.block0, cell1, block0Tween, true));
-    StartRoutine(Animate(duration.ToFloat(), pair.block1, cell0, block1Tween, true));
+    StartRoutine(Animate(duration.ToFloat(), pair.block0, cell1, true));
+    StartRoutine(Animate(duration.ToFloat(), pair.block1, cell0, true));
 }
 
 void MoveBlockView::ApplySwapFail(Fix64 duration, const Block::Pair &pair) {
@@ -35,18 +36,20 @@ Routine MoveBlockView::AnimateSwapFail(float seconds, Block::Pair pair) {
     for (const bool isBack : {false, true}) {
         const Vector3Int &to0 = isBack ? cell0 : cell1, &to1 = isBack ? cell1 : cell0;
         ShowSwapDirectionEffectors(to1, to0);
-        const Routine first = StartRoutine(Animate(seconds, pair.block0, to0, block0Tween, isBack));
-        const Routine second = StartRoutine(Animate(seconds, pair.block1, to1, block1Tween, isBack));
+        const Routine first = StartRoutine(Animate(seconds, pair.block0, to0, isBack));
+        const Routine second = StartRoutine(Animate(seconds, pair.block1, to1, isBack));
         co_await first;
         co_await second;
     }
 }
 
-Routine MoveBlockView::Animate(float seconds, Block block, Vector3Int cell, RoutineTween &tween, bool isReleased) {
+Routine MoveBlockView::Animate(float seconds, Block block, Vector3Int cell, bool isReleased) {
     const Ref<BlockController> view = boardController->TryGetBlockController(block);
     if (!view)
         co_return;
     view->SetEnableUpdatePosition(false);
+    // Its own, since the player may swap others meanwhile.
+    RoutineTween tween;
     tween.Initialize(*view->GetTransform(), seconds, BoardSimulator::GetCellCenter(cell).ToVector3());
     co_await tween.RunAndWait();
     if (isReleased && view)

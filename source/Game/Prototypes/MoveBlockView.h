@@ -2,7 +2,6 @@
 
 #include "SecondEngine/Core/Directions.h"
 #include "SecondEngine/Presentation/BoardController.h"
-#include "SecondEngine/Presentation/Tweens.h"
 
 namespace MatchGame {
 class EffectorControllerDefinition;
@@ -26,14 +25,12 @@ public:
 
 private:
     // A view that is held back doesn't follow its block afterwards.
-    Routine Animate(float seconds, Block block, Vector3Int cell, RoutineTween &tween, bool isReleased);
+    Routine Animate(float seconds, Block block, Vector3Int cell, bool isReleased);
     Routine AnimateSwapFail(float seconds, Block::Pair pair);
 
     Ref<Reference::BoardController> boardController;
     // In the order north, south, east, west.
     std::vector<Ref<MatchGame::EffectorControllerDefinition>> directionEffectorControllerDefinition;
-
-    RoutineTween blockTween, block0Tween, block1Tween;
 };
 
 }
