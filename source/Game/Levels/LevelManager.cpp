@@ -108,8 +108,16 @@ void LevelManager::Load(const Action &onComplete) {
     prototypeLevel = CreatePrototypeLevel();
     CreateBoard();
     const Action complete(this, [this, onComplete, token = ++levelLoadToken] {
-        if (token == levelLoadToken)
-            CompleteLoad(onComplete);
+        if (token != levelLoadToken)
+            return;
+        // Without its own board, the level is played on the usual one.
+        if (prototypeLevel && !prototypeLevel->HasBoard()) {
+            dynamic_cast<PrototypeLevelDataPayload &>(payload).ForgetMatch3BoardState();
+            prototypeLevel.reset();
+            boardController.reset();
+            CreateBoard();
+        }
+        CompleteLoad(onComplete);
     });
     if (prototypeLevel)
         prototypeLevel->Play(

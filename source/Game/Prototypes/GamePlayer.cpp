@@ -33,17 +33,25 @@ void GamePlayer::OnTemplateLoaded(const Ref<SceneObject> &scene, const Action &o
     // The level may have been left meanwhile.
     if (!boardState)
         return;
-    if (scene) {
-        handlers.Add<MatchGame::LevelUnloadComplete>(this, &GamePlayer::Unload);
-        WinFlowSkipBridge::SkipWinFlow();
-        board = Instantiate(scene.Get());
-        boardController = board->GetComponentInChildren<PuzzleGame::Reference::BoardController>(true);
+    try {
+        MakeBoard(scene.Get());
+    } catch (const std::exception &error) {
+        Console::Error("There is no board to play " + boardState->Name() + " on: " + error.what());
+        Unload();
     }
-    if (boardController)
-        boardController->Load(*boardState);
-    else
-        Console::Error("There is no board to play " + boardState->Name() + " on");
     onLoaded();
+}
+
+void GamePlayer::MakeBoard(SceneObject *scene) {
+    if (!scene)
+        throw InvalidOperationError("its scene is missing");
+    handlers.Add<MatchGame::LevelUnloadComplete>(this, &GamePlayer::Unload);
+    WinFlowSkipBridge::SkipWinFlow();
+    board = Instantiate(scene);
+    boardController = board->GetComponentInChildren<PuzzleGame::Reference::BoardController>(true);
+    if (!boardController)
+        throw InvalidOperationError("its scene has no BoardController");
+    boardController->Load(*boardState);
 }
 
 void GamePlayer::Unload() {

@@ -11,7 +11,7 @@ class LevelView;
 // Brings the scene of a board of the second engine into the game, and takes it away again.
 class GamePlayer final : public Component {
 public:
-    // The first call comes when the board stands, the second when it has gone.
+    // The first call comes when the board stands, or can't be made, the second when it has gone.
     void Play(const Ref<PuzzleGame::BoardState> &state, const Action &onLoaded, const Action &onUnloaded);
     void Unload();
     // None until then.
@@ -24,6 +24,7 @@ protected:
 
 private:
     void OnTemplateLoaded(const Ref<SceneObject> &scene, const Action &onLoaded);
+    void MakeBoard(SceneObject *scene);
 
     WeakReference gameTemplate;
 

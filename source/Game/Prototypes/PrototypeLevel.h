@@ -18,6 +18,7 @@ public:
     ~PrototypeLevel() override;
 
     void Play(PuzzleGame::BoardState &boardState, const Action &onBoardLoaded) override;
+    bool HasBoard() const override { return Board() != nullptr; }
     void ActivatePowers(BoardPowers::IPowerManager &powers) override;
     void Attach(LevelView &view) override;
     void LendBoardTo(PostWinBoardMechanics &postWin) override;

@@ -31,6 +31,7 @@ public:
 
     // The call comes when its board is there, or none could be made.
     virtual void Play(PuzzleGame::BoardState &boardState, const Action &onBoardLoaded) = 0;
+    virtual bool HasBoard() const = 0;
     virtual void ActivatePowers(BoardPowers::IPowerManager &powers) = 0;
     // From here on it tells the game of its goals, its moves and its end.
     virtual void Attach(LevelView &view) = 0;

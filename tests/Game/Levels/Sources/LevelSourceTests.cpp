@@ -6,6 +6,7 @@
 #include "Game/EventKit/Level/ILevelEventTraits.h"
 #include "Game/Events/MoveEvents.h"
 #include "Game/Levels/LevelView.h"
+#include "Game/Levels/PrototypeLevelDataPayload.h"
 #include "Game/Levels/Scenery/SpriteSpotLight.h"
 #include "Game/Levels/Sources/INewEngineController.h"
 #include "Game/Levels/Sources/IslandLevels.h"
@@ -241,6 +242,7 @@ TEST_F(LevelSourceTest, APrototypeHasLoadedWhenItsOwnBoardHas) {
             void Play(PuzzleGame::BoardState &, const Action &onBoardLoaded) override {
                 engine.loads.push_back(onBoardLoaded);
             }
+            bool HasBoard() const override { return engine.hasBoard; }
             void ActivatePowers(BoardPowers::IPowerManager &) override {}
             void Attach(LevelView &) override { ++engine.attached; }
             void LendBoardTo(PostWinBoardMechanics &) override {}
@@ -256,7 +258,7 @@ TEST_F(LevelSourceTest, APrototypeHasLoadedWhenItsOwnBoardHas) {
         std::unique_ptr<IPrototypeLevel> CreateLevel() override {
             return canPlay ? std::make_unique<Level>(*this) : nullptr;
         }
-        bool canPlay = true;
+        bool canPlay = true, hasBoard = true;
         std::vector<Action> loads;
         int attached = 0;
     };
@@ -285,12 +287,19 @@ TEST_F(LevelSourceTest, APrototypeHasLoadedWhenItsOwnBoardHas) {
     EXPECT_TRUE(Board().forceSkipResolve);
     EXPECT_EQ(engine->attached, 1);
 
-    engine->canPlay = false;
-    Services::Event()->Dispatch<RestartLevel>();
-    Step(2);
-    EXPECT_EQ(Levels().GetLevelType(), MatchGame::LevelType::ORIGINAL);
-    EXPECT_EQ(Levels().LevelStatus(), MatchGame::LevelState::PLAYING);
-    EXPECT_THAT(goalNames(), testing::Not(Contains(Goal("Sugar")->Name()))) << "The usual board has its own goals";
+    auto &prototype = dynamic_cast<PrototypeLevelDataPayload &>(Payload());
+    const Ref<PuzzleGame::BoardState> state = prototype.GetMatch3BoardState<PuzzleGame::BoardState>();
+    for (bool *works : {&engine->hasBoard, &engine->canPlay}) {
+        *works = false;
+        prototype.SetMatch3BoardState(state.Get());
+        Services::Event()->Dispatch<RestartLevel>();
+        Step(2);
+        if (engine->canPlay)
+            engine->loads.back()();
+        EXPECT_EQ(Levels().GetLevelType(), MatchGame::LevelType::ORIGINAL);
+        EXPECT_EQ(Levels().LevelStatus(), MatchGame::LevelState::PLAYING);
+        EXPECT_THAT(goalNames(), testing::Not(Contains(Goal("Sugar")->Name()))) << "The usual board has its own goals";
+    }
 }
 
 TEST_F(LevelSourceTest, TheViewBoundsTheBoardAndTheSpotlightFallsOnIt) {
