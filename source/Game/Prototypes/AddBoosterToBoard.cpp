@@ -60,7 +60,9 @@ void AddBoosterToBoardBridge::OnAddBoosterToBoard(AddBoosterToBoard &event) {
     simulator.Randomizer().ShuffleList(cells);
     const auto place = std::ranges::find_if(cells, [&](const Vector3Int &cell) {
         const Block block = simulator.GetBlock(cell);
-        return block && !simulator.IsLocked(cell) && block.Definition() == defaultBlockDefinition;
+        // One that falls would be gone when the booster arrives.
+        return block && !simulator.IsLocked(cell) && !simulator.IsMoving(block) &&
+               block.Definition() == defaultBlockDefinition;
     });
     if (place == cells.end()) {
         event.OnComplete.TryCall();
