@@ -331,6 +331,11 @@ struct PowerPlayTest : LevelPlayTest {
         supply->key = supply->powerDefinition = power;
         definition->supplyDefinitions = {supply.get()};
         definition->modules = GamePowers().modules;
+        definition->customModules.clear();
+        for (const auto &custom : GamePowers().customModules) {
+            if (custom.supplyDefinition->powerDefinition == power)
+                definition->customModules.push_back({supply.get(), custom.modules});
+        }
         auto &service = dynamic_cast<PowerManagerService &>(*Norvex::ServiceRef<IPowerManagerService>());
         service.SetManager(definition->Create());
     }
