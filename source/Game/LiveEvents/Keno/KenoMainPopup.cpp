@@ -79,6 +79,9 @@ void KenoMainPopup::OnSecond() {
     StopWatch();
     UpdateSubmitButton();
     currentCard->DisableInput();
+    // It may wait for a button that has just gone. During a swap none does, and the swap may wait for the guide.
+    if (!swapAnimationPlaying)
+        ftueController->Cleanup();
 }
 
 // --- What is shown ---
