@@ -64,8 +64,8 @@ void HintWordsQuestModel::Activate() {
     for (const std::string_view key : {bonusActivatedKey, timeLowSliderKey, endSliderKey})
         SetStateData(key, -1);
     SetCanActivateBonus(false);
+    hintWordsTask->CheckFtueSettings();
     hintWordsTask->PrepareNewTask(hintWordsTask->CheckTaskBasedOnTime().value_or(0));
-    lastAnimatedTryAmount = 0;
     OnActive();
     RaiseStateChanged();
 }
@@ -123,8 +123,10 @@ PlayerFacingStates HintWordsQuestModel::GetPlayerFacingState() const {
     return State() == QuestModelState::Expired || IsTerminated() ? END : Task().CurrentState();
 }
 bool HintWordsQuestModel::MustPopOnActivate() const { return AutoPopupOnActivate() && CurrentState() == START; }
+// Before it has begun there are no words, so none are left to find.
 bool HintWordsQuestModel::MustPopOnDeactivate() const {
-    return AutoPopupOnActivate() && CurrentState() == END && stateData->TaskPendingEndDisplay;
+    return AutoPopupOnActivate() && State() > QuestModelState::Available && CurrentState() == END &&
+           stateData->TaskPendingEndDisplay;
 }
 
 void HintWordsQuestModel::StartEvent() {

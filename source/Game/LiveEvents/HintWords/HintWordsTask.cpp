@@ -131,6 +131,7 @@ void HintWordsTask::PrepareNewTask(int32_t newTaskIndex) {
     roundControl.LoadRoundFromState();
     termination.Reset();
     model.SetLastTryAmountTracked(-1);
+    model.SetLastAnimatedTryAmount(0);
 }
 
 void HintWordsTask::OnLoadWorld() {

@@ -254,11 +254,19 @@ TEST_F(HintWordsTest, WhoComesLateBeginsWithTheWordsOfThatDay) {
     Begin("honeyWords");
     Pass(30);
     EXPECT_FALSE(Words().CurrentRoundInfo()) << "nobody plays yet";
+    EXPECT_FALSE(Words().MustPopOnDeactivate());
     State().Set("unlockedLevel", 29);
     Check();
     EXPECT_EQ(Words().DebugHintWordsTask().TaskIndex(), 1);
     EXPECT_EQ(Words().CurrentState(), START);
     EXPECT_EQ(Words().CurrentRoundInfo()->HiddenWord, "egg");
+}
+
+TEST_F(HintWordsTest, WhoKnowsTheGameGetsNoBeginnersWord) {
+    State().Set("unlockedLevel", 29);
+    ServiceRef<User>()->Tutorials().MarkCompleted(HintWordsQuestModelStateData::TUTORIAL);
+    Begin("honeyWords");
+    EXPECT_NE(Words().CurrentRoundInfo()->HiddenWord, "egg");
 }
 
 // Otherwise it would take a guess for nothing.
