@@ -138,6 +138,8 @@ void HintWordsMainPopup::HintWordsMainPopupViewOnLetterClick(char32_t letter, in
     hintWordsMainPopupView->DismissIdlePlayerHand();
     if (!words || !words->CurrentRoundInfo() || words->CurrentRoundInfo()->HasWonRound())
         return;
+    if (!hintWordsMainPopupView->ShowsPresentWord())
+        return PresentWord();
     if (words->TryAmount() < 1)
         return hintWordsMainPopupView->DisplayPlayToGetMoreTriesToolTip();
     if (words->TryLetter(letter)) {

@@ -118,7 +118,8 @@ void HintWordsMainPopupView::SetupHiveWordLetters(bool firstTime) {
 
 void HintWordsMainPopupView::SetupLetterButtons() {
     const RoundInfo &round = *hintWordsQuestModel->CurrentRoundInfo();
-    const std::u32string letters = ToUtf32(round.AllLettersInDisplaySequence);
+    shownLetters = round.AllLettersInDisplaySequence;
+    const std::u32string letters = ToUtf32(shownLetters);
     for (size_t i = 0; i < letterButtons.size() && i < letters.size(); ++i) {
         const char32_t letter = letters[i];
         letterButtons[i]->Setup(int32_t(i), letter);
@@ -127,6 +128,11 @@ void HintWordsMainPopupView::SetupLetterButtons() {
             : round.FindControl->TriedLetters.contains(letter)                   ? ButtonTransition::InactiveIncorrect
                                                                                  : ButtonTransition::Active);
     }
+}
+
+bool HintWordsMainPopupView::ShowsPresentWord() const {
+    const RoundInfo *const round = hintWordsQuestModel->CurrentRoundInfo();
+    return round && round->AllLettersInDisplaySequence == shownLetters;
 }
 
 void HintWordsMainPopupView::DisplayFtueRound(Action done) {

@@ -35,6 +35,8 @@ public:
     void DisplayNewRound(Action done);
     void DisplayAlreadyPlayedRound(Action done);
     void PlayWinSequence(Action done);
+    // Not once the player's state has been replaced by one with other letters.
+    bool ShowsPresentWord() const;
 
     void ShowSolveLetter(int32_t buttonIndex, bool wasLastLetter);
     void ShowWrongLetterTry(int32_t buttonIndex);
@@ -126,6 +128,7 @@ private:
 
     Ref<HintWordsQuestModel> hintWordsQuestModel;
     Routine currentAnimation;
+    std::string shownLetters;
     ContainerTier currentContainerTier = ContainerTier::Default;
     std::vector<Ref<Sprite>> giftBoxes;
 };
