@@ -35,7 +35,19 @@ void ColorScrambleObject::SetColor(ColorId id) {
     if (petalVfx) {
         petalVfx->Main().color = petalVfxColorPrimary;
         petalVfx->Main().otherColor = asset.petalStartColorSecondary;
+        if (Sprite *frame = PetalFrame(asset))
+            petalVfx->Main().sprite = frame;
     }
+    for (const Ref<Image> &petal : petals) {
+        if (Sprite *frame = PetalFrame(asset))
+            petal->SetSprite(frame);
+        petal->SetTint(Math::Lerp(petalVfxColorPrimary, asset.petalStartColorSecondary, random.NextFloat()));
+    }
+}
+
+Sprite *ColorScrambleObject::PetalFrame(const ColorAsset &asset) {
+    const int32_t frame = random.NextInt(asset.petalStartFrameMin, asset.petalStartFrameMax + 1);
+    return frame >= 0 && frame < std::ssize(petalFrames) ? petalFrames[size_t(frame)].Get() : nullptr;
 }
 
 void ColorScrambleObject::SetMode(UIMode mode, bool instant, Action onComplete) {
@@ -242,13 +254,15 @@ void ColorScrambleSelectionRow::Cleanup() {
 
 void ColorScrambleObject::ColorAsset::Describe(TypeDescription<ColorAsset> type) {
     type.Fields<&ColorAsset::colorId, &ColorAsset::normal, &ColorAsset::bloomed, &ColorAsset::shattered,
-                &ColorAsset::crumbColor, &ColorAsset::petalStartColorSecondary>();
+                &ColorAsset::crumbColor, &ColorAsset::petalStartColorSecondary, &ColorAsset::petalStartFrameMin,
+                &ColorAsset::petalStartFrameMax>();
 }
 void ColorScrambleObject::Describe(TypeDescription<ColorScrambleObject> type) {
     using Self = ColorScrambleObject;
     type.Base<Component>()
         .Fields<&Self::animator, &Self::normal, &Self::shatter, &Self::bloom, &Self::shatterVfx, &Self::petalVfx,
-                &Self::moveToBoxVfx, &Self::petalVfxColorPrimary, &Self::colorAssets>()
+                &Self::petals, &Self::petalFrames, &Self::moveToBoxVfx, &Self::petalVfxColorPrimary,
+                &Self::colorAssets>()
         .Method<&Self::OnAnimationComplete>("OnAnimationComplete")
         .Method<&Self::PlayShatterVfx>("PlayShatterVfx");
 }

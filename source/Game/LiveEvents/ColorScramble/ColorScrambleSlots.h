@@ -3,6 +3,7 @@
 #include "Game/LiveEvents/ColorScramble/ColorScrambleGemData.h"
 
 #include "Engine/Haptics/VibrationService.h"
+#include "Foundation/Random.h"
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Animation/TweenSequence.h"
 #include "Hostside/Canvas/Image.h"
@@ -27,6 +28,9 @@ public:
         // Of its crumbs, and of the second half of its petals.
         Color crumbColor = Color::White;
         Color petalStartColorSecondary = Color::White;
+        // Its petals look like one of these `petalFrames`.
+        int32_t petalStartFrameMin = 0;
+        int32_t petalStartFrameMax = 0;
 
         static void Describe(TypeDescription<ColorAsset> type);
     };
@@ -49,16 +53,23 @@ protected:
     void OnCreated() override;
 
 private:
+    Sprite *PetalFrame(const ColorAsset &asset);
+
     Ref<Animator> animator;
     Ref<Image> normal, shatter, bloom;
     Ref<ParticleSystem> shatterVfx;
     Ref<ParticleSystem> petalVfx;
+    // Where clips move the petals instead.
+    std::vector<Ref<Image>> petals;
+    std::vector<Ref<Sprite>> petalFrames;
     // Behind it on its way into the box.
     Ref<SceneObject> moveToBoxVfx;
     Color petalVfxColorPrimary = Color::White;
     std::vector<ColorAsset> colorAssets;
 
     std::map<ColorScrambleGemColorId, const ColorAsset *> colorAssetDictionary;
+    // Of its own: what is seen never changes what the game draws.
+    RandomGenerator random;
     Action onAnimationComplete;
 };
 
