@@ -8,9 +8,11 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/UI/Views/View.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/Text.h"
 
 namespace Tarrowby {
 
@@ -201,6 +203,9 @@ static bool IsCountedDown(PlayerFacingStates state) {
 bool TreasureHuntV2GemModel::IsOnLowTime() const {
     return Base::IsOnLowTime() || (TaskState() == EventTaskState::InProgress &&
                                    ILowTimeProvider::IsOnLowTime(GoalWindowTimeLeft(), TaskDuration() * 1000));
+}
+std::string TreasureHuntV2GemModel::TimerText() const {
+    return EventComplete() ? ToUpper(Services::Translation()->Translate("Badge_end")) : Base::TimerText();
 }
 Color TreasureHuntV2GemModel::TimerColor() const {
     return StandardizedTimer::TimerColor(IsCountedDown(CurrentState()) && Base::IsOnLowTime());

@@ -120,8 +120,8 @@ public:
     // --- Times ---
 
     bool IsOnLowTime() const override;
-    std::string TimerText() const override { return Base::TimerText(); }
-    // Of the event.
+    // Of the event. A hunt can be over before its time.
+    std::string TimerText() const override;
     Color TimerColor() const override;
     std::string TaskTimerText() const override { return StandardizedTimer::TimerText(GoalWindowTimeLeft()); }
     Color TaskTimerColor() const;
