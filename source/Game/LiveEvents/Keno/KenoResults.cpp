@@ -180,6 +180,9 @@ std::vector<OwedPrize> KenoGemModel::GrantRewards() {
 void KenoGemModel::CompleteEvent(OnComplete onComplete) {
     if (IsClosing())
         return;
+    // Without a waffle the drawing closes it, and the jackpot's winners follow.
+    if (GemUserEvent()->State == GemUserEventState::Rewarded)
+        return onComplete(true);
     const auto onClosed = [this, onComplete](bool isClosed) {
         if (!isClosed)
             TypedLogger().Warn("Failed to complete Keno event");
