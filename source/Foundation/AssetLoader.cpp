@@ -11,6 +11,7 @@
 #include <cstdio>
 #include <deque>
 #include <ranges>
+#include <span>
 
 namespace Foundation {
 
@@ -105,6 +106,12 @@ struct AssetLoader::File {
                 return &part;
         return nullptr;
     }
+    std::vector<AssetLoader::Part> Parts() const {
+        std::vector<AssetLoader::Part> list;
+        for (const Part &part : parts)
+            list.push_back({part.key, part.asset.get()});
+        return list;
+    }
     // Once; not again where it is being read.
     void Read(Part &part, AssetLoader &loader);
     bool IsBroken() const { return parts.empty(); }
@@ -123,6 +130,9 @@ struct AssetLoader::File {
     std::vector<std::shared_ptr<File>> references;
     State state = State::Opened;
     bool hasProblems = false;
+    // Of a draft, which tells nobody else.
+    bool isDraft = false;
+    std::vector<std::string> problems;
 };
 
 class AssetLoader::Reader : public ReadContext {
@@ -157,8 +167,7 @@ public:
         ReportAt(origin.file, Json::LineOf(text, origin.path), field.empty() ? problem : field + ": " + problem);
     }
     void ReportAt(const std::string &identifier, int line, const std::string &problem) {
-        file.hasProblems = true;
-        loader.Report(identifier + std::string(extension) + ":" + ToText(line) + ": " + problem);
+        loader.Tell(file, identifier + std::string(extension) + ":" + ToText(line) + ": " + problem);
     }
 
 private:
@@ -168,9 +177,14 @@ private:
 
 class AssetLoader::Writer : public WriteContext {
 public:
-    Writer(AssetLoader &loader, std::string_view path) : loader(loader), path(path) {}
+    Writer(AssetLoader &loader, std::string_view path, std::span<const Part> parts = {}, Extent extent = Extent::Full)
+        : loader(loader), path(path), parts(parts), extent(extent) {}
 
     Value ReferenceTo(const Object &object) override {
+        for (const Part &part : parts) {
+            if (part.asset.Get() == &object)
+                return part.key.empty() ? std::string(path) : part.key;
+        }
         const std::string identifier = loader.IdentifierOf(object);
         if (identifier.empty()) {
             loader.Report(std::string(path) + ": A file cannot name \"" + object.Name() + "\", a " +
@@ -181,9 +195,27 @@ public:
         return file == path && !part.empty() ? Value("#" + std::string(part)) : Value(identifier);
     }
 
+    bool Includes(const Field &field, const Value &value) const override {
+        return extent == Extent::Full || !field.declarer->CanCreate() || DefaultOf(field) != value;
+    }
+
 private:
+    // As a new object has it.
+    Value DefaultOf(const Field &field) const {
+        Dictionary &fields = defaults.try_emplace(field.declarer, nullptr).first->second;
+        if (!fields) {
+            Writer full(loader, path);
+            const std::shared_ptr<void> object = field.declarer->Create();
+            fields = WriteFields({object.get(), *field.declarer}, full);
+        }
+        return fields[field.name];
+    }
+
     AssetLoader &loader;
     const std::string_view path;
+    const std::span<const Part> parts;
+    const Extent extent;
+    mutable std::map<const Type *, Dictionary> defaults;
 };
 
 AssetLoader::AssetLoader(std::filesystem::path root) : root(std::move(root)) {}
@@ -363,12 +395,20 @@ void AssetLoader::EnableParts(File &file) {
         DataAsset &asset = *file.parts[i].asset;
         try {
             asset.OnLoaded();
-            asset.OnEnabled();
+            if (!file.isDraft)
+                asset.OnEnabled();
         } catch (...) {
-            file.hasProblems = true;
-            Report(asset.identifier + ": " + Foundation::Describe(std::current_exception()));
+            Tell(file, asset.identifier + ": " + Foundation::Describe(std::current_exception()));
         }
     }
+}
+
+void AssetLoader::Tell(File &file, const std::string &problem) {
+    file.hasProblems = true;
+    if (file.isDraft)
+        file.problems.push_back(problem);
+    else
+        Report(problem);
 }
 
 bool AssetLoader::IsBroken(std::string_view identifier) const {
@@ -385,7 +425,9 @@ void AssetLoader::ForgetMended(std::string_view identifier) {
 
 Object *AssetLoader::FindReference(const std::string &identifier, const Type &) {
     const auto [path, name] = Cut(identifier);
-    const std::shared_ptr<File> file = Open(path);
+    // A draft refers to its own parts, and all others to the live ones.
+    const std::shared_ptr<File> file =
+        draft && reading == draft.get() && path == draft->identifier ? draft : Open(path);
     if (!file)
         return nullptr;
     if (reading && reading != file.get() && file->state != File::State::Complete)
@@ -579,21 +621,97 @@ void AssetLoader::Unload(std::string_view identifierOrBundle) {
         unloaded[i]->End();
 }
 
-Dictionary AssetLoader::Write(DataAsset &asset) {
-    const std::string_view path = Cut(asset.Identifier()).first;
-    Writer writer(*this, path);
-    asset.OnSaving();
-    const Dictionary content = WriteWithClass(Instance::Of(asset), writer);
+// --- Editing ---
+
+std::vector<AssetLoader::Part> AssetLoader::PartsOf(std::string_view path) const {
     const auto file = files.find(path);
-    if (file == files.end() || file->second->Find("")->asset.get() != &asset)
-        return content;
-    for (const File::Part &part : file->second->parts) {
-        if (part.key.empty())
-            continue;
+    return file == files.end() ? std::vector<Part>() : file->second->Parts();
+}
+
+Dictionary AssetLoader::Write(std::string_view path, const std::vector<Part> &parts, Extent extent) {
+    Writer writer(*this, path, parts, extent);
+    Dictionary content;
+    const auto write = [&](const Part &part) {
         part.asset->OnSaving();
-        content.Set(part.key, WriteWithClass(Instance::Of(*part.asset), writer));
+        return WriteWithClass(Instance::Of(*part.asset), writer);
+    };
+    for (const Part &part : parts) {
+        if (part.key.empty())
+            content = write(part);
+    }
+    for (const Part &part : parts) {
+        if (!part.key.empty())
+            content.Set(part.key, write(part));
     }
     return content;
+}
+
+AssetLoader::Draft::Draft(AssetLoader &loader, std::string_view path, std::string text)
+    : loader(loader), file(std::make_shared<File>()) {
+    file->identifier = path;
+    file->text = std::move(text);
+    file->isDraft = true;
+    const Replaced<std::shared_ptr<File>> current(loader.draft, file);
+    loader.CreateParts(*file);
+    Loading loading(loader, file);
+    while (loading.Step()) {
+    }
+}
+
+AssetLoader::Draft::~Draft() {
+    for (const File::Part &part : file->parts)
+        part.asset->End();
+}
+
+const std::vector<std::string> &AssetLoader::Draft::Problems() const { return file->problems; }
+
+std::vector<AssetLoader::Part> AssetLoader::Draft::Parts() const { return file->Parts(); }
+
+void AssetLoader::Draft::Adopt() {
+    const std::shared_ptr<File> live = loader.Open(file->identifier);
+    if (!live || !file->problems.empty())
+        throw InvalidOperationError("\"" + file->identifier + "\" can't take over a draft");
+    CopyContext context;
+    std::vector<File::Part> parts;
+    std::vector<DataAsset *> added;
+    for (const File::Part &drafted : file->parts) {
+        const Type &type = Type::OfObject(*drafted.asset);
+        File::Part *known = live->Find(drafted.key.empty() ? "" : std::string_view(drafted.key).substr(1));
+        File::Part &part = parts.emplace_back(File::Part{drafted.key, nullptr, nullptr});
+        if (known && known->asset && &Type::OfObject(*known->asset) == &type) {
+            part.asset = std::move(known->asset);
+        } else {
+            part.asset.reset(type.New<DataAsset>());
+            part.asset->identifier = drafted.asset->identifier;
+            part.asset->SetName(drafted.asset->Name());
+            added.push_back(part.asset.get());
+        }
+        context.Add(*drafted.asset, *part.asset);
+    }
+    std::swap(live->parts, parts);
+    live->hasProblems = false;
+    for (size_t i = 0; i < live->parts.size(); ++i)
+        CopyFields(Instance::Of(*live->parts[i].asset), Instance::Of(*file->parts[i].asset), context);
+    for (const File::Part &part : live->parts)
+        part.asset->OnLoaded();
+    for (DataAsset *asset : added)
+        asset->OnEnabled();
+    for (File::Part &gone : parts) {
+        if (!gone.asset)
+            continue;
+        gone.asset->End();
+        loader.unloaded.push_back(std::move(gone.asset));
+    }
+}
+
+Dictionary AssetLoader::Write(DataAsset &asset) {
+    const std::string_view path = Cut(asset.Identifier()).first;
+    const std::vector<Part> parts = PartsOf(path);
+    if (!parts.empty() && parts.back().asset.Get() == &asset)
+        return Write(path, parts);
+    Writer writer(*this, path);
+    asset.OnSaving();
+    return WriteWithClass(Instance::Of(asset), writer);
 }
 
 }

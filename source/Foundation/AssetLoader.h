@@ -109,10 +109,40 @@ public:
     // The content of a file from which the asset can be loaded again, with everything that stood in its file.
     Dictionary Write(DataAsset &asset);
 
+    // For editors, who work on copies. A part stands under "#name" in its file, and the asset of the file itself under
+    // an empty key.
+    struct Part {
+        std::string key;
+        Ref<DataAsset> asset;
+    };
+    // Those of a file that has been loaded.
+    std::vector<Part> PartsOf(std::string_view path) const;
+    enum class Extent : uint8_t { Full, WithoutDefaults };
+    // The content of a file with these parts. References to them name them by their places there.
+    Dictionary Write(std::string_view path, const std::vector<Part> &parts, Extent extent = Extent::Full);
+
+    // Objects of what a file might hold, beside the live ones.
+    class Draft {
+    public:
+        Draft(AssetLoader &loader, std::string_view path, std::string text);
+        ~Draft();
+
+        // What is wrong with the text. One with problems must not be adopted.
+        const std::vector<std::string> &Problems() const;
+        std::vector<Part> Parts() const;
+        // The live assets take over its fields. New parts come to life, and those that are gone end.
+        void Adopt();
+
+    private:
+        AssetLoader &loader;
+        const std::shared_ptr<File> file;
+    };
+
     // Loads an asset with all it refers to in steps of one file each, for whoever spreads the work over frames.
     class Loading {
     public:
         Loading(AssetLoader &loader, std::string_view identifier, const Type &wanted);
+        Loading(AssetLoader &loader, const std::shared_ptr<File> &file) : loader(loader), visits{{file}} {}
         ~Loading();
 
         // False once there is nothing left to do.
@@ -156,6 +186,7 @@ private:
     // None where there is no such file. A broken one has no parts.
     std::shared_ptr<File> Open(std::string_view path);
     bool IsBroken(std::string_view identifier) const;
+    void Tell(File &file, const std::string &problem);
     // One that was written since is read anew.
     void ForgetMended(std::string_view identifier);
     void CreateParts(File &file);
@@ -179,6 +210,7 @@ private:
     std::set<std::string, std::less<>> missing;
     // The file whose fields are being read: it refers to all that are opened meanwhile.
     File *reading = nullptr;
+    std::shared_ptr<File> draft;
     std::vector<Owned<DataAsset>> unloaded;
 };
 

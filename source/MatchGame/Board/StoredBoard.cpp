@@ -33,18 +33,31 @@ void Read(const Rows &rows, int height, const std::map<std::string, T> &legend, 
     }
 }
 
-// The letter that stands for the content, a new one where there is none yet.
 template <typename T>
-char32_t LetterFor(std::map<std::string, T> &legend, const T *content) {
+using Legend = std::map<std::string, T>;
+
+// The letter that stands for the content, a new one where there is none yet. Those of the board come first.
+template <typename T>
+std::string LetterFor(Legend<T> &own, const Legend<T> *common, const T *content) {
     if (!content)
-        return Nothing;
-    for (const auto &[letter, known] : legend) {
+        return {char(Nothing)};
+    const auto isFree = [&](const std::string &letter) {
+        return !own.contains(letter) && !(common && common->contains(letter));
+    };
+    for (const auto &[letter, known] : own) {
         if (known == *content)
-            return ToUtf32(letter).front();
+            return letter;
+    }
+    for (const auto &[letter, known] : common ? *common : Legend<T>()) {
+        if (known == *content && !own.contains(letter))
+            return letter;
     }
     for (char32_t letter = U'A';; letter++) {
-        if (IsLetter(letter) && legend.emplace(ToUtf8(std::u32string(1, letter)), *content).second)
-            return letter;
+        const std::string text = ToUtf8(std::u32string(1, letter));
+        if (IsLetter(letter) && isFree(text)) {
+            own.emplace(text, *content);
+            return text;
+        }
     }
 }
 
@@ -75,11 +88,38 @@ std::string FaultOf(const std::string &row, size_t usualLength, const std::map<s
                                          : Format("The row has {0} cells, the others {1}", letters.size(), usualLength);
 }
 
-void SetLetter(Rows &rows, const Vector2Int &gridKey, char32_t letter) {
-    std::string &row = rows.at(rows.size() - 1 - gridKey.y);
-    std::u32string letters = ToUtf32(row);
-    letters.at(gridKey.x) = letter;
-    row = ToUtf8(letters);
+size_t Height(const StoredBoard &board) {
+    size_t height = board.tileRows.size();
+    for (const Rows &layer : board.layers)
+        height = std::max(height, layer.size());
+    return height;
+}
+
+template <typename T>
+bool Shows(const Legend<T> &own, const Legend<T> *common, const std::string &letter, const T *content) {
+    const auto found = own.find(letter);
+    if (found != own.end())
+        return content && found->second == *content;
+    const auto shared = common ? common->find(letter) : own.end();
+    return common && shared != common->end() ? content && shared->second == *content : !content;
+}
+
+// Rows that are left out at the end come back only for something to stand on them.
+template <typename T>
+void Draw(const StoredBoard &board, Rows &rows, const Vector2Int &gridKey, Legend<T> &own, const Legend<T> *common,
+          const T *content) {
+    const size_t row = Height(board) - 1 - size_t(gridKey.y);
+    if (row >= rows.size()) {
+        if (!content)
+            return;
+        rows.resize(row + 1, std::string(size_t(board.Size().x), char(Nothing)));
+    }
+    std::u32string letters = ToUtf32(rows[row]);
+    char32_t &letter = letters.at(size_t(gridKey.x));
+    if (Shows(own, common, ToUtf8(std::u32string(1, letter)), content))
+        return;
+    letter = ToUtf32(LetterFor(own, common, content)).front();
+    rows[row] = ToUtf8(letters);
 }
 
 }
@@ -140,12 +180,16 @@ StoredBoard StoredBoard::Empty(const Vector3Int &size) {
     return board;
 }
 
-void StoredBoard::SetBlock(const Vector3Int &cubeKey, const StoredBlock *block) {
-    SetLetter(layers.at(cubeKey.z), cubeKey.XY(), LetterFor(blocks, block));
+void StoredBoard::SetBlock(const Vector3Int &cubeKey, const StoredBlock *block, const StoredBoard *legends) {
+    const size_t depth = size_t(cubeKey.z);
+    if (block && depth >= layers.size())
+        layers.resize(depth + 1);
+    if (depth < layers.size())
+        Draw(*this, layers[depth], cubeKey.XY(), blocks, legends ? &legends->blocks : nullptr, block);
 }
 
-void StoredBoard::SetTile(const Vector2Int &gridKey, const TileData *tile) {
-    SetLetter(tileRows, gridKey, LetterFor(tiles, tile));
+void StoredBoard::SetTile(const Vector2Int &gridKey, const TileData *tile, const StoredBoard *legends) {
+    Draw(*this, tileRows, gridKey, tiles, legends ? &legends->tiles : nullptr, tile);
 }
 
 void StoredBoard::Describe(TypeDescription<StoredBoard> type) {

@@ -38,10 +38,12 @@ struct StoredBoard {
     };
     std::vector<Fault> FindFaults() const;
 
-    // A board of that size with nothing on it, to draw on. Letters are chosen here, the same one for equal contents.
+    // A board of that size with nothing on it, to draw on.
     static StoredBoard Empty(const Vector3Int &size);
-    void SetBlock(const Vector3Int &cubeKey, const StoredBlock *block);
-    void SetTile(const Vector2Int &gridKey, const TileData *tile);
+    // A cell gets the letter that stands for the content here or else in the legends, or a new one that is free in
+    // both. One that shows the content already keeps its letter.
+    void SetBlock(const Vector3Int &cubeKey, const StoredBlock *block, const StoredBoard *legends = nullptr);
+    void SetTile(const Vector2Int &gridKey, const TileData *tile, const StoredBoard *legends = nullptr);
 
     static void Describe(TypeDescription<StoredBoard> type);
 };

@@ -257,4 +257,29 @@ TEST(BoardTests, StoresAndLoadsStartPositions) {
     EXPECT_THROW(test.level.CreateBoardModel(1), OverflowError);
 }
 
+TEST(StoredBoardTest, WhatIsDrawnOnALevelTakesItsLetters) {
+    const auto crate = [](int32_t hp) {
+        StoredBlock block;
+        block.variants.push_back({.hp = hp});
+        return block;
+    };
+    const StoredBlock one = crate(1), two = crate(2), three = crate(3), four = crate(4);
+    StoredBoard legends, board;
+    legends.blocks = {{"1", one}, {"2", two}, {"A", four}};
+    board.blocks = {{"B", three}};
+    board.layers = {{}, {".*", "2."}};
+    board.tileRows = {"..", "..", "_."};
+
+    board.SetBlock({0, 1, 1}, &one, &legends);
+    board.SetBlock({0, 1, 1}, &one, &legends);
+    board.SetBlock({1, 2, 1}, &three, &legends);
+    board.SetBlock({1, 0, 0}, nullptr, &legends);
+    EXPECT_EQ(board.layers, (std::vector<std::vector<std::string>>{{}, {".B", "1."}}));
+    // Below the rows that are there, with a letter that neither has.
+    const StoredBlock five = crate(5);
+    board.SetBlock({0, 0, 1}, &five, &legends);
+    EXPECT_EQ(board.layers[1], (std::vector<std::string>{".B", "1.", "C."}));
+    EXPECT_EQ(board.blocks.size(), 2);
+}
+
 }

@@ -1,0 +1,88 @@
+#include "LevelEditor/Files/AssetFile.h"
+
+#include "Foundation/ContentText.h"
+#include "Foundation/Files.h"
+#include "Foundation/Json.h"
+
+namespace LevelEditor {
+
+using Extent = AssetLoader::Extent;
+
+AssetFile::AssetFile(AssetLoader &loader, std::string path)
+    : loader(loader), path(std::move(path)), written(loader.Write(this->path, loader.PartsOf(this->path))) {}
+
+std::unique_ptr<AssetLoader::Draft> AssetFile::TryText(const Value &tree, const Dictionary &expected,
+                                                       std::string &text) const {
+    text = ToContentText(tree);
+    auto draft = std::make_unique<AssetLoader::Draft>(loader, path, text);
+    const bool isRight = draft->Problems().empty() && Value(loader.Write(path, draft->Parts())) == expected;
+    return isRight ? std::move(draft) : nullptr;
+}
+
+// For fields that have a form of their own in files: the whole value of each that differs.
+static Dictionary WithWholeFields(const Dictionary &before, const Dictionary &now, const Dictionary &file) {
+    const Dictionary whole = Value(file).Clone().AsDictionary();
+    for (const auto &[key, value] : now) {
+        const Value *const old = before.Find(key);
+        if (old && *old == value)
+            continue;
+        if (old && key.starts_with('#') && whole.Has(key))
+            whole.Set(key, WithWholeFields(old->AsDictionary(), value.AsDictionary(), whole[key].AsDictionary()));
+        else
+            whole.Set(key, value);
+    }
+    for (const auto &[key, value] : before) {
+        if (!now.Has(key))
+            whole.Remove(key);
+    }
+    return whole;
+}
+
+AssetFile::Outcome AssetFile::Save(const std::vector<AssetLoader::Part> &parts, std::optional<ConflictWinner> winner) {
+    Outcome outcome;
+    const Dictionary wanted = loader.Write(path, parts);
+    if (Value(wanted) == written)
+        return outcome;
+    try {
+        const std::filesystem::path file = loader.Root() / (path + ".json");
+        std::string text = ReadFile(file);
+        const Dictionary tree = Json::Parse(text).AsDictionary();
+        const AssetLoader::Draft current(loader, path, text);
+        if (!current.Problems().empty()) {
+            outcome.problem = current.Problems().front();
+            return outcome;
+        }
+        const Dictionary found = loader.Write(path, current.Parts());
+        const Dictionary expected =
+            ApplyChanges(written, wanted, found, &outcome.conflicts, winner.value_or(ConflictWinner::Wanted))
+                .AsDictionary();
+        if (!winner && !outcome.conflicts.empty())
+            return outcome;
+        outcome.conflicts.clear();
+
+        auto draft = TryText(ApplyChanges(found, expected, tree), expected, text);
+        if (!draft)
+            draft = TryText(WithWholeFields(found, expected, tree), expected, text);
+        if (!draft) {
+            outcome.problem = "The file can't hold these values as they are";
+            return outcome;
+        }
+        // Shorter, where that says the same.
+        std::string shortText;
+        const Value changes = ApplyChanges(loader.Write(path, current.Parts(), Extent::WithoutDefaults),
+                                           loader.Write(path, draft->Parts(), Extent::WithoutDefaults), tree);
+        if (auto shorter = TryText(changes, expected, shortText)) {
+            draft = std::move(shorter);
+            text = std::move(shortText);
+        }
+        WriteFile(file, text);
+        draft->Adopt();
+        written = loader.Write(path, loader.PartsOf(path));
+        outcome.hasWritten = true;
+    } catch (const Error &error) {
+        outcome.problem = error.what();
+    }
+    return outcome;
+}
+
+}

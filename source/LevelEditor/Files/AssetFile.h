@@ -1,0 +1,44 @@
+#pragma once
+
+#include "Foundation/AssetLoader.h"
+#include "LevelEditor/Files/ContentChanges.h"
+
+#include <optional>
+
+namespace LevelEditor {
+
+// Saves edited assets so that only what was changed is changed in their file. Files leave out defaults, shorten the
+// names of classes and gather lists, so a file is never written from the objects: their differences go into its own
+// tree, as it is by then. What others have written meanwhile stays.
+class AssetFile {
+public:
+    struct Outcome {
+        // Without a difference there is nothing to write, and that is no problem.
+        bool hasWritten = false;
+        // Why nothing was written, for the user.
+        std::string problem;
+        // The same, as long as nobody has said whose values count.
+        std::vector<ContentConflict> conflicts;
+
+        bool IsSaved() const { return problem.empty() && conflicts.empty(); }
+    };
+
+    // Of an asset that is loaded. Its differences are counted from now on.
+    AssetFile(AssetLoader &loader, std::string path);
+
+    const std::string &Path() const { return path; }
+    // All parts of the file, of which some are copies that were edited. They may be more or fewer than before. The live
+    // assets take over what has been written.
+    Outcome Save(const std::vector<AssetLoader::Part> &parts, std::optional<ConflictWinner> winner = std::nullopt);
+
+private:
+    // The text with the changed values, if it says what is expected.
+    std::unique_ptr<AssetLoader::Draft> TryText(const Value &tree, const Dictionary &expected, std::string &text) const;
+
+    AssetLoader &loader;
+    const std::string path;
+    // As the loader writes the live ones.
+    Dictionary written;
+};
+
+}

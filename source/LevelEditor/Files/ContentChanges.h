@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Foundation/Value.h"
+
+#include <string>
+#include <vector>
+
+namespace LevelEditor {
+
+// A place that somebody else has changed meanwhile, to another value than the wanted one.
+struct ContentConflict {
+    // "#board.blockGoalSet.goals[1].count"
+    std::string place;
+    Value wanted, found;
+};
+
+// Whose value counts in a conflict.
+enum class ConflictWinner : uint8_t { Wanted, Found };
+
+// Brings the differences between two trees into a third one, and leaves all else there as it is. Dictionaries are
+// compared by key. So are lists of one length, by their entries; of others the part between their common beginning and
+// end is replaced. The result shares what hasn't changed.
+Value ApplyChanges(const Value &before, const Value &now, const Value &target,
+                   std::vector<ContentConflict> *conflicts = nullptr, ConflictWinner winner = ConflictWinner::Wanted);
+
+}

@@ -1,0 +1,131 @@
+#include "LevelEditor/Files/AssetFile.h"
+
+#include "Foundation/ContentText.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Files.h"
+#include "Foundation/Json.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace LevelEditor {
+
+namespace {
+
+struct Shelf {
+    int width = 4;
+    std::string wood = "oak";
+    static void Describe(TypeDescription<Shelf> type) { type.Fields<&Shelf::width, &Shelf::wood>(); }
+};
+
+class Pantry : public DataAsset {
+public:
+    int door = 1;
+    std::vector<std::string> rows;
+    std::vector<Shelf> shelves;
+    std::map<std::string, Shelf> named;
+    Ref<Pantry> other;
+    int loads = 0;
+
+    static void Describe(TypeDescription<Pantry> type) {
+        type.Base<DataAsset>().Fields<&Pantry::door, &Pantry::rows, &Pantry::shelves, &Pantry::named, &Pantry::other>();
+    }
+    void OnLoaded() override { ++loads; }
+};
+DESCRIBED_TYPE(Pantry, "EditorTests.Pantry")
+
+struct AssetFileTest : testing::Test {
+    AssetFileTest() {
+        Write(R"({"type": "Pantry", "door": 3, "rows": ["..", "*1"], "shelves": [{"width": 5}, {"wood": "ash"}],
+                  "other": "#inner", "#inner": {"type": "Pantry"}})");
+        pantry = loader.Load<Pantry>("pantry");
+        saved.emplace(loader, "pantry");
+    }
+    ~AssetFileTest() override { std::filesystem::remove_all(folder); }
+
+    void Write(std::string_view text) { WriteFile(folder / "pantry.json", ToContentText(Json::Parse(text))); }
+    std::string Text() const { return ReadFile(folder / "pantry.json"); }
+    static std::string Printed(std::string_view text) { return ToContentText(Json::Parse(text)); }
+
+    // As an inspector does: a copy is edited, and the live one stays until the save.
+    template <typename F>
+    AssetFile::Outcome Edit(const F &change, std::optional<ConflictWinner> winner = std::nullopt) {
+        std::vector<AssetLoader::Part> parts = loader.PartsOf("pantry");
+        const Owned<Pantry> copy = CopyOf(*pantry);
+        parts.back().asset = copy.get();
+        if constexpr (std::is_invocable_v<F, Pantry &>)
+            change(*copy);
+        else
+            change(*copy, parts);
+        return saved->Save(parts, winner);
+    }
+    const std::filesystem::path folder = testing::TempDir() + "EditedContent";
+    AssetLoader loader{folder};
+    Ref<Pantry> pantry;
+    std::optional<AssetFile> saved;
+};
+
+}
+
+TEST_F(AssetFileTest, OnlyWhatWasChangedIsWritten) {
+    const std::string before = Text();
+    EXPECT_FALSE(Edit([](Pantry &) {}).hasWritten);
+    EXPECT_EQ(Text(), before);
+
+    EXPECT_TRUE(Edit([](Pantry &copy) {
+                    copy.rows[1] = "**";
+                    copy.shelves.insert(copy.shelves.begin() + 1, Shelf{6});
+                    copy.named["top"] = {};
+                    copy.door = 1;
+                }).hasWritten);
+    EXPECT_EQ(Text(), Printed(R"({"type": "Pantry", "rows": ["..", "**"],
+        "shelves": [{"width": 5}, {"width": 6}, {"wood": "ash"}], "other": "#inner", "#inner": {"type": "Pantry"},
+        "named": {"top": {}}})"));
+    EXPECT_EQ(pantry->shelves[1].width, 6) << "the live one has it too";
+    EXPECT_EQ(pantry->loads, 2);
+    EXPECT_EQ(pantry->other->Identifier(), "pantry#inner");
+}
+
+TEST_F(AssetFileTest, WhatOthersHaveWrittenMeanwhileStays) {
+    Write(R"({"type": "Pantry", "door": 8, "rows": ["..", "*1"], "shelves": [{"width": 5}, {"wood": "elm"}]})");
+    EXPECT_TRUE(Edit([](Pantry &copy) { copy.shelves[0].width = 9; }).hasWritten);
+    EXPECT_EQ(Text(), Printed(R"({"type": "Pantry", "door": 8, "rows": ["..", "*1"],
+                                  "shelves": [{"width": 9}, {"wood": "elm"}]})"));
+    EXPECT_EQ(pantry->door, 8);
+
+    Write(R"({"type": "Pantry", "door": 2})");
+    const auto openWider = [](Pantry &copy) { copy.door = 5; };
+    const AssetFile::Outcome asked = Edit(openWider);
+    EXPECT_FALSE(asked.IsSaved());
+    ASSERT_EQ(asked.conflicts.size(), 1);
+    EXPECT_EQ(asked.conflicts[0].place, "door");
+    EXPECT_EQ(asked.conflicts[0].found, Value(2));
+    EXPECT_TRUE(Edit(openWider, ConflictWinner::Found).IsSaved());
+    EXPECT_EQ(Text(), Printed(R"({"type": "Pantry", "door": 2})"));
+}
+
+TEST_F(AssetFileTest, PartsComeAndGo) {
+    const Owned<Pantry> attic = CreateAsset<Pantry>();
+    attic->door = 7;
+    EXPECT_TRUE(Edit([&](Pantry &copy, std::vector<AssetLoader::Part> &parts) {
+                    parts.front() = {"#attic", attic.get()};
+                    copy.other = attic.get();
+                }).hasWritten);
+    EXPECT_EQ(pantry->other->Identifier(), "pantry#attic");
+    EXPECT_EQ(pantry->other->door, 7);
+    EXPECT_NE(pantry->other.Get(), attic.get());
+    EXPECT_EQ(loader.PartsOf("pantry").size(), 2);
+}
+
+TEST_F(AssetFileTest, ASaveThatFailsChangesNothingAndSaysWhy) {
+    const auto openWider = [](Pantry &copy) { copy.door = 5; };
+    Write(R"({"type": "Pantry", "doors": 2})");
+    const std::string broken = Text();
+    EXPECT_THAT(Edit(openWider).problem, testing::HasSubstr("doors"));
+    EXPECT_EQ(Text(), broken);
+    std::filesystem::remove(folder / "pantry.json");
+    EXPECT_FALSE(Edit(openWider).problem.empty());
+    EXPECT_EQ(pantry->door, 3);
+}
+
+}
