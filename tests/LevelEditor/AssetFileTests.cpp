@@ -79,8 +79,8 @@ TEST_F(AssetFileTest, OnlyWhatWasChangedIsWritten) {
                     copy.door = 1;
                 }).hasWritten);
     EXPECT_EQ(Text(), Printed(R"({"type": "Pantry", "rows": ["..", "**"],
-        "shelves": [{"width": 5}, {"width": 6}, {"wood": "ash"}], "other": "#inner", "#inner": {"type": "Pantry"},
-        "named": {"top": {}}})"));
+        "shelves": [{"width": 5}, {"width": 6}, {"wood": "ash"}], "other": "#inner", "named": {"top": {}},
+        "#inner": {"type": "Pantry"}})"));
     EXPECT_EQ(pantry->shelves[1].width, 6) << "the live one has it too";
     EXPECT_EQ(pantry->loads, 2);
     EXPECT_EQ(pantry->other->Identifier(), "pantry#inner");

@@ -16,7 +16,7 @@ class PuzzleDemo final : public Component {
 public:
     void NewGame() {
         recorder->Record();
-        Load();
+        boardController->Load(*boardState);
     }
 
     // Then the game goes on from there.
@@ -27,8 +27,9 @@ public:
         agent->SetActive(false);
         input->SetActive(false);
         replayed->SetActive(true);
+        replayEnd = clock->CurrentTick().tickNumber;
         recorder->Play();
-        Load();
+        boardController->Load(*boardState);
     }
 
     // A recorder notes values only, and the end of a line has none.
@@ -54,23 +55,13 @@ protected:
 
 private:
     void OnUpdate() override {
-        if (recorder->CurrentState() != PuzzleGame::Recorder::State::Playing || HasMore())
+        if (recorder->CurrentState() != PuzzleGame::Recorder::State::Playing ||
+            clock->CurrentTick().tickNumber < replayEnd)
             return;
         recorder->Stop();
         agent->SetActive(agentPlayed);
         input->SetActive(true);
         replayed->SetActive(false);
-    }
-
-    bool HasMore() const {
-        return std::ranges::any_of(tracks, [this](const PuzzleGame::Recorder::Track *track) {
-            return track->LastTick() >= clock->CurrentTick().tickNumber;
-        });
-    }
-
-    void Load() {
-        boardController->Load(*boardState);
-        tracks = recorder->GetComponentsInChildren<PuzzleGame::Recorder::Track>(true);
     }
 
     Ref<PuzzleGame::Reference::BoardController> boardController;
@@ -85,7 +76,7 @@ private:
     Ref<SceneObject> replayed;
     Ref<CameraToBoundsFitter> fitter;
 
-    std::vector<PuzzleGame::Recorder::Track *> tracks;
+    int32_t replayEnd = 0;
     bool agentPlayed = false;
 };
 DESCRIBED_TYPE(PuzzleDemo, "Tarrowby.PuzzleDemo")
