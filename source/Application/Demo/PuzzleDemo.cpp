@@ -82,10 +82,13 @@ private:
 DESCRIBED_TYPE(PuzzleDemo, "Tarrowby.PuzzleDemo")
 
 // Drops of players and agents as pairs of cells, which a recorder can note.
-class DropPairs final : public PuzzleGame::SimulatedComponent, public PuzzleGame::ITicker {
+class DropPairs final : public PuzzleGame::SimulatedComponent,
+                        public PuzzleGame::IInitialSetup,
+                        public PuzzleGame::ITicker {
 public:
     PuzzleGame::OrderedEvent<DualVector3Int> onDropped;
 
+    void InitialSetup() override { waiting.reset(); }
     void PickUp(const Vector3Int &cell) { picked = cell; }
     void PutDown(const Vector2Int &cell) { Set({picked, {cell.x, cell.y, picked.z}}); }
     void Set(const DualVector3Int &pair) { waiting = pair; }
