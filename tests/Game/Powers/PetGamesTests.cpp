@@ -48,7 +48,7 @@ struct PetGamesTest : StageTest, testing::WithParamInterface<PetAndLevel> {
         const BoardInit init{.seed = seed, .moveCount = definition->MoveCount(), .gameMode = definition->GameMode()};
         LevelSimulator alone(*definition, init);
         Simulator &rules = *alone.CurrentBoard()->simulator;
-        const BlindPower blind(shownPower.Supply(), GamePowers());
+        const BlindPower blind(FindPetSupply(GetParam().pet), GamePowers());
         const std::unique_ptr<IGameCompanion> companion = blind.Companions()();
         companion->Enter(rules);
 

@@ -20,6 +20,10 @@ public:
         Norvex::Services::Container().BindInstance(std::make_shared<Norvex::AssetService>());
         supply->key = supply->powerDefinition = power;
         definition->supplyDefinitions = {supply.get()};
+        for (const BoardPowers::PowerManagerDefinition::SupplyCustomModules &custom : GamePowers().customModules) {
+            if (custom.supplyDefinition->powerDefinition == power)
+                definition->customModules.push_back({supply.get(), custom.modules});
+        }
         // The game's own state is that of a whole level.
         definition->modules = {state.get(), frames.get()};
         for (const Ref<BoardPowers::PowerManagerModuleDefinition> &module : GamePowers().modules) {
@@ -28,10 +32,11 @@ public:
         }
     }
 
-    const BoardPowers::SupplyDefinition &Supply() const { return *supply; }
     void Enter(MatchGame::BoardController &board) {
         manager = definition->Create();
-        manager->ActivateUsablePowers(std::make_shared<BoardPowers::LivePowersBoardCommunicator>(board));
+        const auto communicator = std::make_shared<BoardPowers::LivePowersBoardCommunicator>(board);
+        communicator->customModules.Set(manager->CustomModules());
+        manager->ActivateUsablePowers(communicator);
     }
     void Leave() { manager.reset(); }
     // Fires it when it is charged, and is to be asked in every frame until this is true. What charges it may still be

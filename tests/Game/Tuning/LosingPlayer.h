@@ -17,11 +17,13 @@ inline MatchGame::TuningDataList TuningForLosingPlayer(int32_t level) {
     constexpr int32_t losses = 9;
     User &player = *Norvex::ServiceRef<User>();
     player.SetUnlockedLevel(level);
-    player.GetComponent<ILevelProgressionManager>()->Levels()[level].SetFailedAttemptsToWin(losses);
+    auto &progression = *player.GetComponent<ILevelProgressionManager>();
+    progression.Levels()[level].SetFailedAttemptsToWin(losses);
     player.GetComponent<PlayStats>()->SetConsecutiveLosses(losses);
     const Norvex::ServiceRef<ILevelDataPayload> payload;
     payload->SetCurrentLevel(level);
-    payload->SetLevelDefinition(MatchGame::LevelNumbered(level));
+    payload->SetLevelDefinition(
+        ContentLoader::Current().Load<LevelDefinition>(progression.GetLevelBundleMapping(level)));
     return Norvex::ServiceRef<MatchGame::ILevelTuningManager>()->Apply(level);
 }
 
