@@ -65,6 +65,8 @@ public:
     Transform *ViewParent() const override { return viewParent.Get(); }
     Vector3 GetWorldPosition(const Vector3Int &cell) const override;
     BoardSimulator &Simulator() const { return *boardSimulator; }
+    // Of two for one kind the later counts.
+    const std::vector<Ref<BlockPrototype>> &BlockPrototypes() const { return blockControllerPrototypes; }
     // The smallest and largest keys of tiles.
     const Vector2Int &VisibleTileMin() const { return visibleTileMin; }
     const Vector2Int &VisibleTileMax() const { return visibleTileMax; }
@@ -100,7 +102,6 @@ private:
     // In seconds; 0 and blocks are drawn where they are.
     float blockSmoothTime = 0;
     Ref<Transform> viewParent;
-    // Of two for one kind the later counts.
     std::vector<Ref<BlockPrototype>> blockControllerPrototypes;
     bool enablePool = true;
     bool poolCollectionCheck = false;

@@ -93,11 +93,15 @@ void RiraBuyOneProductBundle::OnDrinkAnimationComplete() {
         FinalRewardAnimationCompleteCallback();
 }
 
+Delegate<void(bool success)> RiraBuyOneProductBundle::OnComplete() const {
+    return PurchaseContext() ? PurchaseContext()->onComplete : Delegate<void(bool success)>();
+}
+
 void RiraBuyOneProductBundle::Describe(TypeDescription<RiraBuyOneProductBundle> type) {
     using Self = RiraBuyOneProductBundle;
     type.Base<RiraProductBundle>()
         .Fields<&Self::buyOneOfferIndex, &Self::buyButton, &Self::rewardHolderViews, &Self::loadingIcon,
-                &Self::priceText, &Self::animationComponent>()
+                &Self::priceText, &Self::animationComponent, &Self::hideRewardFlow, &Self::animator>()
         .Method<&Self::OnPurchaseButtonPressed>("OnPurchaseButtonPressed")
         .Method<&Self::OnDrinkAnimationComplete>("OnDrinkAnimationComplete");
 }

@@ -3,6 +3,7 @@
 #include "Game/LiveEvents/Rira/RiraProductBundle.h"
 #include "Game/UI/PopupConfigs.h"
 
+#include "Hostside/Animation/Animator.h"
 #include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Text/Label.h"
@@ -22,6 +23,8 @@ public:
     RiraBuyOneProductBundle();
 
     ClipPlayer *AnimationComponent() const { return animationComponent.Get(); }
+    // What the purchase calls at its end; none before there is anything to buy.
+    Delegate<void(bool success)> OnComplete() const;
 
     void Bind() override;
     // Slots without a reward are hidden.
@@ -47,6 +50,9 @@ private:
     Ref<SceneObject> loadingIcon;
     Ref<Label> priceText;
     Ref<ClipPlayer> animationComponent;
+    // For designers: nothing reads them yet.
+    bool hideRewardFlow = false;
+    Ref<Animator> animator;
 
     const std::shared_ptr<BasicYesNoPopupConfig> areYouSurePopupConfig = std::make_shared<BasicYesNoPopupConfig>();
     // Its clip also plays where all are drunk together.
