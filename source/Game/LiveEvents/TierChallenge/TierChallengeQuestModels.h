@@ -162,6 +162,8 @@ public:
 
     // Once it has been paid, the caller lets the player in.
     void Buy(const std::string &productId);
+    // None: an entry is bought by its product alone.
+    std::shared_ptr<Norvex::IPurchasableItem> BuyInStoreItem() const { return nullptr; }
     void OptInComplete(bool isFree);
 
     static void Describe(TypeDescription<TierChallengeOptInQuestModel> type);
