@@ -1,0 +1,153 @@
+#pragma once
+
+#include "TavroSdk/Records/TavroModification.h"
+
+// What the administration service exchanges beside the resources of live operations.
+namespace Kelvane::TavroSdk {
+
+// Which actions a campaign's trigger fires.
+struct TavroTrigger : TavroResourceOf<TavroTrigger> {
+    struct SubTrigger {
+        struct Types {
+            static constexpr std::string_view SEQUENTIAL = "sequential";
+            static constexpr std::string_view RANDOM = "random";
+            static constexpr std::string_view PERSISTENT = "persistent";
+            static constexpr std::string_view WATERFALL = "waterfall";
+        };
+
+        struct ActionInfo {
+            OptionalText Id;
+            std::optional<int32_t> Weight;
+
+            static void Describe(TypeDescription<ActionInfo> type);
+        };
+
+        // One of Types.
+        OptionalText Type;
+        Shared<std::vector<ActionInfo>> Actions;
+
+        static void Describe(TypeDescription<SubTrigger> type);
+    };
+
+    struct Platform {
+        Shared<std::vector<SubTrigger>> SubTriggers;
+
+        static void Describe(TypeDescription<Platform> type);
+    };
+
+    TextList Tags;
+    // The id in the campaign system.
+    OptionalText CrmId;
+    // By their names.
+    Shared<OrderedMap<Platform>> Platforms;
+
+    static void Describe(TypeDescription<TavroTrigger> type);
+};
+
+struct TavroAssets : DataWrapper<std::vector<Response<TavroAsset>>> {
+    using DataWrapper::DataWrapper;
+
+    Shared<std::vector<Response<TavroAsset>>> UploadedAssets;
+
+    static void Describe(TypeDescription<TavroAssets> type);
+};
+
+// Whom the key belongs to.
+struct TavroMe {
+    OptionalText Name;
+    OptionalText Id;
+    OptionalText Description;
+    TextList Tags;
+    int64_t CreatedAt = 0;
+    int64_t UpdatedAt = 0;
+    OptionalText UpdatedBy;
+
+    static void Describe(TypeDescription<TavroMe> type);
+};
+
+// What a device's configuration was made of.
+struct TavroFingerprint {
+    OptionalText Id;
+    // The ids of its modifications.
+    TextList Mods;
+    // The ids of its A/B tests, each with the variant that the device has.
+    Shared<OrderedMap<std::string>> Abtests;
+    OptionalText SnapshotUrl;
+
+    // Those of its modifications and of all variants of its tests, as far as they are among the resources. An action
+    // may come more than once.
+    std::vector<std::string> GetAllActionIds(const OrderedMap<std::shared_ptr<TavroResource>> &resourcesById) const;
+
+    static void Describe(TypeDescription<TavroFingerprint> type);
+};
+
+struct CRMAction {
+    OptionalText Id;
+    OptionalText Name;
+    OptionalText Type;
+
+    static void Describe(TypeDescription<CRMAction> type);
+};
+
+struct CRMActions {
+    Shared<std::vector<CRMAction>> Actions;
+
+    static void Describe(TypeDescription<CRMActions> type);
+};
+
+// Which changes are to reach the players.
+struct TavroPendingChanges {
+    struct PendingObjects {
+        TextList modifications = std::vector<std::string>();
+
+        static void Describe(TypeDescription<PendingObjects> type);
+    };
+
+    // The parts of the configuration that are pushed. Classes with a flag for each part derive from it, and give their
+    // JSON by ToValue.
+    struct Roots {
+        virtual ~Roots() = default;
+        virtual Value ToValue() const { return Dictionary(); }
+        static Roots FromValue(const Value &) { return {}; }
+    };
+
+    Shared<PendingObjects> overrideObjects;
+    Shared<Roots> roots;
+
+    static void Describe(TypeDescription<TavroPendingChanges> type);
+};
+
+struct TavroPendingChangesResponse {
+    OptionalText Href;
+    OptionalText Id;
+    Value Data;
+
+    static void Describe(TypeDescription<TavroPendingChangesResponse> type);
+};
+
+// Words of the service that none of its operations here uses. The first three are loose forms of those above.
+struct SubTrigger {
+    OptionalText Type;
+    List Actions = nullptr;
+
+    static void Describe(TypeDescription<SubTrigger> type);
+};
+struct PlatformTrigger {
+    Shared<std::vector<SubTrigger>> SubTriggers;
+
+    static void Describe(TypeDescription<PlatformTrigger> type);
+};
+struct ABTestGroup {
+    Value ModulusResults;
+    TextList Actions;
+
+    static void Describe(TypeDescription<ABTestGroup> type);
+};
+struct UniversalLibraryTemplate {
+    List Libraries = nullptr, SdkLibraries = nullptr, ThirdPartyLibraries = nullptr, GitSubmodules = nullptr;
+    OptionalText Version, BundleName, Platform, PlatformVersion, Target;
+
+    static void Describe(TypeDescription<UniversalLibraryTemplate> type);
+};
+
+}
