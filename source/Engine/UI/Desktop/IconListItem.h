@@ -1,0 +1,39 @@
+#pragma once
+
+#include "Engine/UI/Desktop/ObservableList.h"
+#include "Foundation/Geometry.h"
+#include "Hostside/Drawing/Sprite.h"
+
+#include <any>
+#include <memory>
+#include <string>
+
+namespace Norvex {
+
+// A choice with a picture, as combo boxes and icon lists show it.
+struct IconListItem {
+    IconListItem() = default;
+    IconListItem(std::string name, Sprite *icon = nullptr, std::any data = {})
+        : name(std::move(name)), icon(icon), data(std::move(data)) {}
+
+    std::string name;
+    Ref<Sprite> icon;
+    Color iconColor = Color::White;
+    // Of the icon, in degrees.
+    float rotZ = 0;
+    // A line between others, which can't be chosen.
+    bool isSeparator = false;
+    // Whatever it stands for.
+    std::any data;
+
+    template <typename T>
+    T DataAs() const {
+        const T *const known = std::any_cast<T>(&data);
+        return known ? *known : T();
+    }
+};
+
+// Many widgets may show the same list.
+using IconList = ObservableList<std::shared_ptr<IconListItem>>;
+
+}
