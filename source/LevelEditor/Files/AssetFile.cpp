@@ -8,8 +8,14 @@ namespace LevelEditor {
 
 using Extent = AssetLoader::Extent;
 
-AssetFile::AssetFile(AssetLoader &loader, std::string path)
-    : loader(loader), path(std::move(path)), written(loader.Write(this->path, loader.PartsOf(this->path))) {}
+AssetFile::AssetFile(AssetLoader &loader, std::string path) : AssetFile(loader, path, loader.PartsOf(path)) {}
+
+AssetFile::AssetFile(AssetLoader &loader, std::string path, const std::vector<AssetLoader::Part> &parts)
+    : loader(loader), path(std::move(path)), written(loader.Write(this->path, parts)) {}
+
+bool AssetFile::IsChangedBy(const std::vector<AssetLoader::Part> &parts) const {
+    return Value(loader.Write(path, parts)) != written;
+}
 
 std::unique_ptr<AssetLoader::Draft> AssetFile::TryText(const Value &tree, const Dictionary &expected,
                                                        std::string &text) const {
@@ -75,6 +81,8 @@ AssetFile::Outcome AssetFile::Save(const std::vector<AssetLoader::Part> &parts, 
             draft = std::move(shorter);
             text = std::move(shortText);
         }
+        if ((status(file).permissions() & std::filesystem::perms::owner_write) == std::filesystem::perms::none)
+            throw FileError(file.string() + " is read-only");
         WriteFile(file, text);
         draft->Adopt();
         written = loader.Write(path, loader.PartsOf(path));

@@ -25,8 +25,14 @@ public:
 
     // Of an asset that is loaded. Its differences are counted from now on.
     AssetFile(AssetLoader &loader, std::string path);
+    // The same for copies of its parts.
+    AssetFile(AssetLoader &loader, std::string path, const std::vector<AssetLoader::Part> &parts);
 
     const std::string &Path() const { return path; }
+    // The file has been moved.
+    void Follow(std::string newPath) { path = std::move(newPath); }
+
+    bool IsChangedBy(const std::vector<AssetLoader::Part> &parts) const;
     // All parts of the file, of which some are copies that were edited. They may be more or fewer than before. The live
     // assets take over what has been written.
     Outcome Save(const std::vector<AssetLoader::Part> &parts, std::optional<ConflictWinner> winner = std::nullopt);
@@ -36,7 +42,7 @@ private:
     std::unique_ptr<AssetLoader::Draft> TryText(const Value &tree, const Dictionary &expected, std::string &text) const;
 
     AssetLoader &loader;
-    const std::string path;
+    std::string path;
     // As the loader writes the live ones.
     Dictionary written;
 };

@@ -1,0 +1,526 @@
+#include "LevelEditor/Files/AssetStore.h"
+
+#include "Foundation/ContentText.h"
+#include "Foundation/FileMemory.h"
+#include "Foundation/Files.h"
+#include "Foundation/Json.h"
+#include "Foundation/ProcessState.h"
+#include "Foundation/Text.h"
+#include "Foundation/Time.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Frames/Console.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Template.h"
+#include "LevelEditor/Files/ContentReferences.h"
+#include "LevelEditor/Files/EditedFile.h"
+#include "LevelEditor/Files/FileTransaction.h"
+#include "LevelEditor/Files/PexlarAssetPostprocessor.h"
+
+#include <algorithm>
+
+namespace LevelEditor {
+
+namespace fs = std::filesystem;
+
+static constinit ProcessWide<std::unique_ptr<AssetStore>> currentStore;
+
+AssetStore &AssetStore::Current() {
+    std::unique_ptr<AssetStore> &store = currentStore.Get();
+    ContentLoader &loader = ContentLoader::Current();
+    if (!store || &store->loader != &loader || store->index.Root() != loader.Root())
+        store = std::make_unique<AssetStore>(loader);
+    return *store;
+}
+
+// What the workbench keeps for itself lies beside the player's data, which its tests delete.
+static fs::path EditorFolder() { return Folders::PersistentData().parent_path(); }
+
+static fs::path FinishedRoot(const fs::path &root) {
+    FileTransaction::FinishAll(EditorFolder() / "moves");
+    return root;
+}
+
+AssetStore::AssetStore(AssetLoader &loader)
+    : loader(loader), index(FinishedRoot(loader.Root()), Folders::Cache() / "content-index.json") {}
+
+// --- Paths ---
+
+static std::string_view FileIdentifier(const DataAsset &asset) {
+    const std::string_view identifier = asset.Identifier();
+    return identifier.substr(0, identifier.find('#'));
+}
+
+static bool IsInside(std::string_view folder, std::string_view path) {
+    return path.starts_with(folder) && path.substr(folder.size()).starts_with('/');
+}
+
+std::optional<std::string> AssetStore::Below(std::string_view projectPath) {
+    if (projectPath.ends_with('/'))
+        projectPath.remove_suffix(1);
+    if (projectPath == contentName)
+        return "";
+    if (!IsInside(contentName, projectPath))
+        return std::nullopt;
+    const std::string_view path = projectPath.substr(contentName.size() + 1);
+    return AssetLoader::IsIdentifier(path) ? std::optional(std::string(path)) : std::nullopt;
+}
+
+std::string AssetStore::ProjectPath(std::string_view path) {
+    std::string projectPath(contentName);
+    return path.empty() ? projectPath : projectPath.append("/").append(path);
+}
+
+std::string AssetStore::ProblemWithNew(std::string_view path) const {
+    const std::string_view name = path.substr(path.rfind('/') + 1);
+    if (!AssetLoader::IsIdentifier(path) || name.starts_with('.') || path.find_first_of("#\"") != path.npos)
+        return "\"" + std::string(name) + "\" can't be a name";
+    fs::path place = index.Root();
+    for (const fs::path &step : fs::path(path)) {
+        place /= step;
+        std::error_code error;
+        if (is_symlink(symlink_status(place, error)))
+            return ProjectPath(path) + " leads out of the content";
+    }
+    return exists(place) ? ProjectPath(path) + " is there already" : "";
+}
+
+std::vector<std::string> AssetStore::WithCompanions(const std::string &path) const {
+    std::vector<std::string> paths{path};
+    if (!path.ends_with(".json"))
+        return paths;
+    const std::string stem(ContentIndex::IdentifierOf(path));
+    for (auto file = index.All().lower_bound(stem + "."); file != index.All().end(); ++file) {
+        if (!file->first.starts_with(stem + "."))
+            break;
+        if (file->first != path && ContentIndex::IdentifierOf(file->first) == stem && file->second.type)
+            paths.push_back(file->first);
+    }
+    return paths;
+}
+
+// --- Loading and saving ---
+
+std::vector<AssetLoader::Part> AssetStore::Load(std::string_view path) {
+    const ContentIndex::File *const file = index.Find(path);
+    if (!file || !file->type)
+        return {};
+    const std::string identifier(ContentIndex::IdentifierOf(path));
+    if (!loader.Load(identifier))
+        return {};
+    if (path.ends_with(".json"))
+        files.try_emplace(identifier, loader, identifier);
+    return loader.PartsOf(identifier);
+}
+
+AssetFile *AssetStore::FileOf(const DataAsset &asset) {
+    const std::string identifier(FileIdentifier(asset));
+    if (!index.Find(identifier + ".json"))
+        return nullptr;
+    const auto known = files.find(identifier);
+    if (known != files.end())
+        return &known->second;
+    // Somebody has changed an asset that was not loaded here: what the file says is what it was.
+    const AssetLoader::Draft draft(loader, identifier, loader.LoadText(identifier + ".json").value_or(""));
+    return draft.Parts().empty() ? nullptr
+                                 : &files.try_emplace(identifier, loader, identifier, draft.Parts()).first->second;
+}
+
+void AssetStore::SetDirty(const DataAsset &asset) {
+    if (FileOf(asset))
+        dirty.emplace(FileIdentifier(asset));
+}
+
+void AssetStore::RemoveLater(const DataAsset &part) {
+    removedParts.insert(part.Identifier());
+    SetDirty(part);
+}
+
+std::vector<AssetLoader::Part> AssetStore::PartsToSave(std::string_view identifier) const {
+    std::vector<AssetLoader::Part> parts = loader.PartsOf(identifier);
+    std::erase_if(parts, [&](const auto &part) { return removedParts.contains(part.asset->Identifier()); });
+    return parts;
+}
+
+std::string AssetStore::SaveInPlace(const std::string &identifier) {
+    const auto file = files.find(identifier);
+    if (file == files.end())
+        return "";
+    const AssetFile::Outcome outcome = Save(file->second, PartsToSave(identifier), std::nullopt);
+    if (!outcome.IsSaved())
+        return ProjectPath(identifier) + ".json: " +
+               (outcome.problem.empty() ? "Somebody else has changed " + outcome.conflicts.front().place
+                                        : outcome.problem);
+    dirty.erase(identifier);
+    std::erase_if(removedParts, [&](const std::string &part) { return part.starts_with(identifier + "#"); });
+    return "";
+}
+
+std::vector<std::string> AssetStore::SaveDirty() {
+    std::vector<std::string> problems;
+    BeginBatch();
+    for (const std::string &identifier : std::vector<std::string>(dirty.begin(), dirty.end())) {
+        const std::string problem = SaveInPlace(identifier);
+        if (!problem.empty())
+            problems.push_back(problem);
+    }
+    EndBatch();
+    return problems;
+}
+
+AssetFile::Outcome AssetStore::Save(AssetFile &file, const std::vector<AssetLoader::Part> &parts,
+                                    std::optional<ConflictWinner> winner) {
+    const std::string &identifier = file.Path();
+    const auto ofLive = files.find(identifier);
+    const bool isCopy = ofLive == files.end() || &ofLive->second != &file;
+    // The live asset takes over what is saved, so its own changes have to be in the file by then.
+    if (isCopy && dirty.contains(identifier)) {
+        const std::string problem = SaveInPlace(identifier);
+        if (!problem.empty())
+            return {false, problem, {}};
+    }
+    const AssetFile::Outcome outcome = file.Save(parts, winner);
+    if (!outcome.hasWritten)
+        return outcome;
+    if (isCopy) {
+        files.erase(identifier);
+        files.try_emplace(identifier, loader, identifier);
+    }
+    index.Renew(identifier + ".json");
+    Note(Changed, identifier + ".json");
+    Tell();
+    return outcome;
+}
+
+// --- What others change ---
+
+void AssetStore::Refresh(std::string_view path) { Take(index.Renew(path)); }
+
+void AssetStore::Take(const ContentIndex::Changes &changes) {
+    for (const std::string &path : changes.changed) {
+        Note(Changed, path);
+        Adopt(path);
+    }
+    for (const std::string &path : changes.deleted)
+        Note(Deleted, path);
+    Tell();
+}
+
+void AssetStore::Adopt(const std::string &path) {
+    const std::string identifier(ContentIndex::IdentifierOf(path));
+    const ContentIndex::File *const file = index.Find(path);
+    // What has unsaved changes takes the others' over when it is saved. References into a template would be lost with
+    // its old objects.
+    if (!file || !file->type || loader.PartsOf(identifier).empty() || dirty.contains(identifier) ||
+        file->type == &Type::Of<Template>() || file->type == &Type::Of<SceneTemplate>())
+        return;
+    std::string text = Json::Stringify(Dictionary{{"type", file->type->FullName()}});
+    if (path.ends_with(".json"))
+        text = loader.LoadText(path).value_or("");
+    else if (index.Find(identifier + ".json"))
+        return Adopt(identifier + ".json");
+    AssetLoader::Draft draft(loader, identifier, text);
+    for (const std::string &problem : draft.Problems())
+        Console::ContentError(problem);
+    if (!draft.Problems().empty())
+        return;
+    draft.Adopt();
+    if (files.erase(identifier))
+        files.try_emplace(identifier, loader, identifier);
+}
+
+void AssetStore::EndBatch() {
+    --batches;
+    Tell();
+}
+
+void AssetStore::Tell() {
+    if (batches > 0 || std::ranges::all_of(noted, &std::vector<std::string>::empty))
+        return;
+    for (std::vector<std::string> &paths : noted) {
+        std::ranges::sort(paths);
+        paths.erase(std::ranges::unique(paths).begin(), paths.end());
+    }
+    PexlarAssetPostprocessor::Tell(std::exchange(noted, std::vector<std::vector<std::string>>(KindCount)));
+}
+
+// --- New files ---
+
+std::string AssetStore::Create(DataAsset &asset, const std::string &path) {
+    std::string problem = ProblemWithNew(path);
+    if (problem.empty() && !path.ends_with(".json"))
+        problem = ProjectPath(path) + " must end with .json";
+    if (!problem.empty())
+        return problem;
+    const std::string identifier(ContentIndex::IdentifierOf(path));
+    const std::string text =
+        ToContentText(loader.Write(identifier, {{"", &asset}}, AssetLoader::Extent::WithoutDefaults));
+    AssetLoader::Draft draft(loader, identifier, text);
+    if (!draft.Problems().empty())
+        return draft.Problems().front();
+    try {
+        WriteFile(index.Root() / path, text);
+    } catch (const FileError &error) {
+        return error.Message();
+    }
+    draft.Adopt();
+    Refresh(path);
+    return "";
+}
+
+std::string AssetStore::AddPart(DataAsset &part, const std::string &path) {
+    std::vector<AssetLoader::Part> parts = Load(path);
+    const std::string identifier(ContentIndex::IdentifierOf(path)), key = "#" + part.Name();
+    if (parts.empty() || !path.ends_with(".json"))
+        return "There is no asset " + ProjectPath(path);
+    if (part.Name().empty() || part.Name().find_first_of("#/\"") != std::string::npos)
+        return "\"" + part.Name() + "\" can't be a name";
+    if (std::ranges::find(parts, key, &AssetLoader::Part::key) != parts.end())
+        return "\"" + part.Name() + "\" is there already";
+    parts.insert(parts.begin(), {key, &part});
+    const AssetFile::Outcome outcome = Save(files.at(identifier), parts, std::nullopt);
+    return outcome.IsSaved() ? "" : outcome.problem.empty() ? "Somebody else has changed the file" : outcome.problem;
+}
+
+std::string AssetStore::CreateFolder(const std::string &path) {
+    const std::string problem = ProblemWithNew(path);
+    if (!problem.empty())
+        return problem;
+    std::error_code error;
+    fs::create_directories(index.Root() / path, error);
+    if (error)
+        return "Cannot make " + ProjectPath(path) + ": " + error.message();
+    index.Renew(path);
+    Note(Changed, path);
+    Tell();
+    return "";
+}
+
+// What a file says of itself by its full name holds for its copy too.
+static void CopyContent(const fs::path &from, const fs::path &to, const std::string &identifier,
+                        const std::string &newIdentifier) {
+    std::string content = ReadFile(from);
+    const ContentName name(identifier, ContentName::Kind::Asset);
+    if (from.extension() == ".json" && name.MayBeIn(content)) {
+        if (const std::optional<Value> renamed = name.Renamed(Json::Parse(content), newIdentifier))
+            content = ToContentText(*renamed);
+    }
+    WriteFile(to, content);
+}
+
+std::string AssetStore::Copy(const std::string &from, const std::string &to) {
+    const bool isFolder = index.IsFolder(from);
+    if (!isFolder && !index.Find(from))
+        return "There is no " + ProjectPath(from);
+    std::string problem = ProblemWithNew(to);
+    if (problem.empty() && (from.empty() || IsInside(from, to)))
+        problem = ProjectPath(from) + " can't be copied into itself";
+    if (!problem.empty())
+        return problem;
+
+    std::vector<std::pair<std::string, std::string>> copies;
+    if (isFolder) {
+        for (auto file = index.All().lower_bound(from + "/"); file != index.All().end(); ++file) {
+            if (!IsInside(from, file->first))
+                break;
+            copies.emplace_back(file->first, to + file->first.substr(from.size()));
+        }
+    } else {
+        const std::string newStem(ContentIndex::IdentifierOf(to));
+        for (const std::string &path : WithCompanions(from))
+            copies.emplace_back(path, newStem + path.substr(path.rfind('.')));
+    }
+    std::vector<fs::path> made;
+    try {
+        if (isFolder)
+            fs::create_directories(index.Root() / to);
+        for (const auto &[source, target] : copies) {
+            if (exists(index.Root() / target))
+                throw FileError(ProjectPath(target) + " is there already");
+            CopyContent(index.Root() / source, index.Root() / target, std::string(ContentIndex::IdentifierOf(source)),
+                        std::string(ContentIndex::IdentifierOf(target)));
+            made.push_back(index.Root() / target);
+        }
+    } catch (const std::exception &error) {
+        std::error_code ignored;
+        for (const fs::path &file : made)
+            fs::remove(file, ignored);
+        if (isFolder)
+            fs::remove_all(index.Root() / to, ignored);
+        return error.what();
+    }
+    BeginBatch();
+    if (isFolder)
+        Refresh(to);
+    for (const auto &[source, target] : copies) {
+        Refresh(target);
+        if (const ContentIndex::File *original = index.Find(source); original && !original->labels.empty())
+            index.SetLabels(target, original->labels);
+    }
+    EndBatch();
+    return "";
+}
+
+// --- Moves ---
+
+std::vector<std::string> AssetStore::ReferencesTo(const std::string &path) const {
+    const bool isFolder = index.IsFolder(path);
+    const ContentName name(isFolder ? path : std::string(ContentIndex::IdentifierOf(path)),
+                           isFolder ? ContentName::Kind::Folder : ContentName::Kind::Asset);
+    std::vector<std::string> found;
+    for (const auto &[file, entry] : index.All()) {
+        if (!file.ends_with(".json") || file == path || (isFolder && IsInside(path, file)))
+            continue;
+        const std::string text = FileMemory::Read(index.Root().native() + "/" + file).value_or("");
+        try {
+            if (name.MayBeIn(text) && name.IsIn(Json::Parse(text)))
+                found.push_back(ProjectPath(file));
+        } catch (const JsonError &) {
+            // Whoever loads it tells that it is damaged.
+        }
+    }
+    return found;
+}
+
+std::string AssetStore::Move(const std::string &from, const std::string &to) {
+    const bool isFolder = index.IsFolder(from);
+    if (from.empty() || (!isFolder && !index.Find(from)))
+        return "There is no " + ProjectPath(from);
+    std::string problem = ProblemWithNew(to);
+    if (problem.empty() && IsInside(from, to))
+        problem = ProjectPath(from) + " can't be moved into itself";
+    if (problem.empty() && !isFolder && fs::path(from).extension() != fs::path(to).extension())
+        problem = ProjectPath(to) + " must end like " + ProjectPath(from);
+    if (!problem.empty())
+        return problem;
+    // Changes in place would stay behind with the old name.
+    const std::vector<std::string> unsaved = SaveDirty();
+    if (!unsaved.empty())
+        return unsaved.front();
+
+    const std::string oldName = isFolder ? from : std::string(ContentIndex::IdentifierOf(from));
+    const std::string newName = isFolder ? to : std::string(ContentIndex::IdentifierOf(to));
+    const auto moved = [&](const std::string &path) {
+        return isFolder ? IsInside(from, path) ? to + path.substr(from.size()) : path
+               : ContentIndex::IdentifierOf(path) == oldName ? newName + path.substr(oldName.size())
+                                                             : path;
+    };
+    return Rewrite(ContentName(oldName, isFolder ? ContentName::Kind::Folder : ContentName::Kind::Asset), newName,
+                   isFolder ? std::vector{from} : WithCompanions(from), moved);
+}
+
+std::string AssetStore::RenamePart(const DataAsset &part, const std::string &newName) {
+    const std::string &identifier = part.Identifier();
+    const std::string file(FileIdentifier(part));
+    if (identifier.size() == file.size() || !index.Find(file + ".json"))
+        return "\"" + part.Name() + "\" is no part of a file";
+    if (newName.empty() || newName.find_first_of("#/\"") != newName.npos)
+        return "\"" + newName + "\" can't be a name";
+    const std::string newIdentifier = file + "#" + newName;
+    for (const AssetLoader::Part &other : loader.PartsOf(file)) {
+        if (other.asset->Identifier() == newIdentifier)
+            return "\"" + newName + "\" is there already";
+    }
+    const std::vector<std::string> unsaved = SaveDirty();
+    if (!unsaved.empty())
+        return unsaved.front();
+    return Rewrite(ContentName(identifier, ContentName::Kind::Part), newIdentifier, {},
+                   [](const std::string &path) { return path; });
+}
+
+std::string AssetStore::Rewrite(const ContentName &name, const std::string &newIdentifier,
+                                const std::vector<std::string> &moves, const Moved &moved) {
+    const fs::path &root = index.Root();
+    const std::string ownFile = name.Identifier().substr(0, name.Identifier().find('#')) + ".json";
+    FileTransaction transaction(EditorFolder() / "moves");
+    std::vector<std::string> written;
+    std::map<std::string, std::vector<std::string>> labels;
+    try {
+        for (const std::string &path : moves)
+            transaction.Move(root / path, root / moved(path));
+        for (const auto &[path, file] : index.All()) {
+            if (moved(path) != path && !file.labels.empty())
+                labels.emplace(moved(path), file.labels);
+            if (!path.ends_with(".json"))
+                continue;
+            const bool isOwnFile = name.IsPart() && path == ownFile;
+            const std::string text = FileMemory::Read(root.native() + "/" + path).value_or("");
+            if (!isOwnFile && !name.MayBeIn(text))
+                continue;
+            if (const std::optional<Value> renamed = name.Renamed(Json::Parse(text), newIdentifier, isOwnFile)) {
+                transaction.Write(root / moved(path), ToContentText(*renamed));
+                written.push_back(moved(path));
+            }
+        }
+        transaction.Run();
+    } catch (const Error &error) {
+        return error.Message();
+    }
+
+    BeginBatch();
+    for (const std::string &path : moves) {
+        index.Renew(path);
+        index.Renew(moved(path));
+        Note(MovedFrom, path);
+        Note(MovedTo, moved(path));
+    }
+    for (const auto &[path, texts] : labels)
+        index.SetLabels(path, texts);
+    for (EditedFile *file : edited)
+        file->Follow(ProjectPath(moved(*Below(file->Path()))));
+    for (const std::string &path : written) {
+        index.Renew(path);
+        Note(Changed, path);
+        Adopt(path);
+    }
+    EndBatch();
+    return "";
+}
+
+// --- Trash ---
+
+// Also to another disk.
+static void MoveAway(const fs::path &from, const fs::path &to) {
+    fs::create_directories(to.parent_path());
+    std::error_code error;
+    fs::rename(from, to, error);
+    if (!error)
+        return;
+    fs::copy(from, to, fs::copy_options::recursive | fs::copy_options::copy_symlinks);
+    fs::remove_all(from);
+}
+
+std::string AssetStore::MoveToTrash(const std::string &path) {
+    const bool isFolder = index.IsFolder(path);
+    if (path.empty() || (!isFolder && !index.Find(path)))
+        return "There is no " + ProjectPath(path);
+    // Each deletion has a folder of its own, in which everything lies as it did in the content.
+    const fs::path trash = EditorFolder() / "trash";
+    const std::string now = ToText(DateTime::Now(), "yyyy-MM-dd HH.mm.ss");
+    std::string name = now;
+    for (int next = 2; exists(trash / name); ++next)
+        name = now + " " + ToText(next);
+    const std::vector<std::string> paths = isFolder ? std::vector{path} : WithCompanions(path);
+    size_t count = 0;
+    try {
+        for (; count < paths.size(); ++count)
+            MoveAway(index.Root() / paths[count], trash / name / paths[count]);
+    } catch (const fs::filesystem_error &failure) {
+        while (count-- > 0) {
+            std::error_code ignored;
+            fs::rename(trash / name / paths[count], index.Root() / paths[count], ignored);
+        }
+        return failure.what();
+    }
+    for (const std::string &gone : paths) {
+        std::erase_if(dirty, [&](const std::string &identifier) {
+            return identifier + ".json" == gone || IsInside(gone, identifier);
+        });
+        Refresh(gone);
+        if (isFolder)
+            Note(Deleted, gone);
+    }
+    Tell();
+    return "";
+}
+
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "LevelEditor/Files/ContentIndex.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
+
+namespace LevelEditor {
+
+class EditedFile;
+
+// What stands behind PexlarAssetDatabase, for the content that the program runs on. Here, a path begins below the
+// content folder: "levels/057.json".
+class AssetStore {
+public:
+    static AssetStore &Current();
+    explicit AssetStore(AssetLoader &loader);
+
+    AssetLoader &Loader() { return loader; }
+    ContentIndex &Index() { return index; }
+
+    static constexpr std::string_view contentName = "content";
+    // None for what lies elsewhere, or can't be a path.
+    static std::optional<std::string> Below(std::string_view projectPath);
+    static std::string ProjectPath(std::string_view path);
+    // Why nothing new can be put there; empty where it can.
+    std::string ProblemWithNew(std::string_view path) const;
+
+    // The assets of a file. They are the live ones, whose changes are counted from now on.
+    std::vector<AssetLoader::Part> Load(std::string_view path);
+    void SetDirty(const DataAsset &asset);
+    bool IsDirty(std::string_view identifier) const { return dirty.contains(identifier); }
+    // Goes with the next save.
+    void RemoveLater(const DataAsset &part);
+    std::vector<std::string> SaveDirty();
+    // Of assets that were changed in place, or as copies.
+    AssetFile::Outcome Save(AssetFile &file, const std::vector<AssetLoader::Part> &parts,
+                            std::optional<ConflictWinner> winner);
+
+    void Refresh(std::string_view path = {});
+
+    // A new file. The live asset is made from it.
+    std::string Create(DataAsset &asset, const std::string &path);
+    // The same for a new part of a file, under the name that the object has.
+    std::string AddPart(DataAsset &part, const std::string &path);
+    std::string CreateFolder(const std::string &path);
+    std::string Copy(const std::string &from, const std::string &to);
+    std::string Move(const std::string &from, const std::string &to);
+    std::string RenamePart(const DataAsset &part, const std::string &newName);
+    std::string MoveToTrash(const std::string &path);
+    std::vector<std::string> ReferencesTo(const std::string &path) const;
+
+    // Changes are told of when the last one ends.
+    void BeginBatch() { ++batches; }
+    void EndBatch();
+
+    // Who edits copies hears where its file has gone.
+    void AddEdited(EditedFile &file) { edited.insert(&file); }
+    void RemoveEdited(EditedFile &file) { edited.erase(&file); }
+
+private:
+    enum Kind { Changed, Deleted, MovedTo, MovedFrom, KindCount };
+
+    using Moved = std::function<std::string(const std::string &path)>;
+    // Gives all references a new name, and moves these files or folders, all at once.
+    std::string Rewrite(const class ContentName &name, const std::string &newIdentifier,
+                        const std::vector<std::string> &moves, const Moved &moved);
+
+    AssetFile *FileOf(const DataAsset &asset);
+    std::vector<AssetLoader::Part> PartsToSave(std::string_view identifier) const;
+    std::string SaveInPlace(const std::string &identifier);
+    // Brings what the file says into its live assets.
+    void Adopt(const std::string &path);
+    void Take(const ContentIndex::Changes &changes);
+    void Note(Kind kind, std::string_view path) { noted[kind].push_back(ProjectPath(path)); }
+    void Tell();
+    // The file itself, and the picture or sound that it describes.
+    std::vector<std::string> WithCompanions(const std::string &path) const;
+
+    AssetLoader &loader;
+    ContentIndex index;
+    // By identifier, of all assets that were handed out.
+    std::map<std::string, AssetFile, std::less<>> files;
+    std::set<std::string, std::less<>> dirty;
+    std::set<std::string, std::less<>> removedParts;
+    std::vector<std::vector<std::string>> noted = std::vector<std::vector<std::string>>(KindCount);
+    std::set<EditedFile *> edited;
+    int batches = 0;
+};
+
+}

@@ -1,0 +1,123 @@
+#pragma once
+
+#include "LevelEditor/Files/AssetFile.h"
+
+#include <set>
+
+namespace Hostside {
+class SceneObject;
+class Sprite;
+}
+
+namespace LevelEditor {
+
+// The project's assets, as the workbench sees them: what lies below the content folder, and nothing outside of it, not
+// behind links either.
+//
+// A path begins with "content", whatever the folder is called: "content/levels/057.json", or "content/levels" for a
+// folder. The GUID of an asset is its identifier, "levels/057", and that of a folder ends with a slash, "levels/".
+// Further assets in a file are its sub-assets.
+//
+// Assets are the live ones, which the game has too. Tools that change them say so with SetAssetDirty, and SaveAssets
+// writes what is different. Inspectors change copies instead: see EditedFile.h.
+//
+// Where something fails, the text that comes back says why, for the user; an empty one is a success. Whoever wants to
+// hear of changes, listens to PexlarAssetPostprocessor.
+class PexlarAssetDatabase {
+public:
+    using Assets = std::vector<Ref<DataAsset>>;
+
+    // --- Names ---
+    // The local identifier is the name of a sub-asset in its file. False for what no file has, such as a copy.
+    static bool TryGetGUIDAndLocalFileIdentifier(const DataAsset *asset, std::string &guid,
+                                                 std::string &localIdentifier);
+    // Empty for what isn't there.
+    static std::string GUIDToAssetPath(std::string_view guid);
+    static std::string AssetPathToGUID(std::string_view path);
+    static std::string GetAssetPath(const DataAsset *asset);
+    static bool IsValidFolder(std::string_view path);
+    // The path itself, or one with a number that is free.
+    static std::string GenerateUniqueAssetPath(std::string_view path);
+
+    // --- Loading ---
+    static Ref<DataAsset> LoadMainAssetAtPath(std::string_view path);
+    // The main asset if it is of the class, else the first sub-asset that is.
+    template <typename T>
+    static Ref<T> LoadAssetAtPath(std::string_view path) {
+        return dynamic_cast<T *>(LoadAssetAtPath(path, Type::Of<T>()).Get());
+    }
+    static Ref<DataAsset> LoadAssetAtPath(std::string_view path, const Type &wanted);
+    // The main asset comes first.
+    static Assets LoadAllAssetsAtPath(std::string_view path);
+    // The sub-assets alone, in their order in the file.
+    static Assets LoadAllAssetRepresentationsAtPath(std::string_view path);
+    // Of the file that holds the asset.
+    static Ref<DataAsset> GetMainAsset(const DataAsset *asset);
+    static bool IsMainAsset(const DataAsset *asset);
+    static bool IsSubAsset(const DataAsset *asset);
+    // A template's own objects, for tools that look into them. They stay loaded.
+    static Ref<Hostside::SceneObject> LoadTemplateContents(std::string_view path);
+    static void UnloadTemplateContents(Hostside::SceneObject *contents) {}
+
+    // --- Search, without loading anything ---
+    // GUIDs in the order of their paths. "t:LevelDefinition" takes derived classes too, and several of them add up;
+    // "l:mode=moves$" looks a label up, and without the "$" its beginning. All other words must be found in the name,
+    // in any letter case. Without folders, everywhere.
+    static std::vector<std::string> FindAssets(std::string_view filter, const std::vector<std::string> &folders = {});
+    // None for what is no asset. Folders have a class of their own, for which "t:folder" looks.
+    static const Type *GetMainAssetTypeFromGUID(std::string_view guid);
+    static const Type &FolderType();
+    // Of a folder of content, all that it holds.
+    static std::vector<std::string> GetAssetPathsFromAssetBundle(std::string_view bundle);
+    static std::vector<std::string> GetLabels(const DataAsset *asset);
+    static void SetLabels(const DataAsset *asset, std::vector<std::string> labels);
+    // A picture itself; none for others.
+    static Ref<Hostside::Sprite> GetCachedIcon(std::string_view path);
+    // The files that refer to the asset, or into the folder, from outside of it.
+    static std::vector<std::string> GetReferencingPaths(std::string_view path);
+
+    // --- Changing the project ---
+    // The GUID of the new folder; empty where there can't be one.
+    static std::string CreateFolder(std::string_view parentFolder, std::string_view newFolderName);
+    // Moves and renames lead all references along, or change nothing at all.
+    static std::string MoveAsset(std::string_view oldPath, std::string_view newPath);
+    // The name comes without its extension.
+    static std::string RenameAsset(std::string_view path, std::string_view newName);
+    // Also for folders. Nothing is written over.
+    static bool CopyAsset(std::string_view path, std::string_view newPath);
+    static bool MoveAssetToTrash(std::string_view path);
+    // A new file with what the asset has. The live one is then loaded from there.
+    static std::string CreateAsset(DataAsset &asset, std::string_view path);
+    // A new sub-asset with what the object has, under its name.
+    static std::string AddObjectToAsset(DataAsset &object, const DataAsset &toAsset);
+    // The other parts of the file, and all references, know it by the new name.
+    static std::string RenameObject(const DataAsset &object, std::string_view newName);
+    // Without saving, the file keeps it until SaveAssets.
+    static std::string RemoveObjectFromAsset(const DataAsset *object, bool doSaveRefresh = false);
+
+    // --- Saving ---
+    static void SetAssetDirty(const DataAsset *asset);
+    static bool IsAssetDirty(const DataAsset *asset);
+    // A line for each file that couldn't be saved. Those stay dirty.
+    static std::vector<std::string> SaveAssets();
+    // Finds what others have changed, and brings it into the live assets.
+    static void Refresh();
+    static void ImportAsset(std::string_view path);
+    // Between them, changes are told of only at the end. They can be nested.
+    static void StartAssetEditing();
+    static void StopAssetEditing();
+
+    // For whoever shows how far a long operation is.
+    struct Progress {
+        std::string title, info;
+        float part = 0;
+    };
+    static void DisplayProgressBar(std::string title, std::string info, float part);
+    static void ClearProgressBar();
+    static const std::optional<Progress> &CurrentProgress();
+
+    // A folder anywhere on the disk: its files go, those in its sub-folders too. What is named here stays.
+    static void EmptyDirectory(const std::filesystem::path &directory, const std::set<std::string> &ignoreFiles = {});
+};
+
+}

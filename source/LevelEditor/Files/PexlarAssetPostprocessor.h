@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+
+#include <set>
+#include <string>
+#include <vector>
+
+namespace LevelEditor {
+
+// Tells of all changes to the project's files: those made here, and those that the store finds. By then the live assets
+// have them.
+class PexlarAssetPostprocessor {
+public:
+    // Paths: what is new or has another content, what was deleted, where things have moved to, and from where.
+    using Paths = std::vector<std::vector<std::string>>;
+    using AssetsChanged = Signal<PexlarAssetPostprocessor, const Paths &>;
+
+    static AssetsChanged &PostProcessAllAssetsDelegate();
+    // For whoever has written levels past the store, such as the converter.
+    static void FixupLevelMeta(const std::set<std::string> &filePaths);
+
+private:
+    friend class AssetStore;
+    static void Tell(const Paths &paths);
+};
+
+}
