@@ -3,6 +3,7 @@
 #include "Foundation/Types.h"
 #include "GemSdk/GemRecord.h"
 
+#include <concepts>
 #include <memory>
 #include <optional>
 #include <string>
@@ -29,7 +30,9 @@ struct DataWrapper {
     Shared<T> Data;
 
     DataWrapper() = default;
-    DataWrapper(Shared<T> data) : Data(std::move(data)) {}
+    // Of the payload or a std::shared_ptr to it.
+    template <std::convertible_to<Shared<T>> Payload>
+    DataWrapper(Payload data) : Data(std::move(data)) {}
 
     static void Describe(TypeDescription<DataWrapper> type) { type.template Field<&DataWrapper::Data>("data"); }
 };

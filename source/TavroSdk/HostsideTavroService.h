@@ -1,0 +1,39 @@
+#pragma once
+
+#include "CommonSdk/Injection/ServiceInjector.h"
+#include "TavroSdk/ITavroService.h"
+#include "TavroSdk/TavroSettings.h"
+
+// How the administration client is set up and found.
+namespace Kelvane::TavroSdk {
+
+struct KelvaneBuildInfo {
+    static constexpr std::string_view Name = "Kelvane.TavroSdk";
+    static constexpr std::string_view Version = "1.1.0-SNAPSHOT";
+    static constexpr int64_t BuildTime = 1635985286397;
+};
+
+// Makes a client that sends its requests as they are, past the cache of the common library.
+class ServiceInjector : public CommonSdk::ConfigurableServiceInjector<ITavroService, TavroSettings> {
+public:
+    using Found = CommonSdk::IServiceInjector<ITavroService>;
+
+    explicit ServiceInjector(std::shared_ptr<TavroSettings> settings);
+
+    // That of the current scope. Only where it has none yet do the settings count.
+    static std::shared_ptr<Found> Create(const std::shared_ptr<TavroSettings> &settings);
+
+protected:
+    virtual std::shared_ptr<ITavroService> CreateService();
+};
+
+// For programs that need only one client.
+class HostsideTavroService {
+public:
+    // Only the first call counts. Without settings the defaults hold.
+    static void Init(const std::shared_ptr<TavroSettings> &settings = nullptr);
+    // Before Init it is an ArgumentError.
+    static std::shared_ptr<ITavroService> Service();
+};
+
+}
