@@ -16,6 +16,7 @@
 #include "Game/LiveEvents/Pegfall/DropSet.h"
 #include "Game/Pets/AvatarSupply.h"
 #include "Game/Powers/BlindPowers.h"
+#include "Hostside/Device/Folders.h"
 #include "Hostside/Drawing/Texture.h"
 #include "Hostside/Frames/FrameLoop.h"
 #include "Hostside/Frames/SteppedTime.h"
@@ -120,24 +121,24 @@ void PlayByHand(const Options &options) {
     static std::optional<ThrowawayPlayer> throwaway;
     if (!options.level.empty())
         throwaway.emplace(Parse<int32_t>(options.level));
-    static const DataFolderLock lock;
+    static const DataFolderLock lock(SafeFolder(options));
     TellOfUnwritableDiskOnce();
     std::optional<SteppedTime> steppedTime;
     if (options.frames)
         steppedTime.emplace(DateTime::UtcNow(), TimeZone::OfMachine());
     else
         RequireDisplay();
-    const Servers servers(options, Servers::UsualDatabaseFile());
+    const Servers servers(options, Servers::UsualDatabaseFile(options));
     CheckContent();
     StandIns::GamePlatform::Current().isPresent = !throwaway;
     StandIns::NotificationShade::Current().asksOwner = !throwaway;
-    Window window({.size = options.size});
+    Window window({.size = options.WindowSize()});
     const AudioOutput speakers;
     bool hasLaunchFailed = false;
     Norvex::RootProjectContext::OnLaunchFailed().Add([&] { hasLaunchFailed = true; });
     if (!options.link.empty())
         StandIns::OpenedLink::Open(options.link);
-    LoadFirstScene(options.demo);
+    options.wantsEditor ? LoadEditor() : LoadFirstScene(options.demo);
     PlayFrames(window, options, steppedTime);
     Stage::Current().Quit();
     if (hasLaunchFailed)
@@ -151,7 +152,7 @@ bool PlayTour(const Options &options, const std::string &name) {
         arguments = {options.level.empty() ? "1" : options.level, options.pet.empty() ? "none" : options.pet};
     try {
         Tour tour(options, TourScript::Read(name, arguments));
-        const DataFolderLock lock;
+        const DataFolderLock lock(Folders::PersistentData());
         return tour.Play();
     } catch (const TourFailure &failure) {
         std::fprintf(stderr, "%s\n", failure.what());

@@ -64,6 +64,8 @@ constexpr Option known[] = {
      [](Options &options, const std::string &value) { options.link = value; }},
     {"--demo", "NAME", "show a scene of content/scenes/demos, such as kit",
      [](Options &options, const std::string &value) { options.demo = value; }},
+    {"--editor", "", "open the designers' workbench, which edits the content",
+     [](Options &options, const std::string &) { options.wantsEditor = true; }},
     {"--level", "N", "play this level as a new player, who is not kept",
      [](Options &options, const std::string &value) { options.level = value; }},
     {"--tour", "[NAME...]", "play tests/tours/NAME.tour without a window; else the first one",

@@ -22,7 +22,10 @@ struct Options {
     bool wantsSteps = false;
     // Ends after so many frames; 0 plays on until the window is closed.
     int32_t frames = 0;
-    Vector2Int size{540, 960};
+    // Of the window. Without one it is that of a phone, or of a desk for the workbench.
+    std::optional<Vector2Int> size;
+    Vector2Int WindowSize() const { return size.value_or(wantsEditor ? deskSize : Vector2Int(540, 960)); }
+    static constexpr Vector2Int deskSize{1280, 720};
     // Where the last frame is written.
     std::string screenshot;
     // Keeps all saved files below this folder.
@@ -38,6 +41,8 @@ struct Options {
     std::string link;
     // A scene that shows what the engine layer can do, in place of the game.
     std::string demo;
+    // The designers' workbench, in place of the game.
+    bool wantsEditor = false;
     // A level to go to at once.
     std::string level;
     // Scripts that play in place of a person, one after the other: unseen and as fast as the machine can, unless they

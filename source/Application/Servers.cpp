@@ -15,8 +15,6 @@ namespace Tarrowby {
 
 std::filesystem::path Servers::SeedFolder() { return Folders::Content() / "backend"; }
 
-std::filesystem::path Servers::UsualDatabaseFile() { return Folders::PersistentData() / "backend" / "backend.sqlite"; }
-
 Servers::Servers(const Options &options, const std::filesystem::path &databaseFile) {
     if (!options.backend.empty()) {
         other.emplace(options.backend);
@@ -38,9 +36,19 @@ Servers::Servers(const Options &options, const std::filesystem::path &databaseFi
     }
 }
 
+std::filesystem::path SafeFolder(const Options &options) {
+    return options.wantsEditor ? Folders::PersistentData().parent_path() : Folders::PersistentData();
+}
+
+std::filesystem::path Servers::UsualDatabaseFile(const Options &options) {
+    return SafeFolder(options) / "backend" / "backend.sqlite";
+}
+
 void UseDataFolder(const Options &options) {
     if (!options.data.empty())
         Folders::SetRoot(options.data);
+    else if (options.wantsEditor)
+        Folders::SetRoot(Folders::PersistentData().parent_path() / "tarrowby-editor");
     if (const Uri other = Uri::TryParse(options.backend).value_or(Uri()); other && other.Host() != "127.0.0.1")
         Folders::SetRoot(Folders::PersistentData() / "hosts" / ("at-" + Uri::EscapeDataString(other.Host())));
 }
@@ -54,8 +62,9 @@ void Serve(const Options &options) {
     sigaddset(&ends, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
     try {
-        StandIns::Backend backend(
-            {.seedFolder = Servers::SeedFolder(), .databaseFile = Servers::UsualDatabaseFile(), .port = options.serve});
+        StandIns::Backend backend({.seedFolder = Servers::SeedFolder(),
+                                   .databaseFile = Servers::UsualDatabaseFile(options),
+                                   .port = options.serve});
         CheckContent();
         backend.Start();
         std::printf("The backend listens at %s\n", backend.Address().c_str());

@@ -10,7 +10,7 @@ namespace Tarrowby {
 class Servers {
 public:
     static std::filesystem::path SeedFolder();
-    static std::filesystem::path UsualDatabaseFile();
+    static std::filesystem::path UsualDatabaseFile(const Options &options);
 
     // The built-in backend keeps pace with stepped time, if that is on.
     Servers(const Options &options, const std::filesystem::path &databaseFile);
@@ -22,6 +22,9 @@ private:
     std::optional<StandIns::Backend> builtIn;
     std::optional<ServerRoot> other;
 };
+
+// Where nothing is ever wiped while the program runs. The workbench wipes the data of the players that try levels out.
+std::filesystem::path SafeFolder(const Options &options);
 
 // Chooses where the saved files are. The game's store wipes itself when its server's host changes, so every other host
 // than that of the built-in backend has a folder of its own.

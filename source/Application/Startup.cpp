@@ -57,11 +57,12 @@ void RequireDisplay() {
 
 // The folder itself is locked: that works on a full disk too, and leaves nothing behind after a crash. Where locks
 // don't work at all, the game runs without.
-DataFolderLock::DataFolderLock() : folder(open(Folders::PersistentData().c_str(), O_RDONLY | O_CLOEXEC)) {
+DataFolderLock::DataFolderLock(const fs::path &lockedFolder)
+    : folder(open(lockedFolder.c_str(), O_RDONLY | O_CLOEXEC)) {
     if (folder < 0 || flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK)
         return;
     close(folder);
-    throw StartError("Tarrowby is already running, with the saved files in " + Folders::PersistentData().string());
+    throw StartError("Tarrowby is already running, with the saved files in " + lockedFolder.string());
 }
 
 DataFolderLock::~DataFolderLock() {
@@ -80,6 +81,11 @@ void LoadFirstScene(const std::string &demo) {
     if (!ContentLoader::Current().HasAsset("scenes/" + scene))
         throw StartError("There is no demo " + demo);
     Stage::Current().LoadScene(scene);
+}
+
+void LoadEditor() {
+    SpriteService::InitializeAtlasTracking();
+    Stage::Current().LoadScene("Editor");
 }
 
 static fs::path NewTemporaryFolder() {

@@ -25,7 +25,7 @@ void RequireDisplay();
 // Keeps other copies of the game away from the saved files, as long as it exists and the process lives.
 class DataFolderLock {
 public:
-    DataFolderLock();
+    explicit DataFolderLock(const std::filesystem::path &lockedFolder);
     ~DataFolderLock();
     DataFolderLock(const DataFolderLock &) = delete;
     DataFolderLock &operator=(const DataFolderLock &) = delete;
@@ -36,6 +36,8 @@ private:
 
 // The first scene launches everything else. A demo is a scene of its own, in place of the game.
 void LoadFirstScene(const std::string &demo);
+// The designers' workbench in place of both. It starts the game beside itself where its user wants that.
+void LoadEditor();
 
 // A new player who has come to this level and is about to play it. Nothing of that is kept, and no saved file touched.
 class ThrowawayPlayer {

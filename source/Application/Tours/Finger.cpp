@@ -1,7 +1,6 @@
 #include "Application/Tours/Finger.h"
 
 #include "Application/Tours/Tour.h"
-#include "Hostside/Window/Input.h"
 
 namespace Tarrowby {
 
@@ -30,16 +29,24 @@ Vector2 Finger::Locate(std::string_view place) {
     return *aim.point;
 }
 
+void Finger::Post(TouchPhase phase, const Vector2 &point) const {
+    if (button == PointerButton::Left)
+        return Input::PostTouch(phase, point);
+    Input::PostPointer(point);
+    if (phase != TouchPhase::Moved)
+        Input::PostKey(button == PointerButton::Right ? KeyCode::Mouse1 : KeyCode::Mouse2, phase == TouchPhase::Began);
+}
+
 void Finger::Drag(const Vector2 &from, const Vector2 &to, TimeSpan duration) {
-    Input::PostTouch(TouchPhase::Began, from);
+    Post(TouchPhase::Began, from);
     tour.Frame();
     const int64_t frames = (duration.Ticks() + SteppedTime::usualFrame.Ticks() - 1) / SteppedTime::usualFrame.Ticks();
     for (int64_t frame = 1; frame <= frames; ++frame) {
         if (from != to)
-            Input::PostTouch(TouchPhase::Moved, from + (to - from) * (float(frame) / float(frames)));
+            Post(TouchPhase::Moved, from + (to - from) * (float(frame) / float(frames)));
         tour.Frame();
     }
-    Input::PostTouch(TouchPhase::Ended, to);
+    Post(TouchPhase::Ended, to);
     tour.Frame();
 }
 

@@ -1,15 +1,18 @@
 #pragma once
 
 #include "Application/Tours/Sight.h"
+#include "Hostside/Canvas/PointerEvent.h"
+#include "Hostside/Window/Input.h"
 
 #include <functional>
 
 namespace Tarrowby {
 
-// Touches the screen as a player does: the game learns of it only through its input.
+// Touches the screen as a player does: the game learns of it only through its input. It may also be another button of
+// the mouse.
 class Finger {
 public:
-    explicit Finger(Tour &tour) : tour(tour) {}
+    explicit Finger(Tour &tour, PointerButton button = PointerButton::Left) : tour(tour), button(button) {}
 
     // Waits until the place can be reached and has come to rest.
     Vector2 Reach(const std::function<Sight::Aim()> &aim);
@@ -22,7 +25,10 @@ public:
     void Drag(const Vector2 &from, const Vector2 &to, TimeSpan duration);
 
 private:
+    void Post(TouchPhase phase, const Vector2 &point) const;
+
     Tour &tour;
+    const PointerButton button;
 };
 
 }

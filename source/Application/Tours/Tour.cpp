@@ -1,6 +1,5 @@
 #include "Application/Tours/Tour.h"
 
-#include "Application/Startup.h"
 #include "Application/Tours/AutoPlayer.h"
 #include "Application/Tours/Sight.h"
 #include "Foundation/Conversion.h"
@@ -46,7 +45,7 @@ static constexpr std::string_view quietConfig = R"(set config {
 Tour::Tour(const Options &options, TourScript script)
     : options(options), script(std::move(script)), folder(options.resume, options.data),
       memory(options.resume.empty() ? Dictionary() : Json::Parse(ReadFile(MemoryFile())).AsDictionary()),
-      seed(options.seed), windowSize(options.size) {
+      seed(options.seed), windowSize(options.WindowSize()) {
     // What the machine is set to must not show.
     setenv("LC_ALL", "en_US.UTF-8", true);
     if (!options.resume.empty())
@@ -128,7 +127,7 @@ void Tour::Report(const std::string &origin, const std::string &problem) {
 
 int32_t Tour::Starts() const { return CountIn(Memory("tour"), "starts"); }
 
-void Tour::Start(const std::string &demo) {
+void Tour::Start(const std::function<void()> &loadFirstScene) {
     if (isRunning)
         throw TourFailure("The game is running already");
     ResetProcessState();
@@ -145,8 +144,14 @@ void Tour::Start(const std::string &demo) {
     }
     StartServers();
     TourVocabulary::RunStartHooks(*this);
-    LoadFirstScene(demo);
+    loadFirstScene();
     isRunning = true;
+}
+
+void Tour::StartEditor() {
+    if (windowSize.x < windowSize.y)
+        Resize(Options::deskSize);
+    Start(LoadEditor);
 }
 
 void Tour::Close() {

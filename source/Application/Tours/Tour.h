@@ -2,6 +2,7 @@
 
 #include "Application/Options.h"
 #include "Application/Servers.h"
+#include "Application/Startup.h"
 #include "Application/Tours/TourFolder.h"
 #include "Application/Tours/TourLog.h"
 #include "Application/Tours/TourScript.h"
@@ -31,7 +32,11 @@ public:
     // How often the game has been started.
     int32_t Starts() const;
     // The game, or a demo in its place. No frame is played yet.
-    void Start(const std::string &demo = {});
+    void Start(const std::string &demo = {}) {
+        Start([&] { LoadFirstScene(demo); });
+    }
+    // The designers' workbench, on a desk's screen unless the tour has made the window a wide one.
+    void StartEditor();
     // As when its window is closed.
     void Close();
     // Ends the process on the spot. Another one takes its place and goes on with the next step.
@@ -73,6 +78,7 @@ public:
     void ExpectFailure(std::string part) { expectedFailure = std::move(part); }
 
 private:
+    void Start(const std::function<void()> &loadFirstScene);
     void PlayStep(const TourVocabulary::Reading<TourStep> &step);
     void Report(const std::string &origin, const std::string &problem);
     void Recall();

@@ -60,11 +60,11 @@ void TurnWheel(Tour &tour, const TourArguments &with) {
 KeyCode KeyNamed(std::string_view name) {
     using enum KeyCode;
     constexpr std::pair<std::string_view, KeyCode> keys[] = {
-        {"Escape", Escape},       {"Return", Return},     {"Space", Space},     {"Tab", Tab},
-        {"Backspace", Backspace}, {"Delete", Delete},     {"Up", UpArrow},      {"Down", DownArrow},
-        {"Left", LeftArrow},      {"Home", Home},         {"End", End},         {"Right", RightArrow},
-        {"PageUp", PageUp},       {"PageDown", PageDown}, {"Shift", LeftShift}, {"Control", LeftControl},
-        {"Alt", LeftAlt}};
+        {"Escape", Escape},       {"Return", Return},      {"Space", Space},     {"Tab", Tab},
+        {"Backspace", Backspace}, {"Delete", Delete},      {"Up", UpArrow},      {"Down", DownArrow},
+        {"Left", LeftArrow},      {"Home", Home},          {"End", End},         {"Right", RightArrow},
+        {"PageUp", PageUp},       {"PageDown", PageDown},  {"Shift", LeftShift}, {"Control", LeftControl},
+        {"Alt", LeftAlt},         {"Command", LeftCommand}};
     for (const auto &[known, key] : keys) {
         if (known == name)
             return key;
@@ -77,12 +77,33 @@ KeyCode KeyNamed(std::string_view name) {
     throw TourFailure("There is no key " + std::string(name));
 }
 
+void PostKeys(Tour &tour, std::string_view names, bool isDown) {
+    for (const std::string &name : Split(names, '+'))
+        Input::PostKey(KeyNamed(name), isDown);
+    tour.Frame();
+}
+
 void PressKeys(Tour &tour, const TourArguments &with) {
-    for (const bool isDown : {true, false}) {
-        for (const std::string &name : Split(with[0], '+'))
-            Input::PostKey(KeyNamed(name), isDown);
-        tour.Frame();
-    }
+    PostKeys(tour, with[0], true);
+    PostKeys(tour, with[0], false);
+}
+
+void PlayWithKeys(Tour &tour, const TourArguments &with) {
+    const auto step = TourVocabulary::ReadStep(with[1]);
+    PostKeys(tour, with[0], true);
+    step.phrase->play(tour, step.arguments);
+    PostKeys(tour, with[0], false);
+}
+
+void TapWithRightButton(Tour &tour, const TourArguments &with) {
+    Finger finger(tour, PointerButton::Right);
+    finger.Tap(finger.Reach(with[0]));
+}
+
+void DragWithRightButton(Tour &tour, const TourArguments &with) {
+    Finger finger(tour, PointerButton::Right);
+    const Vector2 from = finger.Reach(with[0]);
+    finger.Drag(from, Finger::Locate(with[1]), usualDrag);
 }
 
 void TypeText(Tour &tour, const TourArguments &with) {
@@ -95,6 +116,8 @@ const TourVocabulary inputWords(
     {{"tap PLACE", "waits until it rests, is not covered and is interactable",
       [](Tour &tour, const TourArguments &with) { TapPlace(tour, with[0], 1); }},
      {"tap PLACE twice", "", [](Tour &tour, const TourArguments &with) { TapPlace(tour, with[0], 2); }},
+     {"tap PLACE with the right button", "of the mouse", TapWithRightButton},
+     {"drag PLACE to PLACE with the right button", "", DragWithRightButton},
      {"hold PLACE for TIME", "", HoldPlace},
      {"drag PLACE to PLACE", "in half a second",
       [](Tour &tour, const TourArguments &with) { DragTo(tour, with, usualDrag); }},
@@ -112,6 +135,7 @@ const TourVocabulary inputWords(
       }},
      {"scroll PLACE by NUMBER", "lines of the wheel; up is positive", TurnWheel},
      {"press KEY", "Escape, Return, Left, F1, r, Control+a", PressKeys},
+     {"with KEY held, STEP", "with Control held, tap Row[2]", PlayWithKeys},
      {"type TEXT", "", TypeText}},
     {{"PLACE can be tapped", "", [](Tour &, const TourArguments &with) { return Sight::AimAt(with[0]).obstacle; }},
      {"PLACE cannot be tapped", "it is shown, but covered or not interactable", [](Tour &, const TourArguments &with) {

@@ -62,6 +62,11 @@ const TourVocabulary startWords(
      {"start up to the title", "all services are there", StartAtTitle},
      {"start without waiting", "", [](Tour &tour, const TourArguments &) { tour.Start(); }},
      {"start the demo NAME", "", StartDemo},
+     {"start the editor", "the designers' workbench, in a window of 1280x720 unless it is wide already",
+      [](Tour &tour, const TourArguments &) {
+          tour.StartEditor();
+          tour.Frame();
+      }},
      {"close", "as a player does", [](Tour &tour, const TourArguments &) { tour.Close(); }},
      {"restart", "close and start", CloseAndStart},
      {"reset softly", "the game restarts itself, without closing", ResetSoftly},
