@@ -633,7 +633,12 @@ Dictionary AssetLoader::Write(std::string_view path, const std::vector<Part> &pa
     Dictionary content;
     const auto write = [&](const Part &part) {
         part.asset->OnSaving();
-        return WriteWithClass(Instance::Of(*part.asset), writer);
+        const Dictionary fields = WriteWithClass(Instance::Of(*part.asset), writer);
+        const std::string_view usualName =
+            part.key.empty() ? path.substr(path.rfind('/') + 1) : std::string_view(part.key).substr(1);
+        if (extent == Extent::WithoutDefaults && part.asset->Name() == usualName)
+            fields.Remove("name");
+        return fields;
     };
     for (const Part &part : parts) {
         if (part.key.empty())

@@ -57,7 +57,10 @@ struct AssetFileTest : testing::Test {
             change(*copy);
         else
             change(*copy, parts);
-        return saved->Save(parts, winner);
+        const AssetFile::Outcome outcome = saved->Save(parts, winner);
+        if (outcome.hasWritten)
+            saved.emplace(loader, "pantry");
+        return outcome;
     }
     const std::filesystem::path folder = testing::TempDir() + "EditedContent";
     AssetLoader loader{folder};

@@ -34,7 +34,9 @@ Owned<Sprite> Sprite::Create(Hostside::Texture *texture, const Foundation::Rect 
 }
 
 void Sprite::OnLoaded() {
-    if (!texture)
+    // Of an editor's copy, which takes it along when it ends.
+    const bool isOfCopy = texture && texture.Get() != ownTexture.get() && texture->Name() == Identifier();
+    if (!texture || (isOfCopy && !Identifier().empty()))
         LoadPicture();
     if (texture && rect == Foundation::Rect())
         rect = {Vector2::Zero, texture->Size()};

@@ -24,7 +24,12 @@ void AudioMixerGroup::Describe(TypeDescription<AudioMixerGroup> type) {
 }
 DESCRIBED_TYPE(AudioMixerGroup, "Hostside.AudioMixerGroup")
 
-void AudioClip::OnLoaded() { LoadAudioData(); }
+void AudioClip::OnLoaded() {
+    // The file may be another one by now.
+    UnloadAudioData();
+    countInHead.reset();
+    LoadAudioData();
+}
 
 void AudioClip::LoadAudioData() const {
     if (AudioMixer::HasSpeakers())

@@ -85,7 +85,9 @@ AssetFile::Outcome AssetFile::Save(const std::vector<AssetLoader::Part> &parts, 
             throw FileError(file.string() + " is read-only");
         WriteFile(file, text);
         draft->Adopt();
-        written = loader.Write(path, loader.PartsOf(path));
+        outcome.hasMerged = Value(expected) != wanted;
+        // The next differences are those to these parts, whatever others have added to the file.
+        written = wanted;
         outcome.hasWritten = true;
     } catch (const Error &error) {
         outcome.problem = error.what();

@@ -15,6 +15,8 @@ public:
     struct Outcome {
         // Without a difference there is nothing to write, and that is no problem.
         bool hasWritten = false;
+        // Somebody else had changed other places of the file. The copies don't have that yet.
+        bool hasMerged = false;
         // Why nothing was written, for the user.
         std::string problem;
         // The same, as long as nobody has said whose values count.

@@ -105,6 +105,9 @@ std::vector<AssetLoader::Part> AssetStore::Load(std::string_view path) {
     if (!file || !file->type)
         return {};
     const std::string identifier(ContentIndex::IdentifierOf(path));
+    // Somebody may have unloaded it since.
+    if (loader.PartsOf(identifier).empty())
+        files.erase(identifier);
     if (!loader.Load(identifier))
         return {};
     if (path.ends_with(".json"))
@@ -112,9 +115,13 @@ std::vector<AssetLoader::Part> AssetStore::Load(std::string_view path) {
     return loader.PartsOf(identifier);
 }
 
+static bool IsIn(const std::vector<AssetLoader::Part> &parts, const DataAsset &asset) {
+    return std::ranges::any_of(parts, [&](const auto &part) { return part.asset == &asset; });
+}
+
 AssetFile *AssetStore::FileOf(const DataAsset &asset) {
     const std::string identifier(FileIdentifier(asset));
-    if (!index.Find(identifier + ".json"))
+    if (!index.Find(identifier + ".json") || !IsIn(loader.PartsOf(identifier), asset))
         return nullptr;
     const auto known = files.find(identifier);
     if (known != files.end())
@@ -128,6 +135,19 @@ AssetFile *AssetStore::FileOf(const DataAsset &asset) {
 void AssetStore::SetDirty(const DataAsset &asset) {
     if (FileOf(asset))
         dirty.emplace(FileIdentifier(asset));
+}
+
+bool AssetStore::IsDirty(const DataAsset &asset) const {
+    for (const EditedFile *file : edited) {
+        if (IsIn(file->Parts(), asset))
+            return file->HasChanges();
+    }
+    return IsDirty(FileIdentifier(asset));
+}
+
+void AssetStore::RemoveEdited(EditedFile &file) {
+    if (const std::unique_ptr<AssetStore> &store = currentStore.Get())
+        store->edited.erase(&file);
 }
 
 void AssetStore::RemoveLater(const DataAsset &part) {
@@ -169,22 +189,20 @@ std::vector<std::string> AssetStore::SaveDirty() {
 
 AssetFile::Outcome AssetStore::Save(AssetFile &file, const std::vector<AssetLoader::Part> &parts,
                                     std::optional<ConflictWinner> winner) {
-    const std::string &identifier = file.Path();
+    const std::string identifier = file.Path();
     const auto ofLive = files.find(identifier);
     const bool isCopy = ofLive == files.end() || &ofLive->second != &file;
     // The live asset takes over what is saved, so its own changes have to be in the file by then.
     if (isCopy && dirty.contains(identifier)) {
         const std::string problem = SaveInPlace(identifier);
         if (!problem.empty())
-            return {false, problem, {}};
+            return {.problem = problem};
     }
     const AssetFile::Outcome outcome = file.Save(parts, winner);
     if (!outcome.hasWritten)
         return outcome;
-    if (isCopy) {
-        files.erase(identifier);
-        files.try_emplace(identifier, loader, identifier);
-    }
+    files.erase(identifier);
+    files.try_emplace(identifier, loader, identifier);
     index.Renew(identifier + ".json");
     Note(Changed, identifier + ".json");
     Tell();
@@ -252,6 +270,7 @@ std::string AssetStore::Create(DataAsset &asset, const std::string &path) {
     if (!problem.empty())
         return problem;
     const std::string identifier(ContentIndex::IdentifierOf(path));
+    asset.SetName(identifier.substr(identifier.rfind('/') + 1));
     const std::string text =
         ToContentText(loader.Write(identifier, {{"", &asset}}, AssetLoader::Extent::WithoutDefaults));
     AssetLoader::Draft draft(loader, identifier, text);
@@ -400,7 +419,7 @@ std::string AssetStore::Move(const std::string &from, const std::string &to) {
     const std::string oldName = isFolder ? from : std::string(ContentIndex::IdentifierOf(from));
     const std::string newName = isFolder ? to : std::string(ContentIndex::IdentifierOf(to));
     const auto moved = [&](const std::string &path) {
-        return isFolder ? IsInside(from, path) ? to + path.substr(from.size()) : path
+        return isFolder ? path == from || IsInside(from, path) ? to + path.substr(from.size()) : path
                : ContentIndex::IdentifierOf(path) == oldName ? newName + path.substr(oldName.size())
                                                              : path;
     };

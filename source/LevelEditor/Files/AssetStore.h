@@ -28,6 +28,8 @@ public:
     std::vector<AssetLoader::Part> Load(std::string_view path);
     void SetDirty(const DataAsset &asset);
     bool IsDirty(std::string_view identifier) const { return dirty.contains(identifier); }
+    // Of a copy: whether its file would be changed by a save.
+    bool IsDirty(const DataAsset &asset) const;
     // Goes with the next save.
     void RemoveLater(const DataAsset &part);
     std::vector<std::string> SaveDirty();
@@ -54,7 +56,7 @@ public:
 
     // Who edits copies hears where its file has gone.
     void AddEdited(EditedFile &file) { edited.insert(&file); }
-    void RemoveEdited(EditedFile &file) { edited.erase(&file); }
+    static void RemoveEdited(EditedFile &file);
 
 private:
     enum Kind { Changed, Deleted, MovedTo, MovedFrom, KindCount };

@@ -12,7 +12,7 @@ EditedFile::EditedFile(std::string path) : path(std::move(path)) {
     Revert();
 }
 
-EditedFile::~EditedFile() { AssetStore::Current().RemoveEdited(*this); }
+EditedFile::~EditedFile() { AssetStore::RemoveEdited(*this); }
 
 void EditedFile::Revert() {
     AssetStore &store = AssetStore::Current();
@@ -72,7 +72,7 @@ bool EditedFile::HasChanges() const { return file && file->IsChangedBy(parts); }
 
 AssetFile::Outcome EditedFile::Save(std::optional<ConflictWinner> winner) {
     if (!file)
-        return {false, "There is no " + path, {}};
+        return {.problem = "There is no " + path};
     return AssetStore::Current().Save(*file, parts, winner);
 }
 

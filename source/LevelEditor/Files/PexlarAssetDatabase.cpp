@@ -334,9 +334,7 @@ void PexlarAssetDatabase::SetAssetDirty(const DataAsset *asset) {
         Store().SetDirty(*asset);
 }
 
-bool PexlarAssetDatabase::IsAssetDirty(const DataAsset *asset) {
-    return asset && Store().IsDirty(std::string_view(asset->Identifier()).substr(0, asset->Identifier().find('#')));
-}
+bool PexlarAssetDatabase::IsAssetDirty(const DataAsset *asset) { return asset && Store().IsDirty(*asset); }
 
 std::vector<std::string> PexlarAssetDatabase::SaveAssets() { return Store().SaveDirty(); }
 void PexlarAssetDatabase::Refresh() { Store().Refresh(); }

@@ -28,7 +28,7 @@ public:
     using Assets = std::vector<Ref<DataAsset>>;
 
     // --- Names ---
-    // The local identifier is the name of a sub-asset in its file. False for what no file has, such as a copy.
+    // The local identifier is the name of a sub-asset in its file. False for what no file has.
     static bool TryGetGUIDAndLocalFileIdentifier(const DataAsset *asset, std::string &guid,
                                                  std::string &localIdentifier);
     // Empty for what isn't there.

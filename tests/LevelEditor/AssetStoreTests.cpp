@@ -1,0 +1,270 @@
+#include "LevelEditor/Files/EditedFile.h"
+#include "LevelEditor/Files/FileTransaction.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "LevelEditor/Files/PexlarAssetPostprocessor.h"
+
+#include "Foundation/ContentText.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Files.h"
+#include "Foundation/Json.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Drawing/Sprite.h"
+#include "Hostside/Scene/ContentLoader.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace LevelEditor {
+
+namespace {
+
+namespace fs = std::filesystem;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using Database = PexlarAssetDatabase;
+
+struct Drawer : DataAsset {
+    int knobs = 1;
+    Ref<DataAsset> inside;
+    std::map<std::string, int> counts;
+    static void Describe(TypeDescription<Drawer> type) {
+        type.Base<DataAsset>().Fields<&Drawer::knobs, &Drawer::inside, &Drawer::counts>();
+    }
+};
+DESCRIBED_TYPE(Drawer, "EditorTests.Drawer")
+
+struct SecretDrawer : Drawer {
+    static void Describe(TypeDescription<SecretDrawer> type) { type.Base<Drawer>(); }
+};
+DESCRIBED_TYPE(SecretDrawer, "EditorTests.SecretDrawer")
+
+struct AssetStoreTest : testing::Test {
+    AssetStoreTest() {
+        Folders::SetRoot(root / "editor");
+        Write("desk/Top", R"({"type": "Drawer", "knobs": 2, "inside": "desk/Left", "#lock": {"type": "Drawer"}})");
+        Write("desk/Left", R"({"type": "SecretDrawer", "inside": "#key", "#key": {"type": "Drawer"}})");
+        Write("desk-2/List", R"({"counts": {"desk/Left": 1, "desk/Leftover": 2}, "all": ["desk/Left#key", "desk"]})");
+        ContentLoader::SetFolder(content);
+    }
+    ~AssetStoreTest() override { fs::remove_all(root); }
+
+    void Write(const std::string &name, std::string_view text) {
+        WriteFile(content / (name + ".json"), ToContentText(Json::Parse(text)));
+    }
+    std::string Text(const std::string &name) const { return ReadFile(content / (name + ".json")); }
+    static std::string Printed(std::string_view text) { return ToContentText(Json::Parse(text)); }
+    // All that lies in the content.
+    std::vector<std::string> Files() const {
+        std::vector<std::string> files;
+        for (const fs::directory_entry &entry : fs::recursive_directory_iterator(content)) {
+            if (!entry.is_directory())
+                files.push_back(entry.path().lexically_relative(content).string());
+        }
+        std::ranges::sort(files);
+        return files;
+    }
+
+    const fs::path root = testing::TempDir() + "AssetStore";
+    const fs::path content = root / "content";
+};
+
+}
+
+TEST_F(AssetStoreTest, SearchesKnowClassesNamesAndLabels) {
+    EXPECT_THAT(Database::FindAssets("t:Drawer"), ElementsAre("desk/Left", "desk/Top"));
+    EXPECT_THAT(Database::FindAssets("t:SecretDrawer t:folder", {"content/desk"}), ElementsAre("desk/Left"));
+    EXPECT_THAT(Database::FindAssets("t:folder"), ElementsAre("desk-2/", "desk/"));
+    EXPECT_THAT(Database::FindAssets("eF t:Drawer"), ElementsAre("desk/Left"));
+
+    const Ref<DataAsset> top = Database::LoadMainAssetAtPath("content/desk/Top.json");
+    Database::SetLabels(top.Get(), {"mode=Moves$", "goals=12$"});
+    EXPECT_THAT(Database::FindAssets("l:mode=moves$ t:Drawer"), ElementsAre("desk/Top"));
+    EXPECT_THAT(Database::FindAssets("l:goals=1$"), IsEmpty());
+    EXPECT_THAT(Database::FindAssets("l:goals=1"), ElementsAre("desk/Top"));
+
+    std::string guid, part;
+    EXPECT_TRUE(Database::TryGetGUIDAndLocalFileIdentifier(
+        Database::LoadAllAssetRepresentationsAtPath("content/desk/Top.json").at(0).Get(), guid, part));
+    EXPECT_EQ(guid + " " + part, "desk/Top lock");
+    EXPECT_EQ(Database::GetMainAssetTypeFromGUID("desk/"), &Database::FolderType());
+    EXPECT_EQ(Database::GUIDToAssetPath(Database::AssetPathToGUID("content/desk")), "content/desk");
+}
+
+TEST_F(AssetStoreTest, NothingOutsideOfTheContentIsReached) {
+    WriteFile(root / "outside/Diary.json", R"({ "type": "Drawer" })");
+    fs::create_directory_symlink(root / "outside", content / "desk/linked");
+    Database::Refresh();
+    for (const std::string path : {"content/../outside/Diary.json", "content/desk/linked/Diary.json",
+                                   "outside/Diary.json", "/etc/passwd", "content//desk/Top.json"}) {
+        EXPECT_FALSE(Database::LoadMainAssetAtPath(path)) << path;
+        EXPECT_FALSE(Database::MoveAssetToTrash(path)) << path;
+        EXPECT_FALSE(Database::CopyAsset("content/desk/Left.json", path)) << path;
+        EXPECT_NE(Database::MoveAsset("content/desk/Left.json", path), "") << path;
+    }
+    EXPECT_NE(Database::MoveAsset("content/desk/Left.json", "content/desk/linked/New.json"), "");
+    EXPECT_EQ(Database::CreateFolder("content/desk/linked", "new"), "");
+    EXPECT_FALSE(Database::MoveAssetToTrash("content"));
+    EXPECT_EQ(std::distance(fs::directory_iterator(root / "outside"), {}), 1);
+}
+
+TEST_F(AssetStoreTest, ARenameLeadsAllReferencesAlong) {
+    const Ref<Drawer> top = Database::LoadAssetAtPath<Drawer>("content/desk/Top.json");
+    std::vector<std::vector<std::string>> told;
+    PexlarAssetPostprocessor::PostProcessAllAssetsDelegate().Add([&](const auto &paths) { told = paths; });
+    WriteFile(content / "desk/Left.svg", "<svg/>");
+    Database::Refresh();
+
+    EXPECT_THAT(Database::GetReferencingPaths("content/desk/Left.json"),
+                ElementsAre("content/desk-2/List.json", "content/desk/Top.json"));
+    EXPECT_EQ(Database::RenameAsset("content/desk/Left.json", "Right"), "");
+    EXPECT_EQ(Text("desk-2/List"),
+              Printed(R"({"counts": {"desk/Right": 1, "desk/Leftover": 2}, "all": ["desk/Right#key", "desk"]})"));
+    EXPECT_EQ(top->inside->Identifier(), "desk/Right");
+    EXPECT_THAT(told, ElementsAre(ElementsAre("content/desk-2/List.json", "content/desk/Top.json"), IsEmpty(),
+                                  ElementsAre("content/desk/Right.json", "content/desk/Right.svg"),
+                                  ElementsAre("content/desk/Left.json", "content/desk/Left.svg")));
+
+    EXPECT_EQ(Database::RenameAsset("content/desk", "shelf"), "");
+    EXPECT_EQ(Text("desk-2/List"),
+              Printed(R"({"counts": {"shelf/Right": 1, "shelf/Leftover": 2}, "all": ["shelf/Right#key", "desk"]})"));
+    EXPECT_THAT(Files(), ElementsAre("desk-2/List.json", "shelf/Right.json", "shelf/Right.svg", "shelf/Top.json"));
+}
+
+TEST_F(AssetStoreTest, AMoveThatFailsChangesNothing) {
+    const std::string list = Text("desk-2/List"), top = Text("desk/Top");
+    const std::vector<std::string> files = Files();
+    EXPECT_THAT(Database::RenameAsset("content/desk/Left.json", "Top"), HasSubstr("is there already"));
+    EXPECT_NE(Database::MoveAsset("content/desk", "content/desk/inner"), "");
+    EXPECT_NE(Database::RenameAsset("content/desk/Left.json", "a#b"), "");
+
+    fs::permissions(content / "desk/Top.json", fs::perms::owner_read);
+    EXPECT_THAT(Database::RenameAsset("content/desk/Left.json", "Right"), HasSubstr("read-only"));
+    EXPECT_EQ(Text("desk-2/List"), list);
+    EXPECT_EQ(Text("desk/Top"), top);
+    EXPECT_EQ(Files(), files);
+}
+
+// The program is killed at each step of a move, and started again.
+TEST_F(AssetStoreTest, TheNextStartFinishesAMoveThatWasCutOff) {
+    const fs::path notes = root / "editor/moves";
+    const auto note = [&](bool isReady) {
+        WriteFile(content / "desk/.Top.json.new", "new");
+        WriteFile(content / "desk-2/.List.json.new", "new list");
+        WriteFile(notes / "1.json",
+                  Json::Stringify(Dictionary{
+                      {"isReady", isReady},
+                      {"moves",
+                       List{Dictionary{{"from", (content / "desk").native()}, {"to", (content / "shelf").native()}}}},
+                      {"writes", List{Dictionary{{"file", (content / "shelf/Top.json").native()},
+                                                 {"before", (content / "desk/Top.json").native()}},
+                                      Dictionary{{"file", (content / "desk-2/List.json").native()},
+                                                 {"before", (content / "desk-2/List.json").native()}}}}}));
+    };
+    const std::vector<std::string> files = Files();
+    note(false);
+    FileTransaction::FinishAll(notes);
+    EXPECT_EQ(Files(), files);
+
+    for (int stepsDone = 0; stepsDone < 3; ++stepsDone) {
+        note(true);
+        if (stepsDone > 0)
+            fs::rename(content / "desk", content / "shelf");
+        if (stepsDone > 1)
+            fs::rename(content / "shelf/.Top.json.new", content / "shelf/Top.json");
+        FileTransaction::FinishAll(notes);
+        EXPECT_THAT(Files(), ElementsAre("desk-2/List.json", "shelf/Left.json", "shelf/Top.json"));
+        EXPECT_EQ(Text("shelf/Top") + " " + Text("desk-2/List"), "new new list");
+        EXPECT_TRUE(fs::is_empty(notes));
+        fs::rename(content / "shelf", content / "desk");
+    }
+}
+
+TEST_F(AssetStoreTest, NewCopiedAndDeletedFiles) {
+    const Owned<Drawer> drawer = CreateAsset<Drawer>();
+    drawer->knobs = 5;
+    EXPECT_EQ(Database::CreateAsset(*drawer, "content/desk/New.json"), "");
+    EXPECT_EQ(Text("desk/New"), Printed(R"({"type": "EditorTests.Drawer", "knobs": 5})"));
+    EXPECT_EQ(Database::LoadAssetAtPath<Drawer>("content/desk/New.json")->knobs, 5);
+    EXPECT_THAT(Database::CreateAsset(*drawer, "content/desk/New.json"), HasSubstr("is there already"));
+
+    EXPECT_EQ(Database::GenerateUniqueAssetPath("content/desk/New.json"), "content/desk/New-2.json");
+    // Only the last part of the path is the folder's name.
+    EXPECT_EQ(Database::CreateFolder("content/desk", "desk"), "desk/desk/");
+    EXPECT_TRUE(Database::CopyAsset("content/desk/Top.json", "content/desk/desk/Top.json"));
+    EXPECT_TRUE(Database::CopyAsset("content/desk/desk", "content/desk/copy"));
+    EXPECT_EQ(Text("desk/copy/Top"), Text("desk/Top"));
+
+    EXPECT_TRUE(Database::MoveAssetToTrash("content/desk/desk"));
+    EXPECT_TRUE(Database::MoveAssetToTrash("content/desk/New.json"));
+    EXPECT_THAT(Files(), ElementsAre("desk-2/List.json", "desk/Left.json", "desk/Top.json", "desk/copy/Top.json"));
+    EXPECT_FALSE(Database::LoadMainAssetAtPath("content/desk/New.json"));
+    size_t kept = 0;
+    for (const fs::directory_entry &entry : fs::recursive_directory_iterator(root / "editor/trash"))
+        kept += entry.is_regular_file();
+    EXPECT_EQ(kept, 2);
+}
+
+TEST_F(AssetStoreTest, AssetsThatToolsChangeInPlaceAreSavedTogether) {
+    const Ref<Drawer> top = Database::LoadAssetAtPath<Drawer>("content/desk/Top.json");
+    top->knobs = 7;
+    Database::SetAssetDirty(top.Get());
+    EXPECT_TRUE(Database::IsAssetDirty(top.Get()));
+    Database::RemoveObjectFromAsset(Database::LoadAllAssetRepresentationsAtPath("content/desk/Top.json").at(0).Get());
+    const Owned<Drawer> hook = CreateAsset<Drawer>("hook");
+    EXPECT_EQ(Database::AddObjectToAsset(*hook, *Database::LoadMainAssetAtPath("content/desk/Left.json")), "");
+    EXPECT_THAT(Database::SaveAssets(), IsEmpty());
+    EXPECT_FALSE(Database::IsAssetDirty(top.Get()));
+    EXPECT_EQ(Text("desk/Top"), Printed(R"({"type": "Drawer", "knobs": 7, "inside": "desk/Left"})"));
+    EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "#key",
+                                             "#hook": {"type": "EditorTests.Drawer"}, "#key": {"type": "Drawer"}})"));
+    EXPECT_EQ(
+        Database::RenameObject(*Database::LoadAssetAtPath<SecretDrawer>("content/desk/Left.json")->inside, "clef"), "");
+    EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "#clef",
+                                             "#hook": {"type": "EditorTests.Drawer"}, "#clef": {"type": "Drawer"}})"));
+    EXPECT_THAT(Text("desk-2/List"), HasSubstr("desk/Left#clef"));
+}
+
+TEST_F(AssetStoreTest, APictureThatOthersHaveRedrawnIsShownAnew) {
+    const auto draw = [&](const std::string &size) {
+        WriteFile(content / "desk/Pen.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='" + size +
+                                                "' height='8'><rect width='4' height='4'/></svg>");
+    };
+    draw("8");
+    const Ref<Sprite> pen = Database::GetCachedIcon("content/desk/Pen.svg");
+    ASSERT_TRUE(pen);
+    EXPECT_EQ(pen->Rect().width, 8);
+    draw("16");
+    Database::Refresh();
+    ASSERT_TRUE(pen->Texture());
+    EXPECT_EQ(pen->Rect().width, 16);
+}
+
+TEST_F(AssetStoreTest, CopiesAreEditedWhileOthersChangeAndMoveTheFile) {
+    EditedFile file("content/desk/Left.json");
+    const Ref<Drawer> live = Database::LoadAssetAtPath<Drawer>("content/desk/Left.json");
+    Drawer &copy = dynamic_cast<Drawer &>(*file.Main());
+    EXPECT_EQ(copy.inside, file.Find("key"));
+    EXPECT_EQ(file.CopyOf(*live->inside), file.Find("key"));
+    EXPECT_FALSE(file.HasChanges());
+    copy.knobs = 4;
+    EXPECT_TRUE(file.HasChanges());
+    EXPECT_EQ(live->knobs, 1);
+
+    Write("desk/Left",
+          R"({"type": "SecretDrawer", "counts": {"pens": 3}, "inside": "#key", "#key": {"type": "Drawer"}})");
+    Database::Refresh();
+    EXPECT_EQ(live->counts.at("pens"), 3);
+    EXPECT_EQ(Database::RenameAsset("content/desk/Left.json", "Right"), "");
+    EXPECT_EQ(file.Path(), "content/desk/Right.json");
+
+    const AssetFile::Outcome saved = file.Save();
+    EXPECT_TRUE(saved.IsSaved());
+    EXPECT_TRUE(saved.hasMerged);
+    EXPECT_FALSE(file.HasChanges());
+    EXPECT_EQ(Text("desk/Right"), Printed(R"({"type": "SecretDrawer", "counts": {"pens": 3}, "inside": "#key",
+                                              "knobs": 4, "#key": {"type": "Drawer"}})"));
+    EXPECT_EQ(Database::LoadAssetAtPath<Drawer>("content/desk/Right.json")->knobs, 4);
+}
+
+}

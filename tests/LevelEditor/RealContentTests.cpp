@@ -1,0 +1,107 @@
+#include "LevelEditor/Files/EditedFile.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
+
+#include "Foundation/ContentText.h"
+#include "Foundation/Files.h"
+#include "Foundation/Json.h"
+#include "Foundation/Numbers.h"
+#include "Foundation/Text.h"
+#include "Game/Levels/LevelDefinition.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "MatchGame/Board/BoardDefinition.h"
+#include "MatchGame/Board/BoardLegend.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace LevelEditor {
+
+namespace {
+
+namespace fs = std::filesystem;
+using Database = PexlarAssetDatabase;
+
+// The game's own content, with copies of what the tests change.
+struct RealContentTest : testing::Test {
+    RealContentTest() {
+        Folders::SetRoot(root / "editor");
+        fs::create_directories(content);
+        const std::set<std::string> changed{"levels", "configuration", "backend"};
+        for (const fs::directory_entry &entry : fs::directory_iterator(real)) {
+            const fs::path own = content / entry.path().filename();
+            if (changed.contains(own.filename().string()))
+                fs::copy(entry, own, fs::copy_options::recursive);
+            else
+                fs::create_symlink(entry, own);
+        }
+        ContentLoader::SetFolder(content);
+    }
+    ~RealContentTest() override { fs::remove_all(root); }
+
+    // "40: text" for each line that the file did not have.
+    std::vector<std::string> Changes(const fs::path &file) const {
+        const std::vector<std::string> before = Split(ReadFile(real / file), "\n"),
+                                       after = Split(ReadFile(content / file), "\n");
+        std::multiset<std::string> known(before.begin(), before.end());
+        std::vector<std::string> changes;
+        for (int line = 0; line < std::ssize(after); ++line) {
+            const auto same = known.find(after[line]);
+            if (same == known.end())
+                changes.push_back(ToText(line + 1) + ": " + Trim(after[line]));
+            else
+                known.erase(same);
+        }
+        return changes;
+    }
+
+    const fs::path root = testing::TempDir() + "RealContent", content = root / "content";
+    const fs::path real = fs::absolute(ContentLoader::Current().Root());
+};
+
+}
+
+TEST_F(RealContentTest, ABoardStaysADrawingWhenItIsSaved) {
+    EditedFile file("content/levels/057.json");
+    const auto &level = dynamic_cast<Tarrowby::LevelDefinition &>(*file.Main());
+    MatchGame::StoredBoard &board = level.boardStateDefinition->boardModel;
+    MatchGame::StoredBoard legends;
+    for (const Ref<DataAsset> &definition : level.boardStateDefinition->definitions) {
+        if (const auto *legend = dynamic_cast<const MatchGame::BoardLegend *>(definition.Get()))
+            legend->AddTo(legends);
+    }
+    board.SetBlock({2, 0, 1}, &legends.blocks.at("1"), &legends);
+    ASSERT_EQ(file.Save().problem, "");
+    EXPECT_THAT(Changes("levels/057.json"), testing::ElementsAre(R"(40: ".11**21.")"));
+
+    MatchGame::StoredBlock strawberryUnderIce = legends.blocks.at("s");
+    strawberryUnderIce.modifiers = legends.blocks.at("i").modifiers;
+    board.SetBlock({3, 4, 1}, &strawberryUnderIce, &legends);
+    const std::string text = ReadFile(content / "levels/057.json");
+    WriteFile(content / "levels/057.json", Replace(text, R"("movesLeft": 24)", R"("movesLeft": 22)"));
+    ASSERT_EQ(file.Save().problem, "");
+    EXPECT_THAT(Changes("levels/057.json"),
+                testing::IsSupersetOf({R"(4: "movesLeft": 22,)", R"(36: "***G****",)", R"(40: ".11**21.")",
+                                       R"(57: "modifiers": [{ "modifierDefinition": "board/blocks/Ice" }])"}));
+}
+
+TEST_F(RealContentTest, ARenamedLevelIsKnownEverywhere) {
+    ASSERT_EQ(Database::RenameAsset("content/levels/075.json", "875"), "");
+    EXPECT_THAT(Changes("configuration/roots/levelMapping.json"), testing::ElementsAre(R"(77: "75": "levels/875",)"));
+    EXPECT_THAT(Changes("backend/config/levelDeltas.json"),
+                testing::ElementsAre(R"(1: { "dp": { "levels/875": { "moveAdjustment": 1 } } })"));
+}
+
+// All that can be edited comes through a save as it was.
+TEST_F(RealContentTest, EveryLevelCanBeSaved) {
+    for (const std::string &guid : Database::FindAssets("t:LevelDefinition", {"content/levels"})) {
+        EditedFile file(Database::GUIDToAssetPath(guid));
+        ASSERT_TRUE(file.Main()) << guid;
+        auto &level = dynamic_cast<Tarrowby::LevelDefinition &>(*file.Main());
+        level.modelPrototype.movesLeft = 99;
+        EXPECT_EQ(file.Save().problem, "") << guid;
+        EXPECT_THAT(Changes(guid + ".json"), testing::ElementsAre(testing::HasSubstr(R"("movesLeft": 99)"))) << guid;
+    }
+}
+
+}
