@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Engine/UI/Desktop/GenericDataField.h"
+#include "Hostside/Scene/Component.h"
+
+namespace Norvex {
+
+// Shows the value of a field, and writes what the user changes into it.
+class GenericAbstractDataEditor : public Component {
+public:
+    // An editor stays with its field. The event is called after each change.
+    virtual void Initialize(const std::shared_ptr<AbstractGenericDataField> &dataField, Action dataChangedEvent);
+    void InvokeDataChangeEvent() { dataChangedEvent(); }
+
+    static void Describe(TypeDescription<GenericAbstractDataEditor> type);
+
+protected:
+    std::shared_ptr<AbstractGenericDataField> dataField;
+    Action dataChangedEvent;
+};
+
+}

@@ -1,0 +1,63 @@
+#include "LevelEditor/Configuration/PexlarConfig.h"
+
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Layout/CameraService.h"
+#include "Foundation/ProcessState.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Workbench/PexlarConfigInjector.h"
+
+namespace LevelEditor {
+
+static constinit ProcessWide<Ref<PexlarConfig>> active;
+
+PexlarConfig *PexlarConfig::Instance() { return active.Get().Get(); }
+void PexlarConfig::SetInstance(PexlarConfig *config) { active.Get() = config; }
+
+PexlarConfigMain *PexlarConfig::MainConfig() const { return GetConfig<PexlarConfigMain>(); }
+
+void *PexlarConfig::ResolveService(const Type &service) const {
+    if (!Norvex::RootProjectContext::Instance())
+        return nullptr;
+    const Norvex::ServiceObject found = Norvex::Services::Container().Resolve(service);
+    return found ? found.As(service).get() : nullptr;
+}
+
+Norvex::DesktopNotification *PexlarConfig::ShowNotifyAutohide(std::string_view message, float, Norvex::NotifySequence,
+                                                              Norvex::InfoType logType) {
+    auto &logger = Norvex::Services::GetLogger<PexlarConfig>();
+    if (logType == Norvex::InfoType::Error)
+        logger.Error("{0}", message);
+    else if (logType == Norvex::InfoType::Warning)
+        logger.Warn("{0}", message);
+    else if (logType == Norvex::InfoType::Normal)
+        logger.Info("{0}", message);
+    return nullptr;
+}
+
+int32_t PexlarConfig::GetNumValidUserSettings() const {
+    return int32_t(std::ranges::count_if(configDB, [](const Ref<PexlarAbstractConfig> &config) {
+        return config && !config->userSettingsInfo.tabHeading.empty();
+    }));
+}
+
+Camera *PexlarConfig::GameContextCamera() const {
+    if (configInjector && configInjector->gameContextCamera)
+        return configInjector->gameContextCamera.Get();
+    return Norvex::RootProjectContext::Instance() ? Norvex::ICameraService::Main() : nullptr;
+}
+EventSystem *PexlarConfig::GameContextEventSystem() const {
+    return configInjector ? configInjector->GameContextEventSystem() : nullptr;
+}
+Transform *PexlarConfig::GenericContextTransform() const {
+    return configInjector ? configInjector->GenericContextTransform() : nullptr;
+}
+
+void PexlarConfig::Describe(TypeDescription<PexlarConfig> type) {
+    type.Base<DataAsset>()
+        .Fields<&PexlarConfig::configDB, &PexlarConfig::releaseVersion, &PexlarConfig::releaseNotesURL>();
+}
+DESCRIBED_TYPE(PexlarConfig, "LevelEditor.PexlarConfig")
+
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "Engine/UI/Desktop/LogOptions.h"
+#include "Foundation/Describe.h"
+
+namespace LevelEditor {
+
+class PexlarConfig;
+
+// What came of an operation of the workbench: what was being done, what went wrong, and data.
+class PexlarError {
+public:
+    enum class ErrorContext : int32_t {
+        None,
+        InvokeFunction,
+        BoardResize,
+        RemoveElement,
+        AddElement,
+        EditElement,
+        AddAsset,
+        DeleteAsset,
+        DuplicateAsset,
+        RenameAsset,
+        LevelConversion,
+        AssetValidation,
+        EpisodeDistribution
+    };
+    enum class ErrorType : int32_t {
+        NoError,
+        Warning,
+        Exception,
+        NoDelta,
+        GridSizeOutOfRange,
+        InvalidPosition,
+        NoObjectExists,
+        InvalidPickedObject,
+        NoTileExists,
+        TileExists,
+        InvalidFilename,
+        CannotDuplicateObject,
+        IllegalOperationOnSubAsset,
+        Uninitialized,
+        Unsupported,
+        TransportException,
+        NoResourcesFound
+    };
+
+    PexlarError(ErrorContext context = ErrorContext::None, ErrorType type = ErrorType::NoError, Value data = {})
+        : errorContext(context), errorType(type), data(std::move(data)) {}
+
+    ErrorContext errorContext;
+    ErrorType errorType;
+    // The message, what a function has answered, or whatever else the operation gives.
+    Value data;
+    Value optData;
+
+    bool NoError() const { return errorType == ErrorType::NoError; }
+    // The context and the optional data stay.
+    void Clear();
+    void SetException(std::string_view message, ErrorType type = ErrorType::Exception, Value optionalData = {});
+    Norvex::InfoType ToConsoleErrorType() const;
+    // Empty where there is nothing to say. Forced, the text of a success counts too.
+    std::string ErrorMessage(bool forceShowData = false) const;
+    void ShowNotification(PexlarConfig &config, bool forceShowData = false) const;
+
+    static void Describe(TypeDescription<PexlarError> type);
+};
+
+}
