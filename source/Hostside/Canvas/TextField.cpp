@@ -4,7 +4,6 @@
 #include "Foundation/Text.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Device/Device.h"
-#include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Text/Label.h"
 #include "Hostside/Window/Input.h"
 
@@ -196,30 +195,18 @@ void TextField::OnUpdateSelected() {
 }
 
 // A key that is held types again and again.
-bool TextField::IsTyped(KeyCode key) {
-    if (Input::WentDown(key)) {
-        heldKey = key;
-        repeatsIn = 0.5f;
-        return true;
-    }
-    if (heldKey != key || !Input::IsHeld(key) || (repeatsIn -= FrameTime::UnscaledDelta()) > 0)
-        return false;
-    repeatsIn += 0.04f;
-    return true;
-}
-
 void TextField::HandleKeys() {
     const bool selects = Input::IsHeld(KeyCode::LeftShift) || Input::IsHeld(KeyCode::RightShift);
     const auto [from, to] = std::minmax(caret, anchor);
     if (Input::IsHeld(KeyCode::LeftControl) || Input::IsHeld(KeyCode::RightControl))
         HandleClipboard();
-    if (IsTyped(KeyCode::LeftArrow))
+    if (keys.IsTyped(KeyCode::LeftArrow))
         MoveCaret(Before(caret), selects);
-    if (IsTyped(KeyCode::RightArrow))
+    if (keys.IsTyped(KeyCode::RightArrow))
         MoveCaret(After(caret), selects);
-    if (IsTyped(KeyCode::UpArrow))
+    if (keys.IsTyped(KeyCode::UpArrow))
         MoveCaret(OneLine(caret, 1), selects);
-    if (IsTyped(KeyCode::DownArrow))
+    if (keys.IsTyped(KeyCode::DownArrow))
         MoveCaret(OneLine(caret, -1), selects);
     if (Input::WentDown(KeyCode::Home))
         MoveCaret(0, selects);
@@ -227,9 +214,9 @@ void TextField::HandleKeys() {
         MoveCaret(text.size(), selects);
     if (isReadOnly)
         return;
-    if (IsTyped(KeyCode::Backspace))
+    if (keys.IsTyped(KeyCode::Backspace))
         Erase(from == to ? Before(from) : from, to);
-    if (IsTyped(KeyCode::Delete))
+    if (keys.IsTyped(KeyCode::Delete))
         Erase(from, from == to ? After(to) : to);
     if (!Input::WentDown(KeyCode::Return))
         return;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Hostside/Canvas/Selectable.h"
-#include "Hostside/Window/KeyCode.h"
+#include "Hostside/Window/KeyRepeat.h"
 
 #include <string>
 #include <string_view>
@@ -70,7 +70,6 @@ private:
 
     void HandleKeys();
     void HandleClipboard();
-    bool IsTyped(KeyCode key);
     void MoveCaret(size_t place, bool selects);
     size_t Before(size_t place) const;
     size_t After(size_t place) const;
@@ -98,9 +97,7 @@ private:
     size_t caret = 0;
     size_t anchor = 0;
     Ref<TextCaret> caretGraphic;
-    // Of the key that is being held.
-    KeyCode heldKey = KeyCode::None;
-    float repeatsIn = 0;
+    KeyRepeat keys;
 };
 
 }

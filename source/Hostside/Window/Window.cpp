@@ -6,11 +6,13 @@
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Window/Input.h"
+#include "Hostside/Window/MouseCursor.h"
 #include "Hostside/Window/Screen.h"
 
 #include <SDL.h>
 
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <thread>
 #include <vector>
@@ -48,6 +50,7 @@ struct Window::Parts {
 
     void FollowFullScreen();
     void ShowAlerts() const;
+    void FollowCursor();
 
     void Handle(const SDL_Event &event);
     void HandleWindow(const SDL_WindowEvent &event) const;
@@ -59,6 +62,13 @@ struct Window::Parts {
     std::shared_ptr<Graphics> graphics;
     const bool isOffscreen;
     bool isFullScreen = false;
+
+    struct FreeCursor {
+        void operator()(SDL_Cursor *made) const { SDL_FreeCursor(made); }
+    };
+    // By shape, made when they are first seen.
+    std::array<std::unique_ptr<SDL_Cursor, FreeCursor>, size_t(CursorShape::Count)> cursors;
+    CursorShape cursor = CursorShape::Arrow;
 
     // What touches the screen, by its number for the game.
     struct Finger {
@@ -136,6 +146,19 @@ void Window::Parts::ShowAlerts() const {
             Console::Warning(title + ": " + body);
 }
 
+void Window::Parts::FollowCursor() {
+    const CursorShape wanted = MouseCursor::Shape();
+    if (isOffscreen || std::exchange(cursor, wanted) == wanted)
+        return;
+    static constexpr std::array<SDL_SystemCursor, size_t(CursorShape::Count)> shapes = {
+        SDL_SYSTEM_CURSOR_ARROW,  SDL_SYSTEM_CURSOR_HAND,    SDL_SYSTEM_CURSOR_IBEAM, SDL_SYSTEM_CURSOR_SIZEWE,
+        SDL_SYSTEM_CURSOR_SIZENS, SDL_SYSTEM_CURSOR_SIZEALL, SDL_SYSTEM_CURSOR_NO,    SDL_SYSTEM_CURSOR_WAIT};
+    auto &made = cursors[size_t(wanted)];
+    if (!made)
+        made.reset(SDL_CreateSystemCursor(shapes[size_t(wanted)]));
+    SDL_SetCursor(made.get());
+}
+
 void Window::PollEvents() {
     parts->FollowFullScreen();
     parts->ShowAlerts();
@@ -159,6 +182,7 @@ TimeSpan Window::WaitForFrame() {
 void Window::Present() {
     parts->graphics->Present(parts->PixelSize());
     SDL_GL_SwapWindow(parts->window.get());
+    parts->FollowCursor();
 }
 
 // --- Events ---

@@ -21,12 +21,8 @@ namespace Norvex {
 class PieceTest : public CanvasTest {
 protected:
     PieceTest() {
-        namespace fs = std::filesystem;
-        for (const char *part : {"fonts", "drawing", "pictures/ui"}) {
-            fs::create_directories(folder / part);
-            fs::copy(fs::path("content") / part, folder / part,
-                     fs::copy_options::recursive | fs::copy_options::overwrite_existing);
-        }
+        for (const char *part : {"fonts", "drawing", "pictures/ui"})
+            UseContent(part);
         ContentLoader::SetFolder(folder);
         Services &services = Services::Container();
         services.BindInstance(std::make_shared<LoggingService>());
@@ -37,6 +33,13 @@ protected:
     }
     ~PieceTest() override { std::filesystem::remove_all(folder); }
 
+    // Another folder of the game's.
+    void UseContent(const std::string &part) const {
+        namespace fs = std::filesystem;
+        fs::create_directories(folder / part);
+        fs::copy(fs::path("content") / part, folder / part,
+                 fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+    }
     // The parts are further entries of the file: "#name": { ... }.
     template <typename T>
     T &Make(std::string_view object, std::string_view parts = {}) {

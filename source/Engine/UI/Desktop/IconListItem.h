@@ -6,6 +6,7 @@
 
 #include <any>
 #include <memory>
+#include <optional>
 #include <string>
 
 namespace Norvex {
@@ -16,7 +17,13 @@ struct IconListItem {
     IconListItem(std::string name, Sprite *icon = nullptr, std::any data = {})
         : name(std::move(name)), icon(icon), data(std::move(data)) {}
 
+    const std::string &ShownName() const { return localizedName.empty() ? name : localizedName; }
+
     std::string name;
+    // What the user reads, where that is another one.
+    std::string localizedName;
+    // None is that of the style.
+    std::optional<Color> textColor;
     Ref<Sprite> icon;
     Color iconColor = Color::White;
     // Of the icon, in degrees.

@@ -1,0 +1,165 @@
+#pragma once
+
+#include "Engine/UI/Desktop/DesktopList.h"
+#include "Engine/UI/Desktop/ObservableList.h"
+
+#include <unordered_map>
+
+namespace Norvex {
+
+// A row that shows items of one type. A template has a class derived from it beside its parts.
+template <typename T>
+class ListViewItem : public DesktopRow {
+public:
+    const T &Item() const { return item; }
+    virtual void SetData(const T &newItem) = 0;
+
+private:
+    template <typename, typename>
+    friend class ListViewCustom;
+
+    T item{};
+};
+
+// A list over items of one type, each shown by a row of one class:
+//
+//     class ListViewGoals final : public ListViewCustom<GoalRow, std::shared_ptr<Goal>> { ... };
+//
+// Items are compared by ==: one that is still there after a change stays selected.
+template <typename Row, typename T>
+class ListViewCustom : public DesktopList {
+public:
+    using Item = T;
+    using Items = ObservableList<T>;
+
+    ~ListViewCustom() override { EndLife(); }
+
+    const std::shared_ptr<Items> &DataSource() const { return items; }
+    // None is an empty list.
+    virtual void SetDataSource(std::shared_ptr<Items> newItems) {
+        if (items)
+            items->Changed.Remove(Delegate(this, &ListViewCustom::FollowItems));
+        items = newItems ? std::move(newItems) : std::make_shared<Items>();
+        if (comparison)
+            items->SetComparison(comparison);
+        items->Changed.Add(Delegate(this, &ListViewCustom::FollowItems));
+        FollowItems();
+    }
+    // What is shown stays sorted by it. None leaves all rows where they are.
+    void SetComparison(typename Items::Comparison newComparison) {
+        comparison = std::move(newComparison);
+        items->SetComparison(comparison);
+    }
+
+    // The one that was selected last; an empty one for none.
+    T SelectedItem() const { return selectedItems.empty() ? T() : selectedItems.back(); }
+    // In the order in which they were selected.
+    const std::vector<T> &SelectedItems() const { return selectedItems; }
+
+    // None where the item isn't in view.
+    Row *GetItemComponent(int index) { return static_cast<Row *>(RowAt(index)); }
+
+protected:
+    ListViewCustom() {
+        items = std::make_shared<Items>();
+        items->Changed.Add(Delegate(this, &ListViewCustom::FollowItems));
+    }
+
+    // A row begins and ceases to belong to the list: for its events.
+    virtual void AddCallback(Row &row) {}
+    virtual void RemoveCallback(Row &row) {}
+    virtual float HeightOf(const T &item) const { return UsualHeight(); }
+    virtual bool IsSelectable(const T &item) const { return true; }
+
+    int CountItems() const override { return items->Count(); }
+    float MeasureItem(int index) const override { return HeightOf((*items)[index]); }
+    bool MaySelect(int index) const override { return IsSelectable((*items)[index]); }
+    void ShowItem(DesktopRow &row, int index) override {
+        Row &own = static_cast<Row &>(row);
+        ListViewItem<T> &shown = own;
+        shown.item = (*items)[index];
+        own.SetData(shown.item);
+    }
+    bool ShowsItem(const DesktopRow &row, int index) const override {
+        return index < items->Count() && static_cast<const ListViewItem<T> &>(row).item == (*items)[index];
+    }
+    void OnRowAdded(DesktopRow &row) override { AddCallback(static_cast<Row &>(row)); }
+    void OnRowRemoved(DesktopRow &row) override { RemoveCallback(static_cast<Row &>(row)); }
+    void OnSelectionSet() override {
+        selectedItems.clear();
+        for (const int index : SelectedIndices())
+            selectedItems.push_back((*items)[index]);
+    }
+    std::vector<int> FindSelected() override {
+        std::vector<int> found;
+        const std::vector<int> &former = SelectedIndices();
+        bool haveMoved = false;
+        for (size_t i = 0; i < selectedItems.size() && !haveMoved; ++i) {
+            found.push_back(former[i]);
+            haveMoved = former[i] >= items->Count() || !((*items)[former[i]] == selectedItems[i]);
+        }
+        if (!haveMoved)
+            return found;
+        found.clear();
+        std::unordered_map<T, int> places;
+        for (int index = items->Count() - 1; index >= 0; --index)
+            places[(*items)[index]] = index;
+        for (const T &item : selectedItems) {
+            if (const auto place = places.find(item); place != places.end())
+                found.push_back(place->second);
+        }
+        return found;
+    }
+    bool Drop(DesktopList &source, const std::vector<int> &dragged, const DropPlace &place) override {
+        auto &from = static_cast<ListViewCustom &>(source);
+        std::vector<T> moved;
+        for (const int index : dragged)
+            moved.push_back((*from.items)[index]);
+        int gap = place.Gap();
+        const std::shared_ptr<Items> kept = items;
+        const bool isWithin = from.items == items;
+        items->BeginUpdate();
+        if (!isWithin)
+            from.items->BeginUpdate();
+        for (size_t i = dragged.size(); i-- > 0;) {
+            from.items->RemoveAt(dragged[i]);
+            gap -= isWithin && dragged[i] < place.Gap();
+        }
+        for (size_t i = 0; i < moved.size(); ++i)
+            items->Insert(gap + int(i), moved[i]);
+        if (!isWithin)
+            from.items->EndUpdate();
+        items->EndUpdate();
+        std::vector<int> now(moved.size());
+        for (size_t i = 0; i < now.size(); ++i)
+            now[i] = gap + int(i);
+        SetSelectedIndices(now);
+        return true;
+    }
+    std::optional<DropPlace> FindDropPlace(const DesktopList &source, int index, float part) const override {
+        const bool isOfKind = dynamic_cast<const ListViewCustom *>(&source) != nullptr;
+        return isOfKind ? DesktopList::FindDropPlace(source, index, part) : std::nullopt;
+    }
+
+private:
+    void FollowItems() { OnItemsChanged(); }
+
+    std::shared_ptr<Items> items;
+    typename Items::Comparison comparison;
+    std::vector<T> selectedItems;
+};
+
+// For rows whose list must know more of a drag: what hangs on the pointer, and where it was dropped.
+template <typename Row, typename T>
+class ListViewCustomDragSupport : public RowDragSupport {
+public:
+    virtual T GetData(const Row &row) const { return row.Item(); }
+    // The dragged item is shown already.
+    virtual void SetDragInfoData(const T &data) {}
+    virtual void Dropped(bool isSuccess, int dropIndex) {}
+
+    void OnDragged(DesktopRow &image) final { SetDragInfoData(GetData(static_cast<const Row &>(image))); }
+    void OnDropped(DesktopRow &, bool isSuccess, int dropIndex) final { Dropped(isSuccess, dropIndex); }
+};
+
+}

@@ -1,0 +1,81 @@
+#include "Engine/UI/Desktop/ListViewIcons.h"
+
+#include "Engine/UI/Desktop/DesktopStyle.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
+
+namespace Norvex {
+
+void ListViewIconsItemComponent::Describe(TypeDescription<ListViewIconsItemComponent> type) {
+    type.Base<DesktopRow>()
+        .Fields<&ListViewIconsItemComponent::icon, &ListViewIconsItemComponent::text,
+                &ListViewIconsItemComponent::line>();
+}
+DESCRIBED_TYPE(ListViewIconsItemComponent, "Norvex.ListViewIconsItemComponent")
+
+void ListViewIconsItemComponent::OnCreated() {
+    const DesktopStyle::Sizes &sizes = DesktopStyle::Current().sizes;
+    if (icon)
+        icon->GetRectTransform()->SetAnchoredPosition({sizes.gap + sizes.icon / 2, 0});
+}
+
+void ListViewIconsItemComponent::SetData(const ListViewIconsItem &newItem) {
+    if (!newItem)
+        return;
+    const DesktopStyle &style = DesktopStyle::Current();
+    Host()->SetName(newItem->name);
+    const bool hasIcon = icon && newItem->icon;
+    if (icon) {
+        icon->SetSprite(newItem->icon.Get());
+        icon->SetColor(hasIcon ? newItem->iconColor : Color::Clear);
+        icon->GetRectTransform()->SetLocalEulerAngles({0, 0, newItem->rotZ});
+    }
+    if (!text)
+        return;
+    const bool isLine = newItem->isSeparator && (newItem->name.empty() || newItem->name == "_separator_");
+    if (line && line->IsActiveSelf() != isLine)
+        line->SetActive(isLine);
+    text->SetText(isLine ? "" : newItem->ShownName());
+    text->SetColor(newItem->textColor.value_or(newItem->isSeparator ? style.colors.dimText : style.colors.text));
+    text->SetBold(newItem->isSeparator);
+    // Without an icon the name begins where that would stand.
+    RectTransform &rect = *text->GetRectTransform();
+    const float left = hasIcon ? style.sizes.gap * 2 + style.sizes.icon : style.sizes.gap;
+    if (rect.OffsetMin().x != left)
+        rect.SetOffsetMin({left, rect.OffsetMin().y});
+}
+
+std::vector<RectTransform *> ListViewIconsItemComponent::ObjectsToResize() const {
+    std::vector<RectTransform *> parts;
+    if (icon)
+        parts.push_back(icon->GetRectTransform());
+    if (text)
+        parts.push_back(text->GetRectTransform());
+    return parts;
+}
+
+void ListViewIcons::Describe(TypeDescription<ListViewIcons> type) { type.Base<DesktopList>(); }
+DESCRIBED_TYPE(ListViewIcons, "Norvex.ListViewIcons")
+
+int ListViewIcons::FindItem(std::string_view name) const {
+    const auto found = std::ranges::find_if(*DataSource(), [name](const auto &item) { return item->name == name; });
+    return found == DataSource()->end() ? -1 : int(found - DataSource()->begin());
+}
+
+// --- Texts ---
+
+void ListViewStringItemComponent::Describe(TypeDescription<ListViewStringItemComponent> type) {
+    type.Base<DesktopRow>().Fields<&ListViewStringItemComponent::text>();
+}
+DESCRIBED_TYPE(ListViewStringItemComponent, "Norvex.ListViewStringItemComponent")
+
+void ListViewStringItemComponent::SetData(const std::string &newItem) {
+    Host()->SetName(newItem);
+    text->SetText(newItem);
+}
+
+void ListViewString::Describe(TypeDescription<ListViewString> type) { type.Base<DesktopList>(); }
+DESCRIBED_TYPE(ListViewString, "Norvex.ListViewString")
+
+}

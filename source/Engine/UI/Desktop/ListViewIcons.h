@@ -1,0 +1,67 @@
+#pragma once
+
+#include "Engine/UI/Desktop/IconListItem.h"
+#include "Engine/UI/Desktop/ListViewCustom.h"
+
+#include <string>
+
+namespace Hostside {
+class Image;
+class Label;
+}
+
+namespace Norvex {
+
+using ListViewIconsItem = std::shared_ptr<IconListItem>;
+
+class ListViewIconsItemComponent : public ListViewItem<ListViewIconsItem> {
+public:
+    void SetData(const ListViewIconsItem &newItem) override;
+    bool IsInteractable() const override { return !Item() || !Item()->isSeparator; }
+    std::vector<RectTransform *> ObjectsToResize() const override;
+
+    Image *Icon() const { return icon.Get(); }
+    Label *Text() const { return text.Get(); }
+
+    static void Describe(TypeDescription<ListViewIconsItemComponent> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<Image> icon;
+    Ref<Label> text;
+    // Shown for a separator without words.
+    Ref<SceneObject> line;
+};
+
+// Names with icons. An item that has changed is shown anew when its list tells so.
+class ListViewIcons : public ListViewCustom<ListViewIconsItemComponent, ListViewIconsItem> {
+public:
+    // The first item of this name; -1 for none.
+    int FindItem(std::string_view name) const;
+
+    static void Describe(TypeDescription<ListViewIcons> type);
+
+protected:
+    bool IsSelectable(const ListViewIconsItem &item) const override { return !item->isSeparator; }
+};
+
+class ListViewStringItemComponent : public ListViewItem<std::string> {
+public:
+    void SetData(const std::string &newItem) override;
+    Label *Text() const { return text.Get(); }
+
+    static void Describe(TypeDescription<ListViewStringItemComponent> type);
+
+private:
+    Ref<Label> text;
+};
+
+// Plain texts.
+class ListViewString : public ListViewCustom<ListViewStringItemComponent, std::string> {
+public:
+    static void Describe(TypeDescription<ListViewString> type);
+};
+
+}

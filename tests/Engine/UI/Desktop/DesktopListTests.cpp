@@ -1,0 +1,237 @@
+#include "Engine/UI/Desktop/ListViewIcons.h"
+#include "Engine/UI/Desktop/TreeView.h"
+#include "Engine/UI/PieceFixture.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Canvas/TextField.h"
+#include "Hostside/Window/Input.h"
+
+#include <gmock/gmock.h>
+
+#include <numeric>
+
+using namespace Norvex;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class DesktopTest : public PieceTest {
+protected:
+    void SetUp() override {
+        UseContent("ui/desktop");
+        SceneObject::New("Events")->AddComponent<EventSystem>();
+        canvas->GetOrAddComponent<GraphicRaycaster>();
+    }
+
+    // In the middle of a part of the list: "row 3" counts from the top of the view.
+    Vector2 RowPoint(const DesktopList &list, float row) const {
+        const auto &rect = *static_cast<const RectTransform *>(list.GetTransform());
+        const Vector3 corner = rect.WorldCorners()[1];
+        return {corner.x + 60, corner.y - 1 - 24 * (row + 0.5f)};
+    }
+    void Click(const Vector2 &place, KeyCode held = KeyCode::None) {
+        if (held != KeyCode::None)
+            Input::PostKey(held, true);
+        Input::PostTouch(TouchPhase::Began, place);
+        Step(2);
+        Input::PostTouch(TouchPhase::Ended, place);
+        if (held != KeyCode::None)
+            Input::PostKey(held, false);
+        Step(2);
+    }
+    void Drag(const Vector2 &from, const Vector2 &to) {
+        Input::PostTouch(TouchPhase::Began, from);
+        Step();
+        for (const float part : {0.3f, 0.6f, 1.f}) {
+            Input::PostTouch(TouchPhase::Moved, from + (to - from) * part);
+            Step();
+        }
+        Input::PostTouch(TouchPhase::Ended, to);
+        Step(2);
+    }
+    void Press(KeyCode key) {
+        Input::PostKey(key, true);
+        Input::PostKey(key, false);
+        Step(2);
+    }
+};
+
+std::vector<std::string> Numbers(int count) {
+    std::vector<std::string> names;
+    for (int i = 0; i < count; ++i)
+        names.push_back("Item " + std::to_string(i));
+    return names;
+}
+
+class TextListTest : public DesktopTest {
+protected:
+    void SetUp() override {
+        DesktopTest::SetUp();
+        list = &Show<ListViewString>(R"({"template": "ui/desktop/lists/Texts", "selection": "Multiple"})");
+        list->DataSource()->Replace(Numbers(10'000));
+        Step();
+    }
+    std::vector<std::string> Seen() {
+        std::vector<std::string> texts;
+        list->ForEachRow([&](DesktopRow &row) {
+            const RectTransform &rect = *row.GetRectTransform();
+            const float top = -rect.AnchoredPosition().y - list->ScrollPosition();
+            if (top > -24 && top < 198)
+                texts.push_back(static_cast<ListViewStringItemComponent &>(row).Text()->Text());
+        });
+        return texts;
+    }
+
+    Ref<ListViewString> list;
+};
+
+TEST_F(TextListTest, OnlyTheRowsInViewExistAndAreUsedAgain) {
+    EXPECT_EQ(Seen().front(), "Item 0");
+    EXPECT_EQ(Seen().size(), 9u);
+    const int rows = list->GetTransform()->Find("Viewport/Content")->ChildCount();
+    EXPECT_LE(rows, 11);
+    for (const int index : {5'000, 9'999, 17}) {
+        list->ScrollTo(index);
+        Step();
+        EXPECT_THAT(Seen(), testing::Contains("Item " + std::to_string(index)));
+        EXPECT_EQ(list->GetTransform()->Find("Viewport/Content")->ChildCount(), rows);
+    }
+    Input::PostPointer(RowPoint(*list, 2));
+    Input::PostScroll({0, -2});
+    const float before = list->ScrollPosition();
+    Step(2);
+    EXPECT_EQ(list->ScrollPosition(), before + 144);
+}
+
+TEST_F(TextListTest, MouseAndKeysSelectLikeEverywhere) {
+    Click(RowPoint(*list, 2));
+    EXPECT_THAT(list->SelectedIndices(), ElementsAre(2));
+    Click(RowPoint(*list, 5), KeyCode::LeftShift);
+    EXPECT_THAT(list->SelectedIndices(), ElementsAre(2, 3, 4, 5));
+    Click(RowPoint(*list, 3), KeyCode::LeftControl);
+    Click(RowPoint(*list, 0), KeyCode::LeftControl);
+    EXPECT_THAT(list->SelectedIndices(), ElementsAre(2, 4, 5, 0));
+    // One of several is left alone until it is clear that no drag follows.
+    Click(RowPoint(*list, 4));
+    EXPECT_THAT(list->SelectedIndices(), ElementsAre(4));
+    Press(KeyCode::DownArrow);
+    EXPECT_THAT(list->SelectedIndices(), ElementsAre(5));
+    Press(KeyCode::End);
+    EXPECT_THAT(list->SelectedIndices(), ElementsAre(9'999));
+    EXPECT_EQ(Seen().back(), "Item 9999");
+}
+
+TEST_F(TextListTest, TheSelectionGoesWithItsItems) {
+    int changes = 0;
+    list->SelectionChanged.Add([&] { ++changes; });
+    list->SetSelectedIndices({3, 7});
+    list->DataSource()->RemoveAt(0);
+    EXPECT_THAT(list->SelectedIndices(), ElementsAre(2, 6));
+    EXPECT_EQ(changes, 1);
+    list->DataSource()->RemoveAt(2);
+    EXPECT_THAT(list->SelectedItems(), ElementsAre("Item 7"));
+    EXPECT_EQ(changes, 2);
+    list->SetSelectionForced(true);
+    list->DataSource()->Replace({"a", "b"});
+    EXPECT_THAT(list->SelectedItems(), ElementsAre("b"));
+    list->DataSource()->Clear();
+    EXPECT_THAT(list->SelectedItems(), IsEmpty());
+}
+
+TEST_F(TextListTest, RightButtonAndDoubleClickTellOfTheirRow) {
+    std::vector<int> doubled, asked;
+    list->DoubleClicked.Add([&](int index) { doubled.push_back(index); });
+    list->ContextClicked.Add([&](int index, const Vector2 &) { asked.push_back(index); });
+    Click(RowPoint(*list, 1));
+    Click(RowPoint(*list, 1));
+    Input::PostPointer(RowPoint(*list, 3));
+    Press(KeyCode::Mouse1);
+    EXPECT_THAT(doubled, ElementsAre(1));
+    EXPECT_THAT(asked, ElementsAre(3));
+    EXPECT_THAT(list->SelectedIndices(), ElementsAre(3));
+}
+
+// --- Trees ---
+
+struct Leaf : Target {
+    explicit Leaf(std::string name) : name(std::move(name)) {}
+    std::string name;
+    std::vector<std::shared_ptr<Leaf>> children;
+};
+
+class TreeTest : public DesktopTest {
+protected:
+    void SetUp() override {
+        DesktopTest::SetUp();
+        tree = &Show<TreeView>(R"({"template": "ui/desktop/lists/Tree"})");
+        tree->ItemDataBinding.Add([](TreeItemDataBindingArgs &args) {
+            const auto leaf = TreeView::As<Leaf>(args.item);
+            args.row.SetText(leaf->name);
+            args.hasChildren = !leaf->children.empty();
+            args.canDrag = true;
+        });
+        tree->ItemExpanding.Add([](TreeItemExpandingArgs &args) {
+            const auto &children = TreeView::As<Leaf>(args.item)->children;
+            args.children.assign(children.begin(), children.end());
+        });
+        for (const char *name : {"board", "levels"}) {
+            roots.push_back(std::make_shared<Leaf>(name));
+            for (int i = 0; i < 3; ++i)
+                roots.back()->children.push_back(std::make_shared<Leaf>(name + std::to_string(i)));
+        }
+        tree->SetItems(roots);
+        Step();
+    }
+    std::vector<std::string> Shown() {
+        Step();
+        std::vector<std::string> names;
+        tree->ForEachRow([&](DesktopRow &row) { names.push_back(static_cast<TreeRow &>(row).Text()->Text()); });
+        return names;
+    }
+
+    Ref<TreeView> tree;
+    std::vector<std::shared_ptr<Leaf>> roots;
+};
+
+TEST_F(TreeTest, ArrowsOpenAndCloseBranches) {
+    EXPECT_THAT(Shown(), ElementsAre("board", "levels"));
+    Click(RowPoint(*tree, 0) - Vector2(49, 0));
+    EXPECT_THAT(Shown(), ElementsAre("board", "board0", "board1", "board2", "levels"));
+    EXPECT_EQ(tree->SelectedItem(), nullptr);
+    Click(RowPoint(*tree, 2));
+    EXPECT_EQ(tree->SelectedItem(), roots[0]->children[1]);
+    // It stays selected out of sight.
+    tree->Collapse(roots[0]);
+    EXPECT_EQ(tree->SelectedItem(), roots[0]->children[1]);
+    EXPECT_EQ(tree->SelectedIndex(), -1);
+    tree->Expand(roots[0]);
+    EXPECT_EQ(tree->SelectedIndex(), 2);
+    Press(KeyCode::LeftArrow);
+    EXPECT_EQ(tree->SelectedItem(), roots[0]);
+    Press(KeyCode::LeftArrow);
+    EXPECT_THAT(Shown(), ElementsAre("board", "levels"));
+}
+
+TEST_F(TreeTest, WhatIsDroppedMovesUnlessSomebodyElseDoesIt) {
+    tree->SetCanDrag(true);
+    tree->ExpandAll(roots[0]);
+    Step();
+    std::vector<TreeDropAction> actions;
+    bool cancels = true;
+    tree->ItemBeginDrop.Add([&](TreeItemDropArgs &args) {
+        actions.push_back(args.action);
+        args.cancel = cancels;
+    });
+    Drag(RowPoint(*tree, 1), RowPoint(*tree, 4));
+    EXPECT_THAT(actions, ElementsAre(TreeDropAction::SetLastChild));
+    EXPECT_EQ(tree->Parent(roots[0]->children[0]), roots[0]);
+    cancels = false;
+    Drag(RowPoint(*tree, 1), RowPoint(*tree, 3.4f));
+    EXPECT_THAT(Shown(), ElementsAre("board", "board1", "board2", "board0", "levels"));
+    // Not into itself.
+    Drag(RowPoint(*tree, 0), RowPoint(*tree, 2));
+    EXPECT_EQ(actions.size(), 2u);
+}
+
+}
