@@ -127,7 +127,10 @@ TEST(TavroRecords, AFingerprintBringsTheActionsOfItsModificationsAndOfAllVariant
                                                         {"A", {.Actions = {{"4"}}}}};
     const auto fingerprint =
         FromJson<TavroFingerprint>(R"({"mods": ["m", "t", "gone"], "abtests": {"t": "A", "m": "B"}})");
-    EXPECT_THAT(fingerprint.GetAllActionIds({{"m", modification}, {"t", test}}), ElementsAre("1", "2", "3", "4"));
+    ResourceMap resources;
+    resources.Add("m", modification);
+    resources.Add("t", test);
+    EXPECT_THAT(fingerprint.GetAllActionIds(resources), ElementsAre("1", "2", "3", "4"));
     EXPECT_EQ(TavroModification().GetActionGroups()["mod"], nullptr);
 }
 

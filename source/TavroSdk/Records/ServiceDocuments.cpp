@@ -4,21 +4,16 @@
 
 namespace Kelvane::TavroSdk {
 
-std::vector<std::string>
-TavroFingerprint::GetAllActionIds(const OrderedMap<std::shared_ptr<TavroResource>> &resourcesById) const {
+std::vector<std::string> TavroFingerprint::GetAllActionIds(const ResourceMap &resourcesById) const {
     std::vector<std::string> ids;
     const auto add = [&ids](const TextList &actions) {
         ids.insert(ids.end(), OrEmpty(actions).begin(), OrEmpty(actions).end());
     };
-    const auto find = [&resourcesById](std::string_view id) {
-        const std::shared_ptr<TavroResource> *found = resourcesById.Find(id);
-        return found ? found->get() : nullptr;
-    };
     for (const std::string &id : OrEmpty(Mods))
-        if (const auto *modification = dynamic_cast<const TavroModification *>(find(id)))
+        if (const auto modification = resourcesById.Find<TavroModification>(id))
             add(modification->Actions);
     for (const auto &[id, variant] : OrEmpty(Abtests))
-        if (const auto *test = dynamic_cast<const TavroABTest *>(find(id)))
+        if (const auto test = resourcesById.Find<TavroABTest>(id))
             for (const auto &[name, group] : OrEmpty(test->Groups))
                 add(group.Actions);
     return ids;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "TavroSdk/Records/ResourceMap.h"
 #include "TavroSdk/Records/TavroModification.h"
 
 // What the administration service exchanges beside the resources of live operations.
@@ -76,7 +77,7 @@ struct TavroFingerprint {
 
     // Those of its modifications and of all variants of its tests, as far as they are among the resources. An action
     // may come more than once.
-    std::vector<std::string> GetAllActionIds(const OrderedMap<std::shared_ptr<TavroResource>> &resourcesById) const;
+    std::vector<std::string> GetAllActionIds(const ResourceMap &resourcesById) const;
 
     static void Describe(TypeDescription<TavroFingerprint> type);
 };

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "TavroSdk/Records/TavroResource.h"
+
+#include <unordered_map>
+
+namespace Kelvane::TavroSdk {
+
+// Resources by their names or ids, in the order in which they came. There may be thousands.
+class ResourceMap {
+public:
+    using Entry = std::pair<std::string, std::shared_ptr<TavroResource>>;
+
+    // The first one under a key stays; then it gives false.
+    bool Add(const std::string &key, std::shared_ptr<TavroResource> resource);
+    // The last one counts.
+    void Set(const std::string &key, std::shared_ptr<TavroResource> resource);
+    void Set(const ResourceMap &others);
+
+    // None where there is no such resource, or one of another kind.
+    template <std::derived_from<TavroResource> Kind = TavroResource>
+    std::shared_ptr<Kind> Find(const std::string &key) const {
+        const auto place = places.find(key);
+        return place == places.end() ? nullptr : std::dynamic_pointer_cast<Kind>(entries[place->second].second);
+    }
+    auto begin() const { return entries.begin(); }
+    auto end() const { return entries.end(); }
+    size_t size() const { return entries.size(); }
+    bool empty() const { return entries.empty(); }
+
+private:
+    std::vector<Entry> entries;
+    std::unordered_map<std::string, size_t> places;
+};
+
+}
