@@ -9,25 +9,36 @@
 
 namespace Hostside {
 
-static constinit std::atomic<const SharedSecret *> currentSecret = nullptr;
+template <typename Kind>
+static constinit std::atomic<const HandedSecret<Kind> *> currentSecret = nullptr;
 
-std::string SharedSecret::Current() {
-    const SharedSecret *scope = currentSecret;
+template <typename Kind>
+std::string HandedSecret<Kind>::Current() {
+    const HandedSecret *scope = currentSecret<Kind>;
     return scope ? scope->secret : OfEnvironment();
 }
 
-std::string SharedSecret::OfEnvironment() {
-    const char *setting = std::getenv(Variable);
+template <typename Kind>
+std::string HandedSecret<Kind>::OfEnvironment() {
+    const char *setting = std::getenv(Kind::Variable);
     try {
         return ToBase64(FromBase64(setting ? setting : ""));
     } catch (const FormatError &) {
-        Console::Error(std::string(Variable) + " is not in Base64");
+        Console::Error(std::string(Kind::Variable) + " is not in Base64");
         return "";
     }
 }
 
-SharedSecret::SharedSecret(std::string secret) : secret(std::move(secret)), previous(currentSecret.exchange(this)) {}
+template <typename Kind>
+HandedSecret<Kind>::HandedSecret(std::string secret)
+    : secret(std::move(secret)), previous(currentSecret<Kind>.exchange(this)) {}
 
-SharedSecret::~SharedSecret() { currentSecret = previous; }
+template <typename Kind>
+HandedSecret<Kind>::~HandedSecret() {
+    currentSecret<Kind> = previous;
+}
+
+template class HandedSecret<SharedSecret>;
+template class HandedSecret<AdministrationKey>;
 
 }

@@ -4,27 +4,41 @@
 
 namespace Hostside {
 
-// The setting with which the game signs for its servers' account service. It has no built-in value, is never shown, and
-// outlives a reset of the process-wide state.
-class SharedSecret {
+// A secret that the game and its servers share. It has no built-in value, is never shown, and outlives a reset of the
+// process-wide state.
+template <typename Kind>
+class HandedSecret {
 public:
-    static constexpr const char *Variable = "TARROWBY_SHARED_SECRET";
-
     // In Base64. Outside any scope it is that of the environment.
     static std::string Current();
     // Empty where the variable holds none.
     static std::string OfEnvironment();
 
     // Makes it the current one until the object ends. They end in reverse order.
-    explicit SharedSecret(std::string secret);
-    ~SharedSecret();
-    SharedSecret(const SharedSecret &) = delete;
-    SharedSecret &operator=(const SharedSecret &) = delete;
+    explicit HandedSecret(std::string secret);
+    ~HandedSecret();
+    HandedSecret(const HandedSecret &) = delete;
+    HandedSecret &operator=(const HandedSecret &) = delete;
 
 private:
     const std::string secret;
-    const SharedSecret *const previous;
+    const HandedSecret *const previous;
 };
+
+// With which the game signs for its servers' account service.
+struct SharedSecret : HandedSecret<SharedSecret> {
+    using HandedSecret::HandedSecret;
+    static constexpr const char *Variable = "TARROWBY_SHARED_SECRET";
+};
+
+// With which the designers' workbench changes the live configuration.
+struct AdministrationKey : HandedSecret<AdministrationKey> {
+    using HandedSecret::HandedSecret;
+    static constexpr const char *Variable = "TARROWBY_ADMINISTRATION_KEY";
+};
+
+extern template class HandedSecret<SharedSecret>;
+extern template class HandedSecret<AdministrationKey>;
 
 }
 

@@ -1,6 +1,7 @@
 #include "StandIns/Backend/Backend.h"
 
 #include "StandIns/Backend/Accounts/Accounts.h"
+#include "StandIns/Backend/Administration/Administration.h"
 
 #include "Foundation/Conversion.h"
 #include "Foundation/Numbers.h"
@@ -9,6 +10,10 @@
 
 namespace StandIns {
 
+static bool IsTo(const Request &request, std::string_view pathPart) {
+    return Contains(request.method + " " + request.path, pathPart);
+}
+
 Backend::Backend(const BackendSettings &settings)
     : frame(settings.databaseFile, settings.isStepped ? std::optional(settings.randomSeed) : std::nullopt) {
     TakePort(settings.port);
@@ -16,6 +21,9 @@ Backend::Backend(const BackendSettings &settings)
     if (const std::string given = SharedSecret::OfEnvironment(); !given.empty())
         Steer<Accounts>()->SetSharedSecret(given);
     secret.emplace(Steer<Accounts>()->SharedSecret());
+    if (const std::string given = AdministrationKey::OfEnvironment(); !given.empty())
+        Steer<Administration>()->SetKey(given);
+    administrationKey.emplace(Steer<Administration>()->Key());
     frame.Database().MakeDurable();
     root.emplace(Address());
     if (settings.isStepped)
@@ -49,10 +57,10 @@ void Backend::Stop() {
     server->Close([&] { held.SetOn(false); });
 }
 
-void Backend::AddFault(std::string pathPart, Fault fault, int count) {
+void Backend::AddFault(std::string pathPart, Fault fault, int count, int passing) {
     const std::lock_guard lock(mutex);
     if (count > 0)
-        faults.push_back({std::move(pathPart), std::move(fault), count});
+        faults.push_back({std::move(pathPart), std::move(fault), count, passing});
 }
 
 void Backend::ClearFaults() {
@@ -64,7 +72,7 @@ std::vector<Request> Backend::Requests(std::string_view pathPart) const {
     const std::lock_guard lock(mutex);
     std::vector<Request> found;
     std::ranges::copy_if(requests, std::back_inserter(found),
-                         [&](const Request &request) { return Contains(request.path, pathPart); });
+                         [&](const Request &request) { return IsTo(request, pathPart); });
     return found;
 }
 
@@ -89,9 +97,9 @@ bool Backend::Serves(std::string_view address) const {
     return false;
 }
 
-std::optional<Fault> Backend::TakeFault(std::string_view path) {
-    const auto waiting =
-        std::ranges::find_if(faults, [&](const WaitingFault &each) { return Contains(path, each.pathPart); });
+std::optional<Fault> Backend::TakeFault(const Request &request) {
+    const auto waiting = std::ranges::find_if(
+        faults, [&](WaitingFault &each) { return IsTo(request, each.pathPart) && --each.passing < 0; });
     if (waiting == faults.end())
         return std::nullopt;
     Fault fault = waiting->fault;
@@ -108,7 +116,7 @@ HttpServer::Outcome Backend::Receive(Request request) {
     std::unique_lock lock(mutex);
     if (stepping)
         requests.push_back(request);
-    const std::optional<Fault> fault = TakeFault(request.path);
+    const std::optional<Fault> fault = TakeFault(request);
     if (!fault)
         return {frame.Serve(std::move(request))};
     const bool isApplied = fault->kind != Scripted && fault->kind != Silent;

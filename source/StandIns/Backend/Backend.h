@@ -25,8 +25,8 @@ struct BackendSettings {
 };
 
 // Stands in for all the game's servers: a real HTTP server on 127.0.0.1, which is the ServerRoot and fills the
-// SharedSecret as long as it exists. What it answers is up to its services (see Frame.h). Tests and tours steer it from
-// the main thread:
+// SharedSecret and the AdministrationKey as long as it exists. What it answers is up to its services (see Frame.h).
+// Tests and tours steer it from the main thread:
 //
 //     backend.AddFault("/dsu", Fault::Status(503), 2);
 //     backend.Steer<LiveConfiguration>()->Change("game.maxEpisodes", 5);
@@ -72,12 +72,14 @@ public:
     // Forgets all players and everything of theirs.
     void Wipe() { Steer()->Wipe(); }
 
-    // For the next requests that have this text in their path. A request takes the first fault that fits.
+    // For the next requests that have this text in their method and path, such as "POST /clubs", once so many others
+    // have passed. A request takes the first fault that fits.
     static constexpr int Always = INT_MAX;
-    void AddFault(std::string pathPart, Fault fault, int count = 1);
+    void AddFault(std::string pathPart, Fault fault, int count = 1, int passing = 0);
     void ClearFaults();
 
-    // Those that have this text in their path, in their order, faulted ones too. Only a stepped backend has any.
+    // Those that have this text in their method and path, in their order, faulted ones too. Only a stepped backend has
+    // any.
     std::vector<Request> Requests(std::string_view pathPart = "") const;
     void ForgetRequests();
     // What was asked for since the last call and no service knows: paths, requests and operations; and while the
@@ -89,6 +91,7 @@ private:
         std::string pathPart;
         Fault fault;
         int count;
+        int passing;
     };
 
     bool Serves(std::string_view address) const override;
@@ -98,7 +101,7 @@ private:
 
     void TakePort(int wanted);
     HttpServer::Outcome Receive(Request request);
-    std::optional<Fault> TakeFault(std::string_view path);
+    std::optional<Fault> TakeFault(const Request &request);
 
     // Over the frame, the faults and the requests.
     mutable std::recursive_mutex mutex;
@@ -111,6 +114,7 @@ private:
     std::optional<HttpServer> server;
     std::optional<ServerRoot> root;
     std::optional<SharedSecret> secret;
+    std::optional<AdministrationKey> administrationKey;
     std::optional<SteppedServerScope> stepping;
 };
 

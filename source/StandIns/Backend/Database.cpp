@@ -96,7 +96,8 @@ Value Database::Cell(Sql query, Parameters parameters) {
 }
 
 void Database::EmptyTablesBut(std::string_view spared) {
-    for (const Value &table : Column("SELECT name FROM sqlite_schema WHERE type = 'table' AND name != ?", {spared}))
+    for (const Value &table :
+         Column("SELECT name FROM sqlite_schema WHERE type = 'table' AND instr(name, ?) != 1", {spared}))
         Execute(("DELETE FROM \"" + Replace(table.AsText(), "\"", "\"\"") + '"').c_str());
 }
 

@@ -46,6 +46,7 @@ public:
     // The first column of the first row, or null.
     Value Cell(Sql query, Parameters parameters = {});
 
+    // Spares those whose names begin so.
     void EmptyTablesBut(std::string_view spared);
 
     // What is done while it exists is taken back unless it is committed. Transactions may nest.

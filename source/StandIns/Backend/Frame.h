@@ -53,7 +53,8 @@ public:
     // Such as "http://127.0.0.1:8480".
     const std::string &Address() const { return address; }
 
-    // Single values that belong to no player, and so outlast a wipe. One that was never kept is null.
+    // Single values that belong to no player. They outlast a wipe, as do all tables whose names begin with "kept". One
+    // that was never kept is null.
     Value Kept(std::string_view name);
     void Keep(std::string_view name, const Value &value);
 

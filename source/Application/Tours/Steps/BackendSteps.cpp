@@ -104,9 +104,14 @@ const TourVocabulary backendWords(
      {"set backend state PATH to VALUE", "it goes down with the game's next update", SetInBackendState},
      {"send the server event TYPE with VALUE", "", SendServerEvent},
      {"give NUMBER requests to PATH the fault FAULT",
-      "PATH is a part of theirs; FAULT a status, a delay, silent, malformed, cut off or lost",
+      "PATH is a part of theirs, also with the method before it: \"POST /clubs\"; FAULT a status, a delay, silent,"
+      " malformed, cut off or lost",
       [](Tour &tour, const TourArguments &with) {
           tour.Backend().AddFault(with.Text(1), ReadFault(with, 2), with.Number(0));
+      }},
+     {"give request NUMBER to PATH the fault FAULT", "counted from now on",
+      [](Tour &tour, const TourArguments &with) {
+          tour.Backend().AddFault(with.Text(1), ReadFault(with, 2), 1, with.Number(0) - 1);
       }},
      {"give all requests to PATH the fault FAULT", "",
       [](Tour &tour, const TourArguments &with) {

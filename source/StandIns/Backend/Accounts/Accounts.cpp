@@ -178,6 +178,11 @@ std::vector<std::string> Accounts::IdsOf(std::string_view player, std::string_vi
     return ids;
 }
 
+bool Accounts::IsConnected(std::string_view player) {
+    return !database.Cell("SELECT 1 FROM identities WHERE player = ? AND kind NOT IN ('guest', 'ostrel')", {player})
+                .IsNull();
+}
+
 void Accounts::Link(std::string_view player, std::string_view kind, std::string_view id) {
     if (PlayerOf(kind, id) != player)
         database.Run("REPLACE INTO identities VALUES(?, ?, ?)", {kind, id, player});

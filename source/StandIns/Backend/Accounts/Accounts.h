@@ -26,6 +26,8 @@ public:
     // Empty for an identity that is nobody's.
     std::string PlayerOf(std::string_view kind, std::string_view id);
     std::vector<std::string> IdsOf(std::string_view player, std::string_view kind);
+    // Whether they have an account elsewhere, and not only devices.
+    bool IsConnected(std::string_view player);
     // Also takes it from whoever has it.
     void Link(std::string_view player, std::string_view kind, std::string_view id);
     std::string AccessToken(std::string_view player);

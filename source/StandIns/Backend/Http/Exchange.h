@@ -6,10 +6,19 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace StandIns {
 
 using Headers = std::map<std::string, std::string, LessIgnoringCase>;
+
+// Of a "multipart/form-data" body.
+struct FormPart {
+    std::string name;
+    // Empty where it is no file.
+    std::string fileName;
+    std::string content;
+};
 
 // One HTTP request as it has reached the backend.
 struct Request {
@@ -19,6 +28,8 @@ struct Request {
     std::multimap<std::string, std::string> query;
     Headers headers;
     std::string body;
+    // In place of such a body.
+    std::vector<FormPart> form;
     // What stood in the braces of the route's pattern, unescaped.
     std::map<std::string, std::string> arguments;
 

@@ -19,6 +19,7 @@ namespace StandIns {
 namespace {
 
 constexpr size_t mostBodyBytes = 8 << 20;
+constexpr size_t mostFirstLineBytes = 1 << 20;
 constexpr timeval socketPatience{.tv_sec = 10};
 
 class Socket {
@@ -74,6 +75,8 @@ public:
     socket_t socket() const override { return peer; }
 
     ssize_t read(char *target, size_t size) override {
+        if (!unreadOfFirstLine.empty())
+            return ssize_t(Take(unreadOfFirstLine, target, size));
         // A "100 Continue" is waited for.
         Deliver(Delivery::Whole);
         if (unread.empty()) {
@@ -85,14 +88,30 @@ public:
                 return count;
             unread = {received.data(), size_t(count)};
         }
-        const size_t count = unread.copy(target, size);
-        unread.remove_prefix(count);
-        return ssize_t(count);
+        return ssize_t(Take(unread, target, size));
     }
 
     ssize_t write(const char *source, size_t size) override {
         written.append(source, size);
         return ssize_t(size);
+    }
+
+    // The library refuses first lines of more than 8 KB, and who asks for many things by name sends more. So it gets
+    // the line without its query. Empty where there is none.
+    std::string TakeQuery() {
+        std::string line;
+        char letter;
+        while (!line.ends_with('\n') && line.size() < mostFirstLineBytes && read(&letter, 1) == 1)
+            line += letter;
+        const size_t start = line.find('?'), end = line.rfind(' ');
+        std::string query;
+        if (end != line.npos && start < end) {
+            query = line.substr(start + 1, end - start - 1);
+            line.erase(start, end - start);
+        }
+        firstLine = std::move(line);
+        unreadOfFirstLine = firstLine;
+        return query;
     }
 
     void Deliver(Delivery delivery) {
@@ -111,26 +130,36 @@ public:
     }
 
 private:
+    static size_t Take(std::string_view &source, char *target, size_t size) {
+        const size_t count = source.copy(target, size);
+        source.remove_prefix(count);
+        return count;
+    }
+
     const Socket &peer;
     std::array<char, 16384> received;
     std::string_view unread;
+    std::string firstLine;
+    std::string_view unreadOfFirstLine;
     std::string written;
 };
 
-Request RequestOf(const httplib::Request &read, std::string body) {
+// Of the connection that this thread serves.
+thread_local std::string threadQuery;
+thread_local Delivery threadDelivery = Delivery::Whole;
+
+Request RequestOf(const httplib::Request &read, std::string body, std::vector<FormPart> form) {
     // The library's own path is unescaped as a whole, which mixes up the slashes.
     Request request{.method = read.method,
-                    .path = read.target.substr(0, read.target.find('?')),
-                    .query = read.params,
+                    .path = read.target,
                     .headers = {read.headers.begin(), read.headers.end()},
-                    .body = std::move(body)};
+                    .body = std::move(body),
+                    .form = std::move(form)};
+    httplib::detail::parse_query_text(threadQuery, request.query);
     for (const char *added : {"REMOTE_ADDR", "REMOTE_PORT", "LOCAL_ADDR", "LOCAL_PORT"})
         request.headers.erase(added);
     return request;
 }
-
-// Of the connection that this thread serves.
-thread_local Delivery threadDelivery = Delivery::Whole;
 
 }
 
@@ -138,8 +167,8 @@ class HttpServer::Listener : httplib::Server {
 public:
     Listener(int port, HttpServer::Handler handler) : door(Socket::BoundTo(port)) {
         const auto answer = [handler = std::move(handler)](const httplib::Request &read, httplib::Response &response,
-                                                           std::string body) {
-            Outcome outcome = handler(RequestOf(read, std::move(body)));
+                                                           std::string body, std::vector<FormPart> form = {}) {
+            Outcome outcome = handler(RequestOf(read, std::move(body), std::move(form)));
             response.status = outcome.answer.status;
             response.headers.insert(outcome.answer.headers.begin(), outcome.answer.headers.end());
             response.body = std::move(outcome.answer.body);
@@ -152,17 +181,20 @@ public:
         const auto answerWithBody = [answer](const httplib::Request &read, httplib::Response &response,
                                              const httplib::ContentReader &reader) {
             std::string body;
+            std::vector<FormPart> form;
             // The library's own limit is for what arrives, which may be packed.
-            bool isTooLarge = false;
+            size_t total = 0;
             const auto take = [&](const char *part, size_t size) {
-                isTooLarge = body.size() + size > mostBodyBytes;
-                return !isTooLarge && (body.append(part, size), true);
+                total += size;
+                return total <= mostBodyBytes && ((form.empty() ? body : form.back().content).append(part, size), true);
             };
-            if (read.is_multipart_form_data())
-                response.status = 415;
-            else if (reader(take))
-                answer(read, response, std::move(body));
-            else if (isTooLarge)
+            const auto begin = [&](const httplib::MultipartFormData &part) {
+                form.push_back({part.name, part.filename, ""});
+                return true;
+            };
+            if (read.is_multipart_form_data() ? reader(begin, take) : reader(take))
+                answer(read, response, std::move(body), std::move(form));
+            else if (total > mostBodyBytes)
                 response.status = 413;
         };
         Get(".*", answerPlain).Delete(".*", answerPlain);
@@ -220,6 +252,7 @@ private:
         visit.peer.SetOption(SOL_SOCKET, SO_SNDTIMEO, socketPatience);
         visit.peer.SetOption(IPPROTO_TCP, TCP_NODELAY, 1);
         SocketStream stream(visit.peer);
+        threadQuery = stream.TakeQuery();
         bool isClosed = false;
         process_request(stream, true, isClosed, nullptr);
         stream.Deliver(threadDelivery);

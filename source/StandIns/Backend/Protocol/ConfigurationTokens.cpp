@@ -93,11 +93,11 @@ std::string ConfigurationTokens::CurrentBaseId() {
 }
 
 // The current base's fingerprint, the version in place of that of the transforms, and an empty set of bits.
-std::string ConfigurationTokens::CurrentToken() {
+std::string ConfigurationTokens::CurrentToken(const std::string &player) {
     LiveConfiguration &configuration = frame.Get<LiveConfiguration>();
     Bytes token = FromBase64Url(CurrentBaseId());
     token.resize(17);
-    NumericUtils::ToBytes(configuration.Remember(configuration.Tree()), token, 8, 8);
+    NumericUtils::ToBytes(configuration.Remember(configuration.TreeOfPlayer(player)), token, 8, 8);
     return ToBase64Url(token);
 }
 
@@ -135,7 +135,7 @@ Dictionary ConfigurationTokens::Announce(const Call &call) {
     const Dictionary held = database.Row("SELECT * FROM heldTokens WHERE player = ?", {call.player});
     if (!held)
         return nullptr;
-    const std::string token = CurrentToken();
+    const std::string token = CurrentToken(call.player);
     const std::string whitelist = WhitelistOf(call.player, token);
     const Dictionary news{{"t", token}, {"l", frame.Get<LiveConfiguration>().Labels()}};
     if (held["whitelist"].AsText() != whitelist)
@@ -145,8 +145,9 @@ Dictionary ConfigurationTokens::Announce(const Call &call) {
 
 Answer ConfigurationTokens::Poll(const Request &request) {
     const Dictionary body = request.JsonBody();
-    const std::string token = CurrentToken();
-    const std::string whitelist = WhitelistOf(Data::Opt<std::string>(body, "server.clientId", ""), token);
+    const std::string player = Data::Opt<std::string>(body, "server.clientId", "");
+    const std::string token = CurrentToken(player);
+    const std::string whitelist = WhitelistOf(player, token);
     const Dictionary news{
         {"pushID", FingerprintName(token)}, {"token", token}, {"labels", frame.Get<LiveConfiguration>().Labels()}};
     if (Data::Opt<std::string>(body, "whitelist", noWhitelist) != whitelist)

@@ -26,7 +26,7 @@ public:
 
 private:
     std::string CurrentBaseId();
-    std::string CurrentToken();
+    std::string CurrentToken(const std::string &player);
     std::string WhitelistOf(std::string_view player, const std::string &token);
     Dictionary RootsOfBase(const std::string &id);
     Dictionary RootsOfToken(const std::string &token);

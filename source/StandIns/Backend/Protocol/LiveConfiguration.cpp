@@ -8,11 +8,12 @@ static List ListOrEmpty(const Value &value) { return value.IsNull() ? List() : v
 
 LiveConfiguration::LiveConfiguration(Frame &frame) : Service(frame), seeded(frame.Seed().Trees("config")) {
     database.Define("CREATE TABLE IF NOT EXISTS configurations(version INTEGER PRIMARY KEY, tree JSON);"
-                    "CREATE TABLE IF NOT EXISTS heldConfigurations(player TEXT PRIMARY KEY, version INTEGER)");
+                    "CREATE TABLE IF NOT EXISTS heldConfigurations(player TEXT PRIMARY KEY, version INTEGER);"
+                    "CREATE TABLE IF NOT EXISTS fingerprintedPlayers(player TEXT PRIMARY KEY)");
     Gateway &gateway = frame.Get<Gateway>();
     gateway.OnOutOfBand("c", std::bind_front(&LiveConfiguration::Update, this));
-    gateway.OnBootstrap("c", [this](const Call &) {
-        const Dictionary tree = Tree();
+    gateway.OnBootstrap("c", [this](const Call &call) {
+        const Dictionary tree = TreeOfPlayer(call.player);
         return Dictionary{{"v", Remember(tree)}, {"d", tree}};
     });
 }
@@ -45,8 +46,25 @@ void LiveConfiguration::AddContributor(std::function<void(const Dictionary &tree
     contributors.push_back(std::move(contributor));
 }
 
-int32_t LiveConfiguration::Remember(const Dictionary &tree) {
-    const int32_t version = VersionOf(tree);
+void LiveConfiguration::SetVariants(std::function<Variant(const std::string &player)> found) {
+    variants = std::move(found);
+}
+
+LiveConfiguration::Variant LiveConfiguration::VariantOf(const std::string &player) {
+    return variants ? variants(player) : Variant();
+}
+
+Dictionary LiveConfiguration::TreeWith(const List &deltas) {
+    Dictionary tree = Tree();
+    for (const Value &delta : deltas) {
+        if (const Dictionary changed = WithDeltaIfItFits(tree, delta.AsList()))
+            tree = changed;
+    }
+    return tree;
+}
+
+int32_t LiveConfiguration::Remember(const Dictionary &tree, const std::string &fingerprint) {
+    const int32_t version = fingerprint.empty() ? VersionOf(tree) : VersionOf(List{tree, fingerprint});
     database.Run("INSERT OR IGNORE INTO configurations VALUES(?, ?)", {version, tree});
     return version;
 }
@@ -67,15 +85,28 @@ int64_t LiveConfiguration::AcknowledgedVersion(const Call &call) {
 Dictionary LiveConfiguration::Update(const Call &call) {
     if (EntryOf(call.parameters, "cmd") == Value("ign"))
         return nullptr;
-    const Dictionary tree = Tree();
-    const int32_t version = Remember(tree);
+    const Variant variant = VariantOf(call.player);
+    const Dictionary tree = TreeWith(variant.deltas);
+    const int32_t version = Remember(tree, variant.fingerprint);
     const int64_t acknowledged = AcknowledgedVersion(call);
     if (acknowledged == version)
         return nullptr;
     const Dictionary held = TreeOf(acknowledged);
-    if (const List delta = held ? ExactDelta(held, tree) : nullptr)
-        return {{"b", acknowledged}, {"v", version}, {"d", delta}, {"l", Labels()}};
-    return {{"v", version}, {"c", tree}, {"l", Labels()}};
+    const List delta = held ? ExactDelta(held, tree) : nullptr;
+    const Dictionary news = delta ? Dictionary{{"b", acknowledged}, {"v", version}, {"d", delta}, {"l", Labels()}}
+                                  : Dictionary{{"v", version}, {"c", tree}, {"l", Labels()}};
+    AddFingerprint(news, call.player, variant.fingerprint);
+    return news;
+}
+
+// To a client a fingerprint that is null says that there is none any more, so it goes only to those who have had one.
+void LiveConfiguration::AddFingerprint(const Dictionary &news, const std::string &player,
+                                       const std::string &fingerprint) {
+    if (!fingerprint.empty())
+        database.Run("INSERT OR IGNORE INTO fingerprintedPlayers VALUES(?)", {player});
+    else if (database.Cell("SELECT 1 FROM fingerprintedPlayers WHERE player = ?", {player}).IsNull())
+        return;
+    news.Set("cf", fingerprint.empty() ? Value() : Value(fingerprint));
 }
 
 BACKEND_SERVICE(LiveConfiguration)

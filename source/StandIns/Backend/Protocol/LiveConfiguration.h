@@ -10,6 +10,7 @@ class LiveConfiguration : public Service {
 public:
     explicit LiveConfiguration(Frame &frame);
 
+    // What all players have.
     Dictionary Tree();
     int32_t Version();
     // Sets a path such as "game.maxEpisodes" over the seed; null removes it. The value may hold the seed's marks.
@@ -22,18 +23,32 @@ public:
     // For a service that has something to say in the configuration: it changes the seed's tree whenever that is read.
     void AddContributor(std::function<void(const Dictionary &tree)> contributor);
 
-    // Answers the tree's version, by which it can be found from then on.
-    int32_t Remember(const Dictionary &tree);
+    // What single players have instead: the changes of each delta that fits, and the fingerprint that tells them and
+    // analysts what these come from ("cf").
+    struct Variant {
+        List deltas;
+        std::string fingerprint;
+    };
+    void SetVariants(std::function<Variant(const std::string &player)> variants);
+    Dictionary TreeOfPlayer(const std::string &player) { return TreeWith(VariantOf(player).deltas); }
+    Dictionary TreeWith(const List &deltas);
+
+    // Answers the tree's version, by which it can be found from then on. One with a fingerprint has another version, so
+    // that the fingerprint is acknowledged too.
+    int32_t Remember(const Dictionary &tree, const std::string &fingerprint = "");
     // None for a version that is not known.
     Dictionary TreeOf(int64_t version);
 
 private:
     Dictionary Update(const Call &call);
     int64_t AcknowledgedVersion(const Call &call);
+    Variant VariantOf(const std::string &player);
+    void AddFingerprint(const Dictionary &news, const std::string &player, const std::string &fingerprint);
     List Changes();
 
     const Dictionary seeded;
     std::vector<std::function<void(const Dictionary &)>> contributors;
+    std::function<Variant(const std::string &)> variants;
 };
 
 }

@@ -1,0 +1,142 @@
+#include "StandIns/Backend/Administration/AdministeredResources.h"
+
+#include "StandIns/Backend/Protocol/Trees.h"
+
+namespace StandIns {
+
+static std::vector<Dictionary> RecordsOf(const List &column) {
+    std::vector<Dictionary> records;
+    for (const Value &record : column)
+        records.push_back(record.AsDictionary());
+    return records;
+}
+
+// The row of a deleted record stays without it, so that the seed doesn't bring it back.
+AdministeredResources::AdministeredResources(Frame &frame) : Service(frame) {
+    database.Define("CREATE TABLE IF NOT EXISTS keptResources(number INTEGER PRIMARY KEY, environment TEXT, kind TEXT,"
+                    " id TEXT, state TEXT, record JSON, UNIQUE(environment, kind, id));"
+                    "CREATE INDEX IF NOT EXISTS keptResourcesByState ON keptResources(environment, state)");
+    for (const ResourceKind &kind : ResourceKind::All())
+        TakeSeed(kind);
+}
+
+void AdministeredResources::TakeSeed(const ResourceKind &kind) {
+    const std::string file = "administration/" + std::string(kind.name);
+    const Value seeded = frame.Seed().Tree(file);
+    if (seeded.IsNull())
+        return;
+    for (const auto &[id, value] : seeded.AsDictionary()) {
+        try {
+            const Dictionary record{{"id", id}};
+            for (const auto &[member, content] : kind.Checked(value.AsDictionary()))
+                record.Set(member, content);
+            for (const char *time : {"createdAt", "updatedAt"})
+                record.Set(time, frame.FirstStart().UnixMilliseconds());
+            for (const std::string_view environment : {Production, Staging})
+                database.Run("INSERT OR IGNORE INTO keptResources VALUES(null, ?, ?, ?, ?, ?)",
+                             {environment, kind.name, id, EntryOf(record, "state"), record});
+        } catch (const Error &error) {
+            frame.Seed().Report(file, Seed::Fault(error.Message(), id));
+        }
+    }
+}
+
+std::string AdministeredResources::CheckedEnvironment(const std::string &environment) {
+    if (environment != Production && environment != Staging)
+        throw Refusal(404, "There is no such environment");
+    return environment;
+}
+
+std::vector<Dictionary> AdministeredResources::All(std::string_view environment, const ResourceKind &kind) {
+    return RecordsOf(database.Column("SELECT record FROM keptResources WHERE environment = ? AND kind = ?"
+                                     " AND record IS NOT NULL ORDER BY number",
+                                     {environment, kind.name}));
+}
+
+Dictionary AdministeredResources::Find(std::string_view environment, const ResourceKind &kind, std::string_view id) {
+    return database
+        .Cell("SELECT record FROM keptResources WHERE environment = ? AND kind = ? AND id = ?",
+              {environment, kind.name, id})
+        .AsDictionary();
+}
+
+std::vector<Dictionary> AdministeredResources::LiveOrNamed(std::string_view environment, const ResourceKind &kind,
+                                                           const List &ids) {
+    return RecordsOf(database.Column(
+        "SELECT record FROM keptResources WHERE environment = ? AND kind = ? AND record IS NOT NULL"
+        " AND (state IN ('Released', 'PendingHotfix', 'PendingRemove') OR id IN (SELECT value FROM json_each(?)))"
+        " ORDER BY number",
+        {environment, kind.name, ids}));
+}
+
+bool AdministeredResources::HasLiveOrMarked(std::string_view environment) {
+    return database.Cell("SELECT EXISTS(SELECT 1 FROM keptResources WHERE environment = ?1 AND state IN ('Released',"
+                         " 'PendingHotfix', 'PendingRemove')) OR EXISTS(SELECT 1 FROM keptResources"
+                         " WHERE environment = ?1 AND kind = 'deviceGroups')",
+                         {environment}) != Value(int64_t(0));
+}
+
+Dictionary AdministeredResources::Save(std::string_view environment, const ResourceKind &kind, const Dictionary &record,
+                                       std::string_view author) {
+    record.Set("updatedAt", frame.Now().UnixMilliseconds());
+    record.Set("updatedBy", author);
+    database.Run("INSERT INTO keptResources VALUES(null, ?, ?, ?, ?, ?)"
+                 " ON CONFLICT DO UPDATE SET state = excluded.state, record = excluded.record",
+                 {environment, kind.name, record["id"], EntryOf(record, "state"), record});
+    return record;
+}
+
+Dictionary AdministeredResources::Add(std::string_view environment, const ResourceKind &kind, const Dictionary &record,
+                                      std::string_view author) {
+    record.Set("id", frame.NewId());
+    record.Set("createdAt", frame.Now().UnixMilliseconds());
+    record.Set("createdBy", author);
+    if (kind.HasState())
+        record.Set("state", ReleaseStates::First);
+    return Save(environment, kind, record, author);
+}
+
+Dictionary AdministeredResources::Change(std::string_view environment, const ResourceKind &kind, std::string_view id,
+                                         const Dictionary &record, std::string_view author) {
+    const Dictionary present = Find(environment, kind, id);
+    for (const char *lasting : {"id", "createdAt", "createdBy", "state"}) {
+        if (const Value *value = present.Find(lasting))
+            record.Set(lasting, *value);
+    }
+    return Save(environment, kind, record, author);
+}
+
+Dictionary AdministeredResources::Move(std::string_view environment, const ResourceKind &kind, std::string_view id,
+                                       std::string_view state, std::string_view author) {
+    const Dictionary record = Find(environment, kind, id);
+    record.Set("state", state);
+    return Save(environment, kind, record, author);
+}
+
+void AdministeredResources::Remove(std::string_view environment, const ResourceKind &kind, std::string_view id) {
+    database.Run("UPDATE keptResources SET record = NULL, state = NULL WHERE environment = ? AND kind = ? AND id = ?",
+                 {environment, kind.name, id});
+}
+
+std::vector<std::pair<const ResourceKind *, Dictionary>> AdministeredResources::Pending(std::string_view environment) {
+    std::vector<std::pair<const ResourceKind *, Dictionary>> pending;
+    for (const ResourceKind &kind : ResourceKind::All()) {
+        for (const Dictionary &record : kind.HasState() ? All(environment, kind) : std::vector<Dictionary>()) {
+            if (!ReleaseStates::Approved(ReleaseStates::Of(record)).empty())
+                pending.emplace_back(&kind, record);
+        }
+    }
+    return pending;
+}
+
+void AdministeredResources::Approve(std::string_view environment, const ResourceKind &kind, std::string_view id,
+                                    std::string_view author) {
+    const Dictionary record = Find(environment, kind, id);
+    const std::string_view state = record ? ReleaseStates::Approved(ReleaseStates::Of(record)) : std::string_view();
+    if (!state.empty())
+        Move(environment, kind, id, state, author);
+}
+
+BACKEND_SERVICE(AdministeredResources)
+
+}

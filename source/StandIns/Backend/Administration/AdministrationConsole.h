@@ -1,0 +1,23 @@
+#pragma once
+
+#include "StandIns/Backend/Administration/AdministeredResources.h"
+
+namespace StandIns {
+
+// The pages that the workbench opens in a browser, below /console/production and /console/staging: one for each
+// resource, and /home/pending_changes, where releases are approved. They never hold the key. What makes a click on that
+// page an approval is a token that only its own pages can read.
+class AdministrationConsole : public Service {
+public:
+    explicit AdministrationConsole(Frame &frame);
+
+private:
+    Answer ShowResource(const ResourceKind &kind, const std::string &environment, const std::string &id);
+    Answer ShowPending(const std::string &environment);
+    Answer Approve(const Request &request, const std::string &environment);
+    std::string Token(const std::string &environment);
+
+    AdministeredResources &resources;
+};
+
+}

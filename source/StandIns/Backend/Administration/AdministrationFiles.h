@@ -1,0 +1,28 @@
+#pragma once
+
+#include "StandIns/Backend/Administration/Administration.h"
+
+namespace StandIns {
+
+// The files that producers upload to the administration service. Each has a type, such as "DLC", and a path, and takes
+// the place of an older one with the same. Its address needs no key, since players load from there.
+class AdministrationFiles : public Service {
+public:
+    explicit AdministrationFiles(Frame &frame);
+
+private:
+    // Of the folder that the query names, or of all.
+    Answer List(const Request &request, const std::string &environment);
+    // Those whose path has the text in it, by their paths.
+    Answer Search(const Request &request, const std::string &environment);
+    Answer Upload(const Request &request, const std::string &environment);
+    // A ZIP archive, whose files go below the path.
+    Answer UploadBatch(const Request &request, const std::string &environment);
+    Answer Serve(const Request &request);
+
+    std::vector<Dictionary> Files(const Request &request, const std::string &environment);
+    Dictionary Keep(const std::string &environment, const Dictionary &form, const std::string &path,
+                    std::string_view content);
+};
+
+}

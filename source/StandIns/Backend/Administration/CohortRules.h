@@ -1,0 +1,39 @@
+#pragma once
+
+#include "StandIns/Backend/Frame.h"
+
+#include <optional>
+
+namespace StandIns {
+
+// Which cohorts a player belongs to, by what the client has said of itself and by the player's state. A rule that the
+// backend can't answer counts as met.
+//
+// Expressions are those of quests. They see the player's state, and as "client" the client's description. Entries such
+// as "10-20", "10-" or "-20" in a list of levels or times are ranges, and app versions may be conditions such as
+// {">=": "1.2"}.
+class CohortRules {
+public:
+    CohortRules(Frame &frame, const std::string &player);
+
+    // Before the client's first description nobody can say.
+    bool AreKnown() const { return bool(client); }
+    // The id by which device groups and A/B tests name a player: their list in a group, or "ostrel" and the like.
+    std::string Identifier(std::string_view kind) const;
+
+    bool Includes(const Dictionary &cohort);
+    bool AreAllMet(const std::vector<std::string> &expressions);
+
+private:
+    // Null where nothing is there, and none where the expression fails.
+    std::optional<Value> Evaluate(std::string_view expression);
+    Value Fact(std::string_view expression) { return Evaluate(expression).value_or(Value()); }
+
+    Frame &frame;
+    const std::string player;
+    const Dictionary client;
+    // Read when it is first asked for.
+    std::optional<Dictionary> state;
+};
+
+}
