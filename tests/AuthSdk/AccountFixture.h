@@ -28,6 +28,7 @@ protected:
     }
     ~AccountTest() override {
         EXPECT_THAT(logged->lines, testing::Each(testing::Not(testing::HasSubstr("eyJ"))));
+        EXPECT_THAT(logged->lines, testing::Each(testing::Not(testing::HasSubstr(AdministrationKey::Current()))));
         ResetProcessState();
         std::filesystem::remove_all(folder);
     }
