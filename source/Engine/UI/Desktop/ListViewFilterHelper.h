@@ -1,0 +1,143 @@
+#pragma once
+
+#include "Engine/UI/Desktop/GenericDataField.h"
+#include "Engine/UI/Desktop/IconListItem.h"
+#include "Hostside/Canvas/TextField.h"
+
+#include <string>
+#include <string_view>
+#include <unordered_set>
+#include <vector>
+
+namespace Norvex {
+
+// The words that a list is searched for. Up to the threshold they are looked for within names; a longer list was
+// pasted in, and means whole names.
+class FilterWords {
+public:
+    static constexpr int fullSearchThreshold = 500;
+
+    // Cut at spaces, commas and line ends, in any letter case.
+    explicit FilterWords(std::string_view search);
+
+    // Words of separators alone are none, and everything is found.
+    bool IsEmpty() const { return words.empty(); }
+    bool Finds(std::string_view name) const;
+
+private:
+    std::vector<std::string> words;
+    // Only of a long list.
+    std::unordered_set<std::string> names;
+};
+
+// What a list whose items can be searched offers to others.
+template <typename T>
+class IFilterableListView {
+public:
+    using Items = ObservableList<T>;
+
+    virtual ~IFilterableListView() = default;
+
+    // All items, also those that are not shown now.
+    virtual const std::shared_ptr<Items> &OriginalItems() = 0;
+    virtual void SetOriginalItems(std::shared_ptr<Items> items) = 0;
+    virtual const std::string &Search() const = 0;
+    // It counts from the next filtering on.
+    virtual void SetSearch(std::string search) = 0;
+    virtual Signal<IFilterableListView> &OnFiltered() = 0;
+    virtual void Filter(std::string search) = 0;
+    // The list and its search box.
+    virtual void SetInteractable(bool val) = 0;
+
+protected:
+    void RaiseFiltered(Signal<IFilterableListView> &signal) { signal.Raise(); }
+};
+
+// Shows those of the original items that are searched for, anew whenever these or the search box change.
+template <typename T>
+class ListViewFilterHelper : public Target {
+public:
+    using Items = ObservableList<T>;
+
+    Signal<ListViewFilterHelper> OnFiltered;
+
+    ~ListViewFilterHelper() override { EndLife(); }
+
+    void Init(std::shared_ptr<Items> shown, TextField *searchBox) {
+        dataSource = std::move(shown);
+        filterInputField = searchBox;
+        if (searchBox)
+            searchBox->ValueChanged.Add(Delegate(this, &ListViewFilterHelper::DoFilter));
+    }
+    void Dispose() {
+        if (filterInputField)
+            filterInputField->ValueChanged.Remove(Delegate(this, &ListViewFilterHelper::DoFilter));
+        filterInputField = nullptr;
+    }
+    void SetInteractable(bool val) {
+        if (filterInputField)
+            filterInputField->SetInteractable(val);
+    }
+
+    const std::shared_ptr<Items> &OriginalItems() {
+        if (!originalItems)
+            SetOriginalItems(std::make_shared<Items>());
+        return originalItems;
+    }
+    // They are shown from the next filtering on.
+    void SetOriginalItems(std::shared_ptr<Items> items) {
+        const Action refilter(this, &ListViewFilterHelper::FilterAgain);
+        if (originalItems)
+            originalItems->Changed.Remove(refilter);
+        originalItems = std::move(items);
+        if (originalItems)
+            originalItems->Changed.Add(refilter);
+    }
+    void SetDataSource(std::shared_ptr<Items> shown) { dataSource = std::move(shown); }
+
+    const std::string &Search() const { return search; }
+    void SetSearch(std::string newSearch) { search = std::move(newSearch); }
+    void Filter(std::string newSearch) {
+        SetSearch(std::move(newSearch));
+        FilterAgain();
+    }
+    void FilterAgain() {
+        if (!dataSource)
+            return;
+        const FilterWords words(search);
+        std::vector<T> found;
+        for (const T &item : *OriginalItems()) {
+            if (words.IsEmpty() || CompareItem(item, words))
+                found.push_back(item);
+        }
+        dataSource->Replace(std::move(found));
+        OnFiltered.Raise();
+    }
+
+protected:
+    virtual bool CompareItem(const T &item, const FilterWords &words) const = 0;
+
+private:
+    void DoFilter(const std::string &newSearch) { Filter(newSearch); }
+
+    Ref<TextField> filterInputField;
+    std::shared_ptr<Items> originalItems;
+    std::shared_ptr<Items> dataSource;
+    std::string search;
+};
+
+class ListViewIconsFilterHelper final : public ListViewFilterHelper<std::shared_ptr<IconListItem>> {
+protected:
+    bool CompareItem(const std::shared_ptr<IconListItem> &item, const FilterWords &words) const override {
+        return !item->isSeparator && words.Finds(item->ShownName());
+    }
+};
+
+class ListViewGenericDataFilterHelper final : public ListViewFilterHelper<std::shared_ptr<AbstractGenericDataField>> {
+protected:
+    bool CompareItem(const std::shared_ptr<AbstractGenericDataField> &item, const FilterWords &words) const override {
+        return words.Finds(item->Label());
+    }
+};
+
+}
