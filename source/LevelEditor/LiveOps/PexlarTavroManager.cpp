@@ -12,6 +12,7 @@
 #include "Foundation/Text.h"
 #include "Game/Debug/DebugConfig.h"
 #include "Hostside/Web/ServerRoot.h"
+#include "Hostside/Web/SharedSecret.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "OstrelSdk/OstrelService.h"
 #include "TavroSdk/HostsideTavroService.h"
@@ -105,7 +106,11 @@ std::optional<TavroEndpointInfo> PexlarTavroManager::GetEndpointInfo(Environment
             return TavroEndpointInfo{endpoint.gameId, endpoint.environmentURL, endpoint.tavroUserId};
         }
     }
-    return std::nullopt;
+    const std::string key = AdministrationKey::Current();
+    if (key.empty())
+        return std::nullopt;
+    return TavroEndpointInfo{"tarrowby", ServerRoot::Address() + "/administration/" + ToLower(NameOf(environment)),
+                             key};
 }
 
 bool PexlarTavroManager::IsReady(EnvironmentType environment) {
