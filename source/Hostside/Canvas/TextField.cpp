@@ -4,10 +4,13 @@
 #include "Foundation/Text.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Device/Device.h"
+#include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Text/Label.h"
 #include "Hostside/Window/Input.h"
+#include "Hostside/Window/MouseCursor.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Hostside {
 
@@ -16,11 +19,11 @@ static constexpr std::string_view passwordMark = "•";
 // Draws the caret, or what is selected.
 class TextCaret final : public Graphic {
 public:
-    void Show(const TextLayout &layout, size_t from, size_t to) {
+    void Show(const TextLayout &layout, size_t from, size_t to, float caretWidth) {
         areas.clear();
         if (from == to) {
             Rect caret = layout.CaretAt(from);
-            caret.width = 3;
+            caret.width = caretWidth;
             areas.push_back(caret);
         }
         for (const TextLine &line : layout.Lines()) {
@@ -50,7 +53,8 @@ DESCRIBED_TYPE(TextCaret, "Hostside.TextCaret")
 
 DESCRIBED_ENUM(TextFieldContent, "Hostside.TextFieldContent", {"Standard", TextFieldContent::Standard},
                {"Integer", TextFieldContent::Integer}, {"Decimal", TextFieldContent::Decimal},
-               {"Alphanumeric", TextFieldContent::Alphanumeric}, {"Password", TextFieldContent::Password})
+               {"Alphanumeric", TextFieldContent::Alphanumeric}, {"Password", TextFieldContent::Password},
+               {"Custom", TextFieldContent::Custom})
 
 void TextField::Describe(TypeDescription<TextField> type) {
     type.Base<Selectable>()
@@ -58,7 +62,8 @@ void TextField::Describe(TypeDescription<TextField> type) {
                 &TextField::characterLimit>()
         .Field<&TextField::isMultiline>("multiline")
         .Field<&TextField::isReadOnly>("readOnly")
-        .Fields<&TextField::onValueChanged, &TextField::onEndEdit>();
+        .Fields<&TextField::revertsOnEscape, &TextField::caretWidth, &TextField::selectionColor,
+                &TextField::onValueChanged, &TextField::onEndEdit>();
 }
 DESCRIBED_TYPE(TextField, "Hostside.TextField")
 
@@ -73,7 +78,7 @@ std::string TextField::Allowed(std::string_view typed, std::string_view before, 
     }
     const bool isNumber = contentType == TextFieldContent::Integer || contentType == TextFieldContent::Decimal;
     for (; !typed.empty() && room > 0;) {
-        const char32_t character = TakeCharacter(typed);
+        char32_t character = TakeCharacter(typed);
         const bool isFirst = before.empty() && allowed.empty();
         const bool isPoint = character == '.' && contentType == TextFieldContent::Decimal;
         bool fits = character >= ' ' && character != 127;
@@ -84,6 +89,11 @@ std::string TextField::Allowed(std::string_view typed, std::string_view before, 
                    (isPoint && !Contains(std::string(before) + allowed + std::string(after), "."));
         else if (contentType == TextFieldContent::Alphanumeric)
             fits = IsLetter(character) || IsDigit(character);
+        else if (contentType == TextFieldContent::Custom && fits && filter) {
+            const std::string whole = std::string(before) + allowed + std::string(after);
+            character = filter(whole, int32_t(ToUtf32(before).size() + ToUtf32(allowed).size()), character);
+            fits = character != 0;
+        }
         if (!fits)
             continue;
         AppendCharacter(allowed, character);
@@ -97,6 +107,8 @@ void TextField::Set(std::string_view newText, bool notifies) {
     if (allowed == text)
         return;
     text = std::move(allowed);
+    past.clear();
+    undone.clear();
     caret = anchor = std::min(caret, text.size());
     // Not inside a character.
     if (caret < text.size() && (text[caret] & 0xC0) == 0x80)
@@ -113,6 +125,11 @@ void TextField::SetContentType(TextFieldContent type) {
     Show();
 }
 
+void TextField::SetCharacterFilter(CharacterFilter newFilter) {
+    filter = std::move(newFilter);
+    SetContentType(TextFieldContent::Custom);
+}
+
 void TextField::SetCharacterLimit(int limit) {
     characterLimit = limit;
     Set(std::string(text), true);
@@ -127,22 +144,48 @@ void TextField::OnEdited() {
     calls.Invoke(edited);
 }
 
-void TextField::Type(std::string_view typed) {
-    const auto [from, to] = std::minmax(caret, anchor);
+void TextField::Type(std::string_view typed, Edit kind) {
+    const size_t from = std::min(caret, anchor), to = std::max(caret, anchor);
     const std::string allowed =
         Allowed(typed, std::string_view(text).substr(0, from), std::string_view(text).substr(to));
     if (allowed.empty())
         return;
+    Remember(kind);
     text.replace(from, to - from, allowed);
     caret = anchor = from + allowed.size();
+    // Words are undone one by one.
+    if (allowed.ends_with(' '))
+        lastEdit = Edit::None;
     OnEdited();
 }
 
 void TextField::Erase(size_t from, size_t to) {
     if (from == to)
         return;
+    Remember(Edit::Erasing);
     text.erase(from, to - from);
     caret = anchor = from;
+    OnEdited();
+}
+
+void TextField::Remember(Edit kind) {
+    static constexpr size_t most = 100;
+    undone.clear();
+    if (std::exchange(lastEdit, kind) == kind && kind != Edit::Other)
+        return;
+    if (past.size() == most)
+        past.erase(past.begin());
+    past.push_back({text, caret});
+}
+
+void TextField::Recall(std::vector<Moment> &from, std::vector<Moment> &to) {
+    if (from.empty() || isReadOnly)
+        return;
+    to.push_back({text, caret});
+    text = std::move(from.back().text);
+    caret = anchor = from.back().caret;
+    from.pop_back();
+    lastEdit = Edit::None;
     OnEdited();
 }
 
@@ -160,14 +203,17 @@ void TextField::Deactivate() {
         events->SetSelectedObject(nullptr);
 }
 
-void TextField::SelectAll() {
-    anchor = 0;
-    MoveCaret(text.size(), true);
+void TextField::SelectAll() { Select(0, text.size()); }
+
+void TextField::Select(size_t from, size_t to) {
+    anchor = std::min(from, text.size());
+    MoveCaret(std::min(to, text.size()), true);
 }
 
 void TextField::OnSelect() {
     Selectable::OnSelect();
     isFocused = MayBeUsed();
+    textBefore = text;
     ShowCaret();
 }
 
@@ -192,45 +238,45 @@ void TextField::OnUpdateSelected() {
     if (!isReadOnly && !Input::TypedText().empty())
         Type(Input::TypedText());
     HandleKeys();
+    if (isFocused)
+        BlinkCaret();
 }
 
-// A key that is held types again and again.
+static bool IsEitherHeld(KeyCode left, KeyCode right) { return Input::IsHeld(left) || Input::IsHeld(right); }
+
 void TextField::HandleKeys() {
-    const bool selects = Input::IsHeld(KeyCode::LeftShift) || Input::IsHeld(KeyCode::RightShift);
-    const auto [from, to] = std::minmax(caret, anchor);
-    if (Input::IsHeld(KeyCode::LeftControl) || Input::IsHeld(KeyCode::RightControl))
-        HandleClipboard();
+    const bool byWords = IsEitherHeld(KeyCode::LeftControl, KeyCode::RightControl);
+    if (byWords)
+        HandleControl();
+    HandleArrows(byWords, IsEitherHeld(KeyCode::LeftShift, KeyCode::RightShift));
+    const size_t from = std::min(caret, anchor), to = std::max(caret, anchor);
+    if (!isReadOnly && keys.IsTyped(KeyCode::Backspace))
+        Erase(from < to ? from : byWords ? WordBefore(from) : Before(from), to);
+    else if (!isReadOnly && keys.IsTyped(KeyCode::Delete))
+        Erase(from, from < to ? to : byWords ? WordAfter(to) : After(to));
+    HandleEnd();
+}
+
+void TextField::HandleArrows(bool byWords, bool selects) {
+    const bool leavesSelection = caret != anchor && !selects && !byWords;
     if (keys.IsTyped(KeyCode::LeftArrow))
-        MoveCaret(Before(caret), selects);
+        MoveCaret(leavesSelection ? std::min(caret, anchor) : byWords ? WordBefore(caret) : Before(caret), selects);
     if (keys.IsTyped(KeyCode::RightArrow))
-        MoveCaret(After(caret), selects);
+        MoveCaret(leavesSelection ? std::max(caret, anchor) : byWords ? WordAfter(caret) : After(caret), selects);
     if (keys.IsTyped(KeyCode::UpArrow))
         MoveCaret(OneLine(caret, 1), selects);
     if (keys.IsTyped(KeyCode::DownArrow))
         MoveCaret(OneLine(caret, -1), selects);
     if (Input::WentDown(KeyCode::Home))
-        MoveCaret(0, selects);
+        MoveCaret(byWords ? 0 : LineEnd(caret, true), selects);
     if (Input::WentDown(KeyCode::End))
-        MoveCaret(text.size(), selects);
-    if (isReadOnly)
-        return;
-    if (keys.IsTyped(KeyCode::Backspace))
-        Erase(from == to ? Before(from) : from, to);
-    if (keys.IsTyped(KeyCode::Delete))
-        Erase(from, from == to ? After(to) : to);
-    if (!Input::WentDown(KeyCode::Return))
-        return;
-    if (isMultiline)
-        return Type("\n");
-    const std::string submitted = text;
-    Deactivate();
-    Submitted.Raise(submitted);
+        MoveCaret(byWords ? text.size() : LineEnd(caret, false), selects);
 }
 
-void TextField::HandleClipboard() {
+void TextField::HandleControl() {
     if (Input::WentDown(KeyCode('a')))
         SelectAll();
-    const auto [from, to] = std::minmax(caret, anchor);
+    const size_t from = std::min(caret, anchor), to = std::max(caret, anchor);
     const bool cuts = Input::WentDown(KeyCode('x'));
     // Whoever sees a password as marks must not be able to take it away.
     if ((cuts || Input::WentDown(KeyCode('c'))) && from != to && contentType != TextFieldContent::Password) {
@@ -238,14 +284,42 @@ void TextField::HandleClipboard() {
         if (cuts && !isReadOnly)
             Erase(from, to);
     }
-    if (Input::WentDown(KeyCode('v')) && !isReadOnly)
-        Type(Device::Clipboard());
+    if (Input::WentDown(KeyCode('v')) && !isReadOnly) {
+        // A list that is pasted into one line stays a list of words.
+        std::string pasted = Replace(Device::Clipboard(), "\t", " ");
+        if (!isMultiline)
+            pasted = Replace(TrimEnd(pasted, "\r\n"), "\n", " ");
+        Type(pasted, Edit::Other);
+    }
+    const bool isShifted = IsEitherHeld(KeyCode::LeftShift, KeyCode::RightShift);
+    if (Input::WentDown(KeyCode('y')) || (Input::WentDown(KeyCode('z')) && isShifted))
+        Recall(undone, past);
+    else if (Input::WentDown(KeyCode('z')))
+        Recall(past, undone);
+}
+
+void TextField::HandleEnd() {
+    if (revertsOnEscape && Input::WentDown(KeyCode::Escape)) {
+        if (!isReadOnly)
+            Set(std::string(textBefore), true);
+        return Deactivate();
+    }
+    if (isReadOnly || !Input::WentDown(KeyCode::Return))
+        return;
+    if (isMultiline && !IsEitherHeld(KeyCode::LeftControl, KeyCode::RightControl)) {
+        Input::Take(KeyCode::Return);
+        return Type("\n", Edit::Other);
+    }
+    const std::string submitted = text;
+    Deactivate();
+    Submitted.Raise(submitted);
 }
 
 void TextField::MoveCaret(size_t place, bool selects) {
     caret = place;
     if (!selects)
         anchor = place;
+    lastEdit = Edit::None;
     ShowCaret();
 }
 
@@ -259,6 +333,41 @@ size_t TextField::After(size_t place) const {
     while (place < text.size() && (text[++place] & 0xC0) == 0x80) {
     }
     return std::min(place, text.size());
+}
+
+static bool IsInWord(std::string_view text, size_t place) {
+    text.remove_prefix(place);
+    const char32_t character = text.empty() ? U' ' : TakeCharacter(text);
+    return IsLetter(character) || IsDigit(character) || character == '_';
+}
+
+size_t TextField::WordBefore(size_t place) const {
+    if (contentType == TextFieldContent::Password)
+        return 0;
+    while (place > 0 && !IsInWord(text, Before(place)))
+        place = Before(place);
+    while (place > 0 && IsInWord(text, Before(place)))
+        place = Before(place);
+    return place;
+}
+
+size_t TextField::WordAfter(size_t place) const {
+    if (contentType == TextFieldContent::Password)
+        return text.size();
+    while (place < text.size() && !IsInWord(text, place))
+        place = After(place);
+    while (place < text.size() && IsInWord(text, place))
+        place = After(place);
+    return place;
+}
+
+size_t TextField::LineEnd(size_t place, bool isAtStart) const {
+    if (!isMultiline)
+        return isAtStart ? 0 : text.size();
+    const size_t end = isAtStart ? text.rfind('\n', place - 1) : text.find('\n', place);
+    if (isAtStart)
+        return place == 0 || end == std::string::npos ? 0 : end + 1;
+    return std::min(end, text.size());
 }
 
 size_t TextField::OneLine(size_t place, float direction) const {
@@ -277,10 +386,42 @@ size_t TextField::PlaceAt(const PointerEvent &event) const {
     return point ? FromShown(label->LaidOut().PlaceAt(*point)) : caret;
 }
 
+void TextField::OnPointerEnter(PointerEvent &event) {
+    Selectable::OnPointerEnter(event);
+    isUnderPointer = true;
+}
+
+void TextField::OnPointerExit(PointerEvent &event) {
+    Selectable::OnPointerExit(event);
+    isUnderPointer = false;
+}
+
+void TextField::OnLateUpdate() {
+    if (isUnderPointer && IsInteractable())
+        MouseCursor::Show(CursorShape::Text);
+}
+
 void TextField::OnPointerDown(PointerEvent &event) {
+    const bool wasFocused = isFocused;
     Selectable::OnPointerDown(event);
-    if (isFocused && event.button == PointerButton::Left)
-        MoveCaret(PlaceAt(event), false);
+    if (!isFocused || event.button != PointerButton::Left)
+        return;
+    const float now = FrameTime::UnscaledSinceStart();
+    const bool goesOn = wasFocused && now - lastClick < 0.4f && Math::Distance(event.position, lastClickPosition) < 8;
+    clicks = goesOn ? clicks + 1 : 1;
+    lastClick = now;
+    lastClickPosition = event.position;
+    const size_t place = PlaceAt(event);
+    if (clicks == 1)
+        return MoveCaret(place, wasFocused && IsEitherHeld(KeyCode::LeftShift, KeyCode::RightShift));
+    if (clicks > 2 || contentType == TextFieldContent::Password)
+        return SelectAll();
+    size_t from = place, to = place;
+    while (from > 0 && IsInWord(text, Before(from)))
+        from = Before(from);
+    while (to < text.size() && IsInWord(text, to))
+        to = After(to);
+    Select(from, from == to ? After(to) : to);
 }
 
 void TextField::OnDrag(PointerEvent &event) {
@@ -333,17 +474,43 @@ void TextField::ShowCaret() {
     if (!caretGraphic)
         return;
     caretGraphic->SetEnabled(isFocused);
-    const auto [from, to] = std::minmax(caret, anchor);
-    caretGraphic->SetColor(label->Color().WithAlpha(from == to ? label->Color().a : 0.3f));
-    caretGraphic->Show(label->LaidOut(), ToShown(from), ToShown(to));
+    const size_t from = std::min(caret, anchor), to = std::max(caret, anchor);
+    const Color selection = selectionColor.a > 0 ? selectionColor : label->Color().WithAlpha(0.3f);
+    caretGraphic->SetColor(from == to ? label->Color() : selection);
+    caretGraphic->Show(label->LaidOut(), ToShown(from), ToShown(to), caretWidth);
+    blinkTime = 0;
+    KeepCaretInView();
+}
 
-    // Long text moves so that the caret stays inside, and fills the room as far as it can.
+void TextField::BlinkCaret() {
+    if (!caretGraphic)
+        return;
+    blinkTime = std::fmod(blinkTime + FrameTime::UnscaledDelta(), 1.1f);
+    caretGraphic->SetTint(blinkTime < 0.6f || caret != anchor ? Color::White : Color::Clear);
+}
+
+// Text that is too long moves so that the caret stays inside, and fills the room as far as it can.
+void TextField::KeepCaretInView() {
     RectTransform &rect = *label->GetRectTransform();
     const RectTransform *window = rect.ParentRect();
-    if (isMultiline || !window)
+    if (!window)
         return;
-    const auto placeOf = [&](size_t place) { return rect.LocalPosition().x + label->LaidOut().CaretAt(place).x; };
-    const float left = window->Rect().x, right = window->Rect().XMax() - 3, x = placeOf(ToShown(caret));
+    const TextLayout &layout = label->LaidOut();
+    const Vector2 origin = rect.LocalPosition().XY();
+    if (isMultiline) {
+        if (layout.Lines().empty())
+            return;
+        const float top = window->Rect().YMax(), bottom = window->Rect().y;
+        const Rect at = layout.CaretAt(ToShown(caret));
+        const float beyond = std::max(origin.y + at.YMax() - top, 0.0f) + std::min(origin.y + at.y - bottom, 0.0f);
+        const float hidden = origin.y + layout.Lines().front().area.YMax() - top - beyond;
+        const float free = origin.y + layout.Lines().back().area.y - bottom - beyond;
+        const float back = std::max(std::min(hidden, free), 0.0f);
+        rect.SetAnchoredPosition(rect.AnchoredPosition() - Vector2(0, back + beyond));
+        return;
+    }
+    const auto placeOf = [&](size_t place) { return origin.x + layout.CaretAt(place).x; };
+    const float left = window->Rect().x, right = window->Rect().XMax() - caretWidth, x = placeOf(ToShown(caret));
     const float beyond = std::max(x - right, 0.0f) + std::min(x - left, 0.0f);
     const float hidden = left - placeOf(0) + beyond, free = right - placeOf(ToShown(text.size())) + beyond;
     const float back = std::max(std::min(hidden, free), 0.0f);

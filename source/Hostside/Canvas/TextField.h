@@ -5,16 +5,21 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Hostside {
 
 class Label;
 class TextCaret;
 
-enum class TextFieldContent { Standard, Integer, Decimal, Alphanumeric, Password };
+// Custom ones ask a filter about each character.
+enum class TextFieldContent { Standard, Integer, Decimal, Alphanumeric, Password, Custom };
 
 // Text that the player types. A label shows it, and moves inside its parent so that the caret is always seen. The
 // placeholder is seen while there is no text.
+//
+// The keyboard does what it does on any desktop: the arrows, with Control by words and with Shift selecting; Home and
+// End; Control with A, X, C, V, Z and Y. A double click takes a word, a third one all.
 class TextField : public Selectable, public IPointerClickHandler, public IDragHandler {
 public:
     Signal<TextField, const std::string &> ValueChanged;
@@ -29,6 +34,10 @@ public:
 
     TextFieldContent ContentType() const { return contentType; }
     void SetContentType(TextFieldContent type);
+    // Gets the text before the change, the number of characters before the new one, and that one. It answers with what
+    // is taken instead; 0 takes none. Setting one makes the content custom.
+    using CharacterFilter = Delegate<char32_t(const std::string &text, int32_t index, char32_t added)>;
+    void SetCharacterFilter(CharacterFilter newFilter);
     // 0 is any number of characters.
     int CharacterLimit() const { return characterLimit; }
     void SetCharacterLimit(int limit);
@@ -43,12 +52,18 @@ public:
     void Activate();
     void Deactivate();
     void SelectAll();
+    // Both in bytes of the text. What lies between them is selected.
+    size_t CaretPosition() const { return caret; }
+    size_t SelectionAnchor() const { return anchor; }
+    void Select(size_t from, size_t to);
     // Tells of the text as if the player had just finished it.
     void EndEdit();
 
     void OnSelect() override;
     void OnDeselect() override;
     void OnUpdateSelected() override;
+    void OnPointerEnter(PointerEvent &event) override;
+    void OnPointerExit(PointerEvent &event) override;
     void OnPointerDown(PointerEvent &event) override;
     void OnPointerClick(PointerEvent &) override {}
     void OnDrag(PointerEvent &event) override;
@@ -60,24 +75,43 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override;
 
+    void OnLateUpdate() override;
+
 private:
+    // What can be undone together.
+    enum class Edit { None, Typing, Erasing, Other };
+    struct Moment {
+        std::string text;
+        size_t caret = 0;
+    };
+
     void Set(std::string_view newText, bool notifies);
     // Takes the place of what is selected, as far as it is allowed.
-    void Type(std::string_view typed);
+    void Type(std::string_view typed, Edit kind = Edit::Typing);
     void Erase(size_t from, size_t to);
     void OnEdited();
+    void Remember(Edit kind);
+    // Between two histories: back or forth.
+    void Recall(std::vector<Moment> &from, std::vector<Moment> &to);
     std::string Allowed(std::string_view typed, std::string_view before, std::string_view after) const;
 
     void HandleKeys();
-    void HandleClipboard();
+    void HandleArrows(bool byWords, bool selects);
+    void HandleControl();
+    void HandleEnd();
     void MoveCaret(size_t place, bool selects);
     size_t Before(size_t place) const;
     size_t After(size_t place) const;
+    size_t WordBefore(size_t place) const;
+    size_t WordAfter(size_t place) const;
+    size_t LineEnd(size_t place, bool isAtStart) const;
     size_t OneLine(size_t place, float direction) const;
     size_t PlaceAt(const PointerEvent &event) const;
 
     void Show();
     void ShowCaret();
+    void BlinkCaret();
+    void KeepCaretInView();
     // Passwords are shown as one mark for each character, so places differ.
     size_t ToShown(size_t place) const;
     size_t FromShown(size_t place) const;
@@ -89,6 +123,12 @@ private:
     int characterLimit = 0;
     bool isMultiline = false;
     bool isReadOnly = false;
+    // The escape key brings back the text that it had when it got the keyboard.
+    bool revertsOnEscape = false;
+    float caretWidth = 3;
+    // Behind the text; without one it is that of the text, lighter.
+    Color selectionColor;
+    CharacterFilter filter;
     EventList onValueChanged;
     EventList onEndEdit;
 
@@ -98,6 +138,18 @@ private:
     size_t anchor = 0;
     Ref<TextCaret> caretGraphic;
     KeyRepeat keys;
+    float blinkTime = 0;
+
+    // When the keyboard came.
+    std::string textBefore;
+    std::vector<Moment> past;
+    std::vector<Moment> undone;
+    Edit lastEdit = Edit::None;
+    bool isUnderPointer = false;
+    // Clicks at one place, one soon after the other.
+    int clicks = 0;
+    float lastClick = 0;
+    Vector2 lastClickPosition;
 };
 
 }

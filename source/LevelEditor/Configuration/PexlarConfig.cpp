@@ -3,6 +3,7 @@
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
+#include "Engine/UI/Desktop/NotificationsManager.h"
 #include "Engine/UI/Layout/CameraService.h"
 #include "Foundation/ProcessState.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
@@ -24,8 +25,11 @@ void *PexlarConfig::ResolveService(const Type &service) const {
     return found ? found.As(service).get() : nullptr;
 }
 
-Norvex::DesktopNotification *PexlarConfig::ShowNotifyAutohide(std::string_view message, float, Norvex::NotifySequence,
+Norvex::DesktopNotification *PexlarConfig::ShowNotifyAutohide(std::string_view message, float hideDelay,
+                                                              Norvex::NotifySequence sequenceType,
                                                               Norvex::InfoType logType) {
+    if (notificationsManager)
+        return notificationsManager->ShowNotifyAutohide(message, hideDelay, sequenceType, logType);
     auto &logger = Norvex::Services::GetLogger<PexlarConfig>();
     if (logType == Norvex::InfoType::Error)
         logger.Error("{0}", message);

@@ -1,0 +1,207 @@
+#include "Engine/UI/Desktop/DesktopDialog.h"
+
+#include "Foundation/Describe.h"
+#include "Foundation/ProcessState.h"
+#include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Canvas/TextField.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Text/Label.h"
+#include "Hostside/Window/Input.h"
+
+namespace Norvex {
+
+void DesktopDialog::Describe(TypeDescription<DesktopDialog> type) {
+    type.Base<Component>()
+        .Fields<&DesktopDialog::title, &DesktopDialog::message, &DesktopDialog::icon, &DesktopDialog::closeButton,
+                &DesktopDialog::content, &DesktopDialog::buttons, &DesktopDialog::buttonTemplate,
+                &DesktopDialog::defaultButtonTemplate>()
+        .Method<&DesktopDialog::Dismiss>("Dismiss")
+        .Method<&DesktopDialog::Close>("Close");
+}
+DESCRIBED_TYPE(DesktopDialog, "Norvex.DesktopDialog")
+
+// --- The stack ---
+
+// Those that hold back everything else, the topmost last.
+static std::vector<Ref<DesktopDialog>> &ModalDialogs() {
+    static constinit ProcessWide<std::vector<Ref<DesktopDialog>>> dialogs;
+    std::vector<Ref<DesktopDialog>> &shown = dialogs.Get();
+    std::erase(shown, nullptr);
+    return shown;
+}
+
+int DesktopDialog::ModalCount() { return int(ModalDialogs().size()); }
+
+DesktopDialog *DesktopDialog::Topmost() { return ModalDialogs().empty() ? nullptr : ModalDialogs().back().Get(); }
+
+DesktopDialog *DesktopDialog::Open(const DialogSettings &settings, const DesktopDialog *model) {
+    const Ref<DesktopDialog> message =
+        model ? Ref<DesktopDialog>() : ContentLoader::Current().Load<DesktopDialog>("ui/desktop/dialogs/Message");
+    Transform *parent = settings.canvas ? settings.canvas->GetTransform() : nullptr;
+    DesktopDialog *dialog = Instantiate(model ? model : message.Get(), parent);
+    dialog->Host()->SetActive(true);
+    dialog->Show(settings);
+    return dialog;
+}
+
+void DesktopDialog::OnEnabled() {
+    if (isModal)
+        ModalDialogs().push_back(this);
+}
+
+void DesktopDialog::OnDisabled() { std::erase(ModalDialogs(), this); }
+
+void DesktopDialog::SetModal(bool is) {
+    if (std::exchange(isModal, is) == is || !IsActiveAndEnabled())
+        return;
+    OnDisabled();
+    OnEnabled();
+}
+
+// --- What it shows ---
+
+void DesktopDialog::Show(const DialogSettings &settings) {
+    SetTitle(settings.title);
+    SetMessage(settings.message);
+    SetIcon(settings.icon.Get());
+    SetButtons(settings.actions, settings.focusButton);
+    SetKeyMapping(settings.keyboardButtonNameMapping);
+    ShowCloseButton(settings.showCloseButton);
+    GetTransform()->SetAsLastSibling();
+    isShown = true;
+    const EventSystem *events = EventSystem::Current();
+    selectedBefore = events ? events->SelectedObject() : nullptr;
+    FocusFirst();
+}
+
+static void ShowText(const Ref<Label> &label, const std::string &text) {
+    if (!label)
+        return;
+    label->SetText(text);
+    label->Host()->SetActive(!text.empty());
+}
+
+void DesktopDialog::SetTitle(const std::string &text) { ShowText(title, text); }
+
+void DesktopDialog::SetMessage(const std::string &text) { ShowText(message, text); }
+
+void DesktopDialog::SetIcon(Sprite *sprite) {
+    if (!icon)
+        return;
+    icon->SetSprite(sprite);
+    icon->Host()->SetActive(sprite != nullptr);
+}
+
+void DesktopDialog::ShowCloseButton(bool does) {
+    if (closeButton)
+        closeButton->Host()->SetActive(does);
+}
+
+void DesktopDialog::SetButtons(const std::vector<std::pair<std::string, DialogSettings::Action>> &actions,
+                               std::string_view defaultButton) {
+    while (buttons->ChildCount() > 0)
+        DestroyImmediate(buttons->Child(0)->Host());
+    buttons->Host()->SetActive(!actions.empty());
+    defaultLabel = defaultButton;
+    for (const auto &[label, action] : actions) {
+        const bool isDefault = label == defaultButton;
+        Button *button = Instantiate(isDefault ? defaultButtonTemplate : buttonTemplate, buttons.Get());
+        button->SetName(label);
+        if (Label *text = button->GetComponentInChildren<Label>(true))
+            text->SetText(label);
+        button->Clicked.Add({this, [this, action] { OnPressed(action); }});
+    }
+}
+
+Button *DesktopDialog::FindButton(std::string_view label) const {
+    for (const Transform *child : buttons->Children()) {
+        if (child->Name() == label)
+            return child->GetComponent<Button>();
+    }
+    return nullptr;
+}
+
+// --- Answers ---
+
+bool DesktopDialog::Press(std::string_view label) {
+    Button *button = FindButton(label);
+    if (!button || !button->IsInteractable())
+        return false;
+    if (EventSystem *events = EventSystem::Current())
+        events->SetSelectedObject(nullptr);
+    button->Click();
+    return true;
+}
+
+void DesktopDialog::OnPressed(const DialogSettings::Action &action) {
+    const Ref<DesktopDialog> self = this;
+    if ((!action || action()) && self)
+        Close();
+}
+
+void DesktopDialog::Dismiss() {
+    if (!Press(DialogSettings::BUTTON_CANCEL))
+        Close();
+}
+
+void DesktopDialog::Close() {
+    if (!std::exchange(isShown, false))
+        return;
+    EventSystem *events = EventSystem::Current();
+    if (events)
+        events->SetSelectedObject(nullptr);
+    const Ref<DesktopDialog> self = this;
+    OnDialogClose.Raise();
+    if (!self)
+        return;
+    const Ref<SceneObject> before = selectedBefore;
+    Return();
+    if (events && before && before->IsActiveInHierarchy())
+        events->SetSelectedObject(before.Get());
+}
+
+void DesktopDialog::Return() {
+    Host()->SetActive(false);
+    Destroy(Host());
+}
+
+// --- The keyboard ---
+
+void DesktopDialog::FocusFirst() {
+    for (TextField *field : GetComponentsInChildren<TextField>()) {
+        if (field->IsInteractable() && !field->IsReadOnly())
+            return field->Activate();
+    }
+    const Button *button = FindButton(defaultLabel);
+    if (EventSystem *events = EventSystem::Current())
+        events->SetSelectedObject(button ? button->Host() : nullptr);
+}
+
+// After everybody who may use the keys inside of it.
+void DesktopDialog::OnLateUpdate() {
+    if (isShown && isModal && Topmost() == this && Input::AnyWentDown())
+        HandleKeys();
+}
+
+void DesktopDialog::HandleKeys() {
+    const auto mapped = keyMapping;
+    for (const auto &[key, label] : mapped) {
+        if (!Input::WentDown(key) || (!label.empty() && !FindButton(label)))
+            continue;
+        Input::Take(key);
+        if (label.empty())
+            Close();
+        else
+            Press(label);
+        return;
+    }
+    if (!mapped.contains(KeyCode::Return) && FindButton(defaultLabel) && Input::Take(KeyCode::Return))
+        Press(defaultLabel);
+    else if (Input::WentDown(KeyCode::Escape) && closeButton && closeButton->Host()->IsActiveSelf()) {
+        Input::Take(KeyCode::Escape);
+        Dismiss();
+    }
+}
+
+}

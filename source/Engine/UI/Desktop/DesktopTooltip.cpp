@@ -1,0 +1,96 @@
+#include "Engine/UI/Desktop/DesktopTooltip.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/Canvas.h"
+#include "Hostside/Canvas/Layout.h"
+#include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Text/Label.h"
+#include "Hostside/Window/Input.h"
+
+namespace Norvex {
+
+void DesktopTooltip::Describe(TypeDescription<DesktopTooltip> type) {
+    type.Base<Component>().Fields<&DesktopTooltip::text>().Method<&DesktopTooltip::SetText>("SetText");
+}
+DESCRIBED_TYPE(DesktopTooltip, "Norvex.DesktopTooltip")
+
+void DesktopTooltip::SetText(std::string newText) {
+    if (newText != text)
+        Hide();
+    text = std::move(newText);
+}
+
+void DesktopTooltip::OnPointerEnter(PointerEvent &) {
+    if (!text.empty())
+        waiting = StartRoutine(ShowAfterRest());
+}
+
+void DesktopTooltip::OnPointerExit(PointerEvent &) { Hide(); }
+
+void DesktopTooltip::Hide() {
+    waiting.Stop();
+    Destroy(bubble);
+    bubble = nullptr;
+}
+
+// Whoever presses, types or scrolls is busy with something else.
+static bool IsBusy() {
+    return Input::AnyWentDown() || !Input::Touches().empty() || Input::ScrollDelta() != Vector2::Zero;
+}
+
+Routine DesktopTooltip::ShowAfterRest() {
+    static constexpr float restNeeded = 0.5f;
+    Vector2 position = Input::PointerPosition();
+    for (float rest = 0; rest < restNeeded;) {
+        co_await NextFrame();
+        if (IsBusy())
+            co_return;
+        const bool rests = Input::PointerPosition() == position;
+        position = Input::PointerPosition();
+        rest = rests ? rest + FrameTime::UnscaledDelta() : 0;
+    }
+    Show();
+    while (!IsBusy())
+        co_await NextFrame();
+    Destroy(bubble);
+    bubble = nullptr;
+}
+
+void DesktopTooltip::Show() {
+    static constexpr int order = 32000;
+    const Canvas *nearest = GetComponentInParent<Canvas>();
+    if (!nearest)
+        return;
+    const Ref<SceneObject> model = ContentLoader::Current().Load<SceneObject>("ui/desktop/Tooltip");
+    RectTransform &room = *nearest->Root()->GetRectTransform();
+    bubble = Instantiate(model, &room);
+    bubble->GetComponentInChildren<Label>()->SetText(text);
+    auto *canvas = bubble->GetOrAddComponent<Canvas>();
+    canvas->SetOverridesSorting(true);
+    for (const Canvas *above : GetComponentsInParent<Canvas>()) {
+        if (above->IsSortedByItself())
+            canvas->SetSortingLayer(std::max(canvas->SortingLayer(), above->SortingLayer()));
+    }
+    canvas->SetSortingOrder(order);
+
+    // Below the pointer, so that it doesn't hide what it explains.
+    RectTransform &rect = *canvas->GetRectTransform();
+    Layout::RebuildImmediately(&rect);
+    const auto pointer = room.ScreenToLocal(Input::PointerPosition(), nearest->WorldCamera());
+    if (!pointer)
+        return;
+    static constexpr float below = 20, above = 8;
+    const Rect inside = room.Rect();
+    const Vector2 size = rect.Size();
+    const float left = std::max(std::min(pointer->x, inside.XMax() - size.x), inside.x);
+    const bool fits = pointer->y - below - size.y >= inside.y;
+    const float top = fits ? pointer->y - below : pointer->y + above + size.y;
+    rect.SetAnchorMin({0.5f, 0.5f});
+    rect.SetAnchorMax({0.5f, 0.5f});
+    rect.SetPivot({0, 1});
+    rect.SetAnchoredPosition(Vector2(left, top) - inside.Center());
+}
+
+}
