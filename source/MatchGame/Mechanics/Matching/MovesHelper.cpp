@@ -6,12 +6,11 @@
 
 namespace MatchGame {
 
-std::vector<MatchMaker::Move> AvailableBoardMovesHelper::FindBlocks(const BoardModel &board) {
+void AvailableBoardMovesHelper::FindBlocks(const BoardModel &board, std::vector<MatchMaker::Move> &moves) {
     if (!shapes)
         shapes = &settings.SelectShapes(board);
-    std::vector<MatchMaker::Move> moves;
+    moves.clear();
     matchMaker.FindMoves(board, *shapes, combos, moves);
-    return moves;
 }
 
 std::vector<MatchMaker::Move> AvailableCollapseMovesHelper::Find(const BoardModel &board, bool onlySpecials) {

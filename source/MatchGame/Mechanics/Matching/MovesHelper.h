@@ -8,8 +8,13 @@ namespace MatchGame {
 class IMovesHelper {
 public:
     virtual ~IMovesHelper() = default;
-    // Two cells to swap, or one cell twice for a tap.
-    virtual std::vector<MatchMaker::Move> FindBlocks(const BoardModel &board) = 0;
+    // Two cells to swap, or one cell twice for a tap. They take the place of what the list had.
+    virtual void FindBlocks(const BoardModel &board, std::vector<MatchMaker::Move> &moves) = 0;
+    std::vector<MatchMaker::Move> FindBlocks(const BoardModel &board) {
+        std::vector<MatchMaker::Move> moves;
+        FindBlocks(board, moves);
+        return moves;
+    }
 };
 
 // Swaps and taps that match, set off a combo or break a special.
@@ -22,7 +27,8 @@ public:
 
     explicit AvailableBoardMovesHelper(const Settings &settings)
         : settings(settings), matchMaker(DepthOf(settings.depthId)), combos(settings.matchCombos) {}
-    std::vector<MatchMaker::Move> FindBlocks(const BoardModel &board) override;
+    using IMovesHelper::FindBlocks;
+    void FindBlocks(const BoardModel &board, std::vector<MatchMaker::Move> &moves) override;
 
 private:
     const Settings &settings;
@@ -58,7 +64,10 @@ public:
 
     explicit AvailableCollapseMovesHelper(const Settings &settings)
         : settings(settings), matchMaker(DepthOf(settings.depthId)) {}
-    std::vector<MatchMaker::Move> FindBlocks(const BoardModel &board) override { return Find(board, false); }
+    using IMovesHelper::FindBlocks;
+    void FindBlocks(const BoardModel &board, std::vector<MatchMaker::Move> &moves) override {
+        moves = Find(board, false);
+    }
     std::vector<MatchMaker::Move> GetSpecialMoves(const BoardModel &board) { return Find(board, true); }
 
 private:

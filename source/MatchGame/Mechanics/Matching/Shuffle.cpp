@@ -33,6 +33,7 @@ bool Shuffle::Apply(Queue &queue) {
         return false;
     Place();
     PlaceOthers();
+    ++state.count;
 
     Queue &shown = simulator->NewQueue(Queue::Order::Parallel);
     shown.Enqueue<GenericAlert>(InSeries, *this, 0u);

@@ -24,15 +24,21 @@ struct ShuffleSettings : MechanicSettings, MatchRules {
     static void Describe(TypeDescription<ShuffleSettings> type);
 };
 
+struct ShuffleState : ChosenShapes {
+    int32_t count = 0;
+};
+
 // Rearranges the board when no move is left, or when it is told to, so that there is a move and nothing matches yet.
 // Where no arrangement has a move the game is over.
-class Shuffle final : public MechanicOf<ShuffleSettings, ChosenShapes> {
+class Shuffle final : public MechanicOf<ShuffleSettings, ShuffleState> {
 public:
     explicit Shuffle(const Settings &settings)
         : MechanicOf(settings), matchMaker(Depth()), combos(settings.matchCombos) {}
 
     void Initialize() override { state.shapes = &settings.SelectShapes(Board()); }
     bool Apply(Queue &queue) override;
+    // How often it has done so in this game.
+    int32_t Count() const { return state.count; }
 
 private:
     // Blocks of one colour that may be moved.

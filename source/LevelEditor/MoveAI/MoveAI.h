@@ -1,0 +1,235 @@
+#pragma once
+
+#include "LevelEditor/MoveAI/MoveAISettings.h"
+#include "LevelEditor/MoveAI/NameMap.h"
+
+#include "Hostside/Frames/Routine.h"
+#include "MatchGame/Mechanics/Matching/MatchMaker.h"
+#include "MatchGame/Simulator/Simulator.h"
+
+namespace MatchGame {
+class IBoardController;
+}
+
+namespace LevelEditor {
+
+using MatchGame::DualVector2;
+
+// Chooses moves in place of a person. It tries them on a clone of the board, judges what each one did, and takes the
+// best:
+//
+//     const std::unique_ptr<MoveAI> ai = settings->Create();
+//     ai->AiQuality = MoveAISettings::AIQuality::High;
+//     ai->Setup(board, seed);
+//     const DualVector2 *move = ai->GetBestMove(moves, progress, &board.Board().Definition());
+//
+// The clone has a future of its own, for a player can't know what falls next. An AI that shares nothing with others may
+// play on any thread, as long as it is given its seed.
+class MoveAI final : public Target {
+public:
+    using Simulator = MatchGame::Simulator;
+    using BoardModel = MatchGame::BoardModel;
+    using BlockModel = MatchGame::BlockModel;
+    using NameId = MatchGame::NameId;
+    using Move = MatchGame::MatchMaker::Move;
+    using TargetInfo = MoveAISettings::TargetInfo;
+    using AIQuality = MoveAISettings::AIQuality;
+
+    static constexpr int32_t DEFAULT_BASELINE_MOVES = 30;
+    static constexpr std::string_view SIMULATE_MOVE_CONTEXT = "MoveAI.SimulateMove()";
+    // Where there is no move.
+    static constexpr DualVector2 NO_MOVE{{-100, -100}, {-100, -100}};
+
+    // What one move was found to be worth.
+    struct MoveQualityInfo {
+        using QualityType = MoveQuality;
+
+        DualVector2 move;
+        MoveQualities qualityValues{};
+
+        void AddQuality(QualityType qualityType, float value, const MoveQualities *multiplierLookup = nullptr) {
+            const auto index = size_t(qualityType);
+            qualityValues[index] += value * (multiplierLookup ? (*multiplierLookup)[index] : 1);
+        }
+        void ApplyMultipier(QualityType qualityType, float multiplier) {
+            qualityValues[size_t(qualityType)] *= multiplier;
+        }
+        float GetQuality(QualityType qualityType) const { return qualityValues[size_t(qualityType)]; }
+        float TotalQuality() const;
+        void Reset() { *this = {}; }
+        MoveQualityInfo Clone() const { return *this; }
+    };
+
+    // How far the game has come.
+    struct LevelProgressInfo {
+        // Those that are left.
+        int32_t currentMoveCount = 0;
+        int32_t baselineLevelMoveCount = DEFAULT_BASELINE_MOVES;
+        // What the player had on top of these.
+        int32_t extraMovesPadding = 0;
+
+        // The share of the moves that is used.
+        float GetMoveCompletePct() const;
+        void Clear() { *this = {}; }
+    };
+
+    // What a certain block of the board is worth beside its kind.
+    struct PerBlockMultiplierInfo {
+        int32_t blockKey = 0;
+        Vector2Int gridKey;
+        bool isCollector = false;
+        float multiplier = 0;
+        float cachedMultipler = 0;
+        // What it brings is asked for there; -1 where it isn't.
+        int32_t goalIndex = -1;
+    };
+
+    // For the hook that may change them.
+    struct TargetInfoInjectParam {
+        NameMap<TargetInfo> &boardElementTargetMap;
+        Simulator &simulator;
+    };
+
+    // Gets none where there is no move at all.
+    using GetBestMoveCallback =
+        Delegate<void(const DualVector2 *moveResult, const std::vector<MoveQualityInfo> *debugInfo)>;
+
+    // Without settings it always moves by chance.
+    explicit MoveAI(const MoveAISettings *settings = nullptr);
+    ~MoveAI() override;
+    static std::unique_ptr<MoveAI> CreateRandomAI() { return std::make_unique<MoveAI>(); }
+
+    // Set them before the search.
+    AIQuality AiQuality = AIQuality::Random;
+    bool UseStrategy = true;
+    MoveAISettings::SingleTapBreakerTrigger SingleTapBreakerTrigger =
+        MoveAISettings::SingleTapBreakerTrigger::SwapInput;
+
+    // Once for each board. With a seed of -1 it draws one, on the main thread.
+    void Setup(Simulator &simulator, int32_t seed);
+
+    // None without a move to choose from; NO_MOVE where none could be judged. It stays as it is until the next search.
+    // The list may come back shorter, and in another order. Who wants it gets what each move was worth.
+    //
+    // With a callback the search may last over several frames, in which nothing may change the board.
+    const DualVector2 *GetBestMove(std::vector<Move> &possibleMoves, const LevelProgressInfo &progressInfo,
+                                   const MatchGame::BoardDefinition *boardDef,
+                                   std::vector<MoveQualityInfo> *debugInfo = nullptr,
+                                   GetBestMoveCallback callback = {});
+    // With the moves that the player has left on that board.
+    const DualVector2 *GetBestMove(std::vector<Move> &possibleMoves, MatchGame::IBoardController &boardController,
+                                   LevelProgressInfo &progressInfo, std::vector<MoveQualityInfo> *debugInfo = nullptr,
+                                   GetBestMoveCallback callback = {});
+
+    // Forgets the board, and hears no more of it.
+    void Cleanup();
+
+private:
+    // One that may be tried.
+    struct BasicMoveQualityInfo {
+        Move move;
+        // What the specials that it moves are worth.
+        float quality = 0;
+        BlockModel *block1 = nullptr;
+        BlockModel *block2 = nullptr;
+    };
+    struct BrokenBlock {
+        // Only to find it again.
+        const MatchGame::BreakContext *context;
+        NameId definition;
+        int32_t key;
+        int32_t variantIndex;
+        bool collectsGoals;
+        MatchGame::TurnList<MatchGame::BreakContext::ModifierGoalToCollect> modifierGoals;
+    };
+    struct Collectible {
+        int32_t key;
+        Vector2Int gridKey;
+        std::optional<Vector2Int> closestCollector;
+    };
+    struct ColumnPath {
+        float collector = 0;
+        float difficulty = 0;
+    };
+    using Combos = std::vector<std::pair<NameId, const MoveAISettings::ComboInfo *>>;
+
+    const MoveAISettings::AIQualitySettings &Level() const;
+
+    // The search
+    void CopyTargets(Simulator &simulator);
+    void CollectCollectors(const BoardModel &board);
+    void BeginSearch(const std::vector<Move> &possibleMoves, const LevelProgressInfo &progressInfo);
+    void Try(const Move &move, std::vector<MoveQualityInfo> *debugInfo);
+    Routine TryOverFrames(std::vector<MoveQualityInfo> *debugInfo, GetBestMoveCallback callback);
+    void ChooseAtRandom(std::vector<Move> &possibleMoves, std::vector<MoveQualityInfo> *debugInfo);
+    void UpdatePossibleMoves();
+    void Prune(int32_t limit);
+    void AddReversedCombos();
+    void FindClosestCollectors();
+    void SimulateMove(const DualVector2 &move);
+    bool MovesSpecial(const DualVector2 &move) const;
+    BlockModel *BlockAt(const BoardModel &board, const Vector2Int &gridKey, bool direct = false) const;
+    void Add(MoveQuality quality, float value) {
+        moveQualityInfo.AddQuality(quality, value, strategyMultipliers ? &*strategyMultipliers : nullptr);
+    }
+
+    // What the clone tells
+    void ListenToClone();
+    void OnCreateBlock(BlockModel &block, bool addedToCube);
+    void OnCollectGoal(int32_t goalIndex, int32_t count);
+    void OnBreakBlock(MatchGame::BreakContext &context, uint32_t delay, MatchGame::Queue &queue);
+    void OnPostBreakBlock(MatchGame::BreakContext &context, uint32_t delay, MatchGame::Queue &queue);
+    void OnIncrementCascades(int32_t newCascadeNum);
+    void RecordDependentBlocks(NameId name, const Vector3Int &cubeKey);
+
+    // What it was worth
+    void SetupFixedPerBlockMultipliers();
+    void UpdatePerBlockMultipliers(const BoardModel &board);
+    void UpdateCreatedComboGlobalMultiplier(const BoardModel &board);
+    bool IsHitOnOpenGoal(const BrokenBlock &broken) const;
+    void UpdateScoreFromBrokenBlocks();
+    void UpdateScoreFromCreatedCombos(const DualVector2 &move);
+    void CheckCreatedCombos(const BlockModel &origin);
+    void UpdateScoreFromBoardDifferential();
+    float BoardDifferentialOf(const Collectible &collectible, const BlockModel &moved) const;
+    ColumnPath HasCollectorInColumn(const BoardModel &board, const Vector2Int &gridKey) const;
+
+    const MoveAISettings *const aiSettings;
+    NameMap<const TargetInfo *> createdBlockQualityMap;
+    NameMap<Combos> bonusComboMap;
+
+    // The board
+    Simulator *originalSimulator = nullptr;
+    // Copies, which may be others for each board.
+    NameMap<TargetInfo> boardElementTargetMap;
+    std::vector<NameId> unaffectedByBreakerList;
+    std::vector<PerBlockMultiplierInfo> perBlockMultipliersFixed;
+    std::vector<PerBlockMultiplierInfo> collectorList;
+    int32_t defaultDepth = 4;
+    int32_t numNonEmptyBoardTiles = 0;
+    std::optional<RandomGenerator> randomizer;
+    // What waits for the board's goals ends with it.
+    std::unique_ptr<Target> goalListener;
+    bool hasRealGoalCompleted = false;
+
+    // The search. The clone serves again and again, and so do the lists.
+    std::unique_ptr<Simulator> boardSimulator;
+    std::vector<BasicMoveQualityInfo> possibleQualifiedMoves;
+    std::optional<MoveQualities> strategyMultipliers;
+    float createdComboGlobalMultiplier = 1;
+    std::vector<Collectible> originalCollectibleList;
+    int32_t searchSeed = 0;
+    float bestQuality = 0;
+    DualVector2 bestMove;
+    Routine search;
+
+    // The move that is tried
+    MoveQualityInfo moveQualityInfo;
+    std::vector<BrokenBlock> simulatedBrokenBlocks;
+    std::vector<uint64_t> usedComboSet;
+    int32_t cascadeMinBreakNum = -1;
+
+    mutable MatchGame::Blocks boardBlockList;
+};
+
+}

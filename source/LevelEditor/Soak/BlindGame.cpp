@@ -1,0 +1,280 @@
+#include "LevelEditor/Soak/BlindGame.h"
+
+#include "Foundation/Errors.h"
+#include "MatchGame/Mechanics/Matching/Shuffle.h"
+
+namespace LevelEditor {
+
+using namespace MatchGame;
+using enum EControllerState;
+using StatType = SoakGameStats::StatType;
+using SessionType = SoakTesterDefinition::SessionType;
+
+static constexpr std::string_view PLAY_BLIND_MODE_CONTEXT_0 = "LevelPlayer.PlayBlindMode()[0]";
+static constexpr std::string_view PLAY_BLIND_MODE_CONTEXT_1 = "LevelPlayer.PlayBlindMode()[1]";
+static constexpr std::string_view BLIND_DO_ONE_MOVE_CONTEXT = "LevelPlayer.BlindModeDoOneMove()";
+static constexpr std::string_view INCREMENT_MOVES_MADE_CONTEXT = "LevelPlayer.IncrementMovesMade()";
+// One that is still active after so many tries will never end.
+static constexpr int32_t maxPowersInARow = 100;
+
+// The game
+
+int32_t BlindGame::MoveCountFor(const BlindGameInit &init) {
+    return SoakTesterDefinition::IsRunUntilWin(init.runType) ? init.maxAiMoves : init.level->MoveCount();
+}
+
+BoardInit BlindGame::BoardInitFor(const BlindGameInit &init) {
+    BoardInit board;
+    board.seed = init.seed;
+    if (const int32_t moves = MoveCountFor(init))
+        board.moveCount = moves;
+    board.tuningData = init.tuningData;
+    board.gameMode = init.gameMode;
+    board.isPrepared = true;
+    board.services = init.services;
+    return board;
+}
+
+void BlindGame::PrepareDefinitions(const BlindGameInit &init) {
+    BoardInit board = BoardInitFor(init);
+    board.isPrepared = false;
+    LevelSimulator(*init.level, board);
+}
+
+BlindGame::BlindGame(const BlindGameInit &init, SoakGameStats &stats)
+    : init(init), gameStats(stats), level(*init.level, BoardInitFor(init)), moveAI(init.aiSettings->Create()),
+      recorder(stats) {
+    gameStats.seed = init.seed;
+    gameStats.seedAI = init.seedAI;
+    gameStats.aiQuality = init.aiQuality;
+    const auto designedMoves = static_cast<float>(init.level->MoveCount());
+    gameStats.SetStat(StatType::LEVEL_MOVES, designedMoves);
+    gameStats.SetStat(StatType::LEVEL_MOVES_ORIGINAL, designedMoves);
+    gameStats.SetStat(StatType::NUM_SHUFFLES, 0);
+
+    moveAI->AiQuality =
+        init.aiQuality == MoveAISettings::AIQuality::UseBaseDef ? init.aiSettings->defaultAiQuality : init.aiQuality;
+    moveAI->UseStrategy = init.useAIStrategy;
+    if (init.availableBoardMovesHelperDefinition)
+        availableBoardMovesHelper = init.availableBoardMovesHelperDefinition->Create();
+    for (const BoardSimulatorComponent &board : level.Boards()) {
+        boards.push_back(board.simulator.get());
+        init.blockRemapping.Register(board.simulator->Board());
+    }
+    level.onCompletedAllGoals.Add([this] {
+        if (!IsOver())
+            state = GameWon;
+    });
+}
+
+BlindGame::~BlindGame() { EndLife(); }
+
+void BlindGame::Play(const BlindGameInit &init, SoakGameStats &stats, const std::function<bool()> &mayGoOn) {
+    try {
+        BlindGame game(init, stats);
+        game.Start();
+        while (!game.IsOver()) {
+            if (!mayGoOn || mayGoOn())
+                game.BlindModeDoOneMove();
+            else
+                game.Stop();
+        }
+        game.Finish();
+    } catch (...) {
+        stats.errorString = Describe(std::current_exception());
+        stats.SetStat(StatType::GAME_LOST, 1);
+    }
+}
+
+void BlindGame::Start() {
+    state = Startup;
+    if (boards.empty())
+        throw InvalidOperationError("The level has no board to play");
+    initialMoveCount = Board().InitialMoveCount();
+    recorder.SetMoveInfoAfterLoad(initialMoveCount, Board());
+    progressInfo.currentMoveCount = progressInfo.baselineLevelMoveCount = initialMoveCount;
+    if (SoakTesterDefinition::IsRunUntilWin(init.runType))
+        progressInfo.extraMovesPadding = init.maxAiMoves - initialMoveCount;
+    if (init.createPowers) {
+        powers = init.createPowers();
+        for (const std::string &name : powers->Names())
+            gameStats.powersRegistry.try_emplace(name, static_cast<int32_t>(gameStats.powersRegistry.size()));
+    }
+    gameStats.InitGoalsPerBoardLeft(static_cast<int32_t>(boards.size()));
+    SetupForBoard();
+    EnterBoard();
+    if (init.addPreGameBoosters)
+        init.addPreGameBoosters(Board());
+    // They may have added some.
+    level.SetCurrentMoveCount(Board().CurrentMoveCount());
+    recorder.InitializeListForGoalAndBoardAmounts(boards);
+    if (!IsOver())
+        state = init.runType == SessionType::TestLoadOnly ? GameWon : MakeMove;
+}
+
+void BlindGame::SetupForBoard() {
+    enteredBoard = level.BoardIndex();
+    recorder.RegisterScores(Board());
+    moveAI->Setup(Board(), init.seedAI);
+    if (powers)
+        powers->Enter(Board());
+}
+
+void BlindGame::EnterBoard() {
+    Board().InjectInput<GameEntranceInput>(PLAY_BLIND_MODE_CONTEXT_0, true);
+    Board().Resolve(PLAY_BLIND_MODE_CONTEXT_0, &Board().CountingQueue());
+    Board().InjectInput<GameEntranceInput>(PLAY_BLIND_MODE_CONTEXT_0, false);
+}
+
+// A move
+
+void BlindGame::FindMoves() {
+    if (availableBoardMovesHelper)
+        availableBoardMovesHelper->FindBlocks(Board().Board(), possibleMoves);
+    else
+        possibleMoves.clear();
+}
+
+std::vector<MoveAI::MoveQualityInfo> BlindGame::GetMoveDebugInfo() {
+    std::vector<MoveAI::MoveQualityInfo> qualities;
+    FindMoves();
+    progressInfo.currentMoveCount = level.GetCurrentMoveCount();
+    moveAI->GetBestMove(possibleMoves, progressInfo, &Board().Board().Definition(), &qualities);
+    return qualities;
+}
+
+void BlindGame::BlindModeDoOneMove() {
+    if (enteredBoard != level.BoardIndex()) {
+        SetupForBoard();
+        EnterBoard();
+    }
+    FindMoves();
+    gameStats.AddStat(StatType::AVAIL_MATCHES, static_cast<float>(possibleMoves.size()));
+    recorder.piecesBrokenPerMove = 0;
+    lastMove.Clear();
+    if (TryPowers())
+        MakeAiMove();
+    lastMove.score = recorder.CurrentScore();
+}
+
+bool BlindGame::TryPowers() {
+    std::string name;
+    const auto outcome = powers ? powers->TryUse(name) : IBlindPowers::Outcome::None;
+    if (outcome == IBlindPowers::Outcome::None) {
+        powersInARow = 0;
+        return true;
+    }
+    lastMove.moveContext = MoveEventInfo::Context::Power;
+    lastMove.infoStr = name;
+    const auto slot = gameStats.powersRegistry.find(name);
+    if (slot != gameStats.powersRegistry.end() && slot->second < SoakGameStats::MAX_NUM_POWERS)
+        gameStats.AddStat(StatType(int32_t(StatType::POWER_1_USAGE) + slot->second));
+    // Not every goal is met by a break.
+    if (!IsOver() && HasMetGoals())
+        state = GameWon;
+    if (state == GameWon) {
+        recorder.HandleMoveEndStats(boards, level.BoardIndex(), true);
+    } else if (++powersInARow > maxPowersInARow) {
+        state = GameErrored;
+        gameStats.errorString = "The power " + name + " does not end";
+    } else
+        state = WaitForResolvePowers;
+    return false;
+}
+
+bool BlindGame::HasMetGoals() {
+    const BlockGoalSet *const goals = Board().GetBlockGoalSet();
+    return goals && goals->IsComplete() && level.BoardIndex() + 1 == std::ssize(level.Boards());
+}
+
+void BlindGame::MakeAiMove() {
+    state = MakeMove;
+    const int32_t board = level.BoardIndex();
+    const DualVector2 *const best = moveAI->GetBestMove(possibleMoves, progressInfo, &Board().Board().Definition());
+    if (!best || *best == MoveAI::NO_MOVE) {
+        state = GameLost;
+        gameStats.noValidMoveFound = true;
+    } else {
+        lastMove.move = *best;
+        Simulator &simulator = Board();
+        simulator.InjectInput<SwapInput>(BLIND_DO_ONE_MOVE_CONTEXT, *best);
+        if (best->vector0 == best->vector1)
+            simulator.InjectInput<DoubleTapInput>(BLIND_DO_ONE_MOVE_CONTEXT, best->vector0);
+        progressInfo.currentMoveCount = level.GetCurrentMoveCount() - 1;
+        level.SetCurrentMoveCount(progressInfo.currentMoveCount);
+        level.Resolve(BLIND_DO_ONE_MOVE_CONTEXT, {}, &simulator.CountingQueue());
+        if (powers)
+            powers->OnMoveComplete(state == GameWon);
+    }
+    recorder.HandleMoveEndStats(boards, board, false);
+    IncrementMovesMade();
+    if (movesMade > init.maxAiMoves)
+        state = GameLost;
+    else if (!IsOver() && init.runType == SessionType::Standard && level.GetCurrentMoveCount() <= 0)
+        state = GameLost;
+}
+
+void BlindGame::IncrementMovesMade() {
+    if (!recorder.ExtraMovesUsed())
+        gameStats.AddStat(StatType::MOVES_MADE_EXCLUDING_EXTRA);
+    movesMade = static_cast<int32_t>(gameStats.AddStat(StatType::MOVES_MADE));
+    if (recorder.ExtraMovesUsed()) {
+        gameStats.AddStat(StatType::DB_EXTRA_MOVES_MADE);
+        return;
+    }
+    if (gameStats.GetStat(StatType::LEVEL_MOVES) - static_cast<float>(movesMade) >= 1)
+        return;
+    if (init.extraMoves > 0 && !IsOver())
+        GrantExtraMoves();
+    recorder.AddLostGameGoalStats(boards);
+}
+
+void BlindGame::GrantExtraMoves() {
+    level.SetCurrentMoveCount(init.extraMoves);
+    Board().SetCurrentMoveCount(init.extraMoves);
+    recorder.BeginExtraMoves();
+    FindMoves();
+    // The board is shuffled now that there are moves again.
+    if (possibleMoves.empty())
+        level.Resolve(INCREMENT_MOVES_MADE_CONTEXT, {}, &Board().CountingQueue());
+    moveAI->Setup(Board(), init.seedAI);
+}
+
+// The end
+
+void BlindGame::Celebrate() {
+    const int32_t movesLeft = initialMoveCount + (recorder.ExtraMovesUsed() ? init.extraMoves : 0) - movesMade;
+    Board().InjectInput<LevelEndInput>(PLAY_BLIND_MODE_CONTEXT_1, true);
+    Board().InjectInput<ConsumeMovesInput>(PLAY_BLIND_MODE_CONTEXT_1, movesLeft);
+    const int32_t bonus = init.calculateMovesLeftScore ? init.calculateMovesLeftScore(movesLeft) : 0;
+    if (bonus > 0)
+        recorder.IncrementScore(bonus);
+    Board().Resolve(PLAY_BLIND_MODE_CONTEXT_1, &Board().CountingQueue());
+    lastMove.score = recorder.CurrentScore();
+}
+
+void BlindGame::Finish() {
+    if (state == GameWon && init.runType != SessionType::TestLoadOnly)
+        Celebrate();
+    gameStats.maxMovesReached = movesMade > init.maxAiMoves;
+    gameStats.SetStat(StatType::TIME_TO_PLAY,
+                      std::chrono::duration<float>(std::chrono::steady_clock::now() - timeStart).count());
+    const bool withExtraMoves = gameStats.GetStat(StatType::DB_EXTRA_MOVES_MADE) >= 1;
+    gameStats.SetStat(state != GameWon ? StatType::GAME_LOST
+                      : withExtraMoves ? StatType::GAME_WON_DB
+                                       : StatType::GAME_WON,
+                      1);
+    int32_t shuffles = 0;
+    for (const Simulator *board : boards) {
+        const Shuffle *const shuffle = board->GetMechanic<Shuffle>();
+        shuffles += shuffle ? shuffle->Count() : 0;
+    }
+    gameStats.SetStat(StatType::NUM_SHUFFLES, static_cast<float>(shuffles));
+    recorder.SetMovesLeftStat();
+    recorder.HandleMoveEndStats(boards, level.BoardIndex(), true);
+    recorder.UnregisterScores();
+    powers = nullptr;
+    moveAI->Cleanup();
+}
+
+}

@@ -1,0 +1,106 @@
+#include "Game/LevelNumbers.h"
+#include "LevelEditor/Soak/BlindGames.h"
+
+#include "Foundation/Format.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "MatchGame/Levels/BaseBoardServices.h"
+#include "MatchGame/Levels/LevelGames.h"
+
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+
+namespace LevelEditor {
+
+namespace {
+
+using Quality = MoveAISettings::AIQuality;
+
+template <typename T>
+const T &Load(const std::string &identifier) {
+    return *ContentLoader::Current().Load<T>(identifier);
+}
+
+BlindGameInit InitFor(int32_t number, Quality quality) {
+    BlindGameInit init;
+    init.level = &Load<MatchGame::AbstractLevelDefinition>(Format("levels/{0:000}", number));
+    init.aiSettings = &Load<MoveAISettings>("pexlar/move-ai/Settings");
+    init.availableBoardMovesHelperDefinition =
+        &Load<MatchGame::AvailableBoardMovesHelperDefinition>("help/Moves#Finder");
+    init.aiQuality = quality;
+    init.gameMode = init.level->GameMode();
+    return init;
+}
+
+struct Played {
+    int32_t wins = 0;
+    double moves = 0;
+    double seconds = 0;
+};
+
+Played Play(BlindGames &threads, const BlindGameInit &init, int32_t games) {
+    const auto start = std::chrono::steady_clock::now();
+    BlindGame::PrepareDefinitions(init);
+    for (int32_t seed = 1; seed <= games; ++seed) {
+        auto own = std::make_shared<BlindGameInit>(init);
+        own->seed = own->seedAI = seed;
+        threads.Add(std::move(own));
+    }
+    Played played;
+    while (const std::shared_ptr<SoakGameStats> stats = threads.Take()) {
+        played.wins += stats->gameWon();
+        played.moves += stats->GetStat(SoakGameStats::StatType::MOVES_MADE);
+    }
+    played.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    return played;
+}
+
+// Whole games in which every move is tried, on so many threads. One should make 3,000 moves a second, and eight seven
+// times as many.
+void Moves(benchmark::State &state) {
+    const MatchGame::BaseBoardServices services;
+    BlindGames threads(static_cast<int32_t>(state.range(0)));
+    Played all;
+    for (auto _ : state) {
+        const Played played = Play(threads, InitFor(15, Quality::High), 500);
+        all.moves += played.moves;
+        all.seconds += played.seconds;
+    }
+    state.counters["moves"] = all.moves / all.seconds;
+}
+BENCHMARK(Moves)->ArgName("threads")->Arg(1)->Arg(8)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);
+
+// How often the AI wins, and how far that is from the greedy player, for whom the levels are made: on average, and in
+// the worst level. `GAMES=1000` plays more than a few of each.
+void WinRates(benchmark::State &state) {
+    const MatchGame::BaseBoardServices services;
+    const char *const wanted = std::getenv("GAMES");
+    const int32_t games = wanted ? std::atoi(wanted) : 100;
+    const auto quality = static_cast<Quality>(state.range(0));
+    BlindGames threads;
+    double won = 0, greedyWon = 0, difference = 0;
+    std::pair<double, int32_t> worst;
+    for (auto _ : state) {
+        for (const int32_t number : LevelNumbers()) {
+            const BlindGameInit init = InitFor(number, quality);
+            const double rate = 100.0 * Play(threads, init, games).wins / games;
+            const double greedy =
+                100.0 * MatchGame::PlayGames(*init.level, MatchGame::LevelPlayer::Greedy, games, 1).wins / games;
+            won += rate;
+            greedyWon += greedy;
+            difference += std::abs(rate - greedy);
+            worst = std::max(worst, {std::abs(rate - greedy), number});
+        }
+    }
+    const auto levels = static_cast<double>(LevelNumbers().size());
+    state.counters["won"] = won / levels;
+    state.counters["greedyWon"] = greedyWon / levels;
+    state.counters["difference"] = difference / levels;
+    state.counters["most"] = worst.first;
+    state.counters["inLevel"] = worst.second;
+}
+BENCHMARK(WinRates)->ArgName("quality")->Arg(0)->Arg(1)->Arg(2)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+}
+
+}

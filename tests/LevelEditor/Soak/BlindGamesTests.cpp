@@ -1,0 +1,137 @@
+#include "LevelEditor/Soak/BlindGames.h"
+
+#include "Foundation/Format.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "MatchGame/Levels/BaseBoardServices.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+using testing::Each;
+
+namespace LevelEditor {
+namespace {
+
+using StatType = SoakGameStats::StatType;
+using SessionType = SoakTesterDefinition::SessionType;
+
+struct BlindGamesTest : testing::Test {
+    template <typename T>
+    static const T *Load(const std::string &identifier) {
+        return ContentLoader::Current().Load<T>(identifier).Get();
+    }
+
+    BlindGameInit InitFor(int32_t number) const {
+        BlindGameInit init;
+        init.level = Load<MatchGame::AbstractLevelDefinition>(Format("levels/{0:000}", number));
+        init.aiSettings = Load<MoveAISettings>("pexlar/move-ai/Settings");
+        init.availableBoardMovesHelperDefinition =
+            Load<MatchGame::AvailableBoardMovesHelperDefinition>("help/Moves#Finder");
+        init.aiQuality = MoveAISettings::AIQuality::High;
+        init.gameMode = init.level->GameMode();
+        return init;
+    }
+
+    // With the seeds from 1 on.
+    static std::vector<SoakGameStats> Play(const BlindGameInit &init, int32_t count, int32_t threads) {
+        BlindGame::PrepareDefinitions(init);
+        BlindGames games(threads);
+        for (int32_t seed = 1; seed <= count; ++seed) {
+            auto own = std::make_shared<BlindGameInit>(init);
+            own->seed = own->seedAI = seed;
+            games.Add(std::move(own));
+        }
+        std::vector<SoakGameStats> results;
+        while (const std::shared_ptr<SoakGameStats> stats = games.Take())
+            results.push_back(*stats);
+        return results;
+    }
+    static std::string Table(const std::vector<SoakGameStats> &games) {
+        std::string table;
+        for (const SoakGameStats &game : games) {
+            for (int32_t stat = 0; stat < int32_t(StatType::Count); ++stat) {
+                if (StatType(stat) != StatType::TIME_TO_PLAY)
+                    table += ToText(game.GetStat(StatType(stat))) + ' ';
+            }
+            table += game.errorString + '\n';
+        }
+        return table;
+    }
+    static int32_t Wins(const std::vector<SoakGameStats> &games) {
+        return static_cast<int32_t>(std::ranges::count_if(games, &SoakGameStats::gameWon));
+    }
+
+    const MatchGame::BaseBoardServices services;
+};
+
+}
+
+TEST_F(BlindGamesTest, GoTheSameOnAnyNumberOfThreads) {
+    const BlindGameInit init = InitFor(31);
+    const std::string alone = Table(Play(init, 6, 1));
+    EXPECT_EQ(Table(Play(init, 6, 4)), alone);
+}
+
+// The greedy player wins 79 % of these. Few games tell little more than that it plays with sense; the benchmark
+// WinRates compares both over all levels.
+TEST_F(BlindGamesTest, AreMostlyWon) {
+    int32_t wins = 0;
+    for (const int32_t number : {7, 12, 15, 23, 33, 41, 48, 53, 61, 68, 76, 95}) {
+        SCOPED_TRACE(number);
+        const std::vector<SoakGameStats> games = Play(InitFor(number), 3, 0);
+        EXPECT_THAT(games, Each(testing::Field(&SoakGameStats::errorString, "")));
+        wins += Wins(games);
+    }
+    EXPECT_GE(wins, 24) << "Of 36";
+}
+
+TEST_F(BlindGamesTest, LastAsLongAsTheyMay) {
+    BlindGameInit init = InitFor(105);
+    init.aiQuality = MoveAISettings::AIQuality::Random;
+    const SoakGameStats lost = Play(init, 1, 1)[0];
+    const auto moves = static_cast<float>(init.level->MoveCount());
+    EXPECT_EQ(lost.GetStat(StatType::GAME_LOST), 1);
+    EXPECT_EQ(lost.GetStat(StatType::MOVES_MADE), moves);
+    EXPECT_EQ(lost.GetStat(StatType::MOVES_LEFT), 0);
+    EXPECT_GT(lost.GetStat(StatType::GOALS_LOSS), 0);
+    EXPECT_EQ(lost.perMoveStats.size(), size_t(moves));
+
+    init.extraMoves = 5;
+    const SoakGameStats longer = Play(init, 1, 1)[0];
+    EXPECT_EQ(longer.GetStat(StatType::MOVES_MADE), moves + 5);
+    EXPECT_EQ(longer.GetStat(StatType::MOVES_MADE_EXCLUDING_EXTRA), moves);
+    EXPECT_EQ(longer.GetStat(StatType::DB_EXTRA_MOVES_MADE), 5);
+
+    init.extraMoves = 0;
+    init.runType = SessionType::RunUntilWin;
+    init.maxAiMoves = 8;
+    const SoakGameStats tooLong = Play(init, 1, 1)[0];
+    EXPECT_TRUE(tooLong.maxMovesReached);
+    EXPECT_EQ(tooLong.GetStat(StatType::MOVES_MADE), 9);
+
+    init.runType = SessionType::TestLoadOnly;
+    const SoakGameStats loaded = Play(init, 1, 1)[0];
+    EXPECT_TRUE(loaded.gameWon());
+    EXPECT_EQ(loaded.GetStat(StatType::MOVES_MADE), -1);
+}
+
+TEST_F(BlindGamesTest, EndWithinAMove) {
+    BlindGameInit init = InitFor(15);
+    init.runType = SessionType::RunUntilWin;
+    init.maxAiMoves = 100'000;
+    init.aiQuality = MoveAISettings::AIQuality::Random;
+    init.level = Load<MatchGame::AbstractLevelDefinition>("levels/105");
+    BlindGame::PrepareDefinitions(init);
+    BlindGames games(2);
+    for (int32_t i = 0; i < 5; ++i)
+        games.Add(std::make_shared<BlindGameInit>(init));
+    games.Hold(true);
+    EXPECT_EQ(games.TryTake(), nullptr);
+    const auto start = std::chrono::steady_clock::now();
+    games.Clear();
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
+    EXPECT_EQ(games.Count(), 0);
+    EXPECT_EQ(games.Take(), nullptr);
+}
+
+}
