@@ -2,6 +2,7 @@
 #include "LevelEditor/Files/FileTransaction.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/PexlarAssetPostprocessor.h"
+#include "LevelEditor/Files/SubAssets.h"
 
 #include "Foundation/ContentText.h"
 #include "Foundation/Describe.h"
@@ -222,6 +223,26 @@ TEST_F(AssetStoreTest, AssetsThatToolsChangeInPlaceAreSavedTogether) {
         Database::RenameObject(*Database::LoadAssetAtPath<SecretDrawer>("content/desk/Left.json")->inside, "clef"), "");
     EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "#clef",
                                              "#hook": {"type": "EditorTests.Drawer"}, "#clef": {"type": "Drawer"}})"));
+    EXPECT_THAT(Text("desk-2/List"), HasSubstr("desk/Left#clef"));
+}
+
+TEST_F(AssetStoreTest, PartsOfACopyGetNewNamesAtTheSave) {
+    EditedFile file("content/desk/Left.json");
+    const Ref<DataAsset> key = file.Find("key");
+    EXPECT_EQ(Database::AddObjectToAsset(*CreateAsset<Drawer>("hook"), *file.Main()), "");
+    EXPECT_NE(Database::RenameObject(*key, "hook"), "");
+    EXPECT_EQ(Database::RenameObject(*key, "clef"), "");
+    dynamic_cast<Drawer &>(*key).knobs = 3;
+    const std::string before = Text("desk/Left");
+    PexlarUtils::ReferencingAssets references;
+    PexlarUtils::CacheReferencingAssets(file.Main().Get(), references);
+    EXPECT_THAT(references, ElementsAre(testing::Pair(key.Get(), ElementsAre(file.Main()))));
+    EXPECT_THAT(PexlarUtils::GetSubAssetNameSet<Drawer>(key.Get()), ElementsAre("clef", "hook"));
+    EXPECT_EQ(Text("desk/Left"), before);
+
+    EXPECT_EQ(file.Save().problem, "");
+    EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "#clef", "#clef":
+                                             {"type": "Drawer", "knobs": 3}, "#hook": {"type": "EditorTests.Drawer"}})"));
     EXPECT_THAT(Text("desk-2/List"), HasSubstr("desk/Left#clef"));
 }
 

@@ -177,6 +177,8 @@ bool Device::OpenAddress(const std::string &address) {
     return false;
 }
 
-bool Device::OpenAppSettings() { return OpenOnDesktop(absolute(Preferences::Current().Folder()).string()); }
+bool Device::OpenAppSettings() { return OpenFolder(Preferences::Current().Folder().string()); }
+
+bool Device::OpenFolder(const std::string &folder) { return OpenOnDesktop(std::filesystem::absolute(folder).string()); }
 
 }

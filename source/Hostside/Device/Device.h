@@ -47,6 +47,8 @@ public:
     static bool OpenAddress(const std::string &address);
     // Shows the folder with the program's settings. False, after a warning, when there is no way to.
     static bool OpenAppSettings();
+    // In the desktop's file browser.
+    static bool OpenFolder(const std::string &folder);
 
     // A message of the system with the one button "OK". The window shows it before the next frame.
     struct Alert {

@@ -3,6 +3,7 @@
 #include "Foundation/ContentText.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
+#include "LevelEditor/Files/ContentReferences.h"
 
 namespace LevelEditor {
 
@@ -12,6 +13,12 @@ AssetFile::AssetFile(AssetLoader &loader, std::string path) : AssetFile(loader, 
 
 AssetFile::AssetFile(AssetLoader &loader, std::string path, const std::vector<AssetLoader::Part> &parts)
     : loader(loader), path(std::move(path)), written(loader.Write(this->path, parts)) {}
+
+void AssetFile::RenamePart(const std::string &name, const std::string &newName) {
+    const ContentName part(path + "#" + name, ContentName::Kind::Part);
+    if (const std::optional<Value> renamed = part.Renamed(written, path + "#" + newName, true))
+        written = renamed->AsDictionary();
+}
 
 bool AssetFile::IsChangedBy(const std::vector<AssetLoader::Part> &parts) const {
     return Value(loader.Write(path, parts)) != written;

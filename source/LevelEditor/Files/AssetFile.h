@@ -34,6 +34,9 @@ public:
     // The file has been moved.
     void Follow(std::string newPath) { path = std::move(newPath); }
 
+    // A part has another name there.
+    void RenamePart(const std::string &name, const std::string &newName);
+
     bool IsChangedBy(const std::vector<AssetLoader::Part> &parts) const;
     // All parts of the file, of which some are copies that were edited. They may be more or fewer than before. The live
     // assets take over what has been written.

@@ -11,6 +11,8 @@
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Template.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/ContentReferences.h"
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Files/FileTransaction.h"
@@ -138,11 +140,18 @@ void AssetStore::SetDirty(const DataAsset &asset) {
 }
 
 bool AssetStore::IsDirty(const DataAsset &asset) const {
-    for (const EditedFile *file : edited) {
-        if (IsIn(file->Parts(), asset))
-            return file->HasChanges();
-    }
-    return IsDirty(FileIdentifier(asset));
+    const EditedFile *const file = EditedWith(asset);
+    return file ? file->HasChanges() : IsDirty(FileIdentifier(asset));
+}
+
+EditedFile *AssetStore::EditedWith(const DataAsset &asset) const {
+    const auto file = std::ranges::find_if(edited, [&](const auto *each) { return IsIn(each->Parts(), asset); });
+    return file == edited.end() ? nullptr : *file;
+}
+
+std::vector<AssetLoader::Part> AssetStore::PartsBeside(const DataAsset &asset) {
+    const EditedFile *const file = EditedWith(asset);
+    return file ? file->Parts() : Load(std::string(FileIdentifier(asset)) + ".json");
 }
 
 void AssetStore::RemoveEdited(EditedFile &file) {
@@ -203,10 +212,34 @@ AssetFile::Outcome AssetStore::Save(AssetFile &file, const std::vector<AssetLoad
         return outcome;
     files.erase(identifier);
     files.try_emplace(identifier, loader, identifier);
-    index.Renew(identifier + ".json");
-    Note(Changed, identifier + ".json");
+    const std::string path = identifier + ".json";
+    // The labels have just been made from what is saved.
+    const ContentIndex::File before = *index.Find(path);
+    index.Renew(path);
+    if (before.AreLabelsCurrent())
+        index.SetLabels(path, before.labels);
+    Note(Changed, path);
     Tell();
     return outcome;
+}
+
+void AssetStore::RenewLabels(const std::function<bool(const Type *type)> &isMeant) {
+    const PexlarConfig *const config = PexlarConfig::Instance();
+    const PexlarConfigMain *const settings = config ? config->MainConfig() : nullptr;
+    if (!settings || !settings->rpcDefs.setAssetSearchLabelRPC.IsValid())
+        return;
+    std::vector<std::string> paths;
+    for (const auto &[path, file] : index.All()) {
+        if (!file.AreLabelsCurrent() && path.ends_with(".json") && isMeant(file.type))
+            paths.push_back(path);
+    }
+    for (const std::string &path : paths) {
+        const std::vector<AssetLoader::Part> parts = Load(path);
+        // It need not have any.
+        index.SetLabels(path, {});
+        if (!parts.empty())
+            settings->rpcDefs.setAssetSearchLabelRPC.ExecuteStatic({ToValue(parts.back().asset.Get())});
+    }
 }
 
 // --- What others change ---
@@ -427,11 +460,10 @@ std::string AssetStore::Move(const std::string &from, const std::string &to) {
                    isFolder ? std::vector{from} : WithCompanions(from), moved);
 }
 
-std::string AssetStore::RenamePart(const DataAsset &part, const std::string &newName) {
-    const std::string &identifier = part.Identifier();
-    const std::string file(FileIdentifier(part));
+std::string AssetStore::RenamePart(const std::string &identifier, const std::string &newName) {
+    const std::string file = identifier.substr(0, identifier.find('#'));
     if (identifier.size() == file.size() || !index.Find(file + ".json"))
-        return "\"" + part.Name() + "\" is no part of a file";
+        return "\"" + identifier + "\" is no part of a file";
     if (newName.empty() || newName.find_first_of("#/\"") != newName.npos)
         return "\"" + newName + "\" can't be a name";
     const std::string newIdentifier = file + "#" + newName;

@@ -26,6 +26,12 @@ public:
 
     // The assets of a file. They are the live ones, whose changes are counted from now on.
     std::vector<AssetLoader::Part> Load(std::string_view path);
+    // All assets of the file that this one is of: the live ones, or the copies that are edited together.
+    std::vector<AssetLoader::Part> PartsBeside(const DataAsset &asset);
+    // Has the game make the search labels of files that have changed since it last did.
+    void RenewLabels(const std::function<bool(const Type *type)> &isMeant);
+    // None for a live one.
+    EditedFile *EditedWith(const DataAsset &asset) const;
     void SetDirty(const DataAsset &asset);
     bool IsDirty(std::string_view identifier) const { return dirty.contains(identifier); }
     // Of a copy: whether its file would be changed by a save.
@@ -46,7 +52,8 @@ public:
     std::string CreateFolder(const std::string &path);
     std::string Copy(const std::string &from, const std::string &to);
     std::string Move(const std::string &from, const std::string &to);
-    std::string RenamePart(const DataAsset &part, const std::string &newName);
+    // "levels/057#board"
+    std::string RenamePart(const std::string &identifier, const std::string &newName);
     std::string MoveToTrash(const std::string &path);
     std::vector<std::string> ReferencesTo(const std::string &path) const;
 

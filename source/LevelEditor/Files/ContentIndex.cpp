@@ -5,6 +5,7 @@
 #include "Foundation/FileMemory.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
+#include "Foundation/Text.h"
 
 #include <algorithm>
 #include <sys/stat.h>
@@ -45,6 +46,11 @@ const Type *TypeIn(const std::string &file, std::string_view path) {
     } catch (const Error &) {
         return nullptr;
     }
+}
+
+std::string SearchNameOf(std::string_view path) {
+    const std::string_view identifier = ContentIndex::IdentifierOf(path);
+    return ToLower(identifier.substr(identifier.rfind('/') + 1));
 }
 
 int64_t Changed(const struct stat &status) { return status.st_ctim.tv_sec * 1'000'000'000LL + status.st_ctim.tv_nsec; }
@@ -107,7 +113,10 @@ void ContentIndex::Look(const std::string &path, Changes &changes) {
     struct stat status {};
     const bool isThere = (path.empty() ? stat : lstat)(place.c_str(), &status) == 0;
     if (isThere && S_ISREG(status.st_mode)) {
-        File &file = files[path];
+        const auto [known, isNew] = files.try_emplace(path);
+        File &file = known->second;
+        if (isNew)
+            file.searchName = SearchNameOf(path);
         if (std::exchange(file.changed, Changed(status)) != file.changed) {
             file.type = TypeIn(place, path);
             changes.changed.push_back(path);
@@ -168,7 +177,10 @@ void ContentIndex::Read() {
         for (const auto &[path, value] : kept["files"].AsDictionary()) {
             const List entry = value.AsList();
             const std::string_view type = entry[1].AsText();
-            File file{type.empty() ? nullptr : Type::Find(type), {}, entry[0].Get<int64_t>(), entry[2].Get<int64_t>()};
+            File file{.type = type.empty() ? nullptr : Type::Find(type),
+                      .searchName = SearchNameOf(path),
+                      .changed = entry[0].Get<int64_t>(),
+                      .labelled = entry[2].Get<int64_t>()};
             // The program has lost the class, or it has another name now.
             if (!file.type && !type.empty())
                 file.changed = 0;

@@ -17,9 +17,13 @@ public:
     struct File {
         // Of the asset that it is named for. None for other files.
         const Type *type = nullptr;
+        // Its name in small letters, as searches compare it.
+        std::string searchName;
         std::vector<std::string> labels;
         // When the file last changed, and when it did as the labels were made.
         int64_t changed = 0, labelled = 0;
+
+        bool AreLabelsCurrent() const { return labelled == changed; }
     };
     // By the path below the content folder: "levels/057.json".
     using Files = std::map<std::string, File, std::less<>>;

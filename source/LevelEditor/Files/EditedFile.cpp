@@ -22,6 +22,7 @@ void EditedFile::Revert() {
     added.clear();
     copies.reset();
     file.reset();
+    renamed.clear();
     if (!below || !below->ends_with(".json") || store.Load(*below).empty())
         return;
     const std::string identifier(ContentIndex::IdentifierOf(*below));
@@ -54,7 +55,7 @@ Ref<DataAsset> EditedFile::CopyOf(const DataAsset &live) const {
 }
 
 Ref<DataAsset> EditedFile::Add(Owned<DataAsset> asset, std::string_view name) {
-    if (name.empty() || Find(name))
+    if (!IsFree(name))
         return nullptr;
     asset->SetName(std::string(name));
     const Ref<DataAsset> part = asset.get();
@@ -68,12 +69,39 @@ void EditedFile::Remove(const DataAsset &copy) {
     std::erase_if(parts, [&](const Part &part) { return !part.key.empty() && part.asset == &copy; });
 }
 
+bool EditedFile::IsFree(std::string_view name) const {
+    return !name.empty() && name.find_first_of("#/\"") == std::string_view::npos && !Find(name);
+}
+
+bool EditedFile::Rename(const DataAsset &copy, std::string_view newName) {
+    const auto part = std::ranges::find_if(parts, [&](const Part &each) { return each.asset == &copy; });
+    if (part == parts.end() || part->key.empty() || !IsFree(newName))
+        return false;
+    // The first name is what the file knows.
+    const auto known = renamed.extract(part->key.substr(1));
+    const std::string firstName = known ? known.mapped() : part->key.substr(1);
+    if (firstName != newName)
+        renamed.emplace(newName, firstName);
+    part->key = "#" + std::string(newName);
+    part->asset->SetName(std::string(newName));
+    return true;
+}
+
 bool EditedFile::HasChanges() const { return file && file->IsChangedBy(parts); }
 
 AssetFile::Outcome EditedFile::Save(std::optional<ConflictWinner> winner) {
     if (!file)
         return {.problem = "There is no " + path};
-    return AssetStore::Current().Save(*file, parts, winner);
+    AssetStore &store = AssetStore::Current();
+    while (!renamed.empty()) {
+        const auto [name, nameInFile] = *renamed.begin();
+        const std::string problem = store.RenamePart(file->Path() + "#" + nameInFile, name);
+        if (!problem.empty())
+            return {.problem = problem};
+        file->RenamePart(nameInFile, name);
+        renamed.erase(name);
+    }
+    return store.Save(*file, parts, winner);
 }
 
 void EditedFile::Follow(std::string newPath) {

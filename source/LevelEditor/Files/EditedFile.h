@@ -29,6 +29,8 @@ public:
     // None where the name is taken. The other copies may then refer to it.
     Ref<DataAsset> Add(Owned<DataAsset> asset, std::string_view name);
     void Remove(const DataAsset &copy);
+    // False where the name is taken. Other files hear of it at the save.
+    bool Rename(const DataAsset &copy, std::string_view newName);
 
     // Whether a save would write anything.
     bool HasChanges() const;
@@ -40,12 +42,15 @@ public:
 private:
     friend class AssetStore;
     void Follow(std::string newPath);
+    bool IsFree(std::string_view name) const;
 
     std::string path;
     std::optional<AssetLoader::Draft> copies;
     std::vector<Owned<DataAsset>> added;
     std::vector<Part> parts;
     std::optional<AssetFile> file;
+    // The names of copies, and those that their parts have in the file.
+    std::map<std::string, std::string> renamed;
 };
 
 }

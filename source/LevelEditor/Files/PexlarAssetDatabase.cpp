@@ -5,6 +5,7 @@
 #include "Hostside/Drawing/Sprite.h"
 #include "Hostside/Scene/Template.h"
 #include "LevelEditor/Files/AssetStore.h"
+#include "LevelEditor/Files/EditedFile.h"
 
 #include <algorithm>
 
@@ -152,11 +153,8 @@ public:
     bool WantsLabels() const { return !labels.empty(); }
 
     bool HasType(const Type *type) const { return type && (!hasTypes || types.contains(type)); }
-    bool HasName(std::string_view path) const {
-        if (words.empty())
-            return true;
-        const std::string_view identifier = ContentIndex::IdentifierOf(path);
-        const std::string name = ToLower(identifier.substr(identifier.rfind('/') + 1));
+    // In small letters.
+    bool HasName(std::string_view name) const {
         return std::ranges::all_of(words, [&](const std::string &word) { return Contains(name, word); });
     }
     bool HasLabels(const std::vector<std::string> &given) const {
@@ -198,6 +196,8 @@ std::vector<std::string> PexlarAssetDatabase::FindAssets(std::string_view filter
                                                          const std::vector<std::string> &folders) {
     const Filter filter(filterText);
     const ContentIndex &index = Store().Index();
+    if (filter.WantsLabels())
+        Store().RenewLabels([&](const Type *type) { return filter.HasType(type); });
     std::set<std::string> found;
     const auto search = [&](const std::string &folder) {
         const std::string prefix = folder.empty() ? "" : folder + "/";
@@ -205,7 +205,7 @@ std::vector<std::string> PexlarAssetDatabase::FindAssets(std::string_view filter
             for (auto each = index.Folders().lower_bound(prefix); each != index.Folders().end(); ++each) {
                 if (!each->starts_with(prefix))
                     break;
-                if (filter.HasName(*each))
+                if (filter.HasName(ToLower(each->substr(each->rfind('/') + 1))))
                     found.insert(*each + "/");
             }
         }
@@ -213,7 +213,7 @@ std::vector<std::string> PexlarAssetDatabase::FindAssets(std::string_view filter
             const auto &[path, file] = *each;
             if (!path.starts_with(prefix))
                 break;
-            if (filter.HasType(file.type) && filter.HasName(path) && filter.HasLabels(file.labels))
+            if (filter.HasType(file.type) && filter.HasName(file.searchName) && filter.HasLabels(file.labels))
                 found.emplace(ContentIndex::IdentifierOf(path));
         }
     };
@@ -312,19 +312,27 @@ std::string PexlarAssetDatabase::CreateAsset(DataAsset &asset, std::string_view 
 }
 
 std::string PexlarAssetDatabase::AddObjectToAsset(DataAsset &object, const DataAsset &toAsset) {
+    if (EditedFile *const copies = Store().EditedWith(toAsset))
+        return copies->Add(CopyOf(object), object.Name()) ? "" : "\"" + object.Name() + "\" is there already";
     return Store().AddPart(object, PathBelow(GetAssetPath(&toAsset)));
 }
 
 std::string PexlarAssetDatabase::RemoveObjectFromAsset(const DataAsset *object, bool doSaveRefresh) {
     if (!IsSubAsset(object))
         return "There is no such part of a file";
+    if (EditedFile *const copies = Store().EditedWith(*object)) {
+        copies->Remove(*object);
+        return "";
+    }
     Store().RemoveLater(*object);
     const std::vector<std::string> problems = doSaveRefresh ? SaveAssets() : std::vector<std::string>();
     return problems.empty() ? "" : problems.front();
 }
 
 std::string PexlarAssetDatabase::RenameObject(const DataAsset &object, std::string_view newName) {
-    return Store().RenamePart(object, std::string(newName));
+    if (EditedFile *const copies = Store().EditedWith(object))
+        return copies->Rename(object, newName) ? "" : "\"" + std::string(newName) + "\" can't be a name here";
+    return Store().RenamePart(object.Identifier(), std::string(newName));
 }
 
 // --- Saving ---

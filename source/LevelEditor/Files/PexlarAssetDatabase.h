@@ -88,9 +88,11 @@ public:
     static bool MoveAssetToTrash(std::string_view path);
     // A new file with what the asset has. The live one is then loaded from there.
     static std::string CreateAsset(DataAsset &asset, std::string_view path);
-    // A new sub-asset with what the object has, under its name.
+    // These three work on sub-assets, and on copies that are being edited.
+    //
+    // A new one with what the object has, under its name.
     static std::string AddObjectToAsset(DataAsset &object, const DataAsset &toAsset);
-    // The other parts of the file, and all references, know it by the new name.
+    // All references know it by the new name then.
     static std::string RenameObject(const DataAsset &object, std::string_view newName);
     // Without saving, the file keeps it until SaveAssets.
     static std::string RemoveObjectFromAsset(const DataAsset *object, bool doSaveRefresh = false);

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace LevelEditor {
+
+// What users type to find assets: words joined by "&" and "|", which group from the left, and parentheses. A word such
+// as "mode=moves" looks a label up.
+//
+//     (bees|egg)&milk
+class PexlarSearchUtil {
+public:
+    enum class Operator { NONE, FIND, OR, AND };
+    // None is no answer at all, which callers take as no search.
+    using Assets = std::optional<std::vector<std::string>>;
+
+    class AbstractToken {
+    public:
+        virtual ~AbstractToken() = default;
+        virtual Operator op() const = 0;
+        virtual void AddToken(std::shared_ptr<AbstractToken> tok) = 0;
+        // The GUIDs that it finds, which are kept in assetList.
+        virtual const Assets &Evaluate() = 0;
+        // The same with the words themselves, for callers that search elsewhere.
+        virtual const Assets &ResultingSearchCombined() = 0;
+
+        Assets assetList, searchList;
+    };
+
+    // Everywhere, for the user's folders and types.
+    static Assets FindAssets(std::string_view searchStr, std::optional<std::vector<std::string>> rootDirs = {},
+                             std::string assetTypeOverride = {});
+    // None where a parenthesis is missing, or there is no word.
+    static std::shared_ptr<AbstractToken> ParseSearchStr(std::string_view searchStr,
+                                                         const std::string &assetTypeFilters,
+                                                         const std::vector<std::string> &rootDirs);
+    // While somebody is still typing, the last search that could be read goes on.
+    static std::shared_ptr<AbstractToken> &LAST_VALID_SEARCH();
+
+    static constexpr std::string_view TRIM_CHARS = "()|& ";
+    static constexpr std::string_view OR_DELIMITERS = "\n\r,";
+
+    class FindToken final : public AbstractToken {
+    public:
+        FindToken(std::string searchStr, std::string assetTypeFilters, std::vector<std::string> rootSearchDirs)
+            : searchStr(std::move(searchStr)), assetTypeFilters(std::move(assetTypeFilters)),
+              rootSearchDirs(std::move(rootSearchDirs)) {}
+
+        Operator op() const override { return Operator::FIND; }
+        void AddToken(std::shared_ptr<AbstractToken>) override {}
+        const Assets &Evaluate() override;
+        const Assets &ResultingSearchCombined() override { return searchList = std::vector{searchStr}; }
+
+        std::string searchStr, assetTypeFilters;
+        std::vector<std::string> rootSearchDirs;
+    };
+
+    class CompoundToken : public AbstractToken {
+    public:
+        void AddToken(std::shared_ptr<AbstractToken> tok) override { tokens.push_back(std::move(tok)); }
+        const Assets &Evaluate() override;
+        const Assets &ResultingSearchCombined() override;
+
+        std::vector<std::shared_ptr<AbstractToken>> tokens;
+
+    private:
+        Assets Combine(const Assets &(AbstractToken::*answer)()) const;
+    };
+    class AndToken final : public CompoundToken {
+        Operator op() const override { return Operator::AND; }
+    };
+    class OrToken final : public CompoundToken {
+        Operator op() const override { return Operator::OR; }
+    };
+};
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "LevelEditor/Plugins/PexlarError.h"
+
+namespace LevelEditor {
+
+// Which members of a described class are meant: bits.
+enum class BindingFlags : int32_t {
+    Default = 0,
+    Instance = 4,
+    Static = 8,
+    Public = 16,
+    // A property, not a field.
+    GetProperty = 4096
+};
+constexpr BindingFlags operator|(BindingFlags a, BindingFlags b) { return BindingFlags(int32_t(a) | int32_t(b)); }
+constexpr bool operator&(BindingFlags a, BindingFlags b) { return (int32_t(a) & int32_t(b)) != 0; }
+
+namespace PexlarUtils {
+
+// What a class that is known by its full name describes. The data is the value, or "type not found", "field not found".
+// A static one is a described constant.
+PexlarError RetrieveStaticField(std::string_view namespaceClassName, std::string_view fieldName,
+                                BindingFlags additionalFlags = BindingFlags::Default);
+PexlarError RetrieveClassField(Instance classInstance, std::string_view namespaceClassName, std::string_view fieldName,
+                               BindingFlags flags = BindingFlags::Instance | BindingFlags::Public);
+// The data is the `const Member *`.
+PexlarError RetrieveClassFieldInfo(std::string_view namespaceClassName, std::string_view fieldName,
+                                   BindingFlags flags = BindingFlags::Instance | BindingFlags::Public);
+
+}
+
+}

@@ -1,0 +1,265 @@
+#include "LevelEditor/Project/TreeNode.h"
+
+#include "Foundation/ProcessState.h"
+#include "Foundation/Text.h"
+#include "LevelEditor/Fields/EnablableItemInfo.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "LevelEditor/Project/FavoritesCacheManager.h"
+
+#include <algorithm>
+
+namespace LevelEditor {
+
+using Database = PexlarAssetDatabase;
+
+static constinit ProcessWide<Ref<Sprite>> folderIcon;
+Ref<Sprite> &TreeNode::FOLDER_ICON() { return folderIcon.Get(); }
+
+TreeNode::TreeNode(std::string rootPath, TreeNode *parent)
+    : IsDirty(!parent), rootPath(std::move(rootPath)), parentNode(parent) {}
+
+TreeNode::TreeNode(DataAsset *asset, TreeNode *parent) : parentNode(parent) {
+    if (parent) {
+        objectToEdit = asset;
+    } else {
+        std::string part;
+        Database::TryGetGUIDAndLocalFileIdentifier(asset, GUID, part);
+    }
+}
+
+// --- What it is ---
+
+TreeNode::NodeType TreeNode::TreeNodeType() const {
+    if (!GUID.empty() && !IsSpecialFolder())
+        return NodeType::Asset;
+    if (objectToEdit)
+        return NodeType::SubAsset;
+    return rootPath.empty() ? NodeType::Invalid : NodeType::Folder;
+}
+
+std::string TreeNode::NodeName() const {
+    if (objectToEdit)
+        return objectToEdit->Name();
+    if (IsSpecialFolder())
+        return rootPath;
+    if (!GUID.empty())
+        return std::filesystem::path(Database::GUIDToAssetPath(GUID)).stem().string();
+    const size_t slash = rootPath.rfind('/');
+    return slash != std::string::npos && slash > 0 ? rootPath.substr(slash + 1) : std::string(INVALID);
+}
+
+std::string TreeNode::AssetPath() const {
+    return TreeNodeType() == NodeType::Asset ? Database::GUIDToAssetPath(GUID) : "";
+}
+
+std::string TreeNode::ObjectGUID() const {
+    if (!GUID.empty())
+        return GUID;
+    return TreeNodeType() == NodeType::Folder ? Database::AssetPathToGUID(rootPath) : "";
+}
+
+Ref<DataAsset> TreeNode::ObjectToEdit() const {
+    return TreeNodeType() == NodeType::Asset ? Database::LoadMainAssetAtPath(AssetPath()) : objectToEdit;
+}
+
+size_t TreeNode::GetHashCode() const {
+    if (!hashCode) {
+        std::string names;
+        for (const TreeNode *node = this; node; node = node->parentNode)
+            names += node->NodeName();
+        const std::hash<std::string> hash;
+        hashCode = CombineHashes(hash(names), hash(rootPath));
+    }
+    return *hashCode;
+}
+
+// --- Where it stands ---
+
+TreeNode *TreeNode::GetRootNode() {
+    TreeNode *root = this;
+    while (root->parentNode)
+        root = root->parentNode;
+    return root;
+}
+
+const TreeNode::Nodes &TreeNode::ChildNodes() {
+    if (IsDirty && rootPath.empty())
+        IsDirty = false;
+    else if (IsDirty)
+        ReconstructBranch();
+    return children;
+}
+
+TreeNode *TreeNode::FindNode(const std::vector<std::string> &names, bool &fullPathFound) {
+    fullPathFound = false;
+    TreeNode *node = this;
+    for (const std::string &name : names) {
+        const Nodes &nodes = node->ChildNodes();
+        const auto child = std::ranges::find_if(nodes, [&](const auto &each) { return each->NodeName() == name; });
+        if (child == nodes.end())
+            return nullptr;
+        node = child->get();
+    }
+    fullPathFound = true;
+    return node;
+}
+
+// --- Its asset type ---
+
+const AssetTypeInfo *TreeNode::GetAssetTypeInfo(const DataAsset *asset) const {
+    const Ref<DataAsset> own = asset ? nullptr : ObjectToEdit();
+    const DataAsset *const object = asset ? asset : own.Get();
+    const auto find = [&](std::string_view name) {
+        const auto found = std::ranges::find_if(AssetFilters(), [&](const AssetTypeInfo *type) {
+            return !type->assetType.empty() && Contains(name, type->assetType);
+        });
+        return found == AssetFilters().end() ? nullptr : *found;
+    };
+    const AssetTypeInfo *type = nullptr;
+    if (!object && TreeNodeType() == NodeType::Folder)
+        type = find(AssetTypeInfo::FOLDER_ASSET_NAME);
+    // An entry for a base stands for all classes without one of their own.
+    for (const Type *each = object ? &Type::OfObject(*object) : nullptr; each && !type; each = each->BaseType())
+        type = find(each->FullName());
+    return type && type->IsCapable(AssetEditCapability::Inspectable) ? type : nullptr;
+}
+
+Sprite *TreeNode::GetIconForAsset(const DataAsset *asset) const {
+    const AssetTypeInfo *const type = GetAssetTypeInfo(asset);
+    return type ? type->icon.Get() : nullptr;
+}
+
+bool TreeNode::IsCapable(AssetEditCapability flags) const {
+    const AssetTypeInfo *const type = GetAssetTypeInfo();
+    return type && type->IsCapable(flags);
+}
+
+// --- Building ---
+
+TreeNode *TreeNode::AddChild(std::shared_ptr<TreeNode> child) { return children.emplace_back(std::move(child)).get(); }
+
+TreeNode *TreeNode::EnsureBranchExists(std::string_view partialPath, char delimiter) {
+    TreeNode *node = this;
+    for (const std::string &name : Split(partialPath, delimiter)) {
+        if (name.empty())
+            continue;
+        const auto known =
+            std::ranges::find_if(node->children, [&](const auto &child) { return child->NodeName() == name; });
+        if (known != node->children.end()) {
+            node = known->get();
+            continue;
+        }
+        node = node->AddChild(std::make_shared<TreeNode>(node->rootPath + "/" + name, node));
+        node->Icon = FOLDER_ICON();
+    }
+    return node;
+}
+
+bool TreeNode::FolderExists(const Folders &folders, std::string_view folderPath) {
+    const std::string whole = std::string(folderPath) + "/";
+    return std::ranges::any_of(folders, [&](const auto &folder) { return folder.first.starts_with(whole); });
+}
+
+// None for one that is there already.
+TreeNode *TreeNode::AddAsset(const std::string &guid, const AssetTypeInfo &type, std::string_view logicalRoot,
+                             Folders &folders, std::set<std::string> &visited) {
+    const std::string path = Database::GUIDToAssetPath(guid);
+    if (path.empty() || !visited.insert(path).second)
+        return nullptr;
+    // "events/bees/Shop.json"
+    const std::string partialPath =
+        path.substr(std::min((logicalRoot.empty() ? path.rfind('/') : logicalRoot.size()) + 1, path.size()));
+    if (partialPath.empty() || (type.IsFolder() && FolderExists(folders, partialPath)))
+        return nullptr;
+    const std::string folder = partialPath.substr(0, partialPath.rfind('/') + 1);
+    TreeNode *parent = this;
+    if (!folder.empty()) {
+        TreeNode *&known = folders[folder];
+        if (!known)
+            known = EnsureBranchExists(folder);
+        parent = known;
+    }
+    TreeNode *const node = parent->AddChild(std::make_shared<TreeNode>(type.IsFolder() ? path : "", parent));
+    if (!type.IsFolder())
+        node->GUID = guid;
+    node->Icon = type.icon;
+    return node;
+}
+
+static bool IsBase(const AssetTypeInfo &info, const AssetTypeInfo &ofOther) {
+    const Type *const type = info.AssetType(), *const other = ofOther.AssetType();
+    return type && other && type != other && other->DerivesFrom(*type);
+}
+
+void TreeNode::ReconstructBranch() {
+    IsDirty = false;
+    if (AssetFilters().empty() || ReconstructSubAssets())
+        return;
+    // An entry for a base only has what no other one has, so it comes after those.
+    AssetTypes types;
+    for (const AssetTypeInfo *type : AssetFilters()) {
+        if (type->IsCapable(AssetEditCapability::Inspectable))
+            types.insert(std::ranges::find_if(types, [&](const AssetTypeInfo *known) { return IsBase(*known, *type); }),
+                         type);
+    }
+    const bool isFavorites = IsFavoritesFolder();
+    Folders folders;
+    std::set<std::string> visited;
+    for (const AssetTypeInfo *type : types) {
+        const std::vector<std::string> guids = isFavorites
+                                                   ? FavoritesCacheManager::Instance().GetGuidsByType(type->assetType)
+                                                   : Database::FindAssets(type->AssetFilterStr(), {rootPath});
+        for (const std::string &guid : guids) {
+            TreeNode *const node = AddAsset(guid, *type, isFavorites ? "" : rootPath, folders, visited);
+            if (!node)
+                continue;
+            if (isFavorites && node->TreeNodeType() == NodeType::Folder)
+                node->ReconstructBranch();
+            if (!type->canBeSubAsset && node->TreeNodeType() == NodeType::Asset) {
+                // Its parts are listed when it is expanded.
+                node->rootPath = node->AssetPath();
+                node->IsDirty = true;
+            }
+        }
+    }
+}
+
+bool TreeNode::ReconstructSubAssets() {
+    children.clear();
+    if (TreeNodeType() != NodeType::Asset || rootPath.empty())
+        return false;
+    for (const Ref<DataAsset> &asset : Database::LoadAllAssetRepresentationsAtPath(rootPath)) {
+        if (Sprite *const icon = GetIconForAsset(asset.Get()))
+            AddChild(std::make_shared<TreeNode>(asset.Get(), this))->Icon = icon;
+    }
+    return true;
+}
+
+// --- Who refers to the parts of its file ---
+
+void TreeNode::CacheReferencingAssets() {
+    PexlarUtils::CacheReferencingAssets(ObjectToEdit().Get(), referencingAssets.emplace());
+}
+
+const PexlarUtils::SubAssets *TreeNode::GetSubAssetReferences(const DataAsset *subAsset) const {
+    if (!referencingAssets)
+        return nullptr;
+    const auto found = referencingAssets->find(subAsset);
+    return found == referencingAssets->end() ? nullptr : &found->second;
+}
+
+bool TreeNode::IsAssetReferenced(const DataAsset *subAsset) const {
+    return !referencingAssets || GetSubAssetReferences(subAsset);
+}
+
+std::string TreeNode::GetSubAssetReferenceString(const DataAsset *subAsset) const {
+    const PexlarUtils::SubAssets *const references = GetSubAssetReferences(subAsset);
+    std::vector<std::string> names;
+    for (const Ref<DataAsset> &asset : references ? *references : PexlarUtils::SubAssets()) {
+        if (asset)
+            names.push_back(asset->Name());
+    }
+    return Join(", ", names);
+}
+
+}

@@ -1,0 +1,115 @@
+#include "LevelEditor/Files/EditedFile.h"
+#include "LevelEditor/Files/ProjectPaths.h"
+#include "LevelEditor/Files/SubAssets.h"
+#include "LevelEditor/Plugins/ValidationResult.h"
+#include "LevelEditor/Sheets/Csv.h"
+#include "LevelEditor/Sheets/GSheetInfo.h"
+#include "LevelEditor/Workbench/NumbersAndTexts.h"
+
+#include "Foundation/Files.h"
+#include "Foundation/Json.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Configuration/UserSettingsDefinition.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace LevelEditor {
+
+using namespace PexlarUtils;
+using testing::ElementsAre;
+
+TEST(NumbersAndTexts, ReadAsUsersKnowThem) {
+    EXPECT_EQ(FormatEpochMilliseconds(0), "N/A");
+    EXPECT_EQ(FormatEpochMilliseconds(1), "1970-01-01 00:00:00");
+    EXPECT_EQ(FormatDecimalString(1234.5f, 2), "1,234.50");
+    EXPECT_EQ(GetRecurrenceDateStr(DateTime(2026, 7, 4, 9, 5, 0)), "2026/07/04 09:05:00");
+    EXPECT_EQ(NormalizeAngleInt(370), 10);
+    EXPECT_EQ(NormalizeAngleInt(-10), -10);
+    EXPECT_EQ(Interpolate(15, 10, 20, 0, 100), 50);
+    EXPECT_EQ(Interpolate(25, 10, 20, 0, 100), 100);
+    EXPECT_THAT(ExtractTavroResourceIds("a/res1.json, -a/res2.json\nb/res1.json"), ElementsAre("res1"));
+    EXPECT_THAT(ExtractTavroResourceIds("a/res1.json", true), ElementsAre("res1.json"));
+    EXPECT_LT(LevelNameComparer("lv9", "lv10"), 0);
+    EXPECT_LT(LevelNameComparer("level", "lv1"), 0);
+}
+
+TEST(ValidationResult, IsAListOrOneLine) {
+    PexlarError result;
+    EXPECT_EQ(GetValidationResultStr(result), "Success");
+    EXPECT_THAT(GetValidationResultAsList(result, false), testing::IsEmpty());
+    result.SetException("No exit");
+    EXPECT_EQ(GetValidationResultStr(result), "No exit");
+    result.data = Value::Box(ValidationResults{{"No exit", Norvex::InfoType::Warning}, {"8 goals"}});
+    EXPECT_EQ(GetValidationResultStr(result), "Warning: No exit $$8 goals");
+}
+
+TEST(ProjectPaths, MacrosStandForFolders) {
+    const Owned<PexlarConfig> config = CreateAsset<PexlarConfig>();
+    PexlarConfig::SetInstance(config.get());
+    RootDirectoryInfo sandbox;
+    sandbox.directoryName = "content/pexlar/workspace/Users/ann";
+    config->userSandboxFolder = &sandbox;
+    bool hasMacro = false;
+    EXPECT_EQ(ExpandPath("%SANDBOX%/x", hasMacro), "content/pexlar/workspace/Users/ann/x");
+    EXPECT_TRUE(hasMacro);
+    EXPECT_EQ(ExpandPath("%SANDBOX%/x", hasMacro, nullptr, false, false),
+              (std::filesystem::current_path() / "content/pexlar/workspace/Users/ann/x").string());
+    EXPECT_EQ(CombineUserSandboxPath("keys"), "content/pexlar/workspace/Users/ann/keys");
+    for (const std::string path : {"%FOO%/x", "50%", "%ASSET_LOC%/x"}) {
+        EXPECT_EQ(ExpandPath(path, hasMacro), path);
+        EXPECT_FALSE(hasMacro);
+    }
+    UserSettingsDefinition::Instance().downloadsPath = "";
+    EXPECT_EQ(ExpandPath("%DOWNLOADS%/a", hasMacro), "%DOWNLOADS%/a");
+    EXPECT_TRUE(hasMacro);
+    UserSettingsDefinition::Instance().downloadsPath = "%DOWNLOADS%/new";
+    EXPECT_EQ(ExpandPath("%DOWNLOADS%/a", hasMacro), "%DOWNLOADS%/a");
+}
+
+TEST(ProjectPaths, OnlyWholeNamesAreFolders) {
+    EXPECT_EQ(GetRelativePath("Levels", "content/levels/a.json"), "a.json");
+    EXPECT_EQ(GetRelativePath("content/levels", "content/levels"), std::nullopt);
+    EXPECT_EQ(GetRelativePath("content/levels", "content/levels", 0), "");
+    EXPECT_EQ(GetRelativePath("content/levels", "content/levels-2/a.json"), std::nullopt);
+    EXPECT_EQ(GetRelativePath("levels", "content/side-levels/levels/a.json"), "a.json");
+}
+
+TEST(Sheets, RowsCountByTheirKeys) {
+    const std::filesystem::path root = testing::TempDir() + "Sheets";
+    Folders::SetRoot(root / "editor");
+    const CsvRows rows{{"notes", " name ", "Text", "late"},
+                       {"", "a", "one, \"two\"\nthree", "x"},
+                       {"", "", "lost", ""},
+                       {"", "b", "", ""}};
+    WriteFile(root / "content/pexlar/sheets/prices/cakes.csv", WriteCsv(rows));
+    ContentLoader::SetFolder(root / "content");
+    EXPECT_EQ(ReadCsv(WriteCsv(rows)), rows);
+
+    GSheetKeyValueInfo info;
+    info.sheetId = "prices";
+    info.tabName = "cakes";
+    info.keyColName = "name";
+    info.valColNames = {"Text", "late"};
+    info.rawColumnStart = "B";
+    info.rawColumnEnd = "C";
+    std::vector<std::string> found;
+    const auto [problem, count] = ProcessGSheetKeyValueData(
+        info,
+        [&](const auto &key, const Dictionary &values, int row) {
+            found.push_back(key + " " + ToText(row) + " " + Json::Stringify(values));
+        },
+        "", true, true);
+    EXPECT_EQ(problem, std::nullopt);
+    EXPECT_EQ(count, 2);
+    EXPECT_THAT(found,
+                ElementsAre(R"(a 2 {"text":"one, \"two\"\nthree","late":null})", R"(b 4 {"text":"","late":null})"));
+    info.tabName = "../../../../secret";
+    EXPECT_NE(ProcessGSheetKeyValueData(info, {}).first, std::nullopt);
+    std::filesystem::remove_all(root);
+}
+
+}
