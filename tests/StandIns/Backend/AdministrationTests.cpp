@@ -191,6 +191,12 @@ TEST_F(AdministrationTest, ModificationsReachPlayersByStatePriorityAndDeviceGrou
     EXPECT_EQ(IslandsOfPlayer(), 10);
     EXPECT_EQ(fingerprint, released);
 
+    // So it does in the later protocol.
+    const auto token = [&](const std::string &player) {
+        return Fetch("POST", "/1/dev/games/tarrowby/tokens", "{'server':{'clientId':'" + player + "'}}").body;
+    };
+    EXPECT_NE(token(backend.Player()), token("somebody"));
+
     // It goes down and is acknowledged also where the configuration stays the same, and as null in the end.
     const auto version = [&] { return Text(Tree(Exchange("c", "{'cmd':'sfc'}")).AsDictionary()["v"]); };
     const std::string held = version();

@@ -2,6 +2,8 @@
 #include "CommonSdk/Data/Data.h"
 #include "Engine/Services/Services.h"
 #include "GameServices/Client.h"
+#include "StandIns/Backend/Administration/AdministeredResources.h"
+#include "StandIns/Backend/Protocol/ClientFacts.h"
 #include "StandIns/Backend/Protocol/LiveConfiguration.h"
 #include "StandIns/Backend/Protocol/PlayerStates.h"
 #include "StandIns/Backend/Protocol/Players.h"
@@ -53,6 +55,12 @@ void SendServerEvent(Tour &tour, const TourArguments &with) {
                                                           with.Json(1).AsDictionary());
 }
 
+void ApprovePendingChanges(Tour &tour, const TourArguments &) {
+    const auto resources = tour.Backend().Steer<StandIns::AdministeredResources>();
+    for (const auto &[kind, record] : resources->Pending(StandIns::AdministeredResources::Production))
+        resources->Approve(StandIns::AdministeredResources::Production, *kind, record["id"].AsText(), "console");
+}
+
 // --- What it has ---
 
 // None before the first upload.
@@ -66,6 +74,14 @@ Objection BackendStateHasValue(Tour &tour, const TourArguments &with) {
     if (!held)
         return "The backend has no state";
     const Value found = Kelvane::CommonSdk::Data::OptPath<Value>(Value(held), Value(), with[0]);
+    return Unless(found == with.Json(1), with[0] + " is " + Json::Stringify(found));
+}
+
+Objection SecondPlayerHasLiveConfig(Tour &tour, const TourArguments &with) {
+    const std::string player = "the second player";
+    tour.Backend().Steer<StandIns::ClientFacts>()->Describe(player, {{"device", Dictionary{{"platform", "android"}}}});
+    const Dictionary tree = tour.Backend().Steer<StandIns::LiveConfiguration>()->TreeOfPlayer(player);
+    const Value found = Kelvane::CommonSdk::Data::OptPath<Value>(Value(tree), Value(), with[0]);
     return Unless(found == with.Json(1), with[0] + " is " + Json::Stringify(found));
 }
 
@@ -101,6 +117,8 @@ const TourVocabulary backendWords(
       [](Tour &tour, const TourArguments &with) { tour.Backend().Steer()->MoveClock(-with.Time(0)); }},
      {"set live config PATH to VALUE", "it rides on the game's next request; null removes; the seed's marks count",
       SetInLiveConfig},
+     {"approve the pending changes", "of modifications and tests, as the administration's web console does",
+      ApprovePendingChanges},
      {"set backend state PATH to VALUE", "it goes down with the game's next update", SetInBackendState},
      {"send the server event TYPE with VALUE", "", SendServerEvent},
      {"give NUMBER requests to PATH the fault FAULT",
@@ -123,6 +141,8 @@ const TourVocabulary backendWords(
       [](Tour &tour, const TourArguments &) { tour.Backend().ForgetRequests(); }}},
     {{"backend state PATH is VALUE", "", BackendStateHasValue},
      {"the backend has the same state", "as the game", BackendHasGameState},
+     {"a second player has live config PATH as VALUE", "somebody on a phone of their own, who is new",
+      SecondPlayerHasLiveConfig},
      {"NUMBER requests to PATH", "have reached it", HasRequestCount},
      {"a request to PATH", "",
       [](Tour &tour, const TourArguments &with) { return HasRequestWith(tour, with.Text(0), ""); }},

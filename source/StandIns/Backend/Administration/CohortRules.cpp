@@ -139,7 +139,8 @@ CohortRules::CohortRules(Frame &frame, const std::string &player)
     : frame(frame), player(player), client(frame.Get<ClientFacts>().Description(player)) {
     if (!client)
         return;
-    client.Set("installTs", frame.Get<Players>().FirstSeen(player).UnixMilliseconds());
+    if (Players &players = frame.Get<Players>(); players.Exists(player))
+        client.Set("installTs", players.FirstSeen(player).UnixMilliseconds());
     client.Set("isConnected", frame.Get<Accounts>().IsConnected(Identifier("playerIds")));
 }
 

@@ -16,6 +16,10 @@ Dictionary ClientFacts::Description(std::string_view player) {
     return database.Cell("SELECT tree FROM descriptions WHERE player = ?", {player}).AsDictionary();
 }
 
+void ClientFacts::Describe(std::string_view player, const Dictionary &description) {
+    database.Run("REPLACE INTO descriptions VALUES(?, ?)", {player, description});
+}
+
 void ClientFacts::SetCohort(std::string_view player, const Dictionary &cohort) {
     database.Run("REPLACE INTO cohorts VALUES(?, ?)", {player, cohort});
 }
@@ -23,7 +27,7 @@ void ClientFacts::SetCohort(std::string_view player, const Dictionary &cohort) {
 Dictionary ClientFacts::TakeDescription(const Call &call) {
     if (!call.parameters)
         return nullptr;
-    database.Run("REPLACE INTO descriptions VALUES(?, ?)", {call.player, call.parameters});
+    Describe(call.player, call.parameters);
     return {};
 }
 

@@ -11,6 +11,7 @@ public:
 
     // The last "h", or none.
     Dictionary Description(std::string_view player);
+    void Describe(std::string_view player, const Dictionary &description);
     // It goes down with the next answer.
     void SetCohort(std::string_view player, const Dictionary &cohort);
 
