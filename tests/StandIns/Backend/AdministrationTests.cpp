@@ -67,6 +67,10 @@ TEST(ResourceFilterTest, FindsRecordsByTheirColumns) {
     EXPECT_EQ(Found("", "state, updated_at DESC"), "m1 o'hara m2 m4 ");
     EXPECT_EQ(Found("", "name DESC"), "o'hara m2 m1 m4 ");
     EXPECT_EQ(Found(std::string(5000, '(')), "The filter is nested too deeply");
+    std::string many = "id = 'm1'";
+    for (int i = 0; i < 50'000; ++i)
+        many += " OR id = 'm2'";
+    EXPECT_EQ(Found(many), "m1 m2 ");
 }
 
 class AdministrationTest : public BackendTest {

@@ -151,26 +151,26 @@ private:
             Fail();
     }
 
+    Condition ReadOr() { return ReadJoined("OR", &Reader::ReadAnd, true); }
+    Condition ReadAnd() { return ReadJoined("AND", &Reader::ReadNot, false); }
     // SQL's logic: what is unknown decides nothing.
-    Condition ReadOr() {
-        Condition condition = ReadAnd();
-        while (Take("OR"))
-            condition = Joined(std::move(condition), ReadAnd(), true);
-        return condition;
-    }
-    Condition ReadAnd() {
-        Condition condition = ReadNot();
-        while (Take("AND"))
-            condition = Joined(std::move(condition), ReadNot(), false);
-        return condition;
-    }
-    static Condition Joined(Condition left, Condition right, bool decisive) {
-        return [left = std::move(left), right = std::move(right), decisive](const Dictionary &record) {
-            const Truth first = left(record);
-            if (first == decisive)
-                return first;
-            const Truth second = right(record);
-            return first || second == decisive ? second : Truth();
+    Condition ReadJoined(std::string_view joiner, Condition (Reader::*readPart)(), bool decisive) {
+        std::vector<Condition> parts;
+        do
+            parts.push_back((this->*readPart)());
+        while (Take(joiner));
+        if (parts.size() == 1)
+            return parts.front();
+        return [parts = std::move(parts), decisive](const Dictionary &record) {
+            Truth joined = !decisive;
+            for (const Condition &part : parts) {
+                const Truth truth = part(record);
+                if (truth == decisive)
+                    return truth;
+                if (!truth)
+                    joined = truth;
+            }
+            return joined;
         };
     }
 
