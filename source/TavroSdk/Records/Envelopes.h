@@ -1,7 +1,6 @@
 #pragma once
 
-#include "Foundation/Types.h"
-#include "GemSdk/GemRecord.h"
+#include "CommonSdk/Collections/RecordParts.h"
 
 #include <concepts>
 #include <memory>
@@ -12,8 +11,8 @@
 // What the administration service wraps its documents in, and what these are made of.
 namespace Kelvane::TavroSdk {
 
-using GemSdk::OrderedMap;
-using GemSdk::Shared;
+using CommonSdk::OrderedMap;
+using CommonSdk::Shared;
 using OptionalText = std::optional<std::string>;
 // A clone of a resource has the same list as its source, not one with the same texts.
 using TextList = Shared<std::vector<std::string>>;
