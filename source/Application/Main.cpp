@@ -112,7 +112,7 @@ void PlayFrames(Window &window, const Options &options, std::optional<SteppedTim
         window.Present();
     }
     if (!options.screenshot.empty())
-        WriteFile(options.screenshot, Texture2D::OfScreen()->EncodeToPng());
+        WriteFile(options.screenshot, Window::TakePicture()->EncodeToPng());
 }
 
 void PlayByHand(const Options &options) {

@@ -16,7 +16,7 @@
 #include "Hostside/Drawing/Camera.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Text/Label.h"
-#include "Hostside/Window/Screen.h"
+#include "Hostside/Window/ScreenArea.h"
 #include "MatchGame/Presentation/BoardController.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 
@@ -128,7 +128,11 @@ Rect AreaOf(const SceneObject &object) {
     return AreaAround(object, {&place, 1});
 }
 
-Rect WholeScreen() { return {0, 0, float(Screen::Width()), float(Screen::Height())}; }
+// Also what lies beside the game, where that has only a part of the window.
+Rect WholeScreen() {
+    const RectInt window = ScreenArea::Window();
+    return {Vector2(window.Position()), Vector2(window.Size())};
+}
 
 bool Meet(const Rect &a, const Rect &b) {
     return a.x <= b.XMax() && b.x <= a.XMax() && a.y <= b.YMax() && b.y <= a.YMax();
@@ -296,7 +300,7 @@ Aim AimAt(std::string_view place) {
     if (constexpr std::string_view cell = "cell "; place.starts_with(cell))
         return AimAtCell(Math::RoundToInt(ReadPair(place.substr(cell.size()))));
     if (place.ends_with('%'))
-        return {ReadPair(place) / 100 * WholeScreen().Size(), {}};
+        return {WholeScreen().Position() + ReadPair(place) / 100 * WholeScreen().Size(), {}};
     return AimAtObject(place);
 }
 
@@ -335,7 +339,7 @@ Objection FindCoveredTexts() {
     // What dims the rest of the screen lies before it.
     const auto isShade = [](const SceneObject &object) {
         const Rect area = AreaOf(object);
-        return area.width >= float(Screen::Width()) && area.height >= float(Screen::Height());
+        return area.width >= WholeScreen().width && area.height >= WholeScreen().height;
     };
     struct Text {
         Label *label;
@@ -425,7 +429,7 @@ std::string FlowState() {
 }
 
 std::string DescribeScreen() {
-    std::string text = Format("On the screen of {0}x{1}:\n", Screen::Width(), Screen::Height());
+    std::string text = Format("On the screen of {0}x{1}:\n", WholeScreen().width, WholeScreen().height);
     if (const std::string state = FlowState(); !state.empty())
         text += Format("  flow    {0}\n", state);
     for (Label *label : ShownLabels(Stage::Current().FindComponents<Label>()))

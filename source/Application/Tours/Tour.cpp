@@ -314,7 +314,7 @@ void Tour::Draw(const std::filesystem::path &file) {
     AutoPlayer::SeedNextBoard(seed);
     time.Step();
     Painter::Current().isOn = options.isWatched;
-    WriteFile(absolute(file), Texture2D::OfScreen()->EncodeToPng());
+    WriteFile(absolute(file), Window::TakePicture()->EncodeToPng());
 }
 
 }

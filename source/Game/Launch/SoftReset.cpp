@@ -43,6 +43,7 @@ struct LastLaunch {
     bool wasSoftReset = TakeMarker();
 };
 constinit ProcessWide<LastLaunch> lastLaunch;
+constinit ProcessWide<Action> ownRestart;
 
 void AnnounceStep(std::string_view step) { Console::Warning(Format("--------------- {0} ------------", step)); }
 
@@ -54,6 +55,8 @@ void SoftReset::PerformSoftReset(bool forceDoNoSaveState) {
     if (!forceDoNoSaveState)
         Norvex::WriteClientStore();
     lastLaunch.Get().wasSoftReset = true;
+    if (const Action restart = ownRestart.Get())
+        return restart();
     WriteFile(MarkerFile(), ToText(Norvex::DateTimeUtil::GetUnixTime()));
 
     const Type *plugin = Type::Find(Norvex::ISoftResetPlugin::ClassName);
@@ -62,24 +65,29 @@ void SoftReset::PerformSoftReset(bool forceDoNoSaveState) {
     plugin->Create<Norvex::ISoftResetPlugin>()->performReset();
 }
 
-Routine SoftReset::TearDownAndReload() {
-    // The launch that the marker speaks of is the one that follows here, not that of the next process.
-    LastLaunchWasSoftReset();
-    TakeMarker();
+void SoftReset::SetRestart(Action restart) { ownRestart.Get() = std::move(restart); }
 
+void SoftReset::EndObjects(const std::function<bool(const SceneObject &root)> &isKept) {
     AnnounceStep("destroying all SceneObjects");
-    DestroyOtherRoots();
-    co_await NextFrame();
+    for (const std::unique_ptr<Scene> &scene : Stage::Current().Scenes()) {
+        for (const Transform *root : scene->Roots()) {
+            SceneObject *object = root->Host();
+            if (object->IsActiveSelf() && std::ranges::count(keptRoots, object->Name()) == 0 && !isKept(*object))
+                Destroy(object);
+        }
+    }
+}
 
+void SoftReset::EndServices(const Action &unloadContent) {
     AnnounceStep("resetting RPC");
     Norvex::RootProjectContext::Reset();
     AnnounceStep("unloading AssetBundles");
     AssetBundle::UnloadAll(true);
-    // Those that came with the program too: assets that start themselves must come to life again.
-    ContentLoader::Current().Unload("");
+    unloadContent();
     Caching::RemoveAddedCaches();
-    co_await NextFrame();
+}
 
+void SoftReset::ResetStatics() {
     AnnounceStep("resetting statics");
     // The level whose end would have taken a fast-forward back is gone.
     FrameTime::SetScale(1);
@@ -87,22 +95,25 @@ Routine SoftReset::TearDownAndReload() {
     gs::GS::Reset();
     Kelvane::CommonSdk::InjectorScope::ResetDefaultScope();
     Norvex::IRuntimeResettable::RuntimeResetAll();
+}
+
+Routine SoftReset::TearDownAndReload() {
+    // The launch that the marker speaks of is the one that follows here, not that of the next process.
+    LastLaunchWasSoftReset();
+    TakeMarker();
+
+    EndObjects([this](const SceneObject &root) { return &root == Host(); });
+    co_await NextFrame();
+    // The content that came with the program too: assets that start themselves must come to life again.
+    EndServices([] { ContentLoader::Current().Unload(""); });
+    co_await NextFrame();
+    ResetStatics();
     // What has ended is freed over the next frames.
     co_await NextFrame();
     co_await NextFrame();
 
     AnnounceStep("loading next Scene");
     Stage::Current().LoadScene(0);
-}
-
-void SoftReset::DestroyOtherRoots() const {
-    for (const std::unique_ptr<Scene> &scene : Stage::Current().Scenes()) {
-        for (const Transform *root : scene->Roots()) {
-            SceneObject *object = root->Host();
-            if (object != Host() && object->IsActiveSelf() && std::ranges::count(keptRoots, object->Name()) == 0)
-                Destroy(object);
-        }
-    }
 }
 
 void SoftReset::Describe(TypeDescription<SoftReset> type) { type.Base<Component>(); }

@@ -3,10 +3,12 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Canvas/CanvasLoop.h"
+#include "Hostside/Canvas/FillsWindow.h"
 #include "Hostside/Canvas/GraphicEffects.h"
 #include "Hostside/Drawing/Camera.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Window/Screen.h"
+#include "Hostside/Window/ScreenArea.h"
 
 #include <algorithm>
 #include <cmath>
@@ -86,16 +88,24 @@ bool Canvas::IsInView(const Camera &camera) const {
     return root->mode != CanvasMode::Camera || root->worldCamera == &camera;
 }
 
+static Rect OverlayArea(const Canvas &root) {
+    if (!ScreenArea::IsPart() || !root.GetComponent<FillsWindow>())
+        return {Vector2::Zero, Vector2(Screen::Size())};
+    const RectInt window = ScreenArea::Window();
+    return {Vector2(window.Position()), Vector2(window.Size())};
+}
+
 void Canvas::Place() {
     if (mode == CanvasMode::World || !IsRoot())
         return;
     const Camera *camera = WorldCamera();
-    const Vector2 pixels = camera ? camera->PixelRect().Size() : Vector2(Screen::Size());
+    const Rect area = camera ? Rect(Vector2::Zero, camera->PixelRect().Size()) : OverlayArea(*this);
+    const Vector2 pixels = area.Size();
     if (const CanvasScaler *scaler = GetComponent<CanvasScaler>(); scaler && scaler->IsEnabled())
         scaleFactor = scaler->ScaleFactorFor(pixels);
 
     RectTransform &rect = *GetRectTransform();
-    Vector3 position = pixels / 2;
+    Vector3 position = area.Center();
     float pixelSize = 1;
     if (camera) {
         position = camera->ViewportToWorldPoint({0.5f, 0.5f, planeDistance});
@@ -204,6 +214,9 @@ void Canvas::Draw(Batch &batch, const Camera *camera) {
     if (!IsSortedByItself())
         return;
     const std::optional<RectInt> clip = batch.Clip();
+    // Cameras see to it themselves.
+    if (!camera && ScreenArea::IsPart() && !Root()->GetComponent<FillsWindow>())
+        batch.SetClip(RectInt({0, 0}, Screen::Size()));
     DrawItems(batch, camera, AlphaAbove());
     batch.SetClip(clip);
 }
@@ -262,6 +275,9 @@ float CanvasScaler::ScaleFactorFor(const Vector2 &pixels) const {
     // Half way between double and half the size lies the same size.
     return std::exp2(Math::Lerp(std::log2(byWidth), std::log2(byHeight), match));
 }
+
+void FillsWindow::Describe(TypeDescription<FillsWindow> type) { type.Base<Component>(); }
+DESCRIBED_TYPE(FillsWindow, "Hostside.FillsWindow")
 
 void RectMask::Describe(TypeDescription<RectMask> type) { type.Base<RectComponent>(); }
 DESCRIBED_TYPE(RectMask, "Hostside.RectMask")

@@ -4,7 +4,7 @@
 #include "Hostside/Drawing/Material.h"
 #include "Hostside/Drawing/Picture.h"
 #include "Hostside/Frames/Console.h"
-#include "Hostside/Window/Screen.h"
+#include "Hostside/Window/ScreenArea.h"
 
 #include <epoxy/gl.h>
 
@@ -336,8 +336,9 @@ void Graphics::SetProperties(const Program &program, const Shader &shader, const
 // --- Drawing ---
 
 const RenderTarget &Graphics::ScreenTarget() {
-    if (!screen || screen->Size() != Screen::Size())
-        screen = std::make_unique<RenderTarget>(Screen::Size(), 1, FilterMode::Bilinear, WrapMode::Clamp);
+    const Vector2Int size = ScreenArea::Window().Size();
+    if (!screen || screen->Size() != size)
+        screen = std::make_unique<RenderTarget>(size, 1, FilterMode::Bilinear, WrapMode::Clamp);
     return *screen;
 }
 
@@ -350,9 +351,11 @@ const RenderTarget &Graphics::TargetOf(RenderTexture *texture) {
 
 void Graphics::Begin(const RenderTarget &target, const RectInt &viewport, const std::optional<Color> &background) {
     target.Bind();
-    glViewport(viewport.x, viewport.y, viewport.width, viewport.height);
+    origin = &target == screen.get() ? ScreenArea::Origin() : Vector2Int();
+    const Vector2Int corner = viewport.Position() + origin;
+    glViewport(corner.x, corner.y, viewport.width, viewport.height);
     glEnable(GL_SCISSOR_TEST);
-    glScissor(viewport.x, viewport.y, viewport.width, viewport.height);
+    glScissor(corner.x, corner.y, viewport.width, viewport.height);
     glDepthMask(GL_TRUE);
     glStencilMask(0xFF);
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
@@ -405,7 +408,9 @@ void Graphics::Show(const Batch &batch, const Matrix4x4 &view) {
             glScissor(viewport[0], viewport[1], viewport[2], viewport[3]);
             glClear(GL_STENCIL_BUFFER_BIT);
         }
-        const RectInt clip = call.clip.value_or(RectInt(viewport[0], viewport[1], viewport[2], viewport[3]));
+        RectInt clip(viewport[0], viewport[1], viewport[2], viewport[3]);
+        if (call.clip)
+            clip = {call.clip->Position() + origin, call.clip->Size()};
         glScissor(clip.x, clip.y, std::max(clip.width, 0), std::max(clip.height, 0));
 
         const Shader &shader = call.material ? call.material->Shader() : *Shader::Usual();

@@ -75,6 +75,7 @@ public:
     const RenderTarget &ScreenTarget();
     // None for the screen.
     const RenderTarget &TargetOf(RenderTexture *texture);
+    // Places on the screen are counted as everywhere, whatever part of the window it is.
     void Begin(const RenderTarget &target, const RectInt &viewport, const std::optional<Color> &background);
     void Show(const Batch &batch, const Matrix4x4 &view);
     void End(const RenderTarget &target);
@@ -111,6 +112,8 @@ private:
     // By the shaders' numbers.
     std::unordered_map<int, Program> programs;
     std::unique_ptr<RenderTarget> screen;
+    // Where the screen begins in what is being drawn into.
+    Vector2Int origin;
 };
 
 }

@@ -7,7 +7,7 @@
 #include "Hostside/Frames/FrameLoop.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Scene/Transform.h"
-#include "Hostside/Window/Screen.h"
+#include "Hostside/Window/ScreenArea.h"
 
 #include <algorithm>
 #include <tuple>
@@ -200,7 +200,7 @@ void Painter::DrawFrame() {
         order.insert(std::ranges::upper_bound(order, turn(camera), {}, turn), camera);
     if (order.empty() || order.back()->TargetTexture()) {
         const RenderTarget &screen = graphics->ScreenTarget();
-        graphics->Begin(screen, {{0, 0}, screen.Size()}, Color::Black);
+        graphics->Begin(screen, ScreenArea::Window(), Color::Black);
         graphics->End(screen);
     }
     for (Camera *camera : order)
@@ -230,10 +230,11 @@ void Painter::DrawOverlays() {
     if (batch.Calls().empty())
         return;
     const RenderTarget &screen = Graphics::Current()->ScreenTarget();
-    Graphics::Current()->Begin(screen, {{0, 0}, screen.Size()}, std::nullopt);
-    const Vector2 size = screen.Size();
+    const RectInt window = ScreenArea::Window();
+    Graphics::Current()->Begin(screen, window, std::nullopt);
+    const Vector2 min = window.Min(), max = window.Max();
     // Things on a canvas may be turned in depth.
-    Show(screen, Matrix4x4::Ortho(0, size.x, 0, size.y, -size.y, size.y));
+    Show(screen, Matrix4x4::Ortho(min.x, max.x, min.y, max.y, -max.y, max.y));
 }
 
 void Painter::Show(const RenderTarget &target, const Matrix4x4 &view) {

@@ -8,6 +8,7 @@
 #include "Hostside/Frames/SteppedTime.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Window/Screen.h"
+#include "Hostside/Window/ScreenArea.h"
 
 #include <algorithm>
 #include <cmath>
@@ -133,9 +134,10 @@ void Texture2D::ReadPixels(const RenderTexture *source, const RectInt &area, con
     if (!graphics)
         return;
     const RenderTarget &target = graphics->TargetOf(const_cast<RenderTexture *>(source));
-    const Vector2Int offset = destination - area.Position();
-    const Vector2Int min = Math::Max(Math::Max(area.Min(), {0, 0}), -offset);
-    const Vector2Int max = Math::Min(Math::Min(area.Max(), target.Size()), size - offset);
+    const RectInt inTarget(area.Position() + (source ? Vector2Int() : ScreenArea::Origin()), area.Size());
+    const Vector2Int offset = destination - inTarget.Position();
+    const Vector2Int min = Math::Max(Math::Max(inTarget.Min(), {0, 0}), -offset);
+    const Vector2Int max = Math::Min(Math::Min(inTarget.Max(), target.Size()), size - offset);
     if (min.x >= max.x || min.y >= max.y)
         return;
     const RectInt copied = RectInt::MinMax(min, max);

@@ -5,6 +5,7 @@
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Template.h"
 #include "Hostside/Scene/Transform.h"
+#include "Hostside/Window/InputShare.h"
 
 #include <algorithm>
 
@@ -141,14 +142,20 @@ void Stage::Perform() {
     CloseGaps(duty);
     // Who joins meanwhile has its first turn in the next frame.
     const std::vector<Component *> &members = duties[duty].members;
+    const bool isShared = InputShare::IsDivided();
     for (size_t i = 0, count = members.size(); i < count; ++i) {
         try {
-            if (Component *component = members[i])
+            Component *component = members[i];
+            if (component && isShared)
+                InputShare::Begin(*component);
+            if (component)
                 (component->*hook)();
         } catch (...) {
             Console::Exception(std::current_exception());
         }
     }
+    if (isShared)
+        InputShare::End();
 }
 
 // --- Activity ---

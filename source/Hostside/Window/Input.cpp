@@ -2,6 +2,7 @@
 
 #include "Foundation/ProcessState.h"
 #include "Hostside/Frames/FrameLoop.h"
+#include "Hostside/Window/InputShare.h"
 
 #include <algorithm>
 #include <bitset>
@@ -50,6 +51,10 @@ public:
     std::string text;
     std::deque<Event> waiting;
     bool isMultiTouchEnabled = true;
+
+    InputShare::Part (*partOf)(const Component &component) = nullptr;
+    // Of whoever asks now.
+    InputShare::Part part;
 
 private:
     void BeginFrame() {
@@ -129,12 +134,14 @@ void Post(Event event) { state.Get().waiting.push_back(std::move(event)); }
 
 bool Has(const State::Keys &keys, KeyCode key) {
     const auto number = size_t(key);
-    return number < keys.size() && keys[number];
+    return state.Get().part.hasKeys && number < keys.size() && keys[number];
 }
 
 }
 
-std::span<const Touch> Input::Touches() { return state.Get().touches; }
+std::span<const Touch> Input::Touches() {
+    return state.Get().part.hasPointer ? std::span<const Touch>(state.Get().touches) : std::span<const Touch>();
+}
 
 bool Input::IsMultiTouchEnabled() { return state.Get().isMultiTouchEnabled; }
 
@@ -142,7 +149,7 @@ void Input::SetMultiTouchEnabled(bool isEnabled) { state.Get().isMultiTouchEnabl
 
 Vector2 Input::PointerPosition() { return state.Get().pointer; }
 
-Vector2 Input::ScrollDelta() { return state.Get().scroll; }
+Vector2 Input::ScrollDelta() { return state.Get().part.hasPointer ? state.Get().scroll : Vector2::Zero; }
 
 bool Input::IsHeld(KeyCode key) { return Has(state.Get().held, key); }
 
@@ -150,7 +157,7 @@ bool Input::WentDown(KeyCode key) { return Has(state.Get().down, key); }
 
 bool Input::WentUp(KeyCode key) { return Has(state.Get().up, key); }
 
-bool Input::AnyWentDown() { return state.Get().down.any(); }
+bool Input::AnyWentDown() { return state.Get().part.hasKeys && state.Get().down.any(); }
 
 bool Input::Take(KeyCode key) {
     const bool wentDown = WentDown(key);
@@ -159,7 +166,10 @@ bool Input::Take(KeyCode key) {
     return wentDown;
 }
 
-const std::string &Input::TypedText() { return state.Get().text; }
+const std::string &Input::TypedText() {
+    static const std::string nothing;
+    return state.Get().part.hasKeys ? state.Get().text : nothing;
+}
 
 void Input::PostTouch(TouchPhase phase, const Vector2 &position, int fingerId) {
     Post(TouchEvent{phase, position, fingerId});
@@ -177,5 +187,16 @@ void Input::PostKey(KeyCode key, bool isDown) {
 void Input::PostText(std::string_view text) { Post(TextEvent{std::string(text)}); }
 
 void Input::PostRelease() { Post(ReleaseEvent{}); }
+
+void InputShare::Divide(Part (*partOf)(const Component &component)) {
+    state.Get().partOf = partOf;
+    End();
+}
+
+bool InputShare::IsDivided() { return state.Get().partOf != nullptr; }
+
+void InputShare::Begin(const Component &component) { state.Get().part = state.Get().partOf(component); }
+
+void InputShare::End() { state.Get().part = {}; }
 
 }

@@ -2,6 +2,7 @@
 
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
+#include "Hostside/Window/ScreenArea.h"
 
 #include <algorithm>
 
@@ -10,7 +11,9 @@ namespace Hostside {
 namespace {
 
 struct Surface {
+    // Of the window, and the part of it that is the screen.
     Vector2Int size{1080, 1920};
+    std::optional<RectInt> part;
     Vector4 unsafeMargins;
     float dpi = 160;
     bool isFullScreen = false;
@@ -25,7 +28,10 @@ DESCRIBED_ENUM(ScreenOrientation, "Hostside.ScreenOrientation", {"Unknown", Scre
                {"LandscapeLeft", ScreenOrientation::LandscapeLeft},
                {"LandscapeRight", ScreenOrientation::LandscapeRight}, {"AutoRotation", ScreenOrientation::AutoRotation})
 
-Vector2Int Screen::Size() { return surface.Get().size; }
+Vector2Int Screen::Size() {
+    const Surface &window = surface.Get();
+    return window.part ? window.part->Size() : window.size;
+}
 
 ScreenOrientation Screen::Orientation() {
     return Width() > Height() ? ScreenOrientation::LandscapeLeft : ScreenOrientation::Portrait;
@@ -47,5 +53,20 @@ void Screen::SetSize(const Vector2Int &size) { surface.Get().size = Math::Max(si
 void Screen::SetUnsafeMargins(const Vector4 &margins) { surface.Get().unsafeMargins = margins; }
 
 void Screen::SetDpi(float dpi) { surface.Get().dpi = dpi; }
+
+void ScreenArea::Set(const std::optional<RectInt> &part) {
+    surface.Get().part = part;
+    if (part)
+        surface.Get().part = RectInt(part->Position(), Math::Max(part->Size(), {1, 1}));
+}
+
+bool ScreenArea::IsPart() { return surface.Get().part.has_value(); }
+
+Vector2Int ScreenArea::Origin() {
+    const std::optional<RectInt> &part = surface.Get().part;
+    return part ? part->Position() : Vector2Int();
+}
+
+RectInt ScreenArea::Window() { return {-Origin(), surface.Get().size}; }
 
 }

@@ -8,6 +8,7 @@
 #include "Hostside/Window/Input.h"
 #include "Hostside/Window/MouseCursor.h"
 #include "Hostside/Window/Screen.h"
+#include "Hostside/Window/ScreenArea.h"
 
 #include <SDL.h>
 
@@ -44,7 +45,9 @@ struct Window::Parts {
         Vector2Int points;
         SDL_GetWindowSize(window.get(), &points.x, &points.y);
         const Vector2Int pixels = PixelSize();
-        return {x * float(pixels.x) / float(points.x), (float(points.y) - y) * float(pixels.y) / float(points.y)};
+        const Vector2 place(x * float(pixels.x) / float(points.x),
+                            (float(points.y) - y) * float(pixels.y) / float(points.y));
+        return place - Vector2(ScreenArea::Origin());
     }
     int FingerNumber(SDL_FingerID finger, bool ends);
 
@@ -179,6 +182,13 @@ TimeSpan Window::WaitForFrame() {
     return std::min(TimeSpan::FromTicks(passed.count() / 100), longestFrame);
 }
 
+Owned<Texture2D> Window::TakePicture() {
+    const RectInt whole = ScreenArea::Window();
+    Owned<Texture2D> picture = Texture2D::Create(whole.width, whole.height);
+    picture->ReadPixels(nullptr, whole);
+    return picture;
+}
+
 void Window::Present() {
     parts->graphics->Present(parts->PixelSize());
     SDL_GL_SwapWindow(parts->window.get());
@@ -281,7 +291,7 @@ void Window::Parts::HandleFinger(const SDL_TouchFingerEvent &event) {
     const TouchPhase phase = event.type == SDL_FINGERDOWN     ? TouchPhase::Began
                              : event.type == SDL_FINGERMOTION ? TouchPhase::Moved
                                                               : TouchPhase::Ended;
-    const Vector2 position = Vector2(event.x, 1 - event.y) * Vector2(PixelSize());
+    const Vector2 position = Vector2(event.x, 1 - event.y) * Vector2(PixelSize()) - Vector2(ScreenArea::Origin());
     Input::PostTouch(phase, position, FingerNumber(event.fingerId, phase == TouchPhase::Ended));
 }
 

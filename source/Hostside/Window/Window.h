@@ -3,6 +3,7 @@
 #include "Foundation/Errors.h"
 #include "Foundation/Geometry.h"
 #include "Foundation/Time.h"
+#include "Hostside/Drawing/Texture.h"
 
 #include <memory>
 #include <string>
@@ -47,6 +48,8 @@ public:
     void Present();
 
     void SetSize(const Vector2Int &size);
+    // All that the last frame has drawn, also beside the screen.
+    static Owned<Texture2D> TakePicture();
 
 private:
     struct Parts;

@@ -3,7 +3,7 @@
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
 #include "Hostside/Window/Input.h"
-#include "Hostside/Window/Screen.h"
+#include "Hostside/Window/ScreenArea.h"
 
 #include <algorithm>
 
@@ -48,7 +48,7 @@ void DragTo(Tour &tour, const TourArguments &with, TimeSpan duration) {
 void DragBy(Tour &tour, const TourArguments &with, TimeSpan duration) {
     Finger finger(tour);
     const Vector2 from = finger.Reach(with[0]);
-    finger.Drag(from, from + Sight::ReadPair(with[1]) / 100 * Vector2(Screen::Size()), duration);
+    finger.Drag(from, from + Sight::ReadPair(with[1]) / 100 * Vector2(ScreenArea::Window().Size()), duration);
 }
 
 void TurnWheel(Tour &tour, const TourArguments &with) {
