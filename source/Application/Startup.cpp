@@ -1,19 +1,16 @@
 #include "Application/Startup.h"
 
-#include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
-#include "Game/Accounts/RestoreProgressService.h"
-#include "Game/Campaigns/CRMConfig.h"
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Player/User.h"
-#include "Game/UI/Sequences/PopupSequenceConfig.h"
 #include "Game/UI/Sprites/SpriteService.h"
 #include "Hostside/Device/ContentFolder.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Stage.h"
+#include "LevelEditor/Workbench/QuietGame.h"
 #include "StandIns/Phone/NotificationShade.h"
 #include "StandIns/Phone/OwnersAge.h"
 
@@ -100,12 +97,7 @@ ThrowawayPlayer::ThrowawayPlayer(int32_t level) : folder(NewTemporaryFolder()) {
     StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
     Norvex::RootProjectContext::OnAppInitialized().Add([level] {
         Norvex::ServiceRef<User>()->SetUnlockedLevel(level);
-        Norvex::ServiceRef<RestoreProgressService>()->PassOver();
-        // No popups come by themselves, to the map or to that card.
-        const Dictionary none{{"limitPerExecution", true}};
-        Norvex::Services::Config()->Get<CRMConfig>()->enabled = false;
-        Norvex::Services::Config()->Get<PopupSequenceConfig>()->FromObject(
-            Dictionary{{"MapIdle", none}, {"PreLevel", none}});
+        LevelEditor::QuietGame::KeepQuiet();
         // The way to the level's page of the map would cancel an earlier request.
         Norvex::Services::Event()->OnNextDispatch<WaitForInput>(
             [] { Norvex::Services::Event()->Dispatch<RequestPreLevelPopup>(); });

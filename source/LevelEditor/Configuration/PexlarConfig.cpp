@@ -40,6 +40,11 @@ Norvex::DesktopNotification *PexlarConfig::ShowNotifyAutohide(std::string_view m
     return nullptr;
 }
 
+void PexlarConfig::RestartProjectContext(Action completeCb) const {
+    if (configInjector)
+        configInjector->StartRoutine(configInjector->RestartProjectContext(std::move(completeCb)));
+}
+
 int32_t PexlarConfig::GetNumValidUserSettings() const {
     return int32_t(std::ranges::count_if(configDB, [](const Ref<PexlarAbstractConfig> &config) {
         return config && !config->userSettingsInfo.tabHeading.empty();

@@ -55,6 +55,9 @@ public:
                                                     Norvex::InfoType logType = Norvex::InfoType::None);
     Norvex::DesktopNotification *ShowNotifySticky(std::string_view message) { return ShowNotifyAutohide(message, 0); }
 
+    // Starts the game anew, or for the first time. The action comes when it has been prepared.
+    void RestartProjectContext(Action completeCb = {}) const;
+
     // The assets that have a tab among the user's settings.
     int32_t GetNumValidUserSettings() const;
 

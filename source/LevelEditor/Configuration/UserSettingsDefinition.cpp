@@ -1,11 +1,100 @@
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 
+#include "Foundation/Json.h"
+#include "Foundation/Preferences.h"
 #include "Foundation/ProcessState.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Plugins/Hooks.h"
 
 namespace LevelEditor {
 
-static constinit ProcessWide<UserSettingsDefinition> settings;
+static const PexlarConfigMain *ActiveMainConfig() {
+    return PexlarConfig::Instance() ? PexlarConfig::Instance()->MainConfig() : nullptr;
+}
+static std::string InitialDevice() {
+    const PexlarConfigMain *const main = ActiveMainConfig();
+    return main ? main->deviceSettings.initialDevice : "";
+}
 
-UserSettingsDefinition &UserSettingsDefinition::Instance() { return settings.Get(); }
+UserSettingsDefinition &UserSettingsDefinition::Instance() {
+    struct Loaded {
+        Loaded() { settings.LoadOnce(); }
+        UserSettingsDefinition settings;
+    };
+    static constinit ProcessWide<Loaded> loaded;
+    return loaded.Get().settings;
+}
+
+void UserSettingsDefinition::LoadOnce() {
+    const bool wasStored = Load();
+    if (!wasStored)
+        version = VERSION;
+    if (userRoles.empty())
+        userRoles.push_back("LevelDesigner");
+    if (deviceSimulatorType.empty())
+        deviceSimulatorType = InitialDevice();
+    if (MigrateOlderKey() || !wasStored)
+        Store();
+}
+
+bool UserSettingsDefinition::MigrateOlderKey() {
+    const Preferences &stored = Preferences::Current();
+    if (!stored.Has(LEGACY_PLAYERPREFS_KEY) || stored.Has(LEGACY_MIGRATED_KEY))
+        return false;
+    Value parsed;
+    try {
+        parsed = Json::Parse(stored.GetText(LEGACY_PLAYERPREFS_KEY));
+    } catch (const JsonError &) {
+    }
+    if (!parsed.IsDictionary())
+        return false;
+    const Dictionary members = parsed.AsDictionary();
+    // What is missing or of another kind becomes the fallback.
+    const auto read = [&]<typename T>(std::string_view key, T fallback) -> T {
+        const Value *const value = members.Find(key);
+        return value && !value->IsNull() ? TryConvert<T>(*value).value_or(fallback) : fallback;
+    };
+    const auto readIfThere = [&]<typename T>(std::string_view key, T &setting) {
+        if (members.Has(key))
+            setting = read(key, T());
+    };
+    name = read("name", std::string());
+    readIfThere("userRoles", userRoles);
+    onlyShowWorkspaceDir = read("onlyShowWorkspaceDir", false);
+    mouseScrollFlip = read("mouseScrollFlip", false);
+    startGameAtStartup = read("startGameAtStartup", false);
+    bypassDialogWarnings = read("bypassDialogWarnings", false);
+    screenResolution = read("screenResolution", std::string("Default"));
+    pexlarLayoutToUse = read("pexlarLayoutToUse", std::string(DEFAULT_EDITOR_LAYOUT));
+    customKeyMap = read("customKeyMap", std::string());
+    legacyProjectPath = read("legacyProjectPath", std::string());
+    downloadsPath = read("downloadsPath", std::string());
+    canvasScale = read("canvasScale", 0);
+    deviceSimulatorType = read("deviceSimulatorType", std::string());
+    if (deviceSimulatorType.empty())
+        deviceSimulatorType = InitialDevice();
+    readIfThere("deviceRotationDict", deviceRotationDict);
+    readIfThere("deviceScale", deviceScale);
+    return true;
+}
+
+const DeviceSizeInfo *UserSettingsDefinition::DeviceInfo() const {
+    const PexlarConfigMain *const main = ActiveMainConfig();
+    return main ? main->deviceSettings.FindDeviceSizeInfo(deviceSimulatorType) : nullptr;
+}
+
+using Settings = UserSettingsDefinition;
+void Settings::Describe(TypeDescription<UserSettingsDefinition> type) {
+    type.Base<AbstractUserSettingsDefinition>()
+        .Fields<&Settings::name, &Settings::userRoles, &Settings::onlyShowWorkspaceDir, &Settings::screenResolution,
+                &Settings::canvasScale, &Settings::pexlarLayoutToUse, &Settings::deviceSimulatorType,
+                &Settings::mouseScrollFlip, &Settings::startGameAtStartup, &Settings::bypassDialogWarnings,
+                &Settings::disableConfigUpdates, &Settings::customKeyMap, &Settings::customSearchSubRoots,
+                &Settings::legacyProjectPath, &Settings::downloadsPath, &Settings::textToSpeechVoice,
+                &Settings::deviceRotationDict, &Settings::deviceScale, &Settings::doFTUE,
+                &Settings::releaseVersionShown>()
+        .Mark(Hooks<&Settings::LoadSettings>());
+}
+DESCRIBED_TYPE(UserSettingsDefinition, "LevelEditor.UserSettingsDefinition")
 
 }

@@ -1,13 +1,29 @@
 #pragma once
 
+#include "LevelEditor/Configuration/AbstractUserSettingsDefinition.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 
 namespace LevelEditor {
 
-// What one user of the workbench has set. It is kept with this machine's preferences.
-class UserSettingsDefinition {
+class ListViewGenericData;
+
+// The settings of the workbench itself.
+class UserSettingsDefinition final : public AbstractUserSettingsDefinition {
 public:
+    static constexpr int32_t VERSION = 1;
+    static constexpr std::string_view PLAYERPREFS_KEY = "pexlar.user_settings.core.v1";
+    static constexpr std::string_view DEFAULT_EDITOR_LAYOUT = "defaultPexlarLayout.wlt";
+    static constexpr Vector2Int CANVAS_SCALE_RANGE{-100, 100};
+    // Of the board editor.
+    static constexpr Vector2Int HIDE_LAYER_ALPHA_RANGE{0, 50};
+    static constexpr std::string_view ScreenResolutions[] = {"Default",   "1280x720",  "1600x900",
+                                                             "1920x1080", "2560x1440", "3840x2160"};
+
+    // Loaded at the first call. Those of an older key are taken over once, and fresh ones stored.
     static UserSettingsDefinition &Instance();
+
+    std::string PlayerPrefsKey() const override { return std::string(PLAYERPREFS_KEY); }
+    const DeviceSizeInfo *DeviceInfo() const override;
 
     std::string name;
     // Names of UserRole.
@@ -18,7 +34,7 @@ public:
     std::string screenResolution = "Default";
     // From -100 to 100.
     int32_t canvasScale = 0;
-    std::string pexlarLayoutToUse = "defaultPexlarLayout.wlt";
+    std::string pexlarLayoutToUse{DEFAULT_EDITOR_LAYOUT};
     std::string deviceSimulatorType;
     bool mouseScrollFlip = false;
     bool startGameAtStartup = false;
@@ -33,8 +49,23 @@ public:
     std::string textToSpeechVoice = "<None>";
     std::map<std::string, int32_t> deviceRotationDict;
     std::map<std::string, float> deviceScale;
+    // The first use, until the settings dialog has shown the notes for it.
     bool doFTUE = true;
     int32_t releaseVersionShown = -1;
+
+    // --- Hooks of the settings dialog ---
+
+    static void LoadSettings() { Instance(); }
+    // Fills the list with the form.
+    static void InitializePrefsDialogUI(Ref<ListViewGenericData> dataListView);
+    // Takes its values over. True when the layout has changed.
+    static bool ApplySettings(Ref<ListViewGenericData> dataListView);
+
+    static void Describe(TypeDescription<UserSettingsDefinition> type);
+
+private:
+    void LoadOnce();
+    bool MigrateOlderKey();
 };
 
 }

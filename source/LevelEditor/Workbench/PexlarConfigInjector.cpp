@@ -1,11 +1,197 @@
 #include "LevelEditor/Workbench/PexlarConfigInjector.h"
 
+#include "Engine/Assets/AssetService.h"
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/UI/Desktop/DesktopDialog.h"
+#include "Engine/UI/Desktop/NotificationsManager.h"
+#include "Foundation/Preferences.h"
+#include "Game/Launch/SoftReset.h"
+#include "Hostside/Canvas/Canvas.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Scene/Stage.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Configuration/UserSettingsDefinition.h"
+#include "LevelEditor/Files/ProjectPaths.h"
+#include "LevelEditor/Inspectors/AbstractInspectorController.h"
+#include "LevelEditor/LiveOps/PexlarTavroManager.h"
+#include "LevelEditor/Workbench/DialogUserSettings.h"
+#include "LevelEditor/Workbench/SparedContent.h"
+
 namespace LevelEditor {
 
-void PexlarConfigInjector::Describe(TypeDescription<PexlarConfigInjector> type) {
+using Norvex::RootProjectContext;
+using Norvex::Services;
+using Tarrowby::AppUpdate::SoftReset;
+
+// --- The start ---
+
+void PexlarConfigInjector::OnCreated() {
+    // The game loads scenes of its own.
+    Host()->SurviveSceneLoads();
+    PexlarUtils::CacheProjectName();
+    config->configInjector = this;
+    PexlarConfig::SetInstance(config.Get());
+    SoftReset::SetRestart(Delegate(this, &PexlarConfigInjector::StartGame));
+
+    FixupRootProjectContextTemplate();
+    InitializeUserSettings();
+    if (UserSettingsDefinition::Instance().startGameAtStartup)
+        restart = StartRoutine(RestartProjectContext());
+    else
+        Call(config->MainConfig()->rpcDefs.projectPreInitializerRPC);
+
+    if (pexlarCanvas) {
+        pexlarCanvas->Host()->SetActive(true);
+        config->canvasScaler = pexlarCanvas->GetComponent<CanvasScaler>();
+    }
+    if (SceneObject *const model = config->MainConfig()->uiSettings.notificationsTemplate.Get())
+        config->notificationsManager =
+            Instantiate(model, notificationParent.Get())->GetComponent<Norvex::NotificationsManager>();
+    BindInspectors();
+    using enum PexlarConfigMain::TavroEnvironmentInfo::EnvironmentType;
+    PexlarTavroManager::InitializeService({Production, Staging});
+}
+
+void PexlarConfigInjector::OnStart() { config->MainConfig()->UpdateCanvasScale(UserSettingsDefinition::Instance()); }
+
+void PexlarConfigInjector::OnDestroyed() {
+    if (PexlarConfig::Instance() && PexlarConfig::Instance()->configInjector == this)
+        SoftReset::SetRestart({});
+}
+
+PexlarError PexlarConfigInjector::Call(const PexlarFuncRPC &rpc) {
+    return rpc.IsValid() ? rpc.ExecuteStatic({ToValue(this)}) : PexlarError();
+}
+
+void PexlarConfigInjector::FixupRootProjectContextTemplate() {
+    const PexlarFuncRPC &rpc = config->MainConfig()->rpcDefs.fixupRootProjectContextTemplate;
+    if (projectContextTemplate.IsEmpty() || !rpc.IsValid())
+        return;
+    ContentLoader &content = ContentLoader::Current();
+    const auto coordinator = content.Load<Norvex::ClientLaunchCoordinator>(launchCoordinator);
+    if (!launchCoordinatorInstance && coordinator)
+        launchCoordinatorInstance = CopyOf(*coordinator);
+    rpc.ExecuteStatic({ToValue(content.Load<RootProjectContext>(projectContextModifiedTemplate).Get()),
+                       ToValue(launchCoordinatorInstance.get())});
+}
+
+void PexlarConfigInjector::InitializeUserSettings() {
+    for (const Ref<PexlarAbstractConfig> &part : config->configDB) {
+        if (part && part->userSettingsInfo.initializeSettings.IsValid())
+            part->userSettingsInfo.initializeSettings.ExecuteStatic({});
+    }
+    // From now on nobody takes older settings over any more.
+    constexpr std::string_view mark = AbstractUserSettingsDefinition::LEGACY_MIGRATED_KEY;
+    if (!Preferences::Current().Has(mark))
+        Preferences::Current().SetInt(mark, 1);
+}
+
+void PexlarConfigInjector::ShowUserSettings() {
+    if (Norvex::DesktopDialog::ModalCount() == 0)
+        DialogUserSettings::Open(pexlarCanvas->GetComponent<Canvas>());
+}
+
+void PexlarConfigInjector::BindInspectors() {
+    for (AbstractInspectorController *inspector : Host()->GetComponentsInChildren<AbstractInspectorController>()) {
+        if (inspector->assetToEdit)
+            inspector->Initialize(inspector->assetToEdit.Get(), config.Get());
+        else
+            inspector->editorConfig = config;
+    }
+}
+
+// --- The game ---
+
+// Also when the game asks for it.
+void PexlarConfigInjector::StartGame() {
+    restart.Stop();
+    restart = StartRoutine(RestartProjectContext());
+}
+
+Routine PexlarConfigInjector::RestartProjectContext(Action whenComplete, Ref<RootProjectContext> rpContextTemplate) {
+    if (!rpContextTemplate && !projectContextModifiedTemplate.IsEmpty())
+        rpContextTemplate = ContentLoader::Current().Load<RootProjectContext>(projectContextModifiedTemplate);
+    if (rpContextTemplate) {
+        // Its view comes first: the game begins with the right screen.
+        if (gameContext)
+            gameContext->Host()->SetActive(true);
+        if (projectContextInstance) {
+            co_await EndRunningGame();
+            // Its own content was unloaded with the rest.
+            if (!rpContextTemplate)
+                rpContextTemplate = ContentLoader::Current().Load<RootProjectContext>(projectContextModifiedTemplate);
+        }
+        if (!launchCoordinatorInstance)
+            launchCoordinatorInstance =
+                CopyOf(*ContentLoader::Current().Load<Norvex::ClientLaunchCoordinator>(launchCoordinator));
+        RootProjectContext::OnLaunchFailed().Add(Delegate(this, &PexlarConfigInjector::TellOfFailedLaunch));
+        co_await launchCoordinatorInstance->Install();
+        projectContextInstance = Instantiate(rpContextTemplate);
+    }
+    if (audioTemplate)
+        DestroyImmediate(audioInstance);
+    completeCb = whenComplete;
+    RootProjectContext::OnAppInitialized().Add(Delegate(this, &PexlarConfigInjector::Initialize));
+}
+
+Routine PexlarConfigInjector::EndRunningGame() {
+    const SceneObject *const own = GetTransform()->Root()->Host();
+    SoftReset::EndObjects([own](const SceneObject &root) { return &root == own; });
+    co_await NextFrame();
+    Call(config->MainConfig()->rpcDefs.projectSpecificReset);
+    launchCoordinatorInstance.reset();
+    SoftReset::EndServices([own] { UnloadContentExcept(*own, {"ui/desktop"}); });
+    co_await NextFrame();
+    SoftReset::ResetStatics();
+    // What has ended is freed over the next frames.
+    co_await NextFrame();
+    co_await NextFrame();
+}
+
+void PexlarConfigInjector::TellOfFailedLaunch() {
+    config->ShowNotifyAutohide("The game could not start", 0, Norvex::NotifySequence::None, Norvex::InfoType::Error);
+}
+
+void PexlarConfigInjector::Initialize() {
+    RootProjectContext::OnAppInitialized().Remove(Delegate(this, &PexlarConfigInjector::Initialize));
+    Services::Async()->StartRoutine(PostProjectContextResolve(completeCb));
+}
+
+Routine PexlarConfigInjector::PostProjectContextResolve(Action whenComplete) {
+    if (audioTemplate)
+        audioInstance = Instantiate(audioTemplate.Get());
+    const PexlarConfigMain::RPCs &hooks = config->MainConfig()->rpcDefs;
+    Call(hooks.projectPreInitializerRPC);
+
+    constexpr int busy = int(Norvex::BlockadeType::AppInitialized) | int(Norvex::BlockadeType::Loading);
+    while (Services::Blockade()->IsBlocked(busy) || (Services::Asset() && Services::Asset()->IsLoading()))
+        co_await NextFrame();
+    co_await ExecuteAsRoutine(hooks.projectInitializerRPC);
+    whenComplete();
+}
+
+Routine PexlarConfigInjector::ExecuteAsRoutine(PexlarFuncRPC rpc) {
+    const auto *const known = config->MainConfig()->namespaces.FindNamespace(rpc.funcNamespace);
+    if (!rpc.HasNamespace() || !known || !Type::Find(known->FullNamespace()))
+        co_return;
+    const PexlarError result = Call(rpc);
+    if (!result.NoError())
+        throw InvalidOperationError(result.ErrorMessage());
+    if (const Routine *const routine = result.data.Unbox<Routine>())
+        co_await *routine;
+}
+
+using Injector = PexlarConfigInjector;
+void Injector::Describe(TypeDescription<PexlarConfigInjector> type) {
     type.Base<Component>()
-        .Fields<&PexlarConfigInjector::config, &PexlarConfigInjector::gameContext,
-                &PexlarConfigInjector::genericContext, &PexlarConfigInjector::gameContextEventSystem>();
+        .Fields<&Injector::projectContextTemplate, &Injector::launchCoordinator, &Injector::audioTemplate,
+                &Injector::pexlarCanvas, &Injector::config, &Injector::notificationParent, &Injector::gameContext,
+                &Injector::genericContext, &Injector::gameContextEventSystem,
+                &Injector::projectContextModifiedTemplate>()
+        .Method<&Injector::StartGame>("StartGame")
+        .Method<&Injector::ShowUserSettings>("ShowUserSettings");
 }
 DESCRIBED_TYPE(PexlarConfigInjector, "LevelEditor.PexlarConfigInjector")
 

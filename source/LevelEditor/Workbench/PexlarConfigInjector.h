@@ -1,30 +1,75 @@
 #pragma once
 
+#include "Engine/Services/Launch/ClientLaunchCoordinator.h"
+#include "Engine/Services/Launch/RootProjectContext.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Drawing/Camera.h"
 #include "Hostside/Scene/Component.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Plugins/PexlarFuncRPC.h"
 
 namespace LevelEditor {
 
-// The root of the workbench's scene.
+// The root of the workbench's scene: makes its configuration the one in use, brings up what everything else needs, and
+// has the game run beside it where the user wants that.
+//
+// All that the game makes lies outside of this object, and only that is ended when the game restarts.
 class PexlarConfigInjector : public Component {
 public:
     Transform *GameContextTransform() const { return gameContext.Get(); }
     Transform *GenericContextTransform() const { return genericContext.Get(); }
     EventSystem *GameContextEventSystem() const { return gameContextEventSystem.Get(); }
 
+    // Starts the game, or ends the running one and starts it anew, out of this template or the usual one. The action
+    // comes when the game is there and has been prepared.
+    Routine RestartProjectContext(Action completeCb = {}, Ref<Norvex::RootProjectContext> rpContextTemplate = {});
+    // The same for buttons.
+    void StartGame();
+    void ShowUserSettings();
+    // The game's own chance to change what it starts from.
+    void FixupRootProjectContextTemplate();
+    // Every part of the configuration loads what the user has set about it.
+    void InitializeUserSettings();
+    // The game has all its services.
+    void Initialize();
+
     // Of the game's view; the hook that prepares the game sets it.
     Ref<Camera> gameContextCamera;
 
     static void Describe(TypeDescription<PexlarConfigInjector> type);
 
+protected:
+    void OnCreated() override;
+    void OnStart() override;
+    void OnDestroyed() override;
+
 private:
+    Routine EndRunningGame();
+    Routine PostProjectContextResolve(Action whenComplete);
+    // Waits for the routine that the hook gives.
+    Routine ExecuteAsRoutine(PexlarFuncRPC rpc);
+    PexlarError Call(const PexlarFuncRPC &rpc);
+    void BindInspectors();
+    void TellOfFailedLaunch();
+
+    // Named without loading them: most starts of the workbench do without the game.
+    WeakReference projectContextTemplate;
+    WeakReference projectContextModifiedTemplate;
+    WeakReference launchCoordinator;
+    Ref<SceneObject> audioTemplate;
+    Ref<Transform> pexlarCanvas;
     Ref<PexlarConfig> config;
+    Ref<Transform> notificationParent;
     Ref<Transform> gameContext;
     Ref<Transform> genericContext;
     Ref<EventSystem> gameContextEventSystem;
+
+    Ref<Norvex::RootProjectContext> projectContextInstance;
+    Owned<Norvex::ClientLaunchCoordinator> launchCoordinatorInstance;
+    Ref<SceneObject> audioInstance;
+    Action completeCb;
+    Routine restart;
 };
 
 }

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+#include "Hostside/Window/KeyCode.h"
+#include "LevelEditor/Plugins/PexlarFuncRPC.h"
+
+namespace Hostside {
+class SceneObject;
+}
+
+namespace LevelEditor {
+
+class PexlarHotKeyManager;
+
+// The keys of the workbench, grouped by what the user is doing. Tools attach an action to a context and switch contexts
+// on and off; each key has a text for the action.
+//
+// A user's own map, a file of the same kind in his folder, goes over it: the same texts get other keys there.
+class PexlarHotKeyMappingDefinition final : public DataAsset {
+public:
+    // The contexts that the workbench's code knows: to pick a block, a modifier or a variant by name, to copy and
+    // paste, to switch between placing and removing, to choose the layer to remove from, and to show or hide one.
+    static constexpr std::string_view CONTEXT_BLOCKMAPPING = "BlockMapping";
+    static constexpr std::string_view CONTEXT_MODIFIERMAPPING = "ModifierMapping";
+    static constexpr std::string_view CONTEXT_VARIANTSELECTION = "VariantSelection";
+    static constexpr std::string_view CONTEXT_COPYPASTE = "CopyPaste";
+    static constexpr std::string_view CONTEXT_TOGGLEPLACEREMOVE = "TogglePlaceRemove";
+    static constexpr std::string_view CONTEXT_REMOVELAYERSELECT = "RemoveLayerSelect";
+    static constexpr std::string_view CONTEXT_TOGGLELAYER = "ToggleLayer";
+
+    enum class KeyModifier : int32_t { None, Shift, OptionAlt, Control, Command };
+
+    struct KeyData {
+        KeyCode keyCodeStart = KeyCode::None;
+        // Without a last one, the first is the only one.
+        KeyCode keyCodeEnd = KeyCode::None;
+        // It must be held; others may be too. None: no modifier may be held.
+        KeyModifier keyModifier = KeyModifier::None;
+
+        static void Describe(TypeDescription<KeyData> type);
+    };
+    struct MappingData {
+        // For the action. That of a range gets the place of the key in it instead, from "0" on.
+        std::string param;
+        KeyData keyInfo;
+
+        static void Describe(TypeDescription<MappingData> type);
+    };
+    // What a context does: a described method of an object, which takes the text.
+    struct ActionData {
+        PexlarFuncRPC actionRPC;
+        Ref<Object> objInstance;
+
+        // Whether there was anything to call.
+        bool ExecuteAction(const std::string &param) const;
+    };
+    struct ContextData {
+        std::string contextName;
+        // For the user.
+        std::string description;
+        std::vector<MappingData> keyActionMappings;
+        // Only while the workbench runs.
+        std::optional<ActionData> actionInfo;
+
+        static void Describe(TypeDescription<ContextData> type);
+    };
+
+    // Gives the object a manager of these keys. One for modal dialogs only listens while exactly one is shown.
+    PexlarHotKeyManager *Create(SceneObject *attachTo, bool modal = false);
+
+    std::vector<ContextData> mappingContexts;
+
+    static void Describe(TypeDescription<PexlarHotKeyMappingDefinition> type);
+};
+
+}

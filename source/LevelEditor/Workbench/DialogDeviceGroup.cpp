@@ -1,0 +1,146 @@
+#include "Engine/UI/Desktop/ComboBox.h"
+#include "Engine/UI/Desktop/DesktopStyle.h"
+#include "Foundation/Format.h"
+#include "Foundation/Text.h"
+#include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Canvas/TextField.h"
+#include "Hostside/Device/Device.h"
+#include "Hostside/Text/Label.h"
+#include "Hostside/Web/ServerRoot.h"
+#include "LevelEditor/LiveOps/PexlarTavroManager.h"
+#include "LevelEditor/Workbench/DialogUserSettings.h"
+
+#include <algorithm>
+
+// The part of the user's settings that says which test devices this one belongs to.
+namespace LevelEditor {
+
+using GroupPtr = std::shared_ptr<TavroDeviceGroup>;
+using Norvex::InfoType;
+
+static constexpr std::string_view noGroup = PexlarFuncRPC::NoNamespace;
+
+static std::string TextOf(const PexlarError &result) {
+    return result.data.IsText() ? std::string(result.data.AsText()) : result.ErrorMessage();
+}
+
+static bool HoldsThisDevice(const GroupPtr &group) {
+    const auto device = PexlarTavroManager::GetDeviceIdentifier();
+    return device.IsValid() && group->ContainsIdentifier(device.type, device.identifier);
+}
+
+GroupPtr DialogUserSettings::OwnDeviceGroup() const {
+    const auto own = std::ranges::find_if(tavroAPIDeviceGroups, HoldsThisDevice);
+    return own == tavroAPIDeviceGroups.end() ? nullptr : *own;
+}
+
+void DialogUserSettings::SetTavroButtonsEnable(bool enabled) {
+    for (Selectable *control :
+         std::initializer_list<Selectable *>{deviceGroupClearMarkingsButton.Get(), deviceGroupRefreshButton.Get(),
+                                             deviceGroupNameCombo.Get(), deviceGroupInputField.Get()})
+        control->SetInteractable(enabled);
+}
+
+void DialogUserSettings::SetCurrentDeviceGroup(const std::string &name) {
+    currentDeviceGroupName = name;
+    deviceGroupInputField->SetTextWithoutNotify(name);
+    deviceGroupNameCombo->SetSelectedIndexWithoutNotify(std::max(deviceGroupNameCombo->FindItem(name), 0));
+}
+
+void DialogUserSettings::RefreshDeviceGroupInfo() {
+    deviceGroupStatus->SetColor(Norvex::DesktopStyle::Current().colors.error);
+    if (!PexlarTavroManager::GetDeviceIdentifier().IsValid())
+        ShowMessage("No Tavro device identifier found", InfoType::Error);
+    PexlarTavroManager::Instance()->GetAPIDeviceGroups()->Then(
+        IfShown([this](const PexlarError &listed) { ShowDeviceGroups(listed); }));
+}
+
+void DialogUserSettings::ShowDeviceGroups(const PexlarError &listed) {
+    SetTavroButtonsEnable();
+    if (!listed.NoError()) {
+        SetCurrentDeviceGroup(std::string(noGroup));
+        return deviceGroupStatus->SetText(TextOf(listed));
+    }
+    if (const auto *const groups = listed.data.Unbox<std::vector<GroupPtr>>())
+        tavroAPIDeviceGroups = *groups;
+    std::vector<std::string> names{std::string(noGroup)};
+    for (const GroupPtr &group : tavroAPIDeviceGroups)
+        names.push_back(group->Name.value_or(""));
+    deviceGroupNameCombo->SetTexts(names);
+
+    const GroupPtr own = OwnDeviceGroup();
+    SetCurrentDeviceGroup(own ? own->Name.value_or("") : std::string(noGroup));
+    if (!own)
+        return deviceGroupStatus->SetText("No device group set; Choose one from dropdown or create new one");
+    deviceGroupStatus->SetText(Format("id={0}; {1} marked; {2} Ostrel(s); deviceId={3}", own->Id.value_or(""),
+                                      own->NumMarked(), own->Ostrels ? own->Ostrels->size() : 0,
+                                      PexlarTavroManager::GetDeviceIdentifier().ToString()));
+    deviceGroupStatus->SetColor(Norvex::DesktopStyle::Current().colors.success);
+}
+
+void DialogUserSettings::ShowGroupResult(const PexlarError &result, std::string_view failure, std::string_view success,
+                                         const std::string &group) const {
+    // There was none to leave, or none to join.
+    if (result.errorType == PexlarError::ErrorType::InvalidFilename)
+        return;
+    if (result.NoError())
+        ShowMessage(Format("{0}{1}", success, group));
+    else
+        ShowMessage(Format(failure, TextOf(result)), InfoType::Error);
+}
+
+void DialogUserSettings::OnChangeTavroDeviceGroup() {
+    const std::string name(Trim(deviceGroupInputField->Text()));
+    if (name == currentDeviceGroupName)
+        return;
+    if (name.size() < 5)
+        return ShowMessage(Format("Invalid name: {0}; must be at least 5 characters", name), InfoType::Error);
+    const std::string left = currentDeviceGroupName == noGroup ? "" : currentDeviceGroupName;
+    const std::string joined = name == noGroup ? "" : name;
+    ShowMessage(Format("Removing: {0}  Creating/Updating: {1}", left, joined));
+    SetTavroButtonsEnable(false);
+
+    const std::shared_ptr<PexlarTavroManager> manager = PexlarTavroManager::Instance();
+    const auto onJoined = [this, manager, joined](const PexlarError &result) {
+        ShowGroupResult(result, "Device group creation failed: {0}", "Device group created/updated: ", joined);
+        RefreshDeviceGroupInfo();
+        manager->deviceGroupUpdateArtifacts().ClearPrevMarkingsHash();
+    };
+    const auto onLeft = [this, manager, left, joined, onJoined](const PexlarError &result) {
+        ShowGroupResult(result, "Device group removal failed: {0}",
+                        "Device Identifier removed from Device group: ", left);
+        manager->CreateDeviceGroup(joined)->Then(IfShown(onJoined));
+    };
+    manager->RemoveIdentifierFromDeviceGroup(left)->Then(IfShown(onLeft));
+}
+
+void DialogUserSettings::OnOpenDeviceGroupURL() {
+    const PexlarConfigMain::TavroEnvironmentInfo *const environment = PexlarTavroManager::Instance()->EnvironmentInfo();
+    if (!environment || environment->baseDeviceGroupURL.empty())
+        return;
+    if (const GroupPtr own = OwnDeviceGroup())
+        Device::OpenAddress(ServerRoot::Fill(environment->baseDeviceGroupURL) + "/" + own->Id.value_or(""));
+    else
+        ShowMessage("Can't open device group: " + currentDeviceGroupName, InfoType::Error);
+}
+
+void DialogUserSettings::OnRefreshDeviceGroupInfo() {
+    SetTavroButtonsEnable(false);
+    RefreshDeviceGroupInfo();
+}
+
+void DialogUserSettings::OnClearTavroMarkings() {
+    SetTavroButtonsEnable(false);
+    PexlarDeviceGroupMarking nothing;
+    nothing.enabled = true;
+    const auto onCleared = [this](const PexlarError &result) {
+        if (!result.NoError())
+            ShowMessage(TextOf(result), InfoType::Error);
+        RefreshDeviceGroupInfo();
+    };
+    PexlarTavroManager::Instance()
+        ->UpdateDeviceGroupMarkings(nothing, currentDeviceGroupName, true)
+        ->Then(IfShown(onCleared));
+}
+
+}

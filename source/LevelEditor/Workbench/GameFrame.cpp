@@ -1,0 +1,131 @@
+#include "LevelEditor/Workbench/GameFrame.h"
+
+#include "Engine/UI/Desktop/ComboBox.h"
+#include "Engine/UI/Desktop/DesktopDialog.h"
+#include "Foundation/Describe.h"
+#include "Foundation/ProcessState.h"
+#include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Window/Input.h"
+#include "Hostside/Window/Screen.h"
+#include "Hostside/Window/ScreenArea.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Configuration/UserSettingsDefinition.h"
+
+#include <algorithm>
+
+namespace LevelEditor {
+
+static constinit ProcessWide<Ref<GameFrame>> present;
+
+void GameFrame::OnCreated() {
+    devices->SetTexts(PexlarConfigMain::AvailableDevices());
+    devices->SetSelectedIndexWithoutNotify(devices->FindItem(UserSettingsDefinition::Instance().deviceSimulatorType));
+    devices->OnSelect.Add(
+        {this, [this](int, const std::shared_ptr<Norvex::IconListItem> &device) { ChooseDevice(device->name); }});
+}
+
+void GameFrame::OnEnabled() {
+    present.Get() = this;
+    splitter->SetActive(true);
+    InputShare::Divide(&GameFrame::PartOf);
+}
+
+void GameFrame::OnDisabled() {
+    InputShare::Divide(nullptr);
+    ScreenArea::Set(std::nullopt);
+    if (splitter)
+        splitter->SetActive(false);
+}
+
+// --- The device ---
+
+static bool IsWide(const UserSettingsDefinition &settings) {
+    const auto rotation = settings.deviceRotationDict.find(settings.deviceSimulatorType);
+    return rotation != settings.deviceRotationDict.end() && rotation->second != 0;
+}
+
+void GameFrame::Rotate() {
+    UserSettingsDefinition &settings = UserSettingsDefinition::Instance();
+    settings.deviceRotationDict[settings.deviceSimulatorType] = IsWide(settings) ? 0 : 90;
+    settings.SaveSettings();
+}
+
+void GameFrame::ChooseDevice(const std::string &deviceName) {
+    UserSettingsDefinition &settings = UserSettingsDefinition::Instance();
+    settings.deviceSimulatorType = deviceName;
+    settings.SaveSettings();
+}
+
+// The layout has settled by now, and nothing has been drawn with it yet.
+void GameFrame::OnLateUpdate() { Fit(); }
+
+void GameFrame::Fit() {
+    const UserSettingsDefinition &settings = UserSettingsDefinition::Instance();
+    const DeviceSizeInfo *const info = settings.DeviceInfo();
+    Vector2 screen = info ? Vector2(info->screenResolution) : Vector2(1920, 1080);
+    if (!IsWide(settings))
+        screen = {screen.y, screen.x};
+    const std::array<Vector3, 4> corners = place->WorldCorners();
+    const Rect room = Rect::MinMax(corners[0].XY(), corners[2].XY());
+    const float scale = std::min(room.width / screen.x, room.height / screen.y);
+    if (!(scale > 0))
+        return;
+    const Vector2Int size = Math::RoundToInt(screen * scale);
+    const Vector2Int corner = Math::RoundToInt(room.Center() - Vector2(size) / 2);
+    // Both are seen from the present screen.
+    const Vector2 share(1 / room.width, 1 / room.height);
+    const Vector2 min = (Vector2(corner) - room.Min()) * share;
+    const Vector2 max = min + Vector2(size) * share;
+    ScreenArea::Set(RectInt(corner + ScreenArea::Origin(), size));
+
+    const auto spread = [](const Ref<RectTransform> &part, const Vector2 &from, const Vector2 &to) {
+        part->SetAnchorMin(from);
+        part->SetAnchorMax(to);
+    };
+    spread(device, min, max);
+    spread(surroundings.at(0), {0, 0}, {min.x, 1});
+    spread(surroundings.at(1), {max.x, 0}, {1, 1});
+    spread(surroundings.at(2), {min.x, 0}, {max.x, min.y});
+    spread(surroundings.at(3), {min.x, max.y}, {max.x, 1});
+}
+
+// --- Who hears what ---
+
+bool GameFrame::IsGameAt(const Vector2 &point) const {
+    if (!Rect(Vector2::Zero, Vector2(Screen::Size())).Contains(point))
+        return false;
+    const EventSystem *const events = EventSystem::Current();
+    const std::vector<RaycastHit> hits = events ? events->RaycastAll(point) : std::vector<RaycastHit>();
+    return hits.empty() || hits.front().object->GetTransform()->Root() != GetTransform()->Root();
+}
+
+void GameFrame::OnUpdate() {
+    const std::span<const Touch> touches = Input::Touches();
+    const auto touch = std::ranges::find(touches, TouchPhase::Began, &Touch::phase);
+    if (touch != touches.end())
+        hasKeys = hasPointer = IsGameAt(touch->position);
+    else if (touches.empty())
+        hasPointer = IsGameAt(Input::PointerPosition());
+    // A dialog of the workbench waits for an answer.
+    hasKeys = hasKeys && Norvex::DesktopDialog::ModalCount() == 0;
+    focusMark->SetActive(hasKeys);
+}
+
+InputShare::Part GameFrame::PartOf(const Component &component) {
+    const GameFrame *const frame = present.Get().Get();
+    if (!frame || component.GetTransform()->Root() == frame->GetTransform()->Root())
+        return {};
+    return {frame->hasKeys, frame->hasPointer};
+}
+
+void GameFrame::Describe(TypeDescription<GameFrame> type) {
+    type.Base<RectComponent>()
+        .Fields<&GameFrame::place, &GameFrame::surroundings, &GameFrame::device, &GameFrame::focusMark,
+                &GameFrame::splitter, &GameFrame::devices>()
+        .Method<&GameFrame::Rotate>("Rotate")
+        .Method<&GameFrame::ChooseDevice>("ChooseDevice");
+}
+DESCRIBED_TYPE(GameFrame, "LevelEditor.GameFrame")
+
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "Hostside/Canvas/RectTransform.h"
+#include "Hostside/Window/InputShare.h"
+
+#include <vector>
+
+namespace Norvex {
+class ComboBox;
+}
+
+namespace LevelEditor {
+
+// The running game beside the workbench, on the screen of a device. The game takes that for the whole screen, and hears
+// only the touches that begin there and the keys that are typed after one of them.
+class GameFrame final : public RectComponent {
+public:
+    // Between upright and wide.
+    void Rotate();
+    void ChooseDevice(const std::string &deviceName);
+
+    static void Describe(TypeDescription<GameFrame> type);
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void OnUpdate() override;
+    void OnLateUpdate() override;
+    void Fit();
+    bool IsGameAt(const Vector2 &point) const;
+    static InputShare::Part PartOf(const Component &component);
+
+    // Where the device may lie. Four parts of it cover what the game leaves free: left, right, below and above.
+    Ref<RectTransform> place;
+    std::vector<Ref<RectTransform>> surroundings;
+    // Around the screen.
+    Ref<RectTransform> device;
+    // Shown while the game has the keys.
+    Ref<SceneObject> focusMark;
+    // Between the game and the rest, and only there while both are.
+    Ref<SceneObject> splitter;
+    Ref<Norvex::ComboBox> devices;
+
+    bool hasKeys = false;
+    bool hasPointer = false;
+};
+
+}

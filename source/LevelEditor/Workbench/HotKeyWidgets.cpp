@@ -1,0 +1,63 @@
+#include "LevelEditor/Workbench/HotKeyWidgets.h"
+
+#include "Engine/UI/Desktop/ComboBox.h"
+#include "Engine/UI/Desktop/ListViewIcons.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/SceneObject.h"
+
+namespace LevelEditor {
+
+void AbstractHotKey::OnStart() {
+    hotKeyManager = PexlarUtils::GetHotKeyManager(GetTransform());
+    if (hotKeyManager)
+        hotKeyManager->RegisterContextAction(hotKeyContext, {{.funcName = "HandleHotKey"}, this});
+}
+
+void AbstractHotKey::OnDestroyed() {
+    if (hotKeyManager)
+        hotKeyManager->UnRegisterContextAction(hotKeyContext);
+}
+
+// Only what the user can see and use.
+template <typename Widget>
+static void SelectByName(Widget *widget, const std::string &name) {
+    const int index = widget && widget->IsActiveAndEnabled() ? widget->FindItem(name) : -1;
+    if (index >= 0)
+        widget->SetSelectedIndex(index);
+}
+
+template <typename Widget>
+static void TakeNeighbour(Ref<Widget> &widget, const Component &beside) {
+    if (!widget)
+        widget = beside.GetComponent<Widget>();
+}
+
+void ComboHotkeys::OnStart() {
+    AbstractHotKey::OnStart();
+    TakeNeighbour(comboBox, *this);
+}
+void ComboHotkeys::HandleHotKey(const std::string &actionData) { SelectByName(comboBox.Get(), actionData); }
+
+void ListViewHotkeys::OnStart() {
+    AbstractHotKey::OnStart();
+    TakeNeighbour(listViewIcons, *this);
+}
+void ListViewHotkeys::HandleHotKey(const std::string &actionData) { SelectByName(listViewIcons.Get(), actionData); }
+
+void AbstractHotKey::Describe(TypeDescription<AbstractHotKey> type) {
+    type.Base<Component>().Fields<&AbstractHotKey::hotKeyContext>().Method<&AbstractHotKey::HandleHotKey>(
+        "HandleHotKey");
+}
+DESCRIBED_TYPE(AbstractHotKey, "LevelEditor.AbstractHotKey")
+void ComboHotkeys::Describe(TypeDescription<ComboHotkeys> type) {
+    type.Base<AbstractHotKey>().Fields<&ComboHotkeys::comboBox>();
+}
+DESCRIBED_TYPE(ComboHotkeys, "LevelEditor.ComboHotkeys")
+void ComboIconHotkeys::Describe(TypeDescription<ComboIconHotkeys> type) { type.Base<ComboHotkeys>(); }
+DESCRIBED_TYPE(ComboIconHotkeys, "LevelEditor.ComboIconHotkeys")
+void ListViewHotkeys::Describe(TypeDescription<ListViewHotkeys> type) {
+    type.Base<AbstractHotKey>().Fields<&ListViewHotkeys::listViewIcons>();
+}
+DESCRIBED_TYPE(ListViewHotkeys, "LevelEditor.ListViewHotkeys")
+
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "Hostside/Scene/Component.h"
+#include "LevelEditor/Workbench/PexlarHotKeyManager.h"
+
+namespace Norvex {
+class ComboBox;
+class ListViewIcons;
+}
+
+namespace LevelEditor {
+
+// Stands beside a widget and chooses in it by keys: those of a context, whose texts are the names of its items. Whoever
+// owns the tool switches the context on.
+class AbstractHotKey : public Component {
+public:
+    // Called by the manager.
+    virtual void HandleHotKey(const std::string &actionData) {}
+
+    static void Describe(TypeDescription<AbstractHotKey> type);
+
+protected:
+    void OnStart() override;
+    void OnDestroyed() override;
+
+private:
+    std::string hotKeyContext;
+    Ref<PexlarHotKeyManager> hotKeyManager;
+};
+
+// For a combo box with texts.
+class ComboHotkeys : public AbstractHotKey {
+public:
+    void HandleHotKey(const std::string &actionData) override;
+
+    static void Describe(TypeDescription<ComboHotkeys> type);
+
+protected:
+    void OnStart() override;
+
+private:
+    // Without one, that on the same object.
+    Ref<Norvex::ComboBox> comboBox;
+};
+
+// For one with icons.
+class ComboIconHotkeys final : public ComboHotkeys {
+public:
+    static void Describe(TypeDescription<ComboIconHotkeys> type);
+};
+
+class ListViewHotkeys final : public AbstractHotKey {
+public:
+    void HandleHotKey(const std::string &actionData) override;
+
+    static void Describe(TypeDescription<ListViewHotkeys> type);
+
+protected:
+    void OnStart() override;
+
+private:
+    // Without one, that on the same object.
+    Ref<Norvex::ListViewIcons> listViewIcons;
+};
+
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "Hostside/Scene/Component.h"
+#include "LevelEditor/Configuration/PexlarHotKeyMappingDefinition.h"
+
+#include <map>
+#include <set>
+#include <span>
+
+namespace LevelEditor {
+
+// Listens to the keys of the contexts that are on, unless somebody types into a field. Each tab of the workbench has
+// one, and its dialogs share another.
+//
+// Contexts that are switched on or off count from the next frame on. Names that the map doesn't have are passed over.
+class PexlarHotKeyManager final : public Component {
+public:
+    using Definition = PexlarHotKeyMappingDefinition;
+    using KeyModifier = Definition::KeyModifier;
+
+    // The left one comes first.
+    static constexpr KeyCode MODIFIERS_SHIFT[] = {KeyCode::LeftShift, KeyCode::RightShift};
+    static constexpr KeyCode MODIFIERS_CONTROL[] = {KeyCode::LeftControl, KeyCode::RightControl};
+    static constexpr KeyCode MODIFIERS_OPTIONALT[] = {KeyCode::LeftAlt, KeyCode::RightAlt};
+    static constexpr KeyCode MODIFIERS_COMMAND[] = {KeyCode::LeftCommand, KeyCode::RightCommand};
+    static constexpr std::pair<KeyModifier, std::span<const KeyCode>> MODIFIER_MAP[] = {
+        {KeyModifier::Command, MODIFIERS_COMMAND},
+        {KeyModifier::OptionAlt, MODIFIERS_OPTIONALT},
+        {KeyModifier::Control, MODIFIERS_CONTROL},
+        {KeyModifier::Shift, MODIFIERS_SHIFT}};
+
+    void Initialize(Definition *definition, bool modal);
+
+    // In place of the context's earlier one.
+    void RegisterContextAction(std::string_view contextName, Definition::ActionData actionData);
+    void UnRegisterContextAction(std::string_view contextName, bool clearAction = true);
+    void ActivateContext(std::string_view contextName);
+    void DeactivateContext(std::string_view contextName);
+    // At once. The actions stay.
+    void ClearAllContexts();
+
+    // Takes the map anew, with what the user changes about it. Actions and contexts that are on stay so.
+    void OnKeyMappingChanged();
+    // None where the user has none, or it isn't found; then he is told.
+    static Ref<Definition> GetCustomKeyMappingDef();
+
+    static void Describe(TypeDescription<PexlarHotKeyManager> type);
+
+protected:
+    void OnStart() override;
+    void OnDestroyed() override;
+
+private:
+    using ContextData = Definition::ContextData;
+
+    void OnUpdate() override;
+    bool MayListen() const;
+
+    std::map<std::string, ContextData, std::less<>> contextDB;
+    std::set<std::string, std::less<>> activeContexts;
+    std::set<std::string, std::less<>> contextsToActivate;
+    std::set<std::string, std::less<>> contextsToDeactivate;
+    bool modalContext = false;
+    Ref<Definition> baseMappingDefinition;
+};
+
+namespace PexlarUtils {
+
+// On the object or the nearest above it; none where there is none.
+PexlarHotKeyManager *GetHotKeyManager(const Transform *transform);
+
+}
+
+}

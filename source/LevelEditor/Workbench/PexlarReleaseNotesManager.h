@@ -1,0 +1,61 @@
+#pragma once
+
+#include "Hostside/Canvas/PointerEvent.h"
+#include "Hostside/Scene/Component.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+
+#include <span>
+#include <vector>
+
+namespace Hostside {
+class Label;
+}
+
+namespace Norvex {
+class DesktopTabs;
+class TextAsset;
+}
+
+namespace LevelEditor {
+
+struct AssetTypeInfo;
+
+// The page with the notes on each release, in the dialog of the user's settings: a tab for those on the whole
+// workbench, and one for each type of assets that has some. What is marked <link=URL> opens in the browser.
+class PexlarReleaseNotesManager final : public Component, public IPointerClickHandler {
+public:
+    // The next opening begins with the notes on this type.
+    const AssetTypeInfo *AssetTypeOverride = nullptr;
+
+    // Gathers all notes and shows them.
+    void UpdateAll();
+    // The further texts take the places {0}, {1} ... of a pattern, or else follow the note.
+    void SetData(const Norvex::TextAsset *noteAsset, std::span<const std::string> additionalText = {},
+                 bool format = false);
+    void UpdateUI();
+    // As it must be whenever the dialog opens.
+    void SetReleaseNodeTab();
+    void OnChangeReleaseNote(int32_t tabIdx);
+    void OnPointerClick(PointerEvent &event) override;
+
+    static void Describe(TypeDescription<PexlarReleaseNotesManager> type);
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+private:
+    const Norvex::TextAsset *FindFittingNote() const;
+
+    Ref<Norvex::DesktopTabs> releaseNotesTabs;
+    // With a text. Further tabs get copies.
+    Ref<SceneObject> firstPage;
+    // Of the whole workbench.
+    Ref<Norvex::TextAsset> generalNotes;
+
+    // By the names of their assets, in the order in which they came.
+    std::vector<std::pair<std::string, std::string>> releaseNotesDB;
+    Ref<Label> selectedTextArea;
+};
+
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "LevelEditor/Workbench/PexlarHotKeyManager.h"
+
+namespace LevelEditor {
+
+// The keys that work anywhere in the workbench: "Play", "Turn" and "Settings" in the context "Workbench". It stands on
+// an object beside the canvas: what lies above that would lose its contexts to every dialog.
+class WorkbenchKeys final : public Component {
+public:
+    static constexpr std::string_view context = "Workbench";
+
+    void HandleHotKey(const std::string &actionData);
+
+    static void Describe(TypeDescription<WorkbenchKeys> type);
+
+protected:
+    void OnStart() override;
+
+private:
+    Ref<PexlarHotKeyMappingDefinition> keys;
+};
+
+}
