@@ -1,3 +1,4 @@
+#include "Foundation/Text.h"
 #include "Hostside/Canvas/Dropdown.h"
 #include "Hostside/Canvas/LayoutGroup.h"
 #include "Hostside/Canvas/ScrollView.h"
@@ -302,6 +303,17 @@ TEST_F(WidgetsTest, TextFieldsTakeTheKeyboard) {
     field->SetText("çd");
     EXPECT_EQ(label->Text(), "••");
 
+    // A custom filter takes, replaces or refuses each character.
+    field->SetCharacterFilter([](const std::string &text, int32_t index, char32_t added) -> char32_t {
+        return added == ' ' ? U'-' : added == '!' ? 0 : index == int32_t(text.size()) ? added : ToUpper(added);
+    });
+    field->SetText("");
+    field->Activate();
+    type("a b!");
+    press(KeyCode::Home);
+    type("c");
+    EXPECT_EQ(field->Text(), "Ca-b");
+
     // A long text moves with the caret, and a short one is seen whole.
     const float atRest = label->GetRectTransform()->AnchoredPosition().x;
     field->SetContentType(TextFieldContent::Standard);
@@ -314,4 +326,55 @@ TEST_F(WidgetsTest, TextFieldsTakeTheKeyboard) {
     type("short");
     EXPECT_EQ(label->GetRectTransform()->AnchoredPosition().x, atRest);
     field->Deactivate();
+}
+
+TEST_F(WidgetsTest, TextIsEditedByWordsAndChangesAreUndone) {
+    auto *field = Add<Image>({0, 0, 600, 50})->AddComponent<TextField>();
+    auto *label = Add<Label>({0, 0, 600, 50}, field);
+    Set(field, "label", ToValue(label));
+    Set(field, "revertsOnEscape", true);
+    const auto press = [this](KeyCode key, KeyCode held) {
+        Input::PostKey(held, true);
+        Input::PostKey(key, true);
+        Input::PostKey(key, false);
+        Input::PostKey(held, false);
+        Step(4);
+    };
+    static const struct {
+        KeyCode key;
+        KeyCode held;
+        std::string_view text;
+        size_t caret;
+    } steps[] = {
+        {KeyCode::Backspace, KeyCode::LeftControl, "sugar  cake", 6},
+        {KeyCode('z'), KeyCode::LeftControl, "sugar rush cake", 10},
+        {KeyCode('y'), KeyCode::LeftControl, "sugar  cake", 6},
+        {KeyCode::RightArrow, KeyCode::LeftControl, "sugar  cake", 11},
+        {KeyCode::Home, KeyCode::LeftShift, "sugar  cake", 0},
+        {KeyCode::Delete, KeyCode::LeftAlt, "", 0},
+        {KeyCode('z'), KeyCode::LeftControl, "sugar  cake", 0},
+    };
+    field->SetText("sugar rush cake");
+    field->Activate();
+    field->Select(10, 10);
+    for (const auto &step : steps) {
+        press(step.key, step.held);
+        EXPECT_EQ(field->Text(), step.text) << int(step.key);
+        EXPECT_EQ(field->CaretPosition(), step.caret) << int(step.key);
+    }
+
+    // What lies under a double click is a word, under a third one all.
+    const Vector2 place = AreaOf(label).Min() + Vector2(30, 40);
+    field->SetText("sugar rush");
+    Tap(place);
+    Tap(place);
+    EXPECT_EQ(field->SelectionAnchor(), 0u);
+    EXPECT_EQ(field->CaretPosition(), 5u);
+    Tap(place);
+    EXPECT_EQ(field->CaretPosition(), 10u);
+    Input::PostText("other");
+    Step();
+    press(KeyCode::Escape, KeyCode::LeftAlt);
+    EXPECT_FALSE(field->IsFocused());
+    EXPECT_EQ(field->Text(), "sugar rush");
 }

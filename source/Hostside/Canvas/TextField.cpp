@@ -107,6 +107,7 @@ void TextField::Set(std::string_view newText, bool notifies) {
     if (allowed == text)
         return;
     text = std::move(allowed);
+    textBefore = text;
     past.clear();
     undone.clear();
     caret = anchor = std::min(caret, text.size());
@@ -397,6 +398,8 @@ void TextField::OnPointerExit(PointerEvent &event) {
 }
 
 void TextField::OnLateUpdate() {
+    if (isFocused && label && label->GetRectTransform()->Size() != placedSize)
+        ShowCaret();
     if (isUnderPointer && IsInteractable())
         MouseCursor::Show(CursorShape::Text);
 }
@@ -479,6 +482,7 @@ void TextField::ShowCaret() {
     caretGraphic->SetColor(from == to ? label->Color() : selection);
     caretGraphic->Show(label->LaidOut(), ToShown(from), ToShown(to), caretWidth);
     blinkTime = 0;
+    placedSize = label->GetRectTransform()->Size();
     KeepCaretInView();
 }
 

@@ -139,6 +139,8 @@ private:
     Ref<TextCaret> caretGraphic;
     KeyRepeat keys;
     float blinkTime = 0;
+    // Of the label when the caret was placed.
+    Vector2 placedSize;
 
     // When the keyboard came.
     std::string textBefore;

@@ -1,7 +1,9 @@
 #include "Engine/UI/Desktop/ComboBox.h"
 
-#include "Engine/UI/Desktop/ContextMenu.h"
+#include "Engine/UI/Desktop/ComboBoxList.h"
+#include "Engine/UI/Desktop/DesktopPopup.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 #include "Hostside/Window/Input.h"
@@ -72,6 +74,8 @@ void ComboBox::Select(int index, bool notifies) {
 }
 
 void ComboBox::Choose(int index) {
+    if (index < 0)
+        return;
     if (index == SelectedIndex())
         OnSelect.Raise(index, (*items)[index]);
     else
@@ -113,19 +117,17 @@ void ComboBox::OnUpdateSelected() {
 void ComboBox::Open() {
     if (IsOpen() || items->IsEmpty())
         return;
-    std::vector<MenuItem> choices;
-    for (int i = 0; i < items->Count(); ++i) {
-        const IconListItem &item = *(*items)[i];
-        MenuItem choice;
-        if (!item.isSeparator) {
-            choice.text = item.name;
-            choice.icon = item.icon;
-            choice.isChecked = (*items)[i] == selected;
-            choice.action = {this, [this, i] { Choose(i); }};
-        }
-        choices.push_back(std::move(choice));
-    }
-    popup = ContextMenu::OpenBelow(choices, *GetRectTransform())->GetComponentInParent<DesktopPopup>();
+    const Ref<SceneObject> model = ContentLoader::Current().Load<SceneObject>("ui/desktop/controls/ComboBoxList");
+    popup = DesktopPopup::Open(*model, *this);
+    auto *list = popup->Panel().GetComponent<ComboBoxList>();
+    list->Show(items, selected);
+    list->Chosen.Add({this, [this](const std::shared_ptr<IconListItem> &item) {
+                          const std::shared_ptr<IconListItem> chosen = item;
+                          Close();
+                          Choose(items->IndexOf(chosen));
+                      }});
+    popup->PlaceBelow(popup->Panel(), *GetRectTransform());
+    list->Begin();
 }
 
 void ComboBox::Close() {

@@ -35,22 +35,37 @@ int DesktopDialog::ModalCount() { return int(ModalDialogs().size()); }
 
 DesktopDialog *DesktopDialog::Topmost() { return ModalDialogs().empty() ? nullptr : ModalDialogs().back().Get(); }
 
-DesktopDialog *DesktopDialog::Open(const DialogSettings &settings, const DesktopDialog *model) {
-    const Ref<DesktopDialog> message =
-        model ? Ref<DesktopDialog>() : ContentLoader::Current().Load<DesktopDialog>("ui/desktop/dialogs/Message");
+DesktopDialog *DesktopDialog::Open(const DialogSettings &settings, const SceneObject *model) {
+    Ref<SceneObject> message;
+    if (!model)
+        message = ContentLoader::Current().Load<SceneObject>("ui/desktop/dialogs/Message");
     Transform *parent = settings.canvas ? settings.canvas->GetTransform() : nullptr;
-    DesktopDialog *dialog = Instantiate(model ? model : message.Get(), parent);
-    dialog->Host()->SetActive(true);
+    SceneObject *copy = Instantiate(model ? model : message.Get(), parent);
+    copy->SetActive(true);
+    auto *dialog = copy->GetComponent<DesktopDialog>();
     dialog->Show(settings);
     return dialog;
 }
 
-void DesktopDialog::OnEnabled() {
-    if (isModal)
-        ModalDialogs().push_back(this);
+// Only the topmost one darkens what lies behind it.
+static void ShowScrims() {
+    for (const Ref<DesktopDialog> &dialog : ModalDialogs()) {
+        if (Graphic *scrim = dialog->GetComponent<Graphic>())
+            scrim->SetTint(dialog == DesktopDialog::Topmost() ? Color::White : Color::Clear);
+    }
 }
 
-void DesktopDialog::OnDisabled() { std::erase(ModalDialogs(), this); }
+void DesktopDialog::OnEnabled() {
+    if (!isModal)
+        return;
+    ModalDialogs().push_back(this);
+    ShowScrims();
+}
+
+void DesktopDialog::OnDisabled() {
+    std::erase(ModalDialogs(), this);
+    ShowScrims();
+}
 
 void DesktopDialog::SetModal(bool is) {
     if (std::exchange(isModal, is) == is || !IsActiveAndEnabled())
@@ -68,8 +83,10 @@ void DesktopDialog::Show(const DialogSettings &settings) {
     SetButtons(settings.actions, settings.focusButton);
     SetKeyMapping(settings.keyboardButtonNameMapping);
     ShowCloseButton(settings.showCloseButton);
+    isShown = isFresh = true;
+    if (!isModal)
+        return;
     GetTransform()->SetAsLastSibling();
-    isShown = true;
     const EventSystem *events = EventSystem::Current();
     selectedBefore = events ? events->SelectedObject() : nullptr;
     FocusFirst();
@@ -180,6 +197,12 @@ void DesktopDialog::FocusFirst() {
 
 // After everybody who may use the keys inside of it.
 void DesktopDialog::OnLateUpdate() {
+    if (std::exchange(isFresh, false)) {
+        for (TextField *field : GetComponentsInChildren<TextField>()) {
+            if (field->IsFocused())
+                field->SelectAll();
+        }
+    }
     if (isShown && isModal && Topmost() == this && Input::AnyWentDown())
         HandleKeys();
 }

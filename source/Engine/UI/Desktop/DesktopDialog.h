@@ -20,7 +20,7 @@ public:
     Signal<DesktopDialog> OnDialogClose;
 
     // A copy of the template on the canvas that the settings name; without a template, a plain message.
-    static DesktopDialog *Open(const DialogSettings &settings, const DesktopDialog *model = nullptr);
+    static DesktopDialog *Open(const DialogSettings &settings, const SceneObject *model = nullptr);
     // How many dialogs hold back everything else.
     static int ModalCount();
     static DesktopDialog *Topmost();
@@ -76,6 +76,8 @@ private:
     Ref<Button> defaultButtonTemplate;
 
     bool isShown = false;
+    // Whoever has opened it may still fill its fields.
+    bool isFresh = false;
     bool isModal = true;
     std::string defaultLabel;
     std::map<KeyCode, std::string> keyMapping;

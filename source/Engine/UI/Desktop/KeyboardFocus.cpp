@@ -12,7 +12,7 @@
 namespace Norvex {
 
 void KeyboardFocus::Describe(TypeDescription<KeyboardFocus> type) {
-    type.Base<Component>().Fields<&KeyboardFocus::ringTemplate>();
+    type.Base<Component>().Field<&KeyboardFocus::ringTemplate>("ring");
 }
 DESCRIBED_TYPE(KeyboardFocus, "Norvex.KeyboardFocus")
 

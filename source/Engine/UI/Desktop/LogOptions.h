@@ -29,8 +29,9 @@ struct LogOptions {
     Kelvane::CommonSdk::LogLevel logLevel = Kelvane::CommonSdk::LogLevel::Error;
     LogParenting parentingBehavior = LogParenting::None;
     bool success = false;
-    // The key of a line that was registered as a parent.
-    std::optional<int32_t> parentOverride = std::nullopt;
+    // The key of a line that was registered as a parent. The console puts it here with SetAsParent, so that whoever
+    // keeps the options can later attach to that line or overwrite it.
+    mutable std::optional<int32_t> parentOverride = std::nullopt;
     std::string timestampFormat = "HH:mm:ss";
 };
 

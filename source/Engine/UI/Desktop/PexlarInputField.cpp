@@ -20,7 +20,7 @@ void PexlarInputField::OnEnabled() {
 }
 
 void PexlarInputField::OnUpdate() {
-    if (counter > 0 && --counter == 0)
+    if (counter > 0 && --counter == 0 && !IsFocused())
         Activate();
 }
 

@@ -1,0 +1,94 @@
+#include "LevelEditor/Inspectors/SubInspectorContainer.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+
+namespace LevelEditor {
+
+void DialogAssetInspector::Describe(TypeDescription<DialogAssetInspector> type) {
+    type.Base<Component>()
+        .Fields<&DialogAssetInspector::inspectorContainer, &DialogAssetInspector::saveUndoMount>()
+        .Method<&DialogAssetInspector::OnShowReleaseNotes>("OnShowReleaseNotes");
+}
+DESCRIBED_TYPE(DialogAssetInspector, "LevelEditor.DialogAssetInspector")
+
+static void DestroyChildren(const Transform &parent) {
+    while (parent.ChildCount() > 0)
+        DestroyImmediate(parent.Child(0)->Host());
+}
+
+AbstractInspectorController *DialogAssetInspector::Init(const AbstractInspectorController &inspectorTemplate,
+                                                        DataAsset *assetToEdit, Transform *saveUndoMountOverride,
+                                                        AbstractInspectorController *parentInspector,
+                                                        const std::vector<Value> &extraInspectorParams) {
+    if (assetInspectorInstance && cachedAssetToEdit == assetToEdit) {
+        assetInspectorInstance->Refresh();
+        return assetInspectorInstance.Get();
+    }
+    if (assetInspectorInstance)
+        DestroyChildren(*inspectorContainer);
+    if (saveUndoMountOverride)
+        DestroyChildren(*saveUndoMountOverride);
+    cachedAssetToEdit = assetToEdit;
+    assetInspectorInstance = Instantiate(&inspectorTemplate, inspectorContainer.Get());
+    assetInspectorInstance->SaveUndoMountOverride = saveUndoMountOverride;
+    assetInspectorInstance->InitializeWithParent(assetToEdit, PexlarConfig::Instance(), parentInspector,
+                                                 extraInspectorParams);
+    return assetInspectorInstance.Get();
+}
+
+void DialogAssetInspector::OnShowReleaseNotes() {
+    if (assetInspectorInstance)
+        assetInspectorInstance->OnShowReleaseNotes();
+}
+
+void SubInspectorContainer::Describe(TypeDescription<SubInspectorContainer> type) {
+    type.Base<DesktopDialog>().Fields<&SubInspectorContainer::deactivateOnClose>();
+}
+DESCRIBED_TYPE(SubInspectorContainer, "LevelEditor.SubInspectorContainer")
+
+void SubInspectorContainer::OnCreated() {
+    DesktopDialog::OnCreated();
+    SetModal(false);
+}
+
+AbstractInspectorController *SubInspectorContainer::AssetInspectorController() const {
+    return GetComponent<DialogAssetInspector>()->AssetInspector();
+}
+
+DataAsset *SubInspectorContainer::CurrentAsset() const {
+    return GetComponent<DialogAssetInspector>()->CachedAssetToEdit();
+}
+
+AbstractInspectorController *SubInspectorContainer::ShowAssetInspector(DataAsset &assetToEdit, const std::string &title,
+                                                                       const ButtonActions &buttonsActions,
+                                                                       bool showCloseButton,
+                                                                       bool useDialogSaveUndoMount,
+                                                                       AbstractInspectorController *parentInspector,
+                                                                       const std::vector<Value> &extraInspectorParams) {
+    const AssetTypeInfo *info = PexlarConfig::Instance()->MainConfig()->GetAssetTypeInfo(&assetToEdit);
+    if (!info || !info->inspector)
+        return nullptr;
+    Host()->SetActive(true);
+    Norvex::DialogSettings settings;
+    settings.title = title;
+    settings.message.clear();
+    settings.actions = buttonsActions;
+    settings.focusButton = Norvex::DialogSettings::BUTTON_OK;
+    settings.showCloseButton = showCloseButton;
+    Show(settings);
+    auto *inspector = GetComponent<DialogAssetInspector>();
+    return inspector->Init(*info->inspector, &assetToEdit,
+                           useDialogSaveUndoMount ? inspector->SaveUndoMount() : nullptr, parentInspector,
+                           extraInspectorParams);
+}
+
+void SubInspectorContainer::Return() {
+    if (deactivateOnClose)
+        Host()->SetActive(false);
+    else
+        DesktopDialog::Return();
+}
+
+}
