@@ -5,6 +5,7 @@
 #include "Foundation/GatheredLists.h"
 #include "Foundation/Json.h"
 #include "Foundation/Numbers.h"
+#include "Foundation/ObjectNames.h"
 #include "Foundation/Text.h"
 
 #include <algorithm>
@@ -443,7 +444,7 @@ Object *AssetLoader::FindReference(const std::string &identifier, const Type &) 
 
 std::string AssetLoader::IdentifierOf(const Object &object) const {
     const auto *asset = dynamic_cast<const DataAsset *>(&object);
-    return asset ? asset->Identifier() : std::string();
+    return asset ? asset->Identifier() : ObjectNames::Of(object);
 }
 
 void AssetLoader::Report(const std::string &problem) { std::fprintf(stderr, "%s\n", problem.c_str()); }

@@ -107,6 +107,24 @@ TEST_F(AssetFileTest, WhatOthersHaveWrittenMeanwhileStays) {
     EXPECT_EQ(Text(), Printed(R"({"type": "Pantry", "door": 2})"));
 }
 
+TEST_F(AssetFileTest, WhatIsGatheredStaysInItsOwnFiles) {
+    WriteFile(folder / "shop/lists/shelves.json",
+              ToContentText(Json::Parse(R"({"type": "ListPart", "entries": [{"width": 1}, {"width": 2}]})")));
+    Write(R"({"type": "Pantry", "shelves": [{"width": 5}, {"gather": "lists/shelves"}, {"width": 6}]})");
+    loader.Unload("pantry");
+    pantry = loader.Load<Pantry>("pantry");
+    saved.emplace(loader, "pantry");
+    ASSERT_EQ(pantry->shelves.size(), 4);
+
+    EXPECT_TRUE(Edit([](Pantry &copy) { copy.shelves.front().width = 7; }).hasWritten);
+    EXPECT_TRUE(Edit([](Pantry &copy) { copy.shelves.push_back({8}); }).hasWritten);
+    const std::string expected = Printed(
+        R"({"type": "Pantry", "shelves": [{"width": 7}, {"gather": "lists/shelves"}, {"width": 6}, {"width": 8}]})");
+    EXPECT_EQ(Text(), expected);
+    EXPECT_NE(Edit([](Pantry &copy) { copy.shelves[2].width = 3; }).problem, "");
+    EXPECT_EQ(Text(), expected);
+}
+
 TEST_F(AssetFileTest, PartsComeAndGo) {
     const Owned<Pantry> attic = CreateAsset<Pantry>();
     attic->door = 7;

@@ -1,6 +1,7 @@
 #include "Hostside/Drawing/Texture.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/ObjectNames.h"
 #include "Hostside/Drawing/Graphics.h"
 #include "Hostside/Drawing/Picture.h"
 #include "Hostside/Drawing/Sprite.h"
@@ -33,6 +34,11 @@ DESCRIBED_TYPE(Texture, "Hostside.Texture")
 static const ContentKind textures(typeid(Texture), [](const std::string &identifier) -> Object * {
     const Ref<Sprite> sprite = ContentLoader::Current().Load<Sprite>(identifier);
     return sprite ? sprite->Texture() : nullptr;
+});
+
+static const ObjectNames namesOfTextures([](const Object &object) {
+    const auto *texture = dynamic_cast<const Texture2D *>(&object);
+    return texture && ContentLoader::Current().HasAsset(texture->Name()) ? texture->Name() : std::string();
 });
 
 void Texture::SetFilter(FilterMode mode) {

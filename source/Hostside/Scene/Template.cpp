@@ -1,6 +1,8 @@
 #include "Hostside/Scene/Template.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/ObjectNames.h"
+#include "Foundation/ProcessState.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Stage.h"
 
@@ -9,13 +11,27 @@
 #include <deque>
 #include <map>
 #include <memory_resource>
+#include <unordered_map>
 
 namespace Hostside {
 
 void Template::Describe(TypeDescription<Template> type) { type.Base<DataAsset>().Fields<&Template::object>(); }
 DESCRIBED_TYPE(Template, "Hostside.Template")
 
+// Whose objects these are. Some may have ended.
+static constinit ProcessWide<std::unordered_map<const SceneObject *, Ref<Template>>> templatesByRoot;
+
+// Files name a template for its object, and for what is on that.
+static const ObjectNames objectsOfTemplates([](const Object &object) {
+    const auto *component = dynamic_cast<const Component *>(&object);
+    const auto *root = component ? component->Host() : dynamic_cast<const SceneObject *>(&object);
+    const auto found = templatesByRoot.Get().find(root);
+    const bool isThere = found != templatesByRoot.Get().end() && found->second && found->second->Root() == root;
+    return isThere ? found->second->Identifier() : std::string();
+});
+
 void Template::OnLoaded() {
+    templatesByRoot.Get()[Root()] = this;
     if (Root() && !(object.Source().IsDictionary() && object.Source().AsDictionary().Find("name")))
         Root()->SetName(Name());
 }

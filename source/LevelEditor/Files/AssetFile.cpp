@@ -37,7 +37,8 @@ static Dictionary WithWholeFields(const Dictionary &before, const Dictionary &no
     const Dictionary whole = Value(file).Clone().AsDictionary();
     for (const auto &[key, value] : now) {
         const Value *const old = before.Find(key);
-        if (old && *old == value)
+        const Value *const inFile = whole.Find(key);
+        if ((old && *old == value) || (inFile && Gathers(*inFile)))
             continue;
         if (old && key.starts_with('#') && whole.Has(key))
             whole.Set(key, WithWholeFields(old->AsDictionary(), value.AsDictionary(), whole[key].AsDictionary()));

@@ -3,10 +3,13 @@
 #include "Foundation/Numbers.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace LevelEditor {
 
 namespace {
+
+bool IsGathering(const Value &entry) { return entry.IsDictionary() && entry.AsDictionary().Has("gather"); }
 
 class Merger {
 public:
@@ -53,7 +56,46 @@ private:
         return merged;
     }
 
+    // A file's list that gathers has fewer entries than what was loaded. Those of its own stand before and behind; only
+    // they can be changed there.
+    List MergeGathering(const List &before, const List &now, const List &target, const std::string &place) {
+        const std::span<Value> entries = target.Items();
+        const size_t ownBefore = size_t(std::ranges::find_if(entries, IsGathering) - entries.begin());
+        const size_t ownBehind = size_t(std::ranges::find_if(entries | std::views::reverse, IsGathering) -
+                                        (entries | std::views::reverse).begin());
+        const auto [first, last] = CommonEnds(before, now);
+        const size_t count = before.Count();
+        const bool isBefore = count - last <= ownBefore;
+        if (!isBefore && first + ownBehind < count)
+            return target;
+        // From the beginning, or from the end.
+        const auto placeInTarget = [&](size_t index) { return isBefore ? index : target.Count() + index - count; };
+        List merged;
+        for (size_t i = 0; i < placeInTarget(first); ++i)
+            merged.Add(target[i]);
+        const bool isSameLength = now.Count() == count;
+        for (size_t i = first; i < now.Count() - last; ++i)
+            merged.Add(isSameLength ? Merge(before[i], now[i], &target[placeInTarget(i)], place + "[" + ToText(i) + "]")
+                                    : now[i]);
+        for (size_t i = placeInTarget(count - last); i < target.Count(); ++i)
+            merged.Add(target[i]);
+        return merged;
+    }
+
+    // How many entries are the same at the beginning, and at the end.
+    static std::pair<size_t, size_t> CommonEnds(const List &before, const List &now) {
+        size_t first = 0, last = 0;
+        const size_t count = before.Count(), shorter = std::min(count, now.Count());
+        while (first < shorter && before[first] == now[first])
+            ++first;
+        while (last < shorter - first && before[count - 1 - last] == now[now.Count() - 1 - last])
+            ++last;
+        return {first, last};
+    }
+
     List MergeItems(const List &before, const List &now, const List &target, const std::string &place) {
+        if (std::ranges::any_of(target.Items(), IsGathering))
+            return MergeGathering(before, now, target, place);
         List merged;
         const Value wholeTarget = target;
         const size_t count = before.Count();
@@ -62,12 +104,7 @@ private:
                 merged.Add(Merge(before[i], now[i], &target[i], place + "[" + ToText(i) + "]"));
             return merged;
         }
-        size_t first = 0, last = 0;
-        const size_t shorter = std::min(count, now.Count());
-        while (first < shorter && before[first] == now[first])
-            ++first;
-        while (last < shorter - first && before[count - 1 - last] == now[now.Count() - 1 - last])
-            ++last;
+        const auto [first, last] = CommonEnds(before, now);
         // Somebody else has added or removed some too.
         if (target.Count() != count) {
             const Value chosen = Choose(before, now, &wholeTarget, place);
@@ -95,6 +132,16 @@ private:
     const ConflictWinner winner;
 };
 
+}
+
+bool Gathers(const Value &value) {
+    if (value.IsList())
+        return std::ranges::any_of(value.AsList().Items(), Gathers);
+    if (!value.IsDictionary())
+        return false;
+    const Dictionary entries = value.AsDictionary();
+    return IsGathering(value) ||
+           std::any_of(entries.begin(), entries.end(), [](const auto &entry) { return Gathers(entry.value); });
 }
 
 Value ApplyChanges(const Value &before, const Value &now, const Value &target, std::vector<ContentConflict> *conflicts,

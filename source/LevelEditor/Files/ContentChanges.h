@@ -17,6 +17,9 @@ struct ContentConflict {
 // Whose value counts in a conflict.
 enum class ConflictWinner : uint8_t { Wanted, Found };
 
+// Whether a list in there takes entries from other files.
+bool Gathers(const Value &value);
+
 // Brings the differences between two trees into a third one, and leaves all else there as it is. Dictionaries are
 // compared by key. So are lists of one length, by their entries; of others the part between their common beginning and
 // end is replaced. The result shares what hasn't changed.

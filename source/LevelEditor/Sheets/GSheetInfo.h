@@ -13,6 +13,9 @@
 // row names the columns.
 namespace LevelEditor::PexlarUtils {
 
+// What a cell has where it means yes.
+inline constexpr std::string_view SHEET_VALUE_TRUE = "TRUE";
+
 struct GSheetInfo {
     std::string sheetId;
     std::string tabName;

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Foundation/Object.h"
+
+#include <string>
+#include <utility>
+
+namespace Foundation {
+
+// Files may refer to objects that are no data assets, such as those of templates. For writing, whoever keeps these
+// tells by which identifier a file finds them:
+//
+//     static const ObjectNames names([](const Object &object) { return IdentifierOf(object); });
+class ObjectNames {
+public:
+    // Empty for objects of other kinds.
+    using Find = std::string (*)(const Object &object);
+
+    explicit ObjectNames(Find find) : find(find), next(std::exchange(newest, this)) {}
+
+    static std::string Of(const Object &object) {
+        std::string name;
+        for (const ObjectNames *names = newest; names && name.empty(); names = names->next)
+            name = names->find(object);
+        return name;
+    }
+
+private:
+    static inline constinit const ObjectNames *newest = nullptr;
+
+    const Find find;
+    const ObjectNames *const next;
+};
+
+}
+
+using namespace Foundation;
