@@ -63,7 +63,7 @@ DialogUserSettings *DialogUserSettings::Open(Canvas *canvas, const AssetTypeInfo
                          })},
                         {cancel, {}}};
     const SceneObject *const model = config->MainConfig()->uiSettings.userSettingsDialogTemplate.Get();
-    DesktopDialog *const dialog = DesktopDialog::Open(settings, model->GetComponent<DesktopDialog>());
+    DesktopDialog *const dialog = DesktopDialog::Open(settings, model);
     *own = dialog->GetComponent<DialogUserSettings>();
     if (auto *const notes = dialog->GetComponentInChildren<PexlarReleaseNotesManager>(true))
         notes->AssetTypeOverride = releaseNotesOf;
