@@ -5,6 +5,8 @@
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Scene/Transform.h"
 
+#include <array>
+#include <memory_resource>
 #include <vector>
 
 namespace Hostside {
@@ -49,7 +51,13 @@ public:
         if (!object || !object->IsActiveInHierarchy())
             return false;
         bool isHandled = false;
-        for (Handler *handler : HandlersOn<Handler>(*object)) {
+        // It happens in every frame, so the few that there are take no memory from the heap.
+        std::array<std::byte, 16 * sizeof(Handler *)> room;
+        std::pmr::monotonic_buffer_resource memory(room.data(), room.size());
+        std::pmr::vector<Handler *> handlers(&memory);
+        handlers.reserve(8);
+        ForEachHandler<Handler>(*object, [&handlers](Handler &handler) { handlers.push_back(&handler); });
+        for (Handler *handler : handlers) {
             isHandled = true;
             // Another one may have ended it.
             if (TakesPart(*handler))
@@ -61,9 +69,13 @@ public:
     template <typename Handler>
     static SceneObject *FindHandler(SceneObject *object) {
         const Transform *level = object ? object->GetTransform() : nullptr;
-        while (level && HandlersOn<Handler>(*level->Host()).empty())
-            level = level->Parent();
-        return level ? level->Host() : nullptr;
+        for (; level; level = level->Parent()) {
+            bool isHandler = false;
+            ForEachHandler<Handler>(*level->Host(), [&isHandler](Handler &) { isHandler = true; });
+            if (isHandler)
+                return level->Host();
+        }
+        return nullptr;
     }
 
 protected:
@@ -85,11 +97,12 @@ private:
     static bool TakesPart(Handler &handler) {
         return dynamic_cast<Component &>(handler).IsActiveAndEnabled();
     }
-    template <typename Handler>
-    static std::vector<Handler *> HandlersOn(const SceneObject &object) {
-        std::vector<Handler *> handlers = object.GetComponents<Handler>();
-        std::erase_if(handlers, [](Handler *handler) { return !TakesPart(*handler); });
-        return handlers;
+    template <typename Handler, typename F>
+    static void ForEachHandler(const SceneObject &object, F &&action) {
+        for (const std::unique_ptr<Component> &component : object.Components()) {
+            if (auto *handler = dynamic_cast<Handler *>(component.get()); handler && component->IsActiveAndEnabled())
+                action(*handler);
+        }
     }
 
     void OnUpdate() override;

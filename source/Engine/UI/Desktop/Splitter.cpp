@@ -57,7 +57,8 @@ void Splitter::UpdateTargets(const Vector2 &delta) {
     const float both = std::max(before + behind, 1.f);
     SetLength(*first, axis, before + growth, (before + growth) / both);
     SetLength(*second, axis, behind - growth, (behind - growth) / both);
-    Layout::MarkForRebuild(first.Get());
+    // Whoever hears of it finds them in their new sizes.
+    Layout::RebuildImmediately(first->ParentRect());
 }
 
 void Splitter::OnUpdate() {
@@ -168,7 +169,7 @@ void PexlarRestoreSplitter::OnSplitterResize(Splitter &resized) {
     sizes.SplitterSizeDictionary[_prefKeyInternal] = resized.Kind() == SplitterKind::Vertical ? growth.x : -growth.y;
     Dictionary stored;
     for (const auto &[key, distance] : sizes.SplitterSizeDictionary)
-        stored[key] = distance;
+        stored.Set(key, distance);
     Preferences::Current().SetText(PLAYERPREFS_KEY(), Json::Stringify(stored));
     sizes.PrefsDirty = true;
 }

@@ -1,61 +1,15 @@
+#include "CountAllocations.h"
+#include "Engine/UI/Desktop/DesktopFixture.h"
 #include "Engine/UI/Desktop/ListViewIcons.h"
 #include "Engine/UI/Desktop/TreeView.h"
-#include "Engine/UI/PieceFixture.h"
 #include "Foundation/Describe.h"
-#include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/TextField.h"
-#include "Hostside/Window/Input.h"
-
-#include <gmock/gmock.h>
-
-#include <numeric>
 
 using namespace Norvex;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
-
-class DesktopTest : public PieceTest {
-protected:
-    void SetUp() override {
-        UseContent("ui/desktop");
-        SceneObject::New("Events")->AddComponent<EventSystem>();
-        canvas->GetOrAddComponent<GraphicRaycaster>();
-    }
-
-    // In the middle of a part of the list: "row 3" counts from the top of the view.
-    Vector2 RowPoint(const DesktopList &list, float row) const {
-        const auto &rect = *static_cast<const RectTransform *>(list.GetTransform());
-        const Vector3 corner = rect.WorldCorners()[1];
-        return {corner.x + 60, corner.y - 1 - 24 * (row + 0.5f)};
-    }
-    void Click(const Vector2 &place, KeyCode held = KeyCode::None) {
-        if (held != KeyCode::None)
-            Input::PostKey(held, true);
-        Input::PostTouch(TouchPhase::Began, place);
-        Step(2);
-        Input::PostTouch(TouchPhase::Ended, place);
-        if (held != KeyCode::None)
-            Input::PostKey(held, false);
-        Step(2);
-    }
-    void Drag(const Vector2 &from, const Vector2 &to) {
-        Input::PostTouch(TouchPhase::Began, from);
-        Step();
-        for (const float part : {0.3f, 0.6f, 1.f}) {
-            Input::PostTouch(TouchPhase::Moved, from + (to - from) * part);
-            Step();
-        }
-        Input::PostTouch(TouchPhase::Ended, to);
-        Step(2);
-    }
-    void Press(KeyCode key) {
-        Input::PostKey(key, true);
-        Input::PostKey(key, false);
-        Step(2);
-    }
-};
 
 std::vector<std::string> Numbers(int count) {
     std::vector<std::string> names;
@@ -67,7 +21,6 @@ std::vector<std::string> Numbers(int count) {
 class TextListTest : public DesktopTest {
 protected:
     void SetUp() override {
-        DesktopTest::SetUp();
         list = &Show<ListViewString>(R"({"template": "ui/desktop/lists/Texts", "selection": "Multiple"})");
         list->DataSource()->Replace(Numbers(10'000));
         Step();
@@ -152,6 +105,66 @@ TEST_F(TextListTest, RightButtonAndDoubleClickTellOfTheirRow) {
     EXPECT_THAT(list->SelectedIndices(), ElementsAre(3));
 }
 
+TEST_F(TextListTest, AnIdleListAllocatesNothing) {
+    Click(RowPoint(*list, 2));
+    Step(3);
+    const int64_t before = allocations;
+    Step(5);
+    EXPECT_EQ(allocations - before, 0);
+}
+
+// --- Rows that are typed into ---
+
+using Note = std::shared_ptr<std::string>;
+
+class NoteRow final : public ListViewItem<Note> {
+public:
+    void SetData(const Note &note) override { field->SetTextWithoutNotify(*note); }
+    static void Describe(TypeDescription<NoteRow> type) { type.Base<DesktopRow>().Fields<&NoteRow::field>(); }
+
+    Ref<TextField> field;
+
+protected:
+    void OnCreated() override {
+        field->EditEnded.Add(
+            Delegate<void(const std::string &)>(this, [this](const std::string &text) { *Item() = text; }));
+    }
+};
+DESCRIBED_TYPE(NoteRow, "Tests.NoteRow")
+
+class NoteList final : public ListViewCustom<NoteRow, Note> {
+public:
+    static void Describe(TypeDescription<NoteList> type) { type.Base<DesktopList>(); }
+};
+DESCRIBED_TYPE(NoteList, "Tests.NoteList")
+
+TEST_F(DesktopTest, WhatIsTypedStaysWithItsItemWhenTheRowGoesOn) {
+    Define("NoteRow", R"({"components": {"NoteRow": {"field": "Field"}}, "children": [{"name": "Field",
+        "components": {"Image": {}, "TextField": {"label": "Text"}}, "children": [{"name": "Text", "components": {"Label": {}}}]}]})");
+    NoteList &list = Show<NoteList>(R"({"template": "ui/desktop/lists/Frame", "components": {"NoteList":
+        {"row": "NoteRow", "viewport": "Viewport", "content": "Content"}}})");
+    std::vector<Note> notes;
+    for (int i = 0; i < 100; ++i)
+        notes.push_back(std::make_shared<std::string>(std::to_string(i)));
+    list.DataSource()->Replace(notes);
+    Step();
+    TextField &field = *list.GetItemComponent(1)->field;
+    field.Activate();
+    Step();
+    // Whoever works in a row has chosen it.
+    EXPECT_EQ(list.SelectedIndex(), 1);
+    field.SetText("honey");
+    // The row in use is spared while others change.
+    list.DataSource()->Set(3, std::make_shared<std::string>("ice"));
+    Step();
+    EXPECT_TRUE(field.IsFocused());
+    list.ScrollTo(80);
+    Step(2);
+    EXPECT_FALSE(field.IsFocused());
+    EXPECT_EQ(*notes[1], "honey");
+    EXPECT_EQ(std::ranges::count(notes, "honey", [](const Note &note) { return *note; }), 1);
+}
+
 // --- Trees ---
 
 struct Leaf : Target {
@@ -163,7 +176,6 @@ struct Leaf : Target {
 class TreeTest : public DesktopTest {
 protected:
     void SetUp() override {
-        DesktopTest::SetUp();
         tree = &Show<TreeView>(R"({"template": "ui/desktop/lists/Tree"})");
         tree->ItemDataBinding.Add([](TreeItemDataBindingArgs &args) {
             const auto leaf = TreeView::As<Leaf>(args.item);
@@ -196,7 +208,7 @@ protected:
 
 TEST_F(TreeTest, ArrowsOpenAndCloseBranches) {
     EXPECT_THAT(Shown(), ElementsAre("board", "levels"));
-    Click(RowPoint(*tree, 0) - Vector2(49, 0));
+    Click(RowPoint(*tree, 0, 11));
     EXPECT_THAT(Shown(), ElementsAre("board", "board0", "board1", "board2", "levels"));
     EXPECT_EQ(tree->SelectedItem(), nullptr);
     Click(RowPoint(*tree, 2));
