@@ -113,36 +113,9 @@ void SmallGameBadge::PlayMapAnimations() {
     progressTweenController->TweenFlyOffs(gain, {this, land}, {this, end}, progressTweenIcon.Get());
 }
 
-// --- Notices ---
-
-void SmallGameBadge::SlideOut(const Notice &notice, Delegate<void(bool isShown)> onComplete) const {
-    const Action mark = notice.mark;
-    sliderController->SlideOut(notice.textKey.empty() ? "" : Norvex::Services::Translation()->Translate(notice.textKey),
-                               notice.skin, hudArea == HudArea::RIGHT, std::move(onComplete));
-    mark();
-}
-
 void SmallGameBadgeWithNotices::Show() {
     sliderController->QuickHide();
     SmallGameBadge::Show();
-}
-
-std::vector<std::string> SmallGameBadgeWithNotices::SliderIds() const {
-    std::vector<std::string> ids;
-    for (const Notice &notice : Notices())
-        ids.emplace_back(notice.id);
-    return ids;
-}
-
-bool SmallGameBadgeWithNotices::IsSliderPlayable(std::string_view sliderId) const {
-    return std::ranges::any_of(Notices(),
-                               [&](const Notice &notice) { return notice.id == sliderId && notice.isPlayable; });
-}
-
-void SmallGameBadgeWithNotices::PlaySlideOut(const std::string &sliderId, Delegate<void(bool isShown)> onComplete) {
-    const std::vector<Notice> notices = Notices();
-    const auto found = std::ranges::find(notices, sliderId, &Notice::id);
-    SlideOut(found == notices.end() ? Notice{.skin = BadgeSliderSkin::PURPLE} : *found, std::move(onComplete));
 }
 
 void SmallGameBadge::Describe(TypeDescription<SmallGameBadge> type) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Game/EventKit/Gem/SmallGameGemModel.h"
-#include "Game/Map/Badges/StandardBadgeSliderController.h"
+#include "Game/Map/Badges/BadgeWithNotices.h"
 #include "Game/Map/Badges/StandardBadgeView.h"
 #include "Game/Map/Badges/StandardEventModelBadge.h"
 #include "Game/Map/Badges/StandardizedBadgeTweens.h"
@@ -21,14 +21,7 @@ public:
 
 protected:
     using PlayerFacingStates = Norvex::PlayerFacingStates;
-    struct Notice {
-        std::string_view id, textKey;
-        BadgeSliderSkin::Id skin;
-        // Asked each time.
-        bool isPlayable;
-        // What the event remembers once it has been told.
-        Action mark;
-    };
+    using Notice = BadgeNotice;
 
     void Initialize() override;
     void UpdateProgress() override;
@@ -44,7 +37,7 @@ protected:
     virtual void OnIconLanded() {}
     virtual void OnAllLanded() {}
 
-    void SlideOut(const Notice &notice, Delegate<void(bool isShown)> onComplete) const;
+    bool IsOnTheRight() const { return hudArea == HudArea::RIGHT; }
     void PlayIdleClip(bool isQueued) const;
 
     Ref<StandardBadgeView> view;
@@ -68,22 +61,15 @@ private:
 };
 
 // One whose notices come in their turn, with those of the other badges.
-class SmallGameBadgeWithNotices : public SmallGameBadge, public IBadgeWithSlider {
+class SmallGameBadgeWithNotices : public SmallGameBadge, public BadgeWithNotices {
 public:
     void Show() override;
-
-    std::vector<std::string> SliderIds() const override;
-    bool IsSliderPlayable(std::string_view sliderId) const override;
-    void PlaySlideOut(const std::string &sliderId, Delegate<void(bool isShown)> onComplete) override;
-    void PlaySlideIn(Action onComplete) override { sliderController->SlideIn(std::move(onComplete)); }
-    void CleanupSlider() override { sliderController->Cleanup(); }
-    std::string DebugInfoString() const override { return sliderController->DebugInfoString(); }
 
     static void Describe(TypeDescription<SmallGameBadgeWithNotices> type);
 
 protected:
-    // In the order in which they play; none without an event.
-    virtual std::vector<Notice> Notices() const = 0;
+    StandardBadgeSliderController &Slider() const override { return *sliderController; }
+    bool SlidesLeft() const override { return IsOnTheRight(); }
 };
 
 }

@@ -48,10 +48,10 @@ private:
     void TellNotice() {
         const Notice notice = NextNotice();
         if (notice.isPlayable)
-            SlideOut(notice, {this, [this](bool isShown) {
-                                  if (isShown)
-                                      StartRoutine(SlideInLater());
-                              }});
+            notice.SlideOut(*sliderController, IsOnTheRight(), {this, [this](bool isShown) {
+                                                                    if (isShown)
+                                                                        StartRoutine(SlideInLater());
+                                                                }});
     }
     Routine SlideInLater() {
         co_await WaitForSeconds(2);

@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/ColorScramble/ColorScrambleMainPopup.h"
 
 #include "Game/Debug/IDebugService.h"
+#include "Game/EventKit/Popups/GameGuides.h"
 #include "Game/EventKit/Popups/RewardTrackerPopup.h"
 #include "Game/EventKit/Popups/SmallGameStandingView.h"
 #include "Game/EventKit/Utilities/WaitForContent.h"
@@ -631,16 +632,7 @@ void ColorScrambleMainPopup::OnTokenCounterClicked() {
 // --- Guides ---
 
 bool ColorScrambleMainPopup::TryPlayFtue(std::string_view ftueId, Action onComplete) {
-    if (!IsShowing() || !GemModel() || !GemModel()->CanShowFTUE(ftueId))
-        return false;
-    const std::string id(ftueId);
-    ftueController->PlayFtue({this,
-                              [this, id, onComplete] {
-                                  MarkFtueComplete(id);
-                                  onComplete();
-                              }},
-                             id);
-    return true;
+    return TryPlayGuide(*this, GemModel(), *ftueController, ftueId, std::move(onComplete));
 }
 
 void ColorScrambleMainPopup::Describe(TypeDescription<ColorScrambleMainPopup> type) {

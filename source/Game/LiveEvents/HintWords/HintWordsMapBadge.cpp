@@ -1,5 +1,5 @@
 #include "Game/LiveEvents/HintWords/HintWordsQuestModel.h"
-#include "Game/Map/Badges/StandardBadgeSliderController.h"
+#include "Game/Map/Badges/BadgeWithNotices.h"
 #include "Game/Map/Badges/StandardBadgeView.h"
 #include "Game/Map/Badges/StandardEventModelBadge.h"
 #include "Game/Map/Badges/StandardizedBadgeTweens.h"
@@ -18,7 +18,7 @@ using namespace Norvex;
 
 // The hidden word on the map: the guesses that wait, in a green banner once they are enough for the whole word, and the
 // time that is left for the day's words.
-class HintWordsMapBadge final : public StandardEventModelBadge<HintWordsQuestModel>, public IBadgeWithSlider {
+class HintWordsMapBadge final : public StandardEventModelBadge<HintWordsQuestModel>, public BadgeWithNotices {
 public:
     enum class HintWordBadgeState : int32_t { Start, Progress, PendingGuessLow, PendingGuessHigh, Claim, End };
 
@@ -31,14 +31,6 @@ public:
     void Deactivate() override;
     void PlayMapAnimations() override;
 
-    // --- Notices ---
-    std::vector<std::string> SliderIds() const override;
-    bool IsSliderPlayable(std::string_view sliderId) const override;
-    void PlaySlideOut(const std::string &sliderId, Delegate<void(bool isShown)> onComplete) override;
-    void PlaySlideIn(Action onComplete) override { sliderController->SlideIn(std::move(onComplete)); }
-    void CleanupSlider() override { sliderController->Cleanup(); }
-    std::string DebugInfoString() const override { return sliderController->DebugInfoString(); }
-
     static void Describe(TypeDescription<HintWordsMapBadge> type);
 
 protected:
@@ -47,17 +39,11 @@ protected:
     float GetAnimationTimeInternal() const override { return CanPlayTween() ? 1.7f : 0; }
     int64_t GetEventTimeLeftToBeDisplayed() const override { return TaskTimeLeft(); }
 
-private:
-    struct Notice {
-        std::string_view id;
-        // The key of a text, or the word as far as it is known.
-        std::string text;
-        BadgeSliderSkin::Id skin;
-        bool isPlayable;
-        Action mark;
-    };
-    std::vector<Notice> Notices() const;
+    std::vector<BadgeNotice> Notices() const override;
+    StandardBadgeSliderController &Slider() const override { return *sliderController; }
+    bool SlidesLeft() const override { return hudArea == HudArea::RIGHT; }
 
+private:
     int64_t TaskTimeLeft() const { return EventModel() ? EventModel()->TaskTimeLeftMs() : 0; }
     int64_t TaskTotalTime() const { return EventModel() ? EventModel()->TaskTotalTimeMs() : 0; }
     bool BwIsOnLowTime() const {
@@ -212,43 +198,20 @@ void HintWordsMapBadge::OnLastFlyOffComplete() {
 
 // --- Notices ---
 
-std::vector<HintWordsMapBadge::Notice> HintWordsMapBadge::Notices() const {
+std::vector<BadgeNotice> HintWordsMapBadge::Notices() const {
     using enum BadgeSliderSkin::Id;
     HintWordsQuestModel *const words = EventModel();
     const RoundInfo *const round = words ? words->CurrentRoundInfo() : nullptr;
     const bool isHigh = currentBadgeState == HintWordBadgeState::PendingGuessHigh;
     const bool isLow = currentBadgeState == HintWordBadgeState::PendingGuessLow;
-    return {{"hintwordsLastChance", std::string(LAST_CHANCE_KEY), RED, words && words->HasLastChance()},
-            {"hintwordsGuessNow", std::string(GUESS_NOW_KEY), GREEN, isHigh},
-            {"hintwordsHint", round ? round->WordHintLocalizationKey : "", PURPLE, isLow},
-            {"hintwordsHangman", round ? round->WordWithUnderscores() : "", PURPLE, isLow},
-            {"hintwordsBonusEnded", std::string(BONUS_ENDED_KEY), PURPLE, words && words->CanShowBonusEndedSlider(),
+    return {{"hintwordsLastChance", LAST_CHANCE_KEY, RED, words && words->HasLastChance()},
+            {"hintwordsGuessNow", GUESS_NOW_KEY, GREEN, isHigh},
+            {"hintwordsHint", round ? std::string_view(round->WordHintLocalizationKey) : "", PURPLE, isLow},
+            {"hintwordsHangman", "", PURPLE, isLow, {}, round ? round->WordWithUnderscores() : ""},
+            {"hintwordsBonusEnded", BONUS_ENDED_KEY, PURPLE, words && words->CanShowBonusEndedSlider(),
              Action(words, [words] { words->SetCanShowBonusEndedSlider(false); })},
-            {"hintwordsBonusLowTime", std::string(BONUS_LOW_TIME_KEY), PURPLE,
-             words && words->CanShowBonusTimeLowSlider(),
+            {"hintwordsBonusLowTime", BONUS_LOW_TIME_KEY, PURPLE, words && words->CanShowBonusTimeLowSlider(),
              Action(words, [words] { words->SetCanShowBonusTimeLowSlider(false); })}};
-}
-
-std::vector<std::string> HintWordsMapBadge::SliderIds() const {
-    std::vector<std::string> ids;
-    for (const Notice &notice : Notices())
-        ids.emplace_back(notice.id);
-    return ids;
-}
-
-bool HintWordsMapBadge::IsSliderPlayable(std::string_view sliderId) const {
-    return std::ranges::any_of(Notices(),
-                               [&](const Notice &notice) { return notice.id == sliderId && notice.isPlayable; });
-}
-
-void HintWordsMapBadge::PlaySlideOut(const std::string &sliderId, Delegate<void(bool isShown)> onComplete) {
-    const std::vector<Notice> notices = Notices();
-    const auto found = std::ranges::find(notices, sliderId, &Notice::id);
-    const Notice notice = found == notices.end() ? Notice{.skin = BadgeSliderSkin::PURPLE} : *found;
-    const bool isWord = notice.text.empty() || sliderId == "hintwordsHangman";
-    sliderController->SlideOut(isWord ? notice.text : Services::Translation()->Translate(notice.text), notice.skin,
-                               hudArea == HudArea::RIGHT, std::move(onComplete));
-    notice.mark();
 }
 
 void HintWordsMapBadge::Describe(TypeDescription<HintWordsMapBadge> type) {

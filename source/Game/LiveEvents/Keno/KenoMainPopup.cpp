@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/Keno/KenoMainPopup.h"
 
 #include "Game/Debug/IDebugService.h"
+#include "Game/EventKit/Popups/GameGuides.h"
 #include "Game/EventKit/Popups/SmallGameStandingView.h"
 #include "Game/EventKit/Streaks/StandardizedMultiplierProgressionBarView.h"
 #include "Game/EventKit/Utilities/WaitForContent.h"
@@ -320,16 +321,7 @@ void KenoMainPopup::FinishSwap() {
 // --- Guides ---
 
 bool KenoMainPopup::TryPlayFtue(std::string_view ftueId, Action onComplete) {
-    if (!IsShowing() || !Keno() || !Keno()->CanShowFTUE(ftueId))
-        return false;
-    const std::string id(ftueId);
-    ftueController->PlayFtue({this,
-                              [this, id, onComplete] {
-                                  MarkFtueComplete(id);
-                                  onComplete();
-                              }},
-                             id);
-    return true;
+    return TryPlayGuide(*this, Keno(), *ftueController, ftueId, std::move(onComplete));
 }
 
 void KenoMainPopup::Describe(TypeDescription<KenoMainPopup> type) {

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Game/Map/Badges/StandardBadgeSliderController.h"
+
+namespace Tarrowby {
+
+struct BadgeNotice {
+    // Has the event remember that it has been told.
+    void SlideOut(StandardBadgeSliderController &slider, bool slideLeft,
+                  StandardBadgeSliderController::OnOut onComplete) const;
+
+    std::string_view id, textKey;
+    BadgeSliderSkin::Id skin = BadgeSliderSkin::PURPLE;
+    // Asked each time.
+    bool isPlayable = false;
+    // What the event remembers.
+    Action mark;
+    // In place of a key: what the player reads.
+    std::string text;
+};
+
+// For a badge whose notices are a table. They come in their turn, with those of the other badges.
+class BadgeWithNotices : public IBadgeWithSlider {
+public:
+    std::vector<std::string> SliderIds() const override;
+    bool IsSliderPlayable(std::string_view sliderId) const override;
+    void PlaySlideOut(const std::string &sliderId, Delegate<void(bool isShown)> onComplete) override;
+    void PlaySlideIn(Action onComplete) override { Slider().SlideIn(std::move(onComplete)); }
+    void CleanupSlider() override { Slider().Cleanup(); }
+    std::string DebugInfoString() const override { return Slider().DebugInfoString(); }
+
+protected:
+    // In the order in which they play; none without an event.
+    virtual std::vector<BadgeNotice> Notices() const = 0;
+    virtual StandardBadgeSliderController &Slider() const = 0;
+    // As badges on the right do.
+    virtual bool SlidesLeft() const = 0;
+};
+
+}
