@@ -337,7 +337,7 @@ void AssetLoader::CreateParts(File &file) {
         return;
     }
     if (Contains(file.text, "\"gather\""))
-        file.gathered.Gather(file.identifier, content, *this, std::bind_front(&Reader::ReportAt, &reader));
+        file.gathered.Gather(content, *this, std::bind_front(&Reader::ReportAt, &reader));
 
     for (const auto &[key, value] : content) {
         if (!key.starts_with('#'))

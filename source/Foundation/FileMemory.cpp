@@ -3,8 +3,11 @@
 #include "Foundation/Files.h"
 
 #include <dirent.h>
+#include <fcntl.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
+#include <array>
 #include <chrono>
 #include <map>
 #include <mutex>
@@ -55,24 +58,32 @@ std::shared_ptr<const std::string> ReadAnew(const std::string &file) {
     }
 }
 
+void Add(const dirent64 &entry, Folder &folder) {
+    const std::string_view name = entry.d_name;
+    if (name == "." || name == "..")
+        return;
+    // Some disks don't tell, which is like a link: one has to look.
+    const Folder::Kind kind = entry.d_type == DT_DIR   ? Folder::Kind::Folder
+                              : entry.d_type == DT_REG ? Folder::Kind::File
+                                                       : Folder::Kind::Link;
+    folder.entries.push_back({std::string(name), kind});
+}
+
+// opendir would take 32 KB of memory for each of a thousand folders.
 std::shared_ptr<const Folder> ListAnew(const std::string &path, const struct stat &status) {
-    struct Close {
-        void operator()(DIR *open) const { closedir(open); }
-    };
-    const std::unique_ptr<DIR, Close> open(opendir(path.c_str()));
-    if (!open)
+    const int open = ::open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (open < 0)
         return nullptr;
     const auto folder = std::make_shared<Folder>(Folder{status.st_dev, status.st_ino, {}});
-    while (const dirent *entry = readdir(open.get())) {
-        const std::string_view name = entry->d_name;
-        if (name == "." || name == "..")
-            continue;
-        // Some disks don't tell, which is like a link: one has to look.
-        const Folder::Kind kind = entry->d_type == DT_DIR   ? Folder::Kind::Folder
-                                  : entry->d_type == DT_REG ? Folder::Kind::File
-                                                            : Folder::Kind::Link;
-        folder->entries.push_back({std::string(name), kind});
+    alignas(dirent64) std::array<char, 8192> room;
+    for (ssize_t count; (count = getdents64(open, room.data(), room.size())) > 0;) {
+        for (const char *next = room.data(); next < room.data() + count;) {
+            const auto *entry = reinterpret_cast<const dirent64 *>(next);
+            Add(*entry, *folder);
+            next += entry->d_reclen;
+        }
     }
+    close(open);
     return folder;
 }
 

@@ -55,8 +55,8 @@ std::string_view FaultOfListField(std::string_view key, const Value &value) {
 
 class GatheredLists::Gatherer {
 public:
-    Gatherer(std::vector<Entry> &entries, const std::string &file, const AssetLoader &loader, const Report &report)
-        : entries(entries), file(file), loader(loader), report(report) {}
+    Gatherer(std::vector<GatheredList> &lists, const AssetLoader &loader, const Report &report)
+        : lists(lists), loader(loader), report(report) {}
 
     void Walk(const Value &value) {
         if (value.IsDictionary()) {
@@ -90,27 +90,23 @@ private:
     void Fill(const List &list) {
         const std::vector<Value> written(list.Items().begin(), list.Items().end());
         list.Clear();
+        GatheredList &gathered = lists.emplace_back(GatheredList{path, {}, {}});
+        const auto append = [&](const Value &entry, std::optional<size_t> part, size_t index) {
+            gathered.entries.push_back({part, index});
+            list.Add(entry);
+        };
         for (size_t index = 0; index < written.size(); ++index) {
             const Value *name = GatheredName(written[index]);
             if (!name) {
-                Append(list, written[index], {file, PathOf(index)});
+                append(written[index], std::nullopt, index);
                 continue;
             }
-            for (const Part &part : FindParts(name->AsText()))
+            for (const Part &part : FindParts(name->AsText())) {
+                gathered.parts.push_back(part.file);
                 for (size_t inPart = 0; inPart < part.entries.Count(); ++inPart)
-                    Append(list, part.entries[inPart], {part.file, {"entries", std::to_string(inPart)}});
+                    append(part.entries[inPart], gathered.parts.size() - 1, inPart);
+            }
         }
-    }
-
-    void Append(const List &list, const Value &entry, Origin origin) {
-        entries.push_back({PathOf(list.Count()), std::move(origin)});
-        list.Add(entry);
-    }
-
-    std::vector<std::string> PathOf(size_t index) const {
-        std::vector<std::string> longer = path;
-        longer.push_back(std::to_string(index));
-        return longer;
     }
 
     std::vector<Part> FindParts(std::string_view name) const {
@@ -148,26 +144,30 @@ private:
         return Part{partFile, order ? Convert<double>(*order) : 0, content["entries"].AsList()};
     }
 
-    std::vector<Entry> &entries;
-    const std::string &file;
+    std::vector<GatheredList> &lists;
     const AssetLoader &loader;
     const Report &report;
     // Of the value that is being walked.
     std::vector<std::string> path;
 };
 
-void GatheredLists::Gather(const std::string &file, const Dictionary &tree, const AssetLoader &loader,
-                           const Report &report) {
-    Gatherer(entries, file, loader, report).Walk(tree);
+void GatheredLists::Gather(const Dictionary &tree, const AssetLoader &loader, const Report &report) {
+    Gatherer(lists, loader, report).Walk(tree);
 }
 
 GatheredLists::Origin GatheredLists::OriginOf(Origin inTree) const {
-    for (const Entry &entry : entries) {
-        const auto [own, rest] = std::ranges::mismatch(entry.pathInTree, inTree.path);
-        if (own != entry.pathInTree.end())
+    for (const GatheredList &list : lists) {
+        const auto [own, rest] = std::ranges::mismatch(list.pathInTree, inTree.path);
+        if (own != list.pathInTree.end() || rest == inTree.path.end())
             continue;
-        Origin origin = entry.origin;
-        origin.path.insert(origin.path.end(), rest, inTree.path.end());
+        const size_t index = TryParse<size_t>(*rest).value_or(list.entries.size());
+        if (index >= list.entries.size())
+            break;
+        const GatheredList::Entry &entry = list.entries[index];
+        Origin origin =
+            entry.part ? Origin{list.parts[*entry.part], {"entries"}} : Origin{inTree.file, list.pathInTree};
+        origin.path.push_back(std::to_string(entry.index));
+        origin.path.insert(origin.path.end(), rest + 1, inTree.path.end());
         return origin;
     }
     return inTree;

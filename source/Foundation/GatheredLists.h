@@ -3,6 +3,7 @@
 #include "Foundation/Value.h"
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -32,19 +33,25 @@ public:
     using Report = std::function<void(const std::string &file, int line, const std::string &problem)>;
 
     // Puts the entries into the tree of the file. A part that is faulty is reported and left out.
-    void Gather(const std::string &file, const Dictionary &tree, const AssetLoader &loader, const Report &report);
+    void Gather(const Dictionary &tree, const AssetLoader &loader, const Report &report);
     // Where a value of the finished tree was written.
     Origin OriginOf(Origin inTree) const;
 
 private:
     class Gatherer;
 
-    struct Entry {
+    // One that has gathered. There are thousands of entries, and few are ever asked for.
+    struct GatheredList {
+        struct Entry {
+            // Of the parts; none for the common file itself.
+            std::optional<size_t> part;
+            size_t index;
+        };
         std::vector<std::string> pathInTree;
-        Origin origin;
+        std::vector<std::string> parts;
+        std::vector<Entry> entries;
     };
-    // Of all lists that have gathered.
-    std::vector<Entry> entries;
+    std::vector<GatheredList> lists;
 };
 
 }

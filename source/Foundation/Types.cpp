@@ -5,9 +5,11 @@
 #include "Foundation/Text.h"
 
 #include <algorithm>
+#include <array>
 #include <cxxabi.h>
 #include <deque>
 #include <mutex>
+#include <tuple>
 #include <typeindex>
 #include <unordered_map>
 
@@ -151,8 +153,16 @@ public:
         return AddType(info, shape, ReadableName(info));
     }
 
+    // The names are long, and every copied object asks. So each thread remembers what it has found lately.
     Type *Find(const std::type_info &info) const {
-        return typesByInfo.Find(HashOf(info.name()), [&](const Type &type) { return *type.info == info; });
+        static constinit thread_local std::array<std::pair<const std::type_info *, Type *>, 1024> recent{};
+        auto &[known, found] = recent[reinterpret_cast<uintptr_t>(&info) / alignof(std::type_info) % recent.size()];
+        if (known == &info)
+            return found;
+        Type *type = typesByInfo.Find(HashOf(info.name()), [&](const Type &other) { return *other.info == info; });
+        if (type)
+            std::tie(known, found) = std::tuple(&info, type);
+        return type;
     }
 
     const Type &Provide(const TypeSource &source) {

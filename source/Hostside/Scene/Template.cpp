@@ -86,35 +86,38 @@ Component *ObjectTree::NewComponent(SceneObject &object, const Type &type) {
 ObjectTree ObjectTree::CopyOf(const SceneObject &original) {
     ObjectTree tree;
     CopyContext context;
-    std::vector<std::pair<const Component *, Component *>> components;
-    const auto add = [&](const Component &from, Component &to) {
+    std::vector<std::pair<Instance, Instance>> components;
+    const auto add = [&](const Component &from, Component &to, const Type &type) {
         context.Add(from, to);
-        components.emplace_back(&from, &to);
+        components.emplace_back(Instance(dynamic_cast<void *>(const_cast<Component *>(&from)), type),
+                                Instance(dynamic_cast<void *>(&to), type));
     };
     const Type &parametersType = Type::Of<TemplateParameters>();
     // All objects exist before the first field is copied, so every reference finds its copy.
     const auto copyShape = [&](const auto &self, const SceneObject &from, Transform *parent) -> void {
-        SceneObject *to = NewObject(from.Name(), Type::OfObject(*from.transform), parent);
+        const Type &transformType = Type::OfObject(*from.transform);
+        SceneObject *to = NewObject(from.Name(), transformType, parent);
         if (!parent)
             tree.root = to;
         to->isActiveSelf = from.isActiveSelf;
         to->layer = from.layer;
         to->tag = from.tag;
         context.Add(from, *to);
-        add(*from.transform, *to->transform);
+        add(*from.transform, *to->transform, transformType);
+        to->transform->children.reserve(from.transform->children.size());
         std::vector<std::unique_ptr<Component>> &copies = to->components;
+        copies.reserve(from.components.size());
         for (size_t i = 1; i < from.components.size(); ++i) {
             const Type &type = Type::OfObject(*from.components[i]);
-            const auto find = [&] {
-                return std::find_if(copies.begin() + ptrdiff_t(i), copies.end(),
-                                    [&](const auto &copy) { return &Type::OfObject(*copy) == &type; });
-            };
             // One before it may have brought it along.
-            if (find() == copies.end())
-                NewComponent(*to, type);
-            const auto place = find();
+            auto place = std::find_if(copies.begin() + ptrdiff_t(i), copies.end(),
+                                      [&](const auto &copy) { return &Type::OfObject(*copy) == &type; });
+            if (place == copies.end()) {
+                const Component *added = NewComponent(*to, type);
+                place = std::ranges::find(copies, added, &std::unique_ptr<Component>::get);
+            }
             std::rotate(copies.begin() + ptrdiff_t(i), place, place + 1);
-            add(*from.components[i], *copies[i]);
+            add(*from.components[i], *copies[i], type);
             if (&type == &parametersType)
                 static_cast<TemplateParameters &>(*copies[i]).meanings =
                     static_cast<const TemplateParameters &>(*from.components[i]).meanings;
@@ -124,7 +127,7 @@ ObjectTree ObjectTree::CopyOf(const SceneObject &original) {
     };
     copyShape(copyShape, original, nullptr);
     for (const auto &[from, to] : components)
-        CopyFields(Instance::Of(*to), Instance::Of(const_cast<Component &>(*from)), context);
+        CopyFields(to, from, context);
     return tree;
 }
 

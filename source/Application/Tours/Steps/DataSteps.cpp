@@ -88,12 +88,12 @@ std::string RootOf(std::string_view path) { return std::string(path.substr(0, pa
 void SetInBaseConfig(Tour &tour, const Dictionary &values) {
     constexpr std::string_view folderName = Norvex::LocalConfigOverrideHelper::BASE_CONFIGS_PATH;
     const AssetLoader content(ContentFolder());
-    const Dictionary config = Norvex::ReadBaseConfiguration(content, folderName);
     std::set<std::string> changedRoots;
-    for (const auto &[path, value] : values) {
-        Data::SetPath(config, value, path);
+    for (const auto &[path, value] : values)
         changedRoots.insert(RootOf(path));
-    }
+    const Dictionary config = Norvex::ReadBaseConfiguration(content, folderName, changedRoots);
+    for (const auto &[path, value] : values)
+        Data::SetPath(config, value, path);
     for (const fs::path file : Norvex::BaseConfigurationFiles(content, folderName)) {
         if (changedRoots.contains(file.stem()))
             remove(tour.Folder().OwnContent(file));

@@ -2,6 +2,7 @@
 
 #include "CommonSdk/Data/Data.h"
 #include "Foundation/AssetLoader.h"
+#include "Foundation/FileMemory.h"
 #include "Foundation/Format.h"
 #include "Foundation/GatheredLists.h"
 #include "Foundation/Json.h"
@@ -23,7 +24,7 @@ static Value ReadConfigurationFile(const AssetLoader &content, std::string_view 
         throw ConfigurationFileError(Format("{0}: {1}", file, error.Message()));
     }
     if (root.IsDictionary())
-        GatheredLists().Gather(std::string(file), root.AsDictionary(), content,
+        GatheredLists().Gather(root.AsDictionary(), content,
                                [](const std::string &part, int line, const std::string &problem) {
                                    throw ConfigurationFileError(Format("{0}.json:{1}: {2}", part, line, problem));
                                });
@@ -40,12 +41,16 @@ static void LayOver(Value &below, const Value &above) {
         LayOver(below.AsDictionary().Slot(key), value);
 }
 
-Dictionary ReadBaseConfiguration(const AssetLoader &content, std::string_view source) {
+Dictionary ReadBaseConfiguration(const AssetLoader &content, std::string_view source,
+                                 const std::set<std::string> &onlyRoots) {
     if (source.ends_with(".json"))
         return ReadConfigurationFile(content, source).AsDictionary();
     const Dictionary roots;
-    for (const std::string &file : BaseConfigurationFiles(content, source))
-        LayOver(roots.Slot(std::filesystem::path(file).stem().string()), ReadConfigurationFile(content, file));
+    for (const std::string &file : BaseConfigurationFiles(content, source)) {
+        const std::string root = std::filesystem::path(file).stem();
+        if (onlyRoots.empty() || onlyRoots.contains(root))
+            LayOver(roots.Slot(root), ReadConfigurationFile(content, file));
+    }
     return roots;
 }
 
@@ -54,9 +59,10 @@ std::vector<std::string> BaseConfigurationFiles(const AssetLoader &content, std:
     for (const std::string &folder : content.Folders()) {
         if (std::string_view(folder).substr(folder.rfind('/') + 1) != folderName)
             continue;
-        for (const auto &entry : std::filesystem::directory_iterator(content.Root() / folder)) {
-            if (entry.path().extension() == ".json")
-                files.push_back(folder + "/" + entry.path().filename().string());
+        const std::shared_ptr<const FileMemory::Folder> listed = FileMemory::List(content.Root() / folder);
+        for (const auto &entry : Require(listed, folder).entries) {
+            if (entry.name.ends_with(".json"))
+                files.push_back(folder + "/" + entry.name);
         }
     }
     std::ranges::sort(files);

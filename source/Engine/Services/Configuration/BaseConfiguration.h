@@ -3,6 +3,7 @@
 #include "Foundation/Errors.h"
 #include "Foundation/Value.h"
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -21,8 +22,9 @@ class ConfigurationFileError : public FormatError {
     using FormatError::FormatError;
 };
 
-// A file that is missing or broken throws.
-Dictionary ReadBaseConfiguration(const AssetLoader &content, std::string_view source);
+// A file that is missing or broken throws. Of folders, only the named roots are read, if there are any.
+Dictionary ReadBaseConfiguration(const AssetLoader &content, std::string_view source,
+                                 const std::set<std::string> &onlyRoots = {});
 // With their extensions.
 std::vector<std::string> BaseConfigurationFiles(const AssetLoader &content, std::string_view folderName);
 
