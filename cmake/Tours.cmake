@@ -8,11 +8,12 @@ string(JOIN ":" SANITIZER_OPTIONS quarantine_size_mb=64 allocator_release_to_os_
 
 function(add_program_test name)
     add_test(NAME ${name} ${ARGN} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-    set_tests_properties(${name} PROPERTIES TIMEOUT 900 ENVIRONMENT ASAN_OPTIONS=${SANITIZER_OPTIONS})
+    set_tests_properties(${name} PROPERTIES TIMEOUT 900
+        ENVIRONMENT "ASAN_OPTIONS=${SANITIZER_OPTIONS};${SHARED_MEMORY}")
 endfunction()
 
 # A process for each tour would spend half of its time on starting. So they are dealt out among these.
-set(TOUR_SHARES 32)
+set(TOUR_SHARES 24)
 file(GLOB_RECURSE tours CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests/tours tests/tours/*.tour)
 list(FILTER tours EXCLUDE REGEX "(^|/)steps/")
 list(TRANSFORM tours REPLACE "\\.tour$" "")
@@ -26,7 +27,7 @@ endforeach()
 math(EXPR last "${TOUR_SHARES} - 1")
 foreach(share RANGE ${last})
     add_program_test(tours.${share} COMMAND tarrowby --tour ${toursOf${share}})
-    set_tests_properties(tours.${share} PROPERTIES COST 60)
+    set_tests_properties(tours.${share} PROPERTIES COST 80)
 endforeach()
 
 file(GLOB scripts CONFIGURE_DEPENDS tests/Application/*.sh)

@@ -260,16 +260,23 @@ static Rect LettersOf(Label &label) {
     return corners.empty() ? Rect() : AreaAround(*label.Host(), corners);
 }
 
-std::vector<SceneObject *> FindShown(std::string_view name) {
-    const ObjectName wanted(name);
-    std::vector<SceneObject *> found = wanted.FindAll();
+static std::vector<SceneObject *> ShownOf(std::vector<SceneObject *> found, const ObjectName &wanted) {
     std::erase_if(found, [](SceneObject *object) { return !WhatHides(*object).empty(); });
     wanted.Narrow(found);
     return found;
 }
 
+std::vector<SceneObject *> FindShown(std::string_view name) {
+    const ObjectName wanted(name);
+    return ShownOf(wanted.FindAll(), wanted);
+}
+
 Objection WhyNotShown(std::string_view name) {
-    for (const SceneObject *object : ObjectName(name).FindAll()) {
+    const ObjectName wanted(name);
+    const std::vector<SceneObject *> found = wanted.FindAll();
+    if (!ShownOf(found, wanted).empty())
+        return {};
+    for (const SceneObject *object : found) {
         if (const std::string_view reason = WhatHides(*object); !reason.empty())
             return Format("{0} {1}", PathOf(*object), reason);
     }

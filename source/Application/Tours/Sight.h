@@ -15,7 +15,7 @@ namespace Tarrowby::Sight {
 
 // Those that are switched on, not faded out and on the screen, in the order of the hierarchy.
 std::vector<Hostside::SceneObject *> FindShown(std::string_view name);
-// Why nothing of that name is shown.
+// Why nothing of that name is shown; empty where something is.
 Objection WhyNotShown(std::string_view name);
 // Of all shown labels on it and below it, without tags.
 std::vector<std::string> TextsOf(const Hostside::SceneObject &object);

@@ -5,9 +5,13 @@
 #include <gdk-pixbuf/gdk-pixbuf.h>
 #include <librsvg/rsvg.h>
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <cstdlib>
 #include <map>
 #include <mutex>
 
@@ -41,9 +45,27 @@ Vector2Int RequireSize(double width, double height) {
 }
 
 // The sizes of all files that were found sound since the program began. Reading one takes long, and most are loaded
-// anew at each start of the game without being drawn.
+// anew at each start of the game without being drawn. Where KNOWN_PICTURES names a file, the processes that run side by
+// side or one after the other share them in it, as those of the tests do.
 class KnownSizes {
 public:
+    KnownSizes() {
+        const char *const path = std::getenv("KNOWN_PICTURES");
+        shared = path ? open(path, O_RDWR | O_CREAT | O_APPEND | O_CLOEXEC, 0666) : -1;
+        if (shared < 0)
+            return;
+        // Others may write at the same time: what they haven't finished doesn't count.
+        std::vector<Known> all(4096);
+        for (off_t place = 0;;) {
+            const ssize_t count = pread(shared, all.data(), all.size() * sizeof(Known), place);
+            if (count < ssize_t(sizeof(Known)))
+                break;
+            const size_t whole = size_t(count) / sizeof(Known);
+            for (const auto &[file, size] : std::span(all).first(whole))
+                sizes.emplace(file, size);
+            place += off_t(whole * sizeof(Known));
+        }
+    }
     std::optional<Vector2Int> Find(const Sha256Digest &file) {
         const std::unique_lock lock(mutex);
         const auto known = sizes.find(file);
@@ -52,9 +74,20 @@ public:
     void Add(const Sha256Digest &file, const Vector2Int &size) {
         const std::unique_lock lock(mutex);
         sizes.emplace(file, size);
+        const Known known{file, size};
+        // At once, so that it stays in one piece. A disk that is full only costs time.
+        if (shared >= 0 && write(shared, &known, sizeof(known)) != sizeof(known))
+            shared = -1;
     }
 
 private:
+    struct Known {
+        Sha256Digest file;
+        Vector2Int size;
+    };
+
+    // Open until the process ends.
+    int shared = -1;
     std::mutex mutex;
     std::map<Sha256Digest, Vector2Int> sizes;
 };

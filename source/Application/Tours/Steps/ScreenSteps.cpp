@@ -37,9 +37,7 @@ void TakeCheckedPicture(Tour &tour, const TourArguments &with) {
         throw TourFailure(covered);
 }
 
-Objection IsShown(Tour &, const TourArguments &with) {
-    return Sight::FindShown(with[0]).empty() ? Sight::WhyNotShown(with[0]) : Objection();
-}
+Objection IsShown(Tour &, const TourArguments &with) { return Sight::WhyNotShown(with[0]); }
 
 Objection IsNotShown(Tour &tour, const TourArguments &with) {
     if (!tour.IsRunning())
