@@ -13,6 +13,7 @@
 #include "Hostside/Scene/Stage.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/ProjectPaths.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 #include "LevelEditor/LiveOps/PexlarTavroManager.h"
@@ -26,6 +27,11 @@ using Norvex::Services;
 using Tarrowby::AppUpdate::SoftReset;
 
 // --- The start ---
+
+void PexlarConfigInjector::OnApplicationFocus(bool hasFocus) {
+    if (hasFocus)
+        PexlarAssetDatabase::Refresh();
+}
 
 void PexlarConfigInjector::OnCreated() {
     // The game loads scenes of its own.

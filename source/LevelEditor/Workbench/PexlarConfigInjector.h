@@ -43,6 +43,8 @@ protected:
     void OnCreated() override;
     void OnStart() override;
     void OnDestroyed() override;
+    // Others may have changed files meanwhile.
+    void OnApplicationFocus(bool hasFocus) override;
 
 private:
     Routine EndRunningGame();
