@@ -1,4 +1,5 @@
 #include "Engine/UI/Desktop/DesktopStyle.h"
+#include "Engine/UI/Desktop/FilteredListView.h"
 #include "Engine/UI/Desktop/ListViewIcons.h"
 #include "Engine/UI/Desktop/PexlarDataTable.h"
 #include "Engine/UI/Desktop/TreeView.h"
@@ -41,7 +42,7 @@ private:
             const Ref<Sprite> icon = icons[size_t(i) % icons.size()];
             auto item =
                 std::make_shared<IconListItem>(std::string(kinds[i % 6]) + " " + std::to_string(i + 1), icon.Get());
-            (i < 40 ? kitchen : pieces)->DataSource()->Add(item);
+            (i < 40 ? kitchen->DataSource() : pieces->OriginalItems())->Add(item);
         }
     }
 
@@ -57,8 +58,10 @@ private:
             args.canDrag = true;
         });
         tree->ItemExpanding.Add([](TreeItemExpandingArgs &args) {
+            // From then on the tree knows them better.
             const auto &children = TreeView::As<Folder>(args.item)->children;
-            args.children.assign(children.begin(), children.end());
+            if (args.children.empty())
+                args.children.assign(children.begin(), children.end());
         });
         tree->ItemDoubleClick.Add([this](const TreeItem &item) { tree->ToggleExpanded(item); });
         tree->SetCanDrag(true);
@@ -112,7 +115,7 @@ private:
     Ref<PexlarDataTable> table;
     Ref<ListViewIcons> kitchen, pantry;
     Ref<ListViewString> layers, goals, rules;
-    Ref<ListViewIcons> pieces;
+    Ref<ListViewIconsWithFilter> pieces;
     std::vector<Ref<Sprite>> icons;
     Ref<Sprite> folderIcon;
 };

@@ -37,7 +37,8 @@ void Finger::Post(TouchPhase phase, const Vector2 &point) const {
         Input::PostKey(button == PointerButton::Right ? KeyCode::Mouse1 : KeyCode::Mouse2, phase == TouchPhase::Began);
 }
 
-void Finger::Drag(const Vector2 &from, const Vector2 &to, TimeSpan duration) {
+void Finger::Drag(const Vector2 &from, const Vector2 &to, TimeSpan duration,
+                  const std::function<void()> &beforeLifting) {
     Post(TouchPhase::Began, from);
     tour.Frame();
     const int64_t frames = (duration.Ticks() + SteppedTime::usualFrame.Ticks() - 1) / SteppedTime::usualFrame.Ticks();
@@ -46,6 +47,8 @@ void Finger::Drag(const Vector2 &from, const Vector2 &to, TimeSpan duration) {
             Post(TouchPhase::Moved, from + (to - from) * (float(frame) / float(frames)));
         tour.Frame();
     }
+    if (beforeLifting)
+        beforeLifting();
     Post(TouchPhase::Ended, to);
     tour.Frame();
 }

@@ -22,7 +22,8 @@ public:
 
     void Tap(const Vector2 &point) { Drag(point, point, {}); }
     // Comes down, moves evenly, and lifts.
-    void Drag(const Vector2 &from, const Vector2 &to, TimeSpan duration);
+    void Drag(const Vector2 &from, const Vector2 &to, TimeSpan duration,
+              const std::function<void()> &beforeLifting = {});
 
 private:
     void Post(TouchPhase phase, const Vector2 &point) const;

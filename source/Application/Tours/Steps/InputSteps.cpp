@@ -106,6 +106,18 @@ void DragWithRightButton(Tour &tour, const TourArguments &with) {
     finger.Drag(from, Finger::Locate(with[1]), usualDrag);
 }
 
+void PointAt(Tour &tour, const TourArguments &with) {
+    Input::PostPointer(Finger(tour).Reach(with[0]));
+    tour.Frame();
+}
+
+void PlayWhileDragging(Tour &tour, const TourArguments &with) {
+    const auto step = TourVocabulary::ReadStep(with[2]);
+    Finger finger(tour);
+    const Vector2 from = finger.Reach(with[0]);
+    finger.Drag(from, Finger::Locate(with[1]), usualDrag, [&] { step.phrase->play(tour, step.arguments); });
+}
+
 void TypeText(Tour &tour, const TourArguments &with) {
     Input::PostText(with.Text(0));
     tour.Frame();
@@ -118,11 +130,13 @@ const TourVocabulary inputWords(
      {"tap PLACE twice", "", [](Tour &tour, const TourArguments &with) { TapPlace(tour, with[0], 2); }},
      {"tap PLACE with the right button", "of the mouse", TapWithRightButton},
      {"drag PLACE to PLACE with the right button", "", DragWithRightButton},
+     {"point at PLACE", "with the mouse, no button held", PointAt},
      {"hold PLACE for TIME", "", HoldPlace},
      {"drag PLACE to PLACE", "in half a second",
       [](Tour &tour, const TourArguments &with) { DragTo(tour, with, usualDrag); }},
      {"drag PLACE to PLACE in TIME", "",
       [](Tour &tour, const TourArguments &with) { DragTo(tour, with, with.Time(2)); }},
+     {"drag PLACE to PLACE and there STEP", "before it is let go", PlayWhileDragging},
      {"drag PLACE by X%,Y%", "parts of the screen, to the right and up",
       [](Tour &tour, const TourArguments &with) { DragBy(tour, with, usualDrag); }},
      {"drag PLACE by X%,Y% in TIME", "",

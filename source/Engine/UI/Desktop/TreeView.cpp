@@ -393,10 +393,13 @@ bool TreeView::Drop(DesktopList &source, const std::vector<int> &dragged, const 
     ItemBeginDrop.Raise(args);
     if (args.cancel || !Find(args.dropTarget))
         return false;
+    const bool isChild = args.action == TreeDropAction::SetLastChild;
+    // It may have got no children so far.
+    if (isChild && !IsExpanded(args.dropTarget))
+        Expand(args.dropTarget);
     BeginUpdate();
     for (const TreeItem &item : args.dragItems)
         from.RemoveItem(item);
-    const bool isChild = args.action == TreeDropAction::SetLastChild;
     const TreeItem parent = isChild ? args.dropTarget : Parent(args.dropTarget);
     int index = -1;
     if (!isChild) {

@@ -170,6 +170,27 @@ TEST_F(DataTableTest, CopiesTheSelectedRowsInTheirOrder) {
     EXPECT_EQ(column, 1);
 }
 
+TEST_F(DesktopTest, RowsGrowWithTheirLinesUpToALimit) {
+    Define(
+        "HighRow",
+        R"({"template": "ui/desktop/lists/TableRow", "components": {"PexlarDataTableComponent": {"maxLinesToShow": 3}}})");
+    PexlarDataTable &table = Show<PexlarDataTable>(
+        R"({"template": "ui/desktop/lists/Table", "components": {"PexlarDataTable": {"row": "HighRow"}}})");
+    table.SetHeaderLabels({"Notes"});
+    for (const char *text : {"a", "a\nb\nc\nd\ne", "a\nb", "a"}) {
+        const auto row = std::make_shared<PexlarDataTableItem>();
+        row->fields = {std::make_shared<GenericDataField<std::string>>(text)};
+        table.DataSource()->Add(row);
+    }
+    Step();
+    std::vector<float> heights;
+    table.ForEachRow([&](DesktopRow &row) { heights.push_back(row.GetRectTransform()->Height()); });
+    EXPECT_THAT(heights, ElementsAre(24, 72, 48, 24));
+    // Below the header.
+    Click(RowPoint(table, 6.1f));
+    EXPECT_EQ(table.SelectedIndex(), 2);
+}
+
 TEST_F(DesktopTest, SummariesLeaveOutWhatDoesNotApply) {
     PexlarSummaryDataTable &table = Show<PexlarSummaryDataTable>(R"({"template": "ui/desktop/lists/SummaryTable"})");
     const auto row = std::make_shared<PexlarDataTableItem>();

@@ -2,6 +2,7 @@
 
 #include "Engine/UI/Desktop/DesktopList.h"
 #include "Engine/UI/PieceFixture.h"
+#include "Foundation/Preferences.h"
 
 #include <gmock/gmock.h>
 
@@ -10,7 +11,12 @@ namespace Norvex {
 // With the templates of "ui/desktop", and a mouse and keys to use them.
 class DesktopTest : public PieceTest {
 protected:
-    DesktopTest() { UseContent("ui/desktop"); }
+    DesktopTest() {
+        UseContent("ui/desktop");
+        const std::filesystem::path settings = std::filesystem::path(testing::TempDir()) / "desktop-settings";
+        std::filesystem::remove_all(settings);
+        Preferences::SetCurrentFolder(settings);
+    }
 
     // In the row that is the so-manieth from the top of the view, at this distance from the left.
     static Vector2 RowPoint(const DesktopList &list, float row, float left = 60) {

@@ -2,7 +2,6 @@
 #include "Engine/UI/Desktop/DesktopTabs.h"
 #include "Engine/UI/Desktop/Foldouts.h"
 #include "Engine/UI/Desktop/Splitter.h"
-#include "Foundation/Preferences.h"
 #include "Hostside/Window/MouseCursor.h"
 
 using namespace Norvex;
