@@ -130,8 +130,9 @@ void PlayByHand(const Options &options) {
         RequireDisplay();
     const Servers servers(options, Servers::UsualDatabaseFile(options));
     CheckContent();
-    StandIns::GamePlatform::Current().isPresent = !throwaway;
-    StandIns::NotificationShade::Current().asksOwner = !throwaway;
+    const bool isPlayer = !throwaway && !options.wantsEditor;
+    StandIns::GamePlatform::Current().isPresent = isPlayer;
+    StandIns::NotificationShade::Current().asksOwner = isPlayer;
     Window window({.size = options.WindowSize()});
     const AudioOutput speakers;
     bool hasLaunchFailed = false;

@@ -81,6 +81,8 @@ void LoadFirstScene(const std::string &demo) {
 }
 
 void LoadEditor() {
+    // Whoever tries a level out is not asked what players are.
+    StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
     SpriteService::InitializeAtlasTracking();
     Stage::Current().LoadScene("Editor");
 }

@@ -55,8 +55,15 @@ bool UserSettingsDefinition::MigrateOlderKey() {
         return value && !value->IsNull() ? TryConvert<T>(*value).value_or(fallback) : fallback;
     };
     const auto readIfThere = [&]<typename T>(std::string_view key, T &setting) {
-        if (members.Has(key))
-            setting = read(key, T());
+        const Value *const value = members.Find(key);
+        if (!value)
+            return;
+        setting.clear();
+        try {
+            FieldType::Of<T>().Set(&setting, *value);
+        } catch (const Error &) {
+            // Lists and maps of other kinds are empty ones.
+        }
     };
     name = read("name", std::string());
     readIfThere("userRoles", userRoles);

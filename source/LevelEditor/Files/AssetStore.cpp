@@ -134,6 +134,19 @@ AssetFile *AssetStore::FileOf(const DataAsset &asset) {
                                  : &files.try_emplace(identifier, loader, identifier, draft.Parts()).first->second;
 }
 
+std::vector<Ref<DataAsset>> AssetStore::Unsaved() const {
+    std::vector<Ref<DataAsset>> unsaved;
+    const auto add = [&](const std::vector<AssetLoader::Part> &parts) {
+        for (const AssetLoader::Part &part : parts)
+            unsaved.push_back(part.asset);
+    };
+    for (const EditedFile *file : edited)
+        add(file->Parts());
+    for (const std::string &identifier : dirty)
+        add(loader.PartsOf(identifier));
+    return unsaved;
+}
+
 void AssetStore::SetDirty(const DataAsset &asset) {
     if (FileOf(asset))
         dirty.emplace(FileIdentifier(asset));

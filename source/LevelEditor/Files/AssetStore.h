@@ -33,6 +33,9 @@ public:
     // None for a live one.
     EditedFile *EditedWith(const DataAsset &asset) const;
     void SetDirty(const DataAsset &asset);
+    // All that no file has yet: copies that are being edited, and live assets that were changed in place. Whoever
+    // unloads content spares these, and what they refer to.
+    std::vector<Ref<DataAsset>> Unsaved() const;
     bool IsDirty(std::string_view identifier) const { return dirty.contains(identifier); }
     // Of a copy: whether its file would be changed by a save.
     bool IsDirty(const DataAsset &asset) const;

@@ -1,4 +1,5 @@
 #include "Engine/UI/Desktop/ComboBox.h"
+#include "Engine/UI/Desktop/DesktopDialog.h"
 #include "Engine/UI/Desktop/DesktopStyle.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
@@ -39,6 +40,7 @@ void DialogUserSettings::SetTavroButtonsEnable(bool enabled) {
          std::initializer_list<Selectable *>{deviceGroupClearMarkingsButton.Get(), deviceGroupRefreshButton.Get(),
                                              deviceGroupNameCombo.Get(), deviceGroupInputField.Get()})
         control->SetInteractable(enabled);
+    GetComponent<Norvex::DesktopDialog>()->SetKeyMapping(Keys(enabled));
 }
 
 void DialogUserSettings::SetCurrentDeviceGroup(const std::string &name) {

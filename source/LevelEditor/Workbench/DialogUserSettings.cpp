@@ -46,7 +46,13 @@ bool &DialogUserSettings::FixupRootProjectContext() { return applying.Get().fixe
 
 // --- Filling it ---
 
-DialogUserSettings *DialogUserSettings::Open(Canvas *canvas, const AssetTypeInfo *releaseNotesOf, Action whenChanged) {
+// A key without a button does nothing.
+std::map<KeyCode, std::string> DialogUserSettings::Keys(bool areOn) {
+    return {{KeyCode::Return, std::string(areOn ? DialogSettings::BUTTON_APPLY : "None")},
+            {KeyCode::Escape, std::string(DialogSettings::BUTTON_CANCEL)}};
+}
+
+DialogUserSettings *DialogUserSettings::Open(Canvas *canvas, const AssetTypeInfo *releaseNotesOf) {
     PexlarConfig *const config = PexlarConfig::Instance();
     const std::string apply(DialogSettings::BUTTON_APPLY), cancel(DialogSettings::BUTTON_CANCEL);
     const auto own = std::make_shared<Ref<DialogUserSettings>>();
@@ -55,13 +61,12 @@ DialogUserSettings *DialogUserSettings::Open(Canvas *canvas, const AssetTypeInfo
     settings.message = "";
     settings.canvas = canvas;
     settings.focusButton = apply;
-    settings.keyboardButtonNameMapping = {{KeyCode::Return, apply}, {KeyCode::Escape, cancel}};
-    settings.actions = {{apply, Delegate<bool()>([own, whenChanged] {
-                             if ((*own)->ApplySettings())
-                                 whenChanged();
-                             return true;
-                         })},
-                        {cancel, {}}};
+    settings.keyboardButtonNameMapping = Keys(true);
+    const auto takeOver = [own] {
+        (*own)->ApplySettings();
+        return true;
+    };
+    settings.actions = {{apply, DialogSettings::Action(takeOver)}, {cancel, {}}};
     const SceneObject *const model = config->MainConfig()->uiSettings.userSettingsDialogTemplate.Get();
     DesktopDialog *const dialog = DesktopDialog::Open(settings, model);
     *own = dialog->GetComponent<DialogUserSettings>();

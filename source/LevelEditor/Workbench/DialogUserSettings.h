@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Hostside/Scene/Component.h"
+#include "Hostside/Window/KeyCode.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/LiveOps/PexlarTavroManager.h"
 
@@ -29,10 +30,8 @@ class DialogUserSettings final : public Component {
 public:
     enum class ETabs : int32_t { UserProfile, Prefs, ReleaseNotes };
 
-    // Over the canvas, and filled. The notes shown first are those of the type, if there is one. The action is called
-    // when the project's tree looks different after an apply.
-    static DialogUserSettings *Open(Canvas *canvas, const AssetTypeInfo *releaseNotesOf = nullptr,
-                                    Action whenChanged = {});
+    // Over the canvas, and filled. The notes shown first are those of the type, if there is one.
+    static DialogUserSettings *Open(Canvas *canvas, const AssetTypeInfo *releaseNotesOf = nullptr);
 
     // At the end of each apply: whether the project's tree looks different now, and the settings before and after.
     struct Applied {
@@ -85,8 +84,9 @@ private:
     void SetCurrentDeviceGroup(const std::string &name);
     void ShowGroupResult(const PexlarError &result, std::string_view failure, std::string_view success,
                          const std::string &group) const;
-    // Off while a request is on its way: then nobody can begin a second one.
+    // Off while a request is on its way: then nobody can begin a second one, and the enter key applies nothing.
     void SetTavroButtonsEnable(bool enabled = true);
+    static std::map<KeyCode, std::string> Keys(bool areOn);
     std::shared_ptr<TavroDeviceGroup> OwnDeviceGroup() const;
     bool TakeUserId(UserSettingsDefinition &settings) const;
     void TryDoFtue();

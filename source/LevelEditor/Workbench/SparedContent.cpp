@@ -3,6 +3,7 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Template.h"
+#include "LevelEditor/Files/AssetStore.h"
 
 #include <set>
 #include <unordered_map>
@@ -33,6 +34,10 @@ public:
             for (const AssetLoader::Part &part : content.PartsOf(identifier))
                 ReferenceTo(*part.asset);
         }
+    }
+    void VisitUnsaved() {
+        for (const Ref<DataAsset> &asset : AssetStore::Current().Unsaved())
+            ReferenceTo(*asset);
     }
     void Finish() {
         for (size_t i = 0; i < waiting.size(); ++i)
@@ -112,6 +117,7 @@ void UnloadContentExcept(const SceneObject &users, const std::vector<std::string
     walk.Visit(users);
     for (const std::string_view folder : folders)
         walk.VisitFolder(folder);
+    walk.VisitUnsaved();
     walk.Finish();
     UnloadFolder(content, "", walk.reached);
 }
