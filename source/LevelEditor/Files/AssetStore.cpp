@@ -37,13 +37,15 @@ AssetStore &AssetStore::Current() {
 // What the workbench keeps for itself lies beside the player's data, which its tests delete.
 static fs::path EditorFolder() { return Folders::PersistentData().parent_path(); }
 
-static fs::path FinishedRoot(const fs::path &root) {
-    FileTransaction::FinishAll(EditorFolder() / "moves");
-    return root;
-}
-
 AssetStore::AssetStore(AssetLoader &loader)
-    : loader(loader), index(FinishedRoot(loader.Root()), Folders::Cache() / "content-index.json") {}
+    : loader(loader), index(loader.Root(), Folders::Cache() / "content-index.json") {
+    // The last run may have ended in the middle of a move. What the program has loaded by now is from before.
+    const std::vector<fs::path> finished = FileTransaction::FinishAll(EditorFolder() / "moves");
+    if (!finished.empty())
+        index.Renew();
+    for (const fs::path &file : finished)
+        Adopt(file.lexically_relative(fs::absolute(index.Root())).string());
+}
 
 // --- Paths ---
 
@@ -493,7 +495,8 @@ std::string AssetStore::RenamePart(const std::string &identifier, const std::str
 
 std::string AssetStore::Rewrite(const ContentName &name, const std::string &newIdentifier,
                                 const std::vector<std::string> &moves, const Moved &moved) {
-    const fs::path &root = index.Root();
+    // The next start may happen elsewhere.
+    const fs::path root = fs::absolute(index.Root());
     const std::string ownFile = name.Identifier().substr(0, name.Identifier().find('#')) + ".json";
     FileTransaction transaction(EditorFolder() / "moves");
     std::vector<std::string> written;

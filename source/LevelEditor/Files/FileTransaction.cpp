@@ -4,6 +4,7 @@
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
 #include "Foundation/Types.h"
+#include "Hostside/Frames/Console.h"
 
 #include <ranges>
 
@@ -101,7 +102,7 @@ void FileTransaction::Run() {
     fs::remove(note, ignored);
 }
 
-static void Finish(const Dictionary &note) {
+static void Finish(const Dictionary &note, std::vector<fs::path> &written) {
     const bool isReady = note["isReady"].Get<bool>();
     std::error_code error;
     if (isReady) {
@@ -118,22 +119,31 @@ static void Finish(const Dictionary &note) {
         for (const fs::path &prepared : {Prepared(file), Prepared(fs::path(write["before"].AsText()))}) {
             if (!exists(prepared))
                 continue;
-            if (isReady)
+            if (isReady) {
                 Rename(prepared, file);
-            else
+                written.push_back(file);
+            } else {
                 fs::remove(prepared, error);
+            }
         }
     }
 }
 
-void FileTransaction::FinishAll(const fs::path &notes) {
+std::vector<fs::path> FileTransaction::FinishAll(const fs::path &notes) {
+    std::vector<fs::path> written;
     std::error_code error;
     for (const fs::directory_entry &entry : fs::directory_iterator(notes, error)) {
         if (entry.path().extension() != ".json")
             continue;
-        Finish(Json::Parse(ReadFile(entry)).AsDictionary());
-        fs::remove(entry, error);
+        try {
+            Finish(Json::Parse(ReadFile(entry)).AsDictionary(), written);
+            fs::remove(entry, error);
+        } catch (const Error &failure) {
+            Console::Warning("A move of files that was cut off can't be finished, see " + entry.path().string() + ": " +
+                             failure.Message());
+        }
     }
+    return written;
 }
 
 }

@@ -19,8 +19,8 @@ public:
     // Throws a FileError; then everything is as it was.
     void Run();
 
-    // For the start of the program, before anybody reads the files.
-    static void FinishAll(const std::filesystem::path &notes);
+    // For the start of the program. Gives the files that were rewritten by that.
+    static std::vector<std::filesystem::path> FinishAll(const std::filesystem::path &notes);
 
 private:
     struct Moved {

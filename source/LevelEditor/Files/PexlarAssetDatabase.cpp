@@ -8,6 +8,7 @@
 #include "LevelEditor/Files/EditedFile.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 namespace LevelEditor {
 
@@ -141,7 +142,7 @@ public:
     explicit Filter(std::string_view filter) {
         for (const std::string &word : SplitNonEmpty(filter, " ")) {
             if (word.starts_with("t:"))
-                AddType(word.substr(2));
+                types.push_back(word.substr(2));
             else if (word.starts_with("l:"))
                 labels.push_back(ToLower(word.substr(2)));
             else
@@ -149,10 +150,21 @@ public:
         }
     }
 
-    bool WantsFolders() const { return wantsFolders || (!hasTypes && labels.empty()); }
+    bool WantsFolders() const {
+        return types.empty() ? labels.empty() : std::ranges::any_of(types, [](const std::string &name) {
+            return EqualsIgnoringCase(name, "folder");
+        });
+    }
     bool WantsLabels() const { return !labels.empty(); }
 
-    bool HasType(const Type *type) const { return type && (!hasTypes || types.contains(type)); }
+    bool HasType(const Type *type) const {
+        if (!type || types.empty())
+            return type;
+        const auto [known, isNew] = isTypeWanted.try_emplace(type);
+        if (isNew)
+            known->second = IsWanted(*type);
+        return known->second;
+    }
     // In small letters.
     bool HasName(std::string_view name) const {
         return std::ranges::all_of(words, [&](const std::string &word) { return Contains(name, word); });
@@ -164,16 +176,13 @@ public:
     }
 
 private:
-    void AddType(std::string_view name) {
-        hasTypes = true;
-        if (EqualsIgnoringCase(name, "folder"))
-            wantsFolders = true;
-        for (const Type *type : Type::AllDerivedFrom(Type::Of<DataAsset>())) {
-            if (type->Name() != name && type->FullName() != name)
-                continue;
-            for (const Type *derived : Type::AllDerivedFrom(*type))
-                types.insert(derived);
+    bool IsWanted(const Type &type) const {
+        for (const Type *each = &type; each; each = each->BaseType()) {
+            if (std::ranges::any_of(
+                    types, [&](const std::string &name) { return each->Name() == name || each->FullName() == name; }))
+                return true;
         }
+        return false;
     }
 
     static bool IsLabel(std::string_view label, std::string_view wanted) {
@@ -185,9 +194,9 @@ private:
         return isWhole ? EqualsIgnoringCase(label, wanted) : StartsWithIgnoringCase(label, wanted);
     }
 
-    std::set<const Type *> types;
-    std::vector<std::string> labels, words;
-    bool hasTypes = false, wantsFolders = false;
+    std::vector<std::string> types, labels, words;
+    // There are few classes for many files.
+    mutable std::unordered_map<const Type *, bool> isTypeWanted;
 };
 
 }
