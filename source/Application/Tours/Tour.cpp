@@ -151,6 +151,7 @@ void Tour::Start(const std::function<void()> &loadFirstScene) {
 void Tour::StartEditor() {
     if (windowSize.x < windowSize.y)
         Resize(Options::deskSize);
+    folder.CopyContent();
     Start(LoadEditor);
 }
 

@@ -52,6 +52,17 @@ fs::path TourFolder::OwnContent(const fs::path &file) {
     return own;
 }
 
+void TourFolder::CopyContent() {
+    const auto isLink = [](const fs::directory_entry &entry) { return entry.is_symlink(); };
+    if (exists(content) && std::ranges::none_of(fs::directory_iterator(content), isLink))
+        return;
+    const fs::path copy = root / "copy";
+    fs::copy(ContentFolder(), copy, fs::copy_options::recursive);
+    remove_all(content);
+    rename(copy, content);
+    ContentFolder() = content;
+}
+
 void TourFolder::ForgetOwnContent() {
     remove_all(content);
     ContentFolder() = realContent;

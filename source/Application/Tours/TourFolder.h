@@ -20,6 +20,8 @@ public:
     // Where a file of the content may be replaced or removed, for this tour alone. Of a folder, that holds for itself
     // only: each file in it is asked for by its own name.
     std::filesystem::path OwnContent(const std::filesystem::path &file);
+    // All of it becomes the tour's own, for tools that write there and follow no links.
+    void CopyContent();
     // The tour has changed nothing.
     void ForgetOwnContent();
 

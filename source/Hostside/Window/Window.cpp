@@ -9,6 +9,7 @@
 #include "Hostside/Window/MouseCursor.h"
 #include "Hostside/Window/Screen.h"
 #include "Hostside/Window/ScreenArea.h"
+#include "Hostside/Window/WindowClosing.h"
 
 #include <SDL.h>
 
@@ -229,7 +230,9 @@ static KeyCode KeyCodeOf(SDL_Keycode key) {
 void Window::Parts::Handle(const SDL_Event &event) {
     switch (event.type) {
     case SDL_QUIT:
-        return Stage::Current().AskToQuit();
+        if (WindowClosing::IsAllowed())
+            Stage::Current().AskToQuit();
+        return;
     case SDL_WINDOWEVENT:
         return HandleWindow(event.window);
     case SDL_MOUSEBUTTONDOWN:

@@ -131,7 +131,7 @@ const AssetTypeInfo *PexlarConfigMain::GetAssetTypeInfo(std::string_view assetTy
 UserRole PexlarConfigMain::GetRoleFlags() const {
     UserRole roles = UserRole::None;
     for (const std::string &role : UserSettingsDefinition::Instance().userRoles)
-        roles = roles | TryConvert<UserRole>(role).value_or(UserRole::None);
+        roles = roles | ParseEnum<UserRole>(role).value_or(UserRole::None);
     return roles;
 }
 

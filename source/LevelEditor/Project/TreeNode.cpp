@@ -138,6 +138,17 @@ bool TreeNode::IsCapable(AssetEditCapability flags) const {
 
 TreeNode *TreeNode::AddChild(std::shared_ptr<TreeNode> child) { return children.emplace_back(std::move(child)).get(); }
 
+void TreeNode::SortChildren(const std::function<bool(const TreeNode &a, const TreeNode &b)> &isBefore) {
+    std::ranges::stable_sort(children, [&](const auto &a, const auto &b) { return isBefore(*a, *b); });
+    for (const std::shared_ptr<TreeNode> &child : children)
+        child->SortChildren(isBefore);
+}
+
+void TreeNode::ListParts() {
+    rootPath = AssetPath();
+    IsDirty = true;
+}
+
 TreeNode *TreeNode::EnsureBranchExists(std::string_view partialPath, char delimiter) {
     TreeNode *node = this;
     for (const std::string &name : Split(partialPath, delimiter)) {
@@ -215,11 +226,8 @@ void TreeNode::ReconstructBranch() {
                 continue;
             if (isFavorites && node->TreeNodeType() == NodeType::Folder)
                 node->ReconstructBranch();
-            if (!type->canBeSubAsset && node->TreeNodeType() == NodeType::Asset) {
-                // Its parts are listed when it is expanded.
-                node->rootPath = node->AssetPath();
-                node->IsDirty = true;
-            }
+            if (!type->canBeSubAsset && node->TreeNodeType() == NodeType::Asset)
+                node->ListParts();
         }
     }
 }

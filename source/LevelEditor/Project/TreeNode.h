@@ -5,6 +5,7 @@
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/SubAssets.h"
 
+#include <functional>
 #include <memory>
 
 namespace LevelEditor {
@@ -62,6 +63,11 @@ public:
     // --- Building ---
     void ReconstructBranch();
     bool ReconstructSubAssets();
+    TreeNode *AddChild(std::shared_ptr<TreeNode> child);
+    // At all levels.
+    void SortChildren(const std::function<bool(const TreeNode &a, const TreeNode &b)> &isBefore);
+    // For an asset: shows the parts of its file when it is expanded.
+    void ListParts();
     // The folder at the partial path, made with those above it.
     TreeNode *EnsureBranchExists(std::string_view partialPath, char delimiter = '/');
 
@@ -83,7 +89,6 @@ private:
     static bool FolderExists(const Folders &folders, std::string_view folderPath);
     TreeNode *AddAsset(const std::string &guid, const AssetTypeInfo &type, std::string_view logicalRoot,
                        Folders &folders, std::set<std::string> &visited);
-    TreeNode *AddChild(std::shared_ptr<TreeNode> child);
 
     std::string rootPath;
     Ref<DataAsset> objectToEdit;

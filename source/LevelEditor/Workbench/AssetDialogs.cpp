@@ -112,7 +112,8 @@ static void AskForName(const Transform *transform, const TreeNode &node, std::st
 }
 
 void DoRenameAssetWorkflow(const Transform *transform, std::shared_ptr<const TreeNode> assetNode,
-                           std::string_view title, std::string_view assetPrefix, std::function<void()> postRenameAction,
+                           std::string_view title, std::string_view assetPrefix,
+                           std::function<void(const std::string &newName)> postRenameAction,
                            const AllowedPunctuation *allowedPunctuation) {
     AskForName(transform, *assetNode, title, assetPrefix, DialogSettings::BUTTON_CHANGE, allowedPunctuation,
                [assetNode, postRenameAction = std::move(postRenameAction)](const std::string &name) {
@@ -120,7 +121,7 @@ void DoRenameAssetWorkflow(const Transform *transform, std::shared_ptr<const Tre
                    if (!result.NoError())
                        result.ShowNotification(Config());
                    else if (postRenameAction)
-                       postRenameAction();
+                       postRenameAction(name);
                });
 }
 

@@ -27,7 +27,7 @@ void ShowReleaseNotes(const AssetTypeInfo *assetTypeInfo, bool openURL = true);
 using AllowedPunctuation = std::vector<std::string>;
 void DoRenameAssetWorkflow(const Transform *transform, std::shared_ptr<const TreeNode> assetNode,
                            std::string_view title, std::string_view assetPrefix = {},
-                           std::function<void()> postRenameAction = {},
+                           std::function<void(const std::string &newName)> postRenameAction = {},
                            const AllowedPunctuation *allowedPunctuation = nullptr);
 void DoDuplicateAssetWorkflow(const Transform *transform, std::shared_ptr<const TreeNode> assetNode,
                               std::string_view title, std::string_view assetPrefix = {},

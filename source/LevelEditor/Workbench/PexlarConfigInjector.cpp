@@ -17,6 +17,7 @@
 #include "LevelEditor/Files/ProjectPaths.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 #include "LevelEditor/LiveOps/PexlarTavroManager.h"
+#include "LevelEditor/Project/ProjectInspectorManager.h"
 #include "LevelEditor/Workbench/DialogUserSettings.h"
 #include "LevelEditor/Workbench/SparedContent.h"
 
@@ -56,6 +57,8 @@ void PexlarConfigInjector::OnCreated() {
         config->notificationsManager =
             Instantiate(model, notificationParent.Get())->GetComponent<Norvex::NotificationsManager>();
     BindInspectors();
+    if (auto *const tabs = Host()->GetComponentInChildren<ProjectInspectorManager>())
+        tabs->Initialize(config.Get());
     using enum PexlarConfigMain::TavroEnvironmentInfo::EnvironmentType;
     PexlarTavroManager::InitializeService({Production, Staging});
 }

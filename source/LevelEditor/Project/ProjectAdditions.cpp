@@ -1,0 +1,293 @@
+// New assets of a tab, copies and other names, and what the check of assets says.
+
+#include "Engine/UI/Desktop/DesktopDialog.h"
+#include "Engine/UI/Desktop/DialogParts.h"
+#include "Foundation/Text.h"
+#include "Hostside/Canvas/TextField.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Files/AssetOperations.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "LevelEditor/Files/SubAssets.h"
+#include "LevelEditor/Plugins/ValidationResult.h"
+#include "LevelEditor/Project/FavoritesCacheManager.h"
+#include "LevelEditor/Project/ProjectInspector.h"
+#include "LevelEditor/Project/ProjectInspectorManager.h"
+#include "LevelEditor/Workbench/AssetDialogs.h"
+#include "LevelEditor/Workbench/Dialogs.h"
+
+#include <algorithm>
+
+namespace LevelEditor {
+
+using namespace Norvex;
+using Database = PexlarAssetDatabase;
+using NodeType = TreeNode::NodeType;
+using Item = std::shared_ptr<IconListItem>;
+
+// --- A new asset ---
+
+static constexpr int typeBox = 0, templateBox = 1;
+
+// As many as there may be in one file.
+static bool IsLimitReached(const AssetTypeInfo &type, const DataAsset *asset) {
+    if (type.maxToCreate < 1 || !asset)
+        return false;
+    const Type *const created = type.DefaultTemplate() ? &Type::OfObject(*type.DefaultTemplate()) : type.AssetType();
+    return created && PexlarUtils::GetSubAssetCount(asset, *created) >= type.maxToCreate;
+}
+
+void ProjectInspector::OnAddAssetButtonClick() {
+    const Node selected = TreeView::As<TreeNode>(projectTreeView->SelectedItem());
+    if (!selected)
+        return Notify("Please select node location to add asset");
+    if (selected->IsFavoritesFolder())
+        return Notify("Can't add asset directly to favorites folder");
+    const bool isPart = selected->TreeNodeType() == NodeType::SubAsset;
+    const Node node = isPart ? selected->ParentNode()->shared_from_this() : selected;
+    const PexlarConfigMain &settings = *editorConfig->MainConfig();
+    const DesktopDialog *const dialog =
+        Ask("Add Asset?", "Select asset/template type and enter name.", settings.uiSettings.warningIcon.Get(),
+            DialogSettings::BUTTON_ADD, {this, [this, node] { AddAsset(node); }},
+            settings.uiSettings.comboInputDialogTemplate.Get());
+    newAssetInput = dialog->GetComponentInChildren<DialogInputHelper>(true);
+    inputFieldSaved = newAssetInput->inputFields.front();
+    inputFieldSaved->SetText("");
+    // What fits depends on the type.
+    const auto filter = [this](const std::string &text, int32_t index, char32_t added) {
+        return PexlarUtils::ValidateAssetName(text, index, added, newAssetPunctuation);
+    };
+    newAssetPunctuation = nullptr;
+    inputFieldSaved->SetCharacterFilter({this, filter});
+
+    const Ref<DataAsset> asset = node->ObjectToEdit();
+    std::vector<Item> items;
+    for (const AssetTypeInfo *type : settings.GetInspectableAssets(AssetEditCapability::Inspectable, isPart)) {
+        if (type->IsCapable(AssetEditCapability::Create) &&
+            !(type->canBeSubAsset && IsLimitReached(*type, asset.Get())))
+            items.push_back(std::make_shared<IconListItem>(type->DisplayName(), type->icon.Get(), type));
+    }
+    if (items.empty())
+        return;
+    newAssetInput->AddComboSelectHandler(typeBox, [this](int, const Item &item) { OnNewTypeChosen(item); });
+    newAssetInput->AddComboSelectHandler(templateBox, [this](int, const Item &item) { OnNewTemplateChosen(item); });
+    ComboBox &types = *newAssetInput->iconComboboxes[typeBox];
+    types.SetDataSource(std::make_shared<IconList>(std::move(items)));
+    types.SetSelectedIndex(std::max(types.FindItem(prevNewAssetTypeName), 0));
+}
+
+void ProjectInspector::OnNewTypeChosen(const Item &item) {
+    if (!item)
+        return;
+    const auto *const type = item->DataAs<const AssetTypeInfo *>();
+    const PexlarConfigMain &settings = *editorConfig->MainConfig();
+    newAssetPunctuation = settings.GetAllowedPunctuation(type);
+    prevNewAssetTypeName = item->name;
+    std::vector<Item> templates;
+    for (const Ref<DataAsset> &each : type->assetTemplates)
+        templates.push_back(std::make_shared<IconListItem>(each->Name(), settings.uiSettings.defaultIcon.Get(), each));
+    ComboBox &box = *newAssetInput->iconComboboxes[templateBox];
+    box.SetInteractable(templates.size() > 1);
+    if (templates.empty()) {
+        box.SetDataSource(std::make_shared<IconList>());
+        inputFieldSaved->SetText(type->DefaultAssetName());
+        return ActivateInputFieldAndTrySelect();
+    }
+    box.SetDataSource(std::make_shared<IconList>(std::move(templates)));
+    box.SetSelectedIndex(std::max(box.FindItem(prevAssetTemplateTypeLookup[prevNewAssetTypeName]), 0));
+}
+
+void ProjectInspector::OnNewTemplateChosen(const Item &item) {
+    const Item type = newAssetInput->iconComboboxes[typeBox]->SelectedItem();
+    if (!item || !type)
+        return;
+    const std::string &usual = type->DataAs<const AssetTypeInfo *>()->DefaultAssetNameRaw();
+    inputFieldSaved->SetText(usual.empty() ? item->name : usual);
+    ActivateInputFieldAndTrySelect();
+    prevAssetTemplateTypeLookup[prevNewAssetTypeName] = item->name;
+}
+
+void ProjectInspector::ActivateInputFieldAndTrySelect() {
+    if (needToUpdateInputField)
+        return;
+    needToUpdateInputField = true;
+    StartRoutine(SelectIdentifier());
+}
+
+// The field selects all of its text when it gets the keyboard, so this comes after that.
+Routine ProjectInspector::SelectIdentifier() {
+    inputFieldSaved->Activate();
+    co_await WaitForEndOfFrame();
+    needToUpdateInputField = false;
+    if (!inputFieldSaved)
+        co_return;
+    const std::string &name = inputFieldSaved->Text();
+    const size_t place = name.find(TEXT_SELECT_IDENTIFIER);
+    if (place == std::string::npos)
+        inputFieldSaved->Select(name.size(), name.size());
+    else
+        inputFieldSaved->Select(place, place + TEXT_SELECT_IDENTIFIER.size());
+}
+
+void ProjectInspector::AddAsset(const Node &node) {
+    const Item chosen = newAssetInput ? newAssetInput->iconComboboxes[typeBox]->SelectedItem() : nullptr;
+    if (!chosen)
+        return;
+    const std::string name(Trim(inputFieldSaved->Text()));
+    if (name.empty())
+        return Notify("Please use valid name");
+    const AssetTypeInfo &type = *chosen->DataAs<const AssetTypeInfo *>();
+    const Item model = newAssetInput->iconComboboxes[templateBox]->SelectedItem();
+    const bool isPart = type.canBeSubAsset && node->TreeNodeType() == NodeType::Asset;
+    Manager()->DisableHierarchyReload();
+    PexlarError result;
+    if (type.IsFolder())
+        result = PexlarUtils::CreateFolder(*node, name);
+    else if (model)
+        result = PexlarUtils::DuplicateAsset(*node, name, model->DataAs<Ref<DataAsset>>().Get(), isPart);
+    else
+        result = CreatePlainAsset(type, *node, name, isPart);
+    if (!result.NoError()) {
+        result.ShowNotification(*editorConfig);
+    } else {
+        if (type.addDeletePostProcessor.IsValid())
+            type.addDeletePostProcessor.ExecuteStatic({result.data, true});
+        if (isPart)
+            SelectSoon(GetSelectionChain(node.get()), name);
+        else if (type.IsFolder())
+            PostAssetCreation(node, Convert<std::string>(result.data), true);
+        else
+            PostAssetCreation(node, Database::GetAssetPath(Convert<Ref<DataAsset>>(result.data).Get()), false);
+    }
+    Manager()->EnableHierarchyReload(true);
+}
+
+PexlarError ProjectInspector::CreatePlainAsset(const AssetTypeInfo &info, const TreeNode &node, const std::string &name,
+                                               bool isPart) {
+    const Type *const type = info.AssetType();
+    if (!type || !type->CanCreate())
+        return {PexlarError::ErrorContext::AddAsset, PexlarError::ErrorType::Unsupported};
+    if (!isPart)
+        return PexlarUtils::CreateAsset(*type, node, name);
+    const Owned<DataAsset> asset(type->New<DataAsset>());
+    return PexlarUtils::DuplicateAsset(node, name, asset.get(), true);
+}
+
+void ProjectInspector::PostAssetCreation(const Node &addToNode, const std::string &newAssetPathOrGuid, bool isGuid) {
+    const std::string path = isGuid ? Database::GUIDToAssetPath(newAssetPathOrGuid) : newAssetPathOrGuid;
+    const TreeNode *const above = addToNode->ParentNode();
+    if (above && above->IsFavoritesFolder() && Database::LoadMainAssetAtPath(path)) {
+        FavoritesCacheManager::Instance().AddFavorites({Database::AssetPathToGUID(path)});
+        ReloadFavorites();
+    }
+    const std::filesystem::path file(path);
+    SelectSoon(GetSelectionChain(addToNode.get(), addToNode->TreeNodeType() != NodeType::Folder),
+               Database::IsValidFolder(path) ? file.filename().string() : file.stem().string());
+}
+
+// With the next reload, unless that has been there already.
+void ProjectInspector::SelectSoon(NameChain folder, const std::string &name) {
+    folder.push_back(name);
+    _chainToSelect = std::move(folder);
+    if (!hierarchyDirty && !Manager()->HierarchyReloadDisabled)
+        SelectTreeViewItem(std::exchange(_chainToSelect, {}));
+}
+
+// --- Other names, and copies ---
+
+void ProjectInspector::OnRenameAssetButtonClick() {
+    const Node node = TreeView::As<TreeNode>(projectTreeView->SelectedItem());
+    if (!node)
+        return Notify("Please select asset/folder to rename");
+    if (node->IsRootNode())
+        return Notify("Can't rename root node");
+    if (!node->IsCapable(AssetEditCapability::Rename))
+        return Notify("This asset can't be renamed; see config");
+    PexlarUtils::DoRenameAssetWorkflow(
+        GetTransform(), node, "Rename Asset/Folder?", "",
+        [this, chain = GetSelectionChain(node.get(), true)](const std::string &name) { SelectSoon(chain, name); });
+}
+
+void ProjectInspector::OnDuplicateAssetButtonClick() {
+    const Node node = TreeView::As<TreeNode>(projectTreeView->SelectedItem());
+    if (!node)
+        return Notify("Please select asset/folder to duplicate");
+    if (node->IsRootNode())
+        return Notify("Can't duplicate root node");
+    if (!node->IsCapable(AssetEditCapability::Duplicate))
+        return Notify("This asset can't be duplicated; see config");
+    PexlarUtils::DoDuplicateAssetWorkflow(GetTransform(), node, "Duplicate Asset/Folder?", "",
+                                          [this, node](const PexlarError &result) {
+                                              const Ref<DataAsset> copy = Convert<Ref<DataAsset>>(result.data);
+                                              if (copy && node->TreeNodeType() == NodeType::SubAsset)
+                                                  SelectSoon(GetSelectionChain(node.get(), true), copy->Name());
+                                              else if (copy)
+                                                  PostAssetCreation(node, Database::GetAssetPath(copy.Get()), false);
+                                          });
+}
+
+// --- The check ---
+
+void ProjectInspector::OnVerifyAsset() { StartRoutine(AsyncVerifyAssets()); }
+
+// What is wrong with its file.
+static PexlarUtils::ValidationResults FindProblems(const std::string &path) {
+    ContentLoader &loader = ContentLoader::Current();
+    const std::string file = path.substr(path.find('/') + 1);
+    const std::optional<std::string> text = file.ends_with(".json") ? loader.LoadText(file) : std::nullopt;
+    PexlarUtils::ValidationResults results;
+    if (text) {
+        const AssetLoader::Draft draft(loader, file.substr(0, file.size() - 5), *text);
+        for (const std::string &problem : draft.Problems())
+            results.push_back({problem, InfoType::Error});
+    }
+    return results;
+}
+
+Routine ProjectInspector::AsyncVerifyAssets() {
+    const std::string ok(DialogSettings::BUTTON_OK);
+    const auto isStopped = std::make_shared<bool>(false);
+    const PexlarConfigMain &settings = *editorConfig->MainConfig();
+    DialogSettings report;
+    report.title = "Validation Result";
+    report.message = "";
+    report.canvas = OwnCanvas();
+    report.focusButton = ok;
+    report.actions = {{ok, Delegate<bool()>([isStopped] { return *isStopped = true; })}};
+    report.keyboardButtonNameMapping = {{KeyCode::Return, ok}, {KeyCode::Escape, ok}};
+    const DesktopDialog *const dialog =
+        PexlarUtils::ShowDialog(report, settings.uiSettings.infoListDialogTemplate.Get());
+    const Ref<PexlarConsoleLogger> console = dialog->GetComponentInChildren<DialogInfoList>(true)->ConsoleLogger();
+    console->Clear();
+
+    std::vector<Node> assets;
+    for (Node node : SelectedNodes()) {
+        if (node->TreeNodeType() == NodeType::SubAsset)
+            node = node->ParentNode()->shared_from_this();
+        if (node->TreeNodeType() == NodeType::Asset && std::ranges::count(assets, node) == 0)
+            assets.push_back(node);
+    }
+    const auto found = std::make_shared<PexlarError>(PexlarError::ErrorContext::AssetValidation);
+    for (size_t i = 0; i < assets.size() && !*isStopped && console; ++i) {
+        const std::string path = assets[i]->AssetPath();
+        PexlarUtils::ValidationResults results = FindProblems(path);
+        const PexlarFuncRPC &hook = settings.rpcDefs.validateAssetsRPC;
+        PexlarError call;
+        if (hook.IsValid())
+            call = hook.ExecuteStatic({ToValue(assets[i]->ObjectToEdit().Get()), Value::Box(found), {}});
+        const bool isUnsupported = found->errorType == PexlarError::ErrorType::Unsupported && call.NoError();
+        if (!isUnsupported && (hook.IsValid() || results.empty()))
+            std::ranges::copy(PexlarUtils::GetValidationResultAsList(*found), std::back_inserter(results));
+        if (!call.NoError())
+            results.push_back({call.ErrorMessage(false), InfoType::Error});
+        if (!results.empty()) {
+            const auto line = console->NewLine(path);
+            for (const PexlarUtils::ValidationResultInfo &result : results)
+                console->NewLine(result.result, line, result.resultType);
+        }
+        found->Clear();
+        co_await NextFrame();
+    }
+}
+
+}

@@ -1,0 +1,205 @@
+// What a tab's buttons and drag and drop do to the project's files.
+
+#include "Foundation/Format.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Files/AssetOperations.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "LevelEditor/Inspectors/AbstractInspectorController.h"
+#include "LevelEditor/Project/ProjectInspector.h"
+#include "LevelEditor/Project/ProjectInspectorManager.h"
+#include "LevelEditor/Workbench/Dialogs.h"
+
+#include <algorithm>
+
+namespace LevelEditor {
+
+using namespace Norvex;
+using Database = PexlarAssetDatabase;
+using NodeType = TreeNode::NodeType;
+
+// The question has the button that does it, and "Cancel".
+DesktopDialog *ProjectInspector::Ask(std::string title, std::string message, Sprite *icon, std::string_view button,
+                                     Action action, const SceneObject *dialogTemplate) const {
+    const std::string yes(button), cancel(DialogSettings::BUTTON_CANCEL);
+    DialogSettings settings;
+    settings.title = std::move(title);
+    settings.message = std::move(message);
+    settings.canvas = OwnCanvas();
+    settings.icon = icon;
+    settings.focusButton = yes;
+    settings.actions = {{yes, Delegate<bool()>(this,
+                                               [action] {
+                                                   action();
+                                                   return true;
+                                               })},
+                        {cancel, {}}};
+    settings.keyboardButtonNameMapping = {{KeyCode::Return, yes}, {KeyCode::Escape, cancel}};
+    return PexlarUtils::ShowDialog(settings, dialogTemplate);
+}
+
+// --- Deleting ---
+
+static std::string PathOf(const TreeNode &node) {
+    return node.TreeNodeType() == NodeType::Folder ? node.RootPath() : node.AssetPath();
+}
+
+void ProjectInspector::OnDeleteAssetButtonClick() {
+    const auto depthOf = [](const TreeNode &node) { return std::ranges::count(PathOf(node), DIRECTORY_DELIMITER); };
+    std::vector<Node> nodes = SelectedNodes();
+    std::erase_if(nodes, [](const Node &node) {
+        return node->IsRootNode() || node->TreeNodeType() == NodeType::Invalid ||
+               !node->IsCapable(AssetEditCapability::Delete);
+    });
+    // What lies deeper may be gone with the first one.
+    if (!nodes.empty())
+        std::erase_if(nodes,
+                      [&, depth = depthOf(*nodes.front())](const Node &node) { return depthOf(*node) != depth; });
+    if (nodes.empty())
+        return Notify("Please select valid assets/folders to delete");
+
+    std::set<std::string> references;
+    for (const Node &node : nodes) {
+        if (const std::string path = PathOf(*node); !path.empty())
+            std::ranges::copy(Database::GetReferencingPaths(path), std::inserter(references, references.end()));
+    }
+    std::string message = Format("Do you want to delete {0} item(s)?", nodes.size());
+    if (!references.empty())
+        message += Format("\n{0} file(s) still refer to them.", references.size());
+    Ask("Delete?", message, editorConfig->MainConfig()->uiSettings.skullIcon.Get(), DialogSettings::BUTTON_DELETE,
+        {this, [this, nodes] { DeleteNodes(nodes); }});
+}
+
+void ProjectInspector::DeleteNodes(const std::vector<Node> &nodes) {
+    const PexlarConfigMain &settings = *editorConfig->MainConfig();
+    Ref<DataAsset> owner;
+    std::vector<PexlarFuncRPC> postProcessors;
+    Database::StartAssetEditing();
+    for (const Node &node : nodes) {
+        if (node->TreeNodeType() == NodeType::SubAsset) {
+            if (!owner)
+                owner = node->ParentNode()->ObjectToEdit();
+            if (const AssetTypeInfo *const type = settings.GetAssetTypeInfo(node->ObjectToEdit().Get())) {
+                if (type->addDeletePostProcessor.IsValid() &&
+                    std::ranges::count(postProcessors, type->addDeletePostProcessor) == 0)
+                    postProcessors.push_back(type->addDeletePostProcessor);
+                if (type->preDeletePostProcessor.IsValid())
+                    type->preDeletePostProcessor.ExecuteStatic({ToValue(node->ObjectToEdit().Get())});
+            }
+        }
+        if (const PexlarError result = PexlarUtils::DeleteAsset(*node); !result.NoError())
+            result.ShowNotification(*editorConfig);
+    }
+    for (const PexlarFuncRPC &postProcessor : postProcessors)
+        postProcessor.ExecuteStatic({ToValue(owner.Get()), false});
+    ShowProblems(Database::SaveAssets());
+    Database::StopAssetEditing();
+    Database::Refresh();
+}
+
+void ProjectInspector::ShowProblems(const std::vector<std::string> &problems) const {
+    for (const std::string &problem : problems)
+        Notify(problem, InfoType::Error);
+}
+
+// --- Dragging ---
+
+void ProjectInspector::OnItemBeginDrop(TreeItemDropArgs &args) {
+    // The files move, and then the tree is built anew.
+    args.cancel = true;
+    const Node at = TreeView::As<TreeNode>(args.dropTarget);
+    TreeNode *const target = !at || args.action == TreeDropAction::None    ? nullptr
+                             : args.action == TreeDropAction::SetLastChild ? at.get()
+                                                                           : at->ParentNode();
+    if (!target)
+        return Notify("Null drop target", InfoType::Warning);
+    if (target->TreeNodeType() != NodeType::Folder)
+        return Notify("Drop target must be a folder or root node", InfoType::Warning);
+
+    Moves moves;
+    std::string lastFolder;
+    for (const TreeItem &item : args.dragItems) {
+        const Node node = TreeView::As<TreeNode>(item);
+        if (!node || node->TreeNodeType() == NodeType::SubAsset || node->IsRootNode())
+            continue;
+        const std::string path = PathOf(*node);
+        if (target->IsFavoritesFolder()) {
+            moves.emplace_back(node->ObjectGUID(), "");
+            continue;
+        }
+        const std::string newPath = target->RootPath() + "/" + std::filesystem::path(path).filename().string();
+        // It goes along with its folder.
+        const bool isInLastFolder = !lastFolder.empty() && path.starts_with(lastFolder + "/");
+        if (newPath == path || isInLastFolder)
+            continue;
+        moves.emplace_back(path, newPath);
+        lastFolder = node->TreeNodeType() == NodeType::Folder ? path : "";
+    }
+    if (moves.empty())
+        return Notify("No valid items to move", InfoType::Warning);
+    const std::string message = Format(target->IsFavoritesFolder() ? "Do you want to {0} {1} item(s) to favorites?"
+                                                                   : "Do you want to {0} {1} item(s)?",
+                                       DialogSettings::BUTTON_MOVE, moves.size());
+    const NameChain chain = GetSelectionChain(target);
+    const bool isFavorites = target->IsFavoritesFolder();
+    Ask("Move?", message, editorConfig->MainConfig()->uiSettings.warningIcon.Get(), DialogSettings::BUTTON_MOVE,
+        {this, [this, moves, chain, isFavorites] {
+             if (isFavorites)
+                 AddFavorites(moves);
+             else
+                 MoveAssets(moves, chain);
+         }});
+}
+
+void ProjectInspector::AddFavorites(const Moves &moves) {
+    std::vector<std::string> guids;
+    std::ranges::transform(moves, std::back_inserter(guids), &Moves::value_type::first);
+    Manager()->ModifyFavorites(guids, true);
+}
+
+void ProjectInspector::MoveAssets(const Moves &moves, const NameChain &target) {
+    Database::StartAssetEditing();
+    NameChain moved;
+    for (const auto &[path, newPath] : moves) {
+        if (const std::string problem = Database::MoveAsset(path, newPath); problem.empty())
+            moved.push_back(std::filesystem::path(newPath).stem().string());
+        else
+            Notify(problem, InfoType::Error);
+    }
+    if (!moved.empty()) {
+        _chainToSelect = target;
+        _chainToSelectLeafs = moved;
+    }
+    Database::StopAssetEditing();
+    ShowProblems(Database::SaveAssets());
+    Database::Refresh();
+}
+
+// --- Saving ---
+
+bool ProjectInspector::HasUnsavedChanges() const {
+    const AbstractInspectorController *const inspector = GetCurrentInspector();
+    return inspector && inspector->Dirty();
+}
+
+bool ProjectInspector::ForceSaveAssets() {
+    bool hasInspector = false;
+    for (const Transform *child : inspectorContainer->Children()) {
+        if (auto *const inspector = child->GetComponent<AbstractInspectorController>()) {
+            inspector->OnSave();
+            hasInspector = true;
+        }
+    }
+    const Node node = selectedNode();
+    if (hasInspector || !node)
+        return false;
+    const PexlarConfigMain::RPCs &hooks = editorConfig->MainConfig()->rpcDefs;
+    for (const PexlarFuncRPC &hook : {hooks.assetPreSaveRPC, hooks.setAssetSearchLabelRPC}) {
+        if (!hook.IsValid())
+            continue;
+        if (const PexlarError result = hook.ExecuteStatic({ToValue(node->ObjectToEdit().Get())}); !result.NoError())
+            result.ShowNotification(*editorConfig);
+    }
+    return true;
+}
+
+}

@@ -1,0 +1,594 @@
+#include "LevelEditor/Project/ProjectInspector.h"
+
+#include "Engine/UI/Desktop/DesktopDialog.h"
+#include "Engine/UI/Desktop/DesktopStyle.h"
+#include "Foundation/ProcessState.h"
+#include "Foundation/Text.h"
+#include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Canvas/TextField.h"
+#include "Hostside/Device/Device.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Text/Label.h"
+#include "Hostside/Window/Input.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Configuration/UserSettingsDefinition.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "LevelEditor/Files/ProjectPaths.h"
+#include "LevelEditor/Inspectors/AbstractInspectorController.h"
+#include "LevelEditor/Project/FavoritesCacheManager.h"
+#include "LevelEditor/Project/ProjectInspectorManager.h"
+#include "LevelEditor/Project/ProjectInspectorMenuController.h"
+#include "LevelEditor/Workbench/Desktop.h"
+#include "LevelEditor/Workbench/DialogUserSettings.h"
+#include "LevelEditor/Workbench/Dialogs.h"
+#include "LevelEditor/Workbench/KeysAndPointer.h"
+#include "LevelEditor/Workbench/SceneTree.h"
+
+#include <algorithm>
+
+namespace LevelEditor {
+
+using Database = PexlarAssetDatabase;
+using namespace Norvex;
+
+static std::string StemOf(const std::string &path) { return std::filesystem::path(path).stem().string(); }
+static bool IsHeld(KeyCode left, KeyCode right) { return Input::IsHeld(left) || Input::IsHeld(right); }
+
+// --- Start and end ---
+
+void ProjectInspector::OnCreated() {
+    projectTreeView->SetCanDrag(true);
+    projectTreeView->ItemBeginDrop.Add(Delegate(this, &ProjectInspector::OnItemBeginDrop));
+    projectTreeView->ItemDoubleClick.Add(Delegate(this, &ProjectInspector::OnItemDoubleClick));
+    filteredTreeView->ItemDoubleClick.Add(Delegate(this, &ProjectInspector::OnFilteredItemDoubleClick));
+    for (TreeView *tree : {projectTreeView.Get(), filteredTreeView.Get()}) {
+        tree->ItemDataBinding.Add(Delegate(this, &ProjectInspector::OnItemDataBinding));
+        tree->ItemExpanding.Add(Delegate(this, &ProjectInspector::OnItemExpanding));
+        tree->ItemTryExpandingAll.Add(Delegate(this, &ProjectInspector::OnItemTryExpandingAll));
+        tree->ItemSelectionChanged.Add(Delegate(this, &ProjectInspector::OnSelectionChanged));
+    }
+    findAssetsTextInput->Submitted.Add(Delegate(this, &ProjectInspector::OnFilterFilesStringSubmit));
+}
+
+void ProjectInspector::OnStart() {
+    if (editorConfig) {
+        editorConfig->OnSearchSubRootsSettingsChanged.Add(Delegate(this, &ProjectInspector::PopulateSearchSubRoots));
+        TreeNode::FOLDER_ICON() = editorConfig->MainConfig()->folderTypeInfo.icon;
+        ReloadProjectHierarchy(true);
+    }
+    menuController->SetFilterModeEnable(false);
+    PopulateSearchSubRoots();
+}
+
+void ProjectInspector::OnDestroyed() {
+    if (editorConfig)
+        editorConfig->OnSearchSubRootsSettingsChanged.Remove(Delegate(this, &ProjectInspector::PopulateSearchSubRoots));
+}
+
+ProjectInspectorManager *ProjectInspector::Manager() const { return editorConfig->ProjectInspectorMgr.Get(); }
+
+Canvas *ProjectInspector::OwnCanvas() const { return PexlarUtils::TopmostCanvas(GetTransform()); }
+
+void ProjectInspector::Notify(std::string_view message, InfoType logType) const {
+    editorConfig->ShowNotifyAutohide(message, 3, NotifySequence::None, logType);
+}
+
+// --- What is selected ---
+
+TreeView *ProjectInspector::CurrentTreeView() const {
+    return filteredTreeView->IsActiveAndEnabled() ? filteredTreeView.Get() : projectTreeView.Get();
+}
+
+ProjectInspector::Node ProjectInspector::selectedNode() const {
+    return TreeView::As<TreeNode>(CurrentTreeView()->SelectedItem());
+}
+
+std::vector<ProjectInspector::Node> ProjectInspector::SelectedNodes() const {
+    std::vector<Node> nodes;
+    for (const TreeItem &item : CurrentTreeView()->SelectedItems())
+        nodes.push_back(TreeView::As<TreeNode>(item));
+    return nodes;
+}
+
+ProjectInspector::Node ProjectInspector::favoritesNode() const {
+    const auto found = std::ranges::find_if(rootNodes, [](const Node &root) { return root->IsFavoritesFolder(); });
+    return found == rootNodes.end() ? nullptr : *found;
+}
+
+ProjectInspector::NameChain ProjectInspector::GetSelectionChain(const TreeNode *endNode, bool trimEnd) {
+    NameChain chain;
+    for (const TreeNode *node = endNode; node; node = node->ParentNode()) {
+        if (std::string name = node->NodeName(); name != TreeNode::INVALID && !(trimEnd && node == endNode))
+            chain.insert(chain.begin(), std::move(name));
+    }
+    return chain;
+}
+
+// Folders and assets may share a name: on the way down, only folders will do.
+static ProjectInspector::Node FindChild(const TreeNode::Nodes &nodes, const std::string &name, bool isGuid,
+                                        bool isOnTheWay) {
+    ProjectInspector::Node found;
+    for (const ProjectInspector::Node &node : nodes) {
+        if ((isGuid ? node->ObjectGUID() : node->NodeName()) != name)
+            continue;
+        if (!isOnTheWay || node->TreeNodeType() == TreeNode::NodeType::Folder)
+            return node;
+        found = node;
+    }
+    return found;
+}
+
+void ProjectInspector::SelectTreeViewItem(const NameChain &childChain, const NameChain &leafs, bool isGuid) {
+    if (childChain.empty())
+        return;
+    const AbstractInspectorController *const inspector = GetCurrentInspector();
+    const bool isSameAsset = !inspector || !inspector->assetToEdit ||
+                             StemOf(Database::GetAssetPath(inspector->assetToEdit.Get())) == childChain.back();
+    refreshContext = isSameAsset ? RefreshContext::RestoreInspectorState : RefreshContext::Normal;
+
+    Node selected;
+    for (const std::string &name : childChain) {
+        const bool isLast = &name == &childChain.back();
+        const Node next = FindChild(selected ? selected->ChildNodes() : rootNodes, name, isGuid, !isLast);
+        if (!next) {
+            refreshContext = RefreshContext::Normal;
+            break;
+        }
+        if (selected)
+            projectTreeView->Expand(selected);
+        selected = next;
+    }
+    if (!selected)
+        return;
+    std::vector<TreeItem> items;
+    if (selected->TreeNodeType() == TreeNode::NodeType::Folder)
+        projectTreeView->Expand(selected);
+    for (const std::string &leaf : leafs) {
+        if (const Node found = FindChild(selected->ChildNodes(), leaf, false, false))
+            items.push_back(found);
+    }
+    if (items.empty())
+        items.push_back(selected);
+    projectTreeView->SetSelectedItems(items);
+    projectTreeView->ScrollIntoView(items.back());
+}
+
+ProjectInspector::NameChain ProjectInspector::FindPlaceInProject(const TreeNode &node) const {
+    const bool isPart = node.TreeNodeType() == TreeNode::NodeType::SubAsset;
+    const TreeNode &whole = isPart ? *node.ParentNode() : node;
+    const bool isFolder = whole.TreeNodeType() == TreeNode::NodeType::Folder;
+    const std::string path = isFolder ? whole.RootPath() : whole.AssetPath();
+    for (const Node &root : rootNodes) {
+        if (root->IsSpecialFolder() || !(path + "/").starts_with(root->RootPath() + "/"))
+            continue;
+        NameChain chain{root->NodeName()};
+        for (const std::string &name : Split(path.substr(root->RootPath().size()), DIRECTORY_DELIMITER)) {
+            if (!name.empty())
+                chain.push_back(name);
+        }
+        if (!isFolder)
+            chain.back() = StemOf(path);
+        if (isPart)
+            chain.push_back(node.NodeName());
+        return chain;
+    }
+    return {};
+}
+
+void ProjectInspector::OnSelectionChanged(TreeSelectionChangedArgs &) {
+    if (isReloading)
+        return;
+    ShowSelectedPath();
+    if (const Node node = selectedNode()) {
+        Manager()->OnChangedSelection(node.get());
+        FollowSelection();
+    }
+}
+
+void ProjectInspector::ShowSelectedPath() {
+    const Node node = selectedNode();
+    std::string path;
+    if (node && node->TreeNodeType() == TreeNode::NodeType::SubAsset)
+        path = node->ParentNode()->AssetPath();
+    else if (node && !node->IsSpecialFolder())
+        path = node->TreeNodeType() == TreeNode::NodeType::Asset ? node->AssetPath() : node->RootPath();
+    assetReferencerLabel->SetText(path);
+}
+
+// There is no other window that would show it.
+void ProjectInspector::ChangeActiveSelection(const TreeNode *selection) {
+    if (selection && selection->TreeNodeType() != TreeNode::NodeType::Folder)
+        ChangeActiveSelection(selection->ObjectToEdit().Get());
+}
+
+// --- Building the tree ---
+
+bool ProjectInspector::EnsureFolderExists(const std::string &folderPath) {
+    if (Database::IsValidFolder(folderPath))
+        return true;
+    const std::filesystem::path path(folderPath);
+    if (const std::string parent = path.parent_path().string(); !parent.empty()) {
+        EnsureFolderExists(parent);
+        Database::CreateFolder(parent, path.filename().string());
+    }
+    return true;
+}
+
+namespace {
+// The user's own folder and that for what is to be checked; the configuration points to them.
+struct Workspace {
+    RootDirectoryInfo sandbox, staging;
+};
+constinit ProcessWide<Workspace> workspace;
+}
+
+TreeNode::Nodes ProjectInspector::GetRootNodes(bool ensureWorkspaceDirectoryExists, bool expandFolders) {
+    const PexlarConfigMain &settings = *editorConfig->MainConfig();
+    const UserSettingsDefinition &user = UserSettingsDefinition::Instance();
+    const TreeNode::AssetTypes filters = expandFolders ? settings.GetInspectableAssets() : TreeNode::AssetTypes();
+    TreeNode::Nodes roots;
+    const auto add = [&](const RootDirectoryInfo &directory) {
+        if (directory.directoryName.empty())
+            return;
+        const Node &root = roots.emplace_back(std::make_shared<TreeNode>(directory.directoryName));
+        root->assetFilters = filters;
+        root->Icon = directory.folderIcon;
+        if (Contains(directory.directoryName, "<"))
+            root->GUID = directory.directoryName;
+    };
+    editorConfig->userSandboxFolder = editorConfig->stagingFolder = nullptr;
+    const UserRole roles = settings.GetRoleFlags();
+    for (const RootDirectoryInfo &directory : settings.rootDirectories) {
+        if (!directory.active || !directory.IsAvailableTo(roles) ||
+            (user.onlyShowWorkspaceDir && !directory.isWorkspace))
+            continue;
+        if (!directory.isWorkspace) {
+            add(directory);
+            continue;
+        }
+        if (user.name.empty())
+            continue;
+        auto &[sandbox, staging] = workspace.Get();
+        sandbox.directoryName =
+            Join("/", std::vector<std::string>{directory.directoryName, std::string(USER_FOLDER), user.name});
+        sandbox.folderIcon = directory.folderIcon;
+        staging.directoryName = directory.directoryName + "/" + std::string(FOLDER_STAGING);
+        staging.folderIcon = settings.uiSettings.stagingFolderIcon;
+        editorConfig->userSandboxFolder = &sandbox;
+        editorConfig->stagingFolder = &staging;
+        for (const RootDirectoryInfo *own : {&sandbox, &staging}) {
+            if (ensureWorkspaceDirectoryExists)
+                EnsureFolderExists(own->directoryName);
+            add(*own);
+        }
+    }
+    return roots;
+}
+
+// --- Reloading it ---
+
+// Names of folders and of the assets beside them may be equal, but these aren't.
+static std::string KeyOf(const TreeNode &node) {
+    const std::string guid = node.ObjectGUID();
+    return guid.empty() ? node.NodeName() : guid;
+}
+
+void ProjectInspector::CollectPlaces(const TreeNode::Nodes &nodes, const Places::Place &above, Places &places) const {
+    for (const Node &node : nodes) {
+        const bool isExpanded = projectTreeView->IsExpanded(node);
+        const bool isSelected = std::ranges::count(projectTreeView->SelectedItems(), TreeItem(node)) > 0;
+        if (!isExpanded && !isSelected)
+            continue;
+        Places::Place place = above;
+        place.push_back(KeyOf(*node));
+        if (isSelected)
+            places.selected.push_back(place);
+        if (!isExpanded)
+            continue;
+        places.expanded.push_back(place);
+        CollectPlaces(node->ChildNodesRaw(), place, places);
+    }
+}
+
+ProjectInspector::Node ProjectInspector::FindPlace(const Places::Place &place) const {
+    Node found;
+    for (const std::string &key : place) {
+        const TreeNode::Nodes &nodes = found ? found->ChildNodes() : rootNodes;
+        const auto next = std::ranges::find_if(nodes, [&](const Node &node) { return KeyOf(*node) == key; });
+        if (next == nodes.end())
+            return nullptr;
+        found = *next;
+    }
+    return found;
+}
+
+void ProjectInspector::ReloadProjectHierarchy(bool ensureWorkspaceDirectoryExists) {
+    if (!projectTreeView->IsActiveAndEnabled() || !hierarchyDirty)
+        return;
+    const NameChain chain = std::exchange(_chainToSelect, {});
+    const NameChain leafs = std::exchange(_chainToSelectLeafs, {});
+    Manager()->DisableHierarchyReload();
+    isReloading = true;
+    Places places;
+    CollectPlaces(rootNodes, {}, places);
+    const float scroll = projectTreeView->ScrollPosition();
+
+    prevAssetTemplateTypeLookup.clear();
+    rootNodes = GetRootNodes(ensureWorkspaceDirectoryExists, true);
+    hierarchyDirty = false;
+    projectTreeView->BeginUpdate();
+    projectTreeView->SetItems(rootNodes);
+    for (const Places::Place &place : places.expanded) {
+        if (const Node node = FindPlace(place))
+            projectTreeView->Expand(node);
+    }
+    projectTreeView->EndUpdate();
+    std::vector<TreeItem> selected;
+    for (const Places::Place &place : places.selected) {
+        if (const Node node = FindPlace(place))
+            selected.push_back(node);
+    }
+    projectTreeView->SetSelectedItems(selected);
+    projectTreeView->SetScrollPosition(scroll);
+    isReloading = false;
+    CloseInspectorOfLostAsset();
+    SelectTreeViewItem(chain, leafs);
+    ShowSelectedPath();
+    Manager()->EnableHierarchyReload(false);
+}
+
+void ProjectInspector::AssetUpdated(const PexlarAssetPostprocessor::Paths &allModifiedAssets, bool favoritesDirty) {
+    for (const std::vector<std::string> &paths : allModifiedAssets) {
+        for (const std::string &path : paths) {
+            for (const Node &root : rootNodes) {
+                if (root->IsSpecialFolder() || !path.starts_with(root->RootPath() + "/"))
+                    continue;
+                NameChain folders = Split(path.substr(root->RootPath().size() + 1), DIRECTORY_DELIMITER);
+                folders.pop_back();
+                bool isFound = false;
+                TreeNode *const folder = root->FindNode(folders, isFound);
+                (isFound ? *folder : *root).IsDirty = true;
+                hierarchyDirty = true;
+            }
+        }
+    }
+    if (const Node favorites = favoritesNode(); favorites && favoritesDirty)
+        favorites->IsDirty = hierarchyDirty = true;
+    if (!Manager()->HierarchyReloadDisabled)
+        ReloadProjectHierarchy(false);
+}
+
+void ProjectInspector::ReloadFavorites() {
+    const Node favorites = favoritesNode();
+    if (!favorites || !projectTreeView->IsActiveAndEnabled())
+        return;
+    favorites->IsDirty = true;
+    const bool isExpanded = projectTreeView->IsExpanded(favorites);
+    projectTreeView->DataBindItem(favorites);
+    if (isExpanded)
+        projectTreeView->Expand(favorites);
+}
+
+// --- What the trees show ---
+
+void ProjectInspector::OnItemDataBinding(TreeItemDataBindingArgs &args) {
+    const Node node = TreeView::As<TreeNode>(args.item);
+    if (!node)
+        return;
+    const DesktopStyle::Colors &colors = DesktopStyle::Current().colors;
+    const TreeNode::NodeType kind = node->TreeNodeType();
+    args.row.SetText(node->NodeName());
+    const bool isLost =
+        kind == TreeNode::NodeType::SubAsset && !node->ParentNode()->IsAssetReferenced(node->ObjectToEdit().Get());
+    args.row.SetTextColor(isLost ? std::optional(colors.error) : std::nullopt);
+    Sprite *const icon = node->Icon ? node->Icon.Get() : editorConfig->MainConfig()->uiSettings.defaultIcon.Get();
+    args.row.SetIcon(icon, kind == TreeNode::NodeType::Folder ? colors.scrollbarHover : colors.dimText);
+    args.hasChildren = !node->ChildNodes().empty();
+    args.canDrag = projectTreeView->CanDrag();
+}
+
+void ProjectInspector::OnItemExpanding(TreeItemExpandingArgs &args) {
+    const Node node = TreeView::As<TreeNode>(args.item);
+    if (node && !node->ChildNodes().empty())
+        args.children.assign(node->ChildNodes().begin(), node->ChildNodes().end());
+}
+
+void ProjectInspector::OnItemTryExpandingAll(TreeItemTryExpandingArgs &args) {
+    args.expandsAll = IsHeld(KeyCode::LeftShift, KeyCode::RightShift);
+}
+
+void ProjectInspector::OnItemDoubleClick(const TreeItem &item) {
+    if (IsHeld(KeyCode::LeftAlt, KeyCode::RightAlt) && selectedNode())
+        ChangeActiveSelection(selectedNode().get());
+    else
+        projectTreeView->ToggleExpanded(item);
+}
+
+void ProjectInspector::OnUpdate() {
+    const Node node = TreeView::As<TreeNode>(projectTreeView->SelectedItem());
+    if (!node || !Input::WentDown(KeyCode('r')) || PexlarUtils::HasInputFocus() || DesktopDialog::ModalCount() > 0)
+        return;
+    node->IsDirty = true;
+    if (projectTreeView->IsExpanded(node))
+        projectTreeView->Expand(node);
+}
+
+// --- The inspector ---
+
+AbstractInspectorController *ProjectInspector::GetCurrentInspector() const {
+    const int count = inspectorContainer->ChildCount();
+    return count > 0 ? inspectorContainer->Child(count - 1)->GetComponent<AbstractInspectorController>() : nullptr;
+}
+
+void ProjectInspector::FollowSelection() {
+    const Node node = selectedNode();
+    const AbstractInspectorController *const inspector = GetCurrentInspector();
+    if (inspector && inspector->assetToEdit && inspector->assetToEdit == node->ObjectToEdit()) {
+        _lastEffectiveNode = node;
+        return;
+    }
+    LeaveInspector({this, [this, node] { OpenInspector(node); }}, {this, &ProjectInspector::SelectFormerNode});
+}
+
+void ProjectInspector::OpenInspector(const Node &node) {
+    PexlarUtils::DestroyChildren(*inspectorContainer);
+    _lastEffectiveNode = node;
+    const PexlarConfigMain &settings = *editorConfig->MainConfig();
+    const Ref<DataAsset> asset = node ? node->ObjectToEdit() : nullptr;
+    const AbstractInspectorController *model = nullptr;
+    // What has none of its own is shown by that for any asset.
+    for (const AssetTypeInfo *type : {settings.GetAssetTypeInfo(asset.Get()), settings.GetAssetTypeInfo("DataAsset")}) {
+        if (type && !model)
+            model = type->inspector.Get();
+    }
+    placeholder->SetActive(!asset || !model);
+    if (asset && model)
+        Instantiate(model, inspectorContainer.Get())->Initialize(asset.Get(), editorConfig.Get());
+}
+
+void ProjectInspector::CloseInspectorOfLostAsset() {
+    const AbstractInspectorController *const inspector = GetCurrentInspector();
+    if (inspector && Database::GetAssetPath(inspector->assetToEdit.Get()).empty())
+        OpenInspector(nullptr);
+}
+
+void ProjectInspector::LeaveInspector(Action goOn, Action stay) {
+    AbstractInspectorController *const inspector = GetCurrentInspector();
+    if (!inspector || !inspector->Dirty())
+        return goOn();
+    _cachedInspector = inspector;
+    whenLeaving = std::move(goOn);
+    whenStaying = std::move(stay);
+    projectTreeView->SetInteractable(false);
+    const std::string save = "Save", cancel(DialogSettings::BUTTON_CANCEL);
+    DialogSettings settings;
+    settings.title = "Unsaved changes";
+    settings.message = "Do you want to save what you have changed in " + inspector->assetToEdit->Name() + "?";
+    settings.canvas = OwnCanvas();
+    settings.icon = editorConfig->MainConfig()->uiSettings.warningIcon;
+    settings.focusButton = save;
+    settings.actions = {{save, {this, &ProjectInspector::SaveInspectorData}},
+                        {"Don't save", {this, &ProjectInspector::DontSaveInspectorData}},
+                        {cancel, {this, &ProjectInspector::CancelSelectionChange}}};
+    settings.keyboardButtonNameMapping = {{KeyCode::Return, save}, {KeyCode::Escape, cancel}};
+    PexlarUtils::ShowDialog(settings);
+}
+
+void ProjectInspector::EndDecision(bool isLeaving) {
+    _cachedInspector = nullptr;
+    projectTreeView->SetInteractable(true);
+    const Action leave = std::exchange(whenLeaving, {}), stay = std::exchange(whenStaying, {});
+    (isLeaving ? leave : stay)();
+}
+
+bool ProjectInspector::SaveInspectorData() {
+    // What can't be saved isn't lost either.
+    EndDecision(!_cachedInspector || _cachedInspector->OnSave());
+    return true;
+}
+bool ProjectInspector::DontSaveInspectorData() {
+    if (_cachedInspector)
+        _cachedInspector->ResetUndoRedo(false);
+    EndDecision(true);
+    return true;
+}
+bool ProjectInspector::CancelSelectionChange() {
+    EndDecision(false);
+    return true;
+}
+
+void ProjectInspector::SelectFormerNode() {
+    const Node former = _lastEffectiveNode;
+    if (!former)
+        return;
+    isReloading = true;
+    if (CurrentTreeView()->Contains(former))
+        CurrentTreeView()->SetSelectedItem(former);
+    else
+        SelectTreeViewItem(FindPlaceInProject(*former));
+    isReloading = false;
+    ShowSelectedPath();
+}
+
+void ProjectInspector::OnProjectTabSelect() {
+    if (!rootNodes.empty())
+        ReloadProjectHierarchy(false);
+    ChangeActiveSelection(selectedNode().get());
+    for (const Transform *child : inspectorContainer->Children()) {
+        if (auto *const inspector = child->GetComponent<AbstractInspectorController>())
+            inspector->OnProjectTabSelect();
+    }
+}
+
+void ProjectInspector::OnProjectTabDeselect() {
+    for (const Transform *child : inspectorContainer->Children()) {
+        if (auto *const inspector = child->GetComponent<AbstractInspectorController>())
+            inspector->OnProjectTabDeselect();
+    }
+}
+
+// --- Commands that change nothing ---
+
+void ProjectInspector::OnClickReferencerLabel() {
+    const Node node = TreeView::As<TreeNode>(projectTreeView->SelectedItem());
+    if (!node || node->IsSpecialFolder())
+        return;
+    if (node->IsInFavoritesFolder())
+        SelectTreeViewItem(FindPlaceInProject(*node));
+    else if (FavoritesCacheManager::Instance().IsFavorite(node->ObjectGUID()))
+        SelectTreeViewItem({std::string(TreeNode::FAVORITES_FOLDER), node->ObjectGUID()}, {}, true);
+}
+
+void ProjectInspector::OnRevealInFinder() {
+    Node node = selectedNode();
+    if (!node)
+        return Notify("Select node to Reveal in Finder/Explorer");
+    const TreeNode &whole = node->TreeNodeType() == TreeNode::NodeType::SubAsset ? *node->ParentNode() : *node;
+    const std::string path = whole.AssetPath().empty() ? whole.RootPath() : whole.AssetPath();
+    OpenInFileBrowser::Open(PexlarUtils::PlaceOf(path).string());
+}
+
+void ProjectInspector::OnUserSettingsButtonClick() {
+    if (!IsHeld(KeyCode::LeftControl, KeyCode::RightControl)) {
+        ShowUserSettingsDialog();
+        return;
+    }
+    std::vector<std::string> names;
+    for (const TreeItem &item : CurrentTreeView()->Children())
+        names.push_back(TreeView::As<TreeNode>(item)->NodeName());
+    Device::SetClipboard(Join("\n", names));
+    Notify("Node names copied into clipboard");
+}
+
+DialogUserSettings *ProjectInspector::ShowUserSettingsDialog(const AssetTypeInfo *releaseNotesAssetTypeOverride) {
+    return DialogUserSettings::Open(OwnCanvas(), releaseNotesAssetTypeOverride);
+}
+
+void ProjectInspector::SetProjectTreeViewFocus() { projectTreeView->Focus(); }
+
+void ProjectInspector::SetMainMenuButtonsInteractive(bool interactive) {
+    for (Button *button : menuButtonContainer->GetComponentsInChildren<Button>(true))
+        button->SetInteractable(interactive);
+}
+
+void ProjectInspector::Describe(TypeDescription<ProjectInspector> type) {
+    using Self = ProjectInspector;
+    type.Base<Component>()
+        .Fields<&Self::projectTreeView, &Self::filteredTreeView, &Self::assetReferencerLabel, &Self::directoryLabel,
+                &Self::inspectorContainer, &Self::findAssetsTextInput, &Self::menuButtonContainer,
+                &Self::menuController, &Self::placeholder>()
+        .Method<&Self::OnClickReferencerLabel>("OnClickReferencerLabel")
+        .Method<&Self::OnRevealInFinder>("OnRevealInFinder")
+        .Method<&Self::OnUserSettingsButtonClick>("OnUserSettingsButtonClick")
+        .Method<&Self::OnAddAssetButtonClick>("OnAddAssetButtonClick")
+        .Method<&Self::OnRenameAssetButtonClick>("OnRenameAssetButtonClick")
+        .Method<&Self::OnDuplicateAssetButtonClick>("OnDuplicateAssetButtonClick")
+        .Method<&Self::OnDeleteAssetButtonClick>("OnDeleteAssetButtonClick")
+        .Method<&Self::OnVerifyAsset>("OnVerifyAsset")
+        .Method<&Self::OnFilterFilesStringChange>("OnFilterFilesStringChange")
+        .Method<&Self::OnCopySearchResults>("OnCopySearchResults");
+}
+DESCRIBED_TYPE(ProjectInspector, "LevelEditor.ProjectInspector")
+
+}

@@ -1,0 +1,277 @@
+#include "LevelEditor/Project/ProjectInspectorManager.h"
+
+#include "Engine/UI/Desktop/DesktopTabs.h"
+#include "Foundation/Text.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Device/Device.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Scene/Stage.h"
+#include "Hostside/Window/WindowClosing.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Configuration/UserSettingsDefinition.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "LevelEditor/Inspectors/AbstractInspectorController.h"
+#include "LevelEditor/Project/FavoritesCacheManager.h"
+#include "LevelEditor/Project/ProjectInspector.h"
+#include "LevelEditor/Project/ProjectInspectorMenuController.h"
+#include "LevelEditor/Workbench/Dialogs.h"
+#include "LevelEditor/Workbench/PexlarHotKeyManager.h"
+
+#include <algorithm>
+
+namespace LevelEditor {
+
+using Norvex::DesktopTab;
+
+void ProjectInspectorMenuController::SetFilterModeEnable(bool enabled) {
+    for (const Ref<Button> &button : filterModeOffList)
+        button->SetInteractable(!enabled);
+    for (const Ref<Button> &button : filterModeEnabledList)
+        button->Host()->SetActive(enabled);
+}
+
+void ProjectInspectorMenuController::Describe(TypeDescription<ProjectInspectorMenuController> type) {
+    using Self = ProjectInspectorMenuController;
+    type.Base<Component>().Fields<&Self::filterModeOffList, &Self::filterModeEnabledList>();
+}
+DESCRIBED_TYPE(ProjectInspectorMenuController, "LevelEditor.ProjectInspectorMenuController")
+
+// --- Start and end ---
+
+void ProjectInspectorManager::OnCreated() {
+    PexlarAssetPostprocessor::PostProcessAllAssetsDelegate().Add({this, &ProjectInspectorManager::AssetUpdated});
+    DialogUserSettings::OnAppliedSettings().Add({this, &ProjectInspectorManager::OnAppliedSettings});
+    WindowClosing::SetQuestion({this, &ProjectInspectorManager::MayCloseWindow});
+    projectInspectorTabs->OnTabSelect.Add({this, &ProjectInspectorManager::OnTabSelect});
+}
+
+void ProjectInspectorManager::OnDestroyed() {
+    PexlarAssetPostprocessor::PostProcessAllAssetsDelegate().Remove({this, &ProjectInspectorManager::AssetUpdated});
+    DialogUserSettings::OnAppliedSettings().Remove({this, &ProjectInspectorManager::OnAppliedSettings});
+    WindowClosing::SetQuestion({});
+}
+
+void ProjectInspectorManager::Initialize(PexlarConfig *config) {
+    editorConfig = config;
+    config->ProjectInspectorMgr = this;
+    for (ProjectInspector *inspector : GetComponentsInChildren<ProjectInspector>())
+        AddProjectInspector(inspector);
+    for (const Ref<PexlarAbstractConfig> &part : config->configDB) {
+        if (part)
+            part->Initialize();
+    }
+    if (PexlarHotKeyMappingDefinition *const keys = config->MainConfig()->uiSettings.baseKeyMapSettings.Get())
+        keys->Create(Host(), true);
+    FavoritesCacheManager::Instance().Initialize();
+}
+
+void ProjectInspectorManager::AddProjectInspector(ProjectInspector *inst) {
+    if (std::ranges::count(projectInspectorInstances, inst) == 0)
+        projectInspectorInstances.emplace_back(inst);
+    inst->editorConfig = editorConfig;
+}
+void ProjectInspectorManager::RemoveProjectInspector(ProjectInspector *inst) {
+    std::erase(projectInspectorInstances, inst);
+}
+
+void ProjectInspectorManager::Notify(std::string_view message, Norvex::InfoType logType) const {
+    editorConfig->ShowNotifyAutohide(message, 3, Norvex::NotifySequence::None, logType);
+}
+
+// --- Tabs ---
+
+ProjectInspector *ProjectInspectorManager::InspectorOf(const Tab &tab) {
+    return tab && tab->tabObject ? tab->tabObject->GetComponentInChildren<ProjectInspector>(true) : nullptr;
+}
+ProjectInspector *ProjectInspectorManager::CurrentProjectInspector() const {
+    return InspectorOf(projectInspectorTabs->SelectedTab());
+}
+
+void ProjectInspectorManager::OnTabSelect(int32_t) {
+    const Tab selected = projectInspectorTabs->SelectedTab();
+    for (const Tab &tab : projectInspectorTabs->TabObjects()) {
+        if (!tab->tabObject)
+            continue;
+        auto *keys = tab->tabObject->GetComponent<PexlarHotKeyManager>();
+        PexlarHotKeyMappingDefinition *const map = editorConfig->MainConfig()->uiSettings.baseKeyMapSettings.Get();
+        if (tab == selected && !keys && map)
+            keys = map->Create(tab->tabObject.Get());
+        if (keys)
+            keys->SetEnabled(tab == selected);
+        if (ProjectInspector *const inspector = InspectorOf(tab); inspector && tab != selected)
+            inspector->OnProjectTabDeselect();
+    }
+    ProjectInspector *const current = CurrentProjectInspector();
+    if (!current)
+        return;
+    current->OnProjectTabSelect();
+    GreetUser();
+    UpdateFavoritesIcon(current->selectedNode().get());
+}
+
+void ProjectInspectorManager::GreetUser() {
+    UserSettingsDefinition &user = UserSettingsDefinition::Instance();
+    if (user.doFTUE)
+        return CurrentProjectInspector()->OnUserSettingsButtonClick();
+    if (user.releaseVersionShown >= editorConfig->releaseVersion)
+        return;
+    user.releaseVersionShown = editorConfig->releaseVersion;
+    user.SaveSettings();
+    const auto openNotes = [this] {
+        if (!Device::OpenAddress(editorConfig->releaseNotesURL))
+            CurrentProjectInspector()->ShowUserSettingsDialog();
+        return true;
+    };
+    PexlarUtils::ShowOKCancelDialog(GetTransform(), "New Features Available", "Open Release Notes?", {this, openNotes},
+                                    {}, nullptr, editorConfig->MainConfig()->uiSettings.defaultIcon.Get());
+}
+
+void ProjectInspectorManager::OnAddTab() {
+    std::vector<Tab> tabs = projectInspectorTabs->TabObjects();
+    if (int32_t(tabs.size()) >= maxTabs)
+        return Notify("Max number of tabs reached!");
+    const std::string name = "Tab " + std::to_string(uniqueIdx++);
+    SceneObject *const content = Instantiate(tabTemplate.Get(), tabContainer.Get());
+    content->SetName(name);
+    content->SetActive(true);
+    AddProjectInspector(content->GetComponentInChildren<ProjectInspector>(true));
+    tabs.push_back(std::make_shared<DesktopTab>(DesktopTab{.name = name, .tabObject = content}));
+    projectInspectorTabs->SetTabObjects(std::move(tabs));
+}
+
+void ProjectInspectorManager::OnDeleteTab() {
+    if (projectInspectorTabs->TabObjects().size() < 2)
+        return Notify("Can't delete last tab!");
+    const Tab selected = projectInspectorTabs->SelectedTab();
+    const auto remove = [this, selected] { DeleteTab(selected); };
+    if (ProjectInspector *const inspector = InspectorOf(selected))
+        inspector->LeaveInspector({this, remove});
+    else
+        remove();
+}
+
+void ProjectInspectorManager::DeleteTab(const Tab &tab) {
+    std::vector<Tab> tabs = projectInspectorTabs->TabObjects();
+    if (std::erase(tabs, tab) == 0)
+        return;
+    if (ProjectInspector *const inspector = InspectorOf(tab))
+        RemoveProjectInspector(inspector);
+    projectInspectorTabs->SetTabObjects(std::move(tabs));
+    Destroy(tab->tabObject);
+}
+
+bool ProjectInspectorManager::MayCloseWindow() {
+    for (const Tab &tab : projectInspectorTabs->TabObjects()) {
+        ProjectInspector *const inspector = InspectorOf(tab);
+        if (!inspector || !inspector->HasUnsavedChanges())
+            continue;
+        projectInspectorTabs->SelectTab(tab);
+        inspector->LeaveInspector({this, [this] {
+                                       if (MayCloseWindow())
+                                           Stage::Current().AskToQuit();
+                                   }});
+        return false;
+    }
+    return true;
+}
+
+// --- Changes of the project ---
+
+void ProjectInspectorManager::AssetUpdated(const PexlarAssetPostprocessor::Paths &updatedObjects) {
+    const bool areFavoritesDirty = FavoritesCacheManager::Instance().ValidateFavorites();
+    for (const Ref<ProjectInspector> &inspector : projectInspectorInstances)
+        inspector->AssetUpdated(updatedObjects, areFavoritesDirty);
+}
+
+void ProjectInspectorManager::EnableHierarchyReload(bool reloadHierarchies) {
+    HierarchyReloadDisabled = false;
+    if (!reloadHierarchies)
+        return;
+    for (const Ref<ProjectInspector> &inspector : projectInspectorInstances)
+        inspector->ReloadProjectHierarchy(false);
+}
+
+void ProjectInspectorManager::ForceReloadProjectHierarchy() {
+    for (const Ref<ProjectInspector> &inspector : projectInspectorInstances) {
+        inspector->SetHierarchyDirty();
+        inspector->ReloadProjectHierarchy(true);
+    }
+}
+
+void ProjectInspectorManager::OnAppliedSettings(const DialogUserSettings::Applied &applied) {
+    if (applied.isChanged)
+        ForceReloadProjectHierarchy();
+}
+
+void ProjectInspectorManager::OnForceSaveAssets() {
+    bool mustStoreSave = false;
+    for (const Ref<ProjectInspector> &inspector : projectInspectorInstances)
+        mustStoreSave = inspector->ForceSaveAssets() || mustStoreSave;
+    std::vector<std::string> problems;
+    if (mustStoreSave) {
+        DisableHierarchyReload();
+        problems = PexlarAssetDatabase::SaveAssets();
+        EnableHierarchyReload(false);
+    }
+    for (const Ref<ProjectInspector> &inspector : projectInspectorInstances) {
+        if (inspector->HasUnsavedChanges())
+            problems.push_back("Not saved: " + inspector->GetCurrentInspector()->assetToEdit->Name());
+    }
+    if (problems.empty())
+        Notify("Save All Complete!");
+    else
+        Notify(Join("\n", problems), Norvex::InfoType::Error);
+}
+
+// --- Favourites ---
+
+void ProjectInspectorManager::OnToggleFavorites() {
+    const ProjectInspector *const inspector = CurrentProjectInspector();
+    std::vector<std::string> guids;
+    for (const auto &node : inspector ? inspector->SelectedNodes() : std::vector<ProjectInspector::Node>()) {
+        if (const std::string guid = node->ObjectGUID(); !guid.empty() && !node->IsSpecialFolder())
+            guids.push_back(guid);
+    }
+    if (!guids.empty())
+        ModifyFavorites(guids, !FavoritesCacheManager::Instance().IsFavorite(guids.front()));
+}
+
+void ProjectInspectorManager::ModifyFavorites(const std::vector<std::string> &guidList, bool isAdd) {
+    FavoritesCacheManager &favorites = FavoritesCacheManager::Instance();
+    if (guidList.empty() || !(isAdd ? favorites.AddFavorites(guidList) : favorites.RemoveFavorites(guidList)))
+        return;
+    UpdateFavoritesIcon(guidList.front());
+    DisableHierarchyReload();
+    for (const Ref<ProjectInspector> &inspector : projectInspectorInstances)
+        inspector->ReloadFavorites();
+    EnableHierarchyReload(false);
+}
+
+void ProjectInspectorManager::OnChangedSelection(const TreeNode *node) {
+    if (node)
+        UpdateFavoritesIcon(node);
+}
+void ProjectInspectorManager::UpdateFavoritesIcon(const TreeNode *node) {
+    UpdateFavoritesIcon(node ? node->ObjectGUID() : "");
+}
+void ProjectInspectorManager::UpdateFavoritesIcon(const std::string &assetGuid) {
+    const bool isFavorite = FavoritesCacheManager::Instance().IsFavorite(assetGuid);
+    // The first picture is the button's own.
+    if (Image *const icon = favoritesToggleButton->GetComponentsInChildren<Image>(true).back())
+        icon->SetSprite((isFavorite ? favoritesOnSprite : favoritesOffSprite).Get());
+}
+
+void ProjectInspectorManager::Describe(TypeDescription<ProjectInspectorManager> type) {
+    using Self = ProjectInspectorManager;
+    type.Base<Component>()
+        .Fields<&Self::projectInspectorTabs, &Self::tabContainer, &Self::tabTemplate, &Self::maxTabs,
+                &Self::favoritesToggleButton, &Self::favoritesOnSprite, &Self::favoritesOffSprite,
+                &Self::releaseNotes>()
+        .Method<&Self::OnAddTab>("OnAddTab")
+        .Method<&Self::OnDeleteTab>("OnDeleteTab")
+        .Method<&Self::OnToggleFavorites>("OnToggleFavorites")
+        .Method<&Self::OnForceSaveAssets>("OnForceSaveAssets");
+}
+DESCRIBED_TYPE(ProjectInspectorManager, "LevelEditor.ProjectInspectorManager")
+
+}

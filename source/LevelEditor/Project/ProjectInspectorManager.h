@@ -1,0 +1,88 @@
+#pragma once
+
+#include "Engine/Assets/TextAsset.h"
+#include "Hostside/Scene/Component.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Files/PexlarAssetPostprocessor.h"
+#include "LevelEditor/Workbench/DialogUserSettings.h"
+
+namespace Hostside {
+class Button;
+class Image;
+}
+
+namespace Norvex {
+class DesktopTabs;
+struct DesktopTab;
+}
+
+namespace LevelEditor {
+
+class ProjectInspector;
+class TreeNode;
+
+// The tabs of the workbench, each with a tree of the project and an inspector of its own. What changes in the project
+// reaches all of them from here.
+class ProjectInspectorManager final : public Component {
+public:
+    void Initialize(PexlarConfig *config);
+
+    void AddProjectInspector(ProjectInspector *inst);
+    void RemoveProjectInspector(ProjectInspector *inst);
+    // That of the selected tab.
+    ProjectInspector *CurrentProjectInspector() const;
+
+    void AssetUpdated(const PexlarAssetPostprocessor::Paths &updatedObjects);
+
+    void OnTabSelect(int32_t tabIdx);
+    void OnAddTab();
+    void OnDeleteTab();
+    // The first one that is selected decides whether all become favourites or none is one any more.
+    void OnToggleFavorites();
+    // Says what couldn't be saved.
+    void OnForceSaveAssets();
+    void OnChangedSelection(const TreeNode *node);
+
+    void ModifyFavorites(const std::vector<std::string> &guidList, bool isAdd);
+    void UpdateFavoritesIcon(const TreeNode *node);
+    void UpdateFavoritesIcon(const std::string &assetGuid);
+
+    // For operations that change much: in between, trees only become dirty.
+    void DisableHierarchyReload() { HierarchyReloadDisabled = true; }
+    void EnableHierarchyReload(bool reloadHierarchies);
+    void ForceReloadProjectHierarchy();
+
+    bool HierarchyReloadDisabled = false;
+
+    static void Describe(TypeDescription<ProjectInspectorManager> type);
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+private:
+    using Tab = std::shared_ptr<Norvex::DesktopTab>;
+
+    static ProjectInspector *InspectorOf(const Tab &tab);
+    void Notify(std::string_view message, Norvex::InfoType logType = Norvex::InfoType::None) const;
+    void GreetUser();
+    void OnAppliedSettings(const DialogUserSettings::Applied &applied);
+    void DeleteTab(const Tab &tab);
+    // False as long as there are changes about which the user has to decide.
+    bool MayCloseWindow();
+
+    Ref<Norvex::DesktopTabs> projectInspectorTabs;
+    Ref<Transform> tabContainer;
+    Ref<SceneObject> tabTemplate;
+    int32_t maxTabs = 10;
+    Ref<Button> favoritesToggleButton;
+    Ref<Sprite> favoritesOnSprite;
+    Ref<Sprite> favoritesOffSprite;
+    Ref<Norvex::TextAsset> releaseNotes;
+
+    std::vector<Ref<ProjectInspector>> projectInspectorInstances;
+    int32_t uniqueIdx = 2;
+    Ref<PexlarConfig> editorConfig;
+};
+
+}

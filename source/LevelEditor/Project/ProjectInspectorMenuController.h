@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Hostside/Canvas/Selectable.h"
+
+namespace LevelEditor {
+
+// The buttons above a tab's tree. Some can't be used on search results, others only there.
+class ProjectInspectorMenuController final : public Component {
+public:
+    void SetFilterModeEnable(bool enabled);
+
+    static void Describe(TypeDescription<ProjectInspectorMenuController> type);
+
+private:
+    std::vector<Ref<Button>> filterModeOffList;
+    std::vector<Ref<Button>> filterModeEnabledList;
+};
+
+}
