@@ -3,6 +3,7 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Workbench/SceneTree.h"
 
 namespace LevelEditor {
 
@@ -13,11 +14,6 @@ void DialogAssetInspector::Describe(TypeDescription<DialogAssetInspector> type) 
 }
 DESCRIBED_TYPE(DialogAssetInspector, "LevelEditor.DialogAssetInspector")
 
-static void DestroyChildren(const Transform &parent) {
-    while (parent.ChildCount() > 0)
-        DestroyImmediate(parent.Child(0)->Host());
-}
-
 AbstractInspectorController *DialogAssetInspector::Init(const AbstractInspectorController &inspectorTemplate,
                                                         DataAsset *assetToEdit, Transform *saveUndoMountOverride,
                                                         AbstractInspectorController *parentInspector,
@@ -27,9 +23,9 @@ AbstractInspectorController *DialogAssetInspector::Init(const AbstractInspectorC
         return assetInspectorInstance.Get();
     }
     if (assetInspectorInstance)
-        DestroyChildren(*inspectorContainer);
+        PexlarUtils::DestroyChildrenImmediate(*inspectorContainer);
     if (saveUndoMountOverride)
-        DestroyChildren(*saveUndoMountOverride);
+        PexlarUtils::DestroyChildrenImmediate(*saveUndoMountOverride);
     cachedAssetToEdit = assetToEdit;
     assetInspectorInstance = Instantiate(&inspectorTemplate, inspectorContainer.Get());
     assetInspectorInstance->SaveUndoMountOverride = saveUndoMountOverride;
