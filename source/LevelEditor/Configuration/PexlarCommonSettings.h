@@ -15,6 +15,14 @@ public:
     // Whoever runs a tool shows its messages.
     const LogAction &logAction() const { return _logAction; }
     void SetLogAction(LogAction action) { _logAction = std::move(action); }
+    // The finished text of a report.
+    using ResultAction = std::function<void(std::string_view result)>;
+    const ResultAction &resultAction() const { return _resultAction; }
+    void SetResultAction(ResultAction action) { _resultAction = std::move(action); }
+    // Called when somebody has changed a value in an inspector.
+    using SettingsUpdateAction = std::function<void(PexlarCommonSettings &settings)>;
+    const SettingsUpdateAction &settingsUpdateAction() const { return _settingsUpdateAction; }
+    void SetSettingsUpdateAction(SettingsUpdateAction action) { _settingsUpdateAction = std::move(action); }
     // Always to the console of the tool, and into the log from the settings' level on.
     void LogMessage(std::string_view message, const Norvex::LogOptions &logOptions = {}) const;
 
@@ -29,6 +37,8 @@ public:
 
 private:
     LogAction _logAction;
+    ResultAction _resultAction;
+    SettingsUpdateAction _settingsUpdateAction;
 };
 
 // For tools that take a list of resources.

@@ -1,8 +1,16 @@
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 
+#include "Engine/UI/Desktop/PexlarDataTable.h"
+#include "Foundation/Json.h"
+#include "Hostside/Device/Device.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Window/Input.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Files/AssetStore.h"
+#include "LevelEditor/Files/EditedFile.h"
+#include "LevelEditor/Workbench/AssetDialogs.h"
+#include "LevelEditor/Workbench/Dialogs.h"
+#include "LevelEditor/Workbench/PexlarHotKeyManager.h"
 
 #include <algorithm>
 
@@ -10,9 +18,25 @@ namespace LevelEditor {
 
 using State = SaveUndoHelper::State;
 
+AbstractInspectorController::AbstractInspectorController() = default;
+AbstractInspectorController::~AbstractInspectorController() = default;
+
 void AbstractInspectorController::Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &) {
-    assetToEdit = asset;
     editorConfig = config;
+    assetToEdit = asset;
+    ownFile.reset();
+    const std::string path = PexlarAssetDatabase::GetAssetPath(asset);
+    if (!path.empty() && !AssetStore::Current().EditedWith(*asset)) {
+        ownFile = std::make_unique<EditedFile>(path);
+        // A damaged file has no copies. What was loaded from it before can still be looked at.
+        if (const Ref<DataAsset> copy = ownFile->CopyOf(*asset))
+            assetToEdit = copy;
+        PexlarAssetPostprocessor::PostProcessAllAssetsDelegate().Remove(
+            Delegate(this, &AbstractInspectorController::OnProjectChanged));
+        PexlarAssetPostprocessor::PostProcessAllAssetsDelegate().Add(
+            Delegate(this, &AbstractInspectorController::OnProjectChanged));
+    }
+    hotKeyManager = PexlarUtils::GetHotKeyManager(GetTransform());
     ValidateAsset();
 }
 void AbstractInspectorController::InitializeWithParent(DataAsset *asset, PexlarConfig *config,
@@ -33,6 +57,54 @@ void AbstractInspectorController::OnStart() {
                                            {this, [this] { OnRedo(); }});
     }
     StartRoutine(WaitAndExecute(0.01f, {this, [this] { PostInit(); }}));
+}
+
+void AbstractInspectorController::OnDestroyed() {
+    PexlarAssetPostprocessor::PostProcessAllAssetsDelegate().Remove(
+        Delegate(this, &AbstractInspectorController::OnProjectChanged));
+    if (!parentInspector && hotKeyManager)
+        hotKeyManager->ClearAllContexts();
+}
+
+// --- The asset ---
+
+EditedFile *AbstractInspectorController::FileOfAsset() const {
+    if (ownFile)
+        return ownFile.get();
+    return assetToEdit ? AssetStore::Current().EditedWith(*assetToEdit) : nullptr;
+}
+
+bool AbstractInspectorController::IsEditing(const DataAsset *asset) const {
+    return asset && assetToEdit && (assetToEdit == asset || assetToEdit->Identifier() == asset->Identifier());
+}
+
+std::string AbstractInspectorController::assetPath() const {
+    return PexlarAssetDatabase::GetAssetPath(assetToEdit.Get());
+}
+
+Ref<DataAsset> AbstractInspectorController::GetMainAsset() const {
+    if (const EditedFile *const file = FileOfAsset(); file && file->Main())
+        return file->Main();
+    return PexlarAssetDatabase::GetMainAsset(assetToEdit.Get());
+}
+
+// The copies begin anew with what the file says.
+void AbstractInspectorController::Reload() {
+    const std::string identifier = assetToEdit ? assetToEdit->Identifier() : "";
+    const size_t mark = identifier.find('#');
+    ownFile->Revert();
+    if (const Ref<DataAsset> copy = ownFile->Find(mark == std::string::npos ? "" : identifier.substr(mark + 1)))
+        assetToEdit = copy;
+}
+
+void AbstractInspectorController::OnProjectChanged(const PexlarAssetPostprocessor::Paths &paths) {
+    const bool isMeant = ownFile && !isSaving && !paths.empty() && std::ranges::count(paths[0], ownFile->Path()) > 0;
+    // Own changes meet those of others at the save.
+    if (!isMeant || Dirty() || !PexlarAssetDatabase::IsMainAsset(GetMainAsset().Get()))
+        return;
+    Reload();
+    BeginHistory();
+    Refresh();
 }
 
 Routine AbstractInspectorController::WaitAndExecute(float waitTime, Action action) {
@@ -119,14 +191,10 @@ bool AbstractInspectorController::OnSave() {
         hooks.assetPreSaveRPC.ExecuteStatic({asset}).ShowNotification(*editorConfig, true);
     if (hooks.setAssetSearchLabelRPC.IsValid())
         hooks.setAssetSearchLabelRPC.ExecuteStatic({asset});
-    if (const std::string problem = CommitAssetSave(); !problem.empty()) {
-        editorConfig->ShowNotifyAutohide(problem, 3, Norvex::NotifySequence::None, Norvex::InfoType::Error);
+    if (!CommitAssetSave())
         return false;
-    }
     // What has been saved is the new bottom.
-    undoRedoStack.clear();
-    currentStackLevel = -1;
-    PushUndoState(CloneAssetState(nullptr));
+    BeginHistory();
     OnAssetUndoRedo.Raise();
     bool areAllSaved = true;
     for (const auto &sub : registeredSubInspectors)
@@ -136,6 +204,68 @@ bool AbstractInspectorController::OnSave() {
     OnAssetSaved.Raise(*this);
     SetSaveUndoEnabled(!areAllSaved);
     return areAllSaved;
+}
+
+void AbstractInspectorController::BeginHistory() {
+    undoRedoStack.clear();
+    currentStackLevel = -1;
+    PushUndoState(CloneAssetState(nullptr));
+    SetSaveUndoEnabled(true);
+}
+
+bool AbstractInspectorController::CommitAssetSave() {
+    EditedFile *const file = FileOfAsset();
+    if (!file)
+        return true;
+    isSaving = true;
+    const AssetFile::Outcome outcome = file->Save(winner);
+    isSaving = false;
+    if (!outcome.conflicts.empty()) {
+        AskWhoseValuesCount(outcome.conflicts);
+        return false;
+    }
+    if (!outcome.problem.empty()) {
+        editorConfig->ShowNotifyAutohide(outcome.problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
+        return false;
+    }
+    if (ownFile && (outcome.hasMerged || winner == ConflictWinner::Found)) {
+        Reload();
+        Refresh();
+    }
+    return true;
+}
+
+void AbstractInspectorController::AskWhoseValuesCount(const std::vector<ContentConflict> &conflicts) {
+    constexpr size_t shown = 6;
+    std::string places;
+    for (size_t i = 0; i < std::min(shown, conflicts.size()); ++i) {
+        const auto textOf = [](const Value &value) {
+            const std::string text = Json::Stringify(value);
+            return text.size() > 30 ? text.substr(0, 30) + "..." : text;
+        };
+        places += "\n" + conflicts[i].place + ": " + textOf(conflicts[i].wanted) + " here, " +
+                  textOf(conflicts[i].found) + " there";
+    }
+    if (conflicts.size() > shown)
+        places += "\nand " + std::to_string(conflicts.size() - shown) + " more";
+    const auto saveWith = [this](ConflictWinner chosen) {
+        return Norvex::DialogSettings::Action(this, [this, chosen] {
+            winner = chosen;
+            OnSave();
+            winner.reset();
+            return true;
+        });
+    };
+    const std::string mine = "Keep mine", theirs = "Take theirs", cancel(Norvex::DialogSettings::BUTTON_CANCEL);
+    Norvex::DialogSettings settings;
+    settings.title = "Whose values count?";
+    settings.message = "Somebody else has changed the same places of " + FileOfAsset()->Path() + " meanwhile:" + places;
+    settings.actions = {
+        {mine, saveWith(ConflictWinner::Wanted)}, {theirs, saveWith(ConflictWinner::Found)}, {cancel, {}}};
+    settings.focusButton = cancel;
+    settings.keyboardButtonNameMapping = {{KeyCode::Escape, cancel}};
+    settings.canvas = PexlarUtils::TopmostCanvas(GetTransform());
+    PexlarUtils::ShowDialog(settings);
 }
 
 void AbstractInspectorController::OnAnyChildAssetSaved() {
@@ -167,6 +297,25 @@ void AbstractInspectorController::OnSubInspectorDirty() {
 void AbstractInspectorController::OnSubInspectorUndoRedo() {
     SetSaveUndoEnabled(true);
     OnAssetUndoRedo.Raise();
+}
+
+// --- Addresses ---
+
+void AbstractInspectorController::OnShowReleaseNotes() {
+    if (const AssetTypeInfo *const type = editorConfig->MainConfig()->GetAssetTypeInfo(assetToEdit.Get()))
+        PexlarUtils::ShowReleaseNotes(type);
+}
+
+void AbstractInspectorController::OnDataTableOpenURL(Norvex::PexlarDataTable &dataTable, int32_t rowIndex,
+                                                     int32_t columnIndex) {
+    if (rowIndex < 0 || rowIndex >= dataTable.ItemsCount())
+        return;
+    const auto &fields = (*dataTable.DataSource())[rowIndex]->fields;
+    if (columnIndex < 0 || size_t(columnIndex) >= fields.size())
+        return;
+    const std::string text = fields[size_t(columnIndex)]->ToString();
+    if (text.find("http") != std::string::npos)
+        Device::OpenAddress(text);
 }
 
 void AbstractInspectorController::Describe(TypeDescription<AbstractInspectorController> type) {

@@ -3,12 +3,26 @@
 #include "Engine/Assets/TextAsset.h"
 #include "Foundation/Describe.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Files/ContentChanges.h"
+#include "LevelEditor/Files/PexlarAssetPostprocessor.h"
 #include "LevelEditor/Inspectors/SaveUndoHelper.h"
+
+#include <optional>
+
+namespace Norvex {
+class PexlarDataTable;
+}
 
 namespace LevelEditor {
 
+class EditedFile;
+class PexlarHotKeyManager;
+
 // The base of all inspectors: what edits one asset, remembers its states for undo and redo, and saves it. Those of
 // sub-assets are chained to that of their asset, which then saves them too, and is dirty as long as one of them is.
+//
+// What is edited is a copy, beside copies of all other assets in its file; the live ones follow with the save. An
+// inspector that gets such a copy shares it with the one that made it.
 //
 // A derived one pushes the first state when it begins, and calls SetDirty after each change. The bottom of the history
 // is the asset as its file has it.
@@ -18,9 +32,13 @@ public:
     using Snapshot = std::shared_ptr<Object>;
     static constexpr size_t MAX_UNDO_STACK = 1000;
 
+    AbstractInspectorController();
+    ~AbstractInspectorController() override;
+
     virtual void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {});
     virtual void InitializeWithParent(DataAsset *asset, PexlarConfig *config, AbstractInspectorController *parent,
                                       const std::vector<Value> &extraParams = {});
+    // The asset has been read anew: it is another object then, and the history is empty.
     virtual void Refresh() {}
 
     virtual bool DirtySelf() const { return currentStackLevel > 0; }
@@ -28,6 +46,13 @@ public:
     bool Dirty() const { return DirtySelf() || AnySubInspectorDirty(); }
     virtual bool InWorkflow() const { return false; }
     Snapshot CurrentAssetState() const;
+
+    // Whether it edits this asset, be it given as the live one or as a copy.
+    bool IsEditing(const DataAsset *asset) const;
+    // In the project; empty for an asset that no file has.
+    std::string assetPath() const;
+    // Of the file: the one that is edited, if that is it.
+    Ref<DataAsset> GetMainAsset() const;
 
     // Takes down the present state as a change, unless DisableDirtying is set.
     void SetDirty();
@@ -38,7 +63,8 @@ public:
     // Forgets all states but the first.
     void ResetUndoRedo(bool selfOnly = false);
 
-    // False, and the user has been told why, when it couldn't be written. Then everything stays as it was.
+    // False, and the user has been told why, when it couldn't be written. Then everything stays as it was. Where
+    // somebody else has changed the same values, he is asked whose count, and the save goes on with his answer.
     virtual bool OnSave();
     virtual void OnAnyChildAssetSaved();
     void SetSaveUndoEnabled(bool enabled);
@@ -48,7 +74,9 @@ public:
 
     virtual void OnProjectTabSelect() {}
     virtual void OnProjectTabDeselect() {}
-    virtual void OnShowReleaseNotes() {}
+    virtual void OnShowReleaseNotes();
+    // Opens what stands in the cell, if that is an address.
+    void OnDataTableOpenURL(Norvex::PexlarDataTable &dataTable, int32_t rowIndex, int32_t columnIndex);
 
     // Calls the action a little later: after the time, or at the end of the frame for 0 seconds.
     Routine WaitAndExecute(float waitTime, Action action);
@@ -67,6 +95,8 @@ public:
     Ref<DataAsset> assetToEdit;
     Ref<PexlarConfig> editorConfig;
     Ref<SaveUndoHelper> saveUndoInstance;
+    // The nearest one at or above the inspector.
+    Ref<PexlarHotKeyManager> hotKeyManager;
     // Takes the place of the mount from the template.
     Ref<Transform> SaveUndoMountOverride;
     bool Locked = false;
@@ -76,12 +106,15 @@ public:
 
 protected:
     void OnStart() override;
+    void OnDestroyed() override;
     virtual void PostInit() {}
     virtual Snapshot CloneAssetState(Object *stateObj) { return nullptr; }
     virtual void RestoreState(const Snapshot &state) {}
     virtual void ValidateAsset() {}
-    // Writes the asset. What went wrong comes back as text for the user.
-    virtual std::string CommitAssetSave() = 0;
+    bool CommitAssetSave();
+
+    // The copies that the asset is one of; none where no file has it.
+    EditedFile *FileOfAsset() const;
 
     Ref<AbstractInspectorController> parentInspector;
 
@@ -89,12 +122,20 @@ private:
     void OnSubInspectorDirty();
     void OnSubInspectorUndoRedo();
     void GoTo(int32_t level);
+    void BeginHistory();
+    void AskWhoseValuesCount(const std::vector<ContentConflict> &conflicts);
+    void Reload();
+    void OnProjectChanged(const PexlarAssetPostprocessor::Paths &paths);
 
     Ref<Transform> saveUndoMount;
     bool saveUndoFirstSibling = false;
     std::vector<Snapshot> undoRedoStack;
     int32_t currentStackLevel = -1;
     std::vector<Ref<AbstractInspectorController>> registeredSubInspectors;
+    // Unless another inspector has made the copies.
+    std::unique_ptr<EditedFile> ownFile;
+    std::optional<ConflictWinner> winner;
+    bool isSaving = false;
 };
 
 }

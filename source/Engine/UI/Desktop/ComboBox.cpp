@@ -115,7 +115,10 @@ void ComboBox::OnUpdateSelected() {
 }
 
 void ComboBox::Open() {
-    if (IsOpen() || items->IsEmpty())
+    if (IsOpen())
+        return;
+    Opening.Raise();
+    if (items->IsEmpty())
         return;
     const Ref<SceneObject> model = ContentLoader::Current().Load<SceneObject>("ui/desktop/controls/ComboBoxList");
     popup = DesktopPopup::Open(*model, *this);

@@ -16,6 +16,8 @@ class ComboBox : public Selectable, public IPointerClickHandler {
 public:
     // Whenever another item has been selected: its index in the data source, and itself. By the user also the same one.
     Signal<ComboBox, int, const std::shared_ptr<IconListItem> &> OnSelect;
+    // Before the list is shown, for choices that are found only then.
+    Signal<ComboBox> Opening;
 
     // It may be shared, and is followed.
     const std::shared_ptr<IconList> &DataSource() const { return items; }

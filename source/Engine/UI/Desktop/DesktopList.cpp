@@ -363,8 +363,10 @@ void DesktopList::SelectRowWithKeyboard() {
     lastSelectedObject = object;
     const DesktopRow *row = object && object != Host() ? object->GetComponentInParent<DesktopRow>() : nullptr;
     if (row && row->List() == this && row->index >= 0 && !IsSelected(row->index) &&
-        selectionMode != RowSelection::Toggled)
+        selectionMode != RowSelection::Toggled) {
         Select(row->index);
+        ScrollTo(row->index);
+    }
 }
 
 // --- Where everything is ---
@@ -514,7 +516,7 @@ DesktopRow *DesktopList::NewRow() {
     return row;
 }
 
-DesktopRow *DesktopList::TakeRow(int index, int) {
+DesktopRow *DesktopList::TakeRow(int index, int place) {
     DesktopRow *row = nullptr;
     while (!row && !cache.empty()) {
         row = cache.back().Get();
@@ -527,6 +529,8 @@ DesktopRow *DesktopList::TakeRow(int index, int) {
     if (!row->Host()->IsActiveSelf())
         row->Host()->SetActive(true);
     row->index = index;
+    // So the tab key goes from row to row.
+    row->GetTransform()->SetSiblingIndex(place);
     PlaceRow(*row, index);
     ShowItem(*row, index);
     return row;
@@ -534,6 +538,8 @@ DesktopRow *DesktopList::TakeRow(int index, int) {
 
 void DesktopList::ReleaseRow(DesktopRow &row) {
     row.MovedToCache();
+    // Those in view stand before the others, in their order.
+    row.GetTransform()->SetAsLastSibling();
     row.index = -1;
     cache.emplace_back(&row);
 }

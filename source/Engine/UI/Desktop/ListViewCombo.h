@@ -2,6 +2,7 @@
 
 #include "Engine/UI/Desktop/GenericAbstractDataEditor.h"
 #include "Engine/UI/Desktop/ListViewCustom.h"
+#include "Hostside/Scene/SceneObject.h"
 
 #include <any>
 

@@ -1,0 +1,376 @@
+#include "LevelEditor/Fields/GenericDataEditors.h"
+
+#include "Engine/UI/Desktop/ComboBox.h"
+#include "Engine/UI/Desktop/DesktopSlider.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Numbers.h"
+#include "Hostside/Canvas/Toggle.h"
+#include "Hostside/Text/Label.h"
+
+namespace LevelEditor {
+
+template <typename T>
+static GenericDataField<T> *As(const GenericField &field) {
+    return dynamic_cast<GenericDataField<T> *>(field.get());
+}
+
+// --- A choice ---
+
+void GenericDataEnumCombo::OnCreated() {
+    dataEnumComboIcons->OnSelect.Add(Delegate(this, &GenericDataEnumCombo::ChangeEnumValue));
+}
+
+void GenericDataEnumCombo::Initialize(const GenericField &newField, Action changedEvent) {
+    GenericAbstractDataEditor::Initialize(newField, std::move(changedEvent));
+    Norvex::ComboBox &combo = *dataEnumComboIcons;
+    combo.SetInteractable(newField->Options.Editable);
+    const auto *const text = As<std::string>(newField);
+    if (!text || !text->DataSource)
+        return combo.SetDataSource(nullptr);
+    if (combo.DataSource() != text->DataSource)
+        combo.SetDataSource(text->DataSource);
+    const int known = combo.FindItem(text->Value);
+    if (known < 0)
+        combo.ShowOther(text->Value);
+    else
+        combo.SetSelectedIndexWithoutNotify(known);
+}
+
+void GenericDataEnumCombo::ChangeEnumValue(int, const std::shared_ptr<Norvex::IconListItem> &value) {
+    auto *const text = As<std::string>(dataField);
+    if (!text || text->Value == value->name)
+        return;
+    text->Value = value->name;
+    InvokeDataChangeEvent();
+}
+
+void GenericDataEnumCombo::OnOptionsButtonClick() {
+    const auto *const text = As<std::string>(dataField);
+    if (text && text->Options.OnComboOptionClick)
+        text->Options.OnComboOptionClick(text->Value);
+}
+
+void GenericDataEnumCombo::Describe(TypeDescription<GenericDataEnumCombo> type) {
+    type.Base<GenericAbstractDataEditor>()
+        .Fields<&GenericDataEnumCombo::dataEnumComboIcons>()
+        .Method<&GenericDataEnumCombo::OnOptionsButtonClick>("OnOptionsButtonClick");
+}
+DESCRIBED_TYPE(GenericDataEnumCombo, "LevelEditor.GenericDataEnumCombo")
+
+// --- A number between limits ---
+
+void GenericDataSlider::OnCreated() {
+    dataSlider->ValueChanged.Add(Delegate(this, &GenericDataSlider::OnValueChanged));
+}
+
+void GenericDataSlider::Initialize(const GenericField &newField, Action changedEvent) {
+    GenericAbstractDataEditor::Initialize(newField, std::move(changedEvent));
+    Norvex::DesktopSlider &slider = *dataSlider;
+    const Norvex::GenericDataFieldOptions &options = newField->Options;
+    slider.SetFullRange(options.FullRangeSlider);
+    slider.SetInteractable(options.Editable);
+    // Nothing is told while the slider takes over another field.
+    dataField = nullptr;
+    const auto setLimits = [&] { slider.SetLimits(options.RangeInt.x, options.RangeInt.y); };
+    if (!options.FullRangeSlider)
+        setLimits();
+    if (const auto *const number = As<int32_t>(newField))
+        slider.SetValueWithoutNotify(float(number->Value));
+    else if (const auto *const natural = As<uint32_t>(newField))
+        slider.SetValueWithoutNotify(float(natural->Value));
+    if (options.FullRangeSlider)
+        setLimits();
+    dataField = newField;
+}
+
+void GenericDataSlider::OnValueChanged(float) {
+    const int64_t value = dataSlider->Number();
+    if (auto *const number = As<int32_t>(dataField); number && number->Value != value)
+        number->Value = int32_t(value);
+    else if (auto *const natural = As<uint32_t>(dataField); natural && int64_t(natural->Value) != value)
+        natural->Value = uint32_t(value);
+    else
+        return;
+    InvokeDataChangeEvent();
+}
+
+void GenericDataSlider::Describe(TypeDescription<GenericDataSlider> type) {
+    type.Base<GenericAbstractDataEditor>().Fields<&GenericDataSlider::dataSlider>();
+}
+DESCRIBED_TYPE(GenericDataSlider, "LevelEditor.GenericDataSlider")
+
+// --- Texts and whole numbers ---
+
+void GenericDataTextInput::OnCreated() {
+    dataTextInput->EditEnded.Add(Delegate(this, &GenericDataTextInput::OnEndEdit));
+}
+
+void GenericDataTextInput::Initialize(const GenericField &newField, Action changedEvent) {
+    GenericAbstractDataEditor::Initialize(newField, std::move(changedEvent));
+    dataTextInput->SetInteractable(newField->Options.Editable);
+    ShowValue();
+}
+
+void GenericDataTextInput::ShowValue() {
+    const auto *const text = As<std::string>(dataField);
+    const auto *const number = As<int32_t>(dataField);
+    const auto *const natural = As<uint32_t>(dataField);
+    const bool isNumber = number || natural;
+    dataTextInput->SetMultiline(text && text->Value.find('\n') != std::string::npos);
+    dataTextInput->SetContentType(isNumber ? TextFieldContent::Integer : dataField->Options.ContentType);
+    dataTextInput->SetTextWithoutNotify(text      ? text->Value
+                                        : number  ? ToText(number->Value)
+                                        : natural ? ToText(natural->Value)
+                                                  : "");
+}
+
+template <typename T>
+static bool Take(GenericDataField<T> &field, const std::string &text) {
+    const std::optional<T> number = TryParse<T>(text);
+    if (!number || *number == field.Value)
+        return false;
+    field.Value = *number;
+    return true;
+}
+
+void GenericDataTextInput::OnEndEdit(const std::string &text) {
+    bool isChanged = false;
+    if (auto *const number = As<int32_t>(dataField))
+        isChanged = Take(*number, text);
+    else if (auto *const natural = As<uint32_t>(dataField))
+        isChanged = Take(*natural, text);
+    else if (auto *const own = As<std::string>(dataField); own && own->Value != text) {
+        own->Value = text;
+        isChanged = true;
+    }
+    if (isChanged)
+        InvokeDataChangeEvent();
+    // What was no number has changed nothing.
+    else if (dataField)
+        ShowValue();
+}
+
+void GenericDataTextInput::OnOptionsButtonClick() {
+    const auto *const text = As<std::string>(dataField);
+    if (text && text->Options.OnComboOptionClick)
+        text->Options.OnComboOptionClick(text->Value);
+}
+
+void GenericDataTextInput::Describe(TypeDescription<GenericDataTextInput> type) {
+    type.Base<GenericAbstractDataEditor>()
+        .Fields<&GenericDataTextInput::dataTextInput>()
+        .Method<&GenericDataTextInput::OnOptionsButtonClick>("OnOptionsButtonClick");
+}
+DESCRIBED_TYPE(GenericDataTextInput, "LevelEditor.GenericDataTextInput")
+
+// --- Yes or no ---
+
+void GenericDataToggle::OnCreated() {
+    dataToggle->ValueChanged.Add(Delegate(this, &GenericDataToggle::OnValueChanged));
+}
+
+void GenericDataToggle::Initialize(const GenericField &newField, Action changedEvent) {
+    GenericAbstractDataEditor::Initialize(newField, std::move(changedEvent));
+    dataToggle->SetInteractable(newField->Options.Editable);
+    if (const auto *const choice = As<bool>(newField))
+        dataToggle->SetOnWithoutNotify(choice->Value);
+}
+
+void GenericDataToggle::OnValueChanged(bool isOn) {
+    auto *const choice = As<bool>(dataField);
+    if (!choice || choice->Value == isOn)
+        return;
+    choice->Value = isOn;
+    InvokeDataChangeEvent();
+}
+
+void GenericDataToggle::Describe(TypeDescription<GenericDataToggle> type) {
+    type.Base<GenericAbstractDataEditor>().Fields<&GenericDataToggle::dataToggle>();
+}
+DESCRIBED_TYPE(GenericDataToggle, "LevelEditor.GenericDataToggle")
+
+// --- Vectors ---
+
+// Does it for the field's own kind of vector.
+template <typename F>
+static void ForVector(const GenericField &field, F &&action) {
+    const auto tryKind = [&]<typename V>(const V *) {
+        auto *const own = As<V>(field);
+        if (own)
+            action(*own);
+        return own != nullptr;
+    };
+    [&]<typename... Kinds>(const std::variant<Kinds...> *) {
+        (void)(tryKind(static_cast<Kinds *>(nullptr)) || ...);
+    }(static_cast<const Norvex::VectorValue *>(nullptr));
+}
+
+void GenericDataVector::OnCreated() {
+    dataVectorInput->OnValuesChange.Add(Delegate(this, &GenericDataVector::OnValuesChange));
+}
+
+void GenericDataVector::Initialize(const GenericField &newField, Action changedEvent) {
+    GenericAbstractDataEditor::Initialize(newField, std::move(changedEvent));
+    dataVectorInput->SetInteractable(newField->Options.Editable);
+    static const std::vector<std::string> axes{"x", "y", "z", "w"};
+    const auto *const labels = std::any_cast<std::vector<std::string>>(&newField->Options.Data);
+    ForVector(newField, [&](const auto &field) { dataVectorInput->SetValue(field.Value, labels ? *labels : axes); });
+}
+
+void GenericDataVector::OnValuesChange(const Norvex::VectorValue &value) {
+    bool isTaken = false;
+    ForVector(dataField, [&](auto &field) {
+        if (const auto *const same = std::get_if<std::decay_t<decltype(field.Value)>>(&value)) {
+            field.Value = *same;
+            isTaken = true;
+        }
+    });
+    if (isTaken)
+        InvokeDataChangeEvent();
+}
+
+void GenericDataVector::OnOptionsButtonClick() {
+    if (dataField && dataField->Options.OnVectorOptionClick)
+        dataField->Options.OnVectorOptionClick(*dataField);
+}
+
+void GenericDataVector::Describe(TypeDescription<GenericDataVector> type) {
+    type.Base<GenericAbstractDataEditor>()
+        .Fields<&GenericDataVector::dataVectorInput>()
+        .Method<&GenericDataVector::OnOptionsButtonClick>("OnOptionsButtonClick");
+}
+DESCRIBED_TYPE(GenericDataVector, "LevelEditor.GenericDataVector")
+
+// --- Fractions ---
+
+void GenericDataFraction::OnCreated() { input->EditEnded.Add(Delegate(this, &GenericDataFraction::OnEndEdit)); }
+
+void GenericDataFraction::Initialize(const GenericField &newField, Action changedEvent) {
+    GenericAbstractDataEditor::Initialize(newField, std::move(changedEvent));
+    input->SetInteractable(newField->Options.Editable);
+    ShowValue();
+}
+
+void GenericDataFraction::ShowValue() {
+    if (const auto *const number = As<float>(dataField))
+        input->SetTextWithoutNotify(ToText(number->Value));
+    else if (const auto *const exact = As<double>(dataField))
+        input->SetTextWithoutNotify(ToText(exact->Value));
+}
+
+void GenericDataFraction::OnEndEdit(const std::string &text) {
+    bool isChanged = false;
+    if (auto *const number = As<float>(dataField))
+        isChanged = Take(*number, text);
+    else if (auto *const exact = As<double>(dataField))
+        isChanged = Take(*exact, text);
+    if (isChanged)
+        InvokeDataChangeEvent();
+    ShowValue();
+}
+
+void GenericDataFraction::Describe(TypeDescription<GenericDataFraction> type) {
+    type.Base<GenericAbstractDataEditor>().Fields<&GenericDataFraction::input>();
+}
+DESCRIBED_TYPE(GenericDataFraction, "LevelEditor.GenericDataFraction")
+
+// --- Colours ---
+
+void GenericDataColor::OnCreated() {
+    input->ValueChanged.Add(Delegate(this, &GenericDataColor::OnTyping));
+    input->EditEnded.Add(Delegate(this, &GenericDataColor::OnEndEdit));
+}
+
+void GenericDataColor::Initialize(const GenericField &newField, Action changedEvent) {
+    GenericAbstractDataEditor::Initialize(newField, std::move(changedEvent));
+    input->SetInteractable(newField->Options.Editable);
+    ShowValue();
+}
+
+void GenericDataColor::ShowValue() {
+    const auto *const color = As<Color>(dataField);
+    if (!color)
+        return;
+    input->SetTextWithoutNotify(ToText(color->Value));
+    swatch->SetColor(color->Value);
+}
+
+void GenericDataColor::OnTyping(const std::string &text) {
+    if (const std::optional<Color> color = Color::TryParse(text))
+        swatch->SetColor(*color);
+}
+
+void GenericDataColor::OnEndEdit(const std::string &text) {
+    auto *const color = As<Color>(dataField);
+    const std::optional<Color> typed = Color::TryParse(text);
+    // A brighter colour than a text can say is kept as long as nobody types another one.
+    if (color && typed && text != ToText(color->Value)) {
+        color->Value = *typed;
+        InvokeDataChangeEvent();
+    }
+    ShowValue();
+}
+
+void GenericDataColor::Describe(TypeDescription<GenericDataColor> type) {
+    type.Base<GenericAbstractDataEditor>().Fields<&GenericDataColor::input, &GenericDataColor::swatch>();
+}
+DESCRIBED_TYPE(GenericDataColor, "LevelEditor.GenericDataColor")
+
+// --- Notes ---
+
+void GenericDataNote::Initialize(const GenericField &newField, Action changedEvent) {
+    GenericAbstractDataEditor::Initialize(newField, std::move(changedEvent));
+    label->SetText(newField->ToString());
+}
+
+void GenericDataNote::Describe(TypeDescription<GenericDataNote> type) {
+    type.Base<GenericAbstractDataEditor>().Fields<&GenericDataNote::label>();
+}
+DESCRIBED_TYPE(GenericDataNote, "LevelEditor.GenericDataNote")
+
+// --- Assets ---
+
+static constexpr std::string_view noAsset = "None";
+
+void GenericDataAssetName::OnCreated() {
+    choices->Opening.Add(Delegate(this, &GenericDataAssetName::OnOpening));
+    choices->OnSelect.Add(Delegate(this, &GenericDataAssetName::OnSelect));
+}
+
+void GenericDataAssetName::Initialize(const GenericField &newField, Action changedEvent) {
+    GenericAbstractDataEditor::Initialize(newField, std::move(changedEvent));
+    choices->SetInteractable(newField->Options.Editable);
+    if (const auto *const name = As<AssetName>(newField))
+        choices->ShowOther(std::string(name->Value.identifier.empty() ? noAsset : name->Value.identifier));
+}
+
+void GenericDataAssetName::OnOpening() {
+    const auto *const name = As<AssetName>(dataField);
+    const auto *const find = std::any_cast<AssetChoices>(&dataField->Options.Data);
+    if (!name || !find)
+        return;
+    std::vector<std::string> names = (*find)();
+    names.insert(names.begin(), std::string(noAsset));
+    choices->SetTexts(names);
+    const int now = name->Value.identifier.empty() ? 0 : choices->FindItem(name->Value.identifier);
+    if (now < 0)
+        choices->ShowOther(name->Value.identifier);
+    else
+        choices->SetSelectedIndexWithoutNotify(now);
+}
+
+void GenericDataAssetName::OnSelect(int index, const std::shared_ptr<Norvex::IconListItem> &item) {
+    auto *const name = As<AssetName>(dataField);
+    const std::string identifier = index == 0 ? "" : item->name;
+    if (!name || name->Value.identifier == identifier)
+        return;
+    name->Value.identifier = identifier;
+    InvokeDataChangeEvent();
+}
+
+void GenericDataAssetName::Describe(TypeDescription<GenericDataAssetName> type) {
+    type.Base<GenericAbstractDataEditor>().Fields<&GenericDataAssetName::choices>();
+}
+DESCRIBED_TYPE(GenericDataAssetName, "LevelEditor.GenericDataAssetName")
+
+}

@@ -1,0 +1,187 @@
+#pragma once
+
+#include "Engine/UI/Desktop/GenericAbstractDataEditor.h"
+#include "Engine/UI/Desktop/PexlarVectorInput.h"
+
+namespace Hostside {
+class Label;
+class TextField;
+class Toggle;
+}
+
+namespace Norvex {
+class ComboBox;
+class DesktopSlider;
+}
+
+// The editors of single values. Each shows its field and writes into it, and does nothing with values of other types.
+namespace LevelEditor {
+
+using Norvex::AbstractGenericDataField;
+using Norvex::GenericAbstractDataEditor;
+using Norvex::GenericDataField;
+using GenericField = std::shared_ptr<AbstractGenericDataField>;
+
+// A text out of the field's choices. One that is none of them is shown as it is, and stays until another is chosen.
+class GenericDataEnumCombo final : public GenericAbstractDataEditor {
+public:
+    void Initialize(const GenericField &dataField, Action dataChangedEvent) override;
+    void ChangeEnumValue(int listIdx, const std::shared_ptr<Norvex::IconListItem> &value);
+    void OnOptionsButtonClick();
+
+    static void Describe(TypeDescription<GenericDataEnumCombo> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<Norvex::ComboBox> dataEnumComboIcons;
+};
+
+// A whole number between two limits.
+class GenericDataSlider final : public GenericAbstractDataEditor {
+public:
+    void Initialize(const GenericField &dataField, Action dataChangedEvent) override;
+
+    static void Describe(TypeDescription<GenericDataSlider> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnValueChanged(float value);
+
+    Ref<Norvex::DesktopSlider> dataSlider;
+};
+
+// Texts and whole numbers. A text of several lines gets a field of several lines.
+class GenericDataTextInput final : public GenericAbstractDataEditor {
+public:
+    void Initialize(const GenericField &dataField, Action dataChangedEvent) override;
+    void OnOptionsButtonClick();
+
+    static void Describe(TypeDescription<GenericDataTextInput> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void ShowValue();
+    void OnEndEdit(const std::string &text);
+
+    Ref<TextField> dataTextInput;
+};
+
+class GenericDataToggle final : public GenericAbstractDataEditor {
+public:
+    void Initialize(const GenericField &dataField, Action dataChangedEvent) override;
+
+    static void Describe(TypeDescription<GenericDataToggle> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnValueChanged(bool isOn);
+
+    Ref<Toggle> dataToggle;
+};
+
+class GenericDataVector final : public GenericAbstractDataEditor {
+public:
+    void Initialize(const GenericField &dataField, Action dataChangedEvent) override;
+    void OnOptionsButtonClick();
+
+    static void Describe(TypeDescription<GenericDataVector> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnValuesChange(const Norvex::VectorValue &value);
+
+    Ref<Norvex::PexlarVectorInput> dataVectorInput;
+};
+
+// --- For the types that only a configuration knows ---
+
+// Fractions, as short as they can be written.
+class GenericDataFraction final : public GenericAbstractDataEditor {
+public:
+    void Initialize(const GenericField &dataField, Action dataChangedEvent) override;
+
+    static void Describe(TypeDescription<GenericDataFraction> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void ShowValue();
+    void OnEndEdit(const std::string &text);
+
+    Ref<TextField> input;
+};
+
+// A colour as it looks, and as files write it: "#B4601F", with two more digits where it is transparent.
+class GenericDataColor final : public GenericAbstractDataEditor {
+public:
+    void Initialize(const GenericField &dataField, Action dataChangedEvent) override;
+
+    static void Describe(TypeDescription<GenericDataColor> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void ShowValue();
+    void OnTyping(const std::string &text);
+    void OnEndEdit(const std::string &text);
+
+    Ref<TextField> input;
+    Ref<Graphic> swatch;
+};
+
+// A short text in place of an editor: what is in a record or list, or a value that can't be changed here.
+struct FieldNote {
+    std::string text;
+
+    friend const std::string &ToText(const FieldNote &note) { return note.text; }
+};
+
+class GenericDataNote final : public GenericAbstractDataEditor {
+public:
+    void Initialize(const GenericField &dataField, Action dataChangedEvent) override;
+
+    static void Describe(TypeDescription<GenericDataNote> type);
+
+private:
+    Ref<Label> label;
+};
+
+// The value of a field that refers to an asset: as files write it, or empty for none.
+struct AssetName {
+    std::string identifier;
+
+    bool operator==(const AssetName &) const = default;
+    friend const std::string &ToText(const AssetName &name) { return name.identifier; }
+};
+// What may be chosen, as the field's Data. It is asked for when the list opens.
+using AssetChoices = std::function<std::vector<std::string>()>;
+
+class GenericDataAssetName final : public GenericAbstractDataEditor {
+public:
+    void Initialize(const GenericField &dataField, Action dataChangedEvent) override;
+
+    static void Describe(TypeDescription<GenericDataAssetName> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnOpening();
+    void OnSelect(int index, const std::shared_ptr<Norvex::IconListItem> &item);
+
+    Ref<Norvex::ComboBox> choices;
+};
+
+}

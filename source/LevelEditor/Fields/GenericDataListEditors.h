@@ -1,0 +1,61 @@
+#pragma once
+
+#include "Engine/UI/Desktop/ListViewCombo.h"
+
+namespace LevelEditor {
+
+// The editors of lists of texts. Whoever uses one fills its list when it has been bound to the field, by the field's
+// InitializeEditorCallback.
+template <typename List>
+class GenericDataListEditor : public Norvex::GenericAbstractDataEditor {
+public:
+    using Item = typename List::Item;
+    using Field = std::shared_ptr<Norvex::AbstractGenericDataField>;
+    using StringField = Norvex::GenericDataField<std::string>;
+
+    void Initialize(const Field &newField, Action changedEvent) override;
+    // Behind the selected one.
+    void OnAddItem();
+    void OnDeleteItem();
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+    // None where nothing can be added.
+    virtual Item NewItem() const = 0;
+    virtual std::shared_ptr<StringField> TextOf(const Item &item) const = 0;
+
+    Ref<List> list;
+
+private:
+    void SynchroniseModel();
+
+    std::shared_ptr<typename List::Items> followed;
+};
+
+// Chosen texts.
+class GenericDataEnumList final : public GenericDataListEditor<Norvex::ListViewCombo> {
+public:
+    Norvex::ListViewCombo *EnumListCombo() const { return list.Get(); }
+
+    static void Describe(TypeDescription<GenericDataEnumList> type);
+
+protected:
+    Item NewItem() const override;
+    std::shared_ptr<StringField> TextOf(const Item &item) const override { return item->ComboDataField(); }
+};
+
+// Typed texts.
+class GenericDataStringList final : public GenericDataListEditor<Norvex::ListViewTextInput> {
+public:
+    Norvex::ListViewTextInput *InputListView() const { return list.Get(); }
+
+    static void Describe(TypeDescription<GenericDataStringList> type);
+
+protected:
+    Item NewItem() const override;
+    std::shared_ptr<StringField> TextOf(const Item &item) const override { return item->TextIputDataField(); }
+};
+
+}

@@ -1,0 +1,822 @@
+#include "LevelEditor/Inspectors/AssetFields.h"
+
+#include "CommonSdk/Settings/ObjectEditor.h"
+#include "Foundation/FieldKinds.h"
+#include "Foundation/Json.h"
+#include "Foundation/Numbers.h"
+#include "Foundation/ProcessState.h"
+#include "Foundation/Text.h"
+#include "Hostside/Scene/Template.h"
+#include "LevelEditor/Fields/GenericDataEditors.h"
+#include "LevelEditor/Files/AssetStore.h"
+
+namespace LevelEditor {
+
+using Foundation::Detail::EnumField;
+using Foundation::Detail::ListField;
+using Foundation::Detail::MapField;
+using Foundation::Detail::OptionalField;
+using Foundation::Detail::OwnerField;
+using Foundation::Detail::RecordField;
+using Foundation::Detail::ReferenceField;
+using Kelvane::CommonSdk::ObjectEditorProperty;
+using Norvex::GenericDataField;
+using Norvex::IconList;
+
+// By the full names of classes, and the paths in them.
+static constinit ProcessWide<std::map<std::string, std::map<std::string, bool>, std::less<>>> openParts;
+
+std::string ReadableName(std::string_view name) {
+    std::string text;
+    for (size_t i = 0; i < name.size(); ++i) {
+        const bool isUpper = name[i] >= 'A' && name[i] <= 'Z';
+        const bool endsWord = i > 0 && (name[i - 1] < 'A' || name[i - 1] > 'Z');
+        const bool beginsWord = i + 1 < name.size() && name[i + 1] >= 'a' && name[i + 1] <= 'z';
+        if (isUpper && i > 0 && name[i - 1] != ' ' && (endsWord || beginsWord))
+            text += ' ';
+        // "maxHP" keeps its capitals.
+        text += isUpper && i > 0 && beginsWord ? char(name[i] + 32) : name[i] == '_' ? ' ' : name[i];
+    }
+    if (!text.empty() && text[0] >= 'a' && text[0] <= 'z')
+        text[0] = char(text[0] - 32);
+    return text;
+}
+
+// How values stand in a file, as seen from the one that is edited.
+class AssetFields::Names final : public ReadContext, public WriteContext {
+public:
+    explicit Names(const EditedFile *file) : file(file) {}
+
+    Object *FindReference(const Value &reference, const Type &wanted) override {
+        if (const auto *const object = reference.Unbox<Ref<Object>>())
+            return object->Get();
+        const std::string name = reference.IsText() ? std::string(reference.AsText()) : "";
+        if (file && name.starts_with('#'))
+            return file->Find(name.substr(1)).Get();
+        if (file && file->Main() && file->Main()->Identifier() == name)
+            return file->Main().Get();
+        Object *const found = name.empty() ? nullptr : AssetStore::Current().Loader().LoadAs(name, wanted);
+        if (!found && !name.empty())
+            Report("There is no " + std::string(wanted.Name()) + " \"" + name + "\"");
+        return found;
+    }
+    // What no file can name goes by itself.
+    Value ReferenceTo(const Object &object) override {
+        for (const EditedFile::Part &part : file ? file->Parts() : std::vector<EditedFile::Part>()) {
+            if (static_cast<const Object *>(part.asset.Get()) == &object && !part.key.empty())
+                return part.key;
+        }
+        const auto *const asset = dynamic_cast<const DataAsset *>(&object);
+        return asset && !asset->Identifier().empty() ? Value(asset->Identifier())
+                                                     : ToValue(const_cast<Object *>(&object));
+    }
+    void Report(const std::string &text) override {
+        if (problem.empty())
+            problem = text;
+    }
+
+    std::string problem;
+
+private:
+    const EditedFile *file;
+};
+
+// The class that a reference is declared for.
+static const Type &WantedBy(const Place &reference) {
+    struct Question final : ReadContext {
+        Object *FindReference(const Value &, const Type &type) override {
+            wanted = &type;
+            return nullptr;
+        }
+        void Report(const std::string &) override {}
+        const Type *wanted = &Type::Of<Object>();
+    } question;
+    const Value before = reference.Get();
+    reference.type->Read(reference.address, "?", question);
+    reference.Set(before);
+    return *question.wanted;
+}
+
+// --- The rows ---
+
+class AssetFields::Builder {
+public:
+    explicit Builder(AssetFields &fields)
+        : fields(fields), names(fields.file), open(openParts.Get()[Type::OfObject(*fields.asset).FullName()]) {}
+
+    void Build() {
+        former = std::exchange(fields.byPath, {});
+        fields.rows.clear();
+        AddMembers(Instance::Of(*fields.asset), {});
+    }
+
+private:
+    // Where a row stands, and what is said about it.
+    struct Spot {
+        std::string path, plainPath;
+        std::string label;
+        std::string tooltip;
+        int32_t depth = 0;
+        bool isReadOnly = false;
+        ObjectEditorProperty mark;
+        Place container = {};
+        std::string key = {};
+    };
+
+    void AddMembers(Instance object, const Spot &above) {
+        std::vector<std::pair<Spot, Place>> members;
+        object.Class().ForEachField([&](const Foundation::Field &field) {
+            const auto *const mark = field.marks.Find<ObjectEditorProperty>();
+            // Names are those of files and their parts, which the project's tree changes.
+            if (field.isState || (mark && mark->Hide) || field.declarer == &Type::Of<Object>())
+                return;
+            Spot spot;
+            const std::string_view dot = above.path.empty() ? "" : ".";
+            spot.path = Join("", {above.path, dot, field.name});
+            spot.plainPath = Join("", {above.plainPath, dot, field.name});
+            spot.depth = above.path.empty() ? 0 : above.depth + 1;
+            spot.mark = mark ? *mark : ObjectEditorProperty();
+            spot.isReadOnly = above.isReadOnly || spot.mark.ReadOnly;
+            spot.label = spot.mark.Label.empty() ? ReadableName(field.name) : std::string(spot.mark.Label);
+            spot.tooltip = spot.mark.Tooltip;
+            if (spot.tooltip.empty() && fields.tooltip)
+                spot.tooltip = fields.tooltip(field.declarer->Name(), field.name);
+            // What the file calls it.
+            if (spot.tooltip.empty())
+                spot.tooltip = field.name;
+            members.emplace_back(std::move(spot), object.At(field));
+        });
+        std::ranges::stable_sort(members, {}, [](const auto &member) { return member.first.mark.Order; });
+        for (const auto &[spot, place] : members)
+            AddPlace(spot, place);
+    }
+
+    void AddPlace(Spot spot, const Place &place) {
+        if (spot.depth > 20)
+            return;
+        const bool isGathered = fields.gathered.contains(spot.plainPath);
+        if (isGathered) {
+            spot.isReadOnly = true;
+            spot.tooltip += "\nGathered from files in all folders, and changed there";
+        }
+        const FieldType *const type = place.type;
+        if (const auto *const list = dynamic_cast<const ListField *>(type))
+            AddList(spot, place, *list);
+        else if (const auto *const map = dynamic_cast<const MapField *>(type))
+            AddMap(spot, place, *map);
+        else if (const auto *const optional = dynamic_cast<const OptionalField *>(type))
+            AddOptional(spot, place, *optional);
+        else if (const auto *const owner = dynamic_cast<const OwnerField *>(type))
+            AddOwned(spot, place, *owner);
+        else if (dynamic_cast<const RecordField *>(type))
+            AddRecord(spot, place);
+        else if (dynamic_cast<const ReferenceField *>(type))
+            AddReference(spot, place);
+        else if (const auto *const choice = dynamic_cast<const EnumField *>(type))
+            AddChoice(spot, place, *choice);
+        else if (type->Info() == typeid(ObjectTree))
+            AddTree(spot, place, place.Get());
+        else
+            AddPlain(spot, place);
+    }
+
+    // --- What unfolds ---
+
+    // True where its parts are to be shown too.
+    bool AddHeader(const Spot &spot, const Place &place, std::string note, bool hasParts, bool isOpenAtFirst = false) {
+        AssetRow &row = Add(spot, place, std::make_shared<GenericDataField<FieldNote>>(FieldNote{std::move(note)}));
+        return Unfold(row, hasParts, isOpenAtFirst);
+    }
+    bool Unfold(AssetRow &row, bool hasParts, bool isOpenAtFirst = false) const {
+        const auto known = open.find(row.path);
+        row.unfolds = hasParts;
+        row.isOpen = hasParts && (!fields.filter.empty() || (known == open.end() ? isOpenAtFirst : known->second));
+        return row.isOpen;
+    }
+
+    void AddRecord(const Spot &spot, const Place &place) {
+        const Instance object = place.Object();
+        bool hasParts = false;
+        object.Class().ForEachField([&](const Foundation::Field &field) { hasParts = hasParts || !field.isState; });
+        if (AddHeader(spot, place, SummaryOf(place), hasParts, spot.depth == 0))
+            AddMembers(object, spot);
+    }
+
+    static std::string CountText(size_t count) {
+        return count == 0 ? "empty" : count == 1 ? "1 entry" : ToText(count) + " entries";
+    }
+    // A few plain values are seen without unfolding.
+    std::string ListText(const Place &place, const ListField &list) {
+        const size_t count = *list.Count(place.address);
+        if (count == 0 || count > 8)
+            return CountText(count);
+        std::vector<std::string> texts;
+        for (size_t i = 0; i < count; ++i) {
+            const Value value = list.ElementType().Write(list.ElementAt(place.address, i).address, names);
+            if (value.IsDictionary() || value.IsList() || value.IsObject() || value.IsNull())
+                return CountText(count);
+            texts.push_back(TextOf(value));
+        }
+        return Join(", ", texts);
+    }
+
+    void AddList(const Spot &spot, const Place &place, const ListField &list) {
+        const size_t count = *list.Count(place.address);
+        const bool isOpen = AddHeader(spot, place, ListText(place, list), count > 0);
+        Last().mayGrow = !spot.isReadOnly && !list.IsArray();
+        if (!isOpen)
+            return;
+        for (size_t i = 0; i < count; ++i) {
+            Spot element = EntryOf(spot, place, ToText(i));
+            element.path = spot.path + "[" + ToText(i) + "]";
+            element.label = "Element " + ToText(i);
+            AddPlace(element, list.ElementAt(place.address, i));
+            MarkEntry(element, !spot.isReadOnly && !list.IsArray());
+        }
+    }
+
+    void AddMap(const Spot &spot, const Place &place, const MapField &map) {
+        std::vector<std::pair<std::string, void *>> entries;
+        bool hasNamedKeys = true;
+        map.Walk(place.address, [&](const void *key, void *value) {
+            const Value name = map.KeyType().Write(key, names);
+            hasNamedKeys = hasNamedKeys && !name.IsObject();
+            entries.emplace_back(TextOf(name), value);
+        });
+        const auto isBefore = [](const auto &a, const auto &b) {
+            const auto x = TryParse<int64_t>(a.first), y = TryParse<int64_t>(b.first);
+            return x && y ? *x < *y : a.first < b.first;
+        };
+        std::ranges::sort(entries, isBefore);
+        const bool isOpen = AddHeader(spot, place, CountText(entries.size()), !entries.empty());
+        Last().mayGrow = !spot.isReadOnly && hasNamedKeys;
+        if (!isOpen)
+            return;
+        for (const auto &[name, value] : entries) {
+            Spot entry = EntryOf(spot, place, name);
+            entry.path = spot.path + "{" + name + "}";
+            entry.label = name;
+            const size_t first = fields.rows.size();
+            AddPlace(entry, {value, &map.ElementType()});
+            MarkEntry(entry, !spot.isReadOnly && hasNamedKeys);
+            AddKey(entry, first, map);
+        }
+    }
+
+    // The first row inside of an entry names it.
+    void AddKey(const Spot &entry, size_t entryRow, const MapField &map) {
+        AssetRow &row = const_cast<AssetRow &>(RowOf(*fields.rows[entryRow]));
+        if (!row.unfolds && !Unfold(row, true))
+            return;
+        if (!row.isOpen)
+            return;
+        Spot key = entry;
+        key.path = entry.path + "/key";
+        key.label = "Key";
+        key.tooltip = "The name of this entry";
+        key.depth = entry.depth + 1;
+        AssetFields &owner = fields;
+        const Place container = entry.container;
+        const std::string name = entry.key;
+        const auto rename = [&owner, container, name](const std::string &newName) {
+            owner.ChangeEntries(container, [&](auto &entries) {
+                const bool isTaken = std::ranges::any_of(entries, [&](auto &each) { return each.first == newName; });
+                if (isTaken || newName.empty())
+                    return owner.problem = "There is \"" + newName + "\" already", void();
+                for (auto &each : entries) {
+                    if (each.first == name)
+                        each.first = newName;
+                }
+            });
+        };
+        const auto *const choices = dynamic_cast<const EnumField *>(&map.KeyType());
+        AddValue<std::string>(
+            key, {}, [name] { return name; }, rename, choices ? ChoicesOf(*EnumType::Find(choices->Info())) : nullptr);
+        std::rotate(fields.rows.begin() + ptrdiff_t(entryRow) + 1, fields.rows.end() - 1, fields.rows.end());
+    }
+
+    void AddOptional(const Spot &spot, const Place &place, const OptionalField &optional) {
+        const auto has = [place, &optional] { return optional.ContentOf(place.address) != nullptr; };
+        AddValue<bool>(spot, place, has, [place, &optional](bool isThere) {
+            isThere ? void(optional.Make(place.address)) : optional.Reset(place.address);
+        });
+        if (!Unfold(Last(), has(), true))
+            return;
+        const Place content{optional.ContentOf(place.address), &optional.ContentType()};
+        if (dynamic_cast<const RecordField *>(content.type))
+            return AddMembers(content.Object(), spot);
+        Spot value = spot;
+        value.path += "/value";
+        value.label = "Value";
+        ++value.depth;
+        AddPlace(value, content);
+    }
+
+    void AddOwned(const Spot &spot, const Place &place, const OwnerField &owner) {
+        static constexpr std::string_view none = "None";
+        std::shared_ptr<IconList> &choices = classes[&owner.Declared()];
+        if (!choices) {
+            std::vector<std::string> found{std::string(none)};
+            for (const Type *const type : Type::AllDerivedFrom(owner.Declared())) {
+                if (type->CanCreate())
+                    found.emplace_back(type->Name());
+            }
+            // A record that is only a part of others has no name of its own.
+            if (found.size() == 1 && owner.Declared().CanCreate())
+                found.emplace_back(owner.Declared().Name());
+            choices = Norvex::ChoicesOf(found);
+        }
+        const auto className = [place] {
+            const Instance object = place.Object();
+            return std::string(object ? object.Class().Name() : none);
+        };
+        const Type &declared = owner.Declared();
+        const auto make = [place, &owner, &declared](const std::string &name) {
+            const Type *wanted = declared.Name() == name ? &declared : nullptr;
+            for (const Type *const type : Type::AllDerivedFrom(declared)) {
+                if (type->Name() == name && type->CanCreate())
+                    wanted = type;
+            }
+            owner.Make(place.address, wanted);
+        };
+        AddValue<std::string>(spot, place, className, make, choices);
+        const Instance object = place.Object();
+        if (Unfold(Last(), bool(object), spot.depth == 0))
+            AddMembers(object, spot);
+    }
+
+    // Of a template, as its file has it.
+    void AddTree(Spot spot, const Place &place, const Value &tree) {
+        spot.isReadOnly = true;
+        if (tree.IsDictionary()) {
+            const Dictionary entries = tree.AsDictionary();
+            const Value *const name = entries.Find("name");
+            if (!AddHeader(spot, place, name ? TextOf(*name) : "", entries.Count() > 0, spot.depth == 0))
+                return;
+            for (const auto &[key, value] : entries)
+                AddTree(InTree(spot, "." + std::string(key), std::string(key)), place, value);
+        } else if (tree.IsList() && std::ranges::any_of(tree.AsList(), &Value::IsDictionary)) {
+            const List items = tree.AsList();
+            if (!AddHeader(spot, place, CountText(items.Count()), items.Count() > 0))
+                return;
+            for (size_t i = 0; i < items.Count(); ++i)
+                AddTree(InTree(spot, "[" + ToText(i) + "]", "Element " + ToText(i)), place, items[i]);
+        } else {
+            AddHeader(spot, place, TextOf(tree), false);
+        }
+    }
+    static Spot InTree(const Spot &above, const std::string &step, std::string label) {
+        Spot spot = above;
+        spot.path += step;
+        spot.label = std::move(label);
+        spot.tooltip.clear();
+        ++spot.depth;
+        return spot;
+    }
+
+    static Spot EntryOf(const Spot &list, const Place &container, std::string key) {
+        Spot spot;
+        spot.plainPath = list.plainPath;
+        spot.depth = list.depth + 1;
+        spot.isReadOnly = list.isReadOnly;
+        spot.mark = list.mark;
+        spot.container = container;
+        spot.key = std::move(key);
+        return spot;
+    }
+    void MarkEntry(const Spot &spot, bool mayChange) {
+        if (const Field field = fields.Find(spot.path))
+            const_cast<AssetRow &>(RowOf(*field)).isEntry = mayChange;
+    }
+
+    // --- Values ---
+
+    // The row of a value that is read and written by these two.
+    template <typename T, typename Get, typename Set>
+    GenericDataField<T> &AddValue(const Spot &spot, const Place &place, const Get &get, const Set &set,
+                                  std::shared_ptr<IconList> choices = nullptr) {
+        const auto known = former.find(spot.path);
+        auto field = known == former.end() ? nullptr : std::dynamic_pointer_cast<GenericDataField<T>>(known->second);
+        if (!field)
+            field = std::make_shared<GenericDataField<T>>(T());
+        field->Value = get();
+        field->DataSource = std::move(choices);
+        AssetRow &row = Add(spot, place, field);
+        row.write = [own = field.get(), get, set] {
+            if (own->Value == get())
+                return false;
+            set(own->Value);
+            return true;
+        };
+        return *field;
+    }
+
+    AssetRow &Add(const Spot &spot, const Place &place, Field field) {
+        const auto known = former.find(spot.path);
+        // A note that says something else is still the same row.
+        if (auto *const note = dynamic_cast<GenericDataField<FieldNote> *>(field.get());
+            note && known != former.end()) {
+            if (const auto same = std::dynamic_pointer_cast<GenericDataField<FieldNote>>(known->second)) {
+                same->Value = note->Value;
+                field = same;
+            }
+        }
+        field->SetLabel(spot.label);
+        field->Options.ToolTip = spot.tooltip;
+        field->Options.Editable = !spot.isReadOnly;
+        auto row = std::make_shared<AssetRow>();
+        row->path = spot.path;
+        row->depth = spot.depth;
+        row->place = place;
+        row->container = spot.container;
+        row->key = spot.key;
+        AssetRow &result = *row;
+        field->DataTag = std::move(row);
+        fields.byPath[spot.path] = field;
+        fields.rows.push_back(std::move(field));
+        return result;
+    }
+    AssetRow &Last() { return const_cast<AssetRow &>(RowOf(*fields.rows.back())); }
+
+    static std::shared_ptr<IconList> ChoicesOf(const EnumType &type) {
+        return Norvex::ChoicesOf(Norvex::NamesOf(type));
+    }
+
+    void AddChoice(const Spot &spot, const Place &place, const EnumField &choice) {
+        const EnumType *const known = EnumType::Find(choice.Info());
+        if (!known)
+            return AddAsText(spot, place);
+        std::shared_ptr<IconList> &choices = enums[known];
+        if (!choices)
+            choices = ChoicesOf(*known);
+        AddValue<std::string>(
+            spot, place, [place, known, &choice] { return known->NameOf(choice.NumberIn(place.address)); },
+            [place, known, &choice](const std::string &name) {
+                if (const std::optional<int32_t> number = known->NumberOf(name))
+                    choice.SetNumber(place.address, *number);
+            },
+            choices);
+    }
+
+    void AddReference(const Spot &spot, const Place &place) {
+        const Type &wanted = WantedBy(place);
+        const EditedFile *const file = fields.file;
+        if (!wanted.DerivesFrom(Type::Of<DataAsset>())) {
+            const Value value = place.Get();
+            const Object *const object = value.IsNull() ? nullptr : Convert<Ref<Object>>(value).Get();
+            AddHeader(spot, place, object ? object->Name() : "None", false);
+            return;
+        }
+        const auto get = [place, file] {
+            Names context(file);
+            const Value name = place.type->Write(place.address, context);
+            return AssetName{name.IsText() ? std::string(name.AsText()) : std::string()};
+        };
+        AssetFields &owner = fields;
+        auto &field = AddValue<AssetName>(spot, place, get, [place, &owner](const AssetName &name) {
+            owner.Read(place, name.identifier.empty() ? Value() : Value(name.identifier));
+        });
+        field.Options.Data = AssetChoices([file, &wanted] { return NamesOfAll(wanted, file); });
+    }
+    static std::vector<std::string> NamesOfAll(const Type &wanted, const EditedFile *file) {
+        std::vector<std::string> found;
+        for (const EditedFile::Part &part : file ? file->Parts() : std::vector<EditedFile::Part>()) {
+            if (!part.key.empty() && Type::OfObject(*part.asset).DerivesFrom(wanted))
+                found.push_back(part.key);
+        }
+        for (std::string &guid : PexlarAssetDatabase::FindAssets("t:" + std::string(wanted.Name())))
+            found.push_back(std::move(guid));
+        return found;
+    }
+
+    template <typename T, typename Shown>
+    void AddNumber(const Spot &spot, const Place &place) {
+        const double least = std::max(spot.mark.MinValue, double(std::numeric_limits<T>::lowest()));
+        const double most = std::min(spot.mark.MaxValue, double(std::numeric_limits<T>::max()));
+        const auto inPlace = [place]() -> T & { return *static_cast<T *>(place.address); };
+        auto &field = AddValue<Shown>(
+            spot, place, [inPlace] { return Shown(inPlace()); },
+            [inPlace, least, most](Shown value) {
+                inPlace() = double(value) < least ? T(least) : double(value) > most ? T(most) : T(value);
+            });
+        // A short way is dragged.
+        if (std::integral<T> && spot.mark.MinValue > -1e6 && spot.mark.MaxValue < 1e6 && most - least <= 1000)
+            field.Options.RangeInt = {int(least), int(most)};
+    }
+    template <typename T>
+    void AddLongNumber(const Spot &spot, const Place &place) {
+        const auto inPlace = [place]() -> T & { return *static_cast<T *>(place.address); };
+        auto &field = AddValue<std::string>(
+            spot, place, [inPlace] { return ToText(inPlace()); },
+            [inPlace](const std::string &text) { inPlace() = TryParse<T>(text).value_or(inPlace()); });
+        field.Options.ContentType = TextFieldContent::Integer;
+    }
+    template <typename T, typename Shown = T>
+    GenericDataField<Shown> &AddAs(const Spot &spot, const Place &place) {
+        const auto inPlace = [place]() -> T & { return *static_cast<T *>(place.address); };
+        return AddValue<Shown>(
+            spot, place, [inPlace] { return Shown(inPlace()); },
+            [inPlace](const Shown &value) { inPlace() = T(value); });
+    }
+    void AddRect(const Spot &spot, const Place &place) {
+        Rect *const rect = static_cast<Rect *>(place.address);
+        auto &field = AddValue<Vector4>(
+            spot, place, [rect] { return Vector4(rect->x, rect->y, rect->width, rect->height); },
+            [rect](const Vector4 &sides) {
+                *rect = {sides.x, sides.y, sides.z, sides.w};
+            });
+        field.Options.Data = std::vector<std::string>{"x", "y", "w", "h"};
+    }
+
+    void AddPlain(const Spot &spot, const Place &place) {
+        using Adder = void (*)(Builder &, const Spot &, const Place &);
+        static const std::pair<const std::type_info *, Adder> kinds[]{
+            {&typeid(bool), [](Builder &b, const Spot &s, const Place &p) { b.AddAs<bool>(s, p); }},
+            {&typeid(std::string), [](Builder &b, const Spot &s, const Place &p) { b.AddText(s, p); }},
+            {&typeid(int8_t), [](Builder &b, const Spot &s, const Place &p) { b.AddNumber<int8_t, int32_t>(s, p); }},
+            {&typeid(int16_t), [](Builder &b, const Spot &s, const Place &p) { b.AddNumber<int16_t, int32_t>(s, p); }},
+            {&typeid(int32_t), [](Builder &b, const Spot &s, const Place &p) { b.AddNumber<int32_t, int32_t>(s, p); }},
+            {&typeid(uint8_t), [](Builder &b, const Spot &s, const Place &p) { b.AddNumber<uint8_t, uint32_t>(s, p); }},
+            {&typeid(uint16_t),
+             [](Builder &b, const Spot &s, const Place &p) { b.AddNumber<uint16_t, uint32_t>(s, p); }},
+            {&typeid(uint32_t),
+             [](Builder &b, const Spot &s, const Place &p) { b.AddNumber<uint32_t, uint32_t>(s, p); }},
+            {&typeid(int64_t), [](Builder &b, const Spot &s, const Place &p) { b.AddLongNumber<int64_t>(s, p); }},
+            {&typeid(uint64_t), [](Builder &b, const Spot &s, const Place &p) { b.AddLongNumber<uint64_t>(s, p); }},
+            {&typeid(float), [](Builder &b, const Spot &s, const Place &p) { b.AddNumber<float, float>(s, p); }},
+            {&typeid(double), [](Builder &b, const Spot &s, const Place &p) { b.AddNumber<double, double>(s, p); }},
+            {&typeid(Vector2), [](Builder &b, const Spot &s, const Place &p) { b.AddAs<Vector2>(s, p); }},
+            {&typeid(Vector3), [](Builder &b, const Spot &s, const Place &p) { b.AddAs<Vector3>(s, p); }},
+            {&typeid(Vector4), [](Builder &b, const Spot &s, const Place &p) { b.AddAs<Vector4>(s, p); }},
+            {&typeid(Vector2Int), [](Builder &b, const Spot &s, const Place &p) { b.AddAs<Vector2Int>(s, p); }},
+            {&typeid(Vector3Int), [](Builder &b, const Spot &s, const Place &p) { b.AddAs<Vector3Int>(s, p); }},
+            {&typeid(Color), [](Builder &b, const Spot &s, const Place &p) { b.AddAs<Color>(s, p); }},
+            {&typeid(Color32), [](Builder &b, const Spot &s, const Place &p) { b.AddAs<Color32, Color>(s, p); }},
+            {&typeid(Rect), [](Builder &b, const Spot &s, const Place &p) { b.AddRect(s, p); }},
+        };
+        for (const auto &[type, add] : kinds) {
+            if (*type == place.type->Info())
+                return add(*this, spot, place);
+        }
+        AddAsText(spot, place);
+    }
+
+    void AddText(const Spot &spot, const Place &place) {
+        auto &field = AddAs<std::string>(spot, place);
+        const auto lines = std::min<ptrdiff_t>(12, std::ranges::count(field.Value, '\n') + 1);
+        field.Options.PreferredHeight = lines > 1 ? int32_t(lines * 18 + 12) : -1;
+    }
+
+    // Everything has a form in files.
+    void AddAsText(const Spot &spot, const Place &place) {
+        const EditedFile *const file = fields.file;
+        AssetFields &owner = fields;
+        AddValue<std::string>(
+            spot, place,
+            [place, file] {
+                Names context(file);
+                return TextOf(place.type->Write(place.address, context));
+            },
+            [place, &owner](const std::string &text) {
+                Value value = text;
+                try {
+                    value = Json::Parse(text);
+                } catch (const Error &) {
+                    // Then it is the text itself.
+                }
+                owner.Read(place, value);
+            });
+    }
+
+    static std::string TextOf(const Value &value) {
+        if (const auto *const object = value.Unbox<Ref<Object>>())
+            return *object ? (*object)->Name() : "";
+        return value.IsText() ? std::string(value.AsText()) : value.IsNull() ? "" : Json::Stringify(value);
+    }
+
+    // The first things that tell one record from others.
+    std::string SummaryOf(const Place &record) {
+        std::vector<std::string> parts;
+        size_t length = 0;
+        record.Object().Class().ForEachField([&](const Foundation::Field &field) {
+            if (field.isState || parts.size() >= 3 || length > 60)
+                return;
+            const Place place = record.Object().At(field);
+            std::string text;
+            if (dynamic_cast<const RecordField *>(place.type)) {
+                text = parts.empty() ? SummaryOf(place) : "";
+            } else if (!place.type->Count(place.address) && !dynamic_cast<const OwnerField *>(place.type) &&
+                       place.type->Info() != typeid(bool) && place.type->Info() != typeid(ObjectTree)) {
+                const Value value = place.type->Write(place.address, names);
+                const bool isZero = value.IsNumber() && Convert<double>(value) == 0;
+                text = isZero || value.IsDictionary() || value.IsList() ? "" : TextOf(value);
+                if (dynamic_cast<const ReferenceField *>(place.type))
+                    text = text.substr(text.rfind('/') + 1);
+            }
+            if (text.empty())
+                return;
+            length += text.size();
+            parts.push_back(std::move(text));
+        });
+        return Join(", ", parts);
+    }
+
+    AssetFields &fields;
+    Names names;
+    std::map<std::string, bool> &open;
+    std::unordered_map<std::string, Field> former;
+    std::map<const Type *, std::shared_ptr<IconList>> classes;
+    std::map<const EnumType *, std::shared_ptr<IconList>> enums;
+};
+
+// --- The asset ---
+
+// The lists in a file's tree that are filled from elsewhere.
+static void FindGathered(const Value &tree, const std::string &path, std::set<std::string> &found) {
+    if (tree.IsList()) {
+        for (const Value &item : tree.AsList()) {
+            if (item.IsDictionary() && item.AsDictionary().Find("gather"))
+                found.insert(path);
+            FindGathered(item, path, found);
+        }
+    } else if (tree.IsDictionary()) {
+        for (const auto &[key, value] : tree.AsDictionary())
+            FindGathered(value, path.empty() ? std::string(key) : path + "." + std::string(key), found);
+    }
+}
+
+void AssetFields::Show(DataAsset &newAsset, const EditedFile *newFile, Tooltip findTooltip) {
+    asset = &newAsset;
+    file = newFile;
+    tooltip = std::move(findTooltip);
+    gathered.clear();
+    const std::string &identifier = newAsset.Identifier();
+    const size_t mark = identifier.find('#');
+    const auto text =
+        file ? AssetStore::Current().Loader().LoadText(identifier.substr(0, mark) + ".json") : std::nullopt;
+    if (text && Contains(*text, "\"gather\"")) {
+        const Dictionary tree = Json::Parse(*text).AsDictionary();
+        const Value *const part = mark == std::string::npos ? nullptr : tree.Find(identifier.substr(mark));
+        FindGathered(part ? *part : Value(tree), "", gathered);
+    }
+    Refresh();
+}
+
+void AssetFields::Refresh() {
+    if (!asset)
+        return;
+    Builder(*this).Build();
+    if (filter.empty())
+        return;
+    // Whatever leads to a match stands before it.
+    int32_t wantedDepth = -1;
+    std::vector<Field> shown;
+    for (size_t i = rows.size(); i-- > 0;) {
+        const AssetRow &row = RowOf(*rows[i]);
+        if (row.depth != wantedDepth && !ContainsIgnoringCase(rows[i]->Label(), filter) &&
+            !ContainsIgnoringCase(rows[i]->ToString(), filter))
+            continue;
+        wantedDepth = row.depth - 1;
+        shown.push_back(rows[i]);
+    }
+    rows.assign(shown.rbegin(), shown.rend());
+}
+
+const AssetRow &AssetFields::RowOf(const Norvex::AbstractGenericDataField &field) {
+    return **std::any_cast<std::shared_ptr<AssetRow>>(&field.DataTag);
+}
+
+AssetFields::Field AssetFields::Find(std::string_view path) const {
+    const auto found = byPath.find(std::string(path));
+    return found == byPath.end() ? nullptr : found->second;
+}
+
+void AssetFields::SetOpen(const AssetRow &row, bool isOpen) {
+    openParts.Get()[Type::OfObject(*asset).FullName()][row.path] = isOpen;
+    Refresh();
+}
+
+void AssetFields::SetFilter(std::string text) {
+    filter = std::move(text);
+    Refresh();
+}
+
+void AssetFields::Read(const Place &place, const Value &value) {
+    Names names(file);
+    const Value before = place.type->Write(place.address, names);
+    if (place.type->Read(place.address, value, names) && names.problem.empty())
+        return;
+    problem = names.problem.empty() ? "This can't be written here" : names.problem;
+    place.type->Read(place.address, before, names);
+}
+
+bool AssetFields::Write() {
+    bool isChanged = false;
+    for (const Field &field : rows) {
+        const AssetRow &row = RowOf(*field);
+        if (row.write && row.write()) {
+            isChanged = true;
+            // Others may have moved.
+            break;
+        }
+    }
+    if (isChanged)
+        Refresh();
+    return isChanged && problem.empty();
+}
+
+// --- Entries ---
+
+template <typename F>
+void AssetFields::ChangeEntries(const Place &container, const F &change) {
+    Names names(file);
+    std::vector<std::pair<std::string, Value>> entries;
+    const Value tree = container.type->Write(container.address, names);
+    const bool isList = tree.IsList();
+    if (isList) {
+        for (const Value &item : tree.AsList())
+            entries.emplace_back("", item);
+    } else {
+        for (const auto &[key, value] : tree.AsDictionary())
+            entries.emplace_back(key, value);
+    }
+    change(entries);
+    List list;
+    Dictionary map;
+    for (auto &[key, value] : entries)
+        isList ? list.Add(std::move(value)) : map.Set(key, std::move(value));
+    container.type->Read(container.address, isList ? Value(list) : Value(map), names);
+}
+
+std::string AssetFields::Add(const AssetRow &row) {
+    const Place place = row.place;
+    const std::string path = row.path;
+    openParts.Get()[Type::OfObject(*asset).FullName()][path] = true;
+    std::string added;
+    if (const auto *const list = dynamic_cast<const ListField *>(place.type)) {
+        const size_t count = *list->Count(place.address);
+        list->Resize(place.address, count + 1);
+        added = path + "[" + ToText(count) + "]";
+        const Place element = list->ElementAt(place.address, count);
+        // One that can only be of one class is wanted as that.
+        if (const auto *const owner = dynamic_cast<const OwnerField *>(element.type);
+            owner && owner->Declared().CanCreate())
+            owner->Make(element.address, &owner->Declared());
+    } else if (const auto *const map = dynamic_cast<const MapField *>(place.type)) {
+        std::string key;
+        for (int i = 1; key.empty() || map->ElementUnder(place.address, key); ++i) {
+            const EnumType *const names = EnumType::Find(map->KeyType().Info());
+            if (names && size_t(i) > names->Items().size())
+                return problem = "Every name has an entry", path;
+            const bool isText = map->KeyType().Info() == typeid(std::string);
+            key = names ? names->Items()[size_t(i) - 1].name : isText ? "new " + ToText(i) : ToText(i);
+        }
+        map->Find(place.address, key, true);
+        added = path + "{" + key + "}";
+    }
+    Refresh();
+    return added;
+}
+
+static std::string PathOfEntry(const AssetRow &entry, size_t index) {
+    return entry.path.substr(0, entry.path.rfind('[')) + "[" + ToText(index) + "]";
+}
+
+std::string AssetFields::Duplicate(const AssetRow &entry) {
+    if (!dynamic_cast<const ListField *>(entry.container.type))
+        return entry.path;
+    const size_t index = Parse<size_t>(entry.key);
+    const std::string path = PathOfEntry(entry, index + 1);
+    ChangeEntries(entry.container,
+                  [&](auto &entries) { entries.insert(entries.begin() + ptrdiff_t(index) + 1, entries[index]); });
+    Refresh();
+    return path;
+}
+
+std::string AssetFields::Remove(const AssetRow &entry) {
+    std::string next;
+    if (dynamic_cast<const ListField *>(entry.container.type)) {
+        const size_t index = Parse<size_t>(entry.key);
+        next = PathOfEntry(entry, index == 0 ? 0 : index - 1);
+        ChangeEntries(entry.container, [&](auto &entries) { entries.erase(entries.begin() + ptrdiff_t(index)); });
+    } else {
+        const std::string key = entry.key;
+        ChangeEntries(entry.container,
+                      [&](auto &entries) { std::erase_if(entries, [&](auto &each) { return each.first == key; }); });
+    }
+    Refresh();
+    return next;
+}
+
+std::string AssetFields::Move(const AssetRow &entry, int step) {
+    const size_t index = Parse<size_t>(entry.key);
+    const size_t target = index + size_t(step);
+    if (target >= *entry.container.type->Count(entry.container.address))
+        return entry.path;
+    const std::string path = PathOfEntry(entry, target);
+    ChangeEntries(entry.container, [&](auto &entries) { std::swap(entries[index], entries[target]); });
+    Refresh();
+    return path;
+}
+
+}

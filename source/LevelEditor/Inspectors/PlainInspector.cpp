@@ -1,0 +1,221 @@
+#include "LevelEditor/Inspectors/PlainInspector.h"
+
+#include "Engine/UI/Desktop/ContextMenu.h"
+#include "Engine/UI/Desktop/DesktopStyle.h"
+#include "Foundation/FieldKinds.h"
+#include "Hostside/Text/Label.h"
+#include "LevelEditor/Configuration/PexlarCommonSettings.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Fields/GenericDataEditors.h"
+
+namespace LevelEditor {
+
+using Norvex::ContextMenu;
+using Norvex::MenuItem;
+
+// --- Rows ---
+
+void AssetFieldRow::OnCreated() {
+    ListViewGenericDataComponent::OnCreated();
+    labelStart = LabelField->GetRectTransform()->OffsetMin().x;
+    handle->Clicked.Add(Delegate(this, &AssetFieldRow::ToggleOpen));
+    menuButton->Clicked.Add(Delegate(this, &AssetFieldRow::OpenMenu));
+}
+
+Norvex::GenericAbstractDataEditor *AssetFieldRow::ChooseEditor(const Field &field) const {
+    if (field->DataType() == typeid(FieldNote))
+        return DataNote.Get();
+    if (field->DataType() == typeid(AssetName))
+        return DataAssetName.Get();
+    return ListViewGenericDataComponent::ChooseEditor(field);
+}
+
+void AssetFieldRow::SetData(const Field &newItem) {
+    ListViewGenericDataComponent::SetData(newItem);
+    const AssetRow &row = AssetFields::RowOf(*newItem);
+    const float indent = Norvex::DesktopStyle::Current().sizes.indent * float(row.depth);
+    RectTransform &label = *LabelField->GetRectTransform();
+    if (label.OffsetMin().x != labelStart + indent)
+        label.SetOffsetMin({labelStart + indent, label.OffsetMin().y});
+    const auto show = [](SceneObject *object, bool isShown) {
+        if (object->IsActiveSelf() != isShown)
+            object->SetActive(isShown);
+    };
+    show(handle->Host(), row.unfolds);
+    arrow->SetLocalEulerAngles({0, 0, row.isOpen ? -90.0f : 0.0f});
+    show(menuButton->Host(), row.mayGrow || row.isEntry);
+}
+
+void AssetFieldRow::ToggleOpen() { GetComponentInParent<PlainInspector>()->ToggleOpen(AssetFields::RowOf(*Item())); }
+
+void AssetFieldRow::OpenMenu() {
+    const Vector3 corner = menuButton->GetRectTransform()->WorldCorners()[0];
+    GetComponentInParent<PlainInspector>()->OpenMenu(AssetFields::RowOf(*Item()), {corner.x, corner.y});
+}
+
+void AssetFieldRow::Describe(TypeDescription<AssetFieldRow> type) {
+    using Self = AssetFieldRow;
+    type.Base<ListViewGenericDataComponent>()
+        .Fields<&Self::handle, &Self::arrow, &Self::menuButton, &Self::DataNote, &Self::DataAssetName>();
+}
+DESCRIBED_TYPE(AssetFieldRow, "LevelEditor.AssetFieldRow")
+
+// --- The asset ---
+
+void PlainInspector::OnCreated() {
+    AbstractInspectorController::OnCreated();
+    fieldList->OnDataChanged.Add(Delegate(this, &PlainInspector::OnDataChanged));
+    fieldList->ContextClicked.Add(Delegate(this, &PlainInspector::OnContextClicked));
+}
+void PlainInspector::OnDestroyed() { AbstractInspectorController::OnDestroyed(); }
+
+void PlainInspector::Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams) {
+    AbstractInspectorController::Initialize(asset, config, extraParams);
+    if (!assetToEdit)
+        return;
+    ResetUndoRedo(true);
+    PushUndoState(CloneAssetState(nullptr));
+    Refresh();
+}
+
+void PlainInspector::Refresh() {
+    const PexlarConfigMain *const main = editorConfig ? editorConfig->MainConfig() : nullptr;
+    const AssetTypeInfo *const type = main ? main->GetAssetTypeInfo(assetToEdit.Get()) : nullptr;
+    const bool isNamed = type && type->assetType != "DataAsset";
+    title->SetText(isNamed ? type->DisplayName() : ReadableName(Type::OfObject(*assetToEdit).Name()));
+    const auto tooltip = [main](std::string_view className, std::string_view field) {
+        return main ? main->GetTooltip(className, field).value_or("") : "";
+    };
+    fields.Show(*assetToEdit, FileOfAsset(), tooltip);
+    ShowRows();
+}
+
+AbstractInspectorController::Snapshot PlainInspector::CloneAssetState(Object *) {
+    const Instance now = Instance::Of(*assetToEdit);
+    const Snapshot copy(now.Class().New<DataAsset>(), EndAndDelete());
+    CopyContext context;
+    context.Add(*assetToEdit, *copy);
+    CopyFields(Instance::Of(*copy), now, context);
+    return copy;
+}
+
+void PlainInspector::RestoreState(const Snapshot &state) {
+    CopyContext context;
+    context.Add(*state, *assetToEdit);
+    CopyFields(Instance::Of(*assetToEdit), Instance::Of(*state), context);
+    fields.Refresh();
+    ShowRows();
+    TellTool();
+}
+
+// --- Editing ---
+
+void PlainInspector::ShowRows(const std::string &selected) {
+    if (fields.Rows() == fieldList->DataSource()->Items())
+        fieldList->UpdateItems();
+    else
+        fieldList->DataSource()->Replace(fields.Rows());
+    const AssetFields::Field field = selected.empty() ? nullptr : fields.Find(selected);
+    if (const int index = field ? fieldList->DataSource()->IndexOf(field) : -1; index >= 0) {
+        fieldList->Select(index);
+        fieldList->ScrollTo(index);
+    }
+}
+
+void PlainInspector::TellProblem() {
+    if (const std::string problem = fields.TakeProblem(); !problem.empty())
+        editorConfig->ShowNotifyAutohide(problem, 5, Norvex::NotifySequence::None, Norvex::InfoType::Error);
+}
+
+void PlainInspector::TellTool() const {
+    auto *const settings = dynamic_cast<PexlarCommonSettings *>(assetToEdit.Get());
+    if (settings && settings->settingsUpdateAction())
+        settings->settingsUpdateAction()(*settings);
+}
+
+void PlainInspector::OnEdited(const std::string &selected) {
+    ShowRows(selected);
+    SetDirty();
+    TellTool();
+}
+
+void PlainInspector::OnDataChanged() {
+    if (fields.Write())
+        OnEdited();
+    else
+        ShowRows();
+    TellProblem();
+}
+
+const AssetRow *PlainInspector::SelectedRow() const {
+    const AssetFields::Field field = fieldList->SelectedItem();
+    return field ? &AssetFields::RowOf(*field) : nullptr;
+}
+
+void PlainInspector::ToggleOpen(const AssetRow &row) {
+    fields.SetOpen(row, !row.isOpen);
+    ShowRows();
+}
+
+void PlainInspector::OnSearch(const std::string &text) {
+    fields.SetFilter(text);
+    ShowRows();
+}
+
+void PlainInspector::OnContextClicked(int index, const Vector2 &screen) {
+    if (index >= 0)
+        OpenMenu(AssetFields::RowOf(*(*fieldList->DataSource())[index]), screen);
+}
+
+void PlainInspector::OpenMenu(const AssetRow &clicked, const Vector2 &screen) {
+    const AssetRow row = clicked;
+    const auto edit = [this, row](auto change) {
+        return Action(this, [this, row, change] {
+            OnEdited(change(row));
+            TellProblem();
+        });
+    };
+    std::vector<MenuItem> items;
+    if (row.mayGrow)
+        items.push_back({"Add an entry", edit([this](const AssetRow &list) { return fields.Add(list); })});
+    if (row.isEntry) {
+        if (!items.empty())
+            items.push_back(MenuItem::Separator());
+        if (dynamic_cast<const Foundation::Detail::ListField *>(row.container.type)) {
+            const size_t index = std::stoul(row.key), count = *row.container.type->Count(row.container.address);
+            items.push_back({"Duplicate", edit([this](const AssetRow &entry) { return fields.Duplicate(entry); })});
+            items.push_back({"Move up", edit([this](const AssetRow &entry) { return fields.Move(entry, -1); })});
+            items.back().isEnabled = index > 0;
+            items.push_back({"Move down", edit([this](const AssetRow &entry) { return fields.Move(entry, 1); })});
+            items.back().isEnabled = index + 1 < count;
+        }
+        items.push_back({"Delete", edit([this](const AssetRow &entry) { return fields.Remove(entry); })});
+    }
+    if (!items.empty())
+        ContextMenu::Open(items, *this, screen);
+}
+
+void PlainInspector::AddEntry() {
+    const AssetRow *const row = SelectedRow();
+    if (!row || !row->mayGrow)
+        return;
+    OnEdited(fields.Add(AssetRow(*row)));
+    TellProblem();
+}
+
+void PlainInspector::RemoveEntry() {
+    const AssetRow *const row = SelectedRow();
+    if (row && row->isEntry)
+        OnEdited(fields.Remove(AssetRow(*row)));
+}
+
+void PlainInspector::Describe(TypeDescription<PlainInspector> type) {
+    type.Base<AbstractInspectorController>()
+        .Fields<&PlainInspector::fieldList, &PlainInspector::title>()
+        .Method<&PlainInspector::OnSearch>("OnSearch")
+        .Method<&PlainInspector::AddEntry>("AddEntry")
+        .Method<&PlainInspector::RemoveEntry>("RemoveEntry");
+}
+DESCRIBED_TYPE(PlainInspector, "LevelEditor.PlainInspector")
+
+}

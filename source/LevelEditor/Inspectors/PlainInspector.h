@@ -1,0 +1,75 @@
+#pragma once
+
+#include "LevelEditor/Fields/ListViewGenericData.h"
+#include "LevelEditor/Inspectors/AbstractInspectorController.h"
+#include "LevelEditor/Inspectors/AssetFields.h"
+
+namespace LevelEditor {
+
+// A row of the plain inspector: set in by its depth, with an arrow where there is more inside. At its end stands what
+// can be done with a list, or with an entry of one.
+class AssetFieldRow final : public ListViewGenericDataComponent {
+public:
+    void SetData(const Field &newItem) override;
+    void ToggleOpen();
+    void OpenMenu();
+
+    static void Describe(TypeDescription<AssetFieldRow> type);
+
+protected:
+    void OnCreated() override;
+    Norvex::GenericAbstractDataEditor *ChooseEditor(const Field &field) const override;
+
+private:
+    // Over the label, as far as there is something to unfold.
+    Ref<Button> handle;
+    Ref<Transform> arrow;
+    Ref<Button> menuButton;
+    Ref<Norvex::GenericAbstractDataEditor> DataNote;
+    Ref<Norvex::GenericAbstractDataEditor> DataAssetName;
+    float labelStart = 0;
+};
+
+// The inspector for all assets that have none of their own, and for the settings of tools: all fields of the asset, in
+// the editors for their types.
+class PlainInspector final : public AbstractInspectorController {
+public:
+    void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
+    void Refresh() override;
+
+    ListViewGenericData *FieldList() const { return fieldList.Get(); }
+    const AssetFields &Fields() const { return fields; }
+
+    void ToggleOpen(const AssetRow &row);
+    void OpenMenu(const AssetRow &row, const Vector2 &screen);
+    // The entry that is selected, or the list that is.
+    void AddEntry();
+    void RemoveEntry();
+
+    void OnSearch(const std::string &text);
+
+    static void Describe(TypeDescription<PlainInspector> type);
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+    Snapshot CloneAssetState(Object *stateObj) override;
+    void RestoreState(const Snapshot &state) override;
+
+private:
+    const AssetRow *SelectedRow() const;
+    void OnDataChanged();
+    void OnContextClicked(int index, const Vector2 &screen);
+    // Shows the rows as they are now, and selects this one.
+    void ShowRows(const std::string &selected = {});
+    void OnEdited(const std::string &selected = {});
+    void TellProblem();
+    void TellTool() const;
+
+    Ref<ListViewGenericData> fieldList;
+    Ref<Label> title;
+
+    AssetFields fields;
+};
+
+}

@@ -1,0 +1,218 @@
+#include "LevelEditor/Inspectors/PlainInspector.h"
+
+#include "CommonSdk/Settings/ObjectEditor.h"
+#include "Engine/UI/Desktop/ComboBox.h"
+#include "Engine/UI/Desktop/DesktopDialog.h"
+#include "Engine/UI/Desktop/DesktopFixture.h"
+#include "Foundation/ContentText.h"
+#include "Foundation/Files.h"
+#include "Foundation/Json.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Fields/GenericDataEditors.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
+
+namespace LevelEditor {
+
+namespace {
+
+using Kelvane::CommonSdk::ObjectEditorProperty;
+using testing::ElementsAre;
+
+enum class Wood : int32_t { Oak, Ash };
+DESCRIBED_ENUM(Wood, "InspectorTests.Wood", {"Oak", Wood::Oak}, {"Ash", Wood::Ash})
+
+struct Board {
+    virtual ~Board() = default;
+    int32_t width = 4;
+    static void Describe(TypeDescription<Board> type) { type.Fields<&Board::width>(); }
+};
+DESCRIBED_TYPE(Board, "InspectorTests.Board")
+struct Drawer final : Board {
+    std::string label;
+    static void Describe(TypeDescription<Drawer> type) { type.Base<Board>().Fields<&Drawer::label>(); }
+};
+DESCRIBED_TYPE(Drawer, "InspectorTests.Drawer")
+
+struct Cupboard : DataAsset {
+    int32_t doorCount = 2;
+    Wood wood = Wood::Oak;
+    Color paint = Color::White;
+    std::vector<Board> boards;
+    std::vector<std::unique_ptr<Board>> parts;
+    std::map<std::string, int32_t> prices;
+    std::optional<float> height;
+    Ref<Cupboard> beside;
+    bool secret = true;
+
+    static void Describe(TypeDescription<Cupboard> type) {
+        type.Base<DataAsset>()
+            .Field<&Cupboard::doorCount>("doorCount", ObjectEditorProperty{.MinValue = 1, .MaxValue = 4})
+            .Fields<&Cupboard::wood, &Cupboard::paint, &Cupboard::boards, &Cupboard::parts, &Cupboard::prices,
+                    &Cupboard::height, &Cupboard::beside>()
+            .Field<&Cupboard::secret>("secret", ObjectEditorProperty{.Hide = true});
+    }
+};
+DESCRIBED_TYPE(Cupboard, "InspectorTests.Cupboard")
+
+class PlainInspectorTest : public Norvex::DesktopTest {
+protected:
+    PlainInspectorTest() {
+        UseContent("pexlar/fields");
+        UseContent("pexlar/inspectors");
+        UseContent("pexlar/pictures");
+        UseContent("pexlar/keys");
+        main->uiSettings.saveUndoTemplate = ContentLoader::Current().Load<SaveUndoHelper>("pexlar/inspectors/SaveUndo");
+        for (const auto &[type, editor] : {std::pair("float", "Fraction"), std::pair("Color", "Color")})
+            main->uiSettings.customGenericDataEditors.push_back(
+                {type,
+                 ContentLoader::Current().Load<Norvex::GenericAbstractDataEditor>("pexlar/fields/" +
+                                                                                  std::string(editor)),
+                 30});
+        config->configDB = {main.get()};
+        PexlarConfig::SetInstance(config.get());
+    }
+
+    static void Write(std::string_view asset) {
+        WriteFile(ContentLoader::Current().Root() / "cupboard.json", ToContentText(Json::Parse(asset)));
+    }
+    static std::string Text() { return *ContentLoader::Current().LoadText("cupboard.json"); }
+    PlainInspector &Open(std::string_view asset) {
+        Write(asset);
+        live = ContentLoader::Current().Load<Cupboard>("cupboard");
+        auto &inspector = Make<PlainInspector>(R"({"template": "pexlar/inspectors/Plain", "sizeDelta": [700, 500]})");
+        inspector.Initialize(live.Get(), config.get());
+        Step(3);
+        return inspector;
+    }
+    static std::vector<std::string> Labels(const PlainInspector &inspector) {
+        std::vector<std::string> labels;
+        for (const auto &field : inspector.Fields().Rows())
+            labels.push_back(std::string(size_t(AssetFields::RowOf(*field).depth), ' ') + field->Label());
+        return labels;
+    }
+    // Into the editor of the row that shows it.
+    void Type(PlainInspector &inspector, std::string_view path, std::string_view text) {
+        const int index = inspector.FieldList()->DataSource()->IndexOf(inspector.Fields().Find(path));
+        auto *const input =
+            inspector.FieldList()->GetItemComponent(index)->Editor()->GetComponentInChildren<TextField>();
+        input->SetText(text);
+        input->EndEdit();
+        Step();
+    }
+    void Choose(PlainInspector &inspector, std::string_view path, std::string_view name) {
+        const int index = inspector.FieldList()->DataSource()->IndexOf(inspector.Fields().Find(path));
+        auto *const combo =
+            inspector.FieldList()->GetItemComponent(index)->Editor()->GetComponentInChildren<Norvex::ComboBox>();
+        combo->Open();
+        combo->SetSelectedIndex(combo->FindItem(name));
+        combo->Close();
+        Step();
+    }
+    static void Select(PlainInspector &inspector, std::string_view path) {
+        inspector.FieldList()->Select(inspector.FieldList()->DataSource()->IndexOf(inspector.Fields().Find(path)));
+    }
+    void Unfold(PlainInspector &inspector, std::string_view path) {
+        inspector.ToggleOpen(AssetFields::RowOf(*inspector.Fields().Find(path)));
+        Step();
+    }
+    static Cupboard &Edited(const PlainInspector &inspector) {
+        return dynamic_cast<Cupboard &>(*inspector.assetToEdit);
+    }
+
+    Ref<Cupboard> live;
+    const Owned<PexlarConfigMain> main = CreateAsset<PexlarConfigMain>();
+    const Owned<PexlarConfig> config = CreateAsset<PexlarConfig>();
+};
+
+}
+
+TEST_F(PlainInspectorTest, ValuesAreEditedUndoneAndSaved) {
+    PlainInspector &inspector = Open(R"({"type": "Cupboard", "doorCount": 3})");
+    EXPECT_THAT(Labels(inspector),
+                ElementsAre("Door count", "Wood", "Paint", "Boards", "Parts", "Prices", "Height", "Beside"));
+    Type(inspector, "doorCount", "9");
+    EXPECT_EQ(Edited(inspector).doorCount, 4);
+    Choose(inspector, "wood", "Ash");
+    Type(inspector, "paint", "#102030");
+    Type(inspector, "paint", "no colour");
+    EXPECT_EQ(Edited(inspector).paint, Color::TryParse("#102030"));
+    EXPECT_EQ(live->doorCount, 3);
+
+    inspector.OnUndo();
+    inspector.OnUndo();
+    EXPECT_EQ(Edited(inspector).wood, Wood::Oak);
+    EXPECT_EQ(Edited(inspector).doorCount, 4);
+    inspector.OnRedo();
+    EXPECT_TRUE(inspector.OnSave());
+    EXPECT_FALSE(inspector.Dirty());
+    EXPECT_EQ(live->wood, Wood::Ash);
+    EXPECT_EQ(live->doorCount, 4);
+    EXPECT_EQ(Text(), ToContentText(Json::Parse(R"({"type": "Cupboard", "doorCount": 4, "wood": "Ash"})")));
+}
+
+TEST_F(PlainInspectorTest, ListsAndMapsGrowShrinkAndKeepTheirOrder) {
+    PlainInspector &inspector =
+        Open(R"({"type": "Cupboard", "boards": [{"width": 1}, {"width": 2}], "prices": {"b": 5}})");
+    Unfold(inspector, "boards");
+    EXPECT_THAT(Labels(inspector), testing::IsSupersetOf({"Boards", " Element 0", " Element 1"}));
+    const auto widths = [&] {
+        std::vector<int> all;
+        for (const Board &board : Edited(inspector).boards)
+            all.push_back(board.width);
+        return all;
+    };
+    Select(inspector, "boards");
+    inspector.AddEntry();
+    EXPECT_EQ(inspector.FieldList()->SelectedItem()->Label(), "Element 2");
+    EXPECT_THAT(widths(), ElementsAre(1, 2, 4));
+    Unfold(inspector, "boards[2]");
+    Type(inspector, "boards[2].width", "3");
+    Select(inspector, "boards[1]");
+    inspector.RemoveEntry();
+    EXPECT_EQ(inspector.FieldList()->SelectedItem()->Label(), "Element 0");
+    EXPECT_THAT(widths(), ElementsAre(1, 3));
+    inspector.OnUndo();
+    EXPECT_THAT(widths(), ElementsAre(1, 2, 3));
+
+    Unfold(inspector, "prices");
+    Unfold(inspector, "prices{b}");
+    Type(inspector, "prices{b}/key", "a");
+    EXPECT_THAT(Edited(inspector).prices, ElementsAre(std::pair("a", 5)));
+    Select(inspector, "prices");
+    inspector.AddEntry();
+    EXPECT_EQ(Edited(inspector).prices.size(), 2);
+}
+
+TEST_F(PlainInspectorTest, RecordsTakeAClassAndReferencesAnAsset) {
+    PlainInspector &inspector =
+        Open(R"({"type": "Cupboard", "parts": [{"width": 7}], "#shelf": {"type": "Cupboard"}})");
+    Unfold(inspector, "parts");
+    Choose(inspector, "parts[0]", "Drawer");
+    Unfold(inspector, "parts[0]");
+    Type(inspector, "parts[0].label", "spoons");
+    EXPECT_EQ(dynamic_cast<Drawer &>(*Edited(inspector).parts[0]).label, "spoons");
+    Choose(inspector, "parts[0]", "None");
+    EXPECT_EQ(Edited(inspector).parts[0], nullptr);
+
+    Choose(inspector, "beside", "#shelf");
+    EXPECT_EQ(Edited(inspector).beside->Identifier(), "cupboard#shelf");
+    inspector.OnUndo();
+    EXPECT_FALSE(Edited(inspector).beside);
+}
+
+TEST_F(PlainInspectorTest, WhoseValuesCountIsAskedForWhereTwoHaveChangedTheSame) {
+    PlainInspector &inspector = Open(R"({"type": "Cupboard", "doorCount": 3})");
+    Type(inspector, "doorCount", "4");
+    Write(R"({"type": "Cupboard", "doorCount": 1})");
+    EXPECT_FALSE(inspector.OnSave());
+    EXPECT_TRUE(inspector.Dirty());
+    Step(2);
+    ASSERT_NE(Norvex::DesktopDialog::Topmost(), nullptr);
+    Norvex::DesktopDialog::Topmost()->Press("Take theirs");
+    Step(2);
+    EXPECT_FALSE(inspector.Dirty());
+    EXPECT_EQ(Edited(inspector).doorCount, 1);
+    EXPECT_EQ(live->doorCount, 1);
+}
+
+}
