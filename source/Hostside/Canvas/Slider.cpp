@@ -66,6 +66,11 @@ void DraggedValue::OnPointerDown(PointerEvent &event) {
         OnDrag(event);
 }
 
+// It follows from the first pixel on.
+void DraggedValue::OnPotentialDrag(PointerEvent &event) {
+    event.isDragging = event.button == PointerButton::Left && MayBeUsed();
+}
+
 void DraggedValue::OnDrag(PointerEvent &event) {
     const RectTransform *way = handle ? handle->ParentRect() : nullptr;
     if (event.button != PointerButton::Left || !MayBeUsed() || !way)

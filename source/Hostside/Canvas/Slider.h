@@ -19,6 +19,7 @@ public:
     void SetDirection(SliderDirection newDirection);
 
     void OnPointerDown(PointerEvent &event) override;
+    void OnPotentialDrag(PointerEvent &event) override;
     void OnDrag(PointerEvent &event) override;
 
     static void Describe(TypeDescription<DraggedValue> type);

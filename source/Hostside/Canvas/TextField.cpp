@@ -277,26 +277,39 @@ void TextField::HandleArrows(bool byWords, bool selects) {
 void TextField::HandleControl() {
     if (Input::WentDown(KeyCode('a')))
         SelectAll();
-    const size_t from = std::min(caret, anchor), to = std::max(caret, anchor);
-    const bool cuts = Input::WentDown(KeyCode('x'));
-    // Whoever sees a password as marks must not be able to take it away.
-    if ((cuts || Input::WentDown(KeyCode('c'))) && from != to && contentType != TextFieldContent::Password) {
-        Device::SetClipboard(text.substr(from, to - from));
-        if (cuts && !isReadOnly)
-            Erase(from, to);
-    }
-    if (Input::WentDown(KeyCode('v')) && !isReadOnly) {
-        // A list that is pasted into one line stays a list of words.
-        std::string pasted = Replace(Device::Clipboard(), "\t", " ");
-        if (!isMultiline)
-            pasted = Replace(TrimEnd(pasted, "\r\n"), "\n", " ");
-        Type(pasted, Edit::Other);
-    }
+    if (Input::WentDown(KeyCode('c')))
+        Copy();
+    if (Input::WentDown(KeyCode('x')))
+        Cut();
+    if (Input::WentDown(KeyCode('v')))
+        Paste();
     const bool isShifted = IsEitherHeld(KeyCode::LeftShift, KeyCode::RightShift);
     if (Input::WentDown(KeyCode('y')) || (Input::WentDown(KeyCode('z')) && isShifted))
         Recall(undone, past);
     else if (Input::WentDown(KeyCode('z')))
         Recall(past, undone);
+}
+
+void TextField::Copy() const {
+    // Whoever sees a password as marks must not be able to take it away.
+    if (HasSelection() && contentType != TextFieldContent::Password)
+        Device::SetClipboard(text.substr(std::min(caret, anchor), std::max(caret, anchor) - std::min(caret, anchor)));
+}
+
+void TextField::Cut() {
+    Copy();
+    if (!isReadOnly && contentType != TextFieldContent::Password)
+        Erase(std::min(caret, anchor), std::max(caret, anchor));
+}
+
+void TextField::Paste() {
+    if (isReadOnly)
+        return;
+    // A list that is pasted into one line stays a list of words.
+    std::string pasted = Replace(Device::Clipboard(), "\t", " ");
+    if (!isMultiline)
+        pasted = Replace(TrimEnd(pasted, "\r\n"), "\n", " ");
+    Type(pasted, Edit::Other);
 }
 
 void TextField::HandleEnd() {
@@ -425,6 +438,11 @@ void TextField::OnPointerDown(PointerEvent &event) {
     while (to < text.size() && IsInWord(text, to))
         to = After(to);
     Select(from, from == to ? After(to) : to);
+}
+
+// A few letters are selected as well.
+void TextField::OnPotentialDrag(PointerEvent &event) {
+    event.isDragging = isFocused && event.button == PointerButton::Left;
 }
 
 void TextField::OnDrag(PointerEvent &event) {

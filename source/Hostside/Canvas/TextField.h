@@ -56,6 +56,12 @@ public:
     size_t CaretPosition() const { return caret; }
     size_t SelectionAnchor() const { return anchor; }
     void Select(size_t from, size_t to);
+    bool HasSelection() const { return caret != anchor; }
+    void SetSelectionColor(const Color &color) { selectionColor = color; }
+    // As the keys for them do.
+    void Copy() const;
+    void Cut();
+    void Paste();
     // Tells of the text as if the player had just finished it.
     void EndEdit();
 
@@ -66,6 +72,7 @@ public:
     void OnPointerExit(PointerEvent &event) override;
     void OnPointerDown(PointerEvent &event) override;
     void OnPointerClick(PointerEvent &) override {}
+    void OnPotentialDrag(PointerEvent &event) override;
     void OnDrag(PointerEvent &event) override;
     void OnFieldsChanged() override;
 

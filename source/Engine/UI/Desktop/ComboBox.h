@@ -34,7 +34,7 @@ public:
     int FindItem(std::string_view name) const;
 
     // Of the selected item, or what is shown instead.
-    const std::string &Text() const { return selected ? selected->name : otherText; }
+    const std::string &Text() const { return selected ? selected->ShownName() : otherText; }
     // A value that is none of the choices: it is shown, and nothing is selected.
     void ShowOther(std::string text);
 

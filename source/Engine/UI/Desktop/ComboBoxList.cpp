@@ -2,6 +2,7 @@
 
 #include "Engine/UI/Desktop/DesktopPopup.h"
 #include "Engine/UI/Desktop/DesktopStyle.h"
+#include "Engine/UI/Desktop/ListViewFilterHelper.h"
 #include "Engine/UI/Desktop/PexlarInputField.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
@@ -28,7 +29,7 @@ void ComboBoxList::Show(std::shared_ptr<IconList> newItems, const std::shared_pt
     const DesktopStyle::Sizes &sizes = DesktopStyle::Current().sizes;
     size_t longest = 0;
     for (const auto &item : *items)
-        longest = std::max(longest, item->name.size());
+        longest = std::max(longest, item->ShownName().size());
     const float width = std::min(float(longest) * sizes.text * 0.56f + sizes.icon * 3 + sizes.scrollbar, 480.0f);
     auto *element = list->Host()->GetOrAddComponent<LayoutElement>();
     element->SetLength(RectTransform::Axis::Horizontal, {width, width, 1});
@@ -47,20 +48,14 @@ void ComboBoxList::Begin() {
 }
 
 void ComboBoxList::Filter(const std::string &typed) {
-    std::vector<std::string> words;
-    for (const std::string &word : Split(typed, " ")) {
-        if (!Trim(word, " ,").empty())
-            words.push_back(Trim(word, " ,"));
-    }
+    const FilterWords words(typed);
     std::vector<std::shared_ptr<IconListItem>> found;
     for (const auto &item : *items) {
-        const bool fits =
-            std::ranges::any_of(words, [&](const std::string &word) { return ContainsIgnoringCase(item->name, word); });
-        if (words.empty() || (fits && !item->isSeparator))
+        if (words.IsEmpty() || (!item->isSeparator && words.Finds(item->ShownName())))
             found.push_back(item);
     }
     list->DataSource()->Replace(std::move(found));
-    if (!words.empty() && list->ItemsCount() > 0)
+    if (!words.IsEmpty() && list->ItemsCount() > 0)
         list->Select(0, false);
 }
 
@@ -91,7 +86,7 @@ void ComboBoxList::GoToLetter(std::string_view typed) {
     for (int i = 1; i <= count; ++i) {
         const int index = (std::max(list->SelectedIndex(), 0) + i) % count;
         const IconListItem &item = *(*list->DataSource())[index];
-        if (item.isSeparator || !StartsWithIgnoringCase(item.name, typed))
+        if (item.isSeparator || !StartsWithIgnoringCase(item.ShownName(), typed))
             continue;
         list->Select(index, false);
         return list->ScrollTo(index);

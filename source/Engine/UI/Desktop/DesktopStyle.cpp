@@ -2,8 +2,9 @@
 
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
-#include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Canvas/TextField.h"
 #include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 
 namespace Norvex {
@@ -72,6 +73,8 @@ void Styled::Apply() {
         for (size_t i = 0; i < states.size(); ++i)
             widget->SetStateColor(SelectionState(i), DesktopStyle::ColorNamed(states[i]));
     }
+    if (TextField *field = GetComponent<TextField>())
+        field->SetSelectionColor(DesktopStyle::Current().colors.accent.WithAlpha(0.3f));
     if (Label *label = GetComponent<Label>(); label && !fontSize.empty())
         label->SetFontSize(DesktopStyle::SizeNamed(fontSize));
     SetLength(*Host(), RectTransform::Axis::Horizontal, width);

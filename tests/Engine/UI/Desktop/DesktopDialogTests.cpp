@@ -1,12 +1,12 @@
 #include "Engine/UI/Desktop/ComboBox.h"
 #include "Engine/UI/Desktop/DesktopFileDialog.h"
+#include "Engine/UI/Desktop/DesktopFixture.h"
 #include "Engine/UI/Desktop/DesktopSlider.h"
 #include "Engine/UI/Desktop/DialogParts.h"
 #include "Engine/UI/Desktop/ListViewIcons.h"
 #include "Engine/UI/Desktop/NotificationsManager.h"
 #include "Engine/UI/Desktop/PexlarInputField.h"
 #include "Engine/UI/Desktop/PexlarVectorInput.h"
-#include "Engine/UI/PieceFixture.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Device/Device.h"
 #include "Hostside/Window/Input.h"
@@ -18,18 +18,8 @@ using testing::ElementsAre;
 
 namespace {
 
-class DesktopDialogTest : public PieceTest {
+class DesktopDialogTest : public DesktopTest {
 protected:
-    void SetUp() override {
-        UseContent("ui/desktop");
-        SceneObject::New("Events")->AddComponent<EventSystem>();
-        canvas->GetOrAddComponent<GraphicRaycaster>();
-    }
-    void Press(KeyCode key) {
-        Input::PostKey(key, true);
-        Input::PostKey(key, false);
-        Step(3);
-    }
     void Type(std::string_view text) {
         Input::PostText(text);
         Step(2);
