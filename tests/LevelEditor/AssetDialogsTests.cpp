@@ -51,7 +51,9 @@ TEST_F(AssetDialogsTest, TheTypedNameGoesToTheAssetOrItsCopy) {
     node->GUID = "notes/b1_Exit";
     const Transform *const place = canvas->GetTransform();
     int renamed = 0;
-    const auto rename = [&] { PexlarUtils::DoRenameAssetWorkflow(place, node, "Rename?", "b1_", [&] { ++renamed; }); };
+    const auto rename = [&] {
+        PexlarUtils::DoRenameAssetWorkflow(place, node, "Rename?", "b1_", [&](const auto &) { ++renamed; });
+    };
     rename();
     EXPECT_EQ(DesktopDialog::Topmost()->GetComponentInChildren<TextField>(true)->Text(), "Exit_copy");
     Answer("Way#out", KeyCode::Escape);

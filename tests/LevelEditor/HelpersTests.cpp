@@ -1,6 +1,8 @@
 #include "LevelEditor/Files/EditedFile.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/ProjectPaths.h"
 #include "LevelEditor/Files/SubAssets.h"
+#include "LevelEditor/Plugins/Members.h"
 #include "LevelEditor/Plugins/ValidationResult.h"
 #include "LevelEditor/Sheets/Csv.h"
 #include "LevelEditor/Sheets/GSheetInfo.h"
@@ -45,6 +47,45 @@ TEST(ValidationResult, IsAListOrOneLine) {
     EXPECT_EQ(GetValidationResultStr(result), "No exit");
     result.data = Value::Box(ValidationResults{{"No exit", Norvex::InfoType::Warning}, {"8 goals"}});
     EXPECT_EQ(GetValidationResultStr(result), "Warning: No exit $$8 goals");
+}
+
+namespace {
+struct Lamp {
+    int watts = 40;
+    static constexpr int sockets = 2;
+    int Brightness() const { return watts * 10; }
+    static void Describe(TypeDescription<Lamp> type) {
+        type.Fields<&Lamp::watts>().Constant("sockets", sockets).Property<&Lamp::Brightness>("Brightness");
+    }
+};
+DESCRIBED_TYPE(Lamp, "EditorTests.Lamp")
+}
+
+TEST(Members, AreFoundByTheirNames) {
+    Lamp lamp{60};
+    const auto field = [&](std::string_view type, std::string_view name, BindingFlags flags = BindingFlags::Instance) {
+        return RetrieveClassField(Instance::Of(lamp), type, name, flags).data;
+    };
+    EXPECT_EQ(field("EditorTests.Lamp", "watts"), Value(60));
+    EXPECT_EQ(field("EditorTests.Lamp", "Brightness", BindingFlags::GetProperty), Value(600));
+    EXPECT_EQ(field("EditorTests.Lamp", "Brightness"), Value("field not found"));
+    EXPECT_EQ(field("EditorTests.Candle", "watts"), Value("type not found"));
+    EXPECT_EQ(RetrieveStaticField("EditorTests.Lamp", "sockets").data, Value(2));
+}
+
+TEST(EmptyDirectory, KeepsFoldersNamesAndWhatLinksLeadTo) {
+    namespace fs = std::filesystem;
+    const fs::path root = testing::TempDir() + "Full";
+    for (const char *file : {"out/a", "out/keep", "out/in/b", "out/in/keep", "out/kept/c", "elsewhere/d"})
+        WriteFile(root / file, "");
+    fs::create_directory_symlink(root / "elsewhere", root / "out/link");
+    PexlarAssetDatabase::EmptyDirectory(root / "out", {"keep", "kept"});
+    std::vector<std::string> left;
+    for (const fs::directory_entry &entry : fs::recursive_directory_iterator(root))
+        left.push_back(entry.path().lexically_relative(root).string());
+    EXPECT_THAT(left, testing::UnorderedElementsAre("out", "out/keep", "out/in", "out/in/keep", "out/kept",
+                                                    "out/kept/c", "elsewhere", "elsewhere/d"));
+    fs::remove_all(root);
 }
 
 TEST(ProjectPaths, MacrosStandForFolders) {
