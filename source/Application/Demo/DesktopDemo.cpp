@@ -42,6 +42,15 @@ private:
             const Ref<Sprite> icon = icons[size_t(i) % icons.size()];
             auto item =
                 std::make_shared<IconListItem>(std::string(kinds[i % 6]) + " " + std::to_string(i + 1), icon.Get());
+            // A few have a button that takes them to the pantry.
+            if (i < 40 && i % 4 == 1)
+                item->optionAction = {this, [this, name = item->name] {
+                                          const int index = kitchen->FindItem(name);
+                                          if (index < 0)
+                                              return;
+                                          pantry->DataSource()->Add((*kitchen->DataSource())[index]);
+                                          kitchen->DataSource()->RemoveAt(index);
+                                      }};
             (i < 40 ? kitchen->DataSource() : pieces->OriginalItems())->Add(item);
         }
     }

@@ -90,10 +90,13 @@ void DesktopList::OnRectSizeChanged() {
 }
 
 void DesktopList::OnLateUpdate() {
-    isScrolling = false;
     SelectRowWithKeyboard();
     ArrangeRows();
     ShowStates();
+    if (isScrolling && FrameTime::UnscaledSinceStart() - scrolledAt > 0.15f) {
+        isScrolling = false;
+        ScrollEnded.Raise();
+    }
     if (dragged.empty())
         return;
     if (Input::Take(KeyCode::Escape))
@@ -112,7 +115,12 @@ void DesktopList::OnLateUpdate() {
     }
 }
 
-float DesktopList::UsualHeight() const { return rowHeight > 0 ? rowHeight : DesktopStyle::Current().sizes.row; }
+float DesktopList::UsualHeight() const {
+    if (rowHeight > 0)
+        return rowHeight;
+    const float own = rowTemplate ? rowTemplate->GetRectTransform()->Height() : 0;
+    return own > 0 ? own : DesktopStyle::Current().sizes.row;
+}
 
 void DesktopList::SetInteractable(bool is) {
     isInteractable = is;
@@ -621,7 +629,10 @@ void DesktopList::ArrangeRows() {
                 PlaceRow(*row, index);
         }
         const Vector2 place(-scroll.x, scroll.y);
-        isScrolling = isScrolling || content->AnchoredPosition() != place;
+        if (content->AnchoredPosition() != place) {
+            isScrolling = true;
+            scrolledAt = FrameTime::UnscaledSinceStart();
+        }
         content->SetAnchoredPosition(place);
         if (content->SizeDelta() != Vector2(ContentWidth(), 0))
             content->SetSizeDelta({ContentWidth(), 0});

@@ -106,6 +106,8 @@ public:
     Signal<DesktopList, int> DoubleClicked;
     // With the right button, at this point of the screen. The row has been selected by then; -1 lies below the last.
     Signal<DesktopList, int, const Vector2 &> ContextClicked;
+    // The rows have come to rest.
+    Signal<DesktopList> ScrollEnded;
 
     int ItemsCount() const { return count; }
 
@@ -299,7 +301,7 @@ private:
     bool isSelectionForced = false;
     bool isReselecting = false;
     bool isInteractable = true;
-    // 0 is that of the style.
+    // 0 is that of the row template, and if that has none, of the style.
     float rowHeight = 0;
 
     int count = 0;
@@ -329,6 +331,7 @@ private:
     bool needsItems = true;
     bool isArranging = false;
     bool isScrolling = false;
+    float scrolledAt = 0;
 
     Ref<Camera> pointerCamera;
     bool isPointerInside = false;

@@ -30,6 +30,8 @@ struct IconListItem {
     float rotZ = 0;
     // A line between others, which can't be chosen.
     bool isSeparator = false;
+    // Of a button at the end of its row, for what else can be done with it. Without an action there is none.
+    Action optionAction;
     // Whatever it stands for.
     std::any data;
 

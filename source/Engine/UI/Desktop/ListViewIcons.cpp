@@ -2,15 +2,15 @@
 
 #include "Engine/UI/Desktop/DesktopStyle.h"
 #include "Foundation/Describe.h"
-#include "Hostside/Canvas/Image.h"
+#include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Text/Label.h"
 
 namespace Norvex {
 
 void ListViewIconsItemComponent::Describe(TypeDescription<ListViewIconsItemComponent> type) {
     type.Base<DesktopRow>()
-        .Fields<&ListViewIconsItemComponent::icon, &ListViewIconsItemComponent::text,
-                &ListViewIconsItemComponent::line>();
+        .Fields<&ListViewIconsItemComponent::icon, &ListViewIconsItemComponent::text, &ListViewIconsItemComponent::line,
+                &ListViewIconsItemComponent::option>();
 }
 DESCRIBED_TYPE(ListViewIconsItemComponent, "Norvex.ListViewIconsItemComponent")
 
@@ -18,6 +18,8 @@ void ListViewIconsItemComponent::OnCreated() {
     const DesktopStyle::Sizes &sizes = DesktopStyle::Current().sizes;
     if (icon)
         icon->GetRectTransform()->SetAnchoredPosition({sizes.gap + sizes.icon / 2, 0});
+    if (option)
+        option->Clicked.Add(Action(this, [this] { Item()->optionAction(); }));
 }
 
 void ListViewIconsItemComponent::SetData(const ListViewIconsItem &newItem) {
@@ -31,6 +33,9 @@ void ListViewIconsItemComponent::SetData(const ListViewIconsItem &newItem) {
         icon->SetColor(hasIcon ? newItem->iconColor : Color::Clear);
         icon->GetRectTransform()->SetLocalEulerAngles({0, 0, newItem->rotZ});
     }
+    const bool hasOption = option && newItem->optionAction;
+    if (option && option->Host()->IsActiveSelf() != hasOption)
+        option->Host()->SetActive(hasOption);
     if (!text)
         return;
     const bool isLine = newItem->isSeparator && (newItem->name.empty() || newItem->name == "_separator_");
@@ -42,8 +47,11 @@ void ListViewIconsItemComponent::SetData(const ListViewIconsItem &newItem) {
     // Without an icon the name begins where that would stand.
     RectTransform &rect = *text->GetRectTransform();
     const float left = hasIcon ? style.sizes.gap * 2 + style.sizes.icon : style.sizes.gap;
+    const float right = -style.sizes.gap - (hasOption ? option->GetRectTransform()->Width() : 0);
     if (rect.OffsetMin().x != left)
         rect.SetOffsetMin({left, rect.OffsetMin().y});
+    if (rect.OffsetMax().x != right)
+        rect.SetOffsetMax({right, rect.OffsetMax().y});
 }
 
 std::vector<RectTransform *> ListViewIconsItemComponent::ObjectsToResize() const {

@@ -6,6 +6,7 @@
 #include <string>
 
 namespace Hostside {
+class Button;
 class Image;
 class Label;
 }
@@ -33,6 +34,7 @@ private:
     Ref<Label> text;
     // Shown for a separator without words.
     Ref<SceneObject> line;
+    Ref<Button> option;
 };
 
 // Names with icons. An item that has changed is shown anew when its list tells so.
