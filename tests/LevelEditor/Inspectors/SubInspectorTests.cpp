@@ -18,7 +18,6 @@ public:
     int refreshes = 0;
 
     void Refresh() override { ++refreshes; }
-    std::string CommitAssetSave() override { return {}; }
 
     static void Describe(TypeDescription<PlainNoteInspector> type) { type.Base<AbstractInspectorController>(); }
 };
