@@ -369,6 +369,11 @@ void DesktopList::SelectRowWithKeyboard() {
     if (lastSelectedObject == object)
         return;
     lastSelectedObject = object;
+    // Whoever scrolls goes on with the same keys.
+    for (const Ref<Scrollbar> &bar : {verticalScrollbar, horizontalScrollbar}) {
+        if (object && bar && bar->Host() == object)
+            return Focus();
+    }
     const DesktopRow *row = object && object != Host() ? object->GetComponentInParent<DesktopRow>() : nullptr;
     if (row && row->List() == this && row->index >= 0 && !IsSelected(row->index) &&
         selectionMode != RowSelection::Toggled) {

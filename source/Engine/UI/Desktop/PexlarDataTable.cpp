@@ -119,8 +119,11 @@ void PexlarDataTable::HorzScrollbarCallback(float value) {
 
 void PexlarDataTable::OnColumnClicked() {
     const EventSystem *events = EventSystem::Current();
-    if (allowColumnSort && events && Header() && !Header()->IsInResizeRegion())
-        ToggleSort(events->SelectedObject());
+    if (!allowColumnSort || !events || !Header() || Header()->IsInResizeRegion())
+        return;
+    ToggleSort(events->SelectedObject());
+    // The arrow keys go on in the rows.
+    Focus();
 }
 
 void PexlarDataTable::ToggleSort(SceneObject *column) {

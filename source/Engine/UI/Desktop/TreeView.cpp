@@ -133,9 +133,14 @@ void TreeView::InsertChild(const TreeItem &parent, int index, TreeItem item) {
     if (!node)
         throw ArgumentError("The tree doesn't have the parent of a new item");
     const auto place = index < 0 ? node->children.end() : node->children.begin() + index;
-    node->children.insert(place, MakeNode(std::move(item), *node));
+    Node &child = **node->children.insert(place, MakeNode(std::move(item), *node));
     node->hasChildren = true;
-    OnNodesChanged();
+    if (index >= 0 || node != &root || updates > 0)
+        return OnNodesChanged();
+    // A log gets thousands of lines at its end; the others stay where they are.
+    child.row = int(shown.size());
+    shown.push_back(&child);
+    FollowNodes();
 }
 
 void TreeView::RemoveItem(const TreeItem &item) {
@@ -181,6 +186,10 @@ void TreeView::OnNodesChanged() {
     shown.clear();
     AddShown(root);
     removed.clear();
+    FollowNodes();
+}
+
+void TreeView::FollowNodes() {
     isFollowing = true;
     OnItemsChanged();
     isFollowing = false;

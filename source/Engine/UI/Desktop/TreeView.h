@@ -186,6 +186,7 @@ private:
     void SetChildren(Node &node, const std::vector<TreeItem> &items);
     void AddShown(Node &node);
     void OnNodesChanged();
+    void FollowNodes();
     void TellSelection();
 
     Node root;
