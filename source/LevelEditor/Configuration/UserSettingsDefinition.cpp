@@ -4,6 +4,7 @@
 #include "Foundation/Preferences.h"
 #include "Foundation/ProcessState.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Fields/ListViewGenericData.h"
 #include "LevelEditor/Plugins/Hooks.h"
 
 namespace LevelEditor {
@@ -100,7 +101,7 @@ void Settings::Describe(TypeDescription<UserSettingsDefinition> type) {
                 &Settings::legacyProjectPath, &Settings::downloadsPath, &Settings::textToSpeechVoice,
                 &Settings::deviceRotationDict, &Settings::deviceScale, &Settings::doFTUE,
                 &Settings::releaseVersionShown>()
-        .Mark(Hooks<&Settings::LoadSettings>());
+        .Mark(Hooks<&Settings::LoadSettings, &Settings::InitializePrefsDialogUI, &Settings::ApplySettings>());
 }
 DESCRIBED_TYPE(UserSettingsDefinition, "LevelEditor.UserSettingsDefinition")
 

@@ -13,6 +13,7 @@
 #include "Hostside/Scene/Stage.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
+#include "LevelEditor/Fields/BlockSnapshotTaker.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/ProjectPaths.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
@@ -56,6 +57,12 @@ void PexlarConfigInjector::OnCreated() {
     if (SceneObject *const model = config->MainConfig()->uiSettings.notificationsTemplate.Get())
         config->notificationsManager =
             Instantiate(model, notificationParent.Get())->GetComponent<Norvex::NotificationsManager>();
+    // What stands outside ends with the game.
+    if (blockSnapshotTakerTemplate) {
+        config->blockSnapshotTaker = Instantiate(blockSnapshotTakerTemplate, GetTransform());
+        config->blockSnapshotTaker->CameraComponent()->SetBackgroundColor(
+            config->MainConfig()->uiSettings.objectSnapshotCameraBackgroundColor);
+    }
     BindInspectors();
     if (auto *const tabs = Host()->GetComponentInChildren<ProjectInspectorManager>())
         tabs->Initialize(config.Get());
@@ -197,7 +204,7 @@ void Injector::Describe(TypeDescription<PexlarConfigInjector> type) {
     type.Base<Component>()
         .Fields<&Injector::projectContextTemplate, &Injector::launchCoordinator, &Injector::audioTemplate,
                 &Injector::pexlarCanvas, &Injector::config, &Injector::notificationParent, &Injector::gameContext,
-                &Injector::genericContext, &Injector::gameContextEventSystem,
+                &Injector::genericContext, &Injector::blockSnapshotTakerTemplate, &Injector::gameContextEventSystem,
                 &Injector::projectContextModifiedTemplate>()
         .Method<&Injector::StartGame>("StartGame")
         .Method<&Injector::ShowUserSettings>("ShowUserSettings");

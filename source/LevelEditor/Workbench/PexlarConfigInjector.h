@@ -65,6 +65,7 @@ private:
     Ref<Transform> notificationParent;
     Ref<Transform> gameContext;
     Ref<Transform> genericContext;
+    Ref<BlockSnapshotTaker> blockSnapshotTakerTemplate;
     Ref<EventSystem> gameContextEventSystem;
 
     Ref<Norvex::RootProjectContext> projectContextInstance;
