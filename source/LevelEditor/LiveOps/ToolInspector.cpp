@@ -1,0 +1,104 @@
+#include "LevelEditor/LiveOps/ToolInspector.h"
+
+#include "LevelEditor/Workbench/PexlarConfigInjector.h"
+
+namespace LevelEditor {
+
+void ToolInspector::Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams) {
+    settingsInspector->InitializeWithParent(asset, config, this);
+    RegisterSubAssetInspector(settingsInspector.Get());
+    // The copy that is edited there.
+    AbstractInspectorController::Initialize(settingsInspector->assetToEdit.Get(), config, extraParams);
+    if (!SettingsAs<PexlarCommonSettings>())
+        return;
+    PrepareView();
+    BindSettings();
+}
+
+void ToolInspector::OnDestroyed() {
+    work.Stop();
+    if (auto *const settings = SettingsAs<PexlarCommonSettings>()) {
+        settings->SetSettingsUpdateAction({});
+        settings->SetLogAction({});
+    }
+    AbstractInspectorController::OnDestroyed();
+}
+
+// The changes are those of the plain inspector.
+bool ToolInspector::OnSave() { return settingsInspector->OnSave(); }
+
+// --- The settings ---
+
+void ToolInspector::OnUpdate() {
+    // Their file was read anew, which makes another copy.
+    if (assetToEdit == settingsInspector->assetToEdit)
+        return;
+    assetToEdit = settingsInspector->assetToEdit;
+    if (SettingsAs<PexlarCommonSettings>())
+        BindSettings();
+}
+
+void ToolInspector::BindSettings() {
+    auto &settings = *SettingsAs<PexlarCommonSettings>();
+    settings.SetLogAction(
+        IfOpen([this](std::string_view message, const LogOptions &logOptions) { LogMessage(message, logOptions); }));
+    settings.SetSettingsUpdateAction(IfOpen([this](const PexlarCommonSettings &) { FollowSettings(); }));
+    FollowSettings();
+}
+
+void ToolInspector::FollowSettings() {
+    const auto &settings = *SettingsAs<PexlarCommonSettings>();
+    if (consoleLogger)
+        consoleLogger->SetLogLevel(settings.logLevel);
+    const size_t hash = settings.GetHashCode();
+    if (!interactable || hash == currentSettingsHash)
+        return;
+    currentSettingsHash = hash;
+    OnRefreshTavroResources();
+}
+
+PexlarTavroManager &ToolInspector::SelectEnvironment() {
+    const auto environment = SettingsAs<PexlarCommonSettings>()->tavroEnvironment;
+    manager = PexlarTavroManager::For(environment);
+    return *manager;
+}
+
+// --- Work ---
+
+void ToolInspector::SetElementsInteractable(bool is) {
+    interactable = is;
+    for (const Ref<Selectable> &element : interactionElements)
+        element->SetInteractable(is);
+    if (!is)
+        return;
+    if (settingsGroup)
+        settingsGroup->SetInteractable(true);
+    FollowSettings();
+}
+
+void ToolInspector::LockSettings() {
+    SetElementsInteractable(false);
+    if (settingsGroup)
+        settingsGroup->SetInteractable(false);
+}
+
+void ToolInspector::Run(const Routine &newWork) {
+    // Objects in a tab behind another one are off, and their routines end.
+    PexlarConfigInjector *const workbench = editorConfig->configInjector.Get();
+    work = workbench ? workbench->StartRoutine(newWork) : StartRoutine(newWork);
+}
+
+void ToolInspector::LogMessage(std::string_view message, const LogOptions &logOptions) {
+    if (consoleLogger)
+        consoleLogger->LogMessage(message, logOptions);
+}
+
+void ToolInspector::Describe(TypeDescription<ToolInspector> type) {
+    type.Base<AbstractInspectorController>()
+        .Fields<&ToolInspector::settingsInspector, &ToolInspector::settingsGroup, &ToolInspector::consoleLogger,
+                &ToolInspector::interactionElements>()
+        .Method<&ToolInspector::OnRefreshTavroResources>("OnRefreshTavroResources");
+}
+DESCRIBED_TYPE(ToolInspector, "LevelEditor.ToolInspector")
+
+}
