@@ -1,6 +1,7 @@
 // New assets of a tab, copies and other names, and what the check of assets says.
 
 #include "Engine/UI/Desktop/DesktopDialog.h"
+#include "Engine/UI/Desktop/DesktopStyle.h"
 #include "Engine/UI/Desktop/DialogParts.h"
 #include "Foundation/Text.h"
 #include "Hostside/Canvas/TextField.h"
@@ -37,6 +38,12 @@ static bool IsLimitReached(const AssetTypeInfo &type, const DataAsset *asset) {
     return created && PexlarUtils::GetSubAssetCount(asset, *created) >= type.maxToCreate;
 }
 
+static Item ChoiceOf(const std::string &name, Sprite *icon, std::any data) {
+    auto item = std::make_shared<IconListItem>(name, icon, std::move(data));
+    item->iconColor = DesktopStyle::Current().colors.dimText;
+    return item;
+}
+
 void ProjectInspector::OnAddAssetButtonClick() {
     const Node selected = TreeView::As<TreeNode>(projectTreeView->SelectedItem());
     if (!selected)
@@ -65,7 +72,7 @@ void ProjectInspector::OnAddAssetButtonClick() {
     for (const AssetTypeInfo *type : settings.GetInspectableAssets(AssetEditCapability::Inspectable, isPart)) {
         if (type->IsCapable(AssetEditCapability::Create) &&
             !(type->canBeSubAsset && IsLimitReached(*type, asset.Get())))
-            items.push_back(std::make_shared<IconListItem>(type->DisplayName(), type->icon.Get(), type));
+            items.push_back(ChoiceOf(type->DisplayName(), type->icon.Get(), type));
     }
     if (items.empty())
         return;
@@ -85,7 +92,7 @@ void ProjectInspector::OnNewTypeChosen(const Item &item) {
     prevNewAssetTypeName = item->name;
     std::vector<Item> templates;
     for (const Ref<DataAsset> &each : type->assetTemplates)
-        templates.push_back(std::make_shared<IconListItem>(each->Name(), settings.uiSettings.defaultIcon.Get(), each));
+        templates.push_back(ChoiceOf(each->Name(), settings.uiSettings.defaultIcon.Get(), each));
     ComboBox &box = *newAssetInput->iconComboboxes[templateBox];
     box.SetInteractable(templates.size() > 1);
     if (templates.empty()) {
@@ -139,6 +146,8 @@ void ProjectInspector::AddAsset(const Node &node) {
     const AssetTypeInfo &type = *chosen->DataAs<const AssetTypeInfo *>();
     const Item model = newAssetInput->iconComboboxes[templateBox]->SelectedItem();
     const bool isPart = type.canBeSubAsset && node->TreeNodeType() == NodeType::Asset;
+    const NewPlace place = PlaceBeside(*node);
+    const NameChain chain = GetSelectionChain(node.get());
     Manager()->DisableHierarchyReload();
     PexlarError result;
     if (type.IsFolder())
@@ -153,11 +162,11 @@ void ProjectInspector::AddAsset(const Node &node) {
         if (type.addDeletePostProcessor.IsValid())
             type.addDeletePostProcessor.ExecuteStatic({result.data, true});
         if (isPart)
-            SelectSoon(GetSelectionChain(node.get()), name);
+            SelectSoon(chain, name);
         else if (type.IsFolder())
-            PostAssetCreation(node, Convert<std::string>(result.data), true);
+            PostAssetCreation(place, Convert<std::string>(result.data), true);
         else
-            PostAssetCreation(node, Database::GetAssetPath(Convert<Ref<DataAsset>>(result.data).Get()), false);
+            PostAssetCreation(place, Database::GetAssetPath(Convert<Ref<DataAsset>>(result.data).Get()), false);
     }
     Manager()->EnableHierarchyReload(true);
 }
@@ -173,16 +182,19 @@ PexlarError ProjectInspector::CreatePlainAsset(const AssetTypeInfo &info, const 
     return PexlarUtils::DuplicateAsset(node, name, asset.get(), true);
 }
 
-void ProjectInspector::PostAssetCreation(const Node &addToNode, const std::string &newAssetPathOrGuid, bool isGuid) {
+ProjectInspector::NewPlace ProjectInspector::PlaceBeside(const TreeNode &node) {
+    const TreeNode *const above = node.ParentNode();
+    return {GetSelectionChain(&node, node.TreeNodeType() != NodeType::Folder), above && above->IsFavoritesFolder()};
+}
+
+void ProjectInspector::PostAssetCreation(const NewPlace &place, const std::string &newAssetPathOrGuid, bool isGuid) {
     const std::string path = isGuid ? Database::GUIDToAssetPath(newAssetPathOrGuid) : newAssetPathOrGuid;
-    const TreeNode *const above = addToNode->ParentNode();
-    if (above && above->IsFavoritesFolder() && Database::LoadMainAssetAtPath(path)) {
+    if (place.isAmongFavorites && Database::LoadMainAssetAtPath(path)) {
         FavoritesCacheManager::Instance().AddFavorites({Database::AssetPathToGUID(path)});
         ReloadFavorites();
     }
     const std::filesystem::path file(path);
-    SelectSoon(GetSelectionChain(addToNode.get(), addToNode->TreeNodeType() != NodeType::Folder),
-               Database::IsValidFolder(path) ? file.filename().string() : file.stem().string());
+    SelectSoon(place.chain, Database::IsValidFolder(path) ? file.filename().string() : file.stem().string());
 }
 
 // With the next reload, unless that has been there already.
@@ -216,14 +228,15 @@ void ProjectInspector::OnDuplicateAssetButtonClick() {
         return Notify("Can't duplicate root node");
     if (!node->IsCapable(AssetEditCapability::Duplicate))
         return Notify("This asset can't be duplicated; see config");
-    PexlarUtils::DoDuplicateAssetWorkflow(GetTransform(), node, "Duplicate Asset/Folder?", "",
-                                          [this, node](const PexlarError &result) {
-                                              const Ref<DataAsset> copy = Convert<Ref<DataAsset>>(result.data);
-                                              if (copy && node->TreeNodeType() == NodeType::SubAsset)
-                                                  SelectSoon(GetSelectionChain(node.get(), true), copy->Name());
-                                              else if (copy)
-                                                  PostAssetCreation(node, Database::GetAssetPath(copy.Get()), false);
-                                          });
+    const auto select = [this, place = PlaceBeside(*node),
+                         isPart = node->TreeNodeType() == NodeType::SubAsset](const PexlarError &result) {
+        const Ref<DataAsset> copy = Convert<Ref<DataAsset>>(result.data);
+        if (copy && isPart)
+            SelectSoon(place.chain, copy->Name());
+        else if (copy)
+            PostAssetCreation(place, Database::GetAssetPath(copy.Get()), false);
+    };
+    PexlarUtils::DoDuplicateAssetWorkflow(GetTransform(), node, "Duplicate Asset/Folder?", "", select);
 }
 
 // --- The check ---
@@ -267,6 +280,8 @@ Routine ProjectInspector::AsyncVerifyAssets() {
         if (node->TreeNodeType() == NodeType::Asset && std::ranges::count(assets, node) == 0)
             assets.push_back(node);
     }
+    if (assets.empty())
+        console->NewLine("Nothing to check: no asset is selected");
     const auto found = std::make_shared<PexlarError>(PexlarError::ErrorContext::AssetValidation);
     for (size_t i = 0; i < assets.size() && !*isStopped && console; ++i) {
         const std::string path = assets[i]->AssetPath();

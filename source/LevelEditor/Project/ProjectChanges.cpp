@@ -39,12 +39,10 @@ DesktopDialog *ProjectInspector::Ask(std::string title, std::string message, Spr
 
 // --- Deleting ---
 
-static std::string PathOf(const TreeNode &node) {
-    return node.TreeNodeType() == NodeType::Folder ? node.RootPath() : node.AssetPath();
-}
-
 void ProjectInspector::OnDeleteAssetButtonClick() {
-    const auto depthOf = [](const TreeNode &node) { return std::ranges::count(PathOf(node), DIRECTORY_DELIMITER); };
+    const auto depthOf = [](const TreeNode &node) {
+        return node.TreeNodeType() == NodeType::SubAsset ? 0 : std::ranges::count(node.FilePath(), DIRECTORY_DELIMITER);
+    };
     std::vector<Node> nodes = SelectedNodes();
     std::erase_if(nodes, [](const Node &node) {
         return node->IsRootNode() || node->TreeNodeType() == NodeType::Invalid ||
@@ -59,8 +57,9 @@ void ProjectInspector::OnDeleteAssetButtonClick() {
 
     std::set<std::string> references;
     for (const Node &node : nodes) {
-        if (const std::string path = PathOf(*node); !path.empty())
-            std::ranges::copy(Database::GetReferencingPaths(path), std::inserter(references, references.end()));
+        if (node->TreeNodeType() != NodeType::SubAsset)
+            std::ranges::copy(Database::GetReferencingPaths(node->FilePath()),
+                              std::inserter(references, references.end()));
     }
     std::string message = Format("Do you want to delete {0} item(s)?", nodes.size());
     if (!references.empty())
@@ -77,7 +76,7 @@ void ProjectInspector::DeleteNodes(const std::vector<Node> &nodes) {
     for (const Node &node : nodes) {
         if (node->TreeNodeType() == NodeType::SubAsset) {
             if (!owner)
-                owner = node->ParentNode()->ObjectToEdit();
+                owner = Database::GetMainAsset(node->ObjectToEdit().Get());
             if (const AssetTypeInfo *const type = settings.GetAssetTypeInfo(node->ObjectToEdit().Get())) {
                 if (type->addDeletePostProcessor.IsValid() &&
                     std::ranges::count(postProcessors, type->addDeletePostProcessor) == 0)
@@ -121,7 +120,7 @@ void ProjectInspector::OnItemBeginDrop(TreeItemDropArgs &args) {
         const Node node = TreeView::As<TreeNode>(item);
         if (!node || node->TreeNodeType() == NodeType::SubAsset || node->IsRootNode())
             continue;
-        const std::string path = PathOf(*node);
+        const std::string path = node->FilePath();
         if (target->IsFavoritesFolder()) {
             moves.emplace_back(node->ObjectGUID(), "");
             continue;

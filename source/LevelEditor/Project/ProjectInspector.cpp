@@ -1,6 +1,8 @@
 #include "LevelEditor/Project/ProjectInspector.h"
 
+#include "Engine/UI/Desktop/ContextMenu.h"
 #include "Engine/UI/Desktop/DesktopDialog.h"
+#include "Engine/UI/Desktop/DesktopPopup.h"
 #include "Engine/UI/Desktop/DesktopStyle.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
@@ -23,6 +25,7 @@
 #include "LevelEditor/Workbench/DialogUserSettings.h"
 #include "LevelEditor/Workbench/Dialogs.h"
 #include "LevelEditor/Workbench/KeysAndPointer.h"
+#include "LevelEditor/Workbench/PexlarHotKeyManager.h"
 #include "LevelEditor/Workbench/SceneTree.h"
 
 #include <algorithm>
@@ -46,6 +49,7 @@ void ProjectInspector::OnCreated() {
         tree->ItemDataBinding.Add(Delegate(this, &ProjectInspector::OnItemDataBinding));
         tree->ItemExpanding.Add(Delegate(this, &ProjectInspector::OnItemExpanding));
         tree->ItemTryExpandingAll.Add(Delegate(this, &ProjectInspector::OnItemTryExpandingAll));
+        tree->ContextClicked.Add(Delegate(this, &ProjectInspector::OnContextClicked));
         tree->ItemSelectionChanged.Add(Delegate(this, &ProjectInspector::OnSelectionChanged));
     }
     findAssetsTextInput->Submitted.Add(Delegate(this, &ProjectInspector::OnFilterFilesStringSubmit));
@@ -56,6 +60,12 @@ void ProjectInspector::OnStart() {
         editorConfig->OnSearchSubRootsSettingsChanged.Add(Delegate(this, &ProjectInspector::PopulateSearchSubRoots));
         TreeNode::FOLDER_ICON() = editorConfig->MainConfig()->folderTypeInfo.icon;
         ReloadProjectHierarchy(true);
+        // Inspectors clear the contexts of the tab's own keys when they close.
+        if (auto *const keys = editorConfig->MainConfig()->uiSettings.baseKeyMapSettings.Get()) {
+            PexlarHotKeyManager *const manager = keys->Create(menuButtonContainer.Get());
+            manager->RegisterContextAction("Project", {{.funcName = "HandleHotKey"}, this});
+            manager->ActivateContext("Project");
+        }
     }
     menuController->SetFilterModeEnable(false);
     PopulateSearchSubRoots();
@@ -123,8 +133,8 @@ void ProjectInspector::SelectTreeViewItem(const NameChain &childChain, const Nam
     if (childChain.empty())
         return;
     const AbstractInspectorController *const inspector = GetCurrentInspector();
-    const bool isSameAsset = !inspector || !inspector->assetToEdit ||
-                             StemOf(Database::GetAssetPath(inspector->assetToEdit.Get())) == childChain.back();
+    const bool isSameAsset =
+        !inspector || !inspector->assetToEdit || StemOf(inspector->assetPath()) == childChain.back();
     refreshContext = isSameAsset ? RefreshContext::RestoreInspectorState : RefreshContext::Normal;
 
     Node selected;
@@ -156,9 +166,7 @@ void ProjectInspector::SelectTreeViewItem(const NameChain &childChain, const Nam
 
 ProjectInspector::NameChain ProjectInspector::FindPlaceInProject(const TreeNode &node) const {
     const bool isPart = node.TreeNodeType() == TreeNode::NodeType::SubAsset;
-    const TreeNode &whole = isPart ? *node.ParentNode() : node;
-    const bool isFolder = whole.TreeNodeType() == TreeNode::NodeType::Folder;
-    const std::string path = isFolder ? whole.RootPath() : whole.AssetPath();
+    const std::string path = node.FilePath();
     for (const Node &root : rootNodes) {
         if (root->IsSpecialFolder() || !(path + "/").starts_with(root->RootPath() + "/"))
             continue;
@@ -167,7 +175,7 @@ ProjectInspector::NameChain ProjectInspector::FindPlaceInProject(const TreeNode 
             if (!name.empty())
                 chain.push_back(name);
         }
-        if (!isFolder)
+        if (node.TreeNodeType() != TreeNode::NodeType::Folder)
             chain.back() = StemOf(path);
         if (isPart)
             chain.push_back(node.NodeName());
@@ -188,12 +196,7 @@ void ProjectInspector::OnSelectionChanged(TreeSelectionChangedArgs &) {
 
 void ProjectInspector::ShowSelectedPath() {
     const Node node = selectedNode();
-    std::string path;
-    if (node && node->TreeNodeType() == TreeNode::NodeType::SubAsset)
-        path = node->ParentNode()->AssetPath();
-    else if (node && !node->IsSpecialFolder())
-        path = node->TreeNodeType() == TreeNode::NodeType::Asset ? node->AssetPath() : node->RootPath();
-    assetReferencerLabel->SetText(path);
+    assetReferencerLabel->SetText(node && !node->IsSpecialFolder() ? node->FilePath() : "");
 }
 
 // There is no other window that would show it.
@@ -378,9 +381,9 @@ void ProjectInspector::OnItemDataBinding(TreeItemDataBindingArgs &args) {
         return;
     const DesktopStyle::Colors &colors = DesktopStyle::Current().colors;
     const TreeNode::NodeType kind = node->TreeNodeType();
-    args.row.SetText(node->NodeName());
-    const bool isLost =
-        kind == TreeNode::NodeType::SubAsset && !node->ParentNode()->IsAssetReferenced(node->ObjectToEdit().Get());
+    args.row.SetText(args.row.List() == filteredTreeView.Get() ? NameOfFound(*node) : node->NodeName());
+    const TreeNode *const file = kind == TreeNode::NodeType::SubAsset ? node->ParentNode() : nullptr;
+    const bool isLost = file && !file->IsAssetReferenced(node->ObjectToEdit().Get());
     args.row.SetTextColor(isLost ? std::optional(colors.error) : std::nullopt);
     Sprite *const icon = node->Icon ? node->Icon.Get() : editorConfig->MainConfig()->uiSettings.defaultIcon.Get();
     args.row.SetIcon(icon, kind == TreeNode::NodeType::Folder ? colors.scrollbarHover : colors.dimText);
@@ -388,8 +391,20 @@ void ProjectInspector::OnItemDataBinding(TreeItemDataBindingArgs &args) {
     args.canDrag = projectTreeView->CanDrag();
 }
 
+// Results stand right below the roots, so they say where they lie.
+std::string ProjectInspector::NameOfFound(const TreeNode &node) {
+    const TreeNode *const above = node.ParentNode();
+    const std::string name = node.NodeName(), path = node.AssetPath();
+    if (!above || path.size() <= above->RootPath().size())
+        return name;
+    const std::string folder = std::filesystem::path(path.substr(above->RootPath().size() + 1)).parent_path().string();
+    return folder.empty() ? name : name + "  –  " + folder;
+}
+
 void ProjectInspector::OnItemExpanding(TreeItemExpandingArgs &args) {
     const Node node = TreeView::As<TreeNode>(args.item);
+    if (node && node->TreeNodeType() == TreeNode::NodeType::Asset)
+        node->CacheReferencingAssets();
     if (node && !node->ChildNodes().empty())
         args.children.assign(node->ChildNodes().begin(), node->ChildNodes().end());
 }
@@ -405,9 +420,57 @@ void ProjectInspector::OnItemDoubleClick(const TreeItem &item) {
         projectTreeView->ToggleExpanded(item);
 }
 
+void ProjectInspector::OnContextClicked(int, const Vector2 &screen) {
+    using Command = void (ProjectInspector::*)();
+    const auto item = [this](std::string text, Command command, std::string shortcut = "") {
+        return MenuItem{.text = std::move(text), .action = {this, command}, .shortcut = std::move(shortcut)};
+    };
+    std::vector<MenuItem> items;
+    if (CurrentTreeView() == projectTreeView) {
+        items = {item("New…", &ProjectInspector::OnAddAssetButtonClick, "Ctrl+N"),
+                 item("Rename…", &ProjectInspector::OnRenameAssetButtonClick, "F2"),
+                 item("Duplicate…", &ProjectInspector::OnDuplicateAssetButtonClick, "Ctrl+D"),
+                 item("Delete…", &ProjectInspector::OnDeleteAssetButtonClick, "Del"), MenuItem::Separator()};
+    }
+    items.push_back({.text = "Favourite", .action = {Manager(), &ProjectInspectorManager::OnToggleFavorites}});
+    items.push_back(item("Check", &ProjectInspector::OnVerifyAsset));
+    items.push_back(item("Show in folder", &ProjectInspector::OnRevealInFinder));
+    ContextMenu::Open(items, *this, screen);
+}
+
+void ProjectInspector::HandleHotKey(const std::string &actionData) {
+    AbstractInspectorController *const inspector = GetCurrentInspector();
+    if (actionData == "Find")
+        findAssetsTextInput->Activate();
+    else if (actionData == "Save all")
+        Manager()->OnForceSaveAssets();
+    else if (actionData == "Save" && inspector)
+        inspector->OnSave();
+    else if (actionData == "Undo" && inspector)
+        inspector->OnUndo();
+    else if (actionData == "Redo" && inspector)
+        inspector->OnRedo();
+    // The others change files, and search results are only looked at.
+    else if (CurrentTreeView() != projectTreeView)
+        return;
+    else if (actionData == "New")
+        OnAddAssetButtonClick();
+    else if (actionData == "Rename")
+        OnRenameAssetButtonClick();
+    else if (actionData == "Duplicate")
+        OnDuplicateAssetButtonClick();
+    else if (actionData == "Delete")
+        OnDeleteAssetButtonClick();
+}
+
 void ProjectInspector::OnUpdate() {
+    const bool isBusy = PexlarUtils::HasInputFocus() || DesktopDialog::ModalCount() > 0 || DesktopPopup::IsAnyOpen();
+    if (isBusy)
+        return;
+    if (CurrentTreeView() == filteredTreeView && Input::WentDown(KeyCode::Escape))
+        return findAssetsTextInput->SetText("");
     const Node node = TreeView::As<TreeNode>(projectTreeView->SelectedItem());
-    if (!node || !Input::WentDown(KeyCode('r')) || PexlarUtils::HasInputFocus() || DesktopDialog::ModalCount() > 0)
+    if (!node || !Input::WentDown(KeyCode('r')))
         return;
     node->IsDirty = true;
     if (projectTreeView->IsExpanded(node))
@@ -424,7 +487,7 @@ AbstractInspectorController *ProjectInspector::GetCurrentInspector() const {
 void ProjectInspector::FollowSelection() {
     const Node node = selectedNode();
     const AbstractInspectorController *const inspector = GetCurrentInspector();
-    if (inspector && inspector->assetToEdit && inspector->assetToEdit == node->ObjectToEdit()) {
+    if (inspector && inspector->IsEditing(node->ObjectToEdit().Get())) {
         _lastEffectiveNode = node;
         return;
     }
@@ -443,13 +506,14 @@ void ProjectInspector::OpenInspector(const Node &node) {
             model = type->inspector.Get();
     }
     placeholder->SetActive(!asset || !model);
+    inspectorContainer->Host()->SetActive(asset && model);
     if (asset && model)
         Instantiate(model, inspectorContainer.Get())->Initialize(asset.Get(), editorConfig.Get());
 }
 
 void ProjectInspector::CloseInspectorOfLostAsset() {
     const AbstractInspectorController *const inspector = GetCurrentInspector();
-    if (inspector && Database::GetAssetPath(inspector->assetToEdit.Get()).empty())
+    if (inspector && Database::AssetPathToGUID(inspector->assetPath()).empty())
         OpenInspector(nullptr);
 }
 
@@ -544,9 +608,7 @@ void ProjectInspector::OnRevealInFinder() {
     Node node = selectedNode();
     if (!node)
         return Notify("Select node to Reveal in Finder/Explorer");
-    const TreeNode &whole = node->TreeNodeType() == TreeNode::NodeType::SubAsset ? *node->ParentNode() : *node;
-    const std::string path = whole.AssetPath().empty() ? whole.RootPath() : whole.AssetPath();
-    OpenInFileBrowser::Open(PexlarUtils::PlaceOf(path).string());
+    OpenInFileBrowser::Open(PexlarUtils::PlaceOf(node->FilePath()).string());
 }
 
 void ProjectInspector::OnUserSettingsButtonClick() {
@@ -586,6 +648,7 @@ void ProjectInspector::Describe(TypeDescription<ProjectInspector> type) {
         .Method<&Self::OnDuplicateAssetButtonClick>("OnDuplicateAssetButtonClick")
         .Method<&Self::OnDeleteAssetButtonClick>("OnDeleteAssetButtonClick")
         .Method<&Self::OnVerifyAsset>("OnVerifyAsset")
+        .Method<&Self::HandleHotKey>("HandleHotKey")
         .Method<&Self::OnFilterFilesStringChange>("OnFilterFilesStringChange")
         .Method<&Self::OnCopySearchResults>("OnCopySearchResults");
 }

@@ -105,6 +105,9 @@ public:
     // Whether the store has to save too. An inspector saves all by itself.
     bool ForceSaveAssets();
 
+    // Of the context "Project" among the workbench's keys.
+    void HandleHotKey(const std::string &actionData);
+
     // --- The search ---
 
     void PopulateSearchSubRoots();
@@ -149,6 +152,7 @@ private:
     void OnItemTryExpandingAll(Norvex::TreeItemTryExpandingArgs &args);
     void OnItemDoubleClick(const Norvex::TreeItem &item);
     void OnSelectionChanged(Norvex::TreeSelectionChangedArgs &args);
+    void OnContextClicked(int index, const Vector2 &screen);
     void OnItemBeginDrop(Norvex::TreeItemDropArgs &args);
     void OnFilteredItemDoubleClick(const Norvex::TreeItem &item);
 
@@ -175,7 +179,13 @@ private:
     void AddAsset(const Node &node);
     static PexlarError CreatePlainAsset(const AssetTypeInfo &info, const TreeNode &node, const std::string &name,
                                         bool isPart);
-    void PostAssetCreation(const Node &addToNode, const std::string &newAssetPathOrGuid, bool isGuid);
+    // Where a new asset comes to stand. Nodes may be gone by then.
+    struct NewPlace {
+        NameChain chain;
+        bool isAmongFavorites;
+    };
+    static NewPlace PlaceBeside(const TreeNode &node);
+    void PostAssetCreation(const NewPlace &place, const std::string &newAssetPathOrGuid, bool isGuid);
     void SelectSoon(NameChain folder, const std::string &name);
     Routine AsyncVerifyAssets();
 
@@ -185,6 +195,8 @@ private:
     void ShowProblems(const std::vector<std::string> &problems) const;
 
     void AddFound(const std::string &guid, std::set<std::string> &groups);
+    void ShowAnswer(const std::string &answer) const;
+    static std::string NameOfFound(const TreeNode &node);
     static bool IsFoundBefore(const TreeNode &a, const TreeNode &b, const std::set<std::string> &groups);
 
     Ref<Norvex::TreeView> projectTreeView;

@@ -61,7 +61,7 @@ void ProjectInspector::OnFilterFilesStringChange(const std::string &filterStr) {
     projectTreeView->GetTransform()->Parent()->Host()->SetActive(!isSearching);
     filteredTreeView->GetTransform()->Parent()->Host()->SetActive(isSearching);
     menuController->SetFilterModeEnable(isSearching);
-    directoryLabel->SetText("");
+    ShowAnswer("");
     // While somebody types, only the last text counts.
     search.Stop();
     if (isSearching) {
@@ -83,15 +83,20 @@ void ProjectInspector::OnFilteredItemDoubleClick(const TreeItem &item) {
 
 // --- The results ---
 
+void ProjectInspector::ShowAnswer(const std::string &answer) const {
+    directoryLabel->SetText(answer);
+    directoryLabel->Host()->SetActive(!answer.empty());
+}
+
 void ProjectInspector::OnFilterFilesStringSubmit(const std::string &filterStr) {
     search.Stop();
     const PexlarSearchUtil::Assets guids = PexlarSearchUtil::FindAssets(filterStr);
     if (!guids || guids->empty()) {
         if (filterStr.size() >= 3)
-            directoryLabel->SetText("Nothing found for \"" + filterStr + "\"");
+            ShowAnswer("Nothing found for \"" + filterStr + "\"");
         return;
     }
-    directoryLabel->SetText("");
+    ShowAnswer("");
     foundAssetNodes = GetRootNodes(false, false);
     for (const Node &root : foundAssetNodes)
         root->IsDirty = false;

@@ -16,9 +16,11 @@ static constinit ProcessWide<Ref<Sprite>> folderIcon;
 Ref<Sprite> &TreeNode::FOLDER_ICON() { return folderIcon.Get(); }
 
 TreeNode::TreeNode(std::string rootPath, TreeNode *parent)
-    : IsDirty(!parent), rootPath(std::move(rootPath)), parentNode(parent) {}
+    : IsDirty(!parent), rootPath(std::move(rootPath)),
+      parentNode(parent ? parent->weak_from_this() : std::weak_ptr<TreeNode>()) {}
 
-TreeNode::TreeNode(DataAsset *asset, TreeNode *parent) : parentNode(parent) {
+TreeNode::TreeNode(DataAsset *asset, TreeNode *parent) : TreeNode("", parent) {
+    IsDirty = false;
     if (parent) {
         objectToEdit = asset;
     } else {
@@ -52,6 +54,12 @@ std::string TreeNode::AssetPath() const {
     return TreeNodeType() == NodeType::Asset ? Database::GUIDToAssetPath(GUID) : "";
 }
 
+std::string TreeNode::FilePath() const {
+    if (TreeNodeType() == NodeType::SubAsset)
+        return Database::GetAssetPath(objectToEdit.Get());
+    return TreeNodeType() == NodeType::Folder ? rootPath : AssetPath();
+}
+
 std::string TreeNode::ObjectGUID() const {
     if (!GUID.empty())
         return GUID;
@@ -65,7 +73,7 @@ Ref<DataAsset> TreeNode::ObjectToEdit() const {
 size_t TreeNode::GetHashCode() const {
     if (!hashCode) {
         std::string names;
-        for (const TreeNode *node = this; node; node = node->parentNode)
+        for (const TreeNode *node = this; node; node = node->ParentNode())
             names += node->NodeName();
         const std::hash<std::string> hash;
         hashCode = CombineHashes(hash(names), hash(rootPath));
@@ -77,8 +85,8 @@ size_t TreeNode::GetHashCode() const {
 
 TreeNode *TreeNode::GetRootNode() {
     TreeNode *root = this;
-    while (root->parentNode)
-        root = root->parentNode;
+    while (TreeNode *const above = root->ParentNode())
+        root = above;
     return root;
 }
 
@@ -230,6 +238,35 @@ void TreeNode::ReconstructBranch() {
                 node->ListParts();
         }
     }
+    if (!isFavorites)
+        SortByName();
+}
+
+// In any letter case, and "level 9" before "level 10".
+static std::string SortKey(std::string_view name) {
+    std::string key;
+    for (size_t i = 0; i < name.size();) {
+        const size_t end = std::min(name.find_first_not_of("0123456789", i), name.size());
+        if (end > i)
+            key += std::string(end - i < 10 ? 10 - (end - i) : 0, '0') + std::string(name.substr(i, end - i));
+        else
+            key += char(std::tolower(uint8_t(name[i])));
+        i = std::max(end, i + 1);
+    }
+    return key;
+}
+
+void TreeNode::SortByName() {
+    std::vector<std::tuple<bool, std::string, std::shared_ptr<TreeNode>>> entries;
+    for (std::shared_ptr<TreeNode> &child : children) {
+        const bool isFolder = child->TreeNodeType() == NodeType::Folder;
+        // What lies in other folders was added there just now.
+        if (isFolder)
+            child->SortByName();
+        entries.emplace_back(!isFolder, SortKey(child->NodeName()), std::move(child));
+    }
+    std::ranges::sort(entries);
+    std::ranges::transform(entries, children.begin(), [](auto &entry) { return std::move(std::get<2>(entry)); });
 }
 
 bool TreeNode::ReconstructSubAssets() {

@@ -35,6 +35,8 @@ public:
     // Empty for all but assets.
     std::string AssetPath() const;
     std::string ObjectGUID() const;
+    // The folder, or the file that has the asset.
+    std::string FilePath() const;
     Ref<DataAsset> ObjectToEdit() const;
     bool IsSpecialFolder() const { return rootPath.starts_with('<') && rootPath.ends_with('>'); }
     bool IsFavoritesFolder() const { return rootPath == FAVORITES_FOLDER; }
@@ -42,10 +44,11 @@ public:
     bool operator==(const TreeNode &other) const { return GetHashCode() == other.GetHashCode(); }
 
     // --- Where it stands ---
-    TreeNode *ParentNode() const { return parentNode; }
+    // None too for a node that has outlived its tree.
+    TreeNode *ParentNode() const { return parentNode.lock().get(); }
     TreeNode *GetRootNode();
     const TreeNode *GetRootNode() const { return const_cast<TreeNode *>(this)->GetRootNode(); }
-    bool IsRootNode() const { return !parentNode; }
+    bool IsRootNode() const { return !ParentNode(); }
     bool IsInFavoritesFolder() const { return GetRootNode()->IsFavoritesFolder(); }
     const Nodes &ChildNodes();
     const Nodes &ChildNodesRaw() const { return children; }
@@ -90,9 +93,12 @@ private:
     TreeNode *AddAsset(const std::string &guid, const AssetTypeInfo &type, std::string_view logicalRoot,
                        Folders &folders, std::set<std::string> &visited);
 
+    // Folders first.
+    void SortByName();
+
     std::string rootPath;
     Ref<DataAsset> objectToEdit;
-    TreeNode *const parentNode;
+    const std::weak_ptr<TreeNode> parentNode;
     Nodes children;
     std::optional<PexlarUtils::ReferencingAssets> referencingAssets;
     mutable std::optional<size_t> hashCode;

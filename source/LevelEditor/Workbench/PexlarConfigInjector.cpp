@@ -161,6 +161,9 @@ Routine PexlarConfigInjector::EndRunningGame() {
     SoftReset::EndServices([own] { UnloadContentExcept(*own, {"ui/desktop"}); });
     co_await NextFrame();
     SoftReset::ResetStatics();
+    // It shows parts of files that have just been unloaded.
+    if (config->ProjectInspectorMgr)
+        config->ProjectInspectorMgr->ForceReloadProjectHierarchy();
     // What has ended is freed over the next frames.
     co_await NextFrame();
     co_await NextFrame();

@@ -66,6 +66,24 @@ Objection FileHasText(Tour &tour, const TourArguments &with) {
     return Unless(Contains(ReadFile(file), with.Text(1)), with[0] + " has no " + with[1]);
 }
 
+Objection FileIsMissing(Tour &tour, const TourArguments &with) {
+    return Unless(!exists(FileOfTour(tour, with.Text(0))), with[0] + " is there");
+}
+
+Objection FileHasNewLines(Tour &tour, const TourArguments &with) {
+    std::multiset<std::string> known;
+    for (std::string &line : Split(ReadFile(FileOfTour(tour, with.Text(2))), '\n'))
+        known.insert(std::move(line));
+    std::vector<std::string> added;
+    for (std::string &line : Split(ReadFile(FileOfTour(tour, with.Text(0))), '\n')) {
+        if (const auto found = known.find(line); found != known.end())
+            known.erase(found);
+        else
+            added.push_back(std::move(line));
+    }
+    return Unless(std::ssize(added) == int(with.Number(1)), with[0] + " has these:\n" + Join("\n", added));
+}
+
 // --- State and configuration ---
 
 gs::Client &ClientOfGame(const Tour &tour) {
@@ -166,7 +184,9 @@ const TourVocabulary dataWords(
       [](Tour &tour, const TourArguments &with) { return HasValue(ClientOfGame(tour).State(), with); }},
      {"state PATH is at least VALUE", "", HasAtLeast},
      {"config PATH is VALUE", "", ConfigHasValue},
-     {"file FILE has TEXT", "", FileHasText}});
+     {"file FILE has TEXT", "", FileHasText},
+     {"file FILE is missing", "", FileIsMissing},
+     {"file FILE has NUMBER lines that FILE has not", "content/..., or below the data folder", FileHasNewLines}});
 
 }
 

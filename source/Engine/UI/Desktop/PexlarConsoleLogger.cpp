@@ -58,10 +58,10 @@ PexlarConsoleLogger::Line PexlarConsoleLogger::NewLine(std::string val, const Li
         lines.push_back(line);
         DropOldest();
     }
+    if (parentNode)
+        consoleTextTreeView->Expand(parentNode);
     if (follows)
         consoleTextTreeView->ScrollIntoView(line);
-    else if (parentNode)
-        consoleTextTreeView->Expand(parentNode);
     return line;
 }
 

@@ -1,0 +1,135 @@
+#include "LevelEditor/Project/ProjectInspector.h"
+
+#include "Engine/UI/Desktop/DesktopTabs.h"
+#include "Engine/UI/PieceFixture.h"
+#include "Foundation/Files.h"
+#include "Hostside/Canvas/EventSystem.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Configuration/UserSettingsDefinition.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "LevelEditor/Project/ProjectInspectorManager.h"
+
+#include <gmock/gmock.h>
+
+namespace LevelEditor {
+
+namespace {
+
+using Norvex::TreeView;
+using testing::ElementsAre;
+
+// A small project in the real tabs.
+struct ProjectInspectorTest : Norvex::PieceTest {
+    void SetUp() override {
+        UseContent("ui/desktop");
+        UseContent("pexlar/project");
+        UseContent("pexlar/pictures");
+        SceneObject::New("Events")->AddComponent<EventSystem>();
+        for (const char *name : {"level 10", "level 9", "bees/honey", "bees/wax/honeycomb", "milk/honey cake"})
+            WriteFile(ContentLoader::Current().Root() / "notes" / (std::string(name) + ".json"),
+                      R"({ "type": "Norvex.TextAsset" })");
+        UserSettingsDefinition &user = UserSettingsDefinition::Instance();
+        user.userRoles = {"QA"};
+        user.name = "mk";
+        user.doFTUE = false;
+        user.releaseVersionShown = 1;
+        settings->rootDirectories = {Root("content/notes"), Root("content/secret"), Root("content/desk")};
+        settings->rootDirectories[1].availableTo = {UserRole::Dev};
+        settings->rootDirectories[2].isWorkspace = true;
+        AssetTypeInfo text;
+        text.assetType = "TextAsset";
+        text.availableTo = {UserRole::QA};
+        text.editCapability = {AssetEditCapability::Inspectable, AssetEditCapability::Searchable};
+        settings->assetTypes = {text};
+        settings->folderTypeInfo = text;
+        settings->folderTypeInfo.assetType = "folder";
+        settings->defaultSearchSubRoots = subRoots.get();
+        subRoots->SetLines({"content/notes/bees", ""});
+        config->configDB = {settings.get()};
+        PexlarConfig::SetInstance(config.get());
+        manager = &Make<ProjectInspectorManager>(R"({ "template": "pexlar/project/Project" })");
+        manager->Initialize(config.get());
+        Step(2);
+        inspector = manager->CurrentProjectInspector();
+    }
+    static RootDirectoryInfo Root(std::string name) {
+        RootDirectoryInfo root;
+        root.directoryName = std::move(name);
+        root.availableTo = {UserRole::QA};
+        return root;
+    }
+    // As they stand below each other.
+    static std::vector<std::string> Rows(TreeView &tree) {
+        std::vector<std::string> names;
+        for (int row = 0; row < tree.ItemsCount(); ++row)
+            names.push_back(TreeView::As<TreeNode>(tree.ItemAt(row))->NodeName());
+        return names;
+    }
+
+    const Owned<PexlarConfigMain> settings = Foundation::CreateAsset<PexlarConfigMain>();
+    const Owned<PexlarConfig> config = Foundation::CreateAsset<PexlarConfig>();
+    const Owned<Norvex::TextAsset> subRoots = Foundation::CreateAsset<Norvex::TextAsset>();
+    ProjectInspectorManager *manager = nullptr;
+    ProjectInspector *inspector = nullptr;
+};
+
+}
+
+TEST_F(ProjectInspectorTest, WhatIsOpenAndSelectedStaysSoWhenFilesChange) {
+    TreeView &tree = *inspector->ProjectTreeView();
+    EXPECT_THAT(Rows(tree), ElementsAre("notes", "mk", "Staging"));
+    EXPECT_TRUE(PexlarAssetDatabase::IsValidFolder("content/desk/Users/mk"));
+
+    inspector->SelectTreeViewItem({"notes", "bees", "honey"});
+    const std::vector<std::string> open{"notes",   "bees",     "wax", "honey",  "milk",
+                                        "level 9", "level 10", "mk",  "Staging"};
+    EXPECT_EQ(Rows(tree), open);
+    PexlarAssetDatabase::CreateFolder("content/notes", "added");
+    std::vector<std::string> changed = open;
+    changed.insert(changed.begin() + 1, "added");
+    EXPECT_EQ(Rows(tree), changed);
+    EXPECT_EQ(inspector->selectedNode()->AssetPath(), "content/notes/bees/honey.json");
+
+    inspector->SelectTreeViewItem({"notes", "milk", "Missing"});
+    EXPECT_EQ(inspector->selectedNode()->RootPath(), "content/notes/milk");
+    EXPECT_EQ(inspector->refreshContext, ProjectInspector::RefreshContext::Normal);
+
+    UserSettingsDefinition::Instance().onlyShowWorkspaceDir = true;
+    manager->ForceReloadProjectHierarchy();
+    EXPECT_THAT(Rows(tree), ElementsAre("mk", "Staging"));
+    UserSettingsDefinition::Instance().name = "";
+    manager->ForceReloadProjectHierarchy();
+    EXPECT_THAT(Rows(tree), ElementsAre());
+}
+
+TEST_F(ProjectInspectorTest, ResultsAreGroupedAndLeadBackToTheProject) {
+    inspector->OnFilterFilesStringChange("honey");
+    inspector->OnFilterFilesStringSubmit("honey");
+    TreeView &found = *inspector->CurrentTreeView();
+    const std::vector<std::string> results{"notes", "bees", "honey cake"};
+    EXPECT_EQ(Rows(found), results);
+    found.Expand(found.ItemAt(1));
+    EXPECT_THAT(Rows(found), ElementsAre("notes", "bees", "honey", "honeycomb", "honey cake"));
+    inspector->OnFilterFilesStringSubmit("nothing like it");
+    EXPECT_EQ(Rows(found).size(), 5u) << "the last results stay";
+
+    found.SetSelectedIndex(3);
+    inspector->OnFilterFilesStringChange("");
+    EXPECT_EQ(inspector->CurrentTreeView(), inspector->ProjectTreeView());
+    EXPECT_EQ(inspector->selectedNode()->AssetPath(), "content/notes/bees/wax/honeycomb.json");
+}
+
+TEST_F(ProjectInspectorTest, ThereAreOneToTenTabs) {
+    const auto &tabs = manager->GetComponentInChildren<Norvex::DesktopTabs>()->TabObjects();
+    manager->OnDeleteTab();
+    EXPECT_EQ(tabs.size(), 1u);
+    for (int i = 0; i < 12; ++i)
+        manager->OnAddTab();
+    EXPECT_EQ(tabs.size(), 10u);
+    EXPECT_EQ(tabs.back()->name, "Tab 10");
+    manager->OnDeleteTab();
+    manager->OnAddTab();
+    EXPECT_EQ(tabs.back()->name, "Tab 11");
+}
+
+}
