@@ -70,8 +70,10 @@ void Styled::Apply() {
             graphic->SetColor(DesktopStyle::ColorNamed(color));
     }
     if (Selectable *widget = GetComponent<Selectable>()) {
-        for (size_t i = 0; i < states.size(); ++i)
-            widget->SetStateColor(SelectionState(i), DesktopStyle::ColorNamed(states[i]));
+        for (size_t i = 0; i < states.size(); ++i) {
+            if (!states[i].empty())
+                widget->SetStateColor(SelectionState(i), DesktopStyle::ColorNamed(states[i]));
+        }
     }
     if (TextField *field = GetComponent<TextField>())
         field->SetSelectionColor(DesktopStyle::Current().colors.accent.WithAlpha(0.3f));

@@ -35,6 +35,7 @@ struct DialogSettings {
     std::string message = "Question?";
     // The label of the button that stands out, and that the enter key presses.
     std::string focusButton = "Yes";
+    // A white one, which gets the colour of warnings.
     Ref<Sprite> icon;
     // Where it is shown.
     Ref<Hostside::Canvas> canvas;

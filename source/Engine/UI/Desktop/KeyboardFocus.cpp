@@ -1,9 +1,11 @@
 #include "Engine/UI/Desktop/KeyboardFocus.h"
 
 #include "Engine/UI/Desktop/DesktopDialog.h"
+#include "Engine/UI/Desktop/DesktopList.h"
 #include "Engine/UI/Desktop/DesktopPopup.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Canvas/ScrollView.h"
 #include "Hostside/Canvas/Slider.h"
 #include "Hostside/Canvas/TextField.h"
 #include "Hostside/Scene/Instantiate.h"
@@ -26,6 +28,22 @@ static bool IsStop(ISelectHandler *handler) {
            !dynamic_cast<const Scrollbar *>(handler) && !component.GetComponentInParent<NoKeyboardFocus>();
 }
 
+// The rows of a list stand below it in any order.
+static void SortRows(std::vector<SceneObject *> &stops) {
+    const auto rowOf = [](const SceneObject *stop) { return stop->GetComponentInParent<DesktopRow>(); };
+    for (auto first = stops.begin(); first != stops.end();) {
+        const DesktopRow *row = rowOf(*first);
+        const auto end = std::find_if(first, stops.end(), [&](const SceneObject *stop) {
+            const DesktopRow *other = rowOf(stop);
+            return !row || !other || other->List() != row->List();
+        });
+        std::stable_sort(first, end, [&](const SceneObject *a, const SceneObject *b) {
+            return rowOf(a)->Index() < rowOf(b)->Index();
+        });
+        first = row ? end : first + 1;
+    }
+}
+
 std::vector<SceneObject *> KeyboardFocus::Stops() const {
     const DesktopDialog *dialog = DesktopDialog::Topmost();
     const SceneObject *scope = dialog ? dialog->Host() : Host();
@@ -34,6 +52,7 @@ std::vector<SceneObject *> KeyboardFocus::Stops() const {
         if (IsStop(handler))
             stops.push_back(dynamic_cast<Component &>(*handler).Host());
     }
+    SortRows(stops);
     return stops;
 }
 
@@ -50,7 +69,30 @@ void KeyboardFocus::MoveBy(int step) {
         field->Activate();
     else
         events->SetSelectedObject(next);
+    BringIntoView(*next, step);
     ShowRing(next);
+}
+
+// Also what comes next in a list: its rows exist only where they can be seen.
+void KeyboardFocus::BringIntoView(const SceneObject &object, int step) {
+    if (const DesktopRow *row = object.GetComponentInParent<DesktopRow>()) {
+        DesktopList &list = *row->List();
+        const int index = row->Index();
+        list.ScrollTo(std::clamp(index + step, 0, list.ItemsCount() - 1));
+        list.ScrollTo(index);
+    }
+    ScrollView *scroll = object.GetComponentInParent<ScrollView>();
+    const auto *rect = dynamic_cast<const RectTransform *>(object.GetTransform());
+    if (!scroll || !scroll->Content() || !rect)
+        return;
+    const RectTransform &view = *scroll->Viewport();
+    const auto corners = rect->WorldCorners();
+    const float bottom = view.InverseTransformPoint(corners[0]).y, top = view.InverseTransformPoint(corners[1]).y;
+    const float hidden = std::max(top - view.Rect().YMax(), 0.0f) + std::min(bottom - view.Rect().y, 0.0f);
+    const float way = scroll->Content()->Height() - view.Height();
+    if (hidden != 0 && way > 0)
+        scroll->SetNormalizedPosition(RectTransform::Axis::Vertical,
+                                      Math::Clamp01(scroll->VerticalNormalizedPosition() + hidden / way));
 }
 
 void KeyboardFocus::OnUpdate() {

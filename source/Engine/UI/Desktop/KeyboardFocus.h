@@ -20,6 +20,7 @@ private:
     void OnUpdate() override;
     std::vector<SceneObject *> Stops() const;
     void PressSelected();
+    static void BringIntoView(const SceneObject &object, int step);
     void ShowRing(SceneObject *around);
 
     // Shows where the keyboard is, once it has been moved by keys.

@@ -1,5 +1,6 @@
 #include "Engine/UI/Desktop/PexlarInputField.h"
 
+#include "Engine/UI/Desktop/DesktopDialog.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
 #include "Hostside/Scene/SceneObject.h"
@@ -20,7 +21,11 @@ void PexlarInputField::OnEnabled() {
 }
 
 void PexlarInputField::OnUpdate() {
-    if (counter > 0 && --counter == 0 && !IsFocused())
+    if (counter == 0 || --counter > 0 || IsFocused())
+        return;
+    // A dialog keeps the keyboard to itself.
+    const DesktopDialog *dialog = DesktopDialog::Topmost();
+    if (!dialog || GetTransform()->IsChildOf(dialog->GetTransform()))
         Activate();
 }
 

@@ -3,11 +3,13 @@
 #include "Engine/UI/Desktop/DesktopFixture.h"
 #include "Engine/UI/Desktop/DesktopSlider.h"
 #include "Engine/UI/Desktop/DialogParts.h"
+#include "Engine/UI/Desktop/KeyboardFocus.h"
 #include "Engine/UI/Desktop/ListViewIcons.h"
 #include "Engine/UI/Desktop/NotificationsManager.h"
 #include "Engine/UI/Desktop/PexlarInputField.h"
 #include "Engine/UI/Desktop/PexlarVectorInput.h"
 #include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Canvas/Toggle.h"
 #include "Hostside/Device/Device.h"
 #include "Hostside/Window/Input.h"
 
@@ -53,6 +55,37 @@ TEST_F(DesktopDialogTest, OnlyTheTopmostDialogHearsTheKeyboard) {
     Press(KeyCode::Escape);
     EXPECT_EQ(DesktopDialog::ModalCount(), 0);
     EXPECT_EQ(answers.size(), 2u);
+}
+
+TEST_F(DesktopDialogTest, TheTabKeyGoesThroughWhatCanBeUsed) {
+    canvas->AddComponent<KeyboardFocus>();
+    auto &field = Show<TextField>(R"({"template": "ui/desktop/layout/Row", "items": [
+        {"name": "First", "template": "ui/desktop/controls/Field"},
+        {"name": "Off", "template": "ui/desktop/controls/Button", "enabled": false},
+        {"name": "Last", "template": "ui/desktop/controls/CheckBox"}]})");
+    const auto selected = [] {
+        const SceneObject *object = EventSystem::Current()->SelectedObject();
+        return object ? object->Name() : "";
+    };
+    Press(KeyCode::Tab);
+    EXPECT_TRUE(field.IsFocused());
+    Press(KeyCode::Tab);
+    EXPECT_EQ(selected(), "Last");
+    Press(KeyCode::Space);
+    EXPECT_TRUE(Part<Toggle>("Last").IsOn());
+    std::vector<std::string> answers;
+    Ask(answers, "Sure?");
+    Press(KeyCode::Tab);
+    EXPECT_EQ(selected(), "No");
+    Press(KeyCode::Tab);
+    EXPECT_EQ(selected(), "Yes");
+    Press(KeyCode::Space);
+    EXPECT_THAT(answers, ElementsAre("Sure? Yes"));
+    EXPECT_EQ(selected(), "Last");
+    Input::PostKey(KeyCode::LeftShift, true);
+    Press(KeyCode::Tab);
+    Input::PostKey(KeyCode::LeftShift, false);
+    EXPECT_TRUE(field.IsFocused());
 }
 
 TEST_F(DesktopDialogTest, HandlersOfChoicesGoWithTheirDialog) {
