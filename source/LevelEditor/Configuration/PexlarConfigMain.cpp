@@ -5,7 +5,7 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Numbers.h"
 #include "Hostside/Scene/SceneObject.h"
-#include "Hostside/Window/Screen.h"
+#include "Hostside/Window/ScreenArea.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
@@ -177,7 +177,7 @@ void PexlarConfigMain::UpdateCanvasScale(const UserSettingsDefinition &settings)
     const Vector2 &range = uiSettings.canvasScaleRange;
     const float scale = range.x + (range.y - range.x) * std::clamp((settings.canvasScale + 100) / 200.0f, 0.0f, 1.0f);
     const std::string &resolution = settings.screenResolution;
-    const Vector2Int screen = Screen::Size();
+    const Vector2Int screen = ScreenArea::Window().Size();
     Vector2Int size = screen;
     const size_t cross = resolution.find('x');
     if (resolution != "Default" && cross != std::string::npos)

@@ -11,6 +11,7 @@
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Stage.h"
+#include "Hostside/Window/ScreenArea.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Fields/BlockSnapshotTaker.h"
@@ -45,10 +46,12 @@ void PexlarConfigInjector::OnCreated() {
 
     FixupRootProjectContextTemplate();
     InitializeUserSettings();
-    if (UserSettingsDefinition::Instance().startGameAtStartup)
+    if (UserSettingsDefinition::Instance().startGameAtStartup) {
         restart = StartRoutine(RestartProjectContext());
-    else
+    } else {
+        boardServices = std::make_unique<MatchGame::BaseBoardServices>();
         Call(config->MainConfig()->rpcDefs.projectPreInitializerRPC);
+    }
 
     if (pexlarCanvas) {
         pexlarCanvas->Host()->SetActive(true);
@@ -70,7 +73,18 @@ void PexlarConfigInjector::OnCreated() {
     PexlarTavroManager::InitializeService({Production, Staging});
 }
 
-void PexlarConfigInjector::OnStart() { config->MainConfig()->UpdateCanvasScale(UserSettingsDefinition::Instance()); }
+void PexlarConfigInjector::OnStart() { FitToWindow(); }
+
+// A larger window shows more, not larger letters.
+void PexlarConfigInjector::OnUpdate() {
+    if (ScreenArea::Window().Size() != windowSize)
+        FitToWindow();
+}
+
+void PexlarConfigInjector::FitToWindow() {
+    windowSize = ScreenArea::Window().Size();
+    config->MainConfig()->UpdateCanvasScale(UserSettingsDefinition::Instance());
+}
 
 void PexlarConfigInjector::OnDestroyed() {
     if (PexlarConfig::Instance() && PexlarConfig::Instance()->configInjector == this)
@@ -130,6 +144,7 @@ Routine PexlarConfigInjector::RestartProjectContext(Action whenComplete, Ref<Roo
     if (!rpContextTemplate && !projectContextModifiedTemplate.IsEmpty())
         rpContextTemplate = ContentLoader::Current().Load<RootProjectContext>(projectContextModifiedTemplate);
     if (rpContextTemplate) {
+        boardServices.reset();
         // Its view comes first: the game begins with the right screen.
         if (gameContext)
             gameContext->Host()->SetActive(true);

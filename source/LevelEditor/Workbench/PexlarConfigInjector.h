@@ -8,6 +8,7 @@
 #include "Hostside/Scene/Component.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Plugins/PexlarFuncRPC.h"
+#include "MatchGame/Levels/BaseBoardServices.h"
 
 namespace LevelEditor {
 
@@ -47,6 +48,8 @@ protected:
     void OnApplicationFocus(bool hasFocus) override;
 
 private:
+    void OnUpdate() override;
+    void FitToWindow();
     Routine EndRunningGame();
     Routine PostProjectContextResolve(Action whenComplete);
     // Waits for the routine that the hook gives.
@@ -68,10 +71,13 @@ private:
     Ref<BlockSnapshotTaker> blockSnapshotTakerTemplate;
     Ref<EventSystem> gameContextEventSystem;
 
+    // For boards, as long as no game brings its own.
+    std::unique_ptr<MatchGame::BaseBoardServices> boardServices;
     Ref<Norvex::RootProjectContext> projectContextInstance;
     Owned<Norvex::ClientLaunchCoordinator> launchCoordinatorInstance;
     Ref<SceneObject> audioInstance;
     Action completeCb;
+    Vector2Int windowSize;
     Routine restart;
 };
 
