@@ -21,17 +21,29 @@ namespace Norvex {
 // --- Rows ---
 
 void DesktopRow::Describe(TypeDescription<DesktopRow> type) {
-    type.Base<RectComponent>().Fields<&DesktopRow::background>();
+    type.Base<RectComponent>().Fields<&DesktopRow::background, &DesktopRow::box, &DesktopRow::tick>();
 }
 DESCRIBED_TYPE(DesktopRow, "Norvex.DesktopRow")
 
+bool DesktopRow::IsTicked() const { return box && tick && list && list->SelectionMode() == RowSelection::Toggled; }
+
+float DesktopRow::ContentLeft() const {
+    const DesktopStyle::Sizes &sizes = DesktopStyle::Current().sizes;
+    return sizes.gap + (IsTicked() ? sizes.icon + sizes.gap : 0);
+}
+
 void DesktopRow::ShowState(const State &state) {
+    const DesktopStyle::Colors &colors = DesktopStyle::Current().colors;
+    const bool isTicked = IsTicked();
+    if (box && box->IsActiveSelf() != isTicked)
+        box->SetActive(isTicked);
+    if (isTicked)
+        tick->SetColor(state.isSelected ? colors.accent : Color::Clear);
     if (!background)
         return;
-    const DesktopStyle::Colors &colors = DesktopStyle::Current().colors;
-    background->SetColor(state.isSelected  ? state.hasKeyboard ? colors.selection : colors.idleSelection
-                         : state.isHovered ? colors.hover
-                                           : Color::Clear);
+    background->SetColor(state.isSelected && !isTicked ? state.hasKeyboard ? colors.selection : colors.idleSelection
+                         : state.isHovered             ? colors.hover
+                                                       : Color::Clear);
 }
 
 void RowDragSupport::Describe(TypeDescription<RowDragSupport> type) { type.Base<Component>(); }
@@ -259,6 +271,14 @@ void DesktopList::OnPointerDown(PointerEvent &event) {
         Press(index, event);
 }
 
+void DesktopList::Switch(int index) {
+    if (IsSelected(index))
+        Deselect(index);
+    else
+        Select(index, true, false);
+    anchor = cursor = index;
+}
+
 void DesktopList::Press(int index, PointerEvent &event) {
     if (index < 0) {
         if (selectionMode == RowSelection::Multiple)
@@ -272,11 +292,7 @@ void DesktopList::Press(int index, PointerEvent &event) {
         if (!IsSelected(index))
             Select(index);
     } else if (selectionMode == RowSelection::Toggled || (selectionMode == RowSelection::Multiple && IsControlHeld())) {
-        if (IsSelected(index))
-            Deselect(index);
-        else
-            Select(index, true, false);
-        anchor = cursor = index;
+        Switch(index);
     } else if (selectionMode == RowSelection::Multiple && IsShiftHeld()) {
         MoveSelection(index, true);
     } else if (!IsSelected(index) || isReselecting) {
@@ -344,9 +360,15 @@ void DesktopList::OnUpdateSelected() {
     }
     if (selectionMode == RowSelection::Multiple && IsControlHeld() && Input::WentDown(KeyCode('a')))
         SelectAll();
+    if (selectionMode == RowSelection::Toggled && cursor >= 0 && Input::Take(KeyCode::Space))
+        Switch(cursor);
 }
 
 void DesktopList::MoveSelection(int index, bool extends) {
+    if (selectionMode == RowSelection::Toggled) {
+        cursor = index;
+        return;
+    }
     if (!extends || anchor < 0) {
         if (index != SelectedIndex() || selection.size() > 1)
             Select(index);
@@ -664,7 +686,9 @@ void DesktopList::ShowStates() {
         DesktopRow *row = rows.At(index);
         if (!row)
             continue;
-        const DesktopRow::State state{IsSelected(index), index == hovered && row->IsInteractable(), hasKeyboard};
+        const bool isReached = hasKeyboard && selectionMode == RowSelection::Toggled && index == cursor;
+        const DesktopRow::State state{IsSelected(index), isReached || (index == hovered && row->IsInteractable()),
+                                      hasKeyboard};
         if (row->shown == state)
             continue;
         row->shown = state;

@@ -47,13 +47,20 @@ public:
     static void Describe(TypeDescription<DesktopRow> type);
 
 protected:
-    // By default the background gets the colour of the state.
+    // By default the background gets the colour of the state, or the box is ticked.
     virtual void ShowState(const State &state);
+    // Behind that box, if there is one.
+    float ContentLeft() const;
 
 private:
     friend DesktopList;
 
+    bool IsTicked() const;
+
     Ref<Graphic> background;
+    // A box to be ticked, seen in lists where each click switches one row.
+    Ref<SceneObject> box;
+    Ref<Graphic> tick;
 
     Ref<DesktopList> list;
     int index = -1;
@@ -81,7 +88,7 @@ enum class RowSelection {
     Single,
     // Control adds single rows, and Shift all up to one.
     Multiple,
-    // Each click switches one row, as with check boxes.
+    // Each click switches one row, as with check boxes, and so does the space key.
     Toggled,
 };
 
@@ -262,6 +269,7 @@ private:
     void OnLateUpdate() override;
 
     void ChangeSelection(const std::vector<int> &indices, bool raisesEvents, int selectedAnew = -1);
+    void Switch(int index);
     void Press(int index, PointerEvent &event);
     void SelectRowWithKeyboard();
 

@@ -15,9 +15,6 @@ void ListViewIconsItemComponent::Describe(TypeDescription<ListViewIconsItemCompo
 DESCRIBED_TYPE(ListViewIconsItemComponent, "Norvex.ListViewIconsItemComponent")
 
 void ListViewIconsItemComponent::OnCreated() {
-    const DesktopStyle::Sizes &sizes = DesktopStyle::Current().sizes;
-    if (icon)
-        icon->GetRectTransform()->SetAnchoredPosition({sizes.gap + sizes.icon / 2, 0});
     if (option)
         option->Clicked.Add(Action(this, [this] { Item()->optionAction(); }));
 }
@@ -44,14 +41,22 @@ void ListViewIconsItemComponent::SetData(const ListViewIconsItem &newItem) {
     text->SetText(isLine ? "" : newItem->ShownName());
     text->SetColor(newItem->textColor.value_or(newItem->isSeparator ? style.colors.dimText : style.colors.text));
     text->SetBold(newItem->isSeparator);
+    PlaceParts(hasIcon, hasOption);
+}
+
+void ListViewIconsItemComponent::PlaceParts(bool hasIcon, bool hasOption) {
+    const DesktopStyle::Sizes &sizes = DesktopStyle::Current().sizes;
     // Without an icon the name begins where that would stand.
+    const float left = ContentLeft() + (hasIcon ? sizes.icon + sizes.gap : 0);
+    const float right = -sizes.gap - (hasOption ? option->GetRectTransform()->Width() : 0);
     RectTransform &rect = *text->GetRectTransform();
-    const float left = hasIcon ? style.sizes.gap * 2 + style.sizes.icon : style.sizes.gap;
-    const float right = -style.sizes.gap - (hasOption ? option->GetRectTransform()->Width() : 0);
     if (rect.OffsetMin().x != left)
         rect.SetOffsetMin({left, rect.OffsetMin().y});
     if (rect.OffsetMax().x != right)
         rect.SetOffsetMax({right, rect.OffsetMax().y});
+    const Vector2 place(ContentLeft() + sizes.icon / 2, 0);
+    if (icon && icon->GetRectTransform()->AnchoredPosition() != place)
+        icon->GetRectTransform()->SetAnchoredPosition(place);
 }
 
 std::vector<RectTransform *> ListViewIconsItemComponent::ObjectsToResize() const {
@@ -81,6 +86,9 @@ DESCRIBED_TYPE(ListViewStringItemComponent, "Norvex.ListViewStringItemComponent"
 void ListViewStringItemComponent::SetData(const std::string &newItem) {
     Host()->SetName(newItem);
     text->SetText(newItem);
+    RectTransform &rect = *text->GetRectTransform();
+    if (rect.OffsetMin().x != ContentLeft())
+        rect.SetOffsetMin({ContentLeft(), rect.OffsetMin().y});
 }
 
 void ListViewString::Describe(TypeDescription<ListViewString> type) { type.Base<DesktopList>(); }

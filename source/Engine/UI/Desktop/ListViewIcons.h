@@ -30,6 +30,8 @@ protected:
     void OnCreated() override;
 
 private:
+    void PlaceParts(bool hasIcon, bool hasOption);
+
     Ref<Image> icon;
     Ref<Label> text;
     // Shown for a separator without words.

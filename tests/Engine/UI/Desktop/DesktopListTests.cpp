@@ -75,6 +75,16 @@ TEST_F(TextListTest, MouseAndKeysSelectLikeEverywhere) {
     EXPECT_EQ(Seen().back(), "Item 9999");
 }
 
+TEST_F(TextListTest, ClicksAndTheSpaceKeySwitchSingleRows) {
+    list->SetSelectionMode(RowSelection::Toggled);
+    for (const int row : {1, 4, 2, 4})
+        Click(RowPoint(*list, float(row)));
+    EXPECT_THAT(list->SelectedIndices(), ElementsAre(1, 2));
+    Press(KeyCode::DownArrow);
+    Press(KeyCode::Space);
+    EXPECT_THAT(list->SelectedIndices(), ElementsAre(1, 2, 5));
+}
+
 TEST_F(TextListTest, TheSelectionGoesWithItsItems) {
     int changes = 0;
     list->SelectionChanged.Add([&] { ++changes; });
