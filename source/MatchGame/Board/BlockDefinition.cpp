@@ -20,12 +20,17 @@ const EffectorControllerDefinition *BlockDefinition::GetCreateFromMatchEffectorC
 }
 
 void BlockDefinition::Configure(const BoardConfiguration &configuration) {
-    usesAltEffector = configuration.blocks.altBreakViewEnable && altBreakEffector;
+    const bool alternates = configuration.blocks.altBreakViewEnable && altBreakEffector;
     const auto option = configuration.blocks.nameVariantListOptionIndex.find(Name());
     const int32_t index = option == configuration.blocks.nameVariantListOptionIndex.end() ? -1 : option->second;
     const bool isOption =
         IsInside(index, static_cast<int>(variantListOptions.size())) && !variantListOptions[index].variants.empty();
-    chosenList = isOption ? &variantListOptions[index] : nullptr;
+    const VariantListOption *const chosen = isOption ? &variantListOptions[index] : nullptr;
+    // Games on other threads may be reading them.
+    if (usesAltEffector != alternates)
+        usesAltEffector = alternates;
+    if (chosenList != chosen)
+        chosenList = chosen;
 }
 
 namespace {

@@ -22,17 +22,20 @@ void BoardInit::Clear() {
 
 template <typename T>
 void BoardDefinition::Table<T>::Fill(const std::vector<Ref<T>> &list) {
-    byName.clear();
+    std::vector<T *> filled;
     for (const Ref<T> &entry : list) {
         if (!entry)
             continue;
         const size_t number = entry->Id().Number();
-        if (byName.size() <= number)
-            byName.resize(number + 1);
-        if (byName[number])
+        if (filled.size() <= number)
+            filled.resize(number + 1);
+        if (filled[number])
             throw DuplicateKeyError("The board has two definitions of the name " + entry->Name());
-        byName[number] = entry.Get();
+        filled[number] = entry.Get();
     }
+    // Games on other threads may be reading it.
+    if (filled != byName)
+        byName = std::move(filled);
 }
 
 void BoardDefinition::Prepare(const BoardConfiguration &configuration) {

@@ -80,6 +80,11 @@ void PexlarConsoleLogger::ChangeLineIcon(const Line &line, InfoType infotype) {
     consoleTextTreeView->DataBindItem(line);
 }
 
+void PexlarConsoleLogger::ChangeLineText(const Line &line, std::string text) {
+    line->text = std::move(text);
+    consoleTextTreeView->DataBindItem(line);
+}
+
 // The longer the list, the less it takes to be away from its end.
 bool PexlarConsoleLogger::HasScrolledAway() const {
     const Scrollbar *scrollbar = consoleTextTreeView->VerticalScrollbar();

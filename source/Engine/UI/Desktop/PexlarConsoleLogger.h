@@ -46,6 +46,7 @@ public:
     Line NewLineTS(std::string_view val, const Line &parentNode = nullptr, InfoType infotype = InfoType::Normal);
     Line NewLineShortTS(std::string_view val, const Line &parentNode = nullptr, InfoType infotype = InfoType::Normal);
     void ChangeLineIcon(const Line &line, InfoType infotype);
+    void ChangeLineText(const Line &line, std::string text);
     void LogMessage(std::string_view message, const LogOptions &logOptions = {});
 
     void CopyToClipboard();

@@ -78,8 +78,10 @@ void PexlarDataTable::Describe(TypeDescription<PexlarDataTable> type) {
 }
 DESCRIBED_TYPE(PexlarDataTable, "Norvex.PexlarDataTable")
 
-void PexlarDataTable::OnCreated() {
-    // It gets cells of its own, as many as there are titles.
+void PexlarDataTable::OnCreated() { TakeOwnRow(); }
+
+// It gets cells of its own, as many as there are titles. That may be before it is ever seen.
+void PexlarDataTable::TakeOwnRow() {
     if (RowTemplate() && !RowTemplate()->GetTransform()->IsChildOf(GetTransform())) {
         PexlarDataTableComponent *own =
             Instantiate(static_cast<PexlarDataTableComponent *>(RowTemplate()), GetTransform());
@@ -89,6 +91,7 @@ void PexlarDataTable::OnCreated() {
 }
 
 void PexlarDataTable::SetHeaderLabels(const std::vector<std::string> &headers, const std::vector<int> *columnWidths) {
+    TakeOwnRow();
     ResizableHeader &titles = *Ref<ResizableHeader>(Header());
     if (columnWidths)
         titles.SetDefaultWidths(std::vector<float>(columnWidths->begin(), columnWidths->end()));

@@ -84,6 +84,8 @@ protected:
     bool HandleKeys() override;
 
 private:
+    void TakeOwnRow();
+
     bool allowColumnSort = true;
     Ref<SceneObject> currentSortColumnObject;
     int currentSortColumnIdx = -1;
