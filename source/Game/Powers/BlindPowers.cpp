@@ -62,6 +62,10 @@ BlindPower::BlindPower(const SupplyDefinition &original, const PowerManagerDefin
     }
 }
 
+const std::string &BlindPower::Name() const { return supply->Name(); }
+
+std::shared_ptr<IPowerManager> BlindPower::Create() const { return manager->Create(); }
+
 MatchGame::GameCompanions BlindPower::Companions() const {
     return [this] { return std::make_unique<PowerCompanion>(*manager, useCount); };
 }

@@ -16,6 +16,9 @@ public:
     // Whatever the supply of the power says, it is there. The game's manager tells which modules it gets.
     BlindPower(const BoardPowers::SupplyDefinition &supply, const BoardPowers::PowerManagerDefinition &game);
 
+    // The name of its supply, and a manager for one game.
+    const std::string &Name() const;
+    std::shared_ptr<BoardPowers::IPowerManager> Create() const;
     // Must not outlast this.
     MatchGame::GameCompanions Companions() const;
     // How often it was used, in all games so far.

@@ -3,6 +3,7 @@
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Random.h"
+#include "LevelEditor/Workbench/NumbersAndTexts.h"
 #include "MatchGame/Levels/BlockGoal.h"
 #include "MatchGame/Presentation/BoardController.h"
 
@@ -79,7 +80,7 @@ void MoveAI::CopyTargets(Simulator &simulator) {
 
 void MoveAI::Setup(Simulator &simulator, int32_t seed) {
     search.Stop();
-    randomizer.emplace(seed == -1 ? static_cast<int32_t>(SharedRandom().NextWord()) : seed);
+    randomizer.emplace(seed == -1 ? PexlarUtils::GenerateRandomSeed() : seed);
     if (!aiSettings)
         return;
     CopyTargets(simulator);

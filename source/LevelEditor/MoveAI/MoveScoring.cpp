@@ -1,6 +1,7 @@
 #include "LevelEditor/MoveAI/MoveAI.h"
 
 #include "Foundation/Random.h"
+#include "LevelEditor/Workbench/NumbersAndTexts.h"
 #include "MatchGame/Levels/BlockGoal.h"
 #include "MatchGame/Mechanics/MechanicConfigs.h"
 
@@ -8,11 +9,7 @@
 namespace LevelEditor {
 
 using namespace MatchGame;
-
-// The value between the two ends, as the other value goes from one end to the other.
-static float Interpolate(float value, float fromMin, float fromMax, float toMin, float toMax) {
-    return Math::Lerp(toMin, toMax, Math::InverseLerp(fromMin, fromMax, value));
-}
+using PexlarUtils::Interpolate;
 
 // The kind that a goal asks for first: a block's, or else a modifier's.
 static NameId KindOf(const BlockGoal &goal) {

@@ -28,17 +28,19 @@ BoardInit BlindGame::BoardInitFor(const BlindGameInit &init) {
     board.seed = init.seed;
     if (const int32_t moves = MoveCountFor(init))
         board.moveCount = moves;
-    board.tuningData = init.tuningData;
+    // Each game changes its own.
+    for (const std::shared_ptr<TuningData> &data : init.tuningData)
+        board.tuningData.push_back(data->IsShared() ? data : data->Clone());
     board.gameMode = init.gameMode;
     board.isPrepared = true;
     board.services = init.services;
     return board;
 }
 
-void BlindGame::PrepareDefinitions(const BlindGameInit &init) {
+std::unique_ptr<LevelSimulator> BlindGame::PrepareDefinitions(const BlindGameInit &init) {
     BoardInit board = BoardInitFor(init);
     board.isPrepared = false;
-    LevelSimulator(*init.level, board);
+    return std::make_unique<LevelSimulator>(*init.level, board);
 }
 
 BlindGame::BlindGame(const BlindGameInit &init, SoakGameStats &stats)
@@ -246,9 +248,9 @@ void BlindGame::Celebrate() {
     const int32_t movesLeft = initialMoveCount + (recorder.ExtraMovesUsed() ? init.extraMoves : 0) - movesMade;
     Board().InjectInput<LevelEndInput>(PLAY_BLIND_MODE_CONTEXT_1, true);
     Board().InjectInput<ConsumeMovesInput>(PLAY_BLIND_MODE_CONTEXT_1, movesLeft);
-    const int32_t bonus = init.calculateMovesLeftScore ? init.calculateMovesLeftScore(movesLeft) : 0;
-    if (bonus > 0)
-        recorder.IncrementScore(bonus);
+    if (IsInside(movesLeft, static_cast<int>(init.movesLeftScores.size())) &&
+        init.movesLeftScores[size_t(movesLeft)] > 0)
+        recorder.IncrementScore(init.movesLeftScores[size_t(movesLeft)]);
     Board().Resolve(PLAY_BLIND_MODE_CONTEXT_1, &Board().CountingQueue());
     lastMove.score = recorder.CurrentScore();
 }

@@ -46,8 +46,8 @@ struct BlindGameInit {
     std::function<std::unique_ptr<IBlindPowers>()> createPowers;
     // Granted once, when the level's own are used up.
     int32_t extraMoves = 0;
-    // What the moves bring that are left at a win.
-    std::function<int32_t(int32_t movesLeft)> calculateMovesLeftScore;
+    // What the moves bring that are left at a win, by their number.
+    std::vector<int32_t> movesLeftScores;
 };
 
 // One game by the rules alone, with the move AI. Whoever plays it lets it make one move after the other:
@@ -63,7 +63,7 @@ public:
     // level and configuration.
     BlindGame(const BlindGameInit &init, SoakGameStats &stats);
     ~BlindGame() override;
-    static void PrepareDefinitions(const BlindGameInit &init);
+    static std::unique_ptr<MatchGame::LevelSimulator> PrepareDefinitions(const BlindGameInit &init);
     // All of the above, for as long as it may go on, which is asked before each move. What goes wrong stands in the
     // record.
     static void Play(const BlindGameInit &init, SoakGameStats &stats, const std::function<bool()> &mayGoOn = {});

@@ -67,11 +67,16 @@ void PexlarConfigSoakTester::SoakTesterInfo::WinRatePredictionModel::Describe(
     using Self = WinRatePredictionModel;
     type.Fields<&Self::predictionRoute, &Self::getModelsUrl, &Self::minGamesForPrediction>();
 }
+void PexlarConfigSoakTester::SoakTesterInfo::WinRateBand::Describe(TypeDescription<WinRateBand> type) {
+    type.Fields<&WinRateBand::lastLevel, &WinRateBand::difficultyIndicator, &WinRateBand::lowest,
+                &WinRateBand::highest>();
+}
 void PexlarConfigSoakTester::SoakTesterInfo::Describe(TypeDescription<SoakTesterInfo> type) {
     using Self = SoakTesterInfo;
     type.Fields<&Self::LevelDefinitionTypeName, &Self::useRuntimeColorByDefault, &Self::powersBoosterSetup,
                 &Self::levelTuningAdaptors, &Self::availableIGBs, &Self::bonusScorePerRemainingMove,
-                &Self::movesLeftMultiplier, &Self::winRatePredictionModel, &Self::tuningMechanics>();
+                &Self::movesLeftMultiplier, &Self::winRatePredictionModel, &Self::winRateBands,
+                &Self::tuningMechanics>();
 }
 void PexlarConfigSoakTester::Describe(TypeDescription<PexlarConfigSoakTester> type) {
     type.Base<PexlarAbstractConfig>()

@@ -123,6 +123,14 @@ public:
             static void Describe(TypeDescription<WinRatePredictionModel> type);
         };
 
+        // How many games in a hundred a level should let the player win.
+        struct WinRateBand {
+            // The band holds up to this level, and for levels that say they are so hard; -1 is any.
+            int32_t lastLevel = -1, difficultyIndicator = -1;
+            int32_t lowest = 0, highest = 100;
+            static void Describe(TypeDescription<WinRateBand> type);
+        };
+
         // Of the assets that can be played.
         std::string LevelDefinitionTypeName = "LevelDefinition";
         bool useRuntimeColorByDefault = false;
@@ -133,6 +141,8 @@ public:
         int32_t bonusScorePerRemainingMove = 0;
         int32_t movesLeftMultiplier = 0;
         WinRatePredictionModel winRatePredictionModel;
+        // The first that fits counts.
+        std::vector<WinRateBand> winRateBands;
         // Those that tell what tuning has done.
         std::vector<Ref<MatchGame::MechanicDefinition>> tuningMechanics;
 

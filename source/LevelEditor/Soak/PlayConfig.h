@@ -62,6 +62,9 @@ struct PlayConfig {
     int32_t seedOverrideAI = -1;
     // It never lasts longer.
     int32_t maxAiMoves = 100;
+    // How many games may be wanted of this configuration. They run ahead of each other; with 0 each one waits until it
+    // is asked for.
+    int32_t gamesAhead = 0;
     MoveAISettings::AIQuality aiQuality = MoveAISettings::AIQuality::Medium;
     bool useAIStrategy = true;
     bool autoFirePowers = true;

@@ -15,6 +15,25 @@ void SoakGameStats::Reset(float defaultVal) {
     AggregatableStats::Reset(defaultVal);
 }
 
+void SoakGameStats::MergeValidationResults(const PexlarError &results) {
+    if (!validateResults) {
+        validateResults = results;
+        return;
+    }
+    if (results.data.IsNull())
+        return;
+    const auto *const more = results.data.Unbox<PexlarUtils::ValidationResults>();
+    if (const auto *const own = validateResults->data.Unbox<PexlarUtils::ValidationResults>(); own && more) {
+        PexlarUtils::ValidationResults all = *own;
+        all.insert(all.end(), more->begin(), more->end());
+        validateResults->data = Value::Box(std::move(all));
+    } else {
+        validateResults->data = results.data;
+    }
+    if (!results.NoError())
+        validateResults->errorType = results.errorType;
+}
+
 const SoakMoveStats *SoakGameStats::GetMoveStats(int32_t moveNumber) const {
     return IsInside(moveNumber, static_cast<int>(perMoveStats.size())) ? &perMoveStats[size_t(moveNumber)] : nullptr;
 }

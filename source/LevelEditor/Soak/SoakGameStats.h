@@ -1,6 +1,7 @@
 #pragma once
 
 #include "LevelEditor/MoveAI/MoveAISettings.h"
+#include "LevelEditor/Plugins/ValidationResult.h"
 #include "LevelEditor/Soak/AggregatableStats.h"
 
 #include <map>
@@ -100,6 +101,8 @@ public:
     GoalAmounts levelGoalCountMultiple;
     int32_t seed = 0;
     int32_t seedAI = 0;
+    // Of the level and its boards.
+    std::optional<PexlarError> validateResults;
     std::map<std::string, int32_t> blockUsageHistogram;
     // The place of each power among the four.
     std::map<std::string, int32_t> powersRegistry;
@@ -110,6 +113,8 @@ public:
     bool gameWonDB() const { return GetStat(StatType::GAME_WON_DB) > 0; }
     bool gameComplete() const { return gameWon() || GetStat(StatType::GAME_LOST) > 0; }
 
+    // Adds what else was found.
+    void MergeValidationResults(const PexlarError &results);
     void AddMoveStats(SoakMoveStats moveStats) { perMoveStats.push_back(std::move(moveStats)); }
     // None for a move that wasn't made.
     const SoakMoveStats *GetMoveStats(int32_t moveNumber) const;

@@ -1,0 +1,265 @@
+#include "LevelEditor/ProjectHooks/PexlarProjectHelpers_SoakTester.h"
+
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Format.h"
+#include "Game/Configuration/LevelMappingConfig.h"
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/Pets/AvatarSupply.h"
+#include "Game/Player/Boosters.h"
+#include "Game/Player/User.h"
+#include "Game/Powers/BlindPowers.h"
+#include "Game/Tuning/DynamicColorWeightsTuningAdapter.h"
+#include "Game/Tuning/EveryoneHardDeltaTuningAdapter.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Configuration/UserSettingsDefinition.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "LevelEditor/Plugins/Hooks.h"
+#include "LevelEditor/Soak/PetPowers.h"
+#include "LevelEditor/Workbench/RunningGame.h"
+#include "MatchGame/Levels/BlockGoal.h"
+
+namespace LevelEditor {
+
+using namespace MatchGame;
+using Helpers = PexlarProjectHelpers_SoakTester;
+using StatType = SoakGameStats::StatType;
+
+// None while no game runs.
+template <typename T>
+static T *ServiceOf() {
+    PexlarConfig *const workbench = PexlarConfig::Instance();
+    return workbench ? workbench->ResolveService<T>() : nullptr;
+}
+
+static const Tarrowby::LevelModel *ModelOf(const AbstractLevelDefinition *level) {
+    return level ? level->GetModel<Tarrowby::LevelModel>() : nullptr;
+}
+
+// The number in the name of the file; 0 without one.
+static int32_t NumberIn(const std::string &path) {
+    const std::string name = std::filesystem::path(path).stem();
+    int32_t number = 0;
+    for (const char digit : name) {
+        if (digit < '0' || digit > '9')
+            break;
+        number = number * 10 + (digit - '0');
+    }
+    return number;
+}
+
+// Sessions and levels
+
+void Helpers::SoakSessionStart(Ref<SoakTesterDefinition>, std::function<void(const std::string &)> consoleLogger) {
+    if (!consoleLogger)
+        return;
+    const auto [environment, labels] = PexlarUtils::GetTavroInfo();
+    consoleLogger("Tavro Environment: " + environment);
+    const bool isDisabled = UserSettingsDefinition::Instance().disableConfigUpdates;
+    consoleLogger("Config Updates Disabled: " + ToText(isDisabled));
+    if (isDisabled)
+        return;
+    for (const std::string &label : labels.value_or(std::vector<std::string>{"No Active Tavro Mods/ABTests"}))
+        consoleLogger(label);
+}
+
+void Helpers::TryLevelMapping(std::shared_ptr<SoakTesterLevelLoadInfo> levelLoadInfo) {
+    const auto config = Norvex::Services::Config();
+    const auto *const mapping = config ? config->Get<Tarrowby::LevelMappingConfig>() : nullptr;
+    const int32_t number = NumberIn(levelLoadInfo->FullPath);
+    if (!mapping || number == 0)
+        return;
+    const std::string path = PexlarAssetDatabase::GUIDToAssetPath(mapping->GetLevelBundleMapping(0, ToText(number)));
+    if (path.empty() || path == levelLoadInfo->FullPath)
+        return;
+    levelLoadInfo->MappedFullPath = path;
+    levelLoadInfo->Number = number;
+}
+
+std::string Helpers::GetLevelInfo(std::string levelPath) {
+    const auto level = PexlarAssetDatabase::LoadAssetAtPath<AbstractLevelDefinition>(levelPath);
+    const Tarrowby::LevelModel *const model = ModelOf(level.Get());
+    return model
+               ? Format("{0}\tMoveCount:{1}\tDifficulty:{2}", level->GameMode(), level->MoveCount(), model->difficulty)
+               : "";
+}
+
+LevelPlayer::LevelInitData Helpers::GetLevelInitData(Ref<AbstractLevelDefinition> level, Ref<PexlarConfig>) {
+    LevelPlayer::LevelInitData data{.gameMode = level->GameMode()};
+    auto *const tuning = ServiceOf<ILevelTuningManager>();
+    auto *const payload = ServiceOf<Tarrowby::ILevelDataPayload>();
+    if (tuning && payload)
+        data.tuningData = tuning->Apply(payload->CurrentLevel());
+    return data;
+}
+
+void Helpers::SetupLevelPayload(Ref<AbstractLevelDefinition> level, std::shared_ptr<const PlayConfig> playConfig) {
+    auto *const payload = ServiceOf<Tarrowby::ILevelDataPayload>();
+    auto *const own = dynamic_cast<Tarrowby::LevelDefinition *>(level.Get());
+    if (!payload || !own)
+        return;
+    int32_t number = playConfig->levelLoadInfo ? playConfig->levelLoadInfo->Number : 0;
+    if (number == 0)
+        number = playConfig->levelLoadInfo ? NumberIn(playConfig->levelLoadInfo->FinalPath()) : NumberIn(level->Name());
+    payload->Reset();
+    payload->SetCurrentLevel(std::max(number, 1));
+    payload->SetLevelDefinition(own);
+    payload->SetBlockGoalSet(own->ActiveBoardState()->CreateBlockGoalSet());
+}
+
+void Helpers::SetupTuningAdaptor(ILevelTuningAdapter *adapter, std::shared_ptr<TuningAdaptorInfo> soakAdaptorInfo) {
+    const bool isOn = adapter && adapter->Enabled();
+    if (auto *const colors = dynamic_cast<Tarrowby::DynamicColorWeightsTuningAdapter *>(adapter)) {
+        colors->overrides.ENABLE_OVERRIDES = isOn;
+        colors->overrides.ATTEMPT_OVERRIDE = colors->overrides.TIMEGAP_OVERRIDE = -1;
+        colors->overrides.RATIO_OVERRIDE = isOn && soakAdaptorInfo ? soakAdaptorInfo->strength : 0;
+    } else if (auto *const moves = dynamic_cast<Tarrowby::EveryoneHardDeltaTuningAdapter *>(adapter)) {
+        moves->overrides.ENABLE_OVERRIDES = isOn;
+        moves->overrides.TIMEDIFF_OVERRIDE = 0;
+    }
+}
+
+int32_t Helpers::GetExtraMovesDB(std::shared_ptr<SessionScenario> scenario) {
+    return scenario && scenario->enabled ? std::max(scenario->extraMovesDB, 0) : 0;
+}
+
+int32_t Helpers::CalculateMovesLeftScore(int32_t movesLeft, float, int32_t, float) {
+    const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
+    return config ? movesLeft * config->soakTesterSetup.bonusScorePerRemainingMove : 0;
+}
+
+// Help for the player
+
+static void UseBooster(Simulator &board, const PreGameBoosterInfo &booster, const std::string &inputName) {
+    static constexpr std::string_view context = "PexlarProjectHelpers.AddPregameBoosters()";
+    if (const int32_t moves = Tarrowby::Boosters::MovesOf(booster.itemId))
+        return board.SetCurrentMoveCount(board.CurrentMoveCount() + moves);
+    for (const std::unique_ptr<Input> &input : board.Inputs()) {
+        auto *const numbered = dynamic_cast<InputOf<int32_t> *>(input.get());
+        if (!numbered || Type::OfObject(*input).Name() != inputName)
+            continue;
+        numbered->SetValue(booster.count);
+        numbered->context = context;
+        board.Resolve(context, &board.CountingQueue());
+        return;
+    }
+}
+
+void Helpers::AddPregameBoosters(BlindInit games, std::vector<PreGameBoosterInfo> boosters, Ref<PexlarConfig>) {
+    const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
+    if (!games || !config)
+        return;
+    struct Use {
+        PreGameBoosterInfo booster;
+        std::string input;
+    };
+    std::vector<Use> uses;
+    // Their order is that of the game.
+    for (const std::string &name : Tarrowby::Boosters::PreGameBoosters()) {
+        const auto found = std::ranges::find(boosters, name, &PreGameBoosterInfo::itemId);
+        if (found == boosters.end() || !found->enabled)
+            continue;
+        const auto &inputs = config->soakTesterSetup.powersBoosterSetup.boosterInputMap;
+        const auto input = std::ranges::find(
+            inputs, name, &PexlarConfigSoakTester::PowersAndBoosterInfo::BoosterInputInfo::boosterName);
+        uses.push_back({*found, input == inputs.end() ? "" : input->boosterInput});
+    }
+    games->addPreGameBoosters = [uses](Simulator &board) {
+        for (const Use &use : uses)
+            UseBooster(board, use.booster, use.input);
+    };
+}
+
+void Helpers::AddPowers(std::vector<PowersInfo> powers, Ref<AbstractLevelDefinition> level, Ref<PexlarConfig>,
+                        BlindInit games) {
+    if (!games)
+        return;
+    std::vector<std::string> names;
+    for (const PowersInfo &power : powers) {
+        if (!power.enabled)
+            continue;
+        if (power.itemId != PowersInfo::SUGGESTED_POWER) {
+            names.push_back(power.itemId);
+            continue;
+        }
+        const Tarrowby::LevelModel *const model = ModelOf(level.Get());
+        if (model && !model->petsOverride.empty())
+            names.push_back(model->petsOverride.front());
+        else if (model && !model->suggestedPets.suggested.empty() && model->suggestedPets.suggested.front().definition)
+            names.push_back(model->suggestedPets.suggested.front().definition->Name());
+    }
+    const auto pets = PetPowers::Find(names);
+    if (!pets->empty())
+        games->createPowers = [pets] { return std::make_unique<PetPowers>(pets); };
+}
+
+std::vector<std::string> Helpers::AvailablePowers(std::string prepend) {
+    std::vector<std::string> names;
+    if (!prepend.empty())
+        names.push_back(std::move(prepend));
+    for (const Ref<BoardPowers::SupplyDefinition> &supply : Tarrowby::GamePowers().SupplyDefinitions()) {
+        const auto *const pet = dynamic_cast<const Tarrowby::AvatarSupplyDefinition *>(supply.Get());
+        if (pet && pet->avatar)
+            names.push_back(pet->avatar->Name());
+    }
+    return names;
+}
+
+// Reports
+
+void Helpers::InjectCustomSummaryData(SoakSession *session, std::shared_ptr<SoakCachedData> summaryData) {
+    const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
+    const Tarrowby::LevelModel *const model = ModelOf(session->curLevelDef.Get());
+    if (!config || !model)
+        return;
+    const int32_t number = NumberIn(session->curLevelInfo.FinalPath());
+    const auto &bands = config->soakTesterSetup.winRateBands;
+    const auto band = std::ranges::find_if(bands, [&](const auto &each) {
+        return (each.lastLevel < 0 || (number > 0 && number <= each.lastLevel)) &&
+               (each.difficultyIndicator < 0 || each.difficultyIndicator == model->difficultyIndicator);
+    });
+    if (band == bands.end())
+        return;
+    (*summaryData)[SoakColumns::lowestWinRate] = band->lowest;
+    (*summaryData)[SoakColumns::highestWinRate] = band->highest;
+}
+
+std::vector<std::string> Helpers::CalcStarScores(SoakSession *session) {
+    using Aggregate = AggregatableStats::AggregateType;
+    int32_t least = 0;
+    const Ref<BoardStateDefinition> state =
+        session->curLevelDef ? session->curLevelDef->ActiveBoardState() : Ref<BoardStateDefinition>();
+    if (state) {
+        // Games of this level may be running: its definitions must stay as they are.
+        const auto board = state->CreateBoardModel(0, nullptr, true);
+        const Properties &properties = board->GetProperties();
+        for (const BlockGoal &goal : state->blockGoalSet.Goals()) {
+            if (!goal.blockDetector || goal.blockDetector->blocks.empty())
+                continue;
+            const BlockDetector::Block &first = goal.blockDetector->blocks.front();
+            using Key = Properties::Key;
+            const int32_t points =
+                first.definition ? properties.GetIntFromBlockName(first.definition->Id(), Key::BreakScore)
+                : first.modifier ? properties.GetIntFromModifierName(first.modifier->Id(), Key::BreakScore)
+                                 : 0;
+            least += std::max(points, 0) * goal.count;
+        }
+    }
+    const auto scores = [&](StatType stat) {
+        const auto median = static_cast<int32_t>(session->GetSessionStat(stat, Aggregate::Median) * 0.8F);
+        const auto average = static_cast<int32_t>(session->GetSessionStat(stat, Aggregate::Average) * 1.2F);
+        return Format("{0}, {1}, {2}", least, median, average);
+    };
+    return {scores(StatType::SCORE), scores(StatType::DB_SCORE)};
+}
+
+void Helpers::Describe(TypeDescription<PexlarProjectHelpers_SoakTester> type) {
+    type.Mark(
+        Hooks<&Helpers::SoakSessionStart, &Helpers::TryLevelMapping, &Helpers::GetLevelInfo, &Helpers::GetLevelInitData,
+              &Helpers::SetupLevelPayload, &Helpers::SetupTuningAdaptor, &Helpers::GetExtraMovesDB,
+              &Helpers::CalculateMovesLeftScore, &Helpers::AddPregameBoosters, &Helpers::AddPowers,
+              &Helpers::AvailablePowers, &Helpers::InjectCustomSummaryData, &Helpers::CalcStarScores>());
+}
+DESCRIBED_TYPE(PexlarProjectHelpers_SoakTester, "LevelEditor.PexlarProjectHelpers_SoakTester")
+
+}

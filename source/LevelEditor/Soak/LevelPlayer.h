@@ -1,0 +1,122 @@
+#pragma once
+
+#include "LevelEditor/Soak/BlindGames.h"
+#include "LevelEditor/Soak/PexlarConfigSoakTester.h"
+#include "LevelEditor/Soak/QuietBoardServices.h"
+
+#include "Hostside/Scene/Component.h"
+#include "MatchGame/Levels/LevelTuning.h"
+
+namespace LevelEditor {
+
+// Plays one game of a level after the other, and tells how each went. Blind games run ahead on all cores where nobody
+// wants to look into them; they are told of in their order.
+class LevelPlayer final : public Component {
+public:
+    using PlayConfig = LevelEditor::PlayConfig;
+    using EControllerState = LevelEditor::EControllerState;
+    using MoveEventInfo = LevelEditor::MoveEventInfo;
+    using Stats = std::shared_ptr<SoakGameStats>;
+    using StopCallback = std::function<void(bool hasStopped)>;
+
+    // What a hook answers that may use a power: it calls one of them, at once.
+    struct PowerStatusHandlers {
+        std::function<void()> OnNone;
+        std::function<void(const std::string &power)> OnFire;
+        std::function<void()> OnActive;
+    };
+    // What a hook says of a level.
+    struct LevelInitData {
+        MatchGame::TuningDataList tuningData;
+        std::string gameMode;
+    };
+
+    // --- Settings ---
+    Ref<MoveAISettings> moveAISettings;
+    Ref<MatchGame::AvailableBoardMovesHelperDefinition> availableBoardMovesHelperDefinition;
+    // Of the games that run ahead; 0 is one for each core.
+    int32_t threadCount = 0;
+
+    // Begins a game. Its record fills while it is played, and comes once more when it is over. None where it can't
+    // begin; then nothing more comes. Who wants many alike gives the same configuration again.
+    Stats PlayLevel(const std::shared_ptr<const PlayConfig> &config);
+    // Ends the session, at once where a move may be made, and else as soon as one may. True when it has to wait.
+    bool StopSession(StopCallback callback = {});
+    // Does what was asked for meanwhile, if anything was.
+    bool CheckStopSession(bool checkState);
+    void PauseSession(bool pause);
+    bool Paused() const { return isPaused; }
+
+    EControllerState ControllerState() const { return controllerState; }
+    bool IsGameOver() const { return LevelEditor::IsGameOver(controllerState); }
+    std::string StatusString() const;
+    // What the AI thinks of each move; none while there is no time to think.
+    std::optional<std::vector<MoveAI::MoveQualityInfo>> GetMoveDebugInfo();
+    // Of the game that is played one move after the other; none for games that run ahead.
+    MatchGame::Simulator *BoardSimulator() { return blindGame ? &blindGame->Board() : nullptr; }
+    const PlayConfig *Config() const { return playConfig.get(); }
+    MoveAISettings::AIQuality DefaultAIQuality() const;
+
+    Signal<LevelPlayer, const MoveEventInfo &> madeMoveEvent;
+    Signal<LevelPlayer, LevelPlayer &, EControllerState> statusChangeEvent;
+    Signal<LevelPlayer, const MatchGame::AbstractLevelDefinition &> levelLoadedEvent;
+
+    static void Describe(TypeDescription<LevelPlayer> type);
+
+protected:
+    void OnDestroyed() override;
+
+private:
+    void SetState(EControllerState state);
+    void StopSessionInternal();
+    // The record as it is, to whoever began the game.
+    void Complete(bool wasStopped);
+
+    // Before a game
+    void SetupForGames();
+    void ActivateTunings();
+    LevelInitData GetLevelInitData() const;
+    int32_t GetExtraMovesDB() const;
+    std::vector<int32_t> CalculateMovesLeftScores(int32_t mostMoves) const;
+    void ValidateBoards(const MatchGame::LevelSimulator &level);
+    void StartGame();
+
+    // Blind games
+    bool RunsAhead() const;
+    std::shared_ptr<BlindGameInit> NextGame();
+    void PlayAhead();
+    void OnUpdate() override { BookReadyGames(); }
+    void BookReadyGames();
+    Routine PlayBlindMode();
+    // One by one; what goes wrong ends the game.
+    template <typename Step>
+    void TryStep(Step step);
+    void MakeBlindMove();
+
+    // What only looks at levels
+    Routine ValidateLevel();
+    Routine DoBlockUsageHistogram();
+    Routine DoCustomSession();
+
+    std::shared_ptr<const PlayConfig> playConfig;
+    // For which all below was set up.
+    std::shared_ptr<const PlayConfig> preparedConfig;
+    std::unique_ptr<QuietBoardServices> services;
+    BlindGameInit prepared;
+    std::optional<PexlarError> boardResults;
+    // The seeds of these games, whatever the others drew.
+    RandomGenerator seeds;
+    int32_t begunCount = 0;
+    bool isWaitingForGame = false;
+
+    Stats gameStats;
+    EControllerState controllerState = EControllerState::Idle;
+    bool isPaused = false;
+    bool stopSessionQueued = false;
+    StopCallback stopSessionCB;
+    std::shared_ptr<const BlindGameInit> blindGameInit;
+    std::unique_ptr<BlindGame> blindGame;
+    std::unique_ptr<BlindGames> gamesAhead;
+};
+
+}

@@ -1,0 +1,449 @@
+#include "LevelEditor/Soak/SoakColumns.h"
+
+#include "Engine/UI/Desktop/DesktopStyle.h"
+#include "Foundation/Format.h"
+#include "Foundation/ProcessState.h"
+#include "Foundation/Text.h"
+#include "LevelEditor/Soak/PexlarConfigSoakTester.h"
+#include "LevelEditor/Soak/WinrateRegressorModelRunner.h"
+
+namespace LevelEditor {
+
+using enum DataTableItem::ColType;
+using Games = DataTableItem::Games;
+using Columns = SoakColumns::Columns;
+using SessionType = SoakTesterDefinition::SessionType;
+using StatType = SoakGameStats::StatType;
+using Aggregate = AggregatableStats::AggregateType;
+
+// The columns
+
+namespace {
+
+DataTableItem Plain(std::string header, DataTableItem::ColType type, std::string tag = {}) {
+    return {.headerStr = std::move(header), .dataType = type, .dataTag = std::move(tag)};
+}
+DataTableItem Average(std::string header, StatType stat, Games games = Games::All) {
+    return {.headerStr = std::move(header),
+            .statType = int32_t(stat),
+            .aggregateType = Aggregate::Average,
+            .predicate = games};
+}
+DataTableItem Median(std::string header, StatType stat) {
+    return {.headerStr = std::move(header), .statType = int32_t(stat), .aggregateType = Aggregate::Median};
+}
+DataTableItem Total(std::string header, StatType stat) {
+    return {.headerStr = std::move(header), .statType = int32_t(stat), .isInteger = true};
+}
+DataTableItem GoalsLeft(int32_t goal) {
+    return {.headerStr = Format("Goals left {0} (L)", goal),
+            .dataType = PerBoardStat,
+            .statType = goal - 1,
+            .aggregateType = Aggregate::Average,
+            .predicate = Games::NotCleanlyWon,
+            .decorate = &SoakColumns::AppendGoalPct};
+}
+DataTableItem Power(int32_t number) {
+    DataTableItem column =
+        Average(Format("Powers {0}", number), StatType(int32_t(StatType::POWER_1_USAGE) + number - 1));
+    column.active = false;
+    column.decorate = &SoakColumns::AppendPowersName;
+    return column;
+}
+DataTableItem WonAt(std::vector<int32_t> range) {
+    DataTableItem column = Plain(range.size() > 1 ? Format("(W) [{0}, {1}] mv", range[0], range[1])
+                                 : range[0] < 0   ? Format("(W) <= {0} mv", range[0])
+                                                  : Format("(W) >= {0} mv", range[0]),
+                                 GamesWonAtPlusNMoves);
+    column.movesRange = std::move(range);
+    return column;
+}
+DataTableItem BreaksPerMove() {
+    return {.headerStr = "Avg Breaks/move",
+            .dataType = SessionPerMoveStat,
+            .statType = int32_t(SoakMoveStats::StatType::PIECES_BROKEN),
+            .aggregateType = Aggregate::Average};
+}
+DataTableItem AsHeader(DataTableItem column) {
+    column.isHeaderData = true;
+    return column;
+}
+
+Columns StandardColumns() {
+    DataTableItem goalsLeft = Average("Avg goals left (L)", StatType::GOALS_LOSS, Games::NotCleanlyWon);
+    goalsLeft.decorate = &SoakColumns::AppendTotalGoalPct;
+    return {Plain("Scenario", ScenarioName),
+            Plain("AI Quality", AIQuality),
+            Plain("Level", LevelName),
+            Plain("Mapped Level", MappedLevelName),
+            Average("Base Moves", StatType::LEVEL_MOVES_ORIGINAL),
+            Average("# Moves", StatType::LEVEL_MOVES),
+            Plain("# Games", GamesPlayed),
+            Total("Wins", StatType::GAME_WON),
+            Total("Losses", StatType::GAME_LOST),
+            Plain("Win Rate (%)", WinRates),
+            Plain("Pred. win rate", WinRatesPrediction),
+            Total("Wins on DB", StatType::GAME_WON_DB),
+            Average("Avg Score", StatType::SCORE),
+            Average("Avg Score DB", StatType::DB_SCORE),
+            Median("Median Score", StatType::SCORE),
+            Median("Median Score DB", StatType::DB_SCORE),
+            Plain("Avg goals left/5 mv", GoalsLeft5Abs),
+            Plain("Avg goals left (%)/5 mv", GoalsLeft5Pct),
+            goalsLeft,
+            GoalsLeft(1),
+            GoalsLeft(2),
+            GoalsLeft(3),
+            GoalsLeft(4),
+            Average("Avg moves (W)", StatType::MOVES_MADE_EXCLUDING_EXTRA, Games::Won),
+            Average("Avg extra moves (W)", StatType::DB_EXTRA_MOVES_MADE, Games::Won),
+            Average("Avg moves left (W)", StatType::MOVES_LEFT, Games::Won),
+            Plain("Avail matches/move", AvailMatchesPerMove),
+            Average("Avg Shuffles", StatType::NUM_SHUFFLES),
+            BreaksPerMove(),
+            Power(1),
+            Power(2),
+            Power(3),
+            Power(4),
+            Average("Avg Time/Game", StatType::TIME_TO_PLAY),
+            Plain("Use Runtime Clr", GenericString, "Use Runtime Clr"),
+            Plain("Star Scores", GenericString, "1"),
+            Plain("Star Scores DB", GenericString, "score db")};
+}
+
+Columns RunUntilWinColumns() {
+    DataTableItem spread = Average("Moves StdDev", StatType::MOVES_MADE, Games::Won);
+    spread.aggregateType = Aggregate::StdDev;
+    return {Plain("Scenario", ScenarioName),
+            Plain("AI Quality", AIQuality),
+            Plain("Level", LevelName),
+            Plain("Mapped Level", MappedLevelName),
+            Plain("# Games", GamesPlayed),
+            Average("Base Moves", StatType::LEVEL_MOVES_ORIGINAL),
+            Total("Losses", StatType::GAME_LOST),
+            WonAt({-10}),
+            WonAt({-9, -5}),
+            WonAt({-4, 4}),
+            WonAt({5, 9}),
+            WonAt({10, 14}),
+            WonAt({15, 19}),
+            WonAt({20}),
+            Average("Avg Score", StatType::SCORE),
+            Average("Avg Score DB", StatType::DB_SCORE),
+            Median("Median Score", StatType::SCORE),
+            Median("Median Score DB", StatType::DB_SCORE),
+            Plain("Avg goals left/5 mv", GoalsLeft5Abs),
+            Plain("Avg goals left (%)/5 mv", GoalsLeft5Pct),
+            Average("Avg moves", StatType::MOVES_MADE, Games::Won),
+            spread,
+            Plain("Avail matches/move", AvailMatchesPerMove),
+            Average("Avg Shuffles", StatType::NUM_SHUFFLES),
+            BreaksPerMove(),
+            Average("Avg Time/Game", StatType::TIME_TO_PLAY)};
+}
+
+// In the designers' words, by header.
+const std::map<std::string, std::string, std::less<>> &Tooltips() {
+    static const std::map<std::string, std::string, std::less<>> tooltips{
+        {"Scenario", "With what help, tuning and configuration the level was played"},
+        {"AI Quality", "How well the program plays"},
+        {"Mapped Level", "The level that the game plays under this number"},
+        {"Base Moves", "As the level was designed"},
+        {"# Moves", "With the game's tuning"},
+        {"Win Rate (%)", "So many games in a hundred were won with the level's own moves; red where the level should "
+                         "be easier or harder"},
+        {"Pred. win rate", "How often players should win, as the chosen model sees it"},
+        {"Wins on DB", "Won only with bought moves"},
+        {"Avg Score DB", "With what the bought moves have brought"},
+        {"Avg goals left/5 mv", "What was left to collect five moves before the end, ten moves, and so on"},
+        {"Avg goals left (L)", "What was missing when the moves had run out"},
+        {"Avail matches/move", "Of so many moves the player could choose"},
+        {"Avg Shuffles", "How often no move was left, so that the board was shuffled"},
+        {"Avg Breaks/move", "Pieces that a move breaks"},
+        {"Star Scores", "Points for one, two and three stars that would suit the level"},
+        {"Moves StdDev", "How far the games lie apart"}};
+    return tooltips;
+}
+
+Columns WithTooltips(Columns columns) {
+    for (DataTableItem &column : columns) {
+        const auto found = Tooltips().find(column.headerStr);
+        if (found != Tooltips().end())
+            column.tooltip = found->second;
+    }
+    return columns;
+}
+
+struct SummaryColumns {
+    SoakColumns::SummaryDB byType{
+        {SessionType::Standard, WithTooltips(StandardColumns())},
+        {SessionType::RunUntilWin, WithTooltips(RunUntilWinColumns())},
+        {SessionType::TestLoadOnly,
+         {Plain("Scenario", ScenarioName), Plain("Level", LevelName), Plain("Mapped Level", MappedLevelName),
+          Average("Base Moves", StatType::LEVEL_MOVES_ORIGINAL), Average("# Moves", StatType::LEVEL_MOVES),
+          Average("DLT MV Count", StatType::TUNING_LVLDELTA_MOVE_COUNT),
+          Average("DLT MV Adj", StatType::TUNING_LVLDELTA_MOVE_ADJ),
+          Average("EHD MV Adj", StatType::TUNING_EHD_MOVE_MODIFIER), Plain("Validated", LevelValidated)}},
+        {SessionType::ValidateOnly,
+         {Plain("Scenario", ScenarioName), Plain("Level", LevelName), Plain("Mapped Level", MappedLevelName),
+          Plain("Validated", LevelValidated)}},
+        {SessionType::RunUntilWinLite,
+         {Plain("Scenario", ScenarioName), Plain("AI Quality", AIQuality), Plain("Level", LevelName),
+          Plain("Mapped Level", MappedLevelName), Plain("# Games", GamesPlayed),
+          Average("Base Moves", StatType::LEVEL_MOVES_ORIGINAL), Plain("Win Rate by Move", WinRatePctByMove)}}};
+};
+constinit ProcessWide<SummaryColumns> summary;
+
+}
+
+SoakColumns::SummaryDB &SoakColumns::summaryDB() { return summary.Get().byType; }
+
+const Columns &SoakColumns::perMoveTableDesc() {
+    static const Columns columns{AsHeader(Plain("Scenario", ScenarioName)),
+                                 AsHeader(Plain("Level", LevelName)),
+                                 AsHeader(Plain("Mapped Level", MappedLevelName)),
+                                 AsHeader(Plain("# Games", GamesPlayed)),
+                                 AsHeader(Total("# Won", StatType::GAME_WON)),
+                                 AsHeader(Plain("Goal Count", GoalCount)),
+                                 Plain("Move Num", MoveNum),
+                                 Plain("Win Rate by Move", WinRatePctByMove),
+                                 Plain("Win %", WinRatePctPerMove),
+                                 Plain("G1 Left", GenericString, "0"),
+                                 Plain("G2 Left", GenericString, "1"),
+                                 Plain("G3 Left", GenericString, "2"),
+                                 Plain("G4 Left", GenericString, "3"),
+                                 Plain("Goals Left (T)", GoalsLeftAbs),
+                                 Plain("Goals Left (%; T) ", GoalsLeftPct)};
+    return columns;
+}
+
+const Columns &SoakColumns::scenarioTableDesc() {
+    static const Columns columns{AsHeader(Plain("Scenario", ScenarioName)), Plain("Item Type", GenericString, "0"),
+                                 Plain("Item Name", GenericString, "1")};
+    return columns;
+}
+
+void SoakColumns::SetupBlockHistogramHeader(const std::vector<std::string> &names) {
+    Columns &columns = summaryDB()[SessionType::BlockUsageHistogram];
+    if (!columns.empty())
+        return;
+    columns.push_back(Plain("Level", LevelName));
+    for (const std::string &name : names)
+        columns.push_back(Plain(name, GenericString, name));
+}
+
+void SoakColumns::SetupColumns() {
+    const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
+    if (!config)
+        return;
+    if (config->rpcDefs.soakCustomSummarySetupHeaders.IsValid())
+        config->rpcDefs.soakCustomSummarySetupHeaders.ExecuteStatic({Value::Box(&summaryDB())});
+    const int32_t powers =
+        std::min(config->soakTesterSetup.powersBoosterSetup.maxPowersInLevel, SoakGameStats::MAX_NUM_POWERS);
+    for (DataTableItem &column : summaryDB()[SessionType::Standard]) {
+        const int32_t power = column.statType - int32_t(StatType::POWER_1_USAGE);
+        if (power >= 0 && power < powers)
+            column.active = true;
+    }
+}
+
+// The cells
+
+namespace {
+
+AggregatableStats::Predicate<SoakGameStats> Accepts(Games games) {
+    if (games == Games::All)
+        return {};
+    return [=](const SoakGameStats &game) {
+        return games == Games::Won ? game.gameWon() : !game.gameWon() || game.gameWonDB();
+    };
+}
+
+float SessionStatOf(const SoakSession &session, const DataTableItem &column) {
+    return session.GetSessionStat(StatType(column.statType), column.aggregateType, Accepts(column.predicate));
+}
+
+// Of those that count.
+std::vector<float> BoardsStat(const SoakSession &session, const DataTableItem &column) {
+    std::vector<SoakGameStats> games;
+    const auto accepts = Accepts(column.predicate);
+    std::ranges::copy_if(session.gameStatsList, std::back_inserter(games),
+                         [&](const SoakGameStats &game) { return !accepts || accepts(game); });
+    return SoakGameStats::GetAggregatePerBoardStat(games, SoakBoardStats::StatType(column.statType),
+                                                   column.aggregateType);
+}
+
+int32_t CountGamesInRange(const SoakSession &session, const std::vector<int32_t> &range) {
+    if (range.empty())
+        return 0;
+    const float base = session.GetSessionStat(StatType::LEVEL_MOVES_ORIGINAL, Aggregate::Average);
+    return static_cast<int32_t>(std::ranges::count_if(session.gameStatsList, [&](const SoakGameStats &game) {
+        const float moves = game.GetStat(StatType::MOVES_MADE) - base;
+        if (range.size() > 1)
+            return moves >= static_cast<float>(range[0]) && moves <= static_cast<float>(range[1]);
+        return range[0] < 0 ? moves <= static_cast<float>(range[0]) : moves >= static_cast<float>(range[0]);
+    }));
+}
+
+float InTwoDecimals(double value) { return static_cast<float>(std::nearbyint(value * 100) / 100); }
+
+Value PredictWinRate(const SoakSession &session) {
+    const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
+    if (!config || !session.isLastGameOfScenario ||
+        session.gamesPlayed() < config->soakTesterSetup.winRatePredictionModel.minGamesForPrediction ||
+        !WinrateRegressorModelRunner::HasModel())
+        return -1;
+    const PexlarError inputs = config->rpcDefs.getWinRatePredictionModelInputs.ExecuteStatic(
+        {Value::Box(const_cast<SoakSession *>(&session))});
+    const auto texts = inputs.NoError() ? TryConvert<std::vector<std::string>>(inputs.data) : std::nullopt;
+    const auto request = texts ? WinrateRegressorModelRunner::ParseInputs(*texts) : std::nullopt;
+    const float rate = request ? WinrateRegressorModelRunner::RunHttpModelRequest(*config, *request) : -1;
+    return rate == -1 ? Value(-1) : Value(InTwoDecimals(rate * 100.0));
+}
+
+Value Cached(const SoakCachedData &cachedData, const std::string &key) {
+    const auto found = cachedData.find(key);
+    return found == cachedData.end() ? Value("") : found->second;
+}
+float CachedNumber(const SoakCachedData &cachedData, const std::string &key) {
+    return TryConvert<float>(Cached(cachedData, key)).value_or(0);
+}
+
+}
+
+Value SoakColumns::GetColumnData(const SoakSession &session, const DataTableItem &column,
+                                 const SoakCachedData &cachedData) {
+    const auto fileName = [](const std::string &path) { return std::filesystem::path(path).stem().string(); };
+    const SoakTesterLevelLoadInfo &level = session.curLevelInfo;
+    const SoakGameStats *const first = session.gameStatsList.empty() ? nullptr : &session.gameStatsList.front();
+    switch (column.dataType) {
+    case ScenarioName:
+        return Cached(cachedData, "scenarioName");
+    case AIQuality:
+        return first ? Convert<std::string>(Value(first->aiQuality)) : "";
+    case LevelName:
+        return level.MappedFullPath.empty() ? fileName(level.FullPath) : ToText(level.Number);
+    case MappedLevelName:
+        return fileName(level.MappedFullPath);
+    case GamesPlayed:
+        return session.gamesPlayed();
+    case SessionPerMoveStat:
+        return SoakGameStats::GetAggregatePerMoveStat(session.gameStatsList, SoakMoveStats::StatType(column.statType),
+                                                      column.aggregateType);
+    case GoalsLeft5Abs:
+        return Cached(cachedData, "goalsLeft5Abs");
+    case GoalsLeft5Pct:
+        return Cached(cachedData, "goalsLeft5Pct");
+    case AvailMatchesPerMove:
+        return CachedNumber(cachedData, "totalAvailableMatches") / CachedNumber(cachedData, "totalMoves");
+    case MemoryUsedPerGame:
+        return session.GetSessionStat(StatType::MEM_USED, Aggregate::Average) /
+               CachedNumber(cachedData, "numValidGames");
+    case LevelValidated:
+        return first && first->validateResults ? Value(PexlarUtils::GetValidationResultStr(*first->validateResults))
+                                               : Value();
+    case GenericString:
+        return Cached(cachedData, column.dataTag);
+    case WinRates:
+        return InTwoDecimals(session.numGamesWon() * 100.0 / session.gamesPlayed());
+    case WinRatesPrediction:
+        return PredictWinRate(session);
+    case GamesWonAtPlusNMoves:
+        return CountGamesInRange(session, column.movesRange);
+    case GoalCount:
+        return Cached(cachedData, "goalCount");
+    case MoveNum:
+        return Cached(cachedData, "moveNum");
+    case WinRatePctByMove:
+        return Cached(cachedData, "winRateByMove");
+    case WinRatePctPerMove:
+        return Cached(cachedData, "winRatePerMove");
+    case GoalsLeftAbs:
+        return Cached(cachedData, "goalsLeftAbs");
+    case GoalsLeftPct:
+        return Cached(cachedData, "goalsLeftPct");
+    case PerBoardStat:
+        return column.decorate ? column.decorate(session, BoardsStat(session, column), column) : "";
+    case SessionStat:
+        break;
+    }
+    const float value = SessionStatOf(session, column);
+    if (column.decorate)
+        return column.decorate(session, {value}, column);
+    return column.isInteger ? Value(static_cast<int32_t>(value)) : Value(value);
+}
+
+// By more than chance can explain.
+static bool IsUnwantedWinRate(const SoakSession &session, const SoakCachedData &cachedData) {
+    if (!cachedData.contains(SoakColumns::lowestWinRate) || session.gamesPlayed() == 0)
+        return false;
+    const auto games = static_cast<float>(session.gamesPlayed());
+    const float rate = static_cast<float>(session.numGamesWon()) * 100 / games, chance = 100 / std::sqrt(games);
+    return rate + chance < CachedNumber(cachedData, SoakColumns::lowestWinRate) ||
+           rate - chance > CachedNumber(cachedData, SoakColumns::highestWinRate);
+}
+
+void SoakColumns::AddDataTableColumn(const SoakSession &session, const DataTableItem &column,
+                                     Norvex::PexlarDataTableItem &row, const SoakCachedData &cachedData,
+                                     int32_t logicalRow, const std::string &tag) {
+    const bool isLeftOut = logicalRow != 0 && column.isHeaderData;
+    const Value value = isLeftOut ? Value("") : GetColumnData(session, column, cachedData);
+    std::shared_ptr<Norvex::AbstractGenericDataField> field;
+    if (value.Is<int32_t>())
+        field = std::make_shared<Norvex::GenericDataField<int32_t>>(value.Get<int32_t>());
+    else if (value.Is<float>())
+        field = std::make_shared<Norvex::GenericDataField<float>>(value.Get<float>());
+    else if (value.Is<bool>())
+        field = std::make_shared<Norvex::GenericDataField<bool>>(value.Get<bool>());
+    else if (value.IsText())
+        field = std::make_shared<Norvex::GenericDataField<std::string>>(std::string(value.AsText()));
+    if (!field)
+        return;
+    if (!isLeftOut && !tag.empty())
+        field->DataTag = tag;
+    if (column.dataType == WinRates && IsUnwantedWinRate(session, cachedData))
+        field->Options.MainColor = Norvex::DesktopStyle::Current().colors.error;
+    row.fields.push_back(std::move(field));
+}
+
+// Decorated numbers
+
+static std::string WithPercent(float value, int32_t whole) {
+    return Format("{0:0.#} ({1:0.#}%)", value, whole >= 1 ? value / static_cast<float>(whole) * 100 : 0);
+}
+
+std::string SoakColumns::AppendTotalGoalPct(const SoakSession &session, const std::vector<float> &value,
+                                            const DataTableItem &) {
+    if (session.gameStatsList.empty())
+        return ToText(value[0]);
+    return WithPercent(value[0], AggregatableStats::Sum(session.gameStatsList.front().levelGoalCountMultiple));
+}
+
+std::string SoakColumns::AppendGoalPct(const SoakSession &session, const std::vector<float> &value,
+                                       const DataTableItem &column) {
+    const SoakGameStats::GoalAmounts *const counts =
+        session.gameStatsList.empty() ? nullptr : &session.gameStatsList.front().levelGoalCountMultiple;
+    if (!counts || column.statType >= std::ssize(*counts))
+        return "N/A";
+    const std::vector<int32_t> &wholes = (*counts)[size_t(column.statType)];
+    std::vector<std::string> boards;
+    for (size_t board = 0; board < std::min(wholes.size(), value.size()); ++board)
+        boards.push_back(WithPercent(value[board], wholes[board]));
+    if (boards.empty())
+        return "N/A";
+    const std::string text = Join(", ", boards);
+    return boards.size() > 1 ? "[" + text + "]" : text;
+}
+
+std::string SoakColumns::AppendPowersName(const SoakSession &session, const std::vector<float> &value,
+                                          const DataTableItem &column) {
+    if (value[0] > 0 && !session.gameStatsList.empty()) {
+        for (const auto &[name, slot] : session.gameStatsList.front().powersRegistry) {
+            if (slot + int32_t(StatType::POWER_1_USAGE) == column.statType)
+                return Format("{0:0.#} ({1})", value[0], name);
+        }
+    }
+    return ToText(value[0]);
+}
+
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "LevelEditor/Soak/SoakColumns.h"
+
+namespace LevelEditor {
+
+// Fills the tables of a session: a row for each level and scenario, one for each move of a level, and what the
+// scenarios consist of.
+class SoakReports {
+public:
+    using Row = Norvex::PexlarDataTableRow;
+    using Rows = Norvex::ObservableList<Row>;
+
+    SoakReports(SoakSession &session) : session(session) {}
+
+    // Where the rows go.
+    std::shared_ptr<Rows> summaryRows = std::make_shared<Rows>();
+    std::shared_ptr<Rows> perMoveRows = std::make_shared<Rows>();
+    std::shared_ptr<Rows> scenarioRows = std::make_shared<Rows>();
+    const SoakTesterDefinition *definition = nullptr;
+
+    // Writes the row of the current level anew, or begins another one.
+    void SummarizeSession(bool forceNewRow);
+    // Rows wait until there are as many as the definition says.
+    void FlushSummaryDataTableItems();
+    void SummarizePerMove();
+    // Also takes what live games can't use out of the session's scenarios.
+    void SummarizeScenarios(const std::vector<std::string> &liveBoosters);
+    // The scenario begins: says which of its modifications and tests the device really gets.
+    void UpdateScenarioSummary(const SessionScenario &scenario, const std::vector<std::string> &labels,
+                               const SessionScenario::AllowedItems &allowed);
+
+private:
+    SoakCachedData CacheSummary();
+    void CacheBlocksUsed(SoakCachedData &cachedData) const;
+    // The share of games that were won by each move, as a JSON list.
+    std::string WinRatesByMove() const;
+    std::string ScenarioNameOr(std::string_view fallback) const;
+
+    SoakSession &session;
+    std::vector<Row> queuedDataTableItems;
+};
+
+}

@@ -1,0 +1,134 @@
+#include "LevelEditor/Soak/SoakSession.h"
+
+#include "Foundation/Time.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Files/ProjectPaths.h"
+#include "LevelEditor/Workbench/RunningGame.h"
+
+namespace LevelEditor {
+
+using ConfigOverrides = Norvex::LocalConfigOverrideHelper;
+
+SessionScenario *SoakSession::currentScenario() {
+    const bool hasOne = curScenarioIdx >= 0 && curScenarioIdx < numScenarios();
+    return hasOne ? &scenarioList[size_t(curScenarioIdx)] : nullptr;
+}
+
+float SoakSession::GetSessionStat(SoakGameStats::StatType statType, AggregateType aggregateType,
+                                  const AggregatableStats::Predicate<SoakGameStats> &predicate) const {
+    return AggregatableStats::AggregateStat(std::span<const SoakGameStats>(gameStatsList), statType, aggregateType,
+                                            predicate);
+}
+
+void SoakSession::ResetAll(const std::vector<SessionScenario> &scenarios, int32_t scenarioIdx) {
+    SetNewLevel({}, {}, true, SoakTesterDefinition::PlayMode::LiveModeAI);
+    totalGamesPlayed = totalGamesWon = totalGamesLost = totalGamesWonDB = 0;
+    newSession = true;
+    newCycle = isLastGameOfScenario = false;
+    curScenarioIdx = scenarioIdx;
+    scenarioList.clear();
+    std::ranges::copy_if(scenarios, std::back_inserter(scenarioList), &SessionScenario::enabled);
+}
+
+void SoakSession::SetNewLevel(const Ref<MatchGame::AbstractLevelDefinition> &levelDef,
+                              const SoakTesterLevelLoadInfo &pathInfo, bool newLevel,
+                              SoakTesterDefinition::PlayMode mode) {
+    if (newLevel) {
+        gameStatsList.clear();
+        timeStartedStr = ToText(DateTime::Now(), "HH:mm:ss");
+    }
+    curLevelDef = levelDef;
+    curLevelInfo = pathInfo;
+    playMode = mode;
+}
+
+void SoakSession::AddGamePlayed(SoakGameStats gameStats) {
+    gameStatsList.push_back(std::move(gameStats));
+    ++totalGamesPlayed;
+}
+
+// Scenarios
+
+bool SoakSession::ChooseScenario(const SoakTesterDefinition &soakSettings, bool initialUse) {
+    const bool isEndless = soakSettings.stopCondition == SoakTesterDefinition::StopConditions::Continuous;
+    if (soakSettings.ProcessingOnly()) {
+        curScenarioIdx = -1;
+        return false;
+    }
+    if (initialUse) {
+        if (numScenarios() > 0)
+            curScenarioIdx = 0;
+        return true;
+    }
+    if (curScenarioIdx >= 0 && ++curScenarioIdx < numScenarios())
+        return true;
+    if (!isEndless)
+        return false;
+    curScenarioIdx = std::min(curScenarioIdx, 0);
+    newCycle = true;
+    return true;
+}
+
+std::vector<ConfigOverrides::ConfigFile> SoakSession::Overrides(const SoakTesterDefinition &soakSettings) {
+    std::vector<ConfigOverrides::ConfigFile> files;
+    const auto add = [&](const std::vector<ConfigOverrideInfo> &overrides) {
+        for (const ConfigOverrideInfo &one : overrides) {
+            const std::string key = one.ConfigKey(), path = one.ConfigPath();
+            if (!one.enabled || key.empty() || path.empty())
+                continue;
+            const ConfigOverrides::ConfigFile file{.name = key,
+                                                   .path = PexlarUtils::PlaceOf(path),
+                                                   .selected = true,
+                                                   .enabled = true,
+                                                   .format = one.fileFormat};
+            const auto earlier = std::ranges::find(files, key, &ConfigOverrides::ConfigFile::name);
+            if (earlier == files.end())
+                files.push_back(file);
+            else
+                *earlier = file;
+        }
+    };
+    add(soakSettings.configOverrides);
+    if (const SessionScenario *const scenario = currentScenario())
+        add(scenario->configOverrides);
+    return files;
+}
+
+void SoakSession::SetNextScenario(const SoakTesterDefinition &soakSettings,
+                                  const std::function<void(const std::string &problem)> &log, bool initialUse,
+                                  const ScenarioCallback &onScenarioSet) {
+    SetNextSessionCBParams answer;
+    answer.stopSession = !ChooseScenario(soakSettings, initialUse);
+    newScenario = curScenarioIdx >= 0;
+
+    const std::vector<ConfigOverrides::ConfigFile> overrides = Overrides(soakSettings);
+    const bool changesConfiguration = hadOverrides || !overrides.empty();
+    hadOverrides = !overrides.empty();
+    // Only the workbench has a player of its own, who may be lost.
+    const bool ownsPlayer = PexlarConfig::Instance();
+    if (ownsPlayer) {
+        ConfigOverrides::PurgePersistedConfig();
+        PexlarUtils::PurgeLocalAppData();
+    }
+    std::vector<std::string> problems;
+    for (const ConfigOverrides::ConfigFile &file : overrides)
+        ConfigOverrides::PopulateLocalConfig(file, &problems);
+    answer.questsActive = problems.empty();
+    if (ownsPlayer && answer.questsActive)
+        ConfigOverrides::SavePersistedConfig();
+    for (const std::string &problem : problems) {
+        if (log)
+            log("Error updating local config: " + problem);
+    }
+    const auto tell = [=] {
+        if (onScenarioSet)
+            onScenarioSet(answer);
+    };
+    // A running game notices none of this by itself.
+    if (changesConfiguration && restartGame)
+        restartGame(tell);
+    else
+        tell();
+}
+
+}

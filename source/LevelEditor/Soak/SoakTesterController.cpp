@@ -1,0 +1,594 @@
+#include "LevelEditor/Soak/SoakTesterController.h"
+
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/Sound/SoundService.h"
+#include "Engine/UI/Desktop/DesktopTooltip.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Foundation/Text.h"
+#include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Text/Label.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Configuration/UserSettingsDefinition.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "LevelEditor/Files/PexlarSearchUtil.h"
+#include "LevelEditor/Files/ProjectPaths.h"
+
+namespace LevelEditor {
+
+using Norvex::IconListItem;
+using Norvex::InfoType;
+using Items = Norvex::FilteredListViewHelper::Items;
+using Report = SoakTesterDefinition::ReportTypeFlags;
+using StopConditions = SoakTesterDefinition::StopConditions;
+using StatType = SoakGameStats::StatType;
+
+static std::string TimeText(const DateTime &time) { return ToText(time, "yyyy-MM-dd HH:mm:ss"); }
+static std::string DurationSince(const DateTime &start) { return ToText(DateTime::Now() - start, "dd\\.hh\\:mm\\:ss"); }
+
+// Opening
+
+void SoakTesterController::OnCreated() {
+    soakTesterPlayer = Host()->AddComponent<SoakTesterPlayer>();
+    ConnectPlayer();
+    levelPlayer->madeMoveEvent.Add(Delegate(this, &SoakTesterController::LogMove));
+    levelPlayer->statusChangeEvent.Add(Delegate(this, &SoakTesterController::LogLevelPlayerStateChange));
+    summaryDataTable->SetDataSource(reports.summaryRows);
+    if (perMoveDataTable)
+        perMoveDataTable->SetDataSource(reports.perMoveRows);
+    if (scenarioDataTable)
+        scenarioDataTable->SetDataSource(reports.scenarioRows);
+}
+
+void SoakTesterController::ConnectPlayer() {
+    SoakTesterPlayer &player = *soakTesterPlayer;
+    player.Session = &soakSession;
+    player.LevelPlayer = levelPlayer;
+    player.ConsoleLogger = [this](const std::string &problem) {
+        LogToConsole(problem, nullptr, InfoType::Error, true);
+    };
+    player.OnSetNextLevel = [this](int32_t index) { levelListView->SetSelectedIndex(index); };
+    player.OnStartLevel = [this](bool newLevel) { OnPlayerStartLevel(newLevel); };
+    player.OnLevelLoad = [this](const auto &level, bool success) { OnLevelLoad(level, success); };
+    player.OnStopSessionEarly = [this] { StopAudio(); };
+    player.OnGameComplete = [this](const auto &level) { OnPlayerGameComplete(level); };
+    player.OnScenarioSet = [this](const auto &answer, bool initial) { OnPlayerScenarioSet(answer, initial); };
+    player.OnScenarioSummarize = [this] { OnScenarioSummarize(); };
+    player.OnScenarioComplete = [this] { OnPlayerScenarioComplete(); };
+    player.OnScenarioRepeat = [this] { OnPlayerScenarioRepeat(); };
+    player.OnSessionComplete = [this] { OnPlayerSessionComplete(); };
+}
+
+void SoakTesterController::Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams) {
+    AbstractInspectorController::Initialize(asset, config, extraParams);
+    doLevelInjection = !extraParams.empty() && TryConvert<bool>(extraParams[0]).value_or(false);
+    SoakColumns::SetupColumns();
+    SetLocked(false);
+    Refresh();
+    ShowSettings();
+}
+
+void SoakTesterController::ShowSettings() {
+    const PexlarConfigMain *const config = editorConfig ? editorConfig->MainConfig() : nullptr;
+    const AssetTypeInfo *const plain = config ? config->GetAssetTypeInfo("DataAsset") : nullptr;
+    if (!settingsPage || !plain || !plain->inspector)
+        return;
+    AbstractInspectorController *const settings = Instantiate(plain->inspector.Get(), settingsPage.Get());
+    settings->InitializeWithParent(soakSettings.Get(), editorConfig.Get(), this);
+    RegisterSubAssetInspector(settings);
+    settings->OnAssetDirty.Add({this, &SoakTesterController::Refresh});
+    settings->OnAssetUndoRedo.Add({this, &SoakTesterController::Refresh});
+}
+
+// A session goes on with the settings that it has begun with, as far as a file was read anew.
+void SoakTesterController::Refresh() {
+    if (Locked)
+        return;
+    soakSettings = dynamic_cast<SoakTesterDefinition *>(assetToEdit.Get());
+    soakTesterPlayer->SoakSettings = soakSettings;
+    reports.definition = soakSettings.Get();
+    SetupHeaders();
+    LoadLevels();
+    if (title)
+        title->SetText(soakSettings->SettingsName());
+    if (description)
+        description->SetText(soakSettings->description);
+}
+
+void SoakTesterController::OnDestroyed() {
+    if (formerTimeScale)
+        FrameTime::SetScale(*formerTimeScale);
+    AbstractInspectorController::OnDestroyed();
+}
+
+void SoakTesterController::SetupHeaders() {
+    const auto show = [](Norvex::PexlarDataTable *table, const SoakColumns::Columns &columns) {
+        if (!table)
+            return;
+        std::vector<std::string> headers;
+        std::vector<int> widths;
+        std::vector<std::string> tooltips;
+        for (const DataTableItem &column : columns) {
+            if (!column.active)
+                continue;
+            headers.push_back(column.headerStr);
+            widths.push_back(std::clamp(int(column.headerStr.size()) * 9 + 26, 64, 220));
+            tooltips.push_back(column.tooltip);
+        }
+        table->SetHeaderLabels(headers, &widths);
+        for (size_t i = 0; i < tooltips.size(); ++i) {
+            if (auto *const tooltip = table->Header()->Cell(int(i))->GetComponent<Norvex::DesktopTooltip>())
+                tooltip->SetText(tooltips[i]);
+        }
+    };
+    const auto summary = SoakColumns::summaryDB().find(soakSettings->sessionType);
+    if (summary != SoakColumns::summaryDB().end())
+        show(summaryDataTable.Get(), summary->second);
+    show(perMoveDataTable.Get(), SoakColumns::perMoveTableDesc());
+    show(scenarioDataTable.Get(), SoakColumns::scenarioTableDesc());
+    if (moveAIDataTable)
+        moveAIDataTable->SetHeaderLabels(
+            {"Move", "Total Q", "Broken Block Q", "Goal Q", "Created Q", "Combo Q", "Diff Q"});
+}
+
+// The levels
+
+void SoakTesterController::LoadLevels() {
+    if (Locked || doLevelInjection)
+        return;
+    const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
+    const std::string filter =
+        "t:" + (config ? config->soakTesterSetup.LevelDefinitionTypeName : std::string("LevelDefinition"));
+    std::vector<std::string> paths;
+    for (const SearchableFolderInfo &folder : soakSettings->searchLevelDirs) {
+        if (!folder.enabled || folder.itemId.empty())
+            continue;
+        bool hasMacro = false;
+        const std::string place = PexlarUtils::ExpandPath(folder.itemId, hasMacro, soakSettings.Get());
+        const std::vector<std::string> found =
+            folder.searchStr.empty() ? PexlarAssetDatabase::FindAssets(filter, {place})
+                                     : PexlarSearchUtil::FindAssets(folder.searchStr, std::vector{place}, filter)
+                                           .value_or(std::vector<std::string>());
+        std::vector<std::string> ignored;
+        for (const std::string &part : Split(folder.ignorePattern, ',')) {
+            if (const std::string word = ToLower(Trim(part)); !word.empty())
+                ignored.push_back(word);
+        }
+        for (const std::string &guid : found) {
+            const std::string path = PexlarAssetDatabase::GUIDToAssetPath(guid);
+            const std::string lower = ToLower(path);
+            const bool isIgnored = std::ranges::any_of(
+                ignored, [&](const std::string &word) { return lower.find(word) != std::string::npos; });
+            if (!isIgnored && !std::ranges::count(paths, path))
+                paths.push_back(path);
+        }
+    }
+    // The marked ones stay marked while they are the same.
+    if (paths != levelPaths)
+        InjectLevels(levelPaths = std::move(paths));
+}
+
+void SoakTesterController::InjectLevels(const std::vector<std::string> &paths) {
+    if (paths.empty() || Locked)
+        return;
+    std::vector<Norvex::ListViewIconsItem> items;
+    for (const std::string &path : paths) {
+        auto item = std::make_shared<IconListItem>(std::filesystem::path(path).stem().string(), nullptr);
+        item->data = path;
+        items.push_back(std::move(item));
+    }
+    levelListView->SetOriginalItems(std::make_shared<Items>(std::move(items)));
+}
+
+// Starting and stopping
+
+std::string SoakTesterController::FindProblems() const {
+    std::vector<std::string> problems;
+    if (levelListView->ItemsCount() == 0)
+        problems.push_back("No levels to test in list view");
+    if (soakSettings->rebootDeviceOnce && soakSettings->HasEnabledLocalConfigOverrides())
+        problems.push_back("When using local config overrides, please disable \"Reboot Device Once\" setting");
+    int32_t markings = 0;
+    bool hasNegativeMoves = false;
+    for (const SessionScenario &scenario : soakSettings->scenarios) {
+        if (!scenario.enabled)
+            continue;
+        hasNegativeMoves |= scenario.extraMovesDB < 0;
+        markings += scenario.deviceGroupMarking.enabled ? scenario.deviceGroupMarking.EnabledCount() : 0;
+    }
+    if (hasNegativeMoves)
+        problems.push_back(
+            "Negative extraMovesDB detected in scenario(s); Extra moves are only used to run Desperate Buy.");
+    if (soakSettings->IsRunUntilWin() && !soakSettings->IsBlindMode())
+        problems.push_back("Run Until Win Session Type is only supported when running in Blind mode");
+    if (markings > 0 && UserSettingsDefinition::Instance().disableConfigUpdates)
+        problems.push_back(
+            "config updates disabled when trying to use device group markings; enable updates in user settings");
+    return Join("\n", problems);
+}
+
+void SoakTesterController::StartTestsWithCB(const StatusCallback &statusCallback) {
+    const std::string problems = FindProblems();
+    const bool mayGoOn = problems.empty() && !soakSessionStatusCB;
+    if (mayGoOn && !Locked)
+        return BeginSession(statusCallback);
+    if (mayGoOn && levelPlayer->Paused()) {
+        levelPlayer->PauseSession(false);
+        LogLevelStats(false, false);
+        ShowStatus();
+    }
+    if (statusCallback) {
+        SoakStatusSessionCompleteParams refused;
+        refused.soakSetting = soakSettings.Get();
+        refused.sessionException = true;
+        statusCallback(refused);
+    }
+    if (!problems.empty())
+        TellProblem(problems, InfoType::Warning);
+}
+
+void SoakTesterController::BeginSession(const StatusCallback &statusCallback) {
+    if (!Norvex::RootProjectContext::Instance() && !boardServices)
+        boardServices.emplace();
+    SetLocked(true);
+    if (levelListView->SelectedIndex() < 0)
+        levelListView->SetSelectedIndex(0);
+    const int32_t seed = levelListView->CacheSelection(soakSettings->stopCondition == StopConditions::Level,
+                                                       soakSettings->shuffleLevels, soakSettings->shuffleLevelSeed);
+    std::vector<SoakTesterLevelLoadInfo> levels;
+    for (const Norvex::ListViewIconsItem &item : *levelListView->BaseListView()->DataSource())
+        levels.push_back({.FullPath = std::any_cast<std::string>(item->data), .Name = item->name});
+    soakTesterPlayer->SetLevelsToPlay(std::move(levels));
+    soakTesterPlayer->SetCurrentLevelIndex(levelListView->SelectedIndex());
+    ClearReports();
+    LogToConsole("Session started at: " + TimeText(DateTime::Now()));
+    if (soakSettings->shuffleLevels)
+        LogToConsole(Format("Level list shuffle seed: {0}", seed));
+    SetupHeaders();
+    soakSessionStatusCB = statusCallback;
+    forceNewSessionSummaryRow = true;
+    soakTesterPlayer->StartTests(-1);
+    reports.SummarizeScenarios({});
+    levelListView->restoreCachedSelection = false;
+}
+
+void SoakTesterController::ClearReports() {
+    if (soakSettings->IsClearOnSessionStart(Report::Summary))
+        reports.summaryRows->Clear();
+    if (soakSettings->IsClearOnSessionStart(Report::PerMove))
+        reports.perMoveRows->Clear();
+    if (soakSettings->IsClearOnSessionStart(Report::ScenariosUsed))
+        reports.scenarioRows->Clear();
+    if (soakSettings->IsClearOnSessionStart(Report::Console) && consoleLogger)
+        consoleLogger->Clear();
+    if (consoleLogger)
+        consoleLogger->SetMaxConsoleLines(soakSettings->maxConsoleLines);
+    reports.summaryRows->SetMaxCount(soakSettings->maxSummaryLines);
+}
+
+void SoakTesterController::StopTestsWithCB(const std::function<void(bool)> &callback) {
+    if (!Locked) {
+        if (callback)
+            callback(false);
+        return;
+    }
+    const bool isQueued = levelPlayer->StopSession([=, this](bool hasStopped) {
+        soakSessionStatusCB = {};
+        if (hasStopped) {
+            LogToConsole("Session stopped!");
+            if (soakSession.gamesPlayed() > 0) {
+                needsSummary = false;
+                reports.SummarizeSession(forceNewSessionSummaryRow);
+                reports.SummarizePerMove();
+            }
+            EndSession();
+        }
+        if (callback)
+            callback(hasStopped);
+    });
+    if (isQueued)
+        LogToConsole("Session stop queued!");
+}
+
+void SoakTesterController::EndSession() {
+    reports.FlushSummaryDataTableItems();
+    StopAudio();
+    levelListView->restoreCachedSelection = true;
+    SetLocked(false);
+}
+
+void SoakTesterController::PauseTests() {
+    levelPlayer->PauseSession(!levelPlayer->Paused());
+    LogLevelStats(false, false);
+    ShowStatus();
+}
+
+void SoakTesterController::ExitCurrentGame() {
+    if (Locked && soakTesterPlayer->StopTests(true, false))
+        LogToConsole("Session stop queued!");
+}
+
+void SoakTesterController::SetLocked(bool isLocked) {
+    Locked = isLocked;
+    levelListView->SetLocked(isLocked);
+    if (!isLocked && formerTimeScale)
+        FrameTime::SetScale(*std::exchange(formerTimeScale, {}));
+    ShowStatus();
+}
+
+void SoakTesterController::StopAudio() const {
+    auto *const sound = editorConfig ? editorConfig->ResolveService<Norvex::SoundSettings>() : nullptr;
+    if (sound) {
+        sound->SetSfxOn(false);
+        sound->SetMusicOn(false);
+    }
+}
+
+void SoakTesterController::OnLateUpdate() {
+    if (std::exchange(needsSummary, false)) {
+        reports.SummarizeSession(std::exchange(forceNewSessionSummaryRow, false));
+        reports.FlushSummaryDataTableItems();
+        ShowStatus();
+    }
+    // Only what is seen has a speed.
+    if (!Locked || soakSettings->IsBlindMode())
+        return;
+    const float wanted =
+        std::clamp(soakSettings->playSpeed, SoakTesterDefinition::PLAYSPEED_MIN, SoakTesterDefinition::PLAYSPEED_MAX);
+    if (!formerTimeScale)
+        formerTimeScale = FrameTime::Scale();
+    if (FrameTime::Scale() != wanted)
+        FrameTime::SetScale(wanted);
+}
+
+// What the player tells
+
+void SoakTesterController::OnPlayerStartLevel(bool newLevel) {
+    if (!Locked)
+        return;
+    LogLevelStats(newLevel, true);
+    if (newLevel)
+        levelListView->ScrollTo(levelListView->SelectedIndex());
+}
+
+void SoakTesterController::OnLevelLoad(const SoakTesterLevelLoadInfo &level, bool success) {
+    if (soakSessionStatusCB) {
+        SoakStatusLevelLoadParams params;
+        params.levelPathInfo = level;
+        params.succeeded = success;
+        soakSessionStatusCB(params);
+    }
+    if (success)
+        return;
+    // It's over at once, and whoever has started it hears so.
+    const StatusCallback told = std::exchange(soakSessionStatusCB, {});
+    soakTesterPlayer->EndSession();
+    EndSession();
+    TellProblem("The level can't be loaded: " + level.ToString(), InfoType::Error);
+    if (told) {
+        SoakStatusSessionCompleteParams params;
+        params.soakSetting = soakSettings.Get();
+        params.sessionException = true;
+        told(params);
+    }
+}
+
+void SoakTesterController::OnPlayerGameComplete(const SoakTesterLevelLoadInfo &level) {
+    LogGameStats();
+    if (soakSessionStatusCB) {
+        SoakStatusLevelTestCompleteParams params;
+        params.levelPathInfo = level;
+        soakSessionStatusCB(params);
+    }
+}
+
+void SoakTesterController::OnPlayerScenarioSet(const SetNextSessionCBParams &answer, bool initial) {
+    if (initial)
+        sessionStartTime = DateTime::Now();
+    levelListView->restoreCachedSelection = true;
+    if (!answer.stopSession)
+        LogScenario(true);
+}
+
+void SoakTesterController::OnPlayerScenarioComplete() {
+    LogLevelStats(false, false);
+    levelListView->restoreCachedSelection = false;
+    LogScenario(false);
+}
+
+void SoakTesterController::OnScenarioSummarize() {
+    gameLogLine = nullptr;
+    LogLevelStats(false, false);
+    soakSession.isLastGameOfScenario = true;
+    needsSummary = false;
+    reports.SummarizeSession(forceNewSessionSummaryRow);
+    reports.SummarizePerMove();
+    forceNewSessionSummaryRow = true;
+    soakSession.newSession = false;
+    ShowStatus();
+}
+
+void SoakTesterController::OnPlayerScenarioRepeat() {
+    if (soakTesterPlayer->CurrentGameStats())
+        needsSummary = true;
+    else
+        LogGameStats();
+}
+
+void SoakTesterController::OnPlayerSessionComplete() {
+    LogToConsole("Session completed at " + TimeText(DateTime::Now()) +
+                 "; Duration (d.hh.mm:ss): " + DurationSince(sessionStartTime));
+    EndSession();
+    if (const StatusCallback told = std::exchange(soakSessionStatusCB, {})) {
+        SoakStatusSessionCompleteParams params;
+        params.soakSetting = soakSettings.Get();
+        told(params);
+    }
+}
+
+// The console
+
+SoakTesterController::Line SoakTesterController::LogToConsole(const std::string &text, const Line &parent,
+                                                              InfoType type, bool force) {
+    const bool isWanted = force || (soakSettings && soakSettings->IsCreateReportType(Report::Console));
+    return isWanted && consoleLogger ? consoleLogger->NewLine(text, parent, type) : nullptr;
+}
+
+void SoakTesterController::TellProblem(const std::string &text, InfoType type) {
+    LogToConsole(text, nullptr, type, true);
+    if (editorConfig)
+        editorConfig->ShowNotifyAutohide(text, 5, Norvex::NotifySequence::None, type);
+    if (status)
+        status->SetText(text);
+}
+
+void SoakTesterController::SetLine(const Line &line, const std::string &text) {
+    if (line && consoleLogger)
+        consoleLogger->ChangeLineText(line, text);
+}
+
+void SoakTesterController::LogScenario(bool isStart) {
+    const SessionScenario *const scenario = soakSession.currentScenario();
+    if (!scenario) {
+        scenarioLogLine = nullptr;
+    } else if (isStart) {
+        scenarioStartTime = DateTime::Now();
+        scenarioLogLine =
+            LogToConsole(Format("Scenario started at {0}: {1}", TimeText(scenarioStartTime), scenario->name));
+    } else {
+        SetLine(scenarioLogLine, Format("Scenario started at {0} (Duration: {1}): {2}", TimeText(scenarioStartTime),
+                                        DurationSince(scenarioStartTime), scenario->name));
+    }
+}
+
+void SoakTesterController::LogLevelStats(bool isNewLine, bool isNewGame) {
+    if (!soakSettings->IsCreateReportType(Report::Console))
+        return;
+    const std::string text =
+        Format("{0}: StartedAt:{1}; Played:{2}; Won:{3}; Lost:{4}; WonDB:{5}", soakSession.curLevelInfo.ToString(),
+               soakSession.timeStartedStr, soakSession.gamesPlayed(), soakSession.numGamesWon(),
+               soakSession.numGamesLost(), soakSession.numGamesWonDB());
+    if (isNewLine)
+        levelLogLine = LogToConsole(text, scenarioLogLine);
+    else
+        SetLine(levelLogLine, text);
+    if (isNewGame)
+        gameLogLine = nullptr;
+    if (isNewGame || gameLogLine)
+        LogGameStats();
+}
+
+void SoakTesterController::LogGameStats() {
+    if (!levelLogLine)
+        return;
+    const SoakTesterPlayer::Stats &stats = soakTesterPlayer->CurrentGameStats();
+    std::string text;
+    if (!stats) {
+        text = Format("{0}: Current game exited!", soakSession.gamesPlayed());
+    } else {
+        const bool isOver = stats->gameComplete();
+        text = Format("{0}, {1} ({2}) - Seed:{3}; SeedAI:{4}; ({5}/{6}) ", soakSession.gamesPlayed() + !isOver,
+                      Convert<std::string>(Value(soakSession.playMode)), Convert<std::string>(Value(stats->aiQuality)),
+                      stats->seed, stats->seedAI, ToText(stats->GetStat(StatType::MOVES_MADE)),
+                      ToText(stats->GetStat(StatType::LEVEL_MOVES)));
+        text += !isOver              ? levelPlayer->StatusString()
+                : stats->gameWonDB() ? "Result:Won(DB)"
+                : stats->gameWon()   ? "Result:Won"
+                                     : "Result:Lost";
+        text += stats->noValidMoveFound ? "; No valid move found!" : "";
+        text += stats->maxMovesReached ? "; Max moves reached without winning!" : "";
+    }
+    if (gameLogLine)
+        SetLine(gameLogLine, text);
+    else
+        gameLogLine = LogToConsole(text, levelLogLine);
+    if (stats && !stats->errorString.empty())
+        LogToConsole(stats->errorString, gameLogLine, InfoType::Error);
+}
+
+void SoakTesterController::LogMove(const MoveEventInfo &move) {
+    const SoakTesterPlayer::Stats &stats = soakTesterPlayer->CurrentGameStats();
+    const auto moves = static_cast<int32_t>(stats ? stats->GetStat(StatType::MOVES_MADE) : 0);
+    if (gameLogLine && !soakSettings->logMovesFlags.empty()) {
+        using Log = SoakTesterDefinition::LogPerMoveFlags;
+        std::string text = ToText(moves);
+        if (move.moveContext != MoveEventInfo::Context::Normal)
+            text += move.moveContext == MoveEventInfo::Context::IGB ? " (IGB)" : " (Power)";
+        if (soakSettings->IsLogPerMoveInfo(Log::Moves)) {
+            text += Format(": [{0},{1}] -> [{2},{3}]", move.move.vector0.x, move.move.vector0.y, move.move.vector1.x,
+                           move.move.vector1.y);
+            text += move.infoStr.empty() ? "" : " [" + move.infoStr + "]";
+        }
+        if (soakSettings->IsLogPerMoveInfo(Log::BoardHash))
+            text += " [" + move.boardHashInfo + "]";
+        if (soakSettings->IsLogPerMoveInfo(Log::Score))
+            text += Format(" ({0})", move.score);
+        LogToConsole(text, gameLogLine);
+        LogGameStats();
+    }
+    if (soakSettings->pauseOnEveryMove || std::ranges::count(soakSettings->pauseOnMoveNums, moves) > 0)
+        PauseTests();
+}
+
+void SoakTesterController::LogLevelPlayerStateChange(LevelPlayer &, EControllerState) {
+    if (gameLogLine)
+        LogGameStats();
+}
+
+void SoakTesterController::CalculateMoveQuality() {
+    const auto qualities = levelPlayer->GetMoveDebugInfo();
+    if (!qualities) {
+        if (editorConfig)
+            editorConfig->ShowNotifyAutohide("Use while paused");
+        return;
+    }
+    if (!moveAIDataTable || qualities->empty())
+        return;
+    std::vector<Norvex::PexlarDataTableRow> rows;
+    for (const MoveAI::MoveQualityInfo &quality : *qualities) {
+        auto row = std::make_shared<Norvex::PexlarDataTableItem>();
+        const auto &[from, to] = quality.move;
+        row->fields.push_back(std::make_shared<Norvex::GenericDataField<std::string>>(
+            Format("[{0},{1}] -> [{2},{3}]", from.x, from.y, to.x, to.y)));
+        row->fields.push_back(std::make_shared<Norvex::GenericDataField<float>>(quality.TotalQuality()));
+        for (const float value : quality.qualityValues)
+            row->fields.push_back(std::make_shared<Norvex::GenericDataField<float>>(value));
+        rows.push_back(std::move(row));
+    }
+    moveAIDataTable->DataSource()->Replace(std::move(rows));
+}
+
+void SoakTesterController::ShowStatus() {
+    const bool isPaused = levelPlayer && levelPlayer->Paused();
+    if (startButton)
+        startButton->SetInteractable(!Locked || isPaused);
+    if (pauseButton)
+        pauseButton->SetInteractable(Locked && !isPaused);
+    if (stopButton)
+        stopButton->SetInteractable(Locked);
+    if (!status)
+        return;
+    const std::string games = Format("{0:N0} games, {1:N0} of them won", soakSession.totalGamesPlayed,
+                                     soakSession.totalGamesWon + soakSession.totalGamesWonDB);
+    status->SetText(!Locked    ? soakSession.totalGamesPlayed > 0 ? "Done: " + games : "Mark levels, then start"
+                    : isPaused ? "Paused after " + games
+                               : "Playing " + soakSession.curLevelInfo.BundleName() + ": " + games);
+}
+
+void SoakTesterController::Describe(TypeDescription<SoakTesterController> type) {
+    using Self = SoakTesterController;
+    type.Base<AbstractInspectorController>()
+        .Fields<&Self::levelListView, &Self::levelPlayer, &Self::consoleLogger, &Self::summaryDataTable,
+                &Self::perMoveDataTable, &Self::scenarioDataTable, &Self::moveAIDataTable, &Self::title,
+                &Self::description, &Self::status, &Self::startButton, &Self::pauseButton, &Self::stopButton,
+                &Self::settingsPage>()
+        .Method<&Self::StartTests>("StartTests")
+        .Method<&Self::StopTests>("StopTests")
+        .Method<&Self::PauseTests>("PauseTests")
+        .Method<&Self::CalculateMoveQuality>("CalculateMoveQuality")
+        .Method<&Self::ExitCurrentGame>("ExitCurrentGame");
+}
+DESCRIBED_TYPE(SoakTesterController, "LevelEditor.SoakTesterController")
+
+}

@@ -1,0 +1,123 @@
+#pragma once
+
+#include "LevelEditor/Inspectors/AbstractInspectorController.h"
+#include "LevelEditor/Soak/SoakReports.h"
+#include "LevelEditor/Soak/SoakTesterPlayer.h"
+
+#include "Engine/UI/Desktop/FilteredListView.h"
+#include "Engine/UI/Desktop/PexlarConsoleLogger.h"
+#include "Foundation/Time.h"
+#include "MatchGame/Levels/BaseBoardServices.h"
+
+namespace LevelEditor {
+
+// The inspector of a soak test: a designer marks levels, starts, and reads how hard each one is. Other tools run it
+// with levels of their own, and are told how far it is.
+class SoakTesterController final : public AbstractInspectorController {
+public:
+    using StatusCallback = std::function<void(const ISoakStatusParams &)>;
+    using Line = Norvex::PexlarConsoleLogger::Line;
+
+    // A first parameter of true: the levels come from whoever opens it.
+    void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
+    void Refresh() override;
+
+    // Also goes on with a paused session. Who gives a callback, and can't have a session, hears that at once.
+    void StartTestsWithCB(const StatusCallback &statusCallback);
+    void StopTestsWithCB(const std::function<void(bool)> &callback);
+    // Their paths.
+    void InjectLevels(const std::vector<std::string> &paths);
+    // Those in the folders of the definition.
+    void LoadLevels();
+
+    // --- Buttons ---
+    void StartTests() { StartTestsWithCB({}); }
+    void StopTests() { StopTestsWithCB({}); }
+    void PauseTests();
+    void CalculateMoveQuality();
+    void ExitCurrentGame();
+
+    const SoakSession &Session() const { return soakSession; }
+    const SoakReports &Reports() const { return reports; }
+
+    static void Describe(TypeDescription<SoakTesterController> type);
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+private:
+    void OnLateUpdate() override;
+    void ShowSettings();
+
+    // The session
+    std::string FindProblems() const;
+    void BeginSession(const StatusCallback &statusCallback);
+    void SetLocked(bool isLocked);
+    void ConnectPlayer();
+    void SetupHeaders();
+    void ClearReports();
+    void StopAudio() const;
+    void EndSession();
+
+    // What the player tells
+    void OnPlayerStartLevel(bool newLevel);
+    void OnLevelLoad(const SoakTesterLevelLoadInfo &level, bool success);
+    void OnPlayerGameComplete(const SoakTesterLevelLoadInfo &level);
+    void OnPlayerScenarioSet(const SetNextSessionCBParams &answer, bool initial);
+    void OnPlayerScenarioComplete();
+    void OnScenarioSummarize();
+    void OnPlayerScenarioRepeat();
+    void OnPlayerSessionComplete();
+
+    // The console
+    Line LogToConsole(const std::string &text, const Line &parent = nullptr,
+                      Norvex::InfoType type = Norvex::InfoType::Normal, bool force = false);
+    void SetLine(const Line &line, const std::string &text);
+    void TellProblem(const std::string &text, Norvex::InfoType type);
+    void LogScenario(bool isStart);
+    void LogLevelStats(bool isNewLine, bool isNewGame);
+    void LogGameStats();
+    void LogMove(const MoveEventInfo &move);
+    void LogLevelPlayerStateChange(LevelPlayer &, EControllerState);
+
+    // How it stands, in a few words beside the buttons.
+    void ShowStatus();
+
+    Ref<Norvex::FilteredListViewHelper> levelListView;
+    Ref<LevelPlayer> levelPlayer;
+    Ref<Norvex::PexlarConsoleLogger> consoleLogger;
+    Ref<Norvex::PexlarSummaryDataTable> summaryDataTable;
+    Ref<Norvex::PexlarDataTable> perMoveDataTable;
+    Ref<Norvex::PexlarDataTable> scenarioDataTable;
+    Ref<Norvex::PexlarDataTable> moveAIDataTable;
+    Ref<Label> title;
+    Ref<Label> description;
+    Ref<Label> status;
+    Ref<Selectable> startButton;
+    Ref<Selectable> pauseButton;
+    Ref<Selectable> stopButton;
+    Ref<Transform> settingsPage;
+    std::vector<std::string> levelPaths;
+
+    Ref<SoakTesterDefinition> soakSettings;
+    Ref<SoakTesterPlayer> soakTesterPlayer;
+    SoakSession soakSession;
+    SoakReports reports{soakSession};
+    StatusCallback soakSessionStatusCB;
+    bool doLevelInjection = false;
+    // Where no game runs, its boards are played with what comes with it.
+    std::optional<MatchGame::BaseBoardServices> boardServices;
+
+    // Tables are summed up once a frame at most.
+    bool forceNewSessionSummaryRow = true;
+    bool needsSummary = false;
+    Line scenarioLogLine;
+    Line levelLogLine;
+    Line gameLogLine;
+    DateTime sessionStartTime;
+    DateTime scenarioStartTime;
+    std::optional<float> formerTimeScale;
+};
+
+}

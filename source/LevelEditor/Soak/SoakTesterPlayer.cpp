@@ -1,0 +1,240 @@
+#include "LevelEditor/Soak/SoakTesterPlayer.h"
+
+#include "Engine/Sound/SoundService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Files/AssetStore.h"
+
+namespace LevelEditor {
+
+using namespace MatchGame;
+using StatType = SoakGameStats::StatType;
+using StopConditions = SoakTesterDefinition::StopConditions;
+using SessionType = SoakTesterDefinition::SessionType;
+
+template <typename... Arguments>
+static void Tell(const std::function<void(Arguments...)> &callback, std::type_identity_t<Arguments>... arguments) {
+    if (callback)
+        callback(arguments...);
+}
+
+void SoakTesterPlayer::SetCurrentGameStats(Stats stats) {
+    currentGameStats = std::move(stats);
+    Tell(OnSetCurrentGameStats);
+}
+
+void SoakTesterPlayer::SetCurrentLevelIndex(int32_t index) {
+    currentLevelIndex = index;
+    Tell(OnSetNextLevel, index);
+}
+
+// The session
+
+void SoakTesterPlayer::StartTests(int32_t forceScenarioIdx) {
+    levelCopy = nullptr;
+    playConfig = nullptr;
+    goesOnAfterStop = hasEnded = false;
+    Session->ResetAll(SoakSettings->scenarios, forceScenarioIdx);
+    SetNextScenario(true, [this](const SetNextSessionCBParams &answer) {
+        const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
+        if (config && config->rpcDefs.soakStart.IsValid())
+            config->rpcDefs.soakStart.ExecuteStatic({ToValue(SoakSettings.Get()), Value::Box(ConsoleLogger)});
+        Tell(OnScenarioSet, answer, true);
+        PlaySelectedLevel(true);
+    });
+}
+
+void SoakTesterPlayer::SetNextScenario(bool initialUse, const SoakSession::ScenarioCallback &onScenarioSet) {
+    Session->SetNextScenario(*SoakSettings, ConsoleLogger, initialUse, onScenarioSet);
+}
+
+int32_t SoakTesterPlayer::GetNextLevelIndex(bool &cycleEnded) const {
+    cycleEnded = currentLevelIndex + 1 >= std::ssize(levelsToPlay);
+    return cycleEnded ? 0 : currentLevelIndex + 1;
+}
+
+// A game
+
+void SoakTesterPlayer::LoadLevel(SoakTesterLevelLoadInfo &levelLoadInfo,
+                                 const std::function<void(bool)> &onLevelLoaded) {
+    const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
+    if (SoakSettings->TryLevelMapping() && config && config->rpcDefs.tryLevelMapping.IsValid()) {
+        const auto mapped = std::make_shared<SoakTesterLevelLoadInfo>(levelLoadInfo);
+        config->rpcDefs.tryLevelMapping.ExecuteStatic({Value::Box(mapped)});
+        levelLoadInfo = *mapped;
+    }
+    const std::string path = levelLoadInfo.FinalPath();
+    if (!levelCopy || loadedPath != path) {
+        currentLevel = {};
+        levelCopy = nullptr;
+        loadedPath = path;
+        const std::string identifier(ContentIndex::IdentifierOf(AssetStore::Below(path).value_or("")));
+        ContentLoader &content = ContentLoader::Current();
+        const auto text = identifier.empty() ? std::nullopt : content.LoadText(identifier + ".json");
+        if (text)
+            levelCopy = std::make_unique<AssetLoader::Draft>(content, identifier, *text);
+        if (levelCopy && levelCopy->Problems().empty()) {
+            for (const AssetLoader::Part &part : levelCopy->Parts()) {
+                if (part.key.empty())
+                    currentLevel = dynamic_cast<AbstractLevelDefinition *>(part.asset.Get());
+            }
+        }
+    }
+    onLevelLoaded(bool(currentLevel));
+}
+
+void SoakTesterPlayer::PlaySelectedLevel(bool newLevel) {
+    SetCurrentGameStats(nullptr);
+    PexlarConfig *const workbench = PexlarConfig::Instance();
+    if (auto *const sound = workbench ? workbench->ResolveService<Norvex::SoundSettings>() : nullptr) {
+        using Audio = SoakTesterDefinition::AudioMode;
+        sound->SetSfxOn(std::ranges::count(SoakSettings->audioMode, Audio::SoundOn) > 0);
+        sound->SetMusicOn(std::ranges::count(SoakSettings->audioMode, Audio::MusicOn) > 0);
+    }
+    if (currentLevelIndex < 0 || currentLevelIndex >= std::ssize(levelsToPlay))
+        return;
+    const auto index = size_t(currentLevelIndex);
+    LoadLevel(levelsToPlay[index], [this, index, newLevel](bool success) {
+        SoakTesterLevelLoadInfo &entry = levelsToPlay[index];
+        entry.LevelLoaded = success;
+        Tell(OnLevelLoad, entry, success);
+        if (success)
+            return PlayLevelLoaded(entry, newLevel);
+        if (hasEnded)
+            return;
+        Session->SetNewLevel(currentLevel, entry, newLevel, SoakSettings->playMode);
+        StartRoutine(PassOver());
+    });
+}
+
+std::shared_ptr<PlayConfig> SoakTesterPlayer::CreatePlayConfig(const SoakTesterLevelLoadInfo &levelLoadInfo) {
+    const SoakTesterDefinition &settings = *SoakSettings;
+    const SessionScenario *scenario = Session->currentScenario();
+    if (settings.sessionType == SessionType::ValidateOnly && Session->numScenarios() > 0) {
+        if (PexlarConfig *const workbench = PexlarConfig::Instance())
+            workbench->ShowNotifyAutohide("Skipping Scenarios since session type is ValidateOnly", 5);
+        scenario = nullptr;
+    }
+    auto config = std::make_shared<PlayConfig>();
+    config->levelDef = currentLevel;
+    config->levelLoadInfo = levelLoadInfo;
+    config->runType = settings.sessionType;
+    config->playMode = settings.playMode;
+    config->seedOverride = settings.seedOverride;
+    config->seedOverrideAI = settings.seedOverrideAI;
+    config->maxAiMoves = settings.maxAiMoves;
+    using enum MoveAISettings::AIQuality;
+    config->aiQuality = scenario && scenario->aiQuality != UseBaseDef ? scenario->aiQuality : settings.aiQuality;
+    if (config->aiQuality == UseBaseDef)
+        config->aiQuality = LevelPlayer->DefaultAIQuality();
+    config->useAIStrategy = settings.useStrategy;
+    config->autoFirePowers = settings.autoFirePowers;
+    if (scenario)
+        config->scenario = *scenario;
+    config->onComplete = [this](const Stats &stats, bool wasStopped) {
+        const bool goesOn = wasStopped && std::exchange(goesOnAfterStop, false);
+        OnReturnToMap(goesOn ? nullptr : stats, wasStopped && !goesOn);
+    };
+    config->maximizeBlindModeSpeed = settings.maximizeBlindModeSpeed;
+    config->logMovesFlags = settings.logMovesFlags;
+    config->isFullSoakTester = IsEditorSoak();
+    config->blockRemapping = settings.blockRemapping;
+    config->onUpdateLevelTuningDetails = OnUpdateLevelTuningDetails;
+    config->tryLevelMapping = settings.TryLevelMapping();
+    config->data = SoakSettings;
+    // A pause between two moves would come too late for games that run ahead.
+    if (!settings.pauseOnEveryMove && settings.pauseOnMoveNums.empty())
+        config->gamesAhead = std::max({settings.minAttemptsPerLevel, settings.maxAttemptsPerLevel, 1});
+    return config;
+}
+
+void SoakTesterPlayer::PlayLevelLoaded(const SoakTesterLevelLoadInfo &levelLoadInfo, bool newLevel) {
+    Session->SetNewLevel(currentLevel, levelLoadInfo, newLevel, SoakSettings->playMode);
+    if (newLevel || !playConfig)
+        playConfig = CreatePlayConfig(levelLoadInfo);
+    const Stats begun = LevelPlayer->PlayLevel(playConfig);
+    if (!begun) {
+        // It can't be played, now or later.
+        levelsToPlay[size_t(currentLevelIndex)].LevelLoaded = false;
+        StartRoutine(PassOver());
+        return;
+    }
+    SetCurrentGameStats(begun);
+    Tell(OnStartLevel, newLevel);
+}
+
+bool SoakTesterPlayer::StopTests(bool doOnReturnToMap, bool stopSession) {
+    goesOnAfterStop = doOnReturnToMap && !stopSession;
+    return LevelPlayer->StopSession();
+}
+
+// After a game
+
+void SoakTesterPlayer::OnReturnToMap(const Stats &gameStats, bool stopSession) {
+    if (stopSession)
+        return Tell(OnStopSessionEarly);
+    SetCurrentGameStats(gameStats);
+    BookResult(gameStats);
+    GoOn();
+}
+
+void SoakTesterPlayer::BookResult(const Stats &gameStats) {
+    if (gameStats) {
+        Session->AddGamePlayed(*gameStats);
+        Tell(OnGameComplete, levelsToPlay[size_t(currentLevelIndex)]);
+    }
+    if (!gameStats || !gameStats->gameWon())
+        Session->IncrementTotalGamesLost();
+    else if (gameStats->GetStat(StatType::DB_EXTRA_MOVES_MADE) >= 1)
+        Session->IncrementTotalGamesWonDB();
+    else
+        Session->IncrementTotalGamesWon();
+}
+
+bool SoakTesterPlayer::IsLevelDone(const Stats &gameStats, const SoakTesterLevelLoadInfo &entry) const {
+    if (SoakSettings->ProcessingOnly() || !entry.LevelLoaded.value_or(false))
+        return true;
+    if (gameStats && gameStats->gameWon())
+        return Session->gamesPlayed() >= SoakSettings->minAttemptsPerLevel;
+    return SoakSettings->maxAttemptsPerLevel > 0 && Session->gamesPlayed() >= SoakSettings->maxAttemptsPerLevel;
+}
+
+void SoakTesterPlayer::GoOn() {
+    if (!IsLevelDone(currentGameStats, levelsToPlay[size_t(currentLevelIndex)])) {
+        Tell(OnScenarioRepeat);
+        return PlaySelectedLevel(false);
+    }
+    bool hasPassEnded = true;
+    int32_t next = currentLevelIndex;
+    if (SoakSettings->stopCondition != StopConditions::Level)
+        next = GetNextLevelIndex(hasPassEnded);
+    Tell(OnScenarioSummarize);
+    if (!hasPassEnded)
+        return PlayNextLevel(next);
+    Tell(OnScenarioComplete);
+    // The game may have to start anew before the answer comes.
+    SetNextScenario(false, Delegate<void(const SetNextSessionCBParams &)>(this, [=, this](const auto &answer) {
+                        Tell(OnScenarioSet, answer, false);
+                        if (answer.stopSession)
+                            Tell(OnSessionComplete);
+                        else
+                            PlayNextLevel(next);
+                    }));
+}
+
+void SoakTesterPlayer::PlayNextLevel(int32_t index) {
+    SetCurrentLevelIndex(index);
+    PlaySelectedLevel(true);
+}
+
+// Many levels that can't be played must not hold the frame up.
+Routine SoakTesterPlayer::PassOver() {
+    co_await NextFrame();
+    OnReturnToMap(std::make_shared<SoakGameStats>(), false);
+}
+
+void SoakTesterPlayer::Describe(TypeDescription<SoakTesterPlayer> type) { type.Base<Component>(); }
+DESCRIBED_TYPE(SoakTesterPlayer, "LevelEditor.SoakTesterPlayer")
+
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "LevelEditor/Configuration/AbstractUserSettingsDefinition.h"
+
+#include "Foundation/Signal.h"
+
+namespace LevelEditor {
+
+// What a user has chosen for soak tests.
+class UserSettingsDefinitionSoakTester final : public AbstractUserSettingsDefinition {
+public:
+    static constexpr int32_t VERSION = 1;
+    static constexpr std::string_view PLAYERPREFS_KEY = "pexlar.user_settings.soakTester.v1";
+    static constexpr std::string_view None = "None";
+    static constexpr std::string_view FIELD_DEVICE_TYPE = "Device Type";
+    static constexpr std::string_view FIELD_LEVELTESTERFOLDER = "Level Tester Folder";
+    static constexpr std::string_view WINRATE_REGRESSOR_MODEL = "Winrate regressor model";
+    static constexpr std::string_view WINRATE_MODEL_URL_OVERRIDE = "Url to override winrate regressor model";
+
+    static UserSettingsDefinitionSoakTester &Instance();
+
+    std::string deviceSimulatorType;
+    // Below the workspace.
+    std::string levelTesterFolder;
+    // Of the service that predicts win rates; none asks for nothing.
+    std::string winrateMachineLearningModel;
+    // In place of the configured address.
+    std::string winrateMLModelOverrideURL;
+
+    bool HasModel() const { return !winrateMachineLearningModel.empty() && winrateMachineLearningModel != None; }
+    std::string PlayerPrefsKey() const override { return std::string(PLAYERPREFS_KEY); }
+    const DeviceSizeInfo *DeviceInfo() const override;
+
+    static void Describe(TypeDescription<UserSettingsDefinitionSoakTester> type);
+
+private:
+    void LoadOnce();
+    // Takes over what an older version has kept.
+    bool TryMigration();
+};
+
+}

@@ -1,0 +1,106 @@
+#include "LevelEditor/Soak/WinrateRegressorModelRunner.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Json.h"
+#include "Foundation/Numbers.h"
+#include "Foundation/ProcessState.h"
+#include "Hostside/Web/WebRequest.h"
+#include "LevelEditor/Soak/UserSettingsDefinitionSoakTester.h"
+
+namespace LevelEditor {
+
+using Runner = WinrateRegressorModelRunner;
+
+static constinit ProcessWide<std::vector<std::string>> knownModels;
+
+static void LogProblem(std::string_view problem) { Norvex::Services::GetLogger<Runner>().Error("{0}", problem); }
+
+static std::string BaseAddress(const PexlarConfigSoakTester &config) {
+    const std::string &own = UserSettingsDefinitionSoakTester::Instance().winrateMLModelOverrideURL;
+    return own.empty() ? config.soakTesterSetup.winRatePredictionModel.getModelsUrl : own;
+}
+
+bool Runner::HasModel() { return UserSettingsDefinitionSoakTester::Instance().HasModel(); }
+
+const std::vector<std::string> &Runner::Models() { return knownModels.Get(); }
+
+// Prediction
+
+std::optional<std::string> Runner::ParseInputs(const std::vector<std::string> &modelInputs) {
+    if (modelInputs.size() < 8) {
+        LogProblem("Invalid winrate input.");
+        return {};
+    }
+    const Dictionary request;
+    const auto read = [&]<typename T>(size_t index, std::string_view key, T) {
+        try {
+            request.Set(key, Parse<T>(modelInputs[index]));
+            return true;
+        } catch (const Error &) {
+            LogProblem("Invalid " + std::string(key) + " input.");
+            return false;
+        }
+    };
+    if (!read(0, "winrate", 0.0F))
+        return {};
+    request.Set("difficulty", modelInputs[1]);
+    const std::string_view keys[]{"gameMode", "numColors", "goalCount", "conveyorBelt", "chocolate", "fruitRoll"};
+    for (size_t i = 0; i < std::size(keys); ++i) {
+        if (!read(i + 2, keys[i], 0))
+            return {};
+    }
+    return Json::Stringify(request);
+}
+
+float Runner::RunHttpModelRequest(const PexlarConfigSoakTester &config, const std::string &requestParameters) {
+    const std::string &model = UserSettingsDefinitionSoakTester::Instance().winrateMachineLearningModel;
+    if (model.empty())
+        return -1;
+    std::string route = config.soakTesterSetup.winRatePredictionModel.predictionRoute;
+    if (const size_t place = route.find("{0}"); place != std::string::npos)
+        route.replace(place, 3, model);
+    try {
+        WebRequest request("POST", BaseAddress(config) + route);
+        request.SetHeader("Content-Type", "application/json");
+        request.SetBody(Bytes(requestParameters.begin(), requestParameters.end()));
+        request.SendAndWait(TimeSpan::FromSeconds(1));
+        if (request.ResponseCode() != 200) {
+            LogProblem("HTTP request error: " + request.Error());
+            return -1;
+        }
+        const Dictionary answer = Json::Parse(std::string(request.Body().begin(), request.Body().end())).AsDictionary();
+        return Convert<float>(answer["predicted_winrate"]);
+    } catch (...) {
+        LogProblem("Winrate prediction error: " + Foundation::Describe(std::current_exception()));
+        return -1;
+    }
+}
+
+// The service's models
+
+void Runner::FetchModels(const PexlarConfigSoakTester &config, Action success, Action failure) {
+    const auto request = std::make_shared<WebRequest>("GET", BaseAddress(config));
+    // It lives until it has been answered.
+    request->OnCompleted.Add([request = request, success = std::move(success), failure = std::move(failure)] {
+        std::vector<std::string> models;
+        std::string problem = request->Error();
+        if (problem.empty()) {
+            try {
+                for (const Value &model :
+                     Json::Parse(std::string(request->Body().begin(), request->Body().end())).AsList())
+                    models.push_back(Convert<std::string>(model));
+            } catch (const Error &error) {
+                problem = error.Message();
+            }
+        }
+        if (problem.empty())
+            knownModels.Get() = std::move(models);
+        else
+            LogProblem("HTTP request error: " + problem);
+        (problem.empty() ? success : failure)();
+    });
+    request->Send();
+}
+
+}

@@ -1,0 +1,97 @@
+#include "LevelEditor/ProjectHooks/PexlarProjectHelpers_SoakTester.h"
+#include "LevelEditor/Soak/SoakReports.h"
+
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/StageFixture.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+using testing::ElementsAre;
+
+namespace LevelEditor {
+namespace {
+
+using StatType = SoakGameStats::StatType;
+
+struct ReportTest : StageTest {
+    ReportTest() {
+        reports.definition = definition.get();
+        definition->createReportTypes = {SoakTesterDefinition::ReportTypeFlags::Summary};
+    }
+
+    void Begin(const std::string &level) {
+        const SoakTesterLevelLoadInfo info{.FullPath = "content/levels/" + level + ".json", .Name = level};
+        session.SetNewLevel(ContentLoader::Current().Load<MatchGame::AbstractLevelDefinition>("levels/" + level), info,
+                            true, SoakTesterDefinition::PlayMode::Blind);
+    }
+    void Add(float score, bool isWon) {
+        SoakGameStats game;
+        game.SetStat(StatType::SCORE, score);
+        game.SetStat(StatType::DB_SCORE, score);
+        game.SetStat(isWon ? StatType::GAME_WON : StatType::GAME_LOST, 1);
+        game.SetStat(StatType::MOVES_MADE, 10);
+        session.AddGamePlayed(std::move(game));
+    }
+    std::string Cell(size_t row, std::string_view header) const {
+        const SoakColumns::Columns &columns = SoakColumns::summaryDB()[definition->sessionType];
+        size_t cell = 0;
+        for (const DataTableItem &column : columns) {
+            if (column.active && column.headerStr == header)
+                return (*reports.summaryRows)[row]->fields.at(cell)->ToString();
+            cell += column.active;
+        }
+        return "no column";
+    }
+
+    Owned<SoakTesterDefinition> definition = CreateAsset<SoakTesterDefinition>("Rates");
+    SoakSession session;
+    SoakReports reports{session};
+};
+
+}
+
+TEST_F(ReportTest, OneRowTellsOfAllGamesOfALevel) {
+    Begin("001");
+    Add(3000, true);
+    reports.SummarizeSession(true);
+    Add(5000, false);
+    reports.SummarizeSession(false);
+    reports.FlushSummaryDataTableItems();
+    ASSERT_EQ(reports.summaryRows->Count(), 1);
+    EXPECT_EQ(Cell(0, "Level"), "001");
+    EXPECT_EQ(Cell(0, "# Games"), "2");
+    EXPECT_EQ(Cell(0, "Wins"), "1");
+    EXPECT_EQ(Cell(0, "Win Rate (%)"), "50.00");
+    EXPECT_EQ(Cell(0, "Avg Score"), "4,000.00");
+
+    Begin("002");
+    Add(1000, true);
+    reports.SummarizeSession(true);
+    reports.FlushSummaryDataTableItems();
+    ASSERT_EQ(reports.summaryRows->Count(), 2);
+    EXPECT_EQ(Cell(1, "Level"), "002");
+}
+
+TEST_F(ReportTest, NumbersSayOfHowManyTheyAre) {
+    Begin("001");
+    SoakGameStats game;
+    game.levelGoalCountMultiple = {{10, 100}};
+    game.powersRegistry = {{"P", 0}};
+    session.AddGamePlayed(std::move(game));
+    const DataTableItem firstGoal{.statType = 0}, firstPower{.statType = int32_t(StatType::POWER_1_USAGE)};
+    EXPECT_EQ(SoakColumns::AppendGoalPct(session, {2.5F, 5}, firstGoal), "[2.5 (25%), 5 (5%)]");
+    EXPECT_EQ(SoakColumns::AppendGoalPct(session, {2.5F}, firstGoal), "2.5 (25%)");
+    EXPECT_EQ(SoakColumns::AppendGoalPct(session, {2.5F}, {.statType = 3}), "N/A");
+    EXPECT_EQ(SoakColumns::AppendPowersName(session, {1.5F}, firstPower), "1.5 (P)");
+}
+
+TEST_F(ReportTest, StarsCostWhatTheGamesBring) {
+    Begin("057");
+    for (const float score : {5000.0F, 6000.0F, 10'000.0F})
+        Add(score, true);
+    EXPECT_THAT(PexlarProjectHelpers_SoakTester::CalcStarScores(&session),
+                ElementsAre("720, 4800, 8400", "720, 4800, 8400"));
+}
+
+}
