@@ -1,6 +1,7 @@
 #include "Engine/UI/Desktop/DesktopList.h"
 
 #include "Engine/UI/Desktop/DesktopStyle.h"
+#include "Engine/UI/Desktop/DesktopTooltip.h"
 #include "Engine/UI/Desktop/ResizableHeader.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Canvas.h"
@@ -11,6 +12,7 @@
 #include "Hostside/Drawing/Camera.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Text/Label.h"
 #include "Hostside/Window/Input.h"
 
 #include <algorithm>
@@ -694,6 +696,24 @@ void DesktopList::ShowStates() {
         row->shown = state;
         row->ShowState(state);
     }
+    if (isPointerInside)
+        ExplainCutText(hovered);
+}
+
+void DesktopList::ExplainCutText(int hovered) {
+    DesktopTooltip *tooltip = GetComponent<DesktopTooltip>();
+    if (!tooltip || std::exchange(seenPointer, Input::PointerPosition()) == Input::PointerPosition())
+        return;
+    std::string hidden;
+    const DesktopRow *row = rows.At(hovered);
+    for (Label *label : row ? row->GetComponentsInChildren<Label>() : std::vector<Label *>()) {
+        const RectTransform &rect = *label->GetRectTransform();
+        const Vector2 size = label->PreferredSize();
+        if ((size.x > rect.Width() + 1 || size.y > rect.Height() + 1) && label->Overflow() == TextOverflow::Ellipsis &&
+            rect.ContainsScreenPoint(seenPointer, pointerCamera.Get()))
+            hidden = label->Text();
+    }
+    tooltip->SetText(std::move(hidden));
 }
 
 // --- Columns ---

@@ -93,7 +93,8 @@ enum class RowSelection {
 };
 
 // The base of all lists, trees and tables for mouse and keyboard. Only the rows in view exist, so any number of items
-// of any heights will do. It is scrolled by the wheel, its scrollbars and the arrow keys, never by dragging.
+// of any heights will do. A tooltip beside it tells what an ellipsis hides. It is scrolled by the wheel, its scrollbars
+// and the arrow keys, never by dragging.
 //
 // Derived classes know the items: see ListViewCustom, which is made for lists of one's own.
 class DesktopList : public RectComponent,
@@ -285,6 +286,7 @@ private:
     void ShowScrollbars();
     void OnScrollbarMoved(float value);
     void ShowStates();
+    void ExplainCutText(int hovered);
 
     float Top(int index) const { return tops[size_t(index)]; }
     float ContentHeight() const { return tops.back(); }
@@ -342,6 +344,7 @@ private:
     float scrolledAt = 0;
 
     Ref<Camera> pointerCamera;
+    Vector2 seenPointer;
     bool isPointerInside = false;
     bool hasKeyboard = false;
     Ref<SceneObject> lastSelectedObject;

@@ -17,17 +17,29 @@ void DesktopTooltip::Describe(TypeDescription<DesktopTooltip> type) {
 DESCRIBED_TYPE(DesktopTooltip, "Norvex.DesktopTooltip")
 
 void DesktopTooltip::SetText(std::string newText) {
-    if (newText != text)
-        Hide();
+    if (newText == text)
+        return;
+    Hide();
     text = std::move(newText);
+    if (isPointerInside && !text.empty())
+        waiting = StartRoutine(ShowAfterRest());
 }
 
 void DesktopTooltip::OnPointerEnter(PointerEvent &) {
+    isPointerInside = true;
     if (!text.empty())
         waiting = StartRoutine(ShowAfterRest());
 }
 
-void DesktopTooltip::OnPointerExit(PointerEvent &) { Hide(); }
+void DesktopTooltip::OnPointerExit(PointerEvent &) {
+    isPointerInside = false;
+    Hide();
+}
+
+void DesktopTooltip::OnDisabled() {
+    isPointerInside = false;
+    Hide();
+}
 
 void DesktopTooltip::Hide() {
     waiting.Stop();

@@ -12,6 +12,7 @@ namespace Norvex {
 class DesktopTooltip final : public Component, public IPointerEnterHandler, public IPointerExitHandler {
 public:
     const std::string &Text() const { return text; }
+    // Also while the pointer is there, for what lies under it now.
     void SetText(std::string newText);
 
     void OnPointerEnter(PointerEvent &event) override;
@@ -20,7 +21,7 @@ public:
     static void Describe(TypeDescription<DesktopTooltip> type);
 
 protected:
-    void OnDisabled() override { Hide(); }
+    void OnDisabled() override;
 
 private:
     Routine ShowAfterRest();
@@ -29,6 +30,7 @@ private:
 
     std::string text;
 
+    bool isPointerInside = false;
     Routine waiting;
     Ref<SceneObject> bubble;
 };
