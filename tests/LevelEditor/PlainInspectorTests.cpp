@@ -21,24 +21,24 @@ using testing::ElementsAre;
 enum class Wood : int32_t { Oak, Ash };
 DESCRIBED_ENUM(Wood, "InspectorTests.Wood", {"Oak", Wood::Oak}, {"Ash", Wood::Ash})
 
-struct Board {
-    virtual ~Board() = default;
+struct Plank {
+    virtual ~Plank() = default;
     int32_t width = 4;
-    static void Describe(TypeDescription<Board> type) { type.Fields<&Board::width>(); }
+    static void Describe(TypeDescription<Plank> type) { type.Fields<&Plank::width>(); }
 };
-DESCRIBED_TYPE(Board, "InspectorTests.Board")
-struct Drawer final : Board {
+DESCRIBED_TYPE(Plank, "InspectorTests.Plank")
+struct SpoonTray final : Plank {
     std::string label;
-    static void Describe(TypeDescription<Drawer> type) { type.Base<Board>().Fields<&Drawer::label>(); }
+    static void Describe(TypeDescription<SpoonTray> type) { type.Base<Plank>().Fields<&SpoonTray::label>(); }
 };
-DESCRIBED_TYPE(Drawer, "InspectorTests.Drawer")
+DESCRIBED_TYPE(SpoonTray, "InspectorTests.SpoonTray")
 
 struct Cupboard : DataAsset {
     int32_t doorCount = 2;
     Wood wood = Wood::Oak;
     Color paint = Color::White;
-    std::vector<Board> boards;
-    std::vector<std::unique_ptr<Board>> parts;
+    std::vector<Plank> boards;
+    std::vector<std::unique_ptr<Plank>> parts;
     std::map<std::string, int32_t> prices;
     std::optional<float> height;
     Ref<Cupboard> beside;
@@ -157,7 +157,7 @@ TEST_F(PlainInspectorTest, ListsAndMapsGrowShrinkAndKeepTheirOrder) {
     EXPECT_THAT(Labels(inspector), testing::IsSupersetOf({"Boards", " Element 0", " Element 1"}));
     const auto widths = [&] {
         std::vector<int> all;
-        for (const Board &board : Edited(inspector).boards)
+        for (const Plank &board : Edited(inspector).boards)
             all.push_back(board.width);
         return all;
     };
@@ -187,10 +187,10 @@ TEST_F(PlainInspectorTest, RecordsTakeAClassAndReferencesAnAsset) {
     PlainInspector &inspector =
         Open(R"({"type": "Cupboard", "parts": [{"width": 7}], "#shelf": {"type": "Cupboard"}})");
     Unfold(inspector, "parts");
-    Choose(inspector, "parts[0]", "Drawer");
+    Choose(inspector, "parts[0]", "SpoonTray");
     Unfold(inspector, "parts[0]");
     Type(inspector, "parts[0].label", "spoons");
-    EXPECT_EQ(dynamic_cast<Drawer &>(*Edited(inspector).parts[0]).label, "spoons");
+    EXPECT_EQ(dynamic_cast<SpoonTray &>(*Edited(inspector).parts[0]).label, "spoons");
     Choose(inspector, "parts[0]", "None");
     EXPECT_EQ(Edited(inspector).parts[0], nullptr);
 

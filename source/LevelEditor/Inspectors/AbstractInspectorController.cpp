@@ -8,6 +8,8 @@
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/EditedFile.h"
+#include "LevelEditor/Inspectors/InspectorKeys.h"
+#include "LevelEditor/Project/ProjectInspectorManager.h"
 #include "LevelEditor/Workbench/AssetDialogs.h"
 #include "LevelEditor/Workbench/Dialogs.h"
 #include "LevelEditor/Workbench/PexlarHotKeyManager.h"
@@ -47,6 +49,7 @@ void AbstractInspectorController::InitializeWithParent(DataAsset *asset, PexlarC
 }
 
 void AbstractInspectorController::OnStart() {
+    Host()->GetOrAddComponent<InspectorKeys>();
     if (saveUndoMount) {
         Transform *const mount = SaveUndoMountOverride ? SaveUndoMountOverride.Get() : saveUndoMount.Get();
         saveUndoInstance = Instantiate(editorConfig->MainConfig()->uiSettings.saveUndoTemplate, mount);
@@ -74,11 +77,23 @@ EditedFile *AbstractInspectorController::FileOfAsset() const {
     return assetToEdit ? AssetStore::Current().EditedWith(*assetToEdit) : nullptr;
 }
 
+static std::string_view PartOf(const DataAsset &asset) {
+    const std::string_view identifier = asset.Identifier();
+    return identifier.substr(std::min(identifier.find('#'), identifier.size()));
+}
+
 bool AbstractInspectorController::IsEditing(const DataAsset *asset) const {
-    return asset && assetToEdit && (assetToEdit == asset || assetToEdit->Identifier() == asset->Identifier());
+    if (!asset || !assetToEdit)
+        return false;
+    return assetToEdit == asset ||
+           (PartOf(*assetToEdit) == PartOf(*asset) && assetPath() == PexlarAssetDatabase::GetAssetPath(asset));
 }
 
 std::string AbstractInspectorController::assetPath() const {
+    // The file may have been moved since.
+    const EditedFile *const file = FileOfAsset();
+    if (file)
+        return PexlarAssetDatabase::AssetPathToGUID(file->Path()).empty() ? "" : file->Path();
     return PexlarAssetDatabase::GetAssetPath(assetToEdit.Get());
 }
 
@@ -90,17 +105,17 @@ Ref<DataAsset> AbstractInspectorController::GetMainAsset() const {
 
 // The copies begin anew with what the file says.
 void AbstractInspectorController::Reload() {
-    const std::string identifier = assetToEdit ? assetToEdit->Identifier() : "";
-    const size_t mark = identifier.find('#');
+    const std::string part(assetToEdit ? PartOf(*assetToEdit) : "");
     ownFile->Revert();
-    if (const Ref<DataAsset> copy = ownFile->Find(mark == std::string::npos ? "" : identifier.substr(mark + 1)))
+    if (const Ref<DataAsset> copy = ownFile->Find(part.empty() ? "" : part.substr(1)))
         assetToEdit = copy;
 }
 
 void AbstractInspectorController::OnProjectChanged(const PexlarAssetPostprocessor::Paths &paths) {
-    const bool isMeant = ownFile && !isSaving && !paths.empty() && std::ranges::count(paths[0], ownFile->Path()) > 0;
+    const bool isMeant = ownFile && !isSaving && paths.size() > 2 &&
+                         std::ranges::count(paths[0], ownFile->Path()) + std::ranges::count(paths[2], ownFile->Path());
     // Own changes meet those of others at the save.
-    if (!isMeant || Dirty() || !PexlarAssetDatabase::IsMainAsset(GetMainAsset().Get()))
+    if (!isMeant || Dirty() || assetPath().empty())
         return;
     Reload();
     BeginHistory();
@@ -137,6 +152,11 @@ void AbstractInspectorController::SetDirty() {
     if (saveUndoInstance)
         saveUndoInstance->SetState(State::Save | State::Undo);
     OnAssetDirty.Raise();
+}
+
+void AbstractInspectorController::ExtendLastChange() {
+    if (currentStackLevel > 0)
+        undoRedoStack[size_t(currentStackLevel)] = CloneAssetState(nullptr);
 }
 
 static bool IsCommandHeld() { return Input::IsHeld(KeyCode::LeftCommand) || Input::IsHeld(KeyCode::RightCommand); }
@@ -217,8 +237,14 @@ bool AbstractInspectorController::CommitAssetSave() {
     EditedFile *const file = FileOfAsset();
     if (!file)
         return true;
+    // The trees needn't be built anew for it.
+    ProjectInspectorManager *const trees = editorConfig->ProjectInspectorMgr.Get();
     isSaving = true;
+    if (trees)
+        trees->DisableHierarchyReload();
     const AssetFile::Outcome outcome = file->Save(winner);
+    if (trees)
+        trees->EnableHierarchyReload(false);
     isSaving = false;
     if (!outcome.conflicts.empty()) {
         AskWhoseValuesCount(outcome.conflicts);

@@ -57,6 +57,8 @@ public:
     // Takes down the present state as a change, unless DisableDirtying is set.
     void SetDirty();
     void PushUndoState(Snapshot state);
+    // The last change goes on, as while something is dragged: both are undone together.
+    void ExtendLastChange();
     // With a command key: to the very first or last state.
     void OnUndo();
     void OnRedo();

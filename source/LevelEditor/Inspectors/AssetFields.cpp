@@ -1,6 +1,7 @@
 #include "LevelEditor/Inspectors/AssetFields.h"
 
 #include "CommonSdk/Settings/ObjectEditor.h"
+#include "Foundation/ContentText.h"
 #include "Foundation/FieldKinds.h"
 #include "Foundation/Json.h"
 #include "Foundation/Numbers.h"
@@ -187,6 +188,9 @@ private:
         AssetRow &row = Add(spot, place, std::make_shared<GenericDataField<FieldNote>>(FieldNote{std::move(note)}));
         return Unfold(row, hasParts, isOpenAtFirst);
     }
+    void SetNote(std::string text) {
+        dynamic_cast<GenericDataField<FieldNote> &>(*fields.rows.back()).Value.text = std::move(text);
+    }
     bool Unfold(AssetRow &row, bool hasParts, bool isOpenAtFirst = false) const {
         const auto known = open.find(row.path);
         row.unfolds = hasParts;
@@ -198,7 +202,9 @@ private:
         const Instance object = place.Object();
         bool hasParts = false;
         object.Class().ForEachField([&](const Foundation::Field &field) { hasParts = hasParts || !field.isState; });
-        if (AddHeader(spot, place, SummaryOf(place), hasParts, spot.depth == 0))
+        if (!AddHeader(spot, place, "", hasParts, spot.depth == 0))
+            SetNote(SummaryOf(place));
+        else
             AddMembers(object, spot);
     }
 
@@ -561,9 +567,9 @@ private:
         AddAsText(spot, place);
     }
 
-    void AddText(const Spot &spot, const Place &place) {
-        auto &field = AddAs<std::string>(spot, place);
-        const auto lines = std::min<ptrdiff_t>(12, std::ranges::count(field.Value, '\n') + 1);
+    void AddText(const Spot &spot, const Place &place) { FitHeight(AddAs<std::string>(spot, place)); }
+    static void FitHeight(GenericDataField<std::string> &field) {
+        const auto lines = std::min<ptrdiff_t>(16, std::ranges::count(field.Value, '\n') + 1);
         field.Options.PreferredHeight = lines > 1 ? int32_t(lines * 18 + 12) : -1;
     }
 
@@ -571,11 +577,12 @@ private:
     void AddAsText(const Spot &spot, const Place &place) {
         const EditedFile *const file = fields.file;
         AssetFields &owner = fields;
-        AddValue<std::string>(
+        auto &field = AddValue<std::string>(
             spot, place,
             [place, file] {
                 Names context(file);
-                return TextOf(place.type->Write(place.address, context));
+                const Value value = place.type->Write(place.address, context);
+                return value.IsDictionary() || value.IsList() ? Trim(ToContentText(value)) : TextOf(value);
             },
             [place, &owner](const std::string &text) {
                 Value value = text;
@@ -586,6 +593,7 @@ private:
                 }
                 owner.Read(place, value);
             });
+        FitHeight(field);
     }
 
     static std::string TextOf(const Value &value) {
@@ -710,19 +718,17 @@ void AssetFields::Read(const Place &place, const Value &value) {
     place.type->Read(place.address, before, names);
 }
 
-bool AssetFields::Write() {
-    bool isChanged = false;
-    for (const Field &field : rows) {
+std::string AssetFields::Write() {
+    // One at a time: the others may have moved by it.
+    const auto changed = std::ranges::find_if(rows, [](const Field &field) {
         const AssetRow &row = RowOf(*field);
-        if (row.write && row.write()) {
-            isChanged = true;
-            // Others may have moved.
-            break;
-        }
-    }
-    if (isChanged)
-        Refresh();
-    return isChanged && problem.empty();
+        return row.write && row.write();
+    });
+    if (changed == rows.end())
+        return {};
+    const std::string path = RowOf(**changed).path;
+    Refresh();
+    return problem.empty() ? path : "";
 }
 
 // --- Entries ---

@@ -50,8 +50,8 @@ public:
     // Shows only rows with this text in their names, and those on the way to them. Empty shows all.
     void SetFilter(std::string text);
 
-    // Takes over what was edited. False where nothing was, and a problem says why something can't be taken.
-    bool Write();
+    // Takes over what was edited, and gives its path. Empty where nothing was, or where a problem says why it can't be.
+    std::string Write();
     std::string TakeProblem() { return std::exchange(problem, {}); }
 
     // These give the path of the entry that is to be selected then.

@@ -3,7 +3,9 @@
 #include "Engine/UI/Desktop/ContextMenu.h"
 #include "Engine/UI/Desktop/DesktopStyle.h"
 #include "Foundation/FieldKinds.h"
+#include "Hostside/Canvas/TextField.h"
 #include "Hostside/Text/Label.h"
+#include "Hostside/Window/Input.h"
 #include "LevelEditor/Configuration/PexlarCommonSettings.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Fields/GenericDataEditors.h"
@@ -59,6 +61,36 @@ void AssetFieldRow::Describe(TypeDescription<AssetFieldRow> type) {
         .Fields<&Self::handle, &Self::arrow, &Self::menuButton, &Self::DataNote, &Self::DataAssetName>();
 }
 DESCRIBED_TYPE(AssetFieldRow, "LevelEditor.AssetFieldRow")
+
+// --- The list ---
+
+bool AssetFieldList::HandleKeys() {
+    const Field field = SelectedItem();
+    auto *const inspector = GetComponentInParent<PlainInspector>();
+    if (!field || !inspector)
+        return false;
+    const AssetRow &row = AssetFields::RowOf(*field);
+    if (row.unfolds && IsTyped(row.isOpen ? KeyCode::LeftArrow : KeyCode::RightArrow)) {
+        inspector->ToggleOpen(row);
+    } else if (row.isEntry && IsTyped(KeyCode::Delete)) {
+        inspector->RemoveEntry();
+    } else if (row.mayGrow && IsTyped(KeyCode::Insert)) {
+        inspector->AddEntry();
+    } else if (IsTyped(KeyCode::Return)) {
+        const auto *const shown = GetItemComponent(SelectedIndex());
+        if (auto *const input =
+                shown && shown->Editor() ? shown->Editor()->GetComponentInChildren<TextField>() : nullptr)
+            input->Activate();
+        else if (row.unfolds)
+            inspector->ToggleOpen(row);
+    } else {
+        return false;
+    }
+    return true;
+}
+
+void AssetFieldList::Describe(TypeDescription<AssetFieldList> type) { type.Base<ListViewGenericData>(); }
+DESCRIBED_TYPE(AssetFieldList, "LevelEditor.AssetFieldList")
 
 // --- The asset ---
 
@@ -117,6 +149,8 @@ void PlainInspector::ShowRows(const std::string &selected) {
         fieldList->DataSource()->Replace(fields.Rows());
     const AssetFields::Field field = selected.empty() ? nullptr : fields.Find(selected);
     if (const int index = field ? fieldList->DataSource()->IndexOf(field) : -1; index >= 0) {
+        // The next keys are for the entry, not for what has changed it.
+        fieldList->Focus();
         fieldList->Select(index);
         fieldList->ScrollTo(index);
     }
@@ -140,11 +174,23 @@ void PlainInspector::OnEdited(const std::string &selected) {
 }
 
 void PlainInspector::OnDataChanged() {
-    if (fields.Write())
-        OnEdited();
-    else
-        ShowRows();
+    const std::string path = fields.Write();
+    ShowRows();
+    if (!path.empty()) {
+        // A slider changes its value all the way.
+        if (path == draggedPath)
+            ExtendLastChange();
+        else
+            SetDirty();
+        draggedPath = path;
+        TellTool();
+    }
     TellProblem();
+}
+
+void PlainInspector::OnLateUpdate() {
+    if (!draggedPath.empty() && Input::Touches().empty())
+        draggedPath.clear();
 }
 
 const AssetRow *PlainInspector::SelectedRow() const {

@@ -30,6 +30,16 @@ private:
     float labelStart = 0;
 };
 
+// With the keyboard: the right and left arrows unfold and fold the selected row, enter goes to its editor, delete takes
+// an entry away and insert adds one.
+class AssetFieldList final : public ListViewGenericData {
+public:
+    static void Describe(TypeDescription<AssetFieldList> type);
+
+protected:
+    bool HandleKeys() override;
+};
+
 // The inspector for all assets that have none of their own, and for the settings of tools: all fields of the asset, in
 // the editors for their types.
 class PlainInspector final : public AbstractInspectorController {
@@ -57,6 +67,7 @@ protected:
     void RestoreState(const Snapshot &state) override;
 
 private:
+    void OnLateUpdate() override;
     const AssetRow *SelectedRow() const;
     void OnDataChanged();
     void OnContextClicked(int index, const Vector2 &screen);
@@ -70,6 +81,8 @@ private:
     Ref<Label> title;
 
     AssetFields fields;
+    // What has been changed since the pointer was pressed.
+    std::string draggedPath;
 };
 
 }

@@ -9,6 +9,7 @@
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Canvas/Slider.h"
+#include "Hostside/Canvas/TextField.h"
 #include "Hostside/Drawing/Camera.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/Instantiate.h"
@@ -606,12 +607,13 @@ bool DesktopList::EndEditOfLeavingRow(int first, int last) {
 void DesktopList::RefreshRows() {
     const EventSystem *events = EventSystem::Current();
     const SceneObject *object = events ? events->SelectedObject() : nullptr;
+    const bool isTyping = object && object->GetComponent<TextField>();
     for (int index = rows.First(); index <= rows.Last(); ++index) {
         DesktopRow *row = rows.At(index);
         if (!row)
             continue;
         // Somebody is typing in this one.
-        if (object && object->GetTransform()->IsChildOf(row->GetTransform()) && ShowsItem(*row, index))
+        if (isTyping && object->GetTransform()->IsChildOf(row->GetTransform()) && ShowsItem(*row, index))
             continue;
         row->MovedToCache();
         ShowItem(*row, index);

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Hostside/Scene/Component.h"
+
+namespace LevelEditor {
+
+// Beside an inspector, which adds it: Control+S saves, Control+Z undoes, and Control+Y or Control+Shift+Z does it
+// again. While somebody types into a field, the last two are that field's own, and a save takes over what was typed.
+class InspectorKeys final : public Component {
+public:
+    static void Describe(TypeDescription<InspectorKeys> type);
+
+private:
+    void OnUpdate() override;
+    bool MayListen() const;
+};
+
+}
