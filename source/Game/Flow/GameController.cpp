@@ -27,6 +27,7 @@
 
 #include "Engine/Services/Configuration/ConfigChangeEvent.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/Launch/GameHost.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -81,7 +82,9 @@ void GameController::OnTrigger(StateMachineTrigger &event) { animator->SetTrigge
 void GameController::ExitGame() { animator->SetTrigger(GameControllerState::EXIT_GAME); }
 
 void GameController::OnQuitApplication() {
-    if (!Hostside::Platform::IsWeb)
+    if (const Action quit = Norvex::GameHost::Current().quit)
+        quit();
+    else if (!Hostside::Platform::IsWeb)
         Stage::Current().AskToQuit();
 }
 

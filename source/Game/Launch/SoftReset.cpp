@@ -4,6 +4,7 @@
 
 #include "CommonSdk/Injection/Scope.h"
 #include "Engine/Native/ISoftResetPlugin.h"
+#include "Engine/Services/Launch/GameHost.h"
 #include "Engine/Services/Launch/IRuntimeResettable.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/State/ClientStore.h"
@@ -43,7 +44,6 @@ struct LastLaunch {
     bool wasSoftReset = TakeMarker();
 };
 constinit ProcessWide<LastLaunch> lastLaunch;
-constinit ProcessWide<Action> ownRestart;
 
 void AnnounceStep(std::string_view step) { Console::Warning(Format("--------------- {0} ------------", step)); }
 
@@ -55,7 +55,7 @@ void SoftReset::PerformSoftReset(bool forceDoNoSaveState) {
     if (!forceDoNoSaveState)
         Norvex::WriteClientStore();
     lastLaunch.Get().wasSoftReset = true;
-    if (const Action restart = ownRestart.Get())
+    if (const Action restart = Norvex::GameHost::Current().restart)
         return restart();
     WriteFile(MarkerFile(), ToText(Norvex::DateTimeUtil::GetUnixTime()));
 
@@ -64,8 +64,6 @@ void SoftReset::PerformSoftReset(bool forceDoNoSaveState) {
         throw InvalidOperationError("This program cannot restart itself");
     plugin->Create<Norvex::ISoftResetPlugin>()->performReset();
 }
-
-void SoftReset::SetRestart(Action restart) { ownRestart.Get() = std::move(restart); }
 
 void SoftReset::EndObjects(const std::function<bool(const SceneObject &root)> &isKept) {
     AnnounceStep("destroying all SceneObjects");

@@ -9,13 +9,12 @@ namespace Tarrowby::AppUpdate {
 
 // Restarts the game without the player closing it. The request goes to the native side; where that answers with a scene
 // that has this component, the component takes the running game down, a step in each frame, and loads the first scene.
+// A GameHost does it in its own way.
 class SoftReset final : public Component {
 public:
     // This launch follows such a restart, or one has been asked for since.
     static bool LastLaunchWasSoftReset();
     static void PerformSoftReset(bool forceDoNoSaveState = false);
-    // For a tool that runs the game inside itself, and so restarts it in a way of its own. None: as above.
-    static void SetRestart(Action restart);
 
     // --- The steps of taking a game down. A frame should pass between them. ---
 

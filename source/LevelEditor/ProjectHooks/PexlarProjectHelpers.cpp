@@ -17,6 +17,7 @@
 #include "Hostside/Device/AppVersion.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
+#include "LevelEditor/LiveOps/PexlarTavroManager.h"
 #include "LevelEditor/Plugins/Hooks.h"
 #include "LevelEditor/Workbench/PexlarConfigInjector.h"
 #include "MatchGame/Simulator/MatchGameConfig.h"
@@ -57,6 +58,7 @@ static void ApplyRoot() {
 // Swaps stay the player's: the workbench has no board of its own yet that would make them.
 Routine PexlarProjectHelpers::InitializeProject(Ref<PexlarConfigInjector>) {
     Services::Event()->Dispatch<StartWarmingPopupsEvent>();
+    PexlarTavroManager::CacheExecutor();
     LeaveTitle();
     if (const ServiceRef<Norvex::ITutorialManager> tutorials; tutorials)
         tutorials->SetEnabled(false);

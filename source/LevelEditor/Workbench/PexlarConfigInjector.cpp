@@ -3,6 +3,7 @@
 #include "Engine/Assets/AssetService.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/Launch/GameHost.h"
 #include "Engine/UI/Desktop/DesktopDialog.h"
 #include "Engine/UI/Desktop/NotificationsManager.h"
 #include "Foundation/Preferences.h"
@@ -42,12 +43,13 @@ void PexlarConfigInjector::OnCreated() {
     PexlarUtils::CacheProjectName();
     config->configInjector = this;
     PexlarConfig::SetInstance(config.Get());
-    SoftReset::SetRestart(Delegate(this, &PexlarConfigInjector::StartGame));
+    Norvex::GameHost::Current() = {Delegate(this, &PexlarConfigInjector::StartGame),
+                                   Delegate(this, &PexlarConfigInjector::StopGame)};
 
     FixupRootProjectContextTemplate();
     InitializeUserSettings();
     if (UserSettingsDefinition::Instance().startGameAtStartup) {
-        restart = StartRoutine(RestartProjectContext());
+        StartRoutine(RestartProjectContext());
     } else {
         boardServices = std::make_unique<MatchGame::BaseBoardServices>();
         Call(config->MainConfig()->rpcDefs.projectPreInitializerRPC);
@@ -88,7 +90,7 @@ void PexlarConfigInjector::FitToWindow() {
 
 void PexlarConfigInjector::OnDestroyed() {
     if (PexlarConfig::Instance() && PexlarConfig::Instance()->configInjector == this)
-        SoftReset::SetRestart({});
+        Norvex::GameHost::Current() = {};
 }
 
 PexlarError PexlarConfigInjector::Call(const PexlarFuncRPC &rpc) {
@@ -134,13 +136,27 @@ void PexlarConfigInjector::BindInspectors() {
 
 // --- The game ---
 
-// Also when the game asks for it.
+// Both also when the game asks for it.
 void PexlarConfigInjector::StartGame() {
-    restart.Stop();
-    restart = StartRoutine(RestartProjectContext());
+    if (!isChangingGame)
+        StartRoutine(RestartProjectContext());
+}
+
+void PexlarConfigInjector::StopGame() {
+    if (!isChangingGame && projectContextInstance)
+        StartRoutine(CloseGame());
+}
+
+Routine PexlarConfigInjector::CloseGame() {
+    const Changing changing(isChangingGame);
+    co_await EndRunningGame();
+    gameContext->Host()->SetActive(false);
+    boardServices = std::make_unique<MatchGame::BaseBoardServices>();
 }
 
 Routine PexlarConfigInjector::RestartProjectContext(Action whenComplete, Ref<RootProjectContext> rpContextTemplate) {
+    co_await WaitWhile([this] { return isChangingGame; });
+    const Changing changing(isChangingGame);
     if (!rpContextTemplate && !projectContextModifiedTemplate.IsEmpty())
         rpContextTemplate = ContentLoader::Current().Load<RootProjectContext>(projectContextModifiedTemplate);
     if (rpContextTemplate) {
@@ -225,6 +241,7 @@ void Injector::Describe(TypeDescription<PexlarConfigInjector> type) {
                 &Injector::genericContext, &Injector::blockSnapshotTakerTemplate, &Injector::gameContextEventSystem,
                 &Injector::projectContextModifiedTemplate>()
         .Method<&Injector::StartGame>("StartGame")
+        .Method<&Injector::StopGame>("StopGame")
         .Method<&Injector::ShowUserSettings>("ShowUserSettings");
 }
 DESCRIBED_TYPE(PexlarConfigInjector, "LevelEditor.PexlarConfigInjector")

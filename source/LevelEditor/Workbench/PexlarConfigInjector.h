@@ -25,8 +25,9 @@ public:
     // Starts the game, or ends the running one and starts it anew, out of this template or the usual one. The action
     // comes when the game is there and has been prepared.
     Routine RestartProjectContext(Action completeCb = {}, Ref<Norvex::RootProjectContext> rpContextTemplate = {});
-    // The same for buttons.
+    // For buttons. While it is about to begin or end, they do nothing.
     void StartGame();
+    void StopGame();
     void ShowUserSettings();
     // The game's own chance to change what it starts from.
     void FixupRootProjectContextTemplate();
@@ -50,6 +51,14 @@ protected:
 private:
     void OnUpdate() override;
     void FitToWindow();
+    // True as long as this exists.
+    struct Changing {
+        explicit Changing(bool &flag) : flag(flag) { flag = true; }
+        ~Changing() { flag = false; }
+        bool &flag;
+    };
+
+    Routine CloseGame();
     Routine EndRunningGame();
     Routine PostProjectContextResolve(Action whenComplete);
     // Waits for the routine that the hook gives.
@@ -78,7 +87,7 @@ private:
     Ref<SceneObject> audioInstance;
     Action completeCb;
     Vector2Int windowSize;
-    Routine restart;
+    bool isChangingGame = false;
 };
 
 }
