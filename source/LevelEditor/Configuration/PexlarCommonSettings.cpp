@@ -1,11 +1,13 @@
 #include "LevelEditor/Configuration/PexlarCommonSettings.h"
 
+#include "CommonSdk/Settings/ObjectEditor.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 
 namespace LevelEditor {
 
 using Kelvane::CommonSdk::LogLevel;
+using Kelvane::CommonSdk::ObjectEditorProperty;
 
 void PexlarCommonSettings::LogMessage(std::string_view message, const Norvex::LogOptions &logOptions) const {
     if (_logAction)
@@ -32,14 +34,27 @@ const std::string &PexlarCommonURLSettings::currentUrls() const {
 
 void PexlarCommonSettings::Describe(TypeDescription<PexlarCommonSettings> type) {
     type.Base<DataAsset>()
-        .Fields<&PexlarCommonSettings::tavroEnvironment, &PexlarCommonSettings::logLevel,
-                &PexlarCommonSettings::description>();
+        .Field<&PexlarCommonSettings::tavroEnvironment>(
+            "tavroEnvironment",
+            ObjectEditorProperty{.Label = "Environment",
+                                 .Tooltip =
+                                     "Sync to this environment; independent of current environment in BuildDefines"})
+        .Field<&PexlarCommonSettings::logLevel>(
+            "logLevel", ObjectEditorProperty{.Tooltip = "What is less important isn't told; None keeps quiet"})
+        .Fields<&PexlarCommonSettings::description>();
 }
 DESCRIBED_TYPE(PexlarCommonSettings, "LevelEditor.PexlarCommonSettings")
 
 void PexlarCommonURLSettings::Describe(TypeDescription<PexlarCommonURLSettings> type) {
     type.Base<PexlarCommonSettings>()
-        .Fields<&PexlarCommonURLSettings::resourceUrlsStaging, &PexlarCommonURLSettings::resourceUrlsProduction>();
+        .Field<&PexlarCommonURLSettings::resourceUrlsStaging>(
+            "resourceUrlsStaging",
+            ObjectEditorProperty{.Label = "On staging",
+                                 .Tooltip = "staging resource identifiers to use for cloning; can be ids or urls"})
+        .Field<&PexlarCommonURLSettings::resourceUrlsProduction>(
+            "resourceUrlsProduction",
+            ObjectEditorProperty{.Label = "In production",
+                                 .Tooltip = "production resource identifiers to use for cloning; can be ids or urls"});
 }
 DESCRIBED_TYPE(PexlarCommonURLSettings, "LevelEditor.PexlarCommonURLSettings")
 

@@ -88,6 +88,11 @@ const ResourceKind *ResourceKind::Of(const TavroResource *resource) {
     return found == std::end(kinds) ? nullptr : found;
 }
 
+std::string ResourceKind::ClassOf(const TavroResource &resource) {
+    const ResourceKind *const kind = Of(&resource);
+    return kind ? std::string(kind->name) : "";
+}
+
 DESCRIBED_ENUM(ResourceOp, "LevelEditor.PexlarTavroManager.ResourceOp", {"Create", ResourceOp::Create},
                {"Update", ResourceOp::Update}, {"Patch", ResourceOp::Patch})
 DESCRIBED_ENUM(TavroResourceTypeFlags, "LevelEditor.PexlarTavroManager.TavroResourceTypeFlags",

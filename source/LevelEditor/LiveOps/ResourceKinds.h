@@ -72,6 +72,8 @@ struct ResourceKind {
     static std::span<const ResourceKind> All();
     // None for no resource.
     static const ResourceKind *Of(const TavroResource *resource);
+    // "TavroAction"
+    static std::string ClassOf(const TavroResource &resource);
     template <typename Resource>
     static const ResourceKind &Of() {
         static const Resource example;

@@ -45,7 +45,7 @@ void DialogUserSettings::SetTavroButtonsEnable(bool enabled) {
 
 void DialogUserSettings::SetCurrentDeviceGroup(const std::string &name) {
     currentDeviceGroupName = name;
-    deviceGroupInputField->SetTextWithoutNotify(name);
+    deviceGroupInputField->SetTextWithoutNotify(name == noGroup ? "" : name);
     deviceGroupNameCombo->SetSelectedIndexWithoutNotify(std::max(deviceGroupNameCombo->FindItem(name), 0));
 }
 
@@ -92,7 +92,8 @@ void DialogUserSettings::ShowGroupResult(const PexlarError &result, std::string_
 }
 
 void DialogUserSettings::OnChangeTavroDeviceGroup() {
-    const std::string name(Trim(deviceGroupInputField->Text()));
+    const std::string typed(Trim(deviceGroupInputField->Text()));
+    const std::string name = typed.empty() ? std::string(noGroup) : typed;
     if (name == currentDeviceGroupName)
         return;
     if (name.size() < 5)

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "LevelEditor/Configuration/PexlarCommonSettings.h"
+#include "LevelEditor/LiveOps/PexlarTavroManager.h"
+
+namespace LevelEditor {
+
+// What the cloner is set up with. The game derives from it, and says what a clone is called, how it differs from its
+// original, and what is cloned along with it.
+class PexlarTavroResourceClonerSettings : public PexlarCommonURLSettings {
+public:
+    static constexpr std::string_view ACTION_TYPE_GEM = "gemEvent";
+    static constexpr std::string_view ACTION_TYPE_CRM = "prefabSale";
+    static constexpr std::string_view ACTION_TYPE_QUEST = "quest";
+
+    using ResourceOp = PexlarTavroManager::ResourceOp;
+
+    // The table of clones. -1 is a column that it doesn't have.
+    struct ColumnHeaderInfo {
+        std::vector<std::string> headerLabels;
+        std::vector<int32_t> columnWidths;
+        // Of the original's id, of the clone's name, and of its link, once that is known.
+        int32_t idColumnIndex = -1;
+        int32_t newNameColumnIndex = -1;
+        int32_t clonedUrlColumnIndex = -1;
+    };
+
+    // A resource that is cloned along with the one that links to it.
+    struct HousedAssetInfo {
+        TavroResourcePtr OriginalHousedAsset;
+        std::string NewHousedAssetName;
+
+        bool IsValid() const { return OriginalHousedAsset && !NewHousedAssetName.empty(); }
+    };
+    // By the original's id, and then by their own.
+    using HousedAssets = Tavro::OrderedMap<Tavro::OrderedMap<HousedAssetInfo>>;
+    // The console's lines that the results of clones take the place of.
+    using LogParents = std::map<ResultFuture, int32_t>;
+
+    virtual ColumnHeaderInfo GetDataTableHeaderInfo() = 0;
+    // The texts of a row.
+    virtual std::vector<std::string> GetResourceDataRow(const TavroResourcePtr &resource,
+                                                        const std::string &newName) = 0;
+    // Before the names are asked for: they may depend on a sheet.
+    virtual void GetGSheetData() = 0;
+    // One for each clone of the resource.
+    virtual std::vector<std::string> GetNewResourceNames(const TavroResourcePtr &resource,
+                                                         bool isHousedAsset = false) = 0;
+    virtual std::string GetPreviewDescription(const std::string &newResourceName,
+                                              const TavroResourcePtr &originalResource) = 0;
+    virtual std::string GetSuccessfulOpLogMessage(ResourceOp op, const TavroResourcePtr &newResource) = 0;
+    // Gives the WrittenResource, or none where nothing is sent. Where there is a resource of this kind and name among
+    // the duplicates, that is updated.
+    virtual ResultFuture CloneTavroResource(const TavroResourcePtr &originalResource, const std::string &newName,
+                                            const ResourcesByKind &duplicateNames, const HousedAssets &housedAssets,
+                                            LogParents &logParents, int32_t batchLogParentId) = 0;
+    // After the last batch, with all cloned sales. May give none.
+    virtual ResultFuture AddToTrigger(const std::vector<std::shared_ptr<TavroAction>> &crmActions) = 0;
+    virtual std::vector<std::string> GetHousedAssetIds(const TavroResourcePtr &resource) = 0;
+    virtual bool IsValidHousedAsset(const TavroResourcePtr &housedResource) = 0;
+
+    bool debugParsingOnly = false;
+    int32_t batchSizePerPartition = 10;
+
+    static void Describe(TypeDescription<PexlarTavroResourceClonerSettings> type);
+};
+
+}
