@@ -3,6 +3,7 @@
 #include "CommonSdk/Settings/ObjectEditor.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
+#include "LevelEditor/Fields/TextLines.h"
 
 namespace LevelEditor {
 
@@ -50,11 +51,13 @@ void PexlarCommonURLSettings::Describe(TypeDescription<PexlarCommonURLSettings> 
         .Field<&PexlarCommonURLSettings::resourceUrlsStaging>(
             "resourceUrlsStaging",
             ObjectEditorProperty{.Label = "On staging",
-                                 .Tooltip = "staging resource identifiers to use for cloning; can be ids or urls"})
+                                 .Tooltip = "staging resource identifiers to use for cloning; can be ids or urls"},
+            TextLines())
         .Field<&PexlarCommonURLSettings::resourceUrlsProduction>(
             "resourceUrlsProduction",
             ObjectEditorProperty{.Label = "In production",
-                                 .Tooltip = "production resource identifiers to use for cloning; can be ids or urls"});
+                                 .Tooltip = "production resource identifiers to use for cloning; can be ids or urls"},
+            TextLines());
 }
 DESCRIBED_TYPE(PexlarCommonURLSettings, "LevelEditor.PexlarCommonURLSettings")
 

@@ -113,10 +113,11 @@ void GenericDataTextInput::Initialize(const GenericField &newField, Action chang
 
 void GenericDataTextInput::ShowValue() {
     const auto *const text = As<std::string>(dataField);
+    if (text && text->Value.find('\n') != std::string::npos)
+        dataTextInput->SetMultiline(true);
     const auto *const number = As<int32_t>(dataField);
     const auto *const natural = As<uint32_t>(dataField);
     const bool isNumber = number || natural;
-    dataTextInput->SetMultiline(text && text->Value.find('\n') != std::string::npos);
     dataTextInput->SetContentType(isNumber ? TextFieldContent::Integer : dataField->Options.ContentType);
     dataTextInput->SetTextWithoutNotify(text      ? text->Value
                                         : number  ? ToText(number->Value)

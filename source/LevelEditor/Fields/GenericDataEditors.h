@@ -54,7 +54,7 @@ private:
     Ref<Norvex::DesktopSlider> dataSlider;
 };
 
-// Texts and whole numbers. A text of several lines gets a field of several lines.
+// Texts and whole numbers. No line of a text is lost.
 class GenericDataTextInput final : public GenericAbstractDataEditor {
 public:
     void Initialize(const GenericField &dataField, Action dataChangedEvent) override;

@@ -2,6 +2,7 @@
 
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
+#include "Engine/UI/Desktop/DesktopStyle.h"
 #include "Engine/UI/Desktop/DesktopTooltip.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Instantiate.h"
@@ -15,6 +16,8 @@ using Norvex::AbstractGenericDataField;
 using Norvex::GenericAbstractDataEditor;
 using Norvex::GenericDataField;
 using TextList = std::vector<std::string>;
+
+static constexpr int32_t severalLines = 44;
 
 static const PexlarConfigMain::UISettings::CustomGenericDataEditorInfo *CustomEditorFor(const std::type_info &type) {
     const PexlarConfig *const config = PexlarConfig::Instance();
@@ -51,8 +54,10 @@ GenericAbstractDataEditor *ListViewGenericDataComponent::ChooseEditor(const Fiel
     const std::type_info &type = field->DataType();
     if (type == typeid(int32_t) || type == typeid(uint32_t))
         return (field->Options.HasRangeData() ? DataSlider : DataValueText).Get();
-    if (const auto *const text = dynamic_cast<const GenericDataField<std::string> *>(field.get()))
-        return (text->DataSource ? DataFieldEnumCombo : DataValueText).Get();
+    if (const auto *const text = dynamic_cast<const GenericDataField<std::string> *>(field.get())) {
+        const bool hasLines = DataValueLines && field->Options.PreferredHeight >= severalLines;
+        return (text->DataSource ? DataFieldEnumCombo : hasLines ? DataValueLines : DataValueText).Get();
+    }
     if (type == typeid(bool))
         return DataValueBool.Get();
     if (IsBuiltIn(type))
@@ -93,6 +98,12 @@ void ListViewGenericDataComponent::SetData(const Field &newItem) {
     Host()->SetName(newItem->Label());
     LabelField->SetText(newItem->Label());
     newItem->Options.PreferredHeight = HeightFor(*newItem);
+    // In a high row it stands beside the first line.
+    const float usualHeight = Norvex::DesktopStyle::Current().sizes.control + 4;
+    const float below = std::max(0.0f, float(newItem->Options.PreferredHeight) - usualHeight);
+    RectTransform &place = *LabelField->GetRectTransform();
+    if (place.OffsetMin().y != below)
+        place.SetOffsetMin({place.OffsetMin().x, below});
     editor = TakeEditor(newItem);
     if (editor)
         editor->Initialize(newItem, Action(this, [this] { OnDataChanged.Raise(); }));
@@ -108,7 +119,7 @@ void ListViewGenericDataComponent::Describe(TypeDescription<ListViewGenericDataC
     using Self = ListViewGenericDataComponent;
     type.Base<Norvex::DesktopRow>()
         .Fields<&Self::LabelField, &Self::EditorContainer, &Self::DataFieldEnumCombo, &Self::DataValueText,
-                &Self::DataValueBool, &Self::DataSlider, &Self::DataVector, &Self::DataEnumList,
+                &Self::DataValueLines, &Self::DataValueBool, &Self::DataSlider, &Self::DataVector, &Self::DataEnumList,
                 &Self::DataInputFieldList>();
 }
 DESCRIBED_TYPE(ListViewGenericDataComponent, "LevelEditor.ListViewGenericDataComponent")

@@ -33,6 +33,8 @@ private:
 
     Model DataFieldEnumCombo;
     Model DataValueText;
+    // For texts in rows of several lines.
+    Model DataValueLines;
     Model DataValueBool;
     Model DataSlider;
     Model DataVector;

@@ -9,6 +9,7 @@
 #include "Foundation/Text.h"
 #include "Hostside/Scene/Template.h"
 #include "LevelEditor/Fields/GenericDataEditors.h"
+#include "LevelEditor/Fields/TextLines.h"
 #include "LevelEditor/Files/AssetStore.h"
 
 namespace LevelEditor {
@@ -120,6 +121,7 @@ private:
         int32_t depth = 0;
         bool isReadOnly = false;
         ObjectEditorProperty mark;
+        int32_t lines = 1;
         Place container = {};
         std::string key = {};
     };
@@ -137,6 +139,8 @@ private:
             spot.plainPath = Join("", {above.plainPath, dot, field.name});
             spot.depth = above.path.empty() ? 0 : above.depth + 1;
             spot.mark = mark ? *mark : ObjectEditorProperty();
+            if (const auto *const lines = field.marks.Find<TextLines>())
+                spot.lines = lines->Count;
             spot.isReadOnly = above.isReadOnly || spot.mark.ReadOnly;
             spot.label = spot.mark.Label.empty() ? ReadableName(field.name) : std::string(spot.mark.Label);
             spot.tooltip = spot.mark.Tooltip;
@@ -567,9 +571,9 @@ private:
         AddAsText(spot, place);
     }
 
-    void AddText(const Spot &spot, const Place &place) { FitHeight(AddAs<std::string>(spot, place)); }
-    static void FitHeight(GenericDataField<std::string> &field) {
-        const auto lines = std::min<ptrdiff_t>(16, std::ranges::count(field.Value, '\n') + 1);
+    void AddText(const Spot &spot, const Place &place) { FitHeight(AddAs<std::string>(spot, place), spot.lines); }
+    static void FitHeight(GenericDataField<std::string> &field, ptrdiff_t least = 1) {
+        const ptrdiff_t lines = std::clamp<ptrdiff_t>(std::ranges::count(field.Value, '\n') + 1, least, 16);
         field.Options.PreferredHeight = lines > 1 ? int32_t(lines * 18 + 12) : -1;
     }
 
