@@ -32,10 +32,9 @@ static TavroResourcePtr FindTaken(const ResourcesByKind &duplicateNames, const T
 // --- What there is to clone ---
 
 void PexlarTavroResourceCloner::PrepareView() {
-    settings = SettingsAs<Settings>();
-    if (!settings)
+    if (!CurrentSettings())
         return;
-    dataTableHeaderInfo = settings->GetDataTableHeaderInfo();
+    dataTableHeaderInfo = CurrentSettings()->GetDataTableHeaderInfo();
     dataTable->SetHeaderLabels(dataTableHeaderInfo.headerLabels, &dataTableHeaderInfo.columnWidths);
     dataTable->rowDoubleClickAction = {this, &PexlarTavroResourceCloner::OnDataTableOpenURL};
 }
@@ -45,11 +44,10 @@ void PexlarTavroResourceCloner::LogFailure(std::string_view what, const PexlarEr
 }
 
 void PexlarTavroResourceCloner::OnRefreshTavroResources() {
-    settings = SettingsAs<Settings>();
-    if (!settings)
+    if (!CurrentSettings())
         return;
     tavroResourcesDB = {};
-    const std::vector<std::string> ids = PexlarUtils::ExtractTavroResourceIds(settings->currentUrls());
+    const std::vector<std::string> ids = PexlarUtils::ExtractTavroResourceIds(CurrentSettings()->currentUrls());
     PexlarTavroManager &manager = SelectEnvironment();
     if (ids.empty()) {
         UpdateResourceListView();
@@ -63,7 +61,7 @@ void PexlarTavroResourceCloner::OnRefreshTavroResources() {
                 tavroResourcesDB = *found;
             else
                 LogFailure("The resources can't be listed", result);
-            settings->GetGSheetData();
+            CurrentSettings()->GetGSheetData();
             UpdateResourceListView();
         }));
 }
@@ -72,7 +70,7 @@ void PexlarTavroResourceCloner::UpdateResourceListView() {
     PreviewList clones;
     std::vector<Norvex::PexlarDataTableRow> rows;
     for (const auto &[id, original] : tavroResourcesDB) {
-        const std::vector<std::string> names = settings->GetNewResourceNames(original);
+        const std::vector<std::string> names = CurrentSettings()->GetNewResourceNames(original);
         if (names.empty())
             LogMessage("No new name generated for resource " + NameAndId(*original) + ". Skipping.",
                        {.logLevel = LogLevel::Warn});
@@ -84,7 +82,7 @@ void PexlarTavroResourceCloner::UpdateResourceListView() {
             }
             clones.emplace_back(name, original);
             const auto row = std::make_shared<Norvex::PexlarDataTableItem>();
-            for (std::string &text : settings->GetResourceDataRow(original, name))
+            for (std::string &text : CurrentSettings()->GetResourceDataRow(original, name))
                 row->fields.push_back(std::make_shared<Norvex::GenericDataField<std::string>>(std::move(text)));
             rows.push_back(row);
         }
@@ -129,7 +127,7 @@ void PexlarTavroResourceCloner::SearchForNameConflictsAndContinue(const PreviewL
     std::vector<std::string> names, housedIds;
     for (const auto &[name, original] : previewList) {
         names.push_back(name);
-        for (const std::string &id : settings->GetHousedAssetIds(original)) {
+        for (const std::string &id : CurrentSettings()->GetHousedAssetIds(original)) {
             housedAssetsPerResource[original->Id.value_or("")][id] = {};
             if (std::ranges::find(housedIds, id) == housedIds.end())
                 housedIds.push_back(id);
@@ -153,9 +151,9 @@ void PexlarTavroResourceCloner::SearchForNameConflictsAndContinue(const PreviewL
 
 void PexlarTavroResourceCloner::TakeHousedAssets(const ResourceMap &housed, std::vector<std::string> &names) {
     for (const auto &[id, resource] : housed) {
-        if (!settings->IsValidHousedAsset(resource))
+        if (!CurrentSettings()->IsValidHousedAsset(resource))
             continue;
-        const std::vector<std::string> newNames = settings->GetNewResourceNames(resource);
+        const std::vector<std::string> newNames = CurrentSettings()->GetNewResourceNames(resource);
         if (newNames.empty())
             continue;
         if (newNames.front().empty()) {
@@ -187,7 +185,7 @@ void PexlarTavroResourceCloner::FindNames(const std::vector<std::string> &names,
 // --- The preview ---
 
 void PexlarTavroResourceCloner::OnPreview() {
-    if (!settings || !IsInteractable())
+    if (!CurrentSettings() || !IsInteractable())
         return;
     const auto &rows = *dataTable->DataSource();
     std::vector<Norvex::PexlarDataTableRow> chosen = dataTable->SelectedItems();
@@ -242,13 +240,14 @@ void PexlarTavroResourceCloner::LogPreviewResults(PexlarConsoleLogger &console, 
     console.NewLine(Format("Previewing {0} resources to clone..", previewList.size()));
     for (const auto &[name, original] : previewList) {
         const PexlarConsoleLogger::Line line =
-            console.NewLine(tag(*original, name) + settings->GetPreviewDescription(name, original));
+            console.NewLine(tag(*original, name) + CurrentSettings()->GetPreviewDescription(name, original));
         const auto *const housed = housedAssetsPerResource.Find(original->Id.value_or(""));
         int32_t count = 0;
         for (const auto &[id, info] : housed ? *housed : Tavro::OrderedMap<Settings::HousedAssetInfo>()) {
             if (!info.IsValid())
                 continue;
-            const std::string what = settings->GetPreviewDescription(info.NewHousedAssetName, info.OriginalHousedAsset);
+            const std::string what =
+                CurrentSettings()->GetPreviewDescription(info.NewHousedAssetName, info.OriginalHousedAsset);
             console.NewLine(tag(*info.OriginalHousedAsset, info.NewHousedAssetName) +
                                 Format("<Housed:{0}> {1}", ++count, what),
                             line);
@@ -296,7 +295,8 @@ Routine PexlarTavroResourceCloner::CloneBatches(PreviewList previewList, Resourc
     std::vector<std::shared_ptr<TavroAction>> crmActions;
     std::set<std::string> known;
     int32_t number = 0;
-    for (const PreviewList &batch : PexlarUtils::PartitionList(previewList, settings->batchSizePerPartition, true)) {
+    for (const PreviewList &batch :
+         PexlarUtils::PartitionList(previewList, CurrentSettings()->batchSizePerPartition, true)) {
         const LogOptions heading{
             .logLevel = LogLevel::Info, .parentingBehavior = LogParenting::SetAsParent, .timestampFormat = "g"};
         LogMessage(Format("Batch {0}", ++number), heading);
@@ -313,8 +313,8 @@ Routine PexlarTavroResourceCloner::CloneBatches(PreviewList previewList, Resourc
                             .parentingBehavior = LogParenting::AttachToParent,
                             .parentOverride = batchLine});
             const auto clone = [&] {
-                return settings->CloneTavroResource(original, name, duplicateNames, housedAssetsPerResource, lines,
-                                                    batchLine);
+                return CurrentSettings()->CloneTavroResource(original, name, duplicateNames, housedAssetsPerResource,
+                                                             lines, batchLine);
             };
             if (ResultFuture future = Sound(clone))
                 clones.push_back(std::move(future));
@@ -335,7 +335,7 @@ Routine PexlarTavroResourceCloner::CloneBatches(PreviewList previewList, Resourc
             LogOptions success = place;
             success.logLevel = LogLevel::Info;
             success.success = true;
-            LogMessage(settings->GetSuccessfulOpLogMessage(written->op, written->resource), success);
+            LogMessage(CurrentSettings()->GetSuccessfulOpLogMessage(written->op, written->resource), success);
             if (known.contains(ResourceKind::ClassOf(*written->resource) + "_" + written->resource->Name.value_or("")))
                 UpdateClonedURLInDataRow(*written->resource);
             if (const auto action = std::dynamic_pointer_cast<TavroAction>(written->resource);
@@ -344,7 +344,7 @@ Routine PexlarTavroResourceCloner::CloneBatches(PreviewList previewList, Resourc
         }
     }
 
-    const ResultFuture trigger = Sound([&] { return settings->AddToTrigger(crmActions); });
+    const ResultFuture trigger = Sound([&] { return CurrentSettings()->AddToTrigger(crmActions); });
     if (!trigger)
         co_return;
     const LogOptions heading{.logLevel = LogLevel::Info, .parentingBehavior = LogParenting::SetAsParent};

@@ -27,6 +27,8 @@ private:
     // None: nobody knows what there is, so nothing may be written.
     using NameSearchCompletion = std::function<void(const ResourcesByKind *duplicateNames)>;
 
+    // Another object after their file was read anew.
+    Ref<Settings> CurrentSettings() const { return SettingsAs<Settings>(); }
     void UpdateResourceListView();
     void SearchForNameConflictsAndContinue(const PreviewList &previewList, NameSearchCompletion completion);
     // Those that have a new name get into the names too.
@@ -42,7 +44,6 @@ private:
 
     Ref<Norvex::PexlarDataTable> dataTable;
 
-    Ref<Settings> settings;
     ResourceMap tavroResourcesDB;
     Settings::ColumnHeaderInfo dataTableHeaderInfo;
     Settings::HousedAssets housedAssetsPerResource;

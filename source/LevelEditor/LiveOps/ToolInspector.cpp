@@ -47,10 +47,12 @@ void ToolInspector::BindSettings() {
 }
 
 void ToolInspector::FollowSettings() {
-    const auto &settings = *SettingsAs<PexlarCommonSettings>();
+    const auto *const settings = SettingsAs<PexlarCommonSettings>();
+    if (!settings)
+        return;
     if (consoleLogger)
-        consoleLogger->SetLogLevel(settings.logLevel);
-    const size_t hash = settings.GetHashCode();
+        consoleLogger->SetLogLevel(settings->logLevel);
+    const size_t hash = settings->GetHashCode();
     if (!interactable || hash == currentSettingsHash)
         return;
     currentSettingsHash = hash;

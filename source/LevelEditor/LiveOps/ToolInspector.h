@@ -18,6 +18,8 @@ class ToolInspector : public AbstractInspectorController {
 public:
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
     bool OnSave() override;
+    // Something is being written: nobody closes the inspector before that is done.
+    bool InWorkflow() const override { return settingsGroup && !settingsGroup->IsInteractable(); }
 
     // Lists the resources anew.
     virtual void OnRefreshTavroResources() = 0;

@@ -519,6 +519,10 @@ void ProjectInspector::CloseInspectorOfLostAsset() {
 
 void ProjectInspector::LeaveInspector(Action goOn, Action stay) {
     AbstractInspectorController *const inspector = GetCurrentInspector();
+    if (inspector && inspector->InWorkflow()) {
+        Notify(inspector->assetToEdit->Name() + " isn't done yet");
+        return stay();
+    }
     if (!inspector || !inspector->Dirty())
         return goOn();
     _cachedInspector = inspector;
