@@ -1,0 +1,119 @@
+#pragma once
+
+#include "LevelEditor/Configuration/PexlarAbstractConfig.h"
+
+namespace LevelEditor {
+
+// What the checks of levels take for right, and the names by which they know the game's blocks. A rule is left out
+// where its name is empty, its list has nothing, or its number is below 0.
+class HouseRules final : public PexlarAbstractConfig {
+public:
+    struct Names {
+        // Plain pieces, whose variants are the colours.
+        std::string piece = "Block";
+        // Blocks of which each variant is a goal of its own.
+        std::vector<std::string> goalsByVariant{"Block"};
+        std::string collectible = "Collectible";
+        // The goals that may ask for collectibles.
+        std::vector<std::string> collectibleGoals{"Collectible4"};
+        // Goals that grow in play, and so may begin with none.
+        std::vector<std::string> growingGoals{"Honey0"};
+        std::vector<std::string> retiredBlocks{"FruitRoll"};
+        // Lies over blocks of that depth in all of its cells, and needs spawn zones.
+        std::string cover = "ChocolateRabbit";
+        int32_t coveredDepth = 4;
+        // Blocks that a factory of the level fills, and what designers call one.
+        std::vector<std::string> filledBlocks{"FilledChurro"};
+        std::string filledBlock = "Churro";
+        // Parts of the names.
+        std::string portalInlet = "PortalInlet";
+        std::string portalOutlet = "PortalOutlet";
+        // Configurations that bring their blocks themselves: none need lie on the board.
+        std::vector<std::string> configsWithBlocks;
+
+        static void Describe(TypeDescription<Names> type);
+    };
+
+    struct Levels {
+        int32_t fewestMoves = 13;
+        bool needsHash = true;
+        bool needsDifficulty = true;
+        // Named after the game mode.
+        bool needsMusic = true;
+        // The level's own choice of new mechanics.
+        bool needsMechanicsConfig = true;
+
+        int32_t lowestTopScore = 201;
+        int32_t lowestScore = 200;
+        // Between neighbours, as a part of the highest: the stars would overlap.
+        float smallestScoreGap = 0.15f;
+
+        // How many are due, and from which level on.
+        int32_t boosters = 4;
+        int32_t boostersFromLevel = 0;
+        int32_t pregameBoosters = 3;
+        int32_t pregameBoostersFromLevel = 0;
+        int32_t petsFromLevel = 0;
+
+        // What needs tags: higher levels, and those whose names have this in their suffix.
+        int32_t tagsFromLevel = 13076;
+        std::string taggedSuffix = "rudo";
+
+        static void Describe(TypeDescription<Levels> type);
+    };
+
+    struct Boards {
+        int32_t fewestAnyColors = 12;
+        int32_t fewestColors = 6;
+        // From this level on, a colour has to be there that the difficulty can thin out.
+        int32_t rareColorFromLevel = 0;
+        bool checksRuntimeColors = true;
+        // Without ids, portals belong together by their variants.
+        bool portalsHaveIds = true;
+
+        static void Describe(TypeDescription<Boards> type);
+    };
+
+    struct Episodes {
+        struct GameModeCount {
+            std::string gameMode;
+            int32_t count = 0;
+            static void Describe(TypeDescription<GameModeCount> type);
+        };
+
+        // The difficulty of each level of the main world in turn.
+        std::vector<int32_t> cadence{2, 3, 2, 3, 4, 3, 3, 2, 4, 3, 2, 4, 2, 3, 3, 2, 4, 3, 4, 4};
+        int32_t hardLevels = 3;
+        int32_t extremeLevels = 3;
+        std::vector<GameModeCount> gameModes{{"Waffle", 9}, {"Decorating", 8}, {"Ingredient", 3}};
+
+        static void Describe(TypeDescription<Episodes> type);
+    };
+
+    struct Paths {
+        // Of the levels that the game is delivered with.
+        std::string levels = "Assets/AssetBundles/Levels/";
+        // Levels there have names of other kinds.
+        std::string eventLevels;
+        std::string powerManager = "Assets/AssetBundles/Powers/PowerManager.asset";
+        std::string petManager = "Assets/AssetBundles/Pets/PetAvatarManager.asset";
+
+        static void Describe(TypeDescription<Paths> type);
+    };
+
+    Names names;
+    Levels levels;
+    Boards boards;
+    Episodes episodes;
+    Paths paths;
+
+    // The workbench's, or those above.
+    static const HouseRules &Current();
+
+    std::string_view ConfigKey() const override { return "HouseRules"; }
+    void Initialize() override { MergeTooltipDB(); }
+
+    static void Describe(TypeDescription<HouseRules> type);
+};
+
+}

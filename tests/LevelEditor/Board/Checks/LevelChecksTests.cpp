@@ -1,0 +1,161 @@
+#include "LevelEditor/Board/Checks/HouseRules.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Files/EditedFile.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "LevelEditor/Plugins/ValidationResult.h"
+#include "LevelEditor/ProjectHooks/PexlarProjectHelpers.h"
+
+#include "Game/Levels/LevelDefinition.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Scene/ContentLoader.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace LevelEditor {
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using Database = PexlarAssetDatabase;
+using Level = Tarrowby::LevelDefinition;
+
+// The game's own levels and rules. Nothing is saved.
+struct LevelChecksTest : testing::Test {
+    LevelChecksTest() {
+        Folders::SetRoot(root);
+        rules = ContentLoader::Current().Load<HouseRules>("pexlar/board/HouseRules");
+        config->configDB = {rules};
+        PexlarConfig::SetInstance(config.get());
+    }
+    ~LevelChecksTest() override { std::filesystem::remove_all(root); }
+
+    static std::vector<std::string> Check(const Ref<DataAsset> &asset) {
+        const auto result = std::make_shared<PexlarError>(PexlarError::ErrorContext::AssetValidation);
+        PexlarProjectHelpers::ValidateAsset(asset, result, std::nullopt);
+        if (result->errorType == PexlarError::ErrorType::Unsupported)
+            return {"Unsupported"};
+        std::vector<std::string> lines;
+        for (const PexlarUtils::ValidationResultInfo &line : PexlarUtils::GetValidationResultAsList(*result, false))
+            lines.push_back((line.resultType == Norvex::InfoType::Error     ? "Error: "
+                             : line.resultType == Norvex::InfoType::Warning ? "Warning: "
+                                                                            : "") +
+                            line.result);
+        return lines;
+    }
+
+    const std::filesystem::path root = testing::TempDir() + "LevelChecks";
+    const Owned<PexlarConfig> config = CreateAsset<PexlarConfig>();
+    Ref<HouseRules> rules;
+};
+
+}
+
+TEST_F(LevelChecksTest, AllLevelsKeepTheHouseRules) {
+    const std::vector<std::string> levels = Database::FindAssets("t:LevelDefinition", {"content/levels"});
+    EXPECT_GE(levels.size(), 105u);
+    for (const std::string &guid : levels)
+        EXPECT_THAT(Check(Database::LoadMainAssetAtPath(Database::GUIDToAssetPath(guid))), IsEmpty()) << guid;
+}
+
+TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
+    const struct {
+        std::string_view level;
+        void (*change)(Level &level);
+        std::vector<std::string> findings;
+    } cases[] = {
+        {"057", [](Level &level) { level.modelPrototype.movesLeft = 11; }, {"(057) Not enough moves: 11"}},
+        {"057",
+         [](Level &level) {
+             level.modelPrototype.scores = {900, 850, 4000};
+         },
+         {"(057) Cur score not high enough to prevent UI overlap; cur:850 needed gap:600",
+          "(057) Cur score less than prev score: prev(900) cur(850)"}},
+        {"057",
+         [](Level &level) {
+             level.modelPrototype.scores = {150, 300, 900};
+         },
+         {"(057) Score too low: 150"}},
+        {"057",
+         [](Level &level) {
+             level.modelPrototype.scores = {200, 200, 200};
+         },
+         {"(057) Invalid scores"}},
+        {"057",
+         [](Level &level) {
+             level.modelPrototype.boosters.pop_back();
+             level.modelPrototype.pregameBoosters.clear();
+             level.modelPrototype.suggestedPets = {};
+         },
+         {"(057) Incorrect IGB #: 3", "(057) Incorrect PGB #: 0", "Error: (057) No suggested pets info set"}},
+        {"007", [](Level &level) { level.modelPrototype.pregameBoosters = {"any"}; }, {}},
+        {"057",
+         [](Level &level) {
+             std::vector<MatchGame::BlockGoal> &goals = level.boardStateDefinition->blockGoalSet.Goals();
+             goals[0].count = 0;
+             goals.push_back(goals[1]);
+             goals.push_back(goals[1]);
+         },
+         {"Error: (057:board) Zero goal count", "(057:board) Duplicate goal: Crate"}},
+        {"057",
+         [](Level &level) {
+             level.boardStateDefinition->blockGoalSet.Goals()[0].blockDetector =
+                 ContentLoader::Current().Load<MatchGame::BlockDetector>("board/goals/Apricot");
+         },
+         {"Error: (057:board) Goal block 4 has inadequate DCW"}},
+        {"057",
+         [](Level &level) {
+             level.boardStateDefinition->colorFactory =
+                 ContentLoader::Current().Load<MatchGame::BlockModelFactoryDefinition>("board/FiveColours");
+         },
+         {"(057:board) Not enough DWt under 15%: 0"}},
+        {"057",
+         [](Level &level) { level.boardStateDefinition->boardModel.layers[1].resize(2); },
+         {"Warning: (057:board) Fewer than 12 Any blocks (10); Use pregameBoostersAtMove!"}},
+        {"057",
+         [](Level &level) { level.boardStateDefinition->definitions.pop_back(); },
+         {"(057:Crackers): Unreferenced Sub-Asset"}},
+        {"046",
+         [](Level &level) { level.boardStateDefinition->boardModel.layers[3][1] = ".....567."; },
+         {"(046:board): Portal Count Mismatch; In:4, Out:3"}},
+    };
+    for (const auto &[name, change, findings] : cases) {
+        EditedFile file("content/levels/" + std::string(name) + ".json");
+        change(dynamic_cast<Level &>(*file.Main()));
+        EXPECT_EQ(Check(file.Main()), findings);
+    }
+}
+
+TEST_F(LevelChecksTest, ABoardThatCantBeMadeIsAFinding) {
+    EditedFile file("content/levels/057.json");
+    dynamic_cast<Level &>(*file.Main()).boardStateDefinition->boardModel.layers[1][0] = "..*?**..";
+    EXPECT_THAT(Check(file.Main()), ElementsAre(HasSubstr("(057:board) Failed validation: ")));
+}
+
+// A part without checks, such as milk, ends neither the level's result nor what comes after it.
+TEST_F(LevelChecksTest, OnlyWhoBeganAResultEndsIt) {
+    rules->levels.tagsFromLevel = 61;
+    EditedFile file("content/levels/061.json");
+    EXPECT_THAT(Check(file.Main()), ElementsAre("(061): Level Type Tag not set"));
+    EXPECT_FALSE(PexlarProjectHelpers::VALIDATOR_RESULTS());
+    EXPECT_THAT(Check(config.get()), ElementsAre("Unsupported"));
+}
+
+TEST_F(LevelChecksTest, ThePlaceOfALevelStandsInItsName) {
+    for (const auto &[file, delivered] : {std::pair("levels/057", "lv57d"), {"levels/050-new", "lv50d-new"}}) {
+        EXPECT_EQ(PexlarProjectHelpers::OtherLevelName(file), delivered);
+        EXPECT_EQ(PexlarProjectHelpers::OtherLevelName(delivered), file);
+    }
+    EXPECT_EQ(PexlarProjectHelpers::OtherLevelName("levels/new"), "");
+
+    const auto level = CreateAsset<Level>("Level345Definition");
+    const auto place = PexlarProjectHelpers::GetLevelContainer(level.get(), false);
+    EXPECT_EQ(place.levelIdx, 345);
+    EXPECT_EQ(place.containerName, "21");
+    level->SetName("Other");
+    EXPECT_FALSE(PexlarProjectHelpers::GetLevelContainer(level.get(), false).HasData());
+}
+
+}
