@@ -1,0 +1,204 @@
+#include "LevelEditor/Board/BoardDrawing.h"
+
+#include "Foundation/Text.h"
+#include "MatchGame/Board/BoardLegend.h"
+#include "MatchGame/Effects/BreakActionDefinition.h"
+#include "MatchGame/Effects/EffectorDefinition.h"
+#include "MatchGame/Simulator/BoardServices.h"
+
+#include <algorithm>
+
+namespace LevelEditor {
+
+using namespace MatchGame;
+
+BoardDrawing::BoardDrawing(const BoardStateDefinition &state, const BoardServices *services)
+    : definition(state.boardDefinition), colorFactory(state.colorFactory),
+      definitions(std::make_shared<const DefinitionSet>(state.definitions)) {
+    definition->Prepare(*(services ? *services : BoardServices::Current()).Configuration());
+    for (const Ref<DataAsset> &asset : definitions->GetList()) {
+        if (const auto *const legend = dynamic_cast<const BoardLegend *>(asset.Get()))
+            legend->AddTo(legends);
+    }
+    scratch = std::make_unique<BoardModel>(StoredBoard::Empty({1, 1, 1}), *definition, colorFactory, definitions, 0);
+    BeginWith(state.boardModel);
+}
+
+void BoardDrawing::BeginWith(StoredBoard board) {
+    original = std::move(board);
+    originalModel = CreateBoardModel();
+    known.clear();
+    for (const auto &[letter, entry] : original.blocks)
+        known.push_back({WholeOf(entry), &entry});
+    for (const auto &[letter, entry] : legends.blocks) {
+        if (!original.blocks.contains(letter))
+            known.push_back({WholeOf(entry), &entry});
+    }
+}
+
+std::unique_ptr<BoardModel> BoardDrawing::CreateBoardModel(const StoredBoard &board, int32_t depth) const {
+    StoredBoard complete = board;
+    complete.blocks.insert(legends.blocks.begin(), legends.blocks.end());
+    complete.tiles.insert(legends.tiles.begin(), legends.tiles.end());
+    complete.layers.resize(std::max(complete.layers.size(), size_t(depth)));
+    return std::make_unique<BoardModel>(complete, *definition, colorFactory, definitions, 0);
+}
+
+// --- Blocks and tiles ---
+
+StoredBlock BoardDrawing::WholeOf(const BoardModel &board, const BlockModel &block) {
+    StoredBlock whole;
+    static_cast<BlockData &>(whole) = board.Store(block);
+    for (BlockVariantData &variant : whole.variants) {
+        // Stages are chosen by hit points alone.
+        if (variant.variantDefinition->displayType == DisplayType::Serial)
+            variant.displayFlag = 0;
+    }
+    for (const BlockModel &contained : block.GetContainedBlocks())
+        whole.containedBlocks.push_back(board.Store(contained));
+    whole.useOverrideBreakAction = block.useOverrideBreakAction;
+    whole.overrideBreakAction = const_cast<BreakActionDefinition *>(block.overrideBreakAction);
+    whole.useOverrideBreakEffector = block.useOverrideBreakEffector;
+    whole.overrideBreakEffector = const_cast<EffectorDefinition *>(block.overrideBreakEffector);
+    return whole;
+}
+
+TileData BoardDrawing::WholeOf(const TileModel &tile) {
+    TileData data;
+    static_cast<TileSettings &>(data) = tile;
+    data.spawnerFactory = const_cast<BlockModelFactoryDefinition *>(tile.spawnerFactory);
+    for (const TileModel::MetaData &metaData : tile.metaData)
+        data.metaData.push_back(
+            {const_cast<TileMetaDataId *>(metaData.id), {metaData.values.begin(), metaData.values.end()}});
+    return data;
+}
+
+StoredBlock BoardDrawing::WholeOf(const StoredBlock &entry) {
+    if (!entry.blockDefinition)
+        return {};
+    StoredBlock whole = WholeOf(*scratch, entry.blockDefinition->CreateModel(entry, *scratch));
+    scratch->FreeBlocks();
+    return whole;
+}
+
+const StoredBlock &BoardDrawing::EntryFor(const StoredBlock &whole) {
+    const auto same = std::ranges::find(known, whole, &Known::whole);
+    if (same != known.end())
+        return *same->entry;
+    known.push_back({whole, &newEntries.emplace_back(Shorten(whole))});
+    return *known.back().entry;
+}
+
+StoredBlock BoardDrawing::Shorten(const StoredBlock &whole) {
+    StoredBlock entry = whole;
+    // Only what makes no difference may go.
+    const auto tryTo = [&](auto &&change) {
+        StoredBlock shorter = entry;
+        change(shorter);
+        if (WholeOf(shorter) == whole)
+            entry = std::move(shorter);
+    };
+    const auto shortenLayers = [&](auto layers) {
+        for (size_t i = 0; i < (entry.*layers).size(); i++) {
+            tryTo([&](StoredBlock &block) { (block.*layers)[i].displayFlag = 0; });
+            tryTo([&](StoredBlock &block) { (block.*layers)[i].dataFields.clear(); });
+            tryTo([&](StoredBlock &block) { (block.*layers)[i].variantIndex = 0; });
+        }
+    };
+    for (size_t i = 0; i < entry.variants.size(); i++)
+        tryTo([&](StoredBlock &block) { block.variants[i].variantDefinition = nullptr; });
+    shortenLayers(&StoredBlock::variants);
+    shortenLayers(&StoredBlock::modifiers);
+    tryTo([](StoredBlock &block) { block.dataFields.clear(); });
+    return entry;
+}
+
+// --- Rows ---
+
+static bool IsEmpty(const std::vector<std::string> &rows) {
+    return std::ranges::all_of(rows,
+                               [](const std::string &row) { return row.find_first_not_of('.') == std::string::npos; });
+}
+
+StoredBoard BoardDrawing::Draw(const BoardModel &board) {
+    StoredBoard drawn = original;
+    bool hasChanged = false;
+    for (const Vector3Int &cubeKey : CubeCells(board.Size())) {
+        const BlockModel *const now = board.GetBlockModel(cubeKey, true);
+        const BlockModel *const before =
+            originalModel->HasKey(cubeKey) ? originalModel->GetBlockModel(cubeKey, true) : nullptr;
+        if (!now && !before)
+            continue;
+        const StoredBlock whole = now ? WholeOf(board, *now) : StoredBlock();
+        if (now && before && whole == WholeOf(*originalModel, *before))
+            continue;
+        drawn.SetBlock(cubeKey, now ? &EntryFor(whole) : nullptr, &legends);
+        hasChanged = true;
+    }
+    for (const TileModel &tile : board.Tiles()) {
+        const TileData whole = WholeOf(tile);
+        if (whole != WholeOf(originalModel->GetTileModel(tile.gridKey)))
+            drawn.SetTile(tile.gridKey, whole == TileData() ? nullptr : &whole, &legends);
+    }
+    while (hasChanged && !drawn.layers.empty() && IsEmpty(drawn.layers.back()))
+        drawn.layers.pop_back();
+    return drawn;
+}
+
+namespace {
+
+using Rows = std::vector<std::string>;
+
+// From the top down; a row that is missing at the end is empty.
+void ResizeRows(Rows &rows, int32_t height, const Vector2Int &delta, bool atOrigin, int32_t newWidth) {
+    for (std::string &row : rows) {
+        std::u32string letters = ToUtf32(row);
+        if (atOrigin && delta.x > 0)
+            letters.insert(0, size_t(delta.x), U'.');
+        else if (atOrigin)
+            letters.erase(0, size_t(-delta.x));
+        letters.resize(size_t(newWidth), U'.');
+        row = ToUtf8(letters);
+    }
+    if (rows.empty())
+        return;
+    const std::string empty(size_t(newWidth), '.');
+    if (!atOrigin && delta.y > 0)
+        rows.insert(rows.begin(), size_t(delta.y), empty);
+    else if (!atOrigin)
+        rows.erase(rows.begin(), rows.begin() + std::min(rows.size(), size_t(-delta.y)));
+    else if (std::ssize(rows) > height + delta.y)
+        rows.resize(size_t(height + delta.y));
+}
+
+bool Fits(const BoardModel &board, const BlockModel &block) {
+    const Vector2Int size = block.GridSize();
+    return board.HasKey(block.cubeKey + Vector3Int(size.x - 1, 1 - size.y));
+}
+
+}
+
+void BoardDrawing::Resize(const BoardModel &board, const Vector2Int &delta, bool atOrigin) {
+    const Vector2Int size = board.GridSize(), newSize = size + delta;
+    StoredBoard resized = Draw(board);
+    for (Rows &layer : resized.layers)
+        ResizeRows(layer, size.y, delta, atOrigin, newSize.x);
+    // The tiles say how large the board is.
+    resized.tileRows.resize(size_t(size.y), std::string(size_t(size.x), '.'));
+    ResizeRows(resized.tileRows, size.y, delta, atOrigin, newSize.x);
+    resized.tileRows.resize(size_t(newSize.y), std::string(size_t(newSize.x), '.'));
+    BeginWith(std::move(resized));
+
+    resized = original;
+    bool isWhole = true;
+    originalModel->ForEachBlock([&](const BlockModel &block) {
+        if (Fits(*originalModel, block))
+            return;
+        resized.SetBlock(block.cubeKey, nullptr, &legends);
+        isWhole = false;
+    });
+    if (!isWhole)
+        BeginWith(std::move(resized));
+}
+
+}

@@ -1,0 +1,253 @@
+#include "LevelEditor/Board/BoardEditingUtil.h"
+
+#include "Foundation/Json.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Workbench/AssetDialogs.h"
+#include "LevelEditor/Workbench/SharedValues.h"
+#include "MatchGame/Levels/LevelDefinition.h"
+
+#include <algorithm>
+#include <charconv>
+
+namespace LevelEditor::BoardEditingUtil {
+
+using namespace MatchGame;
+
+namespace {
+
+const std::string none(PexlarUtils::NULL_COMBO_SELECTION);
+
+void Notify(std::string_view message) {
+    if (PexlarConfig *const workbench = PexlarConfig::Instance())
+        workbench->ShowNotifyAutohide(message);
+}
+
+}
+
+// --- Records ---
+
+BlockVariantData CreateBlockVariantData(int32_t variantIndex, const std::vector<BlockDataField> &dataFields,
+                                        uint64_t displayFlag, int32_t hp) {
+    return {.variantIndex = variantIndex, .displayFlag = displayFlag, .hp = hp, .dataFields = dataFields};
+}
+std::vector<BlockVariantData> CreateBlockVariantDataList(int32_t variantIndex,
+                                                         const std::vector<BlockDataField> &dataFields,
+                                                         uint64_t displayFlag, int32_t hp) {
+    return {CreateBlockVariantData(variantIndex, dataFields, displayFlag, hp)};
+}
+
+ModifierData CreateBlockModifierData(ModifierDefinition &definition, uint64_t displayFlag, int32_t hp) {
+    const VariantDefinition *const variant = definition.Variant();
+    if (hp < 1 && variant && !variant->data.empty())
+        hp = variant->data.front().hp;
+    return {.modifierDefinition = &definition, .displayFlag = displayFlag, .hp = hp};
+}
+
+std::vector<BlockVariantData> ConvertVariantsToBlockVariantData(const FlatList<Variant> &variants) {
+    std::vector<BlockVariantData> list;
+    for (const Variant &variant : variants) {
+        list.push_back(CreateBlockVariantData(variant.index, {variant.dataFields.begin(), variant.dataFields.end()},
+                                              variant.displayFlag, variant.hp));
+        // One that stands in no list is known only by itself.
+        if (variant.index < 0)
+            list.back().variantDefinition = const_cast<VariantDefinition *>(variant.Definition());
+    }
+    return list;
+}
+
+std::shared_ptr<BlockData> NewDefaultSpawnBlockData(const BlockDefInfo *info) {
+    PexlarConfigBoardInspector *const config = PexlarConfigBoardInspector::Current();
+    if (!info && config)
+        info = config->GetDefaultSpawnableDef<BlockDefInfo>();
+    if (!info || !info->definition) {
+        Notify("Please set default spawn definition in Config");
+        return nullptr;
+    }
+    const auto variants = info->definition->VariantDefinitions();
+    const auto any = std::ranges::find_if(variants, [](const Ref<VariantDefinition> &variant) {
+        return variant && variant->Name() == VariantDefinition::ANY_VARIANT;
+    });
+    auto data = std::make_shared<BlockData>();
+    data->blockDefinition = info->definition;
+    data->variants = CreateBlockVariantDataList(any == variants.end() ? 0 : (*any)->index);
+    return data;
+}
+
+// --- Names ---
+
+int32_t GetBoardId(const DataAsset *asset) {
+    const std::string name = asset ? asset->Name() : "";
+    const size_t digits = name.find_first_of("0123456789");
+    int32_t number = -1;
+    if (name.starts_with(MULTIBOARD_PREFIX) && digits != std::string::npos)
+        std::from_chars(name.data() + digits, name.data() + name.size(), number);
+    return number;
+}
+std::string GetBoardPrefix(const DataAsset *asset, bool addUnderscore) {
+    const int32_t number = GetBoardId(asset);
+    return number < 0 ? "" : std::string(MULTIBOARD_PREFIX) + std::to_string(number) + (addUnderscore ? "_" : "");
+}
+std::string StripBoardPrefix(std::string_view name) {
+    const size_t mark = name.find('_');
+    return std::string(name.starts_with(MULTIBOARD_PREFIX) && mark != std::string_view::npos ? name.substr(mark + 1)
+                                                                                             : name);
+}
+
+// --- Choosers ---
+
+template <>
+AvailableSpawners<SpawnersByName> GetAvailableSpawners<SpawnersByName>(const DataAsset *asset, std::string_view prefix,
+                                                                       const std::set<std::string> &blackList) {
+    AvailableSpawners<SpawnersByName> result{{none}, {}};
+    result.container = PexlarUtils::GetSubAssetMap<BlockModelFactoryDefinition>(asset, prefix, blackList);
+    for (const auto &[name, spawner] : result.container)
+        result.names.push_back(name);
+    const PexlarConfigBoardInspector *const config = PexlarConfigBoardInspector::Current();
+    for (const auto &spawner : config ? config->sharedSpawners : std::vector<Ref<BlockModelFactoryDefinition>>()) {
+        if (spawner && !blackList.contains(spawner->Name()) &&
+            result.container.emplace(spawner->Name(), spawner).second)
+            result.names.push_back(spawner->Name());
+    }
+    return result;
+}
+
+namespace {
+
+// The board's own, or the shared one that it lists.
+Ref<FactoriesConfigDefinition> FindFactories(const DataAsset *asset, std::string_view prefix,
+                                             const std::set<std::string> &blackList) {
+    const auto own = PexlarUtils::GetSubAssetMap<FactoriesConfigDefinition>(asset, prefix, blackList);
+    if (own.size() > 1)
+        Notify("More than 1 Factories Config defined; using first");
+    if (!own.empty())
+        return own.begin()->second;
+    const auto *board = dynamic_cast<const BoardStateDefinition *>(asset);
+    if (const auto *const level = dynamic_cast<const AbstractLevelDefinition *>(asset))
+        board = level->ActiveBoardState().Get();
+    for (const Ref<DataAsset> &definition : board ? board->definitions : std::vector<Ref<DataAsset>>()) {
+        if (auto *const factories = dynamic_cast<FactoriesConfigDefinition *>(definition.Get()))
+            return factories;
+    }
+    return nullptr;
+}
+
+std::string TooltipOf(const ChooserOptions &options) {
+    const PexlarConfigBoardInspector *const config = PexlarConfigBoardInspector::Current();
+    return config ? config->GetTooltip(options.tooltipSection, options.label).value_or("") : "";
+}
+
+// The button beside the names opens what is chosen.
+void AddChooser(Fields &fields, const std::string &value, const std::vector<std::string> &names,
+                const ChooserOptions &options, const std::function<Ref<DataAsset>(const std::string &)> &find) {
+    auto field = std::make_shared<Norvex::GenericDataField<std::string>>(value, options.label, names);
+    field->Options.DisplayComboOption = true;
+    field->Options.Editable = options.editable;
+    field->Options.ToolTip = TooltipOf(options);
+    field->Options.OnComboOptionClick = [find, parent = Ref(const_cast<Transform *>(options.dialogParent)),
+                                         inspector = Ref(options.parentInspector)](const std::string &chosen) {
+        const Ref<DataAsset> asset = find(chosen);
+        if (asset && parent)
+            PexlarUtils::ShowAssetInspectorDialog(parent.Get(), *asset, {}, true, inspector.Get());
+    };
+    fields.push_back(std::move(field));
+}
+
+}
+
+template <>
+AvailableSpawners<Ref<FactoriesConfigDefinition>>
+GetAvailableSpawners<Ref<FactoriesConfigDefinition>>(const DataAsset *asset, std::string_view prefix,
+                                                     const std::set<std::string> &blackList) {
+    AvailableSpawners<Ref<FactoriesConfigDefinition>> result{{none}, FindFactories(asset, prefix, blackList)};
+    for (const auto &factory :
+         result.container ? result.container->factories : std::vector<Ref<BlockModelFactoryDefinition>>()) {
+        if (factory && !blackList.contains(factory->Name()) && factory->Name().starts_with(prefix))
+            result.names.push_back(factory->Name());
+    }
+    return result;
+}
+
+template <>
+SpawnersByName AddSpawnerGenericDataField<SpawnersByName>(const DataAsset *asset, Fields &fields,
+                                                          const std::string &current, const ChooserOptions &options) {
+    auto [names, spawners] = GetAvailableSpawners<SpawnersByName>(asset, options.prefix, options.blackList);
+    const std::string value = current.empty() ? none : current;
+    if (!std::ranges::count(names, value))
+        names.push_back(value);
+    AddChooser(fields, value, names, options, [spawners](const std::string &chosen) -> Ref<DataAsset> {
+        const auto found = spawners.find(chosen);
+        return found == spawners.end() ? nullptr : found->second.Get();
+    });
+    return spawners;
+}
+
+template <>
+Ref<FactoriesConfigDefinition>
+AddSpawnerGenericDataField<Ref<FactoriesConfigDefinition>>(const DataAsset *asset, Fields &fields,
+                                                           const std::string &current, const ChooserOptions &options) {
+    const auto [names, factories] =
+        GetAvailableSpawners<Ref<FactoriesConfigDefinition>>(asset, options.prefix, options.blackList);
+    int32_t index = -1;
+    const auto [end, problem] = std::from_chars(current.data(), current.data() + current.size(), index);
+    const bool isKnown =
+        problem == std::errc() && end == current.data() + current.size() && index >= 0 && index < std::ssize(names) - 1;
+    AddChooser(fields, isKnown ? names[size_t(index) + 1] : none, names, options,
+               [factories](const std::string &chosen) -> Ref<DataAsset> {
+                   if (!factories)
+                       return nullptr;
+                   const auto found = std::ranges::find_if(
+                       factories->factories, [&](const auto &factory) { return factory && factory->Name() == chosen; });
+                   return found == factories->factories.end() ? nullptr : found->Get();
+               });
+    return factories;
+}
+
+AvailableBlockers GetAvailableAbstractsBlockerDefinitions(const DataAsset *asset, const DecorateBlocker &decorate,
+                                                          const std::set<std::string> &blackList) {
+    AvailableBlockers result;
+    for (const auto &[name, blocker] : PexlarUtils::GetSubAssetMap<AbstractsBlockerDefinition>(asset, {}, blackList))
+        result.names.push_back(decorate ? decorate(*blocker) : name);
+    const auto configs = PexlarUtils::GetSubAssetMap<AbstractsConfig>(asset);
+    if (configs.size() == 1)
+        result.config = configs.begin()->second;
+    else
+        Notify("Need 1 Abstracts Config defined!");
+    return result;
+}
+
+Ref<AbstractsConfig> AddAbstractsBlockerGenericDataField(const DataAsset *asset, Fields &fields, int32_t currentIndex,
+                                                         const ChooserOptions &options,
+                                                         const DecorateBlocker &decorate) {
+    const auto [names, config] = GetAvailableAbstractsBlockerDefinitions(asset, decorate, options.blackList);
+    const std::string value =
+        currentIndex >= 0 && currentIndex < std::ssize(names) ? names[size_t(currentIndex)] : none;
+    AddChooser(fields, value, names, options, [config](const std::string &chosen) -> Ref<DataAsset> {
+        if (!config)
+            return nullptr;
+        const auto &blockers = config->abstractsBlockerDefinitions;
+        const auto found =
+            std::ranges::find_if(blockers, [&](const auto &blocker) { return blocker && blocker->Name() == chosen; });
+        return found == blockers.end() ? nullptr : found->Get();
+    });
+    return config;
+}
+
+// --- Checks ---
+
+PexlarError ValidateLevel(AbstractLevelDefinition &level) {
+    using enum PexlarError::ErrorType;
+    const auto result = std::make_shared<PexlarError>(PexlarError::ErrorContext::AssetValidation);
+    const PexlarError call = PexlarConfig::Instance()->MainConfig()->rpcDefs.validateAssetsRPC.ExecuteStatic(
+        {ToValue(&level), Value::Box(result), Value()});
+    if (call.errorType != Exception)
+        return *result;
+    const Ref<BoardStateDefinition> board = level.ActiveBoardState();
+    if (!board)
+        return {PexlarError::ErrorContext::AssetValidation, Exception, "Null boardStateDefinition"};
+    if (!board->Validate())
+        return {PexlarError::ErrorContext::AssetValidation, Exception, "Failed Board State Def validation"};
+    return PexlarError::ErrorContext::AssetValidation;
+}
+
+}

@@ -1,0 +1,157 @@
+#pragma once
+
+#include "Hostside/Scene/SceneObject.h"
+#include "LevelEditor/Fields/BlockSnapshotTaker.h"
+#include "LevelEditor/MoveAI/MoveAISettings.h"
+#include "LevelEditor/Plugins/PexlarFuncRPC.h"
+#include "MatchGame/Board/Directions.h"
+#include "MatchGame/Mechanics/Matching/MovesHelper.h"
+
+#include <array>
+#include <map>
+#include <unordered_map>
+
+namespace LevelEditor {
+
+// What the board editor can lay over a board.
+struct BoardInspectorOverlaySettings {
+    struct OverlayEntry {
+        std::string displayName;
+        bool enabled = false;
+        // Draws it. Without a namespace it is a member of the overlay manager.
+        PexlarFuncRPC func;
+        std::vector<std::string> funcData;
+        // Only one of these is shown at a time.
+        bool mutex = false;
+        float zPos = -1;
+        // One for each cell that has something to show.
+        Ref<BoardElementOverlay> overlayTemplate;
+        std::vector<Color> colors;
+        std::vector<Ref<Sprite>> icons;
+        int32_t priority = 0;
+
+        // The user has switched it on.
+        bool enableOverlay = false;
+
+        Sprite *icon() const { return icons.empty() ? nullptr : icons.front().Get(); }
+        Color color() const { return GetColor(0); }
+        Color GetColor(int32_t index, const Color &defaultColor = Color::Black) const;
+        static void Describe(TypeDescription<OverlayEntry> type);
+    };
+    struct SpawnerOverlaySetting {
+        // The class of the factory.
+        std::string spawnerType;
+        Color overlayColor;
+        static void Describe(TypeDescription<SpawnerOverlaySetting> type);
+    };
+
+    // In the order in which they are drawn.
+    std::vector<OverlayEntry> overlayEntries;
+    std::vector<SpawnerOverlaySetting> spawnerOverlaySettings;
+    float gridCellSize = 1;
+    std::vector<std::string> defaultSpawnerNames;
+    Color selectorColor = Color::Black;
+
+    void ResetOverlayVisibilty();
+    // Whatever its case, and the board that it belongs to.
+    bool IsDefaultSpawner(std::string_view name) const;
+    // Green where the type has no colour.
+    bool TryGetSpawnerOverlayColor(std::string_view spawnerType, Color &color) const;
+
+    static void Describe(TypeDescription<BoardInspectorOverlaySettings> type);
+};
+
+struct MoveAIOverrideInfo {
+    std::string gameMode;
+    Ref<MoveAISettings> moveAIOverride;
+    static void Describe(TypeDescription<MoveAIOverrideInfo> type);
+};
+
+struct BoardGoalSetting {
+    // The folder with all that can be a goal.
+    std::string BlockDetectorPath;
+    Ref<MoveAISettings> defaultMoveAISettings;
+    std::vector<MoveAIOverrideInfo> moveAIOverrides;
+    Ref<MatchGame::AvailableBoardMovesHelperDefinition> availableBoardMovesHelperDefinition;
+
+    MoveAISettings *GetMoveAISettings(std::string_view gameMode) const;
+    // As good as the user has chosen. Without settings it moves by chance.
+    std::unique_ptr<MoveAI> CreateMoveAI(std::string_view gameMode) const;
+
+    static void Describe(TypeDescription<BoardGoalSetting> type);
+};
+
+// Which variant of a block belongs where, when a path of them is drawn in one stroke.
+struct DirectionToVariantMaps {
+    enum class BlockType : int32_t { Body, Start, End, Count };
+
+    struct DirMapInfo {
+        // The steps of the stroke: one for a straight piece, two for a turn.
+        std::vector<MatchGame::Directions::Key> fromDirections;
+        Ref<MatchGame::VariantDefinition> toVariant;
+        static void Describe(TypeDescription<DirMapInfo> type);
+    };
+    struct BlockDirectionMapper {
+        Ref<MatchGame::BlockDefinition> blockDef;
+        std::vector<DirMapInfo> mappingInfo;
+        std::vector<DirMapInfo> startMappingInfo;
+        std::vector<DirMapInfo> endMappingInfo;
+        // (BlockType, GridCellInfo, variant or null), before each piece.
+        PexlarFuncRPC customRPC;
+        static void Describe(TypeDescription<BlockDirectionMapper> type);
+    };
+    using Variants = std::unordered_map<int32_t, Ref<MatchGame::VariantDefinition>>;
+
+    std::vector<BlockDirectionMapper> blockDirectionRawMaps;
+    // By the name of the block and the type of piece, then by the steps' hash.
+    std::map<std::string, std::array<Variants, size_t(BlockType::Count)>, std::less<>> blockDirectionMap;
+
+    void Initialize();
+    bool HasBlockName(std::string_view blockName) const { return blockDirectionMap.contains(blockName); }
+    // None where nothing fits.
+    MatchGame::VariantDefinition *GetVariantDef(std::string_view blockName, const std::vector<Vector2Int> &directions,
+                                                BlockType blockType) const;
+    const PexlarFuncRPC *GetCustomRPC(std::string_view blockName) const;
+    static int32_t GetDirHash(const std::vector<Vector2Int> &directions);
+
+    static void Describe(TypeDescription<DirectionToVariantMaps> type);
+};
+
+// How the board is seen while it is edited.
+struct BoardInspectorUISettings {
+    Color cameraBackgroundColor{0, 0, 0, 0};
+    Vector2 cameraZoomRange{5, 25};
+    bool isCameraOrthographic = true;
+    // Half the height of what is seen, in cells, or the angle of view.
+    float cameraInitialSizeOrFOV = 15;
+    float cameraDefaultZPos = -3;
+    bool flippedBoard = false;
+    Ref<SceneObject> boardViewerLightTemplate;
+    float cameraZoomSpeed = 5;
+    DirectionToVariantMaps directionVariantMapping;
+    bool disableBMFDynamicWeights = false;
+    bool createBoardTileMask = false;
+    // Liquids rise by hundredths of a row.
+    bool allowPartialLiquidLevels = false;
+
+    static void Describe(TypeDescription<BoardInspectorUISettings> type);
+};
+
+struct BoardViewerFixups {
+    // For the game's hook.
+    Ref<SceneObject> spreadModeMaskTemplate;
+    static void Describe(TypeDescription<BoardViewerFixups> type);
+};
+
+struct AbstractsLevelSettings {
+    int32_t maxGeneratedLevels = 500;
+    bool liquidGeneration = false;
+    static void Describe(TypeDescription<AbstractsLevelSettings> type);
+};
+
+struct GanLevelGenerationSettings {
+    std::string trainingDataHashFilePath;
+    static void Describe(TypeDescription<GanLevelGenerationSettings> type);
+};
+
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "LevelEditor/Configuration/AbstractUserSettingsDefinition.h"
+#include "LevelEditor/MoveAI/MoveAISettings.h"
+
+#include "Foundation/Signal.h"
+
+namespace LevelEditor {
+
+class ListViewGenericData;
+
+// What a user has chosen for the board editor, and how he has left it.
+class UserSettingsDefinitionBoardEditing final : public AbstractUserSettingsDefinition {
+public:
+    static constexpr int32_t VERSION = 1;
+    static constexpr std::string_view PLAYERPREFS_KEY = "pexlar.user_settings.boardEditing.v1";
+    static constexpr std::string_view FIELD_BOARD_SEED = "Board Seed";
+    static constexpr std::string_view FIELD_AI_QUALITY = "AI Quality";
+    static constexpr std::string_view FIELD_HIDE_LAYER_ALPHA = "Hide Layer Alpha";
+    static constexpr std::string_view FIELD_DEVICE_TYPE = "Device Type";
+    static constexpr std::string_view FIELD_ABSTRACTS_DEFINITION_FOLDER = "Abstracts Definition Folder";
+    static constexpr std::string_view FIELD_RESTORE_STATE = "Restore State";
+    static constexpr std::string_view FIELD_USE_RUNTIME_COLORS = "Use Runtime Colors (Playmode)";
+
+    struct BoardInspectorSettings {
+        // By their names.
+        std::vector<std::string> enabledOverlays;
+        std::vector<int32_t> hideLayers;
+        // -1: none yet.
+        float boardCameraSize = -1;
+        bool openResizer = false;
+        static void Describe(TypeDescription<BoardInspectorSettings> type);
+    };
+
+    static UserSettingsDefinitionBoardEditing &Instance();
+
+    // -1 for another one each time.
+    int32_t boardInspectorSeedOverride = RANDOM_SEED_SENTINEL;
+    std::string deviceSimulatorType;
+    float hideLayerAlpha = 0;
+    // Below the staging folder.
+    std::string abstractsDefinitionPath;
+    // The editor opens with the tab and mode that were chosen last.
+    bool restoreState = false;
+    MoveAISettings::AIQuality AIQuality = MoveAISettings::AIQuality::Medium;
+    bool useRuntimeColorsPlayMode = false;
+    BoardInspectorSettings boardInspectorSettings;
+
+    std::string PlayerPrefsKey() const override { return std::string(PLAYERPREFS_KEY); }
+    int32_t GetRandomSeed(int32_t defaultVal = RANDOM_SEED_SENTINEL, bool forceRandom = false) const override;
+    const DeviceSizeInfo *DeviceInfo() const override;
+
+    // With the settings before and after the user has changed them.
+    using Applied = Signal<UserSettingsDefinitionBoardEditing, const UserSettingsDefinitionBoardEditing &,
+                           const UserSettingsDefinitionBoardEditing &>;
+    static Applied &OnAppliedSettings();
+
+    // --- Hooks of the settings' dialog ---
+    static void InitializeSettings() { Instance(); }
+    static void InitializePrefsDialogUI(Ref<ListViewGenericData> dataListView);
+    static bool ApplySettings(Ref<ListViewGenericData> dataListView);
+
+    static void Describe(TypeDescription<UserSettingsDefinitionBoardEditing> type);
+
+private:
+    void LoadOnce();
+    // Takes over what an older version has kept.
+    bool TryMigration();
+};
+
+}

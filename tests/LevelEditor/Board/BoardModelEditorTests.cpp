@@ -1,0 +1,132 @@
+#include "LevelEditor/Board/BoardModelEditor.h"
+
+#include "Game/Levels/LevelDefinition.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "MatchGame/Levels/BaseBoardServices.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace LevelEditor {
+
+namespace {
+
+using MatchGame::StoredBoard;
+using testing::ElementsAre;
+using Error = PexlarError::ErrorType;
+
+// Boards of the game's own levels.
+struct BoardModelEditorTest : testing::Test {
+    BoardModelEditorTest() { config->Initialize(); }
+
+    void Open(const std::string &name) {
+        level = ContentLoader::Current().Load<Tarrowby::LevelDefinition>("levels/" + name);
+        Open(*level->boardStateDefinition);
+    }
+    void Open(const MatchGame::BoardStateDefinition &state) {
+        board = BoardDrawing(state).CreateBoardModel(7);
+        editor.emplace(*board, state, *config);
+    }
+    GridCellInfo Brush(const std::string &block, int32_t hp, const Vector2Int &gridKey) {
+        GridCellInfo cell;
+        cell.cellTypePlacement = GridCellInfo::ECellType::Block;
+        cell.gridPos = gridKey;
+        cell.selectedBlockData->blockDefinition =
+            ContentLoader::Current().Load<MatchGame::BlockDefinition>("board/blocks/" + block);
+        // As palettes write it.
+        cell.selectedBlockData->variants = {{.displayFlag = 1, .hp = hp}};
+        return cell;
+    }
+    static bool IsSame(const StoredBoard &a, const StoredBoard &b) {
+        return a.blocks == b.blocks && a.layers == b.layers && a.tiles == b.tiles && a.tileRows == b.tileRows;
+    }
+
+    const MatchGame::BaseBoardServices services;
+    const Ref<PexlarConfigBoardInspector> config =
+        ContentLoader::Current().Load<PexlarConfigBoardInspector>("pexlar/board/Editor");
+    Ref<Tarrowby::LevelDefinition> level;
+    std::unique_ptr<MatchGame::BoardModel> board;
+    std::optional<BoardModelEditor> editor;
+};
+
+}
+
+TEST_F(BoardModelEditorTest, EveryLevelIsWrittenAsItWasAlsoAfterAnEditThatWasTakenBack) {
+    for (int number = 1; number <= 105; number++) {
+        SCOPED_TRACE(number);
+        const std::string digits = std::to_string(number);
+        Open(std::string(3 - digits.size(), '0') + digits);
+        const StoredBoard &stored = level->boardStateDefinition->boardModel;
+        EXPECT_TRUE(IsSame(editor->Store(), stored));
+
+        const Vector2Int cell(2, 2);
+        const MatchGame::BlockModel *const before = board->GetBlockModel(cell, 1);
+        const bool isPlain = before && before->GridSize() == Vector2Int::One && before->cubeKey.XY() == cell;
+        if (!isPlain)
+            continue;
+        GridCellInfo back = Brush("Crate", 3, cell);
+        *back.selectedBlockData = board->Store(*before);
+        GridCellInfo crate = Brush("Crate", 3, cell);
+        ASSERT_TRUE(editor->PlaceBoardElement(crate).NoError());
+        EXPECT_FALSE(IsSame(editor->Store(), stored));
+        editor->RemoveBoardElement([&] {
+            GridCellInfo removal = crate;
+            removal.cellTypeRemoval = GridCellInfo::ECellType::Block;
+            removal.layerType = 1;
+            return removal;
+        }());
+        ASSERT_TRUE(editor->PlaceBoardElement(back).NoError());
+        EXPECT_TRUE(IsSame(editor->Store(), stored));
+    }
+}
+
+TEST_F(BoardModelEditorTest, ANewLayerHasTheRowsThatItNeedsAndTheLettersOfTheLegend) {
+    Open("057");
+    ASSERT_TRUE(editor->PlaceBoardElement(Brush("Sugar", 2, {2, 5})).NoError());
+    StoredBoard expected = level->boardStateDefinition->boardModel;
+    expected.layers[0] = {"........", "........", "..X....."};
+    EXPECT_TRUE(IsSame(editor->Store(), expected));
+}
+
+TEST_F(BoardModelEditorTest, ResizingKeepsWhatStillFits) {
+    const auto state = CreateAsset<MatchGame::BoardStateDefinition>();
+    Open("057");
+    state->boardDefinition = level->boardStateDefinition->boardDefinition;
+    state->colorFactory = level->boardStateDefinition->colorFactory;
+    state->definitions = {ContentLoader::Current().Load<DataAsset>("board/Legend")};
+    state->boardModel = StoredBoard::Empty({8, 8, 7});
+    const auto resize = [&](const Vector2Int &delta, bool doShift) {
+        Open(*state);
+        for (const Vector2Int &corner : {Vector2Int(0, 5), {1, 3}, {6, 3}})
+            EXPECT_TRUE(editor->PlaceBoardElement(Brush("CakeBox", 3, corner)).NoError());
+        EXPECT_TRUE(editor->Resize(delta, doShift, config->minBoardSize, config->maxBoardSize).NoError());
+        std::vector<Vector2Int> corners;
+        board->ForEachBlock([&](const MatchGame::BlockModel &block) { corners.push_back(block.GridKey()); });
+        return corners;
+    };
+    EXPECT_THAT(resize({-1, 0}, true), ElementsAre(Vector2Int(0, 3), Vector2Int(5, 3)));
+    EXPECT_THAT(resize({-1, 0}, false), ElementsAre(Vector2Int(0, 5), Vector2Int(1, 3)));
+    EXPECT_THAT(resize({0, 1}, true), ElementsAre(Vector2Int(0, 6), Vector2Int(1, 4), Vector2Int(6, 4)));
+    EXPECT_EQ(board->GridSize(), Vector2Int(8, 9));
+    const auto tryTo = [&](const Vector2Int &delta) {
+        return editor->Resize(delta, false, config->minBoardSize, config->maxBoardSize).errorType;
+    };
+    EXPECT_EQ(tryTo({0, 0}), Error::NoDelta);
+    EXPECT_EQ(tryTo({0, 1}), Error::GridSizeOutOfRange);
+    EXPECT_EQ(tryTo({-4, 0}), Error::GridSizeOutOfRange);
+}
+
+TEST_F(BoardModelEditorTest, RefusesWhatHasNoPlace) {
+    Open("057");
+    EXPECT_EQ(editor->PlaceBoardElement(Brush("CakeBox", 3, {7, 4})).errorType, Error::GridSizeOutOfRange);
+    EXPECT_EQ(editor->PlaceBoardElement(Brush("Crate", 1, {8, 4})).errorType, Error::NoTileExists);
+    GridCellInfo removal = Brush("Crate", 1, {0, 7});
+    removal.cellTypeRemoval = GridCellInfo::ECellType::Tile;
+    EXPECT_EQ(editor->RemoveBoardElement(removal).errorType, Error::NoTileExists);
+    removal.gridPos = {3, 3};
+    removal.layerType = 1;
+    EXPECT_EQ(editor->RemoveBoardElement(removal).errorType, Error::NoObjectExists);
+    EXPECT_TRUE(IsSame(editor->Store(), level->boardStateDefinition->boardModel));
+}
+
+}
