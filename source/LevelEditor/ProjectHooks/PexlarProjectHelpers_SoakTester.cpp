@@ -1,7 +1,12 @@
 #include "LevelEditor/ProjectHooks/PexlarProjectHelpers_SoakTester.h"
 
+#include "BoardPowers/ManagerModules.h"
 #include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/UI/Tutorials/ITutorialManager.h"
+#include "Engine/UI/Tutorials/TutorialEvents.h"
 #include "Foundation/Format.h"
 #include "Game/Configuration/LevelMappingConfig.h"
 #include "Game/Levels/LevelDataPayload.h"
@@ -9,8 +14,10 @@
 #include "Game/Player/Boosters.h"
 #include "Game/Player/User.h"
 #include "Game/Powers/BlindPowers.h"
+#include "Game/Powers/IPowerManagerService.h"
 #include "Game/Tuning/DynamicColorWeightsTuningAdapter.h"
 #include "Game/Tuning/EveryoneHardDeltaTuningAdapter.h"
+#include "Game/UI/CanvasViewType.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
@@ -205,6 +212,41 @@ std::vector<std::string> Helpers::AvailablePowers(std::string prepend) {
     return names;
 }
 
+void Helpers::TryPowerUse(SoakGameStats *gameStats, LevelPlayer::PowerStatusHandlers *handlers) {
+    const auto *const powers = ServiceOf<Tarrowby::IPowerManagerService>();
+    const BoardPowers::IPowerManager *const manager = powers ? powers->Manager() : nullptr;
+    auto *const player = manager ? manager->Modules().GetModule<BoardPowers::SoakTesterModule>() : nullptr;
+    std::string power;
+    const auto status = player ? player->UsePowerIfAble(power) : BoardPowers::PowerStatus::None;
+    if (status == BoardPowers::PowerStatus::None)
+        handlers->OnNone();
+    else if (status == BoardPowers::PowerStatus::Fired)
+        handlers->OnFire(power);
+    else
+        handlers->OnActive();
+}
+
+Routine Helpers::BypassTutorials(LevelPlayerLite *levelPlayer) {
+    const Norvex::ServiceRef<Norvex::ITutorialManager> tutorials;
+    if (!tutorials || !tutorials->IsRunning())
+        co_return;
+    if (Norvex::AbstractPopup *const popup = Norvex::Services::Popup()->CurrentPopup()) {
+        if (Norvex::Services::Popup()->CurrentPopupConfig()->type == Tarrowby::CanvasViewType::PET_BOARD_FTUE)
+            popup->Affirmative();
+        else
+            popup->Close();
+    }
+    co_await NextFrame();
+    const LevelPlayerLiteConfig *const config = levelPlayer->Config();
+    if (config && config->ForceBypassTutorials) {
+        tutorials->ForceCompleteRunningTutorials();
+        co_return;
+    }
+    co_await NextFrame();
+    Norvex::Services::Event()->Dispatch<Norvex::NextTutorialStep>();
+    co_await WaitForSeconds(1);
+}
+
 // Reports
 
 void Helpers::InjectCustomSummaryData(SoakSession *session, std::shared_ptr<SoakCachedData> summaryData) {
@@ -254,11 +296,11 @@ std::vector<std::string> Helpers::CalcStarScores(SoakSession *session) {
 }
 
 void Helpers::Describe(TypeDescription<PexlarProjectHelpers_SoakTester> type) {
-    type.Mark(
-        Hooks<&Helpers::SoakSessionStart, &Helpers::TryLevelMapping, &Helpers::GetLevelInfo, &Helpers::GetLevelInitData,
-              &Helpers::SetupLevelPayload, &Helpers::SetupTuningAdaptor, &Helpers::GetExtraMovesDB,
-              &Helpers::CalculateMovesLeftScore, &Helpers::AddPregameBoosters, &Helpers::AddPowers,
-              &Helpers::AvailablePowers, &Helpers::InjectCustomSummaryData, &Helpers::CalcStarScores>());
+    type.Mark(Hooks<&Helpers::SoakSessionStart, &Helpers::TryLevelMapping, &Helpers::GetLevelInfo,
+                    &Helpers::GetLevelInitData, &Helpers::SetupLevelPayload, &Helpers::SetupTuningAdaptor,
+                    &Helpers::GetExtraMovesDB, &Helpers::CalculateMovesLeftScore, &Helpers::AddPregameBoosters,
+                    &Helpers::AddPowers, &Helpers::AvailablePowers, &Helpers::TryPowerUse, &Helpers::BypassTutorials,
+                    &Helpers::InjectCustomSummaryData, &Helpers::CalcStarScores>());
 }
 DESCRIBED_TYPE(PexlarProjectHelpers_SoakTester, "LevelEditor.PexlarProjectHelpers_SoakTester")
 

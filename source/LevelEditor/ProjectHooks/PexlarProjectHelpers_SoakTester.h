@@ -1,6 +1,6 @@
 #pragma once
 
-#include "LevelEditor/Soak/LevelPlayer.h"
+#include "LevelEditor/Soak/LevelPlayerLite.h"
 #include "LevelEditor/Soak/SoakColumns.h"
 
 namespace LevelEditor {
@@ -33,6 +33,10 @@ public:
     static void AddPowers(std::vector<PowersInfo> powers, Ref<MatchGame::AbstractLevelDefinition> level,
                           Ref<PexlarConfig> config, BlindInit games);
     static std::vector<std::string> AvailablePowers(std::string prepend);
+    // On the screen: one that is ready acts, or is told of while it does.
+    static void TryPowerUse(SoakGameStats *gameStats, LevelPlayer::PowerStatusHandlers *handlers);
+    // One step of a running tutorial.
+    static Routine BypassTutorials(LevelPlayerLite *levelPlayer);
 
     // --- Reports ---
     // What the game knows of the session's level, by column.

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "LevelEditor/Soak/LevelPlayer.h"
+
+#include "Engine/Services/Configuration/ConfigRoot.h"
+#include "Engine/Services/Launch/AssetInstaller.h"
+#include "Game/Debug/ILevelTools.h"
+
+namespace LevelEditor {
+
+class LevelPlayerLiteConfig final : public Norvex::AbstractConfigRoot {
+public:
+    using AIQuality = MoveAISettings::AIQuality;
+
+    // Whenever a level begins.
+    bool AutoStart = false;
+    AIQuality AiQuality = AIQuality::High;
+    bool UseStrategy = true;
+    bool AutoFirePowers = true;
+    // Running tutorials count as completed; otherwise they are read.
+    bool ForceBypassTutorials = false;
+    // That of the game meanwhile, from 0.1 to 10.
+    float TimeScale = 1;
+    // Before the first move, in seconds, up to 10.
+    float ExtraWait = 2;
+
+    void FromObject(const Value &value) override;
+    static void Describe(TypeDescription<LevelPlayerLiteConfig> type);
+};
+
+// Has the level's screen know whether levels play themselves.
+class LevelPlayerLiteInstaller final : public Norvex::AbstractServiceInstaller<Tarrowby::ILevelPlayerLiteConfig> {
+public:
+    static void Describe(TypeDescription<LevelPlayerLiteInstaller> type);
+
+protected:
+    const Type *GetImplementationType() const override;
+};
+
+// Plays the level that is open in the game: it moves as soon as the board takes a move, until the level is over or
+// somebody stops it. Everything else goes on as for a person.
+class LevelPlayerLite final : public Component, public Tarrowby::ILevelPlayerLite {
+public:
+    using State = LevelEditor::EControllerState;
+
+    // Refused while it plays, or while the board is still moving.
+    void Play(MatchGame::IBoardController &controller, const MatchGame::AbstractLevelDefinition &ld) override;
+    void Stop(Tarrowby::ILevelPlayerLite::EControllerState newState) override { End(State(newState)); }
+    bool IsGameOver() const override { return !levelController || LevelEditor::IsGameOver(controllerState); }
+
+    State ControllerState() const { return controllerState; }
+    // None while no game runs.
+    static const LevelPlayerLiteConfig *Config();
+    // Of the board that is played.
+    MatchGame::Simulator &BoardSimulator() const;
+
+    static void Describe(TypeDescription<LevelPlayerLite> type);
+
+protected:
+    void OnDestroyed() override { End(State::Exit); }
+
+private:
+    void OnUpdate() override;
+    void End(State newState);
+    void LoadPexlarAssets();
+    void SetupForBoard();
+    Routine PlayOn();
+    bool MayMove() const;
+    Routine BypassTutorials();
+    bool UsesPower();
+    void GetBestMove();
+    void ApplyLiveMove();
+
+    WeakReference moveAISettings;
+    WeakReference availableBoardMovesHelperDef;
+
+    MatchGame::IBoardController *levelController = nullptr;
+    State controllerState = State::Exit;
+    MoveAI::LevelProgressInfo progressInfo;
+    MoveEventInfo liveMoveEventInfo;
+    float cachedTimeScale = 1;
+    Ref<MoveAISettings> settings;
+    std::unique_ptr<MatchGame::IMovesHelper> availableBoardMovesHelper;
+    std::vector<MatchGame::MatchMaker::Move> possibleMoves;
+    std::unique_ptr<MoveAI> moveAI;
+    // For which the AI is set up.
+    MatchGame::BoardController *board = nullptr;
+    Routine playing;
+};
+
+}
