@@ -117,6 +117,18 @@ std::filesystem::path PlaceOf(std::string_view path) {
     return below ? ContentLoader::Current().Root() / *below : std::filesystem::path(path);
 }
 
+std::optional<std::filesystem::path> PlaceToWrite(std::string_view path) {
+    std::error_code error;
+    const std::filesystem::path place = weakly_canonical(PlaceOf(path), error);
+    const auto isIn = [&](const std::filesystem::path &folder) {
+        const std::filesystem::path way = place.lexically_relative(weakly_canonical(folder, error));
+        return !folder.empty() && !way.empty() && *way.begin() != "..";
+    };
+    const bool mayWrite =
+        isIn(ContentLoader::Current().Root()) || isIn(UserSettingsDefinition::Instance().downloadsPath);
+    return mayWrite && !error ? std::optional(place) : std::nullopt;
+}
+
 bool AssetDirectoryEmpty(const std::string &path) {
     std::error_code error;
     const std::filesystem::directory_iterator entries(PlaceOf(path), error);

@@ -41,5 +41,8 @@ bool AssetDirectoryEmpty(const std::string &path);
 
 // The place on the disk, for a path of the project or any other.
 std::filesystem::path PlaceOf(std::string_view path);
+// The same for what a tool writes: into the content or the user's downloads, and nowhere else, not by links either.
+// None for other places.
+std::optional<std::filesystem::path> PlaceToWrite(std::string_view path);
 
 }

@@ -9,6 +9,7 @@
 #include "Foundation/Text.h"
 #include "Hostside/Scene/Template.h"
 #include "LevelEditor/Fields/GenericDataEditors.h"
+#include "LevelEditor/Fields/TextChoices.h"
 #include "LevelEditor/Fields/TextLines.h"
 #include "LevelEditor/Files/AssetStore.h"
 
@@ -122,6 +123,7 @@ private:
         bool isReadOnly = false;
         ObjectEditorProperty mark;
         int32_t lines = 1;
+        const TextChoices *choices = nullptr;
         Place container = {};
         std::string key = {};
     };
@@ -141,6 +143,7 @@ private:
             spot.mark = mark ? *mark : ObjectEditorProperty();
             if (const auto *const lines = field.marks.Find<TextLines>())
                 spot.lines = lines->Count;
+            spot.choices = field.marks.Find<TextChoices>();
             spot.isReadOnly = above.isReadOnly || spot.mark.ReadOnly;
             spot.label = spot.mark.Label.empty() ? ReadableName(field.name) : std::string(spot.mark.Label);
             spot.tooltip = spot.mark.Tooltip;
@@ -571,7 +574,12 @@ private:
         AddAsText(spot, place);
     }
 
-    void AddText(const Spot &spot, const Place &place) { FitHeight(AddAs<std::string>(spot, place), spot.lines); }
+    void AddText(const Spot &spot, const Place &place) {
+        auto &field = AddAs<std::string>(spot, place);
+        if (spot.choices)
+            field.DataSource = Norvex::ChoicesOf(spot.choices->names());
+        FitHeight(field, spot.lines);
+    }
     static void FitHeight(GenericDataField<std::string> &field, ptrdiff_t least = 1) {
         const ptrdiff_t lines = std::clamp<ptrdiff_t>(std::ranges::count(field.Value, '\n') + 1, least, 16);
         field.Options.PreferredHeight = lines > 1 ? int32_t(lines * 18 + 12) : -1;

@@ -2,6 +2,7 @@
 
 #include "Foundation/Describe.h"
 #include "Foundation/FileMemory.h"
+#include "Foundation/Files.h"
 #include "Foundation/Text.h"
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/ProjectPaths.h"
@@ -54,51 +55,113 @@ static size_t ColumnIndex(std::string_view letters) {
     return index - 1;
 }
 
+namespace {
+
+// A tab as its file has it, with the columns that count.
+class SheetFile {
+public:
+    SheetFile(const GSheetKeyValueInfo &info, bool forceColumnLowerCase)
+        : path("content/pexlar/sheets/" + info.sheetId + "/" + info.tabName + ".csv"),
+          cleanupColumnName(info.cleanupColumnName), forceColumnLowerCase(forceColumnLowerCase) {
+        if (!info.IsValid()) {
+            problem = "The sheet's settings are incomplete";
+            return;
+        }
+        // Both are names that users type.
+        const std::optional<std::string> text =
+            AssetStore::Below(path) ? FileMemory::Read(PlaceOf(path).string()) : std::nullopt;
+        if (!text) {
+            problem = "There is no sheet " + path;
+            return;
+        }
+        rows = ReadCsv(*text);
+        const size_t first = ColumnIndex(info.rawColumnStart), last = ColumnIndex(info.rawColumnEnd);
+        for (size_t column = first; !rows.empty() && column <= last && column < rows.front().size(); ++column)
+            columns.try_emplace(NameOf(rows.front()[column]), column);
+        const std::optional<size_t> found = FindColumn(info.keyColName);
+        if (found)
+            keyColumn = *found;
+        else
+            problem = path + " has no column \"" + info.keyColName + "\"";
+    }
+
+    std::string NameOf(std::string name) const {
+        if (cleanupColumnName)
+            name = Trim(name);
+        return forceColumnLowerCase ? ToLower(name) : name;
+    }
+    std::optional<size_t> FindColumn(const std::string &name) const {
+        const auto column = columns.find(NameOf(name));
+        return column == columns.end() ? std::nullopt : std::optional(column->second);
+    }
+    std::string CellAt(size_t row, size_t column) const { return column < rows[row].size() ? rows[row][column] : ""; }
+    std::string KeyOf(size_t row) const { return CellAt(row, keyColumn); }
+
+    const std::string path;
+    std::optional<std::string> problem;
+    CsvRows rows;
+
+private:
+    const bool cleanupColumnName, forceColumnLowerCase;
+    std::map<std::string, size_t> columns;
+    size_t keyColumn = 0;
+};
+
+}
+
 std::pair<std::optional<std::string>, int32_t> ProcessGSheetKeyValueData(const GSheetKeyValueInfo &info,
                                                                          const GSheetRowHandler &handler,
                                                                          std::string_view, bool forceColumnLowerCase,
                                                                          bool injectNullIfMissing, int32_t startRow) {
-    if (!info.IsValid())
-        return {"The sheet's settings are incomplete", 0};
-    const std::string path = "content/pexlar/sheets/" + info.sheetId + "/" + info.tabName + ".csv";
-    // Both are names that users type.
-    const std::optional<std::string> text =
-        AssetStore::Below(path) ? FileMemory::Read(PlaceOf(path).string()) : std::nullopt;
-    if (!text)
-        return {"There is no sheet " + path, 0};
-
-    const CsvRows rows = ReadCsv(*text);
-    const auto nameOf = [&](std::string name) {
-        if (info.cleanupColumnName)
-            name = Trim(name);
-        return forceColumnLowerCase ? ToLower(name) : name;
-    };
-    std::map<std::string, size_t> columns;
-    const size_t first = ColumnIndex(info.rawColumnStart), last = ColumnIndex(info.rawColumnEnd);
-    for (size_t column = first; !rows.empty() && column <= last && column < rows.front().size(); ++column)
-        columns.try_emplace(nameOf(rows.front()[column]), column);
-    const auto key = columns.find(nameOf(info.keyColName));
-    if (key == columns.end())
-        return {path + " has no column \"" + info.keyColName + "\"", 0};
-
+    const SheetFile tab(info, forceColumnLowerCase);
+    if (tab.problem)
+        return {tab.problem, 0};
     int32_t count = 0;
-    for (size_t row = size_t(std::max(startRow, 2) - 1); row < rows.size(); ++row) {
-        const auto cellAt = [&](size_t column) { return column < rows[row].size() ? rows[row][column] : ""; };
-        if (cellAt(key->second).empty())
+    for (size_t row = size_t(std::max(startRow, 2) - 1); row < tab.rows.size(); ++row) {
+        const std::string key = tab.KeyOf(row);
+        if (key.empty())
             continue;
         Dictionary values;
         for (const std::string &wanted : info.valColNames) {
-            const std::string name = nameOf(wanted);
-            const auto column = columns.find(name);
-            if (column != columns.end())
-                values.Set(name, cellAt(column->second));
+            if (const std::optional<size_t> column = tab.FindColumn(wanted))
+                values.Set(tab.NameOf(wanted), tab.CellAt(row, *column));
             else if (injectNullIfMissing)
-                values.Set(name, nullptr);
+                values.Set(tab.NameOf(wanted), nullptr);
         }
-        handler(cellAt(key->second), values, int32_t(row) + 1);
+        handler(key, values, int32_t(row) + 1);
         ++count;
     }
     return {std::nullopt, count};
+}
+
+std::optional<std::string> UpdateGSheetRows(const GSheetKeyValueInfo &info, const GSheetCells &cellsByKey) {
+    SheetFile tab(info, false);
+    if (tab.problem)
+        return tab.problem;
+    const CsvRows before = tab.rows;
+    for (size_t row = 1; row < tab.rows.size(); ++row) {
+        const auto cells = cellsByKey.find(tab.KeyOf(row));
+        if (cells == cellsByKey.end())
+            continue;
+        for (const auto &[name, text] : cells->second) {
+            const std::optional<size_t> column = tab.FindColumn(name);
+            if (!column)
+                continue;
+            tab.rows[row].resize(std::max(tab.rows[row].size(), *column + 1));
+            tab.rows[row][*column] = text;
+        }
+    }
+    if (tab.rows == before)
+        return std::nullopt;
+    const std::optional<std::filesystem::path> place = PlaceToWrite(tab.path);
+    if (!place)
+        return tab.path + " leads out of the content";
+    try {
+        WriteFile(*place, WriteCsv(tab.rows));
+    } catch (const FileError &error) {
+        return error.Message();
+    }
+    return std::nullopt;
 }
 
 void GSheetInfo::Describe(TypeDescription<GSheetInfo> type) {

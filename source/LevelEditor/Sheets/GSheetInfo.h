@@ -82,4 +82,9 @@ ProcessGSheetKeyValueData(const GSheetKeyValueInfo &info, const GSheetRowHandler
                           std::string_view credentials = {}, bool forceColumnLowerCase = false,
                           bool injectNullIfMissing = false, int32_t startRow = 2);
 
+// New cells for all rows with a key, by the names of their columns. Columns that the tab doesn't have are passed over.
+using GSheetCells = std::map<std::string, std::map<std::string, std::string>>;
+// What is wrong, or none.
+std::optional<std::string> UpdateGSheetRows(const GSheetKeyValueInfo &info, const GSheetCells &cellsByKey);
+
 }

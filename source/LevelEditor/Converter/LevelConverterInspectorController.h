@@ -1,0 +1,97 @@
+#pragma once
+
+#include "Engine/UI/Desktop/FilteredListView.h"
+#include "Engine/UI/Desktop/PexlarConsoleLogger.h"
+#include "Hostside/Canvas/CanvasGroup.h"
+#include "LevelEditor/Converter/LevelConverterDefinition.h"
+#include "LevelEditor/Inspectors/PlainInspector.h"
+
+#include <set>
+
+namespace Norvex {
+class PexlarDataTable;
+}
+
+namespace LevelEditor {
+
+// Rewrites levels in bulk: those of some folders, one in each frame, into another folder. Which way is up to the
+// definition, whose fields stand beside the list of the levels.
+//
+// Conversions are named. What isn't built in is a function of the game, see PexlarConfigLevelConverter.
+class LevelConverterInspectorController final : public AbstractInspectorController {
+public:
+    void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
+    bool OnSave() override;
+
+    LevelConverterDefinition *converterSettings() const;
+    // Lists the levels in the folders.
+    void LoadLevels();
+    // The selected levels; else the selected one, and with cycleAll those below it.
+    void StartConversion();
+    // After the level that is being converted.
+    void StopConversion();
+    void SetLocked(bool is);
+
+    static void Describe(TypeDescription<LevelConverterInspectorController> type);
+
+protected:
+    void OnDestroyed() override;
+
+private:
+    // --- The run ---
+    Routine ConvertAll(std::string outputFolder);
+    Routine SaveAndRefresh();
+    PexlarError PreProcessOp(const std::string &conversion);
+    PexlarError ConvertOne(const std::string &conversion, const std::string &inputPath,
+                           const std::string &outputFolder);
+    PexlarError PostProcessOp(const std::string &conversion);
+    PexlarError ProcessLevelsCustomPreOp(const std::string &conversion);
+    PexlarError ProcessLevelsCustom(const std::string &conversion, const std::string &inputPath,
+                                    const std::string &outputFolder);
+    PexlarError ProcessLevelsCustomPostOp(const std::string &conversion);
+    // The function of the game with this ending, which need not be there.
+    PexlarError CallStep(const std::string &conversion, std::string_view ending, std::string_view message);
+    PexlarError PreprocessLegacyLevels(const std::string &inputPath, const std::string &outputFolder);
+    PexlarError BatchConvertLegacyLevels();
+    PexlarError SetSearchMetaData(const std::string &path);
+    void UpdateMetaFiles() const;
+    void LogFailure(const std::string &what, const PexlarError &result);
+
+    // --- Other blocks ---
+    // What is wrong is noted in the result, the last problem counting. Then no file is written.
+    void MapLevelBlocks(const std::string &inputPath, const std::string &outputFolder, PexlarError &result);
+    // The document with everything mapped.
+    std::string ProcessComponentBlock(const std::string &body, PexlarError &result) const;
+    void ConvertBoardStateDefinition(const Dictionary &document, PexlarError &result) const;
+    void ConvertBlocksOnCells(const Dictionary &document, PexlarError &result) const;
+    void ConvertBlockModelFactoryBlocks(const Dictionary &document, PexlarError &result,
+                                        bool isBlockWeight = false) const;
+    void ConvertBlockModelFactorySingleBlock(const Dictionary &block, PexlarError &result) const;
+    void RenameBlock(const Dictionary &block, PexlarError &result) const;
+    void MapIdentifier(const Dictionary &place, std::string_view key, PexlarError &result) const;
+    // Of the settings as they are now.
+    void CollectMappers();
+
+    void OnSettingsChanged();
+
+    Ref<PlainInspector> settingsInspector;
+    Ref<CanvasGroup> settingsGroup;
+    Ref<Norvex::FilteredListViewHelper> levelListView;
+    Ref<Norvex::PexlarConsoleLogger> consoleLogger;
+    // For conversions of the game.
+    Ref<Norvex::PexlarDataTable> summaryDataTable;
+    // These are off during a run, and the others only then on.
+    std::vector<Ref<Selectable>> startElements;
+    std::vector<Ref<Selectable>> stopElements;
+
+    Ref<PexlarConfigLevelConverter> levelConverterConfig;
+    std::map<std::string, LevelConverterDefinition::GuidMapper> assetMapperDict;
+    std::map<std::string, LevelConverterDefinition::BlockDataMapper> blockMapperDict;
+    // What this run has written.
+    std::set<std::string> convertedFiles;
+    std::vector<std::string> listedLevels;
+    bool stopConversion = false;
+    Routine run;
+};
+
+}

@@ -1,0 +1,147 @@
+#include "LevelEditor/Sheets/PexlarTavroAssetSyncController.h"
+
+#include "Engine/UI/Desktop/DesktopDialog.h"
+#include "Engine/UI/Desktop/DialogParts.h"
+#include "Engine/UI/Desktop/PexlarDataTable.h"
+#include "Foundation/Format.h"
+#include "Foundation/Text.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Workbench/Dialogs.h"
+#include "LevelEditor/Workbench/NumbersAndTexts.h"
+
+namespace LevelEditor {
+
+using SyncView = PexlarTavroAssetSyncController;
+
+void SyncView::PrepareView() {
+    const std::vector<int> widths{130, 350, 160, 100, 400, 240, 240};
+    syncStatusDataTable->SetHeaderLabels({"Sync Type", "Name (sheet)", "Last Synced (GMT)", "State (Tavro)", "URL",
+                                          "Missing (Sub)Cohorts", "Missing Actions"},
+                                         &widths);
+    syncStatusDataTable->rowDoubleClickAction = {this, &SyncView::OnDataTableOpenURL};
+}
+
+SyncView::Settings::LogAction SyncView::LogHook() {
+    return IfOpen([this](std::string_view message, const LogOptions &logOptions) { LogMessage(message, logOptions); });
+}
+
+void SyncView::OnRefresh() {
+    settings = SettingsAs<Settings>();
+    if (!settings)
+        return;
+    SetElementsInteractable(false);
+    SelectEnvironment();
+    LogMessage("Refreshing data...", {.logLevel = LogLevel::Debug});
+    syncStatusDataTable->DataSource()->Clear();
+    settings->PreprocessData({this, &SyncView::OnDataPreprocessed}, LogHook());
+}
+
+template <typename Kind>
+std::vector<std::string> SyncView::GetMissingDependentAssets(const Settings::SyncInfo &info,
+                                                             std::string_view column) const {
+    std::vector<std::string> missing;
+    for (const Dictionary &row : info.rowData) {
+        for (std::string &name : settings->GetValidDependentResourceIds<Kind>(row, column).missing)
+            missing.push_back(std::move(name));
+    }
+    return missing;
+}
+
+void SyncView::OnDataPreprocessed() {
+    const auto listed = [](const std::vector<std::string> &missing) {
+        return missing.empty() ? std::string("-") : Join(", ", missing);
+    };
+    std::vector<Norvex::PexlarDataTableRow> rows;
+    for (const auto &[className, infos] : settings->SyncInfos()) {
+        for (const auto &[name, info] : infos) {
+            const TavroResource *const existing = info->existingTavroResource.get();
+            const bool isAction = dynamic_cast<const Settings::ActionSyncInfo *>(info.get());
+            const std::string cells[]{
+                className,
+                name,
+                existing ? PexlarUtils::FormatEpochMilliseconds(existing->UpdatedAt) : "-",
+                info->ResourceState().value_or("-"),
+                existing ? Manager().GetResourceURL(existing) : "-",
+                listed(isAction ? GetMissingDependentAssets<TavroSubcohort>(*info, Settings::COL_SUBCOHORT_NAME)
+                                : GetMissingDependentAssets<TavroCohort>(*info, Settings::COL_COHORT_NAMES)),
+                isAction ? std::string(NON_APPLICABLE)
+                         : listed(GetMissingDependentAssets<TavroAction>(*info, Settings::COL_ACTION_NAMES))};
+            const auto row = std::make_shared<Norvex::PexlarDataTableItem>();
+            row->dataTag = info;
+            for (const std::string &cell : cells) {
+                row->fields.push_back(std::make_shared<Norvex::GenericDataField<std::string>>(cell));
+                row->fields.back()->Options.MainColor = info->IsValid() ? Color::White : Color::Red;
+            }
+            rows.push_back(row);
+        }
+    }
+    syncStatusDataTable->DataSource()->Replace(std::move(rows));
+    SetElementsInteractable(true);
+    LogMessage("Refresh Completed", {.logLevel = LogLevel::Debug});
+}
+
+// --- The synchronisation ---
+
+SyncView::SyncInfos SyncView::ChosenInfos() const {
+    std::vector<Norvex::PexlarDataTableRow> rows = syncStatusDataTable->SelectedItems();
+    if (rows.empty())
+        rows = syncStatusDataTable->DataSource()->Items();
+    SyncInfos infos;
+    for (const Norvex::PexlarDataTableRow &row : rows) {
+        if (const auto *const info = std::any_cast<Settings::SyncInfoPtr>(&row->dataTag))
+            infos.push_back(*info);
+    }
+    return infos;
+}
+
+void SyncView::OnSync() {
+    if (!settings || !IsInteractable())
+        return;
+    const SyncInfos infos = ChosenInfos();
+    const auto onOk = [this, infos] {
+        Sync(infos);
+        return true;
+    };
+    const auto onCancel = [this] {
+        LogMessage("Cancelled..", {.logLevel = LogLevel::Info});
+        return true;
+    };
+    const Norvex::DesktopDialog *const dialog = PexlarUtils::ShowOKCancelDialog(
+        GetTransform(), "Sync Tavro assets from GSheet? Click OK to continue..", "Continue with Sync?", {this, onOk},
+        {this, onCancel}, editorConfig->MainConfig()->uiSettings.infoListDialogTemplate.Get(), nullptr, false);
+    LogPreviewResults(*dialog->GetComponent<Norvex::DialogInfoList>()->ConsoleLogger(), infos);
+}
+
+void SyncView::LogPreviewResults(Norvex::PexlarConsoleLogger &console, const SyncInfos &infos) {
+    console.Clear();
+    console.NewLine(Format("Previewing {0} resources to sync..", infos.size()));
+    for (const Settings::SyncInfoPtr &info : infos) {
+        const std::string_view tag = !info->IsValid()              ? "[SKIP]"
+                                     : info->existingTavroResource ? "[UPDATE]"
+                                                                   : "[CREATE]";
+        console.NewLine(Format("{0}\t({1})\t{2}", tag, info->ClassName(), info->tavroResourceName));
+    }
+}
+
+void SyncView::Sync(const SyncInfos &infos) {
+    // The settings may have been read anew behind the dialog. Then other rows are meant.
+    if (settings != SettingsAs<Settings>() || !IsInteractable())
+        return;
+    Settings::SyncInfoSet chosen;
+    for (const Settings::SyncInfoPtr &info : infos) {
+        if (info->IsValid())
+            chosen.insert(info);
+    }
+    LockSettings();
+    settings->SyncTavroAssets(std::move(chosen), {this, &SyncView::OnRefresh}, LogHook());
+}
+
+void SyncView::Describe(TypeDescription<PexlarTavroAssetSyncController> type) {
+    type.Base<ToolInspector>()
+        .Fields<&SyncView::syncStatusDataTable>()
+        .Method<&SyncView::OnRefresh>("OnRefresh")
+        .Method<&SyncView::OnSync>("OnSync");
+}
+DESCRIBED_TYPE(PexlarTavroAssetSyncController, "LevelEditor.PexlarTavroAssetSyncController")
+
+}

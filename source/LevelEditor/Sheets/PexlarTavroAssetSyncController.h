@@ -1,0 +1,44 @@
+#pragma once
+
+#include "LevelEditor/LiveOps/ToolInspector.h"
+#include "LevelEditor/Sheets/PexlarTavroGSheetSyncSettings.h"
+
+namespace Norvex {
+class PexlarDataTable;
+}
+
+namespace LevelEditor {
+
+// Shows what a sheet makes of the live configuration, and does it: for the selected rows, or for all.
+class PexlarTavroAssetSyncController final : public ToolInspector {
+public:
+    static constexpr std::string_view NON_APPLICABLE = "N/A";
+
+    void OnRefresh();
+    void OnSync();
+    void OnRefreshTavroResources() override { OnRefresh(); }
+
+    static void Describe(TypeDescription<PexlarTavroAssetSyncController> type);
+
+protected:
+    void PrepareView() override;
+
+private:
+    using Settings = PexlarTavroGSheetSyncSettings;
+    using SyncInfos = std::vector<Settings::SyncInfoPtr>;
+
+    void OnDataPreprocessed();
+    SyncInfos ChosenInfos() const;
+    static void LogPreviewResults(Norvex::PexlarConsoleLogger &console, const SyncInfos &infos);
+    void Sync(const SyncInfos &infos);
+    // Of all rows; what two of them miss is there twice.
+    template <typename Kind>
+    std::vector<std::string> GetMissingDependentAssets(const Settings::SyncInfo &info, std::string_view column) const;
+    Settings::LogAction LogHook();
+
+    Ref<Norvex::PexlarDataTable> syncStatusDataTable;
+
+    Ref<Settings> settings;
+};
+
+}

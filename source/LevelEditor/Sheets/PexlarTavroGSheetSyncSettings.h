@@ -1,0 +1,236 @@
+#pragma once
+
+#include "LevelEditor/Configuration/PexlarCommonSettings.h"
+#include "LevelEditor/LiveOps/PexlarConfigTavro.h"
+#include "LevelEditor/LiveOps/PexlarTavroManager.h"
+
+#include <unordered_set>
+
+namespace LevelEditor {
+
+// Keeps the live configuration as a spreadsheet says: of the rows of three tabs it makes actions, modifications and A/B
+// tests, new ones or changes to those that are there.
+//
+// 1. The rows of each tab that are marked as such are gathered by their names.
+// 2. What they name is looked up: cohorts, subcohorts and actions.
+// 3. Each finds the resource that it stands for, by its name or by the link in the sheet.
+// 4. New and changed resources are built, actions from templates that functions of the game fill.
+// 5. They are sent in batches, and the sheet gets their links and states.
+//
+// The view shows what comes of the first three steps. A lookup that fails ends the tab's part, before anything is
+// written. The game derives from this, and says which columns its actions need.
+class PexlarTavroGSheetSyncSettings : public PexlarCommonSettings, private RoutineOwner {
+public:
+    static constexpr std::string_view COL_SYNC_TAVRO = "Sync Tavro";
+    static constexpr std::string_view COL_URL_STG = "Url (STG)";
+    static constexpr std::string_view COL_URL_PROD = "Url (PRD)";
+    static constexpr std::string_view COL_STATE_STG = "state (STG)";
+    static constexpr std::string_view COL_STATE_PROD = "state (PRD)";
+    static constexpr std::string_view COL_ACTION_NAME = "action_name";
+    static constexpr std::string_view COL_JSON_DATA = "Json Data";
+    static constexpr std::string_view COL_SUB_TYPE = "sub_type";
+    static constexpr std::string_view COL_SUBCOHORT_NAME = "sub_cohort_name";
+    static constexpr std::string_view COL_MOD_NAME = "mod_name";
+    static constexpr std::string_view COL_PRIORITY = "priority";
+    // Names with commas between them, as in the next one.
+    static constexpr std::string_view COL_COHORT_NAMES = "cohort_names";
+    static constexpr std::string_view COL_ACTION_NAMES = "action_names";
+    static constexpr std::string_view COL_ABTEST_NAME = "ab_test_name";
+    static constexpr std::string_view COL_SALT = "salt";
+    static constexpr std::string_view COL_IDENTIFIER_MOD = "identifier_mod";
+    static constexpr std::string_view COL_ANALYTICS_TEST_ID = "analytics_test_id";
+    static constexpr std::string_view COL_VARIANT_NAME = "variant_name";
+    // "[0,49],[80,99]"
+    static constexpr std::string_view COL_BUCKET_RANGE = "bucket_range";
+    static constexpr std::string_view COL_BUCKET_DESCRIPTION = "description";
+
+    // A released modification or test isn't changed any more.
+    static constexpr std::string_view INVALID_SYNC_STATES[]{"Released", "Removed", "PendingRemove", "PendingRerelease"};
+
+    // All rows with one name. It is the same as another one of that name and class, so a choice finds its rows again
+    // when the sheet is read anew.
+    struct SyncInfo {
+        std::string tavroResourceName;
+        // By the names of the columns.
+        std::vector<Dictionary> rowData;
+        // None for a new one.
+        TavroResourcePtr existingTavroResource;
+        // The links that stand in the sheet.
+        std::string sourceUrlStaging;
+        std::string sourceUrlProd;
+        // The first of its rows, counted from 1.
+        int32_t gSheetRowIdx = -1;
+        // Its link and state get into the sheet.
+        bool doGSheetUpdate = false;
+
+        virtual ~SyncInfo() = default;
+        virtual std::string_view ClassName() const { return "SyncInfo"; }
+        virtual bool Equals(const SyncInfo &other) const;
+        virtual size_t GetHashCode() const;
+        virtual std::string ToString() const { return std::string(ClassName()); }
+        // Whether it can be sent.
+        virtual bool IsValid() const { return !tavroResourceName.empty() && !rowData.empty(); }
+        virtual void TakeRow(const Dictionary &row) {}
+
+        // None for actions, and for what isn't there yet.
+        std::optional<std::string> ResourceState() const;
+    };
+    struct ModSyncInfo : SyncInfo {
+        int64_t priority = 0;
+        // With the cell that names the cohorts.
+        Dictionary cohortData = nullptr;
+        std::string state;
+
+        std::string_view ClassName() const override { return "ModSyncInfo"; }
+        std::string ToString() const override { return "Mod: " + tavroResourceName; }
+        bool IsValid() const override;
+        void TakeRow(const Dictionary &row) override;
+    };
+    struct ABTestSyncInfo final : ModSyncInfo {
+        std::string salt;
+        std::string identifierMod;
+        std::string analyticsTestId;
+
+        std::string_view ClassName() const override { return "ABTestSyncInfo"; }
+        std::string ToString() const override { return "ABTest: " + tavroResourceName + " (" + analyticsTestId + ")"; }
+        bool IsValid() const override;
+        // The first complete row tells of the test, and the others only of their variants.
+        void TakeRow(const Dictionary &row) override;
+    };
+    struct ActionSyncInfo final : SyncInfo {
+        // The sub type of the rows.
+        std::string templateProcessorType;
+        std::string jsonData;
+        // With the cell that names the subcohort.
+        Dictionary subcohortData = nullptr;
+
+        std::string_view ClassName() const override { return "ActionSyncInfo"; }
+        std::string ToString() const override {
+            return "Action: " + tavroResourceName + " (" + templateProcessorType + ")";
+        }
+        bool IsValid() const override { return SyncInfo::IsValid() && !templateProcessorType.empty(); }
+        void TakeRow(const Dictionary &row) override;
+    };
+
+    using SyncInfoPtr = std::shared_ptr<SyncInfo>;
+    using SyncInfoMap = Tavro::OrderedMap<SyncInfoPtr>;
+    struct SyncInfoIdentity {
+        size_t operator()(const SyncInfoPtr &info) const { return info->GetHashCode(); }
+        bool operator()(const SyncInfoPtr &a, const SyncInfoPtr &b) const { return a->Equals(*b); }
+    };
+    using SyncInfoSet = std::unordered_set<SyncInfoPtr, SyncInfoIdentity, SyncInfoIdentity>;
+
+    PexlarTavroGSheetSyncSettings() { ClearDataCache(); }
+
+    // The environment, and which tabs count.
+    size_t GetHashCode() const override;
+    // None: names and sub types are all that actions have besides the usual columns.
+    virtual PexlarUtils::IGSheetColumnHeaderProvider *actionColumnHelper() { return nullptr; }
+
+    // Reads the sheet, and looks up what is there. Whatever is still going on ends.
+    void PreprocessData(Action completed, LogAction log);
+    // The same, and then sends what was chosen; without a choice, everything.
+    void SyncTavroAssets(std::optional<SyncInfoSet> chosen, Action completed, LogAction log);
+
+    // By the names of their classes: actions, modifications, tests.
+    const Tavro::OrderedMap<SyncInfoMap> &SyncInfos() const { return syncInfoTypeMap; }
+    void ClearDataCache();
+
+    // Empty where the row has no such column.
+    static std::string CellOf(const Dictionary &row, std::string_view column);
+
+    // What the cell's names stand for.
+    struct DependentResources {
+        std::vector<std::string> ids;
+        // The service has nothing of that name.
+        std::vector<std::string> missing;
+    };
+    template <typename Kind>
+    DependentResources GetValidDependentResourceIds(const Dictionary &row, std::string_view column,
+                                                    const TavroResource *container = nullptr) const {
+        return GetValidDependentResourceIds(ResourceKind::Of<Kind>(), row, column, container);
+    }
+
+    int32_t batchSizePerPartition = 30;
+    // One of the schemas in the configuration of the workbench.
+    std::string schema{PexlarConfigTavro::ISchemaConstantSource::DEFAULT};
+    PexlarUtils::EnablableGSheetInfo actionsDataSourceSheetInfo;
+    PexlarUtils::EnablableGSheetInfo modsDataSourceSheetInfo;
+    PexlarUtils::EnablableGSheetInfo abTestsDataSourceSheetInfo;
+
+    static void Describe(TypeDescription<PexlarTavroGSheetSyncSettings> type);
+
+private:
+    // What sets one tab apart from the others.
+    struct Tab {
+        std::string_view title;
+        PexlarUtils::EnablableGSheetInfo PexlarTavroGSheetSyncSettings::*sheet;
+        const ResourceKind *(*resources)();
+        SyncInfoPtr (*makeInfo)();
+        // With the names of what must be there.
+        std::vector<std::string_view> dependentColumns;
+    };
+    static const Tab actionsTab, modsTab, abTestsTab;
+    // The resource, and whether it is new; or none.
+    using Built = std::pair<TavroResourcePtr, bool>;
+    using Builder = std::function<Built(const SyncInfoPtr &info)>;
+    using Batches = std::vector<std::vector<SyncInfoPtr>>;
+
+    bool BeginRun();
+    bool SetupSchema();
+    Routine Preprocess(Action completed);
+    Routine Sync(Action completed);
+
+    Routine PreprocessActions();
+    Routine PreprocessMods();
+    Routine PreprocessABTests();
+    // The info says how the tab is laid out, and which columns are wanted.
+    Routine PreprocessTab(const Tab *tab, PexlarUtils::GSheetKeyValueInfo info, int32_t firstDataRow);
+    void ProcessSyncInfoGoogleSheet(const Tab &tab, const PexlarUtils::GSheetKeyValueInfo &info, int32_t firstDataRow);
+    static std::vector<std::string> GetDependentResourceNamesForDataRow(const Dictionary &row, std::string_view column);
+    static std::vector<std::string> GetAllDependentResourceNames(const SyncInfoMap &infos,
+                                                                 const std::vector<std::string_view> &columns);
+    DependentResources GetValidDependentResourceIds(const ResourceKind &kind, const Dictionary &row,
+                                                    std::string_view column, const TavroResource *container) const;
+    Routine CollectDesiredCohortsAndActions(const Tab *tab);
+    Routine MarkExistingTavroResources(const Tab *tab);
+    // Nobody knows what is there, so nothing of this tab may be written.
+    void GiveUp(const Tab &tab, const PexlarError &result);
+    std::string RecordedId(const SyncInfo &info) const;
+
+    Routine SyncTavroActions();
+    Routine SyncTavroMods();
+    Routine SyncTavroABTests();
+    Routine DoSyncTavroResources(const Tab *tab, Builder build);
+    Routine SyncTavroResourcePartitions(const Tab *tab, Batches batches, Builder build);
+    void DoGSheetUpdate(const Tab &tab);
+
+    Built CreateOrUpdateTavroABTest(const ABTestSyncInfo &info);
+    std::vector<TavroABTest::ABTestGroup::ModulusResult::Range>
+    ParseBucketRanges(const std::string &text, const std::string &test, const std::string &variant) const;
+    Built CreateOrUpdateTavroMod(const ModSyncInfo &info);
+    Built CreateOrUpdateTavroAction(const SyncInfoPtr &info);
+    using ActionProcessor = PexlarConfigTavro::TavroActionTemplateProcessingInfo;
+    Tavro::Shared<Tavro::Template> CreateActionTemplateData(const std::shared_ptr<ActionSyncInfo> &info,
+                                                            const ActionProcessor &processor,
+                                                            const std::string &templateId);
+    // A warning below what is being processed.
+    void LogUnderLine(std::string_view message) const;
+
+    static PexlarConfigTavro *tavroConfig();
+
+    Tavro::OrderedMap<SyncInfoMap> syncInfoTypeMap;
+    // What the rows of all tabs name.
+    ResourcesByKind tavroResourceDependencyMap;
+    // How the tabs were read.
+    std::map<const Tab *, PexlarUtils::GSheetKeyValueInfo> sheetInfos;
+    std::optional<SyncInfoSet> validSyncInfos;
+
+    // These stay the same until a run ends, whatever the user sets meanwhile.
+    std::optional<PexlarConfigTavro::SchemaInfo> schemaInfo;
+    EnvironmentType environment = EnvironmentType::Staging;
+    std::shared_ptr<PexlarTavroManager> manager;
+    bool hasGivenUp = false;
+};
+
+}

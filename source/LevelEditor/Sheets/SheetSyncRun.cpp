@@ -1,0 +1,289 @@
+#include "Foundation/Format.h"
+#include "Foundation/Json.h"
+#include "Foundation/Text.h"
+#include "LevelEditor/Sheets/PexlarTavroGSheetSyncSettings.h"
+#include "LevelEditor/Workbench/NumbersAndTexts.h"
+#include "LevelEditor/Workbench/Sequences.h"
+
+// The second half of the synchronisation: what is built of the rows, and how it is sent.
+namespace LevelEditor {
+
+using Kelvane::CommonSdk::LogLevel;
+using Norvex::LogOptions;
+using Norvex::LogParenting;
+using SyncSettings = PexlarTavroGSheetSyncSettings;
+using ABTestGroup = TavroABTest::ABTestGroup;
+using Range = ABTestGroup::ModulusResult::Range;
+
+// --- The run ---
+
+void SyncSettings::SyncTavroAssets(std::optional<SyncInfoSet> chosen, Action completed, LogAction log) {
+    SetLogAction(std::move(log));
+    StopAllRoutines();
+    validSyncInfos = std::move(chosen);
+    StartRoutine(Sync(std::move(completed)));
+}
+
+Routine SyncSettings::Sync(Action completed) {
+    if (BeginRun()) {
+        LogMessage("Start Synchronizing Tavro assets...", {.logLevel = LogLevel::Info});
+        co_await SyncTavroActions();
+        // Modifications and tests would lose the actions that aren't there yet.
+        if (!hasGivenUp) {
+            const Routine mods = StartRoutine(SyncTavroMods());
+            const Routine tests = StartRoutine(SyncTavroABTests());
+            co_await mods;
+            co_await tests;
+        }
+        if (hasGivenUp)
+            LogMessage("Tavro asset sync is incomplete");
+        else
+            LogMessage("Tavro asset sync complete", {.logLevel = LogLevel::Info, .success = true});
+    }
+    completed();
+}
+
+Routine SyncSettings::SyncTavroActions() {
+    co_await PreprocessActions();
+    const Builder build = [this](const SyncInfoPtr &info) { return CreateOrUpdateTavroAction(info); };
+    co_await DoSyncTavroResources(&actionsTab, build);
+    DoGSheetUpdate(actionsTab);
+}
+Routine SyncSettings::SyncTavroMods() {
+    co_await PreprocessMods();
+    const Builder build = [this](const SyncInfoPtr &info) {
+        return CreateOrUpdateTavroMod(static_cast<const ModSyncInfo &>(*info));
+    };
+    co_await DoSyncTavroResources(&modsTab, build);
+    DoGSheetUpdate(modsTab);
+}
+Routine SyncSettings::SyncTavroABTests() {
+    co_await PreprocessABTests();
+    const Builder build = [this](const SyncInfoPtr &info) {
+        return CreateOrUpdateTavroABTest(static_cast<const ABTestSyncInfo &>(*info));
+    };
+    co_await DoSyncTavroResources(&abTestsTab, build);
+    DoGSheetUpdate(abTestsTab);
+}
+
+Routine SyncSettings::DoSyncTavroResources(const Tab *tab, Builder build) {
+    std::vector<SyncInfoPtr> chosen;
+    for (const auto &[name, info] : syncInfoTypeMap[tab->makeInfo()->ClassName()]) {
+        if (!validSyncInfos || validSyncInfos->contains(info)) {
+            chosen.push_back(info);
+            continue;
+        }
+        info->doGSheetUpdate = info->existingTavroResource != nullptr;
+        LogMessage("Skipping " + std::string(tab->resources()->name) + " not in selected sync infos: " + name,
+                   {.logLevel = LogLevel::Trace});
+    }
+    return SyncTavroResourcePartitions(tab, PexlarUtils::PartitionList(chosen, batchSizePerPartition, true),
+                                       std::move(build));
+}
+
+Routine SyncSettings::SyncTavroResourcePartitions(const Tab *tab, Batches batches, Builder build) {
+    struct Sent {
+        SyncInfoPtr info;
+        ResultFuture result;
+        std::optional<int32_t> line;
+    };
+    const std::string kind(tab->resources()->name);
+    int32_t number = 0;
+    for (const std::vector<SyncInfoPtr> &batch : batches) {
+        const LogOptions heading{
+            .logLevel = LogLevel::Info, .parentingBehavior = LogParenting::SetAsParent, .timestampFormat = "g"};
+        LogMessage(Format("Batch {0}", ++number), heading);
+        std::vector<Sent> sent;
+        for (const SyncInfoPtr &info : batch) {
+            const LogOptions processing{.logLevel = LogLevel::Info,
+                                        .parentingBehavior = LogParenting::AttachToParent | LogParenting::SetAsParent,
+                                        .parentOverride = heading.parentOverride};
+            LogMessage("Processing " + kind + ": " + info->tavroResourceName, processing);
+            if (const auto [resource, isNew] = build(info); resource)
+                sent.push_back(
+                    {info, manager->DoResourceOp(isNew ? ResourceOp::Create : ResourceOp::Update, resource, 500000),
+                     processing.parentOverride});
+            else
+                LogMessage("Failed to create/update " + kind + ": " + info->tavroResourceName,
+                           {.parentingBehavior = LogParenting::AttachToParent});
+        }
+        for (const Sent &each : sent)
+            co_await each.result;
+        for (const auto &[info, future, line] : sent) {
+            const PexlarError result = future->Value();
+            const auto *const written = result.data.Unbox<WrittenResource>();
+            if (!written || !result.NoError()) {
+                LogMessage(result.ErrorMessage(),
+                           {.parentingBehavior = LogParenting::AttachToParent, .parentOverride = line});
+                continue;
+            }
+            info->existingTavroResource = written->resource;
+            info->doGSheetUpdate = true;
+            LogMessage(Format("{0} {1}: {2} ({3})", written->op == ResourceOp::Create ? "Create" : "Update", kind,
+                              written->resource->Name.value_or(""), written->resource->Id.value_or("")),
+                       {.logLevel = LogLevel::Info,
+                        .parentingBehavior = LogParenting::OverwriteParent,
+                        .success = true,
+                        .parentOverride = line});
+        }
+    }
+}
+
+void SyncSettings::DoGSheetUpdate(const Tab &tab) {
+    const bool isStaging = environment == EnvironmentType::Staging;
+    PexlarUtils::GSheetCells cells;
+    for (const auto &[name, info] : syncInfoTypeMap[tab.makeInfo()->ClassName()]) {
+        if (!info->doGSheetUpdate || !info->existingTavroResource)
+            continue;
+        auto &row = cells[name];
+        row.emplace(isStaging ? COL_URL_STG : COL_URL_PROD, manager->GetResourceURL(info->existingTavroResource.get()));
+        if (const std::optional<std::string> state = info->ResourceState())
+            row.emplace(isStaging ? COL_STATE_STG : COL_STATE_PROD, *state);
+    }
+    if (cells.empty())
+        return;
+    if (const std::optional<std::string> problem = UpdateGSheetRows(sheetInfos.at(&tab), cells))
+        LogMessage("The sheet can't be updated: " + *problem);
+}
+
+// --- What is sent ---
+
+static std::string MakeDescription() { return Format("Auto-generated by Pexlar on {0}", ToText(DateTime::Now(), "g")); }
+
+SyncSettings::Built SyncSettings::CreateOrUpdateTavroABTest(const ABTestSyncInfo &info) {
+    if (!info.IsValid())
+        return {};
+    const std::string &name = info.tavroResourceName;
+    auto test = std::dynamic_pointer_cast<TavroABTest>(info.existingTavroResource);
+    const bool isNew = !test;
+    if (isNew)
+        test = TavroABTest::Create(manager->GameId().value_or(""), name, PexlarTavroManager::TavroResourceStates::SETUP,
+                                   MakeDescription(), std::vector<std::string>{"manual"});
+    test->Name = name;
+    test->Priority = info.priority;
+    test->ModulusSalt = info.salt;
+    test->ModulusIdentifier = info.identifierMod;
+    test->TestIdentifier = info.analyticsTestId;
+    test->Cohorts = GetValidDependentResourceIds<TavroCohort>(info.cohortData, COL_COHORT_NAMES, test.get()).ids;
+
+    Tavro::OrderedMap<ABTestGroup> groups;
+    for (const Dictionary &row : info.rowData) {
+        const std::string variant = CellOf(row, COL_VARIANT_NAME), range = CellOf(row, COL_BUCKET_RANGE);
+        if (variant.empty() || range.empty() || groups.contains(variant)) {
+            const std::string what = groups.contains(variant) ? "repeated" : "invalid";
+            LogUnderLine("Skipping " + what + " variant for ab test " + name + ": " + variant + " (" + range + ")");
+            continue;
+        }
+        const Value *const description = row.Find(COL_BUCKET_DESCRIPTION);
+        groups[variant] =
+            ABTestGroup::Create(description ? std::optional(CellOf(row, COL_BUCKET_DESCRIPTION)) : std::nullopt,
+                                ABTestGroup::ModulusResult::Create(ParseBucketRanges(range, name, variant)),
+                                GetValidDependentResourceIds<TavroAction>(row, COL_ACTION_NAMES, test.get()).ids);
+    }
+    test->Groups = std::move(groups);
+    return {test, isNew};
+}
+
+std::vector<Range> SyncSettings::ParseBucketRanges(const std::string &text, const std::string &test,
+                                                   const std::string &variant) const {
+    std::vector<Range> ranges;
+    for (const std::string &piece : SplitNonEmpty(text, "],")) {
+        const std::vector<std::string> ends = SplitNonEmpty(Trim(Replace(Replace(piece, "[", ""), "]", "")), ",");
+        const auto warn = [&](std::string_view problem) {
+            LogUnderLine("Invalid range " + std::string(problem) + " for ab test " + test + " variant " + variant +
+                         ": " + piece);
+        };
+        if (ends.size() != 2) {
+            warn("format");
+            continue;
+        }
+        const int32_t start = TryParse<int32_t>(Trim(ends[0])).value_or(-1);
+        const int32_t end = TryParse<int32_t>(Trim(ends[1])).value_or(-1);
+        if (start >= 0 && end <= 100 && start <= end)
+            ranges.push_back(Range::Create(start, end));
+        else
+            warn("values");
+    }
+    return ranges;
+}
+
+SyncSettings::Built SyncSettings::CreateOrUpdateTavroMod(const ModSyncInfo &info) {
+    if (!info.IsValid())
+        return {};
+    auto mod = std::dynamic_pointer_cast<TavroModification>(info.existingTavroResource);
+    const bool isNew = !mod;
+    if (isNew)
+        mod = TavroModification::Create(manager->GameId().value_or(""), info.tavroResourceName,
+                                        PexlarTavroManager::TavroResourceStates::SETUP, MakeDescription());
+    mod->Name = info.tavroResourceName;
+    mod->Priority = info.priority;
+    mod->Cohorts = GetValidDependentResourceIds<TavroCohort>(info.cohortData, COL_COHORT_NAMES, mod.get()).ids;
+    mod->Actions = GetValidDependentResourceIds<TavroAction>(info.rowData.front(), COL_ACTION_NAMES, mod.get()).ids;
+    return {mod, isNew};
+}
+
+SyncSettings::Built SyncSettings::CreateOrUpdateTavroAction(const SyncInfoPtr &syncInfo) {
+    const auto info = std::static_pointer_cast<ActionSyncInfo>(syncInfo);
+    const auto *const processor = schemaInfo->FindProcessor(info->templateProcessorType);
+    const auto &templateIds = PexlarConfigTavro::ACTIONTYPE_TO_TEMPLATEID;
+    const auto templateId = processor ? templateIds.find(processor->actionType) : templateIds.end();
+    if (!info->IsValid() || templateId == templateIds.end()) {
+        LogMessage("Invalid action data or template processor not found: " +
+                   (info->IsValid() ? info->ToString() : "N/A") + ", " + (processor ? processor->subType : "N/A"));
+        return {};
+    }
+    if (templateId->second.empty()) {
+        LogMessage("No valid templateId for action type " + processor->actionType + "; cannot create action " +
+                   info->tavroResourceName);
+        return {};
+    }
+    const Tavro::Shared<Tavro::Template> content = CreateActionTemplateData(info, *processor, templateId->second);
+    if (!content)
+        return {};
+    const std::vector<std::string> subcohorts =
+        GetValidDependentResourceIds<TavroSubcohort>(info->subcohortData, COL_SUBCOHORT_NAME).ids;
+    const std::string subcohortId = subcohorts.empty() ? "" : subcohorts.front();
+    if (const auto existing = std::dynamic_pointer_cast<TavroAction>(info->existingTavroResource)) {
+        existing->Name = info->tavroResourceName;
+        existing->Template = content;
+        existing->LinkedSubcohortId = subcohortId;
+        return {existing, false};
+    }
+    return {TavroAction::Create(manager->GameId().value_or(""), info->tavroResourceName, processor->actionType, content,
+                                Tavro::ActionMetadata{.IsCrm = false}, MakeDescription(), subcohortId),
+            true};
+}
+
+Tavro::Shared<Tavro::Template> SyncSettings::CreateActionTemplateData(const std::shared_ptr<ActionSyncInfo> &info,
+                                                                      const ActionProcessor &processor,
+                                                                      const std::string &templateId) {
+    if (!processor.templateJsonProcessor.IsValid() || !processor.templateJsonProcessor.HasNamespace()) {
+        LogMessage("Json processor invalid for store " + processor.subType + "; must use static function");
+        return nullptr;
+    }
+    try {
+        const auto text = std::make_shared<std::string>(processor.templateJson ? processor.templateJson->Text() : "");
+        const LogAction log = [this](std::string_view message, const LogOptions &options) {
+            LogMessage(message, options);
+        };
+        // What it can't fill in stays a placeholder.
+        const PexlarError called = processor.templateJsonProcessor.ExecuteStatic(
+            {Value::Box(info), Value::Box(text), ToValue(this), Value::Box(log)});
+        if (!called.NoError())
+            LogMessage(called.ErrorMessage());
+        if (const int32_t count = PexlarUtils::CountChars(*text, '%'); count > 0) {
+            LogMessage(Format("{0} unreplaced placeholders in json data for action {1}", count, info->ToString()));
+            return nullptr;
+        }
+        const Value inputs = Json::Parse(*text);
+        if (!inputs.IsDictionary() || inputs.AsDictionary().IsEmpty())
+            return nullptr;
+        const PexlarConfigTavro *const config = tavroConfig();
+        return Tavro::Template::Create(templateId, inputs.AsDictionary(), config ? config->actionTemplateVersion : "0");
+    } catch (const std::exception &error) {
+        LogMessage(error.what());
+        return nullptr;
+    }
+}
+
+}

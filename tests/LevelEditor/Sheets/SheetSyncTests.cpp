@@ -1,0 +1,173 @@
+#include "GameServices/ClientFixture.h"
+
+#include "Foundation/Files.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Sheets/PexlarTavroGSheetSyncSettings.h"
+
+namespace LevelEditor {
+
+namespace {
+
+using EnvironmentType = PexlarTavroManager::EnvironmentType;
+using Settings = PexlarTavroGSheetSyncSettings;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+// A sheet, the workbench's configuration for it, and the administration service.
+class SheetSyncTest : public GSClientTest {
+protected:
+    SheetSyncTest() {
+        main->tavroEnvironments.push_back(
+            {.environmentType = EnvironmentType::Staging, .baseTavroResourceURL = "{server}/console"});
+        main->namespaces.namespaceList.push_back(
+            {.key = "Templates", .typeNamespace = "LevelEditor.PexlarProjectHelpers_Tavro", .allowRPC = true});
+        json->SetLines({R"({"deltas": %deltas})"});
+        PexlarConfigTavro::SchemaInfo schema{.schema = "<Default>"};
+        schema.gSheetInfo.keyColName = "action_name";
+        schema.gSheetInfo.valColNames = {"path", "value"};
+        schema.gSheetInfo.rawColumnStart = "A";
+        schema.gSheetInfo.rawColumnEnd = "G";
+        schema.tavroActionTemplateProcessors.push_back({.subType = "config",
+                                                        .actionType = "configChange",
+                                                        .templateJson = json.get(),
+                                                        .templateJsonProcessor = {"ProcessConfigChange", "Templates"}});
+        tavro->tavroActionProcessingSchemas = {schema};
+        config->configDB = {main.get(), tavro.get()};
+        PexlarConfig::SetInstance(config.get());
+
+        ContentLoader::SetFolder(folder / "content");
+        Write("Actions", "action_name,Sync Tavro,Url (STG),sub_type,path,value\n"
+                         "Islands,TRUE,,config,game.maxEpisodes,9\n"
+                         "Islands,TRUE,,config,sale.title,50% off\n"
+                         "Strange,TRUE,,unknown,,\n");
+        Write("Mods", "mod_name,Sync Tavro,Url (STG),state (STG),priority,cohort_names,action_names\n"
+                      "Map,TRUE,,,5,,\"Islands, Snow\"\n"
+                      "Draft,TRUE,,,soon,,\n"
+                      "Later,FALSE,,,5,,\n");
+        Write("Tests", "ab_test_name,Sync Tavro,Url (STG),state (STG),priority,cohort_names,action_names,salt,"
+                       "identifier_mod,analytics_test_id,variant_name,bucket_range,description\n"
+                       "Test,TRUE,,,7,,,s,clientId,t,A,\"[0,49],[60,50],[7],[99,100]\",\n"
+                       "Test,TRUE,,,,,Islands,,,,B,\"[50,59]\",\n"
+                       "Test,TRUE,,,,,,,,,B,\"[60,69]\",\n");
+        for (auto &[sheet, tab] : {std::pair(&settings->actionsDataSourceSheetInfo, "Actions"),
+                                   std::pair(&settings->modsDataSourceSheetInfo, "Mods"),
+                                   std::pair(&settings->abTestsDataSourceSheetInfo, "Tests")}) {
+            sheet->sheetId = "plans";
+            sheet->tabName = tab;
+        }
+    }
+
+    std::filesystem::path FileOf(const std::string &tab) const {
+        return folder / "content/pexlar/sheets/plans" / (tab + ".csv");
+    }
+    void Write(const std::string &tab, std::string_view text) const { WriteFile(FileOf(tab), text); }
+    void Replace(const std::string &tab, std::string_view before, std::string_view after) const {
+        Write(tab, Foundation::Replace(ReadFile(FileOf(tab)), before, after));
+    }
+
+    // Gives what was told.
+    std::vector<std::string> Sync(std::optional<Settings::SyncInfoSet> chosen = std::nullopt) {
+        std::vector<std::string> lines;
+        bool isOver = false;
+        settings->SyncTavroAssets(
+            std::move(chosen), [&] { isOver = true; },
+            [&](std::string_view line, const auto &) { lines.emplace_back(line); });
+        for (int frames = 0; !isOver && frames < 1200; ++frames)
+            Step(1, TimeSpan::FromMilliseconds(100));
+        EXPECT_TRUE(isOver);
+        return lines;
+    }
+    template <typename Kind>
+    std::vector<std::shared_ptr<Kind>> All() {
+        const auto manager = PexlarTavroManager::For(EnvironmentType::Staging);
+        const ResultFuture future = manager->GetResources<Kind>("");
+        for (int frames = 0; !future->IsDone() && frames < 1200; ++frames)
+            Step(1, TimeSpan::FromMilliseconds(100));
+        std::vector<std::shared_ptr<Kind>> found;
+        for (const auto &[name, resource] : *future->Value().data.template Unbox<ResourceMap>())
+            found.push_back(std::dynamic_pointer_cast<Kind>(resource));
+        return found;
+    }
+
+    const Owned<PexlarConfigMain> main = CreateAsset<PexlarConfigMain>();
+    const Owned<PexlarConfigTavro> tavro = CreateAsset<PexlarConfigTavro>();
+    const Owned<Norvex::TextAsset> json = CreateAsset<Norvex::TextAsset>();
+    const Owned<PexlarConfig> config = CreateAsset<PexlarConfig>();
+    const Owned<Settings> settings = CreateAsset<Settings>();
+};
+
+}
+
+TEST_F(SheetSyncTest, RowsBecomeResourcesAndThenChangeThem) {
+    const std::vector<std::string> lines = Sync();
+    EXPECT_THAT(lines, Contains("Failed to create/update TavroAction: Strange"));
+    EXPECT_THAT(lines, Contains("Failed to create/update TavroModification: Draft"));
+    EXPECT_THAT(lines, Contains("Desired TavroAction not found for TavroModification Map: Snow"));
+    EXPECT_THAT(lines, Contains("Invalid range values for ab test Test variant A: [60,50"));
+    EXPECT_THAT(lines, Contains("Invalid range format for ab test Test variant A: [7"));
+    EXPECT_THAT(lines, Contains("Skipping repeated variant for ab test Test: B ([60,69])"));
+
+    const auto actions = All<TavroAction>();
+    ASSERT_EQ(actions.size(), 1u);
+    EXPECT_EQ(Json::Stringify(actions[0]->Template->TemplateInputs),
+              R"({"deltas":[["game.maxEpisodes",9],["sale.title","50% off"]]})");
+    const auto mods = All<TavroModification>();
+    ASSERT_EQ(mods.size(), 1u);
+    EXPECT_THAT(*mods[0]->Actions, ElementsAre(*actions[0]->Id));
+    const auto tests = All<TavroABTest>();
+    ASSERT_EQ(tests.size(), 1u);
+    EXPECT_EQ(tests[0]->Groups->Find("A")->ModulusResults->Ranges->size(), 2u);
+    EXPECT_THAT(*tests[0]->Groups->Find("B")->Actions, ElementsAre(*actions[0]->Id));
+    EXPECT_THAT(ReadFile(FileOf("Mods")), HasSubstr("/" + *mods[0]->Id + ",Setup,5"));
+
+    // The sheet's link tells which one has got another name.
+    Replace("Mods", "Map,", "Great map,");
+    Replace("Actions", ",9\n", ",10\n");
+    Sync();
+    const auto renamed = All<TavroModification>();
+    ASSERT_EQ(renamed.size(), 1u);
+    EXPECT_EQ(renamed[0]->Name, "Great map");
+    EXPECT_THAT(Json::Stringify(All<TavroAction>().at(0)->Template->TemplateInputs), HasSubstr("10"));
+}
+
+TEST_F(SheetSyncTest, OnlyWhatWasChosenIsSent) {
+    Sync(Settings::SyncInfoSet());
+    EXPECT_THAT(All<TavroAction>(), IsEmpty());
+    const auto map = std::make_shared<Settings::ModSyncInfo>();
+    map->tavroResourceName = "Map";
+    Sync(Settings::SyncInfoSet{map});
+    EXPECT_THAT(All<TavroAction>(), IsEmpty());
+    EXPECT_EQ(All<TavroModification>().size(), 1u);
+}
+
+TEST_F(SheetSyncTest, NothingIsWrittenWhereALookupFails) {
+    Sync();
+    backend.AddFault("GET /administration/staging/actions", StandIns::Fault::Status(500));
+    EXPECT_THAT(Sync(), Contains("Tavro asset sync is incomplete"));
+    EXPECT_EQ(All<TavroAction>().size(), 1u);
+    EXPECT_THAT(*All<TavroModification>().at(0)->Actions, testing::SizeIs(1));
+}
+
+TEST(SheetRows, ReleasedModificationsAndThoseWithoutAPriorityAreLeftAlone) {
+    const auto existing = std::make_shared<TavroModification>();
+    Settings::ModSyncInfo info;
+    info.tavroResourceName = "Map";
+    info.existingTavroResource = existing;
+    const auto isValid = [&](const char *priority, const char *state) {
+        const Dictionary row{{"cohort_names", ""}, {"priority", priority}};
+        info.rowData = {row};
+        info.TakeRow(row);
+        existing->State = state;
+        return info.IsValid();
+    };
+    EXPECT_TRUE(isValid("1", "PendingRelease"));
+    EXPECT_FALSE(isValid("1", "Released"));
+    EXPECT_FALSE(isValid("1", "PendingRemove"));
+    EXPECT_FALSE(isValid("0", "Setup"));
+    EXPECT_FALSE(isValid("high", "Setup"));
+}
+
+}
