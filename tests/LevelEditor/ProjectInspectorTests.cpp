@@ -1,12 +1,16 @@
 #include "LevelEditor/Project/ProjectInspector.h"
 
+#include "Engine/UI/Desktop/DesktopDialog.h"
 #include "Engine/UI/Desktop/DesktopTabs.h"
 #include "Engine/UI/PieceFixture.h"
 #include "Foundation/Files.h"
 #include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Scene/Stage.h"
+#include "Hostside/Window/WindowClosing.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "LevelEditor/Inspectors/AbstractInspectorController.h"
 #include "LevelEditor/Project/ProjectInspectorManager.h"
 
 #include <gmock/gmock.h>
@@ -15,15 +19,15 @@ namespace LevelEditor {
 
 namespace {
 
+using Norvex::DesktopDialog;
 using Norvex::TreeView;
 using testing::ElementsAre;
 
 // A small project in the real tabs.
 struct ProjectInspectorTest : Norvex::PieceTest {
     void SetUp() override {
-        UseContent("ui/desktop");
-        UseContent("pexlar/project");
-        UseContent("pexlar/pictures");
+        for (const char *part : {"ui/desktop", "pexlar/project", "pexlar/pictures", "pexlar/notes"})
+            UseContent(part);
         SceneObject::New("Events")->AddComponent<EventSystem>();
         for (const char *name : {"level 10", "level 9", "bees/honey", "bees/wax/honeycomb", "milk/honey cake"})
             WriteFile(ContentLoader::Current().Root() / "notes" / (std::string(name) + ".json"),
@@ -117,6 +121,48 @@ TEST_F(ProjectInspectorTest, ResultsAreGroupedAndLeadBackToTheProject) {
     inspector->OnFilterFilesStringChange("");
     EXPECT_EQ(inspector->CurrentTreeView(), inspector->ProjectTreeView());
     EXPECT_EQ(inspector->selectedNode()->AssetPath(), "content/notes/bees/wax/honeycomb.json");
+}
+
+TEST_F(ProjectInspectorTest, UnsavedChangesAreNeverLost) {
+    for (const char *part : {"pexlar/inspectors", "pexlar/fields"})
+        UseContent(part);
+    const auto model = [](const char *name) { return ContentLoader::Current().Load<Template>(name)->Root(); };
+    settings->assetTypes[0].inspector = model("pexlar/inspectors/Plain")->GetComponent<AbstractInspectorController>();
+    settings->uiSettings.saveUndoTemplate = model("pexlar/inspectors/SaveUndo")->GetComponent<SaveUndoHelper>();
+    inspector->SelectTreeViewItem({"notes", "level 9"});
+    Step(2);
+    AbstractInspectorController &edited = *inspector->GetCurrentInspector();
+    dynamic_cast<Norvex::TextAsset &>(*edited.assetToEdit).SetLines({"Bring milk"});
+    edited.SetDirty();
+
+    const std::filesystem::path file = ContentLoader::Current().Root() / "notes/level 9.json";
+    const std::string before = ReadFile(file);
+    WriteFile(file, "{");
+    manager->OnForceSaveAssets();
+    EXPECT_THAT(TakeErrors().back(), testing::HasSubstr("Not saved: level 9"));
+    EXPECT_TRUE(inspector->HasUnsavedChanges());
+    WriteFile(file, before);
+
+    inspector->SelectTreeViewItem({"notes", "level 10"});
+    EXPECT_TRUE(DesktopDialog::Topmost()->Press("Cancel"));
+    Step(2);
+    EXPECT_EQ(inspector->selectedNode()->NodeName(), "level 9");
+    EXPECT_EQ(inspector->GetCurrentInspector(), &edited);
+
+    EXPECT_FALSE(WindowClosing::IsAllowed());
+    EXPECT_TRUE(DesktopDialog::Topmost()->Press("Save"));
+    EXPECT_TRUE(Stage::Current().IsAskedToQuit());
+    EXPECT_THAT(ReadFile(file), testing::HasSubstr("Bring milk"));
+    EXPECT_TRUE(WindowClosing::IsAllowed());
+}
+
+TEST_F(ProjectInspectorTest, TheNotesOfAReleaseAreOfferedOnce) {
+    UserSettingsDefinition::Instance().releaseVersionShown = -1;
+    manager->OnTabSelect(0);
+    EXPECT_TRUE(DesktopDialog::Topmost()->Press("Cancel"));
+    Step(2);
+    manager->OnTabSelect(0);
+    EXPECT_EQ(DesktopDialog::ModalCount(), 0);
 }
 
 TEST_F(ProjectInspectorTest, ThereAreOneToTenTabs) {

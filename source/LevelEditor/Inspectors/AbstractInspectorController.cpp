@@ -118,6 +118,9 @@ void AbstractInspectorController::OnProjectChanged(const PexlarAssetPostprocesso
     if (!isMeant || Dirty() || assetPath().empty())
         return;
     Reload();
+    // A part of the file that is gone, or has another name now.
+    if (!assetToEdit)
+        return;
     BeginHistory();
     Refresh();
 }

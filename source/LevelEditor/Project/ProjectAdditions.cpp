@@ -3,6 +3,7 @@
 #include "Engine/UI/Desktop/DesktopDialog.h"
 #include "Engine/UI/Desktop/DesktopStyle.h"
 #include "Engine/UI/Desktop/DialogParts.h"
+#include "Foundation/Culture.h"
 #include "Foundation/Text.h"
 #include "Hostside/Canvas/TextField.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -97,7 +98,9 @@ void ProjectInspector::OnNewTypeChosen(const Item &item) {
     box.SetInteractable(templates.size() > 1);
     if (templates.empty()) {
         box.SetDataSource(std::make_shared<IconList>());
-        inputFieldSaved->SetText(type->DefaultAssetName());
+        // Its blanks don't fit into a name.
+        const std::string &usual = type->DefaultAssetName();
+        inputFieldSaved->SetText(Contains(usual, " ") ? ToTitleCase(usual) : usual);
         return ActivateInputFieldAndTrySelect();
     }
     box.SetDataSource(std::make_shared<IconList>(std::move(templates)));

@@ -196,7 +196,13 @@ void ProjectInspector::OnSelectionChanged(TreeSelectionChangedArgs &) {
 
 void ProjectInspector::ShowSelectedPath() {
     const Node node = selectedNode();
-    assetReferencerLabel->SetText(node && !node->IsSpecialFolder() ? node->FilePath() : "");
+    std::string text = node && !node->IsSpecialFolder() ? node->FilePath() : "";
+    if (const TreeNode *const file = text.empty() ? nullptr : node->ParentNode();
+        file && node->TreeNodeType() == TreeNode::NodeType::SubAsset) {
+        const std::string users = file->GetSubAssetReferenceString(node->ObjectToEdit().Get());
+        text += ": " + node->NodeName() + (users.empty() ? ", used by nothing in it" : ", used by " + users);
+    }
+    assetReferencerLabel->SetText(text);
 }
 
 // There is no other window that would show it.
@@ -387,7 +393,7 @@ void ProjectInspector::OnItemDataBinding(TreeItemDataBindingArgs &args) {
     args.row.SetTextColor(isLost ? std::optional(colors.error) : std::nullopt);
     Sprite *const icon = node->Icon ? node->Icon.Get() : editorConfig->MainConfig()->uiSettings.defaultIcon.Get();
     args.row.SetIcon(icon, kind == TreeNode::NodeType::Folder ? colors.scrollbarHover : colors.dimText);
-    args.hasChildren = !node->ChildNodes().empty();
+    args.hasChildren = node->HasChildren();
     args.canDrag = projectTreeView->CanDrag();
 }
 
@@ -513,7 +519,11 @@ void ProjectInspector::OpenInspector(const Node &node) {
 
 void ProjectInspector::CloseInspectorOfLostAsset() {
     const AbstractInspectorController *const inspector = GetCurrentInspector();
-    if (inspector && Database::AssetPathToGUID(inspector->assetPath()).empty())
+    if (!inspector)
+        return;
+    const std::string path = inspector->assetPath();
+    const auto isEdited = [inspector](const Ref<DataAsset> &asset) { return inspector->IsEditing(asset.Get()); };
+    if (Database::AssetPathToGUID(path).empty() || std::ranges::none_of(Database::LoadAllAssetsAtPath(path), isEdited))
         OpenInspector(nullptr);
 }
 

@@ -111,12 +111,14 @@ void ProjectInspectorManager::OnTabSelect(int32_t) {
 
 void ProjectInspectorManager::GreetUser() {
     UserSettingsDefinition &user = UserSettingsDefinition::Instance();
-    if (user.doFTUE)
-        return CurrentProjectInspector()->OnUserSettingsButtonClick();
-    if (user.releaseVersionShown >= editorConfig->releaseVersion)
+    const bool isFirstUse = user.doFTUE;
+    if (!isFirstUse && user.releaseVersionShown >= editorConfig->releaseVersion)
         return;
     user.releaseVersionShown = editorConfig->releaseVersion;
     user.SaveSettings();
+    // There the notes stand too.
+    if (isFirstUse)
+        return CurrentProjectInspector()->OnUserSettingsButtonClick();
     const auto openNotes = [this] {
         if (!Device::OpenAddress(editorConfig->releaseNotesURL))
             CurrentProjectInspector()->ShowUserSettingsDialog();

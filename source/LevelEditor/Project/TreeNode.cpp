@@ -2,6 +2,7 @@
 
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
+#include "Hostside/Scene/ContentLoader.h"
 #include "LevelEditor/Fields/EnablableItemInfo.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Project/FavoritesCacheManager.h"
@@ -96,6 +97,17 @@ const TreeNode::Nodes &TreeNode::ChildNodes() {
     else if (IsDirty)
         ReconstructBranch();
     return children;
+}
+
+bool TreeNode::HasChildren() {
+    if (!IsDirty || rootPath.empty() || TreeNodeType() != NodeType::Asset)
+        return !ChildNodes().empty();
+    if (!hasParts) {
+        // As content is printed, they stand at the first level.
+        const std::string file = rootPath.ends_with(".json") ? rootPath.substr(rootPath.find('/') + 1) : "";
+        hasParts = !file.empty() && Contains(ContentLoader::Current().LoadText(file).value_or(""), "\n    \"#");
+    }
+    return *hasParts;
 }
 
 TreeNode *TreeNode::FindNode(const std::vector<std::string> &names, bool &fullPathFound) {

@@ -52,6 +52,8 @@ public:
     bool IsInFavoritesFolder() const { return GetRootNode()->IsFavoritesFolder(); }
     const Nodes &ChildNodes();
     const Nodes &ChildNodesRaw() const { return children; }
+    // Without loading an asset for it.
+    bool HasChildren();
     // By the names on the way down. Where a name is missing, none.
     TreeNode *FindNode(const std::vector<std::string> &names, bool &fullPathFound);
 
@@ -100,6 +102,8 @@ private:
     Ref<DataAsset> objectToEdit;
     const std::weak_ptr<TreeNode> parentNode;
     Nodes children;
+    // Of an asset whose parts nobody has asked for: whether its file has any.
+    std::optional<bool> hasParts;
     std::optional<PexlarUtils::ReferencingAssets> referencingAssets;
     mutable std::optional<size_t> hashCode;
 };

@@ -7,7 +7,9 @@
 
 namespace Norvex {
 
-void PexlarInputField::Describe(TypeDescription<PexlarInputField> type) { type.Base<TextField>(); }
+void PexlarInputField::Describe(TypeDescription<PexlarInputField> type) {
+    type.Base<TextField>().Fields<&PexlarInputField::takesKeyboard>();
+}
 DESCRIBED_TYPE(PexlarInputField, "Norvex.PexlarInputField")
 
 void PexlarInputField::OnCreated() {
@@ -17,7 +19,7 @@ void PexlarInputField::OnCreated() {
 
 void PexlarInputField::OnEnabled() {
     TextField::OnEnabled();
-    counter = 1;
+    counter = takesKeyboard ? 1 : 0;
 }
 
 void PexlarInputField::OnUpdate() {

@@ -21,6 +21,9 @@ private:
     void OnLateUpdate() override;
     void OnSubmit(const std::string &) { selectAllEndOfFrame = true; }
 
+    // When it appears. One that is always there would keep all keys from the rest.
+    bool takesKeyboard = true;
+
     bool selectAllEndOfFrame = false;
     // Frames until it takes the keyboard; 0 while it waits for none.
     int counter = 0;
