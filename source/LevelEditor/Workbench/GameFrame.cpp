@@ -5,6 +5,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
 #include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Frames/FrameLoop.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Window/Input.h"
 #include "Hostside/Window/Screen.h"
@@ -19,6 +20,7 @@ namespace LevelEditor {
 static constinit ProcessWide<Ref<GameFrame>> present;
 
 void GameFrame::OnCreated() {
+    FrameLoop::Current().AddStep(FramePhase::Input, Delegate(this, &GameFrame::ShareInput));
     devices->SetTexts(PexlarConfigMain::AvailableDevices());
     devices->SetSelectedIndexWithoutNotify(devices->FindItem(UserSettingsDefinition::Instance().deviceSimulatorType));
     devices->OnSelect.Add(
@@ -34,6 +36,7 @@ void GameFrame::OnEnabled() {
 void GameFrame::OnDisabled() {
     InputShare::Divide(nullptr);
     ScreenArea::Set(std::nullopt);
+    Screen::SetUnsafeMargins({});
     if (splitter)
         splitter->SetActive(false);
 }
@@ -64,7 +67,8 @@ void GameFrame::Fit() {
     const UserSettingsDefinition &settings = UserSettingsDefinition::Instance();
     const DeviceSizeInfo *const info = settings.DeviceInfo();
     Vector2 screen = info ? Vector2(info->screenResolution) : Vector2(1920, 1080);
-    if (!IsWide(settings))
+    const bool isWide = IsWide(settings);
+    if (!isWide)
         screen = {screen.y, screen.x};
     const std::array<Vector3, 4> corners = place->WorldCorners();
     const Rect room = Rect::MinMax(corners[0].XY(), corners[2].XY());
@@ -78,6 +82,10 @@ void GameFrame::Fit() {
     const Vector2 min = (Vector2(corner) - room.Min()) * share;
     const Vector2 max = min + Vector2(size) * share;
     ScreenArea::Set(RectInt(corner + ScreenArea::Origin(), size));
+    // Without one, all of the screen is safe.
+    const Rect safe = info ? isWide ? info->safeAreaLandscape : info->safeAreaPortrait : Rect();
+    const Vector2 beyond = screen - safe.Max();
+    Screen::SetUnsafeMargins(safe.height > 0 ? Vector4(safe.x, safe.y, beyond.x, beyond.y) * scale : Vector4());
 
     const auto spread = [](const Ref<RectTransform> &part, const Vector2 &from, const Vector2 &to) {
         part->SetAnchorMin(from);
@@ -100,7 +108,10 @@ bool GameFrame::IsGameAt(const Vector2 &point) const {
     return hits.empty() || hits.front().object->GetTransform()->Root() != GetTransform()->Root();
 }
 
-void GameFrame::OnUpdate() {
+// Before anybody hears of the touch: what it closes must still lie over the game.
+void GameFrame::ShareInput() {
+    if (!IsActiveAndEnabled())
+        return;
     const std::span<const Touch> touches = Input::Touches();
     const auto touch = std::ranges::find(touches, TouchPhase::Began, &Touch::phase);
     if (touch != touches.end())

@@ -27,7 +27,7 @@ protected:
     void OnDisabled() override;
 
 private:
-    void OnUpdate() override;
+    void ShareInput();
     void OnLateUpdate() override;
     void Fit();
     bool IsGameAt(const Vector2 &point) const;
