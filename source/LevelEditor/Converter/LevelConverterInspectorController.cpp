@@ -47,6 +47,9 @@ LevelConverterDefinition *Converter::converterSettings() const {
     return dynamic_cast<LevelConverterDefinition *>(settingsInspector->assetToEdit.Get());
 }
 
+// Their file may be read anew, which makes another copy.
+void Converter::OnUpdate() { assetToEdit = settingsInspector->assetToEdit; }
+
 void Converter::OnSettingsChanged() {
     if (!Locked)
         LoadLevels();
@@ -84,7 +87,7 @@ void Converter::LoadLevels() {
          type ? settings->inputLevelDirectories : std::vector<IgnorableEnablableItemInfo>()) {
         bool hasMacro = false;
         if (folder.enabled && !folder.itemId.empty())
-            ListFiles(TrimEnd(PexlarUtils::ExpandPath(folder.itemId, hasMacro, assetToEdit.Get()), "/"),
+            ListFiles(TrimEnd(PexlarUtils::ExpandPath(folder.itemId, hasMacro, settings), "/"),
                       ToLower(folder.ignorePattern), paths, known);
     }
     std::ranges::stable_sort(paths, [](const std::string &a, const std::string &b) {
@@ -124,7 +127,7 @@ void Converter::StartConversion() {
         return;
     bool hasMacro = false;
     const std::string outputFolder =
-        TrimEnd(PexlarUtils::ExpandPath(settings->outputDirectory, hasMacro, assetToEdit.Get(), true), "/");
+        TrimEnd(PexlarUtils::ExpandPath(settings->outputDirectory, hasMacro, settings, true), "/");
     if (levelListView->ItemsCount() == 0 || outputFolder.empty()) {
         editorConfig->ShowNotifyAutohide("No input items OR output directory not set!");
         return;

@@ -72,6 +72,7 @@ private:
     // Of the settings as they are now.
     void CollectMappers();
 
+    void OnUpdate() override;
     void OnSettingsChanged();
 
     Ref<PlainInspector> settingsInspector;

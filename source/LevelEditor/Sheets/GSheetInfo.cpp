@@ -1,5 +1,6 @@
 #include "LevelEditor/Sheets/GSheetInfo.h"
 
+#include "CommonSdk/Settings/ObjectEditor.h"
 #include "Foundation/Describe.h"
 #include "Foundation/FileMemory.h"
 #include "Foundation/Files.h"
@@ -165,7 +166,9 @@ std::optional<std::string> UpdateGSheetRows(const GSheetKeyValueInfo &info, cons
 }
 
 void GSheetInfo::Describe(TypeDescription<GSheetInfo> type) {
-    type.Fields<&GSheetInfo::sheetId, &GSheetInfo::tabName>();
+    using Kelvane::CommonSdk::ObjectEditorProperty;
+    type.Field<&GSheetInfo::sheetId>("sheetId", ObjectEditorProperty{.Tooltip = "A folder in content/pexlar/sheets"})
+        .Field<&GSheetInfo::tabName>("tabName", ObjectEditorProperty{.Tooltip = "A CSV file there, without \".csv\""});
 }
 void EnablableGSheetInfo::Describe(TypeDescription<EnablableGSheetInfo> type) {
     type.Base<GSheetInfo>().Fields<&EnablableGSheetInfo::enabled>();

@@ -25,12 +25,25 @@ SyncView::Settings::LogAction SyncView::LogHook() {
     return IfOpen([this](std::string_view message, const LogOptions &logOptions) { LogMessage(message, logOptions); });
 }
 
+void SyncView::TakeSettings(const Settings &edited) {
+    const Instance now = Instance::Of(const_cast<Settings &>(edited));
+    formerSettings = std::move(settings);
+    settings = std::shared_ptr<Settings>(now.Class().New<Settings>(), EndAndDelete());
+    CopyContext context;
+    CopyFields(Instance::Of(*settings), now, context);
+}
+
 void SyncView::OnRefresh() {
-    settings = SettingsAs<Settings>();
-    if (!settings)
+    const auto *const edited = SettingsAs<Settings>();
+    if (!edited)
         return;
-    SetElementsInteractable(false);
+    TakeSettings(*edited);
     SelectEnvironment();
+    Preprocess();
+}
+
+void SyncView::Preprocess() {
+    SetElementsInteractable(false);
     LogMessage("Refreshing data...", {.logLevel = LogLevel::Debug});
     syncStatusDataTable->DataSource()->Clear();
     settings->PreprocessData({this, &SyncView::OnDataPreprocessed}, LogHook());
@@ -124,8 +137,8 @@ void SyncView::LogPreviewResults(Norvex::PexlarConsoleLogger &console, const Syn
 }
 
 void SyncView::Sync(const SyncInfos &infos) {
-    // The settings may have been read anew behind the dialog. Then other rows are meant.
-    if (settings != SettingsAs<Settings>() || !IsInteractable())
+    // The dialog doesn't keep a refresh from beginning.
+    if (!IsInteractable())
         return;
     Settings::SyncInfoSet chosen;
     for (const Settings::SyncInfoPtr &info : infos) {
@@ -133,7 +146,7 @@ void SyncView::Sync(const SyncInfos &infos) {
             chosen.insert(info);
     }
     LockSettings();
-    settings->SyncTavroAssets(std::move(chosen), {this, &SyncView::OnRefresh}, LogHook());
+    settings->SyncTavroAssets(std::move(chosen), {this, &SyncView::Preprocess}, LogHook());
 }
 
 void SyncView::Describe(TypeDescription<PexlarTavroAssetSyncController> type) {

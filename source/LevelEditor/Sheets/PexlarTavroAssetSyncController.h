@@ -27,6 +27,8 @@ private:
     using Settings = PexlarTavroGSheetSyncSettings;
     using SyncInfos = std::vector<Settings::SyncInfoPtr>;
 
+    void TakeSettings(const Settings &edited);
+    void Preprocess();
     void OnDataPreprocessed();
     SyncInfos ChosenInfos() const;
     static void LogPreviewResults(Norvex::PexlarConsoleLogger &console, const SyncInfos &infos);
@@ -38,7 +40,9 @@ private:
 
     Ref<Norvex::PexlarDataTable> syncStatusDataTable;
 
-    Ref<Settings> settings;
+    // A copy of those that are edited: a run goes on whatever becomes of their file. The former one may just be telling
+    // that it is done.
+    std::shared_ptr<Settings> settings, formerSettings;
 };
 
 }

@@ -47,14 +47,17 @@ protected:
         WriteFile(downloads + "/levels/" + level, text);
     }
     // Gives what the console says.
-    std::string Convert() {
+    std::string Convert(int framesToStop = 200) {
         auto &converter = Make<LevelConverterInspectorController>(
             R"({"template": "pexlar/inspectors/Converter", "sizeDelta": [900, 600]})");
         converter.Initialize(settings.get(), config.get());
         Step(2);
         converter.StartConversion();
-        for (int frames = 0; converter.Locked && frames < 200; ++frames)
+        for (int frames = 0; converter.Locked && frames < 300; ++frames) {
+            if (frames == framesToStop)
+                converter.StopConversion();
             Step();
+        }
         EXPECT_FALSE(converter.Locked);
         piece->GetComponentInChildren<Norvex::PexlarConsoleLogger>()->CopyToClipboard();
         return Device::Clipboard();
@@ -118,6 +121,20 @@ TEST_F(LevelConverterTest, WhatCannotBeConvertedIsNotWritten) {
     EXPECT_THAT(log, HasSubstr("Another level has become " + downloads + "/new/1.json already"));
     for (const char *level : {"2.json", "3.json", "4.json", "5.json", "6.json"})
         EXPECT_FALSE(Has(level)) << level;
+}
+
+TEST_F(LevelConverterTest, AStoppedRunEndsAfterTheLevelThatItIsAt) {
+    for (const char *level : {"1.json", "2.json", "3.json", "4.json", "5.json", "6.json"})
+        Write(level, "{}");
+    EXPECT_THAT(Convert(2), HasSubstr("Stopped conversion!"));
+    EXPECT_TRUE(Has("1.json"));
+    EXPECT_FALSE(Has("6.json"));
+    // The next one begins anew.
+    settings->cycleAll = false;
+    settings->outputDirectory = "%DOWNLOADS%/single";
+    EXPECT_THAT(Convert(), HasSubstr("Completed Save/Refresh.."));
+    EXPECT_TRUE(std::filesystem::exists(downloads + "/single/1.json"));
+    EXPECT_FALSE(std::filesystem::exists(downloads + "/single/2.json"));
 }
 
 TEST_F(LevelConverterTest, AConversionWithoutAFunctionFails) {
