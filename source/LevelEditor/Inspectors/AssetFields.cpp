@@ -489,6 +489,9 @@ private:
         auto &field = AddValue<AssetName>(spot, place, get, [place, &owner](const AssetName &name) {
             owner.Read(place, name.identifier.empty() ? Value() : Value(name.identifier));
         });
+        const std::string &name = field.Value.identifier;
+        const std::string &own = fields.asset->Identifier();
+        Last().reference = name.starts_with('#') ? own.substr(0, own.find('#')) + name : name;
         field.Options.Data = AssetChoices([file, &wanted] { return NamesOfAll(wanted, file); });
     }
     static std::vector<std::string> NamesOfAll(const Type &wanted, const EditedFile *file) {

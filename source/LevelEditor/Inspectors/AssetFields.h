@@ -21,6 +21,8 @@ struct AssetRow {
     std::string key;
     // Entries may be added to it, and it may be moved and taken away.
     bool mayGrow = false, isEntry = false;
+    // The asset that is referred to, as an identifier.
+    std::string reference;
     // Takes over what its editor has written into the field. False where that is what the asset has already.
     std::function<bool()> write;
 };

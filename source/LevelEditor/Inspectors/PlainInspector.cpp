@@ -4,11 +4,14 @@
 #include "Engine/UI/Desktop/DesktopStyle.h"
 #include "Foundation/FieldKinds.h"
 #include "Hostside/Canvas/TextField.h"
+#include "Hostside/Scene/Template.h"
 #include "Hostside/Text/Label.h"
 #include "Hostside/Window/Input.h"
 #include "LevelEditor/Configuration/PexlarCommonSettings.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Fields/GenericDataEditors.h"
+#include "LevelEditor/Files/AssetStore.h"
+#include "LevelEditor/Workbench/AssetDialogs.h"
 
 namespace LevelEditor {
 
@@ -45,7 +48,7 @@ void AssetFieldRow::SetData(const Field &newItem) {
     };
     show(handle->Host(), row.unfolds);
     arrow->SetLocalEulerAngles({0, 0, row.isOpen ? -90.0f : 0.0f});
-    show(menuButton->Host(), row.mayGrow || row.isEntry);
+    show(menuButton->Host(), row.mayGrow || row.isEntry || !row.reference.empty());
 }
 
 void AssetFieldRow::ToggleOpen() { GetComponentInParent<PlainInspector>()->ToggleOpen(AssetFields::RowOf(*Item())); }
@@ -114,7 +117,10 @@ void PlainInspector::Refresh() {
     const PexlarConfigMain *const main = editorConfig ? editorConfig->MainConfig() : nullptr;
     const AssetTypeInfo *const type = main ? main->GetAssetTypeInfo(assetToEdit.Get()) : nullptr;
     const bool isNamed = type && type->assetType != "DataAsset";
-    title->SetText(isNamed ? type->DisplayName() : ReadableName(Type::OfObject(*assetToEdit).Name()));
+    const std::string name = isNamed ? type->DisplayName() : ReadableName(Type::OfObject(*assetToEdit).Name());
+    const bool isTemplate =
+        dynamic_cast<const Template *>(assetToEdit.Get()) || dynamic_cast<const SceneTemplate *>(assetToEdit.Get());
+    title->SetText(isTemplate ? name + " (can only be looked at here)" : name);
     const auto tooltip = [main](std::string_view className, std::string_view field) {
         return main ? main->GetTooltip(className, field).value_or("") : "";
     };
@@ -222,6 +228,8 @@ void PlainInspector::OpenMenu(const AssetRow &clicked, const Vector2 &screen) {
         });
     };
     std::vector<MenuItem> items;
+    if (!row.reference.empty())
+        items.push_back({"Open " + row.reference, {this, [this, row] { OpenAsset(row.reference); }}});
     if (row.mayGrow)
         items.push_back({"Add an entry", edit([this](const AssetRow &list) { return fields.Add(list); })});
     if (row.isEntry) {
@@ -239,6 +247,19 @@ void PlainInspector::OpenMenu(const AssetRow &clicked, const Vector2 &screen) {
     }
     if (!items.empty())
         ContextMenu::Open(items, *this, screen);
+}
+
+void PlainInspector::OpenAsset(const std::string &identifier) {
+    const Ref<DataAsset> asset = AssetStore::Current().Loader().Load(identifier);
+    if (!asset)
+        return;
+    const auto inspector = std::make_shared<Ref<AbstractInspectorController>>();
+    const auto save = [inspector] { return !*inspector || !(*inspector)->Dirty() || (*inspector)->OnSave(); };
+    const Norvex::DesktopDialog *const dialog = PexlarUtils::ShowAssetInspectorDialog(
+        GetTransform(), *asset,
+        {{"Save and close", {this, save}}, {std::string(Norvex::DialogSettings::BUTTON_CANCEL), {}}});
+    if (dialog)
+        *inspector = dialog->GetComponentInChildren<DialogAssetInspector>(true)->AssetInspector();
 }
 
 void PlainInspector::AddEntry() {

@@ -57,6 +57,8 @@ public:
     void RemoveEntry();
 
     void OnSearch(const std::string &text);
+    // In a dialog, which saves it by itself.
+    void OpenAsset(const std::string &identifier);
 
     static void Describe(TypeDescription<PlainInspector> type);
 

@@ -2,7 +2,7 @@
 
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Instantiate.h"
-#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Workbench/AssetDialogs.h"
 #include "LevelEditor/Workbench/SceneTree.h"
 
 namespace LevelEditor {
@@ -63,8 +63,8 @@ AbstractInspectorController *SubInspectorContainer::ShowAssetInspector(DataAsset
                                                                        bool useDialogSaveUndoMount,
                                                                        AbstractInspectorController *parentInspector,
                                                                        const std::vector<Value> &extraInspectorParams) {
-    const AssetTypeInfo *info = PexlarConfig::Instance()->MainConfig()->GetAssetTypeInfo(&assetToEdit);
-    if (!info || !info->inspector)
+    const AbstractInspectorController *const model = PexlarUtils::FindInspector(assetToEdit);
+    if (!model)
         return nullptr;
     Host()->SetActive(true);
     Norvex::DialogSettings settings;
@@ -75,9 +75,8 @@ AbstractInspectorController *SubInspectorContainer::ShowAssetInspector(DataAsset
     settings.showCloseButton = showCloseButton;
     Show(settings);
     auto *inspector = GetComponent<DialogAssetInspector>();
-    return inspector->Init(*info->inspector, &assetToEdit,
-                           useDialogSaveUndoMount ? inspector->SaveUndoMount() : nullptr, parentInspector,
-                           extraInspectorParams);
+    return inspector->Init(*model, &assetToEdit, useDialogSaveUndoMount ? inspector->SaveUndoMount() : nullptr,
+                           parentInspector, extraInspectorParams);
 }
 
 void SubInspectorContainer::Return() {

@@ -21,6 +21,7 @@
 #include "LevelEditor/Project/FavoritesCacheManager.h"
 #include "LevelEditor/Project/ProjectInspectorManager.h"
 #include "LevelEditor/Project/ProjectInspectorMenuController.h"
+#include "LevelEditor/Workbench/AssetDialogs.h"
 #include "LevelEditor/Workbench/Desktop.h"
 #include "LevelEditor/Workbench/DialogUserSettings.h"
 #include "LevelEditor/Workbench/Dialogs.h"
@@ -503,14 +504,8 @@ void ProjectInspector::FollowSelection() {
 void ProjectInspector::OpenInspector(const Node &node) {
     PexlarUtils::DestroyChildren(*inspectorContainer);
     _lastEffectiveNode = node;
-    const PexlarConfigMain &settings = *editorConfig->MainConfig();
     const Ref<DataAsset> asset = node ? node->ObjectToEdit() : nullptr;
-    const AbstractInspectorController *model = nullptr;
-    // What has none of its own is shown by that for any asset.
-    for (const AssetTypeInfo *type : {settings.GetAssetTypeInfo(asset.Get()), settings.GetAssetTypeInfo("DataAsset")}) {
-        if (type && !model)
-            model = type->inspector.Get();
-    }
+    const AbstractInspectorController *const model = asset ? PexlarUtils::FindInspector(*asset) : nullptr;
     placeholder->SetActive(!asset || !model);
     inspectorContainer->Host()->SetActive(asset && model);
     if (asset && model)

@@ -21,11 +21,20 @@ using Norvex::DialogSettings;
 static PexlarConfig &Config() { return *PexlarConfig::Instance(); }
 static PexlarConfigMain &Settings() { return *Config().MainConfig(); }
 
+const AbstractInspectorController *FindInspector(const DataAsset &asset) {
+    for (const AssetTypeInfo *const type :
+         {Settings().GetAssetTypeInfo(&asset), Settings().GetAssetTypeInfo("DataAsset")}) {
+        if (type && type->inspector)
+            return type->inspector.Get();
+    }
+    return nullptr;
+}
+
 DesktopDialog *ShowAssetInspectorDialog(const Transform *parentTransform, DataAsset &assetToEdit,
                                         const SubInspectorContainer::ButtonActions &buttonsActions,
                                         bool useDialogSaveUndoMount, AbstractInspectorController *parentInspector) {
-    const AssetTypeInfo *const type = Settings().GetAssetTypeInfo(&assetToEdit);
-    if (!type || !type->inspector)
+    const AbstractInspectorController *const model = FindInspector(assetToEdit);
+    if (!model)
         return nullptr;
     const std::string ok(DialogSettings::BUTTON_OK);
     DialogSettings settings;
@@ -39,7 +48,7 @@ DesktopDialog *ShowAssetInspectorDialog(const Transform *parentTransform, DataAs
         settings.keyboardButtonNameMapping.emplace(KeyCode::Return, ok);
     DesktopDialog *const dialog = ShowDialog(settings, Settings().uiSettings.assetInspectorDialogTemplate.Get());
     auto *const inspector = dialog->GetComponentInChildren<DialogAssetInspector>(true);
-    inspector->Init(*type->inspector, &assetToEdit, useDialogSaveUndoMount ? inspector->SaveUndoMount() : nullptr,
+    inspector->Init(*model, &assetToEdit, useDialogSaveUndoMount ? inspector->SaveUndoMount() : nullptr,
                     parentInspector);
     return dialog;
 }

@@ -14,7 +14,9 @@ class TreeNode;
 // The dialogs about one asset. They are shown on the canvas that the transform stands on.
 namespace PexlarUtils {
 
-// In the inspector of its type. None where there is none.
+// The template of the asset's inspector: that of its type, or else the one for any asset.
+const AbstractInspectorController *FindInspector(const DataAsset &asset);
+// In its inspector. None where there is none.
 Norvex::DesktopDialog *ShowAssetInspectorDialog(const Transform *parentTransform, DataAsset &assetToEdit,
                                                 const SubInspectorContainer::ButtonActions &buttonsActions = {},
                                                 bool useDialogSaveUndoMount = true,
