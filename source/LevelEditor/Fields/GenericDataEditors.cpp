@@ -1,11 +1,13 @@
 #include "LevelEditor/Fields/GenericDataEditors.h"
 
 #include "Engine/UI/Desktop/ComboBox.h"
+#include "Engine/UI/Desktop/DesktopPopup.h"
 #include "Engine/UI/Desktop/DesktopSlider.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Numbers.h"
 #include "Hostside/Canvas/Toggle.h"
 #include "Hostside/Text/Label.h"
+#include "LevelEditor/Fields/ColorPanel.h"
 
 namespace LevelEditor {
 
@@ -279,6 +281,7 @@ DESCRIBED_TYPE(GenericDataFraction, "LevelEditor.GenericDataFraction")
 
 void GenericDataColor::OnCreated() {
     input->ValueChanged.Add(Delegate(this, &GenericDataColor::OnTyping));
+    button->Clicked.Add(Delegate(this, &GenericDataColor::OpenPanel));
     input->EditEnded.Add(Delegate(this, &GenericDataColor::OnEndEdit));
 }
 
@@ -312,8 +315,30 @@ void GenericDataColor::OnEndEdit(const std::string &text) {
     ShowValue();
 }
 
+void GenericDataColor::OpenPanel() {
+    const auto *const color = As<Color>(dataField);
+    if (!color || !color->Options.Editable)
+        return;
+    const Norvex::DesktopPopup *const popup = Norvex::DesktopPopup::Open(*panelTemplate, *this);
+    auto *const panel = popup->Panel().GetComponent<ColorPanel>();
+    panel->Show(color->Value);
+    panel->Changed.Add(Delegate(this, &GenericDataColor::OnMixed));
+    popup->PlaceBelow(popup->Panel(), *button->GetRectTransform());
+}
+
+void GenericDataColor::OnMixed(const Color &mixed) {
+    auto *const color = As<Color>(dataField);
+    if (!color || ToText(mixed) == ToText(color->Value))
+        return;
+    color->Value = mixed;
+    ShowValue();
+    InvokeDataChangeEvent();
+}
+
 void GenericDataColor::Describe(TypeDescription<GenericDataColor> type) {
-    type.Base<GenericAbstractDataEditor>().Fields<&GenericDataColor::input, &GenericDataColor::swatch>();
+    type.Base<GenericAbstractDataEditor>()
+        .Fields<&GenericDataColor::input, &GenericDataColor::swatch, &GenericDataColor::button,
+                &GenericDataColor::panelTemplate>();
 }
 DESCRIBED_TYPE(GenericDataColor, "LevelEditor.GenericDataColor")
 

@@ -4,6 +4,7 @@
 #include "Engine/UI/Desktop/PexlarVectorInput.h"
 
 namespace Hostside {
+class Button;
 class Label;
 class TextField;
 class Toggle;
@@ -122,7 +123,8 @@ private:
     Ref<TextField> input;
 };
 
-// A colour as it looks, and as files write it: "#B4601F", with two more digits where it is transparent.
+// A colour as it looks, and as files write it: "#B4601F", with two more digits where it is transparent. It can be
+// typed, or mixed in a panel that a click on it opens.
 class GenericDataColor final : public GenericAbstractDataEditor {
 public:
     void Initialize(const GenericField &dataField, Action dataChangedEvent) override;
@@ -136,9 +138,13 @@ private:
     void ShowValue();
     void OnTyping(const std::string &text);
     void OnEndEdit(const std::string &text);
+    void OpenPanel();
+    void OnMixed(const Color &color);
 
     Ref<TextField> input;
     Ref<Graphic> swatch;
+    Ref<Button> button;
+    Ref<SceneObject> panelTemplate;
 };
 
 // A short text in place of an editor: what is in a record or list, or a value that can't be changed here.

@@ -45,6 +45,12 @@ std::string ReadableName(std::string_view name) {
     return text;
 }
 
+// Copies that are edited together.
+static const std::vector<EditedFile::Part> &PartsOf(const EditedFile *file) {
+    static const std::vector<EditedFile::Part> none;
+    return file ? file->Parts() : none;
+}
+
 // How values stand in a file, as seen from the one that is edited.
 class AssetFields::Names final : public ReadContext, public WriteContext {
 public:
@@ -65,7 +71,7 @@ public:
     }
     // What no file can name goes by itself.
     Value ReferenceTo(const Object &object) override {
-        for (const EditedFile::Part &part : file ? file->Parts() : std::vector<EditedFile::Part>()) {
+        for (const EditedFile::Part &part : PartsOf(file)) {
             if (static_cast<const Object *>(part.asset.Get()) == &object && !part.key.empty())
                 return part.key;
         }
@@ -496,7 +502,7 @@ private:
     }
     static std::vector<std::string> NamesOfAll(const Type &wanted, const EditedFile *file) {
         std::vector<std::string> found;
-        for (const EditedFile::Part &part : file ? file->Parts() : std::vector<EditedFile::Part>()) {
+        for (const EditedFile::Part &part : PartsOf(file)) {
             if (!part.key.empty() && Type::OfObject(*part.asset).DerivesFrom(wanted))
                 found.push_back(part.key);
         }
