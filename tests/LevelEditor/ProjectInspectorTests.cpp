@@ -88,9 +88,13 @@ TEST_F(ProjectInspectorTest, WhatIsOpenAndSelectedStaysSoWhenFilesChange) {
     const std::vector<std::string> open{"notes",   "bees",     "wax", "honey",  "milk",
                                         "level 9", "level 10", "mk",  "Staging"};
     EXPECT_EQ(Rows(tree), open);
-    PexlarAssetDatabase::CreateFolder("content/notes", "added");
+    manager->DisableHierarchyReload();
+    for (const char *name : {"added", "also"})
+        PexlarAssetDatabase::CreateFolder("content/notes", name);
+    EXPECT_EQ(Rows(tree), open);
+    manager->EnableHierarchyReload(true);
     std::vector<std::string> changed = open;
-    changed.insert(changed.begin() + 1, "added");
+    changed.insert(changed.begin() + 1, {"added", "also"});
     EXPECT_EQ(Rows(tree), changed);
     EXPECT_EQ(inspector->selectedNode()->AssetPath(), "content/notes/bees/honey.json");
 

@@ -284,20 +284,21 @@ static std::string KeyOf(const TreeNode &node) {
     return guid.empty() ? node.NodeName() : guid;
 }
 
-void ProjectInspector::CollectPlaces(const TreeNode::Nodes &nodes, const Places::Place &above, Places &places) const {
-    for (const Node &node : nodes) {
-        const bool isExpanded = projectTreeView->IsExpanded(node);
-        const bool isSelected = std::ranges::count(projectTreeView->SelectedItems(), TreeItem(node)) > 0;
+// As the tree shows them: the nodes may have other children by now.
+void ProjectInspector::CollectPlaces(const TreeItem &item, const Places::Place &place, Places &places) const {
+    for (const TreeItem &child : projectTreeView->Children(item)) {
+        const bool isExpanded = projectTreeView->IsExpanded(child);
+        const bool isSelected = std::ranges::count(projectTreeView->SelectedItems(), child) > 0;
         if (!isExpanded && !isSelected)
             continue;
-        Places::Place place = above;
-        place.push_back(KeyOf(*node));
+        Places::Place own = place;
+        own.push_back(KeyOf(*TreeView::As<TreeNode>(child)));
         if (isSelected)
-            places.selected.push_back(place);
+            places.selected.push_back(own);
         if (!isExpanded)
             continue;
-        places.expanded.push_back(place);
-        CollectPlaces(node->ChildNodesRaw(), place, places);
+        places.expanded.push_back(own);
+        CollectPlaces(child, own, places);
     }
 }
 
@@ -321,7 +322,7 @@ void ProjectInspector::ReloadProjectHierarchy(bool ensureWorkspaceDirectoryExist
     Manager()->DisableHierarchyReload();
     isReloading = true;
     Places places;
-    CollectPlaces(rootNodes, {}, places);
+    CollectPlaces(nullptr, {}, places);
     const float scroll = projectTreeView->ScrollPosition();
 
     prevAssetTemplateTypeLookup.clear();

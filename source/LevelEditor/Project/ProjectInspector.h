@@ -156,7 +156,7 @@ private:
     void OnItemBeginDrop(Norvex::TreeItemDropArgs &args);
     void OnFilteredItemDoubleClick(const Norvex::TreeItem &item);
 
-    void CollectPlaces(const TreeNode::Nodes &nodes, const Places::Place &above, Places &places) const;
+    void CollectPlaces(const Norvex::TreeItem &item, const Places::Place &place, Places &places) const;
     Node FindPlace(const Places::Place &place) const;
     // Of a favourite or a search result.
     NameChain FindPlaceInProject(const TreeNode &node) const;
