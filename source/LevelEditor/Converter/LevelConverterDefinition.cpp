@@ -55,7 +55,9 @@ void Definition::ParameterKvp::Describe(TypeDescription<ParameterKvp> type) {
     type.Fields<&ParameterKvp::key, &ParameterKvp::value, &ParameterKvp::scriptableAsset>();
 }
 void Definition::ConvertLegacyJsonOptions::Describe(TypeDescription<ConvertLegacyJsonOptions> type) {
-    type.Fields<&ConvertLegacyJsonOptions::renameOptions, &ConvertLegacyJsonOptions::createSubFolders>();
+    const auto names = [] { return std::vector<std::string>{std::string(RenameOptions::_Standard)}; };
+    type.Field<&ConvertLegacyJsonOptions::renameOptions>("renameOptions", TextChoices{names})
+        .Fields<&ConvertLegacyJsonOptions::createSubFolders>();
 }
 void Definition::GuidMapper::Describe(TypeDescription<GuidMapper> type) {
     type.Fields<&GuidMapper::assetName, &GuidMapper::fromGuid, &GuidMapper::mapToAsset>();

@@ -2,6 +2,7 @@
 
 #include "CommonSdk/Settings/ObjectEditor.h"
 #include "Foundation/Describe.h"
+#include "LevelEditor/Fields/TextChoices.h"
 
 #include <algorithm>
 
@@ -38,12 +39,19 @@ const Config::TavroActionTemplateProcessingInfo *Config::SchemaInfo::FindProcess
     return FindIn(tavroActionTemplateProcessors, subType, &TavroActionTemplateProcessingInfo::subType);
 }
 
+static std::vector<std::string> ActionTypes() {
+    std::vector<std::string> types;
+    for (const auto &[type, templateId] : Config::ACTIONTYPE_TO_TEMPLATEID)
+        types.push_back(type);
+    return types;
+}
+
 void Config::TavroActionTemplateProcessingInfo::Describe(TypeDescription<TavroActionTemplateProcessingInfo> type) {
     using Self = TavroActionTemplateProcessingInfo;
     type.Field<&Self::subType>("subType",
                                ObjectEditorProperty{.Tooltip = "optional schema sub types; e.g. store names (Rira, "
                                                                "etc) for Economy schema"})
-        .Fields<&Self::actionType>()
+        .Field<&Self::actionType>("actionType", TextChoices{&ActionTypes})
         .Field<&Self::templateJson>(
             "templateJson", ObjectEditorProperty{.Tooltip = "Template json file with placeholders for replacement"})
         .Field<&Self::templateJsonProcessor>("templateJsonProcessor",
