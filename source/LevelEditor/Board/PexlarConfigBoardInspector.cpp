@@ -1,5 +1,6 @@
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
 
+#include "Engine/UI/Desktop/GenericDataField.h"
 #include "Foundation/Culture.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
@@ -156,7 +157,7 @@ std::shared_ptr<Norvex::IconList> Self::GetBoardElementList(BoardElementInfo::Se
     ElementGroupZone zone = ElementGroupZone::Z1;
     for (Item &item : found) {
         if (separators && std::exchange(zone, zoneOf(item)) != zoneOf(item)) {
-            items.push_back(std::make_shared<Norvex::IconListItem>("separator"));
+            items.push_back(std::make_shared<Norvex::IconListItem>(std::string(Norvex::comboSeparator)));
             items.back()->isSeparator = true;
         }
         items.push_back(std::move(item));
@@ -230,5 +231,4 @@ void Self::Describe(TypeDescription<Self> type) {
                 &Self::sharedSpawners>();
 }
 DESCRIBED_TYPE(PexlarConfigBoardInspector, "LevelEditor.PexlarConfigBoardInspector")
-
 }

@@ -1,0 +1,265 @@
+#include "Foundation/Format.h"
+#include "Foundation/Text.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "LevelEditor/Board/BoardEditingUtil.h"
+#include "LevelEditor/Board/BoardOverlayManager.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Workbench/SceneTree.h"
+#include "MatchGame/Mechanics/Movers/ConveyorBelt.h"
+
+#include <algorithm>
+
+// What the entries of the configuration draw over the elements of a board.
+namespace LevelEditor {
+
+namespace {
+
+using Direction = MatchGame::Directions::Key;
+using Overlays = BoardOverlayManager;
+
+// To where a picture that points right is turned.
+float AngleOf(Direction direction) {
+    return direction == Direction::N   ? 90.0f
+           : direction == Direction::S ? -90.0f
+           : direction == Direction::W ? 180.0f
+                                       : 0.0f;
+}
+// From the name of a piece, such as "Left" or "LeftDown": the way out counts, and a turn lies between both.
+float AngleOfPiece(std::string_view name) {
+    constexpr std::pair<std::string_view, float> angles[] = {{"RightUp", 45},    {"UpRight", 45},    {"LeftUp", 135},
+                                                             {"UpLeft", 135},    {"RightDown", -45}, {"DownRight", -45},
+                                                             {"LeftDown", -135}, {"DownLeft", -135}, {"Right", 0},
+                                                             {"Left", 180},      {"Up", 90},         {"Down", -90}};
+    const auto known = std::ranges::find(angles, name, &std::pair<std::string_view, float>::first);
+    return known == std::end(angles) ? 0 : known->second;
+}
+
+}
+
+const std::map<std::string_view, Overlays::Member> Overlays::members{
+    {"DoOverlayTileGravity", &Overlays::DoOverlayTileGravity},
+    {"DoOverlayTileFallThrough", &Overlays::DoOverlayTileFallThrough},
+    {"DoOverlayTileSpawnZone", &Overlays::DoOverlayTileSpawnZone},
+    {"DoOverlayTileSeekerPriority", &Overlays::DoOverlayTileSeekerPriority},
+    {"DoOverlayNoShuffle", &Overlays::DoOverlayNoShuffle},
+    {"DoOverlayLayerAndVariant", &Overlays::DoOverlayLayerAndVariant},
+    {"DoOverlayPortalId", &Overlays::DoOverlayPortalId},
+    {"DoOverlaySequenceId", &Overlays::DoOverlaySequenceId},
+    {"DoOverlayPieceSwapper", &Overlays::DoOverlayPieceSwapper},
+    {"DoOverlayAbstractsBlock", &Overlays::DoOverlayAbstractsBlock},
+    {"DoOverlayDirBlock", &Overlays::DoOverlayDirBlock},
+    {"DoOverlayConveyorBeltConfig", &Overlays::DoOverlayConveyorBeltConfig}};
+
+void Overlays::RedrawBoardElementOverlays(const BoardElementOverlayContext &context) {
+    UsedGridKeys exclusive, common;
+    const auto mountOf = [&](std::string_view name) { return boardElementsOverlay->Find(std::string(name)); };
+    if (Transform *const mount = mountOf(COMMON_BLOCK_ELEMENT_OVERLAY_MOUNTNAME))
+        PexlarUtils::DestroyChildrenImmediate(*mount);
+    for (const OverlayEntry &entry : boardInspectorConfig->overlaySettings.overlayEntries) {
+        Transform *const mount = mountOf(entry.mutex ? entry.func.funcName : COMMON_BLOCK_ELEMENT_OVERLAY_MOUNTNAME);
+        if (entry.mutex) {
+            PexlarUtils::DestroyChildrenImmediate(*mount);
+            mount->Host()->SetActive(entry.enableOverlay);
+        }
+        if (!entry.enableOverlay || !entry.func.IsValid())
+            continue;
+        BoardElementOverlayContext own = context;
+        own.funcData = entry.funcData;
+        UsedGridKeys &used = entry.mutex ? exclusive : common;
+        PexlarError result;
+        const auto member = members.find(entry.func.funcName);
+        if (entry.func.HasNamespace()) {
+            const auto shared = std::make_shared<UsedGridKeys>(std::move(used));
+            result =
+                entry.func.ExecuteStatic({Value::Box(std::make_shared<BoardElementOverlayContext>(own)), ToValue(mount),
+                                          Value::Box(shared), Value::Box(std::make_shared<OverlayEntry>(entry))});
+            used = std::move(*shared);
+        } else if (member != members.end())
+            (this->*member->second)({own, *mount, used, entry});
+        else
+            result.SetException("There is no overlay " + entry.func.funcName);
+        result.ShowNotification(*PexlarConfig::Instance());
+    }
+}
+
+bool Overlays::ShouldShowGridKey(const Vector2Int &gridKey, const UsedGridKeys &usedGridKeys, int32_t priority) {
+    const auto present = usedGridKeys.find(MatchGame::GridToHashKey(gridKey));
+    return present == usedGridKeys.end() || priority >= present->second->curPriority;
+}
+
+BoardElementOverlay &Overlays::CreateBoardElementOverlay(const Vector2Int &gridKey, UsedGridKeys &usedGridKeys,
+                                                         Transform &mount, const OverlayEntry &entry) {
+    Ref<BoardElementOverlay> &overlay = usedGridKeys[MatchGame::GridToHashKey(gridKey)];
+    if (!overlay) {
+        overlay = Instantiate(entry.overlayTemplate, &mount);
+        overlay->textMP->Host()->SetActive(true);
+        overlay->textMP->SetColor(entry.color());
+        overlay->textMP->SetText("");
+    }
+    overlay->GetTransform()->SetLocalPosition({float(gridKey.x), float(gridKey.y), entry.zPos});
+    overlay->curPriority = entry.priority;
+    return *overlay;
+}
+
+BoardElementOverlay &Overlays::Write(const Drawing &drawing, const Vector2Int &gridKey, std::string_view text) {
+    BoardElementOverlay &overlay =
+        CreateBoardElementOverlay(gridKey, drawing.usedGridKeys, drawing.mount, drawing.entry);
+    overlay.textMP->SetText(text);
+    // An arrow may have hidden it.
+    overlay.textMP->Host()->SetActive(true);
+    return overlay;
+}
+
+// --- Tiles ---
+
+void Overlays::DoOverlayTileModel(const Drawing &drawing,
+                                  const std::function<std::string(const MatchGame::TileModel &tile)> &textOf) {
+    for (const MatchGame::TileModel &tile : drawing.context.boardModel->Tiles()) {
+        const std::string text = textOf(tile);
+        if (!text.empty())
+            Write(drawing, tile.gridKey, text);
+    }
+}
+
+void Overlays::DrawArrow(const Drawing &drawing, const Vector2Int &gridKey, Direction direction) {
+    constexpr float size = 1.2f;
+    BoardElementOverlay &overlay = Write(drawing, gridKey, "");
+    overlay.textMP->Host()->SetActive(false);
+    overlay.sprite->Host()->SetActive(true);
+    overlay.sprite->SetSprite(drawing.entry.icon());
+    overlay.sprite->GetTransform()->SetLocalEulerAngles({0, 0, AngleOf(direction)});
+    overlay.sprite->GetTransform()->SetLocalScale({size, size, 1});
+}
+
+void Overlays::DoOverlayTileGravity(const Drawing &drawing) {
+    for (const MatchGame::TileModel &tile : drawing.context.boardModel->Tiles()) {
+        if (!tile.isEmpty)
+            DrawArrow(drawing, tile.gridKey, tile.gravity);
+    }
+}
+
+void Overlays::DoOverlayTileFallThrough(const Drawing &drawing) {
+    for (const MatchGame::TileModel &tile : drawing.context.boardModel->Tiles()) {
+        if (tile.isEmpty && !tile.canFallThrough)
+            DrawArrow(drawing, tile.gridKey, tile.gravity);
+    }
+}
+
+void Overlays::DoOverlayTileSpawnZone(const Drawing &drawing) {
+    DoOverlayTileModel(drawing, [](const MatchGame::TileModel &tile) {
+        return tile.spawnZone >= 1 ? Format("z{0}", tile.spawnZone) : "";
+    });
+}
+
+void Overlays::DoOverlayTileSeekerPriority(const Drawing &drawing) {
+    const auto &ids = drawing.context.boardModel->Definition().tileMetaDataIds;
+    const auto id = std::ranges::find_if(ids, [](const Ref<MatchGame::TileMetaDataId> &known) {
+        return known && ToLower(known->Name()).find("seekerbreakerpriority") != std::string::npos;
+    });
+    if (id == ids.end())
+        return;
+    DoOverlayTileModel(drawing, [&](const MatchGame::TileModel &tile) {
+        const auto data = std::ranges::find(tile.metaData, id->Get(), &MatchGame::TileModel::MetaData::id);
+        return data == tile.metaData.end() ? "" : Format("sp{0}", data->GetValue("priority"));
+    });
+}
+
+// --- Blocks ---
+
+void Overlays::_DoOverlayDataField(const Drawing &drawing, DataFieldKey key, std::string_view prefix, bool showAsFlag,
+                                   const std::function<std::string(int32_t value)> &textOf) {
+    const BoardModel &board = *drawing.context.boardModel;
+    for (int32_t layer = board.Size().z - 1; layer >= 0; layer--) {
+        for (const Vector2Int &gridKey : MatchGame::GridCells(board.GridSize())) {
+            const MatchGame::BlockModel *const block = board.GetBlockModel(gridKey, layer, true);
+            if (!block || !block->HasDataField(key, true) ||
+                !ShouldShowGridKey(gridKey, drawing.usedGridKeys, drawing.entry.priority))
+                continue;
+            const int32_t value = block->GetDataField(key, true);
+            if (showAsFlag && value < 1)
+                continue;
+            std::string text = !showAsFlag && textOf ? textOf(value) : "";
+            if (text.empty())
+                text = std::string(prefix) + (showAsFlag ? "" : std::to_string(value));
+            Write(drawing, gridKey, text);
+        }
+    }
+}
+
+void Overlays::DoOverlayNoShuffle(const Drawing &drawing) {
+    DoOverlayTileModel(drawing, [](const MatchGame::TileModel &tile) { return tile.noShuffle ? "NSt" : ""; });
+    _DoOverlayDataField(drawing, DataFieldKey::NoShuffle, "NS", true);
+}
+void Overlays::DoOverlayPortalId(const Drawing &drawing) { _DoOverlayDataField(drawing, DataFieldKey::PortalId, "p:"); }
+void Overlays::DoOverlaySequenceId(const Drawing &drawing) {
+    _DoOverlayDataField(drawing, DataFieldKey::SequenceId, "s:");
+}
+void Overlays::DoOverlayPieceSwapper(const Drawing &drawing) {
+    _DoOverlayDataField(drawing, DataFieldKey::OrderId, "o:");
+}
+
+void Overlays::DoOverlayAbstractsBlock(const Drawing &drawing) {
+    const auto configs = PexlarUtils::GetSubAssetMap<MatchGame::AbstractsConfig>(drawing.context.boardStateDef);
+    _DoOverlayDataField(drawing, DataFieldKey::AbstractsId, "", false, [&](int32_t value) -> std::string {
+        if (configs.empty())
+            return "n/a";
+        const Ref<MatchGame::AbstractsBlockerDefinition> blocker =
+            configs.begin()->second->GetAbstractsBlockerDefinition(value);
+        return blocker ? blocker->Name() : "abd_?";
+    });
+}
+
+void Overlays::DoOverlayLayerAndVariant(const Drawing &drawing) {
+    const BoardModel &board = *drawing.context.boardModel;
+    for (int32_t layer = board.Size().z - 1; layer >= 0; layer--) {
+        for (const Vector2Int &gridKey : MatchGame::GridCells(board.GridSize())) {
+            const MatchGame::BlockModel *const block = board.GetBlockModel(gridKey, layer, true);
+            if (block && !drawing.context.IsHideLayer(layer) &&
+                ShouldShowGridKey(gridKey, drawing.usedGridKeys, drawing.entry.priority))
+                Write(drawing, gridKey, Format("{0},{1}", layer, block->VariantIndex()));
+        }
+    }
+}
+
+// --- Paths ---
+
+void Overlays::DoOverlayDirBlock(const Drawing &drawing) {
+    const BoardElementOverlayContext &context = drawing.context;
+    const BoardModel &board = *context.boardModel;
+    const auto &kinds = board.Definition().blockDefinitions;
+    const auto kind = std::ranges::find_if(kinds, [&](const Ref<MatchGame::BlockDefinition> &known) {
+        return known && !context.funcData.empty() && known->Name() == context.funcData.front();
+    });
+    if (kind == kinds.end() || context.IsHideLayer((*kind)->DefaultDepth()))
+        return;
+    const float turn = context.funcData.size() > 1 ? 180.0f : 0.0f;
+    board.ForEachBlock([&](const MatchGame::BlockModel &block) {
+        if (block.name != (*kind)->Id() || block.variants.empty() ||
+            !ShouldShowGridKey(block.GridKey(), drawing.usedGridKeys, drawing.entry.priority))
+            return;
+        const bool isOrigin = block.GetDataField(DataFieldKey::Origin, true) > 0;
+        BoardElementOverlay &overlay = Write(drawing, block.GridKey(), isOrigin ? "X" : "");
+        overlay.sprite->Host()->SetActive(true);
+        overlay.sprite->SetSprite(drawing.entry.icon());
+        overlay.sprite->SetColor(drawing.entry.color());
+        overlay.sprite->GetTransform()->SetLocalEulerAngles({0, 0, AngleOfPiece(block.variants[0].name.Text()) + turn});
+    });
+}
+
+// The belts that a level links lead from one marked end to the other, each pair in a colour of its own.
+void Overlays::DoOverlayConveyorBeltConfig(const Drawing &drawing) {
+    const MatchGame::BoardStateDefinition *const state = drawing.context.boardStateDef;
+    const MatchGame::ConveyorBeltConfigDefinition *belts = nullptr;
+    for (const auto &[name, config] : PexlarUtils::GetSubAssetMap<MatchGame::ConveyorBeltConfigDefinition>(state)) {
+        if (BoardEditingUtil::GetBoardId(config.Get()) == BoardEditingUtil::GetBoardId(state))
+            belts = config.Get();
+    }
+    for (size_t i = 0; belts && i < belts->data.size(); i++) {
+        const Color color = drawing.entry.GetColor(int32_t(i));
+        for (const auto &[gridKey, mark] :
+             {std::pair(belts->data[i].fromGridKey, "from"), std::pair(belts->data[i].toGridKey, "to")})
+            Write(drawing, gridKey, Format("{0} {1}", mark, i + 1)).textMP->SetColor(color);
+    }
+}
+
+}

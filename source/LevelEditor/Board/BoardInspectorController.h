@@ -1,0 +1,112 @@
+#pragma once
+
+#include "LevelEditor/Board/BoardModelEditor.h"
+#include "LevelEditor/Board/PexlarBoardViewer.h"
+#include "LevelEditor/Inspectors/AbstractInspectorController.h"
+
+#include "Engine/UI/Desktop/ComboBox.h"
+#include "Engine/UI/Desktop/ListViewIcons.h"
+#include "MatchGame/Levels/LevelDefinition.h"
+
+#include <set>
+
+namespace LevelEditor {
+
+// The inspector of a level, or of a board of its own: the board, on which clicks and strokes place and remove what is
+// chosen beside it, and the level's own fields. Both are saved at once.
+//
+// The edited board is a live one without a game. Each change is written into the edited asset as rows of letters, and
+// these are the states of undo.
+class BoardInspectorController final : public AbstractInspectorController {
+public:
+    enum class ESelectMode : int32_t { Place = 0, Remove = 1, XRay = 2, Play = 3, Invalid = -1 };
+    using EventSet = PexlarBoardViewer::EventSet;
+    using BlockType = DirectionToVariantMaps::BlockType;
+
+    void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
+    void Refresh() override;
+    bool OnSave() override;
+    void OnProjectTabSelect() override { boardViewer->SetBoardActive(true); }
+    void OnProjectTabDeselect() override { boardViewer->SetBoardActive(false); }
+
+    // --- What the user chooses ---
+    void SetMode(ESelectMode mode);
+    ESelectMode SelectMode() const { return curSelectMode; }
+    void TogglePlaceRemove(const std::string &parameter = {});
+    // The depth of a block, "Tile" or "Spawner".
+    void OnLayerSelectChanaged(int32_t index, const std::string &text);
+    // By the name of the button: "+Right", "-Top" and so on.
+    void ResizeBoard(const std::string &button);
+
+    // --- The pointer ---
+    void OnBoardPointerClick(PexlarBoardViewer &viewer, PointerEvent &event);
+    void OnMouseUp(PexlarBoardViewer &viewer, PointerEvent &event);
+    void DoBoardClickOp(PexlarBoardViewer &viewer, const BoxCollider::Hit *hit, BoardDragState state);
+
+    // --- Edits ---
+    PexlarError EditBoardElement(GridCellInfo &cell, ESelectMode mode);
+    int32_t GetOverlayRedrawFlags() const;
+
+    MatchGame::BoardController *editorBoardController() const { return boardController.get(); }
+    BoardModelEditor &Editor() { return *editor; }
+    MatchGame::BoardStateDefinition *BoardState() const;
+    GridCellInfo &ObjPickerCellInfo() { return objPickerCellInfo; }
+
+    static void Describe(TypeDescription<BoardInspectorController> type);
+
+protected:
+    void OnDestroyed() override;
+    Snapshot CloneAssetState(Object *stateObj) override;
+    void RestoreState(const Snapshot &state) override;
+
+private:
+    // The board
+    void ClearBoard();
+    void LoadBoard();
+    void LoadBoard(const MatchGame::BoardStateDefinition &state);
+    void ApplyEdit();
+    int32_t GetLevelMoveCount() const;
+
+    // Edits
+    void TryFinishDragging(const GridCellInfo &cell, bool clickedBoardViewer);
+    bool HandleSpecialPlacementBehavior(GridCellInfo &cell, PexlarError &error);
+    void PlaceVariant(GridCellInfo &cell, const MatchGame::VariantDefinition &variant, BlockType type,
+                      PexlarError &error);
+    bool IsBlockPlaceable(const GridCellInfo &cell, PexlarError &error);
+
+    // Overlays
+    void ShowOverlayChoices();
+    void OnOverlaysChosen();
+    void RedrawOverlays();
+
+    // What is placed
+    void ShowChoices();
+    void ShowLevelFields();
+    void OnElementChosen(int index);
+    void OnLookChosen(int index);
+
+    Ref<PexlarBoardViewer> boardViewer;
+    Ref<Norvex::ListViewIcons> blockDefinitionList;
+    Ref<Norvex::ListViewIcons> variantList;
+    Ref<Norvex::ComboBox> selectionModeCombo;
+    Ref<Norvex::ComboBox> layerSelectCombo;
+    Ref<Norvex::ListViewIcons> overlayList;
+    // Gets the inspector for the level's own fields.
+    Ref<Transform> levelFields;
+
+    Ref<PexlarConfigBoardInspector> boardInspectorConfig;
+    std::unique_ptr<MatchGame::BoardServices> boardServices;
+    // Has room for all layers.
+    Owned<MatchGame::BoardStateDefinition> roomyState;
+    std::shared_ptr<MatchGame::BoardController> boardController;
+    std::optional<BoardModelEditor> editor;
+
+    ESelectMode curSelectMode = ESelectMode::Place;
+    GridCellInfo objPickerCellInfo;
+    std::shared_ptr<EventSet> boardViewerEventSet;
+    // Those of the stroke, each of which is edited once.
+    std::set<int32_t> usedGridKeys;
+    std::optional<Vector2Int> lastGridKeyPlaced;
+};
+
+}

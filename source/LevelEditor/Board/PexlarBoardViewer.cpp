@@ -1,0 +1,280 @@
+#include "LevelEditor/Board/PexlarBoardViewer.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/Canvas.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Workbench/KeysAndPointer.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace LevelEditor {
+
+using MatchGame::BlockModel;
+using MatchGame::BoardModel;
+
+void BoardScene::Describe(TypeDescription<BoardScene> type) {
+    type.Base<Component>()
+        .Fields<&BoardScene::boardMount, &BoardScene::boardCamera, &BoardScene::boardOverlayManager>();
+}
+DESCRIBED_TYPE(BoardScene, "LevelEditor.BoardScene")
+
+static bool IsShiftHeld() {
+    return PexlarUtils::GetAnyKeyStillDown(std::array{KeyCode::LeftShift, KeyCode::RightShift});
+}
+static bool IsControlHeld() {
+    return PexlarUtils::GetAnyKeyStillDown(std::array{KeyCode::LeftControl, KeyCode::RightControl});
+}
+
+// --- Its life ---
+
+void PexlarBoardViewer::OnCreated() {
+    PexlarConfig &config = *PexlarConfig::Instance();
+    boardInspectorConfig = config.GetConfig<PexlarConfigBoardInspector>();
+    if (!boardInspectorConfig)
+        return;
+    // It ends with the workbench, not with a game. Each board has a place of its own, and no camera of the game looks
+    // there.
+    scene = Instantiate(boardSceneTemplate, GetTransform()->Root());
+    constexpr float apart = 200, below = -3000;
+    scene->GetTransform()->SetPosition({apart * float(scene->InstanceId() % 1000), below, 0});
+    BoardOverlayMgr()->Initialize(config);
+    const BoardInspectorUISettings &settings = boardInspectorConfig->boardInspectorUiSettings;
+    if (settings.boardViewerLightTemplate)
+        Instantiate(settings.boardViewerLightTemplate.Get(), scene->GetTransform());
+    if (settings.flippedBoard)
+        BoardMount()->SetLocalRotation(Quaternion::Euler(0, 180, 0));
+    BoardCamera()->SetOrthographic(settings.isCameraOrthographic);
+    BoardCamera()->SetBackgroundColor(settings.cameraBackgroundColor);
+    const float stored = UserSettingsDefinitionBoardEditing::Instance().boardInspectorSettings.boardCameraSize;
+    SetCameraSize(stored > 0 ? stored : settings.cameraInitialSizeOrFOV);
+    if (boardInspectorConfig->rpcDefs.FixupBoardViewer.IsValid())
+        boardInspectorConfig->rpcDefs.FixupBoardViewer.ExecuteStatic({ToValue(this)});
+}
+
+void PexlarBoardViewer::OnDestroyed() {
+    activeBoardController.reset();
+    if (scene)
+        Destroy(scene->Host());
+    RectComponent::OnDestroyed();
+}
+
+// As sharp as the screen.
+void PexlarBoardViewer::OnLateUpdate() {
+    if (!scene)
+        return;
+    const std::array<Vector3, 4> corners = boardRawImage->GetRectTransform()->WorldCorners();
+    const Vector2Int size = Math::RoundToInt((corners[2] - corners[0]).XY());
+    if (size.x < 1 || size.y < 1 || (texture && texture->Size() == size))
+        return;
+    constexpr int samples = 4;
+    Owned<RenderTexture> former = std::move(texture);
+    texture = RenderTexture::Create(size.x, size.y, "PexlarBoardViewer", samples);
+    BoardCamera()->SetTargetTexture(texture.get());
+    boardRawImage->SetTexture(texture.get());
+}
+
+void PexlarBoardViewer::ActivateEventSet(std::shared_ptr<EventSet> eventSet, bool isDefault) {
+    currentEventSet = std::move(eventSet);
+    if (isDefault)
+        defaultEventSet = currentEventSet;
+}
+
+void PexlarBoardViewer::SetBoardActive(bool active) {
+    if (scene)
+        scene->Host()->SetActive(active);
+}
+
+// --- The camera ---
+
+float PexlarBoardViewer::CameraSize() const {
+    const Camera &camera = *BoardCamera();
+    return camera.IsOrthographic() ? camera.OrthographicSize() : camera.FieldOfView();
+}
+void PexlarBoardViewer::SetCameraSize(float size) {
+    BoardCamera()->SetOrthographicSize(size);
+    BoardCamera()->SetFieldOfView(size);
+}
+
+void PexlarBoardViewer::OnScroll(PointerEvent &event) {
+    if (!scene || !IsShiftHeld())
+        return;
+    const BoardInspectorUISettings &settings = boardInspectorConfig->boardInspectorUiSettings;
+    const Vector2 range = settings.cameraZoomRange;
+    const float divisor = std::abs(range.y - range.x) / settings.cameraZoomSpeed;
+    const float size =
+        std::clamp(CameraSize() - PexlarUtils::GetScrollDelta(event.scrollDelta, divisor), range.x, range.y);
+    SetCameraSize(size);
+    UserSettingsDefinitionBoardEditing &user = UserSettingsDefinitionBoardEditing::Instance();
+    user.boardInspectorSettings.boardCameraSize = size;
+    user.SaveSettings();
+}
+
+// --- The pointer ---
+
+void PexlarBoardViewer::OnPointerDown(PointerEvent &event) {
+    lastCell.reset();
+    if (currentEventSet && currentEventSet->OnRawClick)
+        currentEventSet->OnRawClick(*this, event);
+    else
+        CheckBoardClick(event, DragState::None);
+}
+
+void PexlarBoardViewer::OnPointerUp(PointerEvent &event) {
+    if (currentEventSet && currentEventSet->OnMouseUp)
+        currentEventSet->OnMouseUp(*this, event);
+}
+
+void PexlarBoardViewer::OnDrag(PointerEvent &event) {
+    if (!scene || event.button != PointerButton::Left)
+        return;
+    if (IsShiftHeld()) {
+        constexpr float pixelsPerUnit = 25;
+        Transform &camera = *BoardCamera()->GetTransform();
+        camera.SetPosition(camera.Position() - Vector3(event.delta / pixelsPerUnit));
+    } else if (IsControlHeld())
+        CheckBoardClick(event, DragState::Dragging);
+}
+
+void PexlarBoardViewer::CheckBoardClick(PointerEvent &event, DragState state) {
+    const std::shared_ptr<EventSet> events = currentEventSet;
+    if (!scene || !events || !events->OnBoardClick || !event.pressHit.object ||
+        event.pressHit.object->Name() != BoardRawImageName())
+        return;
+    BoxCollider::Hit hit{};
+    const bool isHit = PexlarUtils::IsBoardHit(event, BoardCamera(), hit);
+    const auto *const tile = isHit ? hit.collider->GetComponent<MatchGame::TileView>() : nullptr;
+    // A quick hand skips cells. The way leads from neighbour to neighbour, the longer side first.
+    while (state == DragState::Dragging && tile && lastCell && *lastCell != tile->gridKey) {
+        const Vector2Int left = tile->gridKey - *lastCell;
+        const bool isSideways = std::abs(left.x) >= std::abs(left.y);
+        *lastCell += isSideways ? Vector2Int(left.x > 0 ? 1 : -1, 0) : Vector2Int(0, left.y > 0 ? 1 : -1);
+        BoxCollider *const between = BoardOverlayMgr()->ColliderAt(*lastCell);
+        if (*lastCell == tile->gridKey || !between)
+            break;
+        const BoxCollider::Hit passed{between, between->GetTransform()->Position(), 0};
+        events->OnBoardClick(*this, &passed, state);
+    }
+    if (tile)
+        lastCell = tile->gridKey;
+    events->OnBoardClick(*this, isHit ? &hit : nullptr, state);
+}
+
+// --- The board ---
+
+void PexlarBoardViewer::ActivateBoardController(std::shared_ptr<BoardController> controller, bool finalize,
+                                                int32_t overlayFlags) {
+    if (!scene || !controller)
+        return;
+    ClearBoardController();
+    activeBoardController = std::move(controller);
+    BoardController &board = *activeBoardController;
+    board.MountBoardView(*BoardMount());
+    if (finalize) {
+        board.FinalizeBoard(true);
+        board.Part<MatchGame::TileSetController>().Sync();
+    } else
+        SyncBoardViewWithModel();
+    const Vector2 extent = board.View().Size();
+    BoardCamera()->GetTransform()->SetLocalPosition({extent.x * 0.5f - 0.5f, extent.y * 0.5f - 0.5f,
+                                                     boardInspectorConfig->boardInspectorUiSettings.cameraDefaultZPos});
+    BoardOverlayMgr()->Redraw(board.Board(), overlayFlags);
+    RefreshMoveCountText();
+}
+
+void PexlarBoardViewer::ClearBoardController() {
+    activeBoardController.reset();
+    shownBlocks.clear();
+    shownTiles.clear();
+}
+
+void PexlarBoardViewer::SyncBoardViewWithModel(int32_t overlayFlags) {
+    if (!activeBoardController)
+        return;
+    SyncTiles();
+    SyncBlockViews();
+    if (overlayFlags != BoardOverlayManager::Invalid)
+        BoardOverlayMgr()->Redraw(activeBoardController->Board(), overlayFlags);
+}
+
+void PexlarBoardViewer::SyncTiles() {
+    std::vector<MatchGame::TileData> now;
+    for (const MatchGame::TileModel &tile : activeBoardController->Board().Tiles())
+        now.push_back(BoardDrawing::WholeOf(tile));
+    if (now == shownTiles)
+        return;
+    shownTiles = std::move(now);
+    activeBoardController->Part<MatchGame::TileSetController>().Sync();
+}
+
+void PexlarBoardViewer::SyncBlockViews() {
+    const BoardModel &board = activeBoardController->Board();
+    auto &views = activeBoardController->View().blockViewMap;
+    auto former = std::exchange(views, {});
+    const auto formerlyShown = std::exchange(shownBlocks, {});
+    board.ForEachBlock([&](const BlockModel &block) {
+        const int32_t cell = block.CubeHashKey();
+        MatchGame::StoredBlock whole = BoardDrawing::WholeOf(board, block);
+        const auto same = formerlyShown.find(cell);
+        const auto view =
+            same == formerlyShown.end() || same->second.block != whole ? former.end() : former.find(same->second.key);
+        if (view != former.end()) {
+            views[block.key] = view->second;
+            former.erase(view);
+        } else
+            activeBoardController->CreateBlockView(block);
+        shownBlocks[cell] = {std::move(whole), block.key};
+    });
+    for (const auto &[key, view] : former) {
+        if (view)
+            DestroyImmediate(view->Host());
+    }
+}
+
+void PexlarBoardViewer::RefreshMoveCountText(bool allowNegative) {
+    const int32_t count = GetMoveCountDelegate ? GetMoveCountDelegate() : -1;
+    const bool isKnown = GetMoveCountDelegate && (count >= 0 || allowNegative);
+    if (moveCountText)
+        moveCountText->SetText(isKnown ? std::to_string(count) : "N/A");
+}
+
+// --- Layers ---
+
+void PexlarBoardViewer::DoForEveryBlockViewInLayer(int32_t layer,
+                                                   const std::function<void(MatchGame::BlockView &)> &action) {
+    if (!activeBoardController)
+        return;
+    activeBoardController->Board().ForEachBlock([&](const BlockModel &block) {
+        MatchGame::BlockView *const view =
+            block.Depth() == layer ? activeBoardController->TryGetBlockView(block.key) : nullptr;
+        if (view)
+            action(*view);
+    });
+}
+
+void PexlarBoardViewer::SetBoardLayerEnabled(int32_t layer, bool enabled) {
+    DoForEveryBlockViewInLayer(layer, [enabled](MatchGame::BlockView &view) { view.Host()->SetActive(enabled); });
+}
+
+void PexlarBoardViewer::SetBoardLayerTransparency(int32_t layer, float alpha) {
+    DoForEveryBlockViewInLayer(layer, [alpha](MatchGame::BlockView &view) {
+        for (Animator *const animator : view.GetComponentsInChildren<Animator>(true))
+            animator->SetEnabled(false);
+        for (SpriteRenderer *const renderer : view.GetComponentsInChildren<SpriteRenderer>(true)) {
+            Color color = renderer->Color();
+            color.a = alpha;
+            renderer->SetColor(color);
+        }
+    });
+}
+
+void PexlarBoardViewer::Describe(TypeDescription<PexlarBoardViewer> type) {
+    using Self = PexlarBoardViewer;
+    type.Base<RectComponent>().Fields<&Self::boardRawImage, &Self::moveCountText, &Self::boardSceneTemplate>();
+}
+DESCRIBED_TYPE(PexlarBoardViewer, "LevelEditor.PexlarBoardViewer")
+
+}

@@ -1,0 +1,113 @@
+#pragma once
+
+#include "LevelEditor/Board/BoardDrawing.h"
+#include "LevelEditor/Board/BoardOverlayManager.h"
+#include "LevelEditor/Board/GridCellInfo.h"
+
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Canvas/PointerEvent.h"
+#include "MatchGame/Presentation/BoardController.h"
+
+namespace LevelEditor {
+
+// The board of a viewer in the world, away from all others, with the camera that looks at it.
+class BoardScene final : public Component {
+public:
+    Ref<Transform> boardMount;
+    Ref<Camera> boardCamera;
+    Ref<BoardOverlayManager> boardOverlayManager;
+
+    static void Describe(TypeDescription<BoardScene> type);
+};
+
+// Shows a board on a picture, and hears what the pointer does there. With Shift the wheel zooms, and a drag moves the
+// board; with Control a drag reaches every cell on its way. What a click means is for those who listen.
+class PexlarBoardViewer final : public RectComponent,
+                                public IPointerDownHandler,
+                                public IPointerUpHandler,
+                                public IDragHandler,
+                                public IScrollHandler {
+public:
+    using DragState = BoardDragState;
+    using BoardController = MatchGame::BoardController;
+
+    // One without a handler isn't raised. With OnRawClick, whoever hears it decides which presses are clicks.
+    struct EventSet {
+        // None where the pointer has hit nothing.
+        using BoardClickEvent = Delegate<void(PexlarBoardViewer &viewer, const BoxCollider::Hit *hit, DragState state)>;
+        using RawClickEvent = Delegate<void(PexlarBoardViewer &viewer, PointerEvent &event)>;
+
+        BoardClickEvent OnBoardClick;
+        RawClickEvent OnRawClick;
+        RawClickEvent OnMouseUp;
+
+        void RemoveAllListeners() { *this = {}; }
+    };
+
+    void ActivateEventSet(std::shared_ptr<EventSet> eventSet, bool isDefault = false);
+    void RestoreDefaultEventSet() { currentEventSet = defaultEventSet; }
+    void SetBoardActive(bool active);
+
+    // Finalized, the board is ready to be played.
+    void ActivateBoardController(std::shared_ptr<BoardController> controller, bool finalize, int32_t overlayFlags);
+    // Shows none any more.
+    void ClearBoardController();
+    // Changes only the views of what differs. Without flags the overlays stay.
+    void SyncBoardViewWithModel(int32_t overlayFlags = BoardOverlayManager::Invalid);
+    void RefreshMoveCountText(bool allowNegative = false);
+
+    void SetBoardLayerEnabled(int32_t layer, bool enabled);
+    void SetBoardLayerTransparency(int32_t layer, float alpha);
+    void DoForEveryBlockViewInLayer(int32_t layer, const std::function<void(MatchGame::BlockView &)> &action);
+
+    void CheckBoardClick(PointerEvent &event, DragState state);
+
+    BoardController *ActiveBoardController() const { return activeBoardController.get(); }
+    BoardOverlayManager *BoardOverlayMgr() const { return scene->boardOverlayManager.Get(); }
+    Camera *BoardCamera() const { return scene->boardCamera.Get(); }
+    Transform *BoardMount() const { return scene->boardMount.Get(); }
+    const std::string &BoardRawImageName() const { return boardRawImage->Host()->Name(); }
+
+    std::function<int32_t()> GetMoveCountDelegate;
+
+    void OnPointerDown(PointerEvent &event) override;
+    void OnPointerUp(PointerEvent &event) override;
+    void OnDrag(PointerEvent &event) override;
+    void OnScroll(PointerEvent &event) override;
+
+    static void Describe(TypeDescription<PexlarBoardViewer> type);
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+private:
+    struct Shown {
+        MatchGame::StoredBlock block;
+        int32_t key;
+    };
+
+    void OnLateUpdate() override;
+    void SyncBlockViews();
+    void SyncTiles();
+    void SetCameraSize(float size);
+    float CameraSize() const;
+
+    Ref<RawImage> boardRawImage;
+    Ref<Label> moveCountText;
+    Ref<BoardScene> boardSceneTemplate;
+
+    Ref<BoardScene> scene;
+    Ref<PexlarConfigBoardInspector> boardInspectorConfig;
+    std::shared_ptr<BoardController> activeBoardController;
+    std::shared_ptr<EventSet> defaultEventSet;
+    std::shared_ptr<EventSet> currentEventSet;
+    Owned<RenderTexture> texture;
+    // Where the stroke has come to.
+    std::optional<Vector2Int> lastCell;
+    // As it is seen: by cell.
+    std::unordered_map<int32_t, Shown> shownBlocks;
+    std::vector<MatchGame::TileData> shownTiles;
+};
+
+}
