@@ -4,6 +4,7 @@
 #include "Engine/UI/Desktop/DesktopStyle.h"
 #include "Foundation/FieldKinds.h"
 #include "Hostside/Canvas/TextField.h"
+#include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Template.h"
 #include "Hostside/Text/Label.h"
 #include "Hostside/Window/Input.h"
@@ -24,7 +25,6 @@ void AssetFieldRow::OnCreated() {
     ListViewGenericDataComponent::OnCreated();
     labelStart = LabelField->GetRectTransform()->OffsetMin().x;
     handle->Clicked.Add(Delegate(this, &AssetFieldRow::ToggleOpen));
-    menuButton->Clicked.Add(Delegate(this, &AssetFieldRow::OpenMenu));
 }
 
 Norvex::GenericAbstractDataEditor *AssetFieldRow::ChooseEditor(const Field &field) const {
@@ -42,13 +42,19 @@ void AssetFieldRow::SetData(const Field &newItem) {
     RectTransform &label = *LabelField->GetRectTransform();
     if (label.OffsetMin().x != labelStart + indent)
         label.SetOffsetMin({labelStart + indent, label.OffsetMin().y});
-    const auto show = [](SceneObject *object, bool isShown) {
-        if (object->IsActiveSelf() != isShown)
-            object->SetActive(isShown);
-    };
-    show(handle->Host(), row.unfolds);
+    if (handle->Host()->IsActiveSelf() != row.unfolds)
+        handle->Host()->SetActive(row.unfolds);
     arrow->SetLocalEulerAngles({0, 0, row.isOpen ? -90.0f : 0.0f});
-    show(menuButton->Host(), row.mayGrow || row.isEntry || !row.reference.empty());
+    ShowMenuButton(row.mayGrow || row.isEntry || !row.reference.empty());
+}
+
+void AssetFieldRow::ShowMenuButton(bool isShown) {
+    if (isShown && !menuButton) {
+        menuButton = Instantiate(menuTemplate, GetTransform());
+        menuButton->Clicked.Add(Delegate(this, &AssetFieldRow::OpenMenu));
+    }
+    if (menuButton && menuButton->Host()->IsActiveSelf() != isShown)
+        menuButton->Host()->SetActive(isShown);
 }
 
 void AssetFieldRow::ToggleOpen() { GetComponentInParent<PlainInspector>()->ToggleOpen(AssetFields::RowOf(*Item())); }
@@ -61,7 +67,7 @@ void AssetFieldRow::OpenMenu() {
 void AssetFieldRow::Describe(TypeDescription<AssetFieldRow> type) {
     using Self = AssetFieldRow;
     type.Base<ListViewGenericDataComponent>()
-        .Fields<&Self::handle, &Self::arrow, &Self::menuButton, &Self::DataNote, &Self::DataAssetName>();
+        .Fields<&Self::handle, &Self::arrow, &Self::menuTemplate, &Self::DataNote, &Self::DataAssetName>();
 }
 DESCRIBED_TYPE(AssetFieldRow, "LevelEditor.AssetFieldRow")
 

@@ -21,9 +21,13 @@ protected:
     Norvex::GenericAbstractDataEditor *ChooseEditor(const Field &field) const override;
 
 private:
+    void ShowMenuButton(bool isShown);
+
     // Over the label, as far as there is something to unfold.
     Ref<Button> handle;
     Ref<Transform> arrow;
+    // Only rows with something to do get one.
+    Ref<Button> menuTemplate;
     Ref<Button> menuButton;
     Ref<Norvex::GenericAbstractDataEditor> DataNote;
     Ref<Norvex::GenericAbstractDataEditor> DataAssetName;
