@@ -1,13 +1,21 @@
 #include "LevelEditor/Fields/ColorPanel.h"
 
+#include "Engine/UI/Desktop/DesktopPopup.h"
 #include "Engine/UI/Desktop/DesktopSlider.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Window/Input.h"
 
 namespace LevelEditor {
 
 void ColorPanel::OnCreated() {
     for (const Ref<Norvex::DesktopSlider> &slider : sliders)
         slider->ValueChanged.Add(Delegate(this, &ColorPanel::OnSlider));
+}
+
+void ColorPanel::OnUpdate() {
+    auto *const popup = GetComponentInParent<Norvex::DesktopPopup>();
+    if (popup && Input::Take(KeyCode::Escape))
+        popup->Close();
 }
 
 void ColorPanel::Show(const Color &color) {

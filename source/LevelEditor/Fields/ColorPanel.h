@@ -25,6 +25,7 @@ protected:
     void OnCreated() override;
 
 private:
+    void OnUpdate() override;
     void OnSlider(float);
 
     std::array<Ref<Norvex::DesktopSlider>, 4> sliders;

@@ -161,6 +161,7 @@ private:
             members.emplace_back(std::move(spot), object.At(field));
         });
         std::ranges::stable_sort(members, {}, [](const auto &member) { return member.first.mark.Order; });
+        opensLists = above.path.empty() && members.size() == 1;
         for (const auto &[spot, place] : members)
             AddPlace(spot, place);
     }
@@ -241,7 +242,7 @@ private:
 
     void AddList(const Spot &spot, const Place &place, const ListField &list) {
         const size_t count = *list.Count(place.address);
-        const bool isOpen = AddHeader(spot, place, ListText(place, list), count > 0);
+        const bool isOpen = AddHeader(spot, place, ListText(place, list), count > 0, std::exchange(opensLists, false));
         Last().mayGrow = !spot.isReadOnly && !list.IsArray();
         if (!isOpen)
             return;
@@ -652,6 +653,8 @@ private:
 
     AssetFields &fields;
     Names names;
+    // The asset has nothing else.
+    bool opensLists = false;
     std::map<std::string, bool> &open;
     std::unordered_map<std::string, Field> former;
     std::map<const Type *, std::shared_ptr<IconList>> classes;
