@@ -215,6 +215,10 @@ void BoardInspectorController::SetMode(ESelectMode mode) {
     layerSelectCombo->Host()->SetActive(mode == ESelectMode::Remove);
 }
 
+void BoardInspectorController::OnSelectionModeChanged(int index, const std::shared_ptr<Norvex::IconListItem> &) {
+    SetMode(ESelectMode(index));
+}
+
 void BoardInspectorController::TogglePlaceRemove(const std::string &) {
     SetMode(curSelectMode == ESelectMode::Place ? ESelectMode::Remove : ESelectMode::Place);
 }
@@ -306,7 +310,7 @@ std::vector<Item> LooksOfTile(const DataAsset *asset, const PexlarConfigBoardIns
 
 void BoardInspectorController::ShowChoices() {
     selectionModeCombo->SetTexts({"Place", "Remove"});
-    selectionModeCombo->OnSelect.Add({this, [this](int index, const Item &) { SetMode(ESelectMode(index)); }});
+    selectionModeCombo->OnSelect.Add({this, &BoardInspectorController::OnSelectionModeChanged});
     std::vector<std::string> layers;
     for (int32_t layer = 0; layer <= boardInspectorConfig->MaxBoardDepth(); layer++)
         layers.push_back(std::to_string(layer));

@@ -33,6 +33,7 @@ public:
     void SetMode(ESelectMode mode);
     ESelectMode SelectMode() const { return curSelectMode; }
     void TogglePlaceRemove(const std::string &parameter = {});
+    void OnSelectionModeChanged(int index, const std::shared_ptr<Norvex::IconListItem> &item);
     // The depth of a block, "Tile" or "Spawner".
     void OnLayerSelectChanaged(int32_t index, const std::string &text);
     // By the name of the button: "+Right", "-Top" and so on.

@@ -49,8 +49,7 @@ void PexlarBoardViewer::OnCreated() {
         BoardMount()->SetLocalRotation(Quaternion::Euler(0, 180, 0));
     BoardCamera()->SetOrthographic(settings.isCameraOrthographic);
     BoardCamera()->SetBackgroundColor(settings.cameraBackgroundColor);
-    const float stored = UserSettingsDefinitionBoardEditing::Instance().boardInspectorSettings.boardCameraSize;
-    SetCameraSize(stored > 0 ? stored : settings.cameraInitialSizeOrFOV);
+    FitCamera();
     if (boardInspectorConfig->rpcDefs.FixupBoardViewer.IsValid())
         boardInspectorConfig->rpcDefs.FixupBoardViewer.ExecuteStatic({ToValue(this)});
 }
@@ -75,6 +74,7 @@ void PexlarBoardViewer::OnLateUpdate() {
     texture = RenderTexture::Create(size.x, size.y, "PexlarBoardViewer", samples);
     BoardCamera()->SetTargetTexture(texture.get());
     boardRawImage->SetTexture(texture.get());
+    FitCamera();
 }
 
 void PexlarBoardViewer::ActivateEventSet(std::shared_ptr<EventSet> eventSet, bool isDefault) {
@@ -97,6 +97,18 @@ float PexlarBoardViewer::CameraSize() const {
 void PexlarBoardViewer::SetCameraSize(float size) {
     BoardCamera()->SetOrthographicSize(size);
     BoardCamera()->SetFieldOfView(size);
+}
+
+void PexlarBoardViewer::FitCamera() {
+    const float stored = UserSettingsDefinitionBoardEditing::Instance().boardInspectorSettings.boardCameraSize;
+    float size = boardInspectorConfig->boardInspectorUiSettings.cameraInitialSizeOrFOV;
+    if (BoardCamera()->IsOrthographic() && activeBoardController) {
+        // The numbers of its rows stand beside it.
+        constexpr float margin = 1.6f;
+        const float halfWidth = activeBoardController->View().Size().x / 2 + margin;
+        size = std::max(size, halfWidth / BoardCamera()->Aspect());
+    }
+    SetCameraSize(stored > 0 ? stored : size);
 }
 
 void PexlarBoardViewer::OnScroll(PointerEvent &event) {
@@ -181,6 +193,7 @@ void PexlarBoardViewer::ActivateBoardController(std::shared_ptr<BoardController>
     const Vector2 extent = board.View().Size();
     BoardCamera()->GetTransform()->SetLocalPosition({extent.x * 0.5f - 0.5f, extent.y * 0.5f - 0.5f,
                                                      boardInspectorConfig->boardInspectorUiSettings.cameraDefaultZPos});
+    FitCamera();
     BoardOverlayMgr()->Redraw(board.Board(), overlayFlags);
     RefreshMoveCountText();
 }

@@ -92,6 +92,8 @@ private:
     void SyncTiles();
     void SetCameraSize(float size);
     float CameraSize() const;
+    // What the user has chosen, or else so much that the whole board is seen.
+    void FitCamera();
 
     Ref<RawImage> boardRawImage;
     Ref<Label> moveCountText;
