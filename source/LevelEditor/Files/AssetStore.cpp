@@ -245,7 +245,9 @@ void AssetStore::RenewLabels(const std::function<bool(const Type *type)> &isMean
         return;
     std::vector<std::string> paths;
     for (const auto &[path, file] : index.All()) {
-        if (!file.AreLabelsCurrent() && path.ends_with(".json") && isMeant(file.type))
+        // What the project has no type for has no labels either, and all of the content is too much to load.
+        if (!file.AreLabelsCurrent() && path.ends_with(".json") && file.type && isMeant(file.type) &&
+            settings->GetAssetTypeInfo(file.type->FullName()))
             paths.push_back(path);
     }
     for (const std::string &path : paths) {

@@ -2,6 +2,7 @@
 
 #include "Foundation/Text.h"
 #include "LevelEditor/Board/Checks/BoardContents.h"
+#include "LevelEditor/Board/Checks/ElementChecks.h"
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/SubAssets.h"
 #include "LevelEditor/ProjectHooks/PexlarProjectHelpers.h"
@@ -285,6 +286,9 @@ void Editing::ValidateBoardStateDef(const BoardStateDefinition &state, const std
     const int32_t number = level ? PexlarProjectHelpers::GetLevelContainer(level, false).levelIdx : -1;
     const HouseRules::Boards &rules = HouseRules::Current().boards;
 
+    const ElementChecks elements(*board, context);
+    elements.CheckLimits();
+
     const auto *const colors = dynamic_cast<const RandomBlockModelFactory *>(board->ColorFactory());
     ValidateColorFactoryTunings(colors, state.blockGoalSet, context,
                                 rules.rareColorFromLevel >= 0 && (number < 0 || number >= rules.rareColorFromLevel));
@@ -329,7 +333,10 @@ void Editing::ValidateBoardStateDef(const BoardStateDefinition &state, const std
 
     DoPerBlockTypeValidation(*board, state, context);
     CheckRuntimeColors(*board, state, context, tableColors);
+    if (main && main != &state)
+        elements.CheckConfigs(*main, state, factoryUsers);
     CheckBoardPortalPairing(*board, context);
+    elements.CheckDepth();
 }
 
 }

@@ -4,6 +4,7 @@
 #include "Game/Levels/Movers/Climber.h"
 #include "Game/Levels/Movers/Collectible.h"
 #include "LevelEditor/Board/Checks/BoardContents.h"
+#include "LevelEditor/Board/PexlarConfigBoardInspector.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/SubAssets.h"
 #include "LevelEditor/ProjectHooks/PexlarProjectHelpers.h"
@@ -158,6 +159,13 @@ private:
             Add("bord", name);
             blocks.Add(name);
         }
+        const PexlarConfigBoardInspector *const config = PexlarConfigBoardInspector::Current();
+        const bool hasOwnSpawner = std::ranges::any_of(board->Tiles(), [&](const TileModel &tile) {
+            return tile.spawnerFactory &&
+                   !(config && config->overlaySettings.IsDefaultSpawner(tile.spawnerFactory->Name()));
+        });
+        if (hasOwnSpawner)
+            Add("cspw", "t");
     }
 
     void AddConfigs() {

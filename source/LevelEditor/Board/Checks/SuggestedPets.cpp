@@ -70,9 +70,10 @@ std::string Editing::SetSuggestedPets(Tarrowby::LevelDefinition &level) {
     Tarrowby::LevelModel &model = level.modelPrototype;
     const Ref<BoardStateDefinition> state = level.ActiveBoardState();
     const int32_t number = PexlarProjectHelpers::GetLevelContainer(&level, false).levelIdx;
-    const bool isDue = state && (number < 0 || number >= rules.levels.petsFromLevel);
-    Tarrowby::SuggestedPet ranking;
-    if (isDue) {
+    const bool isDue = number < 0 || number >= rules.levels.petsFromLevel;
+    // Without a board of its own, a level keeps what its designer says.
+    Tarrowby::SuggestedPet ranking = state ? Tarrowby::SuggestedPet() : model.suggestedPets;
+    if (state && isDue) {
         const IBoardRankable::BlockerSet blockers = GetBlockerCounts(level);
         for (const Ref<Tarrowby::PetDefinition> &pet : pets->avatars) {
             const BoardPowers::SupplyDefinition *const power = pet ? PowerOf(*pet, *powers) : nullptr;

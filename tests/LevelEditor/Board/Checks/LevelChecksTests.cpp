@@ -1,5 +1,7 @@
 #include "LevelEditor/Board/Checks/HouseRules.h"
+#include "LevelEditor/Board/PexlarConfigBoardInspector.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Plugins/ValidationResult.h"
@@ -27,7 +29,7 @@ struct LevelChecksTest : testing::Test {
     LevelChecksTest() {
         Folders::SetRoot(root);
         rules = ContentLoader::Current().Load<HouseRules>("pexlar/board/HouseRules");
-        config->configDB = {rules};
+        config->configDB = {rules, ContentLoader::Current().Load<PexlarConfigBoardInspector>("pexlar/board/Editor")};
         PexlarConfig::SetInstance(config.get());
     }
     ~LevelChecksTest() override { std::filesystem::remove_all(root); }
@@ -120,6 +122,19 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
         {"046",
          [](Level &level) { level.boardStateDefinition->boardModel.layers[3][1] = ".....567."; },
          {"(046:board): Portal Count Mismatch; In:4, Out:3"}},
+        // What blocks need comes with them, also where only spawners bring them, and not without them.
+        {"033",
+         [](Level &level) { level.boardStateDefinition->definitions.pop_back(); },
+         {"(033:board) Config mismatch potential error (AlternateShapeSetConfigDefinition): config#(0), # on "
+          "board(5)"}},
+        {"048",
+         [](Level &level) {
+             level.boardStateDefinition->boardModel.layers[1] = {"********", "********"};
+         },
+         {"(048:board) Config mismatch potential error (FactoriesConfigDefinition): config#(1), # on board(0)"}},
+        {"057",
+         [](Level &) { PexlarConfigBoardInspector::Current()->FindBlockDefInfo("Crate")->maxAllowed = 2; },
+         {"(057:board); Crate max number exceeded (8, allowed: 2)"}},
     };
     for (const auto &[name, change, findings] : cases) {
         EditedFile file("content/levels/" + std::string(name) + ".json");
@@ -141,6 +156,51 @@ TEST_F(LevelChecksTest, OnlyWhoBeganAResultEndsIt) {
     EXPECT_THAT(Check(file.Main()), ElementsAre("(061): Level Type Tag not set"));
     EXPECT_FALSE(PexlarProjectHelpers::VALIDATOR_RESULTS());
     EXPECT_THAT(Check(config.get()), ElementsAre("Unsupported"));
+}
+
+TEST_F(LevelChecksTest, LevelsAreFoundByWhatTheyHold) {
+    const auto main = CreateAsset<PexlarConfigMain>();
+    main->namespaces.namespaceList = {{.key = "Game", .typeNamespace = "LevelEditor.PexlarProjectHelpers"}};
+    main->assetTypes.emplace_back().assetType = "LevelDefinition";
+    main->rpcDefs.setAssetSearchLabelRPC = {"SetAssetSearchLabels", "Game"};
+    config->configDB.push_back(main.get());
+    EXPECT_THAT(Database::FindAssets("l:goal=Cracker$", {"content/levels"}),
+                ElementsAre("levels/056", "levels/057", "levels/059", "levels/090"));
+    const auto labelsOf = [](const std::string &name) {
+        return Database::GetLabels(Database::LoadMainAssetAtPath("content/levels/" + name + ".json").Get());
+    };
+    EXPECT_THAT(labelsOf("057"),
+                ElementsAre("diff=0$", "mode=default$", "bord=Crate$", "bord=Cracker$", "goal=Cracker$", "goal=Crate$",
+                            "glst=2$", "clrw=5$", "blck=Crate$", "blck=Cracker$", "epid=5$"));
+    EXPECT_THAT(labelsOf("023"), testing::IsSupersetOf({"bmft=list$", "bmft=objective$", "spwn=JamJar$"}));
+    EXPECT_THAT(labelsOf("048"), testing::IsSupersetOf({"conf=factory$", "spwn=LineVertical$", "clrw=6$"}));
+}
+
+// What a designer saves differs only by what he has changed, and by what follows from that.
+TEST_F(LevelChecksTest, ASaveLeavesWhatIsInOrder) {
+    for (const std::string &guid : Database::FindAssets("t:LevelDefinition", {"content/levels", "content/events"})) {
+        const Ref<DataAsset> level = Database::LoadMainAssetAtPath(Database::GUIDToAssetPath(guid));
+        const std::string status = PexlarProjectHelpers::OnAssetPreSave(level).value_or("");
+        EXPECT_THAT(status, testing::AllOf(HasSubstr("(SuggestedPets) No Changes"), HasSubstr("No Changes on")))
+            << guid;
+    }
+    EXPECT_EQ(PexlarProjectHelpers::OnAssetPreSave(rules), std::nullopt);
+}
+
+TEST_F(LevelChecksTest, PetsComeInTheDesignersOrderAndThenByTheirHelp) {
+    EditedFile file("content/levels/057.json");
+    Tarrowby::LevelModel &model = dynamic_cast<Level &>(*file.Main()).modelPrototype;
+    model.petsOverride = {"Frog", "Owl"};
+    model.editorVersion = 9;
+    EXPECT_EQ(PexlarProjectHelpers::OnAssetPreSave(file.Main()),
+              "(SuggestedPets) Modified; Has Overrides\n(SetEditorVersion) Editor Version is Modified to 10");
+    std::vector<std::pair<std::string, float>> pets;
+    for (const auto &pet : model.suggestedPets.suggested)
+        pets.emplace_back(pet.definition->Name(), pet.score);
+    ASSERT_EQ(pets.size(), 4u);
+    EXPECT_EQ(pets[0], std::pair(std::string("Frog"), 100.0f));
+    EXPECT_EQ(pets[1], std::pair(std::string("Owl"), 99.0f));
+    EXPECT_GE(pets[2].second, pets[3].second);
 }
 
 TEST_F(LevelChecksTest, ThePlaceOfALevelStandsInItsName) {
