@@ -48,7 +48,7 @@ change economy/storeitem/Hearts1.json 's/"cost": /&-/' "3: A price can't be nega
 change economy/storeitem/Hearts2.json 's/"Hearts"/"Haerts"/' '3: There is no reward "Haerts"; did you mean "Hearts"?'
 change events/five-wins/Main.json 's/five_wins_text/five_wins_txt/' \
     '9: There is no text "five_wins_txt"; did you mean "five_wins_text"?'
-change levels/001.json 's/"vvvvvvv"/"v.vvvvv"/' '11: Column 2 has no spawner, and runs dry'
+change levels/001.json 's/"vvvvvvv"/"v.vvvvv"/' '16: Column 2 has no spawner, and runs dry'
 slip events/five-wins/lists/popups.json events/five-wins/lists/popup.json 's/30001/30099/' \
     '1: No list gathers "lists/popup"; did you mean "lists/popups"?'
 slip events/five-wins/texts/en_us.json events/six-wins/texts/en_us.json 's/_text"/_other"/' \

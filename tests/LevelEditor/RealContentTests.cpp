@@ -72,7 +72,7 @@ TEST_F(RealContentTest, ABoardStaysADrawingWhenItIsSaved) {
     }
     board.SetBlock({2, 0, 1}, &legends.blocks.at("1"), &legends);
     ASSERT_EQ(file.Save().problem, "");
-    EXPECT_THAT(Changes("levels/057.json"), testing::ElementsAre(R"(40: ".11**21.")"));
+    EXPECT_THAT(Changes("levels/057.json"), testing::ElementsAre(R"(42: ".11**21.")"));
 
     MatchGame::StoredBlock strawberryUnderIce = legends.blocks.at("s");
     strawberryUnderIce.modifiers = legends.blocks.at("i").modifiers;
@@ -81,8 +81,8 @@ TEST_F(RealContentTest, ABoardStaysADrawingWhenItIsSaved) {
     WriteFile(content / "levels/057.json", Replace(text, R"("movesLeft": 24)", R"("movesLeft": 22)"));
     ASSERT_EQ(file.Save().problem, "");
     EXPECT_THAT(Changes("levels/057.json"),
-                testing::IsSupersetOf({R"(4: "movesLeft": 22,)", R"(36: "***G****",)", R"(40: ".11**21.")",
-                                       R"(57: "modifiers": [{ "modifierDefinition": "board/blocks/Ice" }])"}));
+                testing::IsSupersetOf({R"(4: "movesLeft": 22,)", R"(38: "***G****",)", R"(42: ".11**21.")",
+                                       R"(59: "modifiers": [{ "modifierDefinition": "board/blocks/Ice" }])"}));
 }
 
 TEST_F(RealContentTest, ARenamedLevelIsKnownEverywhere) {
