@@ -5,6 +5,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/Random.h"
+#include "Hostside/Frames/SteppedTime.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "MatchGame/Levels/LevelGames.h"
@@ -222,7 +223,8 @@ LevelPlayer::LevelInitData LevelPlayer::GetLevelInitData() const {
 }
 
 int32_t LevelPlayer::GetExtraMovesDB() const {
-    const Value scenario = playConfig->scenario ? Value::Box(*playConfig->scenario) : Value();
+    const Value scenario =
+        playConfig->scenario ? Value::Box(std::make_shared<SessionScenario>(*playConfig->scenario)) : Value();
     const PexlarError answer = Call(&PexlarConfigSoakTester::RPCs::soakGetExtraMovesDB, {scenario});
     return answer.NoError() ? std::max(TryConvert<int32_t>(answer.data).value_or(0), 0) : 0;
 }
@@ -305,23 +307,34 @@ void LevelPlayer::PlayAhead() {
 }
 
 void LevelPlayer::BookReadyGames() {
-    const auto end = std::chrono::steady_clock::now() + bookingTime;
-    while (isWaitingForGame && !isPaused && std::chrono::steady_clock::now() < end) {
-        const bool wasStopped = controllerState == GameOver;
-        if (wasStopped) {
-            gameStats->SetStat(StatType::GAME_LOST, 1);
-        } else {
-            PlayAhead();
-            const Stats played = gamesAhead->TryTake();
-            if (!played)
-                return;
-            *gameStats = std::move(*played);
-            gameStats->validateResults = boardResults;
-        }
-        isWaitingForGame = false;
-        // Whoever wants another game asks for it from in there.
-        Complete(wasStopped);
+    // Where every run is to be the same, so is the number of games in a frame.
+    if (SteppedTime::IsOn()) {
+        BookGame(true);
+        return;
     }
+    const auto end = std::chrono::steady_clock::now() + bookingTime;
+    while (std::chrono::steady_clock::now() < end && BookGame(false)) {
+    }
+}
+
+bool LevelPlayer::BookGame(bool waits) {
+    if (!isWaitingForGame || isPaused)
+        return false;
+    const bool wasStopped = controllerState == GameOver;
+    if (wasStopped) {
+        gameStats->SetStat(StatType::GAME_LOST, 1);
+    } else {
+        PlayAhead();
+        const Stats played = waits ? gamesAhead->Take() : gamesAhead->TryTake();
+        if (!played)
+            return false;
+        *gameStats = std::move(*played);
+        gameStats->validateResults = boardResults;
+    }
+    isWaitingForGame = false;
+    // Whoever wants another game asks for it from in there.
+    Complete(wasStopped);
+    return true;
 }
 
 template <typename Step>

@@ -87,6 +87,8 @@ private:
     void PlayAhead();
     void OnUpdate() override { BookReadyGames(); }
     void BookReadyGames();
+    // Of the oldest one, if that is over or may be waited for: whether there was one.
+    bool BookGame(bool waits);
     Routine PlayBlindMode();
     // One by one; what goes wrong ends the game.
     template <typename Step>

@@ -76,7 +76,7 @@ public:
     MoveAISettings::AIQuality aiQuality = MoveAISettings::AIQuality::UseBaseDef;
     // As if the player had bought them when his own were used up.
     int32_t extraMovesDB = 0;
-    bool useRuntimeColorGenerator = true;
+    bool useRuntimeColorGenerator = false;
     PexlarDeviceGroupMarking deviceGroupMarking;
     std::vector<PreGameBoosterInfo> pregameBoosters;
     std::vector<PowersInfo> powers;

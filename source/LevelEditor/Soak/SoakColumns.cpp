@@ -4,6 +4,8 @@
 #include "Foundation/Format.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
+#include "LevelEditor/Board/PexlarConfigBoardInspector.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Soak/PexlarConfigSoakTester.h"
 #include "LevelEditor/Soak/WinrateRegressorModelRunner.h"
 
@@ -236,6 +238,18 @@ void SoakColumns::SetupColumns() {
     const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
     if (!config)
         return;
+    if (const auto *const boards = PexlarConfig::Instance()->GetConfig<PexlarConfigBoardInspector>()) {
+        std::vector<std::string> names;
+        const auto add = [&](const auto &elements) {
+            for (const auto &element : elements) {
+                if (element.definition)
+                    names.emplace_back(element.definition->Id().Text());
+            }
+        };
+        add(boards->blockDefinitions);
+        add(boards->modifierDefinitions);
+        SetupBlockHistogramHeader(names);
+    }
     if (config->rpcDefs.soakCustomSummarySetupHeaders.IsValid())
         config->rpcDefs.soakCustomSummarySetupHeaders.ExecuteStatic({Value::Box(&summaryDB())});
     const int32_t powers =

@@ -104,8 +104,8 @@ void SoakSession::SetNextScenario(const SoakTesterDefinition &soakSettings,
     const std::vector<ConfigOverrides::ConfigFile> overrides = Overrides(soakSettings);
     const bool changesConfiguration = hadOverrides || !overrides.empty();
     hadOverrides = !overrides.empty();
-    // Only the workbench has a player of its own, who may be lost.
-    const bool ownsPlayer = PexlarConfig::Instance();
+    // Only the workbench has a player of its own, who may be lost. Blind games leave him alone.
+    const bool ownsPlayer = PexlarConfig::Instance() && (changesConfiguration || !soakSettings.IsBlindMode());
     if (ownsPlayer) {
         ConfigOverrides::PurgePersistedConfig();
         PexlarUtils::PurgeLocalAppData();

@@ -348,8 +348,10 @@ void SoakTesterController::OnPlayerStartLevel(bool newLevel) {
     if (!Locked)
         return;
     LogLevelStats(newLevel, true);
-    if (newLevel)
+    if (newLevel) {
         levelListView->ScrollTo(levelListView->SelectedIndex());
+        ShowStatus();
+    }
 }
 
 void SoakTesterController::OnLevelLoad(const SoakTesterLevelLoadInfo &level, bool success) {
@@ -376,6 +378,7 @@ void SoakTesterController::OnLevelLoad(const SoakTesterLevelLoadInfo &level, boo
 
 void SoakTesterController::OnPlayerGameComplete(const SoakTesterLevelLoadInfo &level) {
     LogGameStats();
+    gameLogLine = nullptr;
     if (soakSessionStatusCB) {
         SoakStatusLevelTestCompleteParams params;
         params.levelPathInfo = level;
