@@ -215,4 +215,17 @@ TEST_F(PlainInspectorTest, WhoseValuesCountIsAskedForWhereTwoHaveChangedTheSame)
     EXPECT_EQ(live->doorCount, 1);
 }
 
+TEST_F(PlainInspectorTest, WhatCantBeWrittenIsKeptAndTheUserHearsWhy) {
+    PlainInspector &inspector = Open(R"({"type": "Cupboard", "doorCount": 3})");
+    Type(inspector, "doorCount", "4");
+    std::filesystem::remove(ContentLoader::Current().Root() / "cupboard.json");
+    EXPECT_FALSE(inspector.OnSave());
+    EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("cupboard")));
+    EXPECT_TRUE(inspector.Dirty());
+    EXPECT_EQ(live->doorCount, 3);
+    Write(R"({"type": "Cupboard", "doorCount": 3})");
+    EXPECT_TRUE(inspector.OnSave());
+    EXPECT_EQ(live->doorCount, 4);
+}
+
 }

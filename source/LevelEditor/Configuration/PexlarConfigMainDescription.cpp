@@ -2,6 +2,7 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Fields/TextChoices.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 
 namespace LevelEditor {
@@ -58,10 +59,10 @@ void Main::UISettings::Describe(TypeDescription<UISettings> type) {
                 &UISettings::defaultAllowedAssetPunctuation, &UISettings::availableTtsVoices>();
 }
 void Main::DeviceSimulatorSettings::Describe(TypeDescription<DeviceSimulatorSettings> type) {
-    type.Fields<&DeviceSimulatorSettings::initialDevice, &DeviceSimulatorSettings::supportedDevices,
-                &DeviceSimulatorSettings::initialScale, &DeviceSimulatorSettings::scaleRange,
-                &DeviceSimulatorSettings::defaultPortrait, &DeviceSimulatorSettings::lockRotation,
-                &DeviceSimulatorSettings::defaultFrameImage>();
+    type.Field<&DeviceSimulatorSettings::initialDevice>("initialDevice", TextChoices{&Main::AvailableDevices})
+        .Fields<&DeviceSimulatorSettings::supportedDevices, &DeviceSimulatorSettings::initialScale,
+                &DeviceSimulatorSettings::scaleRange, &DeviceSimulatorSettings::defaultPortrait,
+                &DeviceSimulatorSettings::lockRotation, &DeviceSimulatorSettings::defaultFrameImage>();
 }
 void Main::TavroEnvironmentInfo::Describe(TypeDescription<TavroEnvironmentInfo> type) {
     type.Fields<&TavroEnvironmentInfo::environmentType, &TavroEnvironmentInfo::baseTavroResourceURL,

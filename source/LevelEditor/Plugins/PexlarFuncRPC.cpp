@@ -2,6 +2,7 @@
 
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Fields/TextChoices.h"
 #include "LevelEditor/Plugins/Invoke.h"
 
 namespace LevelEditor {
@@ -27,7 +28,8 @@ PexlarError PexlarFuncRPC::ExecuteMember(const Type &calledType, void *object,
 }
 
 void PexlarFuncRPC::Describe(TypeDescription<PexlarFuncRPC> type) {
-    type.Fields<&PexlarFuncRPC::funcName, &PexlarFuncRPC::funcNamespace>();
+    type.Fields<&PexlarFuncRPC::funcName>().Field<&PexlarFuncRPC::funcNamespace>(
+        "funcNamespace", TextChoices{[] { return PexlarConfigMain::AvailableNamespaces(true); }});
 }
 
 }
