@@ -100,6 +100,9 @@ void PexlarConsoleLogger::DropOldest() {
         consoleTextTreeView->RemoveItem(lines.front());
         lines.pop_front();
     }
+    // Nothing can hang on them any more.
+    while (!logMessageMap.empty() && !consoleTextTreeView->Contains(logMessageMap.begin()->second))
+        logMessageMap.erase(logMessageMap.begin());
 }
 
 void PexlarConsoleLogger::SetMaxConsoleLines(int32_t count) {
@@ -122,6 +125,8 @@ void PexlarConsoleLogger::LogMessage(std::string_view message, const LogOptions 
     Line parent = activateParentLogLine;
     if (const auto known = logMessageMap.find(options.parentOverride.value_or(0)); known != logMessageMap.end())
         parent = known->second;
+    if (parent && !consoleTextTreeView->Contains(parent))
+        parent = nullptr;
     if (options.parentingBehavior & LogParenting::OverwriteParent && parent) {
         parent->text = std::move(text);
         ChangeLineIcon(parent, type);

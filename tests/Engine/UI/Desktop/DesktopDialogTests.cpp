@@ -220,6 +220,16 @@ TEST_F(DesktopDialogTest, ConsoleLinesHangOnOthersAndAreRewritten) {
     console.SetMaxConsoleLines(3);
     console.NewLine("Fourth");
     EXPECT_EQ(copied(), "Without a parent\nThird\nFourth\n");
+
+    // A line may fall out while others still want to hang on it, or to take its place.
+    const LogOptions batch{.parentingBehavior = LogParenting::SetAsParent, .timestampFormat = ""};
+    console.LogMessage("Batch", batch);
+    for (const char *line : {"5", "6", "7"})
+        console.NewLine(line);
+    for (const LogParenting behavior : {LogParenting::AttachToParent, LogParenting::OverwriteParent})
+        console.LogMessage(
+            "Result", {.parentingBehavior = behavior, .parentOverride = batch.parentOverride, .timestampFormat = ""});
+    EXPECT_EQ(copied(), "7\nResult\nResult\n");
     console.Clear();
     EXPECT_EQ(copied(), "");
 }
