@@ -191,9 +191,12 @@ void Converter::RenameBlock(const Dictionary &block, PexlarError &result) const 
     block.Set("blockDefinition", identifier);
     for (const Dictionary &variant : RecordsIn(block, "variants")) {
         const std::string definition = TextIn(variant, "variantDefinition");
-        const auto known = mapper->second.variantDictionary.find(definition.substr(definition.rfind('#') + 1));
+        const std::string variantName = definition.substr(definition.rfind('#') + 1);
+        const auto known = mapper->second.variantDictionary.find(variantName);
         if (known != mapper->second.variantDictionary.end() && !known->second.toName.empty())
             variant.Set("variantDefinition", identifier + "#" + known->second.toName);
+        else if (definition.starts_with(before + "#"))
+            variant.Set("variantDefinition", identifier + "#" + variantName);
     }
     for (const Dictionary &contained : RecordsIn(block, "containedBlocks"))
         RenameBlock(contained, result);

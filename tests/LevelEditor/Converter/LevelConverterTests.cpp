@@ -88,7 +88,8 @@ TEST_F(LevelConverterTest, BlocksAreRenamedWhereverTheirLettersAreExplained) {
         "boardModel": {"layers": [[], ["12j.", "**E*"]]},
         "#eggs": {"prototype": {"blocks": [{"block": {"blockDefinition": "blocks/Egg"}, "weight": 1}]}},
         "#board": {"definitions": ["Legend"],
-            "boardModel": {"blocks": {"E": {"blockDefinition": "blocks/Egg"}}, "layers": [["E.", "12"]]}}})"));
+            "boardModel": {"blocks": {"E": {"blockDefinition": "blocks/Egg",
+                "variants": [{"variantDefinition": "blocks/Egg#Big"}]}}, "layers": [["E.", "12"]]}}})"));
     EXPECT_THAT(Convert(), HasSubstr("\"Egg\" is mapped twice; the first time counts"));
     // The crate of one layer is a jar of one, which has a letter already.
     EXPECT_EQ(NewText("7.json"), Printed(R"({"boardDefinition": "Rules", "definitions": ["Legend", "Others"],
@@ -100,7 +101,8 @@ TEST_F(LevelConverterTest, BlocksAreRenamedWhereverTheirLettersAreExplained) {
             "layers": [[], ["jBj.", "AAEA"]]},
         "#eggs": {"prototype": {"blocks": [{"block": {"blockDefinition": "blocks/Egg"}, "weight": 1}]}},
         "#board": {"definitions": ["Legend"],
-            "boardModel": {"blocks": {"E": {"blockDefinition": "blocks/Nut"},
+            "boardModel": {"blocks": {"E": {"blockDefinition": "blocks/Nut",
+                    "variants": [{"variantDefinition": "blocks/Nut#Big"}]},
                 "A": {"blockDefinition": "blocks/Jar", "variants": [{"hp": 2}]}}, "layers": [["E.", "jA"]]}}})"));
 }
 
