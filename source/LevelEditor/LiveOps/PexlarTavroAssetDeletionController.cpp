@@ -107,6 +107,8 @@ void Controller::UpdateResourceListView() {
 // --- Deleting ---
 
 void Controller::OnSync() {
+    if (!IsInteractable())
+        return;
     std::vector<Norvex::PexlarDataTableRow> rows = syncStatusDataTable->SelectedItems();
     if (rows.empty())
         rows = syncStatusDataTable->DataSource()->Items();
@@ -117,12 +119,15 @@ void Controller::OnSync() {
         LogMessage("There is nothing to delete.", {.logLevel = LogLevel::Info});
         return;
     }
+    // Were the settings' file read anew now, these would be looked for in its environment.
+    LockSettings();
     const auto onOk = [this, resources] {
         DoDeletions(resources);
         return true;
     };
     const auto onCancel = [this] {
         LogMessage("Cancelled..", {.logLevel = LogLevel::Info});
+        SetElementsInteractable(true);
         return true;
     };
     const Norvex::DesktopDialog *const dialog = PexlarUtils::ShowOKCancelDialog(
@@ -139,7 +144,6 @@ void Controller::LogPreviewResults(Norvex::PexlarConsoleLogger &console, const R
 }
 
 void Controller::DoDeletions(const Resources &resources) {
-    LockSettings();
     const auto outstanding = std::make_shared<size_t>(resources.size());
     for (const TavroResourcePtr &resource : resources) {
         Manager().DeleteResource(resource)->Then(IfOpen([this, resource, outstanding](const PexlarError &result) {

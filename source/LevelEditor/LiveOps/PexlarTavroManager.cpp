@@ -152,10 +152,7 @@ FuturePtr<bool> PexlarTavroManager::Prepare(EnvironmentType environment) {
         }
         return me != nullptr;
     };
-    return context.preparation = context.service->GetMe()->Then(checkKey)->Recover([](const std::exception_ptr &error) {
-        Log().Error("Tavro initialization failed; {0}", MessageOf(error));
-        return false;
-    });
+    return context.preparation = context.service->GetMe()->Then(checkKey);
 }
 
 void PexlarTavroManager::InitializeService(const std::vector<EnvironmentType> &environments,
@@ -175,9 +172,13 @@ void PexlarTavroManager::InitializeService(const std::vector<EnvironmentType> &e
         Log().Error("Pexlar bundle not downloaded");
         return answer(false);
     }
+    const auto tellFailure = [](const std::exception_ptr &error) {
+        Log().Error("Tavro initialization failed; {0}", MessageOf(error));
+        return false;
+    };
     std::vector<FuturePtr<bool>> preparations;
     for (const EnvironmentType environment : environments)
-        preparations.push_back(Prepare(environment));
+        preparations.push_back(Prepare(environment)->Recover(tellFailure));
     const auto &services = state.Get().services;
     if (std::ranges::none_of(services, [](const auto &entry) { return entry.second.service != nullptr; })) {
         Log().Error("No valid Tavro environments found; initialization failed");

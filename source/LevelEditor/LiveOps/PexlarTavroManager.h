@@ -26,6 +26,8 @@ using ProgressCallback = std::function<void(const std::string &line)>;
 // Time-outs are in milliseconds; less than one stands for that of the environment.
 struct LookupOptions {
     int32_t limit = 500;
+    // The limit is only what is expected. Where there are more, they come too.
+    bool isComplete = false;
     // Names and ids of what is left out.
     std::vector<std::string> blacklist = {};
     // Else the map goes by names, of which only the first resource counts.
@@ -246,6 +248,7 @@ private:
 
     // Whose key has been checked.
     static bool IsReady(EnvironmentType environment);
+    // Tells whether the key is good. It fails when no answer comes.
     static FuturePtr<bool> Prepare(EnvironmentType environment);
 
     static ResultFuture Completed(PexlarError result);

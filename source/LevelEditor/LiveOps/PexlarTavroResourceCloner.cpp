@@ -279,6 +279,12 @@ static PexlarError ResultOf(const ResultFuture &future) {
     return future->Value();
 }
 
+static bool IsUnanswered(const std::vector<ResultFuture> &clones) {
+    return !clones.empty() && std::ranges::all_of(clones, [](const ResultFuture &clone) {
+        return ResultOf(clone).errorType == PexlarError::ErrorType::TransportException;
+    });
+}
+
 Routine PexlarTavroResourceCloner::ExecuteCloneOps(PreviewList previewList, ResourcesByKind duplicateNames) {
     LockSettings();
     LogMessage("Start cloning resources...", {.logLevel = LogLevel::Info});
@@ -294,9 +300,10 @@ Routine PexlarTavroResourceCloner::ExecuteCloneOps(PreviewList previewList, Reso
 Routine PexlarTavroResourceCloner::CloneBatches(PreviewList previewList, ResourcesByKind duplicateNames) {
     std::vector<std::shared_ptr<TavroAction>> crmActions;
     std::set<std::string> known;
-    int32_t number = 0;
-    for (const PreviewList &batch :
-         PexlarUtils::PartitionList(previewList, CurrentSettings()->batchSizePerPartition, true)) {
+    size_t number = 0;
+    const std::vector<PreviewList> batches =
+        PexlarUtils::PartitionList(previewList, CurrentSettings()->batchSizePerPartition, true);
+    for (const PreviewList &batch : batches) {
         const LogOptions heading{
             .logLevel = LogLevel::Info, .parentingBehavior = LogParenting::SetAsParent, .timestampFormat = "g"};
         LogMessage(Format("Batch {0}", ++number), heading);
@@ -341,6 +348,10 @@ Routine PexlarTavroResourceCloner::CloneBatches(PreviewList previewList, Resourc
             if (const auto action = std::dynamic_pointer_cast<TavroAction>(written->resource);
                 action && action->Type == Settings::ACTION_TYPE_CRM)
                 crmActions.push_back(action);
+        }
+        if (number < batches.size() && IsUnanswered(clones)) {
+            LogMessage("The service doesn't answer. What is left isn't cloned.");
+            break;
         }
     }
 

@@ -22,7 +22,7 @@ FuturePtr<ResourceKind::Page> List(ITavroService &service, const Tavro::ParamsGe
             std::vector<TavroResourcePtr> resources;
             for (const Tavro::Response<Resource> &response : Require(answer->Data, "data"))
                 resources.push_back(response.Data);
-            return resources;
+            return ResourceKind::Found{std::move(resources), answer->Total};
         });
 }
 

@@ -44,8 +44,13 @@ constexpr bool operator&(TavroResourceTypeFlags a, TavroResourceTypeFlags b) { r
 
 // What the administration service can do with one kind of resources. So the tools treat all kinds alike.
 struct ResourceKind {
+    struct Found {
+        std::vector<TavroResourcePtr> resources;
+        // Of all that match, also beyond the limit.
+        int32_t total;
+    };
     // None where the service has refused.
-    using Page = std::optional<std::vector<TavroResourcePtr>>;
+    using Page = std::optional<Found>;
     struct Deletion {
         int32_t statusCode;
         // As the service gives it back. May be none.

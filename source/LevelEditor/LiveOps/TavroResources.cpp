@@ -28,6 +28,7 @@ ResultFuture PexlarTavroManager::Failed(std::string_view message, ErrorType type
 }
 
 ResultFuture PexlarTavroManager::Request(std::function<ResultFuture(ITavroService &service)> send) {
+    // Whoever doesn't answer to that isn't asked for more: the user would wait twice.
     const FuturePtr<bool> ready =
         environment ? Prepare(*environment) : Kelvane::CommonSdk::CompletedFuture(Executor(), false);
     const auto sendNow = [self = shared_from_this(), send = std::move(send)] {
@@ -69,7 +70,7 @@ ResultFuture PexlarTavroManager::CollectResources(const ResourceKind &kind, cons
             return text && std::ranges::count(options.blacklist, *text) > 0;
         };
         ResourceMap found;
-        for (const TavroResourcePtr &resource : *page) {
+        for (const TavroResourcePtr &resource : page->resources) {
             if (resource && (isLeftOut(resource->Name) || isLeftOut(resource->Id)))
                 continue;
             const Tavro::OptionalText key = !resource            ? std::nullopt
@@ -85,7 +86,14 @@ ResultFuture PexlarTavroManager::CollectResources(const ResourceKind &kind, cons
         return Success(Value::Box(std::move(found)));
     };
     const Tavro::ParamsGet params{.query = queryStr, .limit = options.limit, .timeout = options.timeoutMs};
-    return Request([=, &kind](ITavroService &service) { return kind.list(service, params)->Then(collect); });
+    const auto collectAll = [=, &kind, self = shared_from_this()](const ResourceKind::Page &page) {
+        if (!options.isComplete || !page || page->total <= options.limit)
+            return Completed(collect(page));
+        LookupOptions more = options;
+        more.limit = page->total;
+        return self->CollectResources(kind, queryStr, more);
+    };
+    return Request([=, &kind](ITavroService &service) { return kind.list(service, params)->Then(collectAll); });
 }
 
 ResultFuture PexlarTavroManager::GetResources(const ResourceKind &kind, const std::string &queryStr,
@@ -104,9 +112,12 @@ PexlarTavroManager::InChunks(const std::vector<std::string> &searchIds, const Se
     std::vector<ResultFuture> lookups;
     for (const std::vector<std::string> &chunk :
          Kelvane::CommonSdk::Partition(searchIds, size_t(std::max(options.chunkSize, 1))))
-        lookups.push_back(
-            lookup(Tavro::ParamsGet::ToSqlQueryFindByColumn(chunk, options.columnName),
-                   {.limit = int32_t(chunk.size()), .useIdAsKey = options.useIdAsKey, .timeoutMs = options.timeoutMs}));
+        // Several resources may have the same name.
+        lookups.push_back(lookup(Tavro::ParamsGet::ToSqlQueryFindByColumn(chunk, options.columnName),
+                                 {.limit = int32_t(chunk.size()),
+                                  .isComplete = true,
+                                  .useIdAsKey = options.useIdAsKey,
+                                  .timeoutMs = options.timeoutMs}));
     return Joined(std::move(lookups), std::move(merge));
 }
 

@@ -111,12 +111,15 @@ void SyncView::OnSync() {
     if (!settings || !IsInteractable())
         return;
     const SyncInfos infos = ChosenInfos();
+    // What is confirmed is what was shown.
+    LockSettings();
     const auto onOk = [this, infos] {
         Sync(infos);
         return true;
     };
     const auto onCancel = [this] {
         LogMessage("Cancelled..", {.logLevel = LogLevel::Info});
+        SetElementsInteractable(true);
         return true;
     };
     const Norvex::DesktopDialog *const dialog = PexlarUtils::ShowOKCancelDialog(
@@ -137,15 +140,11 @@ void SyncView::LogPreviewResults(Norvex::PexlarConsoleLogger &console, const Syn
 }
 
 void SyncView::Sync(const SyncInfos &infos) {
-    // The dialog doesn't keep a refresh from beginning.
-    if (!IsInteractable())
-        return;
     Settings::SyncInfoSet chosen;
     for (const Settings::SyncInfoPtr &info : infos) {
         if (info->IsValid())
             chosen.insert(info);
     }
-    LockSettings();
     settings->SyncTavroAssets(std::move(chosen), {this, &SyncView::Preprocess}, LogHook());
 }
 

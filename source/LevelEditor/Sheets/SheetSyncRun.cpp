@@ -88,7 +88,7 @@ Routine SyncSettings::SyncTavroResourcePartitions(const Tab *tab, Batches batche
         std::optional<int32_t> line;
     };
     const std::string kind(tab->resources()->name);
-    int32_t number = 0;
+    size_t number = 0;
     for (const std::vector<SyncInfoPtr> &batch : batches) {
         const LogOptions heading{
             .logLevel = LogLevel::Info, .parentingBehavior = LogParenting::SetAsParent, .timestampFormat = "g"};
@@ -125,6 +125,15 @@ Routine SyncSettings::SyncTavroResourcePartitions(const Tab *tab, Batches batche
                         .parentingBehavior = LogParenting::OverwriteParent,
                         .success = true,
                         .parentOverride = line});
+        }
+        const bool isUnanswered = !sent.empty() && std::ranges::all_of(sent, [](const Sent &each) {
+            return each.result->Value().errorType == PexlarError::ErrorType::TransportException;
+        });
+        // Each batch may take minutes.
+        if (isUnanswered && number < batches.size()) {
+            LogMessage("The service doesn't answer. What is left of " + std::string(tab->title) + " isn't sent.");
+            hasGivenUp = true;
+            break;
         }
     }
 }

@@ -167,6 +167,20 @@ TEST_F(ManagerTest, WithoutAKeyThatWorksNothingIsWritten) {
     EXPECT_TRUE(Await(manager->DoResourceOp(ResourceOp::Create, mod)).NoError());
 }
 
+TEST_F(ManagerTest, WhoeverDoesNotAnswerIsAskedOnlyOnce) {
+    backend.AddFault("/administration/production", Fault::Silent(), StandIns::Backend::Always);
+    EXPECT_EQ(Await(manager->GetDeviceGroup("Mine")).errorType, ErrorType::TransportException);
+    EXPECT_THAT(backend.Requests("/administration/production"), SizeIs(1));
+    EXPECT_THAT(TakeErrors(), SizeIs(1));
+}
+
+TEST_F(ManagerTest, ResourcesWithTheSameNameHideNoOthers) {
+    for (const char *name : {"a", "a", "a", "b"})
+        Create(TavroModification::Create("tarrowby", name, "Setup"));
+    const PexlarError found = Await(manager->FindResources<TavroModification>({"a", "b"}));
+    EXPECT_EQ(found.data.Unbox<ResourceMap>()->size(), 2u);
+}
+
 TEST_F(ManagerTest, ResourcesAreFoundChangedAndDeleted) {
     const auto a = std::make_shared<TavroModification>(*Create(TavroModification::Create("tarrowby", "a", "Setup")));
     const auto b = std::make_shared<TavroModification>(*Create(TavroModification::Create("tarrowby", "b", "Setup")));

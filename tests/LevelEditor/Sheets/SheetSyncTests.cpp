@@ -151,6 +151,15 @@ TEST_F(SheetSyncTest, NothingIsWrittenWhereALookupFails) {
     EXPECT_THAT(*All<TavroModification>().at(0)->Actions, testing::SizeIs(1));
 }
 
+TEST_F(SheetSyncTest, WithoutAnswersNoFurtherBatchIsSent) {
+    Replace("Mods", "Later,FALSE", "Later,TRUE");
+    settings->batchSizePerPartition = 1;
+    backend.AddFault("POST /administration/staging/modifications", StandIns::Fault::Lost());
+    EXPECT_THAT(Sync(), Contains("The service doesn't answer. What is left of Mods isn't sent."));
+    EXPECT_THAT(backend.Requests("POST /administration/staging/modifications"), testing::SizeIs(1));
+    TakeErrors();
+}
+
 TEST(SheetRows, ReleasedModificationsAndThoseWithoutAPriorityAreLeftAlone) {
     const auto existing = std::make_shared<TavroModification>();
     Settings::ModSyncInfo info;
