@@ -27,6 +27,17 @@ void AssetFieldRow::OnCreated() {
     handle->Clicked.Add(Delegate(this, &AssetFieldRow::ToggleOpen));
 }
 
+// Beside a tool there is little room, and the names need a larger part of it.
+void AssetFieldRow::OnRectSizeChanged() {
+    ListViewGenericDataComponent::OnRectSizeChanged();
+    const float part = std::clamp(150 / std::max(1.0f, GetRectTransform()->Width()), 0.36f, 0.46f);
+    RectTransform &label = *LabelField->GetRectTransform();
+    if (std::abs(label.AnchorMax().x - part) < 0.002f)
+        return;
+    label.SetAnchorMax({part, label.AnchorMax().y});
+    EditorContainer->SetAnchorMin({part, EditorContainer->AnchorMin().y});
+}
+
 Norvex::GenericAbstractDataEditor *AssetFieldRow::ChooseEditor(const Field &field) const {
     if (field->DataType() == typeid(FieldNote))
         return DataNote.Get();

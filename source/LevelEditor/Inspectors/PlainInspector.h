@@ -18,6 +18,7 @@ public:
 
 protected:
     void OnCreated() override;
+    void OnRectSizeChanged() override;
     Norvex::GenericAbstractDataEditor *ChooseEditor(const Field &field) const override;
 
 private:
