@@ -6,7 +6,9 @@
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Window/Input.h"
 #include "LevelEditor/Board/BoardEditingUtil.h"
+#include "LevelEditor/Board/ListViewBlockGoal.h"
 #include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
+#include "LevelEditor/Board/VariantsInspectorController.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/EditedFile.h"
@@ -135,6 +137,7 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
     // What mechanics do before a game belongs to the game.
     editor->Restore(state.boardModel);
     objPickerCellInfo.hostsideAsset = BoardState();
+    SetGoalsDataSource();
     boardViewer->ActivateBoardController(boardController, false, GetOverlayRedrawFlags());
     RedrawOverlays();
 }
@@ -159,8 +162,10 @@ void BoardInspectorController::RestoreState(const Snapshot &snapshot) {
         return;
     BoardStateDefinition &state = *BoardState();
     state.boardModel = former->boardModel;
+    state.blockGoalSet = former->blockGoalSet;
     if (state.boardModel.Size().XY() != boardController->Board().GridSize())
         return LoadBoard();
+    SetGoalsDataSource();
     editor->Restore(state.boardModel);
     boardViewer->SyncBoardViewWithModel(GetOverlayRedrawFlags());
     RedrawOverlays();
@@ -234,57 +239,6 @@ namespace {
 using Item = std::shared_ptr<Norvex::IconListItem>;
 using Look = std::shared_ptr<GridCellInfo>;
 
-Item CreateLook(std::string name, const BlockData &data) {
-    constexpr Vector2 size(48, 48);
-    Vector2 dimensions = size;
-    Color color;
-    Look look = std::make_shared<GridCellInfo>();
-    look->cellTypePlacement = data.blockDefinition ? CellType::Block : CellType::Modifier;
-    *look->selectedBlockData = data;
-    auto item = std::make_shared<Norvex::IconListItem>(
-        std::move(name), BoardEditingUtil::CreateBoardElementSprite(data, dimensions, color), look);
-    item->iconColor = color;
-    return item;
-}
-
-// Of one layer: whole, or with fewer hit points.
-std::string LookName(const VariantDefinition &variant, int32_t hp) {
-    const bool hasStages = variant.data.size() > 1 && variant.displayType == DisplayType::Serial;
-    return hasStages ? std::to_string(hp) + (hp == 1 ? " layer" : " layers") : variant.Name();
-}
-int32_t StagesOf(const VariantDefinition &variant) {
-    return variant.displayType == DisplayType::Serial ? int32_t(variant.data.size()) : 1;
-}
-
-std::vector<Item> LooksOf(const BlockDefInfo &info, const PexlarConfigBoardInspector &config) {
-    std::vector<Item> looks;
-    BlockData data;
-    data.blockDefinition = info.definition;
-    const auto variants = info.definition->VariantDefinitions();
-    if (!variants.empty() && variants.front()->hasColor && config.anyVariant) {
-        data.variants = {{.variantDefinition = config.anyVariant}};
-        looks.push_back(CreateLook("Any colour", data));
-    }
-    for (const Ref<VariantDefinition> &variant : variants) {
-        for (int32_t hp = 1; hp <= StagesOf(*variant); hp++) {
-            data.variants = BoardEditingUtil::CreateBlockVariantDataList(variant->index, {}, 0, hp);
-            looks.push_back(CreateLook(LookName(*variant, hp), data));
-        }
-    }
-    return looks;
-}
-
-std::vector<Item> LooksOf(const ModifierDefInfo &info) {
-    std::vector<Item> looks;
-    const VariantDefinition &variant = *info.definition->Variant();
-    for (int32_t hp = 1; hp <= StagesOf(variant); hp++) {
-        BlockData data;
-        data.modifiers = {BoardEditingUtil::CreateBlockModifierData(*info.definition, 0, hp)};
-        looks.push_back(CreateLook(LookName(variant, hp), data));
-    }
-    return looks;
-}
-
 std::vector<Item> LooksOfTile(const DataAsset *asset, const PexlarConfigBoardInspector &config) {
     std::vector<Item> looks;
     const auto add = [&](std::string name, TileData tile) {
@@ -331,22 +285,43 @@ void BoardInspectorController::ShowChoices() {
     items.insert(items.end(), modifiers->begin(), modifiers->end());
     blockDefinitionList->Selected.Add({this, &BoardInspectorController::OnElementChosen});
     variantList->Selected.Add({this, &BoardInspectorController::OnLookChosen});
+    blockMgrSettings.blockVariantsInspector->OnBlockElementUpdate->Updated.Add(
+        {this, &BoardInspectorController::OnBlockDataUpdate});
+    blockGoalUISettings.blockGoalListView->OnDataChanged.Add({this, &BoardInspectorController::OnBlockGoalChanged});
     blockDefinitionList->SetDataSource(std::make_shared<Norvex::IconList>(std::move(items)));
     blockDefinitionList->SetSelectedIndex(0);
 }
 
 void BoardInspectorController::OnElementChosen(int index) {
     BoardElementInfo *const info = (*blockDefinitionList->DataSource())[index]->DataAs<BoardElementInfo *>();
-    std::vector<Item> looks;
-    if (const auto *const modifier = dynamic_cast<ModifierDefInfo *>(info))
-        looks = LooksOf(*modifier);
-    else if (dynamic_cast<TileEditSettings *>(info))
-        looks = LooksOfTile(assetToEdit.Get(), *boardInspectorConfig);
-    else if (const auto *const block = dynamic_cast<BlockDefInfo *>(info))
-        looks = LooksOf(*block, *boardInspectorConfig);
-    variantList->SetDataSource(std::make_shared<Norvex::IconList>(std::move(looks)));
+    objPickerCellInfo.ResetBlockElementData(true);
+    const bool isTile = dynamic_cast<TileEditSettings *>(info);
+    variantList->Host()->SetActive(isTile);
+    if (!isTile)
+        return ShowVariants(*info);
+    blockMgrSettings.blockVariantsInspector->Deactivate();
+    variantList->SetDataSource(
+        std::make_shared<Norvex::IconList>(LooksOfTile(assetToEdit.Get(), *boardInspectorConfig)));
     variantList->SetSelectedIndex(0);
     OnLookChosen(0);
+}
+
+void BoardInspectorController::ShowVariants(BoardElementInfo &info) {
+    BlockData &data = *objPickerCellInfo.selectedBlockData;
+    if (const auto *const modifier = dynamic_cast<const ModifierDefInfo *>(&info))
+        data.modifiers = {BoardEditingUtil::CreateBlockModifierData(*modifier->definition, 0, -1)};
+    else if (const auto *const block = dynamic_cast<const BlockDefInfo *>(&info))
+        data.blockDefinition = block->definition;
+    blockMgrSettings.blockVariantsInspector->Initialize(objPickerCellInfo, *boardInspectorConfig,
+                                                        blockMgrSettings.blockInspectorContainer.Get(), this);
+}
+
+void BoardInspectorController::OnBlockDataUpdate(GridCellInfo &cell, BlockDataUpdateEvent::DirectEditModeState state) {
+    using State = BlockDataUpdateEvent::DirectEditModeState;
+    if (state == State::DirectEditActive)
+        EditBoardElement(cell, ESelectMode::Place);
+    else if (state == State::Disabled && curSelectMode == ESelectMode::Remove)
+        SetMode(ESelectMode::Place);
 }
 
 void BoardInspectorController::OnLookChosen(int index) {
@@ -612,7 +587,16 @@ void BoardInspectorController::Describe(TypeDescription<BoardInspectorController
         .Fields<&Self::boardViewer, &Self::blockDefinitionList, &Self::variantList, &Self::selectionModeCombo,
                 &Self::layerSelectCombo, &Self::overlayList, &Self::levelFields>()
         .Method<&Self::ResizeBoard>("ResizeBoard")
-        .Method<&Self::TogglePlaceRemove>("TogglePlaceRemove");
+        .Method<&Self::TogglePlaceRemove>("TogglePlaceRemove")
+        .Fields<&Self::blockGoalUISettings, &Self::blockMgrSettings>()
+        .Method<&Self::OnAddBlockGoalClicked>("OnAddBlockGoalClicked")
+        .Method<&Self::OnDeleteBlockGoalClicked>("OnDeleteBlockGoalClicked");
+}
+void BoardInspectorController::BlockGoalUISettings::Describe(TypeDescription<BlockGoalUISettings> type) {
+    type.Fields<&BlockGoalUISettings::blockGoalListView>();
+}
+void BoardInspectorController::BlockManagementSettings::Describe(TypeDescription<BlockManagementSettings> type) {
+    type.Fields<&BlockManagementSettings::blockVariantsInspector, &BlockManagementSettings::blockInspectorContainer>();
 }
 DESCRIBED_TYPE(BoardInspectorController, "LevelEditor.BoardInspectorController")
 

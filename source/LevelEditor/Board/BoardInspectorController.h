@@ -1,5 +1,6 @@
 #pragma once
 
+#include "LevelEditor/Board/AbstractBoardElementInspectorController.h"
 #include "LevelEditor/Board/BoardModelEditor.h"
 #include "LevelEditor/Board/PexlarBoardViewer.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
@@ -12,6 +13,9 @@
 
 namespace LevelEditor {
 
+class ListViewBlockGoal;
+class VariantsInspectorController;
+
 // The inspector of a level, or of a board of its own: the board, on which clicks and strokes place and remove what is
 // chosen beside it, and the level's own fields. Both are saved at once.
 //
@@ -22,6 +26,17 @@ public:
     enum class ESelectMode : int32_t { Place = 0, Remove = 1, XRay = 2, Play = 3, Invalid = -1 };
     using EventSet = PexlarBoardViewer::EventSet;
     using BlockType = DirectionToVariantMaps::BlockType;
+
+    struct BlockGoalUISettings {
+        Ref<ListViewBlockGoal> blockGoalListView;
+        static void Describe(TypeDescription<BlockGoalUISettings> type);
+    };
+    // The palette's looks of a block or modifier, and where the inspectors that belong to it appear.
+    struct BlockManagementSettings {
+        Ref<VariantsInspectorController> blockVariantsInspector;
+        Ref<RectTransform> blockInspectorContainer;
+        static void Describe(TypeDescription<BlockManagementSettings> type);
+    };
 
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
     void Refresh() override;
@@ -47,6 +62,13 @@ public:
     // --- Edits ---
     PexlarError EditBoardElement(GridCellInfo &cell, ESelectMode mode);
     int32_t GetOverlayRedrawFlags() const;
+
+    // --- Goals ---
+    void SetGoalsDataSource();
+    void SyncGoalsDataSourceToAsset();
+    void OnBlockGoalChanged(int32_t index);
+    void OnAddBlockGoalClicked();
+    void OnDeleteBlockGoalClicked();
 
     MatchGame::BoardController *editorBoardController() const { return boardController.get(); }
     BoardModelEditor &Editor() { return *editor; }
@@ -85,6 +107,8 @@ private:
     void ShowLevelFields();
     void OnElementChosen(int index);
     void OnLookChosen(int index);
+    void ShowVariants(BoardElementInfo &info);
+    void OnBlockDataUpdate(GridCellInfo &cell, BlockDataUpdateEvent::DirectEditModeState state);
 
     Ref<PexlarBoardViewer> boardViewer;
     Ref<Norvex::ListViewIcons> blockDefinitionList;
@@ -92,6 +116,8 @@ private:
     Ref<Norvex::ComboBox> selectionModeCombo;
     Ref<Norvex::ComboBox> layerSelectCombo;
     Ref<Norvex::ListViewIcons> overlayList;
+    BlockGoalUISettings blockGoalUISettings;
+    BlockManagementSettings blockMgrSettings;
     // Gets the inspector for the level's own fields.
     Ref<Transform> levelFields;
 
