@@ -67,6 +67,7 @@ static void ApplyRoot() {
 Routine PexlarProjectHelpers::InitializeProject(Ref<PexlarConfigInjector>) {
     Services::Event()->Dispatch<StartWarmingPopupsEvent>();
     PexlarTavroManager::CacheExecutor();
+    PexlarTavroManager::CacheExecutor();
     LeaveTitle();
     if (const ServiceRef<Norvex::ITutorialManager> tutorials; tutorials)
         tutorials->SetEnabled(false);
@@ -93,7 +94,7 @@ std::string PexlarProjectHelpers::GetGameVersion() { return "v" + AppVersion::Cu
 
 using Editing = PexlarProjectHelpers_LevelEditing;
 
-std::optional<std::string> PexlarProjectHelpers::OnAssetPreSave(Ref<DataAsset> asset) {
+Value PexlarProjectHelpers::OnAssetPreSave(Ref<DataAsset> asset) {
     if (auto *const level = dynamic_cast<Tarrowby::LevelDefinition *>(asset.Get())) {
         const std::string pets = Editing::SetSuggestedPets(*level);
         const std::string version = Editing::SetEditorVersion(*level);
@@ -109,7 +110,7 @@ std::optional<std::string> PexlarProjectHelpers::OnAssetPreSave(Ref<DataAsset> a
         if (!status.empty())
             return status;
     }
-    return std::nullopt;
+    return {};
 }
 
 static constinit ProcessWide<std::shared_ptr<PexlarError>> currentResult;

@@ -54,8 +54,8 @@ public:
     static std::string GetGameVersion();
 
     // --- Assets ---
-    // The line for whoever saves it. A level gets its pets and the editor's version.
-    static std::optional<std::string> OnAssetPreSave(Ref<DataAsset> asset);
+    // The text for whoever saves it, or null. A level gets its pets and the editor's version.
+    static Value OnAssetPreSave(Ref<DataAsset> asset);
     // Makes the result the current one as long as it lasts. A kind without checks leaves "unsupported" there. Without a
     // result it is a part of the check that runs.
     static void ValidateAsset(Ref<DataAsset> asset, std::shared_ptr<PexlarError> validateResult,

@@ -8,8 +8,11 @@
 #include "LevelEditor/ProjectHooks/PexlarProjectHelpers.h"
 
 #include "Game/Levels/LevelDefinition.h"
+#include "Game/Map/Island/IslandLayoutDefinitions.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Scene/ContentLoader.h"
+#include "MatchGame/Board/BlockModelFactories.h"
+#include "MatchGame/Board/RandomBlockModelFactory.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -149,6 +152,100 @@ TEST_F(LevelChecksTest, ABoardThatCantBeMadeIsAFinding) {
     EXPECT_THAT(Check(file.Main()), ElementsAre(HasSubstr("(057:board) Failed validation: ")));
 }
 
+TEST_F(LevelChecksTest, RulesForParticularBlocksGoByTheirNames) {
+    const struct {
+        std::string_view level;
+        void (*change)(HouseRules &rules, Level &level);
+        std::vector<std::string> findings;
+    } cases[] = {
+        {"057",
+         [](HouseRules &rules, Level &) { rules.names.retiredBlocks = {"Cracker"}; },
+         {"(057:board) Cracker used"}},
+        {"068",
+         [](HouseRules &rules, Level &level) {
+             rules.names.cover = "Turntable";
+             rules.names.coveredDepth = 1;
+             level.boardStateDefinition->boardModel.layers[2] = {"(......."};
+             level.boardStateDefinition->boardModel.layers[1][0] = ".*******";
+         },
+         {"(068:board) Turntable covers empty cell at 0, 7", "(068:board) Turntable used but no spawn zones defined"}},
+        {"048",
+         [](HouseRules &, Level &level) {
+             MatchGame::StoredBlock oven;
+             oven.blockDefinition = ContentLoader::Current().Load<MatchGame::BlockDefinition>("board/blocks/Oven");
+             oven.variants = {{.hp = 3}};
+             oven.dataFields = {{MatchGame::BlockDataField::Key::FactoryId, 9}};
+             level.boardStateDefinition->boardModel.blocks["?"] = oven;
+             level.boardStateDefinition->boardModel.layers[1][4][4] = '?';
+         },
+         {"(048:board) Invalid factory id for oven or walnut: 9"}},
+        // Their ids come first, where there are any.
+        {"046",
+         [](HouseRules &rules, Level &) { rules.boards.portalsHaveIds = true; },
+         {"(046:board): Portal inlet doesn't have portal id data field ((0, 1))"}},
+        {"057",
+         [](HouseRules &rules, Level &level) {
+             rules.boards.checksRuntimeColors = true;
+             level.boardStateDefinition->runtimeColorInfo.baseColorRatio = "five";
+         },
+         {"Warning: (057:board) RuntimeColor: [Invalid baseColorRatio (five), RuntimeColorWeight: null baseColors or "
+          "dcwColors; using fallback; base:five dcw: 3.5]"}},
+    };
+    for (const auto &[name, change, findings] : cases) {
+        const Owned<HouseRules> own = CopyOf(*rules);
+        config->configDB.front() = own.get();
+        EditedFile file("content/levels/" + std::string(name) + ".json");
+        change(*own, dynamic_cast<Level &>(*file.Main()));
+        EXPECT_EQ(Check(file.Main()), findings);
+    }
+}
+
+TEST_F(LevelChecksTest, AnEpisodeIsCheckedAsAWhole) {
+    const auto episode = CreateAsset<Tarrowby::EpisodeHeaderDefinition>("Header");
+    episode->mapId = 1;
+    episode->levelIds = {1, 2, 3, 4, 5};
+    EXPECT_THAT(Check(episode.get()), IsEmpty());
+
+    episode->levelIds = {1, 2, 3, 6};
+    rules->episodes.hardLevels = 1;
+    rules->episodes.gameModes = {{"default", 4}, {"Decorating", 8}};
+    rules->episodes.cadence = {0, 3, 0, 0};
+    EXPECT_THAT(Check(episode.get()),
+                ElementsAre("Incorrect cadence: levelIdx(1); difficulty(0); expected(3)",
+                            "Error: Incorrect levelId: 6; expected between 1 to 5", "Error: Only 0 Hard indicators",
+                            "Incorrect gameMode #: mode(Decorating); count(0); expected(8)",
+                            "Error: Incorrect number of levels: 4; expected 5"));
+    // One that fails keeps the counts from being judged.
+    episode->levelIds = {1, 999};
+    EXPECT_THAT(Check(episode.get()), ElementsAre("EXCEPTION on Level (levelDefPath): There is no level levels/999"));
+}
+
+TEST_F(LevelChecksTest, FactoriesAreCheckedByThemselves) {
+    using namespace MatchGame;
+    const auto interval = CreateAsset<BlockModelFactoryDefinitionOf<IntervalBlockModelFactory>>("Rare");
+    const auto spawner = CreateAsset<BlockModelFactoryDefinitionOf<SpawnerBlockModelFactory>>("Spawner");
+    const auto colors = CopyOf(
+        *ContentLoader::Current().Load<BlockModelFactoryDefinitionOf<RandomBlockModelFactory>>("board/SixColours"));
+    interval->prototype.blocks = {{.intervalMin = 5, .intervalMax = 3}};
+    EXPECT_THAT(Check(interval.get()), ElementsAre("(IntervalBMF: Rare) NULL block definition",
+                                                   "(IntervalBMF: Rare) min interval is greater than max"));
+    EXPECT_THAT(Check(spawner.get()), ElementsAre("(SpawnerBMF: Spawner) NULL fallbackFactoryDefinition"));
+
+    // A table of all colours has each in its place, and may go on with other blocks.
+    rules->boards.fewestColors = 6;
+    colors->SetName("DefaultColorTable");
+    std::vector<RandomBlockModelFactory::BlockWeight> &entries = colors->prototype.blocks;
+    entries.push_back(
+        {.block = {.blockDefinition = ContentLoader::Current().Load<BlockDefinition>("board/blocks/Bee")}});
+    EXPECT_THAT(Check(colors.get()), IsEmpty());
+    std::swap(entries[4], entries[5]);
+    EXPECT_THAT(Check(colors.get()), ElementsAre("(RandomBMF: DefaultColorTable) block color not in standard order"));
+    entries[5] = entries[4];
+    EXPECT_THAT(Check(colors.get()),
+                ElementsAre("(RandomBMF: DefaultColorTable) ensure all 6 colors are set and enabled",
+                            "(RandomBMF: DefaultColorTable) block color not in standard order"));
+}
+
 // A part without checks, such as milk, ends neither the level's result nor what comes after it.
 TEST_F(LevelChecksTest, OnlyWhoBeganAResultEndsIt) {
     rules->levels.tagsFromLevel = 61;
@@ -180,11 +277,11 @@ TEST_F(LevelChecksTest, LevelsAreFoundByWhatTheyHold) {
 TEST_F(LevelChecksTest, ASaveLeavesWhatIsInOrder) {
     for (const std::string &guid : Database::FindAssets("t:LevelDefinition", {"content/levels", "content/events"})) {
         const Ref<DataAsset> level = Database::LoadMainAssetAtPath(Database::GUIDToAssetPath(guid));
-        const std::string status = PexlarProjectHelpers::OnAssetPreSave(level).value_or("");
+        const std::string status = Convert<std::string>(PexlarProjectHelpers::OnAssetPreSave(level));
         EXPECT_THAT(status, testing::AllOf(HasSubstr("(SuggestedPets) No Changes"), HasSubstr("No Changes on")))
             << guid;
     }
-    EXPECT_EQ(PexlarProjectHelpers::OnAssetPreSave(rules), std::nullopt);
+    EXPECT_EQ(PexlarProjectHelpers::OnAssetPreSave(rules), Value());
 }
 
 TEST_F(LevelChecksTest, PetsComeInTheDesignersOrderAndThenByTheirHelp) {
@@ -193,7 +290,7 @@ TEST_F(LevelChecksTest, PetsComeInTheDesignersOrderAndThenByTheirHelp) {
     model.petsOverride = {"Frog", "Owl"};
     model.editorVersion = 9;
     EXPECT_EQ(PexlarProjectHelpers::OnAssetPreSave(file.Main()),
-              "(SuggestedPets) Modified; Has Overrides\n(SetEditorVersion) Editor Version is Modified to 10");
+              Value("(SuggestedPets) Modified; Has Overrides\n(SetEditorVersion) Editor Version is Modified to 10"));
     std::vector<std::pair<std::string, float>> pets;
     for (const auto &pet : model.suggestedPets.suggested)
         pets.emplace_back(pet.definition->Name(), pet.score);
