@@ -1,11 +1,10 @@
 #include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
 
 #include "Engine/UI/Desktop/DesktopFileDialog.h"
-#include "Foundation/Json.h"
-#include "Foundation/Preferences.h"
 #include "Foundation/ProcessState.h"
 #include "Hostside/Canvas/Canvas.h"
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
+#include "LevelEditor/Configuration/LegacyUserSettings.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
@@ -22,10 +21,6 @@ using FieldPtr = std::shared_ptr<AbstractGenericDataField>;
 
 static const PexlarConfigMain *MainConfigInUse() {
     return PexlarConfig::Instance() ? PexlarConfig::Instance()->MainConfig() : nullptr;
-}
-static std::string FirstDevice() {
-    const PexlarConfigMain *const main = MainConfigInUse();
-    return main ? main->deviceSettings.initialDevice : "";
 }
 
 // --- What is stored ---
@@ -49,41 +44,29 @@ void Settings::LoadOnce() {
     if (!wasStored)
         version = VERSION;
     if (deviceSimulatorType.empty())
-        deviceSimulatorType = FirstDevice();
+        deviceSimulatorType = InitialDevice();
     if (TryMigration() || !wasStored)
         Store();
 }
 
 bool Settings::TryMigration() {
-    const Preferences &stored = Preferences::Current();
-    if (!stored.Has(LEGACY_PLAYERPREFS_KEY) || stored.Has(LEGACY_MIGRATED_KEY))
+    const LegacyUserSettings older;
+    if (!older)
         return false;
-    Value older;
-    try {
-        older = Json::Parse(stored.GetText(LEGACY_PLAYERPREFS_KEY));
-    } catch (const JsonError &) {
-    }
-    if (!older.IsDictionary())
-        return false;
-    const auto read = [members = older.AsDictionary()](std::string_view key, auto fallback) {
-        const Value *const value = members.Find(key);
-        return value ? TryConvert<decltype(fallback)>(*value).value_or(fallback) : fallback;
-    };
-    abstractsDefinitionPath = read("abstractsDefinitionPath", std::string());
-    boardInspectorSeedOverride = read("boardInspectorSeedOverride", 0);
-    hideLayerAlpha = read("hideLayerAlpha", 0.0f);
-    deviceSimulatorType = read("deviceSimulatorType", FirstDevice());
-    const Value *const viewer = older.AsDictionary().Find("boardInspectorSettings");
+    abstractsDefinitionPath = older.Read("abstractsDefinitionPath", std::string());
+    boardInspectorSeedOverride = older.Read("boardInspectorSeedOverride", 0);
+    hideLayerAlpha = older.Read("hideLayerAlpha", 0.0f);
+    deviceSimulatorType = older.Read("deviceSimulatorType", InitialDevice());
+    const Value *const viewer = older.Find("boardInspectorSettings");
     if (viewer && viewer->IsDictionary()) {
-        const auto readViewer = [members = viewer->AsDictionary()](std::string_view key, auto &setting) {
-            const Value *const value = members.Find(key);
-            if (value)
+        const auto read = [members = viewer->AsDictionary()](std::string_view key, auto &setting) {
+            if (const Value *const value = members.Find(key))
                 setting = TryConvert<std::remove_reference_t<decltype(setting)>>(*value).value_or(setting);
         };
-        readViewer("enabledOverlays", boardInspectorSettings.enabledOverlays);
-        readViewer("hideLayers", boardInspectorSettings.hideLayers);
-        readViewer("boardCameraSize", boardInspectorSettings.boardCameraSize);
-        readViewer("openResizer", boardInspectorSettings.openResizer);
+        read("enabledOverlays", boardInspectorSettings.enabledOverlays);
+        read("hideLayers", boardInspectorSettings.hideLayers);
+        read("boardCameraSize", boardInspectorSettings.boardCameraSize);
+        read("openResizer", boardInspectorSettings.openResizer);
     }
     return true;
 }

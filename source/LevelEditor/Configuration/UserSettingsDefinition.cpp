@@ -1,8 +1,7 @@
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 
-#include "Foundation/Json.h"
-#include "Foundation/Preferences.h"
 #include "Foundation/ProcessState.h"
+#include "LevelEditor/Configuration/LegacyUserSettings.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Fields/ListViewGenericData.h"
 #include "LevelEditor/Plugins/Hooks.h"
@@ -11,10 +10,6 @@ namespace LevelEditor {
 
 static const PexlarConfigMain *ActiveMainConfig() {
     return PexlarConfig::Instance() ? PexlarConfig::Instance()->MainConfig() : nullptr;
-}
-static std::string InitialDevice() {
-    const PexlarConfigMain *const main = ActiveMainConfig();
-    return main ? main->deviceSettings.initialDevice : "";
 }
 
 UserSettingsDefinition &UserSettingsDefinition::Instance() {
@@ -39,24 +34,12 @@ void UserSettingsDefinition::LoadOnce() {
 }
 
 bool UserSettingsDefinition::MigrateOlderKey() {
-    const Preferences &stored = Preferences::Current();
-    if (!stored.Has(LEGACY_PLAYERPREFS_KEY) || stored.Has(LEGACY_MIGRATED_KEY))
+    const LegacyUserSettings older;
+    if (!older)
         return false;
-    Value parsed;
-    try {
-        parsed = Json::Parse(stored.GetText(LEGACY_PLAYERPREFS_KEY));
-    } catch (const JsonError &) {
-    }
-    if (!parsed.IsDictionary())
-        return false;
-    const Dictionary members = parsed.AsDictionary();
-    // What is missing or of another kind becomes the fallback.
-    const auto read = [&]<typename T>(std::string_view key, T fallback) -> T {
-        const Value *const value = members.Find(key);
-        return value && !value->IsNull() ? TryConvert<T>(*value).value_or(fallback) : fallback;
-    };
+    const auto read = [&](std::string_view key, auto fallback) { return older.Read(key, std::move(fallback)); };
     const auto readIfThere = [&]<typename T>(std::string_view key, T &setting) {
-        const Value *const value = members.Find(key);
+        const Value *const value = older.Find(key);
         if (!value)
             return;
         setting.clear();

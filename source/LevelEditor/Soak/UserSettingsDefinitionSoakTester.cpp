@@ -1,8 +1,7 @@
 #include "LevelEditor/Soak/UserSettingsDefinitionSoakTester.h"
 
-#include "Foundation/Json.h"
-#include "Foundation/Preferences.h"
 #include "Foundation/ProcessState.h"
+#include "LevelEditor/Configuration/LegacyUserSettings.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 
@@ -14,10 +13,6 @@ namespace {
 
 const PexlarConfigMain *MainConfigInUse() {
     return PexlarConfig::Instance() ? PexlarConfig::Instance()->MainConfig() : nullptr;
-}
-std::string FirstDevice() {
-    const PexlarConfigMain *const main = MainConfigInUse();
-    return main ? main->deviceSettings.initialDevice : "";
 }
 
 }
@@ -36,29 +31,17 @@ void Settings::LoadOnce() {
     if (!wasStored)
         version = VERSION;
     if (deviceSimulatorType.empty())
-        deviceSimulatorType = FirstDevice();
+        deviceSimulatorType = InitialDevice();
     if (TryMigration() || !wasStored)
         Store();
 }
 
 bool Settings::TryMigration() {
-    const Preferences &stored = Preferences::Current();
-    if (!stored.Has(LEGACY_PLAYERPREFS_KEY) || stored.Has(LEGACY_MIGRATED_KEY))
+    const LegacyUserSettings older;
+    if (!older)
         return false;
-    Value older;
-    try {
-        older = Json::Parse(stored.GetText(LEGACY_PLAYERPREFS_KEY));
-    } catch (const JsonError &) {
-    }
-    if (!older.IsDictionary())
-        return false;
-    const Dictionary members = older.AsDictionary();
-    const auto read = [&](std::string_view key, const std::string &fallback) {
-        const Value *const value = members.Find(key);
-        return value && value->IsText() ? std::string(value->AsText()) : fallback;
-    };
-    levelTesterFolder = read("levelTesterFolder", "");
-    deviceSimulatorType = read("deviceSimulatorType", FirstDevice());
+    levelTesterFolder = older.Read("levelTesterFolder", std::string());
+    deviceSimulatorType = older.Read("deviceSimulatorType", InitialDevice());
     return true;
 }
 

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Foundation/Conversion.h"
+
+#include <optional>
+#include <string>
+
+namespace LevelEditor {
+
+// What an older version has stored of all the user's settings together, for each part to take over its own. None where
+// there is nothing, or it was taken over before.
+class LegacyUserSettings {
+public:
+    LegacyUserSettings();
+
+    explicit operator bool() const { return bool(members); }
+    // What is missing or of another kind becomes the fallback.
+    template <typename T>
+    T Read(std::string_view key, T fallback) const {
+        const Value *const value = Find(key);
+        return value && !value->IsNull() ? TryConvert<T>(*value).value_or(fallback) : fallback;
+    }
+    const Value *Find(std::string_view key) const { return members ? members.Find(key) : nullptr; }
+
+private:
+    Dictionary members = nullptr;
+};
+
+// That of a user who has chosen none.
+std::string InitialDevice();
+
+}
