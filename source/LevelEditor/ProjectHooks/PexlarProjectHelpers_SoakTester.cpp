@@ -3,6 +3,7 @@
 #include "BoardPowers/ManagerModules.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Tutorials/ITutorialManager.h"
@@ -18,10 +19,12 @@
 #include "Game/Tuning/DynamicColorWeightsTuningAdapter.h"
 #include "Game/Tuning/EveryoneHardDeltaTuningAdapter.h"
 #include "Game/UI/CanvasViewType.h"
+#include "LevelEditor/Board/Checks/PexlarProjectHelpers_LevelEditing.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Plugins/Hooks.h"
+#include "LevelEditor/ProjectHooks/PexlarProjectHelpers.h"
 #include "LevelEditor/Soak/PetPowers.h"
 #include "LevelEditor/Workbench/RunningGame.h"
 #include "MatchGame/Levels/BlockGoal.h"
@@ -177,6 +180,12 @@ void Helpers::AddPregameBoosters(BlindInit games, std::vector<PreGameBoosterInfo
     };
 }
 
+// The first one counts.
+static std::string SuggestedPetOf(const Tarrowby::LevelModel &model) {
+    const auto &pets = model.suggestedPets.suggested;
+    return pets.empty() || !pets.front().definition ? "" : pets.front().definition->Name();
+}
+
 void Helpers::AddPowers(std::vector<PowersInfo> powers, Ref<AbstractLevelDefinition> level, Ref<PexlarConfig>,
                         BlindInit games) {
     if (!games)
@@ -192,8 +201,8 @@ void Helpers::AddPowers(std::vector<PowersInfo> powers, Ref<AbstractLevelDefinit
         const Tarrowby::LevelModel *const model = ModelOf(level.Get());
         if (model && !model->petsOverride.empty())
             names.push_back(model->petsOverride.front());
-        else if (model && !model->suggestedPets.suggested.empty() && model->suggestedPets.suggested.front().definition)
-            names.push_back(model->suggestedPets.suggested.front().definition->Name());
+        else if (model)
+            names.push_back(SuggestedPetOf(*model));
     }
     const auto pets = PetPowers::Find(names);
     if (!pets->empty())
@@ -249,21 +258,132 @@ Routine Helpers::BypassTutorials(LevelPlayerLite *levelPlayer) {
 
 // Reports
 
-void Helpers::InjectCustomSummaryData(SoakSession *session, std::shared_ptr<SoakCachedData> summaryData) {
-    const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
-    const Tarrowby::LevelModel *const model = ModelOf(session->curLevelDef.Get());
-    if (!config || !model)
+void Helpers::SetupCustomSummaryHeader(SoakColumns::SummaryDB *summaryDB) {
+    SoakColumns::Columns &columns = (*summaryDB)[SoakTesterDefinition::SessionType::Custom1];
+    if (!columns.empty())
         return;
-    const int32_t number = NumberIn(session->curLevelInfo.FinalPath());
+    using enum DataTableItem::ColType;
+    const auto add = [&](std::string header, std::string key) {
+        columns.push_back({.headerStr = std::move(header), .dataType = GenericString, .dataTag = std::move(key)});
+    };
+    add("Stage #", "stageNum");
+    columns.push_back({.headerStr = "Level", .dataType = LevelName});
+    add("New Extreme + Hard Indicator", "indicator");
+    add("Difficulty", "difficulty");
+    add("Mode", "gameMode");
+    add("Type", "style");
+    add("Recipe Item", "recipeItem");
+    add("Background", "background");
+    for (const char goal : {'1', '2', '3', '4'})
+        add(std::string("Goal") + goal, std::string("goal") + goal);
+    add("Blockers", "blockersBoard");
+    add("Spawnable Blocker", "blockersSpawned");
+    add("Moves", "moves");
+    for (const char star : {'1', '2', '3'})
+        add(std::string("Score") + star, std::string("score") + star);
+    add("# Colors", "numColors");
+    add("RcwInfo", "rcwInfo");
+    for (const auto &[title, key] : {std::pair("Color ", "spawnColorPct"), {"Easy ", "spawnEasyColorPct"}}) {
+        int32_t variant = 0;
+        for (const std::string_view color : {"Strawberry", "Blueberry", "Lemon", "Pistachio", "Apricot", "Plum"})
+            add(title + std::string(color), key + ToText(variant++));
+    }
+    add("Recommended Pet", "pet");
+}
+
+// How often a level should be won.
+static void AddWinRateBand(const SoakSession &session, const Tarrowby::LevelModel &model, SoakCachedData &data) {
+    const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
+    if (!config)
+        return;
+    const int32_t number = NumberIn(session.curLevelInfo.FinalPath());
     const auto &bands = config->soakTesterSetup.winRateBands;
     const auto band = std::ranges::find_if(bands, [&](const auto &each) {
         return (each.lastLevel < 0 || (number > 0 && number <= each.lastLevel)) &&
-               (each.difficultyIndicator < 0 || each.difficultyIndicator == model->difficultyIndicator);
+               (each.difficultyIndicator < 0 || each.difficultyIndicator == model.difficultyIndicator);
     });
     if (band == bands.end())
         return;
-    (*summaryData)[SoakColumns::lowestWinRate] = band->lowest;
-    (*summaryData)[SoakColumns::highestWinRate] = band->highest;
+    data[SoakColumns::lowestWinRate] = band->lowest;
+    data[SoakColumns::highestWinRate] = band->highest;
+}
+
+// The share of each colour among what falls, usually and where the difficulty helps.
+static void AddColors(const BoardStateDefinition &state, std::set<int32_t> &colors, SoakCachedData &data) {
+    const auto *const factory =
+        dynamic_cast<const BlockModelFactoryDefinitionOf<RandomBlockModelFactory> *>(state.colorFactory.Get());
+    if (!factory)
+        return;
+    const auto &blocks = factory->prototype.blocks;
+    float total = 0, easyTotal = 0;
+    const auto easyWeight = [](const auto &block) {
+        return static_cast<float>(block.dynamicWeight < 0 ? block.weight : block.dynamicWeight);
+    };
+    for (const auto &block : blocks) {
+        total += static_cast<float>(block.weight);
+        easyTotal += easyWeight(block);
+    }
+    for (const auto &block : blocks) {
+        const std::optional<int32_t> color = PexlarProjectHelpers_LevelEditing::ColorOf(block.block);
+        if (!color || total <= 0 || easyTotal <= 0)
+            continue;
+        colors.insert(*color);
+        data["spawnColorPct" + ToText(*color)] = static_cast<float>(block.weight) * 100 / total;
+        data["spawnEasyColorPct" + ToText(*color)] = easyWeight(block) * 100 / easyTotal;
+    }
+}
+
+void Helpers::InjectCustomSummaryData(SoakSession *session, std::shared_ptr<SoakCachedData> summaryData) {
+    const auto *const level = dynamic_cast<const Tarrowby::LevelDefinition *>(session->curLevelDef.Get());
+    if (!level)
+        return;
+    SoakCachedData &data = *summaryData;
+    const Tarrowby::LevelModel &model = level->modelPrototype;
+    AddWinRateBand(*session, model, data);
+    // Tests that play have no columns for the rest.
+    if (session->GetSessionStat(StatType::MOVES_MADE, AggregatableStats::AggregateType::Total) > 0)
+        return;
+    const Ref<BoardStateDefinition> state = level->ActiveBoardState();
+    if (!state) {
+        Norvex::Services::GetLogger<Helpers>().Error("No board set for level: " + level->Name());
+        return;
+    }
+    static constexpr std::string_view indicators[] = {"0:N", "1:H", "2:E"};
+    static constexpr std::string_view difficulties[] = {"0:Easy", "1:Medium1", "2:Medium2", "3:Hard", "4:Extreme"};
+    const auto nameIn = [](std::span<const std::string_view> names, int32_t index) {
+        return std::string(index >= 0 && index < std::ssize(names) ? names[size_t(index)] : "");
+    };
+    const auto listed = [](const NameSet &names) {
+        const std::vector<std::string> all(names.begin(), names.end());
+        return all.empty() ? "" : "[" + Join(", ", all) + "]";
+    };
+    const PexlarProjectHelpers::LevelContainerInfo container = PexlarProjectHelpers::GetLevelContainer(level, true);
+    data["stageNum"] = container.HasData() ? container.containerName : "N/A";
+    data["indicator"] = nameIn(indicators, model.difficultyIndicator);
+    data["difficulty"] = nameIn(difficulties, model.difficulty);
+    data["gameMode"] = model.gameMode;
+    data["style"] = "[" + Join(", ", level->levelTypeTags) + "]";
+    const bool hasBackground = container.HasData() && !container.isBiscaneWalk;
+    data["background"] = hasBackground ? "background_" + container.containerName : "<None>";
+    int32_t number = 0;
+    for (const BlockGoal &goal : state->blockGoalSet.Goals())
+        data["goal" + ToText(++number)] =
+            (goal.blockDetector ? goal.blockDetector->Name() : "") + ", " + ToText(goal.count);
+    // Games of this level may be running: its definitions must stay as they are.
+    const auto board = state->CreateBoardModel(0, nullptr, true);
+    NameSet onBoard, spawned;
+    PexlarProjectHelpers_LevelEditing::VariantSet colors;
+    PexlarProjectHelpers_LevelEditing::GetBoardBlocks(board.get(), onBoard, true);
+    PexlarProjectHelpers_LevelEditing::GetSpawnerBlocks(*level, spawned, colors);
+    data["blockersBoard"] = listed(onBoard);
+    data["blockersSpawned"] = listed(spawned);
+    AddColors(*state, colors, data);
+    data["numColors"] = static_cast<int32_t>(colors.size());
+    data["moves"] = model.movesLeft;
+    for (size_t star = 0; star < model.scores.size(); ++star)
+        data["score" + ToText(star + 1)] = model.scores[star];
+    data["rcwInfo"] = state->runtimeColorInfo.ToString();
+    data["pet"] = !model.petsOverride.empty() ? model.petsOverride.front() + "*" : SuggestedPetOf(model);
 }
 
 std::vector<std::string> Helpers::CalcStarScores(SoakSession *session) {
@@ -300,7 +420,7 @@ void Helpers::Describe(TypeDescription<PexlarProjectHelpers_SoakTester> type) {
                     &Helpers::GetLevelInitData, &Helpers::SetupLevelPayload, &Helpers::SetupTuningAdaptor,
                     &Helpers::GetExtraMovesDB, &Helpers::CalculateMovesLeftScore, &Helpers::AddPregameBoosters,
                     &Helpers::AddPowers, &Helpers::AvailablePowers, &Helpers::TryPowerUse, &Helpers::BypassTutorials,
-                    &Helpers::InjectCustomSummaryData, &Helpers::CalcStarScores>());
+                    &Helpers::SetupCustomSummaryHeader, &Helpers::InjectCustomSummaryData, &Helpers::CalcStarScores>());
 }
 DESCRIBED_TYPE(PexlarProjectHelpers_SoakTester, "LevelEditor.PexlarProjectHelpers_SoakTester")
 

@@ -39,6 +39,8 @@ public:
     static Routine BypassTutorials(LevelPlayerLite *levelPlayer);
 
     // --- Reports ---
+    // Columns for sessions that only gather what the levels are.
+    static void SetupCustomSummaryHeader(SoakColumns::SummaryDB *summaryDB);
     // What the game knows of the session's level, by column.
     static void InjectCustomSummaryData(SoakSession *session, std::shared_ptr<SoakCachedData> summaryData);
     // Points for the stars, with the level's own moves and with bought ones: "720, 4800, 8400".

@@ -94,4 +94,19 @@ TEST_F(ReportTest, StarsCostWhatTheGamesBring) {
                 ElementsAre("720, 4800, 8400", "720, 4800, 8400"));
 }
 
+TEST_F(ReportTest, TellsWhatALevelConsistsOf) {
+    SoakColumns::SummaryDB columns;
+    PexlarProjectHelpers_SoakTester::SetupCustomSummaryHeader(&columns);
+    PexlarProjectHelpers_SoakTester::SetupCustomSummaryHeader(&columns);
+    EXPECT_EQ(columns[SoakTesterDefinition::SessionType::Custom1].size(), 33);
+
+    Begin("016");
+    const auto facts = std::make_shared<SoakCachedData>();
+    PexlarProjectHelpers_SoakTester::InjectCustomSummaryData(&session, facts);
+    EXPECT_EQ((*facts)["indicator"], Value("0:N"));
+    EXPECT_EQ((*facts)["goal1"], Value("Strawberry, 18"));
+    EXPECT_EQ((*facts)["moves"], Value(24));
+    EXPECT_EQ((*facts)["numColors"], Value(6));
+}
+
 }
