@@ -7,6 +7,8 @@
 #include "Hostside/Window/Input.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 
+#include <algorithm>
+
 namespace LevelEditor {
 
 void InspectorKeys::Describe(TypeDescription<InspectorKeys> type) { type.Base<Component>(); }
@@ -32,10 +34,35 @@ void InspectorKeys::OnUpdate() {
             inspector.OnSave();
         if (isTyping && selected)
             events->SetSelectedObject(selected.Get());
-    } else if (!isTyping && Input::WentDown(KeyCode('z'))) {
-        isHeld(KeyCode::LeftShift, KeyCode::RightShift) ? inspector.OnRedo() : inspector.OnUndo();
-    } else if (!isTyping && Input::WentDown(KeyCode('y'))) {
-        inspector.OnRedo();
+    } else if (!isTyping && !GetTransform()->Parent()->GetComponentInParent<AbstractInspectorController>()) {
+        const bool isAgain = isHeld(KeyCode::LeftShift, KeyCode::RightShift);
+        if (Input::WentDown(KeyCode('z')))
+            isAgain ? Redo(selected.Get()) : Undo(selected.Get());
+        else if (Input::WentDown(KeyCode('y')))
+            Redo(selected.Get());
+    }
+}
+
+// Of an inspector and those within it, only one takes a step: the one that is worked in, or else the first that can.
+std::vector<AbstractInspectorController *> InspectorKeys::InOrder(const SceneObject *selected) const {
+    std::vector<AbstractInspectorController *> inspectors = GetComponentsInChildren<AbstractInspectorController>();
+    auto *const own = selected ? selected->GetComponentInParent<AbstractInspectorController>() : nullptr;
+    std::ranges::stable_partition(inspectors, [own](const auto *inspector) { return inspector == own; });
+    return inspectors;
+}
+
+void InspectorKeys::Undo(const SceneObject *selected) const {
+    for (AbstractInspectorController *const inspector : InOrder(selected)) {
+        if (inspector->DirtySelf())
+            return inspector->OnUndo();
+    }
+}
+
+void InspectorKeys::Redo(const SceneObject *selected) const {
+    for (AbstractInspectorController *const inspector : InOrder(selected)) {
+        const SaveUndoHelper *const buttons = inspector->saveUndoInstance.Get();
+        if (buttons && buttons->ButtonStates() & SaveUndoHelper::State::Redo)
+            return inspector->OnRedo();
     }
 }
 
