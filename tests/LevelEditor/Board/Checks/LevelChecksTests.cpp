@@ -59,8 +59,9 @@ struct LevelChecksTest : testing::Test {
 }
 
 TEST_F(LevelChecksTest, AllLevelsKeepTheHouseRules) {
-    const std::vector<std::string> levels = Database::FindAssets("t:LevelDefinition", {"content/levels"});
-    EXPECT_GE(levels.size(), 105u);
+    const std::vector<std::string> levels =
+        Database::FindAssets("t:LevelDefinition", {"content/levels", "content/events"});
+    EXPECT_GE(levels.size(), 135u);
     for (const std::string &guid : levels)
         EXPECT_THAT(Check(Database::LoadMainAssetAtPath(Database::GUIDToAssetPath(guid))), IsEmpty()) << guid;
 }
