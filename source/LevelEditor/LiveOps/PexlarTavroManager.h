@@ -254,8 +254,10 @@ private:
     static ResultFuture Completed(PexlarError result);
     static ResultFuture Failed(std::string_view message,
                                PexlarError::ErrorType type = PexlarError::ErrorType::Exception);
-    // Calls the function with the service once that is ready.
-    ResultFuture Request(std::function<ResultFuture(ITavroService &service)> send);
+    using Send = std::function<ResultFuture(ITavroService &service)>;
+    // Calls the function with the service once that is ready. Where no answer comes, the message names the subject.
+    ResultFuture Request(Send send) { return Request("", std::move(send)); }
+    ResultFuture Request(const std::string &subject, Send send);
     // Once all results are there, the function puts their payloads together. The first failure counts for all.
     static ResultFuture Joined(std::vector<ResultFuture> futures,
                                std::function<Value(const std::vector<Value> &)> merge);

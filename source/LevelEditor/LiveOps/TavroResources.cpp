@@ -27,7 +27,7 @@ ResultFuture PexlarTavroManager::Failed(std::string_view message, ErrorType type
     return Completed(std::move(result));
 }
 
-ResultFuture PexlarTavroManager::Request(std::function<ResultFuture(ITavroService &service)> send) {
+ResultFuture PexlarTavroManager::Request(const std::string &subject, Send send) {
     // Whoever doesn't answer to that isn't asked for more: the user would wait twice.
     const FuturePtr<bool> ready =
         environment ? Prepare(*environment) : Kelvane::CommonSdk::CompletedFuture(Executor(), false);
@@ -35,8 +35,8 @@ ResultFuture PexlarTavroManager::Request(std::function<ResultFuture(ITavroServic
         PexlarError result;
         return self->IsTavroServiceInitialized(&result) ? send(*self->CurrentService()) : Completed(result);
     };
-    return ready->Then(sendNow)->Recover([](const std::exception_ptr &error) {
-        const std::string message = MessageOf(error);
+    return ready->Then(sendNow)->Recover([subject](const std::exception_ptr &error) {
+        const std::string message = (subject.empty() ? "" : subject + ": ") + MessageOf(error);
         ResourcesLog().Error("{0}", message);
         PexlarError result;
         result.SetException(message, ErrorType::TransportException);
@@ -178,7 +178,7 @@ ResultFuture PexlarTavroManager::DoResourceOp(ResourceOp op, const TavroResource
     if (op != ResourceOp::Create && op != ResourceOp::Update && op != ResourceOp::Patch)
         return Failed("Invalid resource operation");
     const std::string name = resource->Name.value_or("");
-    return Request([=](ITavroService &service) {
+    return Request(name, [=](ITavroService &service) {
         if (name.empty())
             return Failed("_DoResourceOp: Invalid resource");
         return kind->write(service, op, resource, timeoutMs)->Then([=](const TavroResourcePtr &written) {
@@ -198,7 +198,7 @@ ResultFuture PexlarTavroManager::DeleteResource(const TavroResourcePtr &resource
     if (!kind || !kind->remove)
         return Failed("Deletion failed: Invalid resource type");
     const std::string name = resource->Name.value_or("");
-    return Request([=](ITavroService &service) {
+    return Request(name, [=](ITavroService &service) {
         if (name.empty())
             return Failed("_DeleteResource: Invalid resource");
         return kind->remove(service, resource->Id.value_or(""), timeoutMs)
@@ -219,7 +219,7 @@ ResultFuture PexlarTavroManager::UpdateResourceState(const TavroResourcePtr &res
     if (!kind || !kind->setState)
         return Failed("UpdateResourceState: Invalid resource type; must be TavroModification or TavroABTest");
     const std::string id = resource->Id.value_or("");
-    return Request([=](ITavroService &service) {
+    return Request(resource->Name.value_or(id), [=](ITavroService &service) {
         return kind->setState(service, id, newState, timeoutMs)->Then([=](const TavroResourcePtr &updated) {
             if (updated)
                 return Success(Value::Box(updated));

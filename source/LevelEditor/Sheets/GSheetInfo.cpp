@@ -1,6 +1,7 @@
 #include "LevelEditor/Sheets/GSheetInfo.h"
 
 #include "CommonSdk/Settings/ObjectEditor.h"
+#include "Foundation/ByteOrderMark.h"
 #include "Foundation/Describe.h"
 #include "Foundation/FileMemory.h"
 #include "Foundation/Files.h"
@@ -75,7 +76,9 @@ public:
             problem = "There is no sheet " + path;
             return;
         }
-        rows = ReadCsv(*text);
+        if (text->starts_with(ByteOrderMark))
+            mark = ByteOrderMark;
+        rows = ReadCsv(WithoutByteOrderMark(*text));
         const size_t first = ColumnIndex(info.rawColumnStart), last = ColumnIndex(info.rawColumnEnd);
         for (size_t column = first; !rows.empty() && column <= last && column < rows.front().size(); ++column)
             columns.try_emplace(NameOf(rows.front()[column]), column);
@@ -100,6 +103,8 @@ public:
 
     const std::string path;
     std::optional<std::string> problem;
+    // Some spreadsheets only know their own files by it.
+    std::string_view mark;
     CsvRows rows;
 
 private:
@@ -158,7 +163,7 @@ std::optional<std::string> UpdateGSheetRows(const GSheetKeyValueInfo &info, cons
     if (!place)
         return tab.path + " leads out of the content";
     try {
-        WriteFile(*place, WriteCsv(tab.rows));
+        WriteFile(*place, std::string(tab.mark) + WriteCsv(tab.rows));
     } catch (const FileError &error) {
         return error.Message();
     }

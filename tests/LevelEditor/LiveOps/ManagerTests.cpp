@@ -201,7 +201,9 @@ TEST_F(ManagerTest, ResourcesAreFoundChangedAndDeleted) {
     EXPECT_TRUE(Await(manager->DeleteResource(a)).NoError());
     EXPECT_THAT(TextOf(Await(manager->DeleteResource(a))), StartsWith("a: "));
     backend.AddFault("POST /administration", Fault::Lost());
-    EXPECT_EQ(Await(manager->DoResourceOp(ResourceOp::Create, a)).errorType, ErrorType::TransportException);
+    const PexlarError lost = Await(manager->DoResourceOp(ResourceOp::Create, a));
+    EXPECT_EQ(lost.errorType, ErrorType::TransportException);
+    EXPECT_THAT(TextOf(lost), StartsWith("a: "));
     EXPECT_THAT(TakeErrors(), SizeIs(1));
 
     const auto nameless = std::make_shared<TavroAction>();

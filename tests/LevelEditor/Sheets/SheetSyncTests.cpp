@@ -43,7 +43,8 @@ protected:
                          "Islands,TRUE,,config,game.maxEpisodes,9\n"
                          "Islands,TRUE,,config,sale.title,50% off\n"
                          "Strange,TRUE,,unknown,,\n");
-        Write("Mods", "mod_name,Sync Tavro,Url (STG),state (STG),priority,cohort_names,action_names\n"
+        Write("Mods", "\xEF\xBB\xBF"
+                      "mod_name,Sync Tavro,Url (STG),state (STG),priority,cohort_names,action_names\n"
                       "Map,TRUE,,,5,,\"Islands, Snow\"\n"
                       "Draft,TRUE,,,soon,,\n"
                       "Later,FALSE,,,5,,\n");
