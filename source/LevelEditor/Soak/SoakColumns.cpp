@@ -200,6 +200,12 @@ constinit ProcessWide<SummaryColumns> summary;
 
 SoakColumns::SummaryDB &SoakColumns::summaryDB() { return summary.Get().byType; }
 
+bool SoakColumns::IsShown(const DataTableItem &column, const SoakTesterDefinition &definition) {
+    const bool isEmpty = (column.dataType == ScenarioName && definition.scenarios.empty()) ||
+                         (column.dataType == MappedLevelName && !definition.TryLevelMapping());
+    return column.active && !isEmpty;
+}
+
 const Columns &SoakColumns::perMoveTableDesc() {
     static const Columns columns{AsHeader(Plain("Scenario", ScenarioName)),
                                  AsHeader(Plain("Level", LevelName)),

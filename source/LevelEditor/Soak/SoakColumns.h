@@ -72,6 +72,8 @@ public:
     static constexpr auto lowestWinRate = "lowestWinRate", highestWinRate = "highestWinRate";
 
     static SummaryDB &summaryDB();
+    // Whether the summary of such a test has something to say there.
+    static bool IsShown(const DataTableItem &column, const SoakTesterDefinition &definition);
     static const Columns &perMoveTableDesc();
     static const Columns &scenarioTableDesc();
 

@@ -108,7 +108,7 @@ void SoakReports::SummarizeSession(bool forceNewRow) {
     auto row = std::make_shared<Norvex::PexlarDataTableItem>();
     row->hash = session.curLevelInfo.HashValue();
     for (const DataTableItem &column : columns->second) {
-        if (column.active)
+        if (SoakColumns::IsShown(column, *definition))
             SoakColumns::AddDataTableColumn(session, column, *row, cachedData, 0);
     }
     const Row last = !queuedDataTableItems.empty() ? queuedDataTableItems.back()

@@ -103,14 +103,14 @@ void SoakTesterController::OnDestroyed() {
 }
 
 void SoakTesterController::SetupHeaders() {
-    const auto show = [](Norvex::PexlarDataTable *table, const SoakColumns::Columns &columns) {
+    const auto show = [this](Norvex::PexlarDataTable *table, const SoakColumns::Columns &columns) {
         if (!table)
             return;
         std::vector<std::string> headers;
         std::vector<int> widths;
         std::vector<std::string> tooltips;
         for (const DataTableItem &column : columns) {
-            if (!column.active)
+            if (table == summaryDataTable.Get() && !SoakColumns::IsShown(column, *soakSettings))
                 continue;
             headers.push_back(column.headerStr);
             widths.push_back(std::clamp(int(column.headerStr.size()) * 9 + 26, 64, 220));

@@ -37,9 +37,10 @@ struct ReportTest : StageTest {
         const SoakColumns::Columns &columns = SoakColumns::summaryDB()[definition->sessionType];
         size_t cell = 0;
         for (const DataTableItem &column : columns) {
-            if (column.active && column.headerStr == header)
+            const bool isShown = SoakColumns::IsShown(column, *definition);
+            if (isShown && column.headerStr == header)
                 return (*reports.summaryRows)[row]->fields.at(cell)->ToString();
-            cell += column.active;
+            cell += isShown;
         }
         return "no column";
     }
