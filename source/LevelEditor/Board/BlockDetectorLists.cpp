@@ -34,9 +34,12 @@ std::shared_ptr<Norvex::IconListItem> Describe(BlockDetector &detector, PexlarCo
     BoardElementInfo *const info = element ? config.FindBoardElementInfo(element->Name()) : nullptr;
     if (!info || !info->IsSettingEnabled(flag))
         return nullptr;
-    const auto shown = config.GetBoardElementItemDescription(info, size, first.variantIndex);
-    auto item = std::make_shared<Norvex::IconListItem>(detector.Name(), shown ? shown->icon.Get() : nullptr,
-                                                       Ref<BlockDetector>(&detector));
+    // As players see it over the board.
+    Ref<Sprite> icon = detector.Icon();
+    const auto shown = icon ? nullptr : config.GetBoardElementItemDescription(info, size, first.variantIndex);
+    if (shown)
+        icon = shown->icon;
+    auto item = std::make_shared<Norvex::IconListItem>(detector.Name(), icon.Get(), Ref<BlockDetector>(&detector));
     item->localizedName = detector.EditorName();
     return item;
 }

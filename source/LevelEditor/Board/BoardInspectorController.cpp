@@ -7,6 +7,7 @@
 #include "Hostside/Window/Input.h"
 #include "LevelEditor/Board/BoardEditingUtil.h"
 #include "LevelEditor/Board/ListViewBlockGoal.h"
+#include "LevelEditor/Board/ListViewXRayBlocks.h"
 #include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
 #include "LevelEditor/Board/VariantsInspectorController.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
@@ -169,6 +170,8 @@ void BoardInspectorController::RestoreState(const Snapshot &snapshot) {
     editor->Restore(state.boardModel);
     boardViewer->SyncBoardViewWithModel(GetOverlayRedrawFlags());
     RedrawOverlays();
+    if (curSelectMode == ESelectMode::XRay)
+        SetXRayElementListDataSource(xRayCellInfo.gridPos);
 }
 
 bool BoardInspectorController::OnSave() {
@@ -215,7 +218,9 @@ int32_t BoardInspectorController::GetOverlayRedrawFlags() const {
 }
 
 void BoardInspectorController::SetMode(ESelectMode mode) {
-    curSelectMode = mode;
+    const ESelectMode before = std::exchange(curSelectMode, mode);
+    if ((before == ESelectMode::XRay) != (mode == ESelectMode::XRay))
+        ShowXRay(mode == ESelectMode::XRay);
     selectionModeCombo->SetSelectedIndexWithoutNotify(int32_t(mode));
     layerSelectCombo->Host()->SetActive(mode == ESelectMode::Remove);
 }
@@ -263,7 +268,7 @@ std::vector<Item> LooksOfTile(const DataAsset *asset, const PexlarConfigBoardIns
 }
 
 void BoardInspectorController::ShowChoices() {
-    selectionModeCombo->SetTexts({"Place", "Remove"});
+    selectionModeCombo->SetTexts({"Place", "Remove", "Inspect"});
     selectionModeCombo->OnSelect.Add({this, &BoardInspectorController::OnSelectionModeChanged});
     std::vector<std::string> layers;
     for (int32_t layer = 0; layer <= boardInspectorConfig->MaxBoardDepth(); layer++)
@@ -287,6 +292,10 @@ void BoardInspectorController::ShowChoices() {
     variantList->Selected.Add({this, &BoardInspectorController::OnLookChosen});
     blockMgrSettings.blockVariantsInspector->OnBlockElementUpdate->Updated.Add(
         {this, &BoardInspectorController::OnBlockDataUpdate});
+    xraySettings.variantsInspector->OnBlockElementUpdate->Updated.Add(
+        {this, &BoardInspectorController::OnBlockDataUpdate});
+    xraySettings.boardElementListView->Selected.Add({this, &BoardInspectorController::OnSelectXRayBlockItem});
+    xraySettings.boardElementListView->DeleteClicked.Add({this, &BoardInspectorController::OnXRayDeleteBlockElement});
     blockGoalUISettings.blockGoalListView->OnDataChanged.Add({this, &BoardInspectorController::OnBlockGoalChanged});
     blockDefinitionList->SetDataSource(std::make_shared<Norvex::IconList>(std::move(items)));
     blockDefinitionList->SetSelectedIndex(0);
@@ -318,9 +327,10 @@ void BoardInspectorController::ShowVariants(BoardElementInfo &info) {
 
 void BoardInspectorController::OnBlockDataUpdate(GridCellInfo &cell, BlockDataUpdateEvent::DirectEditModeState state) {
     using State = BlockDataUpdateEvent::DirectEditModeState;
-    if (state == State::DirectEditActive)
-        EditBoardElement(cell, ESelectMode::Place);
-    else if (state == State::Disabled && curSelectMode == ESelectMode::Remove)
+    if (state == State::DirectEditActive) {
+        if (EditBoardElement(cell, ESelectMode::Place).NoError() && curSelectMode == ESelectMode::XRay)
+            SetXRayElementListDataSource(xRayCellInfo.gridPos);
+    } else if (state == State::Disabled && curSelectMode == ESelectMode::Remove)
         SetMode(ESelectMode::Place);
 }
 
@@ -394,11 +404,13 @@ void BoardInspectorController::OnMouseUp(PexlarBoardViewer &viewer, PointerEvent
 }
 
 void BoardInspectorController::DoBoardClickOp(PexlarBoardViewer &viewer, const BoxCollider::Hit *hit, DragState state) {
+    const auto *const tile = hit ? hit->collider->GetComponent<TileView>() : nullptr;
+    if (editor && curSelectMode == ESelectMode::XRay && tile && state == DragState::None)
+        return OnXRayClick(tile->gridKey);
     if (!editor || (curSelectMode != ESelectMode::Place && curSelectMode != ESelectMode::Remove))
         return;
     GridCellInfo &cell = objPickerCellInfo;
     viewer.BoardOverlayMgr()->SetSelectorActive(true);
-    const auto *const tile = hit ? hit->collider->GetComponent<TileView>() : nullptr;
     cell.dragState = state;
     if (!tile)
         return TryFinishDragging(cell, false);
@@ -588,12 +600,17 @@ void BoardInspectorController::Describe(TypeDescription<BoardInspectorController
                 &Self::layerSelectCombo, &Self::overlayList, &Self::levelFields>()
         .Method<&Self::ResizeBoard>("ResizeBoard")
         .Method<&Self::TogglePlaceRemove>("TogglePlaceRemove")
-        .Fields<&Self::blockGoalUISettings, &Self::blockMgrSettings>()
+        .Fields<&Self::blockGoalUISettings, &Self::blockMgrSettings, &Self::xraySettings>()
         .Method<&Self::OnAddBlockGoalClicked>("OnAddBlockGoalClicked")
         .Method<&Self::OnDeleteBlockGoalClicked>("OnDeleteBlockGoalClicked");
 }
 void BoardInspectorController::BlockGoalUISettings::Describe(TypeDescription<BlockGoalUISettings> type) {
     type.Fields<&BlockGoalUISettings::blockGoalListView>();
+}
+void BoardInspectorController::XRayTabSettings::Describe(TypeDescription<XRayTabSettings> type) {
+    using Self = XRayTabSettings;
+    type.Fields<&Self::palette, &Self::stack, &Self::boardElementListView, &Self::variantsInspector,
+                &Self::inspectorContainer>();
 }
 void BoardInspectorController::BlockManagementSettings::Describe(TypeDescription<BlockManagementSettings> type) {
     type.Fields<&BlockManagementSettings::blockVariantsInspector, &BlockManagementSettings::blockInspectorContainer>();

@@ -14,6 +14,7 @@
 namespace LevelEditor {
 
 class ListViewBlockGoal;
+class ListViewXRayBlocks;
 class VariantsInspectorController;
 
 // The inspector of a level, or of a board of its own: the board, on which clicks and strokes place and remove what is
@@ -36,6 +37,16 @@ public:
         Ref<VariantsInspectorController> blockVariantsInspector;
         Ref<RectTransform> blockInspectorContainer;
         static void Describe(TypeDescription<BlockManagementSettings> type);
+    };
+
+    // One of both is seen: what can be placed, or what stands on a cell.
+    struct XRayTabSettings {
+        Ref<SceneObject> palette;
+        Ref<SceneObject> stack;
+        Ref<ListViewXRayBlocks> boardElementListView;
+        Ref<VariantsInspectorController> variantsInspector;
+        Ref<RectTransform> inspectorContainer;
+        static void Describe(TypeDescription<XRayTabSettings> type);
     };
 
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
@@ -62,6 +73,11 @@ public:
     // --- Edits ---
     PexlarError EditBoardElement(GridCellInfo &cell, ESelectMode mode);
     int32_t GetOverlayRedrawFlags() const;
+
+    // --- What stands on a cell ---
+    void SetXRayElementListDataSource(const std::optional<Vector2Int> &position);
+    void OnSelectXRayBlockItem(int index);
+    void OnXRayDeleteBlockElement();
 
     // --- Goals ---
     void SetGoalsDataSource();
@@ -108,6 +124,8 @@ private:
     void OnElementChosen(int index);
     void OnLookChosen(int index);
     void ShowVariants(BoardElementInfo &info);
+    void ShowXRay(bool isShown);
+    void OnXRayClick(const Vector2Int &gridKey);
     void OnBlockDataUpdate(GridCellInfo &cell, BlockDataUpdateEvent::DirectEditModeState state);
 
     Ref<PexlarBoardViewer> boardViewer;
@@ -118,6 +136,7 @@ private:
     Ref<Norvex::ListViewIcons> overlayList;
     BlockGoalUISettings blockGoalUISettings;
     BlockManagementSettings blockMgrSettings;
+    XRayTabSettings xraySettings;
     // Gets the inspector for the level's own fields.
     Ref<Transform> levelFields;
 
@@ -130,6 +149,7 @@ private:
 
     ESelectMode curSelectMode = ESelectMode::Place;
     GridCellInfo objPickerCellInfo;
+    GridCellInfo xRayCellInfo;
     std::shared_ptr<EventSet> boardViewerEventSet;
     // Those of the stroke, each of which is edited once.
     std::set<int32_t> usedGridKeys;

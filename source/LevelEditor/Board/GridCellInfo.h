@@ -61,6 +61,15 @@ struct XRayListElementInfo {
     Element element;
     int32_t layer = -1;
 
+    XRayListElementInfo() = default;
+    explicit XRayListElementInfo(Element element, int32_t layer = -1) : element(std::move(element)), layer(layer) {}
+
+    bool IsModifier() const { return std::holds_alternative<MatchGame::ModifierData>(element); }
+    // "2" for a block, "2M" for its modifiers, and "*" for the tile.
+    std::string LayerText() const;
+    std::string ElementName() const;
+    void SetImage(Image &image) const;
+
     // None where it is something else.
     template <typename T>
     const T *GetElement() const {

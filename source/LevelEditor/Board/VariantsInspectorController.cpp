@@ -167,9 +167,11 @@ const VariantDefinition *VariantOf(const BlockDefinition &block, const BlockVari
     return data.variantDefinition ? data.variantDefinition.Get() : block.TryGetVariant(data.variantIndex);
 }
 
-bool IsSameLook(const BlockVariantData &a, const BlockVariantData &b) {
-    return a.variantDefinition == b.variantDefinition && a.variantIndex == b.variantIndex &&
-           a.displayFlag == b.displayFlag && a.hp == b.hp;
+// Stages are told apart by their hit points alone, whatever flags a board has set.
+bool IsSameLook(const BlockDefinition &block, const BlockVariantData &a, const BlockVariantData &b) {
+    const VariantDefinition *const variant = VariantOf(block, a);
+    return variant == VariantOf(block, b) && a.hp == b.hp &&
+           (a.displayFlag == b.displayFlag || (variant && variant->displayType == DisplayType::Serial));
 }
 
 // For the user.
@@ -196,7 +198,7 @@ void VariantsInspectorController::CreateBlockButtons() {
 
     Button *candidate = nullptr;
     const auto add = [&](std::vector<BlockVariantData> variants) {
-        const bool isSelected = !selected.empty() && IsSameLook(variants.front(), selected.front());
+        const bool isSelected = !selected.empty() && IsSameLook(*definition, variants.front(), selected.front());
         auto data = std::make_shared<BlockData>();
         data->blockDefinition = definition;
         data->variants = std::move(variants);
