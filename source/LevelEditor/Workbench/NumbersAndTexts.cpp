@@ -31,6 +31,8 @@ std::vector<std::string> ExtractTavroResourceIds(std::string_view urls, bool all
         if (id.empty() || id.starts_with('-'))
             continue;
         id = id.substr(id.rfind('/') + 1);
+        // Rows of a table may be pasted, and the address isn't always their last cell.
+        id = id.substr(0, id.find('\t'));
         if (!allowFileExtensions)
             id = id.substr(0, id.rfind('.'));
         if (std::ranges::find(ids, id) == ids.end())

@@ -3,14 +3,18 @@
 #include "Engine/UI/Desktop/DesktopDialog.h"
 #include "Engine/UI/Desktop/DesktopFixture.h"
 #include "Engine/UI/Desktop/PexlarDataTable.h"
+#include "Foundation/Files.h"
+#include "Foundation/Json.h"
 #include "Hostside/Device/Device.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/ProjectHooks/WendalTavroResourceClonerSettings.h"
 #include "StandIns/Backend/TestBackend.h"
 
 namespace LevelEditor {
 namespace {
 
 using testing::HasSubstr;
+using TemplateSale = WendalTavroResourceClonerSettings::TemplateSaleSettings;
 
 // Clones "a" under three names, one of them twice, "b" not at all, and nothing else.
 class TestCloner final : public PexlarTavroResourceClonerSettings {
@@ -107,6 +111,75 @@ TEST_F(ClonerTest, EachNameMakesOneCloneAndFailuresStayAlone) {
                       HasSubstr("Trying to create resource with identical name and type: TavroAction_a1")));
     EXPECT_THAT(settings->sales, testing::ElementsAre("a1", "a2", "a1"));
     EXPECT_THAT((*table->DataSource())[0]->fields[2]->ToString(), HasSubstr("/console/adjustments/actions/"));
+}
+
+TEST_F(ClonerTest, ClonedEventsAndSalesGetTheirNewTimes) {
+    const auto wendal = CreateAsset<WendalTavroResourceClonerSettings>();
+    wendal->nameUpdateInfo.valueSuffix = "Jul 2";
+    wendal->gemSettings.until = 9;
+    TemplateSale &sale = wendal->templateSaleSettings;
+    sale.startTime = 5;
+    sale.endTime = 8;
+    sale.runTime = 0;
+    sale.expressions = {"payer"};
+    sale.completedLimits = {.allTotal = 0, .sessionTotal = 5};
+    const auto art = CreateAsset<Norvex::TextAsset>();
+    art->SetLines({R"({"banner": {"colour": "red", "size": null}, "steps": [3]})"});
+    sale.artSettingsJson = art.get();
+    // The inputs of the clone.
+    const auto clone = [&](const char *type, const std::string &inputs) {
+        const auto content = Tavro::Template::Create("raw", Json::Parse(inputs).AsDictionary());
+        const auto original = TavroAction::Create("tarrowby", "a", type, content, {});
+        original->Id = "1";
+        WendalTavroResourceClonerSettings::LogParents lines;
+        const ResultFuture made = wendal->CloneTavroResource(original, "b", {}, {}, lines, 0);
+        Step(30);
+        EXPECT_EQ(Json::Stringify(original->Template->TemplateInputs), inputs);
+        const auto written = made->Value().data.Unbox<WrittenResource>()->resource;
+        return Json::Stringify(std::dynamic_pointer_cast<TavroAction>(written)->Template->TemplateInputs);
+    };
+    EXPECT_EQ(clone("gemEvent", R"({"eventId":"e","triggers":{"repeat":{"startCadence":{"dtstart":1,"until":2}}}})"),
+              R"({"eventId":"e_Jul2","triggers":{"repeat":{"startCadence":{"dtstart":1,"until":9}}}})");
+    EXPECT_EQ(clone("configChange", R"({"deltas":[["a",1],["__gs.quests.q",{}]]})"),
+              R"({"deltas":[["a",1],["__gs.quests.q_Jul2",{}]]})");
+    EXPECT_EQ(clone("prefabSale", R"({"startTime":1,"endTime":2,"runTime":1,"maxTimerStarts":4,)"
+                                  R"("completedLimits":{"all":{"total":3}},"completedCooldowns":{"all":{"total":3}},)"
+                                  R"("data":{"banner":{"colour":"blue","size":2},"steps":[1,2]}})"),
+              R"({"startTime":5,"endTime":8,"runTime":3,"expressions":["payer"],)"
+              R"("completedLimits":{"all":{"total":3},"session":{"total":5}},)"
+              R"("data":{"banner":{"colour":"red","size":2},"steps":[3]}})");
+}
+
+TEST_F(ClonerTest, ASheetPlansCopiesOfASaleForManyDays) {
+    const auto wendal = CreateAsset<WendalTavroResourceClonerSettings>();
+    wendal->nameUpdateInfo.valueSuffix = "copy";
+    const auto sale = std::make_shared<TavroAction>();
+    sale->Type = "prefabSale";
+    const auto names = [&](const char *original) {
+        sale->Name = original;
+        return wendal->GetNewResourceNames(sale);
+    };
+    wendal->templateSaleSettings.templateSaleDate = "07-14";
+    EXPECT_THAT(names("a-b-c-d-e-06-01-h-i"), testing::ElementsAre("a-b-c-d-e-07-14-h-i"));
+    EXPECT_THAT(names("a-b-c-d-06-01-h-i"), testing::ElementsAre("a-b-c-d-06-01-h-i_copy"));
+    EXPECT_THAT(names("a-b-c-d-e-07-14-h-i"), testing::ElementsAre("a-b-c-d-e-07-14-h-i_copy"));
+
+    ContentLoader::SetFolder(std::filesystem::path(testing::TempDir()) / "schedule");
+    WriteFile(std::filesystem::path(testing::TempDir()) / "schedule/pexlar/sheets/plans/Days.csv",
+              "Active,date,ActionSuffix,Art,UnixStartTime,UnixEndTime\n"
+              "TRUE,07-15,red,content/art/Roses.json,86400000,\n"
+              "TRUE,07-16,,,,\n"
+              "FALSE,07-17,blue,,,\n"
+              "TRUE,07-18,green,,,\n");
+    auto &sheet = wendal->templateSaleSettings.gSheetDailyRotatingSchedule;
+    sheet.sheetId = "plans";
+    sheet.tabName = "Days";
+    wendal->GetGSheetData();
+    EXPECT_THAT(names("a-b-c-d-e-06-01-h-i_old"),
+                testing::ElementsAre("a-b-c-d-e-07-15-h-i_red", "a-b-c-d-e-07-18-h-i_green"));
+    EXPECT_EQ(wendal->GetResourceDataRow(sale, "a-b-c-d-e-07-15-h-i_red")[7], "Roses");
+    EXPECT_THAT(wendal->GetPreviewDescription("a-b-c-d-e-07-18-h-i_green", sale),
+                HasSubstr("(Schedule - Date: 07-18, Suffix: green, Art: , StartTime: -, EndTime: -)"));
 }
 
 }
