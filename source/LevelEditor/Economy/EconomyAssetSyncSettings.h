@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Engine/Rewards/RewardService.h"
+#include "LevelEditor/Economy/EconomyRewardHelper.h"
+#include "LevelEditor/Sheets/PexlarTavroGSheetSyncSettings.h"
+
+namespace LevelEditor {
+
+// For sheets with offers: their rows also have the columns of the economy.
+class EconomyAssetSyncSettings : public PexlarTavroGSheetSyncSettings {
+public:
+    PexlarUtils::IGSheetColumnHeaderProvider *actionColumnHelper() override { return &columnHelper; }
+
+    static void Describe(TypeDescription<EconomyAssetSyncSettings> type);
+
+private:
+    EconomyRewardHelper columnHelper;
+};
+
+// For the central rewards, with what a sheet can't hold.
+class CentralizedRewardsSyncSettings final : public EconomyAssetSyncSettings {
+public:
+    // A row names them by the key.
+    struct RewardTableAssetInfo {
+        std::string asset_key;
+        std::vector<Norvex::RewardAsset> assets;
+
+        static void Describe(TypeDescription<RewardTableAssetInfo> type);
+    };
+
+    std::vector<Norvex::RewardService::FallbackInfo> rewardFallbackInfos;
+    std::vector<RewardTableAssetInfo> rewardTableAssetInfos;
+
+    static void Describe(TypeDescription<CentralizedRewardsSyncSettings> type);
+};
+
+}

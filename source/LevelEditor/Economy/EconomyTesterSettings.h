@@ -1,0 +1,104 @@
+#pragma once
+
+#include "LevelEditor/Configuration/PexlarCommonSettings.h"
+#include "LevelEditor/Economy/EconomyRewardHelper.h"
+#include "LevelEditor/Fields/EnablableItemInfo.h"
+#include "LevelEditor/LiveOps/PexlarTavroManager.h"
+
+namespace LevelEditor {
+
+// Tells planners what the live configuration really gives: of the modifications and A/B tests that are listed, each
+// offer that their groups get, with its rewards in the columns of the planning sheets. It can also compare them with
+// these sheets, cell by cell.
+//
+// A report is a text with tabs, for spreadsheets. It also goes to the clipboard.
+class EconomyTesterSettings final : public PexlarCommonURLSettings, private RoutineOwner {
+public:
+    static constexpr std::string_view ACTION_REWARD_TYPE_QUEST = "__gs.quests.";
+    static constexpr std::string_view ACTION_REWARD_TYPE_STORE_1 = "store.";
+    // The game's own products, whose keys have dots.
+    static constexpr std::string_view ACTION_REWARD_TYPE_STORE_2 = "store.com\\.pelloq\\.tarrowby\\.";
+    static constexpr std::string_view TEST_ACTION_DELIMITER = EconomyRewardHelper::TEST_ACTION_DELIMITER;
+
+    enum class ReportType : int32_t {
+        // A tree: the resource, its cohorts, its groups, their actions and offers.
+        TavroDataFormatA,
+        // A line for each offer, with all that it belongs to.
+        TavroDataFormatB,
+        // What differs from the planning sheets.
+        CompareTavroToPmData
+    };
+
+    // A group of A/B tests, or "mod" for modifications, and the sheet with its plan.
+    struct TestVariantEnablableItemInfo : EnablableItemInfo {
+        PexlarUtils::GSheetInfo gSheetInfo;
+
+        static void Describe(TypeDescription<TestVariantEnablableItemInfo> type);
+    };
+
+    // The result comes later, and only where there is one.
+    void GenerateReport(ResultAction resultAction, LogAction logAction);
+    void ClearDataCache();
+
+    ReportType reportType = ReportType::TavroDataFormatA;
+    // Only the first store item of each action, and the first sale of drinks of each group.
+    bool filterOutRepeatData = false;
+    std::vector<TestVariantEnablableItemInfo> validTestGroups;
+    int32_t cohortSizeLimit = 100;
+    int32_t actionSizeLimit = 1000;
+
+    static void Describe(TypeDescription<EconomyTesterSettings> type);
+
+private:
+    using SkuValues = EconomyRewardHelper::RewardFormatter::SkuValues;
+    struct Container {
+        TavroResourcePtr resource;
+        Tavro::ITavroResourceContainer *content;
+        // Its name, and its page in the console.
+        std::string name, url;
+    };
+    using Containers = std::vector<Container>;
+
+    Routine _GenerateReportGetResources(std::vector<std::string> containerIds);
+    // Into the cache. False where the service doesn't answer, which is logged.
+    bool TakeResources(const PexlarError &result, ResourceMap &cache);
+    Containers FindContainers(const std::vector<std::string> &ids);
+    void WriteReport(const Containers &containers);
+
+    void _GenerateTavroReportFormatA(const Containers &containers);
+    void AppendCohorts(const Container &container);
+    void AppendActions(const std::vector<std::string> &actionIds);
+
+    // Of one group, or of all.
+    void _GenerateTavroReportFormatB(const Containers &containers, const std::string *testGroup = nullptr);
+    std::string GetCohortSegmentationInfo(const Container &container);
+    void AppendActions(const std::vector<std::string> &actionIds, const std::string &groupBase,
+                       const Container &container);
+
+    void _GenerateComparisonReport(const Containers &containers);
+    SkuValues ReadPlan(const PexlarUtils::GSheetKeyValueInfo &sheet);
+    void CompareEconomyData(const SkuValues &tavroData, const SkuValues &plannedData, const std::string &testGroup);
+
+    // A line for each offer, behind so many tabs.
+    void ParseActionRewards(const TavroAction &action, size_t indentLevel, std::string &text,
+                            bool addFirstStoreItemOnly = false, SkuValues *values = nullptr);
+    void ParseStoreReward(const std::string &key, const Dictionary &value, const TavroAction &action,
+                          int32_t storeCounter, const std::string &indent, std::string &text, SkuValues *values);
+    void ParseQuestReward(const std::string &key, const Dictionary &value, const TavroAction &action,
+                          const std::string &indent, std::string &text, SkuValues *values);
+
+    std::shared_ptr<TavroCohort> FindCohort(const std::string &id) const;
+    std::string UrlOf(const TavroResource &resource) const { return manager->GetResourceURL(&resource); }
+    EconomyRewardHelper::RewardFormatter::RewardLogger RowLogger() const;
+
+    std::shared_ptr<PexlarTavroManager> manager;
+    EconomyRewardHelper _rewardHelper;
+    ResourceMap _resourcesCache, _resourceContainersCache;
+    // By their names in lower case.
+    Tavro::OrderedMap<PexlarUtils::GSheetKeyValueInfo> _validTestGroupSet;
+    std::string _sb;
+    SkuValues _tavroEconomyData;
+    std::map<std::string, Container> _actionNameToResourceContainer;
+};
+
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Foundation/Json.h"
+#include "Foundation/Text.h"
+
+#include <optional>
+#include <vector>
+
+// JSON of records, member by member in their order. Unlike a tree it keeps the digits of decimals.
+namespace LevelEditor {
+
+// A number as a cell writes it: "0.50" stays 0.50, and "1" becomes 1.0.
+struct Decimal {
+    std::string digits = "0.0";
+
+    // What is no number is a FormatError.
+    static Decimal Parse(std::string_view text);
+    const std::string &ToJson() const { return digits; }
+};
+
+template <typename T>
+std::string ToJson(const T &value) {
+    if constexpr (requires { value.ToJson(); })
+        return value.ToJson();
+    else
+        return Json::Stringify(Value(value));
+}
+template <typename T>
+std::string ToJson(const std::vector<T> &items) {
+    std::vector<std::string> texts;
+    for (const T &item : items)
+        texts.push_back(ToJson(item));
+    return "[" + Join(",", texts) + "]";
+}
+
+class JsonMembers {
+public:
+    template <typename T>
+    JsonMembers &Add(std::string_view name, const T &value) {
+        text += (text.empty() ? "" : ",") + Json::Stringify(name) + ":" + LevelEditor::ToJson(value);
+        return *this;
+    }
+    // Left out where there is none.
+    template <typename T>
+    JsonMembers &Add(std::string_view name, const std::optional<T> &value) {
+        return value ? Add(name, *value) : *this;
+    }
+    std::string ToJson() const { return "{" + text + "}"; }
+
+private:
+    std::string text;
+};
+
+}

@@ -1,0 +1,201 @@
+#pragma once
+
+#include "Engine/Rewards/WeightedRewardModel.h"
+#include "LevelEditor/Economy/EconomyRewardHelper.h"
+#include "LevelEditor/Economy/JsonText.h"
+#include "LevelEditor/Sheets/PexlarTavroGSheetSyncSettings.h"
+
+namespace LevelEditor {
+
+class CentralizedRewardsSyncSettings;
+
+// Fills the templates of actions with what the rows of a sheet say. The schemas in the workbench's configuration name
+// these functions. What they can't fill in stays in the text, and then no action is made of it; nor is one where they
+// throw.
+class PexlarProjectHelpers_Tavro {
+public:
+    using SyncInfo = std::shared_ptr<PexlarTavroGSheetSyncSettings::ActionSyncInfo>;
+    using JsonText = std::shared_ptr<std::string>;
+    using Settings = Ref<PexlarTavroGSheetSyncSettings>;
+    using Logger = PexlarTavroGSheetSyncSettings::LogAction;
+
+    static const Norvex::LogOptions LogOptionWarningParent;
+    static const Norvex::LogOptions LogOptionErrorParent;
+
+    // "%deltas" gets an entry for each row: the cells "path" and "value".
+    static void ProcessConfigChange(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
+
+    // --- Cells ---
+
+    struct GenericRewardModel {
+        std::string key;
+        int32_t quantity = 0;
+        std::optional<int32_t> weight;
+
+        std::string ToJson() const;
+    };
+
+    // The cell as a bool ("TRUE"), an int32_t, a Decimal or a text. An empty one is passed on only where it is
+    // required, as 0 and the like; a column that isn't there never is. What is no number throws.
+    template <typename T>
+    static void GetColumnValueCB(const Dictionary &dataRow, std::string_view colName,
+                                 const std::function<void(T value)> &callback, bool required);
+    // Of the row's cells for rewards, each with a quantity or both that and a weight: "500" or "{3,40}".
+    static std::vector<GenericRewardModel> ProcessGSheetRewardRow(const Dictionary &rowData);
+
+    // --- Configuration changes ---
+
+    // The JSON of a value, by the path at which it is set.
+    struct FullDeltaRoot {
+        std::vector<std::pair<std::string, std::string>> deltas;
+
+        std::string ToJson() const;
+    };
+
+    // --- Video adverts ---
+
+    struct VideoAdsTargetingModel {
+        std::optional<int32_t> minAge, maxAge, beforeLevel, afterLevel;
+
+        std::string ToJson() const;
+    };
+    struct VideoAdsRewardsSequenceModel {
+        struct StepItem {
+            std::vector<GenericRewardModel> rewards;
+
+            std::string ToJson() const;
+        };
+
+        bool enabled = false;
+        std::optional<std::vector<StepItem>> steps;
+
+        std::string ToJson() const;
+    };
+    struct VideoAdsDataModel {
+        std::optional<std::vector<GenericRewardModel>> rewards;
+        std::optional<GenericRewardModel> reward;
+        std::optional<VideoAdsRewardsSequenceModel> sequence;
+        std::optional<int32_t> minFails, inventoryThreshold, quantity, minGoals;
+        std::optional<Decimal> minGoalsRemainingPct;
+
+        std::string ToJson() const;
+    };
+    struct VideoAdsPropertiesModel {
+        std::optional<VideoAdsDataModel> data;
+        std::optional<bool> active;
+        std::optional<Decimal> probability;
+        std::optional<int32_t> timeInterval, viewsPerInterval, allowOnFirstSessionOfTheDay;
+
+        std::string ToJson() const;
+    };
+    struct VideoAdsVariationModel {
+        int32_t order = -1;
+        std::optional<VideoAdsTargetingModel> targeting;
+        std::optional<VideoAdsPropertiesModel> properties;
+
+        std::string ToJson() const;
+    };
+    // The rewards of a sequence's steps, by their numbers.
+    using SequenceRewards = std::map<int32_t, std::vector<GenericRewardModel>>;
+
+    // "%configBlob" gets the placements, each row with one of them or a variation of it.
+    static void ProcessVideoAdsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
+    // "100,[1,50],[2,{80,10},*]": the quantity, and then what the steps give. Gives the quantity and its weight, or -1
+    // for none. A star switches the sequence off.
+    static std::pair<int32_t, int32_t> ProcessVideoAdsRewards(std::string_view rewardStr, const std::string &rewardKey,
+                                                              SequenceRewards &sequenceRewardDictionary,
+                                                              bool &enableSequence);
+
+    // --- Central rewards ---
+
+    static constexpr std::string_view CRS_MAIN_KEY = "centralizedRewards";
+    static constexpr std::string_view CRS_FALLBACKS_KEY = "fallbacks";
+    static constexpr std::string_view CRS_LIST_TABLES_KEY = "payoutListTables";
+    static constexpr std::string_view CRS_WEIGHTED_TABLES_KEY = "payoutTables";
+    static constexpr std::string_view CRS_TABLE_TYPE_LIST = "List";
+    static constexpr std::string_view CRS_TABLE_TYPE_WEIGHTED = "Weighted";
+    static constexpr std::string_view CRS_COL_TABLE_NAME = "table_name";
+    static constexpr std::string_view CRS_COL_TABLE_TYPE = "table_type";
+    static constexpr std::string_view CRS_COL_TABLE_REFS = "table_references";
+    static constexpr std::string_view CRS_COL_TABLE_WEIGHTS = "weights";
+    static constexpr std::string_view CRS_COL_TABLE_ASSETS = "asset_key";
+
+    struct CentralRewardTableInfo {
+        // "PLT_NAME" for a list, and "PWT_NAME" for a weighted table.
+        std::string prefixedTableName;
+        std::string tableType;
+        Dictionary rowData;
+    };
+    using CentralRewardTables = Tavro::OrderedMap<CentralRewardTableInfo>;
+
+    // "%configBlob" gets the fallbacks of the settings, which must be a CentralizedRewardsSyncSettings, and a payout
+    // table for each row. Tables may name each other.
+    static void ProcessCentralRewards(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
+    // By their names; of two rows with one name the first counts.
+    static CentralRewardTables PreprocessCentralRewardsDataRows(const SyncInfo &syncInfo, const Logger &logger);
+    // The payouts are RewardModels in a list, and WeightedRewardModels in a weighted table.
+    template <typename Payout>
+    static Dictionary ProcessCentralRewardsTable(const CentralRewardTableInfo &table,
+                                                 const CentralizedRewardsSyncSettings &settings,
+                                                 const CentralRewardTables &tables, const Logger &logger);
+    template <typename Payout>
+    static void ProcessCentralRewardsPayouts(const Dictionary &row, std::vector<Payout> &payouts,
+                                             const CentralRewardTables &tables, const Logger &logger);
+    static void ProcessCentralRewardsTableAssets(const Dictionary &row, const List &assets,
+                                                 const CentralizedRewardsSyncSettings &settings, const Logger &logger);
+
+    // --- Offers ---
+
+    // The name of an offer within its action.
+    static constexpr std::string_view COL_OFFER_NUM = "offernum";
+
+    struct StoreRewardModel {
+        std::string key;
+        Dictionary data;
+        int32_t quantity = 0;
+
+        std::string ToJson() const;
+    };
+    // What the cell "Json Data" says.
+    struct DualRewardsTemplateData {
+        std::string value_times_left, value_times_right, theme_key, showAreYouSure, maxPopupCoolDownMs;
+        std::string freq, until, dtstart, interval, duration;
+
+        static void Describe(TypeDescription<DualRewardsTemplateData> type);
+    };
+    struct BuildABundleTemplateData {
+        std::string id, StaticRewardKey;
+        int32_t duration = 0;
+        int64_t starttime_unix = 0;
+        std::string starttime;
+        std::vector<std::string> reward_order;
+
+        static void Describe(TypeDescription<BuildABundleTemplateData> type);
+    };
+    struct RiraTemplateData {
+        std::string id, showAreYouSure, percentageOffBadgeValue, originalDisplayPriceValue, valueMultiplierBadgeValue;
+        std::string unlockTimeMS, recurrenceStart, recurrenceDays, count;
+
+        static void Describe(TypeDescription<RiraTemplateData> type);
+    };
+
+    // Both fill the store's three slots with the first row.
+    static void ProcessDifficultyRewardsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
+    static void ProcessDBRewardsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
+    // Two offers side by side, a row for each.
+    static void ProcessDualRewardsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
+    // A shelf of rewards to choose from, and one that always comes along.
+    static void ProcessBuildABundleTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
+    // A quest with a row for each offer, and one for all of them together.
+    static void ProcessRiraRewardsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
+
+    static void Describe(TypeDescription<PexlarProjectHelpers_Tavro> type);
+
+private:
+    using DataPair = std::pair<std::string_view, Value>;
+    // Each reward's data has one entry: that of its key, or else the default.
+    static void _ProcessStoreRewardsTemplate(const SyncInfo &syncInfo, std::string &json, const DataPair &defaultData,
+                                             const std::map<std::string_view, DataPair> &dataByKey = {});
+};
+
+}
