@@ -30,9 +30,11 @@ std::vector<std::string> ExtractTavroResourceIds(std::string_view urls, bool all
         std::string id = Trim(line);
         if (id.empty() || id.starts_with('-'))
             continue;
+        // Whole rows of a table may be pasted, in which other cells follow the address.
+        const bool isAddress = Contains(id, "://");
         id = id.substr(id.rfind('/') + 1);
-        // Rows of a table may be pasted, and the address isn't always their last cell.
-        id = id.substr(0, id.find('\t'));
+        if (isAddress)
+            id = id.substr(0, id.find_first_of(" \t"));
         if (!allowFileExtensions)
             id = id.substr(0, id.rfind('.'));
         if (std::ranges::find(ids, id) == ids.end())
