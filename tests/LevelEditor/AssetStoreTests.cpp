@@ -143,6 +143,14 @@ TEST_F(AssetStoreTest, AMoveThatFailsChangesNothing) {
     EXPECT_THAT(Database::RenameAsset("content/desk/Left.json", "Right"), HasSubstr("read-only"));
     EXPECT_EQ(Text("desk-2/List"), list);
     EXPECT_EQ(Text("desk/Top"), top);
+    fs::permissions(content / "desk/Top.json", fs::perms::owner_all);
+
+    // Nobody can say what else is in it.
+    WriteFile(content / "desk/Top.json", R"({"inside": "desk/Left")");
+    EXPECT_THAT(Database::RenameAsset("content/desk/Left.json", "Right"),
+                HasSubstr("content/desk/Top.json is damaged"));
+    WriteFile(content / "desk/Top.json", top);
+    EXPECT_EQ(Text("desk-2/List"), list);
     EXPECT_EQ(Files(), files);
 }
 

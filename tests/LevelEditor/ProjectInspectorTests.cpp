@@ -160,6 +160,46 @@ TEST_F(ProjectInspectorTest, UnsavedChangesAreNeverLost) {
     EXPECT_TRUE(WindowClosing::IsAllowed());
 }
 
+TEST_F(ProjectInspectorTest, ADamagedFileStaysInSightAndSaysWhatIsWrong) {
+    for (const char *part : {"pexlar/inspectors", "pexlar/fields"})
+        UseContent(part);
+    const auto model = [](const char *name) { return ContentLoader::Current().Load<Template>(name)->Root(); };
+    settings->assetTypes[0].inspector = model("pexlar/inspectors/Plain")->GetComponent<AbstractInspectorController>();
+    settings->uiSettings.saveUndoTemplate = model("pexlar/inspectors/SaveUndo")->GetComponent<SaveUndoHelper>();
+    const std::filesystem::path file = ContentLoader::Current().Root() / "notes/level 9.json";
+    const std::string before = ReadFile(file);
+    const auto write = [&](const std::string &text) {
+        WriteFile(file, text);
+        PexlarAssetDatabase::Refresh();
+        Step(2);
+    };
+    const auto problem = [&] {
+        const Label *const label = inspector->GetTransform()->Find("Asset/Problem")->GetComponent<Label>();
+        return label->IsActiveAndEnabled() ? label->Text() : "";
+    };
+    inspector->SelectTreeViewItem({"notes", "level 9"});
+    Step(2);
+    const std::vector<std::string> rows = Rows(*inspector->ProjectTreeView());
+    write("{\n \"type\": }");
+    EXPECT_THAT(TakeErrors(), testing::Not(testing::IsEmpty()));
+    EXPECT_EQ(Rows(*inspector->ProjectTreeView()), rows);
+    EXPECT_THAT(problem(), testing::AllOf(testing::HasSubstr("content/notes/level 9.json"), testing::HasSubstr("2")));
+    EXPECT_FALSE(inspector->GetCurrentInspector());
+    write(before);
+    EXPECT_EQ(problem(), "");
+    ASSERT_TRUE(inspector->GetCurrentInspector());
+
+    // What somebody has changed by then isn't lost.
+    dynamic_cast<Norvex::TextAsset &>(*inspector->GetCurrentInspector()->assetToEdit).SetLines({"Bring milk"});
+    inspector->GetCurrentInspector()->SetDirty();
+    write("{");
+    TakeErrors();
+    ASSERT_TRUE(inspector->HasUnsavedChanges());
+    write(before);
+    EXPECT_TRUE(inspector->GetCurrentInspector()->OnSave());
+    EXPECT_THAT(ReadFile(file), testing::HasSubstr("Bring milk"));
+}
+
 TEST_F(ProjectInspectorTest, TheNotesOfAReleaseAreOfferedOnce) {
     UserSettingsDefinition::Instance().releaseVersionShown = -1;
     manager->OnTabSelect(0);

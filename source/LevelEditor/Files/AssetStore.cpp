@@ -109,8 +109,11 @@ std::vector<AssetLoader::Part> AssetStore::Load(std::string_view path) {
     if (!file || !file->type)
         return {};
     const std::string identifier(ContentIndex::IdentifierOf(path));
+    const bool isLoaded = !loader.PartsOf(identifier).empty();
+    if (file->isDamaged && !isLoaded)
+        return {};
     // Somebody may have unloaded it since.
-    if (loader.PartsOf(identifier).empty())
+    if (!isLoaded)
         files.erase(identifier);
     if (!loader.Load(identifier))
         return {};
@@ -495,6 +498,14 @@ std::string AssetStore::RenamePart(const std::string &identifier, const std::str
                    [](const std::string &path) { return path; });
 }
 
+static Value Parse(const std::string &path, const std::string &text) {
+    try {
+        return Json::Parse(text);
+    } catch (const JsonError &error) {
+        throw FileError(AssetStore::ProjectPath(path) + " is damaged: " + error.Message());
+    }
+}
+
 std::string AssetStore::Rewrite(const ContentName &name, const std::string &newIdentifier,
                                 const std::vector<std::string> &moves, const Moved &moved) {
     // The next start may happen elsewhere.
@@ -515,7 +526,7 @@ std::string AssetStore::Rewrite(const ContentName &name, const std::string &newI
             const std::string text = FileMemory::Read(root.native() + "/" + path).value_or("");
             if (!isOwnFile && !name.MayBeIn(text))
                 continue;
-            if (const std::optional<Value> renamed = name.Renamed(Json::Parse(text), newIdentifier, isOwnFile)) {
+            if (const std::optional<Value> renamed = name.Renamed(Parse(path, text), newIdentifier, isOwnFile)) {
                 transaction.Write(root / moved(path), ToContentText(*renamed));
                 written.push_back(moved(path));
             }

@@ -28,6 +28,7 @@ public:
     void Report(const std::string &) override {}
 };
 
+// Throws an error where the file is damaged.
 const Type *TypeIn(const std::string &file, std::string_view path) {
     for (const auto &[ending, name] : plainKinds) {
         if (path.ends_with(ending))
@@ -35,16 +36,25 @@ const Type *TypeIn(const std::string &file, std::string_view path) {
     }
     if (!path.ends_with(extension))
         return nullptr;
-    try {
-        const Value tree = Json::Parse(FileMemory::Read(file).value_or(""));
-        if (!tree.IsDictionary())
-            return nullptr;
-        const Dictionary content = tree.AsDictionary();
-        SilentContext context;
-        return content.Has("class") || content.Has("type") ? ReadClass(content, Type::Of<DataAsset>(), context)
-                                                           : nullptr;
-    } catch (const Error &) {
+    const Value tree = Json::Parse(FileMemory::Read(file).value_or(""));
+    if (!tree.IsDictionary())
         return nullptr;
+    const Dictionary content = tree.AsDictionary();
+    if (!content.Has("class") && !content.Has("type"))
+        return nullptr;
+    SilentContext context;
+    const Type *const type = ReadClass(content, Type::Of<DataAsset>(), context);
+    return type ? type : throw FormatError("There is no such class");
+}
+
+void Identify(ContentIndex::File &file, const std::string &place, std::string_view path) {
+    try {
+        file.type = TypeIn(place, path);
+        file.isDamaged = false;
+    } catch (const Error &) {
+        file.isDamaged = true;
+        if (!file.type)
+            file.type = &Type::Of<DataAsset>();
     }
 }
 
@@ -118,7 +128,7 @@ void ContentIndex::Look(const std::string &path, Changes &changes) {
         if (isNew)
             file.searchName = SearchNameOf(path);
         if (std::exchange(file.changed, Changed(status)) != file.changed) {
-            file.type = TypeIn(place, path);
+            Identify(file, place, path);
             changes.changed.push_back(path);
         }
         return;
@@ -199,7 +209,8 @@ void ContentIndex::Write() const {
         return;
     Dictionary kept;
     for (const auto &[path, file] : files) {
-        List entry{file.changed, file.type ? Value(file.type->FullName()) : "", file.labelled};
+        // The next start sees for itself whether it is still damaged.
+        List entry{file.isDamaged ? 0 : file.changed, file.type ? Value(file.type->FullName()) : "", file.labelled};
         for (const std::string &label : file.labels)
             entry.Add(label);
         kept.Set(path, entry);

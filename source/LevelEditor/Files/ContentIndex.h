@@ -17,6 +17,8 @@ public:
     struct File {
         // Of the asset that it is named for. None for other files.
         const Type *type = nullptr;
+        // Nobody can load it. It stays what it was before, so that it doesn't get out of sight.
+        bool isDamaged = false;
         // Its name in small letters, as searches compare it.
         std::string searchName;
         std::vector<std::string> labels;

@@ -121,6 +121,19 @@ bool PexlarAssetDatabase::IsMainAsset(const DataAsset *asset) {
     return !GetAssetPath(asset).empty() && !Contains(asset->Identifier(), "#");
 }
 
+std::vector<std::string> PexlarAssetDatabase::FindProblems(std::string_view path) {
+    const std::string file = PathBelow(path);
+    AssetLoader &loader = Store().Loader();
+    const std::optional<std::string> text = file.ends_with(".json") ? loader.LoadText(file) : std::nullopt;
+    return text ? AssetLoader::Draft(loader, ContentIndex::IdentifierOf(file), *text).Problems()
+                : std::vector<std::string>();
+}
+
+bool PexlarAssetDatabase::IsDamaged(std::string_view path) {
+    const ContentIndex::File *const file = Store().Index().Find(PathBelow(path));
+    return file && file->isDamaged;
+}
+
 Ref<SceneObject> PexlarAssetDatabase::LoadTemplateContents(std::string_view path) {
     const Ref<Template> loaded = LoadAssetAtPath<Template>(path);
     return loaded ? loaded->Root() : nullptr;

@@ -114,8 +114,8 @@ void AbstractInspectorController::Reload() {
 void AbstractInspectorController::OnProjectChanged(const PexlarAssetPostprocessor::Paths &paths) {
     const bool isMeant = ownFile && !isSaving && paths.size() > 2 &&
                          std::ranges::count(paths[0], ownFile->Path()) + std::ranges::count(paths[2], ownFile->Path());
-    // Own changes meet those of others at the save.
-    if (!isMeant || Dirty() || assetPath().empty())
+    // Own changes meet those of others at the save. From a damaged file there is nothing to take over.
+    if (!isMeant || Dirty() || assetPath().empty() || PexlarAssetDatabase::IsDamaged(ownFile->Path()))
         return;
     Reload();
     // A part of the file that is gone, or has another name now.

@@ -6,7 +6,6 @@
 #include "Foundation/Culture.h"
 #include "Foundation/Text.h"
 #include "Hostside/Canvas/TextField.h"
-#include "Hostside/Scene/ContentLoader.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetOperations.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
@@ -246,20 +245,6 @@ void ProjectInspector::OnDuplicateAssetButtonClick() {
 
 void ProjectInspector::OnVerifyAsset() { StartRoutine(AsyncVerifyAssets()); }
 
-// What is wrong with its file.
-static PexlarUtils::ValidationResults FindProblems(const std::string &path) {
-    ContentLoader &loader = ContentLoader::Current();
-    const std::string file = path.substr(path.find('/') + 1);
-    const std::optional<std::string> text = file.ends_with(".json") ? loader.LoadText(file) : std::nullopt;
-    PexlarUtils::ValidationResults results;
-    if (text) {
-        const AssetLoader::Draft draft(loader, file.substr(0, file.size() - 5), *text);
-        for (const std::string &problem : draft.Problems())
-            results.push_back({problem, InfoType::Error});
-    }
-    return results;
-}
-
 Routine ProjectInspector::AsyncVerifyAssets() {
     const std::string ok(DialogSettings::BUTTON_OK);
     const auto isStopped = std::make_shared<bool>(false);
@@ -288,13 +273,16 @@ Routine ProjectInspector::AsyncVerifyAssets() {
     const auto found = std::make_shared<PexlarError>(PexlarError::ErrorContext::AssetValidation);
     for (size_t i = 0; i < assets.size() && !*isStopped && console; ++i) {
         const std::string path = assets[i]->AssetPath();
-        PexlarUtils::ValidationResults results = FindProblems(path);
+        PexlarUtils::ValidationResults results;
+        for (const std::string &problem : Database::FindProblems(path))
+            results.push_back({problem, InfoType::Error});
         const PexlarFuncRPC &hook = settings.rpcDefs.validateAssetsRPC;
         PexlarError call;
-        if (hook.IsValid())
+        const bool isAsked = hook.IsValid() && !Database::IsDamaged(path);
+        if (isAsked)
             call = hook.ExecuteStatic({ToValue(assets[i]->ObjectToEdit().Get()), Value::Box(found), {}});
         const bool isUnsupported = found->errorType == PexlarError::ErrorType::Unsupported && call.NoError();
-        if (!isUnsupported && (hook.IsValid() || results.empty()))
+        if (!isUnsupported && (isAsked || results.empty()))
             std::ranges::copy(PexlarUtils::GetValidationResultAsList(*found), std::back_inserter(results));
         if (!call.NoError())
             results.push_back({call.ErrorMessage(false), InfoType::Error});

@@ -343,7 +343,7 @@ void ProjectInspector::ReloadProjectHierarchy(bool ensureWorkspaceDirectoryExist
     projectTreeView->SetSelectedItems(selected);
     projectTreeView->SetScrollPosition(scroll);
     isReloading = false;
-    CloseInspectorOfLostAsset();
+    RenewInspector();
     SelectTreeViewItem(chain, leafs);
     ShowSelectedPath();
     Manager()->EnableHierarchyReload(false);
@@ -393,8 +393,12 @@ void ProjectInspector::OnItemDataBinding(TreeItemDataBindingArgs &args) {
     const TreeNode *const file = kind == TreeNode::NodeType::SubAsset ? node->ParentNode() : nullptr;
     const bool isLost = file && !file->IsAssetReferenced(node->ObjectToEdit().Get());
     args.row.SetTextColor(isLost ? std::optional(colors.error) : std::nullopt);
-    Sprite *const icon = node->Icon ? node->Icon.Get() : editorConfig->MainConfig()->uiSettings.defaultIcon.Get();
-    args.row.SetIcon(icon, kind == TreeNode::NodeType::Folder ? colors.scrollbarHover : colors.dimText);
+    const PexlarConfigMain::UISettings &settings = editorConfig->MainConfig()->uiSettings;
+    if (kind == TreeNode::NodeType::Asset && Database::IsDamaged(node->AssetPath()))
+        args.row.SetIcon(settings.warningIcon.Get(), colors.error);
+    else
+        args.row.SetIcon(node->Icon ? node->Icon.Get() : settings.defaultIcon.Get(),
+                         kind == TreeNode::NodeType::Folder ? colors.scrollbarHover : colors.dimText);
     args.hasChildren = node->HasChildren();
     args.canDrag = projectTreeView->CanDrag();
 }
@@ -505,22 +509,34 @@ void ProjectInspector::FollowSelection() {
 void ProjectInspector::OpenInspector(const Node &node) {
     PexlarUtils::DestroyChildren(*inspectorContainer);
     _lastEffectiveNode = node;
-    const Ref<DataAsset> asset = node ? node->ObjectToEdit() : nullptr;
+    const std::string path = node ? node->FilePath() : "";
+    const bool isDamaged = Database::IsDamaged(path);
+    const Ref<DataAsset> asset = node && !isDamaged ? node->ObjectToEdit() : nullptr;
     const AbstractInspectorController *const model = asset ? PexlarUtils::FindInspector(*asset) : nullptr;
-    placeholder->SetActive(!asset || !model);
-    inspectorContainer->Host()->SetActive(asset && model);
-    if (asset && model)
+    placeholder->SetActive(!isDamaged && !model);
+    inspectorContainer->Host()->SetActive(model);
+    problem->Host()->SetActive(isDamaged);
+    if (isDamaged)
+        problem->SetText(path + " is damaged. It can be opened again once it is mended:\n\n" +
+                         Join("\n", Database::FindProblems(path)));
+    if (model)
         Instantiate(model, inspectorContainer.Get())->Initialize(asset.Get(), editorConfig.Get());
 }
 
-void ProjectInspector::CloseInspectorOfLostAsset() {
+static bool IsLost(const AbstractInspectorController &inspector) {
+    const std::string path = inspector.assetPath();
+    // Nobody loses unsaved changes because others have damaged the file.
+    if (Database::IsDamaged(path))
+        return !inspector.Dirty();
+    const auto isEdited = [&](const Ref<DataAsset> &asset) { return inspector.IsEditing(asset.Get()); };
+    return Database::AssetPathToGUID(path).empty() ||
+           std::ranges::none_of(Database::LoadAllAssetsAtPath(path), isEdited);
+}
+
+void ProjectInspector::RenewInspector() {
     const AbstractInspectorController *const inspector = GetCurrentInspector();
-    if (!inspector)
-        return;
-    const std::string path = inspector->assetPath();
-    const auto isEdited = [inspector](const Ref<DataAsset> &asset) { return inspector->IsEditing(asset.Get()); };
-    if (Database::AssetPathToGUID(path).empty() || std::ranges::none_of(Database::LoadAllAssetsAtPath(path), isEdited))
-        OpenInspector(nullptr);
+    if (inspector ? IsLost(*inspector) : problem->IsActiveAndEnabled())
+        OpenInspector(selectedNode());
 }
 
 void ProjectInspector::LeaveInspector(Action goOn, Action stay) {
@@ -649,7 +665,7 @@ void ProjectInspector::Describe(TypeDescription<ProjectInspector> type) {
     type.Base<Component>()
         .Fields<&Self::projectTreeView, &Self::filteredTreeView, &Self::assetReferencerLabel, &Self::directoryLabel,
                 &Self::inspectorContainer, &Self::findAssetsTextInput, &Self::menuButtonContainer,
-                &Self::menuController, &Self::placeholder>()
+                &Self::menuController, &Self::placeholder, &Self::problem>()
         .Method<&Self::OnClickReferencerLabel>("OnClickReferencerLabel")
         .Method<&Self::OnRevealInFinder>("OnRevealInFinder")
         .Method<&Self::OnUserSettingsButtonClick>("OnUserSettingsButtonClick")

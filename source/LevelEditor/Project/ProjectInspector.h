@@ -164,7 +164,8 @@ private:
     void ShowSelectedPath();
     void FollowSelection();
     void OpenInspector(const Node &node);
-    void CloseInspectorOfLostAsset();
+    // What it shows may be gone, damaged or mended by now.
+    void RenewInspector();
     void EndDecision(bool isLeaving);
     void SelectFormerNode();
 
@@ -209,6 +210,8 @@ private:
     Ref<ProjectInspectorMenuController> menuController;
     // Seen while there is nothing to inspect.
     Ref<SceneObject> placeholder;
+    // Seen in its place for a damaged file.
+    Ref<Label> problem;
 
     TreeNode::Nodes rootNodes;
     TreeNode::Nodes foundAssetNodes;

@@ -120,8 +120,10 @@ void ProjectInspectorManager::GreetUser() {
     if (isFirstUse)
         return CurrentProjectInspector()->OnUserSettingsButtonClick();
     const auto openNotes = [this] {
-        if (!Device::OpenAddress(editorConfig->releaseNotesURL))
-            CurrentProjectInspector()->ShowUserSettingsDialog();
+        const std::string &address = editorConfig->releaseNotesURL;
+        if (address.empty() || !Device::OpenAddress(address))
+            CurrentProjectInspector()->ShowUserSettingsDialog()->SettingsTabs()->SelectTab(
+                int32_t(DialogUserSettings::ETabs::ReleaseNotes));
         return true;
     };
     PexlarUtils::ShowOKCancelDialog(GetTransform(), "New Features Available", "Open Release Notes?", {this, openNotes},

@@ -127,8 +127,11 @@ TreeNode *TreeNode::FindNode(const std::vector<std::string> &names, bool &fullPa
 // --- Its asset type ---
 
 const AssetTypeInfo *TreeNode::GetAssetTypeInfo(const DataAsset *asset) const {
-    const Ref<DataAsset> own = asset ? nullptr : ObjectToEdit();
-    const DataAsset *const object = asset ? asset : own.Get();
+    const DataAsset *const object = asset ? asset : objectToEdit.Get();
+    // Nothing needs to be loaded for it, and a damaged file can't be.
+    const Type *const ofObject = object                              ? &Type::OfObject(*object)
+                                 : TreeNodeType() == NodeType::Asset ? Database::GetMainAssetTypeFromGUID(GUID)
+                                                                     : nullptr;
     const auto find = [&](std::string_view name) {
         const auto found = std::ranges::find_if(AssetFilters(), [&](const AssetTypeInfo *type) {
             return !type->assetType.empty() && Contains(name, type->assetType);
@@ -136,10 +139,10 @@ const AssetTypeInfo *TreeNode::GetAssetTypeInfo(const DataAsset *asset) const {
         return found == AssetFilters().end() ? nullptr : *found;
     };
     const AssetTypeInfo *type = nullptr;
-    if (!object && TreeNodeType() == NodeType::Folder)
+    if (!ofObject && TreeNodeType() == NodeType::Folder)
         type = find(AssetTypeInfo::FOLDER_ASSET_NAME);
     // An entry for a base stands for all classes without one of their own.
-    for (const Type *each = object ? &Type::OfObject(*object) : nullptr; each && !type; each = each->BaseType())
+    for (const Type *each = ofObject; each && !type; each = each->BaseType())
         type = find(each->FullName());
     return type && type->IsCapable(AssetEditCapability::Inspectable) ? type : nullptr;
 }

@@ -7,6 +7,8 @@
 #include "Hostside/Device/Device.h"
 #include "Hostside/Text/Label.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
+#include "LevelEditor/Project/ProjectInspector.h"
+#include "LevelEditor/Project/ProjectInspectorManager.h"
 #include "LevelEditor/Workbench/CopiedPages.h"
 
 #include <algorithm>
@@ -84,7 +86,12 @@ void PexlarReleaseNotesManager::UpdateUI() {
 
 // That of the type asked for, else of what is selected in the project. An inspector's own notes go first here.
 const TextAsset *PexlarReleaseNotesManager::FindFittingNote() const {
-    const AssetTypeInfo *const type = AssetTypeOverride;
+    const ProjectInspectorManager *const tabs = PexlarConfig::Instance()->ProjectInspectorMgr.Get();
+    const ProjectInspector *const project = tabs ? tabs->CurrentProjectInspector() : nullptr;
+    const ProjectInspector::Node selected = project ? project->selectedNode() : nullptr;
+    const AssetTypeInfo *const type = AssetTypeOverride ? AssetTypeOverride
+                                      : selected        ? selected->GetAssetTypeInfo()
+                                                        : nullptr;
     const TextAsset *note = nullptr;
     if (type)
         note = type->inspector ? NotesOfInspector(*type) : type->releaseNotes.Get();

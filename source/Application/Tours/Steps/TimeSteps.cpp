@@ -12,6 +12,13 @@ void AwayFor(Tour &tour, const TourArguments &with) {
     tour.Frame();
 }
 
+void WorkElsewhereFor(Tour &tour, const TourArguments &with) {
+    Stage::Current().SetFocused(false);
+    tour.Time().Skip(with.Time(0));
+    Stage::Current().SetFocused(true);
+    tour.Frame();
+}
+
 void SetTimeZone(Tour &tour, const TourArguments &with) {
     const std::optional<TimeZone> zone = TimeZone::Find(with.Text(0));
     if (!zone)
@@ -26,6 +33,7 @@ const TourVocabulary timeWords(
      {"skip TIME", "it passes without a frame, also while the game is closed",
       [](Tour &tour, const TourArguments &with) { tour.Time().Skip(with.Time(0)); }},
      {"stay away for TIME", "the game goes to the background, and comes back", AwayFor},
+     {"work elsewhere for TIME", "another window has the focus, and gives it back", WorkElsewhereFor},
      {"set the clock to DATE", "in UTC; a tour begins on Monday 2025-03-03 12:00",
       [](Tour &tour, const TourArguments &with) { tour.Time().SetUtcNow(DateTime::Parse(with.Text(0))); }},
      {"set the clock back by TIME", "",
