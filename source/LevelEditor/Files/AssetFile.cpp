@@ -60,12 +60,12 @@ AssetFile::Outcome AssetFile::Save(const std::vector<AssetLoader::Part> &parts, 
     try {
         const std::filesystem::path file = loader.Root() / (path + ".json");
         std::string text = ReadFile(file);
-        const Dictionary tree = Json::Parse(text).AsDictionary();
         const AssetLoader::Draft current(loader, path, text);
         if (!current.Problems().empty()) {
             outcome.problem = current.Problems().front();
             return outcome;
         }
+        const Dictionary tree = Json::Parse(text).AsDictionary();
         const Dictionary found = loader.Write(path, current.Parts());
         const Dictionary expected =
             ApplyChanges(written, wanted, found, &outcome.conflicts, winner.value_or(ConflictWinner::Wanted))
