@@ -210,9 +210,11 @@ void AbstractInspectorController::SetSaveUndoEnabled(bool enabled) {
 bool AbstractInspectorController::OnSave() {
     const auto &hooks = editorConfig->MainConfig()->rpcDefs;
     const Value asset = ToValue(assetToEdit.Get());
-    if (hooks.assetPreSaveRPC.IsValid())
+    // Two inspectors may show one asset, each a side of it.
+    const bool isNews = !parentInspector || parentInspector->assetToEdit != assetToEdit;
+    if (isNews && hooks.assetPreSaveRPC.IsValid())
         hooks.assetPreSaveRPC.ExecuteStatic({asset}).ShowNotification(*editorConfig, true);
-    if (hooks.setAssetSearchLabelRPC.IsValid())
+    if (isNews && hooks.setAssetSearchLabelRPC.IsValid())
         hooks.setAssetSearchLabelRPC.ExecuteStatic({asset});
     if (!CommitAssetSave())
         return false;
