@@ -1,11 +1,7 @@
 #include "LevelEditor/LiveOps/PexlarTavroAssetDeletionController.h"
 
 #include "CommonSdk/Settings/ObjectEditor.h"
-#include "Engine/UI/Desktop/DesktopDialog.h"
-#include "Engine/UI/Desktop/DialogParts.h"
 #include "Engine/UI/Desktop/PexlarDataTable.h"
-#include "LevelEditor/Configuration/PexlarConfigMain.h"
-#include "LevelEditor/Workbench/Dialogs.h"
 #include "LevelEditor/Workbench/NumbersAndTexts.h"
 
 namespace LevelEditor {
@@ -119,21 +115,9 @@ void Controller::OnSync() {
         LogMessage("There is nothing to delete.", {.logLevel = LogLevel::Info});
         return;
     }
-    // Were the settings' file read anew now, these would be looked for in its environment.
-    LockSettings();
-    const auto onOk = [this, resources] {
-        DoDeletions(resources);
-        return true;
-    };
-    const auto onCancel = [this] {
-        LogMessage("Cancelled..", {.logLevel = LogLevel::Info});
-        SetElementsInteractable(true);
-        return true;
-    };
-    const Norvex::DesktopDialog *const dialog = PexlarUtils::ShowOKCancelDialog(
-        GetTransform(), "Deleting resources", "They can't be brought back. Delete them?", {this, onOk},
-        {this, onCancel}, editorConfig->MainConfig()->uiSettings.infoListDialogTemplate.Get(), nullptr, false);
-    LogPreviewResults(*dialog->GetComponent<Norvex::DialogInfoList>()->ConsoleLogger(), resources);
+    LogPreviewResults(Confirm("Deleting resources", "They can't be brought back. Delete them?",
+                              {this, [this, resources] { DoDeletions(resources); }}),
+                      resources);
 }
 
 void Controller::LogPreviewResults(Norvex::PexlarConsoleLogger &console, const Resources &resources) {

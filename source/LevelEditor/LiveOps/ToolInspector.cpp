@@ -1,5 +1,9 @@
 #include "LevelEditor/LiveOps/ToolInspector.h"
 
+#include "Engine/UI/Desktop/DesktopDialog.h"
+#include "Engine/UI/Desktop/DialogParts.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Workbench/Dialogs.h"
 #include "LevelEditor/Workbench/PexlarConfigInjector.h"
 
 namespace LevelEditor {
@@ -82,6 +86,24 @@ void ToolInspector::LockSettings() {
     SetElementsInteractable(false);
     if (settingsGroup)
         settingsGroup->SetInteractable(false);
+}
+
+Norvex::PexlarConsoleLogger &ToolInspector::Confirm(std::string_view title, std::string_view question, Action onOk) {
+    // Were the settings' file read anew now, the work would go to another environment than was shown.
+    LockSettings();
+    const auto goOn = [onOk] {
+        onOk();
+        return true;
+    };
+    const auto onCancel = [this] {
+        LogMessage("Cancelled..", {.logLevel = LogLevel::Info});
+        SetElementsInteractable(true);
+        return true;
+    };
+    const Norvex::DesktopDialog *const dialog = PexlarUtils::ShowOKCancelDialog(
+        GetTransform(), title, question, {this, goOn}, {this, onCancel},
+        editorConfig->MainConfig()->uiSettings.infoListDialogTemplate.Get(), nullptr, false);
+    return *dialog->GetComponent<Norvex::DialogInfoList>()->ConsoleLogger();
 }
 
 void ToolInspector::Run(const Routine &newWork) {

@@ -1,12 +1,8 @@
 #include "LevelEditor/Sheets/PexlarTavroAssetSyncController.h"
 
-#include "Engine/UI/Desktop/DesktopDialog.h"
-#include "Engine/UI/Desktop/DialogParts.h"
 #include "Engine/UI/Desktop/PexlarDataTable.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
-#include "LevelEditor/Configuration/PexlarConfigMain.h"
-#include "LevelEditor/Workbench/Dialogs.h"
 #include "LevelEditor/Workbench/NumbersAndTexts.h"
 
 namespace LevelEditor {
@@ -112,20 +108,9 @@ void SyncView::OnSync() {
         return;
     const SyncInfos infos = ChosenInfos();
     // What is confirmed is what was shown.
-    LockSettings();
-    const auto onOk = [this, infos] {
-        Sync(infos);
-        return true;
-    };
-    const auto onCancel = [this] {
-        LogMessage("Cancelled..", {.logLevel = LogLevel::Info});
-        SetElementsInteractable(true);
-        return true;
-    };
-    const Norvex::DesktopDialog *const dialog = PexlarUtils::ShowOKCancelDialog(
-        GetTransform(), "Sync Tavro assets from GSheet? Click OK to continue..", "Continue with Sync?", {this, onOk},
-        {this, onCancel}, editorConfig->MainConfig()->uiSettings.infoListDialogTemplate.Get(), nullptr, false);
-    LogPreviewResults(*dialog->GetComponent<Norvex::DialogInfoList>()->ConsoleLogger(), infos);
+    LogPreviewResults(Confirm("Sync Tavro assets from GSheet? Click OK to continue..", "Continue with Sync?",
+                              {this, [this, infos] { Sync(infos); }}),
+                      infos);
 }
 
 void SyncView::LogPreviewResults(Norvex::PexlarConsoleLogger &console, const SyncInfos &infos) {
