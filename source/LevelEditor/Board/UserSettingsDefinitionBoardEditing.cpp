@@ -25,28 +25,16 @@ static const PexlarConfigMain *MainConfigInUse() {
 
 // --- What is stored ---
 
-Settings &Settings::Instance() {
-    struct Loaded {
-        Loaded() { settings.LoadOnce(); }
-        Settings settings;
-    };
-    static constinit ProcessWide<Loaded> loaded;
-    return loaded.Get().settings;
-}
+Settings &Settings::Instance() { return LoadedOnce<Settings>(); }
 
 Settings::Applied &Settings::OnAppliedSettings() {
     static constinit ProcessWide<Applied> applied;
     return applied.Get();
 }
 
-void Settings::LoadOnce() {
-    const bool wasStored = Load();
-    if (!wasStored)
-        version = VERSION;
+void Settings::FillIn() {
     if (deviceSimulatorType.empty())
         deviceSimulatorType = InitialDevice();
-    if (TryMigration() || !wasStored)
-        Store();
 }
 
 bool Settings::TryMigration() {

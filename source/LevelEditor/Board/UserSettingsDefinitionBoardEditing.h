@@ -63,9 +63,9 @@ public:
     static void Describe(TypeDescription<UserSettingsDefinitionBoardEditing> type);
 
 private:
-    void LoadOnce();
+    void FillIn() override;
     // Takes over what an older version has kept.
-    bool TryMigration();
+    bool TryMigration() override;
 };
 
 }

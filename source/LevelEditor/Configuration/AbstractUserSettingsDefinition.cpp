@@ -58,6 +58,15 @@ bool AbstractUserSettingsDefinition::Load() {
     }
 }
 
+void AbstractUserSettingsDefinition::LoadOnce(int32_t freshVersion) {
+    const bool wasStored = Load();
+    if (!wasStored)
+        version = freshVersion;
+    FillIn();
+    if (TryMigration() || !wasStored)
+        Store();
+}
+
 void AbstractUserSettingsDefinition::Describe(TypeDescription<AbstractUserSettingsDefinition> type) {
     type.Abstract().Fields<&AbstractUserSettingsDefinition::version>();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Foundation/Describe.h"
+#include "Foundation/ProcessState.h"
 
 #include <memory>
 #include <string>
@@ -45,9 +46,27 @@ protected:
     AbstractUserSettingsDefinition(const AbstractUserSettingsDefinition &) = default;
     AbstractUserSettingsDefinition &operator=(const AbstractUserSettingsDefinition &) = default;
 
+    // The one object of a class, loaded at the first call.
+    template <std::derived_from<AbstractUserSettingsDefinition> T>
+    static T &LoadedOnce() {
+        struct Loaded {
+            Loaded() { settings.LoadOnce(T::VERSION); }
+            T settings;
+        };
+        static constinit ProcessWide<Loaded> loaded;
+        return loaded.Get().settings;
+    }
+    // What must not be empty gets its usual value.
+    virtual void FillIn() {}
+    // Takes over what the older key has, once. False without it.
+    virtual bool TryMigration() { return false; }
+
     void Store() const;
     // What can't be read keeps its default. False where nothing readable is stored.
     bool Load();
+
+private:
+    void LoadOnce(int32_t freshVersion);
 };
 
 }

@@ -12,28 +12,16 @@ static const PexlarConfigMain *ActiveMainConfig() {
     return PexlarConfig::Instance() ? PexlarConfig::Instance()->MainConfig() : nullptr;
 }
 
-UserSettingsDefinition &UserSettingsDefinition::Instance() {
-    struct Loaded {
-        Loaded() { settings.LoadOnce(); }
-        UserSettingsDefinition settings;
-    };
-    static constinit ProcessWide<Loaded> loaded;
-    return loaded.Get().settings;
-}
+UserSettingsDefinition &UserSettingsDefinition::Instance() { return LoadedOnce<UserSettingsDefinition>(); }
 
-void UserSettingsDefinition::LoadOnce() {
-    const bool wasStored = Load();
-    if (!wasStored)
-        version = VERSION;
+void UserSettingsDefinition::FillIn() {
     if (userRoles.empty())
         userRoles.push_back("LevelDesigner");
     if (deviceSimulatorType.empty())
         deviceSimulatorType = InitialDevice();
-    if (MigrateOlderKey() || !wasStored)
-        Store();
 }
 
-bool UserSettingsDefinition::MigrateOlderKey() {
+bool UserSettingsDefinition::TryMigration() {
     const LegacyUserSettings older;
     if (!older)
         return false;

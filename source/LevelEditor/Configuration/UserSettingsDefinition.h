@@ -64,8 +64,8 @@ public:
     static void Describe(TypeDescription<UserSettingsDefinition> type);
 
 private:
-    void LoadOnce();
-    bool MigrateOlderKey();
+    void FillIn() override;
+    bool TryMigration() override;
 };
 
 }

@@ -17,23 +17,11 @@ const PexlarConfigMain *MainConfigInUse() {
 
 }
 
-Settings &Settings::Instance() {
-    struct Loaded {
-        Loaded() { settings.LoadOnce(); }
-        Settings settings;
-    };
-    static constinit ProcessWide<Loaded> loaded;
-    return loaded.Get().settings;
-}
+Settings &Settings::Instance() { return LoadedOnce<Settings>(); }
 
-void Settings::LoadOnce() {
-    const bool wasStored = Load();
-    if (!wasStored)
-        version = VERSION;
+void Settings::FillIn() {
     if (deviceSimulatorType.empty())
         deviceSimulatorType = InitialDevice();
-    if (TryMigration() || !wasStored)
-        Store();
 }
 
 bool Settings::TryMigration() {

@@ -34,9 +34,9 @@ public:
     static void Describe(TypeDescription<UserSettingsDefinitionSoakTester> type);
 
 private:
-    void LoadOnce();
+    void FillIn() override;
     // Takes over what an older version has kept.
-    bool TryMigration();
+    bool TryMigration() override;
 };
 
 }
