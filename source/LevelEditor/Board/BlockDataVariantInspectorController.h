@@ -1,0 +1,42 @@
+#pragma once
+
+#include "LevelEditor/Board/BlockModifierInspectorController.h"
+
+namespace Norvex {
+class Accordion;
+}
+
+namespace LevelEditor {
+
+// A whole block as a value, for whoever edits one that stands on no board: its variants with all that belongs to them,
+// and its modifiers. Initialize needs no container.
+//
+//     GridCellInfo cell;
+//     cell.selectedBlockData = block;  // is changed in place
+//     cell.tryBlockInPlaceUpdate = true;
+//     inspector->OnBlockElementUpdate->Updated.Add({this, &Host::OnBlockDataUpdate});  // once
+//     inspector->Initialize(cell, config, nullptr);
+class BlockDataVariantInspectorController final : public AbstractBoardElementInspectorController {
+public:
+    void Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &config, RectTransform *container,
+                    AbstractInspectorController *parentInspector = nullptr) override;
+
+    void OnAccordionToggle(int32_t index);
+    void OnBlockDataUpdate(GridCellInfo &cell, DirectEditModeState state);
+    void HideAllBlockInspectors();
+
+    static void Describe(TypeDescription<BlockDataVariantInspectorController> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<RectTransform> blockInspectorContainer;
+    Ref<VariantsInspectorController> variantsInspector;
+    Ref<BlockModifierInspectorController> modifiersInspector;
+    // Of the section that was opened last.
+    Ref<VariantsInspectorController> activeVariantsInspector;
+    Ref<Norvex::Accordion> accordion;
+};
+
+}

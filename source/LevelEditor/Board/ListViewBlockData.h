@@ -1,0 +1,248 @@
+#pragma once
+
+#include "Engine/UI/Desktop/IconListItem.h"
+#include "Engine/UI/Desktop/ListViewCustom.h"
+#include "MatchGame/Board/BlockModelFactories.h"
+#include "MatchGame/Board/RandomBlockModelFactory.h"
+
+#include <variant>
+
+namespace Hostside {
+class Image;
+class Label;
+class TextField;
+class Toggle;
+}
+
+namespace Norvex {
+class ComboBox;
+}
+
+namespace LevelEditor {
+
+class BMFInspectorController;
+
+// One entry of a factory, as a list edits it: a block, one with a weight or an interval, or another factory.
+class GenericBlockDataContainer final {
+public:
+    using Block = std::shared_ptr<MatchGame::BlockData>;
+    using BlockWeight = std::shared_ptr<MatchGame::RandomBlockModelFactory::BlockWeight>;
+    using BlockInterval = std::shared_ptr<MatchGame::IntervalBlockModelFactory::BlockInterval>;
+    using Factory = Ref<MatchGame::BlockModelFactoryDefinition>;
+    using Entry = std::variant<Factory, Block, BlockWeight, BlockInterval>;
+
+    GenericBlockDataContainer(Entry entry, Factory parentFactory, Factory parentFactoryDefinition,
+                              BMFInspectorController *bmfController = nullptr);
+
+    // None for a factory. It lives as long as the entry.
+    Block GetBlockData() const;
+    // None where it is something else.
+    template <typename T>
+    T GetElement() const {
+        const T *const found = std::get_if<T>(&blockDataObject);
+        return found ? *found : T();
+    }
+    void SetBlockDataObject(Entry entry) { blockDataObject = std::move(entry); }
+
+    // What the inspector works on, with all entries as they are now.
+    const Factory &ParentFactory() const { return parentFactory; }
+    // What it edits.
+    const Factory &ParentFactoryDefinition() const { return parentFactoryDefinition; }
+    BMFInspectorController *BmfController() const { return bmfController.Get(); }
+
+private:
+    Entry blockDataObject;
+    Factory parentFactory;
+    Factory parentFactoryDefinition;
+    Ref<BMFInspectorController> bmfController;
+};
+using BlockDataEntry = std::shared_ptr<GenericBlockDataContainer>;
+
+struct BlockDataUI {
+    Ref<Toggle> enabledToggle;
+    Ref<Image> blockIcon;
+    Ref<Norvex::ComboBox> blockDefinitionCombo;
+
+    virtual ~BlockDataUI() = default;
+    virtual std::vector<RectTransform *> ObjectsToResize() const;
+    static void Describe(TypeDescription<BlockDataUI> type);
+};
+struct BlockIntervalUI final : BlockDataUI {
+    Ref<TextField> minIntervalInput;
+    Ref<TextField> maxIntervalInput;
+
+    std::vector<RectTransform *> ObjectsToResize() const override;
+    static void Describe(TypeDescription<BlockIntervalUI> type);
+};
+struct BlockWeightUI final : BlockDataUI {
+    Ref<TextField> weightInput;
+    Ref<Label> weightPctText;
+    Ref<TextField> dynamicWeightInput;
+    Ref<Label> dynamicWeightPctText;
+
+    std::vector<RectTransform *> ObjectsToResize() const override;
+    static void Describe(TypeDescription<BlockWeightUI> type);
+};
+
+// The base of the rows: each changes its entry in place, and tells. A kind of block that nobody may choose stays, with
+// its name.
+class AbstractListViewBlockDataItem : public Norvex::ListViewItem<BlockDataEntry> {
+public:
+    // The blocks that spawners may bring, by their groups. All rows share this list, which is made when it is first
+    // asked for. Each item has its BoardElementInfo * as its data.
+    static const std::shared_ptr<Norvex::IconList> &BLOCK_DATA_SRC();
+    static void ResetStatics();
+    // A list that has items keeps them.
+    static void SetBlockDefDataSource(Norvex::ComboBox *combo);
+    // Shows the block, or the name of one that isn't among the choices.
+    static void ShowBlock(Norvex::ComboBox &combo, const MatchGame::BlockData *data);
+    // The data is of the chosen kind then, and has nothing of the one before. False for what is no choice.
+    static bool TakeBlockDef(MatchGame::BlockData &data, const Norvex::IconListItem *chosen);
+
+    // With the index of the row.
+    Signal<AbstractListViewBlockDataItem, int32_t> OnDataChanged;
+
+    GenericBlockDataContainer::Block BlockDataItem() const { return Item() ? Item()->GetBlockData() : nullptr; }
+    void MovedToCache() override { blockViewDirty = true; }
+    virtual void UpdateBlockView(bool forceUpdate) {}
+    // Other entries have changed, or the factory.
+    virtual void PostDataChangeUpdate() {}
+    // A negative index is its own.
+    void InvokeDataChangedEvent(int32_t changedIdx = -1);
+
+    void ChangeBlockDef(int32_t listIdx, const std::shared_ptr<Norvex::IconListItem> &item);
+    void ChangeBlockEnabled(bool value);
+
+    static void Describe(TypeDescription<AbstractListViewBlockDataItem> type);
+
+protected:
+    void SetCurrentBlock(Norvex::ComboBox &combo);
+    void Bind(BlockDataUI &ui);
+    void ShowBlockData(BlockDataUI &ui);
+    void UpdateBlockView(Image &blockIcon, bool forceUpdate);
+
+private:
+    bool blockViewDirty = true;
+};
+
+class ListViewBlockDataComponent final : public AbstractListViewBlockDataItem {
+public:
+    void SetData(const BlockDataEntry &container) override;
+    void UpdateBlockView(bool forceUpdate) override;
+    std::vector<RectTransform *> ObjectsToResize() const override { return DataUI.ObjectsToResize(); }
+
+    static void Describe(TypeDescription<ListViewBlockDataComponent> type);
+
+protected:
+    void OnCreated() override { Bind(DataUI); }
+
+private:
+    using AbstractListViewBlockDataItem::UpdateBlockView;
+
+    BlockDataUI DataUI;
+};
+
+// Both weights are shown with their shares of all weights that are switched on.
+class ListViewBlockWeightComponent final : public AbstractListViewBlockDataItem {
+public:
+    void SetData(const BlockDataEntry &container) override;
+    void UpdateBlockView(bool forceUpdate) override;
+    void PostDataChangeUpdate() override;
+    std::vector<RectTransform *> ObjectsToResize() const override { return DataUI.ObjectsToResize(); }
+
+    void ChangeWeight(const std::string &text);
+    void ChangeDynamicWeight(const std::string &text);
+
+    static void Describe(TypeDescription<ListViewBlockWeightComponent> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    using AbstractListViewBlockDataItem::UpdateBlockView;
+    GenericBlockDataContainer::BlockWeight Entry() const;
+    void Change(int32_t &weight, const std::string &text);
+    void ShowWeights();
+
+    BlockWeightUI DataUI;
+};
+
+class ListViewBlockIntervalComponent final : public AbstractListViewBlockDataItem {
+public:
+    void SetData(const BlockDataEntry &container) override;
+    void UpdateBlockView(bool forceUpdate) override;
+    std::vector<RectTransform *> ObjectsToResize() const override { return DataUI.ObjectsToResize(); }
+
+    void ChangeMinInterval(const std::string &text);
+    void ChangeMaxInterval(const std::string &text);
+
+    static void Describe(TypeDescription<ListViewBlockIntervalComponent> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    using AbstractListViewBlockDataItem::UpdateBlockView;
+    GenericBlockDataContainer::BlockInterval Entry() const;
+    void Change(int32_t &interval, const std::string &text);
+    void ShowIntervals();
+
+    BlockIntervalUI DataUI;
+};
+
+// One of the factories beside the edited one, or one that all levels share.
+class ListViewBlockModelFactoryComponent final : public AbstractListViewBlockDataItem {
+public:
+    void SetData(const BlockDataEntry &container) override;
+
+    void SetBMFDataSource();
+    void ChangeBlockModelFactory(int32_t listIdx, const std::shared_ptr<Norvex::IconListItem> &item);
+
+    static void Describe(TypeDescription<ListViewBlockModelFactoryComponent> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<Norvex::ComboBox> bmfCombo;
+};
+
+// The entries of one factory, in their order.
+class ListViewBlockData final : public Norvex::ListViewCustom<AbstractListViewBlockDataItem, BlockDataEntry> {
+public:
+    // An entry has changed, or stands elsewhere.
+    using BlockDataChangedEvent = Signal<ListViewBlockData, int32_t>;
+    BlockDataChangedEvent OnDataChanged;
+
+    // Also draws their pictures anew.
+    void UpdateItems() override;
+
+    static void Describe(TypeDescription<ListViewBlockData> type);
+
+protected:
+    void AddCallback(AbstractListViewBlockDataItem &row) override;
+    void RemoveCallback(AbstractListViewBlockDataItem &row) override;
+
+private:
+    void OnBlockDataChanged(int32_t index) { OnDataChanged.Raise(index); }
+};
+
+// While an entry is dragged, no state is taken down for undo.
+class ListViewBlockDataDragSupport final
+    : public Norvex::ListViewCustomDragSupport<AbstractListViewBlockDataItem, BlockDataEntry> {
+public:
+    void SetDragInfoData(const BlockDataEntry &container) override;
+    void Dropped(bool isSuccess, int dropIdx) override;
+
+    static void Describe(TypeDescription<ListViewBlockDataDragSupport> type);
+
+private:
+    BlockDataEntry dragged;
+};
+
+class ListViewBlockDataDropSupport final : public Norvex::RowDropSupport {
+public:
+    static void Describe(TypeDescription<ListViewBlockDataDropSupport> type);
+};
+
+}
