@@ -1,0 +1,253 @@
+#include "Hostside/Window/Input.h"
+#include "LevelEditor/Board/BoardInspectorController.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Workbench/KeysAndPointer.h"
+#include "LevelEditor/Workbench/NumbersAndTexts.h"
+
+#include <algorithm>
+
+// What clicks and strokes do to the board.
+namespace LevelEditor {
+
+using namespace MatchGame;
+using CellType = GridCellInfo::ECellType;
+using DragState = BoardDragState;
+using Context = PexlarError::ErrorContext;
+
+// --- The tool ---
+
+int32_t BoardInspectorController::GetOverlayRedrawFlags() const {
+    return curSelectMode == ESelectMode::XRay   ? BoardOverlayManager::XRayMode
+           : curSelectMode == ESelectMode::Play ? BoardOverlayManager::PlayMode
+                                                : BoardOverlayManager::EditMode;
+}
+
+void BoardInspectorController::SetMode(ESelectMode mode) {
+    const ESelectMode before = std::exchange(curSelectMode, mode);
+    if ((before == ESelectMode::XRay) != (mode == ESelectMode::XRay))
+        ShowXRay(mode == ESelectMode::XRay);
+    selectionModeCombo->SetSelectedIndexWithoutNotify(int32_t(mode));
+    layerSelectCombo->Host()->SetActive(mode == ESelectMode::Remove);
+}
+
+void BoardInspectorController::OnSelectionModeChanged(int index, const std::shared_ptr<Norvex::IconListItem> &) {
+    SetMode(ESelectMode(index));
+}
+
+void BoardInspectorController::TogglePlaceRemove(const std::string &) {
+    SetMode(curSelectMode == ESelectMode::Place ? ESelectMode::Remove : ESelectMode::Place);
+}
+
+void BoardInspectorController::OnLayerSelectChanaged(int32_t index, const std::string &text) {
+    const bool isBlock = PexlarUtils::IsNumeric(text);
+    objPickerCellInfo.cellTypeRemoval = isBlock ? CellType::Block : CellType::Tile;
+    objPickerCellInfo.layerType = isBlock ? index : text == "Spawner";
+}
+
+// --- The pointer ---
+
+void BoardInspectorController::OnBoardPointerClick(PexlarBoardViewer &viewer, PointerEvent &event) {
+    constexpr std::array shift{KeyCode::LeftShift, KeyCode::RightShift};
+    if (event.button != PointerButton::Left || PexlarUtils::GetAnyKeyStillDown(shift))
+        return;
+    usedGridKeys.clear();
+    lastGridKeyPlaced.reset();
+    viewer.CheckBoardClick(event, DragState::None);
+}
+
+void BoardInspectorController::OnMouseUp(PexlarBoardViewer &viewer, PointerEvent &event) {
+    if (event.isDragging && objPickerCellInfo.dragState == DragState::Dragging)
+        viewer.CheckBoardClick(event, DragState::DragEnd);
+}
+
+void BoardInspectorController::DoBoardClickOp(PexlarBoardViewer &viewer, const BoxCollider::Hit *hit, DragState state) {
+    const auto *const tile = hit ? hit->collider->GetComponent<TileView>() : nullptr;
+    if (editor && curSelectMode == ESelectMode::XRay && tile && state == DragState::None)
+        return OnXRayClick(tile->gridKey);
+    if (!editor || (curSelectMode != ESelectMode::Place && curSelectMode != ESelectMode::Remove))
+        return;
+    GridCellInfo &cell = objPickerCellInfo;
+    viewer.BoardOverlayMgr()->SetSelectorActive(true);
+    cell.dragState = state;
+    if (!tile)
+        return TryFinishDragging(cell, false);
+    const Vector2Int gridKey = tile->gridKey;
+    if (!usedGridKeys.insert(GridToHashKey(gridKey)).second && state != DragState::DragEnd)
+        return;
+    cell.gridPos = cell.logicalGridPos = gridKey;
+    if (!lastGridKeyPlaced) {
+        cell.curDirVector = cell.prevDirVector = cell.initialDirVector = {};
+        cell.initialGridPos = gridKey;
+    } else {
+        const Vector2Int step = gridKey - *lastGridKeyPlaced;
+        cell.prevDirVector = cell.curDirVector;
+        cell.curDirVector = {std::clamp(step.x, -1, 1), std::clamp(step.y, -1, 1)};
+        if (cell.initialDirVector == Vector2Int())
+            cell.initialDirVector = cell.curDirVector;
+    }
+    constexpr std::array alt{KeyCode::LeftAlt, KeyCode::RightAlt};
+    if (curSelectMode == ESelectMode::Remove && cell.cellTypeRemoval == CellType::Block &&
+        PexlarUtils::GetAnyKeyStillDown(alt)) {
+        GridCellInfo modifiers = cell.Clone();
+        modifiers.cellTypeRemoval = CellType::Modifier;
+        modifiers.selectedBlockData->modifiers.clear();
+        EditBoardElement(modifiers, curSelectMode);
+    } else
+        EditBoardElement(cell, curSelectMode);
+    lastGridKeyPlaced = gridKey;
+}
+
+// --- Edits ---
+
+PexlarError BoardInspectorController::EditBoardElement(GridCellInfo &cell, ESelectMode mode) {
+    PexlarError placeable(Context::AddElement), result;
+    if (mode == ESelectMode::Place) {
+        if (HandleSpecialPlacementBehavior(cell, result) && IsBlockPlaceable(cell, placeable) && !cell.EndDragOp())
+            result = editor->PlaceBoardElement(cell);
+    } else if (mode == ESelectMode::Remove) {
+        if (!cell.EndDragOp())
+            result = editor->RemoveBoardElement(cell);
+    } else
+        result = {Context::EditElement, PexlarError::ErrorType::Exception, "Invalid mode"};
+    if (!result.NoError()) {
+        result.ShowNotification(*editorConfig);
+        return result;
+    }
+    boardViewer->BoardOverlayMgr()->SelectBlock(cell.gridPos.value_or(cell.GridPosForEdit()), true);
+    TryFinishDragging(cell, true);
+    const PexlarConfigBoardInspector::RPCs &hooks = boardInspectorConfig->rpcDefs;
+    const PexlarFuncRPC &hook = mode == ESelectMode::Place ? hooks.AddBlockCallback : hooks.RemoveBlockCallback;
+    // They follow what has changed the board.
+    if (hook.IsValid() && placeable.NoError() && !cell.EndDragOp())
+        hook.ExecuteStatic({ToValue(this), Value::Box(std::make_shared<GridCellInfo>(cell))})
+            .ShowNotification(*editorConfig);
+    placeable.ShowNotification(*editorConfig);
+    return result;
+}
+
+void BoardInspectorController::TryFinishDragging(const GridCellInfo &cell, bool clickedBoardViewer) {
+    BoardOverlayManager &overlays = *boardViewer->BoardOverlayMgr();
+    if (clickedBoardViewer ? cell.dragState == DragState::Dragging
+                           : !cell.EndDragOp() || overlays.NumSelectorsActive() == 0)
+        return;
+    overlays.DisableAllSelectors();
+    overlays.SetSelectorActive(false);
+    ApplyEdit();
+    boardViewer->SyncBoardViewWithModel(GetOverlayRedrawFlags());
+    RedrawOverlays();
+}
+
+bool BoardInspectorController::IsBlockPlaceable(const GridCellInfo &cell, PexlarError &error) {
+    if (cell.cellTypePlacement != CellType::Block && cell.cellTypePlacement != CellType::Modifier)
+        return true;
+    const BlockData &data = *cell.selectedBlockData;
+    const NamedAsset *element = data.blockDefinition.Get();
+    const VariantDefinition *variant =
+        data.blockDefinition ? data.blockDefinition->TryGetVariant(data.FirstVariantIndex()) : nullptr;
+    if (!element && !data.modifiers.empty()) {
+        element = data.modifiers.front().modifierDefinition.Get();
+        variant = data.modifiers.front().modifierDefinition->Variant();
+    }
+    if (!element)
+        return true;
+    const auto refuse = [&](std::string_view reason) {
+        error.SetException(reason);
+        return false;
+    };
+    const auto listOf = [&](const Blocklist::Names &lists) -> const std::vector<std::string> * {
+        const auto found = lists.find(element->Name());
+        return found == lists.end() ? nullptr : &found->second;
+    };
+    const auto *const black = listOf(boardInspectorConfig->blockList.blacklist);
+    const auto *const white = listOf(boardInspectorConfig->blockList.whitelist);
+    if (black && white)
+        return refuse(element->Name() + " in Blacklist and Whitelist");
+    if (!black && !white)
+        return true;
+
+    const BoardModel &board = boardController->Board();
+    const Vector2Int size = variant ? variant->gridSize : Vector2Int::One;
+    for (int32_t layer = 0; layer < board.Size().z; layer++) {
+        std::vector<std::string_view> present;
+        const BlockModel *last = nullptr;
+        for (const Vector2Int &offset : GridCells(size)) {
+            const Vector2Int place = cell.GridPosForEdit() + Vector2Int(offset.x, -offset.y);
+            if (const BlockModel *const block = board.TryGetBlockModel(Vector3Int(place, layer))) {
+                present.push_back(block->name.Text());
+                last = block;
+            }
+        }
+        if (last) {
+            for (const ModifierVariant &modifier : last->modifiers)
+                present.push_back(modifier.name.Text());
+        }
+        for (const std::string_view name : present) {
+            if (black && std::ranges::count(*black, name))
+                return refuse("Can't place because of blacklist");
+            if (white && std::ranges::count(*white, name))
+                return true;
+        }
+    }
+    return !white || refuse("Can't place because of whitelist");
+}
+
+// --- Paths ---
+
+void BoardInspectorController::PlaceVariant(GridCellInfo &cell, const VariantDefinition &variant, BlockType type,
+                                            PexlarError &error) {
+    BlockData &data = *cell.selectedBlockData;
+    const DirectionToVariantMaps &maps = boardInspectorConfig->boardInspectorUiSettings.directionVariantMapping;
+    if (const PexlarFuncRPC *const hook = maps.GetCustomRPC(data.blockDefinition->Name()))
+        hook->ExecuteStatic({Value(int32_t(type)), Value::Box(std::make_shared<GridCellInfo>(cell)),
+                             ToValue(const_cast<VariantDefinition *>(&variant))});
+    data.variants.front().variantIndex = variant.index;
+    data.variants.front().dataFields = variant.dataFields;
+    error = editor->PlaceBoardElement(cell);
+}
+
+// The pieces of a path follow the stroke. False where that has placed all that there is to place.
+bool BoardInspectorController::HandleSpecialPlacementBehavior(GridCellInfo &cell, PexlarError &error) {
+    const DirectionToVariantMaps &maps = boardInspectorConfig->boardInspectorUiSettings.directionVariantMapping;
+    const BlockData &data = *cell.selectedBlockData;
+    error = Context::EditElement;
+    const std::string name =
+        cell.cellTypePlacement == CellType::Block && data.blockDefinition ? data.blockDefinition->Name() : "";
+    const Vector2Int none;
+    if (name.empty() || !maps.HasBlockName(name) || (cell.curDirVector == none && !cell.EndDragOp()))
+        return true;
+    const auto tryPlace = [&](std::vector<Vector2Int> steps, BlockType type, const std::optional<Vector2Int> &place) {
+        const VariantDefinition *const variant = maps.GetVariantDef(name, steps, type);
+        if (!variant)
+            return false;
+        cell.logicalGridPos = place;
+        PlaceVariant(cell, *variant, type, error);
+        return true;
+    };
+    if (!cell.EndDragOp()) {
+        const bool isFirstStep = cell.prevDirVector == none;
+        if (!maps.GetVariantDef(name, {cell.curDirVector}, BlockType::Body))
+            return false;
+        if (isFirstStep)
+            cell.CacheSelectedBlockData();
+        tryPlace({cell.curDirVector}, BlockType::Body, cell.logicalGridPos);
+        if (!error.NoError())
+            return false;
+        if (isFirstStep) {
+            if (!tryPlace({cell.curDirVector}, BlockType::Start, lastGridKeyPlaced)) {
+                cell.logicalGridPos = lastGridKeyPlaced;
+                error = editor->PlaceBoardElement(cell);
+            }
+        } else if (cell.curDirVector != cell.prevDirVector)
+            tryPlace({cell.prevDirVector, cell.curDirVector}, BlockType::Body, lastGridKeyPlaced);
+        return false;
+    }
+    const Vector2Int end = lastGridKeyPlaced.value_or(*cell.gridPos), beyond = *cell.gridPos - end;
+    if (!tryPlace({cell.prevDirVector}, BlockType::End, end) && beyond != cell.prevDirVector)
+        tryPlace({cell.prevDirVector, beyond}, BlockType::End, end);
+    if (error.NoError() && cell.gridPos == cell.initialGridPos)
+        tryPlace({beyond, cell.initialDirVector}, BlockType::End, cell.initialGridPos);
+    cell.RestoreCachedSelectedBlockData();
+    return false;
+}
+
+}
