@@ -131,6 +131,7 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
     SetGoalsDataSource();
     boardViewer->ActivateBoardController(boardController, false, GetOverlayRedrawFlags());
     RedrawOverlays();
+    UpdateEmbeddedConfigTabs();
 }
 
 void BoardInspectorController::Refresh() {
@@ -206,7 +207,7 @@ void BoardInspectorController::Describe(TypeDescription<BoardInspectorController
                 &Self::layerSelectCombo, &Self::overlayList, &Self::levelFields>()
         .Method<&Self::ResizeBoard>("ResizeBoard")
         .Method<&Self::TogglePlaceRemove>("TogglePlaceRemove")
-        .Fields<&Self::blockGoalUISettings, &Self::blockMgrSettings, &Self::xraySettings>()
+        .Fields<&Self::blockGoalUISettings, &Self::blockMgrSettings, &Self::xraySettings, &Self::otherDataSettings>()
         .Method<&Self::OnAddBlockGoalClicked>("OnAddBlockGoalClicked")
         .Method<&Self::OnDeleteBlockGoalClicked>("OnDeleteBlockGoalClicked");
 }

@@ -6,14 +6,21 @@
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 
 #include "Engine/UI/Desktop/ComboBox.h"
+#include "Engine/UI/Desktop/DesktopTabs.h"
 #include "Engine/UI/Desktop/ListViewIcons.h"
 #include "MatchGame/Levels/LevelDefinition.h"
 
 #include <set>
 
+namespace Hostside {
+class Toggle;
+}
+
 namespace LevelEditor {
 
+class ConfigInspectorManager;
 class ListViewBlockGoal;
+class ListViewGenericData;
 class ListViewXRayBlocks;
 class VariantsInspectorController;
 
@@ -48,6 +55,22 @@ public:
         Ref<RectTransform> inspectorContainer;
         static void Describe(TypeDescription<XRayTabSettings> type);
     };
+
+    // What concerns the whole board: its colours and spawners, and what configures its mechanics.
+    struct OtherTabSettings {
+        Ref<ListViewGenericData> otherDataListView;
+        // The content of each tab has a ConfigInspectorManager.
+        Ref<Norvex::DesktopTabs> embeddedConfigsTabs;
+        Ref<Norvex::ListViewIcons> bmfListView;
+        Ref<Label> spawnerReferencersText;
+        Ref<Label> colorRatioInfoText;
+        Ref<Label> colorPrioritiesText;
+        Ref<Toggle> rcwEnabledToggle;
+        static void Describe(TypeDescription<OtherTabSettings> type);
+    };
+
+    // A configuration of the board was made or deleted.
+    Signal<BoardInspectorController, BoardInspectorController &> OnAddedDeletedConfig;
 
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
     void Refresh() override;
@@ -85,6 +108,24 @@ public:
     void OnBlockGoalChanged(int32_t index);
     void OnAddBlockGoalClicked();
     void OnDeleteBlockGoalClicked();
+
+    // --- What configures its mechanics ---
+    // A tab for each kind of configuration that a board can have.
+    void UpdateEmbeddedConfigTabs();
+    // Those with a configuration come first.
+    void RefreshConfigTabOrder();
+    // One of them waits for a click on the board, which means nothing else then.
+    bool InEmbeddedConfigWorkflow() const;
+    // The one that edits the board's configuration of that type, if it is a T.
+    template <std::derived_from<AbstractInspectorController> T>
+    T *GetInspectorController(const AssetTypeInfo &type) const {
+        return dynamic_cast<T *>(ConfigInspectorFor(type));
+    }
+    // The board lists other definitions than before: letters may have another meaning, and mechanics another
+    // configuration. What was edited stays.
+    void OnDefinitionsChanged();
+    // The drawing that the file has, or what a resize has made of it.
+    const MatchGame::StoredBoard &OriginalBoard() const { return editor->Original(); }
 
     MatchGame::BoardController *editorBoardController() const { return boardController.get(); }
     BoardModelEditor &Editor() { return *editor; }
@@ -128,6 +169,20 @@ private:
     void OnXRayClick(const Vector2Int &gridKey);
     void OnBlockDataUpdate(GridCellInfo &cell, BlockDataUpdateEvent::DirectEditModeState state);
 
+    // What configures its mechanics
+    struct EmbeddedConfigInfo {
+        const AssetTypeInfo *assetTypeInfo;
+        Ref<DataAsset> configObj;
+    };
+    std::vector<EmbeddedConfigInfo> FindEmbeddedConfigs() const;
+    std::vector<Norvex::DesktopTabs::Tab> CreateConfigTabs(size_t count);
+    void BindConfigTab(const Norvex::DesktopTabs::Tab &tab, const EmbeddedConfigInfo &info);
+    AbstractInspectorController *ConfigInspectorFor(const AssetTypeInfo &type) const;
+    void OnConfigActivated(AbstractInspectorController *inspector);
+    void OnConfigSaved(AbstractInspectorController &inspector);
+    void OnConfigClosed();
+    void OnConfigAddedDeleted();
+
     Ref<PexlarBoardViewer> boardViewer;
     Ref<Norvex::ListViewIcons> blockDefinitionList;
     Ref<Norvex::ListViewIcons> variantList;
@@ -137,6 +192,7 @@ private:
     BlockGoalUISettings blockGoalUISettings;
     BlockManagementSettings blockMgrSettings;
     XRayTabSettings xraySettings;
+    OtherTabSettings otherDataSettings;
     // Gets the inspector for the level's own fields.
     Ref<Transform> levelFields;
 

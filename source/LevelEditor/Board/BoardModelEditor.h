@@ -23,6 +23,8 @@ public:
                      const MatchGame::BoardServices *services = nullptr);
 
     BoardModel &Board() const { return board; }
+    // What changes are counted from.
+    const MatchGame::StoredBoard &Original() const { return drawing.Original(); }
     // The start position that it is now.
     MatchGame::StoredBoard Store() { return drawing.Draw(board); }
     // Becomes a start position that this has given. It must be as large as the board.

@@ -340,12 +340,13 @@ std::string PexlarAssetDatabase::AddObjectToAsset(DataAsset &object, const DataA
 }
 
 std::string PexlarAssetDatabase::RemoveObjectFromAsset(const DataAsset *object, bool doSaveRefresh) {
-    if (!IsSubAsset(object))
-        return "There is no such part of a file";
-    if (EditedFile *const copies = Store().EditedWith(*object)) {
+    // New copies have no path yet.
+    if (EditedFile *const copies = object ? Store().EditedWith(*object) : nullptr; copies && copies->Main() != object) {
         copies->Remove(*object);
         return "";
     }
+    if (!IsSubAsset(object))
+        return "There is no such part of a file";
     Store().RemoveLater(*object);
     const std::vector<std::string> problems = doSaveRefresh ? SaveAssets() : std::vector<std::string>();
     return problems.empty() ? "" : problems.front();

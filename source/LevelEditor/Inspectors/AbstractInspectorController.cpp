@@ -223,7 +223,7 @@ bool AbstractInspectorController::OnSave() {
     OnAssetUndoRedo.Raise();
     bool areAllSaved = true;
     for (const auto &sub : registeredSubInspectors)
-        areAllSaved = (!sub || sub->OnSave()) && areAllSaved;
+        areAllSaved = (!sub || sub->OnSave() || !sub->Dirty()) && areAllSaved;
     if (parentInspector)
         parentInspector->OnAnyChildAssetSaved();
     OnAssetSaved.Raise(*this);

@@ -1,0 +1,180 @@
+#include "LevelEditor/Board/BoardInspectorController.h"
+
+#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Text/Label.h"
+#include "LevelEditor/Board/BoardEditingUtil.h"
+#include "LevelEditor/Board/Mechanics/BoardDefinitions.h"
+#include "LevelEditor/Board/Mechanics/ConfigInspectorManager.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+
+#include <algorithm>
+
+// The tabs for what configures the mechanics of the edited board.
+namespace LevelEditor {
+
+using Tab = Norvex::DesktopTabs::Tab;
+
+static ConfigInspectorManager &ManagerOf(const Tab &tab) {
+    return *tab->tabObject->GetComponent<ConfigInspectorManager>();
+}
+
+// A signal has each of these once, however often a tab is bound.
+template <typename SignalType, typename Handler>
+static void Follow(SignalType &signal, const Handler &handler) {
+    signal.Remove(handler);
+    signal.Add(handler);
+}
+
+// --- The tabs ---
+
+std::vector<BoardInspectorController::EmbeddedConfigInfo> BoardInspectorController::FindEmbeddedConfigs() const {
+    std::vector<EmbeddedConfigInfo> found, missing;
+    const DataAsset *const asset = assetToEdit.Get();
+    for (const AssetTypeInfo *const type :
+         editorConfig->MainConfig()->GetInspectableAssets(AssetEditCapability::Embeddable_Board, true)) {
+        if (!dynamic_cast<const MatchGame::ConfigDefinition *>(type->DefaultTemplate()))
+            continue;
+        const std::string prefix = type->maxToCreate == 1 ? "" : BoardEditingUtil::GetBoardPrefix(asset);
+        const auto configs = PexlarUtils::GetSubAssetMap(*type->AssetType(), asset, prefix);
+        if (configs.empty())
+            missing.push_back({type, nullptr});
+        else
+            found.push_back({type, configs.begin()->second});
+    }
+    found.insert(found.end(), missing.begin(), missing.end());
+    return found;
+}
+
+// The first one is the model for all others.
+std::vector<Tab> BoardInspectorController::CreateConfigTabs(size_t count) {
+    std::vector<Tab> tabs = otherDataSettings.embeddedConfigsTabs->TabObjects();
+    while (tabs.size() > count) {
+        Destroy(tabs.back()->tabObject.Get());
+        tabs.pop_back();
+    }
+    while (tabs.size() < count) {
+        SceneObject *const model = tabs.front()->tabObject.Get();
+        Tab tab = std::make_shared<Norvex::DesktopTab>();
+        tab->tabObject = Instantiate(model, model->GetTransform()->Parent());
+        tabs.push_back(std::move(tab));
+    }
+    return tabs;
+}
+
+void BoardInspectorController::UpdateEmbeddedConfigTabs() {
+    Norvex::DesktopTabs *const strip = otherDataSettings.embeddedConfigsTabs.Get();
+    if (!strip || !assetToEdit)
+        return;
+    UnRegisterAllSubAssetInspectors();
+    for (int i = 0; levelFields && i < levelFields->ChildCount(); i++)
+        RegisterSubAssetInspector(levelFields->Child(i)->GetComponent<AbstractInspectorController>());
+    const std::vector<EmbeddedConfigInfo> configs = FindEmbeddedConfigs();
+    strip->Host()->SetActive(!configs.empty());
+    if (configs.empty())
+        return;
+    const std::vector<Tab> &before = strip->TabObjects();
+    const bool areBound = before.size() == configs.size() &&
+                          std::ranges::all_of(before, [](const Tab &tab) { return ManagerOf(tab).AssetType(); });
+    if (areBound) {
+        for (const EmbeddedConfigInfo &config : configs) {
+            const auto same = std::ranges::find_if(
+                before, [&](const Tab &tab) { return ManagerOf(tab).AssetType() == config.assetTypeInfo; });
+            if (same != before.end())
+                BindConfigTab(*same, config);
+        }
+        return RefreshConfigTabOrder();
+    }
+    const std::vector<Tab> tabs = CreateConfigTabs(configs.size());
+    for (size_t i = 0; i < tabs.size(); i++)
+        BindConfigTab(tabs[i], configs[i]);
+    strip->SetTabObjects(tabs);
+}
+
+void BoardInspectorController::BindConfigTab(const Tab &tab, const EmbeddedConfigInfo &info) {
+    using Self = BoardInspectorController;
+    ConfigInspectorManager &manager = ManagerOf(tab);
+    Follow(manager.OnConfigInspectorActivate, Delegate(this, &Self::OnConfigActivated));
+    Follow(manager.OnConfigInspectorDeactivate, Delegate(this, &Self::OnConfigClosed));
+    Follow(manager.OnConfigAddedDeleted, Delegate(this, &Self::OnConfigAddedDeleted));
+    manager.Initialize(*otherDataSettings.embeddedConfigsTabs, tab, *assetToEdit);
+    manager.Activate(info.configObj.Get(), info.assetTypeInfo, false);
+}
+
+void BoardInspectorController::RefreshConfigTabOrder() {
+    Norvex::DesktopTabs *const strip = otherDataSettings.embeddedConfigsTabs.Get();
+    if (!strip)
+        return;
+    std::vector<Tab> tabs = strip->TabObjects();
+    std::ranges::stable_partition(tabs, [](const Tab &tab) { return ManagerOf(tab).HasActiveInspector(); });
+    strip->SetTabObjects(std::move(tabs));
+}
+
+bool BoardInspectorController::InEmbeddedConfigWorkflow() const {
+    const Norvex::DesktopTabs *const strip = otherDataSettings.embeddedConfigsTabs.Get();
+    return strip &&
+           std::ranges::any_of(strip->TabObjects(), [](const Tab &tab) { return ManagerOf(tab).InWorkflow(); });
+}
+
+AbstractInspectorController *BoardInspectorController::ConfigInspectorFor(const AssetTypeInfo &type) const {
+    const Norvex::DesktopTabs *const strip = otherDataSettings.embeddedConfigsTabs.Get();
+    for (const Tab &tab : strip ? strip->TabObjects() : std::vector<Tab>()) {
+        const ConfigInspectorManager &manager = ManagerOf(tab);
+        if (manager.AssetType() && manager.AssetType()->assetType == type.assetType)
+            return manager.HasActiveInspector() ? manager.InspectorController() : nullptr;
+    }
+    return nullptr;
+}
+
+// --- What their inspectors do ---
+
+void BoardInspectorController::OnConfigActivated(AbstractInspectorController *inspector) {
+    if (inspector) {
+        RegisterSubAssetInspector(inspector);
+        Follow(inspector->OnAssetSaved, Delegate(this, &BoardInspectorController::OnConfigSaved));
+        Follow(inspector->OnWorkflowComplete, Delegate(this, &BoardInspectorController::OnConfigClosed));
+    }
+    OnConfigClosed();
+}
+
+void BoardInspectorController::OnConfigSaved(AbstractInspectorController &) { OnConfigClosed(); }
+
+// Whatever an inspector has shown on the board, the board is seen as before.
+void BoardInspectorController::OnConfigClosed() {
+    if (!boardController)
+        return;
+    RedrawOverlays();
+    BoardOverlayManager &overlays = *boardViewer->BoardOverlayMgr();
+    if (xRayCellInfo.gridPos)
+        overlays.SelectBlock(*xRayCellInfo.gridPos, false);
+    else
+        overlays.DisableAllSelectors();
+    if (curSelectMode != ESelectMode::XRay)
+        overlays.SetSelectorActive(false);
+}
+
+void BoardInspectorController::OnConfigAddedDeleted() {
+    BoardDefinitions::ListOwn(*BoardState());
+    OnDefinitionsChanged();
+    SetDirty();
+    boardViewer->SyncBoardViewWithModel(GetOverlayRedrawFlags());
+    OnAddedDeletedConfig.Raise(*this);
+    constexpr float untilItIsShown = 0.01f;
+    StartRoutine(WaitAndExecute(untilItIsShown, {this, &BoardInspectorController::RefreshConfigTabOrder}));
+}
+
+void BoardInspectorController::OnDefinitionsChanged() {
+    if (!editor)
+        return;
+    MatchGame::BoardStateDefinition &state = *BoardState();
+    const MatchGame::StoredBoard now = std::exchange(state.boardModel, editor->Original());
+    editor.emplace(boardController->Board(), state, *boardInspectorConfig, boardServices.get());
+    state.boardModel = now;
+}
+
+void BoardInspectorController::OtherTabSettings::Describe(TypeDescription<OtherTabSettings> type) {
+    using Self = OtherTabSettings;
+    type.Fields<&Self::otherDataListView, &Self::embeddedConfigsTabs, &Self::bmfListView, &Self::spawnerReferencersText,
+                &Self::colorRatioInfoText, &Self::colorPrioritiesText, &Self::rcwEnabledToggle>();
+}
+
+}

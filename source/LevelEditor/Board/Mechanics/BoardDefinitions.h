@@ -1,0 +1,19 @@
+#pragma once
+
+#include "MatchGame/Board/BoardDefinition.h"
+
+// What a board lists among its definitions: legends and configurations that many levels share, and the configurations
+// that are parts of its own file.
+namespace LevelEditor::BoardDefinitions {
+
+using MatchGame::BoardStateDefinition;
+
+// Lists the configurations of the board's file, and forgets those that it no longer has. All else stays, in its order.
+// False where nothing was to be done.
+bool ListOwn(BoardStateDefinition &state);
+// Lists an asset of another file: legends ahead of the common one, all else at the end. A board with one of its kind
+// already keeps that; and where a legend would give another meaning to a letter of the board, or of its drawing from
+// before the last edits, it isn't listed. False where nothing was to be done.
+bool ListShared(BoardStateDefinition &state, DataAsset &asset, const MatchGame::StoredBoard &before);
+
+}
