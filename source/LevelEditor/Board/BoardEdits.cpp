@@ -22,16 +22,10 @@ int32_t BoardInspectorController::GetOverlayRedrawFlags() const {
                                                 : BoardOverlayManager::EditMode;
 }
 
-void BoardInspectorController::SetMode(ESelectMode mode) {
-    const ESelectMode before = std::exchange(curSelectMode, mode);
-    if ((before == ESelectMode::XRay) != (mode == ESelectMode::XRay))
-        ShowXRay(mode == ESelectMode::XRay);
-    selectionModeCombo->SetSelectedIndexWithoutNotify(int32_t(mode));
-    layerSelectCombo->Host()->SetActive(mode == ESelectMode::Remove);
-}
-
 void BoardInspectorController::OnSelectionModeChanged(int index, const std::shared_ptr<Norvex::IconListItem> &) {
-    SetMode(ESelectMode(index));
+    const ESelectMode before = std::exchange(curSelectMode, ESelectMode(index));
+    if ((before == ESelectMode::XRay) != (curSelectMode == ESelectMode::XRay))
+        ShowXRay(curSelectMode == ESelectMode::XRay);
 }
 
 void BoardInspectorController::TogglePlaceRemove(const std::string &) {

@@ -203,8 +203,8 @@ void BoardInspectorController::ResizeBoard(const std::string &button) {
 void BoardInspectorController::Describe(TypeDescription<BoardInspectorController> type) {
     using Self = BoardInspectorController;
     type.Base<AbstractInspectorController>()
-        .Fields<&Self::boardViewer, &Self::blockDefinitionList, &Self::variantList, &Self::selectionModeCombo,
-                &Self::layerSelectCombo, &Self::overlayList, &Self::levelFields>()
+        .Fields<&Self::boardViewer, &Self::blockDefinitionList, &Self::variantList, &Self::selectionMenuManager,
+                &Self::overlayList, &Self::levelFields>()
         .Method<&Self::ResizeBoard>("ResizeBoard")
         .Method<&Self::TogglePlaceRemove>("TogglePlaceRemove")
         .Fields<&Self::blockGoalUISettings, &Self::blockMgrSettings, &Self::xraySettings, &Self::otherDataSettings>()

@@ -3,9 +3,9 @@
 #include "LevelEditor/Board/AbstractBoardElementInspectorController.h"
 #include "LevelEditor/Board/BoardModelEditor.h"
 #include "LevelEditor/Board/PexlarBoardViewer.h"
+#include "LevelEditor/Board/SelectionMenuManager.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 
-#include "Engine/UI/Desktop/ComboBox.h"
 #include "Engine/UI/Desktop/DesktopTabs.h"
 #include "Engine/UI/Desktop/ListViewIcons.h"
 #include "MatchGame/Levels/LevelDefinition.h"
@@ -31,7 +31,7 @@ class VariantsInspectorController;
 // these are the states of undo.
 class BoardInspectorController final : public AbstractInspectorController {
 public:
-    enum class ESelectMode : int32_t { Place = 0, Remove = 1, XRay = 2, Play = 3, Invalid = -1 };
+    using ESelectMode = SelectionMenuManager::ESelectMode;
     using EventSet = PexlarBoardViewer::EventSet;
     using BlockType = DirectionToVariantMaps::BlockType;
 
@@ -79,7 +79,7 @@ public:
     void OnProjectTabDeselect() override { boardViewer->SetBoardActive(false); }
 
     // --- What the user chooses ---
-    void SetMode(ESelectMode mode);
+    void SetMode(ESelectMode mode) { selectionMenuManager->SetMode(mode); }
     ESelectMode SelectMode() const { return curSelectMode; }
     void TogglePlaceRemove(const std::string &parameter = {});
     void OnSelectionModeChanged(int index, const std::shared_ptr<Norvex::IconListItem> &item);
@@ -184,10 +184,9 @@ private:
     void OnConfigAddedDeleted();
 
     Ref<PexlarBoardViewer> boardViewer;
+    Ref<SelectionMenuManager> selectionMenuManager;
     Ref<Norvex::ListViewIcons> blockDefinitionList;
     Ref<Norvex::ListViewIcons> variantList;
-    Ref<Norvex::ComboBox> selectionModeCombo;
-    Ref<Norvex::ComboBox> layerSelectCombo;
     Ref<Norvex::ListViewIcons> overlayList;
     BlockGoalUISettings blockGoalUISettings;
     BlockManagementSettings blockMgrSettings;
@@ -203,7 +202,7 @@ private:
     std::shared_ptr<MatchGame::BoardController> boardController;
     std::optional<BoardModelEditor> editor;
 
-    ESelectMode curSelectMode = ESelectMode::Place;
+    ESelectMode curSelectMode = ESelectMode::Invalid;
     GridCellInfo objPickerCellInfo;
     GridCellInfo xRayCellInfo;
     std::shared_ptr<EventSet> boardViewerEventSet;

@@ -38,16 +38,9 @@ std::vector<Item> LooksOfTile(const DataAsset *asset, const PexlarConfigBoardIns
 }
 
 void BoardInspectorController::ShowChoices() {
-    selectionModeCombo->SetTexts({"Place", "Remove", "Inspect"});
-    selectionModeCombo->OnSelect.Add({this, &BoardInspectorController::OnSelectionModeChanged});
-    std::vector<std::string> layers;
-    for (int32_t layer = 0; layer <= boardInspectorConfig->MaxBoardDepth(); layer++)
-        layers.push_back(std::to_string(layer));
-    layers.insert(layers.end(), {"Tile", "Spawner"});
-    layerSelectCombo->SetTexts(layers);
-    layerSelectCombo->OnSelect.Add(
-        {this, [this](int index, const Item &item) { OnLayerSelectChanaged(index, item->name); }});
-    layerSelectCombo->SetSelectedIndex(boardInspectorConfig->DefaultDepth());
+    selectionMenuManager->AddEventListeners({this, &BoardInspectorController::OnSelectionModeChanged},
+                                            {this, &BoardInspectorController::OnLayerSelectChanaged}, {}, {}, {});
+    selectionMenuManager->SetLayer(std::to_string(boardInspectorConfig->DefaultDepth()));
     SetMode(ESelectMode::Place);
 
     using Flags = ElementSettingFlags;

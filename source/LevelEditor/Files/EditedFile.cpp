@@ -87,6 +87,10 @@ bool EditedFile::Rename(const DataAsset &copy, std::string_view newName) {
     return true;
 }
 
+std::string EditedFile::Text() const {
+    return file ? Json::Stringify(AssetStore::Current().Loader().Write(file->Path(), parts)) : "";
+}
+
 bool EditedFile::HasChanges() const { return file && file->IsChangedBy(parts); }
 
 AssetFile::Outcome EditedFile::Save(std::optional<ConflictWinner> winner) {

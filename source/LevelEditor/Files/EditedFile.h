@@ -32,6 +32,8 @@ public:
     // False where the name is taken. Other files hear of it at the save.
     bool Rename(const DataAsset &copy, std::string_view newName);
 
+    // The copies in full, as a save would write them now.
+    std::string Text() const;
     // Whether a save would write anything.
     bool HasChanges() const;
     // Where somebody else has written other values into the same places, nothing is saved until it is said whose count.

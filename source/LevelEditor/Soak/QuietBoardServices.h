@@ -8,7 +8,7 @@ namespace LevelEditor {
 
 // What boards know of the running game while they are played beside it: its configuration as it was when this was made.
 // Nothing that they do reaches the game, and any thread may ask.
-class QuietBoardServices final : public MatchGame::BoardServices {
+class QuietBoardServices : public MatchGame::BoardServices {
 public:
     QuietBoardServices(const BoardServices &source, const MatchGame::AbstractLevelDefinition *level,
                        bool useRuntimeColorSystem);

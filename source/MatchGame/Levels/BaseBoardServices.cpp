@@ -39,7 +39,10 @@ std::shared_ptr<const BoardConfiguration> ReadFromBaseRoots() {
 
 }
 
-BaseBoardServices::BaseBoardServices() : configuration(ReadFromBaseRoots()) { Bind(this); }
+BaseBoardServices::BaseBoardServices(bool isForAll) : configuration(ReadFromBaseRoots()) {
+    if (isForAll)
+        Bind(this);
+}
 
 BaseBoardServices::~BaseBoardServices() {
     if (&Current() == this)

@@ -5,17 +5,11 @@
 #include "Foundation/Bytes.h"
 #include "Foundation/Format.h"
 
-#include <atomic>
 #include <numeric>
-#include <thread>
 
 namespace MatchGame {
 
-namespace {
-
-constexpr std::string_view context = "LevelGames";
-
-struct Result {
+struct PlayedLevelGame {
     bool isWon = false;
     int32_t moves = 0;
     int32_t movesLeft = 0;
@@ -24,21 +18,25 @@ struct Result {
     std::vector<std::pair<std::string, int32_t>> goalsLeft;
     Sha256Digest board{};
     std::exception_ptr error;
+    std::atomic<bool> isOver = false;
 };
+
+namespace {
+
+constexpr std::string_view context = "LevelGames";
 
 // One game, from the entrance to the last move.
 class Game {
 public:
-    Game(const AbstractLevelDefinition &definition, LevelPlayer::Kind kind, int32_t seed,
-         const GameCompanions &companions)
-        : level(definition, InitFor(definition, seed)), player(kind, seed),
-          companion(companions ? companions() : nullptr) {
+    Game(const LevelGamesInit &games, int32_t seed)
+        : level(*games.level, InitFor(games, seed)), player(games.player, seed),
+          companion(games.companions ? games.companions() : nullptr) {
         level.onCompletedAllGoals.Add([this] { isWon = true; });
     }
 
-    void Play() {
+    void Play(const std::stop_token &stop) {
         int32_t enteredBoard = -1;
-        while (!isWon && level.GetCurrentMoveCount() > 0) {
+        while (!isWon && level.GetCurrentMoveCount() > 0 && !stop.stop_requested()) {
             if (enteredBoard != level.BoardIndex()) {
                 enteredBoard = level.BoardIndex();
                 Enter();
@@ -49,8 +47,10 @@ public:
         }
     }
 
-    Result Finish() {
-        Result result{.isWon = isWon, .moves = moves, .movesLeft = level.GetCurrentMoveCount()};
+    void Finish(PlayedLevelGame &result) {
+        result.isWon = isWon;
+        result.moves = moves;
+        result.movesLeft = level.GetCurrentMoveCount();
         std::string text;
         for (const BoardSimulatorComponent &board : level.Boards()) {
             text += DescribeBoard(board.simulator->Board());
@@ -63,7 +63,6 @@ public:
         result.board = Sha256(text);
         if (isWon)
             result.score = Celebrate();
-        return result;
     }
 
 private:
@@ -78,11 +77,12 @@ private:
         return level.GetCurrentScore();
     }
 
-    static BoardInit InitFor(const AbstractLevelDefinition &definition, int32_t seed) {
+    static BoardInit InitFor(const LevelGamesInit &games, int32_t seed) {
         BoardInit init;
         init.seed = seed;
-        init.gameMode = definition.GameMode();
-        if (const int32_t moves = definition.MoveCount())
+        init.services = games.services;
+        init.gameMode = games.level->GameMode();
+        if (const int32_t moves = games.level->MoveCount())
             init.moveCount = moves;
         init.isPrepared = true;
         return init;
@@ -146,37 +146,59 @@ std::string DescribeBoard(const BoardModel &board) {
     return text;
 }
 
-LevelGames PlayGames(const AbstractLevelDefinition &level, LevelPlayer::Kind player, int32_t games, int32_t seed,
-                     int32_t threads, const GameCompanions &companions) {
+// --- Many games ---
+
+RunningLevelGames::RunningLevelGames(const LevelGamesInit &given)
+    : init(given), results(size_t(std::max(given.games, 0))) {
     // Makes the definitions ready for all threads.
-    LevelSimulator(level, BoardInit());
+    BoardInit board;
+    board.services = init.services;
+    LevelSimulator(*init.level, board);
+    const int32_t threads =
+        init.threads > 0 ? init.threads : std::max(1, static_cast<int32_t>(std::thread::hardware_concurrency()));
+    for (int32_t thread = 0; thread < threads; thread++)
+        workers.emplace_back([this](const std::stop_token &stop) { PlayOn(stop); });
+}
 
-    std::vector<Result> results(std::max(games, 0));
-    const int32_t count =
-        threads > 0 ? threads : std::max(1, static_cast<int32_t>(std::thread::hardware_concurrency()));
-    // A thread that is done takes the next game: some last much longer than others.
-    std::atomic<int32_t> next = 0;
-    auto play = [&] {
-        for (int32_t i = next++; i < games; i = next++) {
-            try {
-                Game game(level, player, seed + i, companions);
-                game.Play();
-                results[i] = game.Finish();
-            } catch (...) {
-                results[i].error = std::current_exception();
-            }
+RunningLevelGames::~RunningLevelGames() {
+    for (std::jthread &worker : workers)
+        worker.request_stop();
+}
+
+// A thread that is done takes the next game: some last much longer than others.
+void RunningLevelGames::PlayOn(const std::stop_token &stop) {
+    for (int32_t i = next++; i < init.games && !stop.stop_requested(); i = next++) {
+        PlayedLevelGame &played = results[size_t(i)];
+        try {
+            Game game(init, init.seed + i);
+            game.Play(stop);
+            if (stop.stop_requested())
+                return;
+            game.Finish(played);
+        } catch (...) {
+            played.error = std::current_exception();
         }
-    };
-    {
-        std::vector<std::jthread> workers;
-        for (int32_t thread = 1; thread < count; thread++)
-            workers.emplace_back(play);
-        play();
+        played.isOver = true;
     }
+}
 
-    LevelGames total{.games = games};
+int32_t RunningLevelGames::Count() const {
+    while (count < std::ssize(results) && results[size_t(count)].isOver)
+        ++count;
+    return count;
+}
+
+void RunningLevelGames::Wait() {
+    for (std::jthread &worker : workers)
+        worker.join();
+    workers.clear();
+}
+
+LevelGames RunningLevelGames::Sum() const {
+    const std::span over(results.data(), size_t(Count()));
+    LevelGames total{.games = count};
     std::string boards;
-    for (const Result &result : results) {
+    for (const PlayedLevelGame &result : over) {
         if (result.error)
             std::rethrow_exception(result.error);
         total.moves = result.moves;
@@ -194,6 +216,13 @@ LevelGames PlayGames(const AbstractLevelDefinition &level, LevelPlayer::Kind pla
     std::ranges::sort(total.won, {}, &LevelGames::Win::score);
     total.hash = ToHex(Sha256(boards));
     return total;
+}
+
+LevelGames PlayGames(const AbstractLevelDefinition &level, LevelPlayer::Kind player, int32_t games, int32_t seed,
+                     int32_t threads, const GameCompanions &companions) {
+    RunningLevelGames running({&level, player, games, seed, threads, companions});
+    running.Wait();
+    return running.Sum();
 }
 
 // Scores lie about a straight line: a move that is left brings its own points, and mostly some for what it sets off.

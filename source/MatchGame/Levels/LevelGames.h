@@ -2,7 +2,9 @@
 
 #include "MatchGame/Levels/LevelPlayer.h"
 
+#include <atomic>
 #include <functional>
+#include <thread>
 
 namespace MatchGame {
 
@@ -53,7 +55,49 @@ private:
 // All that a player sees of it and that the next turn depends on.
 std::string DescribeBoard(const BoardModel &board);
 
-// The threads share the games; 0 is one for each core. The first game that fails throws its error.
+struct LevelGamesInit {
+    const AbstractLevelDefinition *level = nullptr;
+    LevelPlayer::Kind player = LevelPlayer::Random;
+    int32_t games = 1000;
+    // Of the first game. The others have the numbers behind it.
+    int32_t seed = 1;
+    // These share the games; 0 is one for each core.
+    int32_t threads = 0;
+    GameCompanions companions;
+    // None for the current ones.
+    const BoardServices *services = nullptr;
+};
+
+struct PlayedLevelGame;
+
+// Plays a level many times beside all else. Until this ends, nobody may change the level and the definitions of its
+// boards.
+class RunningLevelGames {
+public:
+    explicit RunningLevelGames(const LevelGamesInit &init);
+    // Games that go on end within a move.
+    ~RunningLevelGames();
+    RunningLevelGames(const RunningLevelGames &) = delete;
+    RunningLevelGames &operator=(const RunningLevelGames &) = delete;
+
+    // The games that are over, as far as none before them goes on: long games count as much as short ones.
+    int32_t Count() const;
+    bool IsOver() const { return Count() == init.games; }
+    void Wait();
+    // What came of these. The first game that failed throws its error.
+    LevelGames Sum() const;
+
+private:
+    void PlayOn(const std::stop_token &stop);
+
+    const LevelGamesInit init;
+    std::vector<PlayedLevelGame> results;
+    std::atomic<int32_t> next = 0;
+    mutable int32_t count = 0;
+    std::vector<std::jthread> workers;
+};
+
+// The same, when they are all over.
 LevelGames PlayGames(const AbstractLevelDefinition &level, LevelPlayer::Kind player, int32_t games, int32_t seed,
                      int32_t threads = 0, const GameCompanions &companions = {});
 

@@ -1,0 +1,140 @@
+#pragma once
+
+#include "Foundation/Signal.h"
+#include "Hostside/Canvas/PointerEvent.h"
+#include "Hostside/Scene/Component.h"
+#include "MatchGame/Simulator/InputValues.h"
+
+#include <optional>
+
+// What the mouse does on a board that a camera shows inside the workbench: taps, double taps and swaps. What they mean
+// is the affair of whoever owns the gesture.
+namespace LevelEditor {
+
+using MatchGame::DualVector2;
+
+// Tells gestures of the pointer on its object.
+class PexlarEventTrigger final : public Component,
+                                 public IPointerDownHandler,
+                                 public IPointerUpHandler,
+                                 public IPointerClickHandler,
+                                 public IDragHandler {
+public:
+    using Entries = Signal<PexlarEventTrigger, PointerEvent &>;
+
+    Entries PointerDown;
+    Entries PointerUp;
+    Entries PointerClick;
+    Entries PointerDrag;
+
+    void OnPointerDown(PointerEvent &event) override { PointerDown.RaisePresent(event); }
+    void OnPointerUp(PointerEvent &event) override { PointerUp.RaisePresent(event); }
+    void OnPointerClick(PointerEvent &event) override { PointerClick.RaisePresent(event); }
+    void OnDrag(PointerEvent &event) override { PointerDrag.RaisePresent(event); }
+
+    static void Describe(TypeDescription<PexlarEventTrigger> type);
+};
+
+class IPexlarGesture {
+public:
+    virtual ~IPexlarGesture() = default;
+    // One that is disabled reports nothing.
+    virtual void SetEnabled(bool enabled) = 0;
+    // Hears no more of the pointer.
+    virtual void Dispose() = 0;
+};
+
+// Reports a cell, or a pair of cells.
+template <typename T>
+class PexlarBasesGesture : public IPexlarGesture, public Target {
+public:
+    using Callback = Delegate<void(const T &value)>;
+
+    PexlarBasesGesture(PexlarEventTrigger &eventTrigger, const Camera *camera, Callback onDetected)
+        : camera(camera), eventTrigger(&eventTrigger), onDetected(std::move(onDetected)) {}
+
+    bool Enabled() const { return enabled; }
+    void SetEnabled(bool isEnabled) override { enabled = isEnabled; }
+    // Its entries go with its life.
+    void Dispose() override { EndLife(); }
+
+protected:
+    static bool AreNeighbors(const Vector2Int &a, const Vector2Int &b) {
+        return std::abs(a.x - b.x) + std::abs(a.y - b.y) < 2;
+    }
+    bool MayBegin(const PointerEvent &event) const { return enabled && event.button == PointerButton::Left; }
+    // None where the pointer is on no tile.
+    std::optional<Vector2Int> TileUnder(const PointerEvent &event) const;
+    void Report(const T &value) {
+        startTile.reset();
+        onDetected(value);
+    }
+
+    const Ref<const Camera> camera;
+    const Ref<PexlarEventTrigger> eventTrigger;
+    // Where the gesture in progress has begun.
+    std::optional<Vector2Int> startTile;
+
+private:
+    const Callback onDetected;
+    bool enabled = true;
+};
+
+class PexlarSingleTapGesture final : public PexlarBasesGesture<Vector2Int> {
+public:
+    PexlarSingleTapGesture(PexlarEventTrigger &eventTrigger, const Camera *camera, Callback onDetected);
+
+private:
+    void OnClick(PointerEvent &event);
+};
+
+class PexlarDoubleTapGesture final : public PexlarBasesGesture<Vector2Int> {
+public:
+    // In milliseconds.
+    static constexpr int64_t MAX_TIME_BETWEEN_TAPS = 300;
+
+    PexlarDoubleTapGesture(PexlarEventTrigger &eventTrigger, const Camera *camera, Callback onDetected);
+
+private:
+    void OnClick(PointerEvent &event);
+
+    int64_t lastTimeClicked = -1;
+};
+
+// A drag from one tile onto a neighbour.
+class PexlarSwapBlocksGesture : public PexlarBasesGesture<DualVector2> {
+public:
+    PexlarSwapBlocksGesture(PexlarEventTrigger &eventTrigger, const Camera *camera, Callback onDetected);
+
+protected:
+    virtual void OnBoardPointerDown(PointerEvent &event);
+    virtual void OnBoardPointerUp(PointerEvent &event);
+    virtual void OnBoardPointerDrag(PointerEvent &event);
+
+    bool IsSwap(const std::optional<Vector2Int> &tile) const {
+        return startTile && tile && tile != startTile && AreNeighbors(*startTile, *tile);
+    }
+};
+
+// A press on one tile, and then on a neighbour. A tap is reported as a swap of the tile with itself.
+class PexlarSwapBlocksClickGesture final : public PexlarSwapBlocksGesture {
+public:
+    using PexlarSwapBlocksGesture::PexlarSwapBlocksGesture;
+
+protected:
+    void OnBoardPointerDown(PointerEvent &event) override;
+    void OnBoardPointerUp(PointerEvent &event) override;
+    // That is the other gesture's.
+    void OnBoardPointerDrag(PointerEvent &event) override { startTile.reset(); }
+};
+
+// Two clicks, on any two tiles.
+class PexlarDSwapGridPosGesture final : public PexlarBasesGesture<DualVector2> {
+public:
+    PexlarDSwapGridPosGesture(PexlarEventTrigger &eventTrigger, const Camera *camera, Callback onDetected);
+
+private:
+    void OnClick(PointerEvent &event);
+};
+
+}
