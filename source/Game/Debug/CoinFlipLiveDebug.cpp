@@ -3,6 +3,7 @@
 #include "Game/Levels/GameMoves.h"
 #include "Game/OutOfMoves/CoinFlipService.h"
 #include "Game/Player/LevelUtil.h"
+#include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Levels/BlockGoal.h"
 #include "MatchGame/Levels/LevelEvents.h"
@@ -97,16 +98,6 @@ void CoinFlipLiveDebug::OnClear() {
 
 void CoinFlipLiveDebug::OnHide() { panel->SetActive(false); }
 
-// CoinFlipDebugMenuWidget
-
-void CoinFlipDebugMenuWidget::BindOrGenerateUI(SceneObject &root) {
-    Toggle &toggle = AddToggle(root, "In-Level Coin Flip Debug", ServiceRef<CoinFlipService>()->LiveDebugIsEnabled());
-    toggle.ValueChanged.Add([](bool isOn) { ServiceRef<CoinFlipService>()->SetLiveDebugEnabled(isOn); });
-}
-
-void CoinFlipDebugMenuWidget::Describe(TypeDescription<CoinFlipDebugMenuWidget> type) {
-    type.Base<AbstractDebugMenuWidget>().Mark(DebugMenuWidgetAttribute{"CoinFlip"});
-}
 void CoinFlipLiveDebug::Describe(TypeDescription<CoinFlipLiveDebug> type) {
     using Self = CoinFlipLiveDebug;
     type.Base<Component>()
@@ -116,6 +107,11 @@ void CoinFlipLiveDebug::Describe(TypeDescription<CoinFlipLiveDebug> type) {
         .Method<&Self::OnHide>("OnHide");
 }
 DESCRIBED_TYPE(CoinFlipLiveDebug, "Tarrowby.CoinFlipLiveDebug")
-DESCRIBED_TYPE(CoinFlipDebugMenuWidget, "Tarrowby.CoinFlipDebugMenuWidget")
+
+// Switches that panel on, from the next level.
+MENU_TOOL(CoinFlipDebugMenuWidget, "CoinFlip") {
+    page.First<CoinFlipService>().Switch("In-Level Coin Flip Debug", &CoinFlipService::LiveDebugIsEnabled,
+                                         &CoinFlipService::SetLiveDebugEnabled);
+}
 
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "Game/UI/AbstractDebugMenuWidget.h"
-
 #include "Hostside/Scene/Component.h"
 
 namespace Hostside {
@@ -43,14 +41,6 @@ private:
     Ref<TextField> coinIdInput;
     Ref<Toggle> landedHeadsInput;
     int32_t initialMoves = 0;
-};
-
-// Switches that panel on, from the next level.
-class CoinFlipDebugMenuWidget final : public AbstractDebugMenuWidget {
-public:
-    void BindOrGenerateUI(SceneObject &root) override;
-
-    static void Describe(TypeDescription<CoinFlipDebugMenuWidget> type);
 };
 
 }

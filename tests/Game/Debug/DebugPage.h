@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/UI/AbstractDebugMenuWidget.h"
+#include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 
 #include "Foundation/Errors.h"
 #include "Hostside/Canvas/TextField.h"
@@ -13,8 +13,9 @@ struct DebugPage {
     // Named by its class.
     explicit DebugPage(std::string_view tool)
         : widget(Type::Find("Tarrowby." + std::string(tool))->New<AbstractDebugMenuWidget>()) {
-        widget->BindOrGenerateUI(root);
+        widget->GetRootVisualElement(*root.GetTransform(), [this] { isClosed = true; });
     }
+    ~DebugPage() { DestroyImmediate(&root); }
 
     bool Has(std::string_view text) const { return Find(text) != nullptr; }
     std::string ValueOf(std::string_view caption) const { return Field(caption).Text(); }
@@ -25,7 +26,8 @@ struct DebugPage {
     void Click(std::string_view text) const { Find(text)->GetComponentInParent<Button>()->Click(); }
 
     const Owned<AbstractDebugMenuWidget> widget;
-    SceneObject &root = *SceneObject::New("Page");
+    SceneObject &root = *SceneObject::New<RectTransform>("Page");
+    bool isClosed = false;
 
 private:
     const Label *Find(std::string_view text) const {

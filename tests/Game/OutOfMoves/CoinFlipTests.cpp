@@ -1,4 +1,5 @@
 #include "Game/Debug/CoinFlipLiveDebug.h"
+#include "Game/Debug/DebugPage.h"
 #include "Game/Events/TaskEvents.h"
 #include "Game/OutOfMoves/CoinFlipPopup.h"
 #include "Game/OutOfMoves/OffersFixture.h"
@@ -105,10 +106,9 @@ TEST_F(CoinFlipTest, DevelopersSeeTheChances) {
     const std::string lines = CoinFlipLiveDebug::LinesOf(*coins, 20);
     EXPECT_THAT(lines, HasSubstr("Total Coin Flip Attempts: 0/Unlimited\n"));
     EXPECT_THAT(lines, HasSubstr("b: roll 20%, selected 20%, +0/+4, a=0 b=0.2\na: roll 50%, selected 40%"));
-    SceneObject &page = *SceneObject::New("Page");
-    CreateAsset<CoinFlipDebugMenuWidget>()->BindOrGenerateUI(page);
-    EXPECT_EQ(page.GetComponentInChildren<Label>()->Text(), "In-Level Coin Flip Debug");
-    page.GetComponentInChildren<Toggle>()->SetOn(true);
+    const DebugPage page("CoinFlipDebugMenuWidget");
+    EXPECT_TRUE(page.Has("In-Level Coin Flip Debug"));
+    page.root.GetComponentInChildren<Toggle>()->SetOn(true);
     EXPECT_TRUE(coins->LiveDebugIsEnabled());
     EXPECT_THAT(lines,
                 HasSubstr("Any Coin Probability: 60%\nNo Coin Probability: 40%\nExpected Moves From Coin Flip: 0.8"));

@@ -1,46 +1,34 @@
-#include "Game/EventKit/Gem/TBGemModelManager.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialGemModel.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
-#include "Game/UI/AbstractDebugMenuWidget.h"
-
-#include "Foundation/Describe.h"
-#include "Foundation/Text.h"
+#include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 
 namespace Tarrowby {
 
 // Shows how far the player is with each of the daily tasks, and changes it.
-class DailySpecialsDebugWidget final : public AbstractDebugMenuWidget {
-public:
-    void BindOrGenerateUI(SceneObject &root) override;
-
-    static void Describe(TypeDescription<DailySpecialsDebugWidget> type) {
-        type.Base<AbstractDebugMenuWidget>().Mark(DebugMenuWidgetAttribute{"DailySpecials"});
-    }
-};
-DESCRIBED_TYPE(DailySpecialsDebugWidget, "Tarrowby.DailySpecialsDebugWidget")
-
-void DailySpecialsDebugWidget::BindOrGenerateUI(SceneObject &root) {
-    const auto find = &FindFirstGemModel<DailySpecialGemModel>;
-    const DailySpecialGemModel *model = find();
-    if (!model) {
-        AddLabel(root, "Failed to load DailySpecialGemModel");
+MENU_TOOL(DailySpecialsDebugWidget, "DailySpecials") {
+    using Model = DailySpecialGemModel;
+    const auto event = page.First<Model>("Failed to load DailySpecialGemModel");
+    const Model *model = event.Get();
+    if (!model)
         return;
-    }
-    SceneObject &status = AddChildBox(root, "Daily Special Status");
-    AddField(status, "AverageD7WinCount",
-             ToText(Norvex::ServiceRef<StateSegmentationManager>()->AverageD7WinCount.Value()));
-    AddField(status, "Bucket Index", ToText(model->CurrentBucketIndex));
-    SceneObject &tasks = AddChildBox(root, "Daily Special Tasks");
+    const auto status = event.AddChildBox("Daily Special Status");
+    status.First<StateSegmentationManager>().Number(
+        "AverageD7WinCount", [](const StateSegmentationManager &player) { return player.AverageD7WinCount.Value(); },
+        {.name = "AverageD7WinCount"});
+    status.Number("Bucket Index", &Model::CurrentBucketIndex, {.name = "Bucket Index"});
+    const auto tasks = event.AddChildBox("Daily Special Tasks");
     for (const DailySpecialTaskPtr &task : model->Tasks) {
-        AddLabel(tasks, task->ScoreType + task->Difficulty);
-        AddNumberField<int32_t>(tasks, Format("Goal: {0}  Progress: ", task->Goal), task->Progress,
-                                {this, [find, task](int32_t progress) {
-                                     auto *owner = find();
-                                     if (!owner || !std::ranges::count(owner->Tasks, task))
-                                         return;
-                                     task->Progress = progress;
-                                     owner->DebugSaveProgress();
-                                 }});
+        tasks.Text(task->ScoreType + task->Difficulty);
+        tasks.Number(
+            Format("Goal: {0}  Progress: ", task->Goal), [task](const Model &) { return task->Progress; },
+            [task](Model &owner, int32_t progress) {
+                if (!std::ranges::count(owner.Tasks, task))
+                    return false;
+                task->Progress = progress;
+                owner.DebugSaveProgress();
+                return true;
+            },
+            {.counts = EditCounts::AtEveryKey});
     }
 }
 

@@ -1,17 +1,9 @@
 #include "Game/EventKit/Gem/TBGemModelManager.h"
 #include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentGemModel.h"
-#include "Game/UI/AbstractDebugMenuWidget.h"
+#include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
-#include "Foundation/Describe.h"
 #include "Foundation/Text.h"
-#include "Hostside/Canvas/Dropdown.h"
-#include "Hostside/Canvas/TextField.h"
-#include "Hostside/Canvas/Toggle.h"
-#include "Hostside/Scene/Component.h"
-#include "Hostside/Text/Label.h"
-
-#include <map>
 
 namespace Tarrowby {
 
@@ -20,162 +12,45 @@ using namespace Norvex;
 // Shows what brings an event with levels of its own on, draws from its levels as it does itself, and ends it.
 class FlexibleSideContentDebugWidget final : public AbstractDebugMenuWidget {
 public:
-    void BindOrGenerateUI(SceneObject &root) override;
+    void BindOrGenerateUI(DebugForm &page) override;
 
-    static void Describe(TypeDescription<FlexibleSideContentDebugWidget> type);
+    static void Describe(TypeDescription<FlexibleSideContentDebugWidget> type) {
+        type.Base<AbstractDebugMenuWidget>().Mark(DebugMenuWidgetAttribute{"Gem/FlexibleSideContent"});
+    }
 
 private:
-    struct TierRow {
-        Ref<Label> selectedLevel;
-        Ref<Label> unplayed;
-    };
+    using Event = FlexibleSideContentGemModel;
 
-    void LoadAllModels();
-    // None once it is gone.
-    FlexibleSideContentGemModel *SelectedModel() const;
-    std::string GetLevelPoolStatusText() const;
-    std::string GetTiersListText() const;
+    std::vector<Event *> LoadAllModels() const;
+    void OnGetRandomLevel(Event &event, const std::string &tierKey, const DebugRow &selectedLevel);
 
-    void OnInstanceChanged(int instance);
-    void RefreshUI();
-    void OnGetRandomLevel(const std::string &tierKey);
-    void OnResetLevelPool();
-    void RefreshStatusFields();
-    void OnTerminateEvent();
-    void UpdatePlayedHistoryField();
-
-    // Their unique ids.
-    std::vector<std::string> allModels;
     std::string selectedModel;
+    // In this run of the game, oldest first.
     std::vector<std::string> playedLevelsHistory;
-
-    Ref<SceneObject> rootElement;
-    Ref<TextField> winStreakField;
-    Ref<TextField> loseStreakField;
-    Ref<TextField> triggeredByField;
-    Ref<Toggle> triggerMetField;
-    Ref<Label> levelPoolStatusLabel;
-    Ref<Label> tiersList;
-    Ref<Label> playedHistory;
-    std::map<std::string, TierRow> tiers;
 };
+DESCRIBED_TYPE(FlexibleSideContentDebugWidget, "Tarrowby.FlexibleSideContentDebugWidget")
 
-static void LogOfSideContent(std::string_view line, bool isError = false) {
-    auto &log = Services::GetLogger<FlexibleSideContentDebugWidget>();
-    log.Log(isError ? LogLevel::Error : LogLevel::Debug, line);
+static void LogOfSideContent(std::string_view line, LogLevel level = LogLevel::Debug) {
+    Services::GetLogger<FlexibleSideContentDebugWidget>().Log(level, line);
 }
 
-// --- Which one ---
-
-void FlexibleSideContentDebugWidget::LoadAllModels() {
-    const ServiceRef<TBGemModelManager> events;
-    if (!events)
-        return LogOfSideContent("TBGemModelManager not found!", true);
-    allModels.clear();
-    using enum GemUserEventState;
-    for (IGemModel *model : events->GetModelInstancesInStates({Ready, InProgress, Completed}))
-        if (const auto *sideContent = dynamic_cast<const FlexibleSideContentGemModel *>(model))
-            allModels.push_back(sideContent->Uuid());
-}
-
-static FlexibleSideContentGemModel *ModelOf(const std::string &uuid) {
-    const ServiceRef<TBGemModelManager> events;
-    return events ? events->GetById<FlexibleSideContentGemModel>(uuid) : nullptr;
-}
-FlexibleSideContentGemModel *FlexibleSideContentDebugWidget::SelectedModel() const { return ModelOf(selectedModel); }
-
-void FlexibleSideContentDebugWidget::OnInstanceChanged(int instance) {
-    if (instance < 0 || size_t(instance) >= allModels.size())
-        return;
-    selectedModel = allModels[size_t(instance)];
-    playedLevelsHistory.clear();
-    UpdatePlayedHistoryField();
-    RefreshStatusFields();
-}
-
-// --- The page ---
-
-void FlexibleSideContentDebugWidget::BindOrGenerateUI(SceneObject &root) {
-    rootElement = &root;
-    tiers.clear();
-    LoadAllModels();
-    selectedModel = allModels.empty() ? "" : allModels.front();
-    const FlexibleSideContentGemModel *model = SelectedModel();
-    if (!model) {
-        AddLabel(root, "No FlexibleSideContentGemModel instances found");
-        return;
-    }
-    std::vector<std::string> instances;
-    for (const std::string &uuid : allModels) {
-        const auto &event = *ModelOf(uuid)->GemUserEvent();
-        instances.push_back(Format("Instance {0}: {1} ({2})", instances.size() + 1, event.Id, NameOf(event.State)));
-    }
-    SceneObject &selector = AddChildBox(root, "Instance Selector");
-    AddLabel(selector, "Select Instance");
-    AddDropdown(selector, instances, instances.front())
-        .ValueChanged.Add(Delegate(this, &FlexibleSideContentDebugWidget::OnInstanceChanged));
-    AddButton(selector, "Refresh", Delegate(this, &FlexibleSideContentDebugWidget::RefreshUI));
-
-    SceneObject &trigger = AddChildBox(root, "Streak Trigger Status");
-    winStreakField = &AddField(trigger, "Current Win Streak", "");
-    loseStreakField = &AddField(trigger, "Current Lose Streak", "");
-    triggerMetField = &AddToggle(trigger, "Trigger Condition Met", false);
-    triggerMetField->SetInteractable(false);
-    triggeredByField = &AddField(trigger, "Triggered By Type", "");
-
-    SceneObject &pool = AddChildBox(root, "Random Level Pool");
-    levelPoolStatusLabel = &AddLabel(pool, "");
-    AddLabel(pool, "Available Tiers");
-    tiersList = &AddLabel(pool, "");
-    for (const std::string &key : model->GetAvailableTiers()) {
-        AddLabel(pool, "Tier '" + key + "':");
-        AddButton(pool, "Random", {this, [this, key] { OnGetRandomLevel(key); }});
-        TierRow &row = tiers[key];
-        row.selectedLevel = &AddLabel(pool, "");
-        row.unplayed = &AddLabel(pool, "");
-    }
-    AddButton(pool, "Reset Level Pool History", Delegate(this, &FlexibleSideContentDebugWidget::OnResetLevelPool));
-    AddLabel(pool, "Played History");
-    playedHistory = &AddLabel(pool, "");
-
-    SceneObject &actions = AddChildBox(root, "Actions");
-    AddButton(actions, "Refresh Status", Delegate(this, &FlexibleSideContentDebugWidget::RefreshStatusFields));
-    AddButton(actions, "Terminate Event", Delegate(this, &FlexibleSideContentDebugWidget::OnTerminateEvent));
-    RefreshStatusFields();
-}
-
-void FlexibleSideContentDebugWidget::RefreshUI() {
-    if (!rootElement)
-        return;
-    Transform &root = *rootElement->GetTransform();
-    for (int child = root.ChildCount(); child-- > 0;)
-        Destroy(root.Child(child)->Host());
-    BindOrGenerateUI(*rootElement);
-}
-
-std::string FlexibleSideContentDebugWidget::GetLevelPoolStatusText() const {
-    const FlexibleSideContentGemModel *model = SelectedModel();
-    if (!model)
-        return "No model selected";
-    const std::vector<std::string> keys = model->GetAvailableTiers();
+static std::string GetLevelPoolStatusText(const FlexibleSideContentGemModel &event) {
+    const std::vector<std::string> keys = event.GetAvailableTiers();
     if (keys.empty())
         return "No level pool configured";
     size_t total = 0;
     int32_t unplayed = 0;
     for (const std::string &key : keys) {
-        total += model->GetLevelsInTier(key).size();
-        unplayed += model->GetUnplayedCountInTier(key);
+        total += event.GetLevelsInTier(key).size();
+        unplayed += event.GetUnplayedCountInTier(key);
     }
     return Format("Total Levels: {0} | Unplayed: {1}", total, unplayed);
 }
 
-std::string FlexibleSideContentDebugWidget::GetTiersListText() const {
-    const FlexibleSideContentGemModel *model = SelectedModel();
-    if (!model)
-        return "";
+static std::string GetTiersListText(const FlexibleSideContentGemModel &event) {
     std::vector<std::string> lines;
-    for (const std::string &key : model->GetAvailableTiers()) {
-        std::vector<std::string> levels = model->GetLevelsInTier(key);
+    for (const std::string &key : event.GetAvailableTiers()) {
+        std::vector<std::string> levels = event.GetLevelsInTier(key);
         const size_t count = levels.size();
         levels.resize(std::min<size_t>(count, 3));
         lines.push_back(
@@ -184,73 +59,110 @@ std::string FlexibleSideContentDebugWidget::GetTiersListText() const {
     return lines.empty() ? "No tiers available" : Join("\n", lines);
 }
 
-void FlexibleSideContentDebugWidget::RefreshStatusFields() {
-    const FlexibleSideContentGemModel *model = SelectedModel();
-    if (!model || !levelPoolStatusLabel)
-        return;
-    winStreakField->SetText(ToText(model->GetCurrentWinStreak()));
-    loseStreakField->SetText(ToText(model->GetCurrentLoseStreak()));
-    triggerMetField->SetOnWithoutNotify(model->IsTriggerConditionMet());
-    const std::string type = model->GetTriggeredByType();
-    triggeredByField->SetText(type.empty() ? "None" : type);
-    levelPoolStatusLabel->SetText(GetLevelPoolStatusText());
-    tiersList->SetText(GetTiersListText());
-    for (const auto &[key, row] : tiers)
-        row.unplayed->SetText(Format("Unplayed: {0}", model->GetUnplayedCountInTier(key)));
-    LogOfSideContent("FlexibleSideContent status refreshed");
+std::vector<FlexibleSideContentGemModel *> FlexibleSideContentDebugWidget::LoadAllModels() const {
+    std::vector<Event *> found;
+    const ServiceRef<TBGemModelManager> events;
+    if (!events) {
+        LogOfSideContent("TBGemModelManager not found!", LogLevel::Warn);
+        return found;
+    }
+    using enum GemUserEventState;
+    for (IGemModel *model : events->GetModelInstancesInStates({Ready, InProgress, Completed}))
+        if (auto *sideContent = dynamic_cast<Event *>(model))
+            found.push_back(sideContent);
+    return found;
 }
 
-// --- Its levels ---
-
-void FlexibleSideContentDebugWidget::UpdatePlayedHistoryField() {
-    if (!playedHistory)
+void FlexibleSideContentDebugWidget::BindOrGenerateUI(DebugForm &page) {
+    std::vector<std::string> uuids, instances;
+    for (Event *model : LoadAllModels()) {
+        const auto &event = *model->GemUserEvent();
+        uuids.push_back(model->Uuid());
+        instances.push_back(Format("Instance {0}: {1} ({2})", uuids.size(), event.Id, NameOf(event.State)));
+    }
+    if (uuids.empty()) {
+        page.Text("No FlexibleSideContentGemModel instances found");
         return;
-    const std::vector<std::string> newestFirst(playedLevelsHistory.rbegin(), playedLevelsHistory.rend());
-    playedHistory->SetText(newestFirst.empty() ? "No levels played yet" : Join("\n", newestFirst));
+    }
+    selectedModel = uuids.front();
+    const auto event = page.Of<Event>([this]() -> Event * {
+        const ServiceRef<TBGemModelManager> events;
+        return events ? events->GetById<Event>(selectedModel) : nullptr;
+    });
+
+    const auto selector = page.AddChildBox("Instance Selector");
+    selector.Choice(
+        "Select Instance", instances,
+        [this, uuids] { return int(std::ranges::find(uuids, selectedModel) - uuids.begin()); },
+        [this, uuids](int chosen) {
+            selectedModel = uuids.at(size_t(chosen));
+            playedLevelsHistory.clear();
+        },
+        {.then = AfterEdit::Refresh});
+    selector.Button("Refresh", {.then = AfterEdit::Rebuild});
+
+    const auto trigger = event.AddChildBox("Streak Trigger Status");
+    trigger.Number("Current Win Streak", &Event::GetCurrentWinStreak);
+    trigger.Number("Current Lose Streak", &Event::GetCurrentLoseStreak);
+    trigger.Switch("Trigger Condition Met", &Event::IsTriggerConditionMet);
+    trigger.Field("Triggered By Type", [](const Event &model) {
+        const std::string type = model.GetTriggeredByType();
+        return type.empty() ? "None" : type;
+    });
+
+    const auto pool = event.AddChildBox("Random Level Pool");
+    pool.Text(&GetLevelPoolStatusText);
+    pool.Field("Available Tiers", &GetTiersListText, {.height = 60});
+    std::vector<DebugRow> selectedLevels;
+    for (const std::string &key : event.Get()->GetAvailableTiers()) {
+        const auto tier = pool.Row();
+        tier.Text("Tier '" + key + "':");
+        const auto selectedLevel = std::make_shared<DebugRow>();
+        tier.Button("Random",
+                    [this, key, selectedLevel](Event &model) { OnGetRandomLevel(model, key, *selectedLevel); },
+                    {.then = AfterEdit::Refresh});
+        *selectedLevel = tier.Text("", {.name = "selected_level_tier_" + key});
+        selectedLevels.push_back(*selectedLevel);
+        tier.Text("Unplayed: {0}", [key](const Event &model) { return model.GetUnplayedCountInTier(key); },
+                  {.name = "unplayed_tier_" + key});
+    }
+    pool.Button("Reset Level Pool History",
+                [this, selectedLevels](Event &model) {
+                    model.ResetLevelPoolHistory();
+                    playedLevelsHistory.clear();
+                    for (const DebugRow &row : selectedLevels)
+                        row.Show("");
+                    LogOfSideContent("Level pool history reset");
+                },
+                {.then = AfterEdit::Refresh});
+    pool.Field("Played History",
+               [this] {
+                   const std::vector<std::string> newestFirst(playedLevelsHistory.rbegin(), playedLevelsHistory.rend());
+                   return newestFirst.empty() ? "No levels played yet" : Join("\n", newestFirst);
+               },
+               {.height = 80});
+
+    const auto actions = event.AddChildBox("Actions");
+    actions.Button("Refresh Status", [] { LogOfSideContent("FlexibleSideContent status refreshed"); },
+                   {.then = AfterEdit::Refresh});
+    actions.Button("Terminate Event", [](Event &model) {
+        const std::string id = model.GemUserEvent()->Id;
+        model.TerminateEvent();
+        LogOfSideContent("Event " + id + " terminated");
+    });
 }
 
-void FlexibleSideContentDebugWidget::OnGetRandomLevel(const std::string &tierKey) {
-    FlexibleSideContentGemModel *model = SelectedModel();
-    if (!model)
-        return;
-    const std::string level = model->GetRandomLevelFromTier(tierKey);
+void FlexibleSideContentDebugWidget::OnGetRandomLevel(Event &event, const std::string &tierKey,
+                                                      const DebugRow &selectedLevel) {
+    const std::string level = event.GetRandomLevelFromTier(tierKey);
     if (level.empty()) {
-        LogOfSideContent("Failed to get random level from tier '" + tierKey + "'", true);
-        return tiers[tierKey].selectedLevel->SetText("Error: No level available");
+        LogOfSideContent("Failed to get random level from tier '" + tierKey + "'", LogLevel::Error);
+        return selectedLevel.Show("Error: No level available");
     }
     LogOfSideContent("Random level from tier '" + tierKey + "': " + level);
     playedLevelsHistory.push_back("[Tier " + tierKey + "] " + level);
-    UpdatePlayedHistoryField();
-    tiers[tierKey].selectedLevel->SetText("Selected: " + level);
-    model->MarkLevelAsPlayed(level);
-    RefreshStatusFields();
+    selectedLevel.Show("Selected: " + level);
+    event.MarkLevelAsPlayed(level);
 }
-
-void FlexibleSideContentDebugWidget::OnResetLevelPool() {
-    FlexibleSideContentGemModel *model = SelectedModel();
-    if (!model)
-        return;
-    model->ResetLevelPoolHistory();
-    playedLevelsHistory.clear();
-    UpdatePlayedHistoryField();
-    for (const auto &[key, row] : tiers)
-        row.selectedLevel->SetText("");
-    RefreshStatusFields();
-    LogOfSideContent("Level pool history reset");
-}
-
-void FlexibleSideContentDebugWidget::OnTerminateEvent() {
-    FlexibleSideContentGemModel *model = SelectedModel();
-    if (!model)
-        return;
-    const std::string id = model->GemUserEvent()->Id;
-    model->TerminateEvent();
-    LogOfSideContent("Event " + id + " terminated");
-}
-
-void FlexibleSideContentDebugWidget::Describe(TypeDescription<FlexibleSideContentDebugWidget> type) {
-    type.Base<AbstractDebugMenuWidget>().Mark(DebugMenuWidgetAttribute{"Gem/FlexibleSideContent"});
-}
-DESCRIBED_TYPE(FlexibleSideContentDebugWidget, "Tarrowby.FlexibleSideContentDebugWidget")
 
 }

@@ -1,76 +1,42 @@
-#include "Game/EventKit/Gem/TBGemModelManager.h"
 #include "Game/LiveEvents/StampCard/StampCardEventGemModel.h"
-#include "Game/UI/AbstractDebugMenuWidget.h"
+#include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 
-#include "Foundation/Describe.h"
 #include "Foundation/Text.h"
-#include "Hostside/Canvas/TextField.h"
 
 namespace Tarrowby {
 
-// Shows the card that is being played, and what it would be for another player. The card is asked for anew at every
-// edit, as events come and go below an open page.
-class StampCardGemEventDebugWidget final : public AbstractDebugMenuWidget {
-public:
-    void BindOrGenerateUI(SceneObject &root) override;
+DESCRIBED_ENUM(StampCardEventState, "Tarrowby.StampCardEventState", {"PreGame", StampCardEventState::PreGame},
+               {"InGame", StampCardEventState::InGame}, {"Complete", StampCardEventState::Complete},
+               {"Default", StampCardEventState::Default})
 
-    static void Describe(TypeDescription<StampCardGemEventDebugWidget> type) {
-        type.Base<AbstractDebugMenuWidget>().Mark(DebugMenuWidgetAttribute{"Gem/StampCardEvent"});
-    }
-};
-DESCRIBED_TYPE(StampCardGemEventDebugWidget, "Tarrowby.StampCardGemEventDebugWidget")
-
-static std::string RewardsOf(const StampCardEventGemModel &card) {
+static std::string GetRewardsStrings(const StampCardEventGemModel &card) {
     std::vector<std::string> rewards;
     for (const auto &[spot, reward] : card.RewardMap())
         rewards.push_back(Format("[{0}]{1}({2})", spot, reward.Key, reward.Quantity));
     return Join(", ", rewards);
 }
 
-void StampCardGemEventDebugWidget::BindOrGenerateUI(SceneObject &root) {
-    const auto find = &FindFirstGemModel<StampCardEventGemModel>;
-    const StampCardEventGemModel *card = find();
-    if (!card) {
-        AddLabel(root, "Failed to load StampCardEventGemModel");
-        return;
-    }
-    const std::vector<std::string> states{"PreGame", "InGame", "Complete", "Default"};
-    SceneObject &game = AddChildBox(root, "Stamp Card Game Stats");
-    AddLabel(game, "Current State");
-    AddDropdown(game, states, states[size_t(card->CurrentState())]);
-    AddField(game, "Current Lose Streak", ToText(card->CurrentLoseStreak()));
-    AddNumberField<int32_t>(game, "Current Round", card->CurrentRound(), {this, [find](int32_t round) {
-                                                                              if (auto *model = find())
-                                                                                  model->SetCurrentRound(round);
-                                                                          }});
-    AddField(game, "Current Win Count", ToText(card->CurrentWinCount()));
-    AddField(game, "Current Hearts Left", ToText(card->CurrentHeartsLeft()));
+// Shows the card that is being played, and what it would be for another player.
+MENU_TOOL(StampCardGemEventDebugWidget, "Gem/StampCardEvent") {
+    using Card = StampCardEventGemModel;
+    const auto card = page.First<Card>("Failed to load StampCardEventGemModel");
+    const auto game = card.AddChildBox("Stamp Card Game Stats");
+    game.Choice("Current State", &Card::CurrentState, nullptr);
+    game.Number("Current Lose Streak", &Card::CurrentLoseStreak, {.name = "currentLoseStreak"});
+    game.Number("Current Round", &Card::CurrentRound, &Card::SetCurrentRound, {.name = "currentRound"});
+    game.Number("Current Win Count", &Card::CurrentWinCount, {.name = "currentWinCount"});
+    game.Number("Current Hearts Left", &Card::CurrentHeartsLeft, {.name = "currentHeartsLeftCount"});
 
-    struct Results {
-        TextField *spots, *hearts, *prize, *rewards;
-    };
-    const auto results = std::make_shared<Results>();
-    SceneObject &layout = AddChildBox(root, "Stamp Card Layout Simulator");
-    AddNumberField<float>(layout, "Cached AverageD7WinCount", card->CachedAverageD7Win(),
-                          {this, [find, results](float wins) {
-                               if (auto *model = find()) {
-                                   model->DebugRecalculateSpotCount(wins);
-                                   results->spots->SetText(ToText(model->StampSpotCount()));
-                                   results->rewards->SetText(RewardsOf(*model));
-                               }
-                           }});
-    AddNumberField<int32_t>(layout, "Cached TotalCentsSpentD30", card->CachedTotalCentsSpentD30(),
-                            {this, [find, results](int32_t cents) {
-                                 if (auto *model = find()) {
-                                     model->DebugCalculateHeartCountAndGrandPrice(cents);
-                                     results->hearts->SetText(ToText(model->HeartCount()));
-                                     results->prize->SetText(ToText(model->GrandPrice()));
-                                 }
-                             }});
-    results->spots = &AddField(layout, "Stamp Spots Count", ToText(card->StampSpotCount()));
-    results->hearts = &AddField(layout, "Hearts Count", ToText(card->HeartCount()));
-    results->prize = &AddField(layout, "Grand Price", ToText(card->GrandPrice()));
-    results->rewards = &AddField(layout, "Rewards", RewardsOf(*card));
+    const auto layout = card.AddChildBox("Stamp Card Layout Simulator");
+    layout.Number("Cached AverageD7WinCount", &Card::CachedAverageD7Win, &Card::DebugRecalculateSpotCount,
+                  {.name = "CachedAverageD7Win", .refreshes = {"stampSpotsCount", "rewards"}});
+    layout.Number("Cached TotalCentsSpentD30", &Card::CachedTotalCentsSpentD30,
+                  &Card::DebugCalculateHeartCountAndGrandPrice,
+                  {.name = "CachedTotalCentsSpentD30", .refreshes = {"heartsCount", "grandPrice"}});
+    layout.Number("Stamp Spots Count", &Card::StampSpotCount, {.name = "stampSpotsCount"});
+    layout.Number("Hearts Count", &Card::HeartCount, {.name = "heartsCount"});
+    layout.Number("Grand Price", &Card::GrandPrice, {.name = "grandPrice"});
+    layout.Field("Rewards", &GetRewardsStrings, {.name = "rewards"});
 }
 
 }

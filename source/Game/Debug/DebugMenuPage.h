@@ -1,0 +1,44 @@
+#pragma once
+
+#include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Tarrowby {
+
+// A page that is open now.
+struct PageDetails {
+    // Also the name of its object.
+    std::string Section;
+    std::string DisplayName;
+    Ref<SceneObject> Root;
+};
+
+// A page of the developers' menu: buttons to further pages, and below them its tools. A tool stands on the page that
+// its path leads to.
+class DebugMenuPage {
+public:
+    using OpenAction = Delegate<void(const PageDetails &page)>;
+
+    explicit DebugMenuPage(std::string section, std::string displayName = {})
+        : Section(std::move(section)), DisplayName(std::move(displayName)) {}
+
+    // The pages on the way to it are made where they are missing.
+    void AddWidget(AbstractDebugMenuWidget &widget);
+    // One that repeats this page's own name is this page.
+    DebugMenuPage &GetOrCreatePage(std::string_view section, std::string_view displayName);
+    // Builds it anew below the parent, where it is not seen yet. Its buttons hand the page that they have built to the
+    // action.
+    PageDetails GenerateUi(Transform &parent, const OpenAction &open, const Action &close);
+
+    // In lower case.
+    const std::string Section;
+    // As the first tool that needed the page spells it.
+    const std::string DisplayName;
+    std::vector<std::unique_ptr<DebugMenuPage>> Pages;
+    std::vector<Ref<AbstractDebugMenuWidget>> Widgets;
+};
+
+}

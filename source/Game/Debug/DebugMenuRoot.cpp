@@ -1,0 +1,154 @@
+#include "Game/Debug/DebugMenuRoot.h"
+
+#include "Engine/Services/EngineEvents.h"
+#include "Foundation/Describe.h"
+#include "Foundation/ProcessState.h"
+#include "Foundation/Text.h"
+#include "Hostside/Canvas/ScrollView.h"
+#include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using Norvex::Services;
+
+void DebugMenuRoot::Describe(TypeDescription<DebugMenuRoot> type) {
+    using Self = DebugMenuRoot;
+    type.Base<Component>()
+        .Fields<&Self::RootLayoutAsset, &Self::DebugPanelTemplates>()
+        .Method<&Self::Open>("Open")
+        .Method<&Self::Close>("Close")
+        .Method<&Self::Toggle>("Toggle")
+        .Method<&Self::OnBackClicked>("OnBackClicked")
+        .Method<&Self::GoBackOrClose>("GoBackOrClose");
+}
+DESCRIBED_TYPE(DebugMenuRoot, "Tarrowby.DebugMenuRoot")
+
+static Ref<DebugMenuRoot> &LastOpened() {
+    static constinit ProcessWide<Ref<DebugMenuRoot>> menu;
+    return menu.Get();
+}
+
+DebugMenuRoot *DebugMenuRoot::Instance() { return LastOpened().Get(); }
+
+void DebugMenuRoot::OnCreated() {
+    if (!LastOpened())
+        LastOpened() = this;
+}
+
+void DebugMenuRoot::OnDisabled() {
+    if (isOpen && !Host()->IsEnding())
+        Close();
+}
+
+// --- Open and closed ---
+
+static Button *FindButton(const SceneObject &layout, std::string_view name) {
+    for (Button *button : layout.GetComponentsInChildren<Button>(true))
+        if (button->Name() == name)
+            return button;
+    throw MissingReferenceError("The developers' menu has no " + std::string(name));
+}
+
+void DebugMenuRoot::Open() {
+    if (isOpen || !IsActiveAndEnabled())
+        return;
+    LastOpened() = this;
+    layout = Instantiate(RootLayoutAsset, GetTransform());
+    layout->SetName("debug_menu_root");
+    FindButton(*layout, "root_close_btn")->Clicked.Add(Delegate(this, &DebugMenuRoot::Close));
+    backButton = FindButton(*layout, "root_back_btn");
+    backButton->Clicked.Add(Delegate(this, &DebugMenuRoot::OnBackClicked));
+    for (Label *label : layout->GetComponentsInChildren<Label>())
+        if (label->Name() == "root_title")
+            titleLabel = label;
+    scrollView = layout->GetComponentInChildren<ScrollView>(true);
+    GatherWidgets();
+    pageStack.push_back(rootPage->GenerateUi(*scrollView->Content(), Delegate(this, &DebugMenuRoot::OpenPage),
+                                             Delegate(this, &DebugMenuRoot::Close)));
+    isOpen = true;
+    ShowTop();
+    Services::Event()->Dispatch<Norvex::DebugMenuOpen>();
+}
+
+static bool ComesBefore(const Owned<AbstractDebugMenuWidget> &a, const Owned<AbstractDebugMenuWidget> &b) {
+    return CompareIgnoringCase(a->Section, b->Section) < 0;
+}
+
+void DebugMenuRoot::GatherWidgets() {
+    if (rootPage)
+        return;
+    for (const Type *type : Type::AllDerivedFrom(Type::Of<AbstractDebugMenuWidget>())) {
+        const auto *mark = type->FindMark<DebugMenuWidgetAttribute>();
+        if (!mark || !type->CanCreate())
+            continue;
+        codeOnlyDebugPanelTemplates.emplace_back(type->New<AbstractDebugMenuWidget>())->Section = mark->Section;
+    }
+    std::ranges::stable_sort(codeOnlyDebugPanelTemplates, &ComesBefore);
+    rootPage = std::make_unique<DebugMenuPage>("root");
+    for (const Ref<AbstractDebugMenuWidget> &widget : DebugPanelTemplates)
+        rootPage->AddWidget(*widget);
+    for (const Owned<AbstractDebugMenuWidget> &widget : codeOnlyDebugPanelTemplates)
+        rootPage->AddWidget(*widget);
+}
+
+void DebugMenuRoot::Close() {
+    if (!std::exchange(isOpen, false))
+        return;
+    pageStack.clear();
+    for (const Ref<AbstractDebugMenuWidget> &widget : DebugPanelTemplates)
+        if (widget)
+            widget->EndVisits();
+    for (const Owned<AbstractDebugMenuWidget> &widget : codeOnlyDebugPanelTemplates)
+        widget->EndVisits();
+    DestroyImmediate(layout);
+    Services::Event()->Dispatch<Norvex::DebugMenuClose>();
+}
+
+// --- From page to page ---
+
+void DebugMenuRoot::OpenPage(const PageDetails &details) {
+    pageStack.back().Root->SetActive(false);
+    pageStack.push_back(details);
+    ShowTop();
+}
+
+void DebugMenuRoot::OnBackClicked() {
+    if (pageStack.size() < 2)
+        return;
+    DestroyImmediate(pageStack.back().Root);
+    pageStack.pop_back();
+    ShowTop();
+}
+
+void DebugMenuRoot::GoBackOrClose() { pageStack.size() > 1 ? OnBackClicked() : Close(); }
+
+void DebugMenuRoot::ShowTop() {
+    backButton->Host()->SetActive(pageStack.size() > 1);
+    titleLabel->SetText(pageStack.back().DisplayName);
+    pageStack.back().Root->SetActive(true);
+    scrollView->StopMovement();
+    scrollView->SetNormalizedPosition(RectTransform::Axis::Vertical, 1);
+}
+
+// --- Words ---
+
+static std::string SplitCamelCase(std::string_view text, bool isTitle) {
+    const auto isSmall = [](char c) { return c >= 'a' && c <= 'z'; };
+    const auto isCapital = [](char c) { return c >= 'A' && c <= 'Z'; };
+    std::string words;
+    for (size_t i = 0; i < text.size(); ++i) {
+        words += text[i];
+        if (!isSmall(text[i]) || i + 1 == text.size() || !isCapital(text[i + 1]))
+            continue;
+        const char next = text[++i];
+        words += {' ', isTitle ? next : char(next - 'A' + 'a')};
+    }
+    return words;
+}
+
+std::string DebugMenuRoot::ToTitleCase(std::string_view text) { return SplitCamelCase(text, true); }
+std::string DebugMenuRoot::ToSentenceCase(std::string_view text) { return SplitCamelCase(text, false); }
+
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "Game/Debug/DebugMenuPage.h"
+
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Hostside {
+class Button;
+class Label;
+class ScrollView;
+}
+
+namespace Tarrowby {
+
+// The developers' menu: pages of tools over the whole window. It finds all tools by their marks, and builds each page
+// when it is visited.
+class DebugMenuRoot final : public Component {
+public:
+    // The one that was opened last, or else the first; none where the game has none.
+    static DebugMenuRoot *Instance();
+
+    bool IsOpen() const { return isOpen; }
+    void Open();
+    void Close();
+    void Toggle() { isOpen ? Close() : Open(); }
+
+    // Shows a page that has just been built, on top of the present one.
+    void OpenPage(const PageDetails &details);
+    void OnBackClicked();
+    // Back, and on the first page out of the menu.
+    void GoBackOrClose();
+
+    // "BadgeSliders" is "Badge Sliders", or "Badge sliders".
+    static std::string ToTitleCase(std::string_view text);
+    static std::string ToSentenceCase(std::string_view text);
+
+    static void Describe(TypeDescription<DebugMenuRoot> type);
+
+protected:
+    void OnCreated() override;
+    // The gate has closed, or the game ends.
+    void OnDisabled() override;
+
+private:
+    void GatherWidgets();
+    void ShowTop();
+
+    // A canvas with "root_close_btn", "root_back_btn", "root_title" and a scroll view.
+    Ref<SceneObject> RootLayoutAsset;
+    // Tools that designers set up. All others are found by their marks.
+    std::vector<Ref<AbstractDebugMenuWidget>> DebugPanelTemplates;
+
+    std::vector<Owned<AbstractDebugMenuWidget>> codeOnlyDebugPanelTemplates;
+    // Made at the first opening.
+    std::unique_ptr<DebugMenuPage> rootPage;
+
+    bool isOpen = false;
+    Ref<SceneObject> layout;
+    Ref<Button> backButton;
+    Ref<Label> titleLabel;
+    Ref<ScrollView> scrollView;
+    // The page that is shown is the last one.
+    std::vector<PageDetails> pageStack;
+};
+
+}

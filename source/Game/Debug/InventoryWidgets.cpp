@@ -1,0 +1,53 @@
+#include "Game/Configuration/Constants/BoosterNames.h"
+#include "Game/Debug/DebugMenuRoot.h"
+#include "Game/Pets/IPetAvatarManager.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Player/Wallet/Hearts.h"
+#include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
+
+namespace Tarrowby {
+
+static void UnlockAllPets(IPetAvatarManager &pets) {
+    if (auto *unlocks = pets.GetModule<IPetUnlockModule>())
+        unlocks->UnlockAllPets(true, -1);
+}
+
+// What the player owns.
+MENU_TOOL(InventoryWidgets, "Inventory") {
+    const auto currency = [&page](std::string_view key) {
+        return page.Of<ICurrency>([key] {
+            const auto *inventory = FindFeature<Inventory>();
+            return inventory ? inventory->GetCurrency(key) : nullptr;
+        });
+    };
+    const auto quantity = &ICurrency::Quantity;
+    const auto setQuantity = &ICurrency::SetQuantity;
+    currency(Store::Currencies::PRIZE_SHOP_TICKETS).Number("Tickets:", quantity, setQuantity, {.limit = 4});
+    currency(Store::Currencies::COINS).Number("Coins:", quantity, setQuantity, {.limit = 4});
+
+    const auto hearts = currency(Store::Currencies::HEARTS);
+    const auto heartsRow = hearts.Row();
+    const auto add = [](int32_t amount) {
+        return [amount](ICurrency &owned) { owned.SetQuantity(owned.Quantity() + amount); };
+    };
+    heartsRow.Button("-", add(-1));
+    const DebugRow shown = heartsRow.Field(
+        "", [](const ICurrency &owned) { return Format("Hearts: {0}", owned.Quantity()); }, {.name = "heartsTF"});
+    heartsRow.Button("+", add(1));
+    if (ICurrency *owned = hearts.Get())
+        owned->AddListener({page.Root(), [shown](Norvex::Observable &) { shown.Refresh(); }});
+    const auto resets = hearts.Row();
+    resets.Button("Reset Lives",
+                  [](ICurrency &owned) { owned.SetQuantity(dynamic_cast<Hearts &>(owned).MaxHearts()); });
+    resets.Button("Reset to Single Life", [](ICurrency &owned) { owned.SetQuantity(1); });
+
+    for (const std::string_view booster :
+         {"RainbowCakeBooster", "PlusFiveMovesBooster", "BombBreakerBooster", "CrossBreakerBooster",
+          "RowBreakerBooster", "ColumnBreakerBooster", "BeeBooster", "SpoonBooster", "PastryBagBooster",
+          "RollingPinBooster", "OvenMittBooster"})
+        currency(booster).Number(DebugMenuRoot::ToSentenceCase(booster), quantity, setQuantity,
+                                 {.name = std::string(booster), .step = 1, .typed = false});
+    page.First<IPetAvatarManager>().Button("Unlock All Pets", &UnlockAllPets);
+}
+
+}
