@@ -1,0 +1,31 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+#include "LevelEditor/Fields/EnablableItemInfo.h"
+#include "LevelEditor/Sheets/GSheetInfo.h"
+
+namespace LevelEditor {
+
+// From which levels changes for the live configuration are made, and where they go.
+class DeltaGeneratorSettings final : public DataAsset {
+public:
+    struct StagingEpisodeInfo {
+        std::string episodeDeltaFolderGuid;
+        int32_t episodeNum = 0;
+
+        static void Describe(TypeDescription<StagingEpisodeInfo> type);
+    };
+
+    std::vector<EnablableItemInfo> stagedLevelDirectories;
+    PexlarUtils::GSheetKeyValueInfo levelExportGSheetInfo;
+    // Else only the selected level.
+    bool cycleAll = false;
+    // Episodes outside of the main path have such numbers.
+    bool skipNegativeEpisodeNum = false;
+    std::string deltaVersionString = "1.0.0";
+    std::vector<StagingEpisodeInfo> stageEpisodeDB;
+
+    static void Describe(TypeDescription<DeltaGeneratorSettings> type);
+};
+
+}
