@@ -5,6 +5,7 @@
 #include "LevelEditor/Board/BoardEditingUtil.h"
 #include "LevelEditor/Board/Mechanics/BoardDefinitions.h"
 #include "LevelEditor/Board/Mechanics/ConfigInspectorManager.h"
+#include "LevelEditor/Board/Mechanics/FactoriesConfigInspectorController.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 
 #include <algorithm>
@@ -136,7 +137,19 @@ void BoardInspectorController::OnConfigActivated(AbstractInspectorController *in
     OnConfigClosed();
 }
 
-void BoardInspectorController::OnConfigSaved(AbstractInspectorController &) { OnConfigClosed(); }
+void BoardInspectorController::OnConfigSaved(AbstractInspectorController &inspector) {
+    OnConfigClosed();
+    if (const auto *const factories = dynamic_cast<const FactoriesConfigInspectorController *>(&inspector))
+        StartRoutine(WaitAndExecute(0, {this, [this, before = factories->preSaveFactories(),
+                                               after = factories->postSaveFactories()] { Relink(before, after); }}));
+}
+
+void BoardInspectorController::Relink(const std::vector<std::string> &before, const std::vector<std::string> &after) {
+    if (!boardController || !FactoriesConfigInspectorController::RelinkBlocks(boardController->Board(), before, after))
+        return;
+    editorConfig->ShowNotifyAutohide("Re-linked referenced spawner id's. Please verify and save.", 5);
+    ApplyEdit();
+}
 
 // Whatever an inspector has shown on the board, the board is seen as before.
 void BoardInspectorController::OnConfigClosed() {
@@ -168,7 +181,18 @@ void BoardInspectorController::OnDefinitionsChanged() {
     MatchGame::BoardStateDefinition &state = *BoardState();
     const MatchGame::StoredBoard now = std::exchange(state.boardModel, editor->Original());
     editor.emplace(boardController->Board(), state, *boardInspectorConfig, boardServices.get());
-    state.boardModel = now;
+    // What has just been placed may have a letter now. The end of a stroke takes all of it over.
+    state.boardModel = objPickerCellInfo.dragState == BoardDragState::Dragging ? now : editor->Store();
+}
+
+void BoardInspectorController::RestoreDefinitions(const MatchGame::BoardStateDefinition &former) {
+    MatchGame::BoardStateDefinition &state = *BoardState();
+    if (state.definitions == former.definitions)
+        return;
+    state.definitions = former.definitions;
+    // Adding and deleting parts of the file can't be undone.
+    BoardDefinitions::ListOwn(state);
+    OnDefinitionsChanged();
 }
 
 void BoardInspectorController::OtherTabSettings::Describe(TypeDescription<OtherTabSettings> type) {

@@ -153,6 +153,7 @@ void BoardInspectorController::RestoreState(const Snapshot &snapshot) {
     if (!former || !editor)
         return;
     BoardStateDefinition &state = *BoardState();
+    RestoreDefinitions(*former);
     state.boardModel = former->boardModel;
     state.blockGoalSet = former->blockGoalSet;
     if (state.boardModel.Size().XY() != boardController->Board().GridSize())

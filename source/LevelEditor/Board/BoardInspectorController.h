@@ -180,8 +180,11 @@ private:
     AbstractInspectorController *ConfigInspectorFor(const AssetTypeInfo &type) const;
     void OnConfigActivated(AbstractInspectorController *inspector);
     void OnConfigSaved(AbstractInspectorController &inspector);
+    // The spawners that blocks refer to by number stand in another order.
+    void Relink(const std::vector<std::string> &before, const std::vector<std::string> &after);
     void OnConfigClosed();
     void OnConfigAddedDeleted();
+    void RestoreDefinitions(const MatchGame::BoardStateDefinition &former);
 
     Ref<PexlarBoardViewer> boardViewer;
     Ref<SelectionMenuManager> selectionMenuManager;

@@ -1,9 +1,7 @@
 #include "LevelEditor/Board/GoalContainerConfigInspectorController.h"
 
-#include "Foundation/Format.h"
 #include "LevelEditor/Board/BlockDetectorLists.h"
 #include "LevelEditor/Workbench/SharedValues.h"
-#include "MatchGame/Levels/BlockGoal.h"
 
 #include <algorithm>
 
@@ -11,56 +9,29 @@ namespace LevelEditor {
 
 using MatchGame::BlockDetector;
 
-static Ref<BlockDetector> DetectorIn(const std::any &element) {
-    const auto *const detector = std::any_cast<Ref<BlockDetector>>(&element);
-    return detector ? *detector : nullptr;
-}
-
 void GoalContainerConfigInspectorController::OnCreated() {
-    GenericEnumerableDataInspectorController &view = *mainListView;
+    RecordListInspectorController::OnCreated();
+    List &view = *mainListView;
     view.CreateItemInstDelegate = [] {
         const Norvex::IconList &choices = *BlockDetectorLists::Get(false);
-        return choices.IsEmpty() ? Element(Detector()) : choices[0]->data;
+        return ElementOf(choices.IsEmpty() ? nullptr : choices[0]->DataAs<Detector>());
     };
-    view.InitializeItemListViewDelegate = [this](const Element &element, ListViewGenericData &fields) {
-        InitializeBlockDetectorListView(element, fields);
+    view.InitializeItemListViewDelegate = [](const Element &element, ListViewGenericData &fields) {
+        InitializeBlockDetectorListView(RecordIn(element), fields);
     };
     view.ItemDataChanged = [this](const Element &element, ListViewGenericData &fields, int index) {
-        OnItemDataChanged(element, fields, index);
+        if (index >= 0)
+            OnItemDataChanged(RecordIn(element), fields);
     };
-    view.SyncEnumerableDataSourceToModelDelegate = [this](const std::vector<Item> &items) {
-        SyncListDataSourceToModel(items);
-    };
-    view.GetItemNameDelegate = &GoalContainerConfigInspectorController::GetItemName;
+    view.GetItemNameDelegate = [](int index, const Element &element) { return GetItemName(index, RecordIn(element)); };
     view.GetItemIconDelegate = [](int, const Element &element) {
-        const Detector detector = DetectorIn(element);
+        const Detector &detector = RecordIn(element);
         return detector ? detector->Icon().Get() : nullptr;
     };
 }
 
-std::string GoalContainerConfigInspectorController::GetItemName(int index, const Element &element) {
-    const Detector detector = DetectorIn(element);
+std::string GoalContainerConfigInspectorController::GetItemName(int index, const Detector &detector) {
     return detector ? Format("{0} ({1})", detector->Name(), index) : std::string(PexlarUtils::NULL_COMBO_SELECTION);
-}
-
-// --- The list ---
-
-void GoalContainerConfigInspectorController::SetDataSource() {
-    const bool before = std::exchange(DisableDirtying, true);
-    std::vector<Element> elements(assetCopy->goalDetectors.begin(), assetCopy->goalDetectors.end());
-    mainListView->Initialize(std::move(elements), true);
-    DisableDirtying = before;
-}
-
-void GoalContainerConfigInspectorController::SyncDataSourceToModel() {
-    assetCopy->goalDetectors.clear();
-    for (const Item &item : *mainListView->MainDataSource())
-        assetCopy->goalDetectors.push_back(DetectorIn(item->data));
-}
-
-void GoalContainerConfigInspectorController::SyncListDataSourceToModel(const std::vector<Item> &) {
-    if (!DisableDirtying)
-        OnDataChanged();
 }
 
 bool GoalContainerConfigInspectorController::TryAddGoalDetector(const BlockDefInfo &info,
@@ -80,27 +51,21 @@ bool GoalContainerConfigInspectorController::TryAddGoalDetector(const BlockDefIn
 
 // --- The selected one ---
 
-void GoalContainerConfigInspectorController::InitializeBlockDetectorListView(const Element &element,
-                                                                             ListViewGenericData &fields) const {
-    const Detector detector = DetectorIn(element);
+void GoalContainerConfigInspectorController::InitializeBlockDetectorListView(const Detector &detector,
+                                                                             ListViewGenericData &fields) {
+    ConfigFields rows(nullptr, "");
     // What isn't among the choices stays, with its name.
-    auto field = std::make_shared<Norvex::GenericDataField<std::string>>(
-        detector ? detector->Name() : std::string(PexlarUtils::NULL_COMBO_SELECTION),
-        std::string(FIELD_BLOCK_DETECTOR));
-    field->DataSource = BlockDetectorLists::Get(false);
-    auto items = std::make_shared<ListViewGenericData::Items>();
-    items->Add(std::move(field));
-    fields.SetDataSource(std::move(items));
+    rows.AddChoice(FIELD_BLOCK_DETECTOR, detector ? detector->Name() : std::string(PexlarUtils::NULL_COMBO_SELECTION),
+                   BlockDetectorLists::Get(false));
+    rows.Show(fields);
 }
 
-void GoalContainerConfigInspectorController::OnItemDataChanged(const Element &element, ListViewGenericData &fields,
-                                                               int index) {
-    const auto *const field =
-        dynamic_cast<const Norvex::GenericDataField<std::string> *>((*fields.DataSource())[0].get());
-    const Detector chosen = field ? BlockDetectorLists::Find(field->Value, false) : nullptr;
-    if (index < 0 || !chosen || chosen == DetectorIn(element))
+void GoalContainerConfigInspectorController::OnItemDataChanged(Detector &detector, const ListViewGenericData &fields) {
+    const std::string *const name = ValueIn<std::string>(fields, FIELD_BLOCK_DETECTOR);
+    const Detector chosen = name ? BlockDetectorLists::Find(*name, false) : nullptr;
+    if (!chosen || chosen == detector)
         return;
-    (*mainListView->MainDataSource())[index]->data = chosen;
+    detector = chosen;
     OnDataChanged();
 }
 

@@ -1,15 +1,14 @@
 #pragma once
 
-#include "LevelEditor/Board/BaseConfigInspectorController.h"
-#include "LevelEditor/Inspectors/GenericEnumerableDataInspectorController.h"
+#include "LevelEditor/Board/Mechanics/RecordListInspectorController.h"
 #include "MatchGame/Effects/GoalTargetRules.h"
 
 namespace LevelEditor {
 
 // What containers hold: an ordered list of goals, to which blocks refer by number.
 class GoalContainerConfigInspectorController final
-    : public BaseConfigInspectorController<MatchGame::GoalContainerConfigDefinition,
-                                           GenericEnumerableDataInspectorController> {
+    : public RecordListInspectorController<MatchGame::GoalContainerConfigDefinition,
+                                           &MatchGame::GoalContainerConfigDefinition::goalDetectors> {
 public:
     static constexpr std::string_view FIELD_BLOCK_DETECTOR = "Block Detector";
     using Detector = Ref<MatchGame::BlockDetector>;
@@ -21,17 +20,11 @@ public:
 
 protected:
     void OnCreated() override;
-    void SetDataSource() override;
-    void SyncDataSourceToModel() override;
 
 private:
-    using Item = GenericEnumerableDataInspectorController::Item;
-    using Element = GenericEnumerableDataInspectorController::Element;
-
-    void SyncListDataSourceToModel(const std::vector<Item> &items);
-    void InitializeBlockDetectorListView(const Element &element, ListViewGenericData &fields) const;
-    void OnItemDataChanged(const Element &element, ListViewGenericData &fields, int index);
-    static std::string GetItemName(int index, const Element &element);
+    static void InitializeBlockDetectorListView(const Detector &detector, ListViewGenericData &fields);
+    void OnItemDataChanged(Detector &detector, const ListViewGenericData &fields);
+    static std::string GetItemName(int index, const Detector &detector);
 };
 
 }

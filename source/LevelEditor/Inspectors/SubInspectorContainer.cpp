@@ -22,8 +22,7 @@ AbstractInspectorController *DialogAssetInspector::Init(const AbstractInspectorC
         assetInspectorInstance->Refresh();
         return assetInspectorInstance.Get();
     }
-    if (assetInspectorInstance)
-        PexlarUtils::DestroyChildrenImmediate(*inspectorContainer);
+    Clear();
     if (saveUndoMountOverride)
         PexlarUtils::DestroyChildrenImmediate(*saveUndoMountOverride);
     cachedAssetToEdit = assetToEdit;
@@ -32,6 +31,13 @@ AbstractInspectorController *DialogAssetInspector::Init(const AbstractInspectorC
     assetInspectorInstance->InitializeWithParent(assetToEdit, PexlarConfig::Instance(), parentInspector,
                                                  extraInspectorParams);
     return assetInspectorInstance.Get();
+}
+
+void DialogAssetInspector::Clear() {
+    if (assetInspectorInstance)
+        PexlarUtils::DestroyChildrenImmediate(*inspectorContainer);
+    assetInspectorInstance = nullptr;
+    cachedAssetToEdit = nullptr;
 }
 
 void DialogAssetInspector::OnShowReleaseNotes() {
@@ -51,6 +57,11 @@ void SubInspectorContainer::OnCreated() {
 
 AbstractInspectorController *SubInspectorContainer::AssetInspectorController() const {
     return GetComponent<DialogAssetInspector>()->AssetInspector();
+}
+
+void SubInspectorContainer::CloseInspector() {
+    GetComponent<DialogAssetInspector>()->Clear();
+    Host()->SetActive(false);
 }
 
 DataAsset *SubInspectorContainer::CurrentAsset() const {

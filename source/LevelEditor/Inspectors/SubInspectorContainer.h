@@ -12,6 +12,8 @@ public:
                                       Transform *saveUndoMountOverride = nullptr,
                                       AbstractInspectorController *parentInspector = nullptr,
                                       const std::vector<Value> &extraInspectorParams = {});
+    // The asset is gone, and its inspector with it.
+    void Clear();
     void OnShowReleaseNotes();
 
     AbstractInspectorController *AssetInspector() const { return assetInspectorInstance.Get(); }
@@ -41,6 +43,8 @@ public:
                                                     AbstractInspectorController *parentInspector = nullptr,
                                                     const std::vector<Value> &extraInspectorParams = {});
 
+    // Hides it, and ends the inspector.
+    void CloseInspector();
     AbstractInspectorController *AssetInspectorController() const;
     DataAsset *CurrentAsset() const;
 

@@ -28,6 +28,10 @@ public:
         // Parts of the names.
         std::string portalInlet = "PortalInlet";
         std::string portalOutlet = "PortalOutlet";
+        // Long ones, which count once, by the piece where they begin.
+        std::vector<std::string> longBlocks{"FruitRoll", "FruitRollV3", "FilledChurro"};
+        // The cover that players spread. Its goal is to cover all that can be.
+        std::string spreadCover = "Pomble";
         // Configurations that bring their blocks themselves: none need lie on the board.
         std::vector<std::string> configsWithBlocks;
 

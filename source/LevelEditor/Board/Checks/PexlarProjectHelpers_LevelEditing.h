@@ -15,7 +15,14 @@
 #include <map>
 #include <set>
 
+namespace Hostside {
+class Label;
+}
+
 namespace LevelEditor {
+
+class BoardInspectorController;
+struct GridCellInfo;
 
 // Names in the order in which they came, each once.
 class NameSet {
@@ -126,12 +133,43 @@ public:
     static std::string UpdateColorRatios(Tarrowby::LevelDefinition *level,
                                          const DefinitionOf<MatchGame::RandomBlockModelFactory> &factory);
 
+    // --- Goals ---
+    // How much of what each goal asks for lies on the board, by the names of the detectors; without a board, on the
+    // state's own. Goals whose detector has no block are left out, and of two with one detector the first counts.
+    using GoalCounts = std::map<std::string, int32_t>;
+    static GoalCounts GetBoardGoalCounts(const MatchGame::BoardStateDefinition &state,
+                                         const MatchGame::BoardModel *board = nullptr, std::string_view context = {});
+    // Goals that ask for all there is get that number.
+    static void UpdateGoalCounts(MatchGame::BoardStateDefinition &state, const MatchGame::BoardModel *board = nullptr);
+
+    // --- Hooks of the board editor ---
+    using Editor = Ref<BoardInspectorController>;
+    using Cell = std::shared_ptr<GridCellInfo>;
+    using Data = std::shared_ptr<MatchGame::BlockData>;
+    // The level gets what the block can't do without: see dependentConfigs and dependentAssets of its entry.
+    static void OnAddBlockToBoard(Editor boardController, Cell cellInfo);
+    static void OnRemoveBlockToBoard(Editor boardController, Cell cellInfo) {}
+    // Before playing and saving.
+    static void OnSyncBoardDefinitions(Editor boardController);
+    static void CustomBoardPostLoad(Editor boardController, bool setDirty);
+    // The board of the asset's file, if it is the only one there, lists the configurations that the file has now.
+    static void OnConfigAddedDeleted(Ref<DataAsset> asset, bool isAdded);
+    static void OnGoalDefinitionAddedDeleted(Ref<DataAsset> asset, bool isAdded) {}
+    static void OnGoalDefinitionPreDelete(Ref<DataAsset> asset) {}
+    // Texts on the buttons of variants.
+    static void DoVariantOverlayCollectible(Ref<Label> textComp, Data blockData);
+    static void DoVariantOverlayChocoRabbit(Ref<Label> textComp, Data blockData);
+    // Of a path only the first block is its origin. The type is that of DirectionToVariantMaps.
+    static void BlockPaintSetOriginFirstBlock(int32_t blockType, Cell cellInfo, Ref<MatchGame::VariantDefinition> vd);
+
     // --- Names of what a level holds ---
     // Whether labels name the block: pieces are told by their colours.
     static bool IsValidBlockName(const std::string &blockName);
     // The colour of what is to be placed; none for any, for one by chance, and for what has none.
     static std::optional<int32_t> ColorOf(const MatchGame::BlockData &block);
     static bool IsAnyColor(const MatchGame::BlockModel &block);
+
+    static void Describe(TypeDescription<PexlarProjectHelpers_LevelEditing> type);
 };
 
 }

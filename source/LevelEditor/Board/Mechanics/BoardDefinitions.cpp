@@ -42,6 +42,26 @@ bool ListOwn(BoardStateDefinition &state) {
     return hasChanged;
 }
 
+Ref<BoardStateDefinition> OnlyBoardBeside(const DataAsset &asset) {
+    Ref<BoardStateDefinition> only;
+    for (const auto &[key, part] : AssetStore::Current().PartsBeside(asset)) {
+        auto *const board = dynamic_cast<BoardStateDefinition *>(part.Get());
+        if (board && only)
+            return nullptr;
+        if (board)
+            only = board;
+    }
+    return only;
+}
+
+const DataAsset *ListedOfKind(const DataAsset &asset, const DataAsset &kind) {
+    const Ref<BoardStateDefinition> board = OnlyBoardBeside(asset);
+    if (!board)
+        return nullptr;
+    const auto found = FirstOfKind(board->definitions, kind);
+    return found == board->definitions.end() ? nullptr : found->Get();
+}
+
 namespace {
 
 StoredBoard LettersOf(const Definitions &definitions) {

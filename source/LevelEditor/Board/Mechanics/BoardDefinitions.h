@@ -11,6 +11,10 @@ using MatchGame::BoardStateDefinition;
 // Lists the configurations of the board's file, and forgets those that it no longer has. All else stays, in its order.
 // False where nothing was to be done.
 bool ListOwn(BoardStateDefinition &state);
+// The only board in the asset's file; none where there are several.
+Ref<BoardStateDefinition> OnlyBoardBeside(const DataAsset &asset);
+// What the board of the asset's file lists of the same kind; none without one.
+const DataAsset *ListedOfKind(const DataAsset &asset, const DataAsset &kind);
 // Lists an asset of another file: legends ahead of the common one, all else at the end. A board with one of its kind
 // already keeps that; and where a legend would give another meaning to a letter of the board, or of its drawing from
 // before the last edits, it isn't listed. False where nothing was to be done.

@@ -2,6 +2,7 @@
 
 #include "Hostside/Text/Label.h"
 #include "LevelEditor/Board/BoardEditingUtil.h"
+#include "LevelEditor/Board/Mechanics/BoardDefinitions.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
@@ -28,7 +29,7 @@ void ConfigInspectorManager::Activate(DataAsset *configAsset, const AssetTypeInf
         OnConfigInspectorActivate.Raise(inspector);
     } else {
         assetType = assetTypeInfo;
-        inspectorContainer->Host()->SetActive(false);
+        inspectorContainer->CloseInspector();
     }
     SetTabName(refreshButtons);
 }
@@ -94,7 +95,9 @@ bool ConfigInspectorManager::CreateConfig() {
     const DataAsset *const model = assetType->DefaultTemplate();
     if (!model || !parentAsset)
         return true;
-    const Owned<DataAsset> copy = CopyOf(*model);
+    // It takes the place of one that many levels share, so that blocks find there what they refer to.
+    const DataAsset *const shared = BoardDefinitions::ListedOfKind(*parentAsset, *model);
+    const Owned<DataAsset> copy = CopyOf(shared ? *shared : *model);
     copy->SetName(assetType->maxToCreate == 1
                       ? assetType->DefaultAssetName()
                       : BoardEditingUtil::GetBoardPrefix(parentAsset.Get(), true) + assetType->DisplayName());
@@ -136,7 +139,7 @@ bool ConfigInspectorManager::DeleteConfig() {
         assetType->addDeletePostProcessor.ExecuteStatic({ToValue(parentAsset.Get()), Value(false)})
             .ShowNotification(workbench);
     OnConfigAddedDeleted.Raise();
-    inspectorContainer->Host()->SetActive(false);
+    inspectorContainer->CloseInspector();
     OnConfigInspectorDeactivate.Raise();
     SetTabName(true);
     return true;

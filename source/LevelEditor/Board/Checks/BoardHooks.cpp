@@ -1,0 +1,126 @@
+#include "LevelEditor/Board/Checks/PexlarProjectHelpers_LevelEditing.h"
+
+#include "Hostside/Text/Label.h"
+#include "LevelEditor/Board/BoardInspectorController.h"
+#include "LevelEditor/Board/Mechanics/BoardDefinitions.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Files/AssetStore.h"
+#include "LevelEditor/Files/SubAssets.h"
+#include "LevelEditor/Plugins/Hooks.h"
+
+// What the game does when the board editor edits one of its levels.
+namespace LevelEditor {
+
+using namespace MatchGame;
+using BoardHooks = PexlarProjectHelpers_LevelEditing;
+
+// --- Blocks ---
+
+namespace {
+
+bool HasOfKind(const BoardStateDefinition &state, const ConfigDefinition &config) {
+    const auto isSame = [&](const Ref<DataAsset> &each) { return each && typeid(*each) == typeid(config); };
+    return std::ranges::any_of(state.definitions, isSame) ||
+           !PexlarUtils::GetSubAssetMap(Type::OfObject(config), &state).empty();
+}
+
+// Its name, or none where the level has one already.
+std::string AddConfig(const BoardStateDefinition &state, const ConfigDefinition &model) {
+    if (HasOfKind(state, model))
+        return "";
+    const PexlarConfig &workbench = *PexlarConfig::Instance();
+    const AssetTypeInfo *const type = workbench.MainConfig()->GetAssetTypeInfo(&model);
+    const bool isNamed = type && !type->DefaultAssetNameRaw().empty();
+    const Owned<DataAsset> copy = CopyOf(static_cast<const DataAsset &>(model));
+    copy->SetName(isNamed ? type->DefaultAssetName() : model.Name());
+    const std::string problem = PexlarAssetDatabase::AddObjectToAsset(*copy, state);
+    if (!problem.empty())
+        PexlarConfig::Instance()->ShowNotifyAutohide(problem);
+    return problem.empty() ? copy->Name() : "";
+}
+
+}
+
+void BoardHooks::OnAddBlockToBoard(Editor boardController, Cell cellInfo) {
+    BoardStateDefinition *const state = boardController->BoardState();
+    const Ref<BlockDefinition> &block = cellInfo->selectedBlockData->blockDefinition;
+    PexlarConfigBoardInspector *const config = PexlarConfigBoardInspector::Current();
+    const BlockDefInfo *const info = block && config ? config->FindBlockDefInfo(block.Get()) : nullptr;
+    if (!state || !info)
+        return;
+    bool hasChanged = false;
+    for (const Ref<DataAsset> &shared : info->dependentAssets)
+        hasChanged |= shared && BoardDefinitions::ListShared(*state, *shared, boardController->OriginalBoard());
+    std::string created;
+    int32_t count = 0;
+    for (const Ref<ConfigDefinition> &dependent : info->dependentConfigs) {
+        const std::string name = dependent ? AddConfig(*state, *dependent) : "";
+        if (name.empty())
+            continue;
+        created += (created.empty() ? "" : ", ") + name;
+        count++;
+    }
+    if (!hasChanged && count == 0)
+        return;
+    BoardDefinitions::ListOwn(*state);
+    boardController->OnDefinitionsChanged();
+    boardController->ExtendLastChange();
+    if (count == 0)
+        return;
+    PexlarConfig::Instance()->ShowNotifyAutohide(Format("{0} new asset(s) created: {1}", count, created));
+    boardController->UpdateEmbeddedConfigTabs();
+}
+
+void BoardHooks::BlockPaintSetOriginFirstBlock(int32_t blockType, Cell cellInfo, Ref<VariantDefinition>) {
+    const bool isStart = DirectionToVariantMaps::BlockType(blockType) == DirectionToVariantMaps::BlockType::Start;
+    if (BlockDataField *const origin =
+            FindDataField(cellInfo->selectedBlockData->dataFields, BlockDataField::Key::Origin))
+        origin->value = isStart;
+}
+
+void BoardHooks::DoVariantOverlayCollectible(Ref<Label> textComp, Data blockData) {
+    textComp->SetText(std::to_string(blockData->FirstVariantIndex()));
+}
+
+void BoardHooks::DoVariantOverlayChocoRabbit(Ref<Label> textComp, Data blockData) {
+    if (!blockData->variants.empty() && blockData->variants.front().hp == 3)
+        textComp->SetText(blockData->FirstVariantIndex() == 0 ? "H" : "V");
+}
+
+// --- Configurations ---
+
+void BoardHooks::OnSyncBoardDefinitions(Editor boardController) {
+    BoardStateDefinition *const state = boardController->BoardState();
+    if (!state || !boardController->editorBoardController())
+        return;
+    if (BoardDefinitions::ListOwn(*state))
+        boardController->OnDefinitionsChanged();
+    UpdateGoalCounts(*state, &boardController->editorBoardController()->Board());
+}
+
+void BoardHooks::CustomBoardPostLoad(Editor boardController, bool setDirty) {
+    if (setDirty)
+        boardController->SetDirty();
+}
+
+void BoardHooks::OnConfigAddedDeleted(Ref<DataAsset> asset, bool) {
+    const Ref<BoardStateDefinition> board = asset ? BoardDefinitions::OnlyBoardBeside(*asset) : nullptr;
+    if (!board || !BoardDefinitions::ListOwn(*board) || AssetStore::Current().EditedWith(*board))
+        return;
+    // Copies are saved by whoever edits them.
+    PexlarAssetDatabase::SetAssetDirty(board.Get());
+    for (const std::string &problem : PexlarAssetDatabase::SaveAssets())
+        PexlarConfig::Instance()->ShowNotifyAutohide(problem);
+    PexlarAssetDatabase::Refresh();
+}
+
+void BoardHooks::Describe(TypeDescription<BoardHooks> type) {
+    type.Mark(Hooks<&BoardHooks::OnAddBlockToBoard, &BoardHooks::OnRemoveBlockToBoard,
+                    &BoardHooks::OnSyncBoardDefinitions, &BoardHooks::CustomBoardPostLoad,
+                    &BoardHooks::OnConfigAddedDeleted, &BoardHooks::OnGoalDefinitionAddedDeleted,
+                    &BoardHooks::OnGoalDefinitionPreDelete, &BoardHooks::DoVariantOverlayCollectible,
+                    &BoardHooks::DoVariantOverlayChocoRabbit, &BoardHooks::BlockPaintSetOriginFirstBlock>());
+}
+DESCRIBED_TYPE(PexlarProjectHelpers_LevelEditing, "LevelEditor.PexlarProjectHelpers_LevelEditing")
+
+}

@@ -1,0 +1,103 @@
+#include "LevelEditor/Board/Checks/PexlarProjectHelpers_LevelEditing.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "LevelEditor/Board/Checks/BoardContents.h"
+#include "MatchGame/Mechanics/Areas/SpreaderGoal.h"
+#include "MatchGame/Simulator/Simulator.h"
+
+// How much of its goals a board holds.
+namespace LevelEditor {
+
+using namespace MatchGame;
+using GoalEditing = PexlarProjectHelpers_LevelEditing;
+
+namespace {
+
+std::string KindOf(const BlockDetector &detector) {
+    const BlockDetector::Block *const first = detector.blocks.empty() ? nullptr : &detector.blocks.front();
+    if (first && first->definition)
+        return first->definition->Name();
+    return first && first->modifier ? first->modifier->Name() : "";
+}
+
+int32_t CountCells(const BoardModel &board, std::string_view kind) {
+    int32_t count = 0;
+    board.ForEachBlock([&](const BlockModel &block) {
+        const VariantDefinition *const look = block.variants.empty() ? nullptr : block.variants[0].Definition();
+        if (block.name.Text() == kind && look)
+            count += look->gridSize.x * look->gridSize.y;
+    });
+    return count;
+}
+
+int32_t CountOrigins(const BoardModel &board, std::string_view kind) {
+    int32_t count = 0;
+    board.ForEachBlock([&](const BlockModel &block) {
+        count += block.name.Text() == kind && block.GetDataField(BlockDataField::Key::Origin, true) > 0;
+    });
+    return count;
+}
+
+// Only the mechanic itself knows which cells can still be covered.
+int32_t CountCoverable(const BoardStateDefinition &state) {
+    const std::unique_ptr<Simulator> game = state.CreateSimulator({.blockGoalSet = state.CreateBlockGoalSet()});
+    const auto *const spreader = game->GetMechanic<SpreaderGoal>();
+    return spreader ? spreader->NumSpreaderGoalsLeft() : 0;
+}
+
+int32_t CountDetected(const BoardModel &board, const BlockDetector &detector) {
+    const Properties &properties = board.GetProperties();
+    constexpr auto eachLayer = Properties::Key::CollectGoalEachStack;
+    int32_t count = 0;
+    board.ForEachBlock([&](const BlockModel &block) {
+        if (detector.Detect(block.name, block.VariantIndex())) {
+            count += properties.GetBoolFromBlockName(block.name, eachLayer) ? block.GetHp(false) : 1;
+            return;
+        }
+        for (const ModifierVariant &modifier : block.modifiers) {
+            if (detector.DetectModifier(modifier.name))
+                count += properties.GetBoolFromModifierName(modifier.name, eachLayer) ? modifier.variant.hp : 1;
+        }
+    });
+    return count;
+}
+
+}
+
+GoalEditing::GoalCounts GoalEditing::GetBoardGoalCounts(const BoardStateDefinition &state, const BoardModel *board,
+                                                        std::string_view context) {
+    const std::unique_ptr<BoardModel> own = board ? nullptr : CreateWholeBoard(state);
+    const HouseRules::Names &names = HouseRules::Current().names;
+    GoalCounts counts;
+    if (!board && !own)
+        return counts;
+    const BoardModel &counted = board ? *board : *own;
+    for (const BlockGoal &goal : state.blockGoalSet.Goals()) {
+        const std::string kind = goal.blockDetector ? KindOf(*goal.blockDetector) : "";
+        if (kind.empty())
+            continue;
+        const int32_t count = kind == names.cover                ? CountCells(counted, kind)
+                              : Includes(names.longBlocks, kind) ? CountOrigins(counted, kind)
+                              : kind == names.spreadCover        ? CountCoverable(state)
+                                                                 : CountDetected(counted, *goal.blockDetector);
+        if (!counts.emplace(goal.blockDetector->Name(), count).second)
+            Norvex::Services::GetLogger<GoalEditing>().Error("Duplicate block detector {0}: {1}", context,
+                                                             goal.blockDetector->Name());
+    }
+    return counts;
+}
+
+void GoalEditing::UpdateGoalCounts(BoardStateDefinition &state, const BoardModel *board) {
+    if (std::ranges::none_of(std::as_const(state.blockGoalSet).Goals(), &BlockGoal::collectAll))
+        return;
+    const GoalCounts counts = GetBoardGoalCounts(state, board);
+    for (BlockGoal &goal : state.blockGoalSet.Goals()) {
+        const auto count =
+            goal.collectAll && goal.blockDetector ? counts.find(goal.blockDetector->Name()) : counts.end();
+        if (count != counts.end())
+            goal.count = count->second;
+    }
+}
+
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "LevelEditor/Board/Mechanics/RecordListInspectorController.h"
+
+namespace LevelEditor {
+
+// The spawners to which the blocks of a board refer by their places. After a save, the board's editor sees by both
+// lists which block meant which spawner.
+class FactoriesConfigInspectorController final
+    : public RecordListInspectorController<MatchGame::FactoriesConfigDefinition,
+                                           &MatchGame::FactoriesConfigDefinition::factories> {
+public:
+    using Factories = std::vector<Ref<MatchGame::BlockModelFactoryDefinition>>;
+    static constexpr std::string_view FIELD_SPAWNER_FACTORY = "Spawner Factory";
+
+    void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
+    bool OnSave() override;
+
+    // By their names, which also stay when a spawner is deleted.
+    using Names = std::vector<std::string>;
+    const Names &preSaveFactories() const { return namesBeforeSave; }
+    Names postSaveFactories() const { return NamesOf(Edited().factories); }
+
+    // Blocks mean the same spawners as before; -1 is one that is gone. Whether any block has changed.
+    static bool RelinkBlocks(MatchGame::BoardModel &board, const Names &before, const Names &after);
+
+    static void Describe(TypeDescription<FactoriesConfigInspectorController> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    static Names NamesOf(const Factories &factories);
+    void InitializeFactoriesDataListView(const Record &factory, ListViewGenericData &fields);
+    void OnItemDataChanged(Record &factory, const ListViewGenericData &fields);
+
+    SpawnerChoices availableSpawners;
+    Names savedNames;
+    Names namesBeforeSave;
+};
+
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "LevelEditor/Board/BaseConfigInspectorController.h"
+#include "LevelEditor/Board/Mechanics/ConfigFields.h"
+#include "LevelEditor/Inspectors/GenericEnumerableDataInspectorController.h"
+
+namespace LevelEditor {
+
+// Records as the elements of a list that edits them. Each is changed in place.
+namespace ListedRecords {
+
+using List = GenericEnumerableDataInspectorController;
+using Element = List::Element;
+using Items = std::vector<List::Item>;
+
+template <typename T>
+Element ElementOf(T record) {
+    return std::make_shared<T>(std::move(record));
+}
+template <typename T>
+T &RecordIn(const Element &element) {
+    return *std::any_cast<const std::shared_ptr<T> &>(element);
+}
+template <typename T>
+void Show(List &list, const std::vector<T> &records) {
+    std::vector<Element> elements;
+    for (const T &record : records)
+        elements.push_back(ElementOf(record));
+    list.Initialize(std::move(elements), true);
+}
+template <typename T>
+std::vector<T> In(const List &list) {
+    std::vector<T> records;
+    for (const List::Item &item : *list.MainDataSource())
+        records.push_back(RecordIn<T>(item->data));
+    return records;
+}
+
+}
+
+// The base of the inspectors for configurations that are one list of records: those stand in a list, and the selected
+// one shows its fields. A derived one says in OnCreated, by the delegates of mainListView, what its records are.
+template <typename TConfig, auto records>
+class RecordListInspectorController
+    : public BaseConfigInspectorController<TConfig, GenericEnumerableDataInspectorController> {
+protected:
+    using List = ListedRecords::List;
+    using Element = ListedRecords::Element;
+    using Items = ListedRecords::Items;
+    using Record = typename std::remove_cvref_t<decltype(std::declval<TConfig &>().*records)>::value_type;
+
+    static Element ElementOf(Record record) { return ListedRecords::ElementOf(std::move(record)); }
+    static Record &RecordIn(const Element &element) { return ListedRecords::RecordIn<Record>(element); }
+
+    void OnCreated() override {
+        this->mainListView->SyncEnumerableDataSourceToModelDelegate = [this](const Items &items) {
+            SyncListDataSourceToModel(items);
+        };
+    }
+    void SetDataSource() override {
+        const bool before = std::exchange(this->DisableDirtying, true);
+        ListedRecords::Show(*this->mainListView, (*this->assetCopy).*records);
+        this->DisableDirtying = before;
+    }
+    void SyncDataSourceToModel() override {
+        (*this->assetCopy).*records = ListedRecords::In<Record>(*this->mainListView);
+    }
+    // Records were added, removed or moved.
+    void SyncListDataSourceToModel(const Items &) {
+        if (!this->DisableDirtying)
+            this->OnDataChanged();
+    }
+};
+
+}

@@ -1,0 +1,136 @@
+#include "LevelEditor/Board/Mechanics/SpawnOnCollectConfigInspectorController.h"
+
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+
+namespace LevelEditor {
+
+using MatchGame::BlockData;
+
+void SpawnOnCollectConfigInspectorController::OnCreated() {
+    const auto onChanged = [this](const Items &) { OnListChanged(); };
+    List &entries = *mainListView;
+    entries.CreateItemInstDelegate = &SpawnOnCollectConfigInspectorController::CreateSpawnDataInstance;
+    entries.InitializeItemListViewDelegate = [this](const Element &element, ListViewGenericData &fields) {
+        InitializeSpawnDataListView(RecordIn(element), fields);
+    };
+    entries.ItemDataChanged = [this](const Element &element, ListViewGenericData &fields, int index) {
+        if (index >= 0)
+            OnSpawnItemDataChanged(RecordIn(element), fields);
+    };
+    entries.SyncEnumerableDataSourceToModelDelegate = onChanged;
+    entries.GetItemNameDelegate = [](int, const Element &element) {
+        const Record &entry = RecordIn(element);
+        return Format("{0} x {1}", entry.ensureCount,
+                      entry.block.blockDefinition ? entry.block.blockDefinition->Name() : "<None>");
+    };
+    entries.AsyncSetItemIconDelegate = [](int, const Element &element, const List::Item &item) {
+        SetSpawnItemIcon(RecordIn(element), item);
+    };
+
+    List &factories = *injectableFactoriesListView;
+    const auto factoryIn = [](const Element &element) -> Factory & {
+        return ListedRecords::RecordIn<Factory>(element);
+    };
+    factories.CreateItemInstDelegate = [] { return ListedRecords::ElementOf(Factory()); };
+    factories.InitializeItemListViewDelegate = [this, factoryIn](const Element &element, ListViewGenericData &fields) {
+        InitializeFactoriesDataListView(factoryIn(element), fields);
+    };
+    factories.ItemDataChanged = [this, factoryIn](const Element &element, ListViewGenericData &fields, int index) {
+        if (index >= 0)
+            OnFactoryItemDataChanged(factoryIn(element), fields);
+    };
+    factories.SyncEnumerableDataSourceToModelDelegate = onChanged;
+    factories.GetItemNameDelegate = [factoryIn](int index, const Element &element) {
+        return SpawnerChoices::NameOf(index, factoryIn(element));
+    };
+    factories.GetItemIconDelegate = [factoryIn](int, const Element &element) {
+        return SpawnerChoices::IconOf(factoryIn(element));
+    };
+}
+
+// --- Both lists ---
+
+void SpawnOnCollectConfigInspectorController::SetDataSource() {
+    RecordListInspectorController::SetDataSource();
+    const bool before = std::exchange(DisableDirtying, true);
+    ListedRecords::Show(*injectableFactoriesListView, assetCopy->injectableFactories);
+    DisableDirtying = before;
+}
+
+void SpawnOnCollectConfigInspectorController::SyncDataSourceToModel() {
+    RecordListInspectorController::SyncDataSourceToModel();
+    assetCopy->injectableFactories = ListedRecords::In<Factory>(*injectableFactoriesListView);
+}
+
+void SpawnOnCollectConfigInspectorController::OnListChanged() { setDirty = setDirty || !DisableDirtying; }
+
+void SpawnOnCollectConfigInspectorController::OnLateUpdate() {
+    if (std::exchange(setDirty, false))
+        OnDataChanged();
+}
+
+bool SpawnOnCollectConfigInspectorController::OnSave() {
+    // What was changed in this frame counts.
+    OnLateUpdate();
+    return RecordListInspectorController::OnSave();
+}
+
+// --- What is spawned ---
+
+ListedRecords::Element SpawnOnCollectConfigInspectorController::CreateSpawnDataInstance() {
+    const std::shared_ptr<BlockData> block = BoardEditingUtil::NewDefaultSpawnBlockData();
+    return ElementOf({.block = block ? *block : BlockData(), .ensureCount = 1});
+}
+
+void SpawnOnCollectConfigInspectorController::InitializeSpawnDataListView(const Record &entry,
+                                                                          ListViewGenericData &fields) const {
+    ConfigFields rows(boardInspectorConfig.Get(), "MechConfigSpawnOnCollect");
+    rows.Add(FIELD_ENSURE_COUNT, entry.ensureCount);
+    rows.Add(FIELD_BLOCK_DATA, entry.block, {.HostsideAsset = Ref<Object>(assetToEdit.Get())});
+    rows.Show(fields);
+}
+
+void SpawnOnCollectConfigInspectorController::OnSpawnItemDataChanged(Record &entry, const ListViewGenericData &fields) {
+    bool hasChanged = TakeOver(fields, FIELD_ENSURE_COUNT, entry.ensureCount);
+    hasChanged |= TakeOver(fields, FIELD_BLOCK_DATA, entry.block);
+    if (hasChanged)
+        OnListChanged();
+}
+
+void SpawnOnCollectConfigInspectorController::SetSpawnItemIcon(const Record &entry, const List::Item &item) {
+    item->icon = PexlarConfig::Instance()->MainConfig()->uiSettings.defaultIcon;
+    if (entry.block.blockDefinition)
+        BoardEditingUtil::CreateBoardElementSpriteAsync(
+            entry.block, {32, 32}, [shown = std::weak_ptr(item)](Sprite *sprite, const Vector2 &, const Color &) {
+                if (const List::Item known = shown.lock())
+                    known->icon = sprite;
+            });
+}
+
+// --- Where it comes from ---
+
+void SpawnOnCollectConfigInspectorController::InitializeFactoriesDataListView(const Factory &factory,
+                                                                              ListViewGenericData &fields) {
+    ConfigFields rows(boardInspectorConfig.Get(), "MechConfigSpawnOnCollect");
+    availableSpawners.AddTo(rows, factory, assetToEdit.Get(),
+                            {.label = std::string(FIELD_SPAWNER_FACTORY),
+                             .tooltipSection = "MechConfigSpawnOnCollect",
+                             .dialogParent = GetTransform(),
+                             .parentInspector = this,
+                             .prefix = BoardEditingUtil::GetBoardPrefix(assetCopy.get())});
+    rows.Show(fields);
+}
+
+void SpawnOnCollectConfigInspectorController::OnFactoryItemDataChanged(Factory &factory,
+                                                                       const ListViewGenericData &fields) {
+    if (availableSpawners.Choose(fields, FIELD_SPAWNER_FACTORY, factory))
+        OnListChanged();
+}
+
+void SpawnOnCollectConfigInspectorController::Describe(TypeDescription<SpawnOnCollectConfigInspectorController> type) {
+    using Self = SpawnOnCollectConfigInspectorController;
+    type.Base<AbstractInspectorController>().Fields<&Self::mainListView, &Self::injectableFactoriesListView>();
+}
+DESCRIBED_TYPE(SpawnOnCollectConfigInspectorController, "LevelEditor.SpawnOnCollectConfigInspectorController")
+
+}

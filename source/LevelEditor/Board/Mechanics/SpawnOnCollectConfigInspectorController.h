@@ -1,0 +1,46 @@
+#pragma once
+
+#include "LevelEditor/Board/Mechanics/RecordListInspectorController.h"
+#include "MatchGame/Mechanics/Spawners/SpawnOnCollect.h"
+
+namespace LevelEditor {
+
+// The blocks of which a board always has some, and the spawners from which they may come.
+class SpawnOnCollectConfigInspectorController final
+    : public RecordListInspectorController<MatchGame::SpawnOnCollectConfigDefinition,
+                                           &MatchGame::SpawnOnCollectConfigDefinition::spawnData> {
+public:
+    static constexpr std::string_view FIELD_ENSURE_COUNT = "Ensure Count";
+    static constexpr std::string_view FIELD_BLOCK_DATA = "Block Data";
+    static constexpr std::string_view FIELD_SPAWNER_FACTORY = "Spawner Factory";
+
+    bool OnSave() override;
+
+    static void Describe(TypeDescription<SpawnOnCollectConfigInspectorController> type);
+
+protected:
+    void OnCreated() override;
+    void SetDataSource() override;
+    void SyncDataSourceToModel() override;
+
+private:
+    using Factory = SpawnerChoices::Spawner;
+
+    void OnLateUpdate() override;
+    // Both lists may change in one frame, which is one step of undo then.
+    void OnListChanged();
+
+    static Element CreateSpawnDataInstance();
+    void InitializeSpawnDataListView(const Record &entry, ListViewGenericData &fields) const;
+    void OnSpawnItemDataChanged(Record &entry, const ListViewGenericData &fields);
+    static void SetSpawnItemIcon(const Record &entry, const List::Item &item);
+
+    void InitializeFactoriesDataListView(const Factory &factory, ListViewGenericData &fields);
+    void OnFactoryItemDataChanged(Factory &factory, const ListViewGenericData &fields);
+
+    Ref<List> injectableFactoriesListView;
+    SpawnerChoices availableSpawners;
+    bool setDirty = false;
+};
+
+}

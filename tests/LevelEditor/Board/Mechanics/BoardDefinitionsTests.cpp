@@ -1,0 +1,140 @@
+#include "LevelEditor/Board/Mechanics/BoardDefinitions.h"
+
+#include "Game/Levels/LevelDefinition.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "LevelEditor/Board/BoardDrawing.h"
+#include "LevelEditor/Board/Checks/PexlarProjectHelpers_LevelEditing.h"
+#include "LevelEditor/Board/Mechanics/FactoriesConfigInspectorController.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Files/EditedFile.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "MatchGame/Mechanics/Areas/Liquid.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace LevelEditor {
+
+namespace {
+
+using Editing = PexlarProjectHelpers_LevelEditing;
+using testing::ElementsAre;
+
+// Copies of the game's own levels. Nothing is saved.
+struct BoardDefinitionsTest : testing::Test {
+    BoardDefinitionsTest() {
+        Folders::SetRoot(testing::TempDir() + "BoardDefinitions");
+        config->configDB = {ContentLoader::Current().Load<HouseRules>("pexlar/board/HouseRules")};
+        PexlarConfig::SetInstance(config.get());
+    }
+
+    MatchGame::BoardStateDefinition &Open(const std::string &level) {
+        file.emplace("content/levels/" + level + ".json");
+        return *dynamic_cast<Tarrowby::LevelDefinition &>(*file->Main()).boardStateDefinition;
+    }
+    bool List(MatchGame::BoardStateDefinition &state, const std::string &identifier) {
+        return BoardDefinitions::ListShared(state, *ContentLoader::Current().Load<DataAsset>(identifier),
+                                            state.boardModel);
+    }
+    static std::vector<std::string> NamesIn(const MatchGame::BoardStateDefinition &state) {
+        std::vector<std::string> names;
+        for (const Ref<DataAsset> &definition : state.definitions)
+            names.push_back(definition->Name());
+        return names;
+    }
+
+    const Owned<PexlarConfig> config = CreateAsset<PexlarConfig>();
+    std::optional<EditedFile> file;
+};
+
+}
+
+TEST_F(BoardDefinitionsTest, SavesLeaveAllLevelsAsTheyAre) {
+    const std::vector<std::string> levels = PexlarAssetDatabase::FindAssets("t:LevelDefinition", {"content/levels"});
+    EXPECT_GE(levels.size(), 105u);
+    for (const std::string &guid : levels) {
+        MatchGame::BoardStateDefinition &state = Open(guid.substr(guid.rfind('/') + 1));
+        EXPECT_FALSE(BoardDefinitions::ListOwn(state)) << guid;
+        Editing::UpdateGoalCounts(state);
+        EXPECT_FALSE(file->HasChanges()) << guid;
+    }
+}
+
+TEST_F(BoardDefinitionsTest, ALegendIsListedUnlessItWouldChangeTheBoard) {
+    MatchGame::BoardStateDefinition &crackers = Open("057");
+    EXPECT_TRUE(List(crackers, "board/legends/Belts"));
+    EXPECT_FALSE(List(crackers, "board/legends/Belts"));
+    EXPECT_TRUE(List(crackers, "board/spawners/Fillings"));
+    EXPECT_THAT(NamesIn(crackers), ElementsAre("Belts", "Legend", "Crackers", "Fillings"));
+
+    // There, "U" and "S" are jugs and sponges, and no mice.
+    MatchGame::BoardStateDefinition &milk = Open("061");
+    EXPECT_FALSE(List(milk, "board/legends/Mice"));
+    EXPECT_TRUE(List(milk, "board/seekers/Mice#Wishes"));
+    EXPECT_FALSE(List(milk, "board/spawners/TinContents"));
+    EXPECT_THAT(NamesIn(milk), ElementsAre("Legend", "Milk", "Wishes"));
+}
+
+TEST_F(BoardDefinitionsTest, ConfigurationsOfTheFileComeAndGoAndTakeTheFirstPlaceOfTheirKind) {
+    MatchGame::BoardStateDefinition &state = Open("061");
+    List(state, "board/spawners/Fillings");
+    const Owned<MatchGame::FactoriesConfigDefinition> own =
+        CreateAsset<MatchGame::FactoriesConfigDefinition>("Factories");
+    ASSERT_EQ(PexlarAssetDatabase::AddObjectToAsset(*own, state), "");
+    EXPECT_TRUE(BoardDefinitions::ListOwn(state));
+    EXPECT_THAT(NamesIn(state), ElementsAre("Legend", "Milk", "Factories", "Fillings"));
+
+    for (const std::string_view name : {"Factories", "Milk"})
+        ASSERT_EQ(PexlarAssetDatabase::RemoveObjectFromAsset(file->Find(name).Get()), "");
+    EXPECT_TRUE(BoardDefinitions::ListOwn(state));
+    EXPECT_THAT(NamesIn(state), ElementsAre("Legend", "Fillings"));
+}
+
+TEST_F(BoardDefinitionsTest, BlocksKeepTheirSpawnersWhereThoseMove) {
+    MatchGame::BoardStateDefinition &state = Open("048");
+    std::vector<std::pair<int32_t, int32_t>> moves;
+    for (const int32_t before : {0, 1, 2, -1}) {
+        const auto board = BoardDrawing(state).CreateBoardModel();
+        constexpr auto key = MatchGame::BlockDataField::Key::FactoryId;
+        MatchGame::BlockModel *block = nullptr;
+        board->ForEachBlock([&](MatchGame::BlockModel &each) { block = &each; });
+        block->AddDataField(key, before);
+        FactoriesConfigInspectorController::RelinkBlocks(*board, {"A", "B", "C"}, {"C", "A"});
+        moves.emplace_back(before, block->GetDataField(key, false));
+    }
+    EXPECT_THAT(moves, ElementsAre(std::pair(0, 1), std::pair(1, -1), std::pair(2, 0), std::pair(-1, -1)));
+}
+
+TEST_F(BoardDefinitionsTest, GoalsCountWhatLiesOnTheBoard) {
+    const auto count = [&](const std::string &level, const std::string &goal) {
+        return Editing::GetBoardGoalCounts(Open(level))[goal];
+    };
+    // As their designers have counted them.
+    const struct {
+        std::string level, goal;
+    } cases[] = {{"008", "Crate"}, {"051", "FruitRoll"}, {"043", "Glaze"}, {"061", "Sugar"}};
+    for (const auto &[level, goal] : cases) {
+        SCOPED_TRACE(level + " " + goal);
+        const int32_t counted = count(level, goal);
+        int32_t wanted = -1;
+        for (MatchGame::BlockGoal &each : Open(level).blockGoalSet.Goals()) {
+            if (each.blockDetector->Name() == goal)
+                wanted = each.count;
+        }
+        EXPECT_EQ(counted, wanted);
+    }
+
+    MatchGame::BoardStateDefinition &state = Open("061");
+    for (MatchGame::BlockGoal &goal : state.blockGoalSet.Goals()) {
+        goal.collectAll = goal.blockDetector->Name() == "Jug";
+        goal.count = 99;
+    }
+    Editing::UpdateGoalCounts(state);
+    std::vector<int32_t> counts;
+    for (const MatchGame::BlockGoal &goal : state.blockGoalSet.Goals())
+        counts.push_back(goal.count);
+    EXPECT_THAT(counts, ElementsAre(10, 99, 99));
+}
+
+}
