@@ -12,10 +12,12 @@
 #include "Foundation/Json.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Random.h"
+#include "Game/Debug/DebugService.h"
 #include "Game/Levels/LevelDefinition.h"
 #include "Game/LiveEvents/Pegfall/DropSet.h"
 #include "Game/Pets/AvatarSupply.h"
 #include "Game/Powers/BlindPowers.h"
+#include "Hostside/Device/Device.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Drawing/Texture.h"
 #include "Hostside/Frames/FrameLoop.h"
@@ -130,6 +132,8 @@ void PlayByHand(const Options &options) {
         RequireDisplay();
     const Servers servers(options, Servers::UsualDatabaseFile(options));
     CheckContent();
+    if (options.isDebugging)
+        DebugService::ListedForThisRun().push_back(Device::UniqueId());
     const bool isPlayer = !throwaway && !options.wantsEditor;
     StandIns::GamePlatform::Current().isPresent = isPlayer;
     StandIns::NotificationShade::Current().asksOwner = isPlayer;

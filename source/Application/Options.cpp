@@ -62,6 +62,8 @@ constexpr Option known[] = {
      [](Options &options, const std::string &value) { options.serve = ParsePort(value); }},
     {"--link", "URL", "open the game with this link, such as a friend's invitation",
      [](Options &options, const std::string &value) { options.link = value; }},
+    {"--debug", "", "show the developers' tools: F1 opens their menu, F2 their canvas",
+     [](Options &options, const std::string &) { options.isDebugging = true; }},
     {"--demo", "NAME", "show a scene of content/scenes/demos, such as kit",
      [](Options &options, const std::string &value) { options.demo = value; }},
     {"--editor", "", "open the designers' workbench, which edits the content",

@@ -41,6 +41,8 @@ struct Options {
     std::string link;
     // A scene that shows what the engine layer can do, in place of the game.
     std::string demo;
+    // This device may use the developers' tools.
+    bool isDebugging = false;
     // The designers' workbench, in place of the game.
     bool wantsEditor = false;
     // A level to go to at once.

@@ -1,7 +1,6 @@
 #include "Game/Debug/DebugConfig.h"
 
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
-#include "Engine/Services/Configuration/DebugConfigBridge.h"
 #include "Engine/Services/Configuration/SecretRootAttribute.h"
 
 namespace Tarrowby {
@@ -16,16 +15,10 @@ void DebugConfig::FromObject(const Value &value) {
     const ConfigReader reader(value);
     if (!reader)
         return;
-    reader.ReadWith("enabled", [&](const Value &enabled) { ReadEnabled(enabled); })
-        .ReadWith("blackList", [&](const Value &devices) { ReadBlackList(devices); });
+    reader.Read("enabled", Enabled).ReadWith("blackList", [&](const Value &devices) { ReadBlackList(devices); });
     productionEndpoint.reset();
     if (reader.Section("tavroInfo"))
         reader.Read("tavroInfo", productionEndpoint);
-}
-
-void DebugConfig::ReadEnabled(const Value &value) {
-    ConfigReader::Into(value, Enabled);
-    DebugConfigBridge::SetDebugEnabled(Enabled);
 }
 
 void DebugConfig::ReadBlackList(const Value &devices) {

@@ -27,7 +27,6 @@ public:
     static void Describe(TypeDescription<DebugConfig> type);
 
 private:
-    void ReadEnabled(const Value &value);
     void ReadBlackList(const Value &devices);
 };
 

@@ -1,25 +1,64 @@
 #pragma once
 
+#include "Hostside/Scene/EventList.h"
 #include "Hostside/Scene/SceneObject.h"
 
+#include <memory>
 #include <string>
+#include <vector>
 
 // What the developers' tools want to be told. None of it need be bound.
 namespace Tarrowby {
 
+class BaseConfigRootWatcher;
 class DebugCanvasView;
+class DebugHotKey;
+class DebugMenu;
 
+// The gate of all developers' tools: whether they may show on this device. It is decided anew with every change of the
+// live configuration, so it can open and close while the game runs.
 class IDebugService {
 public:
     virtual ~IDebugService() = default;
+
     virtual bool Enabled() const = 0;
-    virtual void LoadMainDebugCanvas() = 0;
+    // Until the configuration changes.
+    virtual void SetEnabled(bool enabled) = 0;
+
+    // --- What is there only while the gate is open: screens, objects and keys. Each registers once. ---
+
     virtual void Register(DebugCanvasView &view) = 0;
-    // Controls on a game's screen, for testers. While it is not enabled there are none.
+    virtual bool Unregister(DebugCanvasView &view) = 0;
+    virtual void Register(SceneObject &object) = 0;
+    virtual bool Unregister(SceneObject &object) = 0;
+    virtual void Register(DebugHotKey &hotKey) = 0;
+    virtual bool Unregister(DebugHotKey &hotKey) = 0;
+    // Some may have gone.
+    virtual const std::vector<Ref<DebugHotKey>> &HotKeys() const = 0;
+
+    // --- The tools' canvas: none before the gate has been open ---
+
+    virtual void LoadMainDebugCanvas() = 0;
+    virtual void SetMenu(DebugMenu *menu) = 0;
+    virtual DebugMenu *Menu() const = 0;
+    virtual void CloseMenu() = 0;
+
+    // --- Controls on a game's screen, for testers. While the gate is closed there are none. ---
+
     virtual void CreateDebugButton(Transform &parent, Action clickAction, const std::string &buttonText,
                                    Delegate<void(SceneObject *)> onCreated = {}) = 0;
+    virtual void CreateDebugButton(Transform &parent, const EventList &clickEvent, const std::string &buttonText) = 0;
     virtual void CreateDebugInputText(Transform &parent, Delegate<void(const std::string &)> textEditedAction,
                                       const std::string &placeholderText) = 0;
+
+    // --- The player ---
+
+    virtual const std::vector<std::shared_ptr<BaseConfigRootWatcher>> &ConfigRootWatchers() const = 0;
+    // The experiments that this device is in; none before the backend has named any.
+    virtual const std::vector<std::string> &ActiveTests() const = 0;
+    virtual void SetActiveTests(std::vector<std::string> tests) = 0;
+    // Begins the game anew: the player's whole state becomes that of a new one, and the program ends two seconds later.
+    virtual void DoGsReset() = 0;
 };
 
 // Write the state of live events to the log.

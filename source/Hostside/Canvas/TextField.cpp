@@ -312,12 +312,22 @@ void TextField::Paste() {
     Type(pasted, Edit::Other);
 }
 
+TextField *TextField::Focused() {
+    const EventSystem *events = EventSystem::Current();
+    const SceneObject *selected = events ? events->SelectedObject() : nullptr;
+    TextField *field = selected ? selected->GetComponent<TextField>() : nullptr;
+    return field && field->IsFocused() ? field : nullptr;
+}
+
+void TextField::Revert() {
+    if (!isReadOnly)
+        Set(std::string(textBefore), true);
+    Deactivate();
+}
+
 void TextField::HandleEnd() {
-    if (revertsOnEscape && Input::WentDown(KeyCode::Escape)) {
-        if (!isReadOnly)
-            Set(std::string(textBefore), true);
-        return Deactivate();
-    }
+    if (revertsOnEscape && Input::WentDown(KeyCode::Escape))
+        return Revert();
     if (isReadOnly || !Input::WentDown(KeyCode::Return))
         return;
     if (isMultiline && !IsEitherHeld(KeyCode::LeftControl, KeyCode::RightControl)) {

@@ -48,6 +48,8 @@ public:
 
     // It has the keyboard.
     bool IsFocused() const { return isFocused; }
+    // The one that has it, or none.
+    static TextField *Focused();
     // Takes the keyboard, with all text selected.
     void Activate();
     void Deactivate();
@@ -64,6 +66,8 @@ public:
     void Paste();
     // Tells of the text as if the player had just finished it.
     void EndEdit();
+    // Gives up the keyboard, and the text that has been typed since it came.
+    void Revert();
 
     void OnSelect() override;
     void OnDeselect() override;

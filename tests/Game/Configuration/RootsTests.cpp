@@ -23,7 +23,6 @@
 
 #include "CommonSdk/Data/Data.h"
 #include "Engine/Services/Configuration/ConfigService.h"
-#include "Engine/Services/Configuration/DebugConfigBridge.h"
 #include "Engine/Services/Configuration/INotificationsConfig.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Format.h"
@@ -127,7 +126,7 @@ TEST_F(RootsTest, TheEngineGetsItsSettingsAndTheLogNoSecret) {
     EXPECT_EQ(Live<IFacebookConfig>().ConnectionReward()->Quantity, 2);
 
     Change("debug", R"({"enabled": true, "tavroInfo": {"tavroUserId": "hush"}})");
-    EXPECT_TRUE(DebugConfigBridge::DebugEnabled() && Live<DebugConfig>().productionEndpoint);
+    EXPECT_TRUE(Live<DebugConfig>().Enabled && Live<DebugConfig>().productionEndpoint);
     Change("debug", R"({"blackList": [5], "tavroInfo": {"tavroUserId": "hush"}})");
     Change("helpshift", R"({"domainName": null, "ids": {"ios": {"apiKey": "hush"}}})");
     EXPECT_THAT(TakeErrors(), testing::AllOf(testing::SizeIs(4), testing::Each(testing::Not(HasSubstr("hush")))));

@@ -2,7 +2,7 @@
 
 namespace Norvex {
 
-// Tells the engine library what the game's debug configuration says. False until that has been read.
+// Tells the engine library whether the gate of the developers' tools is open.
 class DebugConfigBridge {
 public:
     static bool DebugEnabled();

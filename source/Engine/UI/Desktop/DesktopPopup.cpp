@@ -13,16 +13,16 @@ namespace Norvex {
 void DesktopPopup::Describe(TypeDescription<DesktopPopup> type) { type.Base<RectComponent>(); }
 DESCRIBED_TYPE(DesktopPopup, "Norvex.DesktopPopup")
 
-static int &OpenPopups() {
-    static constinit ProcessWide<int> count([] { return std::make_unique<int>(0); });
-    return count.Get();
+static std::vector<DesktopPopup *> &OpenPopups() {
+    static constinit ProcessWide<std::vector<DesktopPopup *>> popups;
+    return popups.Get();
 }
 
-bool DesktopPopup::IsAnyOpen() { return OpenPopups() > 0; }
+DesktopPopup *DesktopPopup::Topmost() { return OpenPopups().empty() ? nullptr : OpenPopups().back(); }
 
-void DesktopPopup::OnEnabled() { ++OpenPopups(); }
+void DesktopPopup::OnEnabled() { OpenPopups().push_back(this); }
 
-void DesktopPopup::OnDisabled() { --OpenPopups(); }
+void DesktopPopup::OnDisabled() { std::erase(OpenPopups(), this); }
 
 DesktopPopup *DesktopPopup::Open(const SceneObject &model, const ComponentAccess &owner) {
     static constexpr int firstOrder = 30000;
@@ -37,7 +37,7 @@ DesktopPopup *DesktopPopup::Open(const SceneObject &model, const ComponentAccess
         if (above->IsSortedByItself())
             canvas->SetSortingLayer(std::max(canvas->SortingLayer(), above->SortingLayer()));
     }
-    canvas->SetSortingOrder(firstOrder + OpenPopups());
+    canvas->SetSortingOrder(firstOrder + int(OpenPopups().size()));
     layer->AddComponent<GraphicRaycaster>();
     layer->AddComponent<Image>()->SetColor(Color::Clear);
     auto *popup = layer->AddComponent<DesktopPopup>();

@@ -14,7 +14,9 @@ public:
     // Shows a copy of the model over all that stands on the owner's canvas. The keyboard is its own until it closes;
     // then it goes back to whoever had it.
     static DesktopPopup *Open(const SceneObject &model, const ComponentAccess &owner);
-    static bool IsAnyOpen();
+    // The one that was opened last, or none.
+    static DesktopPopup *Topmost();
+    static bool IsAnyOpen() { return Topmost() != nullptr; }
 
     RectTransform &Panel() const { return *panel; }
     // Another copy, which stands beside the first one and goes with it.

@@ -64,13 +64,25 @@ void KeyboardFocus::MoveBy(int step) {
     const int count = int(stops.size());
     const auto known = std::ranges::find(stops, events->SelectedObject());
     const int now = known == stops.end() ? (step > 0 ? -1 : count) : int(known - stops.begin());
-    SceneObject *next = stops[size_t(((now + step) % count + count) % count)];
-    if (TextField *field = next->GetComponent<TextField>())
+    SceneObject &next = *stops[size_t(((now + step) % count + count) % count)];
+    BringIntoView(next, step);
+    MoveTo(next);
+}
+
+void KeyboardFocus::MoveTo(SceneObject &widget) {
+    if (TextField *field = widget.GetComponent<TextField>())
         field->Activate();
-    else
-        events->SetSelectedObject(next);
-    BringIntoView(*next, step);
-    ShowRing(next);
+    else if (EventSystem *events = EventSystem::Current())
+        events->SetSelectedObject(&widget);
+    BringIntoView(widget);
+    ShowRing(&widget);
+}
+
+SceneObject *KeyboardFocus::FirstIn(const SceneObject &object) const {
+    const std::vector<SceneObject *> stops = Stops();
+    const auto first = std::ranges::find_if(
+        stops, [&](const SceneObject *stop) { return stop->GetTransform()->IsChildOf(object.GetTransform()); });
+    return first == stops.end() ? nullptr : *first;
 }
 
 // Also what comes next in a list: its rows exist only where they can be seen.

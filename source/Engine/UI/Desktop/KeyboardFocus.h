@@ -13,6 +13,10 @@ class KeyboardFocus final : public Component {
 public:
     // By so many widgets, around the ends.
     void MoveBy(int step);
+    // To this one, which is scrolled into view.
+    void MoveTo(SceneObject &widget);
+    // The first widget on or below the object, or none.
+    SceneObject *FirstIn(const SceneObject &object) const;
 
     static void Describe(TypeDescription<KeyboardFocus> type);
 
@@ -20,7 +24,7 @@ private:
     void OnUpdate() override;
     std::vector<SceneObject *> Stops() const;
     void PressSelected();
-    static void BringIntoView(const SceneObject &object, int step);
+    static void BringIntoView(const SceneObject &object, int step = 0);
     void ShowRing(SceneObject *around);
 
     // Shows where the keyboard is, once it has been moved by keys.

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Engine/State/PersistableStateHandler.h"
+
+#include <map>
+
+namespace Tarrowby {
+
+// What the developers' tools remember on this device.
+class IDebugPersistable {
+public:
+    virtual ~IDebugPersistable() = default;
+
+    // Of a group of the debug canvas, by the key in DebugMenuGroupTypes. Open unless it has been closed.
+    virtual bool GetGroupExpanded(std::string_view groupKey) const = 0;
+    virtual void SetGroupExpanded(std::string_view groupKey, bool isExpanded) = 0;
+    // The names of keys that were chosen for actions, by the action.
+    virtual Dictionary HotKeys() = 0;
+    virtual void SetHotKeys(const Dictionary &hotKeys) = 0;
+    virtual void Commit() = 0;
+};
+
+class DebugPersistable final : public Norvex::PersistableStateHandler, public IDebugPersistable {
+public:
+    static constexpr std::string_view HOT_KEYS = "hotkeys";
+
+    bool GetGroupExpanded(std::string_view groupKey) const override;
+    void SetGroupExpanded(std::string_view groupKey, bool isExpanded) override { SetValue(groupKey, isExpanded); }
+    // Made where there is none, and in place of what is none.
+    Dictionary HotKeys() override;
+    void SetHotKeys(const Dictionary &hotKeys) override { SetValue(HOT_KEYS, hotKeys); }
+    void Commit() override;
+
+    static void Describe(TypeDescription<DebugPersistable> type);
+};
+
+}

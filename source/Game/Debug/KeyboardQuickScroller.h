@@ -1,0 +1,44 @@
+#pragma once
+
+#include "Game/Debug/IKeyboardQuickScroller.h"
+
+#include "Hostside/Canvas/ScrollView.h"
+
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace Tarrowby {
+
+// Scrolls a view to the first target whose description begins with the word that is typed, and takes the keyboard
+// there: to a text field once the word has ended. It rests while somebody types into a field.
+class KeyboardQuickScroller final : public RectComponent, public IKeyboardQuickScroller {
+public:
+    // Letters belong to one word up to so many seconds apart.
+    static constexpr float BUFFER_TIME = 1;
+
+    // A description that there is already is an ArgumentError.
+    void AddTarget(std::string_view description, RectTransform &target);
+    bool HasTarget(std::string_view description) const;
+    // Whatever it lies in is opened.
+    void SnapTo(RectTransform &target);
+    // In the order of adding, in any letter case. Empty where none fits.
+    std::string_view FirstMatch(std::string_view input) const;
+
+    static void Describe(TypeDescription<KeyboardQuickScroller> type);
+
+private:
+    void OnUpdate() override;
+    void GoTo(std::string_view description);
+
+    Ref<ScrollView> scrollRect;
+
+    std::vector<std::pair<std::string, Ref<RectTransform>>> targets;
+    std::string stringBuffer;
+    float bufferedTime = 0;
+    // A text field that gets the keyboard when the word has ended.
+    Ref<SceneObject> field;
+};
+
+}
