@@ -66,9 +66,6 @@ void BoardInspectorController::UpdateEmbeddedConfigTabs() {
     Norvex::DesktopTabs *const strip = otherDataSettings.embeddedConfigsTabs.Get();
     if (!strip || !assetToEdit)
         return;
-    UnRegisterAllSubAssetInspectors();
-    for (int i = 0; levelFields && i < levelFields->ChildCount(); i++)
-        RegisterSubAssetInspector(levelFields->Child(i)->GetComponent<AbstractInspectorController>());
     const std::vector<EmbeddedConfigInfo> configs = FindEmbeddedConfigs();
     strip->Host()->SetActive(!configs.empty());
     if (configs.empty())
@@ -168,7 +165,12 @@ void BoardInspectorController::OnConfigClosed() {
 void BoardInspectorController::OnConfigAddedDeleted() {
     BoardDefinitions::ListOwn(*BoardState());
     OnDefinitionsChanged();
-    SetDirty();
+    // It can't be undone, and so is no step of its own.
+    if (DirtySelf())
+        ExtendLastChange();
+    else
+        SetDirty();
+    hasOtherParts = true;
     boardViewer->SyncBoardViewWithModel(GetOverlayRedrawFlags());
     OnAddedDeletedConfig.Raise(*this);
     constexpr float untilItIsShown = 0.01f;

@@ -135,9 +135,10 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
 }
 
 void BoardInspectorController::Refresh() {
-    LoadBoard();
-    // The level is another object now.
+    // The level and its parts are other objects now.
     UnRegisterAllSubAssetInspectors();
+    hasOtherParts = false;
+    LoadBoard();
     if (levelFields)
         PexlarUtils::DestroyChildrenImmediate(*levelFields);
     ShowLevelFields();
@@ -172,7 +173,9 @@ bool BoardInspectorController::OnSave() {
     const PexlarFuncRPC &synchronise = boardInspectorConfig->rpcDefs.SyncDefinitionsCallback;
     if (synchronise.IsValid())
         synchronise.ExecuteStatic({ToValue(this)}).ShowNotification(*editorConfig);
+    const bool hadOtherParts = std::exchange(hasOtherParts, false);
     const bool isSaved = AbstractInspectorController::OnSave();
+    hasOtherParts = hadOtherParts && !isSaved;
     // From here on changes are counted from what the file has now.
     if (isSaved && editor)
         editor.emplace(boardController->Board(), *BoardState(), *boardInspectorConfig, boardServices.get());

@@ -74,6 +74,7 @@ public:
 
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
     void Refresh() override;
+    bool DirtySelf() const override { return hasOtherParts || AbstractInspectorController::DirtySelf(); }
     bool OnSave() override;
     void OnProjectTabSelect() override { boardViewer->SetBoardActive(true); }
     void OnProjectTabDeselect() override { boardViewer->SetBoardActive(false); }
@@ -195,6 +196,8 @@ private:
     BlockManagementSettings blockMgrSettings;
     XRayTabSettings xraySettings;
     OtherTabSettings otherDataSettings;
+    // Configurations were made or deleted since the last save.
+    bool hasOtherParts = false;
     // Gets the inspector for the level's own fields.
     Ref<Transform> levelFields;
 

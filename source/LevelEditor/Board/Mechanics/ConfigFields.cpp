@@ -2,6 +2,7 @@
 
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Inspectors/AbstractInspectorController.h"
 #include "LevelEditor/Workbench/SharedValues.h"
 
 namespace LevelEditor {
@@ -64,14 +65,19 @@ Sprite *BlockDefinitionChoices::IconOf(const BlockDefinition *definition) const 
 
 // --- Spawners ---
 
-void SpawnerChoices::AddTo(ConfigFields &fields, const Spawner &current, const DataAsset *asset,
-                           const BoardEditingUtil::ChooserOptions &options) {
+void SpawnerChoices::AddTo(ConfigFields &fields, const Spawner &current, AbstractInspectorController &inspector) {
+    const DataAsset *const asset = inspector.assetToEdit.Get();
     availableSpawners = BoardEditingUtil::AddSpawnerGenericDataField<BoardEditingUtil::SpawnersByName>(
-        asset, fields.items, NameOrNone(current.Get()), options);
+        asset, fields.items, NameOrNone(current.Get()),
+        {.label = std::string(FIELD_SPAWNER_FACTORY),
+         .tooltipSection = fields.TooltipSection(),
+         .dialogParent = inspector.GetTransform(),
+         .parentInspector = &inspector,
+         .prefix = BoardEditingUtil::GetBoardPrefix(asset)});
 }
 
-bool SpawnerChoices::Choose(const ListViewGenericData &list, std::string_view label, Spawner &current) const {
-    const std::string *const name = ValueIn<std::string>(list, label);
+bool SpawnerChoices::Choose(const ListViewGenericData &list, Spawner &current) const {
+    const std::string *const name = ValueIn<std::string>(list, FIELD_SPAWNER_FACTORY);
     if (!name || *name == NameOrNone(current.Get()))
         return false;
     const auto found = availableSpawners.find(*name);

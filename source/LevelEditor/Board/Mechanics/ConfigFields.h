@@ -31,6 +31,8 @@ public:
         list.SetDataSource(std::make_shared<ListViewGenericData::Items>(items));
     }
 
+    const std::string &TooltipSection() const { return tooltipSection; }
+
     BoardEditingUtil::Fields items;
 
 private:
@@ -85,9 +87,12 @@ class SpawnerChoices {
 public:
     using Spawner = Ref<MatchGame::BlockModelFactoryDefinition>;
 
-    void AddTo(ConfigFields &fields, const Spawner &current, const DataAsset *asset,
-               const BoardEditingUtil::ChooserOptions &options);
-    bool Choose(const ListViewGenericData &list, std::string_view label, Spawner &current) const;
+    static constexpr std::string_view FIELD_SPAWNER_FACTORY = "Spawner Factory";
+
+    // For what the inspector edits.
+    void AddTo(ConfigFields &fields, const Spawner &current, AbstractInspectorController &inspector);
+    // Takes over what was chosen. False where that is what it was.
+    bool Choose(const ListViewGenericData &list, Spawner &current) const;
 
     // "Fillings (2)"
     static std::string NameOf(int index, const Spawner &spawner);

@@ -32,17 +32,12 @@ void FactoriesConfigInspectorController::OnCreated() {
 void FactoriesConfigInspectorController::InitializeFactoriesDataListView(const Record &factory,
                                                                          ListViewGenericData &fields) {
     ConfigFields rows(boardInspectorConfig.Get(), "MechConfigReferencedSpawners");
-    availableSpawners.AddTo(rows, factory, assetToEdit.Get(),
-                            {.label = std::string(FIELD_SPAWNER_FACTORY),
-                             .tooltipSection = "MechConfigReferencedSpawners",
-                             .dialogParent = GetTransform(),
-                             .parentInspector = this,
-                             .prefix = BoardEditingUtil::GetBoardPrefix(assetCopy.get())});
+    availableSpawners.AddTo(rows, factory, *this);
     rows.Show(fields);
 }
 
 void FactoriesConfigInspectorController::OnItemDataChanged(Record &factory, const ListViewGenericData &fields) {
-    if (availableSpawners.Choose(fields, FIELD_SPAWNER_FACTORY, factory))
+    if (availableSpawners.Choose(fields, factory))
         OnDataChanged();
 }
 

@@ -11,7 +11,7 @@ class FactoriesConfigInspectorController final
                                            &MatchGame::FactoriesConfigDefinition::factories> {
 public:
     using Factories = std::vector<Ref<MatchGame::BlockModelFactoryDefinition>>;
-    static constexpr std::string_view FIELD_SPAWNER_FACTORY = "Spawner Factory";
+    static constexpr std::string_view FIELD_SPAWNER_FACTORY = SpawnerChoices::FIELD_SPAWNER_FACTORY;
 
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
     bool OnSave() override;

@@ -112,18 +112,13 @@ void SpawnOnCollectConfigInspectorController::SetSpawnItemIcon(const Record &ent
 void SpawnOnCollectConfigInspectorController::InitializeFactoriesDataListView(const Factory &factory,
                                                                               ListViewGenericData &fields) {
     ConfigFields rows(boardInspectorConfig.Get(), "MechConfigSpawnOnCollect");
-    availableSpawners.AddTo(rows, factory, assetToEdit.Get(),
-                            {.label = std::string(FIELD_SPAWNER_FACTORY),
-                             .tooltipSection = "MechConfigSpawnOnCollect",
-                             .dialogParent = GetTransform(),
-                             .parentInspector = this,
-                             .prefix = BoardEditingUtil::GetBoardPrefix(assetCopy.get())});
+    availableSpawners.AddTo(rows, factory, *this);
     rows.Show(fields);
 }
 
 void SpawnOnCollectConfigInspectorController::OnFactoryItemDataChanged(Factory &factory,
                                                                        const ListViewGenericData &fields) {
-    if (availableSpawners.Choose(fields, FIELD_SPAWNER_FACTORY, factory))
+    if (availableSpawners.Choose(fields, factory))
         OnListChanged();
 }
 

@@ -12,7 +12,7 @@ class SpawnOnCollectConfigInspectorController final
 public:
     static constexpr std::string_view FIELD_ENSURE_COUNT = "Ensure Count";
     static constexpr std::string_view FIELD_BLOCK_DATA = "Block Data";
-    static constexpr std::string_view FIELD_SPAWNER_FACTORY = "Spawner Factory";
+    static constexpr std::string_view FIELD_SPAWNER_FACTORY = SpawnerChoices::FIELD_SPAWNER_FACTORY;
 
     bool OnSave() override;
 
