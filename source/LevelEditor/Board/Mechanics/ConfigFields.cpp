@@ -67,17 +67,24 @@ Sprite *BlockDefinitionChoices::IconOf(const BlockDefinition *definition) const 
 
 void SpawnerChoices::AddTo(ConfigFields &fields, const Spawner &current, AbstractInspectorController &inspector) {
     const DataAsset *const asset = inspector.assetToEdit.Get();
+    AddTo(fields, current, asset,
+          {.label = std::string(FIELD_SPAWNER_FACTORY),
+           .tooltipSection = fields.TooltipSection(),
+           .dialogParent = inspector.GetTransform(),
+           .parentInspector = &inspector,
+           .prefix = BoardEditingUtil::GetBoardPrefix(asset)});
+}
+void SpawnerChoices::AddTo(ConfigFields &fields, const Spawner &current, const DataAsset *asset,
+                           const BoardEditingUtil::ChooserOptions &options) {
     availableSpawners = BoardEditingUtil::AddSpawnerGenericDataField<BoardEditingUtil::SpawnersByName>(
-        asset, fields.items, NameOrNone(current.Get()),
-        {.label = std::string(FIELD_SPAWNER_FACTORY),
-         .tooltipSection = fields.TooltipSection(),
-         .dialogParent = inspector.GetTransform(),
-         .parentInspector = &inspector,
-         .prefix = BoardEditingUtil::GetBoardPrefix(asset)});
+        asset, fields.items, NameOrNone(current.Get()), options);
 }
 
 bool SpawnerChoices::Choose(const ListViewGenericData &list, Spawner &current) const {
-    const std::string *const name = ValueIn<std::string>(list, FIELD_SPAWNER_FACTORY);
+    return Choose(list, FIELD_SPAWNER_FACTORY, current);
+}
+bool SpawnerChoices::Choose(const ListViewGenericData &list, std::string_view label, Spawner &current) const {
+    const std::string *const name = ValueIn<std::string>(list, label);
     if (!name || *name == NameOrNone(current.Get()))
         return false;
     const auto found = availableSpawners.find(*name);
