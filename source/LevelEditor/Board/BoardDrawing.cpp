@@ -54,6 +54,8 @@ StoredBlock BoardDrawing::WholeOf(const BoardModel &board, const BlockModel &blo
         if (variant.variantDefinition->displayType == DisplayType::Serial)
             variant.displayFlag = 0;
     }
+    // Their order says nothing.
+    std::ranges::sort(whole.dataFields, {}, &BlockDataField::key);
     for (const BlockModel &contained : block.GetContainedBlocks())
         whole.containedBlocks.push_back(board.Store(contained));
     whole.useOverrideBreakAction = block.useOverrideBreakAction;

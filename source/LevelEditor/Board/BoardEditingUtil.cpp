@@ -96,6 +96,18 @@ std::string StripBoardPrefix(std::string_view name) {
 
 // --- Choosers ---
 
+std::vector<Ref<DataAsset>> GetSharedAssets(const DataAsset *asset, const BoardElementInfo *element) {
+    const auto *board = dynamic_cast<const BoardStateDefinition *>(asset);
+    if (const auto *const level = dynamic_cast<const AbstractLevelDefinition *>(asset))
+        board = level->ActiveBoardState().Get();
+    std::vector<Ref<DataAsset>> shared = board ? board->definitions : std::vector<Ref<DataAsset>>();
+    if (element) {
+        shared.insert(shared.end(), element->dependentAssets.begin(), element->dependentAssets.end());
+        shared.insert(shared.end(), element->dependentConfigs.begin(), element->dependentConfigs.end());
+    }
+    return shared;
+}
+
 template <>
 AvailableSpawners<SpawnersByName> GetAvailableSpawners<SpawnersByName>(const DataAsset *asset, std::string_view prefix,
                                                                        const std::set<std::string> &blackList) {
@@ -114,22 +126,24 @@ AvailableSpawners<SpawnersByName> GetAvailableSpawners<SpawnersByName>(const Dat
 
 namespace {
 
-// The board's own, or the shared one that it lists.
-Ref<FactoriesConfigDefinition> FindFactories(const DataAsset *asset, std::string_view prefix,
-                                             const std::set<std::string> &blackList) {
-    const auto own = PexlarUtils::GetSubAssetMap<FactoriesConfigDefinition>(asset, prefix, blackList);
-    if (own.size() > 1)
-        Notify("More than 1 Factories Config defined; using first");
-    if (!own.empty())
-        return own.begin()->second;
-    const auto *board = dynamic_cast<const BoardStateDefinition *>(asset);
-    if (const auto *const level = dynamic_cast<const AbstractLevelDefinition *>(asset))
-        board = level->ActiveBoardState().Get();
-    for (const Ref<DataAsset> &definition : board ? board->definitions : std::vector<Ref<DataAsset>>()) {
-        if (auto *const factories = dynamic_cast<FactoriesConfigDefinition *>(definition.Get()))
-            return factories;
+std::vector<std::string> NamesIn(const Ref<FactoriesConfigDefinition> &config, std::string_view prefix,
+                                 const std::set<std::string> &blackList) {
+    std::vector<std::string> names{none};
+    for (const auto &factory : config ? config->factories : std::vector<Ref<BlockModelFactoryDefinition>>()) {
+        if (factory && !blackList.contains(factory->Name()) && factory->Name().starts_with(prefix))
+            names.push_back(factory->Name());
     }
-    return nullptr;
+    return names;
+}
+
+Ref<FactoriesConfigDefinition> FindFactories(const DataAsset *asset, std::string_view prefix,
+                                             const std::set<std::string> &blackList,
+                                             const BoardElementInfo *element = nullptr) {
+    auto configs = GetConfigs<FactoriesConfigDefinition>(asset, prefix, element);
+    std::erase_if(configs, [&](const auto &config) { return blackList.contains(config->Name()); });
+    if (configs.size() > 1)
+        Notify("More than 1 Factories Config defined; using first");
+    return configs.empty() ? nullptr : configs.front();
 }
 
 std::string TooltipOf(const ChooserOptions &options) {
@@ -159,13 +173,8 @@ template <>
 AvailableSpawners<Ref<FactoriesConfigDefinition>>
 GetAvailableSpawners<Ref<FactoriesConfigDefinition>>(const DataAsset *asset, std::string_view prefix,
                                                      const std::set<std::string> &blackList) {
-    AvailableSpawners<Ref<FactoriesConfigDefinition>> result{{none}, FindFactories(asset, prefix, blackList)};
-    for (const auto &factory :
-         result.container ? result.container->factories : std::vector<Ref<BlockModelFactoryDefinition>>()) {
-        if (factory && !blackList.contains(factory->Name()) && factory->Name().starts_with(prefix))
-            result.names.push_back(factory->Name());
-    }
-    return result;
+    const Ref<FactoriesConfigDefinition> config = FindFactories(asset, prefix, blackList);
+    return {NamesIn(config, prefix, blackList), config};
 }
 
 template <>
@@ -186,8 +195,8 @@ template <>
 Ref<FactoriesConfigDefinition>
 AddSpawnerGenericDataField<Ref<FactoriesConfigDefinition>>(const DataAsset *asset, Fields &fields,
                                                            const std::string &current, const ChooserOptions &options) {
-    const auto [names, factories] =
-        GetAvailableSpawners<Ref<FactoriesConfigDefinition>>(asset, options.prefix, options.blackList);
+    const auto factories = FindFactories(asset, options.prefix, options.blackList, options.element);
+    const std::vector<std::string> names = NamesIn(factories, options.prefix, options.blackList);
     int32_t index = -1;
     const auto [end, problem] = std::from_chars(current.data(), current.data() + current.size(), index);
     const bool isKnown =

@@ -66,6 +66,24 @@ std::string StripBoardPrefix(std::string_view name);
 
 // --- Choosers ---
 
+// What the board lists of other files, and then what it gets with the element.
+std::vector<Ref<DataAsset>> GetSharedAssets(const DataAsset *asset, const BoardElementInfo *element = nullptr);
+// The board's own, or else those.
+template <std::derived_from<DataAsset> T>
+std::vector<Ref<T>> GetConfigs(const DataAsset *asset, std::string_view prefix = {},
+                               const BoardElementInfo *element = nullptr) {
+    std::vector<Ref<T>> configs;
+    for (const auto &[name, config] : PexlarUtils::GetSubAssetMap<T>(asset, prefix))
+        configs.push_back(config);
+    if (!configs.empty())
+        return configs;
+    for (const Ref<DataAsset> &shared : GetSharedAssets(asset, element)) {
+        if (T *const config = dynamic_cast<T *>(shared.Get()))
+            return {config};
+    }
+    return {};
+}
+
 // The level's own, and then those that all levels share.
 using SpawnersByName = std::map<std::string, Ref<MatchGame::BlockModelFactoryDefinition>>;
 template <typename T>
@@ -95,6 +113,8 @@ struct ChooserOptions {
     std::string prefix;
     std::set<std::string> blackList;
     bool editable = true;
+    // That it is for: what the board gets with it counts already.
+    const BoardElementInfo *element = nullptr;
 };
 using Fields = std::vector<std::shared_ptr<Norvex::AbstractGenericDataField>>;
 

@@ -105,7 +105,8 @@ void BoardElementInfo::Describe(TypeDescription<BoardElementInfo> type) {
 }
 void BlockDefInfo::Describe(TypeDescription<BlockDefInfo> type) {
     type.Base<BoardElementInfo>()
-        .Fields<&BlockDefInfo::definition, &BlockDefInfo::renderOffset, &BlockDefInfo::blockTransformator>();
+        .Fields<&BlockDefInfo::definition, &BlockDefInfo::renderOffset, &BlockDefInfo::dataFields,
+                &BlockDefInfo::blockTransformator>();
 }
 void ModifierDefInfo::Describe(TypeDescription<ModifierDefInfo> type) {
     type.Base<BoardElementInfo>().Fields<&ModifierDefInfo::definition, &ModifierDefInfo::objectLayer>();

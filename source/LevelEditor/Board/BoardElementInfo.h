@@ -117,6 +117,8 @@ struct BlockDefInfo : BoardElementInfo {
     // Of the view when its picture is taken.
     Vector2 renderOffset;
     Ref<BlockTransformator> blockTransformator;
+    // That blocks may carry beside those of their definition, with what the game takes where there are none.
+    std::vector<MatchGame::BlockDataField> dataFields;
 
     const MatchGame::NamedAsset *Definition() const override { return definition.Get(); }
     const MatchGame::VariantData *GetVariant(int32_t index) const override;

@@ -32,6 +32,8 @@ public:
     std::function<std::string(WarnActionFlags action)> GetWarnActionStringDelegate;
     // Gives the item its icon later.
     std::function<void(int index, const Element &element, const Item &item)> AsyncSetItemIconDelegate;
+    // Begins the names of elements without one.
+    std::string ElementPrefix = "Element";
 
     void Initialize(std::vector<Element> items, bool restoreSelection = false);
     void AddItem();
@@ -78,7 +80,6 @@ private:
     // Whether the elements can be dragged into another order.
     bool DragDropReordering = false;
     bool DoInitialSelect = false;
-    std::string ElementPrefix = "Element";
     WarnActionFlags warnOnActions = WarnActionFlags::None;
 
     std::vector<Element> itemsToEdit;

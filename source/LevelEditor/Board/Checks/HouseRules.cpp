@@ -18,7 +18,7 @@ void HouseRules::Names::Describe(TypeDescription<Names> type) {
     type.Fields<&Names::piece, &Names::goalsByVariant, &Names::collectible, &Names::collectibleGoals,
                 &Names::growingGoals, &Names::retiredBlocks, &Names::cover, &Names::coveredDepth, &Names::filledBlocks,
                 &Names::filledBlock, &Names::portalInlet, &Names::portalOutlet, &Names::longBlocks, &Names::spreadCover,
-                &Names::configsWithBlocks>();
+                &Names::conveyorBelt, &Names::conveyorOverlay, &Names::configsWithBlocks>();
 }
 void HouseRules::Levels::Describe(TypeDescription<Levels> type) {
     type.Fields<&Levels::fewestMoves, &Levels::needsHash, &Levels::needsDifficulty, &Levels::needsMusic,

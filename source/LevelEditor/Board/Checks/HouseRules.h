@@ -32,6 +32,9 @@ public:
         std::vector<std::string> longBlocks{"FruitRoll", "FruitRollV3", "FilledChurro"};
         // The cover that players spread. Its goal is to cover all that can be.
         std::string spreadCover = "Pomble";
+        std::string conveyorBelt = "ConveyorBelt";
+        // A part of the names of the overlays that show how belts go on, in small letters.
+        std::string conveyorOverlay = "conveyor";
         // Configurations that bring their blocks themselves: none need lie on the board.
         std::vector<std::string> configsWithBlocks;
 

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Hostside/Canvas/Layout.h"
+#include "LevelEditor/Fields/ListViewGenericData.h"
+
+namespace LevelEditor {
+
+// The fields of an element, in a list that is as high as they are.
+inline void ShowFieldsOfElement(ListViewGenericData &list, std::vector<ListViewGenericData::Field> fields) {
+    constexpr float rowHeight = 30, frame = 4;
+    if (auto *const layout = list.GetComponent<LayoutElement>()) {
+        LayoutLength length = layout->Length(RectTransform::Axis::Vertical);
+        length.preferred = rowHeight * float(fields.size()) + frame;
+        layout->SetLength(RectTransform::Axis::Vertical, length);
+    }
+    list.SetDataSource(std::make_shared<ListViewGenericData::Items>(std::move(fields)));
+}
+
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "LevelEditor/Board/AbstractBoardElementInspectorController.h"
+#include "LevelEditor/Board/BoardElementInfo.h"
+#include "LevelEditor/Fields/ListViewGenericData.h"
+#include "MatchGame/Effects/GoalTargetRules.h"
+#include "MatchGame/Mechanics/MechanicConfigs.h"
+#include "MatchGame/Mechanics/Movers/RotateBreaker.h"
+
+#include <set>
+
+namespace LevelEditor {
+
+// Edits the integers that a block carries for the mechanics which read them. Those that stand for a place in a list of
+// the level are chosen by name.
+//
+// Beside the fields that the block has, it shows those that the configuration knows for its kind: a block gets them
+// when somebody gives them another value.
+class GenericDataFieldInspectorController final : public AbstractBoardElementInspectorController {
+public:
+    using DataField = MatchGame::BlockDataField;
+    using Key = DataField::Key;
+    using DataFields = std::vector<DataField>;
+
+    void Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &config, RectTransform *container,
+                    AbstractInspectorController *parentInspector = nullptr) override;
+
+    // Edited in place of the block's own; none where they are gone.
+    std::function<DataFields *()> DataFieldsOverride;
+
+    static void Describe(TypeDescription<GenericDataFieldInspectorController> type);
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+private:
+    using Fields = std::vector<ListViewGenericData::Field>;
+
+    DataFields *DataFieldsToUse() const;
+    const BlockDefInfo *Info() const;
+    // The board's own, the one that it lists, or the one that it will get with the block.
+    template <typename T>
+    Ref<T> FindConfig(std::string_view severalMessage = {}) const;
+    // What the block doesn't have yet is offered only where there is something to choose.
+    bool HasChoices(Key key) const;
+
+    void CreateDataField(const DataField &field, Fields &fields, AbstractInspectorController *parentInspector);
+    void AddSequences(const DataField &field, const std::string &label, Fields &fields);
+    void AddGoalContainers(const DataField &field, const std::string &label, Fields &fields);
+    void ShowNotification(std::string_view message, Key key);
+
+    void OnListDataChanged();
+    // None where the text says nothing; the user has been told then.
+    std::optional<int32_t> ValueOf(Key key, const std::string &text) const;
+
+    Ref<ListViewGenericData> genericBlockDataListView;
+
+    Ref<MatchGame::FactoriesConfigDefinition> factoriesConfig;
+    Ref<MatchGame::RotateBreakerConfigDefinition> rotateBreakerConfig;
+    Ref<MatchGame::GoalContainerConfigDefinition> goalContainerConfig;
+    Ref<MatchGame::AbstractsConfig> abstractsConfig;
+    // What has been said is said once.
+    std::set<Key> suppressNotifications;
+};
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Engine/UI/Desktop/ComboBox.h"
+#include "LevelEditor/Board/Elements/VariantBlockDataInspectorController.h"
+
+namespace LevelEditor {
+
+// For blocks of several coloured parts: a colour for each, and below them what the selected part carries. There are as
+// many boxes as parts.
+class MultiVariantColorInspectorController final : public AbstractBoardElementInspectorController {
+public:
+    using Item = std::shared_ptr<Norvex::IconListItem>;
+
+    void Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &config, RectTransform *container,
+                    AbstractInspectorController *parentInspector = nullptr) override;
+
+    // Makes it, if need be. Forced, it also comes back into the container.
+    void ShowSubInspectors(int32_t partIndex, bool forceActive);
+    static uint64_t GetDisplayFlagForVariantIdx(int32_t index) { return uint64_t(1) << index; }
+
+    static void Describe(TypeDescription<MultiVariantColorInspectorController> type);
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+private:
+    void OnColorChanged(int itemIndex, const Item &description);
+    void OnSelectVariant(int index) { lastVariantInspectorSet = index; }
+
+    std::vector<Ref<Norvex::ComboBox>> colorCombos;
+    Ref<VariantBlockDataInspectorController> variantBlockDataInspectorTemplate;
+    Ref<VariantBlockDataInspectorController> variantBlockDataInspectorInstance;
+    int32_t NUM_DATA_SOURCES = 0;
+    int32_t lastVariantInspectorSet = 0;
+};
+
+}
