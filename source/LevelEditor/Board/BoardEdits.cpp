@@ -127,8 +127,7 @@ void BoardInspectorController::TryFinishDragging(const GridCellInfo &cell, bool 
     overlays.DisableAllSelectors();
     overlays.SetSelectorActive(false);
     ApplyEdit();
-    boardViewer->SyncBoardViewWithModel(GetOverlayRedrawFlags());
-    RedrawOverlays();
+    ShowEditedBoard();
 }
 
 bool BoardInspectorController::IsBlockPlaceable(const GridCellInfo &cell, PexlarError &error) {

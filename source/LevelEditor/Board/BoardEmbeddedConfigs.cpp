@@ -5,6 +5,7 @@
 #include "LevelEditor/Board/BoardEditingUtil.h"
 #include "LevelEditor/Board/Mechanics/BoardDefinitions.h"
 #include "LevelEditor/Board/Mechanics/ConfigInspectorManager.h"
+#include "LevelEditor/Board/Mechanics/ConveyorBeltConfigInspectorController.h"
 #include "LevelEditor/Board/Mechanics/FactoriesConfigInspectorController.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 
@@ -130,6 +131,8 @@ void BoardInspectorController::OnConfigActivated(AbstractInspectorController *in
         RegisterSubAssetInspector(inspector);
         Follow(inspector->OnAssetSaved, Delegate(this, &BoardInspectorController::OnConfigSaved));
         Follow(inspector->OnWorkflowComplete, Delegate(this, &BoardInspectorController::OnConfigClosed));
+        if (auto *const belts = dynamic_cast<ConveyorBeltConfigInspectorController *>(inspector))
+            belts->SetBoardData(boardViewer.Get(), BoardState());
     }
     OnConfigClosed();
 }

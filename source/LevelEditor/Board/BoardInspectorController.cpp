@@ -127,7 +127,7 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
     editor.emplace(boardController->Board(), state, *boardInspectorConfig, boardServices.get());
     // What mechanics do before a game belongs to the game.
     editor->Restore(state.boardModel);
-    objPickerCellInfo.hostsideAsset = BoardState();
+    objPickerCellInfo.hostsideAsset = xRayCellInfo.hostsideAsset = BoardState();
     SetGoalsDataSource();
     boardViewer->ActivateBoardController(boardController, false, GetOverlayRedrawFlags());
     RedrawOverlays();
@@ -161,8 +161,7 @@ void BoardInspectorController::RestoreState(const Snapshot &snapshot) {
         return LoadBoard();
     SetGoalsDataSource();
     editor->Restore(state.boardModel);
-    boardViewer->SyncBoardViewWithModel(GetOverlayRedrawFlags());
-    RedrawOverlays();
+    ShowEditedBoard();
     if (curSelectMode == ESelectMode::XRay)
         SetXRayElementListDataSource(xRayCellInfo.gridPos);
 }
@@ -208,10 +207,14 @@ void BoardInspectorController::Describe(TypeDescription<BoardInspectorController
     using Self = BoardInspectorController;
     type.Base<AbstractInspectorController>()
         .Fields<&Self::boardViewer, &Self::blockDefinitionList, &Self::variantList, &Self::selectionMenuManager,
-                &Self::overlayList, &Self::levelFields>()
+                &Self::levelFields>()
         .Method<&Self::ResizeBoard>("ResizeBoard")
         .Method<&Self::TogglePlaceRemove>("TogglePlaceRemove")
-        .Fields<&Self::blockGoalUISettings, &Self::blockMgrSettings, &Self::xraySettings, &Self::otherDataSettings>()
+        .Fields<&Self::blockGoalUISettings, &Self::blockMgrSettings, &Self::xraySettings, &Self::overlayUISettings,
+                &Self::otherDataSettings>()
+        .Method<&Self::ToggleLayer>("ToggleLayer")
+        .Method<&Self::OnToggleBlockRemap>("OnToggleBlockRemap")
+        .Method<&Self::OnPaintBoard>("OnPaintBoard")
         .Method<&Self::OnAddBlockGoalClicked>("OnAddBlockGoalClicked")
         .Method<&Self::OnDeleteBlockGoalClicked>("OnDeleteBlockGoalClicked");
 }

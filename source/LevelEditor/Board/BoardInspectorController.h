@@ -16,6 +16,10 @@ namespace Hostside {
 class Toggle;
 }
 
+namespace Norvex {
+class PexlarConsoleLogger;
+}
+
 namespace LevelEditor {
 
 class ConfigInspectorManager;
@@ -72,6 +76,17 @@ public:
     // A configuration of the board was made or deleted.
     Signal<BoardInspectorController, BoardInspectorController &> OnAddedDeletedConfig;
 
+    struct OverlayUISettings {
+        // What is selected here is hidden. The index is the layer.
+        Ref<Norvex::ListViewString> hideLayerListView;
+        // "<None>" stands first.
+        Ref<Norvex::ListViewString> singleSelectOverlayListView;
+        Ref<Norvex::ListViewString> multiSelectOverlayListView;
+        // Tells what the hidden layers hold.
+        Ref<Norvex::PexlarConsoleLogger> layerDescriptionConsole;
+        static void Describe(TypeDescription<OverlayUISettings> type);
+    };
+
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
     void Refresh() override;
     bool DirtySelf() const override { return hasOtherParts || AbstractInspectorController::DirtySelf(); }
@@ -102,6 +117,28 @@ public:
     void SetXRayElementListDataSource(const std::optional<Vector2Int> &position);
     void OnSelectXRayBlockItem(int index);
     void OnXRayDeleteBlockElement();
+
+    // --- Layers and overlays ---
+    using HiddenLayerCallback = std::function<void(int32_t layer, bool isHidden)>;
+    bool IsHideLayer(int32_t layer) const;
+    void DoHideLayers(const HiddenLayerCallback &callback = {});
+    // Its number.
+    void ToggleLayer(const std::string &text);
+    // An index is that of a row which the user has clicked, and what he has chosen is remembered.
+    void OnOverlayHideLayerListUpdate(int32_t index, const std::string &item = {});
+    void OnBoardElementOverlayUpdate(int32_t index, const std::string &item = {});
+    void HideLayersFromSettings();
+    void ActivateOverlaysFromSettings();
+
+    // --- Many cells at once ---
+    // False where there is nothing to copy or paste. What is copied stays until the next time.
+    bool OnCopyBlockAction();
+    bool OnPasteBlockAction();
+    void OnCancelPasteBlockAction() { copyPasteInfo.Invalidate(); }
+    // Kinds of blocks that stand in for others, from now on.
+    void OnToggleBlockRemap(bool enable);
+    // Settles what the start of a game leaves to chance.
+    void OnPaintBoard();
 
     // --- Goals ---
     void SetGoalsDataSource();
@@ -157,8 +194,14 @@ private:
 
     // Overlays
     void ShowOverlayChoices();
-    void OnOverlaysChosen();
-    void RedrawOverlays();
+    void RedrawOverlays() {
+        DoHideLayers();
+        OnBoardElementOverlayUpdate(-1);
+    }
+    void ShowEditedBoard() {
+        boardViewer->SyncBoardViewWithModel(GetOverlayRedrawFlags());
+        RedrawOverlays();
+    }
 
     // What is placed
     void ShowChoices();
@@ -191,7 +234,7 @@ private:
     Ref<SelectionMenuManager> selectionMenuManager;
     Ref<Norvex::ListViewIcons> blockDefinitionList;
     Ref<Norvex::ListViewIcons> variantList;
-    Ref<Norvex::ListViewIcons> overlayList;
+    OverlayUISettings overlayUISettings;
     BlockGoalUISettings blockGoalUISettings;
     BlockManagementSettings blockMgrSettings;
     XRayTabSettings xraySettings;
@@ -211,6 +254,7 @@ private:
     ESelectMode curSelectMode = ESelectMode::Invalid;
     GridCellInfo objPickerCellInfo;
     GridCellInfo xRayCellInfo;
+    CopyPasteInfo copyPasteInfo;
     std::shared_ptr<EventSet> boardViewerEventSet;
     // Those of the stroke, each of which is edited once.
     std::set<int32_t> usedGridKeys;

@@ -1,50 +1,182 @@
 #include "LevelEditor/Board/BoardInspectorController.h"
+
+#include "Engine/UI/Desktop/PexlarConsoleLogger.h"
+#include "Foundation/Format.h"
+#include "Foundation/Numbers.h"
 #include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
+#include "LevelEditor/Workbench/PexlarHotKeyManager.h"
+#include "LevelEditor/Workbench/SharedValues.h"
 
 #include <algorithm>
 
-// What the user wants to see over the board.
+// What the user wants to see of the board, and over it.
 namespace LevelEditor {
 
+using OverlayEntry = BoardInspectorOverlaySettings::OverlayEntry;
+using Norvex::ListViewString;
+using Texts = std::vector<std::string>;
+
+static std::string LayerName(int32_t layer) { return "Layer" + std::to_string(layer); }
+
+static UserSettingsDefinitionBoardEditing::BoardInspectorSettings &UserSettings() {
+    return UserSettingsDefinitionBoardEditing::Instance().boardInspectorSettings;
+}
+
+// The list has the item once, or not at all.
+template <typename T>
+static void SetListed(std::vector<T> &list, const T &item, bool is) {
+    if (!is)
+        std::erase(list, item);
+    else if (!std::ranges::count(list, item))
+        list.push_back(item);
+}
+
 void BoardInspectorController::ShowOverlayChoices() {
-    const std::vector<std::string> &enabled =
-        UserSettingsDefinitionBoardEditing::Instance().boardInspectorSettings.enabledOverlays;
-    std::vector<std::shared_ptr<Norvex::IconListItem>> items;
-    std::vector<int> chosen;
-    for (BoardInspectorOverlaySettings::OverlayEntry &entry : boardInspectorConfig->overlaySettings.overlayEntries) {
-        if (!entry.enabled)
-            continue;
-        if (std::ranges::count(enabled, entry.displayName))
-            chosen.push_back(int(items.size()));
-        items.push_back(std::make_shared<Norvex::IconListItem>(entry.displayName, nullptr, &entry));
+    OverlayUISettings &lists = overlayUISettings;
+    Texts layers, single{std::string(PexlarUtils::NULL_COMBO_SELECTION)}, several;
+    for (int32_t layer = 0; layer <= boardInspectorConfig->MaxBoardDepth(); layer++)
+        layers.push_back(LayerName(layer));
+    for (const OverlayEntry &entry : boardInspectorConfig->overlaySettings.overlayEntries) {
+        if (entry.enabled)
+            (entry.mutex ? single : several).push_back(entry.displayName);
     }
-    overlayList->SetDataSource(std::make_shared<Norvex::IconList>(std::move(items)));
-    overlayList->SelectionChanged.Add({this, &BoardInspectorController::OnOverlaysChosen});
-    overlayList->SetSelectedIndices(chosen);
-    OnOverlaysChosen();
+    lists.singleSelectOverlayListView->Host()->SetActive(single.size() > 1);
+    const auto fill = [](ListViewString &list, Texts texts, const auto &handler) {
+        list.SetDataSource(std::make_shared<ListViewString::Items>(std::move(texts)));
+        list.Selected.Add(handler);
+        list.Deselected.Add(handler);
+    };
+    fill(*lists.hideLayerListView, std::move(layers),
+         Delegate<void(int)>(this, [this](int index) { OnOverlayHideLayerListUpdate(index); }));
+    const Delegate<void(int)> onOverlay(this, [this](int index) { OnBoardElementOverlayUpdate(index); });
+    fill(*lists.singleSelectOverlayListView, std::move(single), onOverlay);
+    fill(*lists.multiSelectOverlayListView, std::move(several), onOverlay);
+    ActivateOverlaysFromSettings();
+    HideLayersFromSettings();
+    if (hotKeyManager) {
+        constexpr std::string_view context = PexlarHotKeyMappingDefinition::CONTEXT_TOGGLELAYER;
+        hotKeyManager->RegisterContextAction(context, {{.funcName = "ToggleLayer"}, this});
+        hotKeyManager->ActivateContext(context);
+    }
 }
 
-void BoardInspectorController::OnOverlaysChosen() {
-    UserSettingsDefinitionBoardEditing &user = UserSettingsDefinitionBoardEditing::Instance();
-    std::vector<std::string> &enabled = user.boardInspectorSettings.enabledOverlays;
-    const std::vector<std::string> before = std::exchange(enabled, {});
-    boardInspectorConfig->overlaySettings.ResetOverlayVisibilty();
-    for (const int index : overlayList->SelectedIndices()) {
-        auto &entry = *(*overlayList->DataSource())[index]->DataAs<BoardInspectorOverlaySettings::OverlayEntry *>();
-        entry.enableOverlay = true;
-        enabled.push_back(entry.displayName);
-    }
-    if (enabled != before)
-        user.SaveSettings();
-    RedrawOverlays();
+// --- Layers ---
+
+bool BoardInspectorController::IsHideLayer(int32_t layer) const {
+    return overlayUISettings.hideLayerListView && overlayUISettings.hideLayerListView->IsSelected(layer);
 }
 
-void BoardInspectorController::RedrawOverlays() {
-    if (!boardController)
+void BoardInspectorController::DoHideLayers(const HiddenLayerCallback &callback) {
+    const float alpha = UserSettingsDefinitionBoardEditing::Instance().hideLayerAlpha;
+    for (int32_t layer = 0; boardController && layer < boardController->Board().Size().z; layer++) {
+        const bool isHidden = IsHideLayer(layer);
+        if (layer == boardInspectorConfig->DefaultDepth())
+            boardViewer->SetBoardLayerEnabled(layer, !isHidden);
+        else
+            boardViewer->SetBoardLayerTransparency(layer, isHidden ? alpha : 1);
+        if (callback)
+            callback(layer, isHidden);
+    }
+}
+
+void BoardInspectorController::ToggleLayer(const std::string &text) {
+    ListViewString &list = *overlayUISettings.hideLayerListView;
+    const int index = list.DataSource()->IndexOf(LayerName(Parse<int32_t>(text)));
+    if (index < 0)
         return;
-    boardViewer->BoardOverlayMgr()->RedrawBoardElementOverlays({.boardModel = &boardController->Board(),
-                                                                .hideLayerDelegate = [](int32_t) { return false; },
-                                                                .boardStateDef = BoardState()});
+    if (list.IsSelected(index))
+        list.Deselect(index);
+    else
+        list.Select(index);
+    OnOverlayHideLayerListUpdate(-1);
+}
+
+void BoardInspectorController::OnOverlayHideLayerListUpdate(int32_t index, const std::string &) {
+    const bool isByUser = index >= 0;
+    Norvex::PexlarConsoleLogger *const console = overlayUISettings.layerDescriptionConsole.Get();
+    Texts blockers, modifiers;
+    const auto describe = [](Texts &texts, const auto &infos, int32_t layer) {
+        for (const auto &info : infos) {
+            if (info.definition && info.LayerIndex() == layer)
+                texts.push_back(Format("{0} ({1})", info.definition->Name(), info.DebugListPos));
+        }
+    };
+    DoHideLayers([&](int32_t layer, bool isHidden) {
+        if (isHidden) {
+            describe(blockers, boardInspectorConfig->blockDefinitions, layer);
+            describe(modifiers, boardInspectorConfig->modifierDefinitions, layer);
+        }
+        if (isByUser)
+            SetListed(UserSettings().hideLayers, layer, isHidden);
+    });
+    OnBoardElementOverlayUpdate(index);
+    const auto write = [&](std::string_view title, Texts &texts) {
+        std::ranges::sort(texts);
+        const auto line = texts.empty() ? nullptr : console->NewLine(std::string(title));
+        for (std::string &text : texts)
+            console->NewLine(std::move(text), line);
+    };
+    if (console) {
+        console->Clear();
+        console->Host()->SetActive(!blockers.empty() || !modifiers.empty());
+        write("Blockers", blockers);
+        write("Modifiers", modifiers);
+    }
+    if (isByUser)
+        UserSettingsDefinitionBoardEditing::Instance().SaveSettings();
+}
+
+void BoardInspectorController::HideLayersFromSettings() {
+    ListViewString &list = *overlayUISettings.hideLayerListView;
+    for (const int32_t layer : UserSettings().hideLayers) {
+        if (const int index = list.DataSource()->IndexOf(LayerName(layer)); index >= 0)
+            list.Select(index, false, false);
+    }
+    OnOverlayHideLayerListUpdate(-1);
+}
+
+// --- Overlays ---
+
+void BoardInspectorController::OnBoardElementOverlayUpdate(int32_t index, const std::string &) {
+    const bool isByUser = index >= 0;
+    for (OverlayEntry &entry : boardInspectorConfig->overlaySettings.overlayEntries) {
+        const ListViewString &list = entry.mutex ? *overlayUISettings.singleSelectOverlayListView
+                                                 : *overlayUISettings.multiSelectOverlayListView;
+        const int place = list.DataSource()->IndexOf(entry.displayName);
+        if (place < 0)
+            continue;
+        entry.enableOverlay = list.IsSelected(place);
+        if (isByUser)
+            SetListed(UserSettings().enabledOverlays, entry.displayName, entry.enableOverlay);
+    }
+    if (isByUser)
+        UserSettingsDefinitionBoardEditing::Instance().SaveSettings();
+    if (boardController)
+        boardViewer->BoardOverlayMgr()->RedrawBoardElementOverlays(
+            {.boardModel = &boardController->Board(),
+             .hideLayerDelegate = [this](int32_t layer) { return IsHideLayer(layer); },
+             .boardStateDef = BoardState()});
+}
+
+void BoardInspectorController::ActivateOverlaysFromSettings() {
+    Texts &enabled = UserSettings().enabledOverlays;
+    for (size_t i = enabled.size(); i-- > 0;) {
+        ListViewString &single = *overlayUISettings.singleSelectOverlayListView;
+        ListViewString &several = *overlayUISettings.multiSelectOverlayListView;
+        if (const int alone = single.DataSource()->IndexOf(enabled[i]); alone >= 0)
+            single.Select(alone, false);
+        else if (const int beside = several.DataSource()->IndexOf(enabled[i]); beside >= 0)
+            several.Select(beside, false, false);
+        else
+            enabled.erase(enabled.begin() + std::ptrdiff_t(i));
+    }
+    OnBoardElementOverlayUpdate(-1);
+}
+
+void BoardInspectorController::OverlayUISettings::Describe(TypeDescription<OverlayUISettings> type) {
+    using Self = OverlayUISettings;
+    type.Fields<&Self::hideLayerListView, &Self::singleSelectOverlayListView, &Self::multiSelectOverlayListView,
+                &Self::layerDescriptionConsole>();
 }
 
 }

@@ -39,7 +39,10 @@ std::vector<Item> LooksOfTile(const DataAsset *asset, const PexlarConfigBoardIns
 
 void BoardInspectorController::ShowChoices() {
     selectionMenuManager->AddEventListeners({this, &BoardInspectorController::OnSelectionModeChanged},
-                                            {this, &BoardInspectorController::OnLayerSelectChanaged}, {}, {}, {});
+                                            {this, &BoardInspectorController::OnLayerSelectChanaged},
+                                            {this, &BoardInspectorController::OnCopyBlockAction},
+                                            {this, &BoardInspectorController::OnPasteBlockAction},
+                                            {this, &BoardInspectorController::OnCancelPasteBlockAction});
     selectionMenuManager->SetLayer(std::to_string(boardInspectorConfig->DefaultDepth()));
     SetMode(ESelectMode::Place);
 

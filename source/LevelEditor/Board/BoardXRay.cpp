@@ -1,6 +1,7 @@
 #include "LevelEditor/Board/BoardInspectorController.h"
 #include "LevelEditor/Board/ListViewXRayBlocks.h"
 #include "LevelEditor/Board/VariantsInspectorController.h"
+#include "LevelEditor/Workbench/KeysAndPointer.h"
 
 #include <algorithm>
 
@@ -25,6 +26,11 @@ void BoardInspectorController::ShowXRay(bool isShown) {
 
 void BoardInspectorController::OnXRayClick(const Vector2Int &gridKey) {
     xRayCellInfo.gridPos = gridKey;
+    // Several cells can get a copy.
+    constexpr std::array control{KeyCode::LeftControl, KeyCode::RightControl};
+    const bool adds = selectionMenuManager->CopyAndPasteState() == SelectionMenuManager::CopyPasteState::PasteEnabled &&
+                      PexlarUtils::GetAnyKeyStillDown(control);
+    boardViewer->BoardOverlayMgr()->SelectBlock(gridKey, adds);
     SetXRayElementListDataSource(gridKey);
 }
 
@@ -38,7 +44,8 @@ void BoardInspectorController::SetXRayElementListDataSource(const std::optional<
         entries.push_back(std::make_shared<XRayListElementInfo>(BoardDrawing::WholeOf(*tile)));
         BoardOverlayManager &overlays = *boardViewer->BoardOverlayMgr();
         overlays.SetSelectorActive(true);
-        overlays.SelectBlock(*position, false);
+        if (overlays.NumSelectorsActive() == 0)
+            overlays.SelectBlock(*position, false);
     }
     for (int32_t layer = 0; board && layer < board->Size().z; layer++) {
         const BlockModel *const block = board->TryGetBlockModel(Vector3Int(*position, layer));

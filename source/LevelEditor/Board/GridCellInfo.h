@@ -60,6 +60,8 @@ struct XRayListElementInfo {
 
     Element element;
     int32_t layer = -1;
+    // Copies of the cell have it too.
+    bool EnableCopy = true;
 
     XRayListElementInfo() = default;
     explicit XRayListElementInfo(Element element, int32_t layer = -1) : element(std::move(element)), layer(layer) {}

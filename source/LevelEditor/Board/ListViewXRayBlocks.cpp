@@ -1,7 +1,7 @@
 #include "LevelEditor/Board/ListViewXRayBlocks.h"
 
 #include "Foundation/Describe.h"
-#include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Canvas/Toggle.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 #include "LevelEditor/Board/BoardEditingUtil.h"
@@ -39,6 +39,12 @@ void XRayListElementInfo::SetImage(Image &image) const {
 
 void ListViewXRayBlockItemComponent::OnCreated() {
     DeleteButton->Clicked.Add({this, [this] { DeleteClicked.Raise(); }});
+    EnableCopyToggle->ValueChanged.Add({this, &ListViewXRayBlockItemComponent::OnCopyEnableToggle});
+}
+
+void ListViewXRayBlockItemComponent::OnCopyEnableToggle(bool enable) {
+    if (Item())
+        Item()->EnableCopy = enable;
 }
 
 void ListViewXRayBlockItemComponent::SetData(const XRayListElement &entry) {
@@ -46,6 +52,7 @@ void ListViewXRayBlockItemComponent::SetData(const XRayListElement &entry) {
     Host()->SetName(entry ? name : "DefaultItem (Clone)");
     NameText->SetText(name);
     LayerText->SetText(entry ? entry->LayerText() : "");
+    EnableCopyToggle->SetOnWithoutNotify(entry && entry->EnableCopy);
     Icon->SetSprite(nullptr);
     if (entry)
         entry->SetImage(*Icon);
@@ -62,7 +69,8 @@ std::vector<RectTransform *> ListViewXRayBlockItemComponent::ObjectsToResize() c
 
 void ListViewXRayBlockItemComponent::Describe(TypeDescription<ListViewXRayBlockItemComponent> type) {
     using Self = ListViewXRayBlockItemComponent;
-    type.Base<DesktopRow>().Fields<&Self::LayerText, &Self::Icon, &Self::NameText, &Self::DeleteButton>();
+    type.Base<DesktopRow>()
+        .Fields<&Self::LayerText, &Self::Icon, &Self::NameText, &Self::DeleteButton, &Self::EnableCopyToggle>();
 }
 DESCRIBED_TYPE(ListViewXRayBlockItemComponent, "LevelEditor.ListViewXRayBlockItemComponent")
 

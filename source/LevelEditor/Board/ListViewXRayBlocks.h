@@ -6,6 +6,7 @@
 namespace Hostside {
 class Button;
 class Label;
+class Toggle;
 }
 
 namespace LevelEditor {
@@ -24,6 +25,7 @@ public:
 
 protected:
     void OnCreated() override;
+    void OnCopyEnableToggle(bool enable);
     void ShowState(const State &state) override;
 
 private:
@@ -31,6 +33,8 @@ private:
     Ref<Image> Icon;
     Ref<Label> NameText;
     Ref<Button> DeleteButton;
+    // Whether copies of the cell have it.
+    Ref<Toggle> EnableCopyToggle;
 };
 
 // All that stands on a cell, from the tile upwards: each block is followed by its modifiers.

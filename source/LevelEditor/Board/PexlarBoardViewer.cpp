@@ -200,6 +200,7 @@ void PexlarBoardViewer::ActivateBoardController(std::shared_ptr<BoardController>
 
 void PexlarBoardViewer::ClearBoardController() {
     activeBoardController.reset();
+    fadedLayers.clear();
     shownBlocks.clear();
     shownTiles.clear();
 }
@@ -273,12 +274,23 @@ void PexlarBoardViewer::SetBoardLayerEnabled(int32_t layer, bool enabled) {
 }
 
 void PexlarBoardViewer::SetBoardLayerTransparency(int32_t layer, float alpha) {
+    if (alpha >= 1) {
+        if (!activeBoardController || fadedLayers.erase(layer) == 0)
+            return;
+        // New views have the colours that these had.
+        activeBoardController->Board().ForEachBlock([&](const BlockModel &block) {
+            if (block.Depth() == layer)
+                shownBlocks.erase(block.CubeHashKey());
+        });
+        return SyncBlockViews();
+    }
+    fadedLayers.insert(layer);
     DoForEveryBlockViewInLayer(layer, [alpha](MatchGame::BlockView &view) {
         for (Animator *const animator : view.GetComponentsInChildren<Animator>(true))
             animator->SetEnabled(false);
         for (SpriteRenderer *const renderer : view.GetComponentsInChildren<SpriteRenderer>(true)) {
             Color color = renderer->Color();
-            color.a = alpha;
+            color.a = std::min(color.a, alpha);
             renderer->SetColor(color);
         }
     });

@@ -8,6 +8,8 @@
 #include "Hostside/Canvas/PointerEvent.h"
 #include "MatchGame/Presentation/BoardController.h"
 
+#include <set>
+
 namespace LevelEditor {
 
 // The board of a viewer in the world, away from all others, with the camera that looks at it.
@@ -110,6 +112,7 @@ private:
     // As it is seen: by cell.
     std::unordered_map<int32_t, Shown> shownBlocks;
     std::vector<MatchGame::TileData> shownTiles;
+    std::set<int32_t> fadedLayers;
 };
 
 }

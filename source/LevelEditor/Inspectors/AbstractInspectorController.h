@@ -114,6 +114,8 @@ protected:
     virtual void RestoreState(const Snapshot &state) {}
     virtual void ValidateAsset() {}
     bool CommitAssetSave();
+    // What the user has been asked to do is done, or given up.
+    void EndWorkflow() { OnWorkflowComplete.Raise(); }
 
     // The copies that the asset is one of; none where no file has it.
     EditedFile *FileOfAsset() const;

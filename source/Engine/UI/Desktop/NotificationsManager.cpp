@@ -24,6 +24,7 @@ DESCRIBED_TYPE(DesktopNotification, "Norvex.DesktopNotification")
 void DesktopNotification::Hide() {
     if (std::exchange(isHiding, true))
         return;
+    OnHide.Raise();
     if (IsActiveAndEnabled())
         StartRoutine(Collapse());
     else

@@ -18,6 +18,9 @@ namespace Norvex {
 // A short message that lies over everything for a while. A click sends it away.
 class DesktopNotification final : public Component, public IPointerClickHandler {
 public:
+    // It goes, by itself or because somebody wants it to.
+    Signal<DesktopNotification> OnHide;
+
     const std::string &Message() const { return message; }
     // In seconds; 0 stays until it is sent away.
     float HideDelay() const { return hideDelay; }

@@ -1,0 +1,267 @@
+#include "LevelEditor/Board/Mechanics/ConveyorBeltConfigInspectorController.h"
+
+#include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/UI/Desktop/DialogParts.h"
+#include "Engine/UI/Desktop/NotificationsManager.h"
+#include "Foundation/Text.h"
+#include "LevelEditor/Board/Checks/HouseRules.h"
+#include "LevelEditor/Soak/QuietBoardServices.h"
+#include "LevelEditor/Workbench/TemplateDialog.h"
+#include "MatchGame/Levels/BaseBoardServices.h"
+
+#include <algorithm>
+
+namespace LevelEditor {
+
+using BeltInspector = ConveyorBeltConfigInspectorController;
+using OverlayEntry = BoardInspectorOverlaySettings::OverlayEntry;
+
+static bool ShowsLinks(const OverlayEntry &entry) {
+    return ToLower(entry.displayName).find(HouseRules::Current().names.conveyorOverlay) != std::string::npos;
+}
+
+// --- Where a cell is chosen ---
+
+void BeltInspector::GridEditContext::SetBoardData(PexlarBoardViewer *viewer, MatchGame::BoardStateDefinition *state) {
+    if (boardViewer)
+        boardViewer->RestoreDefaultEventSet();
+    boardViewer = viewer;
+    boardStateDefinition = state;
+}
+
+void BeltInspector::GridEditContext::Set(Norvex::DesktopDialog *newDialog, std::shared_ptr<GridField> field) {
+    if (InWorkflow)
+        return;
+    dialog = newDialog;
+    selectedGridKey = field->Value;
+    currentVectorField = std::move(field);
+    InWorkflow = true;
+    NewValueSet = false;
+}
+
+void BeltInspector::GridEditContext::SetNewGridPos(List &list) {
+    if (!currentVectorField || selectedGridKey == currentVectorField->Value)
+        return;
+    currentVectorField->Value = selectedGridKey;
+    list.UpdateItemDataSource();
+    NewValueSet = true;
+}
+
+void BeltInspector::GridEditContext::Clear(PexlarConfig &config) {
+    InWorkflow = false;
+    if (currentVectorField && NewValueSet) {
+        const Vector2Int &cell = currentVectorField->Value;
+        config.ShowNotifyAutohide(Format("Successfully set to ({0}, {1})", cell.x, cell.y));
+        config.ShowNotifyAutohide("Overlays aren't updated until conveyor config is saved!", 3,
+                                  Norvex::NotifySequence::Last);
+    }
+    currentVectorField = nullptr;
+    if (boardViewer)
+        boardViewer->RestoreDefaultEventSet();
+    if (Norvex::DesktopDialog *const open = std::exchange(dialog, nullptr).Get()) {
+        open->OnDialogClose.Clear();
+        if (auto *const container = open->GetComponent<Norvex::DialogTemplateContainer>())
+            container->KillContainer();
+    }
+    // One that the user has closed is gone.
+    if (Norvex::DesktopNotification *const prompt = std::exchange(notification, nullptr).Get()) {
+        prompt->OnHide.Clear();
+        if (NewValueSet)
+            prompt->Hide();
+    }
+}
+
+// --- The belts ---
+
+void BeltInspector::OnCreated() {
+    RecordListInspectorController::OnCreated();
+    List &belts = *mainListView;
+    belts.CreateItemInstDelegate = [] { return ElementOf({}); };
+    belts.InitializeItemListViewDelegate = [this](const Element &element, ListViewGenericData &fields) {
+        InitializeItemListView(RecordIn(element), fields);
+    };
+    belts.ItemDataChanged = [this](const Element &element, ListViewGenericData &fields, int index) {
+        if (index >= 0)
+            OnItemDataChanged(RecordIn(element), fields);
+    };
+    belts.GetItemColorDelegate = [this](int index, const Element &) { return GetItemColor(index); };
+}
+
+void BeltInspector::OnDestroyed() {
+    if (gridEditContext.InWorkflow)
+        gridEditContext.Clear(*editorConfig);
+    RecordListInspectorController::OnDestroyed();
+}
+
+void BeltInspector::Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams) {
+    RecordListInspectorController::Initialize(asset, config, extraParams);
+    const BlockDefInfo *const belt =
+        boardInspectorConfig->FindBlockDefInfo(std::string_view(HouseRules::Current().names.conveyorBelt));
+    if (belt)
+        conveyorBeltDepth = belt->LayerIndex();
+}
+
+void BeltInspector::InitializeItemListView(Record &belt, ListViewGenericData &fields) {
+    constexpr std::string_view section = "MechConfigConveyorBelt";
+    ConfigFields rows(boardInspectorConfig.Get(), section);
+    const auto addCell = [&](std::string_view label, const Vector2Int &cell) {
+        rows.Add(label, cell,
+                 {.DisplayComboOption = true, .OnVectorOptionClick = [this](Norvex::AbstractGenericDataField &field) {
+                      for (const ListViewGenericData::Field &known : *mainListView->ItemDataListView()->DataSource()) {
+                          if (known.get() == &field)
+                              DoSetGridPosWorkflow(std::dynamic_pointer_cast<GridField>(known));
+                      }
+                  }});
+    };
+    addCell(FIELD_FROM_GRIDKEY, belt.fromGridKey);
+    addCell(FIELD_TO_GRIDKEY, belt.toGridKey);
+    rows.Add(FIELD_ALLOW_DESPAWN_ALL, belt.allowDespawnAll);
+    rows.Add(FIELD_EMPTY_SPAWNER, belt.emptySpawner);
+    availableSpawners.AddTo(rows, belt.factoryDefinition, assetToEdit.Get(),
+                            {.label = std::string(FIELD_SPAWNER_FACTORY),
+                             .tooltipSection = std::string(section),
+                             .dialogParent = GetTransform(),
+                             .parentInspector = this,
+                             .prefix = BoardEditingUtil::GetBoardPrefix(assetCopy.get())});
+    rows.Show(fields);
+}
+
+void BeltInspector::OnItemDataChanged(Record &belt, const ListViewGenericData &fields) {
+    availableSpawners.Choose(fields, FIELD_SPAWNER_FACTORY, belt.factoryDefinition);
+    TakeOver(fields, FIELD_ALLOW_DESPAWN_ALL, belt.allowDespawnAll);
+    TakeOver(fields, FIELD_EMPTY_SPAWNER, belt.emptySpawner);
+    TakeOver(fields, FIELD_FROM_GRIDKEY, belt.fromGridKey);
+    TakeOver(fields, FIELD_TO_GRIDKEY, belt.toGridKey);
+    OnDataChanged();
+}
+
+Color BeltInspector::GetItemColor(int index) const {
+    if (!boardInspectorConfig)
+        return Color::Black;
+    const std::vector<OverlayEntry> &entries = boardInspectorConfig->overlaySettings.overlayEntries;
+    const auto links = std::ranges::find_if(entries, ShowsLinks);
+    return links == entries.end() ? Color::Black : links->GetColor(index, Color::Gray);
+}
+
+// --- Choosing a cell ---
+
+void BeltInspector::DoSetGridPosWorkflow(const std::shared_ptr<GridField> &field) {
+    if (!field || gridEditContext.InWorkflow)
+        return;
+    if (gridEditContext.IsStandaloneContext())
+        BeginStandalone(field);
+    else
+        BeginOnPassedBoard(field);
+}
+
+std::shared_ptr<BeltInspector::EventSet> BeltInspector::NewEventSet() {
+    auto events = std::make_shared<EventSet>();
+    events->OnBoardClick = {this, &BeltInspector::DoBoardClickOp};
+    return events;
+}
+
+void BeltInspector::BeginStandalone(const std::shared_ptr<GridField> &field) {
+    const auto [dialog, viewer] = PexlarUtils::ShowTemplateDialog(
+        boardViewerTemplate.Get(), GetTransform(),
+        {{std::string(Norvex::DialogSettings::BUTTON_OK), {this, &BeltInspector::OnApply}},
+         {std::string(Norvex::DialogSettings::BUTTON_CANCEL), {}}},
+        "Select " + field->Label());
+    dialog->SetKeyMapping({{KeyCode::Return, std::string(Norvex::DialogSettings::BUTTON_OK)}, {KeyCode::Escape, ""}});
+    dialog->OnDialogClose.Add({this, &BeltInspector::ClearGridEditContext});
+    gridEditContext.Set(dialog, field);
+    const auto states = PexlarUtils::GetSubAssetMap<MatchGame::BoardStateDefinition>(assetToEdit.Get());
+    if (states.empty())
+        return;
+    MatchGame::BoardStateDefinition &state = *states.begin()->second;
+    viewer->ActivateEventSet(NewEventSet(), true);
+    {
+        // Without a game its rules come from the files.
+        std::optional<MatchGame::BaseBoardServices> base;
+        if (!Norvex::RootProjectContext::Instance())
+            base.emplace();
+        boardServices = std::make_unique<QuietBoardServices>(MatchGame::BoardServices::Current(), nullptr, false);
+    }
+    viewer->ActivateBoardController(MatchGame::BoardController::Create(state, {.services = boardServices.get()}), false,
+                                    OverlayFlags);
+    ShowBoardElementOverlays(*viewer, &state);
+    MarkCell(*viewer, field->Value);
+}
+
+void BeltInspector::BeginOnPassedBoard(const std::shared_ptr<GridField> &field) {
+    PexlarBoardViewer &viewer = *gridEditContext.boardViewer;
+    gridEditContext.notification = editorConfig->ShowNotifySticky("Select " + field->Label());
+    if (gridEditContext.notification)
+        gridEditContext.notification->OnHide.Add({this, &BeltInspector::ClearGridEditContext});
+    viewer.ActivateEventSet(NewEventSet());
+    gridEditContext.Set(nullptr, field);
+    viewer.BoardOverlayMgr()->Redraw(viewer.ActiveBoardController()->Board(), OverlayFlags);
+    ShowBoardElementOverlays(viewer, gridEditContext.boardStateDefinition.Get());
+    MarkCell(viewer, field->Value);
+}
+
+void BeltInspector::ShowBoardElementOverlays(PexlarBoardViewer &viewer, MatchGame::BoardStateDefinition *state) const {
+    for (OverlayEntry &entry : boardInspectorConfig->overlaySettings.overlayEntries)
+        entry.enableOverlay = ShowsLinks(entry);
+    const MatchGame::BoardModel &board = viewer.ActiveBoardController()->Board();
+    viewer.BoardOverlayMgr()->RedrawBoardElementOverlays(
+        {.boardModel = &board,
+         .hideLayerDelegate = [depth = conveyorBeltDepth](int32_t layer) { return layer != depth; },
+         .boardStateDef = state});
+    for (int32_t layer = 0; layer < board.Size().z; layer++)
+        viewer.SetBoardLayerEnabled(layer, layer == conveyorBeltDepth);
+}
+
+void BeltInspector::MarkCell(PexlarBoardViewer &viewer, const Vector2Int &gridKey) const {
+    viewer.BoardOverlayMgr()->SetSelectorActive(true);
+    const int selected = mainListView->SelectedIdx();
+    if (SpriteRenderer *const mark = viewer.BoardOverlayMgr()->SelectBlock(gridKey, false))
+        mark->SetColor(selected < 0 ? Color::White : GetItemColor(selected));
+}
+
+std::string BeltInspector::VerifyCell(const PexlarBoardViewer &viewer, const Vector2Int &gridKey) const {
+    if (!viewer.ActiveBoardController()->Board().TryGetBlockModel(Vector3Int(gridKey, conveyorBeltDepth)))
+        return "Select conveyor belt block";
+    const ListedRecords::List::Item selected = mainListView->SelectedItem();
+    const Record belt = selected ? RecordIn(selected->data) : Record();
+    return selected && (gridKey == belt.fromGridKey || gridKey == belt.toGridKey) ? "Select unique grid position" : "";
+}
+
+void BeltInspector::DoBoardClickOp(PexlarBoardViewer &viewer, const BoxCollider::Hit *hit, BoardDragState) {
+    const auto *const tile = hit ? hit->collider->GetComponent<MatchGame::TileView>() : nullptr;
+    if (!tile || !gridEditContext.InWorkflow)
+        return;
+    const std::string problem = VerifyCell(viewer, tile->gridKey);
+    if (!problem.empty())
+        return (void)editorConfig->ShowNotifyAutohide(problem);
+    gridEditContext.selectedGridKey = tile->gridKey;
+    if (!gridEditContext.IsStandaloneContext()) {
+        OnApply();
+        return ClearGridEditContext();
+    }
+    MarkCell(viewer, gridEditContext.currentVectorField->Value);
+    if (SpriteRenderer *const mark = viewer.BoardOverlayMgr()->SelectBlock(tile->gridKey, true))
+        mark->SetColor(Color::Black);
+}
+
+bool BeltInspector::OnApply() {
+    gridEditContext.SetNewGridPos(*mainListView);
+    return true;
+}
+
+void BeltInspector::ClearGridEditContext() {
+    // The board editor hides again what it had hidden.
+    if (const Ref<PexlarBoardViewer> &viewer = gridEditContext.boardViewer; viewer && viewer->ActiveBoardController()) {
+        for (int32_t layer = 0; layer < viewer->ActiveBoardController()->Board().Size().z; layer++)
+            viewer->SetBoardLayerEnabled(layer, true);
+    }
+    EndWorkflow();
+    gridEditContext.Clear(*editorConfig);
+}
+
+void BeltInspector::Describe(TypeDescription<BeltInspector> type) {
+    type.Base<AbstractInspectorController>()
+        .Fields<&BeltInspector::mainListView, &BeltInspector::boardViewerTemplate>();
+}
+DESCRIBED_TYPE(ConveyorBeltConfigInspectorController, "LevelEditor.ConveyorBeltConfigInspectorController")
+
+}
