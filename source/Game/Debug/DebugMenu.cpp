@@ -1,11 +1,14 @@
 #include "Game/Debug/DebugMenu.h"
 
+#include "Game/Debug/CurrentLevelTools.h"
+#include "Game/Debug/DebugMenuRoot.h"
 #include "Game/Debug/DebugPersistable.h"
 #include "Game/Debug/IDebugService.h"
 #include "Game/Debug/KeyboardQuickScroller.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Events/PopupEvents.h"
 #include "Game/Flow/IGameController.h"
+#include "Game/Hud/LevelCanvasView.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Pets/IPetAvatarManager.h"
 #include "Game/Player/User.h"
@@ -17,6 +20,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
 #include "Hostside/Canvas/CanvasGroup.h"
+#include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Text/Label.h"
 
@@ -88,12 +92,37 @@ void DebugMenu::Show(bool requestShow) {
 }
 
 void DebugMenu::OnShow() {
+    if (DebugMenuRoot *menu = DebugMenuRoot::Instance())
+        menu->Close();
     EnableCanvas(true);
     Services::Event()->Dispatch<DebugMenuOpen>();
     for (const DebugMenuGroupNode &node : config->groupList)
         widgetGroups.at(node.groupId)->Host()->SetActive(node.IsValid());
-    ShowActiveTests();
     childContainer->SetActive(true);
+    ShowActiveTests();
+    StopAllRoutines();
+    StartRoutine(LoadWidgetsSerially());
+}
+
+// --- Tools ---
+
+// A few in each frame, so that the canvas opens at once. One that fails is left out.
+Routine DebugMenu::LoadWidgetsSerially() {
+    constexpr size_t perFrame = 4;
+    while (createdWidgets < config->widgets.size()) {
+        const std::shared_ptr<AbstractCanvasTool> tool = config->widgets[createdWidgets++];
+        if (tool)
+            Guarded([&] { Place(*tool); });
+        if (createdWidgets % perFrame == 0)
+            co_await NextFrame();
+    }
+}
+
+void DebugMenu::Place(AbstractCanvasTool &tool) {
+    Transform &group = *GetOrCreateByKey(tool.groupId).Content()->GetTransform();
+    SceneObject &root = tool.GetRootVisualElement(group, Delegate(this, &DebugMenu::OnCloseMenu));
+    if (const Label *first = root.GetComponentInChildren<Label>(true))
+        AddQuickScrollTarget(first->Text(), *root.GetTransform());
 }
 
 void DebugMenu::ShowActiveTests() {
@@ -141,6 +170,11 @@ void DebugMenu::EnableCanvas(bool isVisible) const {
     canvasGroup->SetBlocksRaycasts(isVisible);
 }
 
+void DebugMenu::OnQuickWin() {
+    if (LevelCanvasView *level = ShownLevel())
+        level->QuickWin();
+}
+
 void DebugMenu::DisableDebugger() { ServiceRef<IDebugService>()->SetEnabled(false); }
 
 // --- Quick play ---
@@ -178,7 +212,7 @@ void DebugMenuGroupNode::Describe(TypeDescription<DebugMenuGroupNode> type) {
     type.Fields<&DebugMenuGroupNode::groupId, &DebugMenuGroupNode::groupValidators, &DebugMenuGroupNode::subGroups>();
 }
 void DebugMenuConfig::Describe(TypeDescription<DebugMenuConfig> type) {
-    type.Base<DataAsset>().Fields<&DebugMenuConfig::groupList>();
+    type.Base<DataAsset>().Fields<&DebugMenuConfig::groupList, &DebugMenuConfig::widgets>();
 }
 void DebugMenu::Describe(TypeDescription<DebugMenu> type) {
     using Self = DebugMenu;
@@ -188,6 +222,7 @@ void DebugMenu::Describe(TypeDescription<DebugMenu> type) {
         .Method<&Self::OnToggleMenu>("OnToggleMenu")
         .Method<&Self::OnCloseMenu>("OnCloseMenu")
         .Method<&Self::OnDebugPlay>("OnDebugPlay")
+        .Method<&Self::OnQuickWin>("OnQuickWin")
         .Method<&Self::DisableDebugger>("DisableDebugger");
 }
 void TestSegmentDebugWidget::Describe(TypeDescription<TestSegmentDebugWidget> type) {

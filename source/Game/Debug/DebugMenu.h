@@ -45,6 +45,8 @@ public:
     void OnDebugPlay();
     // Closes the gate until the live configuration opens it again.
     void DisableDebugger();
+    // Wins the level that is played.
+    void OnQuickWin();
 
     // The buttons that are always there. An automated player puts his own in their place.
     Transform *MainDebugButtonContainer() const { return mainDebugControlContainer.Get(); }
@@ -66,6 +68,8 @@ private:
 
     void OnShow();
     void Close();
+    Routine LoadWidgetsSerially();
+    void Place(AbstractCanvasTool &tool);
     void ShowActiveTests();
     void EnableCanvas(bool isVisible) const;
 
@@ -85,6 +89,8 @@ private:
     bool showing = false;
     bool toggleShouldMakeInvisible = false;
     std::map<GroupId, Ref<Norvex::Foldout>> widgetGroups;
+    // So many of the configuration's tools have been made.
+    size_t createdWidgets = 0;
     // They end when the canvas closes.
     std::vector<Ref<SceneObject>> temporaryWidgets;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/UI/DebugTools/DebugMenuGroupTypes.h"
+#include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 
 #include "Engine/Utilities/Validators.h"
 
@@ -25,6 +25,8 @@ public:
 
     // In the order in which they are shown.
     std::vector<DebugMenuGroupNode> groupList;
+    // The tools, each with its group, in the order in which they are made.
+    std::vector<std::shared_ptr<AbstractCanvasTool>> widgets;
 };
 
 }

@@ -264,6 +264,8 @@ DESCRIBED_TYPE(DebugServiceInstaller, "Tarrowby.DebugServiceInstaller")
 void DebugObject::OnCreated() {
     if (const ServiceRef<IDebugService> debug; debug)
         debug->Register(*Host());
+    else
+        Host()->SetActive(false);
 }
 
 void DebugObject::OnDestroyed() {

@@ -59,7 +59,7 @@ void KeyboardQuickScroller::OnUpdate() {
         stringBuffer.clear();
         return;
     }
-    std::string_view typed = Input::TypedText();
+    std::string typed = Input::TypedText();
     // The space key presses what has the keyboard.
     if (stringBuffer.empty())
         typed = TrimStart(typed, " ");

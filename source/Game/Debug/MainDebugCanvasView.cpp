@@ -1,6 +1,7 @@
 #include "Game/Debug/MainDebugCanvasView.h"
 
 #include "Game/Debug/DebugMenu.h"
+#include "Game/Debug/DebugMenuRoot.h"
 #include "Game/Debug/IDebugService.h"
 
 #include "Engine/Services/EngineEvents.h"
@@ -28,7 +29,11 @@ void MainDebugCanvasView::OnDestroyed() {
     Destroy(menus);
 }
 
-void MainDebugCanvasView::OpenMenu() {}
+void MainDebugCanvasView::OpenMenu() {
+    if (DebugMenuRoot *menu = DebugMenuRoot::Instance())
+        menu->Open();
+}
+
 void MainDebugCanvasView::ToggleCanvas() { ServiceRef<IDebugService>()->Menu()->OnToggleMenu(); }
 void MainDebugCanvasView::Play() { ServiceRef<IDebugService>()->Menu()->OnDebugPlay(); }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/UI/DebugTools/DebugForm.h"
+#include "Game/UI/DebugTools/DebugMenuGroupTypes.h"
 
 #include "Foundation/Asset.h"
 #include "Foundation/Describe.h"
@@ -59,7 +60,7 @@ private:
 // A tool of the canvas. content/debug/Canvas.json has a line for each, with its group and the fields that it has.
 class AbstractCanvasTool : public AbstractDebugMenuWidget {
 public:
-    int32_t groupId = 0;
+    DebugMenuGroupTypes::Id groupId = DebugMenuGroupTypes::DEFAULT;
 
     static void Describe(TypeDescription<AbstractCanvasTool> type);
 

@@ -286,7 +286,7 @@ public:
         state->line = known ? known : root.Get();
         if (!known && !caption.empty()) {
             state->line = &AddPiece(*root, "debug/form/Line", "Line");
-            Label &label = *state->line->GetComponentInChildren<Label>();
+            Label &label = *state->line->GetComponentInChildren<Label>(true);
             label.SetText(caption);
             if (StandsInRow(*root))
                 ShareRoom(*state->line);
@@ -378,7 +378,7 @@ DebugRow DebugFormBase::AddField(std::string_view caption, FieldKind kind, TextR
                                     caption.empty() && hasSteps ? " " : caption);
     if (!control)
         return {};
-    TextField &field = *control->GetComponentInChildren<TextField>();
+    TextField &field = *control->GetComponentInChildren<TextField>(true);
     row.state->control = field.Host();
     if (kind == FieldKind::Lines)
         control->GetComponent<LayoutElement>()->SetLength(RectTransform::Axis::Vertical,
@@ -420,7 +420,7 @@ DebugRow DebugFormBase::AddField(std::string_view caption, FieldKind kind, TextR
         less.GetTransform()->SetSiblingIndex(field.GetTransform()->SiblingIndex());
         for (const auto &[button, way] : {std::pair(&less, -options.step),
                                           std::pair(&row.AddBeside("ui/desktop/controls/Button", "+"), options.step)}) {
-            button->GetComponentInChildren<Label>()->SetText(button->Name());
+            button->GetComponentInChildren<Label>(true)->SetText(button->Name());
             button->GetComponent<LayoutElement>()->SetLength(RectTransform::Axis::Horizontal, {36, 36, 0});
             button->GetComponent<Button>()->Clicked.Add([step, way = way] { step(way); });
         }
@@ -436,8 +436,8 @@ DebugRow DebugFormBase::AddSwitch(std::string_view caption, std::function<std::o
     SceneObject *control = row.Make("ui/desktop/controls/CheckBox");
     if (!control)
         return {};
-    Toggle &toggle = *control->GetComponentInChildren<Toggle>();
-    if (Label *label = toggle.GetComponentInChildren<Label>())
+    Toggle &toggle = *control->GetComponentInChildren<Toggle>(true);
+    if (Label *label = toggle.GetComponentInChildren<Label>(true))
         label->SetText(caption);
     if (options.name.empty())
         control->SetName(std::string(caption));
@@ -461,7 +461,7 @@ DebugRow DebugFormBase::AddChoice(std::string_view caption, Choices choices, std
     SceneObject *control = row.Make("ui/desktop/controls/ComboBox", caption);
     if (!control)
         return {};
-    ComboBox &box = *control->GetComponentInChildren<ComboBox>();
+    ComboBox &box = *control->GetComponentInChildren<ComboBox>(true);
     row.state->isFixed = !write;
     row.state->read = [choices = std::move(choices), read = std::move(read), &box] {
         const std::vector<std::string> texts = choices();
@@ -487,7 +487,7 @@ DebugRow DebugFormBase::AddSlider(std::string_view caption, std::function<std::o
     SceneObject *control = row.Make("ui/desktop/controls/Slider", caption);
     if (!control)
         return {};
-    DesktopSlider &slider = *control->GetComponentInChildren<DesktopSlider>();
+    DesktopSlider &slider = *control->GetComponentInChildren<DesktopSlider>(true);
     slider.SetFullRange(true);
     slider.SetLimits(int32_t(std::max(options.from, -1e9)), int32_t(std::min(options.to, 1e9)));
     row.state->read = [read = std::move(read), &slider] {
@@ -508,7 +508,7 @@ DebugRow DebugFormBase::AddButton(std::string_view caption, std::function<void()
     SceneObject *control = row.Make("ui/desktop/controls/Button");
     if (!control)
         return {};
-    if (Label *label = control->GetComponentInChildren<Label>())
+    if (Label *label = control->GetComponentInChildren<Label>(true))
         label->SetText(caption);
     if (options.name.empty())
         control->SetName(std::string(caption));
@@ -549,7 +549,7 @@ DebugFormBase DebugFormBase::AddGroup(GroupKind kind, std::string_view title) co
     SceneObject &group = AddPiece(*root, templates[size_t(kind)], title.empty() ? "Row" : title);
     if (kind == GroupKind::Row)
         return {group, *rows};
-    group.GetComponentInChildren<Label>()->SetText(title);
+    group.GetComponentInChildren<Label>(true)->SetText(title);
     if (kind == GroupKind::Box)
         return {group, *rows};
     return {*group.GetComponent<Foldout>()->Content(), *rows};

@@ -290,6 +290,16 @@ T *FindFeature() {
     }
 }
 
+// The first event of the class that runs, or none.
+template <typename T>
+T *FindRunning() {
+    for (const Norvex::IModelManager *manager : Detail::ModelManagers())
+        for (T *model : manager->GetByType<T>())
+            if (model->IsActive())
+                return model;
+    return nullptr;
+}
+
 // Rows that read and write a model: a function of them may be a member of it, take it first, or take nothing.
 //
 //     race.Number("Wins", &Race::Wins, &Race::SetWins, {.from = 0});

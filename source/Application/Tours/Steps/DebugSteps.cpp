@@ -1,0 +1,31 @@
+#include "Application/Tours/Tour.h"
+#include "Foundation/Format.h"
+#include "Game/Debug/DebugService.h"
+#include "Hostside/Device/Device.h"
+#include "OstrelSdk/OstrelService.h"
+
+namespace Tarrowby {
+
+namespace {
+
+void PutOnWhiteList(Tour &tour) {
+    if (tour.Memory("debug").Has("isListed"))
+        DebugService::ListedForThisRun().push_back(Device::UniqueId());
+}
+
+void PutOnBlackList(Tour &tour, const TourArguments &) {
+    const std::string device = Kelvane::OstrelSdk::OstrelManager::GetOSTREL().value();
+    const auto step = TourVocabulary::ReadStep(Format("set live config debug.blackList to [\"{0}\"]", device));
+    step.phrase->play(tour, step.arguments);
+}
+
+const TourVocabulary
+    debugWords("The developers' tools",
+               {{"let developers play", "before a start: the tools open as with --debug",
+                 [](Tour &tour, const TourArguments &) { tour.Memory("debug").Set("isListed", true); }},
+                {"put this device on the black list of the tools", "in the live configuration", PutOnBlackList}},
+               {}, PutOnWhiteList);
+
+}
+
+}

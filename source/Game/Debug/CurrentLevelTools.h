@@ -1,0 +1,10 @@
+#pragma once
+
+namespace Tarrowby {
+
+class LevelCanvasView;
+
+// The screen of the level that is played; none on the map.
+LevelCanvasView *ShownLevel();
+
+}

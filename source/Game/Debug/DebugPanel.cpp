@@ -1,0 +1,20 @@
+#include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
+
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+// A tool of the canvas that is a template with components of its own.
+class DebugPanel final : public AbstractCanvasTool {
+public:
+    void BindOrGenerateUI(DebugForm &page) override {
+        for (Norvex::IBindableComponent *part : page.Root()->GetComponentsInChildren<Norvex::IBindableComponent>(true))
+            part->Bind();
+    }
+
+    static void Describe(TypeDescription<DebugPanel> type) { type.Base<AbstractCanvasTool>(); }
+};
+DESCRIBED_TYPE(DebugPanel, "Tarrowby.DebugPanel")
+
+}
