@@ -254,6 +254,31 @@ TEST_F(AssetStoreTest, PartsOfACopyGetNewNamesAtTheSave) {
     EXPECT_THAT(Text("desk-2/List"), HasSubstr("desk/Left#clef"));
 }
 
+TEST_F(AssetStoreTest, PartsComeAndGoAtOnceWithoutWhatElseIsUnsaved) {
+    EditedFile file("content/desk/Left.json");
+    auto &left = dynamic_cast<Drawer &>(*file.Main());
+    left.knobs = 7;
+    std::string problem;
+    for (const std::string_view name : {"", "key", "..", "a/b", "a#b"})
+        EXPECT_FALSE(file.AddToFile(CreateAsset<Drawer>(), name, problem)) << name;
+    const Ref<DataAsset> hook = file.AddToFile(CreateAsset<Drawer>(), "hook", problem);
+    ASSERT_TRUE(hook) << problem;
+    EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "#key", "#hook":
+                                             {"type": "EditorTests.Drawer"}, "#key": {"type": "Drawer"}})"));
+
+    // Nothing refers any more to one that is gone.
+    dynamic_cast<Drawer &>(*hook).inside = file.Find("key");
+    ASSERT_EQ(file.SavePart(*hook).problem, "");
+    ASSERT_EQ(file.RemoveFromFile({file.Find("key")}), "");
+    EXPECT_FALSE(left.inside);
+    EXPECT_THAT(Database::FindProblems("content/desk/Left.json"), IsEmpty());
+    EXPECT_THAT(Text("desk/Left"), Not(HasSubstr("key")));
+    EXPECT_THAT(Text("desk/Left"), Not(HasSubstr("knobs")));
+
+    EXPECT_EQ(file.Save().problem, "");
+    EXPECT_THAT(Text("desk/Left"), HasSubstr("\"knobs\": 7"));
+}
+
 TEST_F(AssetStoreTest, APictureThatOthersHaveRedrawnIsShownAnew) {
     const auto draw = [&](const std::string &size) {
         WriteFile(content / "desk/Pen.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='" + size +

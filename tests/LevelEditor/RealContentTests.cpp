@@ -85,6 +85,21 @@ TEST_F(RealContentTest, ABoardStaysADrawingWhenItIsSaved) {
                                        R"(59: "modifiers": [{ "modifierDefinition": "board/blocks/Ice" }])"}));
 }
 
+TEST_F(RealContentTest, ALevelLivesOnWithoutASpawnerThatItsTilesUse) {
+    EditedFile file("content/levels/023.json");
+    MatchGame::BoardStateDefinition &state =
+        *dynamic_cast<Tarrowby::LevelDefinition &>(*file.Main()).boardStateDefinition;
+    state.boardModel.tileRows[0] = "__d______";
+    ASSERT_EQ(file.RemoveFromFile({file.Find("Deliveries")}), "");
+    EXPECT_THAT(Database::FindProblems("content/levels/023.json"), testing::IsEmpty());
+    EXPECT_FALSE(state.boardModel.tiles.at("d").spawnerFactory);
+    const auto level = ContentLoader::Current().Load<Tarrowby::LevelDefinition>("levels/023");
+    EXPECT_FALSE(level->boardStateDefinition->boardModel.tiles.at("d").spawnerFactory);
+    // What was being painted is still to be saved.
+    EXPECT_EQ(level->boardStateDefinition->boardModel.tileRows[0], "__d___d__");
+    EXPECT_TRUE(file.HasChanges());
+}
+
 TEST_F(RealContentTest, ARenamedLevelIsKnownEverywhere) {
     ASSERT_EQ(Database::RenameAsset("content/levels/075.json", "875"), "");
     EXPECT_THAT(Changes("configuration/roots/levelMapping.json"), testing::ElementsAre(R"(77: "75": "levels/875",)"));

@@ -20,6 +20,39 @@ void AssetFile::RenamePart(const std::string &name, const std::string &newName) 
         written = renamed->AsDictionary();
 }
 
+// Lists keep their places: others may count them.
+static Value WithoutReferences(const Value &value, const std::string &key) {
+    if (value.IsText())
+        return value.AsText() == key ? Value() : value;
+    if (value.IsList()) {
+        List items;
+        for (const Value &item : value.AsList())
+            items.Add(WithoutReferences(item, key));
+        return items;
+    }
+    if (!value.IsDictionary())
+        return value;
+    Dictionary fields;
+    for (const auto &[name, field] : value.AsDictionary())
+        fields.Set(name, WithoutReferences(field, key));
+    return fields;
+}
+
+Dictionary AssetFile::ContentWith(const std::vector<AssetLoader::Part> &parts,
+                                  const std::set<std::string> &keys) const {
+    const Dictionary now = ContentOf(parts);
+    Dictionary content = written;
+    for (const std::string &key : keys) {
+        const Value *const part = now.Find(key);
+        content = (part ? Value(content).Clone() : WithoutReferences(content, key)).AsDictionary();
+        if (part)
+            content.Set(key, *part);
+        else
+            content.Remove(key);
+    }
+    return content;
+}
+
 bool AssetFile::IsChangedBy(const std::vector<AssetLoader::Part> &parts) const {
     return Value(loader.Write(path, parts)) != written;
 }
@@ -52,9 +85,8 @@ static Dictionary WithWholeFields(const Dictionary &before, const Dictionary &no
     return whole;
 }
 
-AssetFile::Outcome AssetFile::Save(const std::vector<AssetLoader::Part> &parts, std::optional<ConflictWinner> winner) {
+AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<ConflictWinner> winner) {
     Outcome outcome;
-    const Dictionary wanted = loader.Write(path, parts);
     if (Value(wanted) == written)
         return outcome;
     try {

@@ -4,6 +4,7 @@
 #include "LevelEditor/Files/ContentChanges.h"
 
 #include <optional>
+#include <set>
 
 namespace LevelEditor {
 
@@ -37,10 +38,18 @@ public:
     // A part has another name there.
     void RenamePart(const std::string &name, const std::string &newName);
 
+    // What it should say, for all parts of the file, of which some are copies that were edited. They may be more or
+    // fewer than before.
+    Dictionary ContentOf(const std::vector<AssetLoader::Part> &parts) const { return loader.Write(path, parts); }
+    // The same where only these of the parts count, by their keys. Nothing refers any more to one that is gone.
+    Dictionary ContentWith(const std::vector<AssetLoader::Part> &parts, const std::set<std::string> &keys) const;
+
     bool IsChangedBy(const std::vector<AssetLoader::Part> &parts) const;
-    // All parts of the file, of which some are copies that were edited. They may be more or fewer than before. The live
-    // assets take over what has been written.
-    Outcome Save(const std::vector<AssetLoader::Part> &parts, std::optional<ConflictWinner> winner = std::nullopt);
+    // The live assets take over what has been written.
+    Outcome Save(const Dictionary &wanted, std::optional<ConflictWinner> winner = std::nullopt);
+    Outcome Save(const std::vector<AssetLoader::Part> &parts, std::optional<ConflictWinner> winner = std::nullopt) {
+        return Save(ContentOf(parts), winner);
+    }
 
 private:
     // The text with the changed values, if it says what is expected.

@@ -100,8 +100,7 @@ PexlarError DuplicateAsset(const TreeNode &node, const std::string &fileName, co
     if (objToDup)
         return CopyFile(Database::GetAssetPath(objToDup), GetFilePath(node, fileName));
     if (type == NodeType::SubAsset)
-        return AddCopy(node.ObjectToEdit().Get(), node.ParentNode() ? node.ParentNode()->ObjectToEdit().Get() : nullptr,
-                       fileName);
+        return AddCopy(node.ObjectToEdit().Get(), node.ParentNode() ? node.ObjectToEdit().Get() : nullptr, fileName);
     if (type == NodeType::Folder)
         return CopyFile(node.RootPath(), fileName.empty() ? "" : FolderOf(node.RootPath()) + fileName);
     const std::string path = node.AssetPath();

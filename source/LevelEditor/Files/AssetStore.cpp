@@ -74,6 +74,10 @@ std::string AssetStore::ProjectPath(std::string_view path) {
     return path.empty() ? projectPath : projectPath.append("/").append(path);
 }
 
+bool AssetStore::IsPartName(std::string_view name) {
+    return !name.empty() && name.find_first_of("#/\"") == name.npos && !Contains(name, "..");
+}
+
 std::string AssetStore::ProblemWithNew(std::string_view path) const {
     const std::string_view name = path.substr(path.rfind('/') + 1);
     if (!AssetLoader::IsIdentifier(path) || name.starts_with('.') || path.find_first_of("#\"") != path.npos)
@@ -192,7 +196,8 @@ std::string AssetStore::SaveInPlace(const std::string &identifier) {
     const auto file = files.find(identifier);
     if (file == files.end())
         return "";
-    const AssetFile::Outcome outcome = Save(file->second, PartsToSave(identifier), std::nullopt);
+    const AssetFile::Outcome outcome =
+        Save(file->second, file->second.ContentOf(PartsToSave(identifier)), std::nullopt);
     if (!outcome.IsSaved())
         return ProjectPath(identifier) + ".json: " +
                (outcome.problem.empty() ? "Somebody else has changed " + outcome.conflicts.front().place
@@ -214,8 +219,7 @@ std::vector<std::string> AssetStore::SaveDirty() {
     return problems;
 }
 
-AssetFile::Outcome AssetStore::Save(AssetFile &file, const std::vector<AssetLoader::Part> &parts,
-                                    std::optional<ConflictWinner> winner) {
+AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted, std::optional<ConflictWinner> winner) {
     const std::string identifier = file.Path();
     const auto ofLive = files.find(identifier);
     const bool isCopy = ofLive == files.end() || &ofLive->second != &file;
@@ -225,7 +229,7 @@ AssetFile::Outcome AssetStore::Save(AssetFile &file, const std::vector<AssetLoad
         if (!problem.empty())
             return {.problem = problem};
     }
-    const AssetFile::Outcome outcome = file.Save(parts, winner);
+    const AssetFile::Outcome outcome = file.Save(wanted, winner);
     if (!outcome.hasWritten)
         return outcome;
     files.erase(identifier);
@@ -344,12 +348,13 @@ std::string AssetStore::AddPart(DataAsset &part, const std::string &path) {
     const std::string identifier(ContentIndex::IdentifierOf(path)), key = "#" + part.Name();
     if (parts.empty() || !path.ends_with(".json"))
         return "There is no asset " + ProjectPath(path);
-    if (part.Name().empty() || part.Name().find_first_of("#/\"") != std::string::npos)
+    if (!IsPartName(part.Name()))
         return "\"" + part.Name() + "\" can't be a name";
     if (std::ranges::find(parts, key, &AssetLoader::Part::key) != parts.end())
         return "\"" + part.Name() + "\" is there already";
     parts.insert(parts.begin(), {key, &part});
-    const AssetFile::Outcome outcome = Save(files.at(identifier), parts, std::nullopt);
+    AssetFile &file = files.at(identifier);
+    const AssetFile::Outcome outcome = Save(file, file.ContentOf(parts), std::nullopt);
     return outcome.IsSaved() ? "" : outcome.problem.empty() ? "Somebody else has changed the file" : outcome.problem;
 }
 
@@ -484,7 +489,7 @@ std::string AssetStore::RenamePart(const std::string &identifier, const std::str
     const std::string file = identifier.substr(0, identifier.find('#'));
     if (identifier.size() == file.size() || !index.Find(file + ".json"))
         return "\"" + identifier + "\" is no part of a file";
-    if (newName.empty() || newName.find_first_of("#/\"") != newName.npos)
+    if (!IsPartName(newName))
         return "\"" + newName + "\" can't be a name";
     const std::string newIdentifier = file + "#" + newName;
     for (const AssetLoader::Part &other : loader.PartsOf(file)) {

@@ -21,6 +21,8 @@ public:
     // None for what lies elsewhere, or can't be a path.
     static std::optional<std::string> Below(std::string_view projectPath);
     static std::string ProjectPath(std::string_view path);
+    // Whether a part of a file can be called so.
+    static bool IsPartName(std::string_view name);
     // Why nothing new can be put there; empty where it can.
     std::string ProblemWithNew(std::string_view path) const;
 
@@ -43,8 +45,7 @@ public:
     void RemoveLater(const DataAsset &part);
     std::vector<std::string> SaveDirty();
     // Of assets that were changed in place, or as copies.
-    AssetFile::Outcome Save(AssetFile &file, const std::vector<AssetLoader::Part> &parts,
-                            std::optional<ConflictWinner> winner);
+    AssetFile::Outcome Save(AssetFile &file, const Dictionary &wanted, std::optional<ConflictWinner> winner);
 
     void Refresh(std::string_view path = {});
 

@@ -66,12 +66,16 @@ Ref<DataAsset> EditedFile::Add(Owned<DataAsset> asset, std::string_view name) {
 }
 
 void EditedFile::Remove(const DataAsset &copy) {
-    std::erase_if(parts, [&](const Part &part) { return !part.key.empty() && part.asset == &copy; });
+    const auto part =
+        std::ranges::find_if(parts, [&](const Part &each) { return !each.key.empty() && each.asset == &copy; });
+    if (part == parts.end())
+        return;
+    const Ref<DataAsset> asset = part->asset;
+    parts.erase(part);
+    asset->End();
 }
 
-bool EditedFile::IsFree(std::string_view name) const {
-    return !name.empty() && name.find_first_of("#/\"") == std::string_view::npos && !Find(name);
-}
+bool EditedFile::IsFree(std::string_view name) const { return AssetStore::IsPartName(name) && !Find(name); }
 
 bool EditedFile::Rename(const DataAsset &copy, std::string_view newName) {
     const auto part = std::ranges::find_if(parts, [&](const Part &each) { return each.asset == &copy; });
@@ -93,19 +97,75 @@ std::string EditedFile::Text() const {
 
 bool EditedFile::HasChanges() const { return file && file->IsChangedBy(parts); }
 
+AssetFile::Outcome EditedFile::Write(const Dictionary &wanted, std::optional<ConflictWinner> winner) {
+    isSaving = true;
+    const AssetFile::Outcome outcome = AssetStore::Current().Save(*file, wanted, winner);
+    isSaving = false;
+    return outcome;
+}
+
 AssetFile::Outcome EditedFile::Save(std::optional<ConflictWinner> winner) {
+    const std::string problem = SaveNames();
+    return problem.empty() ? Write(file->ContentOf(parts), winner) : AssetFile::Outcome{.problem = problem};
+}
+
+AssetFile::Outcome EditedFile::SavePart(const DataAsset &copy, std::optional<ConflictWinner> winner) {
+    const std::string problem = SaveNames();
+    const auto part = std::ranges::find_if(parts, [&](const Part &each) { return each.asset == &copy; });
+    if (!problem.empty() || part == parts.end())
+        return {.problem = problem.empty() ? "\"" + copy.Name() + "\" is no part of " + path : problem};
+    return part->key.empty() ? Write(file->ContentOf(parts), winner)
+                             : Write(file->ContentWith(parts, {part->key}), winner);
+}
+
+Ref<DataAsset> EditedFile::AddToFile(Owned<DataAsset> asset, std::string_view name, std::string &problem) {
+    const Ref<DataAsset> part = Add(std::move(asset), name);
+    if (!part) {
+        problem = "\"" + std::string(name) + "\" can't be a name here, or is taken";
+        return nullptr;
+    }
+    problem = SavePart(*part, ConflictWinner::Wanted).problem;
+    if (problem.empty())
+        return part;
+    Remove(*part);
+    return nullptr;
+}
+
+std::string EditedFile::SaveNames() {
     if (!file)
-        return {.problem = "There is no " + path};
-    AssetStore &store = AssetStore::Current();
-    while (!renamed.empty()) {
+        return "There is no " + path;
+    isSaving = true;
+    std::string problem;
+    while (problem.empty() && !renamed.empty()) {
         const auto [name, nameInFile] = *renamed.begin();
-        const std::string problem = store.RenamePart(file->Path() + "#" + nameInFile, name);
+        problem = AssetStore::Current().RenamePart(file->Path() + "#" + nameInFile, name);
         if (!problem.empty())
-            return {.problem = problem};
+            break;
         file->RenamePart(nameInFile, name);
         renamed.erase(name);
     }
-    return store.Save(*file, parts, winner);
+    isSaving = false;
+    return problem;
+}
+
+std::string EditedFile::RemoveFromFile(const std::vector<Ref<DataAsset>> &toRemove) {
+    const std::string problem = SaveNames();
+    if (!problem.empty())
+        return problem;
+    std::vector<Part> rest;
+    std::set<std::string> keys;
+    for (const Part &part : parts) {
+        if (!part.key.empty() && std::ranges::find(toRemove, part.asset) != toRemove.end())
+            keys.insert(part.key);
+        else
+            rest.push_back(part);
+    }
+    const AssetFile::Outcome outcome = Write(file->ContentWith(rest, keys), ConflictWinner::Wanted);
+    for (const Ref<DataAsset> &copy : outcome.IsSaved() ? toRemove : std::vector<Ref<DataAsset>>()) {
+        if (copy)
+            Remove(*copy);
+    }
+    return outcome.problem;
 }
 
 void EditedFile::Follow(std::string newPath) {

@@ -28,6 +28,7 @@ public:
 
     // None where the name is taken. The other copies may then refer to it.
     Ref<DataAsset> Add(Owned<DataAsset> asset, std::string_view name);
+    // References to it read as none from then on. Its memory stays.
     void Remove(const DataAsset &copy);
     // False where the name is taken. Other files hear of it at the save.
     bool Rename(const DataAsset &copy, std::string_view newName);
@@ -38,6 +39,15 @@ public:
     bool HasChanges() const;
     // Where somebody else has written other values into the same places, nothing is saved until it is said whose count.
     AssetFile::Outcome Save(std::optional<ConflictWinner> winner = std::nullopt);
+    // One part alone: all other changes wait for the next save.
+    AssetFile::Outcome SavePart(const DataAsset &copy, std::optional<ConflictWinner> winner = std::nullopt);
+    // The same for a new part, for parts that are to go, and for new names. The text says what went wrong; then all is
+    // as it was.
+    Ref<DataAsset> AddToFile(Owned<DataAsset> asset, std::string_view name, std::string &problem);
+    std::string RemoveFromFile(const std::vector<Ref<DataAsset>> &toRemove);
+    std::string SaveNames();
+    // Who hears now that the file has changed knows that already.
+    bool IsSaving() const { return isSaving; }
     // Begins anew with what the file says. The copies are new ones.
     void Revert();
 
@@ -45,6 +55,7 @@ private:
     friend class AssetStore;
     void Follow(std::string newPath);
     bool IsFree(std::string_view name) const;
+    AssetFile::Outcome Write(const Dictionary &wanted, std::optional<ConflictWinner> winner);
 
     std::string path;
     std::optional<AssetLoader::Draft> copies;
@@ -53,6 +64,7 @@ private:
     std::optional<AssetFile> file;
     // The names of copies, and those that their parts have in the file.
     std::map<std::string, std::string> renamed;
+    bool isSaving = false;
 };
 
 }

@@ -112,7 +112,7 @@ void AbstractInspectorController::Reload() {
 }
 
 void AbstractInspectorController::OnProjectChanged(const PexlarAssetPostprocessor::Paths &paths) {
-    const bool isMeant = ownFile && !isSaving && paths.size() > 2 &&
+    const bool isMeant = ownFile && !ownFile->IsSaving() && paths.size() > 2 &&
                          std::ranges::count(paths[0], ownFile->Path()) + std::ranges::count(paths[2], ownFile->Path());
     // Own changes meet those of others at the save. From a damaged file there is nothing to take over.
     if (!isMeant || Dirty() || assetPath().empty() || PexlarAssetDatabase::IsDamaged(ownFile->Path()))
@@ -244,13 +244,11 @@ bool AbstractInspectorController::CommitAssetSave() {
         return true;
     // The trees needn't be built anew for it.
     ProjectInspectorManager *const trees = editorConfig->ProjectInspectorMgr.Get();
-    isSaving = true;
     if (trees)
         trees->DisableHierarchyReload();
-    const AssetFile::Outcome outcome = file->Save(winner);
+    const AssetFile::Outcome outcome = SavesOnlyItself() ? file->SavePart(*assetToEdit, winner) : file->Save(winner);
     if (trees)
         trees->EnableHierarchyReload(false);
-    isSaving = false;
     if (!outcome.conflicts.empty()) {
         AskWhoseValuesCount(outcome.conflicts);
         return false;

@@ -113,6 +113,8 @@ protected:
     virtual Snapshot CloneAssetState(Object *stateObj) { return nullptr; }
     virtual void RestoreState(const Snapshot &state) {}
     virtual void ValidateAsset() {}
+    // What else has changed in the file waits for the save of another inspector.
+    virtual bool SavesOnlyItself() const { return false; }
     bool CommitAssetSave();
     // What the user has been asked to do is done, or given up.
     void EndWorkflow() { OnWorkflowComplete.Raise(); }
@@ -139,7 +141,6 @@ private:
     // Unless another inspector has made the copies.
     std::unique_ptr<EditedFile> ownFile;
     std::optional<ConflictWinner> winner;
-    bool isSaving = false;
 };
 
 }
