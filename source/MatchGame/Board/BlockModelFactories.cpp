@@ -8,8 +8,8 @@
 namespace MatchGame {
 
 const BlockData *SimpleBlockModelFactory::GetBlockData(RandomGenerator &) {
-    const bool isDisabled = !settings.block.enabled || Board().spawningState.IsBlockDisabled(settings.block);
-    return isDisabled ? nullptr : &settings.block;
+    const bool isDisabled = !settings->block.enabled || Board().spawningState.IsBlockDisabled(settings->block);
+    return isDisabled ? nullptr : &settings->block;
 }
 
 int32_t SimpleBlockModelFactory::GetRandomIndex(RandomGenerator &random, int32_t) {
@@ -31,10 +31,10 @@ void SequenceBlockModelFactory::Initialize(BoardModel &board, int32_t instanceId
 void SequenceBlockModelFactory::GenerateQueue() {
     next = 0;
     queue.clear();
-    for (const BlockData &block : settings.blocks)
+    for (const BlockData &block : settings->blocks)
         queue.push_back(&block);
     // Disabled blocks take part in the shuffle: switching one off doesn't change the order of the others.
-    if (settings.randomize)
+    if (settings->randomize)
         ShuffleList(queue, Board().random);
     std::erase_if(queue, [](const BlockData *block) { return !block->enabled; });
 }
@@ -43,7 +43,7 @@ const BlockData *SequenceBlockModelFactory::GetBlockData(RandomGenerator &) {
     if (!CanSpawn())
         return nullptr;
     const BlockData *block = queue[next++];
-    if (settings.repeat && !CanSpawn())
+    if (settings->repeat && !CanSpawn())
         GenerateQueue();
     return block;
 }
@@ -51,6 +51,7 @@ const BlockData *SequenceBlockModelFactory::GetBlockData(RandomGenerator &) {
 void SequenceBlockModelFactory::CopyState(const BlockModelFactory &source) {
     BlockModelFactory::CopyState(source);
     const auto &original = static_cast<const SequenceBlockModelFactory &>(source);
+    settings = original.settings;
     queue = original.queue;
     next = original.next;
 }
@@ -62,7 +63,7 @@ const BlockData *IntervalBlockModelFactory::GetBlockData(RandomGenerator &random
         return random.NextInt(std::min(low, high), high + 1);
     };
     if (intervals.empty()) {
-        for (const BlockInterval &block : settings.blocks)
+        for (const BlockInterval &block : settings->blocks)
             intervals.push_back({&block, drawInterval(block), -1});
     }
     const BoardSpawningState &spawning = Board().spawningState;
@@ -80,18 +81,20 @@ const BlockData *IntervalBlockModelFactory::GetBlockData(RandomGenerator &random
 
 void IntervalBlockModelFactory::CopyState(const BlockModelFactory &source) {
     BlockModelFactory::CopyState(source);
-    intervals = static_cast<const IntervalBlockModelFactory &>(source).intervals;
+    const auto &original = static_cast<const IntervalBlockModelFactory &>(source);
+    settings = original.settings;
+    intervals = original.intervals;
 }
 
 const BlockData *ObjectiveBlockModelFactory::GetBlockData(RandomGenerator &random) {
     const Simulator *simulator = Board().simulator;
-    if (simulator && simulator->CurrentMoveCount() < settings.forceSpawnRemainingMove)
-        return &settings.objectiveBlock;
-    return random.NextInt(0, 99) < settings.spawnRatePercent ? &settings.objectiveBlock : nullptr;
+    if (simulator && simulator->CurrentMoveCount() < settings->forceSpawnRemainingMove)
+        return &settings->objectiveBlock;
+    return random.NextInt(0, 99) < settings->spawnRatePercent ? &settings->objectiveBlock : nullptr;
 }
 
 bool ObjectiveBlockModelFactory::CanSpawn() {
-    const NameId name = IdOf(settings.objectiveBlock.blockDefinition);
+    const NameId name = IdOf(settings->objectiveBlock.blockDefinition);
     const BlockGoalSet *goals = Board().simulator ? Board().simulator->GetBlockGoalSet() : nullptr;
     if (!goals)
         return false;
@@ -102,12 +105,12 @@ bool ObjectiveBlockModelFactory::CanSpawn() {
         for (const BlockModel *block : onBoard)
             present += block->GetHp(true);
     }
-    return goals->GetGoalCount(name, settings.objectiveBlock.FirstVariantIndex()) > present;
+    return goals->GetGoalCount(name, settings->objectiveBlock.FirstVariantIndex()) > present;
 }
 
 template <typename Visitor>
 bool BlockModelFactoryList::AnyFactory(Visitor visit) {
-    for (const Ref<BlockModelFactoryDefinition> &definition : settings.factories) {
+    for (const Ref<BlockModelFactoryDefinition> &definition : settings->factories) {
         BlockModelFactory *factory =
             Board().GetBlockModelFactory(definition.Get(), {FactoryOwner::Kind::Factory, InstanceId()});
         if (factory && factory->CanSpawn() && visit(*factory))

@@ -2,6 +2,7 @@
 
 #include "MatchGame/Board/BlockModelFactory.h"
 
+// Each keeps the settings that it was made of: designers may change them while a board is being played.
 namespace MatchGame {
 
 // One kind of block.
@@ -12,14 +13,14 @@ public:
         static void Describe(TypeDescription<Settings> type);
     };
 
-    explicit SimpleBlockModelFactory(const Settings &settings) : settings(settings) {}
+    explicit SimpleBlockModelFactory(const Settings &settings) : settings(std::make_shared<Settings>(settings)) {}
     const BlockData *GetBlockData(RandomGenerator &random) override;
     int32_t GetRandomIndex(RandomGenerator &random, int32_t ignoreWeightThreshold) override;
     void GetRandomIndexList(RandomGenerator &random, std::vector<int32_t> &list, int32_t ignoreWeightThreshold,
                             bool weighted) override;
 
 private:
-    const Settings &settings;
+    std::shared_ptr<const Settings> settings;
 };
 
 // Blocks in a given order, once or again and again.
@@ -32,17 +33,17 @@ public:
         static void Describe(TypeDescription<Settings> type);
     };
 
-    explicit SequenceBlockModelFactory(const Settings &settings) : settings(settings) {}
+    explicit SequenceBlockModelFactory(const Settings &settings) : settings(std::make_shared<Settings>(settings)) {}
     void Initialize(BoardModel &board, int32_t instanceId, int32_t dynamicRatio) override;
     const BlockData *GetBlockData(RandomGenerator &random) override;
-    bool AllowBlockInjection() override { return settings.repeat || !CanSpawn(); }
+    bool AllowBlockInjection() override { return settings->repeat || !CanSpawn(); }
     bool CanSpawn() override { return next < queue.size(); }
     void CopyState(const BlockModelFactory &source) override;
 
 private:
     void GenerateQueue();
 
-    const Settings &settings;
+    std::shared_ptr<const Settings> settings;
     std::vector<const BlockData *> queue;
     size_t next = 0;
 };
@@ -61,7 +62,7 @@ public:
         static void Describe(TypeDescription<Settings> type);
     };
 
-    explicit IntervalBlockModelFactory(const Settings &settings) : settings(settings) {}
+    explicit IntervalBlockModelFactory(const Settings &settings) : settings(std::make_shared<Settings>(settings)) {}
     const BlockData *GetBlockData(RandomGenerator &random) override;
     void CopyState(const BlockModelFactory &source) override;
 
@@ -72,7 +73,7 @@ private:
         int32_t lastSpawned;
     };
 
-    const Settings &settings;
+    std::shared_ptr<const Settings> settings;
     std::vector<Interval> intervals;
 };
 
@@ -87,13 +88,13 @@ public:
         static void Describe(TypeDescription<Settings> type);
     };
 
-    explicit ObjectiveBlockModelFactory(const Settings &settings) : settings(settings) {}
+    explicit ObjectiveBlockModelFactory(const Settings &settings) : settings(std::make_shared<Settings>(settings)) {}
     const BlockData *GetBlockData(RandomGenerator &random) override;
     bool AllowBlockInjection() override { return !CanSpawn(); }
     bool CanSpawn() override;
 
 private:
-    const Settings &settings;
+    std::shared_ptr<const Settings> settings;
     std::vector<BlockModel *> onBoard;
 };
 
@@ -105,7 +106,7 @@ public:
         static void Describe(TypeDescription<Settings> type);
     };
 
-    explicit BlockModelFactoryList(const Settings &settings) : settings(settings) {}
+    explicit BlockModelFactoryList(const Settings &settings) : settings(std::make_shared<Settings>(settings)) {}
     const BlockData *GetBlockData(RandomGenerator &random) override;
     bool AllowBlockInjection() override;
     bool CanSpawn() override;
@@ -114,7 +115,7 @@ private:
     template <typename Visitor>
     bool AnyFactory(Visitor visit);
 
-    const Settings &settings;
+    std::shared_ptr<const Settings> settings;
 };
 
 }

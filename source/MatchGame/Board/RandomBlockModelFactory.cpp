@@ -9,8 +9,8 @@
 
 namespace MatchGame {
 
-RandomBlockModelFactory::RandomBlockModelFactory(const Settings &settings) {
-    for (const BlockWeight &authored : settings.blocks)
+RandomBlockModelFactory::RandomBlockModelFactory(std::shared_ptr<const Settings> given) : settings(std::move(given)) {
+    for (const BlockWeight &authored : settings->blocks)
         entries.push_back({&authored.block, authored.weight, authored.dynamicWeight, authored.block.enabled});
 }
 
@@ -121,6 +121,7 @@ void RandomBlockModelFactory::GetRandomIndexList(RandomGenerator &random, std::v
 void RandomBlockModelFactory::CopyState(const BlockModelFactory &source) {
     BlockModelFactory::CopyState(source);
     const auto &original = static_cast<const RandomBlockModelFactory &>(source);
+    settings = original.settings;
     entries = original.entries;
     ranges = original.ranges;
 }
@@ -161,10 +162,11 @@ void SetColorWeights(BoardModel &board, const std::optional<std::vector<int32_t>
 }
 
 const BlockData *SpawnerBlockModelFactory::GetBlockData(RandomGenerator &random) {
+    const auto &own = static_cast<const Settings &>(*settings);
     // The fallback is made before the draw, as its making may draw too.
-    BlockModelFactory *fallback = Board().GetBlockModelFactory(settings.fallbackFactoryDefinition.Get(),
-                                                               {FactoryOwner::Kind::Factory, InstanceId()});
-    if (const BlockData *drawn = Draw(random, 0, settings.maxWeight))
+    BlockModelFactory *fallback =
+        Board().GetBlockModelFactory(own.fallbackFactoryDefinition.Get(), {FactoryOwner::Kind::Factory, InstanceId()});
+    if (const BlockData *drawn = Draw(random, 0, own.maxWeight))
         return drawn;
     return fallback ? fallback->GetBlockData(random) : nullptr;
 }

@@ -31,7 +31,8 @@ public:
         bool enabled;
     };
 
-    explicit RandomBlockModelFactory(const Settings &settings);
+    explicit RandomBlockModelFactory(const Settings &settings)
+        : RandomBlockModelFactory(std::make_shared<const Settings>(settings)) {}
 
     std::vector<Entry> &Entries() { return entries; }
     // All enabled colours become equally likely.
@@ -56,6 +57,8 @@ public:
     const std::vector<Range> &Ranges() const { return ranges; }
 
 protected:
+    explicit RandomBlockModelFactory(std::shared_ptr<const Settings> settings);
+
     // Where the weights don't reach the maximum, the missing share of draws comes out empty.
     const BlockData *Draw(RandomGenerator &random, int32_t ignoreWeightThreshold, int32_t maxWeight,
                           bool disableRange = false);
@@ -64,6 +67,11 @@ private:
     bool IsEligible(const Range &range, int32_t ignoreWeightThreshold) const;
     void NormalizeWeights();
 
+protected:
+    // As they were when this was made: designers may change them while a board is being played.
+    std::shared_ptr<const Settings> settings;
+
+private:
     std::vector<Entry> entries;
     std::vector<Range> ranges;
 };
@@ -82,11 +90,8 @@ public:
     };
 
     explicit SpawnerBlockModelFactory(const Settings &settings)
-        : RandomBlockModelFactory(settings), settings(settings) {}
+        : RandomBlockModelFactory(std::make_shared<const Settings>(settings)) {}
     const BlockData *GetBlockData(RandomGenerator &random) override;
-
-private:
-    const Settings &settings;
 };
 
 }
