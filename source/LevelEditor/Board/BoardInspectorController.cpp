@@ -129,6 +129,7 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
     editor->Restore(state.boardModel);
     objPickerCellInfo.hostsideAsset = xRayCellInfo.hostsideAsset = BoardState();
     SetGoalsDataSource();
+    SetBMFDataSource();
     boardViewer->ActivateBoardController(boardController, false, GetOverlayRedrawFlags());
     RedrawOverlays();
     UpdateEmbeddedConfigTabs();
@@ -215,6 +216,11 @@ void BoardInspectorController::Describe(TypeDescription<BoardInspectorController
         .Method<&Self::ToggleLayer>("ToggleLayer")
         .Method<&Self::OnToggleBlockRemap>("OnToggleBlockRemap")
         .Method<&Self::OnPaintBoard>("OnPaintBoard")
+        .Method<&Self::OnShowInfoSpawners>("OnShowInfoSpawners")
+        .Method<&Self::OnAddSpawnerClicked>("OnAddSpawnerClicked")
+        .Method<&Self::OnDeleteSpawnerClicked>("OnDeleteSpawnerClicked")
+        .Method<&Self::OnRenameSpawner>("OnRenameSpawner")
+        .Method<&Self::OnDuplicateSpawner>("OnDuplicateSpawner")
         .Method<&Self::OnAddBlockGoalClicked>("OnAddBlockGoalClicked")
         .Method<&Self::OnDeleteBlockGoalClicked>("OnDeleteBlockGoalClicked");
 }

@@ -13,6 +13,7 @@
 #include <set>
 
 namespace Hostside {
+class Label;
 class Toggle;
 }
 
@@ -26,6 +27,8 @@ class ConfigInspectorManager;
 class ListViewBlockGoal;
 class ListViewGenericData;
 class ListViewXRayBlocks;
+class TreeNode;
+struct AssetTypeInfo;
 class VariantsInspectorController;
 
 // The inspector of a level, or of a board of its own: the board, on which clicks and strokes place and remove what is
@@ -66,6 +69,7 @@ public:
         // The content of each tab has a ConfigInspectorManager.
         Ref<Norvex::DesktopTabs> embeddedConfigsTabs;
         Ref<Norvex::ListViewIcons> bmfListView;
+        // Who uses the selected one.
         Ref<Label> spawnerReferencersText;
         Ref<Label> colorRatioInfoText;
         Ref<Label> colorPrioritiesText;
@@ -165,6 +169,15 @@ public:
     // The drawing that the file has, or what a resize has made of it.
     const MatchGame::StoredBoard &OriginalBoard() const { return editor->Original(); }
 
+    // --- Spawners of this file, which are written at once, without what is unsaved of the board ---
+    void SetBMFDataSource();
+    void OnBMFSelect(int index);
+    void OnShowInfoSpawners();
+    void OnAddSpawnerClicked();
+    void OnDeleteSpawnerClicked();
+    void OnRenameSpawner();
+    void OnDuplicateSpawner();
+
     MatchGame::BoardController *editorBoardController() const { return boardController.get(); }
     BoardModelEditor &Editor() { return *editor; }
     MatchGame::BoardStateDefinition *BoardState() const;
@@ -230,6 +243,15 @@ private:
     void OnConfigAddedDeleted();
     void RestoreDefinitions(const MatchGame::BoardStateDefinition &former);
 
+    // Spawners
+    using Spawner = MatchGame::BlockModelFactoryDefinition;
+    class AddSpawnerDialog;
+    Ref<Spawner> SelectedSpawner(std::string_view messageForNone) const;
+    std::shared_ptr<TreeNode> NodeOf(Spawner &spawner);
+    void AddSpawner(const AssetTypeInfo &type, const DataAsset &model, const std::string &name);
+    bool DeleteSpawners(const std::vector<Ref<DataAsset>> &spawners);
+    void ShowChangedSpawners();
+
     Ref<PexlarBoardViewer> boardViewer;
     Ref<SelectionMenuManager> selectionMenuManager;
     Ref<Norvex::ListViewIcons> blockDefinitionList;
@@ -259,6 +281,12 @@ private:
     // Those of the stroke, each of which is edited once.
     std::set<int32_t> usedGridKeys;
     std::optional<Vector2Int> lastGridKeyPlaced;
+
+    // Of the file, above those of its spawners.
+    std::shared_ptr<TreeNode> mainAssetTreeNode;
+    // What was chosen last when a spawner was added: its type, and the template of each type.
+    std::string prevNewBMFTypeName;
+    std::map<std::string, std::string> prevAssetTemplateTypeLookup;
 };
 
 }

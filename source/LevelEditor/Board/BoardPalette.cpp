@@ -63,6 +63,8 @@ void BoardInspectorController::ShowChoices() {
     xraySettings.boardElementListView->Selected.Add({this, &BoardInspectorController::OnSelectXRayBlockItem});
     xraySettings.boardElementListView->DeleteClicked.Add({this, &BoardInspectorController::OnXRayDeleteBlockElement});
     blockGoalUISettings.blockGoalListView->OnDataChanged.Add({this, &BoardInspectorController::OnBlockGoalChanged});
+    if (otherDataSettings.bmfListView)
+        otherDataSettings.bmfListView->Selected.Add({this, &BoardInspectorController::OnBMFSelect});
     blockDefinitionList->SetDataSource(std::make_shared<Norvex::IconList>(std::move(items)));
     blockDefinitionList->SetSelectedIndex(0);
 }

@@ -43,6 +43,7 @@ public:
         return found ? *found : T();
     }
     void SetBlockDataObject(Entry entry) { blockDataObject = std::move(entry); }
+    const Entry &Object() const { return blockDataObject; }
 
     // What the inspector works on, with all entries as they are now.
     const Factory &ParentFactory() const { return parentFactory; }

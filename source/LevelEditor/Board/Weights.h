@@ -1,7 +1,5 @@
 #pragma once
 
-#include "Foundation/Target.h"
-
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -24,8 +22,8 @@ std::string PercentText(float part, float whole, int places = 2);
 
 // Of all entries that are switched on. A spawner draws from its maximum where they don't reach it.
 struct Totals {
-    int32_t weight = 0;
-    int32_t dynamicWeight = 0;
+    int64_t weight = 0;
+    int64_t dynamicWeight = 0;
     int32_t maxWeight = 0;
 };
 // None for factories without weights.

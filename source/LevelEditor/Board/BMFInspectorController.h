@@ -1,0 +1,86 @@
+#pragma once
+
+#include "LevelEditor/Board/AbstractBoardElementInspectorController.h"
+#include "LevelEditor/Board/ListViewBlockData.h"
+#include "LevelEditor/Inspectors/AbstractInspectorController.h"
+
+namespace LevelEditor {
+
+class BlockDataVariantInspectorController;
+class ListViewGenericData;
+class PexlarConfigBoardInspector;
+class SpawnerBMFAuxDataEditor;
+
+// The inspector of a factory, which decides what a spawner brings: its entries, the selected one of them, and its own
+// settings. All is done to a copy, which the edited factory takes over when it is saved. What else has changed in its
+// file waits for the save of that.
+class BMFInspectorController final : public AbstractInspectorController {
+public:
+    using Factory = MatchGame::BlockModelFactoryDefinition;
+
+    static constexpr int32_t BASE_ITEM_WEIGHT = 1000;
+    static constexpr std::string_view FIELD_UNIQUE = "Unique";
+    static constexpr std::string_view FIELD_RANDOMIZE = "Randomize";
+    static constexpr std::string_view FIELD_REPEAT = "Repeat";
+    static constexpr std::string_view FIELD_SPAWN_RATE_PERCENT = "Spawn Rate Percent";
+    static constexpr std::string_view FIELD_FORCE_SPAWN_REMAINING_MOVE = "Force Spawn Remaining Move";
+
+    Factory *bmfAssetDefinition() const { return dynamic_cast<Factory *>(assetToEdit.Get()); }
+
+    void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
+    void Refresh() override;
+    bool OnSave() override;
+
+    // Below the selected one, or at the end.
+    void AddTableEntry();
+    void DeleteTableEntry();
+    void HideAllBlockInspectors();
+
+    static void Describe(TypeDescription<BMFInspectorController> type);
+
+protected:
+    Snapshot CloneAssetState(Object *stateObj) override;
+    void RestoreState(const Snapshot &state) override;
+    bool SavesOnlyItself() const override { return true; }
+
+private:
+    void ChooseListView();
+    void SetDataSource();
+    void ShowOtherData();
+    void SyncDataSourceToAsset();
+    void ValidateSaved();
+
+    void OnListViewBlockDataChanged(int32_t itemIdx);
+    void OnBlockDataChanged(int32_t index);
+    void OnBlockDataUpdate(GridCellInfo &cell, BlockDataUpdateEvent::DirectEditModeState directEditState);
+    void OnOtherDataChanged();
+    // After each change of an entry.
+    void ShowChange();
+    void ShowSubBMFInspector(const GenericBlockDataContainer &container);
+
+    Ref<Label> title;
+    Ref<SceneObject> topEditContainer;
+    Ref<ListViewBlockData> bmfListView;
+    // The rows of the list, by what the factory has.
+    Ref<AbstractListViewBlockDataItem> blockRow;
+    Ref<AbstractListViewBlockDataItem> weightRow;
+    Ref<AbstractListViewBlockDataItem> intervalRow;
+    Ref<AbstractListViewBlockDataItem> factoryRow;
+    // Over their columns.
+    Ref<SceneObject> weightTitles;
+    Ref<SceneObject> intervalTitles;
+    Ref<BlockDataVariantInspectorController> blockDataVariantInspector;
+    Ref<SpawnerBMFAuxDataEditor> bmfSpawnerAuxEditor;
+    // Of factories in a list.
+    Ref<Transform> subInspectors;
+    Ref<SceneObject> listManagementContainer;
+    Ref<ListViewGenericData> otherDataListView;
+
+    GridCellInfo selectionInfo;
+    Owned<Factory> bmfAsset;
+    Ref<PexlarConfigBoardInspector> boardInspectorConfig;
+    // Each stays as long as this: it may have unsaved changes.
+    std::vector<std::pair<Ref<Factory>, Ref<AbstractInspectorController>>> shownFactories;
+};
+
+}

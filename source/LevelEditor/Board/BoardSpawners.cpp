@@ -1,0 +1,287 @@
+#include "Engine/UI/Desktop/DesktopDialog.h"
+#include "Engine/UI/Desktop/DialogParts.h"
+#include "Foundation/Format.h"
+#include "Foundation/Text.h"
+#include "Hostside/Canvas/TextField.h"
+#include "Hostside/Text/Label.h"
+#include "LevelEditor/Board/BoardEditingUtil.h"
+#include "LevelEditor/Board/BoardInspectorController.h"
+#include "LevelEditor/Board/FactoryEntries.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Configuration/UserSettingsDefinition.h"
+#include "LevelEditor/Files/EditedFile.h"
+#include "LevelEditor/Project/TreeNode.h"
+#include "LevelEditor/Workbench/AssetDialogs.h"
+#include "LevelEditor/Workbench/Dialogs.h"
+
+#include <algorithm>
+
+// The spawners of the level, which its tiles, its colours and other spawners use.
+namespace LevelEditor {
+
+using Self = BoardInspectorController;
+using Choice = std::shared_ptr<Norvex::IconListItem>;
+using Choices = Norvex::IconList;
+
+// --- The list ---
+
+void Self::SetBMFDataSource() {
+    if (!otherDataSettings.bmfListView)
+        return;
+    otherDataSettings.spawnerReferencersText->SetText("");
+    auto rows = std::make_shared<Choices>();
+    const auto spawners =
+        PexlarUtils::GetSubAssetMap<Spawner>(BoardState(), BoardEditingUtil::GetBoardPrefix(BoardState()));
+    for (const auto &[name, spawner] : spawners) {
+        const AssetTypeInfo *const type = editorConfig->MainConfig()->GetAssetTypeInfo(spawner.Get());
+        if (!type) {
+            editorConfig->ShowNotifyAutohide("Unrecognized block model factory type: " +
+                                             std::string(Type::OfObject(*spawner).Name()));
+            continue;
+        }
+        const Choice row = FactoryEntries::Choice(name, type, spawner);
+        row->optionAction = {this, [this, spawner = spawner] {
+                                 if (spawner)
+                                     PexlarUtils::ShowAssetInspectorDialog(GetTransform(), *spawner, {}, true, this);
+                             }};
+        rows->Add(row);
+    }
+    otherDataSettings.bmfListView->SetDataSource(std::move(rows));
+}
+
+// What refers to each part of the file, as the user has it by now.
+static std::string ReferencersOf(const DataAsset &part) {
+    PexlarUtils::ReferencingAssets referencing;
+    PexlarUtils::CacheReferencingAssets(&part, referencing);
+    std::vector<std::string> names;
+    for (const Ref<DataAsset> &asset : referencing[&part])
+        names.push_back(asset->Name());
+    return Join(", ", names);
+}
+
+void Self::OnBMFSelect(int index) {
+    const Ref<Spawner> spawner = (*otherDataSettings.bmfListView->DataSource())[index]->DataAs<Ref<Spawner>>();
+    const std::string names = spawner ? ReferencersOf(*spawner) : "";
+    otherDataSettings.spawnerReferencersText->SetText(names.empty() ? "" : "Used by " + names);
+}
+
+Ref<Self::Spawner> Self::SelectedSpawner(std::string_view messageForNone) const {
+    const Choice row = otherDataSettings.bmfListView->SelectedItem();
+    if (!row)
+        editorConfig->ShowNotifyAutohide(messageForNone);
+    return row ? row->DataAs<Ref<Spawner>>() : nullptr;
+}
+
+void Self::OnShowInfoSpawners() {
+    const Ref<Spawner> spawner = SelectedSpawner("Please select spawner first");
+    if (const AssetTypeInfo *const type =
+            spawner ? editorConfig->MainConfig()->GetAssetTypeInfo(spawner.Get()) : nullptr)
+        PexlarUtils::ShowReleaseNotes(type);
+}
+
+void Self::ShowChangedSpawners() {
+    LoadBoard();
+    // The palette offers them with the tile.
+    if (variantList->Host()->IsActiveSelf() && blockDefinitionList->SelectedIndex() >= 0)
+        OnElementChosen(blockDefinitionList->SelectedIndex());
+}
+
+// --- New ones ---
+
+// Asks for a type, one of its templates and a name.
+class Self::AddSpawnerDialog final : public Target {
+public:
+    AddSpawnerDialog(Self &board, Norvex::DialogInputHelper &input, std::vector<const AssetTypeInfo *> types)
+        : board(board), name(*input.inputFields.front()), typeCombo(*input.iconComboboxes[0]),
+          templateCombo(*input.iconComboboxes[1]) {
+        name.SetTextWithoutNotify("");
+        const std::vector<std::string> &allowed =
+            board.editorConfig->MainConfig()->uiSettings.defaultAllowedAssetPunctuation;
+        name.SetCharacterFilter([allowed](const std::string &text, int32_t index, char32_t added) {
+            return PexlarUtils::ValidateAssetName(text, index, added, &allowed);
+        });
+        auto items = std::make_shared<Choices>();
+        for (const AssetTypeInfo *const type : types)
+            items->Add(FactoryEntries::Choice(type->DisplayName(), type, type));
+        input.AddComboSelectHandler(0, [this](int, const Choice &type) { ChooseType(type); });
+        input.AddComboSelectHandler(1, [this](int, const Choice &model) { ChooseTemplate(model); });
+        typeCombo.SetDataSource(std::move(items));
+        typeCombo.SetSelectedIndex(std::max(typeCombo.FindItem(board.prevNewBMFTypeName), 0));
+    }
+
+    void Add() {
+        const std::string text = Trim(name.Text());
+        const Choice type = typeCombo.SelectedItem(), model = templateCombo.SelectedItem();
+        if (!type || !model)
+            return;
+        const Ref<DataAsset> asset = model->DataAs<Ref<DataAsset>>();
+        if (text.empty())
+            board.editorConfig->ShowNotifyAutohide("Please use valid name");
+        else if (!asset)
+            board.editorConfig->ShowNotifyAutohide(
+                "todo: could also create a new empty asset through code if necessary");
+        else
+            board.AddSpawner(*type->DataAs<const AssetTypeInfo *>(), *asset, text);
+    }
+
+private:
+    void ChooseType(const Choice &chosen) {
+        const AssetTypeInfo &type = *chosen->DataAs<const AssetTypeInfo *>();
+        board.prevNewBMFTypeName = chosen->name;
+        auto items = std::make_shared<Choices>();
+        for (const Ref<DataAsset> &model : type.assetTemplates)
+            items->Add(std::make_shared<Norvex::IconListItem>(
+                model ? model->Name() : "???", board.editorConfig->MainConfig()->uiSettings.defaultIcon.Get(), model));
+        templateCombo.SetInteractable(items->Count() > 1);
+        templateCombo.SetDataSource(std::move(items));
+        templateCombo.SetSelectedIndex(
+            std::max(templateCombo.FindItem(board.prevAssetTemplateTypeLookup[chosen->name]), 0));
+        name.SetText(type.DefaultAssetNameRaw().empty() ? chosen->name : type.DefaultAssetNameRaw());
+        TakeKeyboard();
+    }
+    void ChooseTemplate(const Choice &model) {
+        board.prevAssetTemplateTypeLookup[board.prevNewBMFTypeName] = model->name;
+        TakeKeyboard();
+    }
+    void TakeKeyboard() {
+        name.Activate();
+        name.SelectAll();
+    }
+
+    Self &board;
+    TextField &name;
+    Norvex::ComboBox &typeCombo;
+    Norvex::ComboBox &templateCombo;
+};
+
+void Self::OnAddSpawnerClicked() {
+    using Settings = Norvex::DialogSettings;
+    const PexlarConfigMain &main = *editorConfig->MainConfig();
+    const auto dialog = std::make_shared<std::unique_ptr<AddSpawnerDialog>>();
+    const std::string add(Settings::BUTTON_ADD), cancel(Settings::BUTTON_CANCEL);
+    Settings settings;
+    settings.canvas = PexlarUtils::TopmostCanvas(GetTransform());
+    settings.icon = main.uiSettings.warningIcon;
+    settings.title = "Add Block Model Factory (i.e. Spawner)?";
+    settings.message = "Select factory type and enter name";
+    settings.focusButton = add;
+    settings.actions = {{add, Settings::Action(this,
+                                               [dialog] {
+                                                   if (*dialog)
+                                                       (*dialog)->Add();
+                                                   return true;
+                                               })},
+                        {cancel, {}}};
+    settings.keyboardButtonNameMapping = {{KeyCode::Return, add}, {KeyCode::Escape, cancel}};
+    auto *const input = PexlarUtils::ShowDialog(settings, main.uiSettings.comboInputDialogTemplate.Get())
+                            ->GetComponent<Norvex::DialogInputHelper>();
+    std::vector<const AssetTypeInfo *> types = main.GetInspectableAssets(AssetEditCapability::Embeddable_Board, true);
+    std::erase_if(types, [](const AssetTypeInfo *type) {
+        return !type->IsCapable(AssetEditCapability::Create) || !dynamic_cast<const Spawner *>(type->DefaultTemplate());
+    });
+    if (!types.empty())
+        *dialog = std::make_unique<AddSpawnerDialog>(*this, *input, std::move(types));
+}
+
+void Self::AddSpawner(const AssetTypeInfo &type, const DataAsset &model, const std::string &name) {
+    std::string problem = "The board has no file";
+    EditedFile *const file = FileOfAsset();
+    const Ref<DataAsset> added =
+        file ? file->AddToFile(CopyOf(model), BoardEditingUtil::GetBoardPrefix(BoardState(), true) + name, problem)
+             : nullptr;
+    if (!added) {
+        editorConfig->ShowNotifyAutohide(problem, 5, Norvex::NotifySequence::None, Norvex::InfoType::Warning);
+        return;
+    }
+    if (type.addDeletePostProcessor.IsValid())
+        type.addDeletePostProcessor.ExecuteStatic({ToValue(added.Get()), true});
+    ShowChangedSpawners();
+}
+
+// --- Deletion ---
+
+void Self::OnDeleteSpawnerClicked() {
+    std::vector<Ref<DataAsset>> spawners;
+    std::string used;
+    for (const Choice &row : otherDataSettings.bmfListView->SelectedItems()) {
+        const Ref<Spawner> spawner = row->DataAs<Ref<Spawner>>();
+        if (!spawner)
+            continue;
+        spawners.push_back(spawner);
+        const std::string names = ReferencersOf(*spawner);
+        if (!names.empty())
+            used += (used.empty() ? "" : ", ") + row->name + " (" + names + ")";
+    }
+    if (spawners.empty()) {
+        editorConfig->ShowNotifyAutohide("Please select spawner to delete");
+        return;
+    }
+    const std::string warning = used.empty() ? ""
+                                             : "Some spawners are referenced by other assets: " + used +
+                                                   ".\nAfter deletion, re-assign previous referencers.\n";
+    if (!UserSettingsDefinition::Instance().bypassDialogWarnings) {
+        PexlarUtils::ShowOKCancelDialog(
+            GetTransform(), Format("Delete {0} Block Model Factories?", spawners.size()),
+            warning + "You can't undo this action. Continue?",
+            Norvex::DialogSettings::Action(this, [this, spawners] { return DeleteSpawners(spawners); }));
+        return;
+    }
+    DeleteSpawners(spawners);
+    if (!warning.empty())
+        editorConfig->ShowNotifyAutohide(warning, 5, Norvex::NotifySequence::None, Norvex::InfoType::Warning);
+}
+
+bool Self::DeleteSpawners(const std::vector<Ref<DataAsset>> &spawners) {
+    // The board is made of them.
+    ClearBoard();
+    EditedFile *const file = FileOfAsset();
+    const std::string problem = file ? file->RemoveFromFile(spawners) : "The board has no file";
+    if (!problem.empty())
+        editorConfig->ShowNotifyAutohide(problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
+    ShowChangedSpawners();
+    return true;
+}
+
+// --- Names and copies ---
+
+std::shared_ptr<TreeNode> Self::NodeOf(Spawner &spawner) {
+    mainAssetTreeNode = std::make_shared<TreeNode>(GetMainAsset().Get());
+    return std::make_shared<TreeNode>(&spawner, mainAssetTreeNode.get());
+}
+
+void Self::OnRenameSpawner() {
+    const Ref<Spawner> spawner = SelectedSpawner("Please select spawner to rename");
+    if (!spawner)
+        return;
+    PexlarUtils::DoRenameAssetWorkflow(GetTransform(), NodeOf(*spawner), "Rename Spawner?",
+                                       BoardEditingUtil::GetBoardPrefix(BoardState(), true),
+                                       [self = Ref(this)](const std::string &) {
+                                           if (!self)
+                                               return;
+                                           const std::string problem = self->FileOfAsset()->SaveNames();
+                                           if (!problem.empty())
+                                               self->editorConfig->ShowNotifyAutohide(
+                                                   problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
+                                           self->ShowChangedSpawners();
+                                       });
+}
+
+void Self::OnDuplicateSpawner() {
+    const Ref<Spawner> spawner = SelectedSpawner("Please select spawner duplicate");
+    if (!spawner)
+        return;
+    PexlarUtils::DoDuplicateAssetWorkflow(
+        GetTransform(), NodeOf(*spawner), "Duplicate Spawner?", BoardEditingUtil::GetBoardPrefix(BoardState(), true),
+        [self = Ref(this)](const PexlarError &result) {
+            const auto copy = Convert<Ref<DataAsset>>(result.data);
+            if (!self || !copy)
+                return;
+            const AssetFile::Outcome outcome = self->FileOfAsset()->SavePart(*copy);
+            if (!outcome.problem.empty())
+                self->editorConfig->ShowNotifyAutohide(outcome.problem, 8, Norvex::NotifySequence::None,
+                                                       Norvex::InfoType::Error);
+            self->ShowChangedSpawners();
+        });
+}
+
+}

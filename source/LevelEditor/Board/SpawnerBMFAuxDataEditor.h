@@ -1,0 +1,38 @@
+#pragma once
+
+#include "LevelEditor/Board/BoardEditingUtil.h"
+#include "MatchGame/Board/RandomBlockModelFactory.h"
+
+namespace LevelEditor {
+
+// What only spawners have: another factory, which brings the rest where the weights don't reach the maximum.
+class SpawnerBMFAuxDataEditor final : public Component {
+public:
+    using Spawner = MatchGame::BlockModelFactoryDefinitionOf<MatchGame::SpawnerBlockModelFactory>;
+
+    static constexpr std::string_view FIELD_SPAWNER_FACTORY = "Fallback Factory";
+    static constexpr std::string_view FIELD_MAX_WEIGHT = "Max Weight";
+
+    // The model is changed in place. The definition is the edited asset, beside which other factories stand.
+    void Initialize(AbstractInspectorController *parentInspector,
+                    const MatchGame::BlockModelFactoryDefinition &definition, Spawner *model, Action dirtyAction);
+    void UpdateWeightPctText();
+
+    static void Describe(TypeDescription<SpawnerBMFAuxDataEditor> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnDataChanged();
+
+    Ref<ListViewGenericData> listViewGenericData;
+    Ref<Label> weightPctText;
+    Ref<Label> dynamicWeightPctText;
+
+    Ref<Spawner> bmfAsset;
+    Action dirtyAction;
+    BoardEditingUtil::SpawnersByName availableSpawners;
+};
+
+}
