@@ -214,8 +214,9 @@ void VariantsInspectorController::CreateBlockButtons() {
         const auto create = [&](const std::vector<BlockDataField> &dataFields, const LookStage &stage) {
             BlockVariantData data =
                 BoardEditingUtil::CreateBlockVariantData(variant->index, dataFields, stage.displayFlag, stage.hp);
-            if (variant->index < 0) {
-                data.variantIndex = 0;
+            // Some share a number, or have none.
+            if (definition->TryGetVariant(variant->index) != variant) {
+                data.variantIndex = std::max(variant->index, 0);
                 data.variantDefinition = const_cast<VariantDefinition *>(variant);
             }
             return data;

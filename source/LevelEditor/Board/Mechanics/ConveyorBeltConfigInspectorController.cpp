@@ -166,6 +166,7 @@ void BeltInspector::BeginStandalone(const std::shared_ptr<GridField> &field) {
         {{std::string(Norvex::DialogSettings::BUTTON_OK), {this, &BeltInspector::OnApply}},
          {std::string(Norvex::DialogSettings::BUTTON_CANCEL), {}}},
         "Select " + field->Label());
+    dialog->SetMessage("Click a piece of a belt");
     dialog->SetKeyMapping({{KeyCode::Return, std::string(Norvex::DialogSettings::BUTTON_OK)}, {KeyCode::Escape, ""}});
     dialog->OnDialogClose.Add({this, &BeltInspector::ClearGridEditContext});
     gridEditContext.Set(dialog, field);
@@ -211,11 +212,18 @@ void BeltInspector::ShowBoardElementOverlays(PexlarBoardViewer &viewer, MatchGam
         viewer.SetBoardLayerEnabled(layer, layer == conveyorBeltDepth);
 }
 
+// The belt is seen through it.
+static void Tint(SpriteRenderer *mark, Color color) {
+    if (!mark)
+        return;
+    color.a = mark->Color().a;
+    mark->SetColor(color);
+}
+
 void BeltInspector::MarkCell(PexlarBoardViewer &viewer, const Vector2Int &gridKey) const {
     viewer.BoardOverlayMgr()->SetSelectorActive(true);
     const int selected = mainListView->SelectedIdx();
-    if (SpriteRenderer *const mark = viewer.BoardOverlayMgr()->SelectBlock(gridKey, false))
-        mark->SetColor(selected < 0 ? Color::White : GetItemColor(selected));
+    Tint(viewer.BoardOverlayMgr()->SelectBlock(gridKey, false), selected < 0 ? Color::White : GetItemColor(selected));
 }
 
 std::string BeltInspector::VerifyCell(const PexlarBoardViewer &viewer, const Vector2Int &gridKey) const {
@@ -239,8 +247,7 @@ void BeltInspector::DoBoardClickOp(PexlarBoardViewer &viewer, const BoxCollider:
         return ClearGridEditContext();
     }
     MarkCell(viewer, gridEditContext.currentVectorField->Value);
-    if (SpriteRenderer *const mark = viewer.BoardOverlayMgr()->SelectBlock(tile->gridKey, true))
-        mark->SetColor(Color::Black);
+    Tint(viewer.BoardOverlayMgr()->SelectBlock(tile->gridKey, true), Color::Black);
 }
 
 bool BeltInspector::OnApply() {

@@ -208,6 +208,10 @@ void BlockSwapper::ShowTeleport(const BlockModel &block, const BlockModel &recei
                                       receiver.cubeKey, 0u, ShowEffectorView::Options{});
 }
 
+using SwapperSubType = BlockSwapper::SwapperSubType;
+DESCRIBED_ENUM(BlockSwapper::SwapperSubType, "MatchGame.BlockSwapper.SwapperSubType", {"Enter", SwapperSubType::Enter},
+               {"Exit", SwapperSubType::Exit}, {"CB_Swapper", SwapperSubType::CB_Swapper})
+
 void BlockSwapperSettings::Describe(TypeDescription<BlockSwapperSettings> type) {
     using Self = BlockSwapperSettings;
     type.Base<MechanicSettings>()
