@@ -1,22 +1,28 @@
 #include "Game/Debug/DebugMenuRoot.h"
 
+#include "Game/Debug/DebugMenu.h"
+#include "Game/Debug/IDebugService.h"
+
 #include "Engine/Services/EngineEvents.h"
+#include "Engine/UI/Desktop/KeyboardFocus.h"
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
 #include "Hostside/Canvas/ScrollView.h"
-#include "Hostside/Canvas/Selectable.h"
-#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Canvas/TextField.h"
 #include "Hostside/Text/Label.h"
+#include "Hostside/Window/Input.h"
 
 namespace Tarrowby {
 
+using Norvex::KeyboardFocus;
+using Norvex::ServiceRef;
 using Norvex::Services;
 
 void DebugMenuRoot::Describe(TypeDescription<DebugMenuRoot> type) {
     using Self = DebugMenuRoot;
     type.Base<Component>()
-        .Fields<&Self::RootLayoutAsset, &Self::DebugPanelTemplates>()
+        .Fields<&Self::layout, &Self::pages, &Self::backButton, &Self::titleLabel, &Self::DebugPanelTemplates>()
         .Method<&Self::Open>("Open")
         .Method<&Self::Close>("Close")
         .Method<&Self::Toggle>("Toggle")
@@ -44,32 +50,26 @@ void DebugMenuRoot::OnDisabled() {
 
 // --- Open and closed ---
 
-static Button *FindButton(const SceneObject &layout, std::string_view name) {
-    for (Button *button : layout.GetComponentsInChildren<Button>(true))
-        if (button->Name() == name)
-            return button;
-    throw MissingReferenceError("The developers' menu has no " + std::string(name));
+template <typename Event>
+static void Tell() {
+    if (const auto events = Services::Event(); events)
+        events->Dispatch<Event>();
 }
 
 void DebugMenuRoot::Open() {
     if (isOpen || !IsActiveAndEnabled())
         return;
     LastOpened() = this;
-    layout = Instantiate(RootLayoutAsset, GetTransform());
-    layout->SetName("debug_menu_root");
-    FindButton(*layout, "root_close_btn")->Clicked.Add(Delegate(this, &DebugMenuRoot::Close));
-    backButton = FindButton(*layout, "root_back_btn");
-    backButton->Clicked.Add(Delegate(this, &DebugMenuRoot::OnBackClicked));
-    for (Label *label : layout->GetComponentsInChildren<Label>())
-        if (label->Name() == "root_title")
-            titleLabel = label;
-    scrollView = layout->GetComponentInChildren<ScrollView>(true);
+    // Only one of the two is open, and the end of that is told first.
+    if (const ServiceRef<IDebugService> tools; tools && tools->Menu())
+        tools->Menu()->Show(false);
     GatherWidgets();
-    pageStack.push_back(rootPage->GenerateUi(*scrollView->Content(), Delegate(this, &DebugMenuRoot::OpenPage),
-                                             Delegate(this, &DebugMenuRoot::Close)));
     isOpen = true;
+    pageStack.push_back(
+        rootPage->GenerateUi(*pages, Delegate(this, &DebugMenuRoot::OpenPage), Delegate(this, &DebugMenuRoot::Close)));
     ShowTop();
-    Services::Event()->Dispatch<Norvex::DebugMenuOpen>();
+    layout->SetActive(true);
+    Tell<Norvex::DebugMenuOpen>();
 }
 
 static bool ComesBefore(const Owned<AbstractDebugMenuWidget> &a, const Owned<AbstractDebugMenuWidget> &b) {
@@ -96,14 +96,15 @@ void DebugMenuRoot::GatherWidgets() {
 void DebugMenuRoot::Close() {
     if (!std::exchange(isOpen, false))
         return;
-    pageStack.clear();
     for (const Ref<AbstractDebugMenuWidget> &widget : DebugPanelTemplates)
         if (widget)
             widget->EndVisits();
     for (const Owned<AbstractDebugMenuWidget> &widget : codeOnlyDebugPanelTemplates)
         widget->EndVisits();
-    DestroyImmediate(layout);
-    Services::Event()->Dispatch<Norvex::DebugMenuClose>();
+    layout->SetActive(false);
+    for (const PageDetails &page : std::exchange(pageStack, {}))
+        DestroyImmediate(page.Root);
+    Tell<Norvex::DebugMenuClose>();
 }
 
 // --- From page to page ---
@@ -128,8 +129,15 @@ void DebugMenuRoot::ShowTop() {
     backButton->Host()->SetActive(pageStack.size() > 1);
     titleLabel->SetText(pageStack.back().DisplayName);
     pageStack.back().Root->SetActive(true);
-    scrollView->StopMovement();
-    scrollView->SetNormalizedPosition(RectTransform::Axis::Vertical, 1);
+    if (auto *scroll = pages->GetComponentInParent<ScrollView>(true)) {
+        scroll->StopMovement();
+        scroll->SetNormalizedPosition(RectTransform::Axis::Vertical, 1);
+    }
+    // Whoever has come here by keys goes on with them. In a text field, the escape key would not lead back.
+    auto *keyboard = pages->GetComponentInParent<KeyboardFocus>();
+    SceneObject *first = keyboard ? keyboard->FirstIn(*pageStack.back().Root) : nullptr;
+    if (first && !first->GetComponent<TextField>() && Input::Touches().empty())
+        keyboard->MoveTo(*first);
 }
 
 // --- Words ---

@@ -7,7 +7,6 @@
 namespace Hostside {
 class Button;
 class Label;
-class ScrollView;
 }
 
 namespace Tarrowby {
@@ -30,6 +29,9 @@ public:
     // Back, and on the first page out of the menu.
     void GoBackOrClose();
 
+    // None while it is closed.
+    SceneObject *ShownPage() const { return isOpen ? pageStack.back().Root.Get() : nullptr; }
+
     // "BadgeSliders" is "Badge Sliders", or "Badge sliders".
     static std::string ToTitleCase(std::string_view text);
     static std::string ToSentenceCase(std::string_view text);
@@ -45,8 +47,11 @@ private:
     void GatherWidgets();
     void ShowTop();
 
-    // A canvas with "root_close_btn", "root_back_btn", "root_title" and a scroll view.
-    Ref<SceneObject> RootLayoutAsset;
+    // Everything that is seen, and what the pages are put into.
+    Ref<SceneObject> layout;
+    Ref<Transform> pages;
+    Ref<Button> backButton;
+    Ref<Label> titleLabel;
     // Tools that designers set up. All others are found by their marks.
     std::vector<Ref<AbstractDebugMenuWidget>> DebugPanelTemplates;
 
@@ -55,10 +60,6 @@ private:
     std::unique_ptr<DebugMenuPage> rootPage;
 
     bool isOpen = false;
-    Ref<SceneObject> layout;
-    Ref<Button> backButton;
-    Ref<Label> titleLabel;
-    Ref<ScrollView> scrollView;
     // The page that is shown is the last one.
     std::vector<PageDetails> pageStack;
 };

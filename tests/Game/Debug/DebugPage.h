@@ -23,6 +23,10 @@ struct DebugPage {
         Field(caption).SetTextWithoutNotify(text);
         Field(caption).EndEdit();
     }
+    // Presses "-" or "+" beside it.
+    void Step(std::string_view caption, std::string_view way) const {
+        Find(caption)->GetTransform()->Parent()->Find(way)->GetComponent<Button>()->Click();
+    }
     void Click(std::string_view text) const { Find(text)->GetComponentInParent<Button>()->Click(); }
 
     const Owned<AbstractDebugMenuWidget> widget;

@@ -3,6 +3,8 @@
 #include "Game/UI/DebugTools/DebugColumns.h"
 #include "Game/UI/DebugTools/DebugFormRows.h"
 
+#include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
@@ -51,14 +53,27 @@ void AbstractDebugMenuWidget::EndVisits() {
         Guarded([this] { OnDebugMenuClosed(); });
 }
 
+// Keys go on with the widget of the same name.
+static void SelectNamed(const SceneObject &root, std::string_view name) {
+    for (const Selectable *widget : root.GetComponentsInChildren<Selectable>())
+        if (widget->Name() == name)
+            return EventSystem::Current()->SetSelectedObject(widget->Host());
+}
+
 void AbstractDebugMenuWidget::Rebuild() {
     const Ref<SceneObject> former = rootElement;
     if (!former)
         return;
+    const SceneObject *selected = EventSystem::Current() ? EventSystem::Current()->SelectedObject() : nullptr;
+    const std::string selectedName =
+        selected && selected->GetTransform()->IsChildOf(former->GetTransform()) ? selected->Name() : std::string();
     Transform &parent = *former->GetTransform()->Parent();
     const int place = former->GetTransform()->SiblingIndex();
     DestroyImmediate(former);
-    InstantiateRootElement(parent).GetTransform()->SetSiblingIndex(place);
+    SceneObject &root = InstantiateRootElement(parent);
+    root.GetTransform()->SetSiblingIndex(place);
+    if (!selectedName.empty())
+        SelectNamed(root, selectedName);
 }
 
 }

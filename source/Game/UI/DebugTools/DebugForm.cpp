@@ -14,6 +14,7 @@
 #include "Engine/UI/Desktop/Foldouts.h"
 #include "Engine/UI/Desktop/ListViewIcons.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Canvas/Image.h"
 #include "Hostside/Canvas/LayoutGroup.h"
 #include "Hostside/Canvas/TextField.h"
 #include "Hostside/Canvas/Toggle.h"
@@ -80,6 +81,20 @@ void DebugRow::State::Show(std::string_view text) {
     }
 }
 
+void DebugRow::Show(const DebugPicture &picture) const {
+    if (Object())
+        state->Show(picture);
+}
+
+void DebugRow::State::Show(const DebugPicture &picture) const {
+    auto *sprite = control->GetComponentInChildren<Image>(true);
+    auto *texture = control->GetComponentInChildren<RawImage>(true);
+    sprite->SetSprite(picture.sprite.Get());
+    texture->SetTexture(picture.texture.Get());
+    sprite->Host()->SetActive(bool(picture.sprite));
+    texture->Host()->SetActive(bool(picture.texture));
+}
+
 void DebugRow::SetUsable(bool is) const {
     if (!Object())
         return;
@@ -101,6 +116,15 @@ void DebugRow::State::Refresh() {
     bool hasValue = false;
     UnlessMissing([&] { hasValue = !read || read(); });
     ShowUsable(hasValue);
+    if (color)
+        UnlessMissing([this] { ShowColor(); });
+}
+
+void DebugRow::State::ShowColor() const {
+    const Color shade = color();
+    for (Label *label : control ? control->GetComponentsInChildren<Label>(true) : std::vector<Label *>())
+        if (label->Name() != "Hint")
+            label->SetColor(shade);
 }
 
 void DebugRow::State::ShowUsable(bool hasValue) const {
@@ -274,6 +298,7 @@ public:
     DebugRowMaker(const DebugRowOptions &options, const Ref<SceneObject> &root, const Ref<DebugFormRows> &rows)
         : options(options), root(root), rows(rows) {
         state->usable = options.usable;
+        state->color = options.color.read;
         state->reads = options.reads;
     }
 
@@ -344,6 +369,32 @@ DebugRow DebugFormBase::AddText(TextReader read, const DebugRowOptions &options)
             const std::optional<std::string> text = read();
             state->Show(text.value_or(""));
             return text.has_value();
+        };
+    return row.Finish();
+}
+
+DebugRow DebugFormBase::AddTitle(std::string_view text, const DebugRowOptions &options) const {
+    const DebugRow row = AddText({}, options);
+    if (row)
+        row.Object()->GetComponentInChildren<Label>(true)->SetBold(true);
+    row.Show(text);
+    return row;
+}
+
+DebugRow DebugFormBase::AddPicture(std::function<std::optional<DebugPicture>()> read,
+                                   const DebugRowOptions &options) const {
+    DebugRowMaker row(options, root, rows);
+    SceneObject *control = row.Make("debug/form/Picture");
+    if (!control)
+        return {};
+    const float size = options.height > 0 ? options.height : 128;
+    for (const auto axis : {RectTransform::Axis::Horizontal, RectTransform::Axis::Vertical})
+        control->GetComponent<LayoutElement>()->SetLength(axis, {size, size, 0});
+    if (read)
+        row.state->read = [read = std::move(read), state = row.state.get()] {
+            const std::optional<DebugPicture> picture = read();
+            state->Show(picture.value_or(DebugPicture()));
+            return picture.has_value();
         };
     return row.Finish();
 }
@@ -463,19 +514,23 @@ DebugRow DebugFormBase::AddChoice(std::string_view caption, Choices choices, std
         return {};
     ComboBox &box = *control->GetComponentInChildren<ComboBox>(true);
     row.state->isFixed = !write;
-    row.state->read = [choices = std::move(choices), read = std::move(read), &box] {
+    row.state->read = [choices = std::move(choices), read = std::move(read), &box, state = row.state.get()] {
         const std::vector<std::string> texts = choices();
         const auto &known = box.DataSource()->Items();
         if (!std::ranges::equal(texts, known, {}, {}, [](const auto &item) { return item->name; }))
             box.SetTexts(texts);
-        const std::optional<int> chosen = read();
+        // Without a reader the tester's choice stays; the first is chosen for him.
+        const std::optional<int> chosen = read ? read() : std::max(box.SelectedIndex(), 0);
         box.SetSelectedIndexWithoutNotify(chosen && *chosen < int(texts.size()) ? *chosen : -1);
+        state->shown = box.Text();
         return chosen.has_value();
     };
     if (!write)
         return row.Finish();
-    box.OnSelect.Add([write = std::move(write), after = row.After(*this)](int chosen, const auto &) {
-        if (chosen >= 0 && UnlessMissing([&] { write(chosen); }))
+    // The list also tells of what was chosen before.
+    box.OnSelect.Add([write = std::move(write), after = row.After(*this), state = row.state](int chosen, const auto &) {
+        const std::string before = std::exchange(state->shown, DebugRow(state).Text());
+        if (chosen >= 0 && before != state->shown && UnlessMissing([&] { write(chosen); }))
             after();
     });
     return row.Finish();
@@ -545,9 +600,9 @@ DebugFormBase DebugFormBase::AddGroup(GroupKind kind, std::string_view title) co
     if (!root || !rows)
         return {};
     static constexpr std::string_view templates[] = {"debug/form/Box", "ui/desktop/layout/Foldout",
-                                                     "ui/desktop/layout/Row"};
+                                                     "ui/desktop/layout/Row", "debug/form/Flow"};
     SceneObject &group = AddPiece(*root, templates[size_t(kind)], title.empty() ? "Row" : title);
-    if (kind == GroupKind::Row)
+    if (kind == GroupKind::Row || kind == GroupKind::Lines)
         return {group, *rows};
     group.GetComponentInChildren<Label>(true)->SetText(title);
     if (kind == GroupKind::Box)

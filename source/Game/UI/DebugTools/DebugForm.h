@@ -5,6 +5,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Utilities/ModelManager.h"
 #include "Foundation/Format.h"
+#include "Hostside/Drawing/Sprite.h"
 #include "Hostside/Scene/SceneObject.h"
 
 #include <algorithm>
@@ -39,6 +40,31 @@ enum class EditCounts : uint8_t { WhenLeft, AtEveryKey };
 // When a row reads its value again by itself.
 enum class ReadAgain : uint8_t { Never, EverySecond, EveryFrame };
 
+// A colour or its name, such as "red", or a function that gives one and is asked whenever the row is read.
+struct DebugColor {
+    DebugColor() = default;
+    DebugColor(const Color &color) : read([color] { return color; }) {}
+    DebugColor(std::string_view name) : DebugColor(Color::TryParse(name).value()) {}
+    DebugColor(const char *name) : DebugColor(std::string_view(name)) {}
+    template <std::invocable F>
+    DebugColor(F function) : read([function = std::move(function)] { return DebugColor(function()).read(); }) {}
+
+    // None leaves the text its own.
+    std::function<Color()> read;
+};
+
+// A sprite or a texture; none is a picture that is still to come.
+struct DebugPicture {
+    DebugPicture() = default;
+    template <std::convertible_to<Ref<Sprite>> T>
+    DebugPicture(const T &sprite) : sprite(sprite) {}
+    template <std::convertible_to<Ref<Texture>> T>
+    DebugPicture(const T &texture) : texture(texture) {}
+
+    Ref<Sprite> sprite;
+    Ref<Texture> texture;
+};
+
 struct DebugRowOptions {
     // Of the object that is clicked or typed into. If the tool's layout has it, the row binds that one.
     std::string name = {};
@@ -58,8 +84,10 @@ struct DebugRowOptions {
     int step = 0;
     // Otherwise only those change it.
     bool typed = true;
-    // Of a text or list with several lines, in pixels.
+    // Of a text or list with several lines, or a picture, in pixels.
     float height = 0;
+    // Of the row's text.
+    DebugColor color = {};
     // Shown in an empty field.
     std::string hint = {};
 };
@@ -87,6 +115,7 @@ public:
     int Chosen() const;
     // In place of what it has read. Nothing is written.
     void Show(std::string_view text) const;
+    void Show(const DebugPicture &picture) const;
     void SetUsable(bool is) const;
     void SetShown(bool is) const;
     void Refresh() const;
@@ -166,11 +195,13 @@ protected:
     using TextWriter = std::function<bool(const std::string &text)>;
     using Choices = std::function<std::vector<std::string>()>;
     enum class FieldKind : uint8_t { Text, Lines, Integer, Decimal };
-    enum class GroupKind : uint8_t { Box, Foldout, Row };
+    enum class GroupKind : uint8_t { Box, Foldout, Row, Lines };
 
     DebugFormBase(SceneObject &root, DebugFormRows &rows);
 
     DebugRow AddText(TextReader read, const DebugRowOptions &options) const;
+    DebugRow AddTitle(std::string_view text, const DebugRowOptions &options) const;
+    DebugRow AddPicture(std::function<std::optional<DebugPicture>()> read, const DebugRowOptions &options) const;
     DebugRow AddField(std::string_view caption, FieldKind kind, TextReader read, TextWriter write,
                       const DebugRowOptions &options) const;
     DebugRow AddSwitch(std::string_view caption, std::function<std::optional<bool>()> read,
@@ -335,6 +366,16 @@ public:
     requires(!std::convertible_to<Read, std::string>) DebugRow Text(Read read, const Options &options = {})
     const { return AddText(TextFrom(std::move(read), "{0}"), options); }
 
+    // In bold.
+    DebugRow Title(std::string_view text, const Options &options = {}) const { return AddTitle(text, options); }
+
+    // A sprite or a texture, 128 pixels high if nothing else is said. One that comes later is shown by the row that
+    // this gives.
+    template <typename Read>
+    requires(!std::convertible_to<Read, Options>) DebugRow Picture(Read read, const Options &options = {})
+    const { return AddPicture(ValueFrom<DebugPicture>(std::move(read)), options); }
+    DebugRow Picture(const Options &options = {}) const { return AddPicture({}, options); }
+
     DebugRow Button(std::string_view caption, const Options &options = {}) const {
         return AddButton(
             caption, [] {}, options);
@@ -379,9 +420,11 @@ public:
     }
     // For a number that a button needs: nobody reads it before.
     DebugRow Number(std::string_view caption, int32_t value, const Options &options = {}) const {
-        return AddField(
-            caption, FieldKind::Integer, [value] { return std::optional(ToText(value)); },
+        const DebugRow row = AddField(
+            caption, FieldKind::Integer, {},
             [](const std::string &text) { return TryParse<int32_t>(text).has_value(); }, options);
+        row.Show(ToText(value));
+        return row;
     }
 
     // One line of text; several with a height.
@@ -450,7 +493,7 @@ public:
     template <typename List>
     DebugRow Choice(std::string_view caption, List choices, const Options &options = {}) const {
         return AddChoice(
-            caption, ChoicesFrom(std::move(choices)), [] { return std::optional(0); }, [](int) {}, options);
+            caption, ChoicesFrom(std::move(choices)), {}, [](int) {}, options);
     }
 
     // Any number of lines, which scroll. A click gives the line's number.
@@ -467,6 +510,8 @@ public:
     DebugFormOf Foldout(std::string_view title) const { return {AddGroup(GroupKind::Foldout, title), subject.find}; }
     // Side by side.
     DebugFormOf Row() const { return {AddGroup(GroupKind::Row, {}), subject.find}; }
+    // The same on as many lines as they need, such as a button for each result.
+    DebugFormOf Flow() const { return {AddGroup(GroupKind::Lines, {}), subject.find}; }
     // Rows that are built anew by themselves: whenever Rebuild is called on what this gives, or an edit refreshes the
     // name.
     template <std::invocable<const DebugFormOf &> Build>

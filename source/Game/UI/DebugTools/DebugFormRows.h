@@ -14,6 +14,7 @@ struct DebugRow::State {
     // Shows the value as it is now; false where there is none.
     std::function<bool()> read;
     std::function<bool()> usable;
+    std::function<Color()> color;
     ReadAgain reads = ReadAgain::Never;
 
     // What is clicked or typed into, and all that stands beside it.
@@ -29,7 +30,9 @@ struct DebugRow::State {
 
     void Refresh();
     void Show(std::string_view text);
+    void Show(const DebugPicture &picture) const;
     void ShowUsable(bool hasValue) const;
+    void ShowColor() const;
 };
 
 struct DebugPart::State {
