@@ -1,0 +1,141 @@
+#include "Game/Debug/DebugHotKey.h"
+#include "Game/Debug/DebugMenu.h"
+#include "Game/Debug/DebugPersistable.h"
+#include "Game/Debug/DebugService.h"
+#include "Game/Debug/GenericDebugControls.h"
+#include "Game/GameFixture.h"
+
+#include "CommonSdk/Data/Data.h"
+#include "Engine/Services/Configuration/ConfigRootCache.h"
+#include "Engine/Services/Configuration/DebugConfigBridge.h"
+#include "Engine/Services/EngineEvents.h"
+#include "Foundation/Format.h"
+#include "Foundation/Json.h"
+#include "Foundation/Text.h"
+#include "Hostside/Device/Device.h"
+#include "Hostside/Window/Input.h"
+#include "OstrelSdk/OstrelService.h"
+
+namespace Tarrowby {
+namespace {
+
+using namespace Norvex;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class DebugGateTest : public GameTest {
+protected:
+    // As the live configuration does it.
+    void Configure(const std::string &root) {
+        ServiceRef<ConfigRootCache>()->Update(
+            Kelvane::CommonSdk::Data::Obj("debug", Json::Parse(Replace(root, "DEVICE", Ostrel()))), {"debug"});
+        Services::Event()->Dispatch<ConfigChangeEvent>();
+        Step(3);
+    }
+    static std::string Ostrel() { return Kelvane::OstrelSdk::OstrelManager::GetOSTREL().value(); }
+    void Press(KeyCode key) {
+        Input::PostKey(key, true);
+        Step();
+        Input::PostKey(key, false);
+        Step(2);
+    }
+    static KeyCode Function(int number) { return KeyCode(int(KeyCode::F1) + number - 1); }
+    static bool HasMenus() { return Gate().Menu() && Gate().Menu()->IsActiveAndEnabled(); }
+    static DebugService &Gate() { return dynamic_cast<DebugService &>(*ServiceRef<IDebugService>()); }
+};
+
+TEST_F(DebugGateTest, AClosedOneLeavesNoCanvasMenuOrKey) {
+    int opened = 0;
+    Services::Event()->AddEventHandler<DebugMenuOpen>([&] { ++opened; });
+    const auto expectNothing = [&] {
+        for (int key = 1; key <= 12; ++key)
+            Press(Function(key));
+        EXPECT_EQ(opened, 0);
+        EXPECT_FALSE(SceneObject::Find("Controls") || HasMenus());
+        SceneObject &place = *SceneObject::New("Place");
+        Gate().CreateDebugButton(*place.GetTransform(), {}, "+", {});
+        Step();
+        EXPECT_TRUE(place.GetTransform()->Children().empty());
+    };
+    expectNothing();
+    EXPECT_EQ(Gate().Menu(), nullptr);
+
+    Configure(R"({"enabled": true})");
+    EXPECT_TRUE(SceneObject::Find("Controls") && HasMenus());
+    Press(Function(2));
+    EXPECT_EQ(std::exchange(opened, 0), 1);
+    int closed = 0;
+    Services::Event()->AddEventHandler<DebugMenuClose>([&] { ++closed; });
+    Configure(R"({"enabled": false})");
+    EXPECT_EQ(closed, 1) << "The canvas was open";
+    EXPECT_FALSE(Gate().Menu()->Showing());
+    expectNothing();
+}
+
+TEST_F(DebugGateTest, TheBlackListWinsOverTheSwitchAndTheWhiteList) {
+    const std::string device = Ostrel();
+    const struct {
+        std::string root;
+        std::string listed;
+        bool isOpen;
+    } cases[] = {
+        {R"({"enabled": false})", "", false},
+        {R"({"enabled": true})", "", true},
+        {R"({"enabled": true, "blackList": ["another"]})", "", true},
+        {R"({"enabled": true, "blackList": ["another", "DEVICE"]})", "", false},
+        {R"({"enabled": false, "blackList": []})", device, true},
+        {R"({"enabled": false, "blackList": []})", Device::UniqueId(), true},
+        {R"({"enabled": false, "blackList": []})", ToLower(device), false},
+        {Format(R"({{"enabled": true, "blackList": ["{0}"]}})", ToLower(device)), device, false},
+    };
+    for (const auto &expected : cases) {
+        DebugService::DebugServiceData data;
+        data.debugWhiteList = {expected.listed};
+        Configure(expected.root);
+        EXPECT_EQ(DebugService(data).Enabled(), expected.isOpen) << expected.root << " " << expected.listed;
+        EXPECT_EQ(DebugConfigBridge::DebugEnabled(), expected.isOpen);
+    }
+}
+
+TEST_F(DebugGateTest, WhatRegistersGoesAndComesWithIt) {
+    SceneObject &tool = *SceneObject::New("Tool");
+    tool.AddComponent<DebugObject>();
+    EXPECT_FALSE(tool.IsActiveSelf());
+    EXPECT_THROW(Gate().Register(tool), ArgumentError);
+    Gate().SetEnabled(true);
+    EXPECT_TRUE(tool.IsActiveSelf());
+    Gate().SetEnabled(false);
+    EXPECT_FALSE(tool.IsActiveSelf());
+    EXPECT_TRUE(Gate().Unregister(tool));
+    EXPECT_FALSE(Gate().Unregister(tool));
+    Gate().SetEnabled(true);
+    EXPECT_FALSE(tool.IsActiveSelf());
+}
+
+TEST_F(DebugGateTest, AKeyThatWasChosenStaysAndADamagedOneIsTheUsual) {
+    const ServiceRef<IDebugPersistable> stored;
+    Gate().SetEnabled(true);
+    const auto keyWith = [&](const Value &chosen) {
+        dynamic_cast<StateHandler &>(*stored).SetValue(DebugPersistable::HOT_KEYS, chosen);
+        Gate().LoadMainDebugCanvas();
+        Step(3);
+        const std::vector<Ref<DebugHotKey>> keys = Gate().HotKeys();
+        DebugHotKey *canvas = Instantiate(keys.front());
+        const KeyCode code = canvas->HotKeyCode();
+        DestroyImmediate(canvas->Host());
+        return code;
+    };
+    const KeyCode usual = keyWith(Dictionary());
+    const std::string action = Gate().HotKeys().front()->ActionKey();
+    EXPECT_EQ(keyWith(Dictionary{{action, "F9"}}), Function(9));
+    EXPECT_EQ(keyWith(Dictionary{{action, "Space bar"}}), usual);
+    EXPECT_EQ(keyWith(Dictionary{{action, 5}}), usual);
+    EXPECT_EQ(keyWith("broken"), usual);
+
+    Gate().HotKeys().front()->UpdateHotKey(KeyCode(';'));
+    EXPECT_EQ(keyWith(stored->HotKeys()), KeyCode(';'));
+}
+
+}
+}
