@@ -17,6 +17,7 @@
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Text/Label.h"
 #include "Hostside/Window/ScreenArea.h"
+#include "LevelEditor/Board/PexlarBoardViewer.h"
 #include "MatchGame/Presentation/BoardController.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 
@@ -318,10 +319,23 @@ Aim AimAt(SceneObject &object) {
     return {AreaOf(object).Center(), reason.empty() ? reason : Format("{0} {1}", PathOf(object), reason)};
 }
 
+static Aim AimAtEditedCell(const Vector2Int &cell) {
+    for (const auto *const viewer : Stage::Current().FindComponents<LevelEditor::PexlarBoardViewer>()) {
+        if (!viewer->ActiveBoardController() || !WhatHides(*viewer->Host()).empty())
+            continue;
+        const Vector2 point = viewer->ScreenPointOf(cell);
+        const std::vector<RaycastHit> hits = HitsAt(point);
+        if (!hits.empty() && hits.front().object == viewer->Host())
+            return {point, {}};
+        return {point, Format("The cell {0},{1} is covered or out of view", cell.x, cell.y)};
+    }
+    return {{}, "There is no board"};
+}
+
 Aim AimAtCell(const Vector2Int &cell) {
     const auto *levels = Norvex::Services::Container().ResolveOpt<MatchGame::ILevelManager>();
     if (!levels || !levels->GetBoardController())
-        return {{}, "There is no board"};
+        return AimAtEditedCell(cell);
     const Vector3 world = levels->GetBoardController()->CurrentBoard()->View().GetWorldPosition({cell, 0});
     const Vector2 point = Norvex::ICameraService::Main()->WorldToScreenPoint(world).XY();
     const std::string name = Format("The cell {0},{1}", cell.x, cell.y);

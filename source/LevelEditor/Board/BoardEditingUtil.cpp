@@ -46,13 +46,9 @@ ModifierData CreateBlockModifierData(ModifierDefinition &definition, uint64_t di
 
 std::vector<BlockVariantData> ConvertVariantsToBlockVariantData(const FlatList<Variant> &variants) {
     std::vector<BlockVariantData> list;
-    for (const Variant &variant : variants) {
+    for (const Variant &variant : variants)
         list.push_back(CreateBlockVariantData(variant.index, {variant.dataFields.begin(), variant.dataFields.end()},
                                               variant.displayFlag, variant.hp));
-        // One that stands in no list is known only by itself.
-        if (variant.index < 0)
-            list.back().variantDefinition = const_cast<VariantDefinition *>(variant.Definition());
-    }
     return list;
 }
 
@@ -108,20 +104,34 @@ std::vector<Ref<DataAsset>> GetSharedAssets(const DataAsset *asset, const BoardE
     return shared;
 }
 
-template <>
-AvailableSpawners<SpawnersByName> GetAvailableSpawners<SpawnersByName>(const DataAsset *asset, std::string_view prefix,
-                                                                       const std::set<std::string> &blackList) {
+namespace {
+
+using SharedSpawners = std::vector<Ref<BlockModelFactoryDefinition>>;
+
+AvailableSpawners<SpawnersByName> CollectSpawners(const DataAsset *asset, std::string_view prefix,
+                                                  const std::set<std::string> &blackList,
+                                                  const SharedSpawners *shared) {
     AvailableSpawners<SpawnersByName> result{{none}, {}};
     result.container = PexlarUtils::GetSubAssetMap<BlockModelFactoryDefinition>(asset, prefix, blackList);
     for (const auto &[name, spawner] : result.container)
         result.names.push_back(name);
     const PexlarConfigBoardInspector *const config = PexlarConfigBoardInspector::Current();
-    for (const auto &spawner : config ? config->sharedSpawners : std::vector<Ref<BlockModelFactoryDefinition>>()) {
+    if (!shared && config)
+        shared = &config->sharedSpawners;
+    for (const auto &spawner : shared ? *shared : SharedSpawners()) {
         if (spawner && !blackList.contains(spawner->Name()) &&
             result.container.emplace(spawner->Name(), spawner).second)
             result.names.push_back(spawner->Name());
     }
     return result;
+}
+
+}
+
+template <>
+AvailableSpawners<SpawnersByName> GetAvailableSpawners<SpawnersByName>(const DataAsset *asset, std::string_view prefix,
+                                                                       const std::set<std::string> &blackList) {
+    return CollectSpawners(asset, prefix, blackList, nullptr);
 }
 
 namespace {
@@ -180,7 +190,7 @@ GetAvailableSpawners<Ref<FactoriesConfigDefinition>>(const DataAsset *asset, std
 template <>
 SpawnersByName AddSpawnerGenericDataField<SpawnersByName>(const DataAsset *asset, Fields &fields,
                                                           const std::string &current, const ChooserOptions &options) {
-    auto [names, spawners] = GetAvailableSpawners<SpawnersByName>(asset, options.prefix, options.blackList);
+    auto [names, spawners] = CollectSpawners(asset, options.prefix, options.blackList, options.shared);
     const std::string value = current.empty() ? none : current;
     if (!std::ranges::count(names, value))
         names.push_back(value);

@@ -115,6 +115,8 @@ struct ChooserOptions {
     bool editable = true;
     // That it is for: what the board gets with it counts already.
     const BoardElementInfo *element = nullptr;
+    // Beside the asset's own spawners; without these, those that all levels share.
+    const std::vector<Ref<MatchGame::BlockModelFactoryDefinition>> *shared = nullptr;
 };
 using Fields = std::vector<std::shared_ptr<Norvex::AbstractGenericDataField>>;
 

@@ -3,6 +3,7 @@
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Workbench/KeysAndPointer.h"
 #include "LevelEditor/Workbench/NumbersAndTexts.h"
+#include "LevelEditor/Workbench/PexlarHotKeyManager.h"
 
 #include <algorithm>
 
@@ -23,9 +24,41 @@ int32_t BoardInspectorController::GetOverlayRedrawFlags() const {
 }
 
 void BoardInspectorController::OnSelectionModeChanged(int index, const std::shared_ptr<Norvex::IconListItem> &) {
-    const ESelectMode before = std::exchange(curSelectMode, ESelectMode(index));
-    if ((before == ESelectMode::XRay) != (curSelectMode == ESelectMode::XRay))
-        ShowXRay(curSelectMode == ESelectMode::XRay);
+    const auto mode = ESelectMode(index);
+    if (std::exchange(curSelectMode, mode) == mode)
+        return;
+    const bool removes = mode == ESelectMode::Remove, inspects = mode == ESelectMode::XRay;
+    SwitchKeys(removes);
+    if (mode == ESelectMode::Place)
+        MainTabSelect(EMainTabs::ObjectPicker);
+    else if (inspects)
+        MainTabSelect(EMainTabs::XRay);
+    if (!editor)
+        return;
+    BoardOverlayManager &overlays = *boardViewer->BoardOverlayMgr();
+    overlays.DisableAllSelectors();
+    overlays.Redraw(boardController->Board(), GetOverlayRedrawFlags());
+    if (inspects)
+        SetXRayElementListDataSource(xRayCellInfo.gridPos);
+    ShowBrush();
+}
+
+// The digits choose what is removed, or else a variant.
+void BoardInspectorController::SwitchKeys(bool removes) {
+    using Keys = PexlarHotKeyMappingDefinition;
+    if (!hotKeyManager)
+        return;
+    for (const std::string_view context :
+         {Keys::CONTEXT_VARIANTSELECTION, Keys::CONTEXT_BLOCKMAPPING, Keys::CONTEXT_MODIFIERMAPPING}) {
+        if (removes)
+            hotKeyManager->DeactivateContext(context);
+        else
+            hotKeyManager->ActivateContext(context);
+    }
+    if (removes)
+        hotKeyManager->ActivateContext(Keys::CONTEXT_REMOVELAYERSELECT);
+    else
+        hotKeyManager->DeactivateContext(Keys::CONTEXT_REMOVELAYERSELECT);
 }
 
 void BoardInspectorController::TogglePlaceRemove(const std::string &) {
@@ -41,6 +74,8 @@ void BoardInspectorController::OnLayerSelectChanaged(int32_t index, const std::s
 // --- The pointer ---
 
 void BoardInspectorController::OnBoardPointerClick(PexlarBoardViewer &viewer, PointerEvent &event) {
+    if (event.button == PointerButton::Right && curSelectMode != ESelectMode::Play)
+        return SetMode(curSelectMode == ESelectMode::XRay ? ESelectMode::Place : ESelectMode::XRay);
     constexpr std::array shift{KeyCode::LeftShift, KeyCode::RightShift};
     if (event.button != PointerButton::Left || PexlarUtils::GetAnyKeyStillDown(shift))
         return;

@@ -3,6 +3,7 @@
 #include "Hostside/Scene/Instantiate.h"
 #include "LevelEditor/Board/BoardEditingUtil.h"
 #include "LevelEditor/Board/BoardOverlayManager.h"
+#include "LevelEditor/Board/Checks/HouseRules.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Workbench/SceneTree.h"
 #include "MatchGame/Mechanics/Movers/ConveyorBelt.h"
@@ -48,6 +49,7 @@ const std::map<std::string_view, Overlays::Member> Overlays::members{
     {"DoOverlayPieceSwapper", &Overlays::DoOverlayPieceSwapper},
     {"DoOverlayAbstractsBlock", &Overlays::DoOverlayAbstractsBlock},
     {"DoOverlayDirBlock", &Overlays::DoOverlayDirBlock},
+    {"DoOverlayRabbitType", &Overlays::DoOverlayRabbitType},
     {"DoOverlayConveyorBeltConfig", &Overlays::DoOverlayConveyorBeltConfig}};
 
 void Overlays::RedrawBoardElementOverlays(const BoardElementOverlayContext &context) {
@@ -190,7 +192,20 @@ void Overlays::DoOverlayNoShuffle(const Drawing &drawing) {
     DoOverlayTileModel(drawing, [](const MatchGame::TileModel &tile) { return tile.noShuffle ? "NSt" : ""; });
     _DoOverlayDataField(drawing, DataFieldKey::NoShuffle, "NS", true);
 }
-void Overlays::DoOverlayPortalId(const Drawing &drawing) { _DoOverlayDataField(drawing, DataFieldKey::PortalId, "p:"); }
+void Overlays::DoOverlayPortalId(const Drawing &drawing) {
+    constexpr std::string_view prefix = "p:";
+    const HouseRules &rules = HouseRules::Current();
+    if (rules.boards.portalsHaveIds)
+        return _DoOverlayDataField(drawing, DataFieldKey::PortalId, prefix);
+    // Those of the same variant belong together.
+    drawing.context.boardModel->ForEachBlock([&](const MatchGame::BlockModel &block) {
+        const std::string_view name = block.name.Text();
+        const bool isPortal =
+            name.find(rules.names.portalInlet) != name.npos || name.find(rules.names.portalOutlet) != name.npos;
+        if (isPortal && ShouldShowGridKey(block.GridKey(), drawing.usedGridKeys, drawing.entry.priority))
+            Write(drawing, block.GridKey(), std::string(prefix) + std::to_string(block.VariantIndex() + 1));
+    });
+}
 void Overlays::DoOverlaySequenceId(const Drawing &drawing) {
     _DoOverlayDataField(drawing, DataFieldKey::SequenceId, "s:");
 }
@@ -223,18 +238,24 @@ void Overlays::DoOverlayLayerAndVariant(const Drawing &drawing) {
 
 // --- Paths ---
 
-void Overlays::DoOverlayDirBlock(const Drawing &drawing) {
-    const BoardElementOverlayContext &context = drawing.context;
-    const BoardModel &board = *context.boardModel;
-    const auto &kinds = board.Definition().blockDefinitions;
+// That the entry names first; none where its layer is hidden.
+static const MatchGame::BlockDefinition *ShownKind(const Overlays::BoardElementOverlayContext &context) {
+    const auto &kinds = context.boardModel->Definition().blockDefinitions;
     const auto kind = std::ranges::find_if(kinds, [&](const Ref<MatchGame::BlockDefinition> &known) {
         return known && !context.funcData.empty() && known->Name() == context.funcData.front();
     });
-    if (kind == kinds.end() || context.IsHideLayer((*kind)->DefaultDepth()))
+    return kind == kinds.end() || context.IsHideLayer((*kind)->DefaultDepth()) ? nullptr : kind->Get();
+}
+
+void Overlays::DoOverlayDirBlock(const Drawing &drawing) {
+    const BoardElementOverlayContext &context = drawing.context;
+    const BoardModel &board = *context.boardModel;
+    const MatchGame::BlockDefinition *const kind = ShownKind(context);
+    if (!kind)
         return;
     const float turn = context.funcData.size() > 1 ? 180.0f : 0.0f;
     board.ForEachBlock([&](const MatchGame::BlockModel &block) {
-        if (block.name != (*kind)->Id() || block.variants.empty() ||
+        if (block.name != kind->Id() || block.variants.empty() ||
             !ShouldShowGridKey(block.GridKey(), drawing.usedGridKeys, drawing.entry.priority))
             return;
         const bool isOrigin = block.GetDataField(DataFieldKey::Origin, true) > 0;
@@ -246,20 +267,76 @@ void Overlays::DoOverlayDirBlock(const Drawing &drawing) {
     });
 }
 
+namespace {
+
+struct BeltEnd {
+    std::string_view piece;
+    bool isCorner;
+    float angle;
+    float width;
+};
+// Pictures point to the right, and turn upwards.
+constexpr BeltEnd beltEnds[] = {{"Right", false, 0, 1},     {"Left", false, 180, 1},      {"Up", false, 90, 1},
+                                {"Down", false, -90, 1},    {"RightDown", true, 180, -1}, {"LeftDown", true, 180, 1},
+                                {"DownLeft", true, 90, -1}, {"UpLeft", true, 90, 1},      {"DownRight", true, -90, 1},
+                                {"LeftUp", true, 0, -1},    {"UpRight", true, -90, -1},   {"", true, 0, 1}};
+
+}
+
+void Overlays::DrawBeltEnd(const Drawing &drawing, const MatchGame::BlockDefinition &belt, const Vector2Int &gridKey,
+                           bool isFinish, int32_t index) {
+    const OverlayEntry &entry = drawing.entry;
+    BoardElementOverlay &overlay = Write(drawing, gridKey, std::to_string(index + 1));
+    overlay.textMP->SetColor(Color::White);
+    overlay.sprite->Host()->SetActive(true);
+    const MatchGame::BlockModel *const block =
+        drawing.context.boardModel->TryGetBlockModel(Vector3Int(gridKey, belt.DefaultDepth()));
+    const MatchGame::Variant *const piece = block && block->name == belt.Id() ? block->TryGetPrimaryVariant() : nullptr;
+    const auto iconAt = [&](size_t i) { return i < entry.icons.size() ? entry.icons[i].Get() : nullptr; };
+    if (!piece) {
+        overlay.sprite->SetColor(Color::Black);
+        return overlay.sprite->SetSprite(iconAt(isFinish));
+    }
+    const BeltEnd &end = *std::ranges::find_if(
+        beltEnds, [&](const BeltEnd &known) { return known.piece.empty() || known.piece == piece->name.Text(); });
+    overlay.sprite->SetSprite(iconAt(size_t(end.isCorner) * 2 + isFinish));
+    overlay.sprite->SetColor(entry.GetColor(index));
+    overlay.sprite->GetTransform()->SetLocalScale({end.width, 1, 1});
+    overlay.sprite->GetTransform()->SetLocalEulerAngles({0, 0, end.angle});
+}
+
 // The belts that a level links lead from one marked end to the other, each pair in a colour of its own.
 void Overlays::DoOverlayConveyorBeltConfig(const Drawing &drawing) {
     const MatchGame::BoardStateDefinition *const state = drawing.context.boardStateDef;
+    const MatchGame::BlockDefinition *const belt = ShownKind(drawing.context);
     const MatchGame::ConveyorBeltConfigDefinition *belts = nullptr;
     for (const auto &[name, config] : PexlarUtils::GetSubAssetMap<MatchGame::ConveyorBeltConfigDefinition>(state)) {
         if (BoardEditingUtil::GetBoardId(config.Get()) == BoardEditingUtil::GetBoardId(state))
             belts = config.Get();
     }
-    for (size_t i = 0; belts && i < belts->data.size(); i++) {
-        const Color color = drawing.entry.GetColor(int32_t(i));
-        for (const auto &[gridKey, mark] :
-             {std::pair(belts->data[i].fromGridKey, "from"), std::pair(belts->data[i].toGridKey, "to")})
-            Write(drawing, gridKey, Format("{0} {1}", mark, i + 1)).textMP->SetColor(color);
+    for (size_t i = 0; belt && belts && i < belts->data.size(); i++) {
+        DrawBeltEnd(drawing, *belt, belts->data[i].fromGridKey, false, int32_t(i));
+        DrawBeltEnd(drawing, *belt, belts->data[i].toGridKey, true, int32_t(i));
     }
+}
+
+// Where one that covers several cells may come, and where it goes next.
+void Overlays::DoOverlayRabbitType(const Drawing &drawing) {
+    const MatchGame::BlockDefinition *const kind = ShownKind(drawing.context);
+    if (!kind)
+        return;
+    drawing.context.boardModel->ForEachBlock([&](const MatchGame::BlockModel &block) {
+        const Vector2Int size = block.GridSize();
+        if (block.name != kind->Id() || block.variants.empty() || size == Vector2Int::One ||
+            !ShouldShowGridKey(block.GridKey(), drawing.usedGridKeys, drawing.entry.priority))
+            return;
+        const int32_t zone = block.GetDataField(DataFieldKey::SpawnZone, false);
+        Write(drawing, block.GridKey(),
+              size.x > 1 && size.y > 1
+                  ? Format("{0}:{1},{2}", block.VariantIndex() != 0 ? "V" : "H", zone,
+                           MatchGame::GetDataField(block.variants[0].dataFields, DataFieldKey::NextSpawnZone))
+                  : std::to_string(zone));
+    });
 }
 
 }

@@ -39,6 +39,7 @@ void BoardInspectorController::Initialize(DataAsset *asset, PexlarConfig *config
     PushUndoState(CloneAssetState(nullptr));
     ShowChoices();
     ShowOverlayChoices();
+    SetOtherDataListViewDataSource();
     ShowLevelFields();
     if (hotKeyManager) {
         constexpr std::string_view context = PexlarHotKeyMappingDefinition::CONTEXT_TOGGLEPLACEREMOVE;
@@ -55,23 +56,19 @@ void BoardInspectorController::OnDestroyed() {
     AbstractInspectorController::OnDestroyed();
 }
 
-// The level's other fields stand in the inspector for any asset, which saves with this one.
+// The level's other fields stand in the inspector for any asset, which saves with this one and has its history here.
 void BoardInspectorController::ShowLevelFields() {
     const AssetTypeInfo *const plain = editorConfig->MainConfig()->GetAssetTypeInfo("DataAsset");
     if (!levelFields || !plain || !plain->inspector)
         return;
-    AbstractInspectorController *const fields = Instantiate(plain->inspector.Get(), levelFields.Get());
-    fields->InitializeWithParent(assetToEdit.Get(), editorConfig.Get(), this);
-    RegisterSubAssetInspector(fields);
-    // One button saves all.
-    constexpr float untilItIsMade = 0.02f;
-    StartRoutine(WaitAndExecute(untilItIsMade, {this, [fields = Ref(fields)] {
-                                                    const SaveUndoHelper *const strip =
-                                                        fields ? fields->saveUndoInstance.Get() : nullptr;
-                                                    if (Transform *const save =
-                                                            strip ? strip->GetTransform()->Find("Save") : nullptr)
-                                                        save->Host()->SetActive(false);
-                                                }}));
+    levelInspector = Instantiate(plain->inspector.Get(), levelFields.Get());
+    levelInspector->InitializeWithParent(assetToEdit.Get(), editorConfig.Get(), this);
+    RegisterSubAssetInspector(levelInspector.Get());
+    levelInspector->IsPartOfParent = true;
+    levelInspector->OnAssetDirty.Add({this, &BoardInspectorController::SetDirty});
+    SceneObject *const unseen = SceneObject::New("Unseen", levelFields.Get());
+    unseen->SetActive(false);
+    levelInspector->SaveUndoMountOverride = unseen->GetTransform();
 }
 
 BoardStateDefinition *BoardInspectorController::BoardState() const {
@@ -147,18 +144,27 @@ void BoardInspectorController::Refresh() {
 
 AbstractInspectorController::Snapshot BoardInspectorController::CloneAssetState(Object *) {
     const BoardStateDefinition *const state = BoardState();
-    return state ? Snapshot(CopyOf(*state).release(), EndAndDelete()) : nullptr;
+    if (!state)
+        return nullptr;
+    const Snapshot snapshot(CopyOf(*state).release(), EndAndDelete());
+    levelPlaces[snapshot.get()] = levelInspector ? levelInspector->HistoryPlace() : 0;
+    return snapshot;
 }
 
 void BoardInspectorController::RestoreState(const Snapshot &snapshot) {
     const auto *const former = dynamic_cast<const BoardStateDefinition *>(snapshot.get());
     if (!former || !editor)
         return;
+    if (const int32_t place = levelPlaces[former]; levelInspector && levelInspector->HistoryPlace() != place)
+        levelInspector->GoTo(place);
     BoardStateDefinition &state = *BoardState();
     RestoreDefinitions(*former);
     state.boardModel = former->boardModel;
     state.blockGoalSet = former->blockGoalSet;
-    if (state.boardModel.Size().XY() != boardController->Board().GridSize())
+    const bool hasOtherColors = std::exchange(state.colorFactory, former->colorFactory) != former->colorFactory;
+    if (hasOtherColors)
+        SetOtherDataListViewDataSource();
+    if (hasOtherColors || state.boardModel.Size().XY() != boardController->Board().GridSize())
         return LoadBoard();
     SetGoalsDataSource();
     editor->Restore(state.boardModel);
@@ -176,6 +182,9 @@ bool BoardInspectorController::OnSave() {
     const bool hadOtherParts = std::exchange(hasOtherParts, false);
     const bool isSaved = AbstractInspectorController::OnSave();
     hasOtherParts = hadOtherParts && !isSaved;
+    // Its history begins anew after this one's.
+    if (isSaved)
+        levelPlaces = {{CurrentAssetState().get(), 0}};
     // From here on changes are counted from what the file has now.
     if (isSaved && editor)
         editor.emplace(boardController->Board(), *BoardState(), *boardInspectorConfig, boardServices.get());
@@ -207,12 +216,13 @@ void BoardInspectorController::ResizeBoard(const std::string &button) {
 void BoardInspectorController::Describe(TypeDescription<BoardInspectorController> type) {
     using Self = BoardInspectorController;
     type.Base<AbstractInspectorController>()
-        .Fields<&Self::boardViewer, &Self::blockDefinitionList, &Self::variantList, &Self::selectionMenuManager,
-                &Self::levelFields>()
+        .Fields<&Self::boardViewer, &Self::mainTabs, &Self::selectionMenuManager, &Self::brushLabel, &Self::levelFields,
+                &Self::blockMgrSettings, &Self::xraySettings, &Self::blockGoalUISettings, &Self::overlayUISettings,
+                &Self::otherDataSettings>()
+        .Method<&Self::OnMainTabSelect>("OnMainTabSelect")
+        .Method<&Self::OnBlockManagementTabSelect>("OnBlockManagementTabSelect")
         .Method<&Self::ResizeBoard>("ResizeBoard")
         .Method<&Self::TogglePlaceRemove>("TogglePlaceRemove")
-        .Fields<&Self::blockGoalUISettings, &Self::blockMgrSettings, &Self::xraySettings, &Self::overlayUISettings,
-                &Self::otherDataSettings>()
         .Method<&Self::ToggleLayer>("ToggleLayer")
         .Method<&Self::OnToggleBlockRemap>("OnToggleBlockRemap")
         .Method<&Self::OnPaintBoard>("OnPaintBoard")
@@ -224,16 +234,18 @@ void BoardInspectorController::Describe(TypeDescription<BoardInspectorController
         .Method<&Self::OnAddBlockGoalClicked>("OnAddBlockGoalClicked")
         .Method<&Self::OnDeleteBlockGoalClicked>("OnDeleteBlockGoalClicked");
 }
-void BoardInspectorController::BlockGoalUISettings::Describe(TypeDescription<BlockGoalUISettings> type) {
-    type.Fields<&BlockGoalUISettings::blockGoalListView>();
+void BoardInspectorController::BlockManagementSettings::Describe(TypeDescription<BlockManagementSettings> type) {
+    using Self = BlockManagementSettings;
+    type.Fields<&Self::elementTabs, &Self::blockDefinitionList, &Self::blockVariantsInspector,
+                &Self::blockInspectorContainer, &Self::modifierDefinitionList, &Self::modifierVariantsInspector,
+                &Self::modifierInspectorContainer, &Self::tileList>();
 }
 void BoardInspectorController::XRayTabSettings::Describe(TypeDescription<XRayTabSettings> type) {
     using Self = XRayTabSettings;
-    type.Fields<&Self::palette, &Self::stack, &Self::boardElementListView, &Self::variantsInspector,
-                &Self::inspectorContainer>();
+    type.Fields<&Self::boardElementListView, &Self::variantsInspector, &Self::inspectorContainer>();
 }
-void BoardInspectorController::BlockManagementSettings::Describe(TypeDescription<BlockManagementSettings> type) {
-    type.Fields<&BlockManagementSettings::blockVariantsInspector, &BlockManagementSettings::blockInspectorContainer>();
+void BoardInspectorController::BlockGoalUISettings::Describe(TypeDescription<BlockGoalUISettings> type) {
+    type.Fields<&BlockGoalUISettings::blockGoalListView>();
 }
 DESCRIBED_TYPE(BoardInspectorController, "LevelEditor.BoardInspectorController")
 

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "LevelEditor/Board/AbstractBoardElementInspectorController.h"
+#include "LevelEditor/Board/BoardEditingUtil.h"
 #include "LevelEditor/Board/BoardModelEditor.h"
 #include "LevelEditor/Board/PexlarBoardViewer.h"
 #include "LevelEditor/Board/SelectionMenuManager.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 
 #include "Engine/UI/Desktop/DesktopTabs.h"
-#include "Engine/UI/Desktop/ListViewIcons.h"
+#include "Engine/UI/Desktop/FilteredListView.h"
 #include "MatchGame/Levels/LevelDefinition.h"
 
 #include <set>
@@ -42,25 +43,34 @@ public:
     using EventSet = PexlarBoardViewer::EventSet;
     using BlockType = DirectionToVariantMaps::BlockType;
 
-    struct BlockGoalUISettings {
-        Ref<ListViewBlockGoal> blockGoalListView;
-        static void Describe(TypeDescription<BlockGoalUISettings> type);
-    };
-    // The palette's looks of a block or modifier, and where the inspectors that belong to it appear.
+    enum class EMainTabs : int32_t { ObjectPicker = 0, XRay = 1, Overlays = 2, Goals = 3, OtherData = 4 };
+    enum class EBlockElementTabs : int32_t { Blocks = 0, Modifiers = 1, TilesSpawners = 2 };
+
+    static constexpr std::string_view FIELD_SPAWNER_FACTORY = "Default Color Factory";
+
+    // What can be placed. Its looks stand below its list, and then the inspectors that belong to it.
     struct BlockManagementSettings {
+        Ref<Norvex::DesktopTabs> elementTabs;
+        Ref<Norvex::ListViewIconsWithFilter> blockDefinitionList;
         Ref<VariantsInspectorController> blockVariantsInspector;
         Ref<RectTransform> blockInspectorContainer;
+        Ref<Norvex::ListViewIconsWithFilter> modifierDefinitionList;
+        Ref<VariantsInspectorController> modifierVariantsInspector;
+        Ref<RectTransform> modifierInspectorContainer;
+        // Tiles that are needed often.
+        Ref<Norvex::ListViewIcons> tileList;
         static void Describe(TypeDescription<BlockManagementSettings> type);
     };
-
-    // One of both is seen: what can be placed, or what stands on a cell.
+    // What stands on a cell.
     struct XRayTabSettings {
-        Ref<SceneObject> palette;
-        Ref<SceneObject> stack;
         Ref<ListViewXRayBlocks> boardElementListView;
         Ref<VariantsInspectorController> variantsInspector;
         Ref<RectTransform> inspectorContainer;
         static void Describe(TypeDescription<XRayTabSettings> type);
+    };
+    struct BlockGoalUISettings {
+        Ref<ListViewBlockGoal> blockGoalListView;
+        static void Describe(TypeDescription<BlockGoalUISettings> type);
     };
 
     // What concerns the whole board: its colours and spawners, and what configures its mechanics.
@@ -99,6 +109,8 @@ public:
     void OnProjectTabDeselect() override { boardViewer->SetBoardActive(false); }
 
     // --- What the user chooses ---
+    void MainTabSelect(EMainTabs tab);
+    void OnMainTabSelect(int32_t tabIdx);
     void SetMode(ESelectMode mode) { selectionMenuManager->SetMode(mode); }
     ESelectMode SelectMode() const { return curSelectMode; }
     void TogglePlaceRemove(const std::string &parameter = {});
@@ -117,10 +129,21 @@ public:
     PexlarError EditBoardElement(GridCellInfo &cell, ESelectMode mode);
     int32_t GetOverlayRedrawFlags() const;
 
+    // --- What can be placed ---
+    void OnBlockManagementTabSelect(int32_t tabIdx);
+    void OnBlockDefinitionChanged(int index);
+    void OnModifierDefinitionChanged(int index);
+    void OnBlockDataUpdate(GridCellInfo &cell, BlockDataUpdateEvent::DirectEditModeState state);
+    void RefreshButtonBoardElementGraphic(GridCellInfo &cell, bool updateSelectionMenuIcon);
+
     // --- What stands on a cell ---
     void SetXRayElementListDataSource(const std::optional<Vector2Int> &position);
     void OnSelectXRayBlockItem(int index);
     void OnXRayDeleteBlockElement();
+
+    // --- What belongs to the whole level ---
+    void SetOtherDataListViewDataSource();
+    void OnOtherDataChanged();
 
     // --- Layers and overlays ---
     using HiddenLayerCallback = std::function<void(int32_t layer, bool isHidden)>;
@@ -198,6 +221,8 @@ private:
     void ApplyEdit();
     int32_t GetLevelMoveCount() const;
 
+    void SwitchKeys(bool removes);
+
     // Edits
     void TryFinishDragging(const GridCellInfo &cell, bool clickedBoardViewer);
     bool HandleSpecialPlacementBehavior(GridCellInfo &cell, PexlarError &error);
@@ -219,12 +244,9 @@ private:
     // What is placed
     void ShowChoices();
     void ShowLevelFields();
-    void OnElementChosen(int index);
-    void OnLookChosen(int index);
-    void ShowVariants(BoardElementInfo &info);
-    void ShowXRay(bool isShown);
+    void OnTileChosen(int index);
+    void ShowBrush();
     void OnXRayClick(const Vector2Int &gridKey);
-    void OnBlockDataUpdate(GridCellInfo &cell, BlockDataUpdateEvent::DirectEditModeState state);
 
     // What configures its mechanics
     struct EmbeddedConfigInfo {
@@ -253,18 +275,22 @@ private:
     void ShowChangedSpawners();
 
     Ref<PexlarBoardViewer> boardViewer;
+    Ref<Norvex::DesktopTabs> mainTabs;
     Ref<SelectionMenuManager> selectionMenuManager;
-    Ref<Norvex::ListViewIcons> blockDefinitionList;
-    Ref<Norvex::ListViewIcons> variantList;
     OverlayUISettings overlayUISettings;
-    BlockGoalUISettings blockGoalUISettings;
+    // Tells what a click places.
+    Ref<Label> brushLabel;
     BlockManagementSettings blockMgrSettings;
     XRayTabSettings xraySettings;
+    BlockGoalUISettings blockGoalUISettings;
     OtherTabSettings otherDataSettings;
     // Configurations were made or deleted since the last save.
     bool hasOtherParts = false;
     // Gets the inspector for the level's own fields.
     Ref<Transform> levelFields;
+    Ref<AbstractInspectorController> levelInspector;
+    // How far the level's fields had come, by state of the board.
+    std::map<const Object *, int32_t> levelPlaces;
 
     Ref<PexlarConfigBoardInspector> boardInspectorConfig;
     std::unique_ptr<MatchGame::BoardServices> boardServices;
@@ -277,6 +303,8 @@ private:
     GridCellInfo objPickerCellInfo;
     GridCellInfo xRayCellInfo;
     CopyPasteInfo copyPasteInfo;
+    // That the level's colours can come from.
+    BoardEditingUtil::SpawnersByName availableSpawners;
     std::shared_ptr<EventSet> boardViewerEventSet;
     // Those of the stroke, each of which is edited once.
     std::set<int32_t> usedGridKeys;

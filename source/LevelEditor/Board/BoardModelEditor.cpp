@@ -2,6 +2,7 @@
 
 #include "LevelEditor/Workbench/KeysAndPointer.h"
 
+#include <algorithm>
 #include <array>
 
 namespace LevelEditor {
@@ -255,6 +256,29 @@ void BoardModelEditor::RemoveBlockModel(int32_t layer, const Vector2Int &gridKey
     }
     ResetTransientProperties(gridKey);
     board.SetBlockModel(Vector3Int(gridKey, layer), nullptr);
+}
+
+// --- The order of tiles ---
+
+bool BoardModelEditor::SyncTileGridOrderWithData() {
+    const std::span<TileModel> tiles = board.Tiles();
+    const int32_t height = board.Size().y;
+    const auto placeOf = [&](const TileModel &tile) {
+        const auto index = int32_t(&tile - tiles.data());
+        return Vector2Int(index / height, index % height);
+    };
+    if (std::ranges::all_of(tiles, [&](const TileModel &tile) { return tile.gridKey == placeOf(tile); }))
+        return false;
+    std::vector<std::pair<Vector2Int, TileData>> known;
+    for (TileModel &tile : tiles) {
+        known.emplace_back(tile.gridKey, BoardDrawing::WholeOf(tile));
+        const TileData plain;
+        SetTileModel(&tile, &plain);
+        tile.gridKey = placeOf(tile);
+    }
+    for (const auto &[gridKey, data] : known)
+        SetTileModel(board.TryGetTileModel(gridKey), &data);
+    return true;
 }
 
 // --- Counting ---

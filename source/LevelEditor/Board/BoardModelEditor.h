@@ -47,6 +47,9 @@ public:
     void PasteBoardElements(const CopyPasteInfo &copied);
     void ClearAllBlocks(int32_t x, int32_t y);
 
+    // Puts each tile where it says that it belongs. True where one wasn't there.
+    bool SyncTileGridOrderWithData();
+
     // Cells, not blocks. Without an info it counts all blocks of the default layer.
     static int32_t GetNumBlocksOnBoard(const BoardModel &board, const BlockDefInfo *info = nullptr,
                                        std::string_view primaryVariantName = {});

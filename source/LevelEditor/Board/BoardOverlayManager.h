@@ -107,11 +107,14 @@ private:
     void DoOverlayPieceSwapper(const Drawing &drawing);
     void DoOverlayAbstractsBlock(const Drawing &drawing);
     void DoOverlayDirBlock(const Drawing &drawing);
+    void DoOverlayRabbitType(const Drawing &drawing);
     void DoOverlayConveyorBeltConfig(const Drawing &drawing);
 
     // The text for each tile; an empty one draws nothing.
     void DoOverlayTileModel(const Drawing &drawing,
                             const std::function<std::string(const MatchGame::TileModel &tile)> &textOf);
+    void DrawBeltEnd(const Drawing &drawing, const MatchGame::BlockDefinition &belt, const Vector2Int &gridKey,
+                     bool isFinish, int32_t index);
     void DrawArrow(const Drawing &drawing, const Vector2Int &gridKey, MatchGame::Directions::Key direction);
     void _DoOverlayDataField(const Drawing &drawing, DataFieldKey key, std::string_view prefix, bool showAsFlag = false,
                              const std::function<std::string(int32_t value)> &textOf = {});

@@ -4,6 +4,9 @@
 #include "LevelEditor/Board/ListViewXRayBlocks.h"
 #include "LevelEditor/Board/VariantsInspectorController.h"
 
+#include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Text/Label.h"
+
 // What can be placed.
 namespace LevelEditor {
 
@@ -12,15 +15,12 @@ using namespace MatchGame;
 namespace {
 
 using Item = std::shared_ptr<Norvex::IconListItem>;
-using Look = std::shared_ptr<GridCellInfo>;
 
 std::vector<Item> LooksOfTile(const DataAsset *asset, const PexlarConfigBoardInspector &config) {
     std::vector<Item> looks;
     const auto add = [&](std::string name, TileData tile) {
-        Look look = std::make_shared<GridCellInfo>();
-        look->selectedTileModel = std::make_shared<TileData>(std::move(tile));
-        looks.push_back(
-            std::make_shared<Norvex::IconListItem>(std::move(name), config.tileEditSettings.iconOverride.Get(), look));
+        looks.push_back(std::make_shared<Norvex::IconListItem>(
+            std::move(name), config.tileEditSettings.iconOverride.Get(), std::make_shared<TileData>(std::move(tile))));
     };
     TileData hole;
     hole.isEmpty = true;
@@ -46,51 +46,80 @@ void BoardInspectorController::ShowChoices() {
     selectionMenuManager->SetLayer(std::to_string(boardInspectorConfig->DefaultDepth()));
     SetMode(ESelectMode::Place);
 
-    using Flags = ElementSettingFlags;
+    using Self = BoardInspectorController;
+    const BlockManagementSettings &ui = blockMgrSettings;
+    for (VariantsInspectorController *const inspector :
+         {ui.blockVariantsInspector.Get(), ui.modifierVariantsInspector.Get(), xraySettings.variantsInspector.Get()})
+        inspector->OnBlockElementUpdate->Updated.Add({this, &Self::OnBlockDataUpdate});
+    xraySettings.boardElementListView->Selected.Add({this, &Self::OnSelectXRayBlockItem});
+    xraySettings.boardElementListView->DeleteClicked.Add({this, &Self::OnXRayDeleteBlockElement});
+    blockGoalUISettings.blockGoalListView->OnDataChanged.Add({this, &Self::OnBlockGoalChanged});
+    otherDataSettings.otherDataListView->OnDataChanged.Add({this, &Self::OnOtherDataChanged});
+    ui.tileList->Selected.Add({this, &Self::OnTileChosen});
+
     constexpr Vector2 iconSize(48, 48);
-    const auto elements = boardInspectorConfig->GetBoardElementList(Flags::Placeable, false, true, true, iconSize);
-    const auto modifiers = boardInspectorConfig->GetBoardElementList(Flags::Placeable, true, false, false, iconSize);
-    std::vector<Item> items = elements->Items();
-    items.push_back(std::make_shared<Norvex::IconListItem>(std::string(Norvex::comboSeparator)));
-    items.back()->isSeparator = true;
-    items.insert(items.end(), modifiers->begin(), modifiers->end());
-    blockDefinitionList->Selected.Add({this, &BoardInspectorController::OnElementChosen});
-    variantList->Selected.Add({this, &BoardInspectorController::OnLookChosen});
-    blockMgrSettings.blockVariantsInspector->OnBlockElementUpdate->Updated.Add(
-        {this, &BoardInspectorController::OnBlockDataUpdate});
-    xraySettings.variantsInspector->OnBlockElementUpdate->Updated.Add(
-        {this, &BoardInspectorController::OnBlockDataUpdate});
-    xraySettings.boardElementListView->Selected.Add({this, &BoardInspectorController::OnSelectXRayBlockItem});
-    xraySettings.boardElementListView->DeleteClicked.Add({this, &BoardInspectorController::OnXRayDeleteBlockElement});
-    blockGoalUISettings.blockGoalListView->OnDataChanged.Add({this, &BoardInspectorController::OnBlockGoalChanged});
     if (otherDataSettings.bmfListView)
-        otherDataSettings.bmfListView->Selected.Add({this, &BoardInspectorController::OnBMFSelect});
-    blockDefinitionList->SetDataSource(std::make_shared<Norvex::IconList>(std::move(items)));
-    blockDefinitionList->SetSelectedIndex(0);
+        otherDataSettings.bmfListView->Selected.Add({this, &Self::OnBMFSelect});
+    const auto fill = [&](Norvex::ListViewIconsWithFilter &list, bool modifiers) {
+        list.SetOriginalItems(boardInspectorConfig->GetBoardElementList(ElementSettingFlags::Placeable, modifiers, true,
+                                                                        !modifiers, iconSize));
+        list.Filter({});
+        list.SetSelectionForced(true);
+        list.SetReselecting(true);
+    };
+    fill(*ui.modifierDefinitionList, true);
+    fill(*ui.blockDefinitionList, false);
+    ui.modifierDefinitionList->Selected.Add({this, &Self::OnModifierDefinitionChanged});
+    ui.blockDefinitionList->Selected.Add({this, &Self::OnBlockDefinitionChanged});
+    ui.blockDefinitionList->Select(0);
 }
 
-void BoardInspectorController::OnElementChosen(int index) {
-    BoardElementInfo *const info = (*blockDefinitionList->DataSource())[index]->DataAs<BoardElementInfo *>();
+void BoardInspectorController::OnBlockManagementTabSelect(int32_t tabIdx) {
+    const BlockManagementSettings &ui = blockMgrSettings;
+    const auto tab = EBlockElementTabs(tabIdx);
+    Norvex::ListViewIconsWithFilter *const list = tab == EBlockElementTabs::Blocks ? ui.blockDefinitionList.Get()
+                                                  : tab == EBlockElementTabs::Modifiers
+                                                      ? ui.modifierDefinitionList.Get()
+                                                      : nullptr;
+    if (list && list->SelectedIndex() >= 0)
+        list->Select(list->SelectedIndex());
+}
+
+void BoardInspectorController::OnBlockDefinitionChanged(int index) {
+    const BlockManagementSettings &ui = blockMgrSettings;
+    BoardElementInfo *const info = (*ui.blockDefinitionList->DataSource())[index]->DataAs<BoardElementInfo *>();
+    ui.blockDefinitionList->ScrollTo(index);
+    std::shared_ptr<TileData> tile = objPickerCellInfo.selectedTileModel;
     objPickerCellInfo.ResetBlockElementData(true);
     const bool isTile = dynamic_cast<TileEditSettings *>(info);
-    variantList->Host()->SetActive(isTile);
-    if (!isTile)
-        return ShowVariants(*info);
-    blockMgrSettings.blockVariantsInspector->Deactivate();
-    variantList->SetDataSource(
-        std::make_shared<Norvex::IconList>(LooksOfTile(assetToEdit.Get(), *boardInspectorConfig)));
-    variantList->SetSelectedIndex(0);
-    OnLookChosen(0);
+    ui.tileList->Host()->SetActive(isTile);
+    if (isTile) {
+        objPickerCellInfo.selectedTileModel = tile ? std::move(tile) : std::make_shared<TileData>();
+        ui.tileList->SetDataSource(
+            std::make_shared<Norvex::IconList>(LooksOfTile(assetToEdit.Get(), *boardInspectorConfig)));
+    } else
+        objPickerCellInfo.selectedBlockData->blockDefinition = dynamic_cast<BlockDefInfo &>(*info).definition;
+    ui.blockVariantsInspector->Initialize(objPickerCellInfo, *boardInspectorConfig, ui.blockInspectorContainer.Get(),
+                                          this);
 }
 
-void BoardInspectorController::ShowVariants(BoardElementInfo &info) {
-    BlockData &data = *objPickerCellInfo.selectedBlockData;
-    if (const auto *const modifier = dynamic_cast<const ModifierDefInfo *>(&info))
-        data.modifiers = {BoardEditingUtil::CreateBlockModifierData(*modifier->definition, 0, -1)};
-    else if (const auto *const block = dynamic_cast<const BlockDefInfo *>(&info))
-        data.blockDefinition = block->definition;
-    blockMgrSettings.blockVariantsInspector->Initialize(objPickerCellInfo, *boardInspectorConfig,
-                                                        blockMgrSettings.blockInspectorContainer.Get(), this);
+void BoardInspectorController::OnModifierDefinitionChanged(int index) {
+    const BlockManagementSettings &ui = blockMgrSettings;
+    const auto &info = dynamic_cast<const ModifierDefInfo &>(
+        *(*ui.modifierDefinitionList->DataSource())[index]->DataAs<BoardElementInfo *>());
+    objPickerCellInfo.ResetBlockElementData(true);
+    objPickerCellInfo.selectedBlockData->modifiers = {
+        BoardEditingUtil::CreateBlockModifierData(*info.definition, 0, -1)};
+    ui.modifierVariantsInspector->Initialize(objPickerCellInfo, *boardInspectorConfig,
+                                             ui.modifierInspectorContainer.Get(), this);
+}
+
+void BoardInspectorController::OnTileChosen(int index) {
+    const BlockManagementSettings &ui = blockMgrSettings;
+    objPickerCellInfo.selectedTileModel =
+        std::make_shared<TileData>(*(*ui.tileList->DataSource())[index]->DataAs<std::shared_ptr<TileData>>());
+    ui.blockVariantsInspector->Initialize(objPickerCellInfo, *boardInspectorConfig, ui.blockInspectorContainer.Get(),
+                                          this);
 }
 
 void BoardInspectorController::OnBlockDataUpdate(GridCellInfo &cell, BlockDataUpdateEvent::DirectEditModeState state) {
@@ -100,16 +129,38 @@ void BoardInspectorController::OnBlockDataUpdate(GridCellInfo &cell, BlockDataUp
             SetXRayElementListDataSource(xRayCellInfo.gridPos);
     } else if (state == State::Disabled && curSelectMode == ESelectMode::Remove)
         SetMode(ESelectMode::Place);
+    RefreshButtonBoardElementGraphic(cell, true);
 }
 
-void BoardInspectorController::OnLookChosen(int index) {
-    if (index < 0 || index >= variantList->DataSource()->Count())
+void BoardInspectorController::RefreshButtonBoardElementGraphic(GridCellInfo &cell, bool updateSelectionMenuIcon) {
+    Button *const button = cell.blockElementImage ? cell.blockElementImage->GetComponentInParent<Button>() : nullptr;
+    if (!button)
         return;
-    const Look look = (*variantList->DataSource())[index]->DataAs<Look>();
-    objPickerCellInfo.cellTypePlacement = look->cellTypePlacement;
-    *objPickerCellInfo.selectedBlockData = *look->selectedBlockData;
-    objPickerCellInfo.selectedTileModel = look->selectedTileModel;
-    SetMode(ESelectMode::Place);
+    const BlockData &data = *cell.selectedBlockData;
+    const BlockDefInfo *const info = boardInspectorConfig->FindBlockDefInfo(data.blockDefinition.Get());
+    if (info && info->unrollMethod == VariantUnrollMethod::Custom)
+        BoardEditingUtil::SetBoardElementButtonGraphic(*button, data);
+    if (cell.variantInspector)
+        cell.variantInspector->SetButtonVariantName(*button, data, true);
+    if (updateSelectionMenuIcon && &cell == &objPickerCellInfo)
+        ShowBrush();
+}
+
+// Beside the tool stands what it places.
+void BoardInspectorController::ShowBrush() {
+    const BlockData &data = *objPickerCellInfo.selectedBlockData;
+    const TileData *const tile = objPickerCellInfo.selectedTileModel.get();
+    std::string text;
+    if (curSelectMode == ESelectMode::Place && tile)
+        text = tile->isEmpty ? "Hole" : tile->spawnerFactory ? "Tile with " + tile->spawnerFactory->Name() : "Tile";
+    else if (curSelectMode == ESelectMode::Place) {
+        const BoardElementInfo *info = boardInspectorConfig->FindBlockDefInfo(data.blockDefinition.Get());
+        if (!info && !data.modifiers.empty())
+            info = boardInspectorConfig->FindModifierDefInfo(data.modifiers.front().modifierDefinition.Get());
+        text = (info ? info->Name() + ": " : "") + VariantsInspectorController::DescribeLook(data);
+    } else if (curSelectMode == ESelectMode::XRay)
+        text = "Click a cell to see what stands there";
+    brushLabel->SetText(text);
 }
 
 }

@@ -82,8 +82,8 @@ void Self::OnShowInfoSpawners() {
 void Self::ShowChangedSpawners() {
     LoadBoard();
     // The palette offers them with the tile.
-    if (variantList->Host()->IsActiveSelf() && blockDefinitionList->SelectedIndex() >= 0)
-        OnElementChosen(blockDefinitionList->SelectedIndex());
+    if (blockMgrSettings.tileList->Host()->IsActiveSelf())
+        OnBlockManagementTabSelect(int32_t(EBlockElementTabs::Blocks));
 }
 
 // --- New ones ---

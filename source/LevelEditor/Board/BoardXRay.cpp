@@ -12,18 +12,6 @@ using MatchGame::BlockModel;
 using MatchGame::ModifierData;
 using MatchGame::StoredBlock;
 
-void BoardInspectorController::ShowXRay(bool isShown) {
-    xraySettings.palette->SetActive(!isShown);
-    xraySettings.stack->SetActive(isShown);
-    BoardOverlayManager &overlays = *boardViewer->BoardOverlayMgr();
-    overlays.DisableAllSelectors();
-    overlays.SetSelectorActive(isShown);
-    if (isShown)
-        SetXRayElementListDataSource(xRayCellInfo.gridPos);
-    else
-        blockMgrSettings.blockVariantsInspector->EnableHotKeyAction();
-}
-
 void BoardInspectorController::OnXRayClick(const Vector2Int &gridKey) {
     xRayCellInfo.gridPos = gridKey;
     // Several cells can get a copy.

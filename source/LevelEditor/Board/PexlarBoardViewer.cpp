@@ -2,10 +2,13 @@
 
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Canvas.h"
+#include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Workbench/KeysAndPointer.h"
+#include "LevelEditor/Workbench/PexlarHotKeyManager.h"
+#include "MatchGame/Presentation/Views/BoardFraming.h"
 
 #include <algorithm>
 #include <array>
@@ -125,9 +128,21 @@ void PexlarBoardViewer::OnScroll(PointerEvent &event) {
     user.SaveSettings();
 }
 
+Vector2 PexlarBoardViewer::ScreenPointOf(const Vector2Int &gridKey) const {
+    const Vector3 world = activeBoardController->View().GetWorldPosition({gridKey, 0});
+    // The picture is as sharp as the screen.
+    return boardRawImage->GetRectTransform()->WorldCorners()[0].XY() + BoardCamera()->WorldToScreenPoint(world).XY();
+}
+
 // --- The pointer ---
 
+void PexlarBoardViewer::OnUpdateSelected() {
+    if (PexlarHotKeyManager *const keys = PexlarUtils::GetHotKeyManager(GetTransform()))
+        keys->HandleFocusedKeys();
+}
+
 void PexlarBoardViewer::OnPointerDown(PointerEvent &event) {
+    EventSystem::Current()->SetSelectedObject(Host());
     lastCell.reset();
     if (currentEventSet && currentEventSet->OnRawClick)
         currentEventSet->OnRawClick(*this, event);
@@ -185,20 +200,35 @@ void PexlarBoardViewer::ActivateBoardController(std::shared_ptr<BoardController>
     activeBoardController = std::move(controller);
     BoardController &board = *activeBoardController;
     board.MountBoardView(*BoardMount());
+    if (blockGoalViewSet)
+        board.blockGoalViewSets = {blockGoalViewSet};
     if (finalize) {
         board.FinalizeBoard(true);
         board.Part<MatchGame::TileSetController>().Sync();
+        SyncTileMaskWithModel();
     } else
         SyncBoardViewWithModel();
+    if (MatchGame::LiquidController *const liquid =
+            overlayFlags & BoardOverlayManager::LiquidView ? board.GetLiquidController() : nullptr)
+        liquid->Show(0, 0, false);
     const Vector2 extent = board.View().Size();
     BoardCamera()->GetTransform()->SetLocalPosition({extent.x * 0.5f - 0.5f, extent.y * 0.5f - 0.5f,
                                                      boardInspectorConfig->boardInspectorUiSettings.cameraDefaultZPos});
     FitCamera();
     BoardOverlayMgr()->Redraw(board.Board(), overlayFlags);
-    RefreshMoveCountText();
+    UpdateBlockGoalViews(overlayFlags, true);
+    if (auto *const camera = BoardMount()->GetComponentInChildren<MatchGame::CameraBoardViewConstraint>(true))
+        camera->boardView = &board.View();
+    if (auto *const sprite = BoardMount()->GetComponentInChildren<MatchGame::SpriteBoardViewConstraint>(true))
+        sprite->boardView = &board.View();
 }
 
 void PexlarBoardViewer::ClearBoardController() {
+    // The goals would count on for a simulator that is gone.
+    if (blockGoalViewSet && activeBoardController)
+        blockGoalViewSet->Reset();
+    shownGoals.clear();
+    tileMask.reset();
     activeBoardController.reset();
     fadedLayers.clear();
     shownBlocks.clear();
@@ -208,8 +238,11 @@ void PexlarBoardViewer::ClearBoardController() {
 void PexlarBoardViewer::SyncBoardViewWithModel(int32_t overlayFlags) {
     if (!activeBoardController)
         return;
+    SyncTileMaskWithModel();
     SyncTiles();
     SyncBlockViews();
+    if (activeBoardController->GetLiquidController())
+        activeBoardController->SyncLiquidViewWithModel();
     if (overlayFlags != BoardOverlayManager::Invalid)
         BoardOverlayMgr()->Redraw(activeBoardController->Board(), overlayFlags);
 }
@@ -222,6 +255,15 @@ void PexlarBoardViewer::SyncTiles() {
         return;
     shownTiles = std::move(now);
     activeBoardController->Part<MatchGame::TileSetController>().Sync();
+}
+
+void PexlarBoardViewer::SyncTileMaskWithModel() {
+    if (!boardInspectorConfig->boardInspectorUiSettings.createBoardTileMask)
+        return;
+    tileMask.reset();
+    const auto isTile = [](const MatchGame::TileModel &tile) { return !tile.isEmpty; };
+    tileMask.emplace(&activeBoardController->Board(), activeBoardController->View(),
+                     MatchGame::BoardViewMask::Options{.filter = isTile});
 }
 
 void PexlarBoardViewer::SyncBlockViews() {
@@ -246,6 +288,62 @@ void PexlarBoardViewer::SyncBlockViews() {
         if (view)
             DestroyImmediate(view->Host());
     }
+}
+
+// --- Goals and moves ---
+
+void PexlarBoardViewer::UpdateBlockGoalViews(int32_t overlayFlags, bool syncGoalViews) {
+    RefreshMoveCountText();
+    if (!blockGoalViewSet)
+        return;
+    const MatchGame::BlockGoalSet *const goals =
+        activeBoardController && overlayFlags & BoardOverlayManager::GoalViewSet
+            ? activeBoardController->GetSimulator().GetBlockGoalSet()
+            : nullptr;
+    blockGoalViewSet->Host()->SetActive(goals != nullptr);
+    if (!goals)
+        return;
+    const std::vector<MatchGame::GoalView *> views = blockGoalViewSet->GoalViews();
+    shownGoals.resize(views.size());
+    for (size_t i = 0; i < views.size(); i++) {
+        const bool isUsed = i < goals->Goals().size(), wasUsed = views[i]->Host()->IsActiveSelf();
+        views[i]->Host()->SetActive(isUsed);
+        const MatchGame::BlockDetector *const detector = isUsed ? goals->Goals()[i].blockDetector.Get() : nullptr;
+        if (std::exchange(shownGoals[i], detector) != detector)
+            ShowGoalIcon(*views[i], detector);
+        if (isUsed && !wasUsed)
+            views[i]->Show();
+        else if (!isUsed && wasUsed)
+            views[i]->Hide();
+    }
+    if (syncGoalViews)
+        activeBoardController->SyncGoalViewsWithModel();
+}
+
+void PexlarBoardViewer::ShowGoalIcon(MatchGame::GoalView &view, const MatchGame::BlockDetector *detector) const {
+    if (!detector)
+        return view.SetIcon(nullptr, false);
+    Ref<Sprite> picture;
+    if (!detector->blocks.empty()) {
+        // As large as in the palette, which has most of these pictures already.
+        constexpr Vector2 size(48, 48);
+        const MatchGame::BlockDetector::Block &block = detector->blocks.front();
+        const std::string name = block.definition ? block.definition->Name()
+                                 : block.modifier ? block.modifier->Name()
+                                                  : "";
+        const auto item = boardInspectorConfig->GetBoardElementItemDescription(
+            boardInspectorConfig->FindBoardElementInfo(name), size, block.variantIndex);
+        picture = item ? item->icon : nullptr;
+    }
+    SceneObject *const icon = SceneObject::New("GoalIcon");
+    RectTransform &area = *icon->AddComponent<RectTransform>();
+    area.SetAnchorMin(Vector2::Zero);
+    area.SetAnchorMax(Vector2::One);
+    area.SetSizeDelta(Vector2::Zero);
+    auto *const image = icon->AddComponent<Image>();
+    image->SetSprite(picture ? picture.Get() : detector->Icon().Get());
+    image->SetPreservesAspect(true);
+    view.SetIcon(icon->AddComponent<Norvex::View>(), false);
 }
 
 void PexlarBoardViewer::RefreshMoveCountText(bool allowNegative) {
@@ -298,7 +396,8 @@ void PexlarBoardViewer::SetBoardLayerTransparency(int32_t layer, float alpha) {
 
 void PexlarBoardViewer::Describe(TypeDescription<PexlarBoardViewer> type) {
     using Self = PexlarBoardViewer;
-    type.Base<RectComponent>().Fields<&Self::boardRawImage, &Self::moveCountText, &Self::boardSceneTemplate>();
+    type.Base<RectComponent>()
+        .Fields<&Self::boardRawImage, &Self::blockGoalViewSet, &Self::moveCountText, &Self::boardSceneTemplate>();
 }
 DESCRIBED_TYPE(PexlarBoardViewer, "LevelEditor.PexlarBoardViewer")
 

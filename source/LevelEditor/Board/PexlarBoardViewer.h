@@ -7,6 +7,8 @@
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Canvas/PointerEvent.h"
 #include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Presentation/Views/BoardMask.h"
+#include "MatchGame/Presentation/Views/GoalViews.h"
 
 #include <set>
 
@@ -22,13 +24,15 @@ public:
     static void Describe(TypeDescription<BoardScene> type);
 };
 
-// Shows a board on a picture, and hears what the pointer does there. With Shift the wheel zooms, and a drag moves the
-// board; with Control a drag reaches every cell on its way. What a click means is for those who listen.
+// Shows a board on a picture, and hears what the pointer does there. A press gives it the keyboard. With Shift the
+// wheel zooms, and a drag moves the board; with Control a drag reaches every cell on its way. What a click means is for
+// those who listen.
 class PexlarBoardViewer final : public RectComponent,
                                 public IPointerDownHandler,
                                 public IPointerUpHandler,
                                 public IDragHandler,
-                                public IScrollHandler {
+                                public IScrollHandler,
+                                public ISelectHandler {
 public:
     using DragState = BoardDragState;
     using BoardController = MatchGame::BoardController;
@@ -56,6 +60,8 @@ public:
     void ClearBoardController();
     // Changes only the views of what differs. Without flags the overlays stay.
     void SyncBoardViewWithModel(int32_t overlayFlags = BoardOverlayManager::Invalid);
+    // With their pictures, as far as there are views for them.
+    void UpdateBlockGoalViews(int32_t overlayFlags, bool syncGoalViews);
     void RefreshMoveCountText(bool allowNegative = false);
 
     void SetBoardLayerEnabled(int32_t layer, bool enabled);
@@ -67,8 +73,12 @@ public:
     BoardController *ActiveBoardController() const { return activeBoardController.get(); }
     BoardOverlayManager *BoardOverlayMgr() const { return scene->boardOverlayManager.Get(); }
     Camera *BoardCamera() const { return scene->boardCamera.Get(); }
+    MatchGame::BlockGoalViewSet *GoalViewSet() const { return blockGoalViewSet.Get(); }
     Transform *BoardMount() const { return scene->boardMount.Get(); }
     const std::string &BoardRawImageName() const { return boardRawImage->Host()->Name(); }
+
+    // The middle of the cell, as it is seen on the picture.
+    Vector2 ScreenPointOf(const Vector2Int &gridKey) const;
 
     std::function<int32_t()> GetMoveCountDelegate;
 
@@ -76,6 +86,8 @@ public:
     void OnPointerUp(PointerEvent &event) override;
     void OnDrag(PointerEvent &event) override;
     void OnScroll(PointerEvent &event) override;
+    void OnSelect() override {}
+    void OnUpdateSelected() override;
 
     static void Describe(TypeDescription<PexlarBoardViewer> type);
 
@@ -92,12 +104,15 @@ private:
     void OnLateUpdate() override;
     void SyncBlockViews();
     void SyncTiles();
+    void SyncTileMaskWithModel();
+    void ShowGoalIcon(MatchGame::GoalView &view, const MatchGame::BlockDetector *detector) const;
     void SetCameraSize(float size);
     float CameraSize() const;
     // What the user has chosen, or else so much that the whole board is seen.
     void FitCamera();
 
     Ref<RawImage> boardRawImage;
+    Ref<MatchGame::BlockGoalViewSet> blockGoalViewSet;
     Ref<Label> moveCountText;
     Ref<BoardScene> boardSceneTemplate;
 
@@ -113,6 +128,9 @@ private:
     std::unordered_map<int32_t, Shown> shownBlocks;
     std::vector<MatchGame::TileData> shownTiles;
     std::set<int32_t> fadedLayers;
+    // Of the tiles that are no holes, where the configuration wants one.
+    std::optional<MatchGame::BoardViewMask> tileMask;
+    std::vector<const MatchGame::BlockDetector *> shownGoals;
 };
 
 }

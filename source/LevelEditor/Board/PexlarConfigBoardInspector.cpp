@@ -30,8 +30,10 @@ static Blocklist ReadBlocklist(const std::string &text) {
         if (!list)
             throw FormatError("The block list has no " + std::string(key));
         Blocklist::Names names;
-        for (const auto &[name, others] : list->AsDictionary())
-            names.emplace(name, Convert<std::vector<std::string>>(others));
+        for (const auto &[name, others] : list->AsDictionary()) {
+            for (const Value &other : others.AsList())
+                names[std::string(name)].emplace_back(other.AsText());
+        }
         return names;
     };
     return {read("blacklist"), read("whitelist")};
@@ -227,8 +229,8 @@ void Self::Describe(TypeDescription<Self> type) {
                 &Self::defaultBoardDepth, &Self::levelDefinitionTypeName, &Self::levelTypeTags, &Self::blockDefinitions,
                 &Self::modifierDefinitions, &Self::tileEditSettings, &Self::overlaySettings, &Self::goalSettings,
                 &Self::boardInspectorUiSettings, &Self::boardViewerFixups, &Self::abstractsLevelsSettings,
-                &Self::blockListJson, &Self::ganLevelGenerationSettings, &Self::blockRemapGroup, &Self::anyVariant,
-                &Self::sharedSpawners>();
+                &Self::blockListJson, &Self::ganLevelGenerationSettings, &Self::blockRemapGroup, &Self::sharedSpawners,
+                &Self::sharedColorFactories>();
 }
 DESCRIBED_TYPE(PexlarConfigBoardInspector, "LevelEditor.PexlarConfigBoardInspector")
 }

@@ -84,10 +84,10 @@ public:
     Ref<Norvex::TextAsset> blockListJson;
     GanLevelGenerationSettings ganLevelGenerationSettings;
     MatchGame::BlockRemapGroup blockRemapGroup;
-    // Of kinds with colours: whichever the game chooses.
-    Ref<MatchGame::VariantDefinition> anyVariant;
     // What all levels have in common, and tiles may name beside the level's own.
     std::vector<Ref<MatchGame::BlockModelFactoryDefinition>> sharedSpawners;
+    // The same for the colours of a level.
+    std::vector<Ref<MatchGame::BlockModelFactoryDefinition>> sharedColorFactories;
 
     // The workbench's, or none.
     static PexlarConfigBoardInspector *Current();

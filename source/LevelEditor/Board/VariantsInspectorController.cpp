@@ -147,16 +147,13 @@ bool IsAny(const VariantDefinition &variant) {
     return variant.Name().find(VariantDefinition::ANY_VARIANT) != std::string::npos;
 }
 
-// That for any colour comes first. It may stand in no list of variants, and then has no index.
-std::vector<const VariantDefinition *> SortedVariants(const BlockDefinition &block, const VariantDefinition *any) {
+// That for any colour comes first.
+std::vector<const VariantDefinition *> SortedVariants(const BlockDefinition &block) {
     std::vector<const VariantDefinition *> variants;
     for (const Ref<VariantDefinition> &variant : block.VariantDefinitions()) {
         if (variant && !variant->data.empty())
             variants.push_back(variant.Get());
     }
-    if (any && !variants.empty() && variants.front()->hasColor &&
-        !std::ranges::any_of(variants, [](auto *variant) { return IsAny(*variant); }))
-        variants.push_back(any);
     std::ranges::stable_sort(variants, [](const VariantDefinition *a, const VariantDefinition *b) {
         return IsAny(*a) != IsAny(*b) ? IsAny(*a) : a->index < b->index;
     });
@@ -174,12 +171,22 @@ bool IsSameLook(const BlockDefinition &block, const BlockVariantData &a, const B
            (a.displayFlag == b.displayFlag || (variant && variant->displayType == DisplayType::Serial));
 }
 
-// For the user.
-std::string DescribeLook(const VariantDefinition &variant, int32_t hp) {
-    const bool hasStages = variant.data.size() > 1 && variant.displayType == DisplayType::Serial;
-    return hasStages ? Format(hp == 1 ? "{0} layer" : "{0} layers", hp) : variant.Name();
 }
 
+std::string VariantsInspectorController::DescribeLook(const BlockData &data) {
+    const VariantDefinition *variant = nullptr;
+    int32_t hp = 0;
+    if (data.blockDefinition && !data.variants.empty()) {
+        variant = VariantOf(*data.blockDefinition, data.variants.front());
+        hp = data.variants.front().hp;
+    } else if (!data.modifiers.empty() && data.modifiers.front().modifierDefinition) {
+        variant = data.modifiers.front().modifierDefinition->Variant();
+        hp = data.modifiers.front().hp;
+    }
+    if (!variant)
+        return "";
+    const bool hasStages = variant->data.size() > 1 && variant->displayType == DisplayType::Serial;
+    return hasStages ? Format(hp == 1 ? "{0} layer" : "{0} layers", hp) : variant->Name();
 }
 
 // --- Buttons ---
@@ -208,7 +215,7 @@ void VariantsInspectorController::CreateBlockButtons() {
             candidate = button;
     };
     std::vector<BlockVariantData> together;
-    for (const VariantDefinition *const variant : SortedVariants(*definition, editorConfig->anyVariant.Get())) {
+    for (const VariantDefinition *const variant : SortedVariants(*definition)) {
         const auto known = std::ranges::find(selected, variant->index, &BlockVariantData::variantIndex);
         const std::vector<BlockDataField> &fields = known == selected.end() ? variant->dataFields : known->dataFields;
         const auto create = [&](const std::vector<BlockDataField> &dataFields, const LookStage &stage) {
@@ -274,14 +281,8 @@ Button *VariantsInspectorController::CreateButton(const BlockDataItem &data) {
     BoardEditingUtil::SetBoardElementButtonGraphic(*button, *data);
     SetButtonVariantName(*button, *data, false);
     WriteOverlay(*button, data);
-    if (auto *const tooltip = button->GetComponent<Norvex::DesktopTooltip>()) {
-        if (!data->variants.empty()) {
-            if (const auto *const variant = VariantOf(*data->blockDefinition, data->variants.front()))
-                tooltip->SetText(DescribeLook(*variant, data->variants.front().hp));
-        } else if (!data->modifiers.empty())
-            tooltip->SetText(
-                DescribeLook(*data->modifiers.front().modifierDefinition->Variant(), data->modifiers.front().hp));
-    }
+    if (auto *const tooltip = button->GetComponent<Norvex::DesktopTooltip>())
+        tooltip->SetText(DescribeLook(*data));
     return button;
 }
 

@@ -43,6 +43,9 @@ public:
     // While nothing minimises it.
     float defaultHeight = 0;
 
+    // For the user: "2 layers", or the name of the variant.
+    static std::string DescribeLook(const MatchGame::BlockData &data);
+
     static void Describe(TypeDescription<VariantsInspectorController> type);
 
 protected:

@@ -27,7 +27,7 @@ DESCRIBED_ENUM(KeyModifier, "LevelEditor.PexlarHotKeyMappingDefinition.KeyModifi
                {"Command", KeyModifier::Command})
 
 void Definition::KeyData::Describe(TypeDescription<KeyData> type) {
-    type.Fields<&KeyData::keyCodeStart, &KeyData::keyCodeEnd, &KeyData::keyModifier>();
+    type.Fields<&KeyData::keyCodeStart, &KeyData::keyCodeEnd, &KeyData::keyModifier, &KeyData::needsFocus>();
 }
 void Definition::MappingData::Describe(TypeDescription<MappingData> type) {
     type.Fields<&MappingData::param, &MappingData::keyInfo>();

@@ -36,6 +36,8 @@ public:
         KeyCode keyCodeEnd = KeyCode::None;
         // It must be held; others may be too. None: no modifier may be held.
         KeyModifier keyModifier = KeyModifier::None;
+        // Only where the tool's own picture has the keyboard, and there before the same key of anybody else.
+        bool needsFocus = false;
 
         static void Describe(TypeDescription<KeyData> type);
     };

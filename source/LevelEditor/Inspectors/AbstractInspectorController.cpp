@@ -173,9 +173,9 @@ void AbstractInspectorController::OnRedo() {
     if (currentStackLevel < last)
         GoTo(IsCommandHeld() ? last : currentStackLevel + 1);
 }
-void AbstractInspectorController::GoTo(int32_t level) {
-    currentStackLevel = level;
-    RestoreState(undoRedoStack[size_t(level)]);
+void AbstractInspectorController::GoTo(int32_t place) {
+    currentStackLevel = place;
+    RestoreState(undoRedoStack[size_t(place)]);
     SetSaveUndoEnabled(true);
     OnAssetUndoRedo.Raise();
 }

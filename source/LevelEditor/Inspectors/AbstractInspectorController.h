@@ -62,6 +62,9 @@ public:
     // With a command key: to the very first or last state.
     void OnUndo();
     void OnRedo();
+    // Among the states, from 0 on. Whoever has taken its history into his own goes there.
+    int32_t HistoryPlace() const { return currentStackLevel; }
+    void GoTo(int32_t place);
     // Forgets all states but the first.
     void ResetUndoRedo(bool selfOnly = false);
 
@@ -103,6 +106,8 @@ public:
     Ref<Transform> SaveUndoMountOverride;
     bool Locked = false;
     bool DisableDirtying = false;
+    // The one around it has its steps among its own, and undoes them.
+    bool IsPartOfParent = false;
 
     static void Describe(TypeDescription<AbstractInspectorController> type);
 
@@ -127,7 +132,6 @@ protected:
 private:
     void OnSubInspectorDirty();
     void OnSubInspectorUndoRedo();
-    void GoTo(int32_t level);
     void BeginHistory();
     void AskWhoseValuesCount(const std::vector<ContentConflict> &conflicts);
     void Reload();

@@ -46,7 +46,10 @@ void InspectorKeys::OnUpdate() {
 // Of an inspector and those within it, only one takes a step: the one that is worked in, or else the first that can.
 std::vector<AbstractInspectorController *> InspectorKeys::InOrder(const SceneObject *selected) const {
     std::vector<AbstractInspectorController *> inspectors = GetComponentsInChildren<AbstractInspectorController>();
-    auto *const own = selected ? selected->GetComponentInParent<AbstractInspectorController>() : nullptr;
+    std::erase_if(inspectors, [](const auto *inspector) { return inspector->IsPartOfParent; });
+    auto *own = selected ? selected->GetComponentInParent<AbstractInspectorController>() : nullptr;
+    if (own && own->IsPartOfParent)
+        own = own->GetTransform()->Parent()->GetComponentInParent<AbstractInspectorController>();
     std::ranges::stable_partition(inspectors, [own](const auto *inspector) { return inspector == own; });
     return inspectors;
 }

@@ -128,10 +128,11 @@ static bool FitsModifier(Definition::KeyModifier modifier) {
 // The text for the action, if one of the keys went down.
 static std::optional<std::string> DoKeyRangeCheck(const Definition::MappingData &mapping) {
     const Definition::KeyData &keys = mapping.keyInfo;
+    const auto wentDown = [&](KeyCode key) { return keys.needsFocus ? Input::Take(key) : Input::WentDown(key); };
     if (keys.keyCodeEnd == KeyCode::None)
-        return Input::WentDown(keys.keyCodeStart) ? std::optional(mapping.param) : std::nullopt;
+        return wentDown(keys.keyCodeStart) ? std::optional(mapping.param) : std::nullopt;
     for (int key = int(keys.keyCodeStart); key <= int(keys.keyCodeEnd); ++key) {
-        if (Input::WentDown(KeyCode(key)))
+        if (wentDown(KeyCode(key)))
             return std::to_string(key - int(keys.keyCodeStart));
     }
     return std::nullopt;
@@ -151,6 +152,12 @@ void PexlarHotKeyManager::OnUpdate() {
         if (contextDB.contains(name))
             activeContexts.insert(name);
     }
+    HandleKeys(false);
+}
+
+void PexlarHotKeyManager::HandleFocusedKeys() { HandleKeys(true); }
+
+void PexlarHotKeyManager::HandleKeys(bool areFocused) {
     if (activeContexts.empty() || !Input::AnyWentDown() || !MayListen())
         return;
     // The actions may change all of this.
@@ -158,7 +165,8 @@ void PexlarHotKeyManager::OnUpdate() {
     for (const std::string &name : activeContexts) {
         const ContextData &context = contextDB.at(name);
         for (const Definition::MappingData &mapping : context.keyActionMappings) {
-            if (!context.actionInfo || !FitsModifier(mapping.keyInfo.keyModifier))
+            if (!context.actionInfo || mapping.keyInfo.needsFocus != areFocused ||
+                !FitsModifier(mapping.keyInfo.keyModifier))
                 continue;
             if (std::optional<std::string> param = DoKeyRangeCheck(mapping))
                 calls.emplace_back(*context.actionInfo, *std::move(param));

@@ -39,6 +39,9 @@ public:
     // At once. The actions stay.
     void ClearAllContexts();
 
+    // For a widget that has the keyboard, in each frame: the keys that need it. Nobody else sees them then.
+    void HandleFocusedKeys();
+
     // Takes the map anew, with what the user changes about it. Actions and contexts that are on stay so.
     void OnKeyMappingChanged();
     // None where the user has none, or it isn't found; then he is told.
@@ -55,6 +58,7 @@ private:
 
     void OnUpdate() override;
     bool MayListen() const;
+    void HandleKeys(bool areFocused);
 
     std::map<std::string, ContextData, std::less<>> contextDB;
     std::set<std::string, std::less<>> activeContexts;

@@ -129,4 +129,53 @@ TEST_F(BoardModelEditorTest, RefusesWhatHasNoPlace) {
     EXPECT_TRUE(IsSame(editor->Store(), level->boardStateDefinition->boardModel));
 }
 
+TEST_F(BoardModelEditorTest, LevelsKeepToTheListOfWhatCannotShareACell) {
+    const Blocklist::Names &forbidden = config->blockList.blacklist;
+    ASSERT_FALSE(forbidden.empty());
+    for (int number = 1; number <= 105; number++) {
+        const std::string digits = std::to_string(number);
+        Open(std::string(3 - digits.size(), '0') + digits);
+        for (const Vector2Int &cell : MatchGame::GridCells(board->GridSize())) {
+            std::set<std::string, std::less<>> present;
+            for (int32_t layer = 0; layer < board->Size().z; layer++) {
+                const MatchGame::BlockModel *const block = board->TryGetBlockModel(Vector3Int(cell, layer));
+                if (!block)
+                    continue;
+                present.emplace(block->name.Text());
+                for (const MatchGame::ModifierVariant &modifier : block->modifiers)
+                    present.emplace(modifier.name.Text());
+            }
+            for (const std::string &name : present) {
+                const auto others = forbidden.find(name);
+                for (const std::string &other : others == forbidden.end() ? std::vector<std::string>() : others->second)
+                    EXPECT_FALSE(present.contains(other)) << number << ": " << name << " and " << other;
+            }
+        }
+    }
+}
+
+TEST_F(BoardModelEditorTest, AnyColourIsFoundByItsNumber) {
+    constexpr int32_t anyColour = 6;
+    for (const char *const name : {"Piece", "Bee", "Climber", "LineHorizontal", "LineVertical", "Bomb"}) {
+        const auto block =
+            ContentLoader::Current().Load<MatchGame::BlockDefinition>(std::string("board/blocks/") + name);
+        const MatchGame::VariantDefinition *const variant = block->TryGetVariant(anyColour);
+        ASSERT_TRUE(variant) << name;
+        EXPECT_EQ(variant->Name(), MatchGame::VariantDefinition::ANY_VARIANT);
+        EXPECT_EQ(variant->index, anyColour);
+    }
+}
+
+TEST_F(BoardModelEditorTest, TilesGetBackToWhereTheyBelong) {
+    Open("057");
+    EXPECT_FALSE(editor->SyncTileGridOrderWithData());
+    MatchGame::TileModel &hole = board->GetTileModel({0, 7}), &tile = board->GetTileModel({4, 4});
+    ASSERT_TRUE(hole.isEmpty && !tile.isEmpty);
+    std::swap(hole.gridKey, tile.gridKey);
+    EXPECT_TRUE(editor->SyncTileGridOrderWithData());
+    EXPECT_EQ(hole.gridKey, Vector2Int(0, 7));
+    EXPECT_TRUE(!hole.isEmpty && tile.isEmpty);
+    EXPECT_FALSE(editor->SyncTileGridOrderWithData());
+}
+
 }

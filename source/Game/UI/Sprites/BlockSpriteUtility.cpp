@@ -46,7 +46,9 @@ void GetSpriteInternal(const MatchGame::BoardDefinition *board, std::string_view
                        const BlockSpriteUtility::Callback &callback, int32_t viewIndex, bool isThemed) {
     if (!callback)
         return;
-    if (Sprite *sprite = board ? SpriteOfDefinitions(*board, type, variant, viewIndex, isThemed) : nullptr)
+    // All variants together have a picture of their own.
+    const bool isOne = board && variant != MatchGame::VariantDefinition::ANY_VARIANT;
+    if (Sprite *sprite = isOne ? SpriteOfDefinitions(*board, type, variant, viewIndex, isThemed) : nullptr)
         return callback(sprite);
     const Norvex::ServiceRef<ISpriteService> sprites;
     const std::string key = ToLower(Format("{0}_{1}", type, variant));

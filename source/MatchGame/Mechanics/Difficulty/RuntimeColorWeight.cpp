@@ -95,7 +95,7 @@ private:
     }
     static bool HasColor(const BlockDefinition &block, int32_t variantIndex) {
         const VariantDefinition *variant = block.TryGetVariant(variantIndex);
-        return variant && variant->hasColor;
+        return variant && variant->hasColor && variant->Name() != VariantDefinition::ANY_VARIANT;
     }
 
     void AddGoals(const BlockGoalSet &goals) {

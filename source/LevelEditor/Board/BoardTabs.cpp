@@ -1,0 +1,19 @@
+#include "LevelEditor/Board/BoardInspectorController.h"
+
+// The tabs beside the board.
+namespace LevelEditor {
+
+void BoardInspectorController::MainTabSelect(EMainTabs tab) { mainTabs->SelectTab(int32_t(tab)); }
+
+void BoardInspectorController::OnMainTabSelect(int32_t tabIdx) {
+    if (!editor)
+        return;
+    const auto tab = EMainTabs(tabIdx);
+    if (tab == EMainTabs::ObjectPicker && curSelectMode != ESelectMode::Place && curSelectMode != ESelectMode::Remove) {
+        SetMode(ESelectMode::Place);
+        OnBlockManagementTabSelect(blockMgrSettings.elementTabs->SelectedTabIndex());
+    } else if (tab == EMainTabs::XRay)
+        SetMode(ESelectMode::XRay);
+}
+
+}
