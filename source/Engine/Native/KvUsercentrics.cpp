@@ -63,11 +63,13 @@ void KvUsercentrics::OnReady(const ConsentReadyStatus &status, bool dontTrack) {
 }
 
 void KvUsercentrics::ShowSettings() {
-    if (IsInCmpRegion())
-        consentPrompt.Get().plugin->showSecondLayer(GetBannerSettings(), &OnDismissed);
+    if (const std::shared_ptr<IConsentPlugin> plugin = consentPrompt.Get().plugin; plugin && IsInCmpRegion())
+        plugin->showSecondLayer(GetBannerSettings(), &OnDismissed);
 }
 
 bool KvUsercentrics::IsInCmpRegion() { return consentPrompt.Get().isCmpRegion; }
+
+void KvUsercentrics::ForceCmpRegion() { consentPrompt.Get().isCmpRegion = true; }
 
 void KvUsercentrics::OnDismissed(const std::vector<ServiceConsent> &consents) {
     ApplyCmpConsents(consents);

@@ -20,6 +20,9 @@ public:
     static void SendAnalytics();
     static BannerSettings GetBannerSettings();
 
+    // --- For testers ---
+    static void ForceCmpRegion();
+
 private:
     static void OnReady(const ConsentReadyStatus &status, bool dontTrack);
     static void OnDismissed(const std::vector<ServiceConsent> &consents);
