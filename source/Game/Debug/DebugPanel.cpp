@@ -5,10 +5,11 @@
 
 namespace Tarrowby {
 
-// A tool of the canvas that is a template with components of its own.
+// A tool of the canvas that is a template with components of its own, and has its name.
 class DebugPanel final : public AbstractCanvasTool {
 public:
     void BindOrGenerateUI(DebugForm &page) override {
+        page.Root()->SetName(LayoutAsset->Name());
         for (Norvex::IBindableComponent *part : page.Root()->GetComponentsInChildren<Norvex::IBindableComponent>(true))
             part->Bind();
     }

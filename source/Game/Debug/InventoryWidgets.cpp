@@ -7,6 +7,13 @@
 
 namespace Tarrowby {
 
+static std::function<ICurrency *()> OwnedCurrency(std::string key) {
+    return [key = std::move(key)] {
+        const auto *inventory = FindFeature<Inventory>();
+        return inventory ? inventory->GetCurrency(key) : nullptr;
+    };
+}
+
 static void UnlockAllPets(IPetAvatarManager &pets) {
     if (auto *unlocks = pets.GetModule<IPetUnlockModule>())
         unlocks->UnlockAllPets(true, -1);
@@ -14,12 +21,7 @@ static void UnlockAllPets(IPetAvatarManager &pets) {
 
 // What the player owns.
 MENU_TOOL(InventoryWidgets, "Inventory") {
-    const auto currency = [&page](std::string_view key) {
-        return page.Of<ICurrency>([key] {
-            const auto *inventory = FindFeature<Inventory>();
-            return inventory ? inventory->GetCurrency(key) : nullptr;
-        });
-    };
+    const auto currency = [&page](std::string_view key) { return page.Of<ICurrency>(OwnedCurrency(std::string(key))); };
     const auto quantity = &ICurrency::Quantity;
     const auto setQuantity = &ICurrency::SetQuantity;
     currency(Store::Currencies::PRIZE_SHOP_TICKETS).Number("Tickets:", quantity, setQuantity, {.limit = 4});
@@ -49,5 +51,31 @@ MENU_TOOL(InventoryWidgets, "Inventory") {
                                  {.name = std::string(booster), .step = 1, .typed = false});
     page.First<IPetAvatarManager>().Button("Unlock All Pets", &UnlockAllPets);
 }
+
+// --- The same one by one, for the canvas ---
+
+static void AddQuantity(const DebugForm &page, std::string_view caption, std::string_view key, int32_t step = 0) {
+    page.Of<ICurrency>(OwnedCurrency(std::string(key)))
+        .Number(caption, &ICurrency::Quantity, &ICurrency::SetQuantity, {.from = 0, .step = step});
+}
+
+CANVAS_TOOL(SetCoins) { AddQuantity(page, "Coins", Store::Currencies::COINS); }
+CANVAS_TOOL(SetTickets) { AddQuantity(page, "Tickets", Store::Currencies::PRIZE_SHOP_TICKETS); }
+
+// Of the booster that designers name.
+class SetBooster final : public AbstractCanvasTool {
+public:
+    void BindOrGenerateUI(DebugForm &page) override {
+        AddQuantity(page, boosterName.substr(0, boosterName.find("Booster")), boosterName, 1);
+    }
+
+    static void Describe(TypeDescription<SetBooster> type) {
+        type.Base<AbstractCanvasTool>().Fields<&SetBooster::boosterName>();
+    }
+
+private:
+    std::string boosterName;
+};
+DESCRIBED_TYPE(SetBooster, "Tarrowby.SetBooster")
 
 }

@@ -4,6 +4,7 @@
 #include "Game/Debug/DebugService.h"
 #include "Game/Debug/GenericDebugControls.h"
 #include "Game/GameFixture.h"
+#include "Game/Player/Inventory.h"
 
 #include "CommonSdk/Data/Data.h"
 #include "Engine/Services/Configuration/ConfigRootCache.h"
@@ -12,6 +13,8 @@
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
+#include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Canvas/TextField.h"
 #include "Hostside/Device/Device.h"
 #include "Hostside/Window/Input.h"
 #include "OstrelSdk/OstrelService.h"
@@ -135,6 +138,78 @@ TEST_F(DebugGateTest, AKeyThatWasChosenStaysAndADamagedOneIsTheUsual) {
 
     Gate().HotKeys().front()->UpdateHotKey(KeyCode(';'));
     EXPECT_EQ(keyWith(stored->HotKeys()), KeyCode(';'));
+}
+
+struct DebugCanvasTest : DebugGateTest {
+    DebugCanvasTest() {
+        Gate().SetEnabled(true);
+        Gate().LoadMainDebugCanvas();
+        Step(3);
+        Gate().Menu()->Show(true);
+        Step(10);
+    }
+    // Of the group or tool that has the keyboard.
+    static std::string Reached() {
+        const SceneObject *selected = EventSystem::Current()->SelectedObject();
+        return selected ? selected->GetTransform()->Parent()->Name() : "";
+    }
+    void Type(std::string_view text) {
+        Input::PostText(text);
+        Step();
+    }
+};
+
+TEST_F(DebugCanvasTest, WhatIsTypedLeadsToAGroupOrTool) {
+    Type("s");
+    StepSeconds(0.8);
+    Type("t");
+    StepSeconds(0.8);
+    Type("O");
+    EXPECT_EQ(Reached(), "Store");
+    StepSeconds(1.1);
+    Step();
+    Type("e");
+    EXPECT_EQ(Reached(), "Events");
+
+    StepSeconds(1.1);
+    Step();
+    Type("tick");
+    StepSeconds(1.1);
+    Step();
+    TextField *field = TextField::Focused();
+    ASSERT_TRUE(field) << "Its group has opened";
+    Type("5");
+    EXPECT_EQ(field->Text(), "5") << "and typing belongs to the field";
+    Press(KeyCode::Return);
+    EXPECT_EQ(Player().GetComponent<Inventory>()->GetCurrency(Store::Currencies::PRIZE_SHOP_TICKETS)->Quantity(), 5);
+}
+
+TEST_F(DebugCanvasTest, AnotherKeyIsChosenByPressingIt) {
+    const std::vector<Ref<DebugHotKey>> keys = Gate().HotKeys();
+    DebugHotKey &hotKey =
+        **std::ranges::find(keys, "canvas", [](const Ref<DebugHotKey> &key) { return key->ActionKey(); });
+    const KeyCode before = hotKey.HotKeyCode();
+    const auto choose = [&] {
+        Type("def");
+        Press(KeyCode::Return);
+        StepSeconds(1.1);
+        Transform *row = SceneObject::Find("HotKeys")->GetTransform()->Find(hotKey.ActionKey());
+        row->GetComponentInChildren<Button>()->Click();
+        Step();
+    };
+    choose();
+    Press(KeyCode::Mouse0);
+    EXPECT_EQ(hotKey.HotKeyCode(), before);
+    Press(KeyCode('k'));
+    EXPECT_EQ(hotKey.HotKeyCode(), KeyCode('k'));
+    Press(KeyCode('l'));
+    EXPECT_EQ(hotKey.HotKeyCode(), KeyCode('k')) << "It waits for one only";
+
+    Gate().Menu()->Show(false);
+    Press(before);
+    EXPECT_FALSE(Gate().Menu()->Showing());
+    Press(KeyCode('k'));
+    EXPECT_TRUE(Gate().Menu()->Showing());
 }
 
 }

@@ -1,3 +1,4 @@
+#include "Game/Debug/DebugPage.h"
 #include "Game/EventKit/Quests/QuestFixture.h"
 
 #include "Game/Events/QuestTrackingEvents.h"
@@ -59,6 +60,21 @@ struct BattlePassTest : QuestsTest {
     const Owned<DataAsset> views = CreateAsset<BattlePassViewUIFlow>();
     const Owned<DataAsset> tracking = CreateAsset<BattlePassQuestTracking>();
 };
+
+TEST_F(BattlePassTest, TestersChangeTheProgressAndTheClaims) {
+    const DebugPage page("BattlePassDebugWidget");
+    page.Type("Progress", "46");
+    EXPECT_EQ(Pass().SeasonalQuestItems(), 0) << "more than the track has";
+    page.Type("Progress", "25");
+    EXPECT_EQ(Pass().SeasonalQuestItems(), 25);
+    page.Click("Toggle Premium");
+    EXPECT_TRUE(Pass().PassUnlocked());
+    page.Click("Claim All Tiers");
+    EXPECT_TRUE(Pass().HasClaimedReward(1, 2));
+    EXPECT_FALSE(Pass().HasClaimedReward(0, 3));
+    page.Click("Unclaim All Tiers");
+    EXPECT_FALSE(Pass().HasClaimedReward(0, 1));
+}
 
 TEST_F(BattlePassTest, WinsClimbTheTiersAndNoFurther) {
     Pass().SetSeasonalQuestItems(8);

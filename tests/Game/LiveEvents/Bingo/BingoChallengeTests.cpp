@@ -1,4 +1,5 @@
 #include "Engine/UI/PieceFixture.h"
+#include "Game/Debug/DebugPage.h"
 #include "Game/EventKit/Quests/CalendarFixture.h"
 
 #include "Game/Events/LiveEvents.h"
@@ -62,6 +63,21 @@ TEST_F(BingoChallengeTest, BallsGoFromTheStockOntoTheCard) {
     EXPECT_EQ(Bingo().BallsInventory(), 7) << "the win that passes the cap counts whole";
     WinNewLevel();
     EXPECT_EQ(Bingo().BallsInventory(), 7);
+}
+
+TEST_F(BingoChallengeTest, TestersGiveNoMoreBallsThanTheCap) {
+    Bingo().SetBallsEarned(3);
+    Bingo().SetBallsPending(2);
+    Bingo().SetBallsOnBoard(2);
+    const DebugPage page("SetBingoChallengeBalls");
+    const Field &type = *Type::OfObject(*page.widget).FindField("ballsType");
+    type.type->Set(type.In(dynamic_cast<void *>(page.widget.get())), BingoBallType::BALLS_PENDING);
+    page.widget->Rebuild();
+    for (const auto &[typed, pending] : {std::pair("5", 2), {"-1", 2}, {"4", 4}, {"0", 0}}) {
+        page.Type("ballsPending", typed);
+        EXPECT_EQ(Bingo().BallsPending(), pending);
+        EXPECT_EQ(page.ValueOf("ballsPending"), ToText(pending));
+    }
 }
 
 TEST_F(BingoChallengeTest, ItsPopupComesByItselfNowAndThen) {
