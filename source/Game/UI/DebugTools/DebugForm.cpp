@@ -76,6 +76,8 @@ void DebugRow::State::Show(std::string_view text) {
             field->SetCharacterLimit(std::max(limit, int(text.size())));
     } else if (auto *choice = control->GetComponent<ComboBox>()) {
         choice->SetSelectedIndexWithoutNotify(choice->FindItem(text));
+    } else if (auto *slider = control->GetComponentInChildren<DesktopSlider>(true)) {
+        slider->SetValueWithoutNotify(float(TryParse<int32_t>(text).value_or(0)));
     } else if (auto *label = control->GetComponentInChildren<Label>(true)) {
         label->SetText(text);
     }
@@ -99,7 +101,7 @@ void DebugRow::SetUsable(bool is) const {
     if (!Object())
         return;
     state->mayBeUsed = is;
-    state->Refresh();
+    state->ShowUsable();
 }
 
 void DebugRow::SetShown(bool is) const {
@@ -113,9 +115,9 @@ void DebugRow::Refresh() const {
 }
 
 void DebugRow::State::Refresh() {
-    bool hasValue = false;
-    UnlessMissing([&] { hasValue = !read || read(); });
-    ShowUsable(hasValue);
+    hasValue = false;
+    UnlessMissing([this] { hasValue = !read || read(); });
+    ShowUsable();
     if (color)
         UnlessMissing([this] { ShowColor(); });
 }
@@ -127,7 +129,7 @@ void DebugRow::State::ShowColor() const {
             label->SetColor(shade);
 }
 
-void DebugRow::State::ShowUsable(bool hasValue) const {
+void DebugRow::State::ShowUsable() const {
     if (!control)
         return;
     bool isUsable = mayBeUsed && hasValue;
@@ -425,7 +427,9 @@ DebugRow DebugFormBase::AddField(std::string_view caption, FieldKind kind, TextR
                                  const DebugRowOptions &options) const {
     DebugRowMaker row(options, root, rows);
     const bool hasSteps = options.step != 0 && root;
-    SceneObject *control = row.Make(kind == FieldKind::Lines ? "ui/desktop/controls/Area" : "ui/desktop/controls/Field",
+    const bool isFixed = !write || !options.typed;
+    const std::string_view line = isFixed ? "debug/form/Fixed" : "ui/desktop/controls/Field";
+    SceneObject *control = row.Make(kind == FieldKind::Lines ? "ui/desktop/controls/Area" : line,
                                     caption.empty() && hasSteps ? " " : caption);
     if (!control)
         return {};
@@ -439,7 +443,7 @@ DebugRow DebugFormBase::AddField(std::string_view caption, FieldKind kind, TextR
             hint->GetComponent<Label>()->SetText(options.hint);
     field.SetCharacterLimit(options.limit);
     row.state->limit = options.limit;
-    field.SetReadOnly(!write || !options.typed);
+    field.SetReadOnly(isFixed);
     row.state->isFixed = !write;
     DebugRow::State *state = row.state.get();
     if (read)
@@ -508,12 +512,20 @@ DebugRow DebugFormBase::AddSwitch(std::string_view caption, std::function<std::o
 
 DebugRow DebugFormBase::AddChoice(std::string_view caption, Choices choices, std::function<std::optional<int>()> read,
                                   std::function<void(int)> write, const DebugRowOptions &options) const {
+    if (!write)
+        return AddField(
+            caption, FieldKind::Text,
+            [choices, read]() -> std::optional<std::string> {
+                const std::vector<std::string> texts = choices();
+                const std::optional<int> chosen = read();
+                return chosen && size_t(*chosen) < texts.size() ? std::optional(texts[size_t(*chosen)]) : std::nullopt;
+            },
+            {}, options);
     DebugRowMaker row(options, root, rows);
     SceneObject *control = row.Make("ui/desktop/controls/ComboBox", caption);
     if (!control)
         return {};
     ComboBox &box = *control->GetComponentInChildren<ComboBox>(true);
-    row.state->isFixed = !write;
     row.state->read = [choices = std::move(choices), read = std::move(read), &box, state = row.state.get()] {
         const std::vector<std::string> texts = choices();
         const auto &known = box.DataSource()->Items();
@@ -525,8 +537,6 @@ DebugRow DebugFormBase::AddChoice(std::string_view caption, Choices choices, std
         state->shown = box.Text();
         return chosen.has_value();
     };
-    if (!write)
-        return row.Finish();
     // The list also tells of what was chosen before.
     box.OnSelect.Add([write = std::move(write), after = row.After(*this), state = row.state](int chosen, const auto &) {
         const std::string before = std::exchange(state->shown, DebugRow(state).Text());
@@ -602,7 +612,7 @@ DebugFormBase DebugFormBase::AddGroup(GroupKind kind, std::string_view title) co
     static constexpr std::string_view templates[] = {"debug/form/Box", "ui/desktop/layout/Foldout",
                                                      "ui/desktop/layout/Row", "debug/form/Flow"};
     SceneObject &group = AddPiece(*root, templates[size_t(kind)], title.empty() ? "Row" : title);
-    if (kind == GroupKind::Row || kind == GroupKind::Lines)
+    if (kind == GroupKind::Row || kind == GroupKind::Flow)
         return {group, *rows};
     group.GetComponentInChildren<Label>(true)->SetText(title);
     if (kind == GroupKind::Box)

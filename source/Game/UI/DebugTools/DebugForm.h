@@ -195,7 +195,7 @@ protected:
     using TextWriter = std::function<bool(const std::string &text)>;
     using Choices = std::function<std::vector<std::string>()>;
     enum class FieldKind : uint8_t { Text, Lines, Integer, Decimal };
-    enum class GroupKind : uint8_t { Box, Foldout, Row, Lines };
+    enum class GroupKind : uint8_t { Box, Foldout, Row, Flow };
 
     DebugFormBase(SceneObject &root, DebugFormRows &rows);
 
@@ -511,7 +511,7 @@ public:
     // Side by side.
     DebugFormOf Row() const { return {AddGroup(GroupKind::Row, {}), subject.find}; }
     // The same on as many lines as they need, such as a button for each result.
-    DebugFormOf Flow() const { return {AddGroup(GroupKind::Lines, {}), subject.find}; }
+    DebugFormOf Flow() const { return {AddGroup(GroupKind::Flow, {}), subject.find}; }
     // Rows that are built anew by themselves: whenever Rebuild is called on what this gives, or an edit refreshes the
     // name.
     template <std::invocable<const DebugFormOf &> Build>

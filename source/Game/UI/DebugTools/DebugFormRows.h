@@ -20,6 +20,7 @@ struct DebugRow::State {
     // What is clicked or typed into, and all that stands beside it.
     Ref<SceneObject> control;
     Ref<SceneObject> line;
+    bool hasValue = false;
     bool mayBeUsed = true;
     // It can only be read.
     bool isFixed = false;
@@ -31,7 +32,7 @@ struct DebugRow::State {
     void Refresh();
     void Show(std::string_view text);
     void Show(const DebugPicture &picture) const;
-    void ShowUsable(bool hasValue) const;
+    void ShowUsable() const;
     void ShowColor() const;
 };
 
