@@ -27,6 +27,7 @@ bool BoardInspectorController::OnPasteBlockAction() {
     editor->PasteBoardElements(copyPasteInfo);
     ApplyEdit();
     ShowEditedBoard();
+    SetXRayElementListDataSource(xRayCellInfo.gridPos);
     return true;
 }
 

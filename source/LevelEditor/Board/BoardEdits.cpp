@@ -221,13 +221,18 @@ bool BoardInspectorController::IsBlockPlaceable(const GridCellInfo &cell, Pexlar
 
 // --- Paths ---
 
+void BoardInspectorController::CallPathHook(const GridCellInfo &cell, BlockType type,
+                                            const VariantDefinition *variant) const {
+    const DirectionToVariantMaps &maps = boardInspectorConfig->boardInspectorUiSettings.directionVariantMapping;
+    if (const PexlarFuncRPC *const hook = maps.GetCustomRPC(cell.selectedBlockData->blockDefinition->Name()))
+        hook->ExecuteStatic({Value(int32_t(type)), Value::Box(std::make_shared<GridCellInfo>(cell)),
+                             ToValue(const_cast<VariantDefinition *>(variant))});
+}
+
 void BoardInspectorController::PlaceVariant(GridCellInfo &cell, const VariantDefinition &variant, BlockType type,
                                             PexlarError &error) {
+    CallPathHook(cell, type, &variant);
     BlockData &data = *cell.selectedBlockData;
-    const DirectionToVariantMaps &maps = boardInspectorConfig->boardInspectorUiSettings.directionVariantMapping;
-    if (const PexlarFuncRPC *const hook = maps.GetCustomRPC(data.blockDefinition->Name()))
-        hook->ExecuteStatic({Value(int32_t(type)), Value::Box(std::make_shared<GridCellInfo>(cell)),
-                             ToValue(const_cast<VariantDefinition *>(&variant))});
     data.variants.front().variantIndex = variant.index;
     data.variants.front().dataFields = variant.dataFields;
     error = editor->PlaceBoardElement(cell);
@@ -263,6 +268,7 @@ bool BoardInspectorController::HandleSpecialPlacementBehavior(GridCellInfo &cell
         if (isFirstStep) {
             if (!tryPlace({cell.curDirVector}, BlockType::Start, lastGridKeyPlaced)) {
                 cell.logicalGridPos = lastGridKeyPlaced;
+                CallPathHook(cell, BlockType::Start, nullptr);
                 error = editor->PlaceBoardElement(cell);
             }
         } else if (cell.curDirVector != cell.prevDirVector)

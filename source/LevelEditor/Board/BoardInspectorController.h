@@ -226,6 +226,7 @@ private:
     // Edits
     void TryFinishDragging(const GridCellInfo &cell, bool clickedBoardViewer);
     bool HandleSpecialPlacementBehavior(GridCellInfo &cell, PexlarError &error);
+    void CallPathHook(const GridCellInfo &cell, BlockType type, const MatchGame::VariantDefinition *variant) const;
     void PlaceVariant(GridCellInfo &cell, const MatchGame::VariantDefinition &variant, BlockType type,
                       PexlarError &error);
     bool IsBlockPlaceable(const GridCellInfo &cell, PexlarError &error);

@@ -158,7 +158,7 @@ std::shared_ptr<Norvex::IconList> Self::GetBoardElementList(BoardElementInfo::Se
     std::vector<Item> items;
     ElementGroupZone zone = ElementGroupZone::Z1;
     for (Item &item : found) {
-        if (separators && std::exchange(zone, zoneOf(item)) != zoneOf(item)) {
+        if (std::exchange(zone, zoneOf(item)) != zoneOf(item) && separators && !items.empty()) {
             items.push_back(std::make_shared<Norvex::IconListItem>(std::string(Norvex::comboSeparator)));
             items.back()->isSeparator = true;
         }

@@ -23,11 +23,7 @@ using namespace MatchGame;
 
 // --- Its life ---
 
-void VariantsInspectorController::OnCreated() {
-    ActivateObjectPickerBlockSelector(nullptr);
-    if (const auto *const layout = GetComponent<LayoutElement>())
-        defaultHeight = layout->Length(RectTransform::Axis::Vertical).preferred;
-}
+void VariantsInspectorController::OnCreated() { ActivateObjectPickerBlockSelector(nullptr); }
 
 void VariantsInspectorController::OnDestroyed() {
     if (editorConfig)
@@ -38,6 +34,10 @@ void VariantsInspectorController::OnDestroyed() {
 void VariantsInspectorController::Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &config,
                                              RectTransform *container, AbstractInspectorController *parentInspector) {
     AbstractBoardElementInspectorController::Initialize(cell, config, container, parentInspector);
+    // On a page that hasn't been seen yet, this comes before anything else.
+    const auto *const layout = GetComponent<LayoutElement>();
+    if (layout && defaultHeight <= 0)
+        defaultHeight = layout->Length(RectTransform::Axis::Vertical).preferred;
     Host()->SetActive(true);
     cell.variantInspector = this;
     ActivateObjectPickerBlockSelector(nullptr);
