@@ -64,6 +64,9 @@ protected:
         SetDataSource();
     }
 
+    // What is painted on the board meanwhile waits for the board's own save.
+    bool SavesOnlyItself() const override { return true; }
+
     TConfig &Edited() const { return dynamic_cast<TConfig &>(*assetToEdit); }
 
     Ref<TListView> mainListView;

@@ -65,7 +65,8 @@ std::vector<Tab> BoardInspectorController::CreateConfigTabs(size_t count) {
 
 void BoardInspectorController::UpdateEmbeddedConfigTabs() {
     Norvex::DesktopTabs *const strip = otherDataSettings.embeddedConfigsTabs.Get();
-    if (!strip || !assetToEdit)
+    // They are made when they are to be seen for the first time.
+    if (!strip || !assetToEdit || !strip->GetTransform()->Parent()->Host()->IsActiveInHierarchy())
         return;
     const std::vector<EmbeddedConfigInfo> configs = FindEmbeddedConfigs();
     strip->Host()->SetActive(!configs.empty());
@@ -96,7 +97,12 @@ void BoardInspectorController::BindConfigTab(const Tab &tab, const EmbeddedConfi
     Follow(manager.OnConfigInspectorDeactivate, Delegate(this, &Self::OnConfigClosed));
     Follow(manager.OnConfigAddedDeleted, Delegate(this, &Self::OnConfigAddedDeleted));
     manager.Initialize(*otherDataSettings.embeddedConfigsTabs, tab, *assetToEdit);
+    // Inspectors begin only where they can be seen.
+    SceneObject &content = *tab->tabObject;
+    const bool isSelected = content.IsActiveSelf();
+    content.SetActive(true);
     manager.Activate(info.configObj.Get(), info.assetTypeInfo, false);
+    content.SetActive(isSelected);
 }
 
 void BoardInspectorController::RefreshConfigTabOrder() {

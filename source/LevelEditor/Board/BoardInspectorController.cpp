@@ -130,6 +130,10 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
     boardViewer->ActivateBoardController(boardController, false, GetOverlayRedrawFlags());
     RedrawOverlays();
     UpdateEmbeddedConfigTabs();
+    // Tiles always come in their order, so loading mends nothing.
+    const PexlarFuncRPC &hook = boardInspectorConfig->rpcDefs.CustomBoardPostLoadRPC;
+    if (hook.IsValid())
+        hook.ExecuteStatic({ToValue(this), Value(false)});
 }
 
 void BoardInspectorController::Refresh() {

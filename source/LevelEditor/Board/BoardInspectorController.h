@@ -43,7 +43,14 @@ public:
     using EventSet = PexlarBoardViewer::EventSet;
     using BlockType = DirectionToVariantMaps::BlockType;
 
-    enum class EMainTabs : int32_t { ObjectPicker = 0, XRay = 1, Overlays = 2, Goals = 3, OtherData = 4 };
+    enum class EMainTabs : int32_t {
+        ObjectPicker = 0,
+        XRay = 1,
+        Overlays = 2,
+        Goals = 3,
+        OtherData = 4,
+        Mechanics = 5
+    };
     enum class EBlockElementTabs : int32_t { Blocks = 0, Modifiers = 1, TilesSpawners = 2 };
 
     static constexpr std::string_view FIELD_SPAWNER_FACTORY = "Default Color Factory";

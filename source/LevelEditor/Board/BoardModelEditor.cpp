@@ -136,8 +136,16 @@ BlockModel &BoardModelEditor::CreateBlock(const GridCellInfo &cell, BlockModel *
 
 void BoardModelEditor::Put(const Vector3Int &destination, BlockModel &block) {
     ForEachCellPosDo(destination, block, &BoardModelEditor::ClearPointersAndExistingBlocks);
-    board.SetBlockModel(destination, &block);
+    Set(destination, block);
     ForEachCellPosDo(destination, block, &BoardModelEditor::EnsureTileExists);
+}
+
+// What a mechanic puts into it at once is a matter of chance, and belongs to a game.
+void BoardModelEditor::Set(const Vector3Int &cubeKey, BlockModel &block) {
+    const bool isFilled = !block.GetContainedBlocks().empty();
+    board.SetBlockModel(cubeKey, &block);
+    if (!isFilled)
+        block.ClearContainedBlocks();
 }
 
 void BoardModelEditor::PlaceModifiers(const GridCellInfo &cell, PexlarError &result) {
@@ -152,7 +160,7 @@ void BoardModelEditor::PlaceModifiers(const GridCellInfo &cell, PexlarError &res
         }
         block->AddModifier(*modifier.modifierDefinition, modifier);
         // The board knows its blocks by their modifiers too.
-        board.SetBlockModel(block->cubeKey, block);
+        Set(block->cubeKey, *block);
     }
 }
 
@@ -230,7 +238,7 @@ PexlarError BoardModelEditor::RemoveBoardElement(const GridCellInfo &cell) {
         }
     }
     block->ResetCachedProperties();
-    board.SetBlockModel(block->cubeKey, block);
+    Set(block->cubeKey, *block);
     return result;
 }
 

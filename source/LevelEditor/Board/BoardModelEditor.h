@@ -68,6 +68,7 @@ private:
     BlockModel &CreateBlock(const GridCellInfo &cell, BlockModel *present);
     // Takes the place of all that stands on its cells.
     void Put(const Vector3Int &destination, BlockModel &block);
+    void Set(const Vector3Int &cubeKey, BlockModel &block);
     void ResetTransientProperties(const Vector2Int &gridKey);
     BlockModel *BlockAt(const Vector2Int &gridKey, int32_t layer) const {
         return board.TryGetBlockModel(Vector3Int(gridKey, layer));

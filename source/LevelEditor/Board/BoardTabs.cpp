@@ -14,6 +14,8 @@ void BoardInspectorController::OnMainTabSelect(int32_t tabIdx) {
         OnBlockManagementTabSelect(blockMgrSettings.elementTabs->SelectedTabIndex());
     } else if (tab == EMainTabs::XRay)
         SetMode(ESelectMode::XRay);
+    else if (tab == EMainTabs::Mechanics)
+        UpdateEmbeddedConfigTabs();
 }
 
 }

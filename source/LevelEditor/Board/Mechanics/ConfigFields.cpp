@@ -1,5 +1,6 @@
 #include "LevelEditor/Board/Mechanics/ConfigFields.h"
 
+#include "Engine/UI/Desktop/DesktopStyle.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
@@ -67,24 +68,17 @@ Sprite *BlockDefinitionChoices::IconOf(const BlockDefinition *definition) const 
 
 void SpawnerChoices::AddTo(ConfigFields &fields, const Spawner &current, AbstractInspectorController &inspector) {
     const DataAsset *const asset = inspector.assetToEdit.Get();
-    AddTo(fields, current, asset,
-          {.label = std::string(FIELD_SPAWNER_FACTORY),
-           .tooltipSection = fields.TooltipSection(),
-           .dialogParent = inspector.GetTransform(),
-           .parentInspector = &inspector,
-           .prefix = BoardEditingUtil::GetBoardPrefix(asset)});
-}
-void SpawnerChoices::AddTo(ConfigFields &fields, const Spawner &current, const DataAsset *asset,
-                           const BoardEditingUtil::ChooserOptions &options) {
     availableSpawners = BoardEditingUtil::AddSpawnerGenericDataField<BoardEditingUtil::SpawnersByName>(
-        asset, fields.items, NameOrNone(current.Get()), options);
+        asset, fields.items, NameOrNone(current.Get()),
+        {.label = std::string(FIELD_SPAWNER_FACTORY),
+         .tooltipSection = fields.TooltipSection(),
+         .dialogParent = inspector.GetTransform(),
+         .parentInspector = &inspector,
+         .prefix = BoardEditingUtil::GetBoardPrefix(asset)});
 }
 
 bool SpawnerChoices::Choose(const ListViewGenericData &list, Spawner &current) const {
-    return Choose(list, FIELD_SPAWNER_FACTORY, current);
-}
-bool SpawnerChoices::Choose(const ListViewGenericData &list, std::string_view label, Spawner &current) const {
-    const std::string *const name = ValueIn<std::string>(list, label);
+    const std::string *const name = ValueIn<std::string>(list, FIELD_SPAWNER_FACTORY);
     if (!name || *name == NameOrNone(current.Get()))
         return false;
     const auto found = availableSpawners.find(*name);
@@ -102,5 +96,7 @@ Sprite *SpawnerChoices::IconOf(const Spawner &spawner) {
     const AssetTypeInfo *const type = PexlarConfig::Instance()->MainConfig()->GetAssetTypeInfo(spawner.Get());
     return type && type->icon ? type->icon.Get() : DefaultIcon();
 }
+
+Color SpawnerChoices::IconColor() { return Norvex::DesktopStyle::Current().colors.dimText; }
 
 }

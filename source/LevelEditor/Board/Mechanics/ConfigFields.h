@@ -94,14 +94,11 @@ public:
     // Takes over what was chosen. False where that is what it was.
     bool Choose(const ListViewGenericData &list, Spawner &current) const;
 
-    // The same for fields with another label.
-    void AddTo(ConfigFields &fields, const Spawner &current, const DataAsset *asset,
-               const BoardEditingUtil::ChooserOptions &options);
-    bool Choose(const ListViewGenericData &list, std::string_view label, Spawner &current) const;
-
     // "Fillings (2)"
     static std::string NameOf(int index, const Spawner &spawner);
     static Sprite *IconOf(const Spawner &spawner);
+    // Icons of assets are white.
+    static Color IconColor();
 
 private:
     BoardEditingUtil::SpawnersByName availableSpawners;

@@ -102,8 +102,7 @@ void BeltInspector::Initialize(DataAsset *asset, PexlarConfig *config, const std
 }
 
 void BeltInspector::InitializeItemListView(Record &belt, ListViewGenericData &fields) {
-    constexpr std::string_view section = "MechConfigConveyorBelt";
-    ConfigFields rows(boardInspectorConfig.Get(), section);
+    ConfigFields rows(boardInspectorConfig.Get(), "MechConfigConveyorBelt");
     const auto addCell = [&](std::string_view label, const Vector2Int &cell) {
         rows.Add(label, cell,
                  {.DisplayComboOption = true, .OnVectorOptionClick = [this](Norvex::AbstractGenericDataField &field) {
@@ -117,17 +116,12 @@ void BeltInspector::InitializeItemListView(Record &belt, ListViewGenericData &fi
     addCell(FIELD_TO_GRIDKEY, belt.toGridKey);
     rows.Add(FIELD_ALLOW_DESPAWN_ALL, belt.allowDespawnAll);
     rows.Add(FIELD_EMPTY_SPAWNER, belt.emptySpawner);
-    availableSpawners.AddTo(rows, belt.factoryDefinition, assetToEdit.Get(),
-                            {.label = std::string(FIELD_SPAWNER_FACTORY),
-                             .tooltipSection = std::string(section),
-                             .dialogParent = GetTransform(),
-                             .parentInspector = this,
-                             .prefix = BoardEditingUtil::GetBoardPrefix(assetCopy.get())});
+    availableSpawners.AddTo(rows, belt.factoryDefinition, *this);
     rows.Show(fields);
 }
 
 void BeltInspector::OnItemDataChanged(Record &belt, const ListViewGenericData &fields) {
-    availableSpawners.Choose(fields, FIELD_SPAWNER_FACTORY, belt.factoryDefinition);
+    availableSpawners.Choose(fields, belt.factoryDefinition);
     TakeOver(fields, FIELD_ALLOW_DESPAWN_ALL, belt.allowDespawnAll);
     TakeOver(fields, FIELD_EMPTY_SPAWNER, belt.emptySpawner);
     TakeOver(fields, FIELD_FROM_GRIDKEY, belt.fromGridKey);

@@ -21,7 +21,7 @@ public:
     static constexpr std::string_view FIELD_TO_GRIDKEY = "To gridPos";
     static constexpr std::string_view FIELD_ALLOW_DESPAWN_ALL = "Allow despawn all";
     static constexpr std::string_view FIELD_EMPTY_SPAWNER = "Empty spawner?";
-    static constexpr std::string_view FIELD_SPAWNER_FACTORY = "Spawner Factory";
+    static constexpr std::string_view FIELD_SPAWNER_FACTORY = SpawnerChoices::FIELD_SPAWNER_FACTORY;
 
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
     // None for a board of its own.

@@ -27,6 +27,7 @@ void FactoriesConfigInspectorController::OnCreated() {
         return SpawnerChoices::NameOf(index, RecordIn(element));
     };
     view.GetItemIconDelegate = [](int, const Element &element) { return SpawnerChoices::IconOf(RecordIn(element)); };
+    view.GetItemColorDelegate = [](int, const Element &) { return SpawnerChoices::IconColor(); };
 }
 
 void FactoriesConfigInspectorController::InitializeFactoriesDataListView(const Record &factory,

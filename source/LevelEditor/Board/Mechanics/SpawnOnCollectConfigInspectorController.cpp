@@ -46,6 +46,7 @@ void SpawnOnCollectConfigInspectorController::OnCreated() {
     factories.GetItemIconDelegate = [factoryIn](int, const Element &element) {
         return SpawnerChoices::IconOf(factoryIn(element));
     };
+    factories.GetItemColorDelegate = [](int, const Element &) { return SpawnerChoices::IconColor(); };
 }
 
 // --- Both lists ---
