@@ -4,6 +4,10 @@
 #include "LevelEditor/Configuration/LegacyUserSettings.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Configuration/SettingsForm.h"
+#include "LevelEditor/Files/ProjectPaths.h"
+#include "LevelEditor/Plugins/Hooks.h"
+#include "LevelEditor/Soak/WinrateRegressorModelRunner.h"
 
 namespace LevelEditor {
 
@@ -38,10 +42,76 @@ const DeviceSizeInfo *Settings::DeviceInfo() const {
     return main ? main->deviceSettings.FindDeviceSizeInfo(deviceSimulatorType) : nullptr;
 }
 
+// The form
+
+Settings::Applied &Settings::OnAppliedSettings() {
+    static constinit ProcessWide<Applied> applied;
+    return applied.Get();
+}
+
+using ModelField = std::shared_ptr<Norvex::GenericDataField<std::string>>;
+
+// The button beside it asks the service for its models, which then are the choices.
+static void RefreshModelOptions(const ModelField &field, const Ref<ListViewGenericData> &list) {
+    const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
+    if (!config || !list)
+        return;
+    const auto show = [=](const std::vector<std::string> &models) {
+        if (!list)
+            return;
+        std::vector<std::string> choices{std::string(Settings::None)};
+        choices.insert(choices.end(), models.begin(), models.end());
+        const auto newer = std::make_shared<Norvex::GenericDataField<std::string>>(
+            Settings::Instance().winrateMachineLearningModel, field->Label(), choices, field->Options);
+        newer->Options.OnComboOptionClick = [=, shown = std::weak_ptr(newer)](const std::string &) {
+            if (const ModelField living = shown.lock())
+                RefreshModelOptions(living, list);
+        };
+        list->DataSource()->Remove(field);
+        list->DataSource()->Add(newer);
+    };
+    WinrateRegressorModelRunner::FetchModels(
+        *config, [show] { show(WinrateRegressorModelRunner::Models()); }, [show] { show({}); });
+}
+
+void Settings::InitializePrefsDialogUI(Ref<ListViewGenericData> dataListView) {
+    const Settings &settings = Instance();
+    SettingsForm form(PexlarConfigSoakTester::Current(), dataListView);
+    form.Add(FIELD_DEVICE_TYPE, settings.deviceSimulatorType, PexlarConfigMain::AvailableDevices());
+    form.AddFolder(FIELD_LEVELTESTERFOLDER, settings.levelTesterFolder,
+                   PexlarUtils::PlaceOf(std::string(PexlarConfig::PROJECT_WORKSPACE)));
+    std::vector<std::string> models = WinrateRegressorModelRunner::Models();
+    if (!models.empty())
+        models.insert(models.begin(), std::string(None));
+    const ModelField model = models.empty()
+                                 ? form.Add(WINRATE_REGRESSOR_MODEL, settings.winrateMachineLearningModel)
+                                 : form.Add(WINRATE_REGRESSOR_MODEL, settings.winrateMachineLearningModel, models);
+    model->Options.DisplayComboOption = true;
+    model->Options.OnComboOptionClick = [=, shown = std::weak_ptr(model)](const std::string &) {
+        if (const ModelField living = shown.lock())
+            RefreshModelOptions(living, dataListView);
+    };
+    form.Add(WINRATE_MODEL_URL_OVERRIDE, settings.winrateMLModelOverrideURL);
+    form.Show();
+}
+
+bool Settings::ApplySettings(Ref<ListViewGenericData> dataListView) {
+    Settings &settings = Instance();
+    const Settings before = settings;
+    SettingsForm::Take(*dataListView, FIELD_DEVICE_TYPE, settings.deviceSimulatorType);
+    SettingsForm::Take(*dataListView, FIELD_LEVELTESTERFOLDER, settings.levelTesterFolder);
+    SettingsForm::Take(*dataListView, WINRATE_REGRESSOR_MODEL, settings.winrateMachineLearningModel);
+    SettingsForm::Take(*dataListView, WINRATE_MODEL_URL_OVERRIDE, settings.winrateMLModelOverrideURL);
+    settings.SaveSettings();
+    OnAppliedSettings().Raise(before, settings);
+    return false;
+}
+
 void Settings::Describe(TypeDescription<Settings> type) {
     type.Base<AbstractUserSettingsDefinition>()
         .Fields<&Settings::deviceSimulatorType, &Settings::levelTesterFolder, &Settings::winrateMachineLearningModel,
-                &Settings::winrateMLModelOverrideURL>();
+                &Settings::winrateMLModelOverrideURL>()
+        .Mark(Hooks<&Settings::InitializeSettings, &Settings::InitializePrefsDialogUI, &Settings::ApplySettings>());
 }
 DESCRIBED_TYPE(UserSettingsDefinitionSoakTester, "LevelEditor.UserSettingsDefinitionSoakTester")
 

@@ -6,6 +6,8 @@
 
 namespace LevelEditor {
 
+class ListViewGenericData;
+
 // What a user has chosen for soak tests.
 class UserSettingsDefinitionSoakTester final : public AbstractUserSettingsDefinition {
 public:
@@ -17,7 +19,17 @@ public:
     static constexpr std::string_view WINRATE_REGRESSOR_MODEL = "Winrate regressor model";
     static constexpr std::string_view WINRATE_MODEL_URL_OVERRIDE = "Url to override winrate regressor model";
 
+    using Applied = Signal<UserSettingsDefinitionSoakTester, const UserSettingsDefinitionSoakTester &,
+                           const UserSettingsDefinitionSoakTester &>;
+    // The settings before, and as they are now.
+    static Applied &OnAppliedSettings();
+
     static UserSettingsDefinitionSoakTester &Instance();
+
+    // --- Hooks ---
+    static void InitializeSettings() { Instance(); }
+    static void InitializePrefsDialogUI(Ref<ListViewGenericData> dataListView);
+    static bool ApplySettings(Ref<ListViewGenericData> dataListView);
 
     std::string deviceSimulatorType;
     // Below the workspace.

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Engine/UI/Desktop/GenericDataField.h"
+#include "LevelEditor/Configuration/PexlarAbstractConfig.h"
+#include "LevelEditor/Fields/ListViewGenericData.h"
+
+#include <filesystem>
+
+namespace LevelEditor {
+
+// The fields of one tab among the user's settings, each with what the configuration's tooltips say about it.
+//
+//     SettingsForm form(config, list);
+//     form.Add("Restore State", settings.restoreState);
+//     form.Show();
+//
+// and when the user is done:
+//
+//     SettingsForm::Take(*list, "Restore State", settings.restoreState);
+class SettingsForm {
+public:
+    using FieldPtr = std::shared_ptr<Norvex::AbstractGenericDataField>;
+
+    SettingsForm(const PexlarAbstractConfig *config, Ref<ListViewGenericData> list)
+        : config(config), list(std::move(list)) {}
+
+    // With a list of names, these are the choices.
+    template <typename T, typename... Choices>
+    std::shared_ptr<Norvex::GenericDataField<T>> Add(std::string_view label, T value, const Choices &...choices) {
+        auto field = std::make_shared<Norvex::GenericDataField<T>>(std::move(value), std::string(label), choices...);
+        Add(field);
+        return field;
+    }
+    // By its path below the root, for which there is a dialog. Without the root there is none to choose.
+    void AddFolder(std::string_view label, std::string value, std::filesystem::path root);
+    void Show();
+
+    template <typename T>
+    static void Take(const ListViewGenericData &list, std::string_view label, T &setting) {
+        for (const FieldPtr &field : *list.DataSource()) {
+            const auto *const typed = dynamic_cast<const Norvex::GenericDataField<T> *>(field.get());
+            if (typed && field->Label() == label)
+                setting = typed->Value;
+        }
+    }
+
+private:
+    void Add(const FieldPtr &field);
+
+    const PexlarAbstractConfig *const config;
+    const Ref<ListViewGenericData> list;
+    std::vector<FieldPtr> fields;
+};
+
+}
