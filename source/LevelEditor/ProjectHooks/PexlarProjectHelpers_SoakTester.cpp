@@ -1,33 +1,43 @@
 #include "LevelEditor/ProjectHooks/PexlarProjectHelpers_SoakTester.h"
 
 #include "BoardPowers/ManagerModules.h"
+#include "BoardPowers/Modules/ChargingModule.h"
+#include "Engine/LiveEvents/IEventModel.h"
+#include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
-#include "Engine/UI/Screens/IPopupService.h"
-#include "Engine/UI/Tutorials/ITutorialManager.h"
-#include "Engine/UI/Tutorials/TutorialEvents.h"
 #include "Foundation/Format.h"
 #include "Game/Configuration/LevelMappingConfig.h"
+#include "Game/Levels/AssetServiceExtensions.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Pets/AvatarSupply.h"
+#include "Game/Pets/IPetAvatarManager.h"
+#include "Game/Pets/PetLevelSuggestionModule.h"
 #include "Game/Player/Boosters.h"
+#include "Game/Player/ILevelProgression.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/User.h"
 #include "Game/Powers/BlindPowers.h"
+#include "Game/Powers/GameStatePowerModule.h"
 #include "Game/Powers/IPowerManagerService.h"
 #include "Game/Tuning/DynamicColorWeightsTuningAdapter.h"
 #include "Game/Tuning/EveryoneHardDeltaTuningAdapter.h"
-#include "Game/UI/CanvasViewType.h"
 #include "LevelEditor/Board/Checks/PexlarProjectHelpers_LevelEditing.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Plugins/Hooks.h"
 #include "LevelEditor/ProjectHooks/PexlarProjectHelpers.h"
+#include "LevelEditor/ProjectHooks/WendalSoakTesterDefinition.h"
+#include "LevelEditor/Soak/LiveGestures.h"
 #include "LevelEditor/Soak/PetPowers.h"
+#include "LevelEditor/Soak/PexlarIGBPanel.h"
 #include "LevelEditor/Workbench/RunningGame.h"
 #include "MatchGame/Levels/BlockGoal.h"
+#include "MatchGame/Levels/LevelEvents.h"
 
 namespace LevelEditor {
 
@@ -60,7 +70,20 @@ static int32_t NumberIn(const std::string &path) {
 
 // Sessions and levels
 
-void Helpers::SoakSessionStart(Ref<SoakTesterDefinition>, std::function<void(const std::string &)> consoleLogger) {
+// As if the player had come so far. Nothing takes it back.
+static void SetUnlockedLevel(int32_t level) {
+    auto *const user = ServiceOf<Tarrowby::User>();
+    if (!user)
+        return;
+    user->GetComponent<Tarrowby::ILevelProgressionManager>()->SwitchModel(Tarrowby::WorldType::DEFAULT, false, true);
+    user->StateData().Set("unlockedLevel", std::min(level, user->MaxLevel()));
+}
+
+void Helpers::SoakSessionStart(Ref<SoakTesterDefinition> soakSettings,
+                               std::function<void(const std::string &)> consoleLogger) {
+    const auto *const own = dynamic_cast<const WendalSoakTesterDefinition *>(soakSettings.Get());
+    if (own && own->unlockedLevel > 0)
+        SetUnlockedLevel(own->unlockedLevel);
     if (!consoleLogger)
         return;
     const auto [environment, labels] = PexlarUtils::GetTavroInfo();
@@ -111,10 +134,15 @@ void Helpers::SetupLevelPayload(Ref<AbstractLevelDefinition> level, std::shared_
     int32_t number = playConfig->levelLoadInfo ? playConfig->levelLoadInfo->Number : 0;
     if (number == 0)
         number = playConfig->levelLoadInfo ? NumberIn(playConfig->levelLoadInfo->FinalPath()) : NumberIn(level->Name());
+    // Blind games leave the player alone.
+    if (number > 0 && playConfig->IsLive())
+        SetUnlockedLevel(number);
     payload->Reset();
     payload->SetCurrentLevel(std::max(number, 1));
     payload->SetLevelDefinition(own);
     payload->SetBlockGoalSet(own->ActiveBoardState()->CreateBlockGoalSet());
+    if (playConfig->IsLive())
+        Norvex::Services::Event()->Dispatch<LevelDefinitionSetEvent>();
 }
 
 void Helpers::SetupTuningAdaptor(ILevelTuningAdapter *adapter, std::shared_ptr<TuningAdaptorInfo> soakAdaptorInfo) {
@@ -127,6 +155,30 @@ void Helpers::SetupTuningAdaptor(ILevelTuningAdapter *adapter, std::shared_ptr<T
         moves->overrides.ENABLE_OVERRIDES = isOn;
         moves->overrides.TIMEDIFF_OVERRIDE = 0;
     }
+}
+
+void Helpers::ValidateSimulator(Simulator *simulator, std::shared_ptr<PexlarError> validateResult) {
+    // What is found goes there.
+    std::shared_ptr<PexlarError> &current = PexlarProjectHelpers::VALIDATOR_RESULTS();
+    const std::shared_ptr<PexlarError> before = std::exchange(current, validateResult ? validateResult : current);
+    if (const BlockGoalSet *const goals = simulator->GetBlockGoalSet())
+        PexlarProjectHelpers_LevelEditing::ValidateColorFactoryTunings(
+            simulator->Board().ColorFactory(), *goals, Format("SoakTestBoardB{0}", simulator->BoardIndex()), false);
+    current = before;
+}
+
+void Helpers::LoadLevelFuture(std::shared_ptr<SoakTesterLevelLoadInfo> levelLoadInfo,
+                              std::function<void(const Ref<AbstractLevelDefinition> &)> onLevelLoaded) {
+    Tarrowby::AssetServiceExtensions::LoadLevelDefinition<Tarrowby::LevelDefinition>(levelLoadInfo->BundleName())
+        ->WithValue([onLevelLoaded](const Ref<Tarrowby::LevelDefinition> &level) {
+            if (onLevelLoaded && level)
+                onLevelLoaded(level);
+        });
+}
+
+void Helpers::DeactivateEvent(Norvex::IEventModel *eventModel) {
+    if (auto *const timeboxes = ServiceOf<Norvex::ITimeboxService>())
+        timeboxes->RemoveEvent(eventModel->Id());
 }
 
 int32_t Helpers::GetExtraMovesDB(std::shared_ptr<SessionScenario> scenario) {
@@ -155,9 +207,28 @@ static void UseBooster(Simulator &board, const PreGameBoosterInfo &booster, cons
     }
 }
 
+// As if the player had bought them, and chosen them on the card before the level.
+static void ChooseBoosters(const std::vector<PreGameBoosterInfo> &boosters) {
+    const auto *const user = ServiceOf<Tarrowby::User>();
+    if (!user)
+        return;
+    const auto *const selected = user->GetComponent<Tarrowby::SelectedBoosters>();
+    selected->Reset();
+    for (const PreGameBoosterInfo &booster : boosters) {
+        Tarrowby::IBooster *const owned =
+            booster.enabled ? user->GetComponent<Tarrowby::Inventory>()->Boosters()[booster.itemId] : nullptr;
+        if (!owned)
+            continue;
+        owned->Add(booster.count);
+        selected->SetCount(booster.itemId, booster.count);
+    }
+}
+
 void Helpers::AddPregameBoosters(BlindInit games, std::vector<PreGameBoosterInfo> boosters, Ref<PexlarConfig>) {
+    if (!games)
+        return ChooseBoosters(boosters);
     const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
-    if (!games || !config)
+    if (!config)
         return;
     struct Use {
         PreGameBoosterInfo booster;
@@ -186,10 +257,16 @@ static std::string SuggestedPetOf(const Tarrowby::LevelModel &model) {
     return pets.empty() || !pets.front().definition ? "" : pets.front().definition->Name();
 }
 
-void Helpers::AddPowers(std::vector<PowersInfo> powers, Ref<AbstractLevelDefinition> level, Ref<PexlarConfig>,
-                        BlindInit games) {
-    if (!games)
-        return;
+Ref<Tarrowby::PetDefinition> Helpers::GetCalculatedSuggestedPet(const Tarrowby::LevelDefinition &level) {
+    std::vector<Tarrowby::PetLevelSuggestionModule::Ranking> ranking;
+    if (const Ref<BoardStateDefinition> board = level.ActiveBoardState())
+        Tarrowby::PetLevelSuggestionModule::GetAllSuggested(ranking,
+                                                            PexlarProjectHelpers_LevelEditing::GetBlockerCounts(level),
+                                                            board->blockGoalSet, Tarrowby::GamePowers());
+    return ranking.empty() ? nullptr : ranking.front().pet;
+}
+
+static std::vector<std::string> PetsOf(const std::vector<PowersInfo> &powers, const AbstractLevelDefinition *level) {
     std::vector<std::string> names;
     for (const PowersInfo &power : powers) {
         if (!power.enabled)
@@ -198,12 +275,39 @@ void Helpers::AddPowers(std::vector<PowersInfo> powers, Ref<AbstractLevelDefinit
             names.push_back(power.itemId);
             continue;
         }
-        const Tarrowby::LevelModel *const model = ModelOf(level.Get());
-        if (model && !model->petsOverride.empty())
-            names.push_back(model->petsOverride.front());
-        else if (model)
-            names.push_back(SuggestedPetOf(*model));
+        const auto *const own = dynamic_cast<const Tarrowby::LevelDefinition *>(level);
+        if (!own)
+            continue;
+        const Tarrowby::LevelModel &model = own->modelPrototype;
+        names.push_back(!model.petsOverride.empty() ? model.petsOverride.front() : SuggestedPetOf(model));
+        if (names.back().empty()) {
+            const Ref<Tarrowby::PetDefinition> best = Helpers::GetCalculatedSuggestedPet(*own);
+            names.back() = best ? best->Name() : "";
+        }
     }
+    return names;
+}
+
+static void ChoosePets(const std::vector<std::string> &names) {
+    const auto *const pets = ServiceOf<Tarrowby::IPetAvatarManager>();
+    auto *const selection = pets ? pets->GetModule<Tarrowby::SelectionModule>() : nullptr;
+    if (!selection) {
+        PexlarConfig::Instance()->ShowNotifyAutohide("Can't resolve AvatarManager");
+        return;
+    }
+    selection->DeselectAll();
+    for (const Ref<BoardPowers::SupplyDefinition> &supply : Tarrowby::GamePowers().SupplyDefinitions()) {
+        const auto *const pet = dynamic_cast<const Tarrowby::AvatarSupplyDefinition *>(supply.Get());
+        if (pet && pet->avatar && std::ranges::count(names, pet->avatar->Name()) > 0)
+            selection->SelectAvatar(pet->avatar);
+    }
+}
+
+void Helpers::AddPowers(std::vector<PowersInfo> powers, Ref<AbstractLevelDefinition> level, Ref<PexlarConfig>,
+                        BlindInit games) {
+    const std::vector<std::string> names = PetsOf(powers, level.Get());
+    if (!games)
+        return ChoosePets(names);
     const auto pets = PetPowers::Find(names);
     if (!pets->empty())
         games->createPowers = [pets] { return std::make_unique<PetPowers>(pets); };
@@ -221,39 +325,91 @@ std::vector<std::string> Helpers::AvailablePowers(std::string prepend) {
     return names;
 }
 
-void Helpers::TryPowerUse(SoakGameStats *gameStats, LevelPlayer::PowerStatusHandlers *handlers) {
+// Those that are on the board now.
+static BoardPowers::IPowerManager *PowersOnBoard() {
     const auto *const powers = ServiceOf<Tarrowby::IPowerManagerService>();
-    const BoardPowers::IPowerManager *const manager = powers ? powers->Manager() : nullptr;
+    return powers ? powers->Manager() : nullptr;
+}
+
+void Helpers::SetupPowersConsumer(SoakGameStats *gameStats, Ref<PexlarConfig>) {
+    const BoardPowers::IPowerManager *const manager = PowersOnBoard();
+    if (!manager || manager->ActivePowers().empty())
+        return;
+    if (auto *const state = manager->Modules().GetModule<Tarrowby::TarrowbyGameStatePowerModule>())
+        state->Reset();
+    if (!gameStats)
+        return;
+    gameStats->powersRegistry.clear();
+    for (const BoardPowers::IActionablePower *power : manager->ActivePowers())
+        gameStats->powersRegistry.try_emplace(power->Name(), static_cast<int32_t>(gameStats->powersRegistry.size()));
+}
+
+void Helpers::TryConsumePower(SoakGameStats *gameStats, LevelPlayer::PowerStatusHandlers *handlers) {
+    using BoardPowers::PowerStatus;
+    const BoardPowers::IPowerManager *const manager = PowersOnBoard();
     auto *const player = manager ? manager->Modules().GetModule<BoardPowers::SoakTesterModule>() : nullptr;
     std::string power;
-    const auto status = player ? player->UsePowerIfAble(power) : BoardPowers::PowerStatus::None;
-    if (status == BoardPowers::PowerStatus::None)
+    const PowerStatus status = player ? player->UsePowerIfAble(power) : PowerStatus::None;
+    if (gameStats)
+        gameStats->CountPower(power);
+    if (status == PowerStatus::None)
         handlers->OnNone();
-    else if (status == BoardPowers::PowerStatus::Fired)
+    else if (status == PowerStatus::Fired)
         handlers->OnFire(power);
     else
         handlers->OnActive();
 }
 
-Routine Helpers::BypassTutorials(LevelPlayerLite *levelPlayer) {
-    const Norvex::ServiceRef<Norvex::ITutorialManager> tutorials;
-    if (!tutorials || !tutorials->IsRunning())
-        co_return;
-    if (Norvex::AbstractPopup *const popup = Norvex::Services::Popup()->CurrentPopup()) {
-        if (Norvex::Services::Popup()->CurrentPopupConfig()->type == Tarrowby::CanvasViewType::PET_BOARD_FTUE)
-            popup->Affirmative();
+void Helpers::ChargePowers() {
+    const BoardPowers::IPowerManager *const manager = PowersOnBoard();
+    for (BoardPowers::IActionablePower *const power :
+         manager ? manager->ActivePowers() : std::vector<BoardPowers::IActionablePower *>()) {
+        auto *const charging = power->Modules().GetModule<BoardPowers::ChargingModule>();
+        if (charging && Tarrowby::AvatarSupply::AvatarOf(*power))
+            charging->Recharge(0.99F);
+    }
+}
+
+void Helpers::DeactivateActivePowers() {
+    if (BoardPowers::IPowerManager *const manager = PowersOnBoard())
+        manager->DeactivateActivePowers();
+}
+
+template <typename Cells>
+static bool SetTarget(Simulator &board, std::string_view inputName, const Cells &cells) {
+    for (const std::unique_ptr<Input> &input : board.Inputs()) {
+        auto *const own = dynamic_cast<InputOf<Cells> *>(input.get());
+        if (!own || Type::OfObject(*input).Name() != inputName)
+            continue;
+        own->SetValue(cells);
+        own->context = "PexlarProjectHelpers.HandleGestureDetection()";
+        return true;
+    }
+    return false;
+}
+
+LiveGame::Gestures Helpers::AddIngameBoosters(LevelPlayer *player, const PlayConfig *playConfig, Simulator *simulator,
+                                              const LiveGame::HandleGestureDelegate *handleGesture, Ref<PexlarConfig>) {
+    LiveGame::Gestures gestures;
+    const Tarrowby::LevelModel *const model = ModelOf(playConfig->levelDef.Get());
+    if (!playConfig->igbPanel || !model)
+        return gestures;
+    using Info = PexlarIGBPanel::IGBInfo;
+    for (const Info &booster : playConfig->igbPanel->InitializePanel(model->boosters)) {
+        // Also an input that stays behind would act with the next move.
+        const auto use = [=](const auto &target, const DualVector2 &cells) {
+            const Info *const chosen = playConfig->igbPanel->SelectedBooster();
+            if (chosen && chosen->boosterName == booster.boosterName && player->Live()->TakesGestures() &&
+                SetTarget(*simulator, booster.inputTypeName, target))
+                handleGesture->delegateAction(cells, booster.boosterName);
+        };
+        using enum PexlarConfigSoakTester::SoakTesterInfo::GestureTypes;
+        if (booster.gestureTypeName == DoubleTapGesture)
+            gestures.push_back(CreateLiveDoubleTapGesture([=](const Vector2Int &cell) { use(cell, {cell, cell}); }));
         else
-            popup->Close();
+            gestures.push_back(CreateLivePairGesture([=](const DualVector2 &cells) { use(cells, cells); }));
     }
-    co_await NextFrame();
-    const LevelPlayerLiteConfig *const config = levelPlayer->Config();
-    if (config && config->ForceBypassTutorials) {
-        tutorials->ForceCompleteRunningTutorials();
-        co_return;
-    }
-    co_await NextFrame();
-    Norvex::Services::Event()->Dispatch<Norvex::NextTutorialStep>();
-    co_await WaitForSeconds(1);
+    return gestures;
 }
 
 // Reports
@@ -386,6 +542,30 @@ void Helpers::InjectCustomSummaryData(SoakSession *session, std::shared_ptr<Soak
     data["pet"] = !model.petsOverride.empty() ? model.petsOverride.front() + "*" : SuggestedPetOf(model);
 }
 
+std::vector<std::string> Helpers::GetWinRatePredictionModelInputs(SoakSession *session) {
+    const auto *const level = dynamic_cast<const Tarrowby::LevelDefinition *>(session->curLevelDef.Get());
+    const Ref<BoardStateDefinition> state = level ? level->ActiveBoardState() : Ref<BoardStateDefinition>();
+    if (!state)
+        return {};
+    static constexpr std::string_view modes[] = {"Decorating", "Ingredient", "Waffle"};
+    const Tarrowby::LevelModel &model = level->modelPrototype;
+    const auto mode = std::ranges::find(modes, model.gameMode);
+    NameSet onBoard, spawned;
+    PexlarProjectHelpers_LevelEditing::VariantSet colors;
+    const auto board = state->CreateBoardModel(0, nullptr, true);
+    PexlarProjectHelpers_LevelEditing::GetBoardBlocks(board.get(), onBoard, false);
+    PexlarProjectHelpers_LevelEditing::GetSpawnerBlocks(*level, spawned, colors);
+    std::vector<std::string> inputs{
+        ToText(static_cast<float>(session->numGamesWon()) / static_cast<float>(std::max(session->gamesPlayed(), 1))),
+        ToText(model.difficulty + model.difficultyIndicator),
+        ToText(mode == std::end(modes) ? -1 : int32_t(mode - std::begin(modes))), ToText(colors.size()),
+        ToText(state->blockGoalSet.Goals().size())};
+    const HouseRules::Names &names = HouseRules::Current().names;
+    for (const std::string &block : {names.conveyorBelt, names.chocolate, names.fruitRoll})
+        inputs.push_back(std::ranges::count(onBoard, block) > 0 ? "1" : "0");
+    return inputs;
+}
+
 std::vector<std::string> Helpers::CalcStarScores(SoakSession *session) {
     using Aggregate = AggregatableStats::AggregateType;
     int32_t least = 0;
@@ -416,11 +596,16 @@ std::vector<std::string> Helpers::CalcStarScores(SoakSession *session) {
 }
 
 void Helpers::Describe(TypeDescription<PexlarProjectHelpers_SoakTester> type) {
-    type.Mark(Hooks<&Helpers::SoakSessionStart, &Helpers::TryLevelMapping, &Helpers::GetLevelInfo,
-                    &Helpers::GetLevelInitData, &Helpers::SetupLevelPayload, &Helpers::SetupTuningAdaptor,
-                    &Helpers::GetExtraMovesDB, &Helpers::CalculateMovesLeftScore, &Helpers::AddPregameBoosters,
-                    &Helpers::AddPowers, &Helpers::AvailablePowers, &Helpers::TryPowerUse, &Helpers::BypassTutorials,
-                    &Helpers::SetupCustomSummaryHeader, &Helpers::InjectCustomSummaryData, &Helpers::CalcStarScores>());
+    type.Mark(
+        Hooks<&Helpers::SoakSessionStart, &Helpers::TryLevelMapping, &Helpers::GetLevelInfo, &Helpers::GetLevelInitData,
+              &Helpers::SetupLevelPayload, &Helpers::SetupTuningAdaptor, &Helpers::ValidateSimulator,
+              &Helpers::LoadLevelFuture, &Helpers::DeactivateEvent, &Helpers::GetWinRatePredictionModelInputs,
+              &Helpers::GetExtraMovesDB, &Helpers::CalculateMovesLeftScore, &Helpers::AddPregameBoosters,
+              &Helpers::AddPowers, &Helpers::AvailablePowers, &Helpers::TryConsumePower, &Helpers::BypassTutorials,
+              &Helpers::AddIngameBoosters, &Helpers::SetupPowersConsumer, &Helpers::ChargePowers,
+              &Helpers::DeactivateActivePowers, &Helpers::WaitStartupReady, &Helpers::GameStartFlow,
+              &Helpers::GameWonFlow, &Helpers::GameLostFlow, &Helpers::GameExitFlow, &Helpers::SetupCustomSummaryHeader,
+              &Helpers::InjectCustomSummaryData, &Helpers::CalcStarScores>());
 }
 DESCRIBED_TYPE(PexlarProjectHelpers_SoakTester, "LevelEditor.PexlarProjectHelpers_SoakTester")
 

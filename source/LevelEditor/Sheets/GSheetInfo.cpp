@@ -59,19 +59,25 @@ static size_t ColumnIndex(std::string_view letters) {
 
 namespace {
 
+std::string PathOf(const GSheetInfo &info) {
+    return "content/pexlar/sheets/" + info.sheetId + "/" + info.tabName + ".csv";
+}
+
+// Both are names that users type.
+std::optional<std::string> TextOf(const std::string &path) {
+    return AssetStore::Below(path) ? FileMemory::Read(PlaceOf(path).string()) : std::nullopt;
+}
+
 // A tab as its file has it, with the columns that count.
 class SheetFile {
 public:
     SheetFile(const GSheetKeyValueInfo &info, bool forceColumnLowerCase)
-        : path("content/pexlar/sheets/" + info.sheetId + "/" + info.tabName + ".csv"),
-          cleanupColumnName(info.cleanupColumnName), forceColumnLowerCase(forceColumnLowerCase) {
+        : path(PathOf(info)), cleanupColumnName(info.cleanupColumnName), forceColumnLowerCase(forceColumnLowerCase) {
         if (!info.IsValid()) {
             problem = "The sheet's settings are incomplete";
             return;
         }
-        // Both are names that users type.
-        const std::optional<std::string> text =
-            AssetStore::Below(path) ? FileMemory::Read(PlaceOf(path).string()) : std::nullopt;
+        const std::optional<std::string> text = TextOf(path);
         if (!text) {
             problem = "There is no sheet " + path;
             return;
@@ -100,6 +106,14 @@ public:
     }
     std::string CellAt(size_t row, size_t column) const { return column < rows[row].size() ? rows[row][column] : ""; }
     std::string KeyOf(size_t row) const { return CellAt(row, keyColumn); }
+    // Nothing happens where the tab has no such column.
+    void SetCell(size_t row, const std::string &name, const std::string &text) {
+        const std::optional<size_t> column = FindColumn(name);
+        if (!column)
+            return;
+        rows[row].resize(std::max(rows[row].size(), *column + 1));
+        rows[row][*column] = text;
+    }
 
     const std::string path;
     std::optional<std::string> problem;
@@ -140,6 +154,18 @@ std::pair<std::optional<std::string>, int32_t> ProcessGSheetKeyValueData(const G
     return {std::nullopt, count};
 }
 
+static std::optional<std::string> Write(const std::string &path, std::string_view mark, const CsvRows &rows) {
+    const std::optional<std::filesystem::path> place = PlaceToWrite(path);
+    if (!place)
+        return path + " leads out of the content";
+    try {
+        WriteFile(*place, std::string(mark) + WriteCsv(rows));
+    } catch (const FileError &error) {
+        return error.Message();
+    }
+    return std::nullopt;
+}
+
 std::optional<std::string> UpdateGSheetRows(const GSheetKeyValueInfo &info, const GSheetCells &cellsByKey) {
     SheetFile tab(info, false);
     if (tab.problem)
@@ -149,25 +175,45 @@ std::optional<std::string> UpdateGSheetRows(const GSheetKeyValueInfo &info, cons
         const auto cells = cellsByKey.find(tab.KeyOf(row));
         if (cells == cellsByKey.end())
             continue;
-        for (const auto &[name, text] : cells->second) {
-            const std::optional<size_t> column = tab.FindColumn(name);
-            if (!column)
-                continue;
-            tab.rows[row].resize(std::max(tab.rows[row].size(), *column + 1));
-            tab.rows[row][*column] = text;
-        }
+        for (const auto &[name, text] : cells->second)
+            tab.SetCell(row, name, text);
     }
-    if (tab.rows == before)
-        return std::nullopt;
-    const std::optional<std::filesystem::path> place = PlaceToWrite(tab.path);
-    if (!place)
-        return tab.path + " leads out of the content";
-    try {
-        WriteFile(*place, std::string(tab.mark) + WriteCsv(tab.rows));
-    } catch (const FileError &error) {
-        return error.Message();
+    return tab.rows == before ? std::nullopt : Write(tab.path, tab.mark, tab.rows);
+}
+
+std::optional<std::string> UpdateGSheetColumn(const GSheetKeyValueInfo &info, const std::string &column,
+                                              const std::map<int32_t, std::string> &textsByRow) {
+    SheetFile tab(info, false);
+    if (tab.problem)
+        return tab.problem;
+    for (const auto &[row, text] : textsByRow) {
+        if (row > 1 && row <= std::ssize(tab.rows))
+            tab.SetCell(size_t(row - 1), column, text);
     }
-    return std::nullopt;
+    return Write(tab.path, tab.mark, tab.rows);
+}
+
+std::optional<std::string> AppendGSheetRows(const GSheetInfo &info, const std::vector<std::string> &columns,
+                                            const std::vector<std::vector<std::string>> &rows) {
+    if (!info.IsValid())
+        return "The sheet's settings are incomplete";
+    const std::string path = PathOf(info);
+    const std::string text = TextOf(path).value_or("");
+    CsvRows all = ReadCsv(WithoutByteOrderMark(text));
+    all.resize(std::max(all.size(), size_t(1)));
+    std::vector<size_t> places;
+    for (const std::string &column : columns) {
+        const auto found = std::ranges::find(all.front(), column);
+        places.push_back(size_t(found - all.front().begin()));
+        if (found == all.front().end())
+            all.front().push_back(column);
+    }
+    for (const std::vector<std::string> &row : rows) {
+        std::vector<std::string> &added = all.emplace_back(all.front().size());
+        for (size_t i = 0; i < std::min(row.size(), places.size()); ++i)
+            added[places[i]] = row[i];
+    }
+    return Write(path, text.starts_with(ByteOrderMark) ? ByteOrderMark : "", all);
 }
 
 void GSheetInfo::Describe(TypeDescription<GSheetInfo> type) {

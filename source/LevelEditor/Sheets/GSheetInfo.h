@@ -86,5 +86,11 @@ ProcessGSheetKeyValueData(const GSheetKeyValueInfo &info, const GSheetRowHandler
 using GSheetCells = std::map<std::string, std::map<std::string, std::string>>;
 // What is wrong, or none.
 std::optional<std::string> UpdateGSheetRows(const GSheetKeyValueInfo &info, const GSheetCells &cellsByKey);
+// The same for one column, by the numbers of the rows.
+std::optional<std::string> UpdateGSheetColumn(const GSheetKeyValueInfo &info, const std::string &column,
+                                              const std::map<int32_t, std::string> &textsByRow);
+// Below all others. Each has a text for each of these columns; those that the tab lacks are added, and so is the tab.
+std::optional<std::string> AppendGSheetRows(const GSheetInfo &info, const std::vector<std::string> &columns,
+                                            const std::vector<std::vector<std::string>> &rows);
 
 }

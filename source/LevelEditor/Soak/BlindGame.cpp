@@ -1,7 +1,6 @@
 #include "LevelEditor/Soak/BlindGame.h"
 
 #include "Foundation/Errors.h"
-#include "MatchGame/Mechanics/Matching/Shuffle.h"
 
 namespace LevelEditor {
 
@@ -13,9 +12,6 @@ using SessionType = SoakTesterDefinition::SessionType;
 static constexpr std::string_view PLAY_BLIND_MODE_CONTEXT_0 = "LevelPlayer.PlayBlindMode()[0]";
 static constexpr std::string_view PLAY_BLIND_MODE_CONTEXT_1 = "LevelPlayer.PlayBlindMode()[1]";
 static constexpr std::string_view BLIND_DO_ONE_MOVE_CONTEXT = "LevelPlayer.BlindModeDoOneMove()";
-static constexpr std::string_view INCREMENT_MOVES_MADE_CONTEXT = "LevelPlayer.IncrementMovesMade()";
-// One that is still active after so many tries will never end.
-static constexpr int32_t maxPowersInARow = 100;
 
 // The game
 
@@ -168,17 +164,15 @@ bool BlindGame::TryPowers() {
     }
     lastMove.moveContext = MoveEventInfo::Context::Power;
     lastMove.infoStr = name;
-    const auto slot = gameStats.powersRegistry.find(name);
-    if (slot != gameStats.powersRegistry.end() && slot->second < SoakGameStats::MAX_NUM_POWERS)
-        gameStats.AddStat(StatType(int32_t(StatType::POWER_1_USAGE) + slot->second));
+    gameStats.CountPower(name);
     // Not every goal is met by a break.
     if (!IsOver() && HasMetGoals())
         state = GameWon;
     if (state == GameWon) {
         recorder.HandleMoveEndStats(boards, level.BoardIndex(), true);
-    } else if (++powersInARow > maxPowersInARow) {
+    } else if (++powersInARow > MAX_POWERS_IN_A_ROW) {
         state = GameErrored;
-        gameStats.errorString = "The power " + name + " does not end";
+        gameStats.errorString = TellOfEndless(name);
     } else
         state = WaitForResolvePowers;
     return false;
@@ -217,14 +211,9 @@ void BlindGame::MakeAiMove() {
 }
 
 void BlindGame::IncrementMovesMade() {
-    if (!recorder.ExtraMovesUsed())
-        gameStats.AddStat(StatType::MOVES_MADE_EXCLUDING_EXTRA);
-    movesMade = static_cast<int32_t>(gameStats.AddStat(StatType::MOVES_MADE));
-    if (recorder.ExtraMovesUsed()) {
-        gameStats.AddStat(StatType::DB_EXTRA_MOVES_MADE);
-        return;
-    }
-    if (gameStats.GetStat(StatType::LEVEL_MOVES) - static_cast<float>(movesMade) >= 1)
+    const bool areUsedUp = recorder.IncrementMovesMade();
+    movesMade = static_cast<int32_t>(gameStats.GetStat(StatType::MOVES_MADE));
+    if (!areUsedUp)
         return;
     if (init.extraMoves > 0 && !IsOver())
         GrantExtraMoves();
@@ -238,7 +227,7 @@ void BlindGame::GrantExtraMoves() {
     FindMoves();
     // The board is shuffled now that there are moves again.
     if (possibleMoves.empty())
-        level.Resolve(INCREMENT_MOVES_MADE_CONTEXT, {}, &Board().CountingQueue());
+        level.Resolve(GameRecorder::INCREMENT_MOVES_MADE_CONTEXT, {}, &Board().CountingQueue());
     moveAI->Setup(Board(), init.seedAI);
 }
 
@@ -261,20 +250,7 @@ void BlindGame::Finish() {
     gameStats.maxMovesReached = movesMade > init.maxAiMoves;
     gameStats.SetStat(StatType::TIME_TO_PLAY,
                       std::chrono::duration<float>(std::chrono::steady_clock::now() - timeStart).count());
-    const bool withExtraMoves = gameStats.GetStat(StatType::DB_EXTRA_MOVES_MADE) >= 1;
-    gameStats.SetStat(state != GameWon ? StatType::GAME_LOST
-                      : withExtraMoves ? StatType::GAME_WON_DB
-                                       : StatType::GAME_WON,
-                      1);
-    int32_t shuffles = 0;
-    for (const Simulator *board : boards) {
-        const Shuffle *const shuffle = board->GetMechanic<Shuffle>();
-        shuffles += shuffle ? shuffle->Count() : 0;
-    }
-    gameStats.SetStat(StatType::NUM_SHUFFLES, static_cast<float>(shuffles));
-    recorder.SetMovesLeftStat();
-    recorder.HandleMoveEndStats(boards, level.BoardIndex(), true);
-    recorder.UnregisterScores();
+    recorder.EndGame(state == GameWon, boards, level.BoardIndex());
     powers = nullptr;
     moveAI->Cleanup();
 }

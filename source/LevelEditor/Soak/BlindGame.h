@@ -59,6 +59,10 @@ struct BlindGameInit {
 //     game.Finish();
 class BlindGame final : public Target {
 public:
+    // A power that is still active after so many tries will never end.
+    static constexpr int32_t MAX_POWERS_IN_A_ROW = 100;
+    static std::string TellOfEndless(const std::string &power) { return "The power " + power + " does not end"; }
+
     // Both must outlast it. The definitions are ready once PrepareDefinitions was called on the main thread, for this
     // level and configuration.
     BlindGame(const BlindGameInit &init, SoakGameStats &stats);

@@ -1,7 +1,10 @@
 #include "LevelEditor/Soak/GameRecorder.h"
 
+#include "Foundation/Format.h"
 #include "MatchGame/Levels/BlockGoal.h"
+#include "MatchGame/Levels/LevelGames.h"
 #include "MatchGame/Levels/LevelTuning.h"
+#include "MatchGame/Mechanics/Matching/Shuffle.h"
 
 namespace LevelEditor {
 
@@ -119,6 +122,34 @@ void GameRecorder::SetMovesLeftStat() {
     gameStats.SetStat(StatType::MOVES_LEFT,
                       gameStats.GetStat(StatType::LEVEL_MOVES) -
                           std::max(gameStats.GetStat(StatType::MOVES_MADE_EXCLUDING_EXTRA), 0.0F));
+}
+
+bool GameRecorder::IncrementMovesMade() {
+    if (!extraMovesUsed)
+        gameStats.AddStat(StatType::MOVES_MADE_EXCLUDING_EXTRA);
+    const float made = gameStats.AddStat(StatType::MOVES_MADE);
+    if (!extraMovesUsed)
+        return gameStats.GetStat(StatType::LEVEL_MOVES) - made < 1;
+    gameStats.AddStat(StatType::DB_EXTRA_MOVES_MADE);
+    return false;
+}
+
+void GameRecorder::EndGame(bool isWon, const Boards &boards, int32_t index) {
+    const bool withExtraMoves = gameStats.GetStat(StatType::DB_EXTRA_MOVES_MADE) >= 1;
+    gameStats.SetStat(!isWon ? StatType::GAME_LOST : withExtraMoves ? StatType::GAME_WON_DB : StatType::GAME_WON, 1);
+    int32_t shuffles = 0;
+    for (const Simulator *each : boards) {
+        const Shuffle *const shuffle = each->GetMechanic<Shuffle>();
+        shuffles += shuffle ? shuffle->Count() : 0;
+    }
+    gameStats.SetStat(StatType::NUM_SHUFFLES, static_cast<float>(shuffles));
+    SetMovesLeftStat();
+    HandleMoveEndStats(boards, index, true);
+    UnregisterScores();
+}
+
+std::string GameRecorder::HashOf(const Simulator &board) {
+    return ToText(static_cast<int32_t>(std::hash<std::string>()(DescribeBoard(board.Board()))));
 }
 
 }

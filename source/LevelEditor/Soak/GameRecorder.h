@@ -12,6 +12,8 @@ public:
     using Boards = std::vector<const MatchGame::Simulator *>;
     // Of a goal on a board on which the game has not been yet.
     static constexpr int32_t UNITIALIZED_GOAL_AMOUNT = -1;
+    // Of a turn that shuffles the board when more moves were granted.
+    static constexpr std::string_view INCREMENT_MOVES_MADE_CONTEXT = "LevelPlayer.IncrementMovesMade()";
 
     explicit GameRecorder(SoakGameStats &stats) : gameStats(stats) {}
     ~GameRecorder() override { EndLife(); }
@@ -31,6 +33,13 @@ public:
     // The level's moves are used up.
     void AddLostGameGoalStats(const Boards &boards);
     void SetMovesLeftStat();
+
+    // Counts a move: whether it has used up the level's own ones.
+    bool IncrementMovesMade();
+    // Closes the record, with the board on which the game has ended.
+    void EndGame(bool isWon, const Boards &boards, int32_t board);
+    // Of everything that lies on it, for whoever compares games.
+    static std::string HashOf(const MatchGame::Simulator &board);
 
     // Extra moves were granted: from here on the points belong to these.
     void BeginExtraMoves();

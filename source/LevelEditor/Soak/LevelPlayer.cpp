@@ -1,14 +1,15 @@
 #include "LevelEditor/Soak/LevelPlayer.h"
 
+#include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/Random.h"
+#include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Frames/SteppedTime.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
-#include "MatchGame/Levels/LevelGames.h"
 
 namespace LevelEditor {
 
@@ -20,11 +21,7 @@ using SessionType = SoakTesterDefinition::SessionType;
 // Of a frame, for what has become ready. The window keeps its rate.
 static constexpr std::chrono::milliseconds bookingTime{6};
 
-static PexlarError Call(PexlarFuncRPC PexlarConfigSoakTester::RPCs::*hook, const std::vector<Value> &arguments) {
-    const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
-    return config && (config->rpcDefs.*hook).IsValid() ? (config->rpcDefs.*hook).ExecuteStatic(arguments)
-                                                       : PexlarError();
-}
+using RPCs = PexlarConfigSoakTester::RPCs;
 static Value Workbench() { return ToValue(PexlarConfig::Instance()); }
 
 // State
@@ -42,9 +39,24 @@ MoveAISettings::AIQuality LevelPlayer::DefaultAIQuality() const {
     return moveAISettings ? moveAISettings->defaultAiQuality : MoveAISettings::AIQuality::Medium;
 }
 
+Simulator *LevelPlayer::BoardSimulator() {
+    return blindGame ? &blindGame->Board() : liveGame ? liveGame->BoardSimulator() : nullptr;
+}
+
 void LevelPlayer::OnDestroyed() {
+    livePlay.Stop();
+    liveGame = nullptr;
     gamesAhead = nullptr;
     blindGame = nullptr;
+}
+
+void LevelPlayer::PreDeviceReboot() {
+    stopSessionCB = {};
+    stopSessionQueued = isPaused = isWaitingForGame = false;
+    FrameTime::SetScale(1);
+    SetState(Exit);
+    StopAllRoutines();
+    OnDestroyed();
 }
 
 void LevelPlayer::PauseSession(bool pause) {
@@ -53,6 +65,8 @@ void LevelPlayer::PauseSession(bool pause) {
     isPaused = pause;
     if (gamesAhead)
         gamesAhead->Hold(pause);
+    if (liveGame)
+        liveGame->isPaused = pause;
 }
 
 bool LevelPlayer::StopSession(StopCallback callback) {
@@ -76,7 +90,9 @@ bool LevelPlayer::CheckStopSession(bool checkState) {
 
 void LevelPlayer::StopSessionInternal() {
     isPaused = false;
-    stopSessionQueued = false;
+    stopSessionQueued = liveGame != nullptr;
+    if (liveGame)
+        return liveGame->Stop();
     if (gamesAhead) {
         gamesAhead->Clear();
         gamesAhead->Hold(false);
@@ -100,7 +116,6 @@ void LevelPlayer::Complete(bool wasStopped) {
 // Before a game
 
 LevelPlayer::Stats LevelPlayer::PlayLevel(const std::shared_ptr<const PlayConfig> &config) {
-    const bool isProcessingOnly = SoakTesterDefinition::IsProcessingOnly(config->runType);
     PexlarConfig *const workbench = PexlarConfig::Instance();
     const auto refuse = [&](std::string_view reason) {
         if (workbench)
@@ -111,8 +126,8 @@ LevelPlayer::Stats LevelPlayer::PlayLevel(const std::shared_ptr<const PlayConfig
         return refuse("There is no level to play!");
     if (!moveAISettings)
         return refuse("No MoveAI Settings found!");
-    if (!config->IsBlindMode() && !isProcessingOnly)
-        return refuse("Only blind games can be played so far");
+    if (config->IsLive() && !Norvex::RootProjectContext::Instance())
+        return refuse("RootProjectContext not created!");
 
     playConfig = config;
     gameStats = std::make_shared<SoakGameStats>();
@@ -121,7 +136,8 @@ LevelPlayer::Stats LevelPlayer::PlayLevel(const std::shared_ptr<const PlayConfig
     gameStats->SetStat(StatType::LEVEL_MOVES, moves);
     gameStats->SetStat(StatType::LEVEL_MOVES_ORIGINAL, moves);
     gameStats->SetStat(StatType::NUM_SHUFFLES, 0);
-    if (preparedConfig != config)
+    // The running game chooses a level of its own after each one.
+    if (preparedConfig != config || config->IsLive())
         SetupForGames();
     const Stats begun = gameStats;
     StartGame();
@@ -137,7 +153,7 @@ void LevelPlayer::SetupForGames() {
     boardResults.reset();
     seeds.Seed(static_cast<int32_t>(SharedRandom().NextWord()));
     AbstractLevelDefinition &level = *playConfig->levelDef;
-    Call(&PexlarConfigSoakTester::RPCs::setupLevelPayload, {ToValue(&level), Value::Box(playConfig)});
+    PexlarConfigSoakTester::Call(&RPCs::setupLevelPayload, {ToValue(&level), Value::Box(playConfig)});
     if (playConfig->isFullSoakTester)
         ActivateTunings();
     if (SoakTesterDefinition::IsProcessingOnly(playConfig->runType))
@@ -169,11 +185,12 @@ void LevelPlayer::SetupForGames() {
     // These may add to what each game does.
     const auto shared = std::make_shared<BlindGameInit>(std::move(prepared));
     if (playConfig->scenario && playConfig->autoFirePowers)
-        Call(&PexlarConfigSoakTester::RPCs::addPowersRPC,
-             {Value::Box(playConfig->scenario->powers), ToValue(&level), Workbench(), Value::Box(shared)});
+        PexlarConfigSoakTester::Call(&RPCs::addPowersRPC, {Value::Box(playConfig->scenario->powers), ToValue(&level),
+                                                           Workbench(), Value::Box(shared)});
     if (playConfig->scenario)
-        Call(&PexlarConfigSoakTester::RPCs::addPGBoosterRPC,
-             {Value::Box(shared), Value::Box(playConfig->scenario->pregameBoosters), Workbench()});
+        PexlarConfigSoakTester::Call(
+            &RPCs::addPGBoosterRPC,
+            {Value::Box(shared), Value::Box(playConfig->scenario->pregameBoosters), Workbench()});
     prepared = *shared;
     ValidateBoards(*BlindGame::PrepareDefinitions(prepared));
     if (playConfig->onUpdateLevelTuningDetails)
@@ -207,14 +224,14 @@ void LevelPlayer::ActivateTunings() {
                 named = std::make_shared<TuningAdaptorInfo>(*found);
         }
         adapter->SetEnabled(named && named->enabled);
-        Call(&PexlarConfigSoakTester::RPCs::setupTuningAdaptor,
-             {Value::Box(adapter), named ? Value::Box(named) : Value()});
+        PexlarConfigSoakTester::Call(&RPCs::setupTuningAdaptor,
+                                     {Value::Box(adapter), named ? Value::Box(named) : Value()});
     }
 }
 
 LevelPlayer::LevelInitData LevelPlayer::GetLevelInitData() const {
     const PexlarError answer =
-        Call(&PexlarConfigSoakTester::RPCs::getLevelInitData, {ToValue(playConfig->levelDef.Get()), Workbench()});
+        PexlarConfigSoakTester::Call(&RPCs::getLevelInitData, {ToValue(playConfig->levelDef.Get()), Workbench()});
     if (answer.NoError() && !answer.data.IsNull()) {
         if (const auto data = TryConvert<LevelInitData>(answer.data))
             return *data;
@@ -225,7 +242,7 @@ LevelPlayer::LevelInitData LevelPlayer::GetLevelInitData() const {
 int32_t LevelPlayer::GetExtraMovesDB() const {
     const Value scenario =
         playConfig->scenario ? Value::Box(std::make_shared<SessionScenario>(*playConfig->scenario)) : Value();
-    const PexlarError answer = Call(&PexlarConfigSoakTester::RPCs::soakGetExtraMovesDB, {scenario});
+    const PexlarError answer = PexlarConfigSoakTester::Call(&RPCs::soakGetExtraMovesDB, {scenario});
     return answer.NoError() ? std::max(TryConvert<int32_t>(answer.data).value_or(0), 0) : 0;
 }
 
@@ -233,9 +250,9 @@ std::vector<int32_t> LevelPlayer::CalculateMovesLeftScores(int32_t mostMoves) co
     const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
     std::vector<int32_t> scores;
     for (int32_t left = 0; config && left <= mostMoves; ++left) {
-        const PexlarError answer = Call(&PexlarConfigSoakTester::RPCs::calculateMovesLeftScore,
-                                        {left, 1.0F, config->soakTesterSetup.bonusScorePerRemainingMove,
-                                         static_cast<float>(config->soakTesterSetup.movesLeftMultiplier)});
+        const PexlarError answer = PexlarConfigSoakTester::Call(
+            &RPCs::calculateMovesLeftScore, {left, 1.0F, config->soakTesterSetup.bonusScorePerRemainingMove,
+                                             static_cast<float>(config->soakTesterSetup.movesLeftMultiplier)});
         scores.push_back(answer.NoError() ? TryConvert<int32_t>(answer.data).value_or(0) : 0);
     }
     return scores;
@@ -244,8 +261,8 @@ std::vector<int32_t> LevelPlayer::CalculateMovesLeftScores(int32_t mostMoves) co
 void LevelPlayer::ValidateBoards(const LevelSimulator &level) {
     for (const BoardSimulatorComponent &board : level.Boards()) {
         const auto results = std::make_shared<PexlarError>(PexlarError::ErrorContext::AssetValidation);
-        Call(&PexlarConfigSoakTester::RPCs::validateSimulator,
-             {Value::Box(board.simulator.get()), Value::Box(results)});
+        PexlarConfigSoakTester::Call(&RPCs::validateSimulator,
+                                     {Value::Box(board.simulator.get()), Value::Box(results)});
         if (!boardResults || !results->NoError() || !results->data.IsNull())
             boardResults = *results;
     }
@@ -269,12 +286,51 @@ void LevelPlayer::StartGame() {
         StartRoutine(DoCustomSession());
         break;
     default:
+        if (playConfig->IsLive()) {
+            livePlay = StartRoutine(PlayLiveMode());
+            break;
+        }
         isWaitingForGame = RunsAhead();
         if (isWaitingForGame)
             SetState(MakeMove);
         else
             StartRoutine(PlayBlindMode());
     }
+}
+
+// On the screen
+
+Routine LevelPlayer::PlayLiveMode() {
+    co_await NextFrame();
+    blindGameInit = NextGame();
+    liveGame = std::make_unique<LiveGame>(*this, *playConfig, *blindGameInit, *gameStats);
+    liveGame->onStateChange.Add({this, [this](EControllerState state) { SetState(state); }});
+    liveGame->onMove.Add({this, [this](const MoveEventInfo &move) { madeMoveEvent.Raise(move); }});
+    liveGame->onLevelShown.Add({this, [this] { levelLoadedEvent.Raise(*playConfig->levelDef); }});
+    co_await liveGame->PlayLiveMode();
+    EndLiveGame();
+}
+
+void LevelPlayer::EndLiveGame() {
+    liveGame = nullptr;
+    isPaused = false;
+    CheckStopSession(false);
+    Complete(false);
+}
+
+void LevelPlayer::OnUpdate() {
+    BookReadyGames();
+    if (!liveGame)
+        return;
+    if (IsValidPlayState(controllerState))
+        CheckStopSession(true);
+    // Somebody has closed the game.
+    if (Norvex::RootProjectContext::Instance())
+        return;
+    livePlay.Stop();
+    gameStats->errorString = "The game has ended";
+    gameStats->SetStat(StatType::GAME_LOST, 1);
+    EndLiveGame();
 }
 
 // Blind games
@@ -379,26 +435,21 @@ Routine LevelPlayer::PlayBlindMode() {
     Complete(wasStopped);
 }
 
-static std::string HashOf(const Simulator &board) {
-    return ToText(static_cast<int32_t>(std::hash<std::string>()(DescribeBoard(board.Board()))));
-}
-
 void LevelPlayer::MakeBlindMove() {
-    using Log = SoakTesterDefinition::LogPerMoveFlags;
-    const bool wantsHash = std::ranges::count(playConfig->logMovesFlags, Log::BoardHash) > 0;
-    const std::string before = wantsHash ? HashOf(blindGame->Board()) : "";
+    const bool wantsHash = playConfig->WantsBoardHash();
+    const std::string before = wantsHash ? GameRecorder::HashOf(blindGame->Board()) : "";
     blindGame->BlindModeDoOneMove();
     MoveEventInfo info = blindGame->LastMove();
     if (wantsHash)
-        info.boardHashInfo = before + ", " + HashOf(blindGame->Board());
+        info.boardHashInfo = before + ", " + GameRecorder::HashOf(blindGame->Board());
     SetState(blindGame->State());
     madeMoveEvent.Raise(info);
 }
 
 std::optional<std::vector<MoveAI::MoveQualityInfo>> LevelPlayer::GetMoveDebugInfo() {
-    if (!blindGame || (controllerState != MakeMove && !isPaused))
+    if (!BoardSimulator() || (controllerState != MakeMove && !isPaused))
         return {};
-    return blindGame->GetMoveDebugInfo();
+    return blindGame ? blindGame->GetMoveDebugInfo() : liveGame->GetMoveDebugInfo();
 }
 
 // What only looks at levels

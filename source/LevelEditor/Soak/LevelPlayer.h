@@ -1,6 +1,7 @@
 #pragma once
 
 #include "LevelEditor/Soak/BlindGames.h"
+#include "LevelEditor/Soak/LiveGame.h"
 #include "LevelEditor/Soak/PexlarConfigSoakTester.h"
 #include "LevelEditor/Soak/QuietBoardServices.h"
 
@@ -9,8 +10,8 @@
 
 namespace LevelEditor {
 
-// Plays one game of a level after the other, and tells how each went. Blind games run ahead on all cores where nobody
-// wants to look into them; they are told of in their order.
+// Plays one game of a level after the other, and tells how each went: on the screen of the running game, or blind.
+// Blind games run ahead on all cores where nobody wants to look into them; they are told of in their order.
 class LevelPlayer final : public Component {
 public:
     using PlayConfig = LevelEditor::PlayConfig;
@@ -40,11 +41,14 @@ public:
     // Begins a game. Its record fills while it is played, and comes once more when it is over. None where it can't
     // begin; then nothing more comes. Who wants many alike gives the same configuration again.
     Stats PlayLevel(const std::shared_ptr<const PlayConfig> &config);
-    // Ends the session, at once where a move may be made, and else as soon as one may. True when it has to wait.
+    // Ends the session, at once where a move may be made, and else as soon as one may. True when it has to wait. A game
+    // on the screen is won by that, and the callback comes when it has left the level.
     bool StopSession(StopCallback callback = {});
     // Does what was asked for meanwhile, if anything was.
     bool CheckStopSession(bool checkState);
     void PauseSession(bool pause);
+    // Whoever is about to restart the program has it forget everything.
+    void PreDeviceReboot();
     bool Paused() const { return isPaused; }
 
     EControllerState ControllerState() const { return controllerState; }
@@ -53,8 +57,10 @@ public:
     // What the AI thinks of each move; none while there is no time to think.
     std::optional<std::vector<MoveAI::MoveQualityInfo>> GetMoveDebugInfo();
     // Of the game that is played one move after the other; none for games that run ahead.
-    MatchGame::Simulator *BoardSimulator() { return blindGame ? &blindGame->Board() : nullptr; }
-    const PlayConfig *Config() const { return playConfig.get(); }
+    MatchGame::Simulator *BoardSimulator();
+    // The one on the screen, if any.
+    LiveGame *Live() const { return liveGame.get(); }
+    const std::shared_ptr<const PlayConfig> &Config() const { return playConfig; }
     MoveAISettings::AIQuality DefaultAIQuality() const;
 
     Signal<LevelPlayer, const MoveEventInfo &> madeMoveEvent;
@@ -85,7 +91,7 @@ private:
     bool RunsAhead() const;
     std::shared_ptr<BlindGameInit> NextGame();
     void PlayAhead();
-    void OnUpdate() override { BookReadyGames(); }
+    void OnUpdate() override;
     void BookReadyGames();
     // Of the oldest one, if that is over or may be waited for: whether there was one.
     bool BookGame(bool waits);
@@ -94,6 +100,10 @@ private:
     template <typename Step>
     void TryStep(Step step);
     void MakeBlindMove();
+
+    // On the screen
+    Routine PlayLiveMode();
+    void EndLiveGame();
 
     // What only looks at levels
     Routine ValidateLevel();
@@ -119,6 +129,8 @@ private:
     std::shared_ptr<const BlindGameInit> blindGameInit;
     std::unique_ptr<BlindGame> blindGame;
     std::unique_ptr<BlindGames> gamesAhead;
+    std::unique_ptr<LiveGame> liveGame;
+    Routine livePlay;
 };
 
 }

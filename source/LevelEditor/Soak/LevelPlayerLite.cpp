@@ -3,17 +3,16 @@
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Foundation/Describe.h"
-#include "Game/Levels/InputControllers.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Presentation/ILevelManager.h"
 
 namespace LevelEditor {
 
 using namespace MatchGame;
 using Norvex::ServiceRef;
-using Tarrowby::SwapBlockController;
 
 // Settings
 
@@ -76,8 +75,6 @@ void LevelPlayerLite::Play(IBoardController &controller, const AbstractLevelDefi
     cachedTimeScale = FrameTime::Scale();
     if (const LevelPlayerLiteConfig *const config = Config())
         FrameTime::SetScale(config->TimeScale);
-    // No swap of a person's may come between.
-    SwapBlockController::ENABLE_DETECTION() = false;
     playing = StartRoutine(PlayOn());
 }
 
@@ -87,23 +84,12 @@ void LevelPlayerLite::LoadPexlarAssets() {
     if (!PexlarConfig::Instance())
         PexlarConfig::SetInstance(content.Load<PexlarConfig>("pexlar/Config").Get());
     settings = content.Load<MoveAISettings>(moveAISettings);
-    availableBoardMovesHelper =
-        content.Load<AvailableBoardMovesHelperDefinition>(availableBoardMovesHelperDef)->Create();
-    moveAI = settings->Create();
-    board = nullptr;
+    moves = std::make_unique<LiveMoves>(
+        *levelController, *settings, *content.Load<AvailableBoardMovesHelperDefinition>(availableBoardMovesHelperDef));
     if (const LevelPlayerLiteConfig *const config = Config()) {
-        moveAI->AiQuality = config->AiQuality;
-        moveAI->UseStrategy = config->UseStrategy;
+        moves->AI().AiQuality = config->AiQuality;
+        moves->AI().UseStrategy = config->UseStrategy;
     }
-}
-
-Simulator &LevelPlayerLite::BoardSimulator() const { return levelController->CurrentBoard()->GetSimulator(); }
-
-void LevelPlayerLite::SetupForBoard() {
-    if (board == levelController->CurrentBoard())
-        return;
-    board = levelController->CurrentBoard();
-    moveAI->Setup(BoardSimulator(), -1);
 }
 
 // However the level ends, and also where the player leaves it.
@@ -123,100 +109,46 @@ void LevelPlayerLite::End(State newState) {
     levelController = nullptr;
     controllerState = newState;
     playing.Stop();
-    moveAI.reset();
+    moves.reset();
     FrameTime::SetScale(cachedTimeScale);
-    SwapBlockController::ENABLE_DETECTION() = true;
 }
 
 // A move
-
-bool LevelPlayerLite::MayMove() const {
-    const ServiceRef<Tarrowby::InputControllerService> input;
-    return input->InputController().InputState() == InputState::SWAP && !Tarrowby::IsPlayPaused() &&
-           levelController->CurrentBoard()->ResolveCount() == 0;
-}
 
 Routine LevelPlayerLite::PlayOn() {
     if (const LevelPlayerLiteConfig *const config = Config())
         co_await WaitForSeconds(config->ExtraWait);
     while (true) {
         controllerState = State::MakeMove;
-        co_await BypassTutorials();
-        while (!MayMove())
+        co_await LiveMoves::ExecuteAsRoutine(&PexlarConfigSoakTester::RPCs::bypassTutorials, Value::Box(this));
+        while (!moves->MayMove())
             co_await NextFrame();
-        controllerState = State::GetMoveAI;
-        if (UsesPower()) {
-            co_await NextFrame();
-            continue;
-        }
-        SetupForBoard();
-        GetBestMove();
-        // Also where there is none: the game then shuffles the board.
-        do {
-            co_await NextFrame();
-        } while (controllerState == State::GetMoveAI || controllerState == State::WaitForResolve);
+        co_await MakeMove();
+        co_await NextFrame();
     }
 }
 
-Routine LevelPlayerLite::BypassTutorials() {
-    const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
-    if (!config || !config->rpcDefs.bypassTutorials.IsValid())
-        co_return;
-    const PexlarError result = config->rpcDefs.bypassTutorials.ExecuteStatic({Value::Box(this)});
-    if (const Routine *const routine = result.data.Unbox<Routine>())
-        co_await *routine;
-}
-
-bool LevelPlayerLite::UsesPower() {
-    const PexlarConfigSoakTester *const workbench = PexlarConfigSoakTester::Current();
-    const LevelPlayerLiteConfig *const config = Config();
-    if (!workbench || !workbench->rpcDefs.tryPowerUseRPC.IsValid() || (config && !config->AutoFirePowers))
-        return false;
-    bool isUsed = false;
-    LevelPlayer::PowerStatusHandlers handlers;
-    handlers.OnNone = [] {};
-    handlers.OnFire = [&](const std::string &) {
-        isUsed = true;
-        controllerState = State::WaitForResolvePowers;
-    };
-    handlers.OnActive = [&] {
-        isUsed = true;
-        controllerState = State::WaitForPowersReady;
-    };
-    workbench->rpcDefs.tryPowerUseRPC.ExecuteStatic({Value(), Value::Box(&handlers)});
-    return isUsed;
-}
-
-void LevelPlayerLite::GetBestMove() {
-    availableBoardMovesHelper->FindBlocks(BoardSimulator().Board(), possibleMoves);
-    moveAI->GetBestMove(possibleMoves, *levelController, progressInfo, nullptr,
-                        MoveAI::GetBestMoveCallback(this, [this](const DualVector2 *move, const auto *) {
-                            liveMoveEventInfo.Clear();
-                            if (!move || *move == MoveAI::NO_MOVE) {
-                                controllerState = State::MakeMove;
-                                return;
-                            }
-                            liveMoveEventInfo.move = *move;
-                            ApplyLiveMove();
-                        }));
-}
-
-// As if a person had swapped.
-void LevelPlayerLite::ApplyLiveMove() {
+Routine LevelPlayerLite::MakeMove() {
     static constexpr std::string_view context = "LevelPlayerLite.ApplyLiveMove()";
-    const DualVector2 &move = liveMoveEventInfo.move;
-    Simulator &simulator = BoardSimulator();
-    if (move.vector0 == move.vector1 && simulator.GetInput<DoubleTapInput>())
-        simulator.InjectInput<DoubleTapInput>(context, move.vector0);
-    else
-        simulator.InjectInput<SwapInput>(context, move);
+    controllerState = State::GetMoveAI;
+    const LevelPlayerLiteConfig *const config = Config();
+    std::string power;
+    const LiveMoves::Outcome outcome =
+        config && !config->AutoFirePowers ? LiveMoves::Outcome::None : LiveMoves::TryPower(nullptr, power);
+    if (outcome != LiveMoves::Outcome::None) {
+        controllerState =
+            outcome == LiveMoves::Outcome::Fired ? State::WaitForResolvePowers : State::WaitForPowersReady;
+        co_return;
+    }
+    moves->SetupForBoard(-1);
+    moves->FindMoves();
+    co_await moves->GetBestMove(progressInfo);
+    // Without one, the game shuffles the board.
+    if (!moves->BestMove())
+        co_return;
     controllerState = State::WaitForResolve;
-    ServiceRef<Tarrowby::InputControllerService>()->InputController().OnResolveStart();
-    levelController->Resolve(context, IBoardController::ResolveCallback(this, [this](bool) {
-                                 ServiceRef<Tarrowby::InputControllerService>()->InputController().OnResolveComplete();
-                                 if (!IsGameOver())
-                                     controllerState = State::MakeMove;
-                             }));
+    bool hasChanged = false;
+    co_await moves->Resolve(context, moves->BestMove(), hasChanged);
 }
 
 void LevelPlayerLite::Describe(TypeDescription<LevelPlayerLite> type) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "LevelEditor/Soak/LevelPlayer.h"
+#include "LevelEditor/Soak/LiveMoves.h"
 
 #include "Engine/Services/Configuration/ConfigRoot.h"
 #include "Engine/Services/Launch/AssetInstaller.h"
@@ -52,7 +52,7 @@ public:
     // None while no game runs.
     static const LevelPlayerLiteConfig *Config();
     // Of the board that is played.
-    MatchGame::Simulator &BoardSimulator() const;
+    MatchGame::Simulator &BoardSimulator() const { return moves->BoardSimulator(); }
 
     static void Describe(TypeDescription<LevelPlayerLite> type);
 
@@ -63,13 +63,8 @@ private:
     void OnUpdate() override;
     void End(State newState);
     void LoadPexlarAssets();
-    void SetupForBoard();
     Routine PlayOn();
-    bool MayMove() const;
-    Routine BypassTutorials();
-    bool UsesPower();
-    void GetBestMove();
-    void ApplyLiveMove();
+    Routine MakeMove();
 
     WeakReference moveAISettings;
     WeakReference availableBoardMovesHelperDef;
@@ -77,14 +72,9 @@ private:
     MatchGame::IBoardController *levelController = nullptr;
     State controllerState = State::Exit;
     MoveAI::LevelProgressInfo progressInfo;
-    MoveEventInfo liveMoveEventInfo;
     float cachedTimeScale = 1;
     Ref<MoveAISettings> settings;
-    std::unique_ptr<MatchGame::IMovesHelper> availableBoardMovesHelper;
-    std::vector<MatchGame::MatchMaker::Move> possibleMoves;
-    std::unique_ptr<MoveAI> moveAI;
-    // For which the AI is set up.
-    MatchGame::BoardController *board = nullptr;
+    std::unique_ptr<LiveMoves> moves;
     Routine playing;
 };
 

@@ -12,6 +12,12 @@ const PexlarConfigSoakTester *PexlarConfigSoakTester::Current() {
     return workbench ? workbench->GetConfig<PexlarConfigSoakTester>() : nullptr;
 }
 
+PexlarError PexlarConfigSoakTester::Call(PexlarFuncRPC RPCs::*hook, const std::vector<Value> &arguments) {
+    const PexlarConfigSoakTester *const config = Current();
+    return config && (config->rpcDefs.*hook).IsValid() ? (config->rpcDefs.*hook).ExecuteStatic(arguments)
+                                                       : PexlarError();
+}
+
 std::vector<std::string> PexlarConfigSoakTester::AvailableTuningAdaptors() {
     std::vector<std::string> names;
     if (const PexlarConfigSoakTester *const config = Current()) {

@@ -157,6 +157,8 @@ public:
 
     // That of the workbench; none without one.
     static const PexlarConfigSoakTester *Current();
+    // A hook of the current one. Nothing happens where it has none.
+    static PexlarError Call(PexlarFuncRPC RPCs::*hook, const std::vector<Value> &arguments);
     static std::vector<std::string> AvailableTuningAdaptors();
     // What the game offers, behind the given entry.
     static std::vector<std::string> AvailablePowers(std::string_view prepend = {});

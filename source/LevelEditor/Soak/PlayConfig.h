@@ -6,6 +6,8 @@
 
 namespace LevelEditor {
 
+class PexlarIGBPanel;
+
 // Where a game that is played by itself stands. From 100 on it is over.
 enum class EControllerState : int32_t {
     Idle = 0,
@@ -78,11 +80,18 @@ struct PlayConfig {
     // The tuning of the level may have changed.
     std::function<void()> onUpdateLevelTuningDetails;
     bool tryLevelMapping = false;
+    // Of the boosters, for a person who plays.
+    Ref<PexlarIGBPanel> igbPanel;
     // For whoever plays.
     std::any data;
 
     bool IsBlindMode() const { return playMode == SoakTesterDefinition::PlayMode::Blind; }
     bool IsRunUntilWin() const { return SoakTesterDefinition::IsRunUntilWin(runType); }
+    // On the screen.
+    bool IsLive() const { return !IsBlindMode() && !SoakTesterDefinition::IsProcessingOnly(runType); }
+    bool WantsBoardHash() const {
+        return std::ranges::count(logMovesFlags, SoakTesterDefinition::LogPerMoveFlags::BoardHash) > 0;
+    }
 };
 
 }

@@ -6,13 +6,19 @@
 namespace LevelEditor {
 
 template <typename Stat>
-static Stat ForGoal(Stat first, size_t goal) {
-    return Stat(int32_t(first) + int32_t(goal));
+static Stat StatFrom(Stat first, size_t index) {
+    return Stat(int32_t(first) + int32_t(index));
 }
 
 void SoakGameStats::Reset(float defaultVal) {
     *this = {};
     AggregatableStats::Reset(defaultVal);
+}
+
+void SoakGameStats::CountPower(const std::string &power) {
+    const auto slot = powersRegistry.find(power);
+    if (slot != powersRegistry.end() && slot->second < MAX_NUM_POWERS)
+        AddStat(StatFrom(StatType::POWER_1_USAGE, size_t(slot->second)));
 }
 
 void SoakGameStats::MergeValidationResults(const PexlarError &results) {
@@ -54,11 +60,11 @@ void SoakGameStats::AddMoveEndStats(const GoalAmounts &goalsLeft, const GoalAmou
     for (size_t goal = 0; goal < std::min(goalsLeft.size(), size_t(MAX_NUM_GOALS)); ++goal) {
         const auto left = static_cast<float>(goalsLeft[goal][size_t(board)]);
         const auto start = static_cast<float>(goalStartingAmounts[goal][size_t(board)]);
-        move.SetStat(ForGoal(Move::GOALS_1, goal), left);
+        move.SetStat(StatFrom(Move::GOALS_1, goal), left);
         // A goal that asked for nothing is done.
-        move.SetStat(ForGoal(Move::GOALS_COMPLETE_RATIO_1, goal), start > 0 ? left / start : 0);
+        move.SetStat(StatFrom(Move::GOALS_COMPLETE_RATIO_1, goal), start > 0 ? left / start : 0);
         if (isLoss && IsInside(board, static_cast<int>(perBoardStats.size())))
-            perBoardStats[size_t(board)].SetStat(ForGoal(SoakBoardStats::StatType::GOALS_1_LOSS, goal), left);
+            perBoardStats[size_t(board)].SetStat(StatFrom(SoakBoardStats::StatType::GOALS_1_LOSS, goal), left);
     }
     move.SetStat(Move::GAME_WON, gameWon());
     if (!updateLast)
@@ -68,7 +74,7 @@ void SoakGameStats::AddMoveEndStats(const GoalAmounts &goalsLeft, const GoalAmou
 void SoakGameStats::SetGoalsPerBoardStat(const GoalAmounts &goalsLeft) {
     for (size_t goal = 0; goal < std::min(goalsLeft.size(), size_t(MAX_NUM_GOALS)); ++goal) {
         for (size_t board = 0; board < std::min(goalsLeft[goal].size(), perBoardStats.size()); ++board)
-            perBoardStats[board].SetStat(ForGoal(SoakBoardStats::StatType::GOALS_1_LOSS, goal),
+            perBoardStats[board].SetStat(StatFrom(SoakBoardStats::StatType::GOALS_1_LOSS, goal),
                                          static_cast<float>(goalsLeft[goal][board]));
     }
 }

@@ -113,6 +113,8 @@ public:
     bool gameWonDB() const { return GetStat(StatType::GAME_WON_DB) > 0; }
     bool gameComplete() const { return gameWon() || GetStat(StatType::GAME_LOST) > 0; }
 
+    // It was used once more. One that has no place among the four isn't counted.
+    void CountPower(const std::string &power);
     // Adds what else was found.
     void MergeValidationResults(const PexlarError &results);
     void AddMoveStats(SoakMoveStats moveStats) { perMoveStats.push_back(std::move(moveStats)); }

@@ -3,6 +3,8 @@
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Sheets/Csv.h"
+#include "LevelEditor/Sheets/GSheetInfo.h"
 #include "LevelEditor/Soak/PexlarConfigSoakTester.h"
 #include "MatchGame/Levels/BlockGoal.h"
 
@@ -94,22 +96,62 @@ void SoakReports::CacheBlocksUsed(SoakCachedData &cachedData) const {
     }
 }
 
-void SoakReports::SummarizeSession(bool forceNewRow) {
-    if (!definition->IsCreateReportType(Report::Summary))
-        return;
+SoakReports::Row SoakReports::CreateSummaryRow() {
     const auto columns = SoakColumns::summaryDB().find(definition->sessionType);
-    if (columns == SoakColumns::summaryDB().end()) {
-        if (PexlarConfig *const workbench = PexlarConfig::Instance())
-            workbench->ShowNotifyAutohide("Can't find mode definition: " +
-                                          Convert<std::string>(Value(definition->sessionType)));
-        return;
-    }
+    if (columns == SoakColumns::summaryDB().end())
+        return nullptr;
     const SoakCachedData cachedData = CacheSummary();
     auto row = std::make_shared<Norvex::PexlarDataTableItem>();
     row->hash = session.curLevelInfo.HashValue();
     for (const DataTableItem &column : columns->second) {
         if (SoakColumns::IsShown(column, *definition))
             SoakColumns::AddDataTableColumn(session, column, *row, cachedData, 0);
+    }
+    return row;
+}
+
+std::optional<std::string> SoakReports::ReportToSheet(bool isLast) {
+    const GoogleSheetSoakSettings &sheet = definition->googleSheetSoakSettings;
+    if (!sheet.enabled)
+        return {};
+    if (const Row row = isLast ? nullptr : CreateSummaryRow())
+        sheetRows.push_back(row);
+    const auto now = std::chrono::steady_clock::now();
+    const std::chrono::duration<float> pause = now - lastSheetWrite;
+    if (sheetRows.empty() || (!isLast && pause.count() < sheet.batchIntervalSeconds))
+        return {};
+    lastSheetWrite = now;
+    std::vector<std::string> columns{"Session"};
+    for (const DataTableItem &column : SoakColumns::summaryDB()[definition->sessionType]) {
+        if (SoakColumns::IsShown(column, *definition))
+            columns.push_back(column.headerStr);
+    }
+    CsvRows rows;
+    for (const Row &row : sheetRows) {
+        rows.push_back({sheet.sessionName});
+        for (const auto &field : row->fields)
+            rows.back().push_back(field->ToString());
+    }
+    PexlarUtils::GSheetInfo info;
+    info.sheetId = sheet.googleSheetId;
+    info.tabName = sheet.sheetNameOverride.empty() ? definition->Name() : sheet.sheetNameOverride;
+    const std::optional<std::string> problem = PexlarUtils::AppendGSheetRows(info, columns, rows);
+    if (!problem || ++failedSheetWrites > sheet.maxRetryAttempts) {
+        sheetRows.clear();
+        failedSheetWrites = 0;
+    }
+    return problem;
+}
+
+void SoakReports::SummarizeSession(bool forceNewRow) {
+    if (!definition->IsCreateReportType(Report::Summary))
+        return;
+    const Row row = CreateSummaryRow();
+    if (!row) {
+        if (PexlarConfig *const workbench = PexlarConfig::Instance())
+            workbench->ShowNotifyAutohide("Can't find mode definition: " +
+                                          Convert<std::string>(Value(definition->sessionType)));
+        return;
     }
     const Row last = !queuedDataTableItems.empty() ? queuedDataTableItems.back()
                      : !summaryRows->IsEmpty()     ? (*summaryRows)[summaryRows->Count() - 1]
@@ -118,7 +160,7 @@ void SoakReports::SummarizeSession(bool forceNewRow) {
         last->fields = std::move(row->fields);
         summaryRows->OnChanged();
     } else if (!definition->googleSheetSoakSettings.enabled) {
-        queuedDataTableItems.push_back(std::move(row));
+        queuedDataTableItems.push_back(row);
     }
     if (std::ssize(queuedDataTableItems) >= definition->summaryUpdateStride)
         FlushSummaryDataTableItems();

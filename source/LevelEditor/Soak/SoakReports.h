@@ -23,6 +23,9 @@ public:
     void SummarizeSession(bool forceNewRow);
     // Rows wait until there are as many as the definition says.
     void FlushSummaryDataTableItems();
+    // The row of the current level also goes into the sheet that the definition names, sooner or later; the last call
+    // writes whatever still waits. What is wrong with the sheet, or none.
+    std::optional<std::string> ReportToSheet(bool isLast);
     void SummarizePerMove();
     // Also takes what live games can't use out of the session's scenarios.
     void SummarizeScenarios(const std::vector<std::string> &liveBoosters);
@@ -32,6 +35,8 @@ public:
 
 private:
     SoakCachedData CacheSummary();
+    // None for a session of a kind that has no columns.
+    Row CreateSummaryRow();
     void CacheBlocksUsed(SoakCachedData &cachedData) const;
     // The share of games that were won by each move, as a JSON list.
     std::string WinRatesByMove() const;
@@ -39,6 +44,9 @@ private:
 
     SoakSession &session;
     std::vector<Row> queuedDataTableItems;
+    std::vector<Row> sheetRows;
+    std::chrono::steady_clock::time_point lastSheetWrite;
+    int32_t failedSheetWrites = 0;
 };
 
 }

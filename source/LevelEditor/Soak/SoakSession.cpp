@@ -1,5 +1,6 @@
 #include "LevelEditor/Soak/SoakSession.h"
 
+#include "Engine/Services/Launch/RootProjectContext.h"
 #include "Foundation/Time.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Files/ProjectPaths.h"
@@ -124,8 +125,9 @@ void SoakSession::SetNextScenario(const SoakTesterDefinition &soakSettings,
         if (onScenarioSet)
             onScenarioSet(answer);
     };
+    const bool needsGame = !soakSettings.IsBlindMode() && !soakSettings.ProcessingOnly();
     // A running game notices none of this by itself.
-    if (changesConfiguration && restartGame)
+    if ((changesConfiguration || (needsGame && !Norvex::RootProjectContext::Instance())) && restartGame)
         restartGame(tell);
     else
         tell();

@@ -14,6 +14,7 @@
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/PexlarSearchUtil.h"
 #include "LevelEditor/Files/ProjectPaths.h"
+#include "LevelEditor/Soak/PexlarIGBPanel.h"
 
 namespace LevelEditor {
 
@@ -42,16 +43,24 @@ void SoakTesterController::OnCreated() {
 }
 
 void SoakTesterController::ConnectPlayer() {
+    soakSession.restartGame = [this](const Action &onRestarted) { StartGame(onRestarted); };
+    if (igbPanel) {
+        igbPanel->ForceShuffleDelegate = Delegate(this, &SoakTesterController::ForceShuffle);
+        igbPanel->ChargePowersDelegate = Delegate(this, &SoakTesterController::ChargePowers);
+        igbPanel->ExitGameDelegate = Delegate(this, &SoakTesterController::ExitCurrentGame);
+        igbPanel->Host()->SetActive(false);
+    }
     SoakTesterPlayer &player = *soakTesterPlayer;
     player.Session = &soakSession;
     player.LevelPlayer = levelPlayer;
+    player.IgbPanel = igbPanel;
     player.ConsoleLogger = [this](const std::string &problem) {
         LogToConsole(problem, nullptr, InfoType::Error, true);
     };
     player.OnSetNextLevel = [this](int32_t index) { levelListView->SetSelectedIndex(index); };
     player.OnStartLevel = [this](bool newLevel) { OnPlayerStartLevel(newLevel); };
     player.OnLevelLoad = [this](const auto &level, bool success) { OnLevelLoad(level, success); };
-    player.OnStopSessionEarly = [this] { StopAudio(); };
+    player.OnStopSessionEarly = [this] { OnPlayerStoppedEarly(); };
     player.OnGameComplete = [this](const auto &level) { OnPlayerGameComplete(level); };
     player.OnScenarioSet = [this](const auto &answer, bool initial) { OnPlayerScenarioSet(answer, initial); };
     player.OnScenarioSummarize = [this] { OnScenarioSummarize(); };
@@ -74,6 +83,10 @@ void SoakTesterController::ShowSettings() {
     const AssetTypeInfo *const plain = config ? config->GetAssetTypeInfo("DataAsset") : nullptr;
     if (!settingsPage || !plain || !plain->inspector)
         return;
+    // Another tool may open one test after the other in here.
+    UnRegisterAllSubAssetInspectors();
+    for (Transform *const earlier : settingsPage->Children())
+        Destroy(earlier->Host());
     AbstractInspectorController *const settings = Instantiate(plain->inspector.Get(), settingsPage.Get());
     settings->InitializeWithParent(soakSettings.Get(), editorConfig.Get(), this);
     RegisterSubAssetInspector(settings);
@@ -228,8 +241,22 @@ void SoakTesterController::StartTestsWithCB(const StatusCallback &statusCallback
         TellProblem(problems, InfoType::Warning);
 }
 
+void SoakTesterController::StartGame(const Action &onStarted) {
+    isStartingGame = true;
+    ShowStatus();
+    boardServices.reset();
+    editorConfig->RestartProjectContext({this, [=, this] {
+                                             isStartingGame = false;
+                                             Norvex::RootProjectContext::OnLaunchFailed().Remove(
+                                                 Delegate(this, &SoakTesterController::OnGameFailed));
+                                             ShowStatus();
+                                             onStarted();
+                                         }});
+    Norvex::RootProjectContext::OnLaunchFailed().Add(Delegate(this, &SoakTesterController::OnGameFailed));
+}
+
 void SoakTesterController::BeginSession(const StatusCallback &statusCallback) {
-    if (!Norvex::RootProjectContext::Instance() && !boardServices)
+    if (!PlaysLive() && !Norvex::RootProjectContext::Instance() && !boardServices)
         boardServices.emplace();
     SetLocked(true);
     if (levelListView->SelectedIndex() < 0)
@@ -277,11 +304,8 @@ void SoakTesterController::StopTestsWithCB(const std::function<void(bool)> &call
         soakSessionStatusCB = {};
         if (hasStopped) {
             LogToConsole("Session stopped!");
-            if (soakSession.gamesPlayed() > 0) {
-                needsSummary = false;
-                reports.SummarizeSession(forceNewSessionSummaryRow);
-                reports.SummarizePerMove();
-            }
+            SummarizeLevel();
+            soakTesterPlayer->EndSession();
             EndSession();
         }
         if (callback)
@@ -291,8 +315,32 @@ void SoakTesterController::StopTestsWithCB(const std::function<void(bool)> &call
         LogToConsole("Session stop queued!");
 }
 
+void SoakTesterController::SummarizeLevel() {
+    if (soakSession.gamesPlayed() == 0)
+        return;
+    needsSummary = false;
+    reports.SummarizeSession(std::exchange(forceNewSessionSummaryRow, false));
+    reports.SummarizePerMove();
+}
+
+// A game on the screen is over only after its session.
+void SoakTesterController::OnPlayerStoppedEarly() {
+    if (PlaysLive()) {
+        SummarizeLevel();
+        reports.FlushSummaryDataTableItems();
+        ShowStatus();
+    }
+    StopAudio();
+}
+
+void SoakTesterController::ReportToSheet(bool isLast) {
+    if (const std::optional<std::string> problem = reports.ReportToSheet(isLast))
+        TellProblem(*problem, InfoType::Error);
+}
+
 void SoakTesterController::EndSession() {
     reports.FlushSummaryDataTableItems();
+    ReportToSheet(true);
     StopAudio();
     levelListView->restoreCachedSelection = true;
     SetLocked(false);
@@ -302,6 +350,17 @@ void SoakTesterController::PauseTests() {
     levelPlayer->PauseSession(!levelPlayer->Paused());
     LogLevelStats(false, false);
     ShowStatus();
+}
+
+void SoakTesterController::ForceShuffle() {
+    static constexpr std::string_view context = "SoakTesterController.ShuffleBoardPlayMode()";
+    LiveGame *const game = levelPlayer->Live();
+    if (game && game->TakesGestures())
+        game->ForceShuffle(context);
+}
+
+void SoakTesterController::ChargePowers() {
+    PexlarConfigSoakTester::Call(&PexlarConfigSoakTester::RPCs::soakChargePowers, {});
 }
 
 void SoakTesterController::ExitCurrentGame() {
@@ -332,8 +391,10 @@ void SoakTesterController::OnLateUpdate() {
         ShowStatus();
     }
     // Only what is seen has a speed.
-    if (!Locked || soakSettings->IsBlindMode())
+    if (!Locked || !PlaysLive())
         return;
+    if (!isStartingGame && !Norvex::RootProjectContext::Instance())
+        return EndWithProblem("The game was closed");
     const float wanted =
         std::clamp(soakSettings->playSpeed, SoakTesterDefinition::PLAYSPEED_MIN, SoakTesterDefinition::PLAYSPEED_MAX);
     if (!formerTimeScale)
@@ -363,11 +424,15 @@ void SoakTesterController::OnLevelLoad(const SoakTesterLevelLoadInfo &level, boo
     }
     if (success)
         return;
-    // It's over at once, and whoever has started it hears so.
+    EndWithProblem("The level can't be loaded: " + level.ToString());
+}
+
+void SoakTesterController::EndWithProblem(const std::string &problem) {
     const StatusCallback told = std::exchange(soakSessionStatusCB, {});
+    isStartingGame = false;
     soakTesterPlayer->EndSession();
     EndSession();
-    TellProblem("The level can't be loaded: " + level.ToString(), InfoType::Error);
+    TellProblem(problem, InfoType::Error);
     if (told) {
         SoakStatusSessionCompleteParams params;
         params.soakSetting = soakSettings.Get();
@@ -407,6 +472,7 @@ void SoakTesterController::OnScenarioSummarize() {
     needsSummary = false;
     reports.SummarizeSession(forceNewSessionSummaryRow);
     reports.SummarizePerMove();
+    ReportToSheet(false);
     forceNewSessionSummaryRow = true;
     soakSession.newSession = false;
     ShowStatus();
@@ -530,6 +596,8 @@ void SoakTesterController::LogMove(const MoveEventInfo &move) {
         LogToConsole(text, gameLogLine);
         LogGameStats();
     }
+    if (PlaysLive())
+        ShowStatus();
     if (soakSettings->pauseOnEveryMove || std::ranges::count(soakSettings->pauseOnMoveNums, moves) > 0)
         PauseTests();
 }
@@ -574,18 +642,25 @@ void SoakTesterController::ShowStatus() {
         return;
     const std::string games = Format("{0:N0} games, {1:N0} of them won", soakSession.totalGamesPlayed,
                                      soakSession.totalGamesWon + soakSession.totalGamesWonDB);
-    status->SetText(!Locked    ? soakSession.totalGamesPlayed > 0 ? "Done: " + games : "Mark levels, then start"
-                    : isPaused ? "Paused after " + games
-                               : "Playing " + soakSession.curLevelInfo.BundleName() + ": " + games);
+    // On the screen, one game takes a while.
+    const SoakTesterPlayer::Stats &game = soakTesterPlayer->CurrentGameStats();
+    const std::string progress = PlaysLive() && game
+                                     ? Format("{0} of {1} moves", std::max(game->GetStat(StatType::MOVES_MADE), 0.0F),
+                                              game->GetStat(StatType::LEVEL_MOVES))
+                                     : games;
+    status->SetText(!Locked          ? soakSession.totalGamesPlayed > 0 ? "Done: " + games : "Mark levels, then start"
+                    : isStartingGame ? "Starting the game"
+                    : isPaused       ? "Paused after " + progress
+                                     : "Playing " + soakSession.curLevelInfo.BundleName() + ": " + progress);
 }
 
 void SoakTesterController::Describe(TypeDescription<SoakTesterController> type) {
     using Self = SoakTesterController;
     type.Base<AbstractInspectorController>()
-        .Fields<&Self::levelListView, &Self::levelPlayer, &Self::consoleLogger, &Self::summaryDataTable,
-                &Self::perMoveDataTable, &Self::scenarioDataTable, &Self::moveAIDataTable, &Self::title,
-                &Self::description, &Self::status, &Self::startButton, &Self::pauseButton, &Self::stopButton,
-                &Self::settingsPage>()
+        .Fields<&Self::levelListView, &Self::levelPlayer, &Self::igbPanel, &Self::consoleLogger,
+                &Self::summaryDataTable, &Self::perMoveDataTable, &Self::scenarioDataTable, &Self::moveAIDataTable,
+                &Self::title, &Self::description, &Self::status, &Self::startButton, &Self::pauseButton,
+                &Self::stopButton, &Self::settingsPage>()
         .Method<&Self::StartTests>("StartTests")
         .Method<&Self::StopTests>("StopTests")
         .Method<&Self::PauseTests>("PauseTests")

@@ -35,6 +35,9 @@ public:
     void StopTests() { StopTestsWithCB({}); }
     void PauseTests();
     void CalculateMoveQuality();
+    // Of a game on the screen.
+    void ForceShuffle();
+    void ChargePowers();
     void ExitCurrentGame();
 
     const SoakSession &Session() const { return soakSession; }
@@ -59,6 +62,13 @@ private:
     void ClearReports();
     void StopAudio() const;
     void EndSession();
+    void SummarizeLevel();
+    void ReportToSheet(bool isLast);
+    // Whoever has started it hears so.
+    void EndWithProblem(const std::string &problem);
+    void StartGame(const Action &onStarted);
+    void OnGameFailed() { EndWithProblem("The game could not start"); }
+    bool PlaysLive() const { return soakSettings && !soakSettings->IsBlindMode() && !soakSettings->ProcessingOnly(); }
 
     // What the player tells
     void OnPlayerStartLevel(bool newLevel);
@@ -69,6 +79,7 @@ private:
     void OnScenarioSummarize();
     void OnPlayerScenarioRepeat();
     void OnPlayerSessionComplete();
+    void OnPlayerStoppedEarly();
 
     // The console
     Line LogToConsole(const std::string &text, const Line &parent = nullptr,
@@ -86,6 +97,7 @@ private:
 
     Ref<Norvex::FilteredListViewHelper> levelListView;
     Ref<LevelPlayer> levelPlayer;
+    Ref<PexlarIGBPanel> igbPanel;
     Ref<Norvex::PexlarConsoleLogger> consoleLogger;
     Ref<Norvex::PexlarSummaryDataTable> summaryDataTable;
     Ref<Norvex::PexlarDataTable> perMoveDataTable;
@@ -118,6 +130,7 @@ private:
     DateTime sessionStartTime;
     DateTime scenarioStartTime;
     std::optional<float> formerTimeScale;
+    bool isStartingGame = false;
 };
 
 }

@@ -133,7 +133,7 @@ std::shared_ptr<PlayConfig> SoakTesterPlayer::CreatePlayConfig(const SoakTesterL
     if (scenario)
         config->scenario = *scenario;
     config->onComplete = [this](const Stats &stats, bool wasStopped) {
-        const bool goesOn = wasStopped && std::exchange(goesOnAfterStop, false);
+        const bool goesOn = std::exchange(goesOnAfterStop, false);
         OnReturnToMap(goesOn ? nullptr : stats, wasStopped && !goesOn);
     };
     config->maximizeBlindModeSpeed = settings.maximizeBlindModeSpeed;
@@ -142,6 +142,7 @@ std::shared_ptr<PlayConfig> SoakTesterPlayer::CreatePlayConfig(const SoakTesterL
     config->blockRemapping = settings.blockRemapping;
     config->onUpdateLevelTuningDetails = OnUpdateLevelTuningDetails;
     config->tryLevelMapping = settings.TryLevelMapping();
+    config->igbPanel = IgbPanel;
     config->data = SoakSettings;
     // A pause between two moves would come too late for games that run ahead.
     if (!settings.pauseOnEveryMove && settings.pauseOnMoveNums.empty())
@@ -176,7 +177,10 @@ void SoakTesterPlayer::OnReturnToMap(const Stats &gameStats, bool stopSession) {
         return Tell(OnStopSessionEarly);
     SetCurrentGameStats(gameStats);
     BookResult(gameStats);
-    GoOn();
+    if (hasEnded)
+        Tell(OnStopSessionEarly);
+    else
+        GoOn();
 }
 
 void SoakTesterPlayer::BookResult(const Stats &gameStats) {

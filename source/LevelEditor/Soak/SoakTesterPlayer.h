@@ -18,6 +18,7 @@ public:
     SoakSession *Session = nullptr;
     Ref<SoakTesterDefinition> SoakSettings;
     Ref<LevelEditor::LevelPlayer> LevelPlayer;
+    Ref<PexlarIGBPanel> IgbPanel;
     // Of problems that end nothing.
     std::function<void(const std::string &)> ConsoleLogger;
 
@@ -56,7 +57,7 @@ public:
     virtual int32_t GetNextLevelIndex(bool &cycleEnded) const;
 
     void PlaySelectedLevel(bool newLevel);
-    // Nothing more is played, and nobody hears of an end.
+    // Nothing more is played. What is still on its way out of a level is booked, and nobody hears of an end.
     void EndSession() { hasEnded = true; }
     // Whether that has to wait. Without ending the session, the game that is played counts as lost.
     bool StopTests(bool doOnReturnToMap, bool stopSession);

@@ -1,6 +1,7 @@
 #include "LevelEditor/Soak/BlindGames.h"
 
 #include "Foundation/Format.h"
+#include "Game/Levels/LevelDefinition.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "MatchGame/Levels/BaseBoardServices.h"
 
@@ -113,6 +114,28 @@ TEST_F(BlindGamesTest, LastAsLongAsTheyMay) {
     const SoakGameStats loaded = Play(init, 1, 1)[0];
     EXPECT_TRUE(loaded.gameWon());
     EXPECT_EQ(loaded.GetStat(StatType::MOVES_MADE), -1);
+}
+
+// The extra moves are for those who need them.
+TEST_F(BlindGamesTest, CanBeWonWithTheLastMove) {
+    BlindGameInit init = InitFor(2);
+    // Or it would play in another way when it has fewer moves.
+    init.useAIStrategy = false;
+    const SoakGameStats quick = Play(init, 1, 1)[0];
+    ASSERT_TRUE(quick.gameWon());
+    const auto needed = static_cast<int32_t>(quick.GetStat(StatType::MOVES_MADE));
+    const Owned<Tarrowby::LevelDefinition> shorter = CopyOf(*Load<Tarrowby::LevelDefinition>("levels/002"));
+    shorter->modelPrototype.movesLeft = needed;
+    init.level = shorter.get();
+    init.extraMoves = 5;
+    // Points for each move that is left.
+    init.movesLeftScores = {0, 1'000'000, 2'000'000, 3'000'000, 4'000'000, 5'000'000};
+    const SoakGameStats won = Play(init, 1, 1)[0];
+    EXPECT_EQ(won.GetStat(StatType::MOVES_MADE), needed);
+    EXPECT_EQ(won.GetStat(StatType::GAME_WON), 1);
+    EXPECT_EQ(won.GetStat(StatType::GAME_WON_DB), -1);
+    EXPECT_EQ(won.GetStat(StatType::MOVES_LEFT), 0);
+    EXPECT_LT(won.GetStat(StatType::SCORE), 1'000'000);
 }
 
 TEST_F(BlindGamesTest, EndWithinAMove) {

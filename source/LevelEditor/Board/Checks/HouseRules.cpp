@@ -18,7 +18,8 @@ void HouseRules::Names::Describe(TypeDescription<Names> type) {
     type.Fields<&Names::piece, &Names::goalsByVariant, &Names::collectible, &Names::collectibleGoals,
                 &Names::growingGoals, &Names::retiredBlocks, &Names::cover, &Names::coveredDepth, &Names::filledBlocks,
                 &Names::filledBlock, &Names::portalInlet, &Names::portalOutlet, &Names::longBlocks, &Names::spreadCover,
-                &Names::conveyorBelt, &Names::conveyorOverlay, &Names::configsWithBlocks>();
+                &Names::conveyorBelt, &Names::conveyorOverlay, &Names::chocolate, &Names::fruitRoll,
+                &Names::configsWithBlocks>();
 }
 void HouseRules::Levels::Describe(TypeDescription<Levels> type) {
     type.Fields<&Levels::fewestMoves, &Levels::needsHash, &Levels::needsDifficulty, &Levels::needsMusic,
@@ -40,10 +41,14 @@ void HouseRules::Episodes::Describe(TypeDescription<Episodes> type) {
 void HouseRules::Paths::Describe(TypeDescription<Paths> type) {
     type.Fields<&Paths::levels, &Paths::eventLevels, &Paths::powerManager, &Paths::petManager>();
 }
+void HouseRules::Flow::Describe(TypeDescription<Flow> type) {
+    type.Fields<&Flow::map, &Flow::mapEntry, &Flow::launchPopups, &Flow::winCelebration, &Flow::preLevel,
+                &Flow::preLevelAgain>();
+}
 void HouseRules::Describe(TypeDescription<HouseRules> type) {
     type.Base<PexlarAbstractConfig>()
-        .Fields<&HouseRules::names, &HouseRules::levels, &HouseRules::boards, &HouseRules::episodes,
-                &HouseRules::paths>();
+        .Fields<&HouseRules::names, &HouseRules::levels, &HouseRules::boards, &HouseRules::episodes, &HouseRules::paths,
+                &HouseRules::flow>();
 }
 DESCRIBED_TYPE(HouseRules, "LevelEditor.HouseRules")
 

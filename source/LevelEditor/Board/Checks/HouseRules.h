@@ -25,6 +25,9 @@ public:
         // Blocks that a factory of the level fills, and what designers call one.
         std::vector<std::string> filledBlocks{"FilledChurro"};
         std::string filledBlock = "Churro";
+        // The prediction of win rates wants to know whether a level has them.
+        std::string chocolate = "Chocolate";
+        std::string fruitRoll = "FruitRoll";
         // Parts of the names.
         std::string portalInlet = "PortalInlet";
         std::string portalOutlet = "PortalOutlet";
@@ -108,11 +111,26 @@ public:
         static void Describe(TypeDescription<Paths> type);
     };
 
+    // States of the game's flow, for tools that lead through it.
+    struct Flow {
+        // Where the player may choose a level, and where popups come on the way there.
+        std::string map = "Base Layer.Wait for Input";
+        std::string mapEntry = "Base Layer.Map Entry";
+        std::string launchPopups = "Base Layer.Game Launch Popups";
+        std::string winCelebration = "Base Layer.Play Level.Level State.Win Level.Rulo Celebration 0";
+        // The card before a level is open.
+        std::string preLevel = "Base Layer.Play Level.Pre-Level Shown";
+        std::string preLevelAgain = "Base Layer.Play Level.Pre-Level Shown 0";
+
+        static void Describe(TypeDescription<Flow> type);
+    };
+
     Names names;
     Levels levels;
     Boards boards;
     Episodes episodes;
     Paths paths;
+    Flow flow;
 
     // The workbench's, or those above.
     static const HouseRules &Current();

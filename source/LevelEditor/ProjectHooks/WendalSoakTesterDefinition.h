@@ -1,0 +1,21 @@
+#pragma once
+
+#include "LevelEditor/Soak/SoakTesterDefinition.h"
+
+namespace LevelEditor {
+
+// A soak test that also says how far the player has come.
+class WendalSoakTesterDefinition final : public SoakTesterDefinition {
+public:
+    // After a win on the screen, the map shows the way to the next level.
+    bool doAirshipFlow = false;
+    // From the start of the session on; below 1 it stays as it is.
+    int32_t unlockedLevel = -1;
+    bool tryLevelMapping = false;
+
+    bool TryLevelMapping() const override { return tryLevelMapping; }
+
+    static void Describe(TypeDescription<WendalSoakTesterDefinition> type);
+};
+
+}

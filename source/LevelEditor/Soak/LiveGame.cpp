@@ -1,0 +1,420 @@
+#include "LevelEditor/Soak/LiveGame.h"
+
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Errors.h"
+#include "Game/Events/LevelFlowEvents.h"
+#include "Game/Flow/IGameController.h"
+#include "Game/Levels/LevelManager.h"
+#include "Game/UI/CanvasViewType.h"
+#include "Hostside/Frames/FrameTime.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Soak/LevelPlayer.h"
+#include "LevelEditor/Soak/LiveGestures.h"
+#include "LevelEditor/Soak/PexlarIGBPanel.h"
+#include "MatchGame/Commands/FlowCommands.h"
+#include "MatchGame/Presentation/BoardController.h"
+
+namespace LevelEditor {
+
+using namespace MatchGame;
+using enum EControllerState;
+using Norvex::ServiceRef;
+using Norvex::Services;
+using RPCs = PexlarConfigSoakTester::RPCs;
+using StatType = SoakGameStats::StatType;
+
+static constexpr std::string_view APPLY_LIVE_MOVE_CONTEXT = "LevelPlayer.ApplyLiveMove()";
+// In seconds of the game: so that the level is seen before it moves; for all that may come before the board; and
+// before a board that takes no move is given up.
+static constexpr float pauseBeforeFirstMove = 2, longestWayToBoard = 60, longestTurn = 60;
+// A person who plays sees the board before a power acts.
+static constexpr float pauseBeforePower = 0.2F;
+
+LiveGame::LiveGame(LevelPlayer &player, const PlayConfig &config, const BlindGameInit &init, SoakGameStats &stats)
+    : player(player), config(config), init(init), gameStats(stats), recorder(stats) {
+    gameStats.seed = init.seed;
+    gameStats.seedAI = init.seedAI;
+    handlers.Add<LevelLoadComplete>(this, &LiveGame::OnLoadLevelComplete);
+    handlers.Add<LevelUnloadComplete>(this, &LiveGame::OnUnloadLevelComplete);
+    handlers.Add<EnterPlayGameBehaviour>(this, &LiveGame::OnEnterPlayGameBehaviour);
+    handlers.Add<LevelPreWinEvent>(this, &LiveGame::OnLevelPreWon);
+    handlers.Add<LevelWinEvent>(this, &LiveGame::OnLevelWon);
+    handlers.Add<LevelPreLoseEvent>(this, &LiveGame::OnLevelLost);
+    handlers.Add<LevelLoseEvent>(this, &LiveGame::OnLevelLost);
+    handleGestureDelegate.delegateAction = [this](const DualVector2 &cells, const std::string &booster) {
+        OnGesture(cells, booster);
+    };
+}
+
+// Whoever plays on does so without it.
+LiveGame::~LiveGame() {
+    ClearGestures();
+    const ServiceRef<ILevelManager> levels;
+    if (levels && levelController && levels->GetBoardController() == levelController) {
+        for (BoardController *const board : levelController->Boards())
+            board->Commands().SetPreProcessor<ResolveEnd>({});
+    }
+    StopAllRoutines();
+    EndLife();
+}
+
+void LiveGame::ChangeState(EControllerState newState) {
+    // Whatever was still under way, nothing goes on after the end.
+    if (IsGameOver(state) && !IsGameOver(newState))
+        return;
+    state = newState;
+    onStateChange.Raise(newState);
+}
+
+Routine LiveGame::PlayLiveMode() {
+    ChangeState(Startup);
+    co_await LiveMoves::ExecuteAsRoutine(&RPCs::soakGameStartReady, Value::Box(&player));
+    co_await EnterLevel();
+    if (levelController) {
+        co_await WaitUntil([this] { return isInPlay || !levelController; });
+        ChangeState(Idle);
+        onLevelShown.Raise();
+        if (init.runType == SoakTesterDefinition::SessionType::TestLoadOnly)
+            Stop();
+        else
+            playing = StartRoutine(MakeMoves());
+        co_await WaitUntil([this] { return !levelController || state == GameWon || state == GameLost; });
+        playing.Stop();
+        co_await LeaveLevel();
+    } else {
+        gameStats.errorString = "The game has not opened the level";
+    }
+    LiveExitCleanup();
+}
+
+// To the board
+
+// Where the player chooses what to take along.
+static bool IsCardOpen() {
+    const Norvex::AbstractPopup *const popup = Services::Popup()->CurrentPopup();
+    return popup && popup->Config()->type == Tarrowby::CanvasViewType::PRE_LEVEL && popup->IsShowing();
+}
+
+Routine LiveGame::EnterLevel() {
+    if (auto *const levels = dynamic_cast<Tarrowby::LevelManager *>(ServiceRef<ILevelManager>().Get()))
+        levels->CurrentLevelSeed().Value = init.seed;
+    ServiceRef<Tarrowby::IGameController>()->Pexlar_PlayLevel(config.levelDef.Get());
+    const Routine start = StartRoutine(LiveMoves::ExecuteAsRoutine(&RPCs::soakGameStartFlow, Value::Box(&player)));
+    // The card has forgotten what was chosen before it came.
+    while (!start.IsOver() && !IsCardOpen())
+        co_await NextFrame();
+    ApplyScenarioLive();
+    co_await start;
+    for (float waited = 0; !levelController && waited < longestWayToBoard; waited += FrameTime::Delta())
+        co_await NextFrame();
+}
+
+void LiveGame::ApplyScenarioLive() {
+    const SessionScenario scenario = config.scenario.value_or(SessionScenario());
+    PexlarConfigSoakTester::Call(&RPCs::addPowersRPC, {Value::Box(scenario.powers), ToValue(config.levelDef.Get()),
+                                                       ToValue(PexlarConfig::Instance()), Value()});
+    PexlarConfigSoakTester::Call(&RPCs::addPGBoosterRPC,
+                                 {Value(), Value::Box(scenario.pregameBoosters), ToValue(PexlarConfig::Instance())});
+}
+
+void LiveGame::OnLoadLevelComplete() {
+    levelController = ServiceRef<ILevelManager>()->GetBoardController();
+    moves = std::make_unique<LiveMoves>(*levelController, *init.aiSettings, *init.availableBoardMovesHelperDefinition);
+    moves->AI().AiQuality = init.aiQuality;
+    moves->AI().UseStrategy = init.useAIStrategy;
+    for (BoardController *const board : levelController->Boards()) {
+        boards.push_back(&board->GetSimulator());
+        init.blockRemapping.Register(board->Board());
+        board->Commands().SetPreProcessor<ResolveEnd>(Delegate(this, &LiveGame::OnResolveEnd));
+    }
+    const int32_t moveCount = levelController->GetCurrentMoveCount();
+    recorder.SetMoveInfoAfterLoad(moveCount, *boards.front());
+    progressInfo.currentMoveCount = progressInfo.baselineLevelMoveCount = moveCount;
+    gameStats.InitGoalsPerBoardLeft(static_cast<int32_t>(boards.size()));
+    recorder.InitializeListForGoalAndBoardAmounts(boards);
+    PexlarConfigSoakTester::Call(&RPCs::setupPowersConsumerRPC,
+                                 {Value::Box(&gameStats), ToValue(PexlarConfig::Instance())});
+    SetupForBoard();
+}
+
+void LiveGame::SetupForBoard() {
+    if (!moves->SetupForBoard(init.seedAI))
+        return;
+    recorder.RegisterScores(moves->BoardSimulator());
+    InitializeIGBPanel();
+    if (config.onUpdateLevelTuningDetails)
+        config.onUpdateLevelTuningDetails();
+}
+
+// The boards end after this.
+void LiveGame::OnUnloadLevelComplete() {
+    playing.Stop();
+    ClearGestures();
+    recorder.UnregisterScores();
+    boards.clear();
+    moves.reset();
+    levelController = nullptr;
+    isInPlay = false;
+}
+
+// Moves
+
+Routine LiveGame::MakeMoves() {
+    co_await WaitForSeconds(pauseBeforeFirstMove);
+    while (!IsGameOver(state)) {
+        ChangeState(EControllerState::MakeMove);
+        co_await WaitForBoard();
+        if (IsGameOver(state))
+            break;
+        std::string problem;
+        try {
+            co_await MakeMove();
+        } catch (...) {
+            problem = Foundation::Describe(std::current_exception());
+        }
+        if (!problem.empty())
+            GiveUp(problem);
+    }
+}
+
+Routine LiveGame::WaitForBoard() {
+    float waited = 0;
+    while (!IsGameOver(state) && (isPaused || !moves->MayMove())) {
+        co_await NextFrame();
+        // Somebody may have opened a menu.
+        if (!isPaused && !Tarrowby::IsPlayPaused() && (waited += FrameTime::Delta()) > longestTurn)
+            GiveUp(lastPowerUsed.empty() ? "The board takes no further move" : BlindGame::TellOfEndless(lastPowerUsed));
+    }
+}
+
+Routine LiveGame::MakeMove() {
+    SetupForBoard();
+    if (IsManual())
+        co_await WaitForSeconds(pauseBeforePower);
+    else
+        ChangeState(GetMoveAI);
+    if (config.autoFirePowers && moves->MayMove() && TryPower()) {
+        co_await NextFrame();
+        co_await WaitForBoard();
+        TellOfPower();
+        co_return;
+    }
+    powersInARow = 0;
+    MoveEventInfo info;
+    if (IsManual()) {
+        gesture.reset();
+        co_await WaitUntil([this] { return gesture || IsGameOver(state); });
+        info = gesture.value_or(info);
+    } else {
+        gameStats.AddStat(StatType::AVAIL_MATCHES, static_cast<float>(moves->FindMoves()));
+        co_await moves->GetBestMove(progressInfo);
+        gameStats.noValidMoveFound = !moves->BestMove();
+        info.move = moves->BestMove().value_or(MoveAI::NO_MOVE);
+    }
+    if (IsGameOver(state))
+        co_return;
+    if (gameStats.noValidMoveFound) {
+        ChangeState(GameOver);
+        Services::Event()->Dispatch<Tarrowby::LoseLevelFlow>();
+        co_return;
+    }
+    const bool setInput = info.moveContext == MoveEventInfo::Context::Normal;
+    co_await ApplyLiveMove(std::move(info), setInput);
+}
+
+bool LiveGame::TryPower() {
+    const LiveMoves::Outcome outcome = LiveMoves::TryPower(&gameStats, lastPowerUsed);
+    if (outcome == LiveMoves::Outcome::None || (IsManual() && outcome == LiveMoves::Outcome::Active))
+        return false;
+    ChangeState(outcome == LiveMoves::Outcome::Fired ? WaitForResolvePowers : WaitForPowersReady);
+    if (++powersInARow > BlindGame::MAX_POWERS_IN_A_ROW)
+        GiveUp(BlindGame::TellOfEndless(lastPowerUsed));
+    return true;
+}
+
+void LiveGame::TellOfPower() {
+    if (lastPowerUsed.empty())
+        return;
+    MoveEventInfo info;
+    info.moveContext = MoveEventInfo::Context::Power;
+    info.infoStr = std::exchange(lastPowerUsed, {});
+    LogMoveInfo(info, recorder.CurrentScore());
+}
+
+void LiveGame::LogMoveInfo(MoveEventInfo &info, int32_t score) {
+    if (config.WantsBoardHash() && moves)
+        info.boardHashInfo = boardHashBefore + ", " + GameRecorder::HashOf(moves->BoardSimulator());
+    info.score = score;
+    onMove.Raise(info);
+}
+
+Routine LiveGame::ApplyLiveMove(MoveEventInfo info, bool setInput) {
+    if (config.WantsBoardHash())
+        boardHashBefore = GameRecorder::HashOf(moves->BoardSimulator());
+    recorder.piecesBrokenPerMove = 0;
+    isCounted = info.moveContext != MoveEventInfo::Context::Normal;
+    std::optional<DualVector2> swap;
+    if (setInput)
+        swap = info.move;
+    const int32_t board = moves->BoardSimulator().BoardIndex();
+    bool hasChanged = false, isShuffled = false;
+    ChangeState(WaitForResolve);
+    co_await moves->Resolve(APPLY_LIVE_MOVE_CONTEXT, swap, hasChanged);
+    if (std::exchange(needsShuffle, false) && !IsGameOver(state))
+        co_await moves->Resolve(GameRecorder::INCREMENT_MOVES_MADE_CONTEXT, std::nullopt, isShuffled);
+    if (!hasChanged)
+        co_return;
+    recorder.HandleMoveEndStats(boards, board, false);
+    LogMoveInfo(info, scoreOfTurn);
+}
+
+// The move counts before the game looks whether there are any left, and adds what they are worth at a win.
+void LiveGame::OnResolveEnd(ResolveEnd &command, BoardController &, const Action &next) {
+    scoreOfTurn = recorder.CurrentScore();
+    if (state == WaitForResolve && command.modelDidChange && !std::exchange(isCounted, true) &&
+        recorder.IncrementMovesMade()) {
+        const BlockGoalSet *const goals = moves->BoardSimulator().GetBlockGoalSet();
+        if (init.extraMoves > 0 && !(goals && goals->IsComplete()))
+            GrantExtraMoves();
+        recorder.AddLostGameGoalStats(boards);
+    }
+    next();
+}
+
+void LiveGame::GrantExtraMoves() {
+    // Also on the screen.
+    if (auto *const shown = ServiceRef<ILevelManager>()->GetModule<Tarrowby::GameMoves>())
+        shown->SetValue(init.extraMoves);
+    else
+        levelController->SetCurrentMoveCount(init.extraMoves);
+    recorder.BeginExtraMoves();
+    needsShuffle = moves->FindMoves() == 0;
+    moves->AI().Setup(moves->BoardSimulator(), init.seedAI);
+}
+
+void LiveGame::GiveUp(std::string reason) {
+    gameStats.errorString = std::move(reason);
+    hasFailed = true;
+    recorder.EndGame(false, boards, boards.empty() ? 0 : moves->BoardSimulator().BoardIndex());
+    ChangeState(GameErrored);
+    Services::Event()->Dispatch<QuickWinLevel>();
+}
+
+void LiveGame::Stop() {
+    ChangeState(GameOver);
+    Services::Event()->Dispatch<QuickWinLevel>();
+}
+
+// By hand
+
+void LiveGame::InitializeIGBPanel() {
+    ClearGestures();
+    if (config.igbPanel)
+        config.igbPanel->Host()->SetActive(IsManual());
+    if (!IsManual())
+        return;
+    InitializeGestures();
+    const PexlarError found = PexlarConfigSoakTester::Call(
+        &RPCs::addIGBoosterRPC, {Value::Box(&player), Value::Box(&config), Value::Box(&moves->BoardSimulator()),
+                                 Value::Box(&std::as_const(handleGestureDelegate)), ToValue(PexlarConfig::Instance())});
+    if (const Gestures *const boosters = found.NoError() ? found.data.Unbox<Gestures>() : nullptr)
+        gestureDetectors.insert(gestureDetectors.end(), boosters->begin(), boosters->end());
+}
+
+void LiveGame::InitializeGestures() {
+    gestureDetectors.push_back(
+        CreateLiveSwapGesture({this, [this](const DualVector2 &cells) { OnGesture(cells, {}); }}));
+}
+
+void LiveGame::ClearGestures() {
+    for (const std::shared_ptr<IPexlarGesture> &detector : std::exchange(gestureDetectors, {}))
+        detector->Dispose();
+}
+
+void LiveGame::SetBoardInputEnabled(bool isEnabled) {
+    for (const std::shared_ptr<IPexlarGesture> &detector : gestureDetectors)
+        detector->SetEnabled(isEnabled);
+}
+
+bool LiveGame::TakesGestures() const {
+    return state == EControllerState::MakeMove && !gesture && !isPaused && moves && moves->MayMove();
+}
+
+// While a booster is chosen, only that one counts.
+void LiveGame::OnGesture(const DualVector2 &cells, const std::string &booster) {
+    const bool isBoosterChosen = config.igbPanel && config.igbPanel->SelectedBooster();
+    if (!TakesGestures() || isBoosterChosen == booster.empty())
+        return;
+    gesture.emplace();
+    gesture->move = cells;
+    gesture->infoStr = booster;
+    if (!booster.empty())
+        gesture->moveContext = MoveEventInfo::Context::IGB;
+    else if (cells.vector0 != cells.vector1)
+        gameStats.AddStat(StatType::AVAIL_MATCHES, static_cast<float>(moves->FindMoves()));
+}
+
+void LiveGame::ForceShuffle(std::string_view context) {
+    Simulator &board = moves->BoardSimulator();
+    board.InjectInput<ShuffleInput>(context, true);
+    board.SetBoolData(Simulator::DataKey::ForceShuffle, true);
+    SetBoardInputEnabled(false);
+    levelController->Resolve(context, IBoardController::ResolveCallback(this, [this](bool) {
+                                 SetBoardInputEnabled(true);
+                                 if (moves)
+                                     moves->BoardSimulator().SetBoolData(Simulator::DataKey::ForceShuffle, false);
+                             }));
+}
+
+// The end
+
+void LiveGame::OnLevelPreWon() {
+    if (hasFailed)
+        return;
+    TellOfPower();
+    isPaused = false;
+    ChangeState(GameOver);
+}
+
+void LiveGame::OnLevelWon() {
+    if (!hasFailed && moves)
+        recorder.EndGame(true, boards, moves->BoardSimulator().BoardIndex());
+    ChangeState(GameWon);
+}
+
+void LiveGame::OnLevelLost() {
+    if (state == GameLost || state == Exit || !moves)
+        return;
+    TellOfPower();
+    isPaused = false;
+    if (!hasFailed) {
+        gameStats.noValidMoveFound |= levelController->CurrentBoard()->HasNoLegalMoves();
+        recorder.EndGame(false, boards, moves->BoardSimulator().BoardIndex());
+    }
+    ChangeState(GameLost);
+}
+
+// Several popups may follow each other, with pauses between them.
+Routine LiveGame::LeaveLevel() {
+    const Hook flow = state == GameWon ? &RPCs::soakGameWonFlow : &RPCs::soakGameLostFlow;
+    ChangeState(Exit);
+    float waited = 0;
+    while (levelController && waited < longestWayToBoard) {
+        const float begin = FrameTime::SinceStart();
+        co_await LiveMoves::ExecuteAsRoutine(flow, Value::Box(&player));
+        co_await NextFrame();
+        waited += FrameTime::SinceStart() - begin;
+    }
+}
+
+void LiveGame::LiveExitCleanup() {
+    // Somebody has left the level, or there was none.
+    if (!gameStats.gameComplete())
+        gameStats.SetStat(StatType::GAME_LOST, 1);
+    gameStats.SetStat(StatType::TIME_TO_PLAY,
+                      std::chrono::duration<float>(std::chrono::steady_clock::now() - timeStart).count());
+    if (config.igbPanel)
+        config.igbPanel->Host()->SetActive(false);
+}
+
+}

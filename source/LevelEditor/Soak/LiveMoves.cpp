@@ -1,0 +1,115 @@
+#include "LevelEditor/Soak/LiveMoves.h"
+
+#include "Game/Levels/InputControllers.h"
+#include "LevelEditor/Soak/LevelPlayer.h"
+#include "MatchGame/Presentation/BoardController.h"
+
+namespace LevelEditor {
+
+using namespace MatchGame;
+using Norvex::ServiceRef;
+using Tarrowby::InputControllerService;
+using Tarrowby::SwapBlockController;
+
+LiveMoves::LiveMoves(IBoardController &level, const MoveAISettings &settings,
+                     const AvailableBoardMovesHelperDefinition &finder)
+    : level(level), moveAI(settings.Create()), availableBoardMovesHelper(finder.Create()) {
+    SwapBlockController::ENABLE_DETECTION() = false;
+}
+
+// The board is the player's again, at the latest when the present turn has been shown.
+static void GiveBoardBack() {
+    if (const ServiceRef<InputControllerService> input; input)
+        input->InputController().OnResolveComplete();
+}
+
+LiveMoves::~LiveMoves() {
+    EndLife();
+    if (isSearching)
+        GiveBoardBack();
+    SwapBlockController::ENABLE_DETECTION() = true;
+}
+
+Simulator &LiveMoves::BoardSimulator() const { return level.CurrentBoard()->GetSimulator(); }
+
+bool LiveMoves::MayMove() const {
+    const ServiceRef<InputControllerService> input;
+    return ServiceRef<ILevelManager>()->LevelStatus() == LevelState::PLAYING &&
+           input->InputController().InputState() == InputState::SWAP && !Tarrowby::IsPlayPaused() &&
+           level.CurrentBoard()->ResolveCount() == 0;
+}
+
+bool LiveMoves::SetupForBoard(int32_t seed) {
+    if (std::exchange(board, level.CurrentBoard()) == level.CurrentBoard())
+        return false;
+    moveAI->Setup(BoardSimulator(), seed);
+    return true;
+}
+
+size_t LiveMoves::FindMoves() {
+    availableBoardMovesHelper->FindBlocks(BoardSimulator().Board(), possibleMoves);
+    return possibleMoves.size();
+}
+
+std::vector<MoveAI::MoveQualityInfo> LiveMoves::GetMoveDebugInfo(MoveAI::LevelProgressInfo &progressInfo) {
+    std::vector<MoveAI::MoveQualityInfo> qualities;
+    FindMoves();
+    moveAI->GetBestMove(possibleMoves, level, progressInfo, &qualities);
+    return qualities;
+}
+
+Routine LiveMoves::GetBestMove(MoveAI::LevelProgressInfo &progressInfo) {
+    ServiceRef<InputControllerService>()->InputController().OnResolveStart();
+    isSearching = true;
+    bestMove.reset();
+    moveAI->GetBestMove(possibleMoves, level, progressInfo, nullptr,
+                        MoveAI::GetBestMoveCallback(this, [this](const DualVector2 *move, const auto *) {
+                            isSearching = false;
+                            if (move && *move != MoveAI::NO_MOVE)
+                                bestMove = *move;
+                        }));
+    while (isSearching)
+        co_await NextFrame();
+    if (!bestMove)
+        GiveBoardBack();
+}
+
+Routine LiveMoves::Resolve(std::string_view context, std::optional<DualVector2> swap, bool &hasChanged) {
+    Simulator &simulator = BoardSimulator();
+    if (swap && swap->vector0 == swap->vector1 && simulator.GetInput<DoubleTapInput>())
+        simulator.InjectInput<DoubleTapInput>(context, swap->vector0);
+    else if (swap)
+        simulator.InjectInput<SwapInput>(context, *swap);
+    ServiceRef<InputControllerService>()->InputController().OnResolveStart();
+    // The turn goes on when this ends.
+    const auto change = std::make_shared<std::optional<bool>>();
+    level.Resolve(context, IBoardController::ResolveCallback([change](bool didChange) {
+                      GiveBoardBack();
+                      *change = didChange;
+                  }));
+    while (!*change)
+        co_await NextFrame();
+    hasChanged = **change;
+}
+
+Routine LiveMoves::ExecuteAsRoutine(PexlarFuncRPC PexlarConfigSoakTester::RPCs::*hook, Value player) {
+    const PexlarError result = PexlarConfigSoakTester::Call(hook, {player});
+    if (const Routine *const routine = result.data.Unbox<Routine>())
+        co_await *routine;
+}
+
+LiveMoves::Outcome LiveMoves::TryPower(SoakGameStats *gameStats, std::string &name) {
+    Outcome outcome = Outcome::None;
+    LevelPlayer::PowerStatusHandlers handlers;
+    handlers.OnNone = [] {};
+    handlers.OnFire = [&](const std::string &power) {
+        outcome = Outcome::Fired;
+        name = power;
+    };
+    handlers.OnActive = [&] { outcome = Outcome::Active; };
+    PexlarConfigSoakTester::Call(&PexlarConfigSoakTester::RPCs::tryPowerUseRPC,
+                                 {Value::Box(gameStats), Value::Box(&handlers)});
+    return outcome;
+}
+
+}

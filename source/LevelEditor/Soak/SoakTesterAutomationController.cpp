@@ -1,0 +1,322 @@
+#include "LevelEditor/Soak/SoakTesterAutomationController.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Desktop/DesktopStyle.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "Hostside/Text/Label.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "LevelEditor/Sheets/GSheetInfo.h"
+
+namespace LevelEditor {
+
+using State = SoakTesterAutomationController::State;
+using Status = SoakTesterAutomationController::GSheetLevelTestStatus;
+using Norvex::InfoType;
+using Norvex::ListViewIconsItem;
+
+// Starting and stopping
+
+void SoakTesterAutomationController::Initialize(DataAsset *asset, PexlarConfig *config,
+                                                const std::vector<Value> &extraParams) {
+    AbstractInspectorController::Initialize(asset, config, extraParams);
+    Refresh();
+    if (controllerState == State::Invalid)
+        ChangeState(State::Stopped, false);
+}
+
+void SoakTesterAutomationController::Refresh() {
+    automationSettings = dynamic_cast<SoakTesterAutomationDefinition *>(assetToEdit.Get());
+    if (controllerState == State::Invalid || controllerState == State::Stopped)
+        ShowSoakSettings();
+}
+
+void SoakTesterAutomationController::OnDestroyed() {
+    StopRoutines();
+    MarkNotTested(queuedLevels);
+    for (const auto &[path, row] : levelInfoLookup)
+        MarkNotTested(std::vector{row});
+    FlushStatusQueue();
+    AbstractInspectorController::OnDestroyed();
+}
+
+void SoakTesterAutomationController::StartAutomation() {
+    if (controllerState != State::Stopped)
+        return;
+    ChangeState(State::Idle);
+    if (!pollForLevelsToTestRoutine.IsOver())
+        return;
+    pollForLevelsToTestRoutine = StartRoutine(PollForLevelsToTest());
+    executeLevelTestsRoutine = StartRoutine(ExecuteTests());
+    statusUpdatesRoutine = StartRoutine(UpdateTestStatus());
+}
+
+// What was not tested comes again at the next start.
+void SoakTesterAutomationController::StopAutomation() {
+    const auto stop = [this] {
+        StopRoutines();
+        queuedLevelsRaw.clear();
+        queuedLevels.clear();
+        levelInfoLookup.clear();
+        gSheetStartIngestRow = START_ROW_NUM;
+        ChangeState(State::Stopped);
+        FlushStatusQueue();
+    };
+    if (controllerState == State::Idle) {
+        MarkNotTested(queuedLevels);
+        stop();
+    } else if (controllerState == State::Running) {
+        ChangeState(State::StopQueued);
+        for (const auto &[path, row] : levelInfoLookup)
+            MarkNotTested(std::vector{row});
+        soakController->StopTestsWithCB([=, this](bool) {
+            stop();
+            if (currentListViewItem)
+                SetIcon(std::exchange(currentListViewItem, nullptr), soakSettingsIcon);
+        });
+    }
+}
+
+void SoakTesterAutomationController::StopRoutines() {
+    for (Routine *const routine : {&pollForLevelsToTestRoutine, &executeLevelTestsRoutine, &statusUpdatesRoutine}) {
+        routine->Stop();
+        *routine = nullptr;
+    }
+}
+
+void SoakTesterAutomationController::ChangeState(State newState, bool showNotification) {
+    if (newState == controllerState)
+        return;
+    const auto nameOf = [](State state) { return Convert<std::string>(Value(state)); };
+    if (showNotification)
+        ShowNotification(nameOf(controllerState) + " -> " + nameOf(newState));
+    controllerState = newState;
+    if (statusText)
+        statusText->SetText(nameOf(newState));
+    if (startButton)
+        startButton->SetInteractable(newState == State::Stopped);
+    if (stopButton)
+        stopButton->SetInteractable(newState == State::Idle || newState == State::Running);
+}
+
+void SoakTesterAutomationController::ShowNotification(const std::string &message, InfoType infoType) {
+    if (editorConfig)
+        editorConfig->ShowNotifyAutohide("(AutoSoak): " + message, 3, Norvex::NotifySequence::None, infoType);
+}
+
+// The tests that are run
+
+std::string SoakTesterAutomationController::ValidateSettings(const SoakTesterDefinition *soakSetting) {
+    if (!soakSetting)
+        return "Null soak settings";
+    return soakSetting->stopCondition == SoakTesterDefinition::StopConditions::Cycle
+               ? ""
+               : "invalid stopCondition; only \"Cycle\" is supported";
+}
+
+void SoakTesterAutomationController::ShowSoakSettings() {
+    finalSoakSettings = nullptr;
+    std::vector<ListViewIconsItem> items;
+    for (const SoakSettingInfo &info : automationSettings->soakSettings) {
+        if (!info.enabled)
+            continue;
+        if (const std::string problem = ValidateSettings(info.soakSetting.Get()); !problem.empty()) {
+            Norvex::Services::GetLogger<SoakTesterAutomationController>().Error("Skipping {0}: {1}", info.ItemId(),
+                                                                                problem);
+            continue;
+        }
+        if (!soakSettingsIcon && editorConfig && editorConfig->MainConfig()) {
+            const AssetTypeInfo *const type = editorConfig->MainConfig()->GetAssetTypeInfo("SoakTesterDefinition");
+            soakSettingsIcon = type ? type->icon : nullptr;
+        }
+        items.push_back(
+            std::make_shared<Norvex::IconListItem>(info.ItemId(), soakSettingsIcon.Get(), std::any(info.soakSetting)));
+        items.back()->iconColor = Norvex::DesktopStyle::Current().colors.dimText;
+        finalSoakSettings = info.soakSetting;
+    }
+    if (soakSettingsListView)
+        soakSettingsListView->SetDataSource(std::make_shared<Norvex::IconList>(std::move(items)));
+}
+
+void SoakTesterAutomationController::SetIcon(const ListViewIconsItem &item, const Ref<Sprite> &icon) {
+    item->icon = icon;
+    soakSettingsListView->DataSource()->OnChanged();
+}
+
+// The sheet
+
+static PexlarUtils::GSheetKeyValueInfo ColumnsOf(const SoakTesterAutomationDefinition &settings) {
+    PexlarUtils::GSheetKeyValueInfo info;
+    info.sheetId = settings.googleSheetId;
+    info.tabName = settings.sheetTabName;
+    info.keyColName = SoakTesterAutomationController::COL_LEVELID;
+    info.valColNames = {std::string(SoakTesterAutomationController::COL_TESTSTATUS)};
+    info.rawColumnStart = "A";
+    info.rawColumnEnd = "ZZ";
+    return info;
+}
+
+Routine SoakTesterAutomationController::PollForLevelsToTest() {
+    while (true) {
+        ReadSheet();
+        co_await WaitForSecondsRealtime(static_cast<float>(std::max(automationSettings->pollingIntervalSec, 1)));
+    }
+}
+
+// Who wants a row tested again, empties its status.
+void SoakTesterAutomationController::ReadSheet() {
+    const int32_t end = gSheetStartIngestRow + GSHEET_READ_ROWS;
+    const auto add = [&](const std::string &level, const Dictionary &values, int32_t row) {
+        if (row >= end)
+            return;
+        gSheetStartIngestRow = row + 1;
+        const Value *const cell = values.Find(COL_TESTSTATUS);
+        const auto known = cell ? TryConvert<Status>(*cell).value_or(Status::Queued) : Status::Queued;
+        const std::string path = PexlarAssetDatabase::GUIDToAssetPath(level);
+        queuedLevelsRaw.push_back(std::make_shared<TestSheetRowInfo>(
+            TestSheetRowInfo{row, path.empty() ? level : path, known == Status::NotTested ? Status::Queued : known}));
+    };
+    const auto [problem, count] = PexlarUtils::ProcessGSheetKeyValueData(ColumnsOf(*automationSettings), add, {}, false,
+                                                                         false, gSheetStartIngestRow);
+    if (problem)
+        ShowNotification(*problem, InfoType::Error);
+}
+
+Routine SoakTesterAutomationController::UpdateTestStatus() {
+    while (true) {
+        co_await WaitForSecondsRealtime(static_cast<float>(std::max(automationSettings->statusUpdateIntervalSec, 1)));
+        FlushStatusQueue();
+    }
+}
+
+void SoakTesterAutomationController::FlushStatusQueue() {
+    if (statusUpdateQueue.empty())
+        return;
+    std::map<int32_t, std::string> texts;
+    for (const Row &row : std::exchange(statusUpdateQueue, {}))
+        texts[row->rowId] = Convert<std::string>(Value(row->testStatus));
+    if (const auto problem =
+            PexlarUtils::UpdateGSheetColumn(ColumnsOf(*automationSettings), std::string(COL_TESTSTATUS), texts))
+        ShowNotification(*problem, InfoType::Error);
+}
+
+void SoakTesterAutomationController::SetStatus(const Row &row, Status status) {
+    row->testStatus = status;
+    statusUpdateQueue.push_back(row);
+}
+
+template <typename Rows>
+void SoakTesterAutomationController::MarkNotTested(const Rows &rows) {
+    for (const Row &row : rows) {
+        if (row->testStatus == Status::Queued)
+            SetStatus(row, Status::NotTested);
+    }
+}
+
+// The tests
+
+void SoakTesterAutomationController::QueueLevelsFromRawBuffer() {
+    while (!queuedLevelsRaw.empty() && std::ssize(queuedLevels) < automationSettings->testBatchSize) {
+        queuedLevels.push_back(queuedLevelsRaw.front());
+        queuedLevelsRaw.pop_front();
+        statusUpdateQueue.push_back(queuedLevels.back());
+    }
+}
+
+std::vector<std::string> SoakTesterAutomationController::AcceptLevels() {
+    std::vector<std::string> accepted;
+    std::set<std::string> seen;
+    levelInfoLookup.clear();
+    for (const Row &row : std::exchange(queuedLevels, {})) {
+        if (row->testStatus != Status::Queued) {
+            statusUpdateQueue.push_back(row);
+        } else if (!seen.insert(row->levelPath).second) {
+            SetStatus(row, Status::Duplicate);
+        } else if (!PexlarAssetDatabase::LoadAssetAtPath<MatchGame::AbstractLevelDefinition>(row->levelPath)) {
+            SetStatus(row, Status::InvalidLevel);
+        } else {
+            accepted.push_back(row->levelPath);
+            levelInfoLookup[row->levelPath] = row;
+        }
+    }
+    return accepted;
+}
+
+Routine SoakTesterAutomationController::ExecuteTests() {
+    while (true) {
+        QueueLevelsFromRawBuffer();
+        if (queuedLevels.empty() || controllerState != State::Idle) {
+            co_await WaitForSecondsRealtime(1);
+            continue;
+        }
+        ShowNotification(Format("Testing next batch of {0} Levels", queuedLevels.size()));
+        const std::vector<std::string> paths = AcceptLevels();
+        if (paths.empty())
+            continue;
+        ShowSoakSettings();
+        const std::vector<ListViewIconsItem> tests = soakSettingsListView->DataSource()->Items();
+        for (const ListViewIconsItem &test : tests)
+            co_await Run(test, paths);
+        currentListViewItem = nullptr;
+        ChangeState(State::Idle);
+        co_await WaitForSecondsRealtime(1);
+    }
+}
+
+// Its icon blinks meanwhile.
+Routine SoakTesterAutomationController::Run(ListViewIconsItem item, std::vector<std::string> paths) {
+    currentListViewItem = item;
+    ChangeState(State::Running);
+    const auto settings = std::any_cast<Ref<SoakTesterDefinition>>(item->data);
+    soakController->Host()->SetActive(true);
+    soakController->InitializeWithParent(settings.Get(), editorConfig.Get(), this, {true});
+    soakController->InjectLevels(paths);
+    soakController->StartTestsWithCB([this](const ISoakStatusParams &params) { OnSessionStatus(params); });
+    while (controllerState == State::Running || controllerState == State::StopQueued) {
+        SetIcon(item, item->icon == soakSettingsIcon ? completedSettingsIcon : soakSettingsIcon);
+        co_await WaitForSecondsRealtime(1);
+    }
+    SetIcon(item, completedSettingsIcon);
+}
+
+void SoakTesterAutomationController::OnSessionStatus(const ISoakStatusParams &params) {
+    const auto *const complete = dynamic_cast<const SoakStatusSessionCompleteParams *>(&params);
+    if (!complete)
+        return;
+    ChangeState(State::FinishedSession);
+    if (std::any_cast<Ref<SoakTesterDefinition>>(currentListViewItem->data) != finalSoakSettings)
+        return;
+    for (const auto &[path, row] : std::exchange(levelInfoLookup, {}))
+        SetStatus(row, complete->sessionException ? Status::NotTested : Status::Tested);
+}
+
+DESCRIBED_ENUM(State, "LevelEditor.SoakAutomationState", {"Stopped", State::Stopped}, {"StopQueued", State::StopQueued},
+               {"Idle", State::Idle}, {"Running", State::Running}, {"FinishedSession", State::FinishedSession},
+               {"Invalid", State::Invalid})
+DESCRIBED_ENUM(Status, "LevelEditor.SoakSheetLevelTestStatus", {"Queued", Status::Queued},
+               {"InvalidLevel", Status::InvalidLevel}, {"Duplicate", Status::Duplicate},
+               {"NotTested", Status::NotTested}, {"Tested", Status::Tested})
+
+void SoakSettingInfo::Describe(TypeDescription<SoakSettingInfo> type) {
+    type.Fields<&SoakSettingInfo::soakSetting, &SoakSettingInfo::enabled>();
+}
+void SoakTesterAutomationDefinition::Describe(TypeDescription<SoakTesterAutomationDefinition> type) {
+    using Self = SoakTesterAutomationDefinition;
+    type.Base<NamedAsset>()
+        .Fields<&Self::googleSheetId, &Self::sheetTabName, &Self::pollingIntervalSec, &Self::statusUpdateIntervalSec,
+                &Self::testBatchSize, &Self::soakSettings>();
+}
+DESCRIBED_TYPE(SoakTesterAutomationDefinition, "LevelEditor.SoakTesterAutomationDefinition")
+void SoakTesterAutomationController::Describe(TypeDescription<SoakTesterAutomationController> type) {
+    using Self = SoakTesterAutomationController;
+    type.Base<AbstractInspectorController>()
+        .Fields<&Self::soakController, &Self::soakSettingsListView, &Self::statusText, &Self::startButton,
+                &Self::stopButton, &Self::completedSettingsIcon>()
+        .Method<&Self::StartAutomation>("StartAutomation")
+        .Method<&Self::StopAutomation>("StopAutomation");
+}
+DESCRIBED_TYPE(SoakTesterAutomationController, "LevelEditor.SoakTesterAutomationController")
+
+}

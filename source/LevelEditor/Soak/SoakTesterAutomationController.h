@@ -1,0 +1,96 @@
+#pragma once
+
+#include "LevelEditor/Inspectors/AbstractInspectorController.h"
+#include "LevelEditor/Soak/SoakTesterAutomationDefinition.h"
+#include "LevelEditor/Soak/SoakTesterController.h"
+
+#include "Engine/UI/Desktop/ListViewIcons.h"
+
+#include <deque>
+
+namespace LevelEditor {
+
+// Nobody needs to be there: it takes the levels from a sheet in batches, runs each of its soak tests on them, and
+// writes into the sheet what has become of each row.
+class SoakTesterAutomationController final : public AbstractInspectorController {
+public:
+    enum class State : int32_t { Stopped, StopQueued, Idle, Running, FinishedSession, Invalid = -1 };
+    // What stands in the sheet.
+    enum class GSheetLevelTestStatus : int32_t { Queued, InvalidLevel, Duplicate, NotTested, Tested };
+    struct TestSheetRowInfo {
+        // In the sheet, from 1 on.
+        int32_t rowId = 0;
+        std::string levelPath;
+        GSheetLevelTestStatus testStatus = GSheetLevelTestStatus::Queued;
+    };
+
+    static constexpr std::string_view COL_LEVELID = "LevelId", COL_TESTSTATUS = "Test Status";
+    // Under the names of the columns, and how many of them are read at a time.
+    static constexpr int32_t START_ROW_NUM = 2, GSHEET_READ_ROWS = 500;
+
+    void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
+    void Refresh() override;
+    // There is nothing to save.
+    bool OnSave() override { return false; }
+
+    // --- Buttons ---
+    void StartAutomation();
+    void StopAutomation();
+
+    State ControllerState() const { return controllerState; }
+    // Why it can't be run on a sheet; empty where it can.
+    static std::string ValidateSettings(const SoakTesterDefinition *soakSetting);
+
+    static void Describe(TypeDescription<SoakTesterAutomationController> type);
+
+protected:
+    void OnDestroyed() override;
+
+private:
+    using Row = std::shared_ptr<TestSheetRowInfo>;
+
+    void ChangeState(State newState, bool showNotification = true);
+    void ShowNotification(const std::string &message, Norvex::InfoType infoType = Norvex::InfoType::Normal);
+    void ShowSoakSettings();
+    void SetIcon(const Norvex::ListViewIconsItem &item, const Ref<Sprite> &icon);
+    void StopRoutines();
+
+    // The sheet
+    Routine PollForLevelsToTest();
+    void ReadSheet();
+    Routine UpdateTestStatus();
+    void FlushStatusQueue();
+    void SetStatus(const Row &row, GSheetLevelTestStatus status);
+    template <typename Rows>
+    void MarkNotTested(const Rows &rows);
+
+    // The tests
+    Routine ExecuteTests();
+    void QueueLevelsFromRawBuffer();
+    std::vector<std::string> AcceptLevels();
+    Routine Run(Norvex::ListViewIconsItem item, std::vector<std::string> paths);
+    void OnSessionStatus(const ISoakStatusParams &params);
+
+    Ref<SoakTesterController> soakController;
+    Ref<Norvex::ListViewIcons> soakSettingsListView;
+    Ref<Label> statusText;
+    Ref<Selectable> startButton;
+    Ref<Selectable> stopButton;
+    Ref<Sprite> completedSettingsIcon;
+    Ref<Sprite> soakSettingsIcon;
+
+    Ref<SoakTesterAutomationDefinition> automationSettings;
+    State controllerState = State::Invalid;
+    std::deque<Row> queuedLevelsRaw;
+    std::vector<Row> queuedLevels;
+    std::vector<Row> statusUpdateQueue;
+    // Those that are tested now, by their paths.
+    std::map<std::string, Row> levelInfoLookup;
+    // When this one is done, so are the levels.
+    Ref<SoakTesterDefinition> finalSoakSettings;
+    Routine pollForLevelsToTestRoutine, executeLevelTestsRoutine, statusUpdatesRoutine;
+    Norvex::ListViewIconsItem currentListViewItem;
+    int32_t gSheetStartIngestRow = START_ROW_NUM;
+};
+
+}

@@ -1,0 +1,159 @@
+#include "Game/GameFixture.h"
+#include "Game/Levels/InputControllers.h"
+#include "Game/Player/Inventory.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Plugins/Hooks.h"
+#include "LevelEditor/Soak/LevelPlayer.h"
+
+#include "Foundation/Format.h"
+#include "Hostside/Scene/ContentLoader.h"
+
+namespace LevelEditor {
+namespace {
+
+using StatType = SoakGameStats::StatType;
+
+// A power that never comes to its end.
+struct EndlessPower {
+    static void Try(SoakGameStats *, LevelPlayer::PowerStatusHandlers *handlers) { handlers->OnActive(); }
+    static void Describe(TypeDescription<EndlessPower> type) { type.Mark(Hooks<&EndlessPower::Try>()); }
+};
+DESCRIBED_TYPE(EndlessPower, "Tests.EndlessPower")
+
+// The whole game, with a player who needs nobody.
+struct LiveGameTest : Tarrowby::GameTest {
+    LiveGameTest() {
+        PexlarConfig::SetInstance(workbench.Get());
+        player->moveAISettings = ContentLoader::Current().Load<MoveAISettings>("pexlar/move-ai/Settings");
+        player->availableBoardMovesHelperDefinition = finder;
+        player->madeMoveEvent.Add([this](const MoveEventInfo &move) {
+            const auto &[from, to] = move.move;
+            moves.push_back(
+                Format("{0},{1} {2},{3} {4} {5}", from.x, from.y, to.x, to.y, move.boardHashInfo, move.score));
+        });
+    }
+
+    std::shared_ptr<PlayConfig> ConfigFor(int32_t level, SoakTesterDefinition::PlayMode mode) {
+        auto config = std::make_shared<PlayConfig>();
+        config->levelDef =
+            ContentLoader::Current().Load<MatchGame::AbstractLevelDefinition>(Format("levels/{0:000}", level));
+        config->levelLoadInfo = SoakTesterLevelLoadInfo{.FullPath = Format("content/levels/{0:000}.json", level)};
+        config->playMode = mode;
+        config->seedOverride = 5;
+        config->seedOverrideAI = 6;
+        config->aiQuality = MoveAISettings::AIQuality::High;
+        config->logMovesFlags = {SoakTesterDefinition::LogPerMoveFlags::BoardHash};
+        config->onComplete = [this](const LevelPlayer::Stats &, bool) { isOver = true; };
+        return config;
+    }
+    LevelPlayer::Stats Begin(const std::shared_ptr<PlayConfig> &config) {
+        isOver = false;
+        moves.clear();
+        return player->PlayLevel(config);
+    }
+    template <typename Condition>
+    void StepUntil(Condition condition) {
+        for (int frame = 0; frame < 12'000 && !condition(); ++frame)
+            Step(1, TimeSpan::FromMilliseconds(50));
+        ASSERT_TRUE(condition()) << Flow().StateAnimator().CurrentState().name << " " << player->StatusString();
+    }
+    LevelPlayer::Stats Play(const std::shared_ptr<PlayConfig> &config) {
+        const LevelPlayer::Stats stats = Begin(config);
+        StepUntil([this] { return isOver; });
+        return stats;
+    }
+
+    const Ref<PexlarConfig> workbench = ContentLoader::Current().Load<PexlarConfig>("pexlar/Config");
+    const Ref<MatchGame::AvailableBoardMovesHelperDefinition> finder =
+        ContentLoader::Current().Load<MatchGame::AvailableBoardMovesHelperDefinition>("help/Moves#Finder");
+    LevelPlayer *const player = SceneObject::New("Soak")->AddComponent<LevelPlayer>();
+    std::vector<std::string> moves;
+    bool isOver = false;
+};
+
+using enum SoakTesterDefinition::PlayMode;
+using enum EControllerState;
+
+}
+
+TEST_F(LiveGameTest, GoesLikeABlindOneOfTheSameSeeds) {
+    for (const int32_t level : {2, 15}) {
+        SCOPED_TRACE(level);
+        const LevelPlayer::Stats live = Play(ConfigFor(level, LiveModeAI));
+        const std::vector<std::string> liveMoves = moves;
+        const LevelPlayer::Stats blind = Play(ConfigFor(level, Blind));
+        EXPECT_EQ(live->errorString + blind->errorString, "");
+        EXPECT_GT(moves.size(), 3);
+        EXPECT_EQ(liveMoves, moves);
+        for (const StatType stat : {StatType::GAME_WON, StatType::GAME_LOST, StatType::MOVES_MADE, StatType::MOVES_LEFT,
+                                    StatType::SCORE, StatType::AVAIL_MATCHES, StatType::LEVEL_MOVES})
+            EXPECT_EQ(live->GetStat(stat), blind->GetStat(stat)) << int(stat);
+        EXPECT_TRUE(Flow().IsInState("Wait for Input"));
+    }
+}
+
+TEST_F(LiveGameTest, CanBeStoppedInEveryState) {
+    std::optional<EControllerState> when;
+    bool hasStopped = false;
+    player->statusChangeEvent.Add([&](LevelPlayer &, EControllerState state) {
+        if (state == when) {
+            when.reset();
+            player->StopSession([&](bool stopped) { hasStopped = stopped; });
+        }
+    });
+    for (const EControllerState state :
+         {Startup, EControllerState::Idle, MakeMove, GetMoveAI, WaitForResolve, GameWon, Exit}) {
+        SCOPED_TRACE(int(state));
+        when = state;
+        hasStopped = false;
+        const LevelPlayer::Stats stats = Play(ConfigFor(2, LiveModeAI));
+        EXPECT_TRUE(hasStopped);
+        EXPECT_TRUE(stats->gameComplete());
+        EXPECT_FALSE(Levels().GetBoardController()) << "The map is back";
+        EXPECT_TRUE(Tarrowby::SwapBlockController::ENABLE_DETECTION()) << "A person can play again";
+    }
+}
+
+TEST_F(LiveGameTest, EndsWhateverGoesWrong) {
+    const auto elsewhere = CreateAsset<MatchGame::AvailableBoardMovesHelperDefinition>();
+    elsewhere->settings = finder->settings;
+    player->availableBoardMovesHelperDefinition = elsewhere.get();
+    elsewhere->settings.depthId = ContentLoader::Current().Load<MatchGame::BoardDepthId>("board/depths/Covers");
+    const LevelPlayer::Stats broken = Play(ConfigFor(3, LiveModeAI));
+    EXPECT_THAT(broken->errorString, testing::StartsWith("OutOfRangeError")) << "That board has no such layer";
+    EXPECT_EQ(broken->GetStat(StatType::GAME_LOST), 1);
+    elsewhere->settings.depthId = ContentLoader::Current().Load<MatchGame::BoardDepthId>("board/depths/Ground");
+    const LevelPlayer::Stats stuck = Play(ConfigFor(3, LiveModeAI));
+    EXPECT_TRUE(stuck->noValidMoveFound);
+    EXPECT_EQ(stuck->GetStat(StatType::GAME_LOST), 1);
+    player->availableBoardMovesHelperDefinition = finder;
+
+    auto &hooks = workbench->GetConfig<PexlarConfigSoakTester>()->rpcDefs;
+    auto &known = workbench->MainConfig()->namespaces.namespaceList;
+    known.push_back({.key = "Endless", .typeNamespace = "Tests.EndlessPower"});
+    const PexlarFuncRPC usual = std::exchange(hooks.tryPowerUseRPC, {"Try", "Endless"});
+    const LevelPlayer::Stats endless = Play(ConfigFor(3, LiveModeAI));
+    hooks.tryPowerUseRPC = usual;
+    known.pop_back();
+    EXPECT_THAT(endless->errorString, testing::HasSubstr("does not end"));
+    EXPECT_EQ(endless->GetStat(StatType::GAME_LOST), 1);
+    EXPECT_FALSE(endless->gameWon());
+}
+
+TEST_F(LiveGameTest, BeginsWithTheHelpOfItsScenario) {
+    const auto config = ConfigFor(12, LiveModeAI);
+    config->scenario.emplace();
+    config->scenario->powers = {PowersInfo("Fox")};
+    config->scenario->pregameBoosters = {PreGameBoosterInfo("BombBreakerBooster")};
+    const LevelPlayer::Stats stats = Begin(config);
+    StepUntil([&] { return player->ControllerState() == WaitForResolve; });
+    EXPECT_EQ(stats->powersRegistry.size(), 1);
+    int32_t bombs = 0;
+    Board().Board().ForEachBlock([&](const MatchGame::BlockModel &block) { bombs += block.name.Text() == "Bomb"; });
+    EXPECT_GE(bombs, 1);
+    player->StopSession();
+    StepUntil([this] { return isOver; });
+}
+
+}
