@@ -129,6 +129,8 @@ struct AssetLoader::File {
     std::filesystem::file_time_type written;
     // Until it is complete.
     std::vector<std::shared_ptr<File>> references;
+    // Parts that an editor has taken away. Whoever still works with one, such as a running game, can go on.
+    std::vector<Owned<DataAsset>> removed;
     State state = State::Opened;
     bool hasProblems = false;
     // Of a draft, which tells nobody else.
@@ -706,7 +708,7 @@ void AssetLoader::Draft::Adopt() {
         if (!gone.asset)
             continue;
         gone.asset->End();
-        loader.unloaded.push_back(std::move(gone.asset));
+        live->removed.push_back(std::move(gone.asset));
     }
 }
 

@@ -38,17 +38,17 @@ static Value WithoutReferences(const Value &value, const std::string &key) {
     return fields;
 }
 
-Dictionary AssetFile::ContentWith(const std::vector<AssetLoader::Part> &parts,
-                                  const std::set<std::string> &keys) const {
-    const Dictionary now = ContentOf(parts);
+Dictionary AssetFile::ContentWith(const std::vector<AssetLoader::Part> &parts, const std::string &key) const {
+    const Dictionary content = Value(written).Clone().AsDictionary();
+    content.Set(key, ContentOf(parts)[key]);
+    return content;
+}
+
+Dictionary AssetFile::ContentWithout(const std::vector<std::string> &keys) const {
     Dictionary content = written;
     for (const std::string &key : keys) {
-        const Value *const part = now.Find(key);
-        content = (part ? Value(content).Clone() : WithoutReferences(content, key)).AsDictionary();
-        if (part)
-            content.Set(key, *part);
-        else
-            content.Remove(key);
+        content = WithoutReferences(content, key).AsDictionary();
+        content.Remove(key);
     }
     return content;
 }

@@ -4,7 +4,6 @@
 #include "LevelEditor/Files/ContentChanges.h"
 
 #include <optional>
-#include <set>
 
 namespace LevelEditor {
 
@@ -41,8 +40,10 @@ public:
     // What it should say, for all parts of the file, of which some are copies that were edited. They may be more or
     // fewer than before.
     Dictionary ContentOf(const std::vector<AssetLoader::Part> &parts) const { return loader.Write(path, parts); }
-    // The same where only these of the parts count, by their keys. Nothing refers any more to one that is gone.
-    Dictionary ContentWith(const std::vector<AssetLoader::Part> &parts, const std::set<std::string> &keys) const;
+    // The same where only this part counts, by its key.
+    Dictionary ContentWith(const std::vector<AssetLoader::Part> &parts, const std::string &key) const;
+    // What it said, without these parts. Nothing refers to them any more.
+    Dictionary ContentWithout(const std::vector<std::string> &keys) const;
 
     bool IsChangedBy(const std::vector<AssetLoader::Part> &parts) const;
     // The live assets take over what has been written.

@@ -115,7 +115,7 @@ AssetFile::Outcome EditedFile::SavePart(const DataAsset &copy, std::optional<Con
     if (!problem.empty() || part == parts.end())
         return {.problem = problem.empty() ? "\"" + copy.Name() + "\" is no part of " + path : problem};
     return part->key.empty() ? Write(file->ContentOf(parts), winner)
-                             : Write(file->ContentWith(parts, {part->key}), winner);
+                             : Write(file->ContentWith(parts, part->key), winner);
 }
 
 Ref<DataAsset> EditedFile::AddToFile(Owned<DataAsset> asset, std::string_view name, std::string &problem) {
@@ -152,15 +152,12 @@ std::string EditedFile::RemoveFromFile(const std::vector<Ref<DataAsset>> &toRemo
     const std::string problem = SaveNames();
     if (!problem.empty())
         return problem;
-    std::vector<Part> rest;
-    std::set<std::string> keys;
+    std::vector<std::string> keys;
     for (const Part &part : parts) {
         if (!part.key.empty() && std::ranges::find(toRemove, part.asset) != toRemove.end())
-            keys.insert(part.key);
-        else
-            rest.push_back(part);
+            keys.push_back(part.key);
     }
-    const AssetFile::Outcome outcome = Write(file->ContentWith(rest, keys), ConflictWinner::Wanted);
+    const AssetFile::Outcome outcome = Write(file->ContentWithout(keys), ConflictWinner::Wanted);
     for (const Ref<DataAsset> &copy : outcome.IsSaved() ? toRemove : std::vector<Ref<DataAsset>>()) {
         if (copy)
             Remove(*copy);
