@@ -161,8 +161,9 @@ void BoardInspectorController::Relink(const std::vector<std::string> &before, co
 void BoardInspectorController::OnConfigClosed() {
     if (!boardController)
         return;
-    RedrawOverlays();
     BoardOverlayManager &overlays = *boardViewer->BoardOverlayMgr();
+    overlays.Redraw(boardController->Board(), GetOverlayRedrawFlags());
+    RedrawOverlays();
     if (xRayCellInfo.gridPos)
         overlays.SelectBlock(*xRayCellInfo.gridPos, false);
     else
