@@ -23,11 +23,17 @@ void AddError(RuntimeColorWeight::Errors *errors, const std::string &message) {
 }
 
 // As authored, whatever has become of them on a board. Only random factories have weights.
-std::vector<ColorEntry> DesignedColors(const BlockModelFactoryDefinition *colorFactory) {
-    const std::unique_ptr<BlockModelFactory> factory = colorFactory ? colorFactory->Create() : nullptr;
-    auto *colors = dynamic_cast<RandomBlockModelFactory *>(factory.get());
-    return colors ? colors->Entries() : std::vector<ColorEntry>();
-}
+struct DesignedColors {
+    explicit DesignedColors(const BlockModelFactoryDefinition *colorFactory)
+        : factory(colorFactory ? colorFactory->Create() : nullptr) {
+        if (auto *colors = dynamic_cast<RandomBlockModelFactory *>(factory.get()))
+            entries = colors->Entries();
+    }
+
+    // The entries' blocks belong to it.
+    std::unique_ptr<BlockModelFactory> factory;
+    std::vector<ColorEntry> entries;
+};
 
 // The given colours, then the others from the greatest weight down.
 template <typename WeightOf>
@@ -203,7 +209,12 @@ void RuntimeColorWeight::ApplyColorInfo() {
         if (!applied)
             return;
         applied.reset();
-        colors->Entries() = DesignedColors(Board().ColorFactoryDefinition());
+        const DesignedColors designed(Board().ColorFactoryDefinition());
+        for (size_t i = 0; i < std::min(designed.entries.size(), colors->Entries().size()); i++) {
+            const BlockData *const own = colors->Entries()[i].block;
+            colors->Entries()[i] = designed.entries[i];
+            colors->Entries()[i].block = own;
+        }
         colors->Reinitialize();
         return;
     }
@@ -258,7 +269,8 @@ RuntimeColorWeight::GetColorTableWeights(const BlockModelFactoryDefinition *colo
         TryIncreaseColorCount("DCW", baked.size(), *dcw, precision, errors);
     }
 
-    const std::vector<ColorEntry> designed = DesignedColors(colorFactory);
+    const DesignedColors colors(colorFactory);
+    const std::vector<ColorEntry> &designed = colors.entries;
     const auto colorCount = static_cast<int32_t>(designed.size());
     WeightTable table;
     auto shareOut = [&](const ColorRatio &ratio, const std::vector<int32_t> &order, int32_t Weights::*kind) {
