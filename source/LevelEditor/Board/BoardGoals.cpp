@@ -24,8 +24,10 @@ void BoardInspectorController::SyncGoalsDataSourceToAsset() {
         goals.push_back(*goal);
     MatchGame::BoardStateDefinition &state = *BoardState();
     state.blockGoalSet.Goals() = std::move(goals);
-    if (boardController)
-        boardController->GetSimulator().UpdateBlockGoalSet(state.CreateBlockGoalSet());
+    if (!boardController)
+        return;
+    boardController->GetSimulator().UpdateBlockGoalSet(state.CreateBlockGoalSet());
+    boardViewer->UpdateBlockGoalViews(GetOverlayRedrawFlags(), true);
 }
 
 void BoardInspectorController::OnBlockGoalChanged(int32_t) {

@@ -65,7 +65,10 @@ void BoardInspectorController::ShowLevelFields() {
     levelInspector->InitializeWithParent(assetToEdit.Get(), editorConfig.Get(), this);
     RegisterSubAssetInspector(levelInspector.Get());
     levelInspector->IsPartOfParent = true;
-    levelInspector->OnAssetDirty.Add({this, &BoardInspectorController::SetDirty});
+    levelInspector->OnAssetDirty.Add({this, [this] {
+                                          SetDirty();
+                                          boardViewer->RefreshMoveCountText();
+                                      }});
     SceneObject *const unseen = SceneObject::New("Unseen", levelFields.Get());
     unseen->SetActive(false);
     levelInspector->SaveUndoMountOverride = unseen->GetTransform();
@@ -171,8 +174,10 @@ void BoardInspectorController::RestoreState(const Snapshot &snapshot) {
     if (hasOtherColors || state.boardModel.Size().XY() != boardController->Board().GridSize())
         return LoadBoard();
     SetGoalsDataSource();
+    boardController->GetSimulator().UpdateBlockGoalSet(state.CreateBlockGoalSet());
     editor->Restore(state.boardModel);
     ShowEditedBoard();
+    boardViewer->UpdateBlockGoalViews(GetOverlayRedrawFlags(), true);
     if (curSelectMode == ESelectMode::XRay)
         SetXRayElementListDataSource(xRayCellInfo.gridPos);
 }

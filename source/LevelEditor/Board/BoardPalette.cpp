@@ -7,6 +7,8 @@
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Text/Label.h"
 
+#include <ranges>
+
 // What can be placed.
 namespace LevelEditor {
 
@@ -27,9 +29,10 @@ std::vector<Item> LooksOfTile(const DataAsset *asset, const PexlarConfigBoardIns
     add("Tile", {});
     add("Hole", hole);
     const auto spawners = BoardEditingUtil::GetAvailableSpawners<BoardEditingUtil::SpawnersByName>(asset);
-    for (const auto &[name, spawner] : spawners.container) {
+    // "<None>" is the plain tile.
+    for (const std::string &name : spawners.names | std::views::drop(1)) {
         TileData tile;
-        tile.spawnerFactory = spawner;
+        tile.spawnerFactory = spawners.container.at(name);
         add(name, tile);
     }
     return looks;

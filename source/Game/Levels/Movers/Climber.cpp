@@ -24,18 +24,24 @@ void Climber::GatherClimbers() {
     Board().GetBlocksWithName(IdOf(settings.climberBlockDefinition), activeClimbers);
 }
 
+// One of any colour has no number of its own yet, and counts as the first.
+static int32_t ColorOf(const BlockModel &climber) {
+    const Variant *color = climber.TryGetPrimaryVariant();
+    return color && color->name.Text() == VariantDefinition::ANY_VARIANT ? 0 : climber.VariantIndex();
+}
+
 void Climber::Finalize(Queue &) {
     if (!isEnabled || !state.config)
         return;
     GatherClimbers();
     for (const BlockModel *climber : activeClimbers)
-        state.spawnPositions.push_back({climber->GridKey(), climber->VariantIndex()});
+        state.spawnPositions.push_back({climber->GridKey(), ColorOf(*climber)});
     ShuffleList(activeClimbers, Board().random);
     const int32_t kept = std::max(0, std::min(state.config->numStart, state.config->maxActive));
     for (; std::ssize(activeClimbers) > kept; activeClimbers.pop_back()) {
         const BlockModel &surplus = *activeClimbers.back();
         Board().SetBlockModel(Vector3Int(surplus.GridKey(), Depth()),
-                              &settings.defaultBlockDefinition->CreateModel(surplus.VariantIndex(), Board()));
+                              &settings.defaultBlockDefinition->CreateModel(ColorOf(surplus), Board()));
     }
 }
 
