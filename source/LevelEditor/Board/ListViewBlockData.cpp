@@ -141,8 +141,6 @@ void AbstractListViewBlockDataItem::ShowBlockData(BlockDataUI &ui) {
     SetCurrentBlock(*ui.blockDefinitionCombo);
     if (ui.enabledToggle)
         ui.enabledToggle->SetOnWithoutNotify(BlockDataItem()->enabled);
-    const auto &definition = BlockDataItem()->blockDefinition;
-    Host()->SetName(definition ? definition->Name() : "Entry");
     UpdateBlockView(false);
 }
 
@@ -151,6 +149,7 @@ void AbstractListViewBlockDataItem::UpdateBlockView(Image &blockIcon, bool force
     if (!data || (!forceUpdate && !blockViewDirty))
         return;
     blockViewDirty = false;
+    Host()->SetName(data->blockDefinition ? data->blockDefinition->Name() : "Entry");
     BoardEditingUtil::SetBoardElementImageSprite(blockIcon, *data);
 }
 
@@ -350,24 +349,10 @@ void ListViewBlockData::RemoveCallback(AbstractListViewBlockDataItem &row) {
     row.OnDataChanged.Remove(Delegate(this, &ListViewBlockData::OnBlockDataChanged));
 }
 
-void ListViewBlockData::UpdateItems() {
-    ForEachRow([](Norvex::DesktopRow &row) { row.MovedToCache(); });
-    ListViewCustom::UpdateItems();
-}
-
 void ListViewBlockData::Describe(TypeDescription<ListViewBlockData> type) { type.Base<DesktopList>(); }
 DESCRIBED_TYPE(ListViewBlockData, "LevelEditor.ListViewBlockData")
 
-void ListViewBlockDataDragSupport::SetDragInfoData(const BlockDataEntry &container) {
-    dragged = container;
-    if (container && container->BmfController())
-        container->BmfController()->DisableDirtying = true;
-}
-
 void ListViewBlockDataDragSupport::Dropped(bool isSuccess, int dropIdx) {
-    const BlockDataEntry container = std::exchange(dragged, nullptr);
-    if (container && container->BmfController())
-        container->BmfController()->DisableDirtying = false;
     auto *const row = GetComponent<AbstractListViewBlockDataItem>();
     if (isSuccess && row)
         row->InvokeDataChangedEvent(row->Index() < dropIdx ? dropIdx - 1 : dropIdx);

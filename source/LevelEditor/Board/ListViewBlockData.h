@@ -215,9 +215,6 @@ public:
     using BlockDataChangedEvent = Signal<ListViewBlockData, int32_t>;
     BlockDataChangedEvent OnDataChanged;
 
-    // Also draws their pictures anew.
-    void UpdateItems() override;
-
     static void Describe(TypeDescription<ListViewBlockData> type);
 
 protected:
@@ -228,17 +225,12 @@ private:
     void OnBlockDataChanged(int32_t index) { OnDataChanged.Raise(index); }
 };
 
-// While an entry is dragged, no state is taken down for undo.
 class ListViewBlockDataDragSupport final
     : public Norvex::ListViewCustomDragSupport<AbstractListViewBlockDataItem, BlockDataEntry> {
 public:
-    void SetDragInfoData(const BlockDataEntry &container) override;
     void Dropped(bool isSuccess, int dropIdx) override;
 
     static void Describe(TypeDescription<ListViewBlockDataDragSupport> type);
-
-private:
-    BlockDataEntry dragged;
 };
 
 class ListViewBlockDataDropSupport final : public Norvex::RowDropSupport {
