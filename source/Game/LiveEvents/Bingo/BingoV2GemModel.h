@@ -133,6 +133,9 @@ public:
 
     void DebugRegenerateCard();
     void DebugUpdateBadge() { TellBadge(); }
+    std::vector<Norvex::IRewardSource *> DebugRewardSources() {
+        return {&randomRewardSource, &boardCompleteRewardSource};
+    }
 
     static void Describe(TypeDescription<BingoV2GemModel> type);
 

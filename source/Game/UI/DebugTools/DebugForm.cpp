@@ -581,6 +581,11 @@ DebugRow DebugFormBase::AddButton(std::string_view caption, std::function<void()
         if (UnlessMissing(press))
             after();
     });
+    if (options.caption)
+        row.state->read = [read = options.caption, state = row.state.get()] {
+            state->Show(read());
+            return true;
+        };
     return row.Finish();
 }
 

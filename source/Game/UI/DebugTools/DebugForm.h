@@ -90,6 +90,8 @@ struct DebugRowOptions {
     DebugColor color = {};
     // Shown in an empty field.
     std::string hint = {};
+    // Of a button: in place of its caption, asked whenever the row is read.
+    std::function<std::string()> caption = {};
 };
 
 class DebugFormRows;

@@ -1,0 +1,119 @@
+#include "Game/LiveEvents/Bingo/BingoV2GemModel.h"
+#include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
+
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Foundation/Text.h"
+
+namespace Tarrowby {
+
+using Bingo = BingoV2GemModel;
+
+static std::string AlmostBingoSpaceTexts(const BingoV2Card &card) {
+    std::vector<std::string> numbers;
+    for (const auto &space : card.AlmostBingoSpaces())
+        numbers.push_back(ToText(space.Number()));
+    return Join(", ", numbers);
+}
+
+// Also tells of one that isn't running.
+static std::string GetInfoLabelText() {
+    const Bingo *const model = FindFeature<Bingo>();
+    if (!model)
+        return "No Bingo V2 Model Found";
+    std::string text = Format("Model: {0} ({1})\nTier {2} (Max Number {3}, Score Per Bingo {4})",
+                              model->GemUserEvent()->Id, NameOf(model->GemUserEvent()->State), model->Tier(),
+                              model->MaxBoardNumber(), model->RewardPointsPerBingo());
+    if (model->IsActive())
+        text += Format("\n {0}\n Num Bingos {1}, Score {2}\n Almost Bingos {3}\n Max Spins Left {4}",
+                       Replace(Replace(model->Card().ToString(), "<mspace=0.75em>", ""), "</mspace>", ""),
+                       model->Card().NumBingos(), model->Score(), AlmostBingoSpaceTexts(model->Card()),
+                       model->MaxSpinsRemaining());
+    return text;
+}
+
+// What a turn has won is shown without the menu.
+static bool TryPlayRewardFlow(const DebugForm &page, Bingo &model) {
+    auto *const flow = FindFeature<Norvex::IRewardFlowManager>();
+    if (!flow || !flow->HasRewards(model.DebugRewardSources()))
+        return false;
+    page.Close();
+    flow->ShowPopup(model.DebugRewardSources());
+    return true;
+}
+
+static std::string TextOf(const std::vector<Bingo::SpinResult> &results) {
+    std::vector<std::string> balls, treats;
+    for (const Bingo::SpinResult &ball : results) {
+        const bool isBingo = ball.Result > BingoV2Card::MarkResult::Hit;
+        balls.push_back(ToText(ball.Number) + (isBingo ? " (Bingo!)" : ball.IsHit() ? " (Hit!)" : ""));
+        if (ball.BonusReward)
+            treats.push_back(Format("{0} ({1} x{2})", ball.Number, ball.BonusReward->Key, ball.BonusReward->Quantity));
+    }
+    return Trim("Balls: " + Join(", ", balls)) + "\n" + Trim("Bonus: " + Join(", ", treats));
+}
+
+static bool IsOver(const Bingo &model) {
+    return model.GemUserEvent()->State == Kelvane::GemSdk::GemUserEventState::Completed;
+}
+
+MENU_TOOL(BingoV2Widget, "Gem/BingoV2") {
+    page.Text(&GetInfoLabelText, {.name = "infoLabel"});
+    // Without a running event these rows do nothing.
+    const auto bingo = page.Of<Bingo>(&FindRunning<Bingo>);
+    bingo.Number("Spins", &Bingo::Spins,
+                 [](Bingo &model, int32_t spins) {
+                     model.SetSpins(spins);
+                     model.DebugUpdateBadge();
+                 },
+                 {.name = "spinsTF", .from = 0, .then = AfterEdit::Refresh});
+    const DebugRow balls = page.Text("Balls:", {.name = "spinsLabel"});
+    bingo.Button("Spin",
+                 [page, balls](Bingo &model) {
+                     balls.Show(TextOf(model.Spin()));
+                     page.Refresh();
+                     TryPlayRewardFlow(page, model);
+                 },
+                 {.name = "spinButton", .caption = [] {
+                      const Bingo *const model = FindRunning<Bingo>();
+                      return "Spin x" + ToText(model ? std::min(model->Spins(), model->MaxSpins()) : 0);
+                  }});
+
+    bingo.Text("Wild: {0}",
+               [](const Bingo &model) { return Format("{0}/{1}", model.WildMeter(), model.WildMeterMax()); });
+    const auto wild = bingo.Row();
+    const DebugRow number = wild.Number("Wild Choice", 0, {.name = "wildTF"});
+    wild.Button("Choose", [page, number](Bingo &model) {
+        const auto space = model.Card().TryGetNumberData(number.Number());
+        if (!model.WildMeterReady() || !space || space->IsMarked())
+            return;
+        model.ApplyWildMeter(space->Row(), space->Col());
+        page.Refresh();
+        TryPlayRewardFlow(page, model);
+    });
+
+    bingo.Button("End Card",
+                 [page](Bingo &model) {
+                     if (IsOver(model))
+                         model.TryCompleteEvent([page](bool) {
+                             if (Bingo *const ended = FindFeature<Bingo>(); ended && !TryPlayRewardFlow(page, *ended))
+                                 page.Close();
+                         });
+                 },
+                 {.caption = [] {
+                     const Bingo *const model = FindRunning<Bingo>();
+                     return model && IsOver(*model) ? "End Card (Ready)" : "End Card (Not Ready)";
+                 }});
+    page.First<Bingo>().Button("Regenerate Card", [page, balls](Bingo &model) {
+        model.DebugRegenerateCard();
+        page.Refresh();
+        balls.Show("Balls:");
+    });
+    bingo.Switch(
+        "FTUE Active", [] { return !Bingo::FTUEShown(); }, [](bool isActive) { Bingo::SetFTUEShown(!isActive); });
+    bingo.Switch("Show Start Popup", &Bingo::InStartState, [](Bingo &model, bool isStart) {
+        model.SetInStartState(isStart);
+        model.DebugUpdateBadge();
+    });
+}
+
+}
