@@ -25,14 +25,27 @@ int32_t BoardInspectorController::GetOverlayRedrawFlags() const {
 
 void BoardInspectorController::OnSelectionModeChanged(int index, const std::shared_ptr<Norvex::IconListItem> &) {
     const auto mode = ESelectMode(index);
-    if (std::exchange(curSelectMode, mode) == mode)
+    const ESelectMode before = std::exchange(curSelectMode, mode);
+    if (before == mode)
         return;
+    if (postInited) {
+        SHARED_STATE().selectMode = mode;
+        SHARED_STATE().lastSetModeOp = true;
+    }
     const bool removes = mode == ESelectMode::Remove, inspects = mode == ESelectMode::XRay;
     SwitchKeys(removes);
     if (mode == ESelectMode::Place)
         MainTabSelect(EMainTabs::ObjectPicker);
     else if (inspects)
         MainTabSelect(EMainTabs::XRay);
+    if (mode == ESelectMode::Play) {
+        ShowBrush();
+        return DoPlayMode();
+    }
+    if (before == ESelectMode::Play) {
+        KillPlayMode(true);
+        SetSaveUndoEnabled(true);
+    }
     if (!editor)
         return;
     BoardOverlayManager &overlays = *boardViewer->BoardOverlayMgr();

@@ -1,6 +1,5 @@
 #include "LevelEditor/Board/BoardInspectorController.h"
 
-#include "Engine/Services/Launch/RootProjectContext.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Hostside/Scene/Instantiate.h"
@@ -11,7 +10,6 @@
 #include "LevelEditor/Soak/QuietBoardServices.h"
 #include "LevelEditor/Workbench/PexlarHotKeyManager.h"
 #include "LevelEditor/Workbench/SceneTree.h"
-#include "MatchGame/Levels/BaseBoardServices.h"
 
 #include <algorithm>
 
@@ -34,18 +32,19 @@ void BoardInspectorController::Initialize(DataAsset *asset, PexlarConfig *config
     boardViewerEventSet->OnRawClick = {this, &BoardInspectorController::OnBoardPointerClick};
     boardViewerEventSet->OnMouseUp = {this, &BoardInspectorController::OnMouseUp};
     boardViewer->ActivateEventSet(boardViewerEventSet, true);
-    boardViewer->GetMoveCountDelegate = [this] { return GetLevelMoveCount(); };
     LoadBoard();
     PushUndoState(CloneAssetState(nullptr));
     ShowChoices();
     ShowOverlayChoices();
     SetOtherDataListViewDataSource();
     ShowLevelFields();
+    PreparePlaying();
     if (hotKeyManager) {
         constexpr std::string_view context = PexlarHotKeyMappingDefinition::CONTEXT_TOGGLEPLACEREMOVE;
         hotKeyManager->RegisterContextAction(context, {{.funcName = "TogglePlaceRemove"}, this});
         hotKeyManager->ActivateContext(context);
     }
+    OpenAsLeft();
 }
 
 void BoardInspectorController::OnDestroyed() {
@@ -69,6 +68,7 @@ void BoardInspectorController::ShowLevelFields() {
                                           SetDirty();
                                           boardViewer->RefreshMoveCountText();
                                       }});
+    levelInspector->OnAssetSaved.Add({this, &BoardInspectorController::OnParentLevelSaved});
     SceneObject *const unseen = SceneObject::New("Unseen", levelFields.Get());
     unseen->SetActive(false);
     levelInspector->SaveUndoMountOverride = unseen->GetTransform();
@@ -90,10 +90,13 @@ int32_t BoardInspectorController::GetLevelMoveCount() const {
 void BoardInspectorController::ClearBoard() {
     editor.reset();
     boardViewer->ClearBoardController();
+    played.reset();
     boardController.reset();
 }
 
 void BoardInspectorController::LoadBoard() {
+    if (curSelectMode == ESelectMode::Play)
+        SetMode(ESelectMode::Place);
     ClearBoard();
     const BoardStateDefinition *const state = BoardState();
     if (!state || !state->boardDefinition)
@@ -113,13 +116,7 @@ void BoardInspectorController::LoadBoard() {
 }
 
 void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
-    {
-        // Without a game its rules come from the files.
-        std::optional<BaseBoardServices> base;
-        if (!Norvex::RootProjectContext::Instance())
-            base.emplace();
-        boardServices = std::make_unique<QuietBoardServices>(BoardServices::Current(), nullptr, false);
-    }
+    boardServices = std::make_unique<QuietBoardServices>(BoardServices::Current(), nullptr, false);
     const int32_t depth = std::max(boardInspectorConfig->MaxBoardDepth() + 1, state.boardModel.Size().z);
     roomyState = CopyOf(state);
     roomyState->boardModel.layers.resize(size_t(depth));
@@ -162,12 +159,16 @@ void BoardInspectorController::RestoreState(const Snapshot &snapshot) {
     const auto *const former = dynamic_cast<const BoardStateDefinition *>(snapshot.get());
     if (!former || !editor)
         return;
+    if (played)
+        SetMode(ESelectMode::Place);
     if (const int32_t place = levelPlaces[former]; levelInspector && levelInspector->HistoryPlace() != place)
         levelInspector->GoTo(place);
     BoardStateDefinition &state = *BoardState();
     RestoreDefinitions(*former);
     state.boardModel = former->boardModel;
     state.blockGoalSet = former->blockGoalSet;
+    state.runtimeColorInfo = former->runtimeColorInfo;
+    RefreshRuntimeColorPanel(state);
     const bool hasOtherColors = std::exchange(state.colorFactory, former->colorFactory) != former->colorFactory;
     if (hasOtherColors)
         SetOtherDataListViewDataSource();
@@ -185,6 +186,8 @@ void BoardInspectorController::RestoreState(const Snapshot &snapshot) {
 bool BoardInspectorController::OnSave() {
     if (!Dirty())
         return false;
+    if (played)
+        SetMode(ESelectMode::Place);
     const PexlarFuncRPC &synchronise = boardInspectorConfig->rpcDefs.SyncDefinitionsCallback;
     if (synchronise.IsValid())
         synchronise.ExecuteStatic({ToValue(this)}).ShowNotification(*editorConfig);
@@ -230,6 +233,15 @@ void BoardInspectorController::Describe(TypeDescription<BoardInspectorController
                 &Self::otherDataSettings>()
         .Method<&Self::OnMainTabSelect>("OnMainTabSelect")
         .Method<&Self::OnBlockManagementTabSelect>("OnBlockManagementTabSelect")
+        .Fields<&Self::settings, &Self::disableMainTabPanel, &Self::consoleLogger, &Self::aiDataTable,
+                &Self::runtimeColorDataTable, &Self::winRate, &Self::winRateSession>()
+        .Method<&Self::OnRestartPlaymode>("OnRestartPlaymode")
+        .Method<&Self::ShuffleBoardPlayMode>("ShuffleBoardPlayMode")
+        .Method<&Self::CalculateMoveQuality>("CalculateMoveQuality")
+        .Method<&Self::OnWinRate>("OnWinRate")
+        .Method<&Self::OnRCWEnableToggle>("OnRCWEnableToggle")
+        .Method<&Self::OnResizerStateChanged>("OnResizerStateChanged")
+        .Method<&Self::OnSoakTest>("OnSoakTest")
         .Method<&Self::ResizeBoard>("ResizeBoard")
         .Method<&Self::TogglePlaceRemove>("TogglePlaceRemove")
         .Method<&Self::ToggleLayer>("ToggleLayer")
@@ -253,8 +265,8 @@ void BoardInspectorController::XRayTabSettings::Describe(TypeDescription<XRayTab
     using Self = XRayTabSettings;
     type.Fields<&Self::boardElementListView, &Self::variantsInspector, &Self::inspectorContainer>();
 }
-void BoardInspectorController::BlockGoalUISettings::Describe(TypeDescription<BlockGoalUISettings> type) {
-    type.Fields<&BlockGoalUISettings::blockGoalListView>();
+void BoardInspectorController::GoalTabSettings::Describe(TypeDescription<GoalTabSettings> type) {
+    type.Fields<&GoalTabSettings::blockGoalListView>();
 }
 DESCRIBED_TYPE(BoardInspectorController, "LevelEditor.BoardInspectorController")
 

@@ -4,12 +4,14 @@
 #include "LevelEditor/Board/BoardEditingUtil.h"
 #include "LevelEditor/Board/BoardModelEditor.h"
 #include "LevelEditor/Board/PexlarBoardViewer.h"
+#include "LevelEditor/Board/PexlarGestures.h"
 #include "LevelEditor/Board/SelectionMenuManager.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 
 #include "Engine/UI/Desktop/DesktopTabs.h"
 #include "Engine/UI/Desktop/FilteredListView.h"
 #include "MatchGame/Levels/LevelDefinition.h"
+#include "MatchGame/Mechanics/Matching/MovesHelper.h"
 
 #include <set>
 
@@ -19,17 +21,21 @@ class Toggle;
 }
 
 namespace Norvex {
+class Foldout;
 class PexlarConsoleLogger;
+class PexlarDataTable;
 }
 
 namespace LevelEditor {
 
 class ConfigInspectorManager;
+class LevelWinRate;
 class ListViewBlockGoal;
 class ListViewGenericData;
 class ListViewXRayBlocks;
 class TreeNode;
 struct AssetTypeInfo;
+class SubInspectorContainer;
 class VariantsInspectorController;
 
 // The inspector of a level, or of a board of its own: the board, on which clicks and strokes place and remove what is
@@ -75,9 +81,9 @@ public:
         Ref<RectTransform> inspectorContainer;
         static void Describe(TypeDescription<XRayTabSettings> type);
     };
-    struct BlockGoalUISettings {
+    struct GoalTabSettings {
         Ref<ListViewBlockGoal> blockGoalListView;
-        static void Describe(TypeDescription<BlockGoalUISettings> type);
+        static void Describe(TypeDescription<GoalTabSettings> type);
     };
 
     // What concerns the whole board: its colours and spawners, and what configures its mechanics.
@@ -93,6 +99,25 @@ public:
         Ref<Toggle> rcwEnabledToggle;
         static void Describe(TypeDescription<OtherTabSettings> type);
     };
+
+    // What the tool bar has for playing. Some of it is only seen while the board is played, the rest only else.
+    struct BoardInspectorSettings {
+        Ref<Norvex::Foldout> resizer;
+        Ref<SubInspectorContainer> soakTesterContainer;
+        Ref<SceneObject> colorizeBoardBtn;
+        Ref<SceneObject> soakTesterBtn;
+        Ref<SceneObject> winRateBtn;
+        Ref<SceneObject> restartPlaymodeBtn;
+        static void Describe(TypeDescription<BoardInspectorSettings> type);
+    };
+
+    // What was chosen last in any board editor. The next one opens with it, if its user wants that.
+    struct SharedState {
+        ESelectMode selectMode = ESelectMode::Place;
+        EMainTabs selectedTab = EMainTabs::ObjectPicker;
+        bool lastSetModeOp = false;
+    };
+    static SharedState &SHARED_STATE();
 
     // A configuration of the board was made or deleted.
     Signal<BoardInspectorController, BoardInspectorController &> OnAddedDeletedConfig;
@@ -112,8 +137,8 @@ public:
     void Refresh() override;
     bool DirtySelf() const override { return hasOtherParts || AbstractInspectorController::DirtySelf(); }
     bool OnSave() override;
-    void OnProjectTabSelect() override { boardViewer->SetBoardActive(true); }
-    void OnProjectTabDeselect() override { boardViewer->SetBoardActive(false); }
+    void OnProjectTabSelect() override;
+    void OnProjectTabDeselect() override;
 
     // --- What the user chooses ---
     void MainTabSelect(EMainTabs tab);
@@ -124,6 +149,9 @@ public:
     void OnSelectionModeChanged(int index, const std::shared_ptr<Norvex::IconListItem> &item);
     // The depth of a block, "Tile" or "Spawner".
     void OnLayerSelectChanaged(int32_t index, const std::string &text);
+    void OnResizerStateChanged();
+    // The level's own fields were saved.
+    void OnParentLevelSaved(AbstractInspectorController &ic);
     // By the name of the button: "+Right", "-Top" and so on.
     void ResizeBoard(const std::string &button);
 
@@ -208,6 +236,26 @@ public:
     void OnRenameSpawner();
     void OnDuplicateSpawner();
 
+    // --- Playing ---
+    // On a copy of the board as a save would write it now. Editing rests meanwhile.
+    void DoPlayMode();
+    // The gestures may have to last a moment longer, as one of them may have led here.
+    void KillPlayMode(bool delayGestureDispose);
+    void OnRestartPlaymode();
+    void ShuffleBoardPlayMode();
+    void HandleSwapGesture(const DualVector2 &cells);
+    // Tells what the move AI thinks of each move that there is now.
+    void CalculateMoveQuality();
+    // None while nothing is played.
+    MatchGame::BoardController *playableBoardController() const;
+    void ShowRuntimeColorWeights(const MatchGame::BoardStateDefinition &state);
+    void RefreshRuntimeColorPanel(const MatchGame::BoardStateDefinition &state);
+    void OnRCWEnableToggle(bool active);
+
+    // --- How hard it is ---
+    void OnWinRate();
+    void OnSoakTest();
+
     MatchGame::BoardController *editorBoardController() const { return boardController.get(); }
     BoardModelEditor &Editor() { return *editor; }
     MatchGame::BoardStateDefinition *BoardState() const;
@@ -256,6 +304,27 @@ private:
     void ShowBrush();
     void OnXRayClick(const Vector2Int &gridKey);
 
+    // Playing
+    struct PlayedBoard;
+    using Gestures = std::vector<std::unique_ptr<IPexlarGesture>>;
+    static constexpr std::string_view DOUBLE_TAP_CONTEXT = "BoardInspectorController.DoPlayMode()[0]";
+    static constexpr std::string_view ENTERING_CONTEXT = "BoardInspectorController.DoPlayMode()[1]";
+    static constexpr std::string_view SINGLE_TAP_CONTEXT = "BoardInspectorController.DoPlayMode()[2]";
+    static constexpr std::string_view SWAP_CONTEXT = "BoardInspectorController.HandleSwapGesture()";
+    static constexpr std::string_view SHUFFLE_CONTEXT = "BoardInspectorController.ShuffleBoardPlayMode()";
+    void PreparePlaying();
+    void OnLevelChanged();
+    void OpenAsLeft();
+    void CreateGestures();
+    void SetBoardInputEnabled(bool enabled);
+    void ShowPlayButtons(bool isPlaying);
+    void ResolvePlayed(std::string_view context, std::function<void()> onComplete = {});
+    void TellProblem(std::string_view what, const std::exception &error);
+    void LogToConsole(const std::string &text);
+    void OnAssetsChanging(std::string_view path);
+    void ReplaceOutdatedBoard();
+    void OnLateUpdate() override { ReplaceOutdatedBoard(); }
+
     // What configures its mechanics
     struct EmbeddedConfigInfo {
         const AssetTypeInfo *assetTypeInfo;
@@ -290,10 +359,18 @@ private:
     Ref<Label> brushLabel;
     BlockManagementSettings blockMgrSettings;
     XRayTabSettings xraySettings;
-    BlockGoalUISettings blockGoalUISettings;
+    GoalTabSettings blockGoalUISettings;
     OtherTabSettings otherDataSettings;
     // Configurations were made or deleted since the last save.
     bool hasOtherParts = false;
+    BoardInspectorSettings settings;
+    // Covers what can't be edited while the board is played.
+    Ref<SceneObject> disableMainTabPanel;
+    Ref<Norvex::PexlarConsoleLogger> consoleLogger;
+    Ref<Norvex::PexlarDataTable> aiDataTable;
+    Ref<Norvex::PexlarDataTable> runtimeColorDataTable;
+    Ref<LevelWinRate> winRate;
+    WeakReference winRateSession;
     // Gets the inspector for the level's own fields.
     Ref<Transform> levelFields;
     Ref<AbstractInspectorController> levelInspector;
@@ -306,6 +383,13 @@ private:
     Owned<MatchGame::BoardStateDefinition> roomyState;
     std::shared_ptr<MatchGame::BoardController> boardController;
     std::optional<BoardModelEditor> editor;
+
+    bool postInited = false;
+    std::shared_ptr<PlayedBoard> played;
+    Gestures gestureDetectors;
+    std::unique_ptr<MatchGame::IMovesHelper> availableBoardMovesHelper;
+    // Its definitions change, and it is gone for so long.
+    bool isBoardOutdated = false;
 
     ESelectMode curSelectMode = ESelectMode::Invalid;
     GridCellInfo objPickerCellInfo;

@@ -67,6 +67,9 @@ bool BoardInspectorController::IsHideLayer(int32_t layer) const {
 }
 
 void BoardInspectorController::DoHideLayers(const HiddenLayerCallback &callback) {
+    // What is played is seen as players see it.
+    if (played)
+        return;
     const float alpha = UserSettingsDefinitionBoardEditing::Instance().hideLayerAlpha;
     for (int32_t layer = 0; boardController && layer < boardController->Board().Size().z; layer++) {
         const bool isHidden = IsHideLayer(layer);

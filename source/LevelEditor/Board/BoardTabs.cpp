@@ -9,6 +9,10 @@ void BoardInspectorController::OnMainTabSelect(int32_t tabIdx) {
     if (!editor)
         return;
     const auto tab = EMainTabs(tabIdx);
+    if (postInited) {
+        SHARED_STATE().selectedTab = tab;
+        SHARED_STATE().lastSetModeOp = false;
+    }
     if (tab == EMainTabs::ObjectPicker && curSelectMode != ESelectMode::Place && curSelectMode != ESelectMode::Remove) {
         SetMode(ESelectMode::Place);
         OnBlockManagementTabSelect(blockMgrSettings.elementTabs->SelectedTabIndex());

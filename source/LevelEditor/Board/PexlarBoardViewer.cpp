@@ -192,6 +192,19 @@ void PexlarBoardViewer::CheckBoardClick(PointerEvent &event, DragState state) {
 
 // --- The board ---
 
+// It stays with the board, which may come back after another one.
+struct PexlarBoardViewer::ShownBoard {
+    struct Block {
+        MatchGame::StoredBlock block;
+        int32_t key;
+    };
+    std::unordered_map<int32_t, Block> blocks;
+    std::vector<MatchGame::TileData> tiles;
+    std::set<int32_t> fadedLayers;
+
+    explicit ShownBoard(BoardController &) {}
+};
+
 void PexlarBoardViewer::ActivateBoardController(std::shared_ptr<BoardController> controller, bool finalize,
                                                 int32_t overlayFlags) {
     if (!scene || !controller)
@@ -230,9 +243,6 @@ void PexlarBoardViewer::ClearBoardController() {
     shownGoals.clear();
     tileMask.reset();
     activeBoardController.reset();
-    fadedLayers.clear();
-    shownBlocks.clear();
-    shownTiles.clear();
 }
 
 void PexlarBoardViewer::SyncBoardViewWithModel(int32_t overlayFlags) {
@@ -251,9 +261,10 @@ void PexlarBoardViewer::SyncTiles() {
     std::vector<MatchGame::TileData> now;
     for (const MatchGame::TileModel &tile : activeBoardController->Board().Tiles())
         now.push_back(BoardDrawing::WholeOf(tile));
-    if (now == shownTiles)
+    std::vector<MatchGame::TileData> &shown = activeBoardController->Part<ShownBoard>().tiles;
+    if (now == shown)
         return;
-    shownTiles = std::move(now);
+    shown = std::move(now);
     activeBoardController->Part<MatchGame::TileSetController>().Sync();
 }
 
@@ -270,6 +281,7 @@ void PexlarBoardViewer::SyncBlockViews() {
     const BoardModel &board = activeBoardController->Board();
     auto &views = activeBoardController->View().blockViewMap;
     auto former = std::exchange(views, {});
+    auto &shownBlocks = activeBoardController->Part<ShownBoard>().blocks;
     const auto formerlyShown = std::exchange(shownBlocks, {});
     board.ForEachBlock([&](const BlockModel &block) {
         const int32_t cell = block.CubeHashKey();
@@ -372,17 +384,20 @@ void PexlarBoardViewer::SetBoardLayerEnabled(int32_t layer, bool enabled) {
 }
 
 void PexlarBoardViewer::SetBoardLayerTransparency(int32_t layer, float alpha) {
+    if (!activeBoardController)
+        return;
+    auto &shown = activeBoardController->Part<ShownBoard>();
     if (alpha >= 1) {
-        if (!activeBoardController || fadedLayers.erase(layer) == 0)
+        if (shown.fadedLayers.erase(layer) == 0)
             return;
         // New views have the colours that these had.
         activeBoardController->Board().ForEachBlock([&](const BlockModel &block) {
             if (block.Depth() == layer)
-                shownBlocks.erase(block.CubeHashKey());
+                shown.blocks.erase(block.CubeHashKey());
         });
         return SyncBlockViews();
     }
-    fadedLayers.insert(layer);
+    shown.fadedLayers.insert(layer);
     DoForEveryBlockViewInLayer(layer, [alpha](MatchGame::BlockView &view) {
         for (Animator *const animator : view.GetComponentsInChildren<Animator>(true))
             animator->SetEnabled(false);

@@ -3,6 +3,7 @@
 #include "LevelEditor/Board/BoardDrawing.h"
 #include "LevelEditor/Board/BoardOverlayManager.h"
 #include "LevelEditor/Board/GridCellInfo.h"
+#include "LevelEditor/Board/PexlarGestures.h"
 
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Canvas/PointerEvent.h"
@@ -74,6 +75,8 @@ public:
     BoardOverlayManager *BoardOverlayMgr() const { return scene->boardOverlayManager.Get(); }
     Camera *BoardCamera() const { return scene->boardCamera.Get(); }
     MatchGame::BlockGoalViewSet *GoalViewSet() const { return blockGoalViewSet.Get(); }
+    // For gestures on the board.
+    PexlarEventTrigger *EventTriggerComp() const { return GetOrAddComponent<PexlarEventTrigger>(); }
     Transform *BoardMount() const { return scene->boardMount.Get(); }
     const std::string &BoardRawImageName() const { return boardRawImage->Host()->Name(); }
 
@@ -96,10 +99,8 @@ protected:
     void OnDestroyed() override;
 
 private:
-    struct Shown {
-        MatchGame::StoredBlock block;
-        int32_t key;
-    };
+    // What the views of a board show, by cell.
+    struct ShownBoard;
 
     void OnLateUpdate() override;
     void SyncBlockViews();
@@ -124,10 +125,6 @@ private:
     Owned<RenderTexture> texture;
     // Where the stroke has come to.
     std::optional<Vector2Int> lastCell;
-    // As it is seen: by cell.
-    std::unordered_map<int32_t, Shown> shownBlocks;
-    std::vector<MatchGame::TileData> shownTiles;
-    std::set<int32_t> fadedLayers;
     // Of the tiles that are no holes, where the configuration wants one.
     std::optional<MatchGame::BoardViewMask> tileMask;
     std::vector<const MatchGame::BlockDetector *> shownGoals;

@@ -171,6 +171,12 @@ EditedFile *AssetStore::EditedWith(const DataAsset &asset) const {
     return file == edited.end() ? nullptr : *file;
 }
 
+std::optional<std::string> AssetStore::TextAsItStands(std::string_view path) const {
+    const auto file = std::ranges::find_if(
+        edited, [&](const auto *each) { return Below(each->Path()) == path && !each->Parts().empty(); });
+    return file == edited.end() ? loader.LoadText(path) : (*file)->Text();
+}
+
 std::vector<AssetLoader::Part> AssetStore::PartsBeside(const DataAsset &asset) {
     const EditedFile *const file = EditedWith(asset);
     return file ? file->Parts() : Load(std::string(FileIdentifier(asset)) + ".json");
@@ -229,6 +235,7 @@ AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted, s
         if (!problem.empty())
             return {.problem = problem};
     }
+    Changing.Raise(identifier + ".json");
     const AssetFile::Outcome outcome = file.Save(wanted, winner);
     if (!outcome.hasWritten)
         return outcome;
@@ -298,6 +305,7 @@ void AssetStore::Adopt(const std::string &path) {
         Console::ContentError(problem);
     if (!draft.Problems().empty())
         return;
+    Changing.Raise(path);
     draft.Adopt();
     if (files.erase(identifier))
         files.try_emplace(identifier, loader, identifier);

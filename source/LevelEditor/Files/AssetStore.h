@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Foundation/Signal.h"
 #include "LevelEditor/Files/ContentIndex.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 
@@ -34,6 +35,8 @@ public:
     void RenewLabels(const std::function<bool(const Type *type)> &isMeant);
     // None for a live one.
     EditedFile *EditedWith(const DataAsset &asset) const;
+    // Of a file that an inspector has open, what a save would write now; else what it says.
+    std::optional<std::string> TextAsItStands(std::string_view path) const;
     void SetDirty(const DataAsset &asset);
     // All that no file has yet: copies that are being edited, and live assets that were changed in place. Whoever
     // unloads content spares these, and what they refer to.
@@ -48,6 +51,10 @@ public:
     AssetFile::Outcome Save(AssetFile &file, const Dictionary &wanted, std::optional<ConflictWinner> winner);
 
     void Refresh(std::string_view path = {});
+
+    // The live assets of a file are about to change, or to go. Boards that are played know them by their places, so
+    // whoever has some ends them now.
+    Signal<AssetStore, std::string_view> Changing;
 
     // A new file. The live asset is made from it.
     std::string Create(DataAsset &asset, const std::string &path);

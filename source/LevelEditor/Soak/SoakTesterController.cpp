@@ -14,6 +14,7 @@
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/PexlarSearchUtil.h"
 #include "LevelEditor/Files/ProjectPaths.h"
+#include "LevelEditor/MoveAI/MoveQualityTable.h"
 #include "LevelEditor/Soak/PexlarIGBPanel.h"
 
 namespace LevelEditor {
@@ -72,6 +73,7 @@ void SoakTesterController::ConnectPlayer() {
 void SoakTesterController::Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams) {
     AbstractInspectorController::Initialize(asset, config, extraParams);
     doLevelInjection = !extraParams.empty() && TryConvert<bool>(extraParams[0]).value_or(false);
+    soakTesterPlayer->playsUnsavedLevels = doLevelInjection;
     SoakColumns::SetupColumns();
     SetLocked(false);
     Refresh();
@@ -141,8 +143,7 @@ void SoakTesterController::SetupHeaders() {
     show(perMoveDataTable.Get(), SoakColumns::perMoveTableDesc());
     show(scenarioDataTable.Get(), SoakColumns::scenarioTableDesc());
     if (moveAIDataTable)
-        moveAIDataTable->SetHeaderLabels(
-            {"Move", "Total Q", "Broken Block Q", "Goal Q", "Created Q", "Combo Q", "Diff Q"});
+        MoveQualityTable::SetupHeaders(*moveAIDataTable);
 }
 
 // The levels
@@ -192,6 +193,9 @@ void SoakTesterController::InjectLevels(const std::vector<std::string> &paths) {
         items.push_back(std::move(item));
     }
     levelListView->SetOriginalItems(std::make_shared<Items>(std::move(items)));
+    for (const Ref<SceneObject> &part : levelChoice)
+        part->SetActive(!doLevelInjection || paths.size() > 1);
+    ShowStatus();
 }
 
 // Starting and stopping
@@ -616,18 +620,7 @@ void SoakTesterController::CalculateMoveQuality() {
     }
     if (!moveAIDataTable || qualities->empty())
         return;
-    std::vector<Norvex::PexlarDataTableRow> rows;
-    for (const MoveAI::MoveQualityInfo &quality : *qualities) {
-        auto row = std::make_shared<Norvex::PexlarDataTableItem>();
-        const auto &[from, to] = quality.move;
-        row->fields.push_back(std::make_shared<Norvex::GenericDataField<std::string>>(
-            Format("[{0},{1}] -> [{2},{3}]", from.x, from.y, to.x, to.y)));
-        row->fields.push_back(std::make_shared<Norvex::GenericDataField<float>>(quality.TotalQuality()));
-        for (const float value : quality.qualityValues)
-            row->fields.push_back(std::make_shared<Norvex::GenericDataField<float>>(value));
-        rows.push_back(std::move(row));
-    }
-    moveAIDataTable->DataSource()->Replace(std::move(rows));
+    MoveQualityTable::Show(*moveAIDataTable, *qualities);
 }
 
 void SoakTesterController::ShowStatus() {
@@ -648,7 +641,8 @@ void SoakTesterController::ShowStatus() {
                                      ? Format("{0} of {1} moves", std::max(game->GetStat(StatType::MOVES_MADE), 0.0F),
                                               game->GetStat(StatType::LEVEL_MOVES))
                                      : games;
-    status->SetText(!Locked          ? soakSession.totalGamesPlayed > 0 ? "Done: " + games : "Mark levels, then start"
+    const std::string idle = levelListView->ItemsCount() == 1 ? "Ready" : "Mark levels, then start";
+    status->SetText(!Locked          ? soakSession.totalGamesPlayed > 0 ? "Done: " + games : idle
                     : isStartingGame ? "Starting the game"
                     : isPaused       ? "Paused after " + progress
                                      : "Playing " + soakSession.curLevelInfo.BundleName() + ": " + progress);
@@ -660,7 +654,7 @@ void SoakTesterController::Describe(TypeDescription<SoakTesterController> type) 
         .Fields<&Self::levelListView, &Self::levelPlayer, &Self::igbPanel, &Self::consoleLogger,
                 &Self::summaryDataTable, &Self::perMoveDataTable, &Self::scenarioDataTable, &Self::moveAIDataTable,
                 &Self::title, &Self::description, &Self::status, &Self::startButton, &Self::pauseButton,
-                &Self::stopButton, &Self::settingsPage>()
+                &Self::stopButton, &Self::settingsPage, &Self::levelChoice>()
         .Method<&Self::StartTests>("StartTests")
         .Method<&Self::StopTests>("StopTests")
         .Method<&Self::PauseTests>("PauseTests")

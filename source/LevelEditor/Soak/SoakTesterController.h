@@ -25,7 +25,7 @@ public:
     // Also goes on with a paused session. Who gives a callback, and can't have a session, hears that at once.
     void StartTestsWithCB(const StatusCallback &statusCallback);
     void StopTestsWithCB(const std::function<void(bool)> &callback);
-    // Their paths.
+    // Their paths. Where somebody edits them, unsaved changes count too.
     void InjectLevels(const std::vector<std::string> &paths);
     // Those in the folders of the definition.
     void LoadLevels();
@@ -110,6 +110,8 @@ private:
     Ref<Selectable> pauseButton;
     Ref<Selectable> stopButton;
     Ref<Transform> settingsPage;
+    // What a single level that somebody else has chosen leaves out.
+    std::vector<Ref<SceneObject>> levelChoice;
     std::vector<std::string> levelPaths;
 
     Ref<SoakTesterDefinition> soakSettings;

@@ -69,9 +69,12 @@ void SoakTesterPlayer::LoadLevel(SoakTesterLevelLoadInfo &levelLoadInfo,
         currentLevel = {};
         levelCopy = nullptr;
         loadedPath = path;
-        const std::string identifier(ContentIndex::IdentifierOf(AssetStore::Below(path).value_or("")));
+        const std::string below = AssetStore::Below(path).value_or("");
+        const std::string identifier(ContentIndex::IdentifierOf(below));
         ContentLoader &content = ContentLoader::Current();
-        const auto text = identifier.empty() ? std::nullopt : content.LoadText(identifier + ".json");
+        const auto text = identifier.empty()   ? std::nullopt
+                          : playsUnsavedLevels ? AssetStore::Current().TextAsItStands(below)
+                                               : content.LoadText(identifier + ".json");
         if (text)
             levelCopy = std::make_unique<AssetLoader::Draft>(content, identifier, *text);
         if (levelCopy && levelCopy->Problems().empty()) {

@@ -47,6 +47,8 @@ public:
     const std::vector<SoakTesterLevelLoadInfo> &LevelsToPlay() const { return levelsToPlay; }
     void SetLevelsToPlay(std::vector<SoakTesterLevelLoadInfo> levels) { levelsToPlay = std::move(levels); }
 
+    // Levels that somebody edits meanwhile are played as they stand, not as they were saved.
+    bool playsUnsavedLevels = false;
     // False on a device, where the level's tuning stays as it is.
     virtual bool IsEditorSoak() const { return true; }
     virtual void StartTests(int32_t forceScenarioIdx = -1);

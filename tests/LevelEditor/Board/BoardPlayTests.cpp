@@ -1,0 +1,134 @@
+#include "LevelEditor/Board/BoardInspectorController.h"
+
+#include "Game/Levels/InputControllers.h"
+#include "Game/Levels/LevelDefinition.h"
+#include "Hostside/Canvas/Canvas.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Instantiate.h"
+#include "Hostside/StageFixture.h"
+#include "LevelEditor/Board/LevelWinRate.h"
+#include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
+#include "LevelEditor/Files/AssetStore.h"
+#include "MatchGame/Levels/BaseBoardServices.h"
+#include "MatchGame/Levels/LevelSimulator.h"
+
+#include <gtest/gtest.h>
+
+namespace LevelEditor {
+
+namespace {
+
+using namespace MatchGame;
+using Mode = SelectionMenuManager::ESelectMode;
+using Tarrowby::SwapBlockController;
+
+// The board editor of the workbench, with a level of the game.
+struct BoardPlayTest : StageTest {
+    BoardPlayTest() {
+        Folders::SetRoot(testing::TempDir() + "BoardPlay");
+        PexlarConfig::SetInstance(config.Get());
+        config->GetConfig<PexlarConfigBoardInspector>()->Initialize();
+        UserSettingsDefinitionBoardEditing::Instance().boardInspectorSeedOverride = seed;
+        canvas->AddComponent<Canvas>();
+        editor = Instantiate(ContentLoader::Current().Load<BoardInspectorController>("pexlar/inspectors/Board").Get(),
+                             canvas->GetTransform());
+        editor->Initialize(ContentLoader::Current().Load<Tarrowby::LevelDefinition>("levels/057").Get(), config.Get());
+        Step(3);
+    }
+    ~BoardPlayTest() override { DestroyImmediate(canvas.Get()); }
+
+    BoardController &Played() { return *editor->playableBoardController(); }
+    void StepUntilRest() {
+        for (int frames = 0; frames < 2000 && Played().ResolveCount() > 0; ++frames)
+            Step();
+        ASSERT_EQ(Played().ResolveCount(), 0);
+    }
+
+    static constexpr int32_t seed = 1234;
+    const BaseBoardServices services;
+    const Ref<PexlarConfig> config = ContentLoader::Current().Load<PexlarConfig>("pexlar/Config");
+    const Ref<SceneObject> canvas = SceneObject::New("Canvas");
+    Ref<BoardInspectorController> editor;
+};
+
+}
+
+TEST_F(BoardPlayTest, ThePlayedBoardGoesAsTheRulesPlayTheLevel) {
+    editor->SetMode(Mode::Play);
+    StepUntilRest();
+
+    const auto level = ContentLoader::Current().Load<Tarrowby::LevelDefinition>("levels/057");
+    LevelSimulator alone(*level, {.seed = seed, .moveCount = level->MoveCount()});
+    Simulator &rules = *alone.CurrentBoard()->simulator;
+    const auto resolve = [&] { rules.Resolve("Test", &rules.CountingQueue()); };
+    rules.InjectInput<GameEntranceInput>("Test", true);
+    resolve();
+    rules.InjectInput<GameEntranceInput>("Test", false);
+    EXPECT_EQ(DescribeBoard(Played().Board()), DescribeBoard(rules.Board()));
+
+    LevelPlayer player(LevelPlayer::Greedy, seed);
+    for (int32_t move = 0; move < 3; ++move) {
+        const auto cells = player.ChooseMove(rules);
+        ASSERT_TRUE(cells);
+        LevelPlayer::Make(*cells, rules);
+        resolve();
+        editor->HandleSwapGesture({(*cells)[0], (*cells)[1]});
+        StepUntilRest();
+        EXPECT_EQ(DescribeBoard(Played().Board()), DescribeBoard(rules.Board()));
+    }
+    EXPECT_EQ(Played().GetCurrentMoveCount(), level->MoveCount() - 3);
+}
+
+TEST_F(BoardPlayTest, PlayCanBeLeftAndBegunAnewInMidCascade) {
+    const auto swap = [&] {
+        LevelPlayer player(LevelPlayer::Greedy, seed);
+        StepUntilRest();
+        Simulator &board = Played().GetSimulator();
+        const auto cells = player.ChooseMove(board);
+        ASSERT_TRUE(cells);
+        editor->HandleSwapGesture({(*cells)[0], (*cells)[1]});
+        Step(10);
+        ASSERT_GT(Played().ResolveCount(), 0);
+    };
+    const StoredBoard before = editor->Editor().Store();
+    editor->SetMode(Mode::Play);
+    EXPECT_FALSE(SwapBlockController::ENABLE_DETECTION());
+    const std::string atFirst = DescribeBoard(Played().Board());
+    swap();
+    editor->OnRestartPlaymode();
+    EXPECT_EQ(DescribeBoard(Played().Board()), atFirst);
+    swap();
+    editor->SetMode(Mode::Place);
+    EXPECT_EQ(editor->playableBoardController(), nullptr);
+    EXPECT_TRUE(SwapBlockController::ENABLE_DETECTION());
+    Step(120);
+    EXPECT_EQ(editor->Editor().Store().layers, before.layers);
+    EXPECT_FALSE(editor->Dirty());
+
+    editor->SetMode(Mode::Play);
+    swap();
+    DestroyImmediate(canvas.Get());
+    Step(120);
+    EXPECT_TRUE(SwapBlockController::ENABLE_DETECTION());
+}
+
+TEST_F(BoardPlayTest, AnEditEndsTheGamesThatTellHowHardTheLevelIs) {
+    auto &winRate = *editor->GetComponentInChildren<LevelWinRate>(true);
+    editor->OnWinRate();
+    for (int frames = 0; frames < 6000 && winRate.Result().games == 0; ++frames) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        Step();
+    }
+    EXPECT_TRUE(winRate.IsRunning());
+    const LevelGames first = winRate.Result();
+    ASSERT_GT(first.games, 0);
+    const auto level = ContentLoader::Current().Load<Tarrowby::LevelDefinition>("levels/057");
+    EXPECT_EQ(PlayGames(*level, LevelPlayer::Greedy, first.games, 1).hash, first.hash);
+
+    editor->ResizeBoard("-Right");
+    EXPECT_TRUE(editor->Dirty());
+    EXPECT_FALSE(winRate.IsRunning());
+}
+
+}
