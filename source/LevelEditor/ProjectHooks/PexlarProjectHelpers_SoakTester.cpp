@@ -595,6 +595,15 @@ std::vector<std::string> Helpers::CalcStarScores(SoakSession *session) {
     return {scores(StatType::SCORE), scores(StatType::DB_SCORE)};
 }
 
+std::string Helpers::ModifyScreenshotFilePath(std::string originalPath, Ref<AbstractLevelDefinition> level) {
+    const auto place =
+        PexlarProjectHelpers::GetLevelContainer(dynamic_cast<const Tarrowby::LevelDefinition *>(level.Get()), true);
+    if (!place.HasData())
+        return originalPath;
+    return (std::filesystem::path(originalPath) / ((place.levelIdx >= 0 ? "Episode_" : "") + place.containerName))
+        .string();
+}
+
 void Helpers::Describe(TypeDescription<PexlarProjectHelpers_SoakTester> type) {
     type.Mark(
         Hooks<&Helpers::SoakSessionStart, &Helpers::TryLevelMapping, &Helpers::GetLevelInfo, &Helpers::GetLevelInitData,
@@ -605,7 +614,7 @@ void Helpers::Describe(TypeDescription<PexlarProjectHelpers_SoakTester> type) {
               &Helpers::AddIngameBoosters, &Helpers::SetupPowersConsumer, &Helpers::ChargePowers,
               &Helpers::DeactivateActivePowers, &Helpers::WaitStartupReady, &Helpers::GameStartFlow,
               &Helpers::GameWonFlow, &Helpers::GameLostFlow, &Helpers::GameExitFlow, &Helpers::SetupCustomSummaryHeader,
-              &Helpers::InjectCustomSummaryData, &Helpers::CalcStarScores>());
+              &Helpers::InjectCustomSummaryData, &Helpers::CalcStarScores, &Helpers::ModifyScreenshotFilePath>());
 }
 DESCRIBED_TYPE(PexlarProjectHelpers_SoakTester, "LevelEditor.PexlarProjectHelpers_SoakTester")
 

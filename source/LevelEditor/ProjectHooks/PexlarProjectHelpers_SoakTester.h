@@ -92,6 +92,9 @@ public:
     static std::vector<std::string> GetWinRatePredictionModelInputs(SoakSession *session);
     // Points for the stars, with the level's own moves and with bought ones: "720, 4800, 8400".
     static std::vector<std::string> CalcStarScores(SoakSession *session);
+    // Pictures of levels lie in a folder for each episode.
+    static std::string ModifyScreenshotFilePath(std::string originalPath,
+                                                Ref<MatchGame::AbstractLevelDefinition> level);
 
     static void Describe(TypeDescription<PexlarProjectHelpers_SoakTester> type);
 };

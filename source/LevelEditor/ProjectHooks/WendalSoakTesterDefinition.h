@@ -7,6 +7,9 @@ namespace LevelEditor {
 // A soak test that also says how far the player has come.
 class WendalSoakTesterDefinition final : public SoakTesterDefinition {
 public:
+    static constexpr std::string_view SELECT_SOAK_TEST = "Select Where To Save Your Serialized Soak Test";
+    static constexpr std::string_view SAVED_JSON_PATH = "{0}/{1}.json";
+
     // After a win on the screen, the map shows the way to the next level.
     bool doAirshipFlow = false;
     // From the start of the session on; below 1 it stays as it is.

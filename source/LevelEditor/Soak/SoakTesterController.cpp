@@ -35,6 +35,7 @@ void SoakTesterController::OnCreated() {
     soakTesterPlayer = Host()->AddComponent<SoakTesterPlayer>();
     ConnectPlayer();
     levelPlayer->madeMoveEvent.Add(Delegate(this, &SoakTesterController::LogMove));
+    levelPlayer->levelLoadedEvent.Add({this, &SoakTesterController::DoSnapshot});
     levelPlayer->statusChangeEvent.Add(Delegate(this, &SoakTesterController::LogLevelPlayerStateChange));
     summaryDataTable->SetDataSource(reports.summaryRows);
     if (perMoveDataTable)
@@ -67,6 +68,7 @@ void SoakTesterController::ConnectPlayer() {
     player.OnScenarioSummarize = [this] { OnScenarioSummarize(); };
     player.OnScenarioComplete = [this] { OnPlayerScenarioComplete(); };
     player.OnScenarioRepeat = [this] { OnPlayerScenarioRepeat(); };
+    player.OnUpdateLevelTuningDetails = [this] { ShowLevelTuning(); };
     player.OnSessionComplete = [this] { OnPlayerSessionComplete(); };
 }
 
@@ -144,6 +146,9 @@ void SoakTesterController::SetupHeaders() {
     show(scenarioDataTable.Get(), SoakColumns::scenarioTableDesc());
     if (moveAIDataTable)
         MoveQualityTable::SetupHeaders(*moveAIDataTable);
+    const std::vector<int> tuningWidths{130, 700};
+    if (levelTunings)
+        levelTunings->SetHeaderLabels({"Category", "Data"}, &tuningWidths);
 }
 
 // The levels
@@ -354,22 +359,6 @@ void SoakTesterController::PauseTests() {
     levelPlayer->PauseSession(!levelPlayer->Paused());
     LogLevelStats(false, false);
     ShowStatus();
-}
-
-void SoakTesterController::ForceShuffle() {
-    static constexpr std::string_view context = "SoakTesterController.ShuffleBoardPlayMode()";
-    LiveGame *const game = levelPlayer->Live();
-    if (game && game->TakesGestures())
-        game->ForceShuffle(context);
-}
-
-void SoakTesterController::ChargePowers() {
-    PexlarConfigSoakTester::Call(&PexlarConfigSoakTester::RPCs::soakChargePowers, {});
-}
-
-void SoakTesterController::ExitCurrentGame() {
-    if (Locked && soakTesterPlayer->StopTests(true, false))
-        LogToConsole("Session stop queued!");
 }
 
 void SoakTesterController::SetLocked(bool isLocked) {
@@ -611,18 +600,6 @@ void SoakTesterController::LogLevelPlayerStateChange(LevelPlayer &, EControllerS
         LogGameStats();
 }
 
-void SoakTesterController::CalculateMoveQuality() {
-    const auto qualities = levelPlayer->GetMoveDebugInfo();
-    if (!qualities) {
-        if (editorConfig)
-            editorConfig->ShowNotifyAutohide("Use while paused");
-        return;
-    }
-    if (!moveAIDataTable || qualities->empty())
-        return;
-    MoveQualityTable::Show(*moveAIDataTable, *qualities);
-}
-
 void SoakTesterController::ShowStatus() {
     const bool isPaused = levelPlayer && levelPlayer->Paused();
     if (startButton)
@@ -653,11 +630,12 @@ void SoakTesterController::Describe(TypeDescription<SoakTesterController> type) 
     type.Base<AbstractInspectorController>()
         .Fields<&Self::levelListView, &Self::levelPlayer, &Self::igbPanel, &Self::consoleLogger,
                 &Self::summaryDataTable, &Self::perMoveDataTable, &Self::scenarioDataTable, &Self::moveAIDataTable,
-                &Self::title, &Self::description, &Self::status, &Self::startButton, &Self::pauseButton,
-                &Self::stopButton, &Self::settingsPage, &Self::levelChoice>()
+                &Self::levelTunings, &Self::title, &Self::description, &Self::status, &Self::startButton,
+                &Self::pauseButton, &Self::stopButton, &Self::settingsPage, &Self::levelChoice>()
         .Method<&Self::StartTests>("StartTests")
         .Method<&Self::StopTests>("StopTests")
         .Method<&Self::PauseTests>("PauseTests")
+        .Method<&Self::ShowLevelInfo>("ShowLevelInfo")
         .Method<&Self::CalculateMoveQuality>("CalculateMoveQuality")
         .Method<&Self::ExitCurrentGame>("ExitCurrentGame");
 }

@@ -34,6 +34,7 @@ public:
     void StartTests() { StartTestsWithCB({}); }
     void StopTests() { StopTestsWithCB({}); }
     void PauseTests();
+    void ShowLevelInfo();
     void CalculateMoveQuality();
     // Of a game on the screen.
     void ForceShuffle();
@@ -81,6 +82,12 @@ private:
     void OnPlayerSessionComplete();
     void OnPlayerStoppedEarly();
 
+    // Of the levels, and of the game that is played
+    Routine AsyncShowLevelInfo();
+    void DoSnapshot(const MatchGame::AbstractLevelDefinition &level);
+    Routine PrepareSnapshotFolder(Ref<const MatchGame::AbstractLevelDefinition> level);
+    void ShowLevelTuning();
+
     // The console
     Line LogToConsole(const std::string &text, const Line &parent = nullptr,
                       Norvex::InfoType type = Norvex::InfoType::Normal, bool force = false);
@@ -103,6 +110,9 @@ private:
     Ref<Norvex::PexlarDataTable> perMoveDataTable;
     Ref<Norvex::PexlarDataTable> scenarioDataTable;
     Ref<Norvex::PexlarDataTable> moveAIDataTable;
+    Ref<Norvex::PexlarDataTable> levelTunings;
+    // Each category keeps its row.
+    std::map<std::string, std::shared_ptr<Norvex::PexlarDataTableItem>> levelTuningDataItems;
     Ref<Label> title;
     Ref<Label> description;
     Ref<Label> status;
