@@ -7,13 +7,23 @@
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Frames/SteppedTime.h"
+#include "StandIns/Backend/Rankings/Leaderboards.h"
 
 #include <csignal>
 #include <cstdio>
+#include <fstream>
 
 namespace Tarrowby {
 
 std::filesystem::path Servers::SeedFolder() { return Folders::Content() / "backend"; }
+
+// For the testers' page about leaderboards: the service lets only its administrator make up players.
+static void LeaveLeaderboardsToken(StandIns::Backend &backend, const std::filesystem::path &folder) {
+    const std::filesystem::path file = folder / "leaderboards-administrator.txt";
+    std::ofstream(file, std::ios::app);
+    std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+    std::ofstream(file) << backend.Steer<StandIns::Leaderboards>()->AdminAuthorization() << "\n";
+}
 
 Servers::Servers(const Options &options, const std::filesystem::path &databaseFile) {
     if (!options.backend.empty()) {
@@ -28,6 +38,8 @@ Servers::Servers(const Options &options, const std::filesystem::path &databaseFi
         // Offline it only keeps its port closed, so that what is cached by address is still found.
         if (!options.isOffline)
             builtIn->Start();
+        if (options.isDebugging)
+            LeaveLeaderboardsToken(*builtIn, databaseFile.parent_path());
     } catch (const std::exception &error) {
         builtIn.reset();
         if (!options.isOffline)

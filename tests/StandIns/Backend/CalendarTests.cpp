@@ -167,7 +167,7 @@ TEST_F(CalendarTest, ACompetitorGetsRivalsAndHisPrizeWithTheFirstAnswerAfterTheE
     Patch(event, "{'scores':{'wins':600,'stars':1}}");
     Pass(1.5);
     // The device has ended it by itself, and knows of no prize.
-    const Dictionary ended = Patch(event, "{'state':'Rewarded'}");
+    const Dictionary ended = Patch(event, "{'userEvent':{'state':'Rewarded'}}");
     EXPECT_EQ(ended["state"], Value("Completed"));
     EXPECT_EQ(Text(ended["pvp"].AsDictionary()["finalPosition"]), "2");
     const Dictionary rewards = ended["rewards"].AsDictionary();

@@ -2,7 +2,9 @@
 #include "Foundation/Format.h"
 #include "Game/Debug/DebugService.h"
 #include "Hostside/Device/Device.h"
+#include "Hostside/Window/Input.h"
 #include "OstrelSdk/OstrelService.h"
+#include "StandIns/Backend/Rankings/Leaderboards.h"
 
 namespace Tarrowby {
 
@@ -19,10 +21,17 @@ void PutOnBlackList(Tour &tour, const TourArguments &) {
     step.phrase->play(tour, step.arguments);
 }
 
+void TypeLeaderboardsToken(Tour &tour, const TourArguments &) {
+    Input::PostText(tour.Backend().Steer<StandIns::Leaderboards>()->AdminAuthorization());
+    tour.Frame();
+}
+
 const TourVocabulary
     debugWords("The developers' tools",
                {{"let developers play", "before a start: the tools open as with --debug",
                  [](Tour &tour, const TourArguments &) { tour.Memory("debug").Set("isListed", true); }},
+                {"type the leaderboards' administrator", "the \"Authorization\" that the developers' tools ask for",
+                 TypeLeaderboardsToken},
                 {"put this device on the black list of the tools", "in the live configuration", PutOnBlackList}},
                {}, PutOnWhiteList);
 

@@ -555,14 +555,27 @@ DebugRow DebugFormBase::AddSlider(std::string_view caption, std::function<std::o
     DesktopSlider &slider = *control->GetComponentInChildren<DesktopSlider>(true);
     slider.SetFullRange(true);
     slider.SetLimits(int32_t(std::max(options.from, -1e9)), int32_t(std::min(options.to, 1e9)));
-    row.state->read = [read = std::move(read), &slider] {
+    Label *const title = options.caption ? row.state->line->GetComponentInChildren<Label>(true) : nullptr;
+    const auto showTitle = [caption = options.caption, title] {
+        if (title)
+            title->SetText(caption());
+    };
+    row.state->read = [read = std::move(read), &slider, showTitle] {
         const std::optional<int32_t> number = read();
         slider.SetValueWithoutNotify(float(number.value_or(0)));
+        showTitle();
         return number.has_value();
     };
-    slider.ValueChanged.Add([write = std::move(write), after = row.After(*this)](float number) {
-        if (UnlessMissing([&] { write(int32_t(std::floor(number))); }))
-            after();
+    if (!write) {
+        row.state->isFixed = true;
+        return row.Finish();
+    }
+    const auto after = row.After(*this);
+    slider.ValueChanged.Add([write = std::move(write), showTitle, after](float number) {
+        if (!UnlessMissing([&] { write(int32_t(std::floor(number))); }))
+            return;
+        showTitle();
+        after();
     });
     return row.Finish();
 }

@@ -90,7 +90,7 @@ struct DebugRowOptions {
     DebugColor color = {};
     // Shown in an empty field.
     std::string hint = {};
-    // Of a button: in place of its caption, asked whenever the row is read.
+    // Of a button or a slider: in place of its caption, asked whenever the row is read.
     std::function<std::string()> caption = {};
 };
 

@@ -433,7 +433,7 @@ Answer UserEvents::Delete(const Request &request) {
 // Whatever is sent counts, also an earlier state.
 Answer UserEvents::Put(const Request &request) {
     const Held held = Find(request);
-    for (const auto &[key, value] : request.JsonBody())
+    for (const auto &[key, value] : Convert<Dictionary>(request.JsonBody()["userEvent"]))
         if (held.event.Has(key) && key != "eventId" && key != "eventUUID")
             held.event.Set(key, value);
     StageOf(held.event);

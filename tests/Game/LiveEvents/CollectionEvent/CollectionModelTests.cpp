@@ -3,6 +3,7 @@
 #include "Game/LiveEvents/CollectionEvent/CollectionV2EventIslandProgressBarViewController.h"
 #include "Game/LiveEvents/CollectionEvent/CollectionV2GemModel.h"
 
+#include "Game/Debug/DebugPage.h"
 #include "Game/EventKit/Gem/GemModelsFixture.h"
 #include "Game/Events/GemTrackingEvents.h"
 #include "Game/Events/LaunchEvents.h"
@@ -14,6 +15,7 @@
 #include "MatchGame/Presentation/Views/BlockViews.h"
 
 #include "Engine/Assets/FeatureService.h"
+#include "Engine/UI/Desktop/DesktopSlider.h"
 
 namespace Tarrowby {
 namespace {
@@ -95,6 +97,26 @@ TEST_F(CollectionTest, ALevelFillsTierAfterTier) {
     Win(5);
     EXPECT_EQ(collection.RawScore("piece"), 50);
     EXPECT_EQ(collection.LastCollectedStuff().TierCount(), 0);
+}
+
+TEST_F(CollectionTest, TestersSetTheScoreOnlyWithTheMenuInWhichTheyHaveSeenIt) {
+    CollectionV2GemModel &collection = Begin(12);
+    const DebugPage page("CollectionV2Widget");
+    EXPECT_TRUE(page.Has("Score: 2/15"));
+    page.widget->EndVisits();
+    Win(9);
+    EXPECT_EQ(collection.RawScore("piece"), 21);
+    // The next menu closes, and nobody has looked at this page.
+    page.widget->EndVisits();
+    Step();
+    EXPECT_EQ(collection.RawScore("piece"), 21);
+
+    page.widget->Rebuild();
+    page.root.GetComponentInChildren<DesktopSlider>()->SetValue(0);
+    EXPECT_EQ(collection.RawScore("piece"), 21);
+    page.widget->EndVisits();
+    Step();
+    EXPECT_EQ(collection.RawScore("piece"), 10);
 }
 
 TEST_F(CollectionTest, AnalyticsHearOnceOfEachTierThatIsFilled) {
