@@ -5,6 +5,7 @@
 #include "Foundation/Json.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/ProcessState.h"
+#include "Hostside/Web/ServerRoot.h"
 #include "Hostside/Web/WebRequest.h"
 #include "LevelEditor/Soak/UserSettingsDefinitionSoakTester.h"
 
@@ -18,7 +19,7 @@ static void LogProblem(std::string_view problem) { Norvex::Services::GetLogger<R
 
 static std::string BaseAddress(const PexlarConfigSoakTester &config) {
     const std::string &own = UserSettingsDefinitionSoakTester::Instance().winrateMLModelOverrideURL;
-    return own.empty() ? config.soakTesterSetup.winRatePredictionModel.getModelsUrl : own;
+    return ServerRoot::Fill(own.empty() ? config.soakTesterSetup.winRatePredictionModel.getModelsUrl : own);
 }
 
 bool Runner::HasModel() { return UserSettingsDefinitionSoakTester::Instance().HasModel(); }

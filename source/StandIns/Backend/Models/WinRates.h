@@ -1,0 +1,17 @@
+#pragma once
+
+#include "StandIns/Backend/Frame.h"
+
+namespace StandIns {
+
+// Tells how often players will win a level that a program has played. Where real models learn that from games, these
+// reckon: players overlook moves, the more so the more there is to watch.
+class WinRates : public Service {
+public:
+    explicit WinRates(Frame &frame);
+
+private:
+    static Answer Predict(const Request &request);
+};
+
+}
