@@ -205,7 +205,8 @@ void LevelPlayer::ActivateTunings() {
         return;
     auto *const tuning = workbench->ResolveService<ILevelTuningManager>();
     if (!tuning) {
-        if (!SoakTesterDefinition::IsProcessingOnly(playConfig->runType))
+        const bool isTuned = playConfig->scenario && playConfig->scenario->IsTuned();
+        if (isTuned && !SoakTesterDefinition::IsProcessingOnly(playConfig->runType))
             Norvex::Services::GetLogger<LevelPlayer>().Error(
                 "Can't activate tuning because couldn't resolve service ILevelTuningManager.");
         return;

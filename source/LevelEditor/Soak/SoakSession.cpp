@@ -125,7 +125,10 @@ void SoakSession::SetNextScenario(const SoakTesterDefinition &soakSettings,
         if (onScenarioSet)
             onScenarioSet(answer);
     };
-    const bool needsGame = !soakSettings.IsBlindMode() && !soakSettings.ProcessingOnly();
+    // Only the game tunes levels.
+    const SessionScenario *const scenario = currentScenario();
+    const bool isTuned = scenario && scenario->IsTuned();
+    const bool needsGame = !soakSettings.ProcessingOnly() && (!soakSettings.IsBlindMode() || isTuned);
     // A running game notices none of this by itself.
     if ((changesConfiguration || (needsGame && !Norvex::RootProjectContext::Instance())) && restartGame)
         restartGame(tell);
