@@ -27,6 +27,11 @@ void FirebaseCrashlytics::LogEvent(std::string_view name, const Dictionary &para
         plugin->logEvent(name, Json::Stringify(parameters));
 }
 
+void FirebaseCrashlytics::Crash() {
+    if (const auto plugin = FindPlugin<ICrashReporterPlugin>())
+        plugin->crash();
+}
+
 void FirebaseCrashlytics::SendInternalHostsideMetadata() {
     SetCustomKey("com.crashlytics.metadata.hostside", Metadata::Gather().ToJson());
 }

@@ -15,6 +15,8 @@ public:
     virtual void setUserId(std::string_view userId) = 0;
     virtual void setCustomKey(std::string_view key, std::string_view value) = 0;
     virtual void logEvent(std::string_view name, std::string_view json) = 0;
+    // Ends the program at once by an access to memory that it doesn't have.
+    virtual void crash() = 0;
 };
 
 // What goes along with the report of a crash. Empty texts are not passed on.
@@ -23,6 +25,8 @@ struct FirebaseCrashlytics {
     static void SetCustomKey(std::string_view key, std::string_view value);
     static void LogEvent(std::string_view name, const Dictionary &parameters);
     static void SendInternalHostsideMetadata();
+    // For testers, to see that it is reported.
+    static void Crash();
 };
 
 // The device in short, under the names that the reporter knows. What this host can't tell stays empty.

@@ -3,6 +3,7 @@
 #include "Game/Hud/LevelCanvasView.h"
 #include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 
 namespace Tarrowby {
@@ -10,6 +11,12 @@ namespace Tarrowby {
 LevelCanvasView *ShownLevel() {
     const Norvex::ServiceRef<Norvex::IUserInterfaceService> screens;
     return screens ? dynamic_cast<LevelCanvasView *>(screens->CurrentRootCanvasView()) : nullptr;
+}
+
+void CloseShownPopup() {
+    auto *const popups = FindFeature<Norvex::IPopupService>();
+    if (Norvex::AbstractPopup *const popup = popups ? popups->CurrentPopup() : nullptr)
+        popup->Close();
 }
 
 // What can be done to the level that is played.

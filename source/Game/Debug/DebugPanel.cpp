@@ -9,6 +9,8 @@ namespace Tarrowby {
 class DebugPanel final : public AbstractCanvasTool {
 public:
     void BindOrGenerateUI(DebugForm &page) override {
+        if (!LayoutAsset)
+            return;
         page.Root()->SetName(LayoutAsset->Name());
         for (Norvex::IBindableComponent *part : page.Root()->GetComponentsInChildren<Norvex::IBindableComponent>(true))
             part->Bind();

@@ -1,6 +1,7 @@
 #include "Game/Debug/DebugService.h"
 
 #include "Game/Accounts/Age/AgeGateService.h"
+#include "Game/Debug/BaseState.h"
 #include "Game/Debug/DebugCanvasView.h"
 #include "Game/Debug/DebugConfig.h"
 #include "Game/Debug/DebugHotKey.h"
@@ -11,21 +12,18 @@
 #include "Game/UI/CanvasViewType.h"
 #include "OstrelSdk/OstrelService.h"
 
-#include "CommonSdk/Data/Data.h"
 #include "Engine/Assets/AssetService.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Configuration/DebugConfigBridge.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
-#include "Engine/State/StorePersistenceV3.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
 #include "Hostside/Device/Device.h"
-#include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Stage.h"
 
 namespace Tarrowby {
@@ -214,18 +212,9 @@ void DebugService::CreateDebugInputText(Transform &parent, Delegate<void(const s
 // --- The player ---
 
 void DebugService::DoGsReset() {
-    const std::optional<std::string> text = ContentLoader::Current().LoadText(data.baseStateWeakRef);
-    const Dictionary base = Kelvane::CommonSdk::JSON::Parse<Dictionary>(Require(text, data.baseStateWeakRef));
     if (const ServiceRef<AgeGateService> ageGate; ageGate)
         ageGate->Reset();
-    gs::Client &client = *Services::Client();
-    PersistenceExt::Clear(&client.Persistence());
-    client.Persistence().Commit();
-    const Dictionary state = client.State();
-    state.Clear();
-    for (const auto &[key, value] : base)
-        state.Set(key, value);
-    client.Update();
+    RestoreBaseState(data.baseStateWeakRef);
     Services::Async()->AfterDelay(2, [] { Stage::Current().AskToQuit(); });
 }
 

@@ -1,4 +1,5 @@
 #include "Game/Configuration/Constants/BoosterNames.h"
+#include "Game/Debug/CurrentLevelTools.h"
 #include "Game/Debug/DebugMenuRoot.h"
 #include "Game/Pets/IPetAvatarManager.h"
 #include "Game/Player/Inventory.h"
@@ -14,20 +15,8 @@ static std::function<ICurrency *()> OwnedCurrency(std::string key) {
     };
 }
 
-static void UnlockAllPets(IPetAvatarManager &pets) {
-    if (auto *unlocks = pets.GetModule<IPetUnlockModule>())
-        unlocks->UnlockAllPets(true, -1);
-}
-
-// What the player owns.
-MENU_TOOL(InventoryWidgets, "Inventory") {
-    const auto currency = [&page](std::string_view key) { return page.Of<ICurrency>(OwnedCurrency(std::string(key))); };
-    const auto quantity = &ICurrency::Quantity;
-    const auto setQuantity = &ICurrency::SetQuantity;
-    currency(Store::Currencies::PRIZE_SHOP_TICKETS).Number("Tickets:", quantity, setQuantity, {.limit = 4});
-    currency(Store::Currencies::COINS).Number("Coins:", quantity, setQuantity, {.limit = 4});
-
-    const auto hearts = currency(Store::Currencies::HEARTS);
+static void AddHearts(const DebugForm &page) {
+    const auto hearts = page.Of<ICurrency>(OwnedCurrency(std::string(Store::Currencies::HEARTS)));
     const auto heartsRow = hearts.Row();
     const auto add = [](int32_t amount) {
         return [amount](ICurrency &owned) { owned.SetQuantity(owned.Quantity() + amount); };
@@ -42,7 +31,21 @@ MENU_TOOL(InventoryWidgets, "Inventory") {
     resets.Button("Reset Lives",
                   [](ICurrency &owned) { owned.SetQuantity(dynamic_cast<Hearts &>(owned).MaxHearts()); });
     resets.Button("Reset to Single Life", [](ICurrency &owned) { owned.SetQuantity(1); });
+}
 
+static void UnlockAllPets(IPetAvatarManager &pets) {
+    if (auto *unlocks = pets.GetModule<IPetUnlockModule>())
+        unlocks->UnlockAllPets(true, -1);
+}
+
+// What the player owns.
+MENU_TOOL(InventoryWidgets, "Inventory") {
+    const auto currency = [&page](std::string_view key) { return page.Of<ICurrency>(OwnedCurrency(std::string(key))); };
+    const auto quantity = &ICurrency::Quantity;
+    const auto setQuantity = &ICurrency::SetQuantity;
+    currency(Store::Currencies::PRIZE_SHOP_TICKETS).Number("Tickets:", quantity, setQuantity, {.limit = 4});
+    currency(Store::Currencies::COINS).Number("Coins:", quantity, setQuantity, {.limit = 4});
+    AddHearts(page);
     for (const std::string_view booster :
          {"RainbowCakeBooster", "PlusFiveMovesBooster", "BombBreakerBooster", "CrossBreakerBooster",
           "RowBreakerBooster", "ColumnBreakerBooster", "BeeBooster", "SpoonBooster", "PastryBagBooster",
@@ -61,6 +64,20 @@ static void AddQuantity(const DebugForm &page, std::string_view caption, std::st
 
 CANVAS_TOOL(SetCoins) { AddQuantity(page, "Coins", Store::Currencies::COINS); }
 CANVAS_TOOL(SetTickets) { AddQuantity(page, "Tickets", Store::Currencies::PRIZE_SHOP_TICKETS); }
+CANVAS_TOOL(DebugHearts) { AddHearts(page); }
+
+CANVAS_TOOL(PetsDebugWidget) {
+    page.First<IPetAvatarManager>().Button("Unlock All Pets",
+                                           [](IPetAvatarManager &pets) {
+                                               CloseShownPopup();
+                                               UnlockAllPets(pets);
+                                           },
+                                           {.then = AfterEdit::Close});
+    page.Button("Reset All Pets", [] {
+        if (const auto *const player = FindFeature<Norvex::IStorageService>())
+            player->StateData().Remove("avatars");
+    });
+}
 
 // Of the booster that designers name.
 class SetBooster final : public AbstractCanvasTool {

@@ -26,16 +26,16 @@ void LocalState::SetSocialId(OptionalText value) {
     MarkDirty();
 }
 
-bool LocalState::IsSound(const Dictionary &data) const { return bool(DictionaryAt(data, "s")); }
+bool LocalState::IsSound(const Dictionary &data) const { return bool(DictionaryAt(data, TREE)); }
 
 void LocalState::Recover(const std::string &, uint32_t, const Dictionary &data) {
     sid.SetId(Lenient<std::string>(data, "sid"));
-    state = DictionaryAt(data, "s");
+    state = DictionaryAt(data, TREE);
     stateVersion = Lenient<std::string>(data, "sv");
 }
 
 Dictionary LocalState::ToObject() const {
-    return {{"sid", ToValue(sid.Id())}, {"s", state}, {"sv", ToValue(stateVersion)}};
+    return {{"sid", ToValue(sid.Id())}, {TREE, state}, {"sv", ToValue(stateVersion)}};
 }
 
 void BaseState::SetServerIsSocialConnected(bool value) {

@@ -53,6 +53,8 @@ private:
 class LocalState final : public StateRecord {
 public:
     static constexpr std::string_view KEY = "gs.state.LocalState";
+    // Where the entry has the tree.
+    static constexpr std::string_view TREE = "s";
 
     // The tree that the game reads and writes; none until there is one.
     const Dictionary &State() const { return state; }

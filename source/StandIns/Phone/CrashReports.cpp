@@ -5,6 +5,8 @@
 #include "Foundation/Format.h"
 #include "Foundation/ProcessState.h"
 
+#include <csignal>
+
 namespace StandIns {
 
 static constinit ProcessWide<CrashReports> theCrashReports;
@@ -20,6 +22,7 @@ public:
     void logEvent(std::string_view name, std::string_view json) override {
         CrashReports::Current().lastEvent = Format("{0} {1}", name, json);
     }
+    void crash() override { std::raise(SIGSEGV); }
 
     static void Describe(TypeDescription<CrashReporterPlugin> type) { type.Interface<ICrashReporterPlugin>(); }
 };

@@ -7,7 +7,9 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/LoggingService.h"
 #include "Engine/Social/FacebookService.h"
+#include "Engine/State/SavedStates.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Device/Folders.h"
 #include "Hostside/Frames/Console.h"
 
 namespace Norvex {
@@ -28,6 +30,7 @@ static void BindSocialNetwork(Services &services) {
 }
 
 Routine ClientLaunchCoordinator::Install() {
+    SavedStates::FinishLoad(Folders::PersistentData());
     Services &services = Services::Container();
     backendInstaller->InstallBindings();
     configServiceInstaller->InstallBindings();

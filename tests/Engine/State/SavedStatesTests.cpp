@@ -1,0 +1,205 @@
+#include "Engine/State/SavedStates.h"
+
+#include "Engine/TestClient.h"
+#include "Foundation/Files.h"
+#include "Foundation/Json.h"
+#include "Hostside/StageFixture.h"
+
+#include <csignal>
+#include <functional>
+#include <map>
+#include <sys/ptrace.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace Norvex {
+namespace {
+
+namespace fs = std::filesystem;
+using testing::ElementsAre;
+using testing::UnorderedElementsAre;
+
+using Files = std::map<std::string, std::string>;
+
+// What the store has of a player whom the backend knows.
+Files PlayerAt(int level, int version) {
+    const Dictionary tree{{"unlockedLevel", level}};
+    const std::string sv = Format("{0}:pid7", version);
+    return {{"store/gs.state.LocalState.json", Json::Stringify(Dictionary{{"sid", "pid7"}, {"s", tree}, {"sv", sv}})},
+            {"store/gs.state.BaseState.json", Json::Stringify(Dictionary{{"bs", tree}, {"sv", sv}})},
+            {"com.kelvane.gs/Auth/token", Format("of level {0}", level)},
+            {Format("level-{0}", level), "is here"}};
+}
+
+// As long as this exists, no file can grow beyond these bytes, as on a full disk.
+struct FullDisk {
+    explicit FullDisk(rlim_t size) {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit limit{size, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &limit);
+    }
+    ~FullDisk() {
+        setrlimit(RLIMIT_FSIZE, &before);
+        std::signal(SIGXFSZ, SIG_DFL);
+    }
+    rlimit before{};
+};
+
+// Copies of the folder as a kill would leave it: one for each call by which the action asks the system for something.
+// It runs in a process of its own, which stops there.
+std::vector<fs::path> MomentsOf(const fs::path &folder, const std::function<void()> &action) {
+    const pid_t observed = fork();
+    if (observed == 0) {
+        ptrace(PTRACE_TRACEME, 0, nullptr, nullptr);
+        std::raise(SIGSTOP);
+        action();
+        _exit(0);
+    }
+    int status = 0;
+    waitpid(observed, &status, 0);
+    std::vector<fs::path> moments;
+    for (int stops = 0;; ++stops) {
+        ptrace(PTRACE_SYSCALL, observed, nullptr, nullptr);
+        waitpid(observed, &status, 0);
+        if (!WIFSTOPPED(status))
+            break;
+        // It stops before each call and after it.
+        if (stops % 2 == 1)
+            continue;
+        moments.push_back(folder.string() + "-" + ToText(moments.size()));
+        fs::copy(folder, moments.back(), fs::copy_options::recursive);
+    }
+    EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 0) << status;
+    return moments;
+}
+
+struct SavedStatesTest : StageTest {
+    SavedStatesTest() {
+        fs::remove_all(root);
+        Put({{"backend/backend.sqlite", "all players"}, {"phone/photos", "of the owner"}});
+        Put(PlayerAt(5, 1));
+    }
+    ~SavedStatesTest() override { fs::remove_all(root); }
+
+    void Put(const Files &files) const {
+        for (const auto &[name, text] : files)
+            WriteFile(data / name, text);
+    }
+    void Become(const Files &files) const {
+        for (const char *const old : {"store", "com.kelvane.gs", "level-5", "level-9"})
+            fs::remove_all(data / old);
+        Put(files);
+    }
+    static Files Read(const fs::path &folder) {
+        Files files;
+        for (const fs::directory_entry &entry : fs::recursive_directory_iterator(folder))
+            if (entry.is_regular_file())
+                files[entry.path().lexically_relative(folder)] = ReadFile(entry);
+        return files;
+    }
+    Files Others() const { return {{"backend/backend.sqlite", "all players"}, {"phone/photos", "of the owner"}}; }
+    static Files Together(Files files, const Files &more) {
+        files.insert(more.begin(), more.end());
+        return files;
+    }
+
+    const fs::path root = TestFolder();
+    const fs::path data = root / "data";
+    const SavedStates states{data};
+};
+
+TEST_F(SavedStatesTest, EachCopyHasANameOfItsOwn) {
+    for (int copy = 0; copy < 3; ++copy)
+        states.Save("a");
+    EXPECT_THAT(states.Names(), UnorderedElementsAre("a", "a (copy)", "a (copy) (copy)"));
+    EXPECT_EQ(Read(states.GetSaveStateFolder("a")), PlayerAt(5, 1)) << "neither the backend nor the phone";
+
+    states.Delete("a (copy)");
+    states.Delete("a");
+    states.Save("a");
+    states.BringBack("a");
+    EXPECT_THAT(states.Names(), UnorderedElementsAre("a", "a (copy)", "a (copy) (copy)")) << "only the last one";
+
+    for (const std::string name : {"", ".", "..", "../x", "x/y", "x\\y"}) {
+        EXPECT_THROW(states.Save(name), ArgumentError) << name;
+        EXPECT_THROW(states.Load(name), ArgumentError) << name;
+        EXPECT_THROW(states.Delete(name), ArgumentError) << name;
+    }
+}
+
+TEST_F(SavedStatesTest, TheBackendTakesALoadedTreeForTheLatestOne) {
+    states.Save("five");
+    Become(PlayerAt(9, 3));
+    const Files present = Read(data);
+    states.Load("five");
+    SavedStates::FinishLoad(data);
+    Files loaded = Together(PlayerAt(5, 3), Others());
+    loaded["store/gs.state.BaseState.json"] = present.at("store/gs.state.BaseState.json");
+    EXPECT_EQ(Read(data), loaded);
+    SavedStates::FinishLoad(data);
+    EXPECT_EQ(Read(data), loaded) << "only once";
+}
+
+TEST_F(SavedStatesTest, AFullDiskChangesNothing) {
+    states.Save("five");
+    Become(PlayerAt(9, 3));
+    const Files present = Read(data);
+    {
+        const FullDisk disk(4);
+        EXPECT_ANY_THROW(states.Save("nine"));
+        EXPECT_ANY_THROW(states.Load("five"));
+    }
+    EXPECT_THAT(states.Names(), ElementsAre("five"));
+    EXPECT_EQ(Read(data), present);
+
+    // It fills up between the load and the restart.
+    states.Load("five");
+    {
+        const FullDisk disk(4);
+        SavedStates::FinishLoad(data);
+    }
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("can't be loaded")));
+    EXPECT_EQ(Read(data), present);
+    SavedStates::FinishLoad(data);
+    EXPECT_EQ(Read(data), present);
+}
+
+TEST_F(SavedStatesTest, AKillLeavesOneStateOrTheOther) {
+    states.Save("five");
+    Become(PlayerAt(9, 3));
+    const Files old = Read(data);
+    Files loaded = Together(PlayerAt(5, 3), Others());
+    loaded["store/gs.state.BaseState.json"] = old.at("store/gs.state.BaseState.json");
+    int loads = 0;
+    const std::vector<fs::path> moments = MomentsOf(data, [this] {
+        states.Load("five");
+        SavedStates::FinishLoad(data);
+    });
+    for (const fs::path &moment : moments) {
+        SavedStates::FinishLoad(moment);
+        const Files found = Read(moment);
+        // Once the state is taken, it comes.
+        EXPECT_TRUE(found == loaded || (found == old && loads == 0)) << moment << testing::PrintToString(found);
+        loads += found == loaded;
+    }
+    EXPECT_GT(loads, 10);
+    EXPECT_GT(std::ssize(moments) - loads, 10);
+}
+
+TEST_F(SavedStatesTest, ACopyThatWasCutOffIsNotListed) {
+    int copies = 0;
+    for (const fs::path &moment : MomentsOf(root, [this] { states.Save("five"); })) {
+        const SavedStates left(moment / "data");
+        for (const std::string &name : left.Names()) {
+            EXPECT_EQ(Read(left.GetSaveStateFolder(name)), PlayerAt(5, 1)) << moment;
+            ++copies;
+        }
+        fs::remove_all(moment);
+    }
+    EXPECT_GT(copies, 0);
+}
+
+}
+}
