@@ -1,0 +1,51 @@
+#include "Game/Accounts/PlayerInfoHelper.h"
+#include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
+
+#include "AuthSdk/AuthService.h"
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+
+namespace Tarrowby {
+
+using namespace Kelvane::AuthSdk;
+using Norvex::Services;
+
+static void LogOutcome(const Kelvane::CommonSdk::FuturePtr<UnlinkResult> &future) {
+    future->Then([](const UnlinkResult &result) {
+        Services::GetLogger<PlayerInfoHelper>().Info("Unlinked: {0}, player {1}", int32_t(result.Status),
+                                                     result.PlayerInfo ? result.PlayerInfo->PlayerId() : "");
+    });
+    future->Catch([](const std::exception_ptr &error) { Norvex::CaughtExceptionLogger::Error<AuthService>(error); });
+}
+
+template <typename Identity>
+static void UnlinkFirst(AccountType type) {
+    if (!PlayerInfoHelper::HasConnectedWith(type))
+        return;
+    if (const std::optional<std::string> id = PlayerInfoHelper::FirstIdOf(type))
+        LogOutcome(AuthService::Service()->UnlinkId(std::make_shared<Identity>(*id)));
+}
+
+static void UnlinkAllGuestIds() {
+    const PlayerInfoPtr player = AuthService::Service()->PlayerInfo();
+    if (!player)
+        return;
+    for (const std::string &id : player->GuestIds().value_or(std::vector<std::string>()))
+        Services::Async()->AfterDelay(
+            0.5f, [id] { LogOutcome(AuthService::Service()->UnlinkId(std::make_shared<GuestIdentity>(id))); });
+}
+
+// Takes the player's sign-ins away, one by one. What comes of it stands in the log.
+CANVAS_TOOL(UnlinkAuthDebug) {
+    const DebugForm buttons = page.Flow();
+    buttons.Button("Facebook", [] { UnlinkFirst<FacebookClassicIdentity>(AccountType::Facebook); });
+    buttons.Button("Google", [] { UnlinkFirst<GoogleSignInIdentity>(AccountType::GoogleSignIn); });
+    buttons.Button("Apple", [] { UnlinkFirst<AppleIdentity>(AccountType::Apple); });
+    buttons.Button("Game Center", [] { UnlinkFirst<AppleGameCenterIdentity>(AccountType::AppleGameCenter); });
+    buttons.Button("Google Play", [] { UnlinkFirst<GooglePlayIdentity>(AccountType::GooglePlay); });
+    buttons.Button("Guest", [] { LogOutcome(AuthService::Service()->Unlink(std::make_shared<GuestCredentials>())); });
+    buttons.Button("All guest ids", &UnlinkAllGuestIds);
+}
+
+}
