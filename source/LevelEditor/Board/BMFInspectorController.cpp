@@ -5,6 +5,8 @@
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Text/Label.h"
 #include "LevelEditor/Board/BlockDataVariantInspectorController.h"
+#include "LevelEditor/Board/BoardEditingUtil.h"
+#include "LevelEditor/Board/Checks/BoardContents.h"
 #include "LevelEditor/Board/FactoryEntries.h"
 #include "LevelEditor/Board/SpawnerBMFAuxDataEditor.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
@@ -215,12 +217,35 @@ void BMFInspectorController::HideAllBlockInspectors() {
     }
 }
 
+const BMFInspectorController *BMFInspectorController::Around() const {
+    return dynamic_cast<const BMFInspectorController *>(parentInspector.Get());
+}
+
+std::set<std::string> BMFInspectorController::NamesNotOffered() const {
+    std::set<std::string> names;
+    for (const BMFInspectorController *each = this; each; each = each->Around()) {
+        const Factory &edited = *each->bmfAssetDefinition();
+        names.insert(edited.Name());
+        const auto known = BoardEditingUtil::GetAvailableSpawners<BoardEditingUtil::SpawnersByName>(&edited);
+        for (const auto &[name, factory] : known.container) {
+            if (TakesFrom(*factory, edited))
+                names.insert(name);
+        }
+    }
+    return names;
+}
+
 void BMFInspectorController::ShowSubBMFInspector(const GenericBlockDataContainer &container) {
     HideAllBlockInspectors();
     const Ref<Factory> factory = container.GetElement<GenericBlockDataContainer::Factory>();
     const AssetTypeInfo *const type = factory ? editorConfig->MainConfig()->GetAssetTypeInfo(factory.Get()) : nullptr;
     if (!type || !type->inspector)
         return;
+    // One that takes from itself is open already.
+    for (const BMFInspectorController *each = this; each; each = each->Around()) {
+        if (each->assetToEdit == factory)
+            return;
+    }
     const auto known = std::ranges::find_if(shownFactories, [&](const auto &shown) { return shown.first == factory; });
     if (known != shownFactories.end() && known->second)
         return known->second->Host()->SetActive(true);

@@ -4,6 +4,8 @@
 #include "LevelEditor/Board/ListViewBlockData.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 
+#include <set>
+
 namespace LevelEditor {
 
 class BlockDataVariantInspectorController;
@@ -35,6 +37,9 @@ public:
     void AddTableEntry();
     void DeleteTableEntry();
     void HideAllBlockInspectors();
+    // Those that would take their blocks from themselves if this one took from them: itself, those around it, and
+    // whoever takes from these.
+    std::set<std::string> NamesNotOffered() const;
 
     static void Describe(TypeDescription<BMFInspectorController> type);
 
@@ -57,6 +62,8 @@ private:
     // After each change of an entry.
     void ShowChange();
     void ShowSubBMFInspector(const GenericBlockDataContainer &container);
+    // The inspector of the factory that this one belongs to.
+    const BMFInspectorController *Around() const;
 
     Ref<Label> title;
     Ref<SceneObject> topEditContainer;

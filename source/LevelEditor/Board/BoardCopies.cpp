@@ -50,11 +50,13 @@ void BoardInspectorController::OnPaintBoard() {
     const MatchGame::BoardStateDefinition &state = *BoardState();
     if (!state.boardDefinition || !state.boardDefinition->finalizeMechanicDefinition)
         return (void)editorConfig->ShowNotifyAutohide("Finalize mechanic not set!");
-    MatchGame::Simulator &simulator = boardController->GetSimulator();
-    if (!simulator.GetMechanic<MatchGame::FinalizeBoard>())
+    auto *const colors = boardController->GetSimulator().GetMechanic<MatchGame::FinalizeBoard>();
+    if (!colors)
         return;
     editor->Board().random.Seed(int32_t(std::chrono::system_clock::now().time_since_epoch().count()));
-    simulator.Finalize(nullptr);
+    // The other mechanics of a start belong to the game.
+    MatchGame::Queue unseen(MatchGame::Queue::Sink::None);
+    colors->Finalize(unseen);
     ApplyEdit();
     ShowEditedBoard();
 }

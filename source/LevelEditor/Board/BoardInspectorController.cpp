@@ -27,6 +27,7 @@ void BoardInspectorController::Initialize(DataAsset *asset, PexlarConfig *config
         config->ShowNotifyAutohide("BoardInspector not configured!");
         return;
     }
+    xRayCellInfo.minimizeVariantInspector = true;
     boardViewerEventSet = std::make_shared<EventSet>();
     boardViewerEventSet->OnBoardClick = {this, &BoardInspectorController::DoBoardClickOp};
     boardViewerEventSet->OnRawClick = {this, &BoardInspectorController::OnBoardPointerClick};

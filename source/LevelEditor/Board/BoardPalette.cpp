@@ -100,6 +100,9 @@ void BoardInspectorController::OnBlockDefinitionChanged(int index) {
         objPickerCellInfo.selectedTileModel = tile ? std::move(tile) : std::make_shared<TileData>();
         ui.tileList->SetDataSource(
             std::make_shared<Norvex::IconList>(LooksOfTile(assetToEdit.Get(), *boardInspectorConfig)));
+        // These have taken their room from the list.
+        StartRoutine(
+            WaitAndExecute(0, {this, [this, index] { blockMgrSettings.blockDefinitionList->ScrollTo(index); }}));
     } else
         objPickerCellInfo.selectedBlockData->blockDefinition = dynamic_cast<BlockDefInfo &>(*info).definition;
     ui.blockVariantsInspector->Initialize(objPickerCellInfo, *boardInspectorConfig, ui.blockInspectorContainer.Get(),

@@ -77,6 +77,7 @@ void BoardInspectorController::PreparePlaying() {
     boardViewer->GetMoveCountDelegate = [this] {
         return played ? played->board->GetCurrentMoveCount() : GetLevelMoveCount();
     };
+    boardViewer->RefreshMoveCountText();
     ShowPlayButtons(false);
     if (editor)
         RefreshRuntimeColorPanel(*BoardState());

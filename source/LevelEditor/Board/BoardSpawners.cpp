@@ -28,7 +28,7 @@ using Choices = Norvex::IconList;
 void Self::SetBMFDataSource() {
     if (!otherDataSettings.bmfListView)
         return;
-    otherDataSettings.spawnerReferencersText->SetText("");
+    otherDataSettings.spawnerReferencersText->Host()->SetActive(false);
     auto rows = std::make_shared<Choices>();
     const auto spawners =
         PexlarUtils::GetSubAssetMap<Spawner>(BoardState(), BoardEditingUtil::GetBoardPrefix(BoardState()));
@@ -62,7 +62,8 @@ static std::string ReferencersOf(const DataAsset &part) {
 void Self::OnBMFSelect(int index) {
     const Ref<Spawner> spawner = (*otherDataSettings.bmfListView->DataSource())[index]->DataAs<Ref<Spawner>>();
     const std::string names = spawner ? ReferencersOf(*spawner) : "";
-    otherDataSettings.spawnerReferencersText->SetText(names.empty() ? "" : "Used by " + names);
+    otherDataSettings.spawnerReferencersText->SetText("Used by " + names);
+    otherDataSettings.spawnerReferencersText->Host()->SetActive(!names.empty());
 }
 
 Ref<Self::Spawner> Self::SelectedSpawner(std::string_view messageForNone) const {
@@ -84,6 +85,7 @@ void Self::ShowChangedSpawners() {
     // The palette offers them with the tile.
     if (blockMgrSettings.tileList->Host()->IsActiveSelf())
         OnBlockManagementTabSelect(int32_t(EBlockElementTabs::Blocks));
+    ShowBrush();
 }
 
 // --- New ones ---

@@ -314,8 +314,10 @@ void ListViewBlockModelFactoryComponent::SetBMFDataSource() {
     const PexlarConfig *const workbench = PexlarConfig::Instance();
     if (!edited)
         return;
+    const BMFInspectorController *const inspector = Item()->BmfController();
     const auto available = BoardEditingUtil::GetAvailableSpawners<BoardEditingUtil::SpawnersByName>(
-        edited, BoardEditingUtil::GetBoardPrefix(edited), {edited->Name()});
+        edited, BoardEditingUtil::GetBoardPrefix(edited),
+        inspector ? inspector->NamesNotOffered() : std::set<std::string>{edited->Name()});
     auto items = std::make_shared<Norvex::IconList>();
     for (const std::string &name : available.names) {
         const auto found = available.container.find(name);

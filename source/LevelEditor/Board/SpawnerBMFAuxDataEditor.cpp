@@ -1,6 +1,7 @@
 #include "LevelEditor/Board/SpawnerBMFAuxDataEditor.h"
 
 #include "Hostside/Text/Label.h"
+#include "LevelEditor/Board/BMFInspectorController.h"
 #include "LevelEditor/Board/Weights.h"
 #include "LevelEditor/Workbench/SharedValues.h"
 
@@ -10,7 +11,7 @@ void SpawnerBMFAuxDataEditor::OnCreated() {
     listViewGenericData->OnDataChanged.Add({this, &SpawnerBMFAuxDataEditor::OnDataChanged});
 }
 
-void SpawnerBMFAuxDataEditor::Initialize(AbstractInspectorController *parentInspector,
+void SpawnerBMFAuxDataEditor::Initialize(BMFInspectorController *parentInspector,
                                          const MatchGame::BlockModelFactoryDefinition &definition, Spawner *model,
                                          Action changed) {
     bmfAsset = model;
@@ -29,7 +30,7 @@ void SpawnerBMFAuxDataEditor::Initialize(AbstractInspectorController *parentInsp
          .dialogParent = GetTransform(),
          .parentInspector = parentInspector,
          .prefix = BoardEditingUtil::GetBoardPrefix(&definition),
-         .blackList = {definition.Name()}});
+         .blackList = parentInspector->NamesNotOffered()});
     listViewGenericData->SetDataSource(std::make_shared<ListViewGenericData::Items>(std::move(fields)));
     UpdateWeightPctText();
 }

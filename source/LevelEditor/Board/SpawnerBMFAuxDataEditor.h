@@ -5,6 +5,8 @@
 
 namespace LevelEditor {
 
+class BMFInspectorController;
+
 // What only spawners have: another factory, which brings the rest where the weights don't reach the maximum.
 class SpawnerBMFAuxDataEditor final : public Component {
 public:
@@ -14,8 +16,8 @@ public:
     static constexpr std::string_view FIELD_MAX_WEIGHT = "Max Weight";
 
     // The model is changed in place. The definition is the edited asset, beside which other factories stand.
-    void Initialize(AbstractInspectorController *parentInspector,
-                    const MatchGame::BlockModelFactoryDefinition &definition, Spawner *model, Action dirtyAction);
+    void Initialize(BMFInspectorController *parentInspector, const MatchGame::BlockModelFactoryDefinition &definition,
+                    Spawner *model, Action dirtyAction);
     void UpdateWeightPctText();
 
     static void Describe(TypeDescription<SpawnerBMFAuxDataEditor> type);

@@ -73,4 +73,15 @@ std::vector<const BlockModelFactoryDefinition *> FactoriesOf(const BlockModelFac
     return factories;
 }
 
+bool TakesFrom(const BlockModelFactoryDefinition &factory, const BlockModelFactoryDefinition &source) {
+    std::vector<const BlockModelFactoryDefinition *> known = FactoriesOf(factory);
+    for (size_t i = 0; i < known.size(); ++i) {
+        for (const BlockModelFactoryDefinition *const each : FactoriesOf(*known[i])) {
+            if (!Includes(known, each))
+                known.push_back(each);
+        }
+    }
+    return Includes(known, &source);
+}
+
 }

@@ -26,5 +26,8 @@ std::vector<FactoryBlock> BlocksOf(const MatchGame::BlockModelFactoryDefinition 
 // The factories from which it takes the rest.
 std::vector<const MatchGame::BlockModelFactoryDefinition *>
 FactoriesOf(const MatchGame::BlockModelFactoryDefinition &factory);
+// Whether the source is among these, or among theirs. A factory that takes from itself never ends.
+bool TakesFrom(const MatchGame::BlockModelFactoryDefinition &factory,
+               const MatchGame::BlockModelFactoryDefinition &source);
 
 }

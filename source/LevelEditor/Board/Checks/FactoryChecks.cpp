@@ -75,11 +75,13 @@ void Editing::ValidateSpawnerBMF(const DefinitionOf<SpawnerBlockModelFactory> &f
     ValidateRandomBMFPrototype(factory.prototype, name, false);
     AssertValidator(bool(factory.prototype.fallbackFactoryDefinition),
                     "(SpawnerBMF: " + name + ") NULL fallbackFactoryDefinition");
+    AssertValidator(!TakesFrom(factory, factory), "(SpawnerBMF: " + name + ") takes its blocks from itself");
 }
 
 void Editing::ValidateBMFList(const DefinitionOf<BlockModelFactoryList> &factory, const std::string &parentAssetName) {
-    AssertValidator(!factory.prototype.factories.empty(),
-                    "(BMFList: " + QualifiedName(factory, parentAssetName) + ") Empty factories list");
+    const std::string tag = "(BMFList: " + QualifiedName(factory, parentAssetName) + ")";
+    AssertValidator(!factory.prototype.factories.empty(), tag + " Empty factories list");
+    AssertValidator(!TakesFrom(factory, factory), tag + " takes its blocks from itself");
 }
 
 void Editing::ValidateSequenceBMF(const DefinitionOf<SequenceBlockModelFactory> &factory,

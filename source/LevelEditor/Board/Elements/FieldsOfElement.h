@@ -5,12 +5,12 @@
 
 namespace LevelEditor {
 
-// The fields of an element, in a list that is as high as they are.
+// The fields of an element, in a list that is as high as they are, or as what it says without any.
 inline void ShowFieldsOfElement(ListViewGenericData &list, std::vector<ListViewGenericData::Field> fields) {
-    constexpr float rowHeight = 30, frame = 4;
+    constexpr float rowHeight = 30, frame = 4, heightOfHint = 48;
     if (auto *const layout = list.GetComponent<LayoutElement>()) {
         LayoutLength length = layout->Length(RectTransform::Axis::Vertical);
-        length.preferred = rowHeight * float(fields.size()) + frame;
+        length.preferred = fields.empty() ? heightOfHint : rowHeight * float(fields.size()) + frame;
         layout->SetLength(RectTransform::Axis::Vertical, length);
     }
     list.SetDataSource(std::make_shared<ListViewGenericData::Items>(std::move(fields)));

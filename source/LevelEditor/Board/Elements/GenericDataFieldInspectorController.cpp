@@ -94,6 +94,8 @@ void FieldInspector::Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &
     // What stays as it is shown changes nothing.
     for (const ListViewGenericData::Field &field : fields)
         field->DataTag = field->ToString();
+    // What its fields choose from may be still to come.
+    genericBlockDataListView->Host()->SetActive(!fields.empty() || (info && !info->dataFields.empty()));
     ShowFieldsOfElement(*genericBlockDataListView, std::move(fields));
     SetDirectEdit();
 }

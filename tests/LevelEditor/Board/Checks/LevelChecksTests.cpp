@@ -231,6 +231,11 @@ TEST_F(LevelChecksTest, FactoriesAreCheckedByThemselves) {
     EXPECT_THAT(Check(interval.get()), ElementsAre("(IntervalBMF: Rare) NULL block definition",
                                                    "(IntervalBMF: Rare) min interval is greater than max"));
     EXPECT_THAT(Check(spawner.get()), ElementsAre("(SpawnerBMF: Spawner) NULL fallbackFactoryDefinition"));
+    const auto list = CreateAsset<BlockModelFactoryDefinitionOf<BlockModelFactoryList>>("List");
+    list->prototype.factories = {interval.get(), spawner.get()};
+    spawner->prototype.fallbackFactoryDefinition = list.get();
+    EXPECT_THAT(Check(list.get()), ElementsAre("(BMFList: List) takes its blocks from itself"));
+    EXPECT_THAT(Check(spawner.get()), ElementsAre("(SpawnerBMF: Spawner) takes its blocks from itself"));
 
     // A table of all colours has each in its place, and may go on with other blocks.
     rules->boards.fewestColors = 6;
