@@ -40,7 +40,8 @@ std::unique_ptr<BoardModel> BoardDrawing::CreateBoardModel(const StoredBoard &bo
     StoredBoard complete = board;
     complete.blocks.insert(legends.blocks.begin(), legends.blocks.end());
     complete.tiles.insert(legends.tiles.begin(), legends.tiles.end());
-    complete.layers.resize(std::max(complete.layers.size(), size_t(depth)));
+    // One without any block has no layers.
+    complete.layers.resize(std::max({complete.layers.size(), size_t(depth), size_t(1)}));
     return std::make_unique<BoardModel>(complete, *definition, colorFactory, definitions, 0);
 }
 

@@ -94,7 +94,7 @@ DESCRIBED_ENUM(Unroll, "LevelEditor.VariantUnrollMethod", {"Standard", Unroll::S
                {"VariantDataAsBitFlag", Unroll::VariantDataAsBitFlag},
                {"VariantDataFilledSingleItem", Unroll::VariantDataFilledSingleItem}, {"Custom", Unroll::Custom})
 
-void BlockTransformator::Describe(TypeDescription<BlockTransformator> type) { type.Base<DataAsset>(); }
+void BlockTransformator::Describe(TypeDescription<BlockTransformator> type) { type.Base<DataAsset>().Abstract(); }
 DESCRIBED_TYPE(BlockTransformator, "LevelEditor.BlockTransformator")
 
 void BoardElementInfo::Describe(TypeDescription<BoardElementInfo> type) {

@@ -53,10 +53,18 @@ enum class VariantUnrollMethod : int32_t {
     Custom = 100
 };
 
-// How blocks turn when their board is turned or mirrored. The boards' generator brings the kinds of it.
+// How blocks turn when their board is turned or mirrored (see BlockTransformators.h).
 class BlockTransformator : public DataAsset {
 public:
     virtual void Initialize() {}
+    // The block itself, or a new one that is to take its place. Degrees are clockwise: 90, 180 or 270.
+    virtual MatchGame::BlockModel &Rotate(MatchGame::BoardModel &board, MatchGame::BlockModel &block,
+                                          int32_t degrees) = 0;
+    virtual MatchGame::BlockModel &Mirror(MatchGame::BoardModel &board, MatchGame::BlockModel &block,
+                                          MatchGame::AbstractsConfig::Mirror mirror) = 0;
+
+    // An OutOfRangeError for other degrees.
+    static int32_t NumberOfClockwiseRotations(int32_t degrees);
     static void Describe(TypeDescription<BlockTransformator> type);
 };
 

@@ -182,6 +182,7 @@ void BoardInspectorController::OnConfigAddedDeleted() {
         SetDirty();
     hasOtherParts = true;
     boardViewer->SyncBoardViewWithModel(GetOverlayRedrawFlags());
+    ShowPlayButtons(false);
     OnAddedDeletedConfig.Raise(*this);
     constexpr float untilItIsShown = 0.01f;
     StartRoutine(WaitAndExecute(untilItIsShown, {this, &BoardInspectorController::RefreshConfigTabOrder}));

@@ -235,7 +235,7 @@ void BoardInspectorController::Describe(TypeDescription<BoardInspectorController
         .Method<&Self::OnMainTabSelect>("OnMainTabSelect")
         .Method<&Self::OnBlockManagementTabSelect>("OnBlockManagementTabSelect")
         .Fields<&Self::settings, &Self::disableMainTabPanel, &Self::consoleLogger, &Self::aiDataTable,
-                &Self::runtimeColorDataTable, &Self::winRate, &Self::winRateSession>()
+                &Self::runtimeColorDataTable, &Self::winRate, &Self::winRateSession, &Self::abstractsLevelGenerator>()
         .Method<&Self::OnRestartPlaymode>("OnRestartPlaymode")
         .Method<&Self::ShuffleBoardPlayMode>("ShuffleBoardPlayMode")
         .Method<&Self::CalculateMoveQuality>("CalculateMoveQuality")
@@ -243,6 +243,7 @@ void BoardInspectorController::Describe(TypeDescription<BoardInspectorController
         .Method<&Self::OnRCWEnableToggle>("OnRCWEnableToggle")
         .Method<&Self::OnResizerStateChanged>("OnResizerStateChanged")
         .Method<&Self::OnSoakTest>("OnSoakTest")
+        .Method<&Self::OnGenerateLevels>("OnGenerateLevels")
         .Method<&Self::ResizeBoard>("ResizeBoard")
         .Method<&Self::TogglePlaceRemove>("TogglePlaceRemove")
         .Method<&Self::ToggleLayer>("ToggleLayer")

@@ -28,6 +28,7 @@ class PexlarDataTable;
 
 namespace LevelEditor {
 
+class AbstractsLevelGenerator;
 class ConfigInspectorManager;
 class LevelWinRate;
 class ListViewBlockGoal;
@@ -108,6 +109,8 @@ public:
         Ref<SceneObject> soakTesterBtn;
         Ref<SceneObject> winRateBtn;
         Ref<SceneObject> restartPlaymodeBtn;
+        // Only for levels with something to choose.
+        Ref<SceneObject> generateLevelsBtn;
         static void Describe(TypeDescription<BoardInspectorSettings> type);
     };
 
@@ -255,6 +258,7 @@ public:
     // --- How hard it is ---
     void OnWinRate();
     void OnSoakTest();
+    void OnGenerateLevels();
 
     MatchGame::BoardController *editorBoardController() const { return boardController.get(); }
     BoardModelEditor &Editor() { return *editor; }
@@ -363,6 +367,7 @@ private:
     OtherTabSettings otherDataSettings;
     // Configurations were made or deleted since the last save.
     bool hasOtherParts = false;
+    Ref<AbstractsLevelGenerator> abstractsLevelGenerator;
     BoardInspectorSettings settings;
     // Covers what can't be edited while the board is played.
     Ref<SceneObject> disableMainTabPanel;

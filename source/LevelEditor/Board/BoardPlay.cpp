@@ -1,5 +1,7 @@
 #include "LevelEditor/Board/BoardInspectorController.h"
 
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
 #include "Engine/UI/Desktop/Foldouts.h"
 #include "Engine/UI/Desktop/PexlarConsoleLogger.h"
 #include "Engine/UI/Motion/Tween.h"
@@ -15,6 +17,7 @@
 #include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/PexlarAssetPostprocessor.h"
+#include "LevelEditor/Generators/AbstractsLevelGenerator.h"
 #include "LevelEditor/Inspectors/SubInspectorContainer.h"
 #include "LevelEditor/MoveAI/MoveQualityTable.h"
 #include "LevelEditor/Soak/QuietBoardServices.h"
@@ -184,6 +187,9 @@ void BoardInspectorController::ShowPlayButtons(bool isPlaying) {
     settings.winRateBtn->SetActive(!isPlaying);
     if (settings.colorizeBoardBtn)
         settings.colorizeBoardBtn->SetActive(!isPlaying);
+    if (settings.generateLevelsBtn)
+        settings.generateLevelsBtn->SetActive(!isPlaying &&
+                                              AbstractsLevelGenerator::IsAbstractsRelated(assetToEdit.Get()));
     disableMainTabPanel->SetActive(isPlaying);
 }
 
@@ -397,10 +403,22 @@ void BoardInspectorController::OnSoakTest() {
         tester->InjectLevels({assetPath()});
 }
 
+void BoardInspectorController::OnGenerateLevels() {
+    const auto *const level = dynamic_cast<const AbstractLevelDefinition *>(GetMainAsset().Get());
+    if (!level) {
+        Norvex::Services::GetLogger<BoardInspectorController>().Error(
+            "Tried to generate levels but LevelDefinition was null.");
+        return;
+    }
+    // They are copies of its file.
+    if (!Dirty() || OnSave())
+        abstractsLevelGenerator->GenerateLevels(*level);
+}
+
 void BoardInspectorController::BoardInspectorSettings::Describe(TypeDescription<BoardInspectorSettings> type) {
     using Self = BoardInspectorSettings;
     type.Fields<&Self::resizer, &Self::soakTesterContainer, &Self::colorizeBoardBtn, &Self::soakTesterBtn,
-                &Self::winRateBtn, &Self::restartPlaymodeBtn>();
+                &Self::winRateBtn, &Self::restartPlaymodeBtn, &Self::generateLevelsBtn>();
 }
 
 }

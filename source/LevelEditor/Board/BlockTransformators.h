@@ -1,0 +1,103 @@
+#pragma once
+
+#include "LevelEditor/Board/BoardElementInfo.h"
+
+#include <array>
+
+namespace LevelEditor {
+
+// Which name takes the place of another when a board is turned or mirrored. What isn't named stays.
+struct TransformationMap {
+    // One name for each direction. A kind that only lies or stands has the same name for two of them.
+    struct DirectionMapping {
+        std::string Up, Down, Left, Right;
+        static void Describe(TypeDescription<DirectionMapping> type);
+    };
+    // The corners of a path, by where it comes from and where it goes: first those that it takes clockwise.
+    struct PathLike {
+        std::string downRightVariant, leftDownVariant, upLeftVariant, rightUpVariant;
+        std::string downLeftVariant, leftUpVariant, upRightVariant, rightDownVariant;
+        static void Describe(TypeDescription<PathLike> type);
+    };
+    using Names = std::map<std::string, std::string, std::less<>>;
+
+    std::vector<DirectionMapping> quartets;
+    std::vector<PathLike> pathLikes;
+
+    // Made of the two lists.
+    Names Rotate90;
+    Names MirrorHorizontally;
+    Names MirrorVertically;
+
+    void Initialize();
+    static void Describe(TypeDescription<TransformationMap> type);
+};
+
+// For blocks that have a variant, or a whole kind, for each direction.
+class BlockAndVariantTransformator final : public BlockTransformator {
+public:
+    using BlockModel = MatchGame::BlockModel;
+    using BoardModel = MatchGame::BoardModel;
+    using MirrorKind = MatchGame::AbstractsConfig::Mirror;
+
+    TransformationMap blockTransformations;
+    TransformationMap variantTransformations;
+
+    void Initialize() override;
+    BlockModel &Rotate(BoardModel &board, BlockModel &block, int32_t degrees) override;
+    BlockModel &Mirror(BoardModel &board, BlockModel &block, MirrorKind mirror) override;
+    static std::string Mirror(std::string_view name, MirrorKind mirror, const TransformationMap &map);
+    static std::string Rotate(std::string_view name, int32_t degrees, const TransformationMap &map);
+
+    static void Describe(TypeDescription<BlockAndVariantTransformator> type);
+
+private:
+    template <typename F>
+    BlockModel &Transform(BoardModel &board, BlockModel &block, F &&newName) const;
+};
+
+// For variants whose display flag is one of eight directions.
+class DisplayFlagsTransformationIncrementalEncoding final : public BlockTransformator {
+public:
+    enum class Direction : int32_t { N, S, E, W, NE, NW, SE, SW };
+    using Mapping = std::array<Direction, 8>;
+    using BlockModel = MatchGame::BlockModel;
+    using BoardModel = MatchGame::BoardModel;
+    using MirrorKind = MatchGame::AbstractsConfig::Mirror;
+
+    // By direction. These two are named after the axis on which a direction stays.
+    static const Mapping Rotate90Mapping;
+    static const Mapping MirrorHorizontal;
+    static const Mapping MirrorVertical;
+
+    static constexpr uint64_t DirectionToDisplayFlag(Direction direction) { return uint64_t(1) << int32_t(direction); }
+    static Direction Rotate90(Direction direction, int32_t times);
+    static uint64_t MirrorDisplayFlag(uint64_t flag, MirrorKind mirror);
+
+    BlockModel &Rotate(BoardModel &board, BlockModel &block, int32_t degrees) override;
+    BlockModel &Mirror(BoardModel &board, BlockModel &block, MirrorKind mirror) override;
+
+    static void Describe(TypeDescription<DisplayFlagsTransformationIncrementalEncoding> type);
+};
+
+// For variants whose display flag is a set of sides.
+class DisplayFlagsTransformatorBinaryEncoding final : public BlockTransformator {
+public:
+    enum class Direction : int32_t { N = 1, S = 2, E = 4, W = 8 };
+    // In the order N, S, E, W.
+    using Mapping = std::array<Direction, 4>;
+    using BlockModel = MatchGame::BlockModel;
+    using BoardModel = MatchGame::BoardModel;
+    using MirrorKind = MatchGame::AbstractsConfig::Mirror;
+
+    static const Mapping Rotate90Mapping;
+    static const Mapping MirrorHorizontal;
+    static const Mapping MirrorVertical;
+
+    BlockModel &Rotate(BoardModel &board, BlockModel &block, int32_t degrees) override;
+    BlockModel &Mirror(BoardModel &board, BlockModel &block, MirrorKind mirror) override;
+
+    static void Describe(TypeDescription<DisplayFlagsTransformatorBinaryEncoding> type);
+};
+
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "LevelEditor/Board/BaseConfigInspectorController.h"
+#include "LevelEditor/Inspectors/GenericEnumerableDataInspectorController.h"
+
+namespace LevelEditor {
+
+// Which levels are made of one: what its placeholders may be, and how the boards are turned. Placeholders have
+// definitions of their own in the file, which are written and deleted at once.
+class AbstractsConfigInspector final
+    : public BaseConfigInspectorController<MatchGame::AbstractsConfig, GenericEnumerableDataInspectorController> {
+public:
+    using Definition = MatchGame::AbstractsBlockerDefinition;
+
+    static constexpr std::string_view ABD_PREFIX = "abd_";
+    static constexpr std::string_view ABD_NAME = "abd_{0}";
+    static constexpr std::string_view ABD_GLOBAL_NAME = "abd_{0}_{1}";
+    static constexpr std::string_view COPY_PREFIX = "Copy ";
+    static constexpr std::string_view FIELD_ABD = "Abstract Block Definition";
+
+    void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
+
+    // Makes the selected one available to all levels, under a name that the user types.
+    void OnExportABD();
+    // Adds a copy of one of those.
+    void OnImportABD();
+
+    // The next one in this file.
+    std::string GetNextAvailableABDName() const;
+
+    static void Describe(TypeDescription<AbstractsConfigInspector> type);
+
+protected:
+    void OnCreated() override;
+    void SetDataSource() override;
+
+private:
+    using List = GenericEnumerableDataInspectorController;
+    using Element = List::Element;
+
+    void OnMiscDataChanged();
+    void InitializeAbstractsListView(const Element &element, ListViewGenericData &fields);
+    void OnItemDataChanged(const Element &element, const ListViewGenericData &fields);
+    void SyncListDataSourceToModel(const std::vector<List::Item> &items);
+    Element CreateNewABD();
+    void RemoveABD(const Element &element);
+    void SaveSoon();
+    void ExportAs(const Definition &definition, const std::string &name);
+
+    std::vector<Ref<Definition>> DefinitionsInFile() const;
+
+    Ref<ListViewGenericData> miscDataList;
+    Ref<SceneObject> exportButton;
+    // What the next new one is a copy of.
+    Ref<Definition> globalABDToAdd;
+};
+
+}

@@ -1,0 +1,65 @@
+#include "LevelEditor/Generators/GeneratedFolder.h"
+
+#include "Engine/UI/Desktop/DesktopDialog.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Files/AssetStore.h"
+#include "LevelEditor/Project/ProjectInspectorManager.h"
+#include "LevelEditor/Workbench/Dialogs.h"
+
+#include <algorithm>
+
+namespace LevelEditor::GeneratedFolder {
+
+namespace fs = std::filesystem;
+using Database = PexlarAssetDatabase;
+
+static fs::path OnDisk(const std::string &path) {
+    return ContentLoader::Current().Root() / AssetStore::Below(path).value_or("");
+}
+
+static bool HasFiles(const fs::path &folder) {
+    return std::ranges::any_of(fs::recursive_directory_iterator(folder),
+                               [](const fs::directory_entry &entry) { return !entry.is_directory(); });
+}
+
+std::shared_ptr<Norvex::Future<bool>> Open(const std::string &path, const Transform *asker) {
+    auto isReady = std::make_shared<Norvex::Future<bool>>();
+    if (!Database::IsValidFolder(path)) {
+        const size_t end = path.rfind('/');
+        const bool isMade = !Database::CreateFolder(path.substr(0, end), path.substr(end + 1)).empty();
+        if (!isMade)
+            PexlarConfig::Instance()->ShowNotifyAutohide("Can't create output directory: " + path);
+        isReady->SetValue(isMade);
+    } else if (!HasFiles(OnDisk(path)))
+        isReady->SetValue(true);
+    else
+        PexlarUtils::ShowOKCancelDialog(
+            asker, "Non-Empty Destination",
+            "This will erase existing data in the destination folder (" + path + "). Continue?", [path, isReady] {
+                Database::EmptyDirectory(OnDisk(path));
+                Database::Refresh();
+                isReady->SetValue(true);
+                return true;
+            });
+    return isReady;
+}
+
+static ProjectInspectorManager *Trees() {
+    const PexlarConfig *const workbench = PexlarConfig::Instance();
+    return workbench ? workbench->ProjectInspectorMgr.Get() : nullptr;
+}
+
+QuietProject::QuietProject() {
+    if (ProjectInspectorManager *const trees = Trees())
+        trees->DisableHierarchyReload();
+    Database::StartAssetEditing();
+}
+
+QuietProject::~QuietProject() {
+    Database::StopAssetEditing();
+    if (ProjectInspectorManager *const trees = Trees())
+        trees->EnableHierarchyReload(true);
+}
+
+}
