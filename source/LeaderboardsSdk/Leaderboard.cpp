@@ -2,6 +2,7 @@
 
 #include "CommonSdk/Utils/JsonExtensions.h"
 #include "Foundation/Conversion.h"
+#include "Foundation/Describe.h"
 
 #include <algorithm>
 
@@ -103,5 +104,8 @@ void EventTop::Describe(TypeDescription<EventTop> type) {
 }
 
 void Tops::Describe(TypeDescription<Tops> type) { type.Field<&Tops::Players>("players").Field<&Tops::Clubs>("clubs"); }
+
+DESCRIBED_ENUM(LeaderboardState, "Kelvane.LeaderboardsSdk.LeaderboardState", {"Finished", LeaderboardState::Finished},
+               {"InProgress", LeaderboardState::InProgress}, {"Upcoming", LeaderboardState::Upcoming})
 
 }

@@ -6,9 +6,9 @@ namespace Tarrowby {
 // How often the player has looked at things for sale: enough of that brings the sale.
 CANVAS_TOOL(BuildABundleDebugWidget) {
     using Sale = BuildABundleQuestModel;
-    page.Title("Looked at the store");
     const auto sale = page.Of<Sale>(&FindRunning<Sale>);
-    sale.Text([](const Sale &model) { return Format("{0}/{1}", model.ThresholdCount(), model.SaleThreshold()); },
+    sale.Text("Looked at the store: {0}",
+              [](const Sale &model) { return Format("{0}/{1}", model.ThresholdCount(), model.SaleThreshold()); },
               {.name = "thresholdCountIndicator"});
     sale.Button("Increase Threshold", [](Sale &model) { model.SetThresholdCount(model.ThresholdCount() + 1); },
                 {.then = AfterEdit::Refresh});

@@ -23,13 +23,13 @@ CANVAS_TOOL(DailySpecialsGemDebugWidget) {
         const auto textOf = [i](const Event &model, auto read) {
             return i < model.Tasks.size() ? std::optional(read(*model.Tasks[i])) : std::nullopt;
         };
-        event.Text(
+        const auto row = event.Row();
+        row.Text(
             [=](const Event &model) { return textOf(model, [](const DailySpecialTask &of) { return of.ScoreType; }); },
             {.name = task + "scoretype"});
-        event.Text(
-            "Goal: {0}",
-            [=](const Event &model) { return textOf(model, [](const DailySpecialTask &of) { return of.Goal; }); },
-            {.name = task + "goal"});
+        row.Text("Goal: {0}",
+                 [=](const Event &model) { return textOf(model, [](const DailySpecialTask &of) { return of.Goal; }); },
+                 {.name = task + "goal"});
         event.Field(
             "Progress",
             [=](const Event &model) {

@@ -92,9 +92,8 @@ void SuperRainbowCakeWidget::SetupFromModel(const DebugForm &page) const {
     AddFtueSwitch(DebugForm(guides, {}));
     guides.Switch("Needs to see End badge:", &Quest::NeedsToSeeEndBadge, &Quest::DebugSetNeedsToSeeEndBadge,
                   {.usable = [quest] { return quest.Get() && quest.Get()->IsTimed(); }});
-    const auto wins = quest.Row();
-    wins.Number("Current Wins: ", &Quest::CurrentWins, &Quest::DebugSetCurrentWins, {.name = "winsInput", .step = 1});
-    wins.Text("       Required Wins: {0}", &Quest::RequiredWins);
+    quest.Number("Current Wins: ", &Quest::CurrentWins, &Quest::DebugSetCurrentWins, {.name = "winsInput", .step = 1});
+    quest.Text("Required Wins: {0}", &Quest::RequiredWins);
     const auto actions = quest.Row();
     actions.Button("Open Portal", [](Quest &chosen) { chosen.DebugSetCurrentWins(chosen.RequiredWins()); },
                    {.refreshes = {"winsInput"}});
