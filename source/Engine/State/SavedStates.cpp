@@ -16,6 +16,9 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// Who the device and its player are to the backend: the saved state may be another player's, or its login out of date.
+constexpr std::string_view identityFolders[] = {"com.kelvane.gs/Kelvane.AuthSdk", "com.kelvane.gs/Kelvane.OstrelSdk"};
+
 // What lies in the data folder only here: on a phone it belongs to the system, or is somewhere else altogether.
 constexpr std::string_view othersFolders[] = {"backend", "hosts", "phone"};
 
@@ -76,7 +79,7 @@ void CopyAsOne(const fs::path &source, const fs::path &unfinished, const fs::pat
 // --- What the backend knows ---
 
 // The backend takes changes only from who knows its latest version. It would take any other tree for an old one, and
-// send its own. So the tree is that of the saved state, and all else about it stays.
+// send its own. So the tree is that of the saved state, and all else that the two share stays.
 void KeepBackendRecords(const fs::path &data, const fs::path &loaded) {
     using namespace gs::state;
     const fs::path present = FileStoreV3::FolderIn(data), saved = FileStoreV3::FolderIn(loaded);
@@ -94,6 +97,11 @@ void KeepBackendRecords(const fs::path &data, const fs::path &loaded) {
         fs::remove(saved / (std::string(key) + ".bak"));
         if (fs::exists(present / entry(key)))
             fs::copy_file(present / entry(key), saved / entry(key));
+    }
+    for (const std::string_view folder : identityFolders) {
+        fs::remove_all(loaded / folder);
+        if (fs::exists(data / folder))
+            fs::copy(data / folder, loaded / folder, fs::copy_options::recursive);
     }
 }
 

@@ -53,7 +53,8 @@ static Value ValueOf(const std::string &text, const std::string &type) {
     return JSON::Parse<Dictionary>(text);
 }
 
-static void AddStateEditor(const DebugForm &page, const std::function<void(const std::string &state)> &view) {
+static void AddStateEditor(const DebugForm &page, const std::function<void(const std::string &state)> &view,
+                           AfterEdit afterView = AfterEdit::Nothing) {
     const DebugRow path = page.Field("State Path", {.name = "statePathTF"});
     const DebugRow value = page.Field("State Value", {.name = "stateValueTF"});
     const DebugRow type = page.Choice(
@@ -76,18 +77,21 @@ static void AddStateEditor(const DebugForm &page, const std::function<void(const
                    },
                    {.name = "stateDeleteBtn"});
     buttons.Button("View", [view] { view(JSON::Stringify(Services::Client()->State(), true)); },
-                   {.name = "stateViewBtn"});
+                   {.name = "stateViewBtn", .then = afterView});
 }
 
-// In a popup of the game, since the canvas has no room for it.
+// In a popup of the game, which the canvas would cover.
 CANVAS_TOOL(StatePathSetterWidget) {
-    AddStateEditor(page, [](const std::string &state) {
-        const auto config = std::make_shared<StateViewerPopupConfig>();
-        config->title = "State viewer";
-        config->mainText = state;
-        config->Priority = PopupPriority::High;
-        Services::Popup()->DisplayImmediate(config);
-    });
+    AddStateEditor(
+        page,
+        [](const std::string &state) {
+            const auto config = std::make_shared<StateViewerPopupConfig>();
+            config->title = "State viewer";
+            config->mainText = state;
+            config->Priority = PopupPriority::High;
+            Services::Popup()->DisplayImmediate(config);
+        },
+        AfterEdit::Close);
 }
 
 static void SyncState() { Services::Client()->Update(); }

@@ -10,6 +10,7 @@
 #include <map>
 #include <sys/ptrace.h>
 #include <sys/resource.h>
+#include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -28,7 +29,7 @@ Files PlayerAt(int level, int version) {
     const std::string sv = Format("{0}:pid7", version);
     return {{"store/gs.state.LocalState.json", Json::Stringify(Dictionary{{"sid", "pid7"}, {"s", tree}, {"sv", sv}})},
             {"store/gs.state.BaseState.json", Json::Stringify(Dictionary{{"bs", tree}, {"sv", sv}})},
-            {"com.kelvane.gs/Auth/token", Format("of level {0}", level)},
+            {"com.kelvane.gs/Kelvane.AuthSdk/token", Format("version {0}", version)},
             {Format("level-{0}", level), "is here"}};
 }
 
@@ -47,6 +48,9 @@ struct FullDisk {
     rlimit before{};
 };
 
+constexpr long readingCalls[] = {SYS_read,       SYS_fstat, SYS_newfstatat, SYS_statx,   SYS_getdents64, SYS_lseek,
+                                 SYS_readlinkat, SYS_mmap,  SYS_munmap,     SYS_madvise, SYS_close,      SYS_futex};
+
 // Copies of the folder as a kill would leave it: one for each call by which the action asks the system for something.
 // It runs in a process of its own, which stops there.
 std::vector<fs::path> MomentsOf(const fs::path &folder, const std::function<void()> &action) {
@@ -59,14 +63,17 @@ std::vector<fs::path> MomentsOf(const fs::path &folder, const std::function<void
     }
     int status = 0;
     waitpid(observed, &status, 0);
+    ptrace(PTRACE_SETOPTIONS, observed, nullptr, PTRACE_O_TRACESYSGOOD);
     std::vector<fs::path> moments;
-    for (int stops = 0;; ++stops) {
+    for (;;) {
         ptrace(PTRACE_SYSCALL, observed, nullptr, nullptr);
         waitpid(observed, &status, 0);
         if (!WIFSTOPPED(status))
             break;
-        // It stops before each call and after it.
-        if (stops % 2 == 1)
+        // It stops before each call and after it. Most calls only read.
+        __ptrace_syscall_info call{};
+        ptrace(PTRACE_GET_SYSCALL_INFO, observed, sizeof(call), &call);
+        if (call.op != PTRACE_SYSCALL_INFO_ENTRY || std::ranges::count(readingCalls, long(call.entry.nr)) > 0)
             continue;
         moments.push_back(folder.string() + "-" + ToText(moments.size()));
         fs::copy(folder, moments.back(), fs::copy_options::recursive);
@@ -98,6 +105,14 @@ struct SavedStatesTest : StageTest {
             if (entry.is_regular_file())
                 files[entry.path().lexically_relative(folder)] = ReadFile(entry);
         return files;
+    }
+    // The tree of level 5, in place of what is there now.
+    Files Loaded() const {
+        const Files present = Read(data);
+        Files loaded = Together(PlayerAt(5, 3), Others());
+        for (const char *const kept : {"store/gs.state.BaseState.json", "com.kelvane.gs/Kelvane.AuthSdk/token"})
+            loaded[kept] = present.at(kept);
+        return loaded;
     }
     Files Others() const { return {{"backend/backend.sqlite", "all players"}, {"phone/photos", "of the owner"}}; }
     static Files Together(Files files, const Files &more) {
@@ -132,11 +147,9 @@ TEST_F(SavedStatesTest, EachCopyHasANameOfItsOwn) {
 TEST_F(SavedStatesTest, TheBackendTakesALoadedTreeForTheLatestOne) {
     states.Save("five");
     Become(PlayerAt(9, 3));
-    const Files present = Read(data);
+    const Files loaded = Loaded();
     states.Load("five");
     SavedStates::FinishLoad(data);
-    Files loaded = Together(PlayerAt(5, 3), Others());
-    loaded["store/gs.state.BaseState.json"] = present.at("store/gs.state.BaseState.json");
     EXPECT_EQ(Read(data), loaded);
     SavedStates::FinishLoad(data);
     EXPECT_EQ(Read(data), loaded) << "only once";
@@ -169,9 +182,7 @@ TEST_F(SavedStatesTest, AFullDiskChangesNothing) {
 TEST_F(SavedStatesTest, AKillLeavesOneStateOrTheOther) {
     states.Save("five");
     Become(PlayerAt(9, 3));
-    const Files old = Read(data);
-    Files loaded = Together(PlayerAt(5, 3), Others());
-    loaded["store/gs.state.BaseState.json"] = old.at("store/gs.state.BaseState.json");
+    const Files old = Read(data), loaded = Loaded();
     int loads = 0;
     const std::vector<fs::path> moments = MomentsOf(data, [this] {
         states.Load("five");
