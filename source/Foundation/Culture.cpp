@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <array>
 #include <memory>
+#include <set>
+#include <span>
 #include <unicode/brkiter.h>
 #include <unicode/coll.h>
 #include <unicode/numfmt.h>
@@ -236,6 +238,16 @@ std::optional<std::string> RegionName(std::string_view regionCode) {
         return std::nullopt;
     icu::UnicodeString name;
     return Narrow(LocaleOf("und_" + code).getDisplayCountry(LocaleOf(cultureName), name));
+}
+
+std::vector<std::string> Regions() {
+    std::set<std::string> codes;
+    int32_t count = 0;
+    const icu::Locale *known = icu::Locale::getAvailableLocales(count);
+    for (const icu::Locale &locale : std::span(known, size_t(count)))
+        if (RegionName(locale.getCountry()))
+            codes.insert(locale.getCountry());
+    return {codes.begin(), codes.end()};
 }
 
 }

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Foundation {
 
@@ -43,6 +44,8 @@ bool IsKnownCulture(std::string_view culture);
 std::optional<std::string> CultureOfRegion(std::string_view regionCode);
 // The English name of a region: "DE" gives "Germany". None when the code is unknown.
 std::optional<std::string> RegionName(std::string_view regionCode);
+// The two-letter codes of all regions that have a culture, in their order.
+std::vector<std::string> Regions();
 
 }
 

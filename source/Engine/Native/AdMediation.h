@@ -26,7 +26,19 @@ struct AdInfo {
 
 // What happens to an advert, of either format.
 struct AdCallback {
-    enum class Kind { Loaded, LoadFailed, Displayed, DisplayFailed, Hidden, Clicked, RevenuePaid, ReceivedReward };
+    enum class Kind {
+        Loaded,
+        LoadFailed,
+        Displayed,
+        DisplayFailed,
+        Hidden,
+        Clicked,
+        RevenuePaid,
+        ReceivedReward,
+        // It was loaded too long ago, and there is a new one in its place.
+        ExpiredAdReloaded,
+        AdReviewCreativeIdGenerated
+    };
 
     Kind kind;
     std::string adUnit;
@@ -37,6 +49,10 @@ struct AdCallback {
     // Only of a reward, as the network names it.
     std::string rewardLabel;
     int32_t rewardAmount = 0;
+
+    // For logs: what has happened, and the advert, error or reward that it is about.
+    std::string_view Name() const;
+    std::string Details() const;
 };
 
 enum class ConsentFlowUserGeography : int32_t { Unknown, Gdpr, Other };
@@ -68,6 +84,14 @@ public:
     virtual void loadRewardedAd(const std::string &adUnit) = 0;
     virtual void showRewardedAd(const std::string &adUnit, const std::string &placement,
                                 const std::string &customData) = 0;
+
+    // --- For testers ---
+
+    virtual void setVerboseLogging(bool isVerbose) = 0;
+    virtual void setCreativeDebuggerEnabled(bool isEnabled) = 0;
+    // Each is a screen of the library's own.
+    virtual void showMediationDebugger() = 0;
+    virtual void showCreativeDebugger() = 0;
 };
 
 // What the library tells the game, and is told by it.

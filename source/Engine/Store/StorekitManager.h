@@ -105,6 +105,8 @@ public:
     void RefreshPurchases() override;
     std::string GetLocalizedPriceStringForSKU(const std::string &sku) const override;
     bool IsValid(const std::string &sku) const;
+    // Asks the device's store for its products again, also for testers. An error is only logged.
+    virtual void ReinitializeStore();
 
 protected:
     virtual void CreateStorekitIfNecessary();
@@ -112,7 +114,6 @@ protected:
     virtual bool FakesPurchases() const;
     // For a purchase that the store has not closed. It is fulfilled now, if it has been paid.
     virtual void TryRecoverExistingPurchasePending(const StorekitProductPtr &product);
-    virtual void ReinitializeStore();
 
     std::shared_ptr<IStorekit> store;
 

@@ -40,6 +40,7 @@ public:
         std::map<std::string, std::vector<std::string>> Reasons;
     };
     virtual TargetingDebugInfo GetTargetingDebugInfo(std::string_view placement) const;
+    virtual bool DoesConfigMatchPlayer(const AdConfig &adConfig) const = 0;
 
     static void Describe(TypeDescription<AbstractVideoAdService> type);
 
@@ -66,7 +67,6 @@ protected:
     virtual void PlayVideo() = 0;
     // One more view, for the limits.
     virtual void RecordVideoPlayed() = 0;
-    virtual bool DoesConfigMatchPlayer(const AdConfig &adConfig) const = 0;
 
     // --- What it may change ---
 

@@ -235,6 +235,9 @@ void MaxAdService::OnAdCallback(const AdCallback &callback) {
         return OnAdRevenuePaid(adUnit, callback.info);
     case AdCallback::Kind::ReceivedReward:
         return OnAdReceivedReward(callback);
+    case AdCallback::Kind::ExpiredAdReloaded:
+    case AdCallback::Kind::AdReviewCreativeIdGenerated:
+        return;
     }
 }
 

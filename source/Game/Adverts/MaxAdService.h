@@ -27,6 +27,9 @@ public:
     // Has the library load both kinds, where none is there.
     void LoadInterstitial() override;
     void PlayTestAd(std::string_view placement) override;
+    // The places of the mediation that its adverts come from.
+    std::string RewardedVideoAdUnit() const;
+    std::string InterstitialAdUnit() const;
 
     static void Describe(TypeDescription<MaxAdService> type);
 
@@ -58,8 +61,6 @@ private:
     };
 
     static Norvex::IAdMediationPlugin &Sdk();
-    std::string RewardedVideoAdUnit() const;
-    std::string InterstitialAdUnit() const;
     bool IsInterstitial() const { return currentHandler && currentHandler->VideoType() == VideoAdsType::INTERSTITIAL; }
     AdTrackingState AdTracking() const;
 

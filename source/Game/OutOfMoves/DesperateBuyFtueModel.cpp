@@ -200,6 +200,12 @@ void DesperateBuyFtueModel::Describe(TypeDescription<DesperateBuyFtueModel> type
     type.Base<BaseTBAchievementModel>();
 }
 DESCRIBED_TYPE(DesperateBuyFtueTracking, "Tarrowby.DesperateBuyFtueTracking")
+DESCRIBED_ENUM(DesperateBuyFtueModel::Step, "Tarrowby.DesperateBuyFtueModel.Step",
+               {"NONE", DesperateBuyFtueModel::Step::NONE},
+               {"FREE_MOVES_SHOWN", DesperateBuyFtueModel::Step::FREE_MOVES_SHOWN},
+               {"FREE_MOVES_ACCEPTED", DesperateBuyFtueModel::Step::FREE_MOVES_ACCEPTED},
+               {"REWARD_AVAILABLE", DesperateBuyFtueModel::Step::REWARD_AVAILABLE},
+               {"COMPLETE", DesperateBuyFtueModel::Step::COMPLETE})
 DESCRIBED_TYPE(DesperateBuyFtueModel, "Tarrowby.DesperateBuyFtueModel")
 
 }

@@ -2,10 +2,12 @@
 
 #include "Engine/Native/AdMediation.h"
 #include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/ProcessState.h"
+#include "Foundation/Text.h"
 #include "Foundation/Uri.h"
 #include "Hostside/Animation/VideoPlayer.h"
 #include "Hostside/Canvas/Selectable.h"
@@ -18,9 +20,10 @@
 #include "Hostside/Scene/Template.h"
 #include "Hostside/Text/Label.h"
 #include "Hostside/Window/Input.h"
+#include "StandIns/Phone/PhoneSheet.h"
 
 #include <cmath>
-#include <set>
+#include <map>
 
 namespace StandIns {
 
@@ -39,11 +42,18 @@ static HouseAdverts::Answer AnswerTo(std::string_view call) {
     return found == answers.end() ? HouseAdverts::Answer::Right : found->second;
 }
 
+static void TellGame(const AdCallback &callback) {
+    if (HouseAdverts::Current().isVerbose)
+        Norvex::Services::GetLogger<Norvex::IAdMediationPlugin>().Info("{0} {1}: {2}", callback.adUnit, callback.Name(),
+                                                                       callback.Details());
+    AdMediation::Current().Announce(callback);
+}
+
 // As often as the answer to the call says.
 static void TellGame(std::string_view call, const AdCallback &callback) {
-    AdMediation::Current().Announce(callback);
+    TellGame(callback);
     if (AnswerTo(call) == HouseAdverts::Answer::Twice)
-        AdMediation::Current().Announce(callback);
+        TellGame(callback);
 }
 
 static AdInfo HouseAdvertInfo(const std::string &adUnit, bool isRewarded, const std::string &placement = {}) {
@@ -59,7 +69,7 @@ static AdInfo HouseAdvertInfo(const std::string &adUnit, bool isRewarded, const 
 }
 
 void HouseAdverts::FailToLoad(const std::string &adUnit) {
-    AdMediation::Current().Announce({.kind = LoadFailed, .adUnit = adUnit, .error = "No advert was found"});
+    TellGame({.kind = LoadFailed, .adUnit = adUnit, .error = "No advert was found"});
 }
 
 // The advert on the screen.
@@ -160,6 +170,27 @@ public:
         Show(HouseAdvertInfo(adUnit, true, customData));
     }
 
+    void setVerboseLogging(bool isVerbose) override { HouseAdverts::Current().isVerbose = isVerbose; }
+    void setCreativeDebuggerEnabled(bool isEnabled) override {
+        HouseAdverts::Current().hasCreativeDebugger = isEnabled;
+    }
+    void showMediationDebugger() override {
+        const HouseAdverts &told = HouseAdverts::Current();
+        std::string text =
+            Format("User: {0}\nMay sell data: {1}\nLoaded ad units: {2}", told.userId, !told.doNotSell, ready.size());
+        for (const auto &[adUnit, number] : ready)
+            text += "\n" + adUnit;
+        PhoneSheet::Show({"MediationDebugger", "Mediation debugger", text, {"Close"}}, {});
+    }
+    void showCreativeDebugger() override {
+        const HouseAdverts &told = HouseAdverts::Current();
+        PhoneSheet::Show({"CreativeDebugger",
+                          "Creative debugger",
+                          told.hasCreativeDebugger ? "Shown so far:\n" + Join("\n", told.shown) : "It isn't enabled.",
+                          {"Close"}},
+                         {});
+    }
+
     static void Describe(TypeDescription<HouseAdvertsPlugin> type) { type.Interface<IAdMediationPlugin>(); }
 
 private:
@@ -167,11 +198,24 @@ private:
         const auto onLoaded = [this, adUnit, isRewarded] {
             if (AnswerTo("load") == HouseAdverts::Answer::Failure)
                 return HouseAdverts::FailToLoad(adUnit);
-            ready.insert(adUnit);
+            ready[adUnit] = ++loads;
             TellGame("load", {.kind = Loaded, .adUnit = adUnit, .info = HouseAdvertInfo(adUnit, isRewarded)});
+            ReplaceInTime(HouseAdvertInfo(adUnit, isRewarded), loads);
         };
         if (AnswerTo("load") != HouseAdverts::Answer::Missing)
             Norvex::Services::Async()->AfterDelay(HouseAdverts::LoadingTime, {this, onLoaded});
+    }
+
+    void ReplaceInTime(const AdInfo &info, int32_t load) {
+        Norvex::Services::Async()->AfterDelay(
+            HouseAdverts::ShelfLife,
+            {this, [this, info, load] {
+                 const auto stale = ready.find(info.AdUnitIdentifier);
+                 if (stale == ready.end() || stale->second != load)
+                     return;
+                 TellGame({.kind = ExpiredAdReloaded, .adUnit = info.AdUnitIdentifier, .info = info});
+                 ReplaceInTime(info, load);
+             }});
     }
 
     void Show(const AdInfo &info) {
@@ -186,7 +230,7 @@ private:
         auto *view = Instantiate(Require(model, "phone/HouseAdvert").Root())->GetComponent<HouseAdvertView>();
         Stage::Current().SetFocused(false);
         view->Begin(info);
-        for (const AdCallback::Kind kind : {Displayed, RevenuePaid})
+        for (const AdCallback::Kind kind : {AdReviewCreativeIdGenerated, Displayed, RevenuePaid})
             TellGame("show", {.kind = kind, .adUnit = info.AdUnitIdentifier, .info = info});
     }
 
@@ -196,8 +240,9 @@ private:
             {.kind = DisplayFailed, .adUnit = info.AdUnitIdentifier, .info = info, .error = "The advert is broken"});
     }
 
-    // The ad units that have one.
-    std::set<std::string> ready;
+    // The ad units that have one, and which that is.
+    std::map<std::string, int32_t> ready;
+    int32_t loads = 0;
 };
 DESCRIBED_TYPE(HouseAdvertsPlugin, Norvex::IAdMediationPlugin::ClassName)
 

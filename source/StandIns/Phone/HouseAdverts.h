@@ -19,6 +19,8 @@ struct HouseAdverts {
 
     static constexpr float LoadingTime = 0.5f;
     static constexpr float Length = 5;
+    // One that nobody has shown after this time gives way to a new one.
+    static constexpr float ShelfLife = 3600;
 
     // --- What it was told ---
 
@@ -27,6 +29,9 @@ struct HouseAdverts {
     bool doNotSell = false;
     std::string userId;
     std::map<std::string, std::string> parameters;
+    // It then logs whatever it tells the game.
+    bool isVerbose = false;
+    bool hasCreativeDebugger = false;
 
     // Loads fail now and then; here is one that nobody waits for.
     static void FailToLoad(const std::string &adUnit);

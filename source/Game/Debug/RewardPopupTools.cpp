@@ -1,0 +1,262 @@
+#include "Game/Retention/LapsedPlayerV2AchievementModel.h"
+#include "Game/Rewards/MajorRewardFlowPopupConfig.h"
+#include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
+
+#include "Engine/Rewards/RewardFlowData.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Conversion.h"
+#include "Foundation/Text.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// Shows popups with rewards that nobody is granted. It is their source itself.
+class RewardPreviewTool : public AbstractDebugMenuWidget, public IRewardSource {
+public:
+    explicit RewardPreviewTool(std::string_view id) : id(id) {}
+
+    std::optional<std::string> Id() const override { return id; }
+    std::optional<std::string> DisplayName() const override { return id; }
+    std::string Context() const override { return std::string(RewardConstants::Context::FREE); }
+
+protected:
+    // In place of the menu.
+    void ShowPopup(const std::shared_ptr<UnifiedRewardPopupConfig> &config, std::span<const RewardModel> shown) {
+        UnifiedRewardPopupConfig::RewardList rewards;
+        for (const RewardModel &reward : shown)
+            rewards.push_back(std::make_shared<RewardFlowData>(std::make_shared<RewardModel>(reward), this));
+        config->SetRewards(std::move(rewards));
+        CloseDebugMenu();
+        Services::Popup()->DisplayImmediate(config);
+    }
+
+private:
+    const std::string id;
+};
+
+// --- Gifts for a player who comes back ---
+
+class LapsedPlayerV2Widget final : public RewardPreviewTool {
+public:
+    LapsedPlayerV2Widget() : RewardPreviewTool("LapsedPlayerV2RewardFlowDebug") {}
+    void BindOrGenerateUI(DebugForm &page) override;
+    static void Describe(TypeDescription<LapsedPlayerV2Widget> type) {
+        type.Base<AbstractDebugMenuWidget>().Mark(DebugMenuWidgetAttribute{"Achievement/LapsedPlayerV2"});
+    }
+
+private:
+    using Gifts = LapsedPlayerV2AchievementModel;
+
+    static constexpr std::string_view UNAVAILABLE = "Unavailable";
+
+    static Gifts *FindActive() {
+        Gifts *gifts = FindFeature<Gifts>();
+        return gifts && gifts->IsActive() ? gifts : nullptr;
+    }
+    // What the read function says of the model, or else the other text.
+    template <typename Read>
+    static auto Tell(Read read, std::string_view without = UNAVAILABLE) {
+        return [read, without] {
+            const Gifts *gifts = FindFeature<Gifts>();
+            return gifts ? std::string(read(*gifts)) : std::string(without);
+        };
+    }
+    static std::string NextSequence(const Gifts &gifts);
+    static std::string Cooldowns(const Gifts &gifts);
+    // A number that only an active model has.
+    template <typename Read, typename Write>
+    static void AddNumber(const DebugForm &page, std::string_view caption, std::string name, Read read, Write write);
+    void TestRewardPopup();
+
+    bool autoOpen = false;
+    int32_t giftNumber = 3;
+};
+DESCRIBED_TYPE(LapsedPlayerV2Widget, "Tarrowby.LapsedPlayerV2Widget")
+
+void LapsedPlayerV2Widget::BindOrGenerateUI(DebugForm &page) {
+    autoOpen = false;
+    giftNumber = 3;
+    const DebugRowOptions refresh{.then = AfterEdit::Refresh};
+    const auto gifts = page.First<Gifts>();
+    page.Text(Tell(
+        [](const Gifts &model) {
+            return Format("Model: {0} ({1}) Multiconfig: {2}", model.Id(),
+                          model.IsActive() ? "Active: " + model.SequenceId() : "Inactive", model.IsMultiConfig());
+        },
+        "No Lapsed Player V2 Model Found"));
+    // It stays as it is when the others are read again.
+    page.Text(Tell([](const Gifts &model) {
+        return "Days Since Start: " + (model.IsActive() ? ToText(model.DaysSinceEventStart()) : "N/A");
+    })());
+    page.Text(Tell(&NextSequence));
+    page.Text(Tell(&Cooldowns, "Cooldowns: N/A"));
+    gifts.Button("Clear Cooldowns", &Gifts::DebugClearCooldowns, refresh);
+
+    const DebugRow days = page.Number("Simulated Lapsed Days", 14, {.name = "lapsedDaysTF"});
+    const auto addStep = [&gifts](std::string name, auto press, auto caption) {
+        gifts.Button("", press, {.name = std::move(name), .then = AfterEdit::Refresh, .caption = Tell(caption)});
+    };
+    addStep(
+        "forceStartButton", [days](Gifts &model) { model.DebugForceStart(days.Number()); },
+        [](const Gifts &model) { return model.IsActive() ? "Try Start New" : "Try Force Start"; });
+    addStep(
+        "tryExpireButton", [days](Gifts &model) { model.DebugTryExpire(days.Number()); },
+        [](const Gifts &model) { return model.IsActive() && !model.UseEventTimer() ? "Try Expire" : UNAVAILABLE; });
+    addStep("forceEndButton", &Gifts::DebugForceEnd,
+            [](const Gifts &model) { return model.IsActive() ? "Force End" : UNAVAILABLE; });
+
+    AddNumber(page, "Lifetime Spend At Event Start", "lifetimeSpendTF", &Gifts::LifetimeDollarsSpentAtEventStart,
+              [](Gifts &model, int32_t dollars) {
+                  if (dollars >= 0)
+                      model.DebugSetLtv(dollars);
+                  return dollars >= 0;
+              });
+    AddNumber(page, "Gifts Earned", "rewardsEarnedTF", &Gifts::RewardsEarned, [](Gifts &model, int32_t count) {
+        const bool isPossible = count >= 0 && count < model.NumRewards();
+        if (isPossible)
+            model.SetRewardsEarned(count);
+        return isPossible;
+    });
+    gifts.Button("Skip to Next Gift", &Gifts::SetLastRewardEarnedToYesterday);
+    gifts.Button("Skip to 1 min Until Next Gift ", &Gifts::DebugSetNextGiftTo1MinFromNow);
+
+    page.Button("Test Reward Popup", [this] { TestRewardPopup(); });
+    page.Switch(
+        "Auto Open", [this] { return autoOpen; }, [this](bool does) { autoOpen = does; });
+    page.Number(
+        "Test Reward Popup Gift #", [this] { return giftNumber; }, [this](int32_t number) { giftNumber = number; },
+        {.name = "rewardPopupGiftNumberTF", .from = 1, .to = 7});
+}
+
+std::string LapsedPlayerV2Widget::NextSequence(const Gifts &gifts) {
+    if (gifts.IsActive())
+        return "N/A (Sequence Currently Active)";
+    const int64_t seconds = gifts.TimeUntilNextSequenceEligibleSeconds();
+    return Format("Next Sequence Start: {0} ({1} from now)", TimeFormat::NowCached() + seconds,
+                  TimeFormat::SecondsToStandardizedHumanReadable(seconds));
+}
+
+std::string LapsedPlayerV2Widget::Cooldowns(const Gifts &gifts) {
+    std::vector<std::string> lines;
+    for (const auto &[sequence, stored] : gifts.DebugGetCooldowns()) {
+        const auto end = Convert<int64_t>(stored);
+        lines.push_back(Format("{0}: Until {1} ({2} left!)", sequence, end,
+                               TimeFormat::SecondsToStdHumanReadableWithEnded(end - TimeFormat::NowCached())));
+    }
+    return lines.empty() ? "Cooldowns: None" : "Cooldowns:\n" + Join("\n", lines);
+}
+
+template <typename Read, typename Write>
+void LapsedPlayerV2Widget::AddNumber(const DebugForm &page, std::string_view caption, std::string name, Read read,
+                                     Write write) {
+    page.Number(
+        caption,
+        [read]() -> int32_t {
+            const Gifts *gifts = FindActive();
+            return gifts ? std::invoke(read, *gifts) : -1;
+        },
+        [write](int32_t number) {
+            Gifts *gifts = FindActive();
+            return gifts && write(*gifts, number);
+        },
+        {.name = std::move(name)});
+}
+
+void LapsedPlayerV2Widget::TestRewardPopup() {
+    const int32_t opened = giftNumber / 2;
+    const auto data = std::make_shared<ContainerTrackerRewardSetData>();
+    data->containerScreenTitleTextKey = data->rewardsScreenTitleTextKey = "lapsedv2_banner_name";
+    data->alwaysUseContainer = true;
+    data->autoOpen = autoOpen;
+    data->vfxOverride = RewardSetData::VFXLevel::Large;
+    data->SetProgress(opened);
+    data->SetRewardContainerData(std::vector<Gifts::ContainerData>(size_t(giftNumber)));
+    Gifts::SetSubtitleData(*data, opened, giftNumber, giftNumber - opened - 1);
+    const auto config = std::make_shared<MajorRewardFlowPopupConfig>();
+    config->type = CanvasViewType::MAJOR_REWARD_FLOW_WITH_CONTAINER_TRACKER_POPUP;
+    config->SetRewardSetData(data);
+    const RewardModel rewards[] = {{"RainbowCakeBooster", 3}, {"RainbowCakeBooster", 3}, {"UnlimitedRainbow", 120}};
+    ShowPopup(config, rewards);
+}
+
+// --- Any rewards ---
+
+class MajorRewardFlowWidget final : public RewardPreviewTool {
+public:
+    MajorRewardFlowWidget() : RewardPreviewTool("MajorRewardFlowDebug") {}
+    void BindOrGenerateUI(DebugForm &page) override;
+    static void Describe(TypeDescription<MajorRewardFlowWidget> type) {
+        type.Base<AbstractDebugMenuWidget>().Mark(DebugMenuWidgetAttribute{"Default"});
+    }
+
+private:
+    void ShowMajorRewardPopup();
+    void Show(const std::shared_ptr<UnifiedRewardPopupConfig> &config) {
+        ShowPopup(config, std::span(rewards).first(size_t(std::clamp(numRewardCategories, 0, int(rewards.size())))));
+    }
+
+    // They outlast a visit.
+    int32_t numRewardCategories = 4;
+    bool displaySubtitle = false;
+    bool alwaysUseContainer = false;
+    RewardSetData::VFXLevel vfxOverride = RewardSetData::VFXLevel::None;
+
+    const std::vector<RewardModel> rewards{{"Coins", 10},
+                                           {"UnlimitedLives", 180},
+                                           {"BombBreakerBooster", 1},
+                                           {"SpoonBooster", 2},
+                                           {"RollingPinBooster", 3},
+                                           {"OvenMittBooster", 4},
+                                           {"PastryBagBooster", 5},
+                                           {"RainbowCakeBooster", 3},
+                                           {"PlusFiveMovesBooster", 4},
+                                           {"UnlimitedRow", 120},
+                                           {"UnlimitedColumn", 120},
+                                           {"UnlimitedCross", 120},
+                                           {"UnlimitedRainbow", 120},
+                                           {"UnlimitedBomb", 120},
+                                           {"UnlimitedBees", 120},
+                                           {"UnlimitedPlus5Moves", 120},
+                                           {"UnlimitedPlus2Moves", 120},
+                                           {"RowBreakerBooster", 1},
+                                           {"ColumnBreakerBooster", 1},
+                                           {"PlusOneMoveBooster", 1},
+                                           {"PlusTwoMovesBooster", 2},
+                                           {"PlusThreeMovesBooster", 3},
+                                           {"PlusFourMovesBooster", 4},
+                                           {"PlusTenMovesBooster", 10},
+                                           {"PastryClassBonusTicket", 10}};
+};
+DESCRIBED_TYPE(MajorRewardFlowWidget, "Tarrowby.MajorRewardFlowWidget")
+
+void MajorRewardFlowWidget::BindOrGenerateUI(DebugForm &page) {
+    page.Title("Major Reward Flow");
+    page.Number(
+        "Num Reward Categories", [this] { return numRewardCategories; },
+        [this](int32_t number) { numRewardCategories = number; }, {.counts = EditCounts::AtEveryKey});
+    page.Switch(
+        "Always Use Container", [this] { return alwaysUseContainer; },
+        [this](bool does) { alwaysUseContainer = does; });
+    page.Switch(
+        "Display Subtitle", [this] { return displaySubtitle; }, [this](bool does) { displaySubtitle = does; });
+    page.Choice(
+        "Vfx Override", std::vector<std::string>{"None", "Tiny", "Small", "Medium", "Large", "Sale"},
+        [this] { return int(vfxOverride); }, [this](int level) { vfxOverride = RewardSetData::VFXLevel(level); });
+    page.Button("Show Major Reward Flow Popup", [this] { ShowMajorRewardPopup(); });
+    page.Button("Show Old Unified Reward Flow Popup", [this] { Show(std::make_shared<UnifiedRewardPopupConfig>()); });
+}
+
+void MajorRewardFlowWidget::ShowMajorRewardPopup() {
+    const auto data = std::make_shared<RewardSetData>();
+    data->alwaysUseContainer = alwaysUseContainer;
+    data->vfxOverride = vfxOverride;
+    if (displaySubtitle)
+        data->rewardsScreenSubtitleTextKey = "congratulations";
+    const auto config = std::make_shared<MajorRewardFlowPopupConfig>();
+    config->SetRewardSetData(data);
+    Show(config);
+}
+
+}
