@@ -63,10 +63,10 @@ static std::string Disclaimer(const AbstractVideoAdService &service, const std::
 
 // --- Its limits ---
 
-// None outside the interval, which the next advert begins anew.
+// None once the interval is over: the next advert begins it anew.
 static std::optional<int32_t> ViewsWithin(const AdViewRecords &views, const std::string &key,
                                           std::optional<int32_t> interval) {
-    if (!interval || !views.ContainsKey(key) || DateTimeUtil::GetUnixTime() - views[key].Timestamp() > *interval)
+    if (!views.ContainsKey(key) || (interval && DateTimeUtil::GetUnixTime() - views[key].Timestamp() >= *interval))
         return std::nullopt;
     return views[key].Views();
 }
@@ -79,7 +79,7 @@ static void AddLimits(const DebugForm &rows, const AbstractVideoAdPropertyHandle
     };
     const auto addViews = [&add](const std::string &type, std::optional<int32_t> views, std::optional<int32_t> most) {
         add(Format("{0}Views Per Interval: {1}/{2}", type, views.value_or(0), most),
-            !views || (most && *views < *most));
+            !views || *views < most.value_or(1));
     };
     const auto *stats = FindFeature<Stats>();
     const auto *sessions = FindFeature<Sessions>();

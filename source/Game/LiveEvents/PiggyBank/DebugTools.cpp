@@ -174,8 +174,9 @@ void PiggyBankWidget::AddConverters(const Rows &rows) {
         row.Number(
             "", [typed] { return *typed; }, [typed](decltype(value) number) { *typed = number; },
             {.name = name + "Input", .refreshes = {name + "Label"}, .counts = EditCounts::AtEveryKey});
-        row.Text(std::move(format), [=](const Bank &model) { return std::invoke(convert, model, *typed); },
-                 {.name = name + "Label"});
+        row.Text(format, [=](const Bank &model) { return std::invoke(convert, model, *typed); },
+                 {.name = name + "Label"})
+            .Show(Format(format.substr(format.find(" =")), 0));
     };
     add("dollars", 0.0f, "dollars = {0} coins", &Bank::DebugGetCoinsForDollars);
     add("coinsConversion", 0, "coins = {0} dollars", &Bank::DebugGetDollarsForCoins);

@@ -188,6 +188,13 @@ void DebugFormRows::OnEnabled() {
         Refresh();
 }
 
+// A page is built before it is shown, and its texts take the colours of their style only then.
+void DebugFormRows::OnStart() {
+    for (const std::shared_ptr<DebugRow::State> &row : rows)
+        if (row->control && row->color)
+            UnlessMissing([&row] { row->ShowColor(); });
+}
+
 void DebugFormRows::OnDestroyed() {
     for (const Action &end : std::exchange(ends, {}))
         end();

@@ -69,6 +69,7 @@ public:
 
 protected:
     void OnEnabled() override;
+    void OnStart() override;
     void OnDestroyed() override;
 
 private:
