@@ -59,6 +59,8 @@ void BoardInspectorController::OnPaintBoard() {
     colors->Finalize(unseen);
     ApplyEdit();
     ShowEditedBoard();
+    if (curSelectMode == ESelectMode::XRay)
+        SetXRayElementListDataSource(xRayCellInfo.gridPos);
 }
 
 }

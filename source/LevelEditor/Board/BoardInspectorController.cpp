@@ -99,6 +99,9 @@ void BoardInspectorController::LoadBoard() {
     if (curSelectMode == ESelectMode::Play)
         SetMode(ESelectMode::Place);
     ClearBoard();
+    // The cell that is looked at may be gone.
+    if (curSelectMode == ESelectMode::XRay)
+        SetXRayElementListDataSource({});
     const BoardStateDefinition *const state = BoardState();
     if (!state || !state->boardDefinition)
         return;
@@ -130,6 +133,8 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
     SetBMFDataSource();
     boardViewer->ActivateBoardController(boardController, false, GetOverlayRedrawFlags());
     RedrawOverlays();
+    if (curSelectMode == ESelectMode::XRay)
+        SetXRayElementListDataSource(xRayCellInfo.gridPos);
     UpdateEmbeddedConfigTabs();
     // Tiles always come in their order, so loading mends nothing.
     const PexlarFuncRPC &hook = boardInspectorConfig->rpcDefs.CustomBoardPostLoadRPC;
