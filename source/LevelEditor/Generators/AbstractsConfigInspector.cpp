@@ -184,6 +184,8 @@ void AbstractsConfigInspector::SyncListDataSourceToModel(const std::vector<List:
     listed.clear();
     for (const List::Item &item : items) {
         const Ref<Definition> definition = DefinitionIn(item->data);
+        if (!definition)
+            continue;
         listed.push_back(definition);
         std::erase(gone, definition);
     }
@@ -210,19 +212,21 @@ AbstractsConfigInspector::Element AbstractsConfigInspector::CreateNewABD() {
     const Ref<Definition> model = std::exchange(globalABDToAdd, nullptr);
     const auto *const usual = type ? dynamic_cast<const Definition *>(type->DefaultTemplate()) : nullptr;
     EditedFile *const file = FileOfAsset();
-    if (!usual || !file) {
-        editorConfig->ShowNotifyAutohide("Error creating new AbstractsBlockerDefinition because no template.");
+    const auto fail = [this](std::string_view problem) -> Element {
+        editorConfig->ShowNotifyAutohide(problem);
+        // Without the row that was to show it.
+        StartRoutine(WaitAndExecute(0, Action(this, [this] { SetDataSource(); })));
         return {};
-    }
+    };
+    if (!usual || !file)
+        return fail("Error creating new AbstractsBlockerDefinition because no template.");
     Owned<Definition> created = CopyOf(model ? *model : *usual);
     if (model)
         created->description += "[]";
     std::string problem;
     const Ref<DataAsset> added = file->AddToFile(std::move(created), GetNextAvailableABDName(), problem);
-    if (!added) {
-        editorConfig->ShowNotifyAutohide(problem);
-        return {};
-    }
+    if (!added)
+        return fail(problem);
     SaveSoon();
     return Ref<Definition>(dynamic_cast<Definition *>(added.Get()));
 }
@@ -246,11 +250,18 @@ void AbstractsConfigInspector::SaveSoon() {
 
 // --- Definitions for all levels ---
 
+bool AbstractsConfigInspector::HasSharedFolder() const {
+    const bool hasOne = !AbstractsLevelGenerator::GlobalAbstractsDefinitionPath().empty();
+    if (!hasOne)
+        editorConfig->ShowNotifyAutohide("Sharing needs a workspace: enter your user id in the settings first");
+    return hasOne;
+}
+
 void AbstractsConfigInspector::OnExportABD() {
     using Settings = Norvex::DialogSettings;
     const Ref<Definition> selected =
         mainListView->SelectedItem() ? DefinitionIn(mainListView->SelectedItem()->data) : nullptr;
-    if (!selected)
+    if (!selected || !HasSharedFolder())
         return;
     const PexlarConfigMain::UISettings &ui = editorConfig->MainConfig()->uiSettings;
     const std::string add(Settings::BUTTON_ADD), cancel(Settings::BUTTON_CANCEL);
@@ -290,6 +301,8 @@ void AbstractsConfigInspector::ExportAs(const Definition &definition, const std:
 }
 
 void AbstractsConfigInspector::OnImportABD() {
+    if (!HasSharedFolder())
+        return;
     const std::filesystem::path root = ContentLoader::Current().Root();
     const std::string folder = AssetStore::Below(AbstractsLevelGenerator::GlobalAbstractsDefinitionPath()).value_or("");
     const auto take = [this, root](const std::string &path) {

@@ -45,6 +45,8 @@ private:
     Element CreateNewABD();
     void RemoveABD(const Element &element);
     void SaveSoon();
+    // Otherwise the user is told what is missing.
+    bool HasSharedFolder() const;
     void ExportAs(const Definition &definition, const std::string &name);
 
     std::vector<Ref<Definition>> DefinitionsInFile() const;
