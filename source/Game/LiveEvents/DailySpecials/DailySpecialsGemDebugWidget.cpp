@@ -30,8 +30,8 @@ CANVAS_TOOL(DailySpecialsGemDebugWidget) {
         row.Text("Goal: {0}",
                  [=](const Event &model) { return textOf(model, [](const DailySpecialTask &of) { return of.Goal; }); },
                  {.name = task + "goal"});
-        event.Field(
-            "Progress",
+        row.Field(
+            "",
             [=](const Event &model) {
                 return textOf(model,
                               [&](const DailySpecialTask &of) { return (*typed)[i].value_or(ToText(of.Progress)); });

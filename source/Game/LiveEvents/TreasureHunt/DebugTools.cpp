@@ -10,22 +10,26 @@ CANVAS_TOOL(TreasureHuntDebugWidget) {
     using Hunt = TreasureHuntGEMModel;
     page.Title("Treasure Hunt");
     const auto hunt = page.Of<Hunt>(&FindRunning<Hunt>);
-    hunt.Text("Levels won: {0}",
-              [](const Hunt &model) {
-                  return Format("{0}/{1}", model.CurrentPipLevelsCleared(),
-                                model.NumOfLevelsPerPipAtTier(model.CurrentTierIndex()));
-              },
-              {.name = "_levelsWonTxt"});
-    hunt.Text("Pips complete: {0}",
-              [](const Hunt &model) {
-                  return Format("{0}/{1}", model.CurrentPipsCleared(), model.NumOfPipsAtTier(model.CurrentTierIndex()));
-              },
-              {.name = "_pipsCompleteTxt"});
-    hunt.Text("Tier: {0}",
-              [](const Hunt &model) { return Format("{0}/{1}", model.CurrentTierIndex() + 1, model.NumberOfChests()); },
-              {.name = "_tierTxt"});
-    hunt.Text("Total Levels: {0}", &Hunt::TotalLevelsCleared, {.name = "_totalLevelsTxt"});
-    hunt.Text(
+    // Where there is none they take no room.
+    const auto facts = hunt.Flow();
+    facts.Text("Levels won: {0}",
+               [](const Hunt &model) {
+                   return Format("{0}/{1}", model.CurrentPipLevelsCleared(),
+                                 model.NumOfLevelsPerPipAtTier(model.CurrentTierIndex()));
+               },
+               {.name = "_levelsWonTxt"});
+    facts.Text("Pips complete: {0}",
+               [](const Hunt &model) {
+                   return Format("{0}/{1}", model.CurrentPipsCleared(),
+                                 model.NumOfPipsAtTier(model.CurrentTierIndex()));
+               },
+               {.name = "_pipsCompleteTxt"});
+    facts.Text(
+        "Tier: {0}",
+        [](const Hunt &model) { return Format("{0}/{1}", model.CurrentTierIndex() + 1, model.NumberOfChests()); },
+        {.name = "_tierTxt"});
+    facts.Text("Total Levels: {0}", &Hunt::TotalLevelsCleared, {.name = "_totalLevelsTxt"});
+    facts.Text(
         "Time Left: {0}",
         [](const Hunt &model) { return Norvex::TimeFormat::SecondsToHumanReadable(model.GetTimeLeftInGoalWindow()); },
         {.name = "_timeLeftTxt", .reads = ReadAgain::EveryFrame});

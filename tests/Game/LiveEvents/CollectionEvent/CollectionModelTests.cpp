@@ -112,7 +112,7 @@ TEST_F(CollectionTest, TestersSetTheScoreOnlyWithTheMenuInWhichTheyHaveSeenIt) {
     EXPECT_EQ(collection.RawScore("piece"), 21);
 
     page.widget->Rebuild();
-    page.root.GetComponentInChildren<DesktopSlider>()->SetValue(0);
+    page.root.GetComponentsInChildren<DesktopSlider>().at(1)->SetValue(0);
     EXPECT_EQ(collection.RawScore("piece"), 21);
     page.widget->EndVisits();
     Step();
