@@ -51,7 +51,7 @@ struct FullDisk {
 constexpr long readingCalls[] = {SYS_read,       SYS_fstat, SYS_newfstatat, SYS_statx,   SYS_getdents64, SYS_lseek,
                                  SYS_readlinkat, SYS_mmap,  SYS_munmap,     SYS_madvise, SYS_close,      SYS_futex};
 
-// Copies of the folder as a kill would leave it: one for each call by which the action asks the system for something.
+// Copies of the folder as a kill would leave it: one before each call by which the action may change something.
 // It runs in a process of its own, which stops there.
 std::vector<fs::path> MomentsOf(const fs::path &folder, const std::function<void()> &action) {
     const pid_t observed = fork();
