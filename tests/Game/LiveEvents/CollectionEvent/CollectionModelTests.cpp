@@ -8,8 +8,10 @@
 #include "Game/Events/GemTrackingEvents.h"
 #include "Game/Events/LaunchEvents.h"
 #include "Game/Events/LevelFlowEvents.h"
+#include "Game/KeysAsTexts.h"
 #include "Game/Levels/GivenLevel.h"
 #include "Game/PresentedLevel.h"
+#include "Game/Teams/Gifts/GiftTestControls.h"
 #include "MatchGame/Commands/BlockCommands.h"
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Presentation/Views/BlockViews.h"
@@ -117,6 +119,28 @@ TEST_F(CollectionTest, TestersSetTheScoreOnlyWithTheMenuInWhichTheyHaveSeenIt) {
     page.widget->EndVisits();
     Step();
     EXPECT_EQ(collection.RawScore("piece"), 10);
+}
+
+TEST_F(CollectionTest, TestersRaiseItsScoreAmongTheControlsOfTeams) {
+    Services::Container().BindInstance<ITranslationService>(std::make_shared<KeysAsTexts>());
+    CollectionV2GemModel &collection = Begin(7);
+    SceneObject &item = *Instantiate(ContentLoader::Current().Load<SceneObject>("demos/teams/EventItem"));
+    item.GetComponent<IGemUserEventDebugItem>()->Bind(&collection);
+    item.GetComponent<IGemUserEventDebugItem>()->UpdateUI(&collection);
+    const auto find = [&](std::string_view text) -> const Label * {
+        for (const Label *label : item.GetComponentsInChildren<Label>())
+            if (label->Text() == text)
+                return label;
+        return nullptr;
+    };
+    EXPECT_TRUE(find("state: InProgress"));
+    EXPECT_TRUE(find("Try complete the event"));
+    ASSERT_TRUE(find("+10"));
+    find("+10")->GetComponentInParent<Button>()->Click();
+    Step();
+    EXPECT_EQ(collection.RawScore("piece"), 17);
+    EXPECT_TRUE(find("17"));
+    DestroyImmediate(&item);
 }
 
 TEST_F(CollectionTest, AnalyticsHearOnceOfEachTierThatIsFilled) {
