@@ -2,6 +2,7 @@
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
+#include "Game/Debug/ScriptErrorConsole.h"
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Player/User.h"
@@ -68,6 +69,7 @@ DataFolderLock::~DataFolderLock() {
 }
 
 void LoadFirstScene(const std::string &demo) {
+    ScriptErrorDebugGUI::AttachLogListener();
     SpriteService::InitializeAtlasTracking();
     if (demo.empty()) {
         // The game comes back to it when it restarts.

@@ -5,6 +5,7 @@
 #include "Game/Debug/DebugPersistable.h"
 #include "Game/Debug/IDebugService.h"
 #include "Game/Debug/KeyboardQuickScroller.h"
+#include "Game/Debug/ScriptErrorDebugWidget.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Events/PopupEvents.h"
 #include "Game/Flow/IGameController.h"
@@ -175,7 +176,12 @@ void DebugMenu::OnQuickWin() {
         level->QuickWin();
 }
 
-void DebugMenu::DisableDebugger() { ServiceRef<IDebugService>()->SetEnabled(false); }
+void DebugMenu::DisableDebugger() {
+    for (const std::shared_ptr<AbstractCanvasTool> &tool : config->widgets)
+        if (tool && tool->Root() && dynamic_cast<const ScriptErrorDebugWidget *>(tool.get()))
+            ScriptErrorDebugWidget::OnToggleChanged(false);
+    ServiceRef<IDebugService>()->SetEnabled(false);
+}
 
 // --- Quick play ---
 

@@ -8,6 +8,8 @@
 #include "Game/Debug/DebugMenu.h"
 #include "Game/Debug/DebugPersistable.h"
 #include "Game/Debug/GenericDebugControls.h"
+#include "Game/Debug/LiveEventLoggers.h"
+#include "Game/LiveEvents/BiscaneWalk/BiscaneWalkDebugLogger.h"
 #include "Game/Store/ConfigRootWatchers.h"
 #include "Game/UI/CanvasViewType.h"
 #include "OstrelSdk/OstrelService.h"
@@ -234,6 +236,10 @@ DESCRIBED_TYPE(DebugService, "Tarrowby.DebugService")
 void DebugServiceInstaller::BindDependencies() {
     Services().BindFromMethod<IDebugPersistable>(
         [](const Type &) { return ServiceRef<IStateHandlerFactory>()->Create<DebugPersistable>(); });
+    // These write their lines for every player.
+    Services().Bind<IDuplicateGemModelDebugLogger, DuplicateGemModelDebugLogger>();
+    Services().Bind<IBiscaneWalkDebugLogger, BiscaneWalkDebugLogger>();
+    Services().Bind<CompletedEventGemModelDebugLogger>();
 }
 
 void DebugServiceInstaller::SetConfigurationObject() {

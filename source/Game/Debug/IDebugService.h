@@ -70,11 +70,4 @@ public:
 class IDuplicateGemModelDebugLogger : public IDebugSnapshotLogger {};
 class IBiscaneWalkDebugLogger : public IDebugSnapshotLogger {};
 
-class ICrashReporter {
-public:
-    virtual ~ICrashReporter() = default;
-    // Goes with the report of the next crash.
-    virtual void SetCustomKey(std::string_view key, const std::string &value) = 0;
-};
-
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Foundation/ProcessState.h"
+
 #include <cstdint>
 
 namespace MatchGame {
@@ -29,12 +31,16 @@ public:
     virtual bool AutoStart() const = 0;
 };
 
-// A service that writes the board's tuning over it.
+// Writes the board's tuning over it.
 class IBoardTuningOverlay {
 public:
     virtual ~IBoardTuningOverlay() = default;
 
-    bool ENABLED = false;
+    // Whether it does, until the program ends. It counts from the next level on, or as soon as the tools are closed.
+    static bool &ENABLED() {
+        static constinit ProcessWide<bool> isOn;
+        return isOn.Get();
+    }
 };
 
 }

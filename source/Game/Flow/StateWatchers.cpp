@@ -1,10 +1,10 @@
 #include "Game/Flow/StateWatchers.h"
 
-#include "Game/Debug/IDebugService.h"
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Flow/StateActions.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
+#include "Engine/Native/CrashReporter.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/ILogContextHandler.h"
 #include "Engine/Services/Services.h"
@@ -26,10 +26,8 @@ void GameControllerStateWatcher::OnEnterState(EnterGameControllerState &event) {
     if (const auto client = Services::Client())
         client->Analytics().PushGlobalParameter(
             {{"pState", WithoutSpaces(previousStateName)}, {"cState", WithoutSpaces(currentStateName)}});
-    const Norvex::ServiceRef<ICrashReporter> reporter;
-    const Norvex::ServiceRef<Norvex::ILogContextHandler> context;
-    if (Hostside::Platform::IsMobile && reporter && context)
-        reporter->SetCustomKey("context", context->GetContext());
+    if (const Norvex::ServiceRef<Norvex::ILogContextHandler> context; Hostside::Platform::IsMobile && context)
+        Norvex::FirebaseCrashlytics::SetCustomKey("context", context->GetContext());
 }
 
 LevelInputStateWatcher::LevelInputStateWatcher() {

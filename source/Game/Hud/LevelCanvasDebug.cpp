@@ -100,8 +100,8 @@ void LevelCanvasView::OnEnterPlayGameBehaviour() {
 }
 
 void LevelCanvasView::TuningOverlayToggle() {
-    if (const Norvex::ServiceRef<IBoardTuningOverlay> overlay; overlay)
-        overlay->ENABLED = !overlay->ENABLED;
+    bool &isShown = IBoardTuningOverlay::ENABLED();
+    isShown = !isShown;
     Services::Event()->Dispatch<Norvex::DebugMenuClose>();
 }
 

@@ -2,6 +2,7 @@
 #include "Foundation/Format.h"
 #include "Game/Debug/DebugService.h"
 #include "Hostside/Device/Device.h"
+#include "Hostside/Frames/Console.h"
 #include "Hostside/Window/Input.h"
 #include "OstrelSdk/OstrelService.h"
 #include "StandIns/Backend/Rankings/Leaderboards.h"
@@ -32,7 +33,11 @@ const TourVocabulary
                  [](Tour &tour, const TourArguments &) { tour.Memory("debug").Set("isListed", true); }},
                 {"type the leaderboards' administrator", "the \"Authorization\" that the developers' tools ask for",
                  TypeLeaderboardsToken},
-                {"put this device on the black list of the tools", "in the live configuration", PutOnBlackList}},
+                {"put this device on the black list of the tools", "in the live configuration", PutOnBlackList},
+                {"write the warning TEXT to the log", "",
+                 [](Tour &, const TourArguments &with) { Console::Warning(with.Text(0)); }},
+                {"write the error TEXT to the log", "announce it before",
+                 [](Tour &, const TourArguments &with) { Console::Error(with.Text(0)); }}},
                {}, PutOnWhiteList);
 
 }

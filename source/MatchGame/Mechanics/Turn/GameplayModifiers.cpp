@@ -90,5 +90,9 @@ void GameplayModifierService::Describe(TypeDescription<GameplayModifierService> 
     type.Interface<IGameplayModifierService>().Constructor<>();
 }
 DESCRIBED_TYPE(GameplayModifierService, "MatchGame.GameplayModifierService")
+DESCRIBED_ENUM(GameplayModifierType, "MatchGame.GameplayModifierType",
+               {"SeekerCombiner", GameplayModifierType::SeekerCombiner},
+               {"TappableBreakers", GameplayModifierType::TappableBreakers},
+               {"RainbowEnhancer", GameplayModifierType::RainbowEnhancer})
 
 }

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "Game/Debug/ILevelTools.h"
+
+#include "Hostside/Scene/Component.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Hostside {
+class Label;
+}
+
+namespace MatchGame {
+class ILevelManager;
+class MechanicDefinition;
+class ResolveEnd;
+}
+
+namespace Tarrowby {
+
+class Accelerator;
+
+// A text over the level that is played, which is written anew after each turn.
+class LevelTextOverlay : public Component {
+public:
+    static void Describe(TypeDescription<LevelTextOverlay> type);
+
+protected:
+    void OnCreated() override;
+
+    virtual bool IsSwitchedOn() const = 0;
+    // None leaves the text as it is.
+    virtual std::optional<std::string> Details(MatchGame::ILevelManager &level) const = 0;
+    // While the level is there: whether closing the tools shows or hides it.
+    virtual bool FollowsTheSwitch() const { return true; }
+
+    MatchGame::ILevelManager *Level() const;
+
+private:
+    void OnLevelLoadComplete();
+    void OnLevelUnloadComplete() { hasLevel = false; }
+    void OnDebugMenuClose();
+    void OnResolveEnd(MatchGame::ResolveEnd &command) { UpdateDetails(); }
+    void UpdateDetails();
+
+    Ref<SceneObject> canvas;
+    Ref<Label> text;
+    bool hasLevel = false;
+};
+
+// Why the level has so many moves, and what its rules do to help or hinder.
+class BoardTuningOverlay final : public LevelTextOverlay, public IBoardTuningOverlay {
+public:
+    static void Describe(TypeDescription<BoardTuningOverlay> type);
+
+protected:
+    bool IsSwitchedOn() const override { return ENABLED(); }
+    std::optional<std::string> Details(MatchGame::ILevelManager &level) const override;
+
+private:
+    std::vector<Ref<MatchGame::MechanicDefinition>> mechanics;
+};
+
+// How the time was sped up in the last turn.
+class AcceleratorDebugOverlay final : public LevelTextOverlay {
+public:
+    static bool &ENABLED();
+
+    static void Describe(TypeDescription<AcceleratorDebugOverlay> type);
+
+protected:
+    bool IsSwitchedOn() const override { return ENABLED(); }
+    std::optional<std::string> Details(MatchGame::ILevelManager &level) const override;
+    bool FollowsTheSwitch() const override { return FindAccelerator() != nullptr; }
+
+private:
+    Accelerator *FindAccelerator() const;
+};
+
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Hostside/Canvas/RectTransform.h"
+#include "Hostside/Scene/Component.h"
+
+namespace Tarrowby {
+
+// Outlines the part of the screen that is free of cameras and rounded corners.
+class SafeAreaDebugWidget final : public Component {
+public:
+    static constexpr std::string_view GO_NAME = "SafeAreaDebugWidget";
+
+    // Nothing while the gate is closed.
+    static void ToggleSafeArea();
+
+    static void Describe(TypeDescription<SafeAreaDebugWidget> type);
+
+protected:
+    void OnUpdate() override;
+
+private:
+    void Toggle();
+
+    Ref<RectTransform> outline;
+    bool isDrawSafeArea = false;
+};
+
+}
