@@ -1,5 +1,6 @@
-#include "Game/Accounts/SignIn/AuthKeychain.h"
+#include "Game/Debug/AppActions.h"
 #include "Game/Debug/IDebugService.h"
+#include "Game/Debug/SafeAreaDebugWidget.h"
 #include "Game/Debug/StateViewPopup.h"
 #include "Game/Events/SocialEvents.h"
 #include "Game/Inbox/IInboxManager.h"
@@ -8,18 +9,14 @@
 #include "Game/Player/Tutorials.h"
 #include "Game/Player/User.h"
 #include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
-#include "OstrelSdk/OstrelService.h"
 
 #include "CommonSdk/Data/Data.h"
 #include "Engine/LiveEvents/Pvp/IPVPController.h"
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Native/CrashReporter.h"
 #include "Engine/Native/IconSwapper.h"
-#include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
-#include "Engine/Social/FacebookService.h"
 #include "Engine/UI/Screens/IPopupService.h"
-#include "Engine/UI/Text/TranslationService.h"
 #include "Engine/Utilities/NativeUtils.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
@@ -106,11 +103,6 @@ CANVAS_TOOL(ResetStateData) { page.Button("Reset State and Quit", &ResetState); 
 
 // --- The general tools ---
 
-static void ResetIdentifier() {
-    Kelvane::OstrelSdk::OstrelService::Service()->GenerateNewOstrelForTestingOnly();
-    AuthKeychain::SetGuestId("");
-}
-
 static void CheckQuests() {
     if (auto *const quests = FindFeature<QuestStateController>())
         quests->Check();
@@ -177,21 +169,16 @@ DESCRIBED_TYPE(DefaultWidget, "Tarrowby.DefaultWidget")
 void DefaultWidget::OnClickAppPlaying() {
     appPaused = !appPaused;
     appPlayingBtn.Show(PauseCaption());
-    ApplicationPauseEvent event;
-    event.paused = appPaused;
-    Services::Event()->Dispatch(event);
+    PretendPause(appPaused);
 }
 
 void DefaultWidget::BindOrGenerateUI(DebugForm &page) {
     const DebugForm player = page.AddChildBox("Player");
     player.Button("Check Quests and Scores", &CheckQuests, {.name = "questStateControllerCheckBtn"});
-    player.Button("New Device Identifier", &ResetIdentifier, {.name = "resetOstrelBtn"});
+    player.Button("New Device Identifier", &RenewDeviceIdentifier, {.name = "resetOstrelBtn"});
     player.Button("Reset State and Quit", &ResetState, {.name = "gsResetBtn"});
     player.Button("Sync State", &SyncState, {.name = "gsSyncBtn"});
-    player.First<IFacebookService>().Button(
-        "Log In to or out of the Social Network",
-        [](IFacebookService &network) { network.LoggedIn() ? network.LogOut() : network.LoginWithReadPermissions(); },
-        {.name = "toggleFbConnectBtn"});
+    player.Button("Log In to or out of the Social Network", &ToggleSocialLogin, {.name = "toggleFbConnectBtn"});
     player.First<IInboxManager>().Button("Clear Inbox", &ClearInbox, {.name = "inboxClearBtn"});
 
     const DebugForm state = page.AddChildBox("State");
@@ -199,20 +186,13 @@ void DefaultWidget::BindOrGenerateUI(DebugForm &page) {
 
     const DebugForm app = page.AddChildBox("App");
     appPlayingBtn = app.Button(PauseCaption(), [this] { OnClickAppPlaying(); }, {.name = "appPlayingBtn"});
-    app.First<TranslationService>().Choice("Language",
-                                           [](const TranslationService &texts) {
-                                               std::vector<std::string> locales;
-                                               for (const LocaleData &locale : texts.AvailableLocales())
-                                                   locales.push_back(locale.Locale);
-                                               return locales;
-                                           },
-                                           &TranslationService::CurrentLocale, &TranslationService::SetCurrentLocale,
-                                           {.name = "languageDD"});
+    app.Choice("Language", &LocaleTexts, &CurrentLocaleText, &ChangeLocale, {.name = "languageDD"});
     const DebugRow clipboard = app.Field("Clipboard", {.name = "clipboardTF"});
     app.Button("Read the Clipboard", [clipboard] { clipboard.Show(NativeUtils::GetClipboardContents()); },
                {.name = "getClipboardBtn"});
 
     const DebugForm device = page.AddChildBox("Device");
+    device.Button("Outline the Safe Area", &SafeAreaDebugWidget::ToggleSafeArea, {.name = "showSafeArea"});
     device.Field("Memory in MB", &NativeUtils::GetMemoryUsage, {.name = "memoryUsageTF"});
     device.Button("Fill 2.9 GB of Memory", &FillMemory, {.name = "mallocLeakBtn"});
     device.Button("Delete Downloaded Bundles and Quit", &DeleteBundleCache, {.name = "deleteBundleCacheBtn"});
