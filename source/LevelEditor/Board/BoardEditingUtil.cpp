@@ -206,19 +206,21 @@ Ref<FactoriesConfigDefinition>
 AddSpawnerGenericDataField<Ref<FactoriesConfigDefinition>>(const DataAsset *asset, Fields &fields,
                                                            const std::string &current, const ChooserOptions &options) {
     const auto factories = FindFactories(asset, options.prefix, options.blackList, options.element);
-    const std::vector<std::string> names = NamesIn(factories, options.prefix, options.blackList);
-    int32_t index = -1;
-    const auto [end, problem] = std::from_chars(current.data(), current.data() + current.size(), index);
-    const bool isKnown =
-        problem == std::errc() && end == current.data() + current.size() && index >= 0 && index < std::ssize(names) - 1;
-    AddChooser(fields, isKnown ? names[size_t(index) + 1] : none, names, options,
-               [factories](const std::string &chosen) -> Ref<DataAsset> {
-                   if (!factories)
-                       return nullptr;
-                   const auto found = std::ranges::find_if(
-                       factories->factories, [&](const auto &factory) { return factory && factory->Name() == chosen; });
-                   return found == factories->factories.end() ? nullptr : found->Get();
-               });
+    std::vector<std::string> names = NamesIn(factories, options.prefix, options.blackList);
+    const auto index = TryParse<size_t>(current);
+    // Places of deleted spawners are empty, and count.
+    const Ref<BlockModelFactoryDefinition> present =
+        factories && index && *index < factories->factories.size() ? factories->factories[*index] : nullptr;
+    const std::string value = present ? present->Name() : none;
+    if (!std::ranges::count(names, value))
+        names.push_back(value);
+    AddChooser(fields, value, names, options, [factories](const std::string &chosen) -> Ref<DataAsset> {
+        if (!factories)
+            return nullptr;
+        const auto found = std::ranges::find_if(
+            factories->factories, [&](const auto &factory) { return factory && factory->Name() == chosen; });
+        return found == factories->factories.end() ? nullptr : found->Get();
+    });
     return factories;
 }
 

@@ -32,8 +32,8 @@ void BoardInspectorController::OnSelectionModeChanged(int index, const std::shar
         SHARED_STATE().selectMode = mode;
         SHARED_STATE().lastSetModeOp = true;
     }
-    const bool removes = mode == ESelectMode::Remove, inspects = mode == ESelectMode::XRay;
-    SwitchKeys(removes);
+    const bool inspects = mode == ESelectMode::XRay;
+    SwitchKeys();
     if (mode == ESelectMode::Place)
         MainTabSelect(EMainTabs::ObjectPicker);
     else if (inspects)
@@ -56,22 +56,21 @@ void BoardInspectorController::OnSelectionModeChanged(int index, const std::shar
     ShowBrush();
 }
 
-// The digits choose what is removed, or else a variant.
-void BoardInspectorController::SwitchKeys(bool removes) {
+// The digits choose what is removed, or else a variant. Letters choose blocks where those are seen.
+void BoardInspectorController::SwitchKeys() {
     using Keys = PexlarHotKeyMappingDefinition;
-    if (!hotKeyManager)
-        return;
-    for (const std::string_view context :
-         {Keys::CONTEXT_VARIANTSELECTION, Keys::CONTEXT_BLOCKMAPPING, Keys::CONTEXT_MODIFIERMAPPING}) {
-        if (removes)
-            hotKeyManager->DeactivateContext(context);
-        else
+    const bool removes = curSelectMode == ESelectMode::Remove;
+    const bool picks = !removes && EMainTabs(mainTabs->SelectedTabIndex()) == EMainTabs::ObjectPicker;
+    const std::pair<std::string_view, bool> contexts[] = {{Keys::CONTEXT_VARIANTSELECTION, !removes},
+                                                          {Keys::CONTEXT_BLOCKMAPPING, picks},
+                                                          {Keys::CONTEXT_MODIFIERMAPPING, picks},
+                                                          {Keys::CONTEXT_REMOVELAYERSELECT, removes}};
+    for (const auto &[context, isActive] : contexts) {
+        if (hotKeyManager && isActive)
             hotKeyManager->ActivateContext(context);
+        else if (hotKeyManager)
+            hotKeyManager->DeactivateContext(context);
     }
-    if (removes)
-        hotKeyManager->ActivateContext(Keys::CONTEXT_REMOVELAYERSELECT);
-    else
-        hotKeyManager->DeactivateContext(Keys::CONTEXT_REMOVELAYERSELECT);
 }
 
 void BoardInspectorController::TogglePlaceRemove(const std::string &) {
@@ -104,9 +103,12 @@ void BoardInspectorController::OnMouseUp(PexlarBoardViewer &viewer, PointerEvent
 
 void BoardInspectorController::DoBoardClickOp(PexlarBoardViewer &viewer, const BoxCollider::Hit *hit, DragState state) {
     const auto *const tile = hit ? hit->collider->GetComponent<TileView>() : nullptr;
-    if (editor && curSelectMode == ESelectMode::XRay && tile && state == DragState::None)
+    if (!editor || InEmbeddedConfigWorkflow())
+        return;
+    if (curSelectMode == ESelectMode::XRay && tile && state != DragState::DragEnd &&
+        usedGridKeys.insert(GridToHashKey(tile->gridKey)).second)
         return OnXRayClick(tile->gridKey);
-    if (!editor || (curSelectMode != ESelectMode::Place && curSelectMode != ESelectMode::Remove))
+    if (curSelectMode != ESelectMode::Place && curSelectMode != ESelectMode::Remove)
         return;
     GridCellInfo &cell = objPickerCellInfo;
     viewer.BoardOverlayMgr()->SetSelectorActive(true);

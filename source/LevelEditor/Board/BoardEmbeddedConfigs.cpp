@@ -8,6 +8,7 @@
 #include "LevelEditor/Board/Mechanics/ConveyorBeltConfigInspectorController.h"
 #include "LevelEditor/Board/Mechanics/FactoriesConfigInspectorController.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Files/EditedFile.h"
 
 #include <algorithm>
 
@@ -114,6 +115,12 @@ void BoardInspectorController::RefreshConfigTabOrder() {
     strip->SetTabObjects(std::move(tabs));
 }
 
+void BoardInspectorController::RefreshConfigTabs() {
+    const Norvex::DesktopTabs *const strip = otherDataSettings.embeddedConfigsTabs.Get();
+    for (const Tab &tab : strip ? strip->TabObjects() : std::vector<Tab>())
+        ManagerOf(tab).Refresh();
+}
+
 bool BoardInspectorController::InEmbeddedConfigWorkflow() const {
     const Norvex::DesktopTabs *const strip = otherDataSettings.embeddedConfigsTabs.Get();
     return strip &&
@@ -198,14 +205,34 @@ void BoardInspectorController::OnDefinitionsChanged() {
     state.boardModel = objPickerCellInfo.dragState == BoardDragState::Dragging ? now : editor->Store();
 }
 
+void BoardInspectorController::AddWithLastChange(const DataAsset &config) {
+    if (const EditedFile *const file = FileOfAsset())
+        addedWithBlocks.emplace_back(const_cast<DataAsset *>(&config), file->ContentOf(config));
+}
+
+// What somebody has set there since is his, and stays.
+void BoardInspectorController::RestoreAddedConfigs(const MatchGame::BoardStateDefinition &former) {
+    EditedFile *const file = FileOfAsset();
+    for (const auto &[config, asItCame] : addedWithBlocks) {
+        if (!file || !config)
+            continue;
+        if (std::ranges::count(former.definitions, config))
+            file->PutBack(*config);
+        else if (file->ContentOf(*config) == asItCame)
+            file->Withdraw(*config);
+    }
+}
+
 void BoardInspectorController::RestoreDefinitions(const MatchGame::BoardStateDefinition &former) {
     MatchGame::BoardStateDefinition &state = *BoardState();
     if (state.definitions == former.definitions)
         return;
+    RestoreAddedConfigs(former);
     state.definitions = former.definitions;
-    // Adding and deleting parts of the file can't be undone.
+    // Whatever else was added to the file or deleted can't be undone.
     BoardDefinitions::ListOwn(state);
     OnDefinitionsChanged();
+    UpdateEmbeddedConfigTabs();
 }
 
 void BoardInspectorController::OtherTabSettings::Describe(TypeDescription<OtherTabSettings> type) {

@@ -35,6 +35,7 @@ class ListViewBlockGoal;
 class ListViewGenericData;
 class ListViewXRayBlocks;
 class TreeNode;
+class UserSettingsDefinitionBoardEditing;
 struct AssetTypeInfo;
 class SubInspectorContainer;
 class VariantsInspectorController;
@@ -194,6 +195,8 @@ public:
     void OnBoardElementOverlayUpdate(int32_t index, const std::string &item = {});
     void HideLayersFromSettings();
     void ActivateOverlaysFromSettings();
+    void OnUserSettingsChanged(const UserSettingsDefinitionBoardEditing &before,
+                               const UserSettingsDefinitionBoardEditing &now);
 
     // --- Many cells at once ---
     // False where there is nothing to copy or paste. What is copied stays until the next time.
@@ -217,6 +220,8 @@ public:
     void UpdateEmbeddedConfigTabs();
     // Those with a configuration come first.
     void RefreshConfigTabOrder();
+    // Their names and titles.
+    void RefreshConfigTabs();
     // One of them waits for a click on the board, which means nothing else then.
     bool InEmbeddedConfigWorkflow() const;
     // The one that edits the board's configuration of that type, if it is a T.
@@ -227,6 +232,8 @@ public:
     // The board lists other definitions than before: letters may have another meaning, and mechanics another
     // configuration. What was edited stays.
     void OnDefinitionsChanged();
+    // A configuration that the level gets with the placed block, and loses when that is undone.
+    void AddWithLastChange(const DataAsset &config);
     // The drawing that the file has, or what a resize has made of it.
     const MatchGame::StoredBoard &OriginalBoard() const { return editor->Original(); }
 
@@ -280,7 +287,7 @@ private:
     void ApplyEdit();
     int32_t GetLevelMoveCount() const;
 
-    void SwitchKeys(bool removes);
+    void SwitchKeys();
 
     // Edits
     void TryFinishDragging(const GridCellInfo &cell, bool clickedBoardViewer);
@@ -303,6 +310,8 @@ private:
 
     // What is placed
     void ShowChoices();
+    // Tells of names in the block list that nothing has.
+    void SpellCheckBlocklist(const Blocklist &blocklist) const;
     void ShowLevelFields();
     void OnTileChosen(int index);
     void ShowBrush();
@@ -345,6 +354,7 @@ private:
     void OnConfigClosed();
     void OnConfigAddedDeleted();
     void RestoreDefinitions(const MatchGame::BoardStateDefinition &former);
+    void RestoreAddedConfigs(const MatchGame::BoardStateDefinition &former);
 
     // Spawners
     using Spawner = MatchGame::BlockModelFactoryDefinition;
@@ -367,6 +377,8 @@ private:
     OtherTabSettings otherDataSettings;
     // Configurations were made or deleted since the last save.
     bool hasOtherParts = false;
+    // Those that came with blocks, and what they were then.
+    std::vector<std::pair<Ref<DataAsset>, Value>> addedWithBlocks;
     Ref<AbstractsLevelGenerator> abstractsLevelGenerator;
     BoardInspectorSettings settings;
     // Covers what can't be edited while the board is played.

@@ -33,6 +33,9 @@ static void SetListed(std::vector<T> &list, const T &item, bool is) {
 
 void BoardInspectorController::ShowOverlayChoices() {
     OverlayUISettings &lists = overlayUISettings;
+    boardInspectorConfig->overlaySettings.ResetOverlayVisibilty();
+    UserSettingsDefinitionBoardEditing::OnAppliedSettings().Add(
+        {this, &BoardInspectorController::OnUserSettingsChanged});
     Texts layers, single{std::string(PexlarUtils::NULL_COMBO_SELECTION)}, several;
     for (int32_t layer = 0; layer <= boardInspectorConfig->MaxBoardDepth(); layer++)
         layers.push_back(LayerName(layer));
@@ -136,6 +139,16 @@ void BoardInspectorController::HideLayersFromSettings() {
             list.Select(index, false, false);
     }
     OnOverlayHideLayerListUpdate(-1);
+}
+
+void BoardInspectorController::OnUserSettingsChanged(const UserSettingsDefinitionBoardEditing &before,
+                                                     const UserSettingsDefinitionBoardEditing &now) {
+    if (before.hideLayerAlpha == now.hideLayerAlpha || played || !boardController)
+        return;
+    // What was fainter gets its colours back first.
+    for (int32_t layer = 0; layer < boardController->Board().Size().z; layer++)
+        boardViewer->SetBoardLayerTransparency(layer, 1);
+    DoHideLayers();
 }
 
 // --- Overlays ---

@@ -14,7 +14,8 @@ using MatchGame::Directions;
 using MatchGame::TileModel;
 
 void EditorSpawnerGridCell::Describe(TypeDescription<EditorSpawnerGridCell> type) {
-    type.Base<Component>().Fields<&EditorSpawnerGridCell::text, &EditorSpawnerGridCell::mark>();
+    type.Base<Component>()
+        .Fields<&EditorSpawnerGridCell::text, &EditorSpawnerGridCell::mark, &EditorSpawnerGridCell::underline>();
 }
 DESCRIBED_TYPE(EditorSpawnerGridCell, "LevelEditor.EditorSpawnerGridCell")
 
@@ -117,6 +118,7 @@ void BoardOverlayManager::DrawSpawners(const BoardModel &board) {
         mark->gridKey = tile.gridKey;
         mark->GetTransform()->SetLocalPosition(Vector3(Vector2(tile.gridKey) * cellSize + Vector2(upstream)));
         mark->Text()->SetText(isInside ? "S" : ToText(upstream.y == 0 ? tile.gridKey.y : tile.gridKey.x));
+        mark->Underline()->SetActive(tile.canHarvest);
         mark->Mark()->SetColor(color);
     }
 }

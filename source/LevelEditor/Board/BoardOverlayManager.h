@@ -16,11 +16,14 @@ public:
 
     Label *Text() const { return text.Get(); }
     SpriteRenderer *Mark() const { return mark.Get(); }
+    SceneObject *Underline() const { return underline.Get(); }
     static void Describe(TypeDescription<EditorSpawnerGridCell> type);
 
 private:
     Ref<Label> text;
     Ref<SpriteRenderer> mark;
+    // Where blocks come from the board beside this one.
+    Ref<SceneObject> underline;
 };
 
 // All that the editor lays over a board: the numbers of its rows and columns, cells that can be clicked also where the

@@ -75,6 +75,22 @@ void BoardInspectorController::ShowChoices() {
     ui.modifierDefinitionList->Selected.Add({this, &Self::OnModifierDefinitionChanged});
     ui.blockDefinitionList->Selected.Add({this, &Self::OnBlockDefinitionChanged});
     ui.blockDefinitionList->Select(0);
+    SpellCheckBlocklist(boardInspectorConfig->blockList);
+}
+
+void BoardInspectorController::SpellCheckBlocklist(const Blocklist &blocklist) const {
+    const auto check = [&](const std::string &name) {
+        const BoardElementInfo *const info = boardInspectorConfig->FindBoardElementInfo(name);
+        if (!info || !info->IsSettingEnabled(ElementSettingFlags::Placeable))
+            editorConfig->ShowNotifyAutohide("Entry " + name + " does not exist in blocklist", 3,
+                                             Norvex::NotifySequence::None, Norvex::InfoType::Error);
+    };
+    for (const Blocklist::Names *const names : {&blocklist.blacklist, &blocklist.whitelist}) {
+        for (const auto &[name, others] : *names) {
+            check(name);
+            std::ranges::for_each(others, check);
+        }
+    }
 }
 
 void BoardInspectorController::OnBlockManagementTabSelect(int32_t tabIdx) {

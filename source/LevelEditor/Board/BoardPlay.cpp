@@ -103,8 +103,10 @@ void BoardInspectorController::OnParentLevelSaved(AbstractInspectorController &)
     if (!editor)
         return;
     boardViewer->RefreshMoveCountText();
+    SetBMFDataSource();
     SetOtherDataListViewDataSource();
     RefreshRuntimeColorPanel(*BoardState());
+    RefreshConfigTabs();
 }
 
 BoardInspectorController::SharedState &BoardInspectorController::SHARED_STATE() {

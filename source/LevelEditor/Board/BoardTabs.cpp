@@ -13,13 +13,14 @@ void BoardInspectorController::OnMainTabSelect(int32_t tabIdx) {
         SHARED_STATE().selectedTab = tab;
         SHARED_STATE().lastSetModeOp = false;
     }
-    if (tab == EMainTabs::ObjectPicker && curSelectMode != ESelectMode::Place && curSelectMode != ESelectMode::Remove) {
+    if (tab == EMainTabs::ObjectPicker && curSelectMode != ESelectMode::Place) {
         SetMode(ESelectMode::Place);
         OnBlockManagementTabSelect(blockMgrSettings.elementTabs->SelectedTabIndex());
     } else if (tab == EMainTabs::XRay)
         SetMode(ESelectMode::XRay);
     else if (tab == EMainTabs::Mechanics)
         UpdateEmbeddedConfigTabs();
+    SwitchKeys();
 }
 
 }

@@ -63,7 +63,8 @@ void GoalContainerConfigInspectorController::InitializeBlockDetectorListView(con
 void GoalContainerConfigInspectorController::OnItemDataChanged(Detector &detector, const ListViewGenericData &fields) {
     const std::string *const name = ValueIn<std::string>(fields, FIELD_BLOCK_DETECTOR);
     const Detector chosen = name ? BlockDetectorLists::Find(*name, false) : nullptr;
-    if (!chosen || chosen == detector)
+    const bool isCleared = name && *name == PexlarUtils::NULL_COMBO_SELECTION;
+    if ((!chosen && !isCleared) || chosen == detector)
         return;
     detector = chosen;
     OnDataChanged();

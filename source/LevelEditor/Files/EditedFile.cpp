@@ -59,10 +59,14 @@ Ref<DataAsset> EditedFile::Add(Owned<DataAsset> asset, std::string_view name) {
         return nullptr;
     asset->SetName(std::string(name));
     const Ref<DataAsset> part = asset.get();
-    // Before the main asset.
-    parts.insert(parts.empty() ? parts.end() : parts.end() - 1, {"#" + std::string(name), part});
+    Insert(name, *part);
     added.push_back(std::move(asset));
     return part;
+}
+
+void EditedFile::Insert(std::string_view name, DataAsset &asset) {
+    // Before the main asset.
+    parts.insert(parts.empty() ? parts.end() : parts.end() - 1, {"#" + std::string(name), &asset});
 }
 
 void EditedFile::Remove(const DataAsset &copy) {
@@ -73,6 +77,16 @@ void EditedFile::Remove(const DataAsset &copy) {
     const Ref<DataAsset> asset = part->asset;
     parts.erase(part);
     asset->End();
+}
+
+void EditedFile::Withdraw(const DataAsset &copy) {
+    std::erase_if(parts, [&](const Part &part) { return !part.key.empty() && part.asset == &copy; });
+}
+
+void EditedFile::PutBack(const DataAsset &copy) {
+    const auto known = std::ranges::find(added, &copy, &Owned<DataAsset>::get);
+    if (known != added.end() && IsFree(copy.Name()))
+        Insert(copy.Name(), **known);
 }
 
 bool EditedFile::IsFree(std::string_view name) const { return AssetStore::IsPartName(name) && !Find(name); }
@@ -93,6 +107,11 @@ bool EditedFile::Rename(const DataAsset &copy, std::string_view newName) {
 
 std::string EditedFile::Text() const {
     return file ? Json::Stringify(AssetStore::Current().Loader().Write(file->Path(), parts)) : "";
+}
+
+Value EditedFile::ContentOf(const DataAsset &copy) const {
+    const auto part = std::ranges::find_if(parts, [&](const Part &each) { return each.asset == &copy; });
+    return file && part != parts.end() && !part->key.empty() ? file->ContentOf(parts)[part->key] : Value();
 }
 
 bool EditedFile::HasChanges() const { return file && file->IsChangedBy(parts); }

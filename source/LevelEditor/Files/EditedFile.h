@@ -30,11 +30,17 @@ public:
     Ref<DataAsset> Add(Owned<DataAsset> asset, std::string_view name);
     // References to it read as none from then on. Its memory stays.
     void Remove(const DataAsset &copy);
+    // The same, but it can be put back: references to it read as it until then.
+    void Withdraw(const DataAsset &copy);
+    // Nothing where it isn't withdrawn, or its name has been taken meanwhile.
+    void PutBack(const DataAsset &copy);
     // False where the name is taken. Other files hear of it at the save.
     bool Rename(const DataAsset &copy, std::string_view newName);
 
     // The copies in full, as a save would write them now.
     std::string Text() const;
+    // One part of that; none for what is no part.
+    Value ContentOf(const DataAsset &copy) const;
     // Whether a save would write anything.
     bool HasChanges() const;
     // Where somebody else has written other values into the same places, nothing is saved until it is said whose count.
@@ -55,6 +61,7 @@ private:
     friend class AssetStore;
     void Follow(std::string newPath);
     bool IsFree(std::string_view name) const;
+    void Insert(std::string_view name, DataAsset &asset);
     AssetFile::Outcome Write(const Dictionary &wanted, std::optional<ConflictWinner> winner);
 
     std::string path;

@@ -24,19 +24,20 @@ bool HasOfKind(const BoardStateDefinition &state, const ConfigDefinition &config
            !PexlarUtils::GetSubAssetMap(Type::OfObject(config), &state).empty();
 }
 
-// Its name, or none where the level has one already.
-std::string AddConfig(const BoardStateDefinition &state, const ConfigDefinition &model) {
+// None where the level has one already.
+Ref<DataAsset> AddConfig(const BoardStateDefinition &state, const ConfigDefinition &model) {
     if (HasOfKind(state, model))
-        return "";
+        return nullptr;
     const PexlarConfig &workbench = *PexlarConfig::Instance();
     const AssetTypeInfo *const type = workbench.MainConfig()->GetAssetTypeInfo(&model);
     const bool isNamed = type && !type->DefaultAssetNameRaw().empty();
     const Owned<DataAsset> copy = CopyOf(static_cast<const DataAsset &>(model));
     copy->SetName(isNamed ? type->DefaultAssetName() : model.Name());
     const std::string problem = PexlarAssetDatabase::AddObjectToAsset(*copy, state);
-    if (!problem.empty())
-        PexlarConfig::Instance()->ShowNotifyAutohide(problem);
-    return problem.empty() ? copy->Name() : "";
+    if (problem.empty())
+        return PexlarUtils::GetSubAssetMap<DataAsset>(&state)[copy->Name()];
+    PexlarConfig::Instance()->ShowNotifyAutohide(problem);
+    return nullptr;
 }
 
 }
@@ -54,10 +55,11 @@ void BoardHooks::OnAddBlockToBoard(Editor boardController, Cell cellInfo) {
     std::string created;
     int32_t count = 0;
     for (const Ref<ConfigDefinition> &dependent : info->dependentConfigs) {
-        const std::string name = dependent ? AddConfig(*state, *dependent) : "";
-        if (name.empty())
+        const Ref<DataAsset> added = dependent ? AddConfig(*state, *dependent) : nullptr;
+        if (!added)
             continue;
-        created += (created.empty() ? "" : ", ") + name;
+        boardController->AddWithLastChange(*added);
+        created += (created.empty() ? "" : ", ") + added->Name();
         count++;
     }
     if (!hasChanged && count == 0)

@@ -9,7 +9,7 @@ namespace LevelEditor {
 void FactoriesConfigInspectorController::Initialize(DataAsset *asset, PexlarConfig *config,
                                                     const std::vector<Value> &extraParams) {
     RecordListInspectorController::Initialize(asset, config, extraParams);
-    savedNames = postSaveFactories();
+    RememberSaved();
 }
 
 void FactoriesConfigInspectorController::OnCreated() {
@@ -51,12 +51,21 @@ FactoriesConfigInspectorController::Names FactoriesConfigInspectorController::Na
     return names;
 }
 
+void FactoriesConfigInspectorController::RememberSaved() {
+    saved = Edited().factories;
+    savedNames = postSaveFactories();
+}
+
 bool FactoriesConfigInspectorController::OnSave() {
-    if (Dirty()) {
-        namesBeforeSave = savedNames;
-        savedNames = postSaveFactories();
+    namesBeforeSave = savedNames;
+    for (size_t i = 0; i < saved.size(); i++) {
+        if (saved[i])
+            namesBeforeSave[i] = saved[i]->Name();
     }
-    return RecordListInspectorController::OnSave();
+    const bool isSaved = RecordListInspectorController::OnSave();
+    if (isSaved)
+        RememberSaved();
+    return isSaved;
 }
 
 bool FactoriesConfigInspectorController::RelinkBlocks(MatchGame::BoardModel &board, const Names &before,

@@ -16,7 +16,7 @@ public:
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
     bool OnSave() override;
 
-    // By their names, which also stay when a spawner is deleted.
+    // By the names that they have now. Those of deleted ones stay.
     using Names = std::vector<std::string>;
     const Names &preSaveFactories() const { return namesBeforeSave; }
     Names postSaveFactories() const { return NamesOf(Edited().factories); }
@@ -31,10 +31,13 @@ protected:
 
 private:
     static Names NamesOf(const Factories &factories);
+    void RememberSaved();
     void InitializeFactoriesDataListView(const Record &factory, ListViewGenericData &fields);
     void OnItemDataChanged(Record &factory, const ListViewGenericData &fields);
 
     SpawnerChoices availableSpawners;
+    // What the file has.
+    Factories saved;
     Names savedNames;
     Names namesBeforeSave;
 };

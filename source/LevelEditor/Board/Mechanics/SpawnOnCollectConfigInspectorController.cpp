@@ -18,11 +18,6 @@ void SpawnOnCollectConfigInspectorController::OnCreated() {
             OnSpawnItemDataChanged(RecordIn(element), fields);
     };
     entries.SyncEnumerableDataSourceToModelDelegate = onChanged;
-    entries.GetItemNameDelegate = [](int, const Element &element) {
-        const Record &entry = RecordIn(element);
-        return Format("{0} x {1}", entry.ensureCount,
-                      entry.block.blockDefinition ? entry.block.blockDefinition->Name() : "<None>");
-    };
     entries.AsyncSetItemIconDelegate = [](int, const Element &element, const List::Item &item) {
         SetSpawnItemIcon(RecordIn(element), item);
     };

@@ -151,6 +151,13 @@ TEST_F(ElementInspectorsTest, WhatABlockCarriesIsChosenByNameAndNothingElseChang
     EXPECT_THAT(Fields(), ElementsAre());
     Choose("FactoryId", "Specials");
     EXPECT_THAT(Fields(), ElementsAre(std::pair(Key::FactoryId, 1)));
+    // A deleted spawner leaves its place, so that the others keep theirs.
+    const auto factories = CopyOf(*Load<MatchGame::FactoriesConfigDefinition>("board/spawners/Fillings"));
+    factories->factories.front() = nullptr;
+    state->definitions.push_back(factories.get());
+    picker->ClickSelectedButton(false);
+    Step(2);
+    EXPECT_EQ(Editor<Norvex::ComboBox>("FactoryId").SelectedItem()->name, "Specials");
 }
 
 TEST_F(ElementInspectorsTest, ATileKeepsASpawnerThatIsntOffered) {
