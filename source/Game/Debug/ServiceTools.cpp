@@ -8,6 +8,7 @@
 #include "Engine/UI/Screens/CanvasView.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
+#include "Hostside/Device/SystemMemory.h"
 
 // Tools that show what a single service does, or try it out.
 namespace Tarrowby {
@@ -80,6 +81,12 @@ MENU_TOOL(HapticsWidget, "Haptics") {
     fallbacks.Button("Nope", &Haptics::FallbackVibrateNope);
     fallbacks.Button("Peek", &Haptics::FallbackVibratePeek);
     fallbacks.Button("Pop", &Haptics::FallbackVibratePop);
+}
+
+// Content stays loaded, as nobody knows what is unused, so both do the same.
+MENU_TOOL(MemoryProfilingWidget, "Memory Profiling") {
+    page.Button("Unload Unused Assets", &SystemMemory::ReturnFree);
+    page.Button("GC Collect", &SystemMemory::ReturnFree);
 }
 
 }

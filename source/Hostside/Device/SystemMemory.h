@@ -13,6 +13,8 @@ public:
 
     // All of it, whether it is free or not. 0 when it cannot be told.
     static int32_t SizeInMegabytes();
+    // Gives the system what this program has freed but still holds.
+    static void ReturnFree();
 
     // The system asks programs to give back what they can. Phones do; a desktop never does.
     Signal<SystemMemory> OnLowMemory;

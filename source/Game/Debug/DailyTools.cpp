@@ -1,0 +1,269 @@
+#include "Game/Daily/DailyRewardTimeControl.h"
+#include "Game/Daily/IDailyRewardService.h"
+#include "Game/DailySpinner/DailySpinnerV2Manager.h"
+#include "Game/Player/Records/DailyRecords.h"
+#include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
+
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "GameServices/Client.h"
+
+// Tools for what the player gets every day.
+namespace Tarrowby {
+
+using Norvex::TimeFormat;
+
+// --- The calendar of rewards ---
+
+static std::string RewardTime(int64_t unixSeconds) {
+    return ToText(Norvex::DateTimeUtil::GetDateTimeOf(unixSeconds), "MM/dd/yyyy HH:mm:ss");
+}
+
+static std::string FormatTimestamp(int64_t seconds) {
+    return seconds < 1 ? ToText(seconds) : Format("{0} / {1} UTC", seconds, RewardTime(seconds));
+}
+
+static std::string FormatDuration(int64_t seconds) {
+    const TimeSpan span = TimeSpan::FromSeconds(std::abs(seconds));
+    return Format("{0}{1}d {2}h {3}m {4}s", seconds < 0 ? "-" : "", span.Days(), span.Hours(), span.Minutes(),
+                  span.Seconds());
+}
+
+namespace {
+
+using Rewards = IDailyRewardService;
+using RewardRecord = BiscaneCalendarUserData;
+
+void AddTimeOffsetSteps(const DebugFormOf<Rewards> &rewards, std::string_view resetCaption) {
+    const DebugRowOptions refreshes{.then = AfterEdit::Refresh};
+    const auto steps = rewards.Flow();
+    for (const auto &[unit, seconds] :
+         {std::pair("Minute", TimeFormat::MinuteInSeconds), std::pair("Hour", TimeFormat::HourInSeconds),
+          std::pair("Day", TimeFormat::DayInSeconds)})
+        for (const int64_t step : {seconds, -seconds})
+            steps.Button(
+                Format("{0}1 {1}", step > 0 ? "+" : "-", unit),
+                [step](Rewards &now) { now.DailyRewardTimeControl().DebugTimeOffsetInSeconds += step; }, refreshes);
+    steps.Button(
+        resetCaption, [](Rewards &now) { now.DailyRewardTimeControl().DebugTimeOffsetInSeconds = 0; }, refreshes);
+}
+
+}
+
+MENU_TOOL(DailyRewardWidget, "Daily Reward") {
+    const DebugRowOptions refreshes{.then = AfterEdit::Refresh};
+    const auto show = [](const DebugFormOf<Rewards> &box, std::string_view name, auto read) {
+        box.Text(std::string(name) + ": {0}", read, {.reads = ReadAgain::EverySecond});
+    };
+    const auto timeOf = [](int64_t (Rewards::*read)() const) {
+        return [read](const Rewards &rewards) { return FormatTimestamp((rewards.*read)()); };
+    };
+    const auto state = page.AddChildBox("State Properties").First<Rewards>();
+    show(state, "CurrentStreak", &Rewards::CurrentStreak);
+    show(state, "LastRewardTimestamp", timeOf(&Rewards::LastRewardTimestamp));
+    show(state, "HasFreeContinue", &Rewards::HasFreeContinue);
+    show(state, "NextClaimAvailableTimeUtcSeconds", timeOf(&Rewards::NextClaimAvailableTimeUtcSeconds));
+
+    const auto rest = page.AddChildBox("Class Properties").First<Rewards>();
+    show(rest, "TimeNowInSeconds", timeOf(&Rewards::TimeNowInSeconds));
+    show(rest, "IsRewardCooldownComplete", &Rewards::IsRewardCooldownComplete);
+    show(rest, "HasMissedADay", &Rewards::HasMissedADay);
+    show(rest, "CanClaimReward", &Rewards::CanClaimReward);
+    show(rest, "IsWaitingForNextReward", &Rewards::IsWaitingForNextReward);
+    show(rest, "DidRewardForCurrentPeriod", &Rewards::DidRewardForCurrentPeriod);
+    show(rest, "StreakCount", &Rewards::StreakCount);
+    show(rest, "BeforeClaimTodayClaimStreakCount", &Rewards::BeforeClaimTodayClaimStreakCount);
+    show(rest, "TimeLeftToClaimInSeconds", &Rewards::TimeLeftToClaimInSeconds);
+    show(rest, "EnableKeepStreakAliveOption", &Rewards::EnableKeepStreakAliveOption);
+    show(rest, "IsLastRewardOfTheWeek", &Rewards::IsLastRewardOfTheWeek);
+    show(rest, "IsDailyDoubleRunning", &Rewards::IsDailyDoubleRunning);
+    show(rest, "KeepStreakCost", &Rewards::KeepStreakCost);
+
+    // The clock doesn't follow it.
+    const auto offset = page.AddChildBox("Time Offset").First<Rewards>();
+    show(offset, "DebugTimeOffsetInSeconds", [](Rewards &rewards) {
+        const int64_t seconds = rewards.DailyRewardTimeControl().DebugTimeOffsetInSeconds;
+        return Format("{0} ({1})", seconds, FormatDuration(seconds));
+    });
+    AddTimeOffsetSteps(offset, "Reset Time Offset");
+
+    // What is changed in the player's record is saved at once.
+    using Change = std::function<void(Rewards & rewards, RewardRecord & record)>;
+    const auto changes = [](const Change &change) {
+        return [change](Rewards &rewards) {
+            User &user = *FindFeature<User>();
+            change(rewards, *user.GetComponent<RewardRecord>());
+            user.ApplyChanges();
+        };
+    };
+    const auto overrides = page.AddChildBox("Manual State Overrides").First<Rewards>();
+    overrides.Number(
+        "Current Streak", &Rewards::CurrentStreak,
+        [changes](Rewards &rewards, int32_t streak) {
+            changes([streak](Rewards &, RewardRecord &record) { record.SetConsecutiveRewardCount(streak); })(rewards);
+        },
+        {.from = 0, .reads = ReadAgain::EverySecond, .then = AfterEdit::Refresh});
+    overrides.Number(
+        "Set Next Claim To Now + Hours", [] { return 0; },
+        [changes](Rewards &rewards, int32_t hours) {
+            changes([hours](Rewards &now, RewardRecord &record) {
+                record.SetNextClaimAvailableTimeUtcSeconds(now.TimeNowInSeconds() + hours * TimeFormat::HourInSeconds);
+            })(rewards);
+        });
+
+    const auto cases = page.AddChildBox("Critical Test Cases").First<Rewards>();
+    const auto reset = changes([](Rewards &rewards, RewardRecord &record) {
+        rewards.DailyRewardTimeControl().DebugTimeOffsetInSeconds = 0;
+        record.SetConsecutiveRewardCount(0);
+        record.SetLastRewardTimestamp(0);
+        record.SetHasFreeContinue(true);
+        record.SetNextClaimAvailableTimeUtcSeconds(0);
+        record.SetResetTimeOfDayUtcSeconds(0);
+    });
+    // The last claim was so many days ago, and the next was to come one day later.
+    const auto claimed = [changes](int64_t daysAgo) {
+        return changes([daysAgo](Rewards &rewards, RewardRecord &record) {
+            const int64_t now = rewards.TimeNowInSeconds();
+            DailyRewardTimeControl &time = rewards.DailyRewardTimeControl();
+            const int32_t streak = std::max(1, rewards.CurrentStreak());
+            time.DebugTimeOffsetInSeconds = 0;
+            record.SetConsecutiveRewardCount(streak);
+            record.SetLastRewardTimestamp(now - daysAgo * TimeFormat::DayInSeconds);
+            record.SetHasFreeContinue(false);
+            record.SetNextClaimAvailableTimeUtcSeconds(daysAgo == 0 ? time.TomorrowBaseTimeInSeconds()
+                                                                    : now - (daysAgo - 1) * TimeFormat::DayInSeconds);
+        });
+    };
+    cases.Button("Test 1: Fresh Install / No Next Claim Persisted", reset, refreshes);
+    cases.Button("Test 2: Claimed Today / Waiting For Next Reward", claimed(0), refreshes);
+    cases.Button("Test 3: Missed A Day / Streak At Risk", claimed(2), refreshes);
+    cases.Button("Claim Reward", &Rewards::ClaimReward, refreshes);
+    cases.Button("End Streak", changes([](Rewards &rewards, RewardRecord &) { rewards.EndStreak(); }), refreshes);
+    cases.Button("Reset Daily Reward State", reset, refreshes);
+}
+
+static std::string OffsetText(IDailyRewardService &rewards) {
+    const int64_t offset = rewards.DailyRewardTimeControl().DebugTimeOffsetInSeconds;
+    const TimeSpan span = TimeSpan::FromSeconds(offset < 0 ? -offset : offset);
+    return Format("{0}Days {1:D2}\n{2:D2}h {3:D2}m",
+                  offset == 0  ? ""
+                  : offset > 0 ? "+ "
+                               : "- ",
+                  span.Days(), span.Hours(), span.Minutes());
+}
+
+// The same in short, for the canvas.
+CANVAS_TOOL(DailyRewardDebugWidget) {
+    using Player = RewardRecord;
+    const DebugRowOptions all{.then = AfterEdit::Refresh};
+    const auto player = page.First<Player>();
+    const auto rewards = page.First<Rewards>();
+
+    player.Number("Current streak", &Player::ConsecutiveRewardCount, &Player::SetConsecutiveRewardCount,
+                  {.name = "currentStreakInputField", .then = AfterEdit::Refresh});
+    player.Button(
+        "Last reward one day earlier",
+        [](Player &data) { data.SetLastRewardTimestamp(data.LastRewardTimestamp() - TimeFormat::DayInSeconds); }, all);
+    player.Button(
+        "Reset",
+        [](Player &data) {
+            data.SetLastRewardTimestamp(0);
+            data.SetConsecutiveRewardCount(0);
+        },
+        all);
+
+    const auto show = [&rewards](std::string_view caption, std::string_view name, auto read) {
+        rewards.Text(std::string(caption) + ": {0}", read,
+                     {.name = std::string(name), .reads = ReadAgain::EverySecond});
+    };
+    show("Last reward", "lastRewardTimestampText",
+         [](const Rewards &service) { return RewardTime(service.LastRewardTimestamp()); });
+    show("Now", "timeNowText", [](const Rewards &service) { return RewardTime(service.TimeNowInSeconds()); });
+    show("Clock is known", "timeValidText",
+         [](Rewards &service) { return service.DailyRewardTimeControl().IsTimeValid(); });
+    show("Today began", "todayBaseTimeText",
+         [](Rewards &service) { return RewardTime(service.DailyRewardTimeControl().TodayBaseTimeInSeconds()); });
+    show("Claimed today", "hasClaimedTodayText", &Rewards::DidRewardForCurrentPeriod);
+    show("Missed a day", "hasMissedADayText", &Rewards::HasMissedADay);
+    show("Can claim", "hasPendingRewardToClaimText", &Rewards::CanClaimReward);
+
+    rewards.Text(&OffsetText, {.name = "debugTimeOffsetText"});
+    AddTimeOffsetSteps(rewards, "Reset Offset");
+}
+
+// --- The wheel ---
+
+using Spinner = DailySpinnerV2Manager;
+
+static std::string GetInfoLabelText(const Spinner &spinner) {
+    if (!spinner.Enabled())
+        return "Inactive";
+    bool isClockIssue = false;
+    if (spinner.IsValid(isClockIssue))
+        return "Active (Valid)";
+    return Format("Active (Invalid: {0})", isClockIssue ? "Clock Issue" : "Connection Issue");
+}
+
+static std::string GetSpinLabelText(const Spinner &spinner) {
+    if (spinner.FreeSpinAvailable())
+        return "Free Spin available";
+    return "Next Free Spin available in: " +
+           TimeFormat::SecondsToStandardizedHumanReadable(spinner.SecondsUntilNextFreeSpin());
+}
+
+static std::string GetRewardLabelText(const Spinner &spinner) {
+    const Spinner::Reward saved = spinner.DebugGetSavedReward();
+    return saved ? Format("Saved Reward: {0} x{1}", saved->Key, saved->Quantity) : "Saved Reward: None";
+}
+
+static void SetSpinCooldown(Spinner &spinner, int64_t seconds) {
+    seconds == 0 ? spinner.DebugResetCooldown() : spinner.DebugSetCooldownToSeconds(seconds);
+    Norvex::Services::Client()->Update();
+}
+
+static void SpinOnce(Spinner &spinner, const DebugForm &page) {
+    if (spinner.DebugGetSavedReward()) {
+        spinner.TryRespin([page](bool, int32_t, const Spinner::Reward &) { page.Refresh(); });
+        return;
+    }
+    Spinner::Reward reward;
+    spinner.Spin(true, reward);
+}
+
+// What there is to show is shown over the map.
+static void KeepSavedReward(Spinner &spinner, DebugForm page) {
+    const auto source = spinner.GrantSavedReward(false);
+    auto *const flow = FindFeature<Norvex::IRewardFlowManager>();
+    if (!source || !flow || !flow->HasRewards({source.get()}))
+        return;
+    page.Close();
+    flow->ShowPopup({source.get()});
+}
+
+MENU_TOOL(DailySpinnerV2Widget, "DailySpinnerV2") {
+    const DebugRowOptions refreshes{.then = AfterEdit::Refresh};
+    const auto spinner = page.First<Spinner>();
+    const auto captionOf = [spinner](std::string_view withReward, std::string_view without) {
+        return [=] {
+            const Spinner *const now = spinner.Get();
+            return std::string(now && now->DebugGetSavedReward() ? withReward : without);
+        };
+    };
+    spinner.Text(&GetInfoLabelText);
+    spinner.Switch("FTUE Completed", &Spinner::FTUECompleted, &Spinner::SetFTUECompleted, refreshes);
+    spinner.Text(&GetSpinLabelText);
+    for (const auto &[caption, seconds] :
+         {std::pair("Reset Free Spin Cooldown", 0), std::pair("Set Free Spin Cooldown to 30s", 30),
+          std::pair("Set Free Spin Cooldown to 10s", 10)})
+        spinner.Button(
+            caption, [seconds = seconds](Spinner &now) { SetSpinCooldown(now, seconds); }, refreshes);
+    spinner.Text(&GetRewardLabelText);
+    spinner.Button("Spin", [page](Spinner &now) { SpinOnce(now, page); },
+                   {.name = "spinButton", .then = AfterEdit::Refresh, .caption = captionOf("Respin", "Spin")});
+    spinner.Button(
+        "Keep Reward", [page](Spinner &now) { KeepSavedReward(now, page); },
+        {.name = "keepButton", .then = AfterEdit::Refresh, .caption = captionOf("Keep Reward", "No Saved Reward")});
+}
+
+}
