@@ -1,0 +1,191 @@
+#include "Game/EventKit/Leaderboards/LeaderboardsServiceUtil.h"
+#include "Game/LiveEvents/BattleLeaderboard/BattleLeaderboardGemModel.h"
+#include "Game/LiveEvents/BattleLeaderboard/BattleLeaderboardGemOrchestratorComponent.h"
+#include "Game/LiveEvents/BattleLeaderboard/BattleLeaderboardGemRewardsComponent.h"
+#include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Text.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using Battle = BattleLeaderboardGemModel;
+using Record = BattleLeaderboardGemCustomRewardRecord;
+using State = BattleLeaderboardGemPresentationState;
+
+static Record RecordFor(State state, int32_t rank, int32_t score) {
+    const DateTime now = DateTime::UtcNow();
+    // A state without a reward has an empty record.
+    const auto record = [&](Record::StepTypes stepType, int32_t coins) {
+        if (coins == 0)
+            return Record{.StepType = stepType};
+        return Record{.Id = Format("debug_{0}_{1}", NameOf(state), now.Ticks()),
+                      .EarnedUtcMs = now.UnixMilliseconds(),
+                      .EarnedRewards = {Norvex::RewardModel("Coins", coins)},
+                      .Rank = rank,
+                      .Score = score,
+                      .StepType = stepType};
+    };
+    switch (state) {
+    case State::EliminatedClaimable:
+        return record(Record::StepTypes::Elimination, 11);
+    case State::SurvivedClaimable:
+        return record(Record::StepTypes::Elimination, 22);
+    case State::EliminatedNoClaimable:
+    case State::SurvivedNoClaimable:
+        return record(Record::StepTypes::Elimination, 0);
+    case State::FinalFirstPlaceReward:
+        return record(Record::StepTypes::Final, 44);
+    case State::FinalClaimable:
+        return record(Record::StepTypes::Final, 33);
+    case State::FinalNoClaimable:
+        return record(Record::StepTypes::Final, 0);
+    default:
+        return record(Record::StepTypes::Unknown, 0);
+    }
+}
+
+static void AddStanding(const DebugFormOf<Battle> &battle) {
+    using Run = IBattleLeaderboardGemModel::LeaderboardRun;
+    const auto ofRun = [&](const std::string &format, auto read) {
+        battle.Text(format, [read](const Battle &model) {
+            const Run &run = model.LeaderboardEvent();
+            return LeaderboardsServiceUtil::IsValid(run) ? std::optional(Format("{0}", read(run))) : std::nullopt;
+        });
+    };
+    battle.Title("LeaderboardEvent info:");
+    ofRun("Id: {0}", [](const Run &run) { return run.Id; });
+    ofRun("EventId: {0}", [](const Run &run) { return run.EventId; });
+    ofRun("StartDate: {0}", [](const Run &run) { return DateTime::FromUnixMilliseconds(run.StartDate).ToLocal(); });
+    ofRun("EndDate: {0}", [](const Run &run) { return DateTime::FromUnixMilliseconds(run.EndDate).ToLocal(); });
+
+    const auto time = [](int64_t (Battle::*read)() const) {
+        return [read](const Battle &model) {
+            return Norvex::TimeFormat::MillisecondsToStandardizedHumanReadable((model.*read)());
+        };
+    };
+    battle.Title("BattleLeaderboardGemModel info:");
+    battle.Text("GemUserEvent State: {0}", [](const Battle &model) { return model.GemUserEvent()->State; });
+    battle.Text("LeaderboardEventTimeLeft: {0}", time(&Battle::LeaderboardEventTimeLeft));
+    battle.Text("SubmittedScore: {0}", &Battle::SubmittedScore);
+    battle.Text("LastObservedScore: {0}", &Battle::LastObservedScore);
+    battle.Text("CurrentStep: {0}", &Battle::CurrentStep);
+    battle.Text("CurrentStepTimeLeft: {0}", time(&Battle::CurrentStepTimeLeft));
+    battle.Text("CachedPlayerFacingState: {0}", &Battle::CachedPlayerFacingState);
+
+    battle.Title("Elimination Evaluation Info:");
+    battle.Text("Eliminated: {0}", &Battle::Eliminated);
+    battle.Text("LastEvaluatedEliminationStep: {0}", &Battle::LastEvaluatedEliminationStep);
+    battle.Text("EliminatedAcknowledged: {0}", &Battle::EliminatedAcknowledged);
+    battle.Text("SurvivalAcknowledged: {0}", &Battle::SurvivalAcknowledged);
+    battle.Text("FinalRewardsEvaluated: {0}", &Battle::FinalRewardsEvaluated);
+    battle.Text("FinalAcknowledged: {0}", &Battle::FinalAcknowledged);
+
+    battle.Title("Rank Tracking Info:");
+    battle.Text("LastObservedRank: {0}", &Battle::LastObservedRank);
+    battle.Text("LastPresentedRank: {0}", &Battle::LastPresentedRank);
+}
+
+static std::vector<Record> RecordsOf(const Battle &model) {
+    const auto *const rewards = model.GetComponent<BattleLeaderboardGemRewardsComponent>();
+    return rewards ? rewards->DebugGetCustomRewardRecords() : std::vector<Record>();
+}
+
+static std::string TextOf(const Record &record) {
+    std::string text = Format("Id: {0}\nEarnedUtcMs: {1}\nClaimedUtcMs: {2}\nRewardModels: ", record.Id,
+                              record.EarnedUtcMs, record.ClaimedUtcMs ? ToText(*record.ClaimedUtcMs) : "null");
+    for (const Norvex::RewardModel &reward : record.EarnedRewards)
+        text += Format("Key: {0} Quantity:{1}\n", reward.Key, reward.Quantity);
+    return text;
+}
+
+static void AddRecords(const DebugFormOf<Battle> &battle) {
+    battle.Title("Custom Reward Records (persisted):");
+    const size_t count = battle.Get() ? RecordsOf(*battle.Get()).size() : 0;
+    if (count == 0) {
+        battle.Text("No customRewardRecords found.");
+        return;
+    }
+    const DebugRow details = battle.Text("");
+    const auto show = [details](const Battle &model, int32_t index) {
+        const std::vector<Record> records = RecordsOf(model);
+        if (index >= 0 && size_t(index) < records.size())
+            details.Show(
+                Format("CustomRewardRecord {0}/{1}\n{2}", index, records.size() - 1, TextOf(records[size_t(index)])));
+    };
+    battle.Slider("CustomRewardRecords Slider", [] { return 0; }, show, {.from = 0, .to = double(count - 1)});
+    show(*battle.Get(), 0);
+}
+
+static void LogAllInfo(const DebugForm &page) {
+    std::string text;
+    for (const Label *label : page.Root()->GetComponentsInChildren<Label>(true))
+        text += label->Text() + "\n";
+    Norvex::Services::GetLogger<Battle>().Debug("{0}", text);
+}
+
+MENU_TOOL(BattleLeaderboardGemDebugMenuWidget, "Gem/BattleLeaderboard (Vevevazez Oruv)") {
+    const auto battle = page.First<Battle>("BattleLeaderboardGemModel not found!");
+    if (!battle.Get())
+        return;
+    const DebugRow status = page.Text("Debug Label start", {.name = "debugLabel"});
+    page.Part(
+        [](const DebugForm &part) {
+            const auto shown = part.First<Battle>();
+            AddStanding(shown);
+            AddRecords(shown);
+        },
+        "Standing");
+
+    const auto refresh = [=](std::string name, auto start) {
+        return [=](Battle &model) {
+            auto *const orchestrator = model.Orchestrator();
+            if (!orchestrator)
+                return status.Show(name + " orchestrator component not found!");
+            status.Show(name + " running...");
+            const Kelvane::CommonSdk::FuturePtr<bool> done = start(*orchestrator);
+            done->Then([=](bool) {
+                page.Refresh();
+                status.Show(name + " completed successfully!");
+            });
+            done->Catch([=](const std::exception_ptr &) { status.Show(name + " Failed!"); });
+        };
+    };
+    using Orchestrator = BattleLeaderboardGemOrchestratorComponent;
+    battle.Button("Refresh and Evaluate With Score Now (+100)",
+                  refresh("OnRefreshAndEvaluateNow",
+                          [](Orchestrator &part) { return part.RefreshAndEvaluateWithScoreNow(100); }));
+    battle.Button("Refresh and Evaluate Now",
+                  refresh("OnRefreshAndEvaluateNow", [](Orchestrator &part) { return part.RefreshAndEvaluateNow(); }));
+    battle.Button("Claim All Available Rewards", refresh("OnClaimAllAvailableRewards refresh", [](Orchestrator &part) {
+                      part.ClaimAllClaimableRewardRecords();
+                      return part.RefreshAndEvaluateNow();
+                  }));
+    page.Button("Log all info", [page] { LogAllInfo(page); });
+    battle.Button("Force Rewarded", [](Battle &model) { model.HandleRewarded(true); });
+
+    page.Title("Presentation Debug:");
+    const DebugRow state = page.Choice("Presentation State", Detail::NamesOfEnumeration(typeid(State)));
+    const DebugRow rank = page.Number("Debug Reward Rank", 0);
+    const DebugRow score = page.Number("Debug Reward Score", 0);
+    const auto presentation = battle.Row();
+    const DebugRow outcome = page.Text("");
+    presentation.Button("Apply Presentation Debug", [=](Battle &model) {
+        const auto chosen = State(std::max(state.Chosen(), 0));
+        model.SetDebugCustomRewardRecord(RecordFor(chosen, rank.Number(), score.Number()));
+        model.SetDebugPresentationState(chosen);
+        page.Refresh();
+        outcome.Show("Applied debug state: " + NameOf(chosen));
+    });
+    presentation.Button("Clear Presentation Debug", [=](Battle &model) {
+        model.ClearDebugCustomRewardRecord();
+        model.ClearDebugPresentationState();
+        page.Refresh();
+        outcome.Show("Cleared presentation debug state.");
+    });
+}
+
+}
