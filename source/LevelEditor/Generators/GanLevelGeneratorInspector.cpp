@@ -2,10 +2,10 @@
 
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
-#include "Engine/Utilities/LayoutShapes.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
+#include "Hostside/Drawing/LayoutShapes.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -90,7 +90,7 @@ void GanLevelGeneratorInspector::TryDownloading() {
     DestroyChildren();
     std::vector<std::string> images;
     for (int32_t i = 0; i < Config()->imageCount * 2; i++)
-        images.push_back(Norvex::LayoutShape::Draw(SharedRandom()).ToPng());
+        images.push_back(Hostside::LayoutShape::Draw(SharedRandom()).ToPng());
     Show(images);
 }
 

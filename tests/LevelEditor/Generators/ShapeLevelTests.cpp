@@ -1,8 +1,8 @@
 #include "LevelEditor/Generators/GanLevelGenerator.h"
 #include "LevelEditor/Generators/GanLevelGeneratorInspector.h"
 
-#include "Engine/Utilities/LayoutShapes.h"
 #include "Game/Levels/LevelDefinition.h"
+#include "Hostside/Drawing/LayoutShapes.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "MatchGame/Levels/BaseBoardServices.h"
 
@@ -55,7 +55,7 @@ TEST(ShapeLevelTest, ShapesAreMirroredAndInOnePieceWithoutNecks) {
     RandomGenerator random(3);
     std::set<std::string> different;
     for (int i = 0; i < 200; i++) {
-        const Norvex::LayoutShape shape = Norvex::LayoutShape::Draw(random);
+        const Hostside::LayoutShape shape = Hostside::LayoutShape::Draw(random);
         const Owned<Texture2D> picture = Texture2D::Decode(shape.ToPng());
         const auto isCell = [&](int x, int y) {
             return x >= 0 && y >= 0 && x < 9 && y < 9 && !GanLevelGenerator::IsBlank(picture->GetPixel(x, y));

@@ -1,8 +1,8 @@
 #include "StandIns/Backend/Models/LayoutModel.h"
 
-#include "Engine/Utilities/LayoutShapes.h"
 #include "Foundation/Bytes.h"
 #include "Foundation/Conversion.h"
+#include "Hostside/Drawing/LayoutShapes.h"
 
 namespace StandIns {
 
@@ -15,7 +15,7 @@ LayoutModel::LayoutModel(Frame &frame) : Service(frame) {
         RandomGenerator random = this->frame.NewRandom();
         const List images;
         for (int i = 0; i < count; i++)
-            images.Add(ToBase64(Norvex::LayoutShape::Draw(random).ToPng()));
+            images.Add(ToBase64(Hostside::LayoutShape::Draw(random).ToPng()));
         return Answer::OfJson(Dictionary{{"images", images}});
     });
 }

@@ -5,7 +5,7 @@
 #include <array>
 #include <string>
 
-namespace Norvex {
+namespace Hostside {
 
 // Shapes for playing fields of nine by nine cells, drawn by rules: mirrored, in one piece, and nowhere only one cell
 // wide.

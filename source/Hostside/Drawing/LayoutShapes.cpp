@@ -1,10 +1,10 @@
-#include "Engine/Utilities/LayoutShapes.h"
+#include "Hostside/Drawing/LayoutShapes.h"
 
 #include "Hostside/Drawing/Picture.h"
 
 #include <algorithm>
 
-namespace Norvex {
+namespace Hostside {
 
 LayoutShape::LayoutShape() {
     for (auto &column : cells)
