@@ -1,3 +1,4 @@
+#include "Game/Debug/LevelTextOverlays.h"
 #include "Game/Tuning/BlockTuningAdapters.h"
 #include "Game/Tuning/DynamicColorWeightsTuningAdapter.h"
 #include "Game/Tuning/EveryoneHardDeltaTuningAdapter.h"
@@ -87,6 +88,12 @@ constexpr double mostDays = 90, mostHours = 24 * 30, mostRounds = 200, mostCents
 
 }
 
+// What is written over the board comes and goes when the tools are closed.
+static void AddOverlaySwitch(const DebugForm &page, std::string_view caption, std::string_view name, bool &(*isOn)()) {
+    page.Switch(
+        caption, [isOn] { return isOn(); }, [isOn](bool is) { isOn() = is; }, {.name = std::string(name)});
+}
+
 MENU_TOOL(LevelTuningWidget, "Tuning") {
     using MoveValues = Moves::Overrides;
     OverrideRows<Moves> moves(page.AddChildBox("Moves of the next level"), &MoveValues::ENABLE_OVERRIDES);
@@ -105,6 +112,7 @@ MENU_TOOL(LevelTuningWidget, "Tuning") {
 
     const DebugForm all = page.AddChildBox("All levels");
     AddCappingSwitch(all, "Disable global spawn capping", "disableGlobalSpawnCappingToggle");
+    AddOverlaySwitch(all, "Show tuning over the board", "showLevelTuningOverlayToggle", &IBoardTuningOverlay::ENABLED);
 }
 
 // --- The canvas has more of them ---
@@ -157,6 +165,13 @@ CANVAS_TOOL(EveryoneHardDeltaDebugWidget) {
     player.Slider("Rounds in this session", &Values::ROUNDS_PER_SESSION_OVERRIDE, mostRounds);
     player.Slider("Days since return", &Values::LAPSED_ACTIVATE_DAYS_OVERRIDE, mostDays);
     player.ApplyButton("Apply to next level", "applyMoves");
+}
+
+CANVAS_TOOL(LevelTuningOverlayDebugWidget) {
+    AddOverlaySwitch(page, "Show tuning over the board", "showOverlay", &IBoardTuningOverlay::ENABLED);
+}
+CANVAS_TOOL(AcceleratorDebugWidget) {
+    AddOverlaySwitch(page, "Show the accelerator over the board", "showOverlay", &AcceleratorDebugOverlay::ENABLED);
 }
 
 CANVAS_TOOL(GlobalSpawningDebugWidget) { AddCappingSwitch(page, "Disable capping of global spawning", {}); }
