@@ -56,16 +56,16 @@ static Dictionary ParseObject(const std::string &text) {
 
 // As if the event had just begun. None for one that doesn't say how long it runs.
 static Dictionary ResetBody(const GemUserEvent &event, const Dictionary &scores) {
-    const GemDuration duration = event.Event && event.Event->Timing ? event.Event->Timing->Duration : GemDuration();
-    if (!event.EndsAt || !event.CreatedAt || !duration)
+    if (!event.EndsAt || !event.CreatedAt || !event.Event || !event.Event->Timing || !event.Event->Timing->Duration)
         return nullptr;
+    const double duration = event.Event->Timing->Duration->TotalSeconds();
     const int64_t end = event.EndsAt->UnixSeconds();
     const Dictionary rewards;
     if (event.Rewards)
         for (const auto &[id, reward] : *event.Rewards)
             rewards.Set(id, Dictionary{{"claimed", false}});
     const Dictionary body{{"eventId", event.Id},
-                          {"startsAt", (double(end) - duration->TotalSeconds()) * 1000},
+                          {"startsAt", (double(end) - duration) * 1000},
                           {"scores", scores},
                           {"createdAt", event.CreatedAt->UnixSeconds() * 1000},
                           {"state", "Ready"},

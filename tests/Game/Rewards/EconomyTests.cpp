@@ -43,6 +43,9 @@ struct EconomyTest : GameTest {
         Keys keys;
         for (const auto &file : std::filesystem::recursive_directory_iterator("content")) {
             std::ostringstream text;
+            // What the testers' demo shows are drawings, not rewards.
+            if (file.path().parent_path().filename() == "tester-scenes")
+                continue;
             if (file.path().extension() == ".json" && text << std::ifstream(file.path()).rdbuf())
                 FindRewardKeys(Json::Parse(text.str()), file.path(), keys);
         }

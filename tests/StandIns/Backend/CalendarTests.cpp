@@ -180,7 +180,7 @@ TEST_F(CalendarTest, ACompetitorGetsRivalsAndHisPrizeWithTheFirstAnswerAfterTheE
 TEST_F(CalendarTest, ToolsPutAndDeleteAndAKeyAsksForSignatures) {
     const Dictionary event = FetchEvents()["solo"].AsDictionary();
     const std::string uuid(event["eventUUID"].AsText()), path = "admin/devices/me/userEvents/" + uuid;
-    EXPECT_EQ(Send("PUT", path, "{'state':'Rewarded'}")["state"], Value("Rewarded"));
+    EXPECT_EQ(Send("PUT", path, "{'userEvent':{'state':'Rewarded'}}")["state"], Value("Rewarded"));
     EXPECT_EQ(Send("POST", "userEvents/" + uuid, "{'userIds':['me','you']}")["userEvents"].AsDictionary().Count(), 1);
     EXPECT_EQ(Text(Send("DELETE", path, "")), "{'success':true}");
     EXPECT_EQ(Text(Send("DELETE", path, "")), "{'success':false}");
