@@ -207,14 +207,14 @@ MENU_TOOL(SocialGraphWidget, "SocialGraph") {
 class PlayerDataWidget {
 public:
     explicit PlayerDataWidget(const DebugFormBase &page)
-        : page(page), genericLabel(DebugForm(page, {}).Text("-", {.name = "genericLabel"})) {
+        : genericLabel(DebugForm(page, {}).Text("-", {.name = "genericLabel"})) {
         const DebugFormOf<PlayerProfile> player(page, [shown = shown] { return shown.get(); });
-        const auto add = [&player]<typename T>(std::string_view caption, T PlayerProfile::*member) {
+        const auto add = [&]<typename T>(std::string_view caption, T PlayerProfile::*member) {
             const auto write = [member](PlayerProfile &edited, const T &value) { edited.*member = value; };
             if constexpr (std::is_arithmetic_v<T>)
-                player.Number(caption, member, write);
+                rows.push_back(player.Number(caption, member, write));
             else
-                player.Field(caption, member, write);
+                rows.push_back(player.Field(caption, member, write));
         };
         add("Id", &PlayerProfile::Id);
         add("Display Name", &PlayerProfile::DisplayName);
@@ -258,11 +258,13 @@ private:
     void Show(const PlayerProfile &player, const std::string &dataText) const {
         *shown = player;
         data.Show(dataText);
-        page.Refresh();
+        // What is being typed elsewhere on the page stays.
+        for (const DebugRow &row : rows)
+            row.Refresh();
     }
 
-    const DebugFormBase page;
     const DebugRow genericLabel;
+    std::vector<DebugRow> rows;
     DebugRow data;
     const std::shared_ptr<PlayerProfile> shown = std::make_shared<PlayerProfile>();
 };
