@@ -279,6 +279,20 @@ TEST_F(AssetStoreTest, PartsComeAndGoAtOnceWithoutWhatElseIsUnsaved) {
     EXPECT_THAT(Text("desk/Left"), HasSubstr("\"knobs\": 7"));
 }
 
+TEST_F(AssetStoreTest, AListOfPartsIsSavedWithoutWhatElseIsUnsaved) {
+    EditedFile file("content/desk/Left.json");
+    auto &left = dynamic_cast<Drawer &>(*file.Main());
+    left.knobs = 7;
+    left.inside = file.Add(CreateAsset<Drawer>(), "hook");
+    file.Remove(*file.Find("key"));
+    ASSERT_EQ(file.SaveList(left, "inside"), "");
+    EXPECT_EQ(Text("desk/Left"),
+              Printed(R"({"type": "SecretDrawer", "inside": "#hook", "#hook": {"type": "EditorTests.Drawer"}})"));
+    EXPECT_TRUE(file.HasChanges());
+    EXPECT_EQ(file.Save().problem, "");
+    EXPECT_THAT(Text("desk/Left"), HasSubstr("\"knobs\": 7"));
+}
+
 TEST_F(AssetStoreTest, APictureThatOthersHaveRedrawnIsShownAnew) {
     const auto draw = [&](const std::string &size) {
         WriteFile(content / "desk/Pen.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='" + size +

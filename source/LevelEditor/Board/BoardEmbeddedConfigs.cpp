@@ -180,14 +180,18 @@ void BoardInspectorController::OnConfigClosed() {
 }
 
 void BoardInspectorController::OnConfigAddedDeleted() {
-    BoardDefinitions::ListOwn(*BoardState());
+    MatchGame::BoardStateDefinition &state = *BoardState();
+    BoardDefinitions::ListOwn(state);
     OnDefinitionsChanged();
-    // It can't be undone, and so is no step of its own.
-    if (DirtySelf())
-        ExtendLastChange();
+    // The file has it at once, but nothing of what else was changed. So it can't be undone, and is no step of its own.
+    const std::string problem = FileOfAsset()->SaveList(state, "definitions");
+    hasOtherParts = !problem.empty();
+    if (problem.empty())
+        addedWithBlocks.clear();
     else
-        SetDirty();
-    hasOtherParts = true;
+        editorConfig->ShowNotifyAutohide(problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
+    ExtendLastChange();
+    SetSaveUndoEnabled(true);
     boardViewer->SyncBoardViewWithModel(GetOverlayRedrawFlags());
     ShowPlayButtons(false);
     OnAddedDeletedConfig.Raise(*this);

@@ -2,6 +2,7 @@
 
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Hostside/Canvas/Toggle.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
@@ -10,6 +11,7 @@
 #include "LevelEditor/Soak/QuietBoardServices.h"
 #include "LevelEditor/Workbench/PexlarHotKeyManager.h"
 #include "LevelEditor/Workbench/SceneTree.h"
+#include "LevelEditor/Workbench/ValidationReport.h"
 
 #include <algorithm>
 
@@ -128,6 +130,11 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
     editor.emplace(boardController->Board(), state, *boardInspectorConfig, boardServices.get());
     // What mechanics do before a game belongs to the game.
     editor->Restore(state.boardModel);
+    if (settings.blockRemapToggle) {
+        settings.blockRemapToggle->Host()->SetActive(!boardInspectorConfig->blockRemapGroup.list.empty());
+        if (settings.blockRemapToggle->IsOn())
+            OnToggleBlockRemap(true);
+    }
     objPickerCellInfo.hostsideAsset = xRayCellInfo.hostsideAsset = BoardState();
     SetGoalsDataSource();
     SetBMFDataSource();
@@ -209,6 +216,15 @@ bool BoardInspectorController::OnSave() {
     return isSaved;
 }
 
+void BoardInspectorController::OnCheck() {
+    if (!editor || InEmbeddedConfigWorkflow())
+        return;
+    const PexlarFuncRPC &synchronise = boardInspectorConfig->rpcDefs.SyncDefinitionsCallback;
+    if (synchronise.IsValid())
+        synchronise.ExecuteStatic({ToValue(this)}).ShowNotification(*editorConfig);
+    ValidationReport(GetTransform()).Check(assetToEdit.Get(), assetPath());
+}
+
 void BoardInspectorController::ApplyEdit() {
     BoardState()->boardModel = editor->Store();
     boardController->Board().FreeBlocks();
@@ -254,6 +270,7 @@ void BoardInspectorController::Describe(TypeDescription<BoardInspectorController
         .Method<&Self::ToggleLayer>("ToggleLayer")
         .Method<&Self::OnToggleBlockRemap>("OnToggleBlockRemap")
         .Method<&Self::OnPaintBoard>("OnPaintBoard")
+        .Method<&Self::OnCheck>("OnCheck")
         .Method<&Self::OnShowInfoSpawners>("OnShowInfoSpawners")
         .Method<&Self::OnAddSpawnerClicked>("OnAddSpawnerClicked")
         .Method<&Self::OnDeleteSpawnerClicked>("OnDeleteSpawnerClicked")

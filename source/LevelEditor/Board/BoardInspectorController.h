@@ -112,6 +112,8 @@ public:
         Ref<SceneObject> restartPlaymodeBtn;
         // Only for levels with something to choose.
         Ref<SceneObject> generateLevelsBtn;
+        // Only where some kinds of blocks are to be replaced.
+        Ref<Toggle> blockRemapToggle;
         static void Describe(TypeDescription<BoardInspectorSettings> type);
     };
 
@@ -205,6 +207,8 @@ public:
     void OnCancelPasteBlockAction() { copyPasteInfo.Invalidate(); }
     // Kinds of blocks that stand in for others, from now on.
     void OnToggleBlockRemap(bool enable);
+    // The level as it stands.
+    void OnCheck();
     // Settles what the start of a game leaves to chance.
     void OnPaintBoard();
 

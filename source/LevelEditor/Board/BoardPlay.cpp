@@ -420,7 +420,7 @@ void BoardInspectorController::OnGenerateLevels() {
 void BoardInspectorController::BoardInspectorSettings::Describe(TypeDescription<BoardInspectorSettings> type) {
     using Self = BoardInspectorSettings;
     type.Fields<&Self::resizer, &Self::soakTesterContainer, &Self::colorizeBoardBtn, &Self::soakTesterBtn,
-                &Self::winRateBtn, &Self::restartPlaymodeBtn, &Self::generateLevelsBtn>();
+                &Self::winRateBtn, &Self::restartPlaymodeBtn, &Self::generateLevelsBtn, &Self::blockRemapToggle>();
 }
 
 }

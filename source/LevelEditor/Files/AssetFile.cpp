@@ -44,6 +44,24 @@ Dictionary AssetFile::ContentWith(const std::vector<AssetLoader::Part> &parts, c
     return content;
 }
 
+Dictionary AssetFile::ContentWithList(const std::vector<AssetLoader::Part> &parts, const std::string &key,
+                                      const std::string &field) const {
+    const Dictionary now = ContentOf(parts);
+    std::vector<std::string> gone;
+    for (const auto &[name, value] : written) {
+        if (name.starts_with('#') && !now.Has(name))
+            gone.emplace_back(name);
+    }
+    const Dictionary content = Value(ContentWithout(gone)).Clone().AsDictionary();
+    for (const auto &[name, value] : now) {
+        if (name.starts_with('#') && !content.Has(name))
+            content.Set(name, value);
+    }
+    const auto fieldsIn = [&](const Dictionary &file) { return key.empty() ? file : file[key].AsDictionary(); };
+    fieldsIn(content).Set(field, fieldsIn(now)[field]);
+    return content;
+}
+
 Dictionary AssetFile::ContentWithout(const std::vector<std::string> &keys) const {
     Dictionary content = written;
     for (const std::string &key : keys) {

@@ -42,6 +42,9 @@ public:
     Dictionary ContentOf(const std::vector<AssetLoader::Part> &parts) const { return loader.Write(path, parts); }
     // The same where only this part counts, by its key.
     Dictionary ContentWith(const std::vector<AssetLoader::Part> &parts, const std::string &key) const;
+    // The same where only this counts: which parts there are, and the field of one part that lists them.
+    Dictionary ContentWithList(const std::vector<AssetLoader::Part> &parts, const std::string &key,
+                               const std::string &field) const;
     // What it said, without these parts. Nothing refers to them any more.
     Dictionary ContentWithout(const std::vector<std::string> &keys) const;
 

@@ -137,6 +137,14 @@ AssetFile::Outcome EditedFile::SavePart(const DataAsset &copy, std::optional<Con
                              : Write(file->ContentWith(parts, part->key), winner);
 }
 
+std::string EditedFile::SaveList(const DataAsset &copy, const std::string &field) {
+    const std::string problem = SaveNames();
+    const auto part = std::ranges::find_if(parts, [&](const Part &each) { return each.asset == &copy; });
+    if (!problem.empty() || part == parts.end())
+        return problem.empty() ? "\"" + copy.Name() + "\" is no part of " + path : problem;
+    return Write(file->ContentWithList(parts, part->key, field), ConflictWinner::Wanted).problem;
+}
+
 Ref<DataAsset> EditedFile::AddToFile(Owned<DataAsset> asset, std::string_view name, std::string &problem) {
     const Ref<DataAsset> part = Add(std::move(asset), name);
     if (!part) {

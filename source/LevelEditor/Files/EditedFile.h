@@ -47,8 +47,11 @@ public:
     AssetFile::Outcome Save(std::optional<ConflictWinner> winner = std::nullopt);
     // One part alone: all other changes wait for the next save.
     AssetFile::Outcome SavePart(const DataAsset &copy, std::optional<ConflictWinner> winner = std::nullopt);
-    // The same for a new part, for parts that are to go, and for new names. The text says what went wrong; then all is
-    // as it was.
+    // Which parts the file has, and the field of one of them that lists them. The text says what went wrong; then it is
+    // still to be saved.
+    std::string SaveList(const DataAsset &copy, const std::string &field);
+    // The same as for one part for a new one, for parts that are to go, and for new names. The text says what went
+    // wrong; then all is as it was.
     Ref<DataAsset> AddToFile(Owned<DataAsset> asset, std::string_view name, std::string &problem);
     std::string RemoveFromFile(const std::vector<Ref<DataAsset>> &toRemove);
     std::string SaveNames();

@@ -10,12 +10,12 @@
 #include "LevelEditor/Files/AssetOperations.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/SubAssets.h"
-#include "LevelEditor/Plugins/ValidationResult.h"
 #include "LevelEditor/Project/FavoritesCacheManager.h"
 #include "LevelEditor/Project/ProjectInspector.h"
 #include "LevelEditor/Project/ProjectInspectorManager.h"
 #include "LevelEditor/Workbench/AssetDialogs.h"
 #include "LevelEditor/Workbench/Dialogs.h"
+#include "LevelEditor/Workbench/ValidationReport.h"
 
 #include <algorithm>
 
@@ -246,21 +246,7 @@ void ProjectInspector::OnDuplicateAssetButtonClick() {
 void ProjectInspector::OnVerifyAsset() { StartRoutine(AsyncVerifyAssets()); }
 
 Routine ProjectInspector::AsyncVerifyAssets() {
-    const std::string ok(DialogSettings::BUTTON_OK);
-    const auto isStopped = std::make_shared<bool>(false);
-    const PexlarConfigMain &settings = *editorConfig->MainConfig();
-    DialogSettings report;
-    report.title = "Validation Result";
-    report.message = "";
-    report.canvas = OwnCanvas();
-    report.focusButton = ok;
-    report.actions = {{ok, Delegate<bool()>([isStopped] { return *isStopped = true; })}};
-    report.keyboardButtonNameMapping = {{KeyCode::Return, ok}, {KeyCode::Escape, ok}};
-    const DesktopDialog *const dialog =
-        PexlarUtils::ShowDialog(report, settings.uiSettings.infoListDialogTemplate.Get());
-    const Ref<PexlarConsoleLogger> console = dialog->GetComponentInChildren<DialogInfoList>(true)->ConsoleLogger();
-    console->Clear();
-
+    const ValidationReport report(GetTransform());
     std::vector<Node> assets;
     for (Node node : SelectedNodes()) {
         if (node->TreeNodeType() == NodeType::SubAsset)
@@ -269,29 +255,9 @@ Routine ProjectInspector::AsyncVerifyAssets() {
             assets.push_back(node);
     }
     if (assets.empty())
-        console->NewLine("Nothing to check: no asset is selected");
-    const auto found = std::make_shared<PexlarError>(PexlarError::ErrorContext::AssetValidation);
-    for (size_t i = 0; i < assets.size() && !*isStopped && console; ++i) {
-        const std::string path = assets[i]->AssetPath();
-        PexlarUtils::ValidationResults results;
-        for (const std::string &problem : Database::FindProblems(path))
-            results.push_back({problem, InfoType::Error});
-        const PexlarFuncRPC &hook = settings.rpcDefs.validateAssetsRPC;
-        PexlarError call;
-        const bool isAsked = hook.IsValid() && !Database::IsDamaged(path);
-        if (isAsked)
-            call = hook.ExecuteStatic({ToValue(assets[i]->ObjectToEdit().Get()), Value::Box(found), {}});
-        const bool isUnsupported = found->errorType == PexlarError::ErrorType::Unsupported && call.NoError();
-        if (!isUnsupported && (isAsked || results.empty()))
-            std::ranges::copy(PexlarUtils::GetValidationResultAsList(*found), std::back_inserter(results));
-        if (!call.NoError())
-            results.push_back({call.ErrorMessage(false), InfoType::Error});
-        if (!results.empty()) {
-            const auto line = console->NewLine(path);
-            for (const PexlarUtils::ValidationResultInfo &result : results)
-                console->NewLine(result.result, line, result.resultType);
-        }
-        found->Clear();
+        report.Say("Nothing to check: no asset is selected");
+    for (size_t i = 0; i < assets.size() && report.IsOpen(); ++i) {
+        report.Check(assets[i]->ObjectToEdit().Get(), assets[i]->AssetPath());
         co_await NextFrame();
     }
 }

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
+
+namespace Hostside {
+class Transform;
+}
+
+namespace Norvex {
+class PexlarConsoleLogger;
+}
+
+namespace LevelEditor {
+
+// The window that tells what is wrong with assets.
+class ValidationReport {
+public:
+    explicit ValidationReport(const Transform *origin);
+
+    bool IsOpen() const;
+    void Say(std::string_view text) const;
+    // The findings stand below the asset's path.
+    void Check(DataAsset *asset, const std::string &path) const;
+
+private:
+    // The user has read enough.
+    std::shared_ptr<bool> isClosed = std::make_shared<bool>(false);
+    Ref<Norvex::PexlarConsoleLogger> console;
+};
+
+}
