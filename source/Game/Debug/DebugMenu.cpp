@@ -165,6 +165,14 @@ void DebugMenu::OnDisabled() {
         Close();
 }
 
+void DebugMenu::RequestToggleMakeInvisible(bool value) {
+    toggleShouldMakeInvisible = value;
+    if (!value && childContainer->IsActiveSelf() && canvasGroup->Alpha() == 0) {
+        showing = false;
+        Close();
+    }
+}
+
 void DebugMenu::EnableCanvas(bool isVisible) const {
     canvasGroup->SetAlpha(isVisible ? 1 : 0);
     canvasGroup->SetInteractable(isVisible);

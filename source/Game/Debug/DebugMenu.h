@@ -51,8 +51,10 @@ public:
     // The buttons that are always there. An automated player puts his own in their place.
     Transform *MainDebugButtonContainer() const { return mainDebugControlContainer.Get(); }
     void SetMainDebugButtonContainer(Transform *container) { mainDebugControlContainer = container; }
-    // As long as it is set, closing only hides what is open, or shows it again.
-    void RequestToggleMakeInvisible(bool value) { toggleShouldMakeInvisible = value; }
+    // As long as it is set, closing only hides what is open, or shows it again. What is hidden at the end is closed.
+    void RequestToggleMakeInvisible(bool value);
+    // It stays as open as it was.
+    void EnableCanvas(bool isVisible) const;
 
     // Typing the beginning of the description leads there.
     void AddQuickScrollTarget(std::string_view description, Transform &target);
@@ -71,7 +73,6 @@ private:
     Routine LoadWidgetsSerially();
     void Place(AbstractCanvasTool &tool);
     void ShowActiveTests();
-    void EnableCanvas(bool isVisible) const;
 
     Norvex::Foldout &GetOrCreateByKey(GroupId id);
     void RecoverGroupExpanded(GroupId id);

@@ -102,7 +102,10 @@ void Helpers::TryLevelMapping(std::shared_ptr<SoakTesterLevelLoadInfo> levelLoad
     const int32_t number = NumberIn(levelLoadInfo->FullPath);
     if (!mapping || number == 0)
         return;
-    const std::string path = PexlarAssetDatabase::GUIDToAssetPath(mapping->GetLevelBundleMapping(0, ToText(number)));
+    // Answered in kind: a file of the project, or a name by which the game loads the level.
+    const std::string name = mapping->GetLevelBundleMapping(0, ToText(number));
+    const bool isFile = levelLoadInfo->FullPath.ends_with(".json");
+    const std::string path = isFile ? PexlarAssetDatabase::GUIDToAssetPath(name) : name;
     if (path.empty() || path == levelLoadInfo->FullPath)
         return;
     levelLoadInfo->MappedFullPath = path;

@@ -49,21 +49,24 @@ void SoakTesterPlayer::SetNextScenario(bool initialUse, const SoakSession::Scena
     Session->SetNextScenario(*SoakSettings, ConsoleLogger, initialUse, onScenarioSet);
 }
 
-int32_t SoakTesterPlayer::GetNextLevelIndex(bool &cycleEnded) const {
+int32_t SoakTesterPlayer::GetNextLevelIndex(bool &cycleEnded) {
     cycleEnded = currentLevelIndex + 1 >= std::ssize(levelsToPlay);
     return cycleEnded ? 0 : currentLevelIndex + 1;
 }
 
 // A game
 
+void SoakTesterPlayer::TryLevelMapping(SoakTesterLevelLoadInfo &levelLoadInfo) const {
+    if (!SoakSettings->TryLevelMapping())
+        return;
+    const auto mapped = std::make_shared<SoakTesterLevelLoadInfo>(levelLoadInfo);
+    PexlarConfigSoakTester::Call(&PexlarConfigSoakTester::RPCs::tryLevelMapping, {Value::Box(mapped)});
+    levelLoadInfo = *mapped;
+}
+
 void SoakTesterPlayer::LoadLevel(SoakTesterLevelLoadInfo &levelLoadInfo,
                                  const std::function<void(bool)> &onLevelLoaded) {
-    const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
-    if (SoakSettings->TryLevelMapping() && config && config->rpcDefs.tryLevelMapping.IsValid()) {
-        const auto mapped = std::make_shared<SoakTesterLevelLoadInfo>(levelLoadInfo);
-        config->rpcDefs.tryLevelMapping.ExecuteStatic({Value::Box(mapped)});
-        levelLoadInfo = *mapped;
-    }
+    TryLevelMapping(levelLoadInfo);
     const std::string path = levelLoadInfo.FinalPath();
     if (!levelCopy || loadedPath != path) {
         currentLevel = {};
@@ -99,6 +102,9 @@ void SoakTesterPlayer::PlaySelectedLevel(bool newLevel) {
         return;
     const auto index = size_t(currentLevelIndex);
     LoadLevel(levelsToPlay[index], [this, index, newLevel](bool success) {
+        // Stopped meanwhile.
+        if (hasEnded)
+            return Tell(OnStopSessionEarly);
         SoakTesterLevelLoadInfo &entry = levelsToPlay[index];
         entry.LevelLoaded = success;
         Tell(OnLevelLoad, entry, success);
@@ -170,6 +176,10 @@ void SoakTesterPlayer::PlayLevelLoaded(const SoakTesterLevelLoadInfo &levelLoadI
 
 bool SoakTesterPlayer::StopTests(bool doOnReturnToMap, bool stopSession) {
     goesOnAfterStop = doOnReturnToMap && !stopSession;
+    hasEnded = hasEnded || stopSession;
+    // The next level is still being loaded.
+    if (stopSession && !currentGameStats)
+        return true;
     return LevelPlayer->StopSession();
 }
 

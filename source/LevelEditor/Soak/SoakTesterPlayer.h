@@ -56,7 +56,7 @@ public:
     virtual void LoadLevel(SoakTesterLevelLoadInfo &levelLoadInfo, const std::function<void(bool)> &onLevelLoaded);
     virtual void SetNextScenario(bool initialUse, const SoakSession::ScenarioCallback &onScenarioSet);
     // And whether that was the last one before it.
-    virtual int32_t GetNextLevelIndex(bool &cycleEnded) const;
+    virtual int32_t GetNextLevelIndex(bool &cycleEnded);
 
     void PlaySelectedLevel(bool newLevel);
     // Nothing more is played. What is still on its way out of a level is booked, and nobody hears of an end.
@@ -68,6 +68,8 @@ public:
 
 protected:
     void SetCurrentLevel(Ref<MatchGame::AbstractLevelDefinition> level) { currentLevel = std::move(level); }
+    // The level that the game would play in its place, if the test wants that.
+    void TryLevelMapping(SoakTesterLevelLoadInfo &levelLoadInfo) const;
 
 private:
     void SetCurrentGameStats(Stats stats);

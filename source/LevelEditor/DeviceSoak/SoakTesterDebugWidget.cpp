@@ -1,0 +1,294 @@
+#include "LevelEditor/DeviceSoak/SoakTesterDebugWidget.h"
+
+#include "BoardPowers/Actions/ChargeActions.h"
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Sound/SoundService.h"
+#include "Engine/UI/Tutorials/ITutorialManager.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Text.h"
+#include "Game/Campaigns/CRMConfig.h"
+#include "Game/Debug/DebugMenu.h"
+#include "Game/Levels/AssetServiceExtensions.h"
+#include "Game/Levels/InputControllers.h"
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/Pets/PetModules.h"
+#include "Hostside/Device/SystemMemory.h"
+#include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Text/Label.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+
+namespace LevelEditor {
+
+using namespace Tarrowby;
+using BoardPowers::PurchaseRechargeAction;
+using Norvex::ServiceRef;
+using Norvex::Services;
+using Self = SoakTesterDebugWidget;
+using State = Self::SoakStatus;
+
+static constexpr std::string_view ASSET_BUNDLE = "pexlar";
+static constexpr std::string_view DEFAULT_LEVEL_FOR_SEARCH_STRING = "lv1d";
+static constexpr std::string_view SEARCH_STRING_COMBINED_CHARACTER = "|";
+static constexpr int32_t DEFAULT_GAMES_TO_GC = 1000;
+
+Norvex::TypedLogger &Self::Log() { return Services::GetLogger<Self>(); }
+
+// --- The workbench's configuration, and the test ---
+
+void Self::OnCreated() { LoadPexlarAssets(); }
+
+void Self::LoadPexlarAssets() {
+    SetStatus(State::LoadingAssets);
+    AssetServiceExtensions::LoadAssetInBundle<PexlarConfig>(std::string(ASSET_BUNDLE))
+        ->WithValue({this, [this](const Ref<PexlarConfig> &config) {
+                         PexlarConfig::SetInstance(config.Get());
+                         SetStatus(config ? State::Inactive : State::LoadingAssetsFailed);
+                         AttemptToSetSoakTestDefinition();
+                     }});
+}
+
+bool Self::StateCanChangeSoakTest() const {
+    return (currentStatus == State::Inactive || currentStatus == State::Summarize) && !gameStateBeforeTest;
+}
+
+void Self::AttemptToSetSoakTestDefinition() {
+    if (!StateCanChangeSoakTest())
+        return;
+    currentSoakTest = soakTest ? CopyOf(*soakTest) : nullptr;
+    if (!currentSoakTest)
+        return HandleUI();
+    InitializePlayer();
+    SanitizeSoakTest();
+    currentSoakTest->maximizeBlindModeSpeed = true;
+    soakTesterPlayer->SoakSettings = currentSoakTest.get();
+    scenarioIdx = std::min(scenarioIdx, int32_t(scenarios.size()));
+    InitializeSoakTest();
+}
+
+void Self::InitializePlayer() {
+    SoakTesterPlayerDevice &player = *soakTesterPlayer;
+    if (player.Session)
+        return;
+    player.Session = &soakSession;
+    player.LevelPlayer = levelPlayer;
+    player.OnSetCurrentGameStats = [this] { OnPlayerSetCurrentGameStats(); };
+    player.OnSetNextLevel = [this](int32_t) { HandleUI(); };
+    player.OnStartLevel = [this](bool newLevel) { OnPlayerStartLevel(newLevel); };
+    player.OnGameComplete = [this](const auto &) { OnPlayerGameComplete(); };
+    player.OnStopSessionEarly = [this] { EndSession(); };
+    player.OnSessionComplete = [this] { EndSession(); };
+}
+
+// The game doesn't restart for a test, and there is one search, through the game's own levels.
+void Self::SanitizeSoakTest() {
+    constexpr std::string_view folder = SoakTesterPlayerDevice::LEVEL_ASSET_BUNDLE_PATH;
+    if (!currentSoakTest->rebootDeviceOnce) {
+        currentSoakTest->rebootDeviceOnce = true;
+        Log().Warn("Soak Tester is overriding rebootDeviceOnce to ensure we don't restart app.");
+    }
+    std::vector<SearchableFolderInfo> &searches = currentSoakTest->searchLevelDirs;
+    if (searches.size() != 1) {
+        Log().Warn("SoakTesterDebugWidget is overriding searchLevelDirs because it must have only one that searches "
+                   "through main game levels.");
+        std::vector<std::string> words;
+        for (const SearchableFolderInfo &search : searches)
+            if (search.itemId == folder)
+                words.push_back(search.searchStr);
+        searches.assign(1, {});
+        searches.front().searchStr = Join(SEARCH_STRING_COMBINED_CHARACTER, words);
+        if (searches.front().searchStr.empty())
+            searches.front().searchStr = DEFAULT_LEVEL_FOR_SEARCH_STRING;
+    }
+    searches.front().itemId = folder;
+    searches.front().enabled = true;
+}
+
+void Self::InitializeSoakTest() {
+    soakTestIsValid = false;
+    SetStatus(State::Validating);
+    if (!currentSoakTest)
+        Log().Warn("Soak Tester had a null test!");
+    else if (const std::string &search = currentSoakTest->searchLevelDirs.front().searchStr; search.empty())
+        Log().Error("Soak Test tried to load levels from an invalid search string!");
+    else
+        soakTestIsValid = soakTesterPlayer->SetLevelsToPlay(search, true);
+    SetStatus(State::Inactive);
+}
+
+// --- The game during a test ---
+
+void Self::DoGC(bool isForced) {
+    if (!isForced && --gamesToGC > 0)
+        return;
+    gamesToGC = DEFAULT_GAMES_TO_GC;
+    SystemMemory::ReturnFree();
+}
+
+void Self::ClearGameStateForTest() {
+    GameState &before = gameStateBeforeTest.emplace();
+    before.timeScale = FrameTime::Scale();
+    FrameTime::SetScale(PlaySpeed());
+    if (const ServiceRef<Norvex::ITutorialManager> tutorials; tutorials) {
+        before.tutorials = tutorials->Enabled();
+        tutorials->SetEnabled(false);
+    }
+    before.swapBlockerDetection = std::exchange(SwapBlockController::ENABLE_DETECTION(), false);
+    before.purchasePowerRecharge = std::exchange(PurchaseRechargeAction::BYPASS_PURCHASE(), true);
+    if (const ServiceRef<Norvex::SoundSettings> sound; sound) {
+        before.sound = sound->SfxOn();
+        before.music = sound->MusicOn();
+    }
+    if (const ServiceRef<ILevelDataPayload> chosen; chosen) {
+        before.level = chosen->CurrentLevel();
+        before.levelDefinition = chosen->GetLevelDefinition();
+        before.goals = chosen->GetBlockGoalSet();
+    }
+    const ServiceRef<IPetAvatarManager> pets;
+    auto *const unlocks = pets ? pets->GetModule<PetUnlockModule>() : nullptr;
+    if (!unlocks)
+        return;
+    for (const Ref<AvatarDefinition> &avatar : pets->AvatarDefinitions()) {
+        auto *const pet = dynamic_cast<PetDefinition *>(avatar.Get());
+        if (pet && unlocks->IsPetUnlocked(pet))
+            before.unlockedPets.emplace_back(pet);
+    }
+    unlocks->UnlockAllPets(true, -1);
+}
+
+// Pets that came for the test stay.
+void Self::RestoreGameStateFromBeforeTest() {
+    if (!gameStateBeforeTest)
+        return;
+    const GameState before = *std::exchange(gameStateBeforeTest, {});
+    FrameTime::SetScale(before.timeScale);
+    SwapBlockController::ENABLE_DETECTION() = before.swapBlockerDetection;
+    PurchaseRechargeAction::BYPASS_PURCHASE() = before.purchasePowerRecharge;
+    if (const ServiceRef<Norvex::ITutorialManager> tutorials; tutorials)
+        tutorials->SetEnabled(before.tutorials);
+    if (const ServiceRef<Norvex::SoundSettings> sound; sound && !Host()->IsEnding()) {
+        sound->SetSfxOn(before.sound);
+        sound->SetMusicOn(before.music);
+    }
+    const ServiceRef<ILevelDataPayload> chosen;
+    if (chosen && currentSoakTest->IsBlindMode()) {
+        chosen->SetCurrentLevel(before.level);
+        chosen->Reset();
+        chosen->SetLevelDefinition(before.levelDefinition);
+        chosen->SetBlockGoalSet(before.goals);
+    }
+    const ServiceRef<IPetAvatarManager> pets;
+    if (auto *const unlocks = pets ? pets->GetModule<PetUnlockModule>() : nullptr)
+        for (const Ref<PetDefinition> &pet : before.unlockedPets)
+            if (!unlocks->IsPetUnlocked(pet.Get()))
+                unlocks->UnlockAvatar(*pet, pet->UnlockLevel());
+    if (before.campaigns)
+        if (auto *const campaigns = Services::Config()->Get<CRMConfig>())
+            campaigns->enabled = *before.campaigns;
+    HideLiveControls();
+    DoGC(true);
+}
+
+// --- A test ---
+
+void Self::OnStartSoakTest() {
+    if (!StateCanChangeSoakTest() || !soakTestIsValid)
+        return;
+    DoGC(true);
+    ClearGameStateForTest();
+    InitializeSoakTest();
+    currentSoakTest->scenarios.clear();
+    if (scenarioIdx > 0)
+        currentSoakTest->scenarios.push_back(scenarios[size_t(scenarioIdx) - 1]);
+    summaryBuilder.clear();
+    LogSummaryHeader();
+    if (currentSoakTest->sessionType == SoakTesterDefinition::SessionType::Custom1)
+        return BeginValidation();
+
+    const bool isLive = !currentSoakTest->IsBlindMode();
+    if (DebugMenu *const canvas = DebugCanvas())
+        canvas->RequestToggleMakeInvisible(true);
+    if (auto *const campaigns = Services::Config()->Get<CRMConfig>())
+        gameStateBeforeTest->campaigns = std::exchange(campaigns->enabled, false);
+    uniqueLevelsPlayed = 0;
+    SetStatus(State::Playing);
+    if (isLive)
+        ShowLiveControls();
+    soakTesterPlayer->SetCurrentLevelIndex(0);
+    soakTesterPlayer->StartTests(currentSoakTest->scenarios.empty() ? -1 : 0);
+}
+
+// A game on the screen still has to leave its level.
+void Self::OnStopSoakTest() {
+    if (currentStatus != State::Playing)
+        return;
+    SetStatus(State::Inactive);
+    HideLiveControls();
+    soakTesterPlayer->StopTests(!currentSoakTest->IsBlindMode(), true);
+    OnCopySummary();
+}
+
+void Self::EndSession() {
+    RestoreGameStateFromBeforeTest();
+    SetStatus(State::Summarize);
+    if (!currentSoakTest->IsBlindMode())
+        EnableCanvas(true);
+    if (DebugMenu *const canvas = DebugCanvas())
+        canvas->RequestToggleMakeInvisible(false);
+}
+
+// The gate has closed, or the game ends.
+void Self::OnDisabled() {
+    if (currentStatus == State::Playing || gameStateBeforeTest) {
+        soakTesterPlayer->EndSession();
+        levelPlayer->PreDeviceReboot();
+    }
+    RestoreGameStateFromBeforeTest();
+    if (currentStatus == State::Playing || currentStatus == State::Validating)
+        SetStatus(State::Inactive);
+}
+
+// What the player tells. After a stop, nobody wants to hear it.
+
+void Self::OnPlayerSetCurrentGameStats() const {
+    const Stats &stats = soakTesterPlayer->CurrentGameStats();
+    if (!stats || currentStatus != State::Playing)
+        return;
+    const SoakTesterLevelLoadInfo &level = soakSession.curLevelInfo;
+    if (!level.LevelLoaded.value_or(false))
+        Log().Info("{0} Unable to load level", level.BundleName());
+    // Games that run ahead have none before their end.
+    else if (stats->seed != 0)
+        Log().Info("{0} seed({1}) seedAi({2})", level.BundleName(), stats->seed, stats->seedAI);
+}
+
+void Self::OnPlayerStartLevel(bool newLevel) {
+    if (currentStatus != State::Playing)
+        return;
+    DoGC(false);
+    uniqueLevelsPlayed += newLevel;
+    HandleUI();
+    FrameTime::SetScale(PlaySpeed());
+    if (!currentSoakTest->IsBlindMode())
+        EnableCanvas(false);
+}
+
+void Self::OnPlayerGameComplete() {
+    if (currentStatus != State::Playing)
+        return;
+    if (!currentSoakTest->IsBlindMode())
+        EnableCanvas(true);
+    LogGameStats();
+}
+
+void Self::Describe(TypeDescription<SoakTesterDebugWidget> type) {
+    type.Base<Component>()
+        .Fields<&Self::levelPlayer, &Self::soakTesterPlayer, &Self::soakTest, &Self::scenarios, &Self::helpAddress,
+                &Self::liveSoakControls, &Self::pauseLiveButton, &Self::unpauseLiveButton, &Self::playSpeedLabel>()
+        .Method<&Self::OnPauseSoak>("OnPauseSoak")
+        .Method<&Self::OnCyclePlaySpeed>("OnCyclePlaySpeed")
+        .Method<&Self::OnStopSoakTest>("OnStopSoakTest");
+}
+DESCRIBED_TYPE(SoakTesterDebugWidget, "LevelEditor.SoakTesterDebugWidget")
+
+}

@@ -1,0 +1,168 @@
+#include "Game/GameFixture.h"
+#include "LevelEditor/DeviceSoak/SoakTesterDebugWidget.h"
+
+#include "Foundation/Text.h"
+#include "Game/Campaigns/CRMConfig.h"
+#include "Game/Configuration/LevelMappingConfig.h"
+#include "Game/Levels/LevelDataPayload.h"
+#include "Hostside/Device/Device.h"
+#include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Instantiate.h"
+
+namespace LevelEditor {
+namespace {
+
+using SoakStatus = SoakTesterDebugWidget::SoakStatus;
+using SoakType = SoakTesterDebugWidget::SessionType;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::StartsWith;
+
+// A tester with the game on the map, and no canvas.
+struct SoakTesterOnDeviceTest : Tarrowby::GameTest {
+    SoakTesterOnDeviceTest() {
+        Norvex::Services::Config()->Get<Tarrowby::CRMConfig>()->enabled = true;
+        FrameTime::SetScale(2);
+        tester = Instantiate(ContentLoader::Current().Load<SceneObject>("pexlar/SoakTesterOnDevice"))
+                     ->GetComponent<SoakTesterDebugWidget>();
+        StepUntil(SoakStatus::Inactive);
+        runner = tester->GetComponent<SoakTesterPlayerDevice>();
+    }
+
+    void StepUntil(SoakStatus status) {
+        for (int frame = 0; frame < 12'000 && tester->Status() != status; ++frame)
+            Step(1, TimeSpan::FromMilliseconds(50));
+        ASSERT_EQ(tester->Status(), status);
+    }
+    void Start(SoakType type, const std::string &levels) {
+        tester->OnChangeSessionType(type);
+        tester->OnSearchStringChanged(levels);
+        tester->OnStartSoakTest();
+    }
+    // The second column.
+    std::vector<std::string> Results() const {
+        std::vector<std::string> results;
+        for (const std::string &line : Split(tester->Summary(), '\n')) {
+            const std::vector<std::string> cells = Split(line, '\t');
+            if (cells.size() > 2)
+                results.push_back(cells[1]);
+        }
+        return results;
+    }
+    static std::string StateOfGame() {
+        const Norvex::ServiceRef<Tarrowby::ILevelDataPayload> chosen;
+        return Format("{0} {1} {2} {3} {4}", FrameTime::Scale(),
+                      Norvex::ServiceRef<Norvex::ITutorialManager>()->Enabled(),
+                      Tarrowby::SwapBlockController::ENABLE_DETECTION(),
+                      Norvex::Services::Config()->Get<Tarrowby::CRMConfig>()->enabled, chosen->CurrentLevel());
+    }
+    std::vector<std::string> LevelsOf(const std::string &search) const {
+        std::vector<std::string> names;
+        if (runner->SetLevelsToPlay(search, true))
+            for (const SoakTesterLevelLoadInfo &level : runner->LevelsToPlay())
+                names.push_back(level.BundleName());
+        return names;
+    }
+
+    SoakTesterDebugWidget *tester = nullptr;
+    SoakTesterPlayerDevice *runner = nullptr;
+};
+
+}
+
+TEST_F(SoakTesterOnDeviceTest, FindsLevelsByTheirNumbers) {
+    const std::pair<std::string, std::vector<std::string>> searches[] = {
+        {"lv1d", {"001"}},
+        {"lv1|lv5", {"001", "005"}},
+        {"lv3 | lv3", {"003"}},
+        {"lv10>lv12", {"010", "011", "012"}},
+        {"lv5>lv3", {}},
+        {"lv104>lv999999", {"104", "105"}},
+        {"lv99999999999|lv0", {}},
+        {"LV12|spoon", {}},
+        {"epid1|epid0", {"001", "002", "003", "004", "005"}},
+        {"lv12d-b|lv2", {"002", "012-b"}},
+        {"Play all", {"001"}},
+    };
+    for (const auto &[search, levels] : searches)
+        EXPECT_EQ(LevelsOf(search), levels) << search;
+    TakeErrors();
+    EXPECT_EQ(LevelsOf("(lv1"), std::vector<std::string>());
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Soak Test had invalid search string!")));
+
+    tester->CurrentSoakTest()->shuffleLevels = true;
+    tester->CurrentSoakTest()->shuffleLevelSeed = 5;
+    const std::vector<std::string> shuffled = LevelsOf("lv1>lv20");
+    EXPECT_EQ(LevelsOf("lv1>lv20"), shuffled);
+    EXPECT_FALSE(std::ranges::is_sorted(shuffled));
+}
+
+TEST_F(SoakTesterOnDeviceTest, PlaysBlindAndLeavesTheGameAsItWas) {
+    const std::string before = StateOfGame();
+    tester->CurrentSoakTest()->minAttemptsPerLevel = tester->CurrentSoakTest()->maxAttemptsPerLevel = 2;
+    Start(SoakType::BlindPlay, "lv1|lv300|lv3");
+    EXPECT_NE(StateOfGame(), before);
+    StepUntil(SoakStatus::Summarize);
+    EXPECT_EQ(StateOfGame(), before);
+    EXPECT_THAT(Results(), ElementsAre("Mapped Level", "001", "001", "300", "003", "003"));
+    EXPECT_THAT(tester->Summary(), HasSubstr("300\t300\tError Loading!\n"));
+    TakeErrors();
+
+    // All, with no more than two in the list.
+    tester->CurrentSoakTest()->minAttemptsPerLevel = tester->CurrentSoakTest()->maxAttemptsPerLevel = 1;
+    Start(SoakType::BlindTestLoad, "");
+    size_t longest = 0;
+    for (; tester->Status() == SoakStatus::Playing; Step())
+        longest = std::max(longest, runner->LevelsToPlay().size());
+    EXPECT_EQ(longest, 2);
+    EXPECT_EQ(Results().size(), 106);
+    EXPECT_EQ(StateOfGame(), before);
+}
+
+TEST_F(SoakTesterOnDeviceTest, CanBeStoppedAtAnyTime) {
+    const std::string before = StateOfGame();
+    for (const SoakType type : {SoakType::BlindPlay, SoakType::LivePlay}) {
+        for (const int frames : {0, 1, 2, 5, 400}) {
+            SCOPED_TRACE(Format("{0} {1}", int32_t(type), frames));
+            tester->CurrentSoakTest()->maxAttemptsPerLevel = 100'000;
+            tester->CurrentSoakTest()->minAttemptsPerLevel = 100'000;
+            Start(type, "lv2");
+            Step(frames, TimeSpan::FromMilliseconds(50));
+            ASSERT_EQ(tester->Status(), SoakStatus::Playing);
+            tester->OnStopSoakTest();
+            EXPECT_THAT(Device::Clipboard(), StartsWith("Level Number"));
+            StepUntil(SoakStatus::Summarize);
+            EXPECT_EQ(StateOfGame().substr(0, before.size() - 1), before.substr(0, before.size() - 1));
+            StepToMap();
+        }
+    }
+
+    // The gate closes.
+    Start(SoakType::BlindPlay, "lv2");
+    Step(5);
+    tester->Host()->SetActive(false);
+    EXPECT_EQ(tester->Status(), SoakStatus::Inactive);
+    EXPECT_EQ(FrameTime::Scale(), 2);
+}
+
+TEST_F(SoakTesterOnDeviceTest, TellsWhichLevelsThereAre) {
+    auto *const mapping = Norvex::Services::Config()->Get<Tarrowby::LevelMappingConfig>();
+    mapping->DefaultProgression = {{"1", "lv57d"}, {"2", "levels/none"}};
+    mapping->RainbowRunProgression = {
+        {"1", "levels/001"}, {"2", "levels/002"}, {"4", "levels/004"}, {"x", "levels/005"}};
+    tester->OnValidateLevelMappings();
+    EXPECT_EQ(tester->Status(), SoakStatus::Validating);
+    StepUntil(SoakStatus::Inactive);
+    std::vector<std::string> missing;
+    for (const std::string &line : Split(tester->Summary(), '\n'))
+        if (line.ends_with("NOT FOUND"))
+            missing.push_back(line);
+    EXPECT_THAT(missing, testing::UnorderedElementsAre("Default Progression\tdp2\tlevels/none\tNOT FOUND",
+                                                       "Riruriz Ida\trr3\tMissing RR Idx: 3\tNOT FOUND"));
+    EXPECT_THAT(tester->Summary(), HasSubstr("Default Progression\tdp1\tlevels/057\tFOUND"));
+    EXPECT_THAT(tester->Summary(), HasSubstr("Default Progression\tdp105\tlevels/105\tFOUND"));
+    TakeErrors();
+}
+
+}
