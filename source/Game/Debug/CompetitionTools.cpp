@@ -157,6 +157,11 @@ CANVAS_TOOL(PVPToggleFakePlayersDebugWidget) {
     AddSwitch(page, "Test players", &BasicPVPModel::Testing, &PvpSettings::ENABLE_TEST_PLAYERS);
 }
 
+// Those that the backend doesn't list any more go at once, and not only with the next check.
+CANVAS_TOOL(PVPToggleForceEventsRemovalDebugWidget) {
+    page.First<Norvex::IPVPController>().Button("Remove events that have gone", &Norvex::IPVPController::ForceCheck);
+}
+
 // None while no competition runs.
 static DebugFormOf<Norvex::IPVPController> RunningCompetitions(const DebugForm &page) {
     const auto find = [] {

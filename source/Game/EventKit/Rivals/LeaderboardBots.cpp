@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace Tarrowby {
 
@@ -98,6 +99,11 @@ void PlayerShadowLeaderboardBot::InitializeFromState(IBotState &state, const ILe
 void PlayerShadowLeaderboardBot::SetPace(int64_t millisecondsPerPoint, int64_t secondsLeft) {
     SetStateData("millisecondsPerPoint", int32_t(millisecondsPerPoint));
     SetStateData("secondsLeft", std::max<int64_t>(0, secondsLeft));
+}
+
+void PlayerShadowLeaderboardBot::DebugSetPointsPerSecond(float pace) {
+    const double milliseconds = pace > 0 ? std::floor(1000.0 / double(pace)) : 0;
+    SetStateData("millisecondsPerPoint", int32_t(std::min<double>(milliseconds, std::numeric_limits<int32_t>::max())));
 }
 
 // The most wins first, and of as many the shortest.

@@ -2,6 +2,7 @@
 
 #include "Game/EventKit/Rivals/ILeaderboardSimulator.h"
 
+#include <algorithm>
 #include <string>
 
 namespace Tarrowby {
@@ -74,17 +75,26 @@ public:
     void OnNewSessionDataEvent() override { shouldFastForward = true; }
     std::string GetStateString() const override;
 
-private:
-    void MakeProgressInternal(const Dictionary &updateData) override;
-    void SetDataFromSessions();
-
     int32_t SessionIndex() const { return GetStateData<int32_t>("sessionOffset", 0); }
     int32_t FloorLevelsCompleted() const { return GetStateData<int32_t>("floorLevels", 0); }
     int32_t FloorTimeSeconds() const { return GetStateData<int32_t>("floorSeconds", 1800); }
     // 0 for one that stands.
-    int32_t MillisecondsPerPoint() const { return GetStateData<int32_t>("millisecondsPerPoint", 0); }
+    float PointsPerSecond() const { return MillisecondsPerPoint() > 0 ? 1000.f / float(MillisecondsPerPoint()) : 0; }
     int64_t SecondsLeft() const { return GetStateData<int64_t>("secondsLeft", 0); }
+    // It waits for the player.
     bool CeilingActive() const { return GetStateData<bool>("ceilActive", false); }
+
+    // --- For testers ---
+
+    void DebugSetPointsPerSecond(float pace);
+    void DebugSetSecondsLeft(int64_t seconds) { SetStateData("secondsLeft", std::max<int64_t>(0, seconds)); }
+    void DebugSetCeilingActive(bool isActive) { SetStateData("ceilActive", isActive); }
+
+private:
+    void MakeProgressInternal(const Dictionary &updateData) override;
+    void SetDataFromSessions();
+
+    int32_t MillisecondsPerPoint() const { return GetStateData<int32_t>("millisecondsPerPoint", 0); }
     float Ceiling() const { return float(LeaderboardConfig().LeaderboardConfigData<int32_t>("shadowBotCeil", 5)); }
     void SetPace(int64_t millisecondsPerPoint, int64_t secondsLeft);
 

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Game/UI/DebugTools/DebugForm.h"
+
+namespace Norvex {
+class IEventModel;
+}
+
+// For tools of the canvas that show how an event stands.
+namespace Tarrowby {
+
+// Calls back when the tool is shown again, and while it is: after each check of all quests, and when the event has
+// changed its state or gone. While there is no event, any one counts.
+void FollowQuest(const DebugForm &page, const std::function<const Norvex::IEventModel *()> &quest,
+                 const Action &redraw);
+
+// A number that is shown in a format, such as "0.00".
+template <typename T, typename Read, typename Write>
+void AddFormattedNumber(const DebugFormOf<T> &rival, std::string_view caption, std::string_view format, Read read,
+                        Write write, const DebugRowOptions &options = {}) {
+    rival.Field(
+        caption,
+        [read, format = std::string(format)](T &model) { return ToText(float(std::invoke(read, model)), format); },
+        [write](T &model, const std::string &text) {
+            const std::optional<float> number = TryParse<float>(text);
+            if (number)
+                std::invoke(write, model, *number);
+            return number.has_value();
+        },
+        options);
+}
+
+}
