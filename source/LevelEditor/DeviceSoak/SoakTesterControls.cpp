@@ -244,7 +244,8 @@ void Self::AddTo(const DebugForm &page) {
     stopButton = buttons.Button("Stop", &Self::OnStopSoakTest);
     copySummaryButton = buttons.Button("Copy summary", &Self::OnCopySummary);
     reloadPexlarAssetsButton = buttons.Button("Load again", &Self::LoadPexlarAssets);
-    buttons.Button("Check level mappings", &Self::OnValidateLevelMappings);
+    buttons.Button("Check level mappings", &Self::OnValidateLevelMappings,
+                   {.usable = [this] { return StateCanChangeSoakTest(); }});
     buttons.Button("Help", &Self::OnShowHelp);
 
     const auto box = page.AddChildBox("Soak test");

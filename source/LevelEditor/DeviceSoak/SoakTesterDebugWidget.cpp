@@ -9,14 +9,16 @@
 #include "Foundation/Text.h"
 #include "Game/Campaigns/CRMConfig.h"
 #include "Game/Debug/DebugMenu.h"
+#include "Game/Debug/LevelCheats.h"
 #include "Game/Levels/AssetServiceExtensions.h"
 #include "Game/Levels/InputControllers.h"
-#include "Game/Levels/LevelDataPayload.h"
 #include "Game/Pets/PetModules.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Hostside/Device/SystemMemory.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Text/Label.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
+#include "MatchGame/Presentation/ILevelManager.h"
 
 namespace LevelEditor {
 
@@ -139,10 +141,9 @@ void Self::ClearGameStateForTest() {
         before.sound = sound->SfxOn();
         before.music = sound->MusicOn();
     }
-    if (const ServiceRef<ILevelDataPayload> chosen; chosen) {
-        before.level = chosen->CurrentLevel();
-        before.levelDefinition = chosen->GetLevelDefinition();
-        before.goals = chosen->GetBlockGoalSet();
+    if (const User *const player = FindFeature<User>()) {
+        before.world = FindFeature<ILevelProgressionManager>()->Type();
+        before.unlockedLevel = player->UnlockedLevel();
     }
     const ServiceRef<IPetAvatarManager> pets;
     auto *const unlocks = pets ? pets->GetModule<PetUnlockModule>() : nullptr;
@@ -154,6 +155,20 @@ void Self::ClearGameStateForTest() {
             before.unlockedPets.emplace_back(pet);
     }
     unlocks->UnlockAllPets(true, -1);
+}
+
+// A game on the screen takes the player to its level.
+static void ReturnPlayer(int32_t world, int32_t unlockedLevel) {
+    User &user = *FindFeature<User>();
+    ILevelProgressionManager &worlds = *FindFeature<ILevelProgressionManager>();
+    if (worlds.Type() == world && user.UnlockedLevel() == unlockedLevel)
+        return;
+    user.StateData().Set("unlockedLevel", unlockedLevel);
+    user.ApplyChanges();
+    worlds.SwitchModel(world, false, true);
+    // Who closes the gate plays on by himself.
+    if (!ServiceRef<MatchGame::ILevelManager>()->GetBoardController())
+        LevelCheats::ShowCurrentWorld();
 }
 
 // Pets that came for the test stay.
@@ -170,13 +185,8 @@ void Self::RestoreGameStateFromBeforeTest() {
         sound->SetSfxOn(before.sound);
         sound->SetMusicOn(before.music);
     }
-    const ServiceRef<ILevelDataPayload> chosen;
-    if (chosen && currentSoakTest->IsBlindMode()) {
-        chosen->SetCurrentLevel(before.level);
-        chosen->Reset();
-        chosen->SetLevelDefinition(before.levelDefinition);
-        chosen->SetBlockGoalSet(before.goals);
-    }
+    if (!currentSoakTest->IsBlindMode() && FindFeature<User>())
+        ReturnPlayer(before.world, before.unlockedLevel);
     const ServiceRef<IPetAvatarManager> pets;
     if (auto *const unlocks = pets ? pets->GetModule<PetUnlockModule>() : nullptr)
         for (const Ref<PetDefinition> &pet : before.unlockedPets)

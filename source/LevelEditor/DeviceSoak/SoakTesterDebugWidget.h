@@ -12,7 +12,6 @@ class Label;
 
 namespace Tarrowby {
 class DebugMenu;
-class LevelDefinition;
 }
 
 namespace LevelEditor {
@@ -90,10 +89,9 @@ private:
         bool sound = false, music = false;
         std::vector<Ref<Tarrowby::PetDefinition>> unlockedPets;
         std::optional<bool> campaigns;
-        // The level that is chosen. A game on the screen chooses its own.
-        int32_t level = 0;
-        Ref<Tarrowby::LevelDefinition> levelDefinition;
-        std::shared_ptr<const MatchGame::BlockGoalSet> goals;
+        // How far the player is.
+        int32_t world = 0;
+        int32_t unlockedLevel = 0;
     };
     struct LevelLoadOp {
         std::string key;

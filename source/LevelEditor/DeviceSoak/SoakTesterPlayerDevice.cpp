@@ -7,7 +7,7 @@
 #include "Foundation/Text.h"
 #include "Game/Configuration/GameConfig.h"
 #include "Game/Levels/AssetServiceExtensions.h"
-#include "Game/Levels/LevelDefinition.h"
+#include "Game/Levels/LevelDataPayload.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
@@ -194,6 +194,23 @@ void Runner::SetNextScenario(bool, const SoakSession::ScenarioCallback &onScenar
         onScenarioSet({});
 }
 
+// What the player has chosen to play stays, also if he plays on: a blind game needs another level only to be set up.
+class ChosenLevel {
+public:
+    ~ChosenLevel() {
+        chosen->SetCurrentLevel(level);
+        chosen->Reset();
+        chosen->SetLevelDefinition(definition);
+        chosen->SetBlockGoalSet(goals);
+    }
+
+private:
+    const Norvex::ServiceRef<Tarrowby::ILevelDataPayload> chosen{};
+    const int32_t level = chosen->CurrentLevel();
+    const Ref<Tarrowby::LevelDefinition> definition = chosen->GetLevelDefinition();
+    const std::shared_ptr<const MatchGame::BlockGoalSet> goals = chosen->GetBlockGoalSet();
+};
+
 void Runner::LoadLevel(SoakTesterLevelLoadInfo &levelLoadInfo, const std::function<void(bool)> &onLevelLoaded) {
     SetCurrentLevel({});
     // A variant was asked for by its name.
@@ -203,6 +220,9 @@ void Runner::LoadLevel(SoakTesterLevelLoadInfo &levelLoadInfo, const std::functi
                        name = levelLoadInfo.BundleName()](const Ref<Tarrowby::LevelDefinition> &level) {
         if (level && level->Name() == name)
             SetCurrentLevel(level);
+        std::optional<ChosenLevel> stays;
+        if (SoakSettings->IsBlindMode())
+            stays.emplace();
         if (onLevelLoaded)
             onLevelLoaded(bool(CurrentLevel()));
     };

@@ -24,6 +24,7 @@ struct SoakTesterOnDeviceTest : Tarrowby::GameTest {
     SoakTesterOnDeviceTest() {
         Norvex::Services::Config()->Get<Tarrowby::CRMConfig>()->enabled = true;
         FrameTime::SetScale(2);
+        Player().SetUnlockedLevel(8);
         tester = Instantiate(ContentLoader::Current().Load<SceneObject>("pexlar/SoakTesterOnDevice"))
                      ->GetComponent<SoakTesterDebugWidget>();
         StepUntil(SoakStatus::Inactive);
@@ -50,12 +51,11 @@ struct SoakTesterOnDeviceTest : Tarrowby::GameTest {
         }
         return results;
     }
-    static std::string StateOfGame() {
-        const Norvex::ServiceRef<Tarrowby::ILevelDataPayload> chosen;
+    std::string StateOfGame() {
         return Format("{0} {1} {2} {3} {4}", FrameTime::Scale(),
                       Norvex::ServiceRef<Norvex::ITutorialManager>()->Enabled(),
                       Tarrowby::SwapBlockController::ENABLE_DETECTION(),
-                      Norvex::Services::Config()->Get<Tarrowby::CRMConfig>()->enabled, chosen->CurrentLevel());
+                      Norvex::Services::Config()->Get<Tarrowby::CRMConfig>()->enabled, Player().UnlockedLevel());
     }
     std::vector<std::string> LevelsOf(const std::string &search) const {
         std::vector<std::string> names;
@@ -101,9 +101,13 @@ TEST_F(SoakTesterOnDeviceTest, FindsLevelsByTheirNumbers) {
 TEST_F(SoakTesterOnDeviceTest, PlaysBlindAndLeavesTheGameAsItWas) {
     const std::string before = StateOfGame();
     tester->CurrentSoakTest()->minAttemptsPerLevel = tester->CurrentSoakTest()->maxAttemptsPerLevel = 2;
+    const Norvex::ServiceRef<Tarrowby::ILevelDataPayload> chosen;
+    chosen->SetCurrentLevel(7);
     Start(SoakType::BlindPlay, "lv1|lv300|lv3");
     EXPECT_NE(StateOfGame(), before);
-    StepUntil(SoakStatus::Summarize);
+    for (; tester->Status() == SoakStatus::Playing; Step())
+        ASSERT_EQ(chosen->CurrentLevel(), 7) << "The player may go on";
+    EXPECT_EQ(tester->Status(), SoakStatus::Summarize);
     EXPECT_EQ(StateOfGame(), before);
     EXPECT_THAT(Results(), ElementsAre("Mapped Level", "001", "001", "300", "003", "003"));
     EXPECT_THAT(tester->Summary(), HasSubstr("300\t300\tError Loading!\n"));
@@ -133,7 +137,7 @@ TEST_F(SoakTesterOnDeviceTest, CanBeStoppedAtAnyTime) {
             tester->OnStopSoakTest();
             EXPECT_THAT(Device::Clipboard(), StartsWith("Level Number"));
             StepUntil(SoakStatus::Summarize);
-            EXPECT_EQ(StateOfGame().substr(0, before.size() - 1), before.substr(0, before.size() - 1));
+            EXPECT_EQ(StateOfGame(), before);
             StepToMap();
         }
     }
@@ -151,9 +155,13 @@ TEST_F(SoakTesterOnDeviceTest, TellsWhichLevelsThereAre) {
     mapping->DefaultProgression = {{"1", "lv57d"}, {"2", "levels/none"}};
     mapping->RainbowRunProgression = {
         {"1", "levels/001"}, {"2", "levels/002"}, {"4", "levels/004"}, {"x", "levels/005"}};
-    tester->OnValidateLevelMappings();
+    const std::string before = StateOfGame();
+    Start(SoakType::ValidateLevelMappings, "");
     EXPECT_EQ(tester->Status(), SoakStatus::Validating);
+    EXPECT_NE(StateOfGame(), before);
     StepUntil(SoakStatus::Inactive);
+    EXPECT_EQ(StateOfGame(), before);
+    EXPECT_THAT(tester->Summary(), StartsWith("World Type\tLevel Index\tLevel Bundle\tStatus\n"));
     std::vector<std::string> missing;
     for (const std::string &line : Split(tester->Summary(), '\n'))
         if (line.ends_with("NOT FOUND"))
