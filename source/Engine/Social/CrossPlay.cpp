@@ -21,6 +21,9 @@ public:
     ICrossPlayLocalUser &LocalUser() override { return localUser; }
     void ShowAchievementsUI() override { GooglePlayGames::ShowAchievementsUI(); }
     void LoadAchievements(AchievementsCallback callback) override { GooglePlayGames::LoadAchievements(callback); }
+    void LoadAchievementDescriptions(DescriptionsCallback callback) override {
+        GooglePlayGames::Platform().LoadAchievementDescriptions(callback);
+    }
     void ReportProgress(const std::string &achievementId, double progress, Callback callback) override {
         GooglePlayGames::ReportAchievementProgress(achievementId, progress, callback);
     }
@@ -40,6 +43,13 @@ private:
 constinit ProcessWide<CrossPlayAndroid> crossPlayAndroid;
 
 }
+
+std::string Achievement::ToString() const {
+    return Format("Id: [{0}], PercentCompleted: {1}, Completed: {2}, Hidden: {3}", Id, PercentCompleted, Completed,
+                  Hidden);
+}
+
+std::string AchievementDescription::ToString() const { return Format("Id: [{0}], Title: {1}", Id, Title); }
 
 ServerSideAccessResponse ServerSideAccessResponse::FromGoogleResponse(const std::optional<std::string> &token) {
     return {.Result = token.has_value(), .Token = token.value_or("")};

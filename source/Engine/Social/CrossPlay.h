@@ -17,6 +17,16 @@ struct Achievement {
     bool Completed = false;
     bool Hidden = false;
     DateTime LastReportedDate;
+
+    std::string ToString() const;
+};
+
+// What players read of one.
+struct AchievementDescription {
+    std::string Id;
+    std::string Title;
+
+    std::string ToString() const;
 };
 
 // The platform's proof of its player, for the game's backend.
@@ -44,12 +54,14 @@ public:
     using Callback = Delegate<void(bool hasSucceeded)>;
     // None where the platform has no answer.
     using AchievementsCallback = Delegate<void(const std::optional<std::vector<Achievement>> &achievements)>;
+    using DescriptionsCallback = Delegate<void(const std::optional<std::vector<AchievementDescription>> &descriptions)>;
     using ScoreCallback = Delegate<void(bool valid, const std::string &leaderboardId, int64_t score)>;
 
     virtual ~ICrossPlayPlatform() = default;
     virtual ICrossPlayLocalUser &LocalUser() = 0;
     virtual void ShowAchievementsUI() = 0;
     virtual void LoadAchievements(AchievementsCallback callback) = 0;
+    virtual void LoadAchievementDescriptions(DescriptionsCallback callback) = 0;
     // In percent.
     virtual void ReportProgress(const std::string &achievementId, double progress, Callback callback) = 0;
     virtual void ResetAchievements() = 0;
@@ -67,6 +79,9 @@ public:
     static void ShowAchievementsUI() { Platform().ShowAchievementsUI(); }
     static void LoadAchievements(ICrossPlayPlatform::AchievementsCallback callback) {
         Platform().LoadAchievements(callback);
+    }
+    static void LoadAchievementDescriptions(ICrossPlayPlatform::DescriptionsCallback callback) {
+        Platform().LoadAchievementDescriptions(callback);
     }
     static void ReportProgress(const std::string &achievementId, double progress, Callback callback = {}) {
         Platform().ReportProgress(achievementId, progress, callback);

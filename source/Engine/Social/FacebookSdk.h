@@ -58,6 +58,8 @@ public:
     virtual void ShareLink(const Link &link, Callback callback) = 0;
     virtual void FeedShare(const IFacebookService::FeedPost &post, Callback callback) = 0;
     virtual void AppRequest(const Request &request, Callback callback) = 0;
+    // The link of the post that led to the app's installation; empty where none did.
+    virtual void FetchDeferredAppLink(Delegate<void(const std::string &link)> callback) = 0;
 };
 
 struct FB {

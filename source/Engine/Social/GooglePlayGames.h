@@ -45,6 +45,7 @@ public:
 
     virtual void ShowAchievementsUI() = 0;
     virtual void LoadAchievements(Delegate<void(const PlatformAchievements &)> callback) = 0;
+    virtual void LoadAchievementDescriptions(ICrossPlayPlatform::DescriptionsCallback callback) = 0;
     virtual void ReportProgress(const std::string &achievementId, double progress, Callback callback) = 0;
     virtual void ShowLeaderboardUI() = 0;
     virtual void LoadScores(const ScoreQuery &query, Delegate<void(const std::optional<ScoreData> &)> callback) = 0;

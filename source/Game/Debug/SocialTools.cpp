@@ -7,9 +7,9 @@
 #include "Game/UI/Validators/ValidatorRules.h"
 
 #include "Engine/Links/DeepLinkService.h"
-#include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Sound/SoundService.h"
 #include "Engine/Utilities/NativeUtils.h"
+#include "Hostside/Frames/Console.h"
 #include "WendalShortUrlSdk/WendalShortUrl.h"
 
 // The inbox, invitations and sounds.
@@ -32,7 +32,7 @@ MENU_TOOL(InboxV3Widget, "InboxV3") {
 static void LogAndCopy(const std::string &link) {
     if (link.empty())
         return;
-    Services::GetLogger<DeepLinkInviteHelper>().Debug("{0}", link);
+    Console::Log(link);
     NativeUtils::CopyToClipboard(link);
 }
 

@@ -1,10 +1,13 @@
 #include "Game/Accounts/PlayerInfoHelper.h"
+#include "Game/Accounts/SignIn/AuthInitializer.h"
+#include "Game/Events/ClickEvents.h"
 #include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 
 #include "AuthSdk/AuthService.h"
 #include "Engine/Services/AsyncService.h"
+#include "Engine/Services/IFacebookService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
-#include "Engine/Services/Logging/TypedLogger.h"
+#include "Hostside/Frames/Console.h"
 
 namespace Tarrowby {
 
@@ -13,8 +16,8 @@ using Norvex::Services;
 
 static void LogOutcome(const Kelvane::CommonSdk::FuturePtr<UnlinkResult> &future) {
     future->Then([](const UnlinkResult &result) {
-        Services::GetLogger<PlayerInfoHelper>().Info("Unlinked: {0}, player {1}", int32_t(result.Status),
-                                                     result.PlayerInfo ? result.PlayerInfo->PlayerId() : "");
+        Console::Log(Format("Unlinked: {0}, player {1}", int32_t(result.Status),
+                            result.PlayerInfo ? result.PlayerInfo->PlayerId() : ""));
     });
     future->Catch([](const std::exception_ptr &error) { Norvex::CaughtExceptionLogger::Error<AuthService>(error); });
 }
@@ -47,5 +50,33 @@ CANVAS_TOOL(UnlinkAuthDebug) {
     buttons.Button("Guest", [] { LogOutcome(AuthService::Service()->Unlink(std::make_shared<GuestCredentials>())); });
     buttons.Button("All guest ids", &UnlinkAllGuestIds);
 }
+
+// Logs in to the social network, and as the player who belongs to that account. From then on every other login there
+// leads to its player, too.
+class GenericDeveloperTest final : public AbstractCanvasTool {
+public:
+    void BindOrGenerateUI(DebugForm &page) override {
+        page.Button("Social login test", [this] { Test(); });
+    }
+
+    static void Describe(TypeDescription<GenericDeveloperTest> type) { type.Base<AbstractCanvasTool>(); }
+
+private:
+    void Test() {
+        const auto events = Services::Event();
+        events->AddEventHandler<Norvex::LoginCompleteEvent>(this, &GenericDeveloperTest::OnLoginCompleteEvent);
+        GameSocialClickEvent click;
+        click.SocialReferrer = Root()->GetTransform()->Parent()->Name();
+        click.NetworkId = "fb";
+        events->Dispatch(click);
+        Services::Facebook()->LoginWithReadPermissions();
+    }
+    void OnLoginCompleteEvent() {
+        const auto network = Services::Facebook();
+        Norvex::ServiceRef<AuthInitializer>()->Login(
+            std::make_shared<FacebookClassicCredentials>(network->Token(), network->ID().value_or("")));
+    }
+};
+DESCRIBED_TYPE(GenericDeveloperTest, "Tarrowby.GenericDeveloperTest")
 
 }

@@ -5,7 +5,6 @@
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/IFacebookService.h"
 #include "Engine/Services/Services.h"
-#include "Engine/Social/FacebookSdk.h"
 #include "Engine/Social/IFacebookProfileService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
@@ -25,13 +24,16 @@ void InviteButton::OnPointerClick(PointerEvent &) {
     const std::shared_ptr<IFacebookSdk> requests = FB::Sdk();
     if (!requests || !CanClickButton() || std::exchange(alreadyClicked, true))
         return;
+    requests->AppRequest(Invitation(), {this, [this](const FacebookResult &result) { OnAnswer(result.RawResult); }});
+}
+
+IFacebookSdk::Request InviteButton::Invitation() {
     const FacebookUserPtr player = ServiceRef<IFacebookProfileService>()->User();
-    const std::string name = player ? player->FullName() : "";
     ITranslationService &texts = *Services::Translation();
-    requests->AppRequest({.message = texts.Translate("request_body_37bde4807b54156bb7bc1fec3c40ed6c", name),
-                          .title = texts.Translate("select_friend_invite"),
-                          .filters = {"app_non_users"}},
-                         {this, [this](const FacebookResult &result) { OnAnswer(result.RawResult); }});
+    return {.message =
+                texts.Translate("request_body_37bde4807b54156bb7bc1fec3c40ed6c", player ? player->FullName() : ""),
+            .title = texts.Translate("select_friend_invite"),
+            .filters = {"app_non_users"}};
 }
 
 void InviteButton::OnAnswer(const std::string &rawResult) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Social/FacebookSdk.h"
 #include "Engine/UI/Binding/CoreBehaviour.h"
 #include "Hostside/Canvas/PointerEvent.h"
 
@@ -9,6 +10,9 @@ namespace Tarrowby {
 class InviteButton : public Norvex::CoreBehaviour, public IPointerClickHandler {
 public:
     void OnPointerClick(PointerEvent &event) override;
+
+    // To whomever the player picks in the dialog.
+    static Norvex::IFacebookSdk::Request Invitation();
 
     static void Describe(TypeDescription<InviteButton> type);
 

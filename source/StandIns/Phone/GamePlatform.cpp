@@ -55,6 +55,12 @@ public:
         }
         Later(callback, me ? PlatformAchievements(all) : std::nullopt);
     }
+    void LoadAchievementDescriptions(Norvex::ICrossPlayPlatform::DescriptionsCallback callback) override {
+        std::vector<Norvex::AchievementDescription> all;
+        for (const auto &[id, title] : Titles())
+            all.push_back({std::string(id), std::string(title.AsText())});
+        Later(callback, me ? std::optional(all) : std::nullopt);
+    }
     void ReportProgress(const std::string &id, double progress, Callback callback) override {
         Later(callback, Titles().Has(id) && Raise("achievements", id, std::min(progress, 100.0)));
     }

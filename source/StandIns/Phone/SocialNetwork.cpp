@@ -1,5 +1,6 @@
 #include "StandIns/Phone/GraphAnswers.h"
 #include "StandIns/Phone/PhoneSheet.h"
+#include "StandIns/Phone/ReferringPost.h"
 #include "StandIns/Phone/SignInSheet.h"
 
 #include "CommonSdk/Data/Data.h"
@@ -8,11 +9,16 @@
 #include "Engine/Social/FacebookSdk.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
+#include "Foundation/ProcessState.h"
 
 namespace StandIns {
 
 using Norvex::FacebookResult;
 using Norvex::HTTPMethod;
+
+static constinit ProcessWide<ReferringPost> theReferringPost;
+
+ReferringPost &ReferringPost::Current() { return theReferringPost.Get(); }
 
 // A social network of the seed's people. A login lasts until the logout, and permits all that is asked for; nothing
 // that is posted or sent reaches anybody.
@@ -54,6 +60,9 @@ public:
         Confirm("Post", post.linkName, callback);
     }
     void AppRequest(const Request &request, Callback callback) override { Confirm("Send", request.message, callback); }
+    void FetchDeferredAppLink(Delegate<void(const std::string &)> callback) override {
+        Norvex::Services::Async()->OnNextFrame([callback, link = ReferringPost::Current().link] { callback(link); });
+    }
 
     static void Describe(TypeDescription<SocialNetwork> type) { type.Interface<IFacebookSdk>(); }
 

@@ -1,6 +1,7 @@
 #include "Application/Tours/Tour.h"
 #include "StandIns/Phone/OpenedLink.h"
 #include "StandIns/Phone/Phone.h"
+#include "StandIns/Phone/ReferringPost.h"
 #include "StandIns/Phone/Vibrator.h"
 
 namespace Tarrowby {
@@ -39,6 +40,8 @@ const TourVocabulary phoneWords(
     {{"give the phone a vibrator", "from the next start on",
       [](Tour &tour, const TourArguments &) { tour.Memory("phone").Set("hasVibrator", true); }},
      {"open the link URL", "outside of the game; if that doesn't run, it starts with the link", OpenLink},
+     {"have come through a post with URL", "in the social network, to the game that runs",
+      [](Tour &, const TourArguments &with) { StandIns::ReferringPost::Current().link = with.Text(0); }},
      {"run low on memory", "", [](Tour &, const TourArguments &) { StandIns::Phone::RunLowOnMemory(); }},
      {"display an advert", "one that nobody asked for",
       [](Tour &, const TourArguments &) { StandIns::Phone::DisplayInterstitial(); }},
