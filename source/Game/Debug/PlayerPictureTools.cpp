@@ -84,6 +84,11 @@ struct PictureTool {
         };
     }
 
+    static void SetWidth(const DebugRow &button, float width) {
+        button.Object()->GetOrAddComponent<LayoutElement>()->SetLength(RectTransform::Axis::Horizontal,
+                                                                       {width, width, 0});
+    }
+
     static void AddTo(const DebugForm &page) {
         const auto loadPreview = AddPreview(page);
         const auto service = page.First<Service>();
@@ -112,9 +117,9 @@ struct PictureTool {
                              .then = AfterEdit::Refresh,
                              .caption = [=] { return IsAssigned(picture) ? "UnAssign" : "Assign"; }});
             // Below each other on all lines, whatever they say.
-            for (const DebugRow &button : {preview, unlocking, assigning})
-                button.Object()->GetOrAddComponent<LayoutElement>()->SetLength(RectTransform::Axis::Horizontal,
-                                                                               {96, 96, 0});
+            SetWidth(preview, 76);
+            SetWidth(unlocking, 72);
+            SetWidth(assigning, 90);
         }
     }
 };
