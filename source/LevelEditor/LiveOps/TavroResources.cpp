@@ -45,11 +45,14 @@ ResultFuture PexlarTavroManager::Request(const std::string &subject, Send send) 
 }
 
 ResultFuture PexlarTavroManager::Joined(std::vector<ResultFuture> futures, Merge merge) {
-    const auto all = Kelvane::CommonSdk::AllOf(Executor(), futures);
-    return all->Then([futures = std::move(futures), merge = std::move(merge)] {
+    // In the order of the futures. Those must not be kept by what waits for them.
+    const auto results = std::make_shared<std::vector<PexlarError>>(futures.size());
+    std::vector<FuturePtr<>> arrivals;
+    for (size_t i = 0; i < futures.size(); ++i)
+        arrivals.push_back(futures[i]->Then([results, i](const PexlarError &result) { (*results)[i] = result; }));
+    return Kelvane::CommonSdk::AllOf(Executor(), arrivals)->Then([results, merge = std::move(merge)] {
         std::vector<Value> payloads;
-        for (const ResultFuture &future : futures) {
-            const PexlarError result = future->Value();
+        for (const PexlarError &result : *results) {
             if (!result.NoError())
                 return result;
             payloads.push_back(result.data);

@@ -5,7 +5,7 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/ContentLoader.h"
-#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Configuration/ConfigInGame.h"
 #include "MatchGame/Presentation/BoardController.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 
@@ -80,9 +80,7 @@ void LevelPlayerLite::Play(IBoardController &controller, const AbstractLevelDefi
 
 void LevelPlayerLite::LoadPexlarAssets() {
     ContentLoader &content = ContentLoader::Current();
-    // Outside of the workbench nobody has loaded it.
-    if (!PexlarConfig::Instance())
-        PexlarConfig::SetInstance(content.Load<PexlarConfig>("pexlar/Config").Get());
+    ConfigInGame();
     settings = content.Load<MoveAISettings>(moveAISettings);
     moves = std::make_unique<LiveMoves>(
         *levelController, *settings, *content.Load<AvailableBoardMovesHelperDefinition>(availableBoardMovesHelperDef));

@@ -5,10 +5,8 @@
 #include "Foundation/Text.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Canvas/TextField.h"
-#include "Hostside/Device/Device.h"
 #include "Hostside/Text/Label.h"
-#include "Hostside/Web/ServerRoot.h"
-#include "LevelEditor/LiveOps/PexlarTavroManager.h"
+#include "LevelEditor/LiveOps/OwnDeviceGroup.h"
 #include "LevelEditor/Workbench/DialogUserSettings.h"
 
 #include <algorithm>
@@ -23,16 +21,6 @@ static constexpr std::string_view noGroup = PexlarFuncRPC::NoNamespace;
 
 static std::string TextOf(const PexlarError &result) {
     return result.data.IsText() ? std::string(result.data.AsText()) : result.ErrorMessage();
-}
-
-static bool HoldsThisDevice(const GroupPtr &group) {
-    const auto device = PexlarTavroManager::GetDeviceIdentifier();
-    return device.IsValid() && group->ContainsIdentifier(device.type, device.identifier);
-}
-
-GroupPtr DialogUserSettings::OwnDeviceGroup() const {
-    const auto own = std::ranges::find_if(tavroAPIDeviceGroups, HoldsThisDevice);
-    return own == tavroAPIDeviceGroups.end() ? nullptr : *own;
 }
 
 void DialogUserSettings::SetTavroButtonsEnable(bool enabled) {
@@ -63,14 +51,14 @@ void DialogUserSettings::ShowDeviceGroups(const PexlarError &listed) {
         SetCurrentDeviceGroup(std::string(noGroup));
         return deviceGroupStatus->SetText(TextOf(listed));
     }
-    if (const auto *const groups = listed.data.Unbox<std::vector<GroupPtr>>())
+    if (const auto *const groups = listed.data.Unbox<DeviceGroups>())
         tavroAPIDeviceGroups = *groups;
     std::vector<std::string> names{std::string(noGroup)};
     for (const GroupPtr &group : tavroAPIDeviceGroups)
         names.push_back(group->Name.value_or(""));
     deviceGroupNameCombo->SetTexts(names);
 
-    const GroupPtr own = OwnDeviceGroup();
+    const GroupPtr own = FindOwnDeviceGroup(tavroAPIDeviceGroups);
     SetCurrentDeviceGroup(own ? own->Name.value_or("") : std::string(noGroup));
     if (!own)
         return deviceGroupStatus->SetText("No device group set; Choose one from dropdown or create new one");
@@ -118,12 +106,7 @@ void DialogUserSettings::OnChangeTavroDeviceGroup() {
 }
 
 void DialogUserSettings::OnOpenDeviceGroupURL() {
-    const PexlarConfigMain::TavroEnvironmentInfo *const environment = PexlarTavroManager::Instance()->EnvironmentInfo();
-    if (!environment || environment->baseDeviceGroupURL.empty())
-        return;
-    if (const GroupPtr own = OwnDeviceGroup())
-        Device::OpenAddress(ServerRoot::Fill(environment->baseDeviceGroupURL) + "/" + own->Id.value_or(""));
-    else
+    if (!OpenOwnDeviceGroup(*PexlarTavroManager::Instance(), tavroAPIDeviceGroups))
         ShowMessage("Can't open device group: " + currentDeviceGroupName, InfoType::Error);
 }
 

@@ -87,7 +87,6 @@ private:
     // Off while a request is on its way: then nobody can begin a second one, and the enter key applies nothing.
     void SetTavroButtonsEnable(bool enabled = true);
     static std::map<KeyCode, std::string> Keys(bool areOn);
-    std::shared_ptr<TavroDeviceGroup> OwnDeviceGroup() const;
     bool TakeUserId(UserSettingsDefinition &settings) const;
     void TryDoFtue();
     void OnRolesChanged() { dirtySettings = true; }

@@ -26,6 +26,18 @@ button {{ margin: 1em 0; padding: .6em 1.4em; border: 0; border-radius: .4em; fo
 </html>
 )";
 
+constexpr std::string_view DEVICE_GROUP_HELP = R"(
+<p>A device group gets modifications and A/B tests before all players do. Each tester's device is in one of its own.</p>
+<ol>
+<li>Type a name of five letters or more beside "Device group", or choose a group that exists. This device joins it.</li>
+<li>Name what you want to try, in a line each: a modification, or a test and its variant as TEST:VARIANT. A link to its
+page here does as well. A line that begins with "-" is left out.</li>
+<li>Press "Activate for the group". The console tells when the game has got the change.</li>
+</ol>
+<p>What isn't set up yet can't be activated. With "&lt;None&gt;" the device leaves its group, and has what all players
+have.</p>
+)";
+
 std::string Escaped(std::string_view text) {
     std::string escaped(text);
     for (const auto &[character, code] :
@@ -78,6 +90,10 @@ AdministrationConsole::AdministrationConsole(Frame &frame)
     }
     frame.OnPath("GET", root + "home/pending_changes", [this](const Request &request) {
         return ShowPending(AdministeredResources::CheckedEnvironment(request.arguments.at("environment")));
+    });
+    frame.OnPath("GET", root + "help/device_groups", [](const Request &request) {
+        const std::string environment = AdministeredResources::CheckedEnvironment(request.arguments.at("environment"));
+        return PageOf("Device groups", environment, std::string(DEVICE_GROUP_HELP));
     });
     frame.OnPath("POST", root + "home/pending_changes", [this](const Request &request) {
         return Approve(request, AdministeredResources::CheckedEnvironment(request.arguments.at("environment")));
