@@ -197,7 +197,12 @@ static std::vector<std::string> ReadTexts(PexlarFuncRPC Self::RPCs::*list, bool 
         return unknown;
     const BindingFlags flags = useProperty ? BindingFlags::GetProperty : BindingFlags::Default;
     const PexlarError result = PexlarUtils::RetrieveStaticField(name->FullNamespace(), descriptor.funcName, flags);
-    return result.NoError() ? TryConvert<std::vector<std::string>>(result.data).value_or(unknown) : unknown;
+    if (!result.NoError() || !result.data.IsList())
+        return unknown;
+    std::vector<std::string> texts;
+    for (const Value &text : result.data.AsList())
+        texts.push_back(Convert<std::string>(text));
+    return texts;
 }
 std::vector<std::string> Self::PreGameBoosters(bool useProperty) {
     return ReadTexts(&RPCs::pregameBoosterListRPC, useProperty);

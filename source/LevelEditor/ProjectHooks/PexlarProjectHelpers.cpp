@@ -17,6 +17,7 @@
 #include "Game/Levels/Movers/Collectible.h"
 #include "Game/Map/AmbientMotion.h"
 #include "Game/Pets/IPetAvatarManager.h"
+#include "Game/Player/Boosters.h"
 #include "Game/Player/User.h"
 #include "Game/Teams/ClubsServiceWrapper.h"
 #include "Hostside/Device/AppVersion.h"
@@ -253,6 +254,8 @@ void PexlarProjectHelpers::Describe(TypeDescription<PexlarProjectHelpers> type) 
     type.Mark(Hooks<&Self::FixupRootProjectContextPrefab, &Self::ProjectSpecificReset, &Self::PreInitializeProject,
                     &Self::InitializeProject, &Self::GetGameVersion, &Self::OnAssetPreSave, &Self::ValidateAsset,
                     &Self::SetAssetSearchLabels, &Self::AllBoardBoosters>());
+    type.Constant("PreGameBoosters", Boosters::PreGameBoosters());
+    type.Constant("InGameBoosters", Boosters::InGameBoosters());
 }
 DESCRIBED_TYPE(PexlarProjectHelpers, "LevelEditor.PexlarProjectHelpers")
 

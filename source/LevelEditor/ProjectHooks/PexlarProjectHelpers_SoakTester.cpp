@@ -2,33 +2,41 @@
 
 #include "BoardPowers/ManagerModules.h"
 #include "BoardPowers/Modules/ChargingModule.h"
-#include "Engine/LiveEvents/IEventModel.h"
+#include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
+#include "Engine/UI/Desktop/PexlarConsoleLogger.h"
 #include "Foundation/Format.h"
+#include "Game/Configuration/GameConfig.h"
 #include "Game/Configuration/LevelMappingConfig.h"
+#include "Game/Configuration/Tuning/LevelDeltasConfig.h"
 #include "Game/Levels/AssetServiceExtensions.h"
 #include "Game/Levels/LevelDataPayload.h"
+#include "Game/Levels/Sources/EventLevelMappingComponents.h"
+#include "Game/LiveEvents/BiscaneWalk/BiscaneWalkQuestModel.h"
 #include "Game/Pets/AvatarSupply.h"
 #include "Game/Pets/IPetAvatarManager.h"
 #include "Game/Pets/PetLevelSuggestionModule.h"
 #include "Game/Player/Boosters.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Inventory.h"
+#include "Game/Player/LevelUtil.h"
 #include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/User.h"
 #include "Game/Powers/BlindPowers.h"
 #include "Game/Powers/GameStatePowerModule.h"
 #include "Game/Powers/IPowerManagerService.h"
+#include "Game/Tuning/CascadesTuningAdapters.h"
 #include "Game/Tuning/DynamicColorWeightsTuningAdapter.h"
 #include "Game/Tuning/EveryoneHardDeltaTuningAdapter.h"
 #include "LevelEditor/Board/Checks/PexlarProjectHelpers_LevelEditing.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "LevelEditor/Files/ProjectPaths.h"
 #include "LevelEditor/Plugins/Hooks.h"
 #include "LevelEditor/ProjectHooks/PexlarProjectHelpers.h"
 #include "LevelEditor/ProjectHooks/WendalSoakTesterDefinition.h"
@@ -72,41 +80,48 @@ static int32_t NumberIn(const std::string &path) {
 
 // As if the player had come so far. Nothing takes it back.
 static void SetUnlockedLevel(int32_t level) {
-    auto *const user = ServiceOf<Tarrowby::User>();
-    if (!user)
-        return;
-    user->GetComponent<Tarrowby::ILevelProgressionManager>()->SwitchModel(Tarrowby::WorldType::DEFAULT, false, true);
-    user->StateData().Set("unlockedLevel", std::min(level, user->MaxLevel()));
+    if (auto *const user = ServiceOf<Tarrowby::User>()) {
+        user->StateData().Set("unlockedLevel", std::min(level, user->MaxLevel()));
+        user->CurrentLevel = level;
+    }
 }
 
-void Helpers::SoakSessionStart(Ref<SoakTesterDefinition> soakSettings,
-                               std::function<void(const std::string &)> consoleLogger) {
+void Helpers::SoakSessionStart(Ref<SoakTesterDefinition> soakSettings, Ref<Norvex::PexlarConsoleLogger> consoleLogger) {
     const auto *const own = dynamic_cast<const WendalSoakTesterDefinition *>(soakSettings.Get());
     if (own && own->unlockedLevel > 0)
         SetUnlockedLevel(own->unlockedLevel);
     if (!consoleLogger)
         return;
     const auto [environment, labels] = PexlarUtils::GetTavroInfo();
-    consoleLogger("Tavro Environment: " + environment);
+    const auto top = consoleLogger->NewLine("Tavro Environment: " + environment);
+    consoleLogger->NewLine(std::string("Asset Loader Mode: ") + (PexlarUtils::IsManifestMode ? "Manifest" : "Database"),
+                           top);
     const bool isDisabled = UserSettingsDefinition::Instance().disableConfigUpdates;
-    consoleLogger("Config Updates Disabled: " + ToText(isDisabled));
+    const auto updates = consoleLogger->NewLine("Config Updates Disabled: " + ToText(isDisabled), top);
     if (isDisabled)
         return;
     for (const std::string &label : labels.value_or(std::vector<std::string>{"No Active Tavro Mods/ABTests"}))
-        consoleLogger(label);
+        consoleLogger->NewLine(label, updates);
 }
 
 void Helpers::TryLevelMapping(std::shared_ptr<SoakTesterLevelLoadInfo> levelLoadInfo) {
     const auto config = Norvex::Services::Config();
     const auto *const mapping = config ? config->Get<Tarrowby::LevelMappingConfig>() : nullptr;
-    const int32_t number = NumberIn(levelLoadInfo->FullPath);
-    if (!mapping || number == 0)
+    Norvex::TypedLogger &logger = Norvex::Services::GetLogger<Helpers>();
+    const int32_t number = NumberIn(levelLoadInfo->Name);
+    if (number == 0)
+        return logger.Error("Use master level naming convention for level mapping; level name: {0}",
+                            levelLoadInfo->Name);
+    if (!mapping)
         return;
     // Answered in kind: a file of the project, or a name by which the game loads the level.
-    const std::string name = mapping->GetLevelBundleMapping(0, ToText(number));
+    const std::string bundle = mapping->GetLevelBundleMapping(Tarrowby::WorldType::DEFAULT, ToText(number));
     const bool isFile = levelLoadInfo->FullPath.ends_with(".json");
-    const std::string path = isFile ? PexlarAssetDatabase::GUIDToAssetPath(name) : name;
-    if (path.empty() || path == levelLoadInfo->FullPath)
+    const std::string path = isFile ? PexlarAssetDatabase::GUIDToAssetPath(bundle) : bundle;
+    if (path.empty())
+        return logger.Error("Level mapping failed to find level asset for levelIdx {0} bundle {1}; using {2}", number,
+                            bundle, levelLoadInfo->BundleName());
+    if (path == levelLoadInfo->FullPath)
         return;
     levelLoadInfo->MappedFullPath = path;
     levelLoadInfo->Number = number;
@@ -120,28 +135,93 @@ std::string Helpers::GetLevelInfo(std::string levelPath) {
                : "";
 }
 
+namespace {
+
+// While a blind game is tuned, the player has come to its level. Then he has his own progress again.
+class LevelReached {
+public:
+    LevelReached(Tarrowby::User &user, int32_t level)
+        : state(user.StateData()), config(*Norvex::Services::Config()->Get<Tarrowby::GameConfig>()),
+          unlockedLevel(state.Has("unlockedLevel") ? state["unlockedLevel"] : Value(1)),
+          maxEpisodes(config.MaxEpisodes()) {
+        // It may not be open to anybody yet.
+        const int32_t episode = Tarrowby::LevelUtil::GetEpisodeFromLevel(level);
+        if (episode > maxEpisodes)
+            config.SetMaxEpisodes(episode);
+        state.Set("unlockedLevel", level);
+    }
+    ~LevelReached() {
+        state.Set("unlockedLevel", unlockedLevel);
+        if (config.MaxEpisodes() != maxEpisodes)
+            config.SetMaxEpisodes(maxEpisodes);
+    }
+
+private:
+    const Dictionary state;
+    Tarrowby::GameConfig &config;
+    const Value unlockedLevel;
+    const int32_t maxEpisodes;
+};
+
+}
+
 LevelPlayer::LevelInitData Helpers::GetLevelInitData(Ref<AbstractLevelDefinition> level, Ref<PexlarConfig>) {
     LevelPlayer::LevelInitData data{.gameMode = level->GameMode()};
     auto *const tuning = ServiceOf<ILevelTuningManager>();
     auto *const payload = ServiceOf<Tarrowby::ILevelDataPayload>();
-    if (tuning && payload)
+    auto *const user = ServiceOf<Tarrowby::User>();
+    if (tuning && payload && user) {
+        const LevelReached reached(*user, payload->CurrentLevel());
         data.tuningData = tuning->Apply(payload->CurrentLevel());
+    }
     return data;
+}
+
+// What somebody has changed about the level that usually stands there isn't meant for this one.
+static void LeaveAsDesigned(const AbstractLevelDefinition &level) {
+    if (auto *const deltas = Norvex::Services::Config()->Get<Tarrowby::LevelDeltasConfig>())
+        deltas->DefaultProgressionLevelDeltas.try_emplace(level.Identifier(), level.Identifier(), Value());
+}
+
+// The walk has the level as its first one, as long as there is a walk.
+static bool TryPutIntoWalk(const std::string &name) {
+    const auto *const events = ServiceOf<Norvex::IEventModelManager>();
+    const auto *const walk = events ? events->GetFirstEventByType<Tarrowby::BiscaneWalkQuestModel>() : nullptr;
+    auto *const levels = walk ? walk->GetComponent<Tarrowby::EventLevelMappingComponent>() : nullptr;
+    if (levels)
+        levels->SetLevelMapping(1, name);
+    return levels;
 }
 
 void Helpers::SetupLevelPayload(Ref<AbstractLevelDefinition> level, std::shared_ptr<const PlayConfig> playConfig) {
     auto *const payload = ServiceOf<Tarrowby::ILevelDataPayload>();
+    auto *const user = ServiceOf<Tarrowby::User>();
     auto *const own = dynamic_cast<Tarrowby::LevelDefinition *>(level.Get());
-    if (!payload || !own)
+    if (!payload || !user || !own)
         return;
     int32_t number = playConfig->levelLoadInfo ? playConfig->levelLoadInfo->Number : 0;
-    if (number == 0)
-        number = playConfig->levelLoadInfo ? NumberIn(playConfig->levelLoadInfo->FinalPath()) : NumberIn(level->Name());
-    // Blind games leave the player alone.
-    if (number > 0 && playConfig->IsLive())
-        SetUnlockedLevel(number);
+    bool isOnWalk = false;
+    if (number <= 0) {
+        const PexlarProjectHelpers::LevelContainerInfo place = PexlarProjectHelpers::GetLevelContainer(own, true);
+        isOnWalk = place.isBiscaneWalk && TryPutIntoWalk(own->Name());
+        number = place.isBiscaneWalk ? 1 : place.levelIdx;
+    }
+    if (!isOnWalk && !playConfig->tryLevelMapping)
+        LeaveAsDesigned(*own);
+    const bool hasNumber = number > 0;
+    if (!hasNumber)
+        number = user->UnlockedLevel();
+    // Blind games leave the player where he is.
+    if (playConfig->IsLive()) {
+        using Tarrowby::WorldType;
+        auto &progression = *user->GetComponent<Tarrowby::ILevelProgressionManager>();
+        progression.SwitchModel(isOnWalk ? WorldType::BISCANE_WALK : WorldType::DEFAULT, false, true);
+        if (hasNumber && !isOnWalk)
+            SetUnlockedLevel(number);
+        progression.SetCurrentLevel(number);
+    }
     payload->Reset();
-    payload->SetCurrentLevel(std::max(number, 1));
+    payload->SetCurrentLevel(number);
     payload->SetLevelDefinition(own);
     payload->SetBlockGoalSet(own->ActiveBoardState()->CreateBlockGoalSet());
     if (playConfig->IsLive())
@@ -155,8 +235,15 @@ void Helpers::SetupTuningAdaptor(ILevelTuningAdapter *adapter, std::shared_ptr<T
         colors->overrides.ATTEMPT_OVERRIDE = colors->overrides.TIMEGAP_OVERRIDE = -1;
         colors->overrides.RATIO_OVERRIDE = isOn && soakAdaptorInfo ? soakAdaptorInfo->strength : 0;
     } else if (auto *const moves = dynamic_cast<Tarrowby::EveryoneHardDeltaTuningAdapter *>(adapter)) {
+        const auto *const config = Norvex::Services::Config()->Get<Tarrowby::EveryoneHardDeltaConfig>();
+        const auto *const first = config && !config->configSet.empty() ? &config->configSet.front() : nullptr;
         moves->overrides.ENABLE_OVERRIDES = isOn;
-        moves->overrides.TIMEDIFF_OVERRIDE = 0;
+        moves->overrides.TIMEDIFF_OVERRIDE = isOn && first && first->beforeEoc ? first->beforeEoc->tier1Period : 0;
+    } else if (dynamic_cast<Tarrowby::CascadesGeneratorTuningAdapter *>(adapter)) {
+        if (auto *const cascades = Norvex::Services::Config()->Get<Tarrowby::CascadesGeneratorConfig>()) {
+            for (Tarrowby::CascadesGeneratorEntry &entry : cascades->configSet)
+                entry.enabled = true;
+        }
     }
 }
 
@@ -281,12 +368,15 @@ static std::vector<std::string> PetsOf(const std::vector<PowersInfo> &powers, co
         const auto *const own = dynamic_cast<const Tarrowby::LevelDefinition *>(level);
         if (!own)
             continue;
-        const Tarrowby::LevelModel &model = own->modelPrototype;
-        names.push_back(!model.petsOverride.empty() ? model.petsOverride.front() : SuggestedPetOf(model));
-        if (names.back().empty()) {
-            const Ref<Tarrowby::PetDefinition> best = Helpers::GetCalculatedSuggestedPet(*own);
-            names.back() = best ? best->Name() : "";
-        }
+        const std::vector<std::string> &wanted = own->modelPrototype.petsOverride;
+        const Ref<Tarrowby::PetDefinition> best =
+            wanted.empty() ? Helpers::GetCalculatedSuggestedPet(*own) : Ref<Tarrowby::PetDefinition>();
+        const std::string name = !wanted.empty() ? wanted.front() : best ? best->Name() : "";
+        if (name.empty())
+            continue;
+        names.push_back(name);
+        if (PexlarConfig *const workbench = PexlarConfig::Instance())
+            workbench->ShowNotifyAutohide("Setting suggested pet: " + name, 5);
     }
     return names;
 }
@@ -295,14 +385,17 @@ static void ChoosePets(const std::vector<std::string> &names) {
     const auto *const pets = ServiceOf<Tarrowby::IPetAvatarManager>();
     auto *const selection = pets ? pets->GetModule<Tarrowby::SelectionModule>() : nullptr;
     if (!selection) {
-        PexlarConfig::Instance()->ShowNotifyAutohide("Can't resolve AvatarManager");
+        if (PexlarConfig *const workbench = PexlarConfig::Instance())
+            workbench->ShowNotifyAutohide("Can't resolve AvatarManager");
         return;
     }
     selection->DeselectAll();
-    for (const Ref<BoardPowers::SupplyDefinition> &supply : Tarrowby::GamePowers().SupplyDefinitions()) {
-        const auto *const pet = dynamic_cast<const Tarrowby::AvatarSupplyDefinition *>(supply.Get());
-        if (pet && pet->avatar && std::ranges::count(names, pet->avatar->Name()) > 0)
-            selection->SelectAvatar(pet->avatar);
+    for (const std::string &name : names) {
+        for (const Ref<BoardPowers::SupplyDefinition> &supply : Tarrowby::GamePowers().SupplyDefinitions()) {
+            const auto *const pet = dynamic_cast<const Tarrowby::AvatarSupplyDefinition *>(supply.Get());
+            if (pet && pet->avatar && pet->avatar->Name() == name)
+                selection->SelectAvatar(pet->avatar);
+        }
     }
 }
 
@@ -355,12 +448,14 @@ void Helpers::TryConsumePower(SoakGameStats *gameStats, LevelPlayer::PowerStatus
     const PowerStatus status = player ? player->UsePowerIfAble(power) : PowerStatus::None;
     if (gameStats)
         gameStats->CountPower(power);
-    if (status == PowerStatus::None)
-        handlers->OnNone();
-    else if (status == PowerStatus::Fired)
-        handlers->OnFire(power);
+    const auto tell = [](const auto &callback, const auto &...arguments) {
+        if (callback)
+            callback(arguments...);
+    };
+    if (status == PowerStatus::Fired)
+        tell(handlers->OnFire, power);
     else
-        handlers->OnActive();
+        tell(status == PowerStatus::None ? handlers->OnNone : handlers->OnActive);
 }
 
 void Helpers::ChargePowers() {
@@ -385,7 +480,8 @@ static bool SetTarget(Simulator &board, std::string_view inputName, const Cells 
         if (!own || Type::OfObject(*input).Name() != inputName)
             continue;
         own->SetValue(cells);
-        own->context = "PexlarProjectHelpers.HandleGestureDetection()";
+        own->context = std::is_same_v<Cells, Vector2Int> ? "PexlarProjectHelpers.HandleGestureDetection()[0]"
+                                                         : "PexlarProjectHelpers.HandleGestureDetection()[1]";
         return true;
     }
     return false;

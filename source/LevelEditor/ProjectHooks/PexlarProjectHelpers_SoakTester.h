@@ -24,7 +24,7 @@ public:
 
     // --- Sessions and levels ---
     static void SoakSessionStart(Ref<SoakTesterDefinition> soakSettings,
-                                 std::function<void(const std::string &)> consoleLogger);
+                                 Ref<Norvex::PexlarConsoleLogger> consoleLogger);
     // Has the level loaded that the game would play under this name.
     static void TryLevelMapping(std::shared_ptr<SoakTesterLevelLoadInfo> levelLoadInfo);
     // "Waffle\tMoveCount:20\tDifficulty:1"

@@ -163,7 +163,8 @@ void LevelPlayer::SetupForGames() {
     const bool usesRuntimeColors = playConfig->scenario ? playConfig->scenario->useRuntimeColorGenerator
                                                         : config && config->soakTesterSetup.useRuntimeColorByDefault;
     services = std::make_unique<QuietBoardServices>(BoardServices::Current(), &level, usesRuntimeColors);
-    const LevelInitData initData = GetLevelInitData();
+    // The running game tunes its levels itself, and what tools have set for that counts only once.
+    const LevelInitData initData = playConfig->IsLive() ? LevelInitData() : GetLevelInitData();
     prepared = {};
     prepared.level = &level;
     prepared.aiSettings = moveAISettings.Get();
@@ -205,8 +206,7 @@ void LevelPlayer::ActivateTunings() {
         return;
     auto *const tuning = workbench->ResolveService<ILevelTuningManager>();
     if (!tuning) {
-        const bool isTuned = playConfig->scenario && playConfig->scenario->IsTuned();
-        if (isTuned && !SoakTesterDefinition::IsProcessingOnly(playConfig->runType))
+        if (!SoakTesterDefinition::IsProcessingOnly(playConfig->runType))
             Norvex::Services::GetLogger<LevelPlayer>().Error(
                 "Can't activate tuning because couldn't resolve service ILevelTuningManager.");
         return;

@@ -12,6 +12,7 @@
 #include "LevelEditor/Soak/LiveGestures.h"
 #include "LevelEditor/Soak/PexlarIGBPanel.h"
 #include "MatchGame/Commands/FlowCommands.h"
+#include "MatchGame/Levels/LiveBoardServices.h"
 #include "MatchGame/Presentation/BoardController.h"
 
 namespace LevelEditor {
@@ -30,6 +31,13 @@ static constexpr float pauseBeforeFirstMove = 2, longestWayToBoard = 60, longest
 // A person who plays sees the board before a power acts.
 static constexpr float pauseBeforePower = 0.2F;
 
+// None gives them back to the game's configuration.
+static void SwitchRuntimeColors(std::optional<bool> isOn) {
+    auto *const services = Services::Container().ResolveOpt<BoardServices>();
+    if (auto *const boards = dynamic_cast<LiveBoardServices *>(services))
+        boards->OverrideRuntimeColorSystem(isOn);
+}
+
 LiveGame::LiveGame(LevelPlayer &player, const PlayConfig &config, const BlindGameInit &init, SoakGameStats &stats)
     : player(player), config(config), init(init), gameStats(stats), recorder(stats) {
     gameStats.seed = init.seed;
@@ -44,6 +52,7 @@ LiveGame::LiveGame(LevelPlayer &player, const PlayConfig &config, const BlindGam
     handleGestureDelegate.delegateAction = [this](const DualVector2 &cells, const std::string &booster) {
         OnGesture(cells, booster);
     };
+    SwitchRuntimeColors(init.services->Configuration()->useRuntimeColorSystem);
 }
 
 // Whoever plays on does so without it.
@@ -54,6 +63,7 @@ LiveGame::~LiveGame() {
         for (BoardController *const board : levelController->Boards())
             board->Commands().SetPreProcessor<ResolveEnd>({});
     }
+    SwitchRuntimeColors({});
     StopAllRoutines();
     EndLife();
 }
@@ -130,6 +140,10 @@ void LiveGame::OnLoadLevelComplete() {
     const int32_t moveCount = levelController->GetCurrentMoveCount();
     recorder.SetMoveInfoAfterLoad(moveCount, *boards.front());
     progressInfo.currentMoveCount = progressInfo.baselineLevelMoveCount = moveCount;
+    if (config.IsRunUntilWin()) {
+        progressInfo.extraMovesPadding = config.maxAiMoves - moveCount;
+        SetMovesLeft(config.maxAiMoves);
+    }
     gameStats.InitGoalsPerBoardLeft(static_cast<int32_t>(boards.size()));
     recorder.InitializeListForGoalAndBoardAmounts(boards);
     PexlarConfigSoakTester::Call(&RPCs::setupPowersConsumerRPC,
@@ -182,34 +196,38 @@ Routine LiveGame::WaitForBoard() {
     while (!IsGameOver(state) && (isPaused || !moves->MayMove())) {
         co_await NextFrame();
         // Somebody may have opened a menu.
-        if (!isPaused && !Tarrowby::IsPlayPaused() && (waited += FrameTime::Delta()) > longestTurn)
+        const bool isChoosing = IsManual() && moves->IsPowerActive();
+        if (!isPaused && !isChoosing && !Tarrowby::IsPlayPaused() && (waited += FrameTime::Delta()) > longestTurn)
             GiveUp(lastPowerUsed.empty() ? "The board takes no further move" : BlindGame::TellOfEndless(lastPowerUsed));
     }
 }
 
 Routine LiveGame::MakeMove() {
     SetupForBoard();
+    gesture.reset();
     if (IsManual())
         co_await WaitForSeconds(pauseBeforePower);
     else
         ChangeState(GetMoveAI);
-    if (config.autoFirePowers && moves->MayMove() && TryPower()) {
-        co_await NextFrame();
-        co_await WaitForBoard();
-        TellOfPower();
+    if (config.autoFirePowers && !gesture && moves->MayMove() && TryPower()) {
+        co_await WaitForPower();
         co_return;
     }
     powersInARow = 0;
     MoveEventInfo info;
     if (IsManual()) {
-        gesture.reset();
-        co_await WaitUntil([this] { return gesture || IsGameOver(state); });
+        co_await WaitUntil([this] { return gesture || moves->IsPowerActive() || IsGameOver(state); });
+        if (!gesture && !IsGameOver(state)) {
+            ChangeState(WaitForResolvePowers);
+            co_await WaitForPower();
+            co_return;
+        }
         info = gesture.value_or(info);
     } else {
         gameStats.AddStat(StatType::AVAIL_MATCHES, static_cast<float>(moves->FindMoves()));
         co_await moves->GetBestMove(progressInfo);
         gameStats.noValidMoveFound = !moves->BestMove();
-        info.move = moves->BestMove().value_or(MoveAI::NO_MOVE);
+        info.move = moves->BestMove();
     }
     if (IsGameOver(state))
         co_return;
@@ -223,6 +241,7 @@ Routine LiveGame::MakeMove() {
 }
 
 bool LiveGame::TryPower() {
+    CacheBoardHash();
     const LiveMoves::Outcome outcome = LiveMoves::TryPower(&gameStats, lastPowerUsed);
     if (outcome == LiveMoves::Outcome::None || (IsManual() && outcome == LiveMoves::Outcome::Active))
         return false;
@@ -232,8 +251,14 @@ bool LiveGame::TryPower() {
     return true;
 }
 
+Routine LiveGame::WaitForPower() {
+    co_await NextFrame();
+    co_await WaitForBoard();
+    TellOfPower();
+}
+
 void LiveGame::TellOfPower() {
-    if (lastPowerUsed.empty())
+    if (state != WaitForResolvePowers)
         return;
     MoveEventInfo info;
     info.moveContext = MoveEventInfo::Context::Power;
@@ -248,9 +273,13 @@ void LiveGame::LogMoveInfo(MoveEventInfo &info, int32_t score) {
     onMove.Raise(info);
 }
 
-Routine LiveGame::ApplyLiveMove(MoveEventInfo info, bool setInput) {
+void LiveGame::CacheBoardHash() {
     if (config.WantsBoardHash())
         boardHashBefore = GameRecorder::HashOf(moves->BoardSimulator());
+}
+
+Routine LiveGame::ApplyLiveMove(MoveEventInfo info, bool setInput) {
+    CacheBoardHash();
     recorder.piecesBrokenPerMove = 0;
     isCounted = info.moveContext != MoveEventInfo::Context::Normal;
     std::optional<DualVector2> swap;
@@ -281,12 +310,16 @@ void LiveGame::OnResolveEnd(ResolveEnd &command, BoardController &, const Action
     next();
 }
 
-void LiveGame::GrantExtraMoves() {
-    // Also on the screen.
+// Also on the screen.
+void LiveGame::SetMovesLeft(int32_t count) {
     if (auto *const shown = ServiceRef<ILevelManager>()->GetModule<Tarrowby::GameMoves>())
-        shown->SetValue(init.extraMoves);
+        shown->SetValue(count);
     else
-        levelController->SetCurrentMoveCount(init.extraMoves);
+        levelController->SetCurrentMoveCount(count);
+}
+
+void LiveGame::GrantExtraMoves() {
+    SetMovesLeft(init.extraMoves);
     recorder.BeginExtraMoves();
     needsShuffle = moves->FindMoves() == 0;
     moves->AI().Setup(moves->BoardSimulator(), init.seedAI);
@@ -322,8 +355,10 @@ void LiveGame::InitializeIGBPanel() {
 }
 
 void LiveGame::InitializeGestures() {
-    gestureDetectors.push_back(
-        CreateLiveSwapGesture({this, [this](const DualVector2 &cells) { OnGesture(cells, {}); }}));
+    gestureDetectors = {CreateLiveSwapGesture({this, [this](const DualVector2 &cells) { OnGesture(cells, {}); }}),
+                        CreateLiveDoubleTapGesture({this, [this](const Vector2Int &cell) {
+                                                        OnGesture({cell, cell}, {});
+                                                    }})};
 }
 
 void LiveGame::ClearGestures() {

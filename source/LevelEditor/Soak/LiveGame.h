@@ -69,10 +69,14 @@ private:
     Routine WaitForBoard();
     Routine MakeMove();
     bool TryPower();
+    // And tells of it.
+    Routine WaitForPower();
     void TellOfPower();
+    void CacheBoardHash();
     Routine ApplyLiveMove(MoveEventInfo info, bool setInput);
     void OnResolveEnd(MatchGame::ResolveEnd &command, MatchGame::BoardController &board, const Action &next);
     void GrantExtraMoves();
+    void SetMovesLeft(int32_t count);
     void LogMoveInfo(MoveEventInfo &info, int32_t score);
     void GiveUp(std::string reason);
 

@@ -8,7 +8,7 @@ std::shared_ptr<IPexlarGesture> CreateLiveSwapGesture(Delegate<void(const DualVe
     SwapBlocks::Options options;
     options.handleTapInput = true;
     options.onTapDetected = [onDetected](const DualVector2 &cells, int32_t count) {
-        if (count > 0)
+        if (count > 1)
             onDetected(cells);
     };
     return std::make_shared<LiveGesture<SwapBlocks>>(Camera::Main(), nullptr, onDetected, std::move(options));

@@ -24,7 +24,7 @@ private:
     Detector detector;
 };
 
-// A drag onto a neighbour, or a tap on each of them. A tap alone is a swap of the tile with itself.
+// A drag onto a neighbour, or a tap on each of them.
 std::shared_ptr<IPexlarGesture> CreateLiveSwapGesture(Delegate<void(const DualVector2 &cells)> onDetected);
 // The cell of a tile that is tapped twice in a short time.
 std::shared_ptr<IPexlarGesture> CreateLiveDoubleTapGesture(Delegate<void(const Vector2Int &cell)> onDetected);

@@ -39,6 +39,10 @@ bool LiveMoves::MayMove() const {
            level.CurrentBoard()->ResolveCount() == 0;
 }
 
+bool LiveMoves::IsPowerActive() const {
+    return ServiceRef<InputControllerService>()->InputController().InputState() == InputState::POWER;
+}
+
 bool LiveMoves::SetupForBoard(int32_t seed) {
     if (std::exchange(board, level.CurrentBoard()) == level.CurrentBoard())
         return false;

@@ -21,6 +21,8 @@ public:
     MatchGame::Simulator &BoardSimulator() const;
     // The board waits for a swap, and nothing lies over it.
     bool MayMove() const;
+    // The board is a power's, which may wait for its target.
+    bool IsPowerActive() const;
 
     // Once for each board, with a seed for the AI: whether the level has come to another board.
     bool SetupForBoard(int32_t seed);

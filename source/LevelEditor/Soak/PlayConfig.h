@@ -41,7 +41,8 @@ struct MoveEventInfo {
     Context moveContext = Context::Normal;
     // The name of the power or booster.
     std::string infoStr;
-    MatchGame::DualVector2 move;
+    // Of the tiles; none for a power.
+    std::optional<MatchGame::DualVector2> move;
     // Before and after it, where the test wants to know.
     std::string boardHashInfo;
     // Of the game.

@@ -81,7 +81,6 @@ public:
     std::vector<PreGameBoosterInfo> pregameBoosters;
     std::vector<PowersInfo> powers;
     std::vector<TuningAdaptorInfo> tuningAdaptors;
-    bool IsTuned() const { return std::ranges::any_of(tuningAdaptors, &TuningAdaptorInfo::enabled); }
     MatchGame::BlockRemapGroup blockRemapping;
     std::vector<ConfigOverrideInfo> configOverrides;
 

@@ -1,6 +1,7 @@
 #include "LevelEditor/Soak/SoakSession.h"
 
 #include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/UI/Desktop/PexlarConsoleLogger.h"
 #include "Foundation/Time.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Files/ProjectPaths.h"
@@ -95,9 +96,8 @@ std::vector<ConfigOverrides::ConfigFile> SoakSession::Overrides(const SoakTester
     return files;
 }
 
-void SoakSession::SetNextScenario(const SoakTesterDefinition &soakSettings,
-                                  const std::function<void(const std::string &problem)> &log, bool initialUse,
-                                  const ScenarioCallback &onScenarioSet) {
+void SoakSession::SetNextScenario(const SoakTesterDefinition &soakSettings, Norvex::PexlarConsoleLogger *consoleLogger,
+                                  bool initialUse, const ScenarioCallback &onScenarioSet) {
     SetNextSessionCBParams answer;
     answer.stopSession = !ChooseScenario(soakSettings, initialUse);
     newScenario = curScenarioIdx >= 0;
@@ -117,20 +117,18 @@ void SoakSession::SetNextScenario(const SoakTesterDefinition &soakSettings,
     answer.questsActive = problems.empty();
     if (ownsPlayer && answer.questsActive)
         ConfigOverrides::SavePersistedConfig();
-    for (const std::string &problem : problems) {
-        if (log)
-            log("Error updating local config: " + problem);
+    if (consoleLogger && !problems.empty()) {
+        const auto parent = consoleLogger->NewLine("Error updating local config: ", nullptr, Norvex::InfoType::Error);
+        for (const std::string &problem : problems)
+            consoleLogger->NewLine(problem, parent);
     }
     const auto tell = [=] {
         if (onScenarioSet)
             onScenarioSet(answer);
     };
-    // Only the game tunes levels.
-    const SessionScenario *const scenario = currentScenario();
-    const bool isTuned = scenario && scenario->IsTuned();
-    const bool needsGame = !soakSettings.ProcessingOnly() && (!soakSettings.IsBlindMode() || isTuned);
-    // A running game notices none of this by itself.
-    if ((changesConfiguration || (needsGame && !Norvex::RootProjectContext::Instance())) && restartGame)
+    // Levels are played by its configuration, also without a screen. A running one notices no change by itself.
+    const bool needsGame = !soakSettings.ProcessingOnly() && !Norvex::RootProjectContext::Instance();
+    if ((changesConfiguration || needsGame) && restartGame)
         restartGame(tell);
     else
         tell();

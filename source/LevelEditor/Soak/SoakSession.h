@@ -84,10 +84,9 @@ public:
     void IncrementTotalGamesWonDB() { ++totalGamesWonDB; }
 
     // Goes to the next scenario. The player starts anew each time, with the configuration that the scenario wants.
-    // Problems with that are handed to the log; the session goes on.
-    void SetNextScenario(const SoakTesterDefinition &soakSettings,
-                         const std::function<void(const std::string &problem)> &log, bool initialUse,
-                         const ScenarioCallback &onScenarioSet);
+    // Problems with that stand in the console, if there is one; the session goes on.
+    void SetNextScenario(const SoakTesterDefinition &soakSettings, Norvex::PexlarConsoleLogger *consoleLogger,
+                         bool initialUse, const ScenarioCallback &onScenarioSet);
 
 private:
     int32_t Total(SoakGameStats::StatType stat) const {

@@ -227,12 +227,11 @@ void SoakTesterAutomationController::QueueLevelsFromRawBuffer() {
 
 std::vector<std::string> SoakTesterAutomationController::AcceptLevels() {
     std::vector<std::string> accepted;
-    std::set<std::string> seen;
     levelInfoLookup.clear();
     for (const Row &row : std::exchange(queuedLevels, {})) {
         if (row->testStatus != Status::Queued) {
             statusUpdateQueue.push_back(row);
-        } else if (!seen.insert(row->levelPath).second) {
+        } else if (levelInfoLookup.contains(row->levelPath)) {
             SetStatus(row, Status::Duplicate);
         } else if (!PexlarAssetDatabase::LoadAssetAtPath<MatchGame::AbstractLevelDefinition>(row->levelPath)) {
             SetStatus(row, Status::InvalidLevel);

@@ -2,20 +2,25 @@
 
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/Sound/SoundService.h"
+#include "Engine/UI/Desktop/DesktopStyle.h"
 #include "Engine/UI/Desktop/DesktopTooltip.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
+#include "Hostside/Device/Device.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Text/Label.h"
+#include "LevelEditor/Board/PexlarConfigBoardInspector.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/PexlarSearchUtil.h"
 #include "LevelEditor/Files/ProjectPaths.h"
+#include "LevelEditor/LiveOps/PexlarTavroManager.h"
 #include "LevelEditor/MoveAI/MoveQualityTable.h"
 #include "LevelEditor/Soak/PexlarIGBPanel.h"
+#include "LevelEditor/Workbench/RunningGame.h"
 
 namespace LevelEditor {
 
@@ -56,9 +61,7 @@ void SoakTesterController::ConnectPlayer() {
     player.Session = &soakSession;
     player.LevelPlayer = levelPlayer;
     player.IgbPanel = igbPanel;
-    player.ConsoleLogger = [this](const std::string &problem) {
-        LogToConsole(problem, nullptr, InfoType::Error, true);
-    };
+    player.ConsoleLogger = consoleLogger;
     player.OnSetNextLevel = [this](int32_t index) { levelListView->SetSelectedIndex(index); };
     player.OnStartLevel = [this](bool newLevel) { OnPlayerStartLevel(newLevel); };
     player.OnLevelLoad = [this](const auto &level, bool success) { OnLevelLoad(level, success); };
@@ -191,9 +194,15 @@ void SoakTesterController::LoadLevels() {
 void SoakTesterController::InjectLevels(const std::vector<std::string> &paths) {
     if (paths.empty() || Locked)
         return;
+    const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
+    const AssetTypeInfo *const type =
+        config ? editorConfig->MainConfig()->GetAssetTypeInfo(config->soakTesterSetup.LevelDefinitionTypeName)
+               : nullptr;
     std::vector<Norvex::ListViewIconsItem> items;
     for (const std::string &path : paths) {
-        auto item = std::make_shared<IconListItem>(std::filesystem::path(path).stem().string(), nullptr);
+        auto item = std::make_shared<IconListItem>(std::filesystem::path(path).stem().string(),
+                                                   type ? type->icon.Get() : nullptr);
+        item->iconColor = Norvex::DesktopStyle::Current().colors.dimText;
         item->data = path;
         items.push_back(std::move(item));
     }
@@ -253,7 +262,6 @@ void SoakTesterController::StartTestsWithCB(const StatusCallback &statusCallback
 void SoakTesterController::StartGame(const Action &onStarted) {
     isStartingGame = true;
     ShowStatus();
-    boardServices.reset();
     editorConfig->RestartProjectContext({this, [=, this] {
                                              isStartingGame = false;
                                              Norvex::RootProjectContext::OnLaunchFailed().Remove(
@@ -265,8 +273,6 @@ void SoakTesterController::StartGame(const Action &onStarted) {
 }
 
 void SoakTesterController::BeginSession(const StatusCallback &statusCallback) {
-    if (!PlaysLive() && !Norvex::RootProjectContext::Instance() && !boardServices)
-        boardServices.emplace();
     SetLocked(true);
     if (levelListView->SelectedIndex() < 0)
         levelListView->SetSelectedIndex(0);
@@ -285,7 +291,6 @@ void SoakTesterController::BeginSession(const StatusCallback &statusCallback) {
     soakSessionStatusCB = statusCallback;
     forceNewSessionSummaryRow = true;
     soakTesterPlayer->StartTests(-1);
-    reports.SummarizeScenarios({});
     levelListView->restoreCachedSelection = false;
 }
 
@@ -298,6 +303,8 @@ void SoakTesterController::ClearReports() {
         reports.scenarioRows->Clear();
     if (soakSettings->IsClearOnSessionStart(Report::Console) && consoleLogger)
         consoleLogger->Clear();
+    if (levelTunings)
+        levelTunings->DataSource()->Clear();
     if (consoleLogger)
         consoleLogger->SetMaxConsoleLines(soakSettings->maxConsoleLines);
     reports.summaryRows->SetMaxCount(soakSettings->maxSummaryLines);
@@ -383,11 +390,11 @@ void SoakTesterController::OnLateUpdate() {
         reports.FlushSummaryDataTableItems();
         ShowStatus();
     }
+    if (Locked && Plays() && !isStartingGame && !Norvex::RootProjectContext::Instance())
+        return EndWithProblem("The game was closed");
     // Only what is seen has a speed.
     if (!Locked || !PlaysLive())
         return;
-    if (!isStartingGame && !Norvex::RootProjectContext::Instance())
-        return EndWithProblem("The game was closed");
     const float wanted =
         std::clamp(soakSettings->playSpeed, SoakTesterDefinition::PLAYSPEED_MIN, SoakTesterDefinition::PLAYSPEED_MAX);
     if (!formerTimeScale)
@@ -445,8 +452,11 @@ void SoakTesterController::OnPlayerGameComplete(const SoakTesterLevelLoadInfo &l
 }
 
 void SoakTesterController::OnPlayerScenarioSet(const SetNextSessionCBParams &answer, bool initial) {
-    if (initial)
+    if (initial) {
         sessionStartTime = DateTime::Now();
+        memAtSoakStart = Device::MemoryUsage();
+        reports.SummarizeScenarios(PexlarConfigBoardInspector::PreGameBoosters());
+    }
     levelListView->restoreCachedSelection = true;
     if (!answer.stopSession)
         LogScenario(true);
@@ -458,7 +468,17 @@ void SoakTesterController::OnPlayerScenarioComplete() {
     LogScenario(false);
 }
 
+// Games at full speed run beside each other, so that none has a share of the memory.
+void SoakTesterController::MeasureMemory() {
+    const std::shared_ptr<const PlayConfig> &played = levelPlayer->Config();
+    if (soakSession.gameStatsList.empty() || !played || played->maximizeBlindModeSpeed)
+        return;
+    const int64_t before = std::exchange(memAtSoakStart, Device::MemoryUsage());
+    soakSession.gameStatsList.back().AddStat(StatType::MEM_USED, static_cast<float>(memAtSoakStart - before));
+}
+
 void SoakTesterController::OnScenarioSummarize() {
+    MeasureMemory();
     gameLogLine = nullptr;
     LogLevelStats(false, false);
     soakSession.isLastGameOfScenario = true;
@@ -510,6 +530,16 @@ void SoakTesterController::SetLine(const Line &line, const std::string &text) {
         consoleLogger->ChangeLineText(line, text);
 }
 
+void SoakTesterController::TellWhatIsInForce(const SessionScenario &scenario) {
+    SessionScenario::AllowedItems allowed;
+    if (const std::shared_ptr<PexlarTavroManager> &liveOps = PexlarTavroManager::Instance()) {
+        const PexlarTavroManager::DeviceGroupUpdateArtifacts &update = liveOps->deviceGroupUpdateArtifacts();
+        allowed = {update.modsAllowed, update.abTestsAllowed};
+    }
+    const auto [environment, labels] = PexlarUtils::GetTavroInfo();
+    reports.UpdateScenarioSummary(scenario, labels.value_or(std::vector<std::string>()), allowed);
+}
+
 void SoakTesterController::LogScenario(bool isStart) {
     const SessionScenario *const scenario = soakSession.currentScenario();
     if (!scenario) {
@@ -518,6 +548,7 @@ void SoakTesterController::LogScenario(bool isStart) {
         scenarioStartTime = DateTime::Now();
         scenarioLogLine =
             LogToConsole(Format("Scenario started at {0}: {1}", TimeText(scenarioStartTime), scenario->name));
+        TellWhatIsInForce(*scenario);
     } else {
         SetLine(scenarioLogLine, Format("Scenario started at {0} (Duration: {1}): {2}", TimeText(scenarioStartTime),
                                         DurationSince(scenarioStartTime), scenario->name));
@@ -552,7 +583,7 @@ void SoakTesterController::LogGameStats() {
         const bool isOver = stats->gameComplete();
         text = Format("{0}, {1} ({2}) - Seed:{3}; SeedAI:{4}; ({5}/{6}) ", soakSession.gamesPlayed() + !isOver,
                       Convert<std::string>(Value(soakSession.playMode)), Convert<std::string>(Value(stats->aiQuality)),
-                      stats->seed, stats->seedAI, ToText(stats->GetStat(StatType::MOVES_MADE)),
+                      stats->seed, stats->seedAI, ToText(std::max(stats->GetStat(StatType::MOVES_MADE), 0.0F)),
                       ToText(stats->GetStat(StatType::LEVEL_MOVES)));
         text += !isOver              ? levelPlayer->StatusString()
                 : stats->gameWonDB() ? "Result:Won(DB)"
@@ -571,15 +602,16 @@ void SoakTesterController::LogGameStats() {
 
 void SoakTesterController::LogMove(const MoveEventInfo &move) {
     const SoakTesterPlayer::Stats &stats = soakTesterPlayer->CurrentGameStats();
-    const auto moves = static_cast<int32_t>(stats ? stats->GetStat(StatType::MOVES_MADE) : 0);
+    const auto moves = static_cast<int32_t>(stats ? std::max(stats->GetStat(StatType::MOVES_MADE), 0.0F) : 0);
     if (gameLogLine && !soakSettings->logMovesFlags.empty()) {
         using Log = SoakTesterDefinition::LogPerMoveFlags;
         std::string text = ToText(moves);
         if (move.moveContext != MoveEventInfo::Context::Normal)
             text += move.moveContext == MoveEventInfo::Context::IGB ? " (IGB)" : " (Power)";
         if (soakSettings->IsLogPerMoveInfo(Log::Moves)) {
-            text += Format(": [{0},{1}] -> [{2},{3}]", move.move.vector0.x, move.move.vector0.y, move.move.vector1.x,
-                           move.move.vector1.y);
+            if (move.move)
+                text += Format(": [{0},{1}] -> [{2},{3}]", move.move->vector0.x, move.move->vector0.y,
+                               move.move->vector1.x, move.move->vector1.y);
             text += move.infoStr.empty() ? "" : " [" + move.infoStr + "]";
         }
         if (soakSettings->IsLogPerMoveInfo(Log::BoardHash))

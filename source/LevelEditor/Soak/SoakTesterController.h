@@ -7,7 +7,6 @@
 #include "Engine/UI/Desktop/FilteredListView.h"
 #include "Engine/UI/Desktop/PexlarConsoleLogger.h"
 #include "Foundation/Time.h"
-#include "MatchGame/Levels/BaseBoardServices.h"
 
 namespace LevelEditor {
 
@@ -69,7 +68,8 @@ private:
     void EndWithProblem(const std::string &problem);
     void StartGame(const Action &onStarted);
     void OnGameFailed() { EndWithProblem("The game could not start"); }
-    bool PlaysLive() const { return soakSettings && !soakSettings->IsBlindMode() && !soakSettings->ProcessingOnly(); }
+    bool Plays() const { return soakSettings && !soakSettings->ProcessingOnly(); }
+    bool PlaysLive() const { return Plays() && !soakSettings->IsBlindMode(); }
 
     // What the player tells
     void OnPlayerStartLevel(bool newLevel);
@@ -78,6 +78,7 @@ private:
     void OnPlayerScenarioSet(const SetNextSessionCBParams &answer, bool initial);
     void OnPlayerScenarioComplete();
     void OnScenarioSummarize();
+    void MeasureMemory();
     void OnPlayerScenarioRepeat();
     void OnPlayerSessionComplete();
     void OnPlayerStoppedEarly();
@@ -94,6 +95,7 @@ private:
     void SetLine(const Line &line, const std::string &text);
     void TellProblem(const std::string &text, Norvex::InfoType type);
     void LogScenario(bool isStart);
+    void TellWhatIsInForce(const SessionScenario &scenario);
     void LogLevelStats(bool isNewLine, bool isNewGame);
     void LogGameStats();
     void LogMove(const MoveEventInfo &move);
@@ -130,8 +132,6 @@ private:
     SoakReports reports{soakSession};
     StatusCallback soakSessionStatusCB;
     bool doLevelInjection = false;
-    // Where no game runs, its boards are played with what comes with it.
-    std::optional<MatchGame::BaseBoardServices> boardServices;
 
     // Tables are summed up once a frame at most.
     bool forceNewSessionSummaryRow = true;
@@ -139,6 +139,7 @@ private:
     Line scenarioLogLine;
     Line levelLogLine;
     Line gameLogLine;
+    int64_t memAtSoakStart = 0;
     DateTime sessionStartTime;
     DateTime scenarioStartTime;
     std::optional<float> formerTimeScale;

@@ -39,14 +39,14 @@ void SoakTesterPlayer::StartTests(int32_t forceScenarioIdx) {
     SetNextScenario(true, [this](const SetNextSessionCBParams &answer) {
         const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
         if (config && config->rpcDefs.soakStart.IsValid())
-            config->rpcDefs.soakStart.ExecuteStatic({ToValue(SoakSettings.Get()), Value::Box(ConsoleLogger)});
+            config->rpcDefs.soakStart.ExecuteStatic({ToValue(SoakSettings.Get()), ToValue(ConsoleLogger.Get())});
         Tell(OnScenarioSet, answer, true);
         PlaySelectedLevel(true);
     });
 }
 
 void SoakTesterPlayer::SetNextScenario(bool initialUse, const SoakSession::ScenarioCallback &onScenarioSet) {
-    Session->SetNextScenario(*SoakSettings, ConsoleLogger, initialUse, onScenarioSet);
+    Session->SetNextScenario(*SoakSettings, ConsoleLogger.Get(), initialUse, onScenarioSet);
 }
 
 int32_t SoakTesterPlayer::GetNextLevelIndex(bool &cycleEnded) {

@@ -3,6 +3,7 @@
 #include "LevelEditor/Soak/LevelPlayer.h"
 #include "LevelEditor/Soak/SoakSession.h"
 
+#include "Engine/UI/Desktop/PexlarConsoleLogger.h"
 #include "Foundation/AssetLoader.h"
 
 namespace LevelEditor {
@@ -19,8 +20,8 @@ public:
     Ref<SoakTesterDefinition> SoakSettings;
     Ref<LevelEditor::LevelPlayer> LevelPlayer;
     Ref<PexlarIGBPanel> IgbPanel;
-    // Of problems that end nothing.
-    std::function<void(const std::string &)> ConsoleLogger;
+    // Hears how a session begins, and of problems that end nothing.
+    Ref<Norvex::PexlarConsoleLogger> ConsoleLogger;
 
     std::function<void()> OnSetCurrentGameStats;
     std::function<void(int32_t index)> OnSetNextLevel;

@@ -37,7 +37,7 @@ LiveBoardServices::~LiveBoardServices() {
 // Configuration
 
 // Not every game has all of the roots, nor every root its section.
-std::shared_ptr<const BoardConfiguration> ReadBoardConfiguration(const ConfigRootCache &roots) {
+std::shared_ptr<BoardConfiguration> ReadBoardConfiguration(const ConfigRootCache &roots) {
     auto configuration = std::make_shared<BoardConfiguration>();
     const auto take = [](const auto &section, auto &own) {
         if (section)
@@ -58,7 +58,16 @@ std::shared_ptr<const BoardConfiguration> ReadBoardConfiguration(const ConfigRoo
     return configuration;
 }
 
-void LiveBoardServices::ReadConfiguration() { current = &configurations.emplace_back(ReadBoardConfiguration(roots)); }
+void LiveBoardServices::ReadConfiguration() {
+    const std::shared_ptr<BoardConfiguration> configuration = ReadBoardConfiguration(roots);
+    configuration->useRuntimeColorSystem = runtimeColorOverride.value_or(configuration->useRuntimeColorSystem);
+    current = &configurations.emplace_back(configuration);
+}
+
+void LiveBoardServices::OverrideRuntimeColorSystem(std::optional<bool> isOn) {
+    if (std::exchange(runtimeColorOverride, isOn) != isOn)
+        ReadConfiguration();
+}
 
 void LiveBoardServices::OnLevelUnloaded() {
     auto *newGameplay = roots.TryGet<NewGameplayConfig>();

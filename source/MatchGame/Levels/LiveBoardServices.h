@@ -13,7 +13,7 @@ class EventService;
 
 namespace MatchGame {
 
-std::shared_ptr<const BoardConfiguration> ReadBoardConfiguration(const Norvex::ConfigRootCache &roots);
+std::shared_ptr<BoardConfiguration> ReadBoardConfiguration(const Norvex::ConfigRootCache &roots);
 
 // Connects the boards with the services of the running game, for as long as it exists.
 class LiveBoardServices final : public BoardServices, public Target {
@@ -36,6 +36,9 @@ public:
     void OnEffectorComplete(const BlockModel &block, const BreakContext *context,
                             std::span<BlockModel *const> effectedBlocks) const override;
 
+    // For tools that play: on or off for the next levels, or as it is configured.
+    void OverrideRuntimeColorSystem(std::optional<bool> isOn);
+
     static void Describe(TypeDescription<LiveBoardServices> type);
 
 private:
@@ -48,6 +51,7 @@ private:
     // Boards on other threads may be looking at an earlier one, so all are kept. They are few.
     std::deque<std::shared_ptr<const BoardConfiguration>> configurations;
     std::atomic<const std::shared_ptr<const BoardConfiguration> *> current = nullptr;
+    std::optional<bool> runtimeColorOverride;
     mutable TuningCooldowns cooldowns;
 };
 

@@ -1,10 +1,12 @@
 #include "Game/GameFixture.h"
 #include "Game/Levels/InputControllers.h"
+#include "Game/Levels/LevelDefinition.h"
 #include "Game/Player/Inventory.h"
+#include "LevelEditor/Board/PexlarConfigBoardInspector.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Plugins/Hooks.h"
-#include "LevelEditor/Soak/LevelPlayer.h"
+#include "LevelEditor/Soak/SoakTesterPlayer.h"
 
 #include "Foundation/Format.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -28,7 +30,7 @@ struct LiveGameTest : Tarrowby::GameTest {
         player->moveAISettings = ContentLoader::Current().Load<MoveAISettings>("pexlar/move-ai/Settings");
         player->availableBoardMovesHelperDefinition = finder;
         player->madeMoveEvent.Add([this](const MoveEventInfo &move) {
-            const auto &[from, to] = move.move;
+            const auto &[from, to] = move.move.value();
             moves.push_back(
                 Format("{0},{1} {2},{3} {4} {5}", from.x, from.y, to.x, to.y, move.boardHashInfo, move.score));
         });
@@ -78,17 +80,29 @@ using enum EControllerState;
 }
 
 TEST_F(LiveGameTest, GoesLikeABlindOneOfTheSameSeeds) {
-    for (const int32_t level : {2, 15}) {
+    SessionScenario longer{.extraMovesDB = 5, .useRuntimeColorGenerator = true};
+    for (const auto &[level, scenario] :
+         {std::pair(2, std::optional<SessionScenario>()), {15, std::nullopt}, {16, longer}}) {
         SCOPED_TRACE(level);
-        const LevelPlayer::Stats live = Play(ConfigFor(level, LiveModeAI));
+        const auto configFor = [&](SoakTesterDefinition::PlayMode mode) {
+            auto config = ConfigFor(level, mode);
+            config->scenario = scenario;
+            if (scenario)
+                dynamic_cast<Tarrowby::LevelDefinition &>(*config->levelDef).modelPrototype.movesLeft = 6;
+            return config;
+        };
+        const LevelPlayer::Stats live = Play(configFor(LiveModeAI));
         const std::vector<std::string> liveMoves = moves;
-        const LevelPlayer::Stats blind = Play(ConfigFor(level, Blind));
+        const LevelPlayer::Stats blind = Play(configFor(Blind));
         EXPECT_EQ(live->errorString + blind->errorString, "");
         EXPECT_GT(moves.size(), 3);
         EXPECT_EQ(liveMoves, moves);
-        for (const StatType stat : {StatType::GAME_WON, StatType::GAME_LOST, StatType::MOVES_MADE, StatType::MOVES_LEFT,
-                                    StatType::SCORE, StatType::AVAIL_MATCHES, StatType::LEVEL_MOVES})
+        for (const StatType stat :
+             {StatType::GAME_WON, StatType::GAME_LOST, StatType::GAME_WON_DB, StatType::MOVES_MADE,
+              StatType::DB_EXTRA_MOVES_MADE, StatType::MOVES_LEFT, StatType::SCORE, StatType::DB_SCORE,
+              StatType::GOALS_LOSS, StatType::AVAIL_MATCHES, StatType::LEVEL_MOVES})
             EXPECT_EQ(live->GetStat(stat), blind->GetStat(stat)) << int(stat);
+        EXPECT_EQ(live->GetStat(StatType::DB_EXTRA_MOVES_MADE) > 0, scenario.has_value());
         EXPECT_TRUE(Flow().IsInState("Wait for Input"));
     }
 }
@@ -113,6 +127,29 @@ TEST_F(LiveGameTest, CanBeStoppedInEveryState) {
         EXPECT_FALSE(Levels().GetBoardController()) << "The map is back";
         EXPECT_TRUE(Tarrowby::SwapBlockController::ENABLE_DETECTION()) << "A person can play again";
     }
+}
+
+TEST_F(LiveGameTest, ASessionEndsOrGoesOnAfterAStoppedGame) {
+    const Owned<SoakTesterDefinition> definition = CreateAsset<SoakTesterDefinition>("Watch");
+    SoakSession session;
+    auto *const runner = player->Host()->AddComponent<SoakTesterPlayer>();
+    runner->Session = &session;
+    runner->SoakSettings = definition.get();
+    runner->LevelPlayer = player;
+    int32_t begun = 0;
+    bool hasEnded = false;
+    runner->OnStartLevel = [&](bool) { ++begun; };
+    runner->OnStopSessionEarly = [&] { hasEnded = true; };
+    runner->SetLevelsToPlay({{.FullPath = "content/levels/002.json", .Name = "002"}});
+    runner->StartTests();
+    for (const bool stopSession : {false, true}) {
+        StepUntil([&] { return player->ControllerState() == WaitForResolve; });
+        runner->StopTests(true, stopSession);
+        StepUntil([&] { return stopSession ? hasEnded : begun == 2; });
+    }
+    EXPECT_TRUE(hasEnded);
+    EXPECT_EQ(begun, 2);
+    EXPECT_EQ(session.totalGamesLost, 1);
 }
 
 TEST_F(LiveGameTest, EndsWhateverGoesWrong) {
@@ -146,6 +183,7 @@ TEST_F(LiveGameTest, BeginsWithTheHelpOfItsScenario) {
     config->scenario.emplace();
     config->scenario->powers = {PowersInfo("Fox")};
     config->scenario->pregameBoosters = {PreGameBoosterInfo("BombBreakerBooster")};
+    EXPECT_THAT(PexlarConfigBoardInspector::PreGameBoosters(), testing::Contains("BombBreakerBooster"));
     const LevelPlayer::Stats stats = Begin(config);
     StepUntil([&] { return player->ControllerState() == WaitForResolve; });
     EXPECT_EQ(stats->powersRegistry.size(), 1);
