@@ -30,8 +30,10 @@ std::string_view KeyboardQuickScroller::FirstMatch(std::string_view input) const
 
 void KeyboardQuickScroller::SnapTo(RectTransform &target) {
     for (Norvex::Foldout *around : target.Host()->GetComponentsInParent<Norvex::Foldout>(true))
-        if (around->Host() != target.Host())
+        if (around->Host() != target.Host() && !around->IsOpen()) {
             around->Open();
+            hiddenTarget = &target;
+        }
     RectTransform &content = *scrollRect->Content();
     Layout::RebuildImmediately(&content);
     const Transform &view = *scrollRect->GetTransform();
@@ -54,6 +56,8 @@ void KeyboardQuickScroller::GoTo(std::string_view description) {
 }
 
 void KeyboardQuickScroller::OnUpdate() {
+    if (const Ref<RectTransform> target = std::exchange(hiddenTarget, nullptr))
+        SnapTo(*target);
     bufferedTime += FrameTime::UnscaledDelta();
     if (TextField::Focused()) {
         stringBuffer.clear();

@@ -37,6 +37,8 @@ private:
     std::vector<std::pair<std::string, Ref<RectTransform>>> targets;
     std::string stringBuffer;
     float bufferedTime = 0;
+    // What has just been opened for it takes its room in the next frame.
+    Ref<RectTransform> hiddenTarget;
     // A text field that gets the keyboard when the word has ended.
     Ref<SceneObject> field;
 };

@@ -1,4 +1,5 @@
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntGEMModel.h"
+#include "Game/LiveEvents/TreasureHunt/TreasureHuntV2GemModel.h"
 #include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 
 #include "Engine/Utilities/TimeFormat.h"
@@ -50,6 +51,37 @@ CANVAS_TOOL(TreasureHuntDebugWidget) {
     actions.Button("Win Pip", &Hunt::DebugWinPip, inWindow);
     actions.Button("Win All", &Hunt::DebugBeginEndlessMode, inWindow);
     actions.Button("Lose Pip", &Hunt::DebugLosePip, inWindow);
+}
+
+// Sets how far the player is in the second treasure hunt, and how long its window stays open.
+CANVAS_TOOL(TreasureHuntV2DebugWidget) {
+    using Hunt = TreasureHuntV2GemModel;
+    // Before he has set out there is nothing to set.
+    const auto findStarted = []() -> Hunt * {
+        Hunt *const hunt = FindRunning<Hunt>();
+        return hunt && hunt->CurrentState() != Norvex::PlayerFacingStates::START ? hunt : nullptr;
+    };
+    const DebugRowOptions refresh{.then = AfterEdit::Refresh};
+    const auto started = page.Of<Hunt>(findStarted);
+    page.Text([=] { return findStarted() ? "Treasure Hunt V2" : "Treasure Hunt V2(Not Found)"; });
+    started.Text([](const Hunt &hunt) {
+        return Format("Current Task: {0} | State: {1} | Goal: {2}", hunt.DisplayTaskNumber(),
+                      NameOf(hunt.CurrentState()), hunt.Goal());
+    });
+    started.Number("Player Score", &Hunt::Score, &Hunt::DebugSetScore, refresh);
+    // It is empty again once it was taken.
+    started.Field(
+        "Task Time Left", [](const Hunt &) { return std::string(); },
+        [](Hunt &hunt, const std::string &seconds) {
+            const auto number = TryParse<int32_t>(seconds);
+            if (number)
+                hunt.DebugSetTaskTimeLeft(*number);
+            return number.has_value();
+        },
+        {.then = AfterEdit::Refresh, .hint = "Seconds"});
+    const auto buttons = page.Of<Hunt>(&FindRunning<Hunt>).Flow();
+    buttons.Button("Reset Task", &Hunt::DebugResetTask, refresh);
+    buttons.Button("Reset Event", &Hunt::DebugResetEvent, refresh);
 }
 
 }

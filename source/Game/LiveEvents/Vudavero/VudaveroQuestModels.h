@@ -180,7 +180,11 @@ public:
 
     // --- For testers ---
 
-    void DebugFakeWin() { SetBoardState(BoardStateEnum::ChooseQuestion); }
+    // Lets the player choose a question without a win.
+    void DebugFakeWin() {
+        if (BoardState() == BoardStateEnum::WaitForWin)
+            SetBoardState(BoardStateEnum::ChooseQuestion);
+    }
 
     static void Describe(TypeDescription<VudaveroTaskQuestModel> type);
 

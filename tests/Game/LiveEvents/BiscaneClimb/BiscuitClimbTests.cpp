@@ -1,10 +1,13 @@
+#include "Game/Debug/DebugPage.h"
 #include "Game/EventKit/Quests/QuestFixture.h"
 
 #include "Game/Bots/LowQualityBotProfileProvider.h"
+#include "Game/KeysAsTexts.h"
 #include "Game/LiveEvents/BiscaneClimb/BiscaneClimbQuestModel.h"
 #include "Game/LiveEvents/BiscaneClimb/BiscaneClimbSubQuestModel.h"
 
 #include "Engine/Services/Connection/IConnectionService.h"
+#include "Foundation/FieldType.h"
 
 namespace Tarrowby {
 namespace {
@@ -147,6 +150,38 @@ TEST_F(BiscuitClimbTest, AsManyDropOutAfterEachLevelAsTheTierAsksFor) {
     EXPECT_EQ(ladder.GetNumCompetitorsCompeting(4, true), 3);
     ladder.SetTaskIndex(0);
     EXPECT_EQ(TextOf(ladder.GetRewardSplit(4)), "Coins: 34, Spoon: 1");
+}
+
+TEST_F(BiscuitClimbTest, ATesterClimbsWithoutAnyLevel) {
+    Services::Container().BindInstance<ITranslationService>(std::make_shared<KeysAsTexts>());
+    BiscaneClimbSubQuestModel &ladder = Begin();
+    ServiceRef<ILevelDataPayload>()->SetCurrentLevel(Newest());
+    const DebugPage page("BiscaneClimbDebugWidget");
+    EXPECT_TRUE(page.Has("Opt In state!"));
+    EXPECT_TRUE(page.Has("TaskTimeLeftLabel Invalid"));
+    page.Click("Win");
+    EXPECT_FALSE(page.Has("SimulateLevelWon")) << "he hasn't joined";
+    page.Click("Opt In");
+    Step(100);
+    EXPECT_TRUE(page.Has("In progress state!"));
+    page.Click("Load Level");
+    EXPECT_TRUE(page.Has("Lost! Waiting to see fall-in-lava animation"));
+    page.Click("Win");
+    EXPECT_TRUE(page.Has("CurrentSimpleWinStreakCountLabel: 1"));
+    // By the clock alone.
+    clock.Advance(TimeSpan::FromSeconds(2 * 3600 + 1));
+    Step(100);
+    EXPECT_NE(ladder.CurrentModelTaskState(), InProgress);
+    EXPECT_TRUE(page.Has("TaskTimeLeftLabel Invalid"));
+
+    const DebugPage champions("BiscaneClimbDebugWidget");
+    const Field &type = *Type::OfObject(*champions.widget).FindField("SubQuestModelType");
+    type.type->Set(type.In(dynamic_cast<void *>(champions.widget.get())), "Champion");
+    champions.widget->Rebuild();
+    EXPECT_TRUE(champions.Has("Unlocked: False CurrentGoldenKeyCount: 0 CurrentReq: 1"));
+    champions.Click("Add Key");
+    champions.Click("Add Key");
+    EXPECT_TRUE(champions.Has("Unlocked: True CurrentGoldenKeyCount: 1 CurrentReq: 1"));
 }
 
 }

@@ -1,8 +1,10 @@
+#include "Game/Debug/DebugPage.h"
 #include "Game/EventKit/Leaderboards/ScriptedBoards.h"
 
 #include "Game/Accounts/ServerTimeService.h"
 #include "Game/EventKit/Coordinators/MultiplierWinStreakProgressCoordinator.h"
 #include "Game/EventKit/Leaderboards/LeaderboardsServiceWrapper.h"
+#include "Game/KeysAsTexts.h"
 #include "Game/LiveEvents/Keno/KenoGemModel.h"
 #include "Game/LiveEvents/Keno/KenoResultsPopups.h"
 #include "Game/LiveEvents/Keno/KenoTracking.h"
@@ -260,6 +262,55 @@ TEST_F(KenoTest, AUsualPlayerHandsInThreeWafflesWhichAreWorthWhatTheGameShouldPa
     const double perDay = total / rounds * 3 / 2;
     EXPECT_GE(perDay, 60);
     EXPECT_LE(perDay, 80);
+}
+
+// --- Testers ---
+
+struct KenoToolTest : KenoTest {
+    KenoToolTest() { Services::Container().BindInstance<ITranslationService>(std::make_shared<KeysAsTexts>()); }
+};
+struct KenoPage : DebugPage {
+    KenoPage() : DebugPage("KenoWidget") {}
+    // All texts that have it.
+    std::string With(std::string_view part) const {
+        std::string found;
+        for (const Label *label : root.GetComponentsInChildren<Label>())
+            if (Contains(label->Text(), part))
+                found += label->Text();
+        return found;
+    }
+};
+
+TEST_F(KenoToolTest, ATesterFillsAWaffleWithWhatWillBeDrawn) {
+    KenoGemModel &keno = Begin("", "tokens: 10");
+    keno.TryMarkNumber(0);
+    keno.TryMarkNumber(1);
+    const KenoPage page;
+    for (const char *nowhere : {"0", "31", "-2147483648"}) {
+        page.Type("Number", nowhere);
+        page.Click("Mark");
+    }
+    EXPECT_EQ(keno.Tokens(), 8);
+    page.Click("Mark Jackpot");
+    EXPECT_EQ(std::pair(keno.CurrentCard(), keno.Tokens()), std::pair(CardWith(10), 0));
+    page.Click("Clear");
+    EXPECT_EQ(std::pair(keno.CurrentCard(), keno.Tokens()), std::pair(0, 0)) << "its tickets are gone";
+
+    const std::string drawn = page.With("Winning Numbers ");
+    page.Type("Seed to Winners", "7");
+    const std::string checked = page.With("Winning Numbers: ");
+    EXPECT_THAT(drawn, testing::HasSubstr(checked.substr(checked.find(": ") + 2)));
+    page.Type("Seed to Winners Number Amount", "31");
+    EXPECT_EQ(page.With("Winning Numbers: "), checked);
+}
+
+TEST_F(KenoToolTest, ATesterSeesWhatEachWaffleHas) {
+    Begin("rewardData: [{maxMatches: 9, rewards: []}], ", CardsWith({0, 1, 3, 4, 10}));
+    const KenoPage page;
+    page.Click("Score Cards");
+    EXPECT_THAT(page.With("Scored"), testing::EndsWith("\nScored Cards:\n Card #1 (0 Hits...)\n Card #2 (1 Hit)\n"
+                                                       " Card #3 (3 Hits)\n Card #4 (4 Hits!)\n"
+                                                       " Card #5 (10 Hits. Jackpot!)"));
 }
 
 }

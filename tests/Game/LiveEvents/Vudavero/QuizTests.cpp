@@ -1,3 +1,4 @@
+#include "Game/Debug/DebugPage.h"
 #include "Game/EventKit/Quests/CalendarFixture.h"
 
 #include "Game/EventKit/Quests/QuestGuides.h"
@@ -253,6 +254,18 @@ TEST_F(TeaTimeQuizTest, EachDayHasThreeTraysAndTheQuizComesAgain) {
     EXPECT_EQ(std::tuple(Event().currentTaskIndex(), Board().RewardPoints(), Board().TicketsEarned()),
               std::tuple(0, 0, 0));
     EXPECT_EQ(rewards.TakeGranted(), "");
+}
+
+TEST_F(QuizTest, ATesterAnswersAllQuestionsButOne) {
+    const DebugPage page("VudaveroDebugWidget");
+    page.Type("Category", "1");
+    page.Type("Category", "-1");
+    page.Click("Choose Question");
+    EXPECT_EQ(Board().SelectedCategory(), 1);
+    page.Click("Answer All But One");
+    TakeErrors();
+    EXPECT_EQ(Board().TotalBoardProgress(), 3);
+    EXPECT_EQ(Board().GetCategoryProgress(1), 0);
 }
 
 }
