@@ -266,6 +266,9 @@ void TavroDebugWidget::OnOpenDeviceGroupURL() {
 
 // --- What the group gets ---
 
+using ByMod = PexlarDeviceGroupMarking::TavroItemInfo::TavroItemInfoComparer;
+using ByTest = PexlarDeviceGroupMarking::ABTestInfo::ABTestInfoComparerA;
+
 std::pair<TavroDebugWidget::Mods, TavroDebugWidget::ABTests>
 TavroDebugWidget::ParseModsAndABTests(std::string_view allResourcesRaw, bool doCohortCheck) {
     Mods mods;
@@ -276,11 +279,10 @@ TavroDebugWidget::ParseModsAndABTests(std::string_view allResourcesRaw, bool doC
             tests.emplace_back(*variant.testName).variantName = *variant.variantName;
             tests.back().doCohortCheck = doCohortCheck;
         } else {
-            mods.emplace_back(std::string(Trim(entry))).doCohortCheck = doCohortCheck;
+            mods.emplace_back(Trim(entry)).doCohortCheck = doCohortCheck;
         }
     }
-    return {MergeItems<PexlarDeviceGroupMarking::TavroItemInfo::TavroItemInfoComparer>(Mods(), mods),
-            MergeItems<PexlarDeviceGroupMarking::ABTestInfo::ABTestInfoComparerA>(ABTests(), tests)};
+    return {MergeItems<ByMod>(Mods(), mods), MergeItems<ByTest>(ABTests(), tests)};
 }
 
 void TavroDebugWidget::OnActivateModsTests() {
@@ -293,8 +295,8 @@ void TavroDebugWidget::OnActivateModsTests() {
     marking.abTestsBlockAll = settings.blockABTests;
     const auto [mods, tests] = ParseModsAndABTests(settings.modsAndTestsProd, settings.useCohorts);
     const auto [otherMods, otherTests] = ParseModsAndABTests(settings.defaultModsAndTestsProd, settings.useCohorts);
-    marking.activateMods = MergeItems<PexlarDeviceGroupMarking::TavroItemInfo::TavroItemInfoComparer>(mods, otherMods);
-    marking.activateAbTests = MergeItems<PexlarDeviceGroupMarking::ABTestInfo::ABTestInfoComparerA>(tests, otherTests);
+    marking.activateMods = MergeItems<ByMod>(mods, otherMods);
+    marking.activateAbTests = MergeItems<ByTest>(tests, otherTests);
 
     std::vector<std::string> ids;
     for (const auto &mod : marking.activateMods)
@@ -315,6 +317,8 @@ void TavroDebugWidget::UpdateMarkings(PexlarDeviceGroupMarking marking, const Pe
     };
     std::ranges::for_each(marking.activateMods, takeName);
     std::ranges::for_each(marking.activateAbTests, takeName);
+    marking.activateMods = MergeItems<ByMod>(Mods(), marking.activateMods);
+    marking.activateAbTests = MergeItems<ByTest>(ABTests(), marking.activateAbTests);
     ProductionManager()
         ->UpdateDeviceGroupMarkings(marking, typedDeviceGroupName, false, ProgressToConsole())
         ->Then(IfThere([this](const PexlarError &result) {
