@@ -47,13 +47,14 @@ private:
 
     // None while there is none.
     Climb *FindClimb() const;
-    void AddActions(const DebugForm &page);
+    void AddActions(const DebugForm &page, const DebugForm &buttons);
     void AddLabels(const DebugForm &page);
-    void AddTimers(const DebugForm &page);
+    void AddTimers(const DebugForm &labels);
     void OnSecond();
 
     BiscaneClimbSubQuestType SubQuestModelType = BiscaneClimbSubQuestType::Tiers;
     std::vector<Timer> timers;
+    DebugRow lastButtonPress;
 };
 DESCRIBED_TYPE(BiscaneClimbDebugWidget, "Tarrowby.BiscaneClimbDebugWidget")
 
@@ -68,9 +69,9 @@ void BiscaneClimbDebugWidget::BindOrGenerateUI(DebugForm &page) {
     if (Climb *climb = FindClimb())
         climb->UpdateEventTaskSequencer();
     page.Title(SubQuestModelType == BiscaneClimbSubQuestType::Champion ? "Champions' Climb" : "Biscuit Climb");
-    AddActions(page);
+    const auto buttons = page.Flow();
     AddLabels(page);
-    AddTimers(page);
+    AddActions(page, buttons);
     page.On<EventTaskSequencerStateChangeEvent>([this, page](const EventTaskSequencerStateChangeEvent &changed) {
         const Climb *const climb = FindClimb();
         if (!climb || climb->Id() == changed.Id)
@@ -87,19 +88,17 @@ static void CheckClimbs(const DebugForm &page) {
     Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
 }
 
-void BiscaneClimbDebugWidget::AddActions(const DebugForm &page) {
+void BiscaneClimbDebugWidget::AddActions(const DebugForm &page, const DebugForm &buttons) {
     using enum EventTaskState;
     using Tracker = ISimpleWinStreakTracker;
-    const auto buttons = page.Flow();
-    const DebugRow last = page.Text("", {.name = "LastButtonPressLabel"});
     const auto simulate = [&, this](std::string_view caption, std::string name, const States &states, auto action,
                                     std::vector<std::string> refreshes = {}) {
         buttons.Button(caption,
-                       [this, last, name, states, action] {
+                       [this, name, states, action] {
                            Climb *const climb = FindClimb();
                            if (!climb || std::ranges::count(states, climb->CurrentModelTaskState()) == 0)
                                return;
-                           last.Show(name);
+                           lastButtonPress.Show(name);
                            if constexpr (std::is_invocable_v<decltype(action), Climb &>)
                                action(*climb);
                            else if (Tracker *tracker = climb->GetComponent<SimpleWinStreakTrackerComponent>())
@@ -121,9 +120,9 @@ void BiscaneClimbDebugWidget::AddActions(const DebugForm &page) {
     simulate(
         "Quit", "SimulateLevelQuit", played, [](Tracker &tracker) { tracker.SimulateLevelQuit(); }, streak);
 
-    const auto refreshView = [page, last] {
+    const auto refreshView = [page, this] {
         CheckClimbs(page);
-        last.Show("RefreshView");
+        lastButtonPress.Show("RefreshView");
     };
     buttons.Button("Refresh", refreshView, {.name = "RefreshView"});
     const auto addKeys = [&](std::string_view caption, std::string name, auto change) {
@@ -146,8 +145,8 @@ void BiscaneClimbDebugWidget::AddActions(const DebugForm &page) {
                    },
                    {.name = "IncrementTier"});
     buttons.Button("First Tier",
-                   [this, last] {
-                       last.Show("ZeroTier");
+                   [this] {
+                       lastButtonPress.Show("ZeroTier");
                        if (Climb *climb = FindClimb())
                            climb->ZeroTier();
                    },
@@ -212,13 +211,7 @@ static std::string LocalTime(int64_t unixMilliseconds) {
 }
 
 void BiscaneClimbDebugWidget::AddLabels(const DebugForm &page) {
-    page.Text(
-        [this] {
-            return FindClimb() ? "SubQuestModel and OptInState validated"
-                               : "HandleOnSecondTicker couldn't get subquest model";
-        },
-        {.name = "DebugLabel"});
-    // When it has gone, they keep what they said last.
+    // When the climb has gone, they keep what they said last.
     const auto addTo = [this](const DebugForm &place, std::string name, std::string_view format, auto read) {
         const auto last = std::make_shared<std::string>();
         place.Text(
@@ -230,6 +223,13 @@ void BiscaneClimbDebugWidget::AddLabels(const DebugForm &page) {
             {.name = name});
     };
     addTo(page, "DesignReadableTaskModelStateLabel", "{1}", &DesignReadableState);
+    lastButtonPress = page.Text("", {.name = "LastButtonPressLabel"});
+    page.Text(
+        [this] {
+            return FindClimb() ? "SubQuestModel and OptInState validated"
+                               : "HandleOnSecondTicker couldn't get subquest model";
+        },
+        {.name = "DebugLabel"});
     // Where there is no climb they take no room.
     const auto facts = page.Flow();
     const auto add = [&](std::string name, std::string_view format, auto read) {
@@ -238,6 +238,7 @@ void BiscaneClimbDebugWidget::AddLabels(const DebugForm &page) {
     add("SubQuestModelTypeLabel", "{0}: {1}", [](const Climb &climb) { return NameOf(climb.SubQuestModelType()); });
     add("StartTimeLabel", "{0} Local Time: {1}", [](const Climb &climb) { return LocalTime(climb.StartTimeMs()); });
     add("EndTimeLabel", "{0} Local Time: {1}", [](const Climb &climb) { return LocalTime(climb.EndTimeMs()); });
+    AddTimers(facts);
     add("CurrentSubQuestModelTaskStateLabel", "{0}: {1}",
         [](const Climb &climb) { return NameOf(climb.CurrentModelTaskState()); });
     add("CurrentSubQuestModelStateLabel", "{0}: {1}", [](const Climb &climb) { return int32_t(climb.State()); });
@@ -271,14 +272,13 @@ std::string BiscaneClimbDebugWidget::Timer::Begin(const Climb &climb) {
     return isLive ? Text(climb) : std::string(label) + " Invalid";
 }
 
-void BiscaneClimbDebugWidget::AddTimers(const DebugForm &page) {
+void BiscaneClimbDebugWidget::AddTimers(const DebugForm &labels) {
     using enum EventTaskState;
     timers = {{"OptInTimeLeftLabel", &OptInLeft, {Locked, Lost, NotStarted, Prerequisite, InProgress}},
               {"PreviousOptInEndWonLabel", &TillNextOptIn, {Invalid, Won}},
               {"TaskTimeLeftLabel", &TaskLeft, {InProgress}},
               {"LockedTimeLeftLabel", &LockedLeft, {Locked, Lost}},
               {"SuppressedTimeLeftLabel", &SuppressedLeft, {Invalid}}};
-    const auto labels = page.Flow();
     for (Timer &timer : timers) {
         timer.row = labels.Text(
             [this, &timer]() -> std::string {
