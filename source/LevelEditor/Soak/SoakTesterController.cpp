@@ -592,12 +592,14 @@ void SoakTesterController::LogGameStats() {
         text += stats->noValidMoveFound ? "; No valid move found!" : "";
         text += stats->maxMovesReached ? "; Max moves reached without winning!" : "";
     }
-    if (gameLogLine)
+    if (gameLogLine) {
         SetLine(gameLogLine, text);
-    else
+    } else {
         gameLogLine = LogToConsole(text, levelLogLine);
-    if (stats && !stats->errorString.empty())
-        LogToConsole(stats->errorString, gameLogLine, InfoType::Error);
+        errorLogLine = nullptr;
+    }
+    if (stats && !stats->errorString.empty() && !errorLogLine)
+        errorLogLine = LogToConsole(stats->errorString, gameLogLine, InfoType::Error);
 }
 
 void SoakTesterController::LogMove(const MoveEventInfo &move) {
@@ -619,8 +621,9 @@ void SoakTesterController::LogMove(const MoveEventInfo &move) {
         if (soakSettings->IsLogPerMoveInfo(Log::Score))
             text += Format(" ({0})", move.score);
         LogToConsole(text, gameLogLine);
-        LogGameStats();
     }
+    if (gameLogLine)
+        LogGameStats();
     if (PlaysLive())
         ShowStatus();
     if (soakSettings->pauseOnEveryMove || std::ranges::count(soakSettings->pauseOnMoveNums, moves) > 0)

@@ -139,6 +139,7 @@ private:
     Line scenarioLogLine;
     Line levelLogLine;
     Line gameLogLine;
+    Line errorLogLine;
     int64_t memAtSoakStart = 0;
     DateTime sessionStartTime;
     DateTime scenarioStartTime;

@@ -107,6 +107,15 @@ TEST_F(LiveGameTest, GoesLikeABlindOneOfTheSameSeeds) {
     }
 }
 
+TEST_F(LiveGameTest, GoesOnUntilTheLevelIsWonIfThatIsAsked) {
+    const auto config = ConfigFor(16, LiveModeAI);
+    dynamic_cast<Tarrowby::LevelDefinition &>(*config->levelDef).modelPrototype.movesLeft = 6;
+    config->runType = SoakTesterDefinition::SessionType::RunUntilWin;
+    const LevelPlayer::Stats stats = Play(config);
+    EXPECT_TRUE(stats->gameWon());
+    EXPECT_GT(stats->GetStat(StatType::MOVES_MADE), 6);
+}
+
 TEST_F(LiveGameTest, CanBeStoppedInEveryState) {
     std::optional<EControllerState> when;
     bool hasStopped = false;
