@@ -79,7 +79,8 @@ void CopyAsOne(const fs::path &source, const fs::path &unfinished, const fs::pat
 // --- What the backend knows ---
 
 // The backend takes changes only from who knows its latest version. It would take any other tree for an old one, and
-// send its own. So the tree is that of the saved state, and all else that the two share stays.
+// send its own. So the tree is that of the saved state, and all else that the two share stays. Where the backend has
+// got further meanwhile, the tree is sent once more.
 void KeepBackendRecords(const fs::path &data, const fs::path &loaded) {
     using namespace gs::state;
     const fs::path present = FileStoreV3::FolderIn(data), saved = FileStoreV3::FolderIn(loaded);
@@ -89,6 +90,7 @@ void KeepBackendRecords(const fs::path &data, const fs::path &loaded) {
         return;
     const Dictionary state = Json::Parse(ReadFile(present / local)).AsDictionary();
     state.Set(LocalState::TREE, Json::Parse(ReadFile(saved / local)).AsDictionary()[LocalState::TREE]);
+    state.Set(LocalState::CHOSEN, true);
     // A kill leaves what is half written, and this folder is emptied.
     WriteFile(data / Loading::part / local, Json::Stringify(state));
     fs::rename(data / Loading::part / local, saved / local);

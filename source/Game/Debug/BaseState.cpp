@@ -4,9 +4,17 @@
 #include "Engine/Services/Services.h"
 #include "Engine/State/StorePersistenceV3.h"
 #include "GameServices/Client.h"
+#include "GameServices/GS.h"
+#include "GameServices/di/DefaultInjector.h"
+#include "GameServices/state/StateManager.h"
 #include "Hostside/Scene/ContentLoader.h"
 
 namespace Tarrowby {
+
+void InsistOnState() {
+    if (const auto injector = gs::GS::GetInjector())
+        injector->GetService<gs::state::StateManager>().InsistOnTree();
+}
 
 void RestoreBaseState(const std::string &baseState) {
     const std::optional<std::string> text = ContentLoader::Current().LoadText(baseState);
@@ -18,6 +26,7 @@ void RestoreBaseState(const std::string &baseState) {
     state.Clear();
     for (const auto &[key, value] : base)
         state.Set(key, value);
+    InsistOnState();
     client.Update();
 }
 

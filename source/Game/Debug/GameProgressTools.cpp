@@ -188,8 +188,7 @@ CANVAS_TOOL(EndOfContentDebugWidget) {
 // Unlike the menu's button it also takes the level back.
 CANVAS_TOOL(ResetLevelData) {
     page.Button("Reset Level Data", OnMap(+[] {
-                    if (auto *const user = FindFeature<User>())
-                        user->StateData().Set("unlockedLevel", 1);
+                    LevelCheats::WriteUnlockedLevel(1);
                     ResetLevelRecords();
                 }),
                 {.then = AfterEdit::Close});

@@ -1,5 +1,6 @@
 #include "Game/Debug/LevelCheats.h"
 
+#include "Game/Debug/BaseState.h"
 #include "Game/Debug/CurrentLevelTools.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Levels/LevelStateManager.h"
@@ -40,6 +41,14 @@ static void FlyTo(int32_t worldType) {
         islands->TransitionToIsland(worldType);
 }
 
+// On the way to the rainbow run, the player is still in the world that he leaves.
+static void GoTo(int32_t worldType) {
+    if (TheWorlds().Type() == worldType)
+        FlyTo(worldType);
+    else
+        TheWorlds().SwitchModel(worldType, false, true);
+}
+
 RainbowRunManager *LevelCheats::RainbowRun() {
     return dynamic_cast<RainbowRunManager *>(FindFeature<IRainbowRunManager>());
 }
@@ -59,10 +68,14 @@ void LevelCheats::AfterLevel(const Action &change) {
     Services::Async()->AfterDelay(2, change);
 }
 
-// The player's own setter never lowers the main map's level.
-static void WriteLevelOfMainMap(const User &user, int32_t level, int32_t previous) {
-    user.StateData().Set("unlockedLevel", level);
-    const Dictionary records = UntypedDictionaryHelper::GetSubDictionary(user.StateData(), "levels", true);
+// The player's own setter never lowers it.
+void LevelCheats::WriteUnlockedLevel(int32_t level) {
+    ThePlayer().StateData().Set("unlockedLevel", level);
+    InsistOnState();
+}
+
+static void RemoveLockedRecords(int32_t level, int32_t previous) {
+    const Dictionary records = UntypedDictionaryHelper::GetSubDictionary(ThePlayer().StateData(), "levels", true);
     for (int32_t locked = level; level < previous && locked <= previous; ++locked)
         records.Remove(ToText(locked));
 }
@@ -79,8 +92,10 @@ void LevelCheats::ProcessNewUnlockedLevel(int32_t value) {
     const bool isMainMap = progression.Type() == WorldType::DEFAULT;
     const int32_t level = isMainMap ? std::min(value, user.MaxLevel()) : value;
     const int32_t previous = progression.UnlockedLevel();
-    if (isMainMap)
-        WriteLevelOfMainMap(user, level, previous);
+    if (isMainMap) {
+        WriteUnlockedLevel(level);
+        RemoveLockedRecords(level, previous);
+    }
     progression.SetUnlockedLevel(level);
     auto &stats = *user.GetComponent<Stats>();
     if (!progression.IsSideContentActive())
@@ -121,7 +136,7 @@ void LevelCheats::ToggleRainbowRun() {
         stats.SetBeatenLevels(std::max(stats.BeatenLevels(), user.MaxLevel()));
     run->ForceActive(!wasActive);
     user.ApplyChanges();
-    TheWorlds().SwitchModel(wasActive ? WorldType::DEFAULT : WorldType::RAINBOW_RUN, false, true);
+    GoTo(wasActive ? WorldType::DEFAULT : WorldType::RAINBOW_RUN);
     TellOfNewLevel();
 }
 

@@ -20,6 +20,8 @@ struct LevelCheats {
     // Of the present world; the rainbow run is left for the main map. It may also go down there: then the records of
     // the levels that are locked again are gone, that of the new one too.
     static void ProcessNewUnlockedLevel(int32_t value);
+    // Of the main map, whatever it was before. The records stay.
+    static void WriteUnlockedLevel(int32_t level);
     static void EnterRainbowRun(int32_t level);
     // The end of the content: into the rainbow run, or back.
     static void ToggleRainbowRun();

@@ -20,10 +20,15 @@ static bool IsHandled(const Dictionary &envelope) {
 }
 
 // The version of a social id's state ends in that id.
+static OptionalText SocialIdIn(const std::string &version) {
+    const size_t colon = version.rfind(':');
+    return colon == std::string::npos ? std::nullopt : OptionalText(version.substr(colon + 1));
+}
+
 static bool IsSocialIdSwap(const Dictionary &params) {
     const OptionalText socialId = Lenient<std::string>(params, "s"), version = Lenient<std::string>(params, "v");
-    const size_t colon = version ? version->rfind(':') : std::string::npos;
-    return socialId && colon != std::string::npos && version->substr(colon + 1) != *socialId;
+    const OptionalText present = version ? SocialIdIn(*version) : std::nullopt;
+    return socialId && present && present != socialId;
 }
 
 AbstractStateManager::AbstractStateManager(connection::Connection &conn, system::SystemServices &sys,
@@ -348,7 +353,7 @@ int32_t AbstractStateManager::NextRetryDelay(const Dictionary &envelope) {
 void AbstractStateManager::ProcessResponse(const Dictionary &answer, bool isSocialIdSwap) {
     processing = false;
     AcknowledgeUpdate();
-    const Value update = ValueAt(answer, "u");
+    const Value update = KeepsTree(answer) ? Value() : ValueAt(answer, "u");
     const bool isChanged = ApplyUpdate(update);
     const std::vector<std::string> keys = isChanged ? Data::GetKeys(update) : std::vector<std::string>();
 
@@ -370,6 +375,22 @@ void AbstractStateManager::ProcessResponse(const Dictionary &answer, bool isSoci
         NotifyChangeInternal({baseState.ServerIsSocialConnected()});
     if (!hasVersion)
         NotifyFullUpdateRequested({baseState.ServerIsSocialConnected()});
+}
+
+bool AbstractStateManager::KeepsTree(const Dictionary &answer) {
+    const OptionalText version = Lenient<std::string>(answer, "v");
+    if (!localState.IsChosen() || !version)
+        return false;
+    // A state of another social id has nothing to do with the choice, and who refuses its own latest version would do
+    // so for ever.
+    const std::string known = localState.StateVersion().value_or("");
+    const bool isNewer =
+        ValueAt(answer, "u").IsDictionary() && *version != known && SocialIdIn(*version) == SocialIdIn(known);
+    if (isNewer)
+        serverUpdateState.SetSendFullUpdate(true);
+    else
+        localState.SetChosen(false);
+    return isNewer;
 }
 
 void AbstractStateManager::AcknowledgeUpdate() {

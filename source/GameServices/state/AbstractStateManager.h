@@ -48,6 +48,7 @@ public:
     Dictionary State() const override { return UserState(); }
     void Update() override;
     void SendNow() override;
+    void InsistOnTree() override { localState.SetChosen(true); }
     bool IsSending() const override { return processing || timer.IsPending(); }
 
     OptionalText SocialId() const override { return localState.Sid().Id(); }
@@ -133,6 +134,8 @@ private:
     int32_t NextRetryDelay(const Dictionary &envelope);
     void ResetTimeouts();
 
+    // Whether the tree stays although the backend sends another one: then it goes up once more.
+    bool KeepsTree(const Dictionary &answer);
     // Both change nothing where a delta does not fit, and have the whole tree sent then.
     void AcknowledgeUpdate();
     bool ApplyUpdate(const Value &update);

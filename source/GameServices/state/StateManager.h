@@ -53,6 +53,9 @@ public:
     virtual void Update() = 0;
     // The same, without waiting for the next attempt after a failure.
     virtual void SendNow() { Update(); }
+    // The tree is one that the player has gone back to on purpose: until the backend has it, a later one of the
+    // backend's gives way to it.
+    virtual void InsistOnTree() {}
     // A request is due, under way or to be repeated.
     virtual bool IsSending() const { return false; }
     // In the first protocol, named operations change it instead: on the device, or on the backend.

@@ -26,16 +26,25 @@ void LocalState::SetSocialId(OptionalText value) {
     MarkDirty();
 }
 
+void LocalState::SetChosen(bool value) {
+    if (value != isChosen)
+        Write(isChosen, value);
+}
+
 bool LocalState::IsSound(const Dictionary &data) const { return bool(DictionaryAt(data, TREE)); }
 
 void LocalState::Recover(const std::string &, uint32_t, const Dictionary &data) {
     sid.SetId(Lenient<std::string>(data, "sid"));
     state = DictionaryAt(data, TREE);
     stateVersion = Lenient<std::string>(data, "sv");
+    isChosen = Lenient<bool>(data, CHOSEN).value_or(false);
 }
 
 Dictionary LocalState::ToObject() const {
-    return {{"sid", ToValue(sid.Id())}, {TREE, state}, {"sv", ToValue(stateVersion)}};
+    const Dictionary entry{{"sid", ToValue(sid.Id())}, {TREE, state}, {"sv", ToValue(stateVersion)}};
+    if (isChosen)
+        entry.Set(CHOSEN, true);
+    return entry;
 }
 
 void BaseState::SetServerIsSocialConnected(bool value) {

@@ -55,6 +55,8 @@ public:
     static constexpr std::string_view KEY = "gs.state.LocalState";
     // Where the entry has the tree.
     static constexpr std::string_view TREE = "s";
+    // Where it is true if the player has gone back to that tree.
+    static constexpr std::string_view CHOSEN = "chosen";
 
     // The tree that the game reads and writes; none until there is one.
     const Dictionary &State() const { return state; }
@@ -62,6 +64,9 @@ public:
     // None until the backend has given one.
     const OptionalText &StateVersion() const { return stateVersion; }
     void SetStateVersion(OptionalText value) { Write(stateVersion, std::move(value)); }
+    // See StateManager::InsistOnTree.
+    bool IsChosen() const { return isChosen; }
+    void SetChosen(bool value);
     const IdType &Sid() const { return sid; }
     void SetSocialId(OptionalText value);
     void CleanSocialId() { sid.Clean(); }
@@ -75,6 +80,7 @@ private:
     IdType sid;
     Dictionary state = nullptr;
     OptionalText stateVersion;
+    bool isChosen = false;
 };
 
 // What the backend has acknowledged.

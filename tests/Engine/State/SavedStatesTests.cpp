@@ -110,6 +110,10 @@ struct SavedStatesTest : StageTest {
     Files Loaded() const {
         const Files present = Read(data);
         Files loaded = Together(PlayerAt(5, 3), Others());
+        std::string &local = loaded["store/gs.state.LocalState.json"];
+        const Dictionary entry = Json::Parse(local).AsDictionary();
+        entry.Set("chosen", true);
+        local = Json::Stringify(entry);
         for (const char *const kept : {"store/gs.state.BaseState.json", "com.kelvane.gs/Kelvane.AuthSdk/token"})
             loaded[kept] = present.at(kept);
         return loaded;

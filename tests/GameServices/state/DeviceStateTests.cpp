@@ -152,6 +152,34 @@ TEST_F(DeviceStateTest, NoDeltaIsMadeFromAnAcknowledgedTreeThatIsLostOrOutOfDate
     }
 }
 
+TEST_F(DeviceStateTest, ATreeThatThePlayerHasGoneBackToStaysThoughTheBackendHasGotFurther) {
+    StartInStep();
+    Api().SetSocialId("fb1");
+    Wait(2);
+    for (const bool isOnPurpose : {false, true}) {
+        Change("unlockedLevel", 9);
+        Wait(2);
+        backend.AddFault("/dsu", Fault::Lost());
+        Change("unlockedLevel", 10);
+        Wait(0.7);
+        EXPECT_THAT(BackendState(), HasSubstr("'unlockedLevel':10"));
+        if (isOnPurpose)
+            Service<StateManager>().InsistOnTree();
+        Change("unlockedLevel", 5);
+        ASSERT_TRUE(Restart());
+        Wait(10);
+        const std::string left = isOnPurpose ? "'unlockedLevel':5" : "'unlockedLevel':10";
+        EXPECT_THAT(Text(Api().State()), HasSubstr(left));
+        EXPECT_THAT(BackendState(), HasSubstr(left));
+    }
+
+    // The choice is over, and another device gets further.
+    States()->StoreSocial("fb1", Tree("{unlockedLevel: 20}"));
+    Change("coins", 1);
+    Wait(3);
+    EXPECT_EQ(Text(Api().State()), "{'unlockedLevel':20}");
+}
+
 TEST_F(DeviceStateTest, WhoHasLostTheTreeAloneIsOfferedTheBackendsBeforeItIsReplaced) {
     StartInStep();
     Change("coins", 7);
