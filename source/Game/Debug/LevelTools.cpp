@@ -1,9 +1,9 @@
-#include "Game/Debug/IDebugService.h"
+#include "Game/Debug/CurrentLevelTools.h"
+#include "Game/Debug/LevelCheats.h"
 #include "Game/Debug/TuningTree.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Levels/LevelStateManager.h"
 #include "Game/Player/ILevelProgression.h"
-#include "Game/RainbowRun/RainbowRunManager.h"
 #include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Levels/LevelTuning.h"
@@ -11,8 +11,6 @@
 #include "MatchGame/Simulator/MechanicTuningData.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
-#include "Engine/UI/Screens/IPopupService.h"
-#include "Engine/UI/Screens/Popup.h"
 #include "Foundation/Json.h"
 #include "Hostside/Device/Device.h"
 
@@ -30,15 +28,9 @@ static constexpr std::pair<std::string_view, int32_t> worldTypes[] = {
     {"TIER_CHALLENGE", WorldType::TIER_CHALLENGE},
     {"FLEXIBLE_SIDE_CONTENT", WorldType::FLEXIBLE_SIDE_CONTENT}};
 
-static void SwitchWorld(ILevelProgressionManager &progress, int number) {
-    const int32_t type = worldTypes[size_t(number)].second;
-    auto *rainbowRun = dynamic_cast<RainbowRunManager *>(FindFeature<IRainbowRunManager>());
-    if (type == WorldType::RAINBOW_RUN && rainbowRun)
-        rainbowRun->ForceActive(true);
-    if (Norvex::AbstractPopup *popup = Services::Popup()->CurrentPopup())
-        popup->Close();
-    Norvex::ServiceRef<IDebugService>()->CloseMenu();
-    progress.SwitchModel(type, false, true);
+static void SwitchWorld(int number) {
+    CloseShownPopup();
+    LevelCheats::SwitchWorld(worldTypes[size_t(number)].second);
 }
 
 CANVAS_TOOL(ChangeWorldType) {
@@ -49,7 +41,8 @@ CANVAS_TOOL(ChangeWorldType) {
         return int(std::ranges::find(worldTypes, progress.Type(), [](const auto &world) { return world.second; }) -
                    worldTypes);
     };
-    page.First<ILevelProgressionManager>().Choice("World", names, present, &SwitchWorld, {.name = "worldType"});
+    page.First<ILevelProgressionManager>().Choice("World", names, present, &SwitchWorld,
+                                                  {.name = "worldType", .then = AfterEdit::Close});
 }
 
 // --- Modifiers ---

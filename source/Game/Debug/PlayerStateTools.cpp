@@ -15,6 +15,7 @@
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Native/CrashReporter.h"
 #include "Engine/Native/IconSwapper.h"
+#include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/Utilities/NativeUtils.h"
@@ -224,12 +225,12 @@ CANVAS_TOOL(SessionDataDebugWidget) {
     const auto removals = tracked.Row();
     removals.Button("Remove Last", &SessionData::RemoveLastSession, shows);
     removals.Button("Clear All", &SessionData::RemoveAllSessions, shows);
-    page.Part(
-        [](const DebugForm &list) {
+    const DebugPart list = page.Part(
+        [](const DebugForm &rows) {
             const auto *const sessions = FindFeature<SessionData>();
             for (const SessionStats &session :
                  sessions ? sessions->GetSessions(true, false) : std::vector<SessionStats>()) {
-                const DebugForm row = list.Row();
+                const DebugForm row = rows.Row();
                 row.Number(
                     "Wins", [session] { return session.Wins(); }, [session](int32_t count) { session.SetWins(count); });
                 row.Number(
@@ -238,6 +239,7 @@ CANVAS_TOOL(SessionDataDebugWidget) {
             }
         },
         "sessions");
+    page.On<DebugMenuOpen>(Action([list] { list.Rebuild(); }));
 }
 
 }

@@ -55,7 +55,7 @@ static void AddSegmentationWidget(const SegmentsForm &page, SegmentedVar<T> Segm
     const std::string id = (manager->*segment).Id;
     const auto color = [segment] {
         const auto *const now = FindFeature<Segments>();
-        return DesktopStyle::ColorNamed(now && (now->*segment).DebugEnabled ? "error" : "text");
+        return DesktopStyle::ColorNamed(now && (now->*segment).DebugEnabled ? "warning" : "text");
     };
     const DebugRowOptions actual{.name = id + "-actual", .refreshes = {id, id + "-actual", id + "-label"}};
     DebugRowOptions override = actual;
