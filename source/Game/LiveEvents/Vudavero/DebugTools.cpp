@@ -1,8 +1,7 @@
 #include "Game/LiveEvents/Vudavero/VudaveroQuestModels.h"
 #include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 
-#include "Engine/Services/Logging/TypedLogger.h"
-#include "Engine/Services/Services.h"
+#include "Hostside/Frames/Console.h"
 #include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
@@ -74,7 +73,7 @@ void VudaveroDebugWidget::PrintBoard(const Quiz &quiz) {
             line += " | ";
         }
     }
-    Norvex::Services::GetLogger<VudaveroDebugWidget>().Info("{0}Reward Points: {1}", line, quiz.RewardPoints());
+    Console::Log(Format("{0}Reward Points: {1}", line, quiz.RewardPoints()));
 }
 
 }
