@@ -432,6 +432,8 @@ void SoakTesterController::EndWithProblem(const std::string &problem) {
     isStartingGame = false;
     soakTesterPlayer->EndSession();
     EndSession();
+    // A stop that was still waiting must not meet the next session.
+    levelPlayer->CheckStopSession(false);
     TellProblem(problem, InfoType::Error);
     if (told) {
         SoakStatusSessionCompleteParams params;
