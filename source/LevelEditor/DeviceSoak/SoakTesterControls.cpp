@@ -318,7 +318,7 @@ void Self::AddTo(const DebugForm &page) {
         "", [this] { return Format("{0:F2}", InHundredths(PlaySpeed()) / 100); },
         [this](const std::string &text) {
             const std::optional<float> typed = TryParse<float>(text);
-            if (!typed)
+            if (!typed || std::isnan(*typed))
                 return false;
             SetPlaySpeed(*typed);
             InitializeSoakTest();
@@ -331,8 +331,12 @@ void Self::AddTo(const DebugForm &page) {
 void SoakTesterTool::BindOrGenerateUI(DebugForm &page) {
     const Norvex::ServiceRef<IDebugService> debug;
     const DebugMenu *const canvas = debug ? debug->Menu() : nullptr;
-    if (soakTester && canvas)
-        Instantiate(soakTester, canvas->GetTransform()->Parent())->AddTo(page);
+    if (!soakTester || !canvas)
+        return;
+    const Ref<SoakTesterDebugWidget> tester = Instantiate(soakTester, canvas->GetTransform()->Parent());
+    tester->AddTo(page);
+    // The workbench's configuration is large, so it waits until somebody unfolds the group.
+    page.RunEveryUpdateUntilClosed([tester] { tester->Host()->SetActive(true); });
 }
 void SoakTesterTool::Describe(TypeDescription<SoakTesterTool> type) {
     type.Base<AbstractCanvasTool>().Fields<&SoakTesterTool::soakTester>();

@@ -27,6 +27,7 @@ struct SoakTesterOnDeviceTest : Tarrowby::GameTest {
         Player().SetUnlockedLevel(8);
         tester = Instantiate(ContentLoader::Current().Load<SceneObject>("pexlar/SoakTesterOnDevice"))
                      ->GetComponent<SoakTesterDebugWidget>();
+        tester->Host()->SetActive(true);
         StepUntil(SoakStatus::Inactive);
         runner = tester->GetComponent<SoakTesterPlayerDevice>();
     }
