@@ -57,6 +57,8 @@ class IActionablePowerManager {
 public:
     virtual ~IActionablePowerManager() = default;
     virtual const PowerManagerModules &Modules() const = 0;
+    // Those of games that are played beside the one on the screen, on any thread, are not, and hear nothing of it.
+    virtual bool IsHeardByGame() const { return true; }
 };
 
 // A power as its modules and actions see it.

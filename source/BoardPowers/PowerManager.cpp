@@ -25,10 +25,13 @@ CustomModuleMap PowerManagerDefinition::CustomModules() const {
 std::shared_ptr<IPowerManager> PowerManagerDefinition::Create() const { return std::make_shared<PowerManager>(*this); }
 
 PowerManager::PowerManager(const PowerManagerDefinition &definition)
-    : defaultPowerModules(definition.defaultPowerModules), customModules(definition.CustomModules()) {
+    : defaultPowerModules(definition.defaultPowerModules), customModules(definition.CustomModules()),
+      isHeardByGame(definition.isHeardByGame) {
     for (const Ref<PowerManagerModuleDefinition> &module : definition.modules)
         AttachModule(module->Create());
     CreateSupplies(definition.supplyDefinitions);
+    if (!isHeardByGame)
+        return;
     if (const auto events = Services::Event()) {
         events->AddEventHandler<PowerFinishedEvent>(this, &PowerManager::OnPowerFinished);
         events->AddEventHandler<PowerReadyEvent>(this, &PowerManager::OnPowerReady);

@@ -21,6 +21,9 @@ public:
     std::vector<Ref<PowerModuleDefinition>> defaultPowerModules;
     std::vector<SupplyCustomModules> customModules;
 
+    // Not set by designers.
+    bool isHeardByGame = true;
+
     const std::vector<Ref<SupplyDefinition>> &SupplyDefinitions() const { return supplyDefinitions; }
     // Of two entries for a supply the first counts.
     CustomModuleMap CustomModules() const;
@@ -35,6 +38,7 @@ public:
     ~PowerManager() override;
 
     const PowerManagerModules &Modules() const override { return *this; }
+    bool IsHeardByGame() const override { return isHeardByGame; }
     ISupply *Get(const Norvex::DataId &itemKey) const override;
     void Add(std::unique_ptr<ISupply> supply) override;
     void Remove(const Norvex::DataId &itemKey) override;
@@ -66,6 +70,7 @@ private:
     std::vector<std::shared_ptr<BoardPower>> retiredPowers;
     const std::vector<Ref<PowerModuleDefinition>> defaultPowerModules;
     const CustomModuleMap customModules;
+    const bool isHeardByGame;
     int32_t powersUsed = 0;
     int32_t powersReady = 0;
 };

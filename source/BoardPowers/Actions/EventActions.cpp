@@ -68,6 +68,8 @@ const Type *FindGameEventType(const std::string &fullName) {
 }
 
 void OnGameEventAction::Start() {
+    if (!Power().Manager().IsHeardByGame())
+        return;
     const auto events = Services::Event();
     if (type && events)
         cachedAction = events->OnNextDispatch(*type, this, &OnGameEventAction::OnGameEvent);
@@ -75,13 +77,16 @@ void OnGameEventAction::Start() {
 
 void OnGameEventAction::Stop() {
     const Connection connection = std::exchange(cachedAction, {});
-    if (const auto events = Services::Event(); connection && events)
+    if (!connection)
+        return;
+    if (const auto events = Services::Event())
         events->RemoveEventHandler(*type, connection);
 }
 
 void SendGameEventAction::Start() {
-    if (const auto events = Services::Event(); type && events)
-        events->Dispatch(*type);
+    if (type && Power().Manager().IsHeardByGame())
+        if (const auto events = Services::Event())
+            events->Dispatch(*type);
     Complete();
 }
 

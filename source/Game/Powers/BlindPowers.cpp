@@ -48,6 +48,7 @@ BlindPower::BlindPower(const SupplyDefinition &original, const PowerManagerDefin
       manager(CreateAsset<PowerManagerDefinition>(game.Name())) {
     supply->key = original.powerDefinition;
     supply->powerDefinition = original.powerDefinition;
+    manager->isHeardByGame = false;
     manager->supplyDefinitions = {supply.get()};
     manager->defaultPowerModules = game.defaultPowerModules;
     for (const PowerManagerDefinition::SupplyCustomModules &custom : game.customModules) {

@@ -1,6 +1,7 @@
 #include "Game/GameFixture.h"
 #include "LevelEditor/DeviceSoak/SoakTesterDebugWidget.h"
 
+#include "BoardPowers/PowerEvents.h"
 #include "Foundation/Text.h"
 #include "Game/Campaigns/CRMConfig.h"
 #include "Game/Configuration/LevelMappingConfig.h"
@@ -104,13 +105,16 @@ TEST_F(SoakTesterOnDeviceTest, PlaysBlindAndLeavesTheGameAsItWas) {
     tester->CurrentSoakTest()->minAttemptsPerLevel = tester->CurrentSoakTest()->maxAttemptsPerLevel = 2;
     const Norvex::ServiceRef<Tarrowby::ILevelDataPayload> chosen;
     chosen->SetCurrentLevel(7);
-    Start(SoakType::BlindPlay, "lv1|lv300|lv3");
+    std::atomic<int> powersOfGame = 0;
+    Norvex::Services::Event()->AddEventHandler<BoardPowers::PowerReadyEvent>([&] { ++powersOfGame; });
+    Start(SoakType::BlindPlay, "lv1|lv300|lv2");
     EXPECT_NE(StateOfGame(), before);
     for (; tester->Status() == SoakStatus::Playing; Step())
         ASSERT_EQ(chosen->CurrentLevel(), 7) << "The player may go on";
     EXPECT_EQ(tester->Status(), SoakStatus::Summarize);
+    EXPECT_EQ(powersOfGame, 0) << "Pets act only beside it";
     EXPECT_EQ(StateOfGame(), before);
-    EXPECT_THAT(Results(), ElementsAre("Mapped Level", "001", "001", "300", "003", "003"));
+    EXPECT_THAT(Results(), ElementsAre("Mapped Level", "001", "001", "300", "002", "002"));
     EXPECT_THAT(tester->Summary(), HasSubstr("300\t300\tError Loading!\n"));
     TakeErrors();
 
