@@ -84,7 +84,7 @@ TEST_F(SoakTesterOnDeviceTest, FindsLevelsByTheirNumbers) {
         {"lv99999999999|lv0", {}},
         {"LV12|spoon", {}},
         {"epid1|epid0", {"001", "002", "003", "004", "005"}},
-        {"lv12d-b|lv2", {"002", "012-b"}},
+        {"lv50d-new|lv2", {"002", "050-new"}},
         {"Play all", {"001"}},
     };
     for (const auto &[search, levels] : searches)
@@ -92,6 +92,11 @@ TEST_F(SoakTesterOnDeviceTest, FindsLevelsByTheirNumbers) {
     TakeErrors();
     EXPECT_EQ(LevelsOf("(lv1"), std::vector<std::string>());
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Soak Test had invalid search string!")));
+
+    // Without a mapping, all are those on the device.
+    tester->CurrentSoakTest()->tryLevelMapping = false;
+    EXPECT_EQ(LevelsOf("All"), std::vector<std::string>{"001"});
+    EXPECT_GT(runner->LastLevelWhenPlayingAll, 105) << "Variants count too";
 
     tester->CurrentSoakTest()->shuffleLevels = true;
     tester->CurrentSoakTest()->shuffleLevelSeed = 5;
@@ -176,6 +181,12 @@ TEST_F(SoakTesterOnDeviceTest, TellsWhichLevelsThereAre) {
     EXPECT_THAT(tester->Summary(), HasSubstr("Default Progression\tdp1\tlevels/057\tFOUND"));
     EXPECT_THAT(tester->Summary(), HasSubstr("Default Progression\tdp105\tlevels/105\tFOUND"));
     TakeErrors();
+
+    // The game plays another level there.
+    mapping->DefaultProgression = {{"3", "levels/010"}};
+    Start(SoakType::BlindTestLoad, "lv3|lv4");
+    StepUntil(SoakStatus::Summarize);
+    EXPECT_THAT(Results(), ElementsAre("Mapped Level", "010", "004"));
 }
 
 }
