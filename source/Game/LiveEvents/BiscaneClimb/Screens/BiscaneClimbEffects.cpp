@@ -4,6 +4,7 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/TweenSequence.h"
 #include "Hostside/Canvas/Image.h"
+#include "Hostside/Canvas/TextField.h"
 #include "Hostside/Drawing/Material.h"
 #include "Hostside/Drawing/ParticleSystem.h"
 #include "Hostside/Window/Input.h"
@@ -136,7 +137,7 @@ void BiscaneClimbTransition::TransitionNow() {
 
 // Testers see it by a key.
 void BiscaneClimbTransition::OnUpdate() {
-    if (!Input::WentDown(KeyCode('q')))
+    if (!Input::WentDown(KeyCode('q')) || TextField::Focused())
         return;
     const ServiceRef<IDebugService> debug;
     if (debug && debug->Enabled())
