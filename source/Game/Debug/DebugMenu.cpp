@@ -13,6 +13,7 @@
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Pets/IPetAvatarManager.h"
 #include "Game/Player/User.h"
+#include "Game/UI/DebugTools/ModalAlert.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
@@ -149,6 +150,7 @@ void DebugMenu::OnCloseMenu() {
 void DebugMenu::Close() {
     for (const Ref<SceneObject> &widget : std::exchange(temporaryWidgets, {}))
         Destroy(widget);
+    ModalAlert::EndAllOver(*this);
     for (const DebugMenuGroupNode &node : config->groupList) {
         SaveGroupExpanded(node.groupId);
         for (const GroupId id : node.subGroups)

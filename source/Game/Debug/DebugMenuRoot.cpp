@@ -2,6 +2,7 @@
 
 #include "Game/Debug/DebugMenu.h"
 #include "Game/Debug/IDebugService.h"
+#include "Game/UI/DebugTools/ModalAlert.h"
 
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/UI/Desktop/KeyboardFocus.h"
@@ -65,10 +66,10 @@ void DebugMenuRoot::Open() {
         tools->Menu()->Show(false);
     GatherWidgets();
     isOpen = true;
+    layout->SetActive(true);
     pageStack.push_back(
         rootPage->GenerateUi(*pages, Delegate(this, &DebugMenuRoot::OpenPage), Delegate(this, &DebugMenuRoot::Close)));
     ShowTop();
-    layout->SetActive(true);
     Tell<Norvex::DebugMenuOpen>();
 }
 
@@ -101,6 +102,7 @@ void DebugMenuRoot::Close() {
             widget->EndVisits();
     for (const Owned<AbstractDebugMenuWidget> &widget : codeOnlyDebugPanelTemplates)
         widget->EndVisits();
+    ModalAlert::EndAllOver(*this);
     layout->SetActive(false);
     for (const PageDetails &page : std::exchange(pageStack, {}))
         DestroyImmediate(page.Root);

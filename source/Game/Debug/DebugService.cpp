@@ -68,9 +68,9 @@ void DebugService::Decide() {
 bool DebugService::MayShow() const {
     const DebugConfig *config = Services::Config()->Get<DebugConfig>();
     const std::string system = Device::UniqueId();
-    const std::string device = Kelvane::OstrelSdk::OstrelManager::GetOSTREL().value_or("");
+    const std::optional<std::string> device = Kelvane::OstrelSdk::OstrelManager::GetOSTREL();
     const auto isThisDevice = [&](const std::string &listed) { return listed == system || listed == device; };
-    const auto isBlack = [&](const std::string &listed) { return EqualsIgnoringCase(listed, device); };
+    const auto isBlack = [&](const std::string &listed) { return device && EqualsIgnoringCase(listed, *device); };
     return ((config && config->Enabled) || std::ranges::any_of(data.debugWhiteList, isThisDevice)) &&
            !(config && std::ranges::any_of(config->BlackList, isBlack));
 }

@@ -1,5 +1,11 @@
 #include "Application/Tours/Tour.h"
+#include "Engine/UI/Desktop/Foldouts.h"
+#include "Foundation/Text.h"
+#include "Game/Debug/DebugMenu.h"
 #include "Game/Debug/DebugMenuRoot.h"
+#include "Game/Debug/IDebugService.h"
+#include "Game/Debug/KeyboardQuickScroller.h"
+#include "Game/UI/DebugTools/DebugFormRows.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Window/Input.h"
@@ -57,10 +63,48 @@ void VisitPages(Tour &tour, const std::string &path) {
     }
 }
 
+// Also those within others.
+std::vector<Norvex::Foldout *> ShownGroups() {
+    const Norvex::ServiceRef<IDebugService> tools;
+    const DebugMenu *canvas = tools ? tools->Menu() : nullptr;
+    if (!canvas || !canvas->Showing())
+        throw TourFailure("The debug canvas is not open");
+    std::vector<Norvex::Foldout *> groups = canvas->GetComponentsInChildren<Norvex::Foldout>(true);
+    std::erase_if(groups, [](const Norvex::Foldout *group) {
+        return !group->Host()->IsActiveSelf() || group->GetComponentInParent<DebugFormRows>(true);
+    });
+    return groups;
+}
+
+// As soon as the last word has ended.
+void GoToGroup(Tour &tour, const Norvex::Foldout &group) {
+    tour.Wait(TimeSpan::FromSeconds(KeyboardQuickScroller::BUFFER_TIME + 0.1));
+    Input::PostText(ToLower(group.Name()));
+    tour.Frame();
+    if (EventSystem::Current()->SelectedObject() != group.Handle()->Host())
+        throw TourFailure("Typing doesn't lead to " + group.Name());
+}
+
+void VisitGroups(Tour &tour, const std::string &path) {
+    for (const Norvex::Foldout *group : ShownGroups()) {
+        GoToGroup(tour, *group);
+        if (!group->IsOpen())
+            PressKey(tour, KeyCode::Return);
+        // Now there is enough below it to bring it to the top.
+        GoToGroup(tour, *group);
+        tour.TakePicture(path + "-" + group->Name());
+        PressKey(tour, KeyCode::Return);
+        if (group->IsOpen())
+            throw TourFailure("The enter key doesn't fold " + group->Name());
+    }
+}
+
 const TourVocabulary debugMenuWords("The debug menu",
                                     {{"visit every page of the debug menu as NAME",
                                       "by keys alone; the pictures begin with the name",
-                                      [](Tour &tour, const TourArguments &with) { VisitPages(tour, with.Text(0)); }}});
+                                      [](Tour &tour, const TourArguments &with) { VisitPages(tour, with.Text(0)); }},
+                                     {"visit every group of the debug canvas as NAME", "the same",
+                                      [](Tour &tour, const TourArguments &with) { VisitGroups(tour, with.Text(0)); }}});
 
 }
 

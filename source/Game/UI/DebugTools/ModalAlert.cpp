@@ -31,6 +31,11 @@ void ModalAlert::Hide() {
         dialog->Close();
 }
 
+void ModalAlert::EndAllOver(const ComponentAccess &menu) {
+    for (const ModalAlert *alert : menu.GetComponentsInChildren<ModalAlert>(true))
+        DestroyImmediate(alert->Host());
+}
+
 Transform *ModalAlert::Content() const { return GetComponent<DesktopDialog>()->Content(); }
 
 void ModalAlert::OnPointerDown(PointerEvent &event) {

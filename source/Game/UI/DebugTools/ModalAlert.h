@@ -14,6 +14,8 @@ public:
     static ModalAlert &Show(const ComponentAccess &tool, std::string_view title, std::string_view message);
     // The topmost one, if there is any.
     static void Hide();
+    // What is open over a menu that closes goes with it.
+    static void EndAllOver(const ComponentAccess &menu);
 
     Transform *Content() const;
 
