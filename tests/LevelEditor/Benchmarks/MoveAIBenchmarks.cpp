@@ -9,6 +9,7 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
+#include <numbers>
 
 namespace LevelEditor {
 
@@ -32,14 +33,23 @@ BlindGameInit InitFor(int32_t number, Quality quality) {
     return init;
 }
 
+// Of all threads.
+double BusyTime() {
+    timespec time;
+    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
+
 struct Played {
     int32_t wins = 0;
     double moves = 0;
     double seconds = 0;
+    double busySeconds = 0;
 };
 
 Played Play(BlindGames &threads, const BlindGameInit &init, int32_t games) {
     const auto start = std::chrono::steady_clock::now();
+    const double busyStart = BusyTime();
     BlindGame::PrepareDefinitions(init);
     for (int32_t seed = 1; seed <= games; ++seed) {
         auto own = std::make_shared<BlindGameInit>(init);
@@ -52,6 +62,7 @@ Played Play(BlindGames &threads, const BlindGameInit &init, int32_t games) {
         played.moves += stats->GetStat(SoakGameStats::StatType::MOVES_MADE);
     }
     played.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    played.busySeconds = BusyTime() - busyStart;
     return played;
 }
 
@@ -65,20 +76,28 @@ void Moves(benchmark::State &state) {
         const Played played = Play(threads, InitFor(15, Quality::High), 500);
         all.moves += played.moves;
         all.seconds += played.seconds;
+        all.busySeconds += played.busySeconds;
     }
     state.counters["moves"] = all.moves / all.seconds;
+    // What it would be if nobody else used the machine.
+    state.counters["ofEachCore"] = all.moves / all.busySeconds;
 }
 BENCHMARK(Moves)->ArgName("threads")->Arg(1)->Arg(8)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);
 
+// How far two shares of so many games lie apart on average when nothing but chance differs.
+double NoiseOf(double first, double second, int32_t games) {
+    return std::sqrt(2 / std::numbers::pi * (first * (1 - first) + second * (1 - second)) / games);
+}
+
 // How often the AI wins, and how far that is from the greedy player, for whom the levels are made: on average, and in
-// the worst level. `GAMES=1000` plays more than a few of each.
+// the worst level. Part of it is noise, and `GAMES=1000` has less of that.
 void WinRates(benchmark::State &state) {
     const MatchGame::BaseBoardServices services;
     const char *const wanted = std::getenv("GAMES");
     const int32_t games = wanted ? std::atoi(wanted) : 100;
     const auto quality = static_cast<Quality>(state.range(0));
     BlindGames threads;
-    double won = 0, greedyWon = 0, difference = 0;
+    double won = 0, greedyWon = 0, difference = 0, noise = 0;
     std::pair<double, int32_t> worst;
     for (auto _ : state) {
         for (const int32_t number : LevelNumbers()) {
@@ -89,6 +108,7 @@ void WinRates(benchmark::State &state) {
             won += rate;
             greedyWon += greedy;
             difference += std::abs(rate - greedy);
+            noise += 100 * NoiseOf(rate / 100, greedy / 100, games);
             worst = std::max(worst, {std::abs(rate - greedy), number});
         }
     }
@@ -96,6 +116,7 @@ void WinRates(benchmark::State &state) {
     state.counters["won"] = won / levels;
     state.counters["greedyWon"] = greedyWon / levels;
     state.counters["difference"] = difference / levels;
+    state.counters["noise"] = noise / levels;
     state.counters["most"] = worst.first;
     state.counters["inLevel"] = worst.second;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "MatchGame/Mechanics/Matching/MatchFilter.h"
 #include "MatchGame/Mechanics/Matching/MatchMaker.h"
 #include "MatchGame/Mechanics/MechanicMap.h"
 
@@ -156,6 +157,7 @@ private:
     void SpawnBlocks(Queue &queue);
     void PlaySpawnSound(const BlockModel &special, Queue &queue);
 
+    MatchFilter matchFilter;
     MatchMaker matchMaker;
     MatchCombos combos;
     bool isLevelOver = false;

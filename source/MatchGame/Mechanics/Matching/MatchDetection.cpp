@@ -9,12 +9,15 @@ using Key = Properties::Key;
 
 void Match::MakeMatches(Queue &queue) {
     madeMatches.count = 0;
+    if (!matchFilter.Look(Board(), Depth(), *state.shapes))
+        return;
     matchMaker.StartSearch(Board());
     ResetGrid(nextShapes, Board().GridSize());
     const int32_t minSize = state.shapes->MinShapeSize();
     for (const Vector2Int &cell : GridCells(Board().GridSize())) {
         BlockModel *block = Board().GetBlockModel(cell, Depth());
-        if (!block || !Board().GetBool(*block, Key::Matchable) || matchMaker.WasFound(*block))
+        if (!block || !matchFilter.MayMatch(*block) || !Board().GetBool(*block, Key::Matchable) ||
+            matchMaker.WasFound(*block))
             continue;
         BlockGroup &group = matchMaker.GetConnectedObjects(Board(), *block);
         if (group.Count() < minSize)

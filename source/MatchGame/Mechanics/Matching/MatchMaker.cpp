@@ -238,11 +238,17 @@ bool MatchMaker::IsValidTap(const BoardModel &board, const Vector2Int &cell) con
 
 bool MatchMaker::HasValidMove(const BoardModel &board, const MatchShapesDefinition &shapes, const MatchCombos &combos,
                               bool allowSingles) {
+    // Look-aheads ask again and again, and mostly the move that was found last is still there.
+    thread_local Move known{};
+    if (IsValidMove(board, known, shapes, combos, allowSingles))
+        return true;
     filter.Look(board, depth, shapes, combos);
     for (const Vector2Int &cell : GridCells(board.GridSize())) {
         for (const Vector2Int &other : {cell, cell + Vector2Int::Up, cell + Vector2Int::Right}) {
-            if (filter.MayBeValid(cell, other) && IsValidMove(board, {cell, other}, shapes, combos, allowSingles))
-                return true;
+            if (!filter.MayBeValid(cell, other) || !IsValidMove(board, {cell, other}, shapes, combos, allowSingles))
+                continue;
+            known = {cell, other};
+            return true;
         }
     }
     return false;

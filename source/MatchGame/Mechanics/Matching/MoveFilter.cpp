@@ -1,6 +1,6 @@
 #include "MatchGame/Mechanics/Matching/MoveFilter.h"
 
-#include "MatchGame/Board/BoardModel.h"
+#include "MatchGame/Mechanics/Matching/MatchFilter.h"
 
 namespace MatchGame {
 
@@ -14,32 +14,6 @@ using Cells = std::vector<Vector2Int>;
 
 bool Contains(const Cells &cells, const Vector2Int &cell) {
     return std::find(cells.begin(), cells.end(), cell) != cells.end();
-}
-
-// Whether the smaller shape lies somewhere within the larger one.
-bool Contains(const Cells &larger, const Cells &smaller) {
-    return std::any_of(larger.begin(), larger.end(), [&](const Vector2Int &place) {
-        return std::all_of(smaller.begin(), smaller.end(),
-                           [&](const Vector2Int &cell) { return Contains(larger, cell - smaller[0] + place); });
-    });
-}
-
-// Who forms any of the shapes, forms one of these.
-std::vector<Cells> SimplestShapes(const MatchShapesDefinition &shapes) {
-    std::vector<Cells> simplest;
-    for (const Shape &shape : shapes.shapes) {
-        Cells cells;
-        for (const ShapeModel::Root &root : shape.shapeModel.roots)
-            cells.push_back(root.position);
-        // Without cells it fits every block.
-        if (cells.empty())
-            cells.emplace_back();
-        if (std::any_of(simplest.begin(), simplest.end(), [&](const Cells &other) { return Contains(cells, other); }))
-            continue;
-        std::erase_if(simplest, [&](const Cells &other) { return Contains(other, cells); });
-        simplest.push_back(std::move(cells));
-    }
-    return simplest;
 }
 
 }

@@ -59,8 +59,16 @@ void Populate::MarkAround(const Vector2Int &gridKey) {
 
 bool Populate::MergeStraight(Queue &queue) {
     ClearRoutes();
-    for (uint16_t place : FallOrder())
-        TryMove(Board().Tiles()[place], Pass::Straight, 0);
+    // Most blocks lie on others.
+    const auto mayFall = [&](const TileModel &tile) {
+        const TileModel *next = pathFinder.GetNextTileDown(tile);
+        return next && (pathFinder.IsSpot(*next) || pathFinder.IsEmpty(*next));
+    };
+    for (uint16_t place : FallOrder()) {
+        const TileModel &tile = Board().Tiles()[place];
+        if (pathFinder.HasPortals() || mayFall(tile))
+            TryMove(tile, Pass::Straight, 0);
+    }
     return DropMovedBlocks(queue);
 }
 
@@ -131,12 +139,15 @@ bool Populate::Spawn(Pass pass, Queue &queue) {
 bool Populate::SpawnFrom(Spawner &spawner, Pass pass, Queue &queue) {
     const TileModel &tile = *spawner.tile;
     Path &path = pathFinder.GetDropPath(nullptr, tile, pass, 0, true);
+    if (path.empty()) {
+        spawner.isDisabled = true;
+        return false;
+    }
     Queue &spawnQueue = simulator->NewQueue(Queue::Order::Parallel, spawner.spawned * settings.delayPerSpawn);
     // What stands in a hole is only passed by.
     BlockModel *passed = Board().GetBlockModel(tile.gridKey, Depth());
-    BlockModel *block = path.empty() ? nullptr
-                                     : simulator->TrySpawnBlock(*spawner.tile, static_cast<int>(path.size()), Depth(),
-                                                                1, settings.animSpawn.Get(), spawnQueue);
+    BlockModel *block = simulator->TrySpawnBlock(*spawner.tile, static_cast<int>(path.size()), Depth(), 1,
+                                                 settings.animSpawn.Get(), spawnQueue);
     if (!block) {
         spawner.isDisabled = true;
         return false;

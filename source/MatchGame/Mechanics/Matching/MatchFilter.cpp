@@ -1,0 +1,91 @@
+#include "MatchGame/Mechanics/Matching/MatchFilter.h"
+
+namespace MatchGame {
+
+using Key = Properties::Key;
+using Cells = std::vector<Vector2Int>;
+
+// Whether the smaller shape lies somewhere within the larger one.
+static bool Contains(const Cells &larger, const Cells &smaller) {
+    return std::ranges::any_of(larger, [&](const Vector2Int &place) {
+        return std::ranges::all_of(
+            smaller, [&](const Vector2Int &cell) { return std::ranges::count(larger, cell - smaller[0] + place) > 0; });
+    });
+}
+
+std::vector<Cells> SimplestShapes(const MatchShapesDefinition &shapes) {
+    std::vector<Cells> simplest;
+    for (const Shape &shape : shapes.shapes) {
+        Cells cells;
+        for (const ShapeModel::Root &root : shape.shapeModel.roots)
+            cells.push_back(root.position);
+        // Without cells it fits every block.
+        if (cells.empty())
+            cells.emplace_back();
+        if (std::ranges::any_of(simplest, [&](const Cells &other) { return Contains(cells, other); }))
+            continue;
+        std::erase_if(simplest, [&](const Cells &other) { return Contains(other, cells); });
+        simplest.push_back(std::move(cells));
+    }
+    return simplest;
+}
+
+void MatchFilter::Prepare(const MatchShapesDefinition &shapes, const Vector2Int &size) {
+    if (preparedShapes == &shapes && preparedSize == size)
+        return;
+    preparedShapes = &shapes;
+    preparedSize = size;
+    const std::vector<Cells> simplest = SimplestShapes(shapes);
+    Vector2Int reach;
+    for (const Cells &cells : simplest) {
+        for (const Vector2Int &cell : cells)
+            reach = Math::Max(reach, Math::Max(cell - cells[0], cells[0] - cell));
+    }
+    stride = size.y + reach.y;
+    margin = reach.x * stride + reach.y;
+    distances.clear();
+    for (const Cells &cells : simplest) {
+        std::vector<int32_t> &others = distances.emplace_back();
+        for (size_t i = 1; i < cells.size(); i++)
+            others.push_back((cells[i].x - cells[0].x) * stride + cells[i].y - cells[0].y);
+    }
+}
+
+bool MatchFilter::Look(const BoardModel &board, int depth, const MatchShapesDefinition &shapes) {
+    Prepare(shapes, board.GridSize());
+    everything = false;
+    matchingColors.clear();
+    colors.assign(size_t(PlaceOf({preparedSize.x, 0}) + margin), noColor);
+    for (const TileModel &tile : board.Tiles()) {
+        BlockModel *const block = board.GetBlockModel(tile.gridKey, depth);
+        if (!block || !block->HasColor())
+            continue;
+        const bool isPlain = tile.properties.empty() && block->GridKey() == tile.gridKey;
+        const auto is = [&](Key key) {
+            return isPlain ? board.GetBoolFromBlock(*block, key) : board.GetBool(*block, key);
+        };
+        if (!is(Key::Matchable) || !is(Key::Breakable))
+            continue;
+        colors[size_t(PlaceOf(tile.gridKey))] = block->VariantIndex();
+        // Groups may change their colour on the way, or have a block in more than one cell.
+        everything |= block->variants.size() > 1 || block->GridSize() != Vector2Int::One;
+    }
+    if (everything)
+        return true;
+
+    const int32_t *const end = &colors[size_t(PlaceOf({preparedSize.x, 0}))];
+    for (const int32_t *cell = &colors[size_t(margin)]; cell != end; ++cell) {
+        const auto isSame = [&](int32_t distance) { return cell[distance] == *cell; };
+        if (*cell != noColor && std::ranges::any_of(distances, [&](const std::vector<int32_t> &others) {
+                return std::ranges::all_of(others, isSame);
+            }))
+            matchingColors.push_back(*cell);
+    }
+    return !matchingColors.empty();
+}
+
+bool MatchFilter::MayMatch(const BlockModel &block) const {
+    return everything || std::ranges::count(matchingColors, block.VariantIndex()) > 0;
+}
+
+}
