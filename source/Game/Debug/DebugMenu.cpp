@@ -6,6 +6,7 @@
 #include "Game/Debug/IDebugService.h"
 #include "Game/Debug/KeyboardQuickScroller.h"
 #include "Game/Debug/ScriptErrorDebugWidget.h"
+#include "Game/Events/GameControllerEvents.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Events/PopupEvents.h"
 #include "Game/Flow/IGameController.h"
@@ -14,6 +15,7 @@
 #include "Game/Pets/IPetAvatarManager.h"
 #include "Game/Player/User.h"
 #include "Game/UI/DebugTools/ModalAlert.h"
+#include "MatchGame/Presentation/ILevelManager.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
@@ -217,9 +219,17 @@ void DebugMenu::OnDebugPlay() {
     } else if (Contains(Type::OfObject(*popup).Name(), "PreLevelPopup")) {
         SelectSuggestedPet();
         popup->Affirmative();
+    } else if (ShownLevel()) {
+        // The flow waits for its answer. From a level that is over, the way leads over the map.
+        if (ServiceRef<MatchGame::ILevelManager>()->LevelStatus() != MatchGame::LevelState::PLAYING)
+            Services::Event()->OnNextDispatch<WaitForInput>(Delegate(this, &DebugMenu::OnDebugPlay));
+        popup->Close();
     } else {
         Services::Event()->Dispatch<TerminateCurrentPopupSequence>();
-        ServiceRef<IGameController>()->StateAnimator().SetTrigger("WaitForInput");
+        // There the trigger would stay, and end whatever comes next.
+        const ServiceRef<IGameController> flow;
+        if (!flow->IsInState("Wait for Input"))
+            flow->StateAnimator().SetTrigger("WaitForInput");
         Services::Popup()->ClearPopups(Delegate(this, &DebugMenu::OnDebugPlay));
     }
 }
