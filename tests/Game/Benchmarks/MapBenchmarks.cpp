@@ -20,6 +20,7 @@
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/Services/Logging/ILogContextHandler.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Tutorials/ITutorialManager.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -184,6 +185,24 @@ void ReportingARound(benchmark::State &state) {
     }
 }
 BENCHMARK(ReportingARound)->Iterations(200)->Unit(benchmark::kMicrosecond);
+
+// What each line of the log tells about a running level. It is put together at most once in a frame, in less than a
+// tenth of a millisecond.
+void TheContextOfTheLog(benchmark::State &state) {
+    Trip trip(false);
+    trip.Start();
+    trip.OpenCard();
+    trip.EnterLevel();
+    trip.Play({}, Trip::TakesMoves);
+    const ServiceRef<Norvex::ILogContextHandler> context;
+    for (auto _ : state) {
+        benchmark::DoNotOptimize(context->GetFullContext());
+        state.PauseTiming();
+        trip.Rest(1);
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(TheContextOfTheLog)->Iterations(500)->Unit(benchmark::kMicrosecond);
 
 // What the welcome screen adds to the launch, which waits for its templates: they are read when all else is there.
 void PreloadingTheWelcomeScreen(benchmark::State &state) {
