@@ -59,7 +59,7 @@ void DesktopFileDialog::Begin(const FilePick &newPick) {
                                                               pick.onCanceled();
                                                       }});
 
-    const fs::path wanted = fs::absolute(pick.selected.empty() ? pick.root : pick.selected).lexically_normal();
+    const fs::path wanted = pick.selected.empty() ? pick.root : (pick.root / pick.selected).lexically_normal();
     std::error_code error;
     if (!IsWithinRoot(wanted))
         return Enter(pick.root);

@@ -257,7 +257,7 @@ TEST_F(DesktopDialogTest, FilesArePickedBelowTheRootOnly) {
     std::string chosen;
     FilePick pick;
     pick.root = root;
-    pick.selected = root / "levels" / "2.json";
+    pick.selected = "levels/2.json";
     pick.pattern = "*.json";
     pick.onChosen = [&chosen](const std::string &path) { chosen = path; };
 
