@@ -341,19 +341,16 @@ void Helpers::AddPregameBoosters(BlindInit games, std::vector<PreGameBoosterInfo
     };
 }
 
-// The first one counts.
-static std::string SuggestedPetOf(const Tarrowby::LevelModel &model) {
-    const auto &pets = model.suggestedPets.suggested;
-    return pets.empty() || !pets.front().definition ? "" : pets.front().definition->Name();
+static Ref<Tarrowby::PetDefinition> BestPetFor(const IBoardRankable::BlockerSet &blockers, const BlockGoalSet &goals) {
+    std::vector<Tarrowby::PetLevelSuggestionModule::Ranking> ranking;
+    Tarrowby::PetLevelSuggestionModule::GetAllSuggested(ranking, blockers, goals, Tarrowby::GamePowers());
+    return ranking.empty() ? nullptr : ranking.front().pet;
 }
 
 Ref<Tarrowby::PetDefinition> Helpers::GetCalculatedSuggestedPet(const Tarrowby::LevelDefinition &level) {
-    std::vector<Tarrowby::PetLevelSuggestionModule::Ranking> ranking;
-    if (const Ref<BoardStateDefinition> board = level.ActiveBoardState())
-        Tarrowby::PetLevelSuggestionModule::GetAllSuggested(ranking,
-                                                            PexlarProjectHelpers_LevelEditing::GetBlockerCounts(level),
-                                                            board->blockGoalSet, Tarrowby::GamePowers());
-    return ranking.empty() ? nullptr : ranking.front().pet;
+    const Ref<BoardStateDefinition> board = level.ActiveBoardState();
+    return board ? BestPetFor(PexlarProjectHelpers_LevelEditing::GetBlockerCounts(level), board->blockGoalSet)
+                 : nullptr;
 }
 
 static std::vector<std::string> PetsOf(const std::vector<PowersInfo> &powers, const AbstractLevelDefinition *level) {
@@ -588,6 +585,12 @@ static void AddColors(const BoardStateDefinition &state, std::set<int32_t> &colo
     }
 }
 
+static bool HasOtherCount(const PexlarProjectHelpers_LevelEditing::GoalCounts &onBoard, const std::string &goal,
+                          int32_t count) {
+    const auto found = onBoard.find(goal);
+    return found != onBoard.end() && found->second != count;
+}
+
 void Helpers::InjectCustomSummaryData(SoakSession *session, std::shared_ptr<SoakCachedData> summaryData) {
     const auto *const level = dynamic_cast<const Tarrowby::LevelDefinition *>(session->curLevelDef.Get());
     if (!level)
@@ -620,12 +623,17 @@ void Helpers::InjectCustomSummaryData(SoakSession *session, std::shared_ptr<Soak
     data["style"] = "[" + Join(", ", level->levelTypeTags) + "]";
     const bool hasBackground = container.HasData() && !container.isBiscaneWalk;
     data["background"] = hasBackground ? "background_" + container.containerName : "<None>";
-    int32_t number = 0;
-    for (const BlockGoal &goal : state->blockGoalSet.Goals())
-        data["goal" + ToText(++number)] =
-            (goal.blockDetector ? goal.blockDetector->Name() : "") + ", " + ToText(goal.count);
     // Games of this level may be running: its definitions must stay as they are.
     const auto board = state->CreateBoardModel(0, nullptr, true);
+    int32_t number = 0;
+    for (const BlockGoal &goal : state->blockGoalSet.Goals()) {
+        const std::string name = goal.blockDetector ? goal.blockDetector->Name() : "";
+        // Some of them still have to come.
+        const bool isMarked =
+            name == PexlarProjectHelpers::BLOCK_GOAL_PRETZEL &&
+            HasOtherCount(PexlarProjectHelpers_LevelEditing::GetBoardGoalCounts(*state, board.get()), name, goal.count);
+        data["goal" + ToText(++number)] = name + (isMarked ? "*" : "") + ", " + ToText(goal.count);
+    }
     NameSet onBoard, spawned;
     PexlarProjectHelpers_LevelEditing::VariantSet colors;
     PexlarProjectHelpers_LevelEditing::GetBoardBlocks(board.get(), onBoard, true);
@@ -638,7 +646,14 @@ void Helpers::InjectCustomSummaryData(SoakSession *session, std::shared_ptr<Soak
     for (size_t star = 0; star < model.scores.size(); ++star)
         data["score" + ToText(star + 1)] = model.scores[star];
     data["rcwInfo"] = state->runtimeColorInfo.ToString();
-    data["pet"] = !model.petsOverride.empty() ? model.petsOverride.front() + "*" : SuggestedPetOf(model);
+    if (!model.petsOverride.empty()) {
+        data["pet"] = model.petsOverride.front() + "*";
+        return;
+    }
+    IBoardRankable::BlockerSet blockers;
+    board->ForEachBlock([&](const BlockModel &block) { ++blockers[block.name]; });
+    const Ref<Tarrowby::PetDefinition> pet = BestPetFor(blockers, state->blockGoalSet);
+    data["pet"] = pet ? pet->Name() : "";
 }
 
 std::vector<std::string> Helpers::GetWinRatePredictionModelInputs(SoakSession *session) {

@@ -81,7 +81,7 @@ Routine SoakTesterController::PrepareSnapshotFolder(Ref<const MatchGame::Abstrac
     if (renamed.NoError() && renamed.data.IsText())
         folder = renamed.data.AsText();
     std::error_code error;
-    std::filesystem::create_directories(folder, error);
+    std::filesystem::create_directories(PexlarUtils::PlaceOf(folder), error);
     if (error)
         editorConfig->ShowNotifyAutohide("Can't create output directory: " + error.message());
 }

@@ -647,8 +647,10 @@ void SoakTesterController::ShowStatus() {
         stopButton->SetInteractable(Locked);
     if (!status)
         return;
-    const std::string games = Format("{0:N0} games, {1:N0} of them won", soakSession.totalGamesPlayed,
-                                     soakSession.totalGamesWon + soakSession.totalGamesWonDB);
+    const std::string games = Plays() ? Format("{0:N0} games, {1:N0} of them won", soakSession.totalGamesPlayed,
+                                               soakSession.totalGamesWon + soakSession.totalGamesWonDB)
+                                      : Format(soakSession.totalGamesPlayed == 1 ? "{0:N0} level" : "{0:N0} levels",
+                                               soakSession.totalGamesPlayed);
     // On the screen, one game takes a while.
     const SoakTesterPlayer::Stats &game = soakTesterPlayer->CurrentGameStats();
     const std::string progress = PlaysLive() && game
@@ -659,7 +661,8 @@ void SoakTesterController::ShowStatus() {
     status->SetText(!Locked          ? soakSession.totalGamesPlayed > 0 ? "Done: " + games : idle
                     : isStartingGame ? "Starting the game"
                     : isPaused       ? "Paused after " + progress
-                                     : "Playing " + soakSession.curLevelInfo.BundleName() + ": " + progress);
+                               : (Plays() ? "Playing " : "Checking ") + soakSession.curLevelInfo.BundleName() + ": " +
+                                     progress);
 }
 
 void SoakTesterController::Describe(TypeDescription<SoakTesterController> type) {
