@@ -241,8 +241,9 @@ Ref<AbstractsConfig> AddAbstractsBlockerGenericDataField(const DataAsset *asset,
                                                          const ChooserOptions &options,
                                                          const DecorateBlocker &decorate) {
     const auto [names, config] = GetAvailableAbstractsBlockerDefinitions(asset, decorate, options.blackList);
-    const std::string value =
-        currentIndex >= 0 && currentIndex < std::ssize(names) ? names[size_t(currentIndex)] : none;
+    // The configuration has an order of its own.
+    const auto present = config ? config->GetAbstractsBlockerDefinition(currentIndex) : nullptr;
+    const std::string value = !present ? none : decorate ? decorate(*present) : present->Name();
     AddChooser(fields, value, names, options, [config](const std::string &chosen) -> Ref<DataAsset> {
         if (!config)
             return nullptr;

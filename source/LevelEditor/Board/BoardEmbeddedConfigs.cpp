@@ -193,7 +193,6 @@ void BoardInspectorController::OnConfigAddedDeleted() {
     ExtendLastChange();
     SetSaveUndoEnabled(true);
     boardViewer->SyncBoardViewWithModel(GetOverlayRedrawFlags());
-    ShowPlayButtons(false);
     OnAddedDeletedConfig.Raise(*this);
     constexpr float untilItIsShown = 0.01f;
     StartRoutine(WaitAndExecute(untilItIsShown, {this, &BoardInspectorController::RefreshConfigTabOrder}));
@@ -207,6 +206,8 @@ void BoardInspectorController::OnDefinitionsChanged() {
     editor.emplace(boardController->Board(), state, *boardInspectorConfig, boardServices.get());
     // What has just been placed may have a letter now. The end of a stroke takes all of it over.
     state.boardModel = objPickerCellInfo.dragState == BoardDragState::Dragging ? now : editor->Store();
+    // A family can be made of a level that has variants.
+    ShowPlayButtons(curSelectMode == ESelectMode::Play);
 }
 
 void BoardInspectorController::AddWithLastChange(const DataAsset &config) {

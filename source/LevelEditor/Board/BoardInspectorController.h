@@ -319,6 +319,7 @@ private:
     void ShowLevelFields();
     void OnTileChosen(int index);
     void ShowBrush();
+    void RenewBrushChoices();
     void OnXRayClick(const Vector2Int &gridKey);
 
     // Playing

@@ -1,9 +1,19 @@
 #include "LevelEditor/Board/BoardInspectorController.h"
+#include "LevelEditor/Board/VariantsInspectorController.h"
 
 // The tabs beside the board.
 namespace LevelEditor {
 
 void BoardInspectorController::MainTabSelect(EMainTabs tab) { mainTabs->SelectTab(int32_t(tab)); }
+
+// What its fields choose from may have changed on another page. The look and the fields that it has stay.
+void BoardInspectorController::RenewBrushChoices() {
+    const BlockManagementSettings &ui = blockMgrSettings;
+    const bool showsBlocks = EBlockElementTabs(ui.elementTabs->SelectedTabIndex()) == EBlockElementTabs::Blocks;
+    if (postInited && showsBlocks && objPickerCellInfo.selectedBlockData->blockDefinition)
+        ui.blockVariantsInspector->Initialize(objPickerCellInfo, *boardInspectorConfig,
+                                              ui.blockInspectorContainer.Get(), this);
+}
 
 void BoardInspectorController::OnMainTabSelect(int32_t tabIdx) {
     if (!editor)
@@ -16,7 +26,9 @@ void BoardInspectorController::OnMainTabSelect(int32_t tabIdx) {
     if (tab == EMainTabs::ObjectPicker && curSelectMode != ESelectMode::Place) {
         SetMode(ESelectMode::Place);
         OnBlockManagementTabSelect(blockMgrSettings.elementTabs->SelectedTabIndex());
-    } else if (tab == EMainTabs::XRay)
+    } else if (tab == EMainTabs::ObjectPicker)
+        RenewBrushChoices();
+    else if (tab == EMainTabs::XRay)
         SetMode(ESelectMode::XRay);
     else if (tab == EMainTabs::Mechanics)
         UpdateEmbeddedConfigTabs();

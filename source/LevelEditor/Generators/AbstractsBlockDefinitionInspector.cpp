@@ -1,9 +1,11 @@
 #include "LevelEditor/Generators/AbstractsBlockDefinitionInspector.h"
 
 #include "Foundation/Format.h"
+#include "Hostside/Canvas/TextField.h"
 #include "LevelEditor/Board/BoardEditingUtil.h"
 #include "LevelEditor/Board/ListViewBlockGoal.h"
 #include "LevelEditor/Board/VariantsInspectorController.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
 
 #include <algorithm>
 
@@ -67,9 +69,12 @@ void AbstractsBlockDefinitionInspector::SetDataSource() {
 }
 
 Sprite *AbstractsBlockDefinitionInspector::GetBlockIcon(const Record &entry) const {
-    BlockDefInfo *const info = boardInspectorConfig->FindBlockDefInfo(entry.blockData.blockDefinition.Get());
-    const auto item = info ? boardInspectorConfig->GetBoardElementItemDescription(info, Vector2(30, 30)) : nullptr;
-    return item ? item->icon.Get() : nullptr;
+    Vector2 size(30, 30);
+    Color color;
+    Sprite *const icon = entry.blockData.blockDefinition
+                             ? BoardEditingUtil::CreateBoardElementSprite(entry.blockData, size, color)
+                             : nullptr;
+    return icon ? icon : editorConfig->MainConfig()->uiSettings.defaultIcon.Get();
 }
 
 void AbstractsBlockDefinitionInspector::OnTabSelect(int32_t tab) {
@@ -98,6 +103,10 @@ void AbstractsBlockDefinitionInspector::SetBlockDataSource() {
     const BlockManagementSettings &ui = blockMgrSettings;
     const BlockData data = Selected()->blockData;
     settingBlockDataSource = true;
+    // A search for another one would leave it out.
+    auto *const search = ui.blockDefinitionList->GetTransform()->Parent()->GetComponentInChildren<TextField>();
+    if (search && PlaceOf(*ui.blockDefinitionList, data.blockDefinition.Get()) < 0)
+        search->SetText("");
     ui.blockDefinitionList->Select(std::max(PlaceOf(*ui.blockDefinitionList, data.blockDefinition.Get()), 0));
     for (const MatchGame::ModifierData &modifier : data.modifiers) {
         const int place = PlaceOf(*ui.modifierDefinitionList, modifier.modifierDefinition.Get());
@@ -158,7 +167,10 @@ void AbstractsBlockDefinitionInspector::ShowModifierLooks() {
 }
 
 void AbstractsBlockDefinitionInspector::OnBlockDataUpdate(GridCellInfo &, BlockDataUpdateEvent::DirectEditModeState) {
-    if (Selected() && !settingBlockDataSource && !(Selected()->blockData == *objPickerCellInfo.selectedBlockData))
+    if (!Selected() || Selected()->blockData == *objPickerCellInfo.selectedBlockData)
+        return;
+    // Only looking at one changes nothing, but a new one is the block that is shown for it.
+    if (!settingBlockDataSource || !Selected()->blockData.blockDefinition)
         SyncBlockDataSourceToAsset();
 }
 

@@ -47,8 +47,10 @@ GANLevelGeneratorDefinition *GanLevelGeneratorInspector::Config() const {
 }
 
 void GanLevelGeneratorInspector::PostInit() {
-    for (Shape &shape : shapes)
-        shape.isSelected = false;
+    for (const Shape &shape : shapes) {
+        if (shape.isSelected)
+            OnImageSelected(*shape.view);
+    }
     scaleSlider->ValueChanged.Remove({this, &GanLevelGeneratorInspector::OnScaleChanged});
     scaleSlider->ValueChanged.Add({this, &GanLevelGeneratorInspector::OnScaleChanged});
     constexpr float middle = 50;
