@@ -16,6 +16,7 @@
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
 #include "GameServices/Client.h"
+#include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/Stage.h"
 
 // Tools of the canvas for the program itself, its device and the player's accounts.
@@ -148,7 +149,7 @@ private:
                                          : !ServiceRef<INotifier>()      ? "No INotifier set in LocalNotifsWidget"
                                                                          : "";
         if (!missing.empty())
-            Services::GetLogger<LocalNotifsWidget>().Warn(missing);
+            Console::Log(missing);
         return missing.empty();
     }
 

@@ -8,6 +8,7 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Utilities/NativeUtils.h"
 #include "Foundation/Json.h"
+#include "Hostside/Frames/Console.h"
 
 // Small tools of the canvas for one thing each.
 namespace Tarrowby {
@@ -33,10 +34,9 @@ CANVAS_TOOL(AirshipDebugWidget) {
     single.Button("Add", [key](Airships &service) { service.AddAirshipToUser(key.Text()); });
     single.Button("Remove", [key](Airships &service) { service.RemoveAirshipFromUser(key.Text()); });
     airships.Button("Write all to the log", [](const Airships &service) {
-        Norvex::TypedLogger &log = Services::GetLogger<AirshipDebugWidget>();
-        log.Info("<b>All Available Airships (user-unlocked are preceded by -----):</b>");
+        Console::Log("<b>All Available Airships (user-unlocked are preceded by -----):</b>");
         for (const std::string &each : service.AllAirshipKeys())
-            log.Info("{0}{1}", service.DoesUserOwnAirship(each) ? "----- " : "", each);
+            Console::Log((service.DoesUserOwnAirship(each) ? "----- " : "") + each);
     });
 }
 

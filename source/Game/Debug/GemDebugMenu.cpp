@@ -9,11 +9,11 @@
 #include "Engine/LiveEvents/GemEvents.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
-#include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Desktop/DesktopSlider.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Json.h"
+#include "Hostside/Frames/Console.h"
 
 namespace Tarrowby {
 
@@ -193,7 +193,7 @@ void GemDebugMenuComponent::AddSelection(const DebugForm &page, Selection &selec
 
 GemDebugMenuComponent::GemDebugMenuComponent(const DebugForm &page) {
     constexpr float jsonHeight = 96;
-    debugText = page.Field("Debug Text", {.height = 48});
+    debugText = page.Field("Debug Text", {.height = jsonHeight});
     refreshedTimestamp = page.Field("Refreshed Timestamp");
     ReportAnswer(DEBUG_ON_STANDBY);
     page.Button("Get Event Model Instances", [this] { OnGetGemUserEvents(); });
@@ -230,7 +230,7 @@ GemDebugMenuComponent::GemDebugMenuComponent(const DebugForm &page) {
     rewarded.Button("Get Rewarded GemUserEvents", [this] { OnGetRewardedGemUserEventsButton(); });
     AddSelection(rewarded, rewardedEvents, "Rewarded Events Slider",
                  &GemDebugMenuComponent::UpdateRewardedGemUserEventIndexSlider);
-    rewardedGemEventMetadata = rewarded.Field("Rewarded Metadata", {.height = 48});
+    rewardedGemEventMetadata = rewarded.Field("Rewarded Metadata", {.height = jsonHeight});
     rewardedEvents.row.SetShown(false);
     rewardedGemEventMetadata.SetShown(false);
     gemEventResetRewardedButton = rewarded.Button("Reset Rewarded", [this] { OnResetRewardedGemUserEvent(); });
@@ -341,11 +341,12 @@ void GemDebugMenuComponent::ShowPvpUser(const GemUserEvent &event, int32_t index
         ClearPvpControls();
         return Report("Cannot update ScoresAndTextIndexSlider as this event is not InProgress/Completed!");
     }
-    const std::vector<std::string> &ids = currentGemModelsPvpPlayerIdsDict[event.Uuid];
-    if (ids.empty()) {
+    const auto known = currentGemModelsPvpPlayerIdsDict.find(event.Uuid);
+    if (known == currentGemModelsPvpPlayerIdsDict.end() || known->second.empty()) {
         ClearPvpControls();
         return Report("Cannot update ScoresAndTextIndexSlider as " + event.Uuid + " does not have valid users!");
     }
+    const std::vector<std::string> &ids = known->second;
     const int32_t last = int32_t(ids.size()) - 1;
     if (index < 0 || index > last)
         return Report("Invalid index! Try moving the player slider to a different index");
@@ -490,14 +491,12 @@ void GemDebugMenuComponent::UpdateRewardedGemUserEventIndexSlider(int32_t index)
     const bool isOver = event.EndsAt && *event.EndsAt < DateTime::UtcNow();
     gemEventResetRewardedButton.SetShown(event.EndsAt && !isOver);
     if (isOver)
-        Services::GetLogger<GemDebugMenuWidget>().Debug(
-            "GemDebugMenuComponent will not show gemEventResetRewardedButton for {0} since rewarded event is time "
-            "expired",
-            event.Id);
+        Console::Log("GemDebugMenuComponent will not show gemEventResetRewardedButton for " + event.Id +
+                     " since rewarded event is time expired");
 }
 
 void GemDebugMenuComponent::OnResetRewardedGemUserEvent() {
-    Services::GetLogger<GemDebugMenuWidget>().Debug("OnResetRewardedGemUserEvent Attempt reset");
+    Console::Log("OnResetRewardedGemUserEvent Attempt reset");
     if (!currentRewardedGemUserEvent)
         return Report("No gem user event defined to reset! Tap GetRewardedGemUserEvents first to get events available "
                       "to reset");

@@ -20,10 +20,11 @@ using Norvex::ServiceRef;
 struct LeaderboardsServiceTool {
     // By their ids.
     std::vector<std::string> cachedLeaderboardsServiceEvents;
+    // Where the slider stands.
     int32_t index = 0;
     std::string currentEventModel;
     Kelvane::LeaderboardsSdk::LeaderboardEvent currentLeaderboardEvent;
-    std::string eventDetails, modelDetails;
+    std::string sliderLabel = "CustomRewardRecords Slider", eventDetails, modelDetails;
 
     DebugRow bearerToken;
     DebugRow addFakePlayersStatusLabel;
@@ -54,6 +55,7 @@ void LeaderboardsServiceTool::FindEvents() {
 }
 
 void LeaderboardsServiceTool::UpdateLeaderboardEventDetails(int32_t newIndex) {
+    index = newIndex;
     currentEventModel.clear();
     currentLeaderboardEvent = {};
     if (newIndex < 0 || newIndex >= std::ssize(cachedLeaderboardsServiceEvents))
@@ -63,9 +65,9 @@ void LeaderboardsServiceTool::UpdateLeaderboardEventDetails(int32_t newIndex) {
     const auto *onService = dynamic_cast<const ILeaderboardsServiceEvent *>(model);
     if (!onService || !LeaderboardsServiceUtil::IsValid(onService->LeaderboardEvent()))
         return;
-    index = newIndex;
     currentEventModel = id;
     currentLeaderboardEvent = onService->LeaderboardEvent();
+    sliderLabel = Format("LeaderboardEvent {0}/{1}", newIndex, cachedLeaderboardsServiceEvents.size() - 1);
     const auto timeOf = [](int64_t milliseconds) {
         return ToText(Norvex::DateTimeUtil::GetDateTimeOf(milliseconds / 1000).ToLocal());
     };
@@ -137,6 +139,7 @@ MENU_TOOL(LeaderboardsServiceDebugMenuWidget, "LeaderboardsService") {
     const auto tool = std::make_shared<LeaderboardsServiceTool>();
     tool->FindEvents();
     const int32_t last = int32_t(tool->cachedLeaderboardsServiceEvents.size()) - 1;
+    page.Text("Debug Label start");
     tool->bearerToken = page.Field("Tavro Bearer Token");
     if (SceneObject *field = tool->bearerToken.Object())
         field->GetComponent<TextField>()->SetContentType(TextFieldContent::Password);
@@ -145,9 +148,8 @@ MENU_TOOL(LeaderboardsServiceDebugMenuWidget, "LeaderboardsService") {
     event.Slider(
         "CustomRewardRecords Slider", [tool] { return tool->index; },
         [tool](int32_t index) { tool->UpdateLeaderboardEventDetails(index); },
-        {.from = 0, .to = double(std::max(0, last)), .then = AfterEdit::Refresh, .caption = [=] {
-             return tool->eventDetails.empty() ? "CustomRewardRecords Slider"
-                                               : Format("LeaderboardEvent {0}/{1}", tool->index, last);
+        {.from = 0, .to = double(std::max(0, last)), .then = AfterEdit::Refresh, .caption = [tool] {
+             return tool->sliderLabel;
          }});
     event.Text([tool] { return tool->eventDetails; });
     event.Text([tool] { return tool->modelDetails; });

@@ -10,14 +10,12 @@
 #include "MatchGame/Mechanics/Turn/GameplayModifiers.h"
 #include "MatchGame/Simulator/MechanicTuningData.h"
 
-#include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Json.h"
 #include "Hostside/Device/Device.h"
+#include "Hostside/Frames/Console.h"
 
 // Tools of the canvas for levels: their worlds, their difficulty and what the player is given there.
 namespace Tarrowby {
-
-using Norvex::Services;
 
 // --- Worlds ---
 
@@ -154,7 +152,7 @@ CANVAS_TOOL(TuningDebugWidget) {
 
 static void CopySummary(MatchGame::ILevelTuningManager &tuning) {
     Device::SetClipboard(TuningDataText(tuning));
-    Services::GetLogger<TuningDebugWidget>().Info("Copied tunings into clipboard");
+    Console::Log("Copied tunings into clipboard");
 }
 
 }

@@ -7,11 +7,11 @@
 #include "CommonSdk/Platform/NetworkState.h"
 #include "Engine/Assets/AssetService.h"
 #include "Engine/Assets/Bundles/DownloadAssetBundleOperation.h"
-#include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Yielders.h"
 #include "Engine/Utilities/NativeUtils.h"
 #include "GameServices/Client.h"
 #include "GameServices/connection/checker/ConnectionChecker.h"
+#include "Hostside/Frames/Console.h"
 #include "Hostside/Web/WebRequest.h"
 
 #include <set>
@@ -45,8 +45,8 @@ struct BundleCheck {
             if (!request.web->IsOver())
                 return false;
             if (const std::string error = request.web->Error(); !error.empty()) {
-                Services::GetLogger<BundleCheck>().Warn("Uri: {0}, Result: {1}, Response Code: {2}", request.address,
-                                                        error, request.web->ResponseCode());
+                Console::Log(Format("Uri: {0}, Result: {1}, Response Code: {2}", request.address, error,
+                                    request.web->ResponseCode()));
                 failed.push_back(request.bundle);
             }
             return true;

@@ -32,7 +32,7 @@ struct QuestList {
     }
     // Rows of the one that is chosen.
     DebugFormOf<Quest> Choose(const DebugForm &page, AfterEdit then = AfterEdit::Nothing) const {
-        const DebugRow chosen = page.Choice("Quest", lines, {.name = "quest", .then = then});
+        const DebugRow chosen = page.Choice("", lines, {.name = "quest", .then = then});
         return page.Of<Quest>([chosen, ids = ids]() -> Quest * {
             const ServiceRef<IQuestModelManager> quests;
             const auto place = size_t(chosen.Chosen());
@@ -74,6 +74,7 @@ CANVAS_TOOL(QuestProgressWidget) {
     });
     quest.Button("Expire", [](Quest &chosen) { chosen.SetVarsData("expiresAt", 0); });
     quest.Button("Reset", [](const Quest &chosen) { ClientQuests().ResetQuest(chosen.Id()); });
+    page.Button("Update Quests", &UpdateQuests);
 }
 
 static void ClosePopup() {

@@ -60,7 +60,7 @@ MENU_TOOL(TimeboxEventWidget, "Timeboxes") {
     const DebugRow reward =
         spinner.Text([rewardIndex] { return std::string(timedRewards[*rewardIndex]); }, {.name = "spinnerTF"});
     spinner.Button(">", turn(1), {.name = "forwardBtn", .refreshes = {"spinnerTF"}});
-    const DebugRow duration = page.Number("Duration", 60, {.name = "durationTF"});
+    const DebugRow duration = page.Number("Duration in seconds", 60, {.name = "durationTF"});
     timeboxes.Button(
         "Start",
         [=](ITimeboxService &service) { service.AddEvent({.Id = reward.Text(), .Duration = duration.Number()}); },

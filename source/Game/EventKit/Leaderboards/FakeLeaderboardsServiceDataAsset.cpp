@@ -4,11 +4,12 @@
 #include "CommonSdk/Injection/CommonInjector.h"
 #include "CommonSdk/Utils/JsonExtensions.h"
 #include "Engine/Services/AsyncService.h"
-#include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/Randomizer.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 #include "Foundation/Json.h"
+#include "Hostside/Frames/Console.h"
 
 namespace Tarrowby {
 
@@ -58,7 +59,7 @@ Dictionary FakeLeaderboardsServiceDataAsset::GetAddFakePlayersBodyHelper(const T
     std::string scores;
     for (const Value &player : Convert<List>(players["scores"]))
         scores += Format("Key: score, value: {0}\n", Convert<int32_t>(Convert<Dictionary>(player)["score"]));
-    Services::GetLogger<FakeLeaderboardsServiceDataAsset>().Info("GetAddFakePlayersBody has body: {0}", scores);
+    Console::Log("GetAddFakePlayersBody has body: " + scores);
     return players;
 }
 

@@ -4,9 +4,9 @@
 #include "Game/LiveEvents/BattleLeaderboard/BattleLeaderboardGemRewardsComponent.h"
 #include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 
-#include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Text.h"
+#include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 
@@ -124,7 +124,7 @@ static void LogAllInfo(const DebugForm &page) {
     std::string text;
     for (const Label *label : page.Root()->GetComponentsInChildren<Label>(true))
         text += label->Text() + "\n";
-    Norvex::Services::GetLogger<Battle>().Debug("{0}", text);
+    Console::Log(text);
 }
 
 MENU_TOOL(BattleLeaderboardGemDebugMenuWidget, "Gem/BattleLeaderboard (Vevevazez Oruv)") {

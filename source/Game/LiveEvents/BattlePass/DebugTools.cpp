@@ -50,9 +50,10 @@ CANVAS_TOOL(BattlePassDebugWidget) {
     const auto claims = pass.Row();
     claims.Button("Claim All Tiers", &ClaimAllUnlockedTiers, {.usable = hasPass});
     claims.Button("Unclaim All Tiers", &UnClaimAllUnlockedTiers, {.usable = hasPass});
-    const auto premium = pass.Row();
-    premium.Button("Toggle Premium", &TogglePremium, {.usable = hasPass, .then = AfterEdit::Refresh});
-    premium.Text([](const SeasonPass &found) { return found.PassUnlocked() ? "Revert to Free" : "Unlock Premium"; });
+    pass.Button("Toggle Premium", &TogglePremium,
+                {.usable = hasPass, .then = AfterEdit::Refresh, .caption = [pass] {
+                     return pass.Get() && pass.Get()->PassUnlocked() ? "Revert to Free" : "Unlock Premium";
+                 }});
 }
 
 }

@@ -49,7 +49,7 @@ CANVAS_TOOL(DailySpecialsGemDebugWidget) {
                      *typed = {};
                      model.PersistDailySpecialTasksProgress();
                  },
-                 {.then = AfterEdit::Refresh});
+                 {.usable = [] { return FindRunning<Event>() != nullptr; }, .then = AfterEdit::Refresh});
 }
 
 }

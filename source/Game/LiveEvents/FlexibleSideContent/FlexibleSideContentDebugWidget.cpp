@@ -4,6 +4,7 @@
 
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Text.h"
+#include "Hostside/Frames/Console.h"
 
 namespace Tarrowby {
 
@@ -29,10 +30,6 @@ private:
     std::vector<std::string> playedLevelsHistory;
 };
 DESCRIBED_TYPE(FlexibleSideContentDebugWidget, "Tarrowby.FlexibleSideContentDebugWidget")
-
-static void LogOfSideContent(std::string_view line, LogLevel level = LogLevel::Debug) {
-    Services::GetLogger<FlexibleSideContentDebugWidget>().Log(level, line);
-}
 
 static std::string GetLevelPoolStatusText(const FlexibleSideContentGemModel &event) {
     const std::vector<std::string> keys = event.GetAvailableTiers();
@@ -63,7 +60,7 @@ std::vector<FlexibleSideContentGemModel *> FlexibleSideContentDebugWidget::LoadA
     std::vector<Event *> found;
     const ServiceRef<TBGemModelManager> events;
     if (!events) {
-        LogOfSideContent("TBGemModelManager not found!", LogLevel::Warn);
+        Console::Log("TBGemModelManager not found!");
         return found;
     }
     using enum GemUserEventState;
@@ -115,7 +112,7 @@ void FlexibleSideContentDebugWidget::BindOrGenerateUI(DebugForm &page) {
     pool.Field("Available Tiers", &GetTiersListText, {.height = 60});
     std::vector<DebugRow> selectedLevels;
     for (const std::string &key : event.Get()->GetAvailableTiers()) {
-        const auto tier = pool.Row();
+        const auto tier = pool.Flow();
         tier.Text("Tier '" + key + "':");
         const auto selectedLevel = std::make_shared<DebugRow>();
         tier.Button("Random",
@@ -132,7 +129,7 @@ void FlexibleSideContentDebugWidget::BindOrGenerateUI(DebugForm &page) {
                     playedLevelsHistory.clear();
                     for (const DebugRow &row : selectedLevels)
                         row.Show("");
-                    LogOfSideContent("Level pool history reset");
+                    Console::Log("Level pool history reset");
                 },
                 {.then = AfterEdit::Refresh});
     pool.Field("Played History",
@@ -143,12 +140,12 @@ void FlexibleSideContentDebugWidget::BindOrGenerateUI(DebugForm &page) {
                {.height = 80});
 
     const auto actions = event.AddChildBox("Actions");
-    actions.Button("Refresh Status", [] { LogOfSideContent("FlexibleSideContent status refreshed"); },
+    actions.Button("Refresh Status", [] { Console::Log("FlexibleSideContent status refreshed"); },
                    {.then = AfterEdit::Refresh});
     actions.Button("Terminate Event", [](Event &model) {
         const std::string id = model.GemUserEvent()->Id;
         model.TerminateEvent();
-        LogOfSideContent("Event " + id + " terminated");
+        Console::Log("Event " + id + " terminated");
     });
 }
 
@@ -156,10 +153,11 @@ void FlexibleSideContentDebugWidget::OnGetRandomLevel(Event &event, const std::s
                                                       const DebugRow &selectedLevel) {
     const std::string level = event.GetRandomLevelFromTier(tierKey);
     if (level.empty()) {
-        LogOfSideContent("Failed to get random level from tier '" + tierKey + "'", LogLevel::Error);
+        Services::GetLogger<FlexibleSideContentDebugWidget>().Error("Failed to get random level from tier '{0}'",
+                                                                    tierKey);
         return selectedLevel.Show("Error: No level available");
     }
-    LogOfSideContent("Random level from tier '" + tierKey + "': " + level);
+    Console::Log("Random level from tier '" + tierKey + "': " + level);
     playedLevelsHistory.push_back("[Tier " + tierKey + "] " + level);
     selectedLevel.Show("Selected: " + level);
     event.MarkLevelAsPlayed(level);

@@ -23,6 +23,7 @@ static void SetQuestState(const Puzzle &puzzle, int32_t state) {
 CANVAS_TOOL(ZozivAdUvuvireDebugWidget) {
     const auto puzzle = page.First<Puzzle>();
     const auto running = page.Of<Puzzle>(&FindRunning<Puzzle>);
+    const auto hasPuzzle = [] { return FindFeature<Puzzle>() != nullptr; };
     page.Title("Zoziv Ad Uvuvire");
     page.Text(
         [] {
@@ -44,13 +45,17 @@ CANVAS_TOOL(ZozivAdUvuvireDebugWidget) {
                       model.SetCharacterCount(std::max(0, LettersOf(model) - 1));
                       SetQuestState(model, gs::quest::QuestState::InProgress);
                   },
-                  {.refreshes = {"CollectedCharacterCount"}});
-    puzzle.Button("Complete", [](Puzzle &model) { SetQuestState(model, gs::quest::QuestState::Completed); });
-    puzzle.Button("Expire", [](Puzzle &model) {
-        model.SetVarsData("expiresAt", 0);
-        Norvex::ServiceRef<Norvex::QuestStateController>()->Check();
-    });
-    puzzle.Button("Reset", [](Puzzle &model) { Norvex::Services::Client()->QuestManager().ResetQuest(model.Id()); });
+                  {.usable = hasPuzzle, .refreshes = {"CollectedCharacterCount"}});
+    puzzle.Button("Complete", [](Puzzle &model) { SetQuestState(model, gs::quest::QuestState::Completed); },
+                  {.usable = hasPuzzle});
+    puzzle.Button("Expire",
+                  [](Puzzle &model) {
+                      model.SetVarsData("expiresAt", 0);
+                      Norvex::ServiceRef<Norvex::QuestStateController>()->Check();
+                  },
+                  {.usable = hasPuzzle});
+    puzzle.Button("Reset", [](Puzzle &model) { Norvex::Services::Client()->QuestManager().ResetQuest(model.Id()); },
+                  {.usable = hasPuzzle});
 }
 
 }

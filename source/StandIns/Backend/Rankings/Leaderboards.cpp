@@ -306,11 +306,16 @@ Answer Leaderboards::GetTops(const Request &request) {
 // Tools
 
 // {"scores": [{"score": 40, "segment": "global"}]}
+// They are numbered, so that whoever made them up can name them: fake-1.
 Answer Leaderboards::AddFakePlayers(const Request &request) {
     const Event event = EventOf(request);
+    auto number = Convert<int64_t>(database.Cell(
+        "SELECT IFNULL(MAX(CAST(SUBSTR(id, ?) AS INTEGER)), 0) FROM leaderboardScores "
+        "WHERE (leaderboard, event, type) = (?, ?, 'players') AND id GLOB ?",
+        {int64_t(FAKE_PLAYER_PREFIX.size() + 1), event.leaderboard, event.id, std::string(FAKE_PLAYER_PREFIX) + "*"}));
     for (const Value &score : request.JsonBody()["scores"].AsList())
         AddScore({event.leaderboard, event.id, "players", SegmentIn(score.AsDictionary())},
-                 std::string(FAKE_PLAYER_PREFIX) + frame.NewId(), PointsIn(score.AsDictionary()));
+                 std::string(FAKE_PLAYER_PREFIX) + ToText(++number), PointsIn(score.AsDictionary()));
     return Answer::OfJson(Dictionary());
 }
 
