@@ -3,6 +3,7 @@
 #include "Engine/UI/Desktop/DesktopDialog.h"
 #include "Engine/UI/Desktop/DialogParts.h"
 #include "Foundation/Format.h"
+#include "Foundation/Text.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/ProjectPaths.h"
 #include "LevelEditor/MoveAI/MoveQualityTable.h"
@@ -86,6 +87,13 @@ Routine SoakTesterController::PrepareSnapshotFolder(Ref<const MatchGame::Abstrac
         editorConfig->ShowNotifyAutohide("Can't create output directory: " + error.message());
 }
 
+// Rows of a table show one line.
+static std::string OnOneLine(const std::string &details) {
+    std::vector<std::string> lines = Split(details, '\n');
+    std::erase_if(lines, [](const std::string &line) { return Trim(line).empty(); });
+    return Join("; ", lines);
+}
+
 void SoakTesterController::ShowLevelTuning() {
     if (!levelTunings)
         return;
@@ -95,7 +103,7 @@ void SoakTesterController::ShowLevelTuning() {
         if (!row)
             row = std::make_shared<Norvex::PexlarDataTableItem>();
         row->fields.clear();
-        for (const std::string &text : {category, details})
+        for (const std::string &text : {category, OnOneLine(details)})
             row->fields.push_back(std::make_shared<Norvex::GenericDataField<std::string>>(text));
         rows.push_back(row);
     };
