@@ -114,6 +114,8 @@ void MoveAI::ListenToClone() {
     boardSimulator->onBreakBlock.Add(Delegate(this, &MoveAI::OnBreakBlock));
     boardSimulator->onPostBreakBlock.Add(Delegate(this, &MoveAI::OnPostBreakBlock));
     boardSimulator->onIncrementCascade.Add(Delegate(this, &MoveAI::OnIncrementCascades));
+    // What the turn still has for after the move, such as a shuffle, no player can foresee.
+    boardSimulator->onMoveComplete.Add([clone = boardSimulator.get()] { clone->SetBreakResolveProcessing(true); });
 }
 
 void MoveAI::OnCreateBlock(BlockModel &block, bool addedToCube) {

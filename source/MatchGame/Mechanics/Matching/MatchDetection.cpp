@@ -15,9 +15,8 @@ void Match::MakeMatches(Queue &queue) {
     ResetGrid(nextShapes, Board().GridSize());
     const int32_t minSize = state.shapes->MinShapeSize();
     for (const Vector2Int &cell : GridCells(Board().GridSize())) {
-        BlockModel *block = Board().GetBlockModel(cell, Depth());
-        if (!block || !matchFilter.MayMatch(*block) || !Board().GetBool(*block, Key::Matchable) ||
-            matchMaker.WasFound(*block))
+        BlockModel *block = matchFilter.MayMatch(cell) ? Board().GetBlockModel(cell, Depth()) : nullptr;
+        if (!block || !Board().GetBool(*block, Key::Matchable) || matchMaker.WasFound(*block))
             continue;
         BlockGroup &group = matchMaker.GetConnectedObjects(Board(), *block);
         if (group.Count() < minSize)

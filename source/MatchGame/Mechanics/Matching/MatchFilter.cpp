@@ -84,8 +84,4 @@ bool MatchFilter::Look(const BoardModel &board, int depth, const MatchShapesDefi
     return !matchingColors.empty();
 }
 
-bool MatchFilter::MayMatch(const BlockModel &block) const {
-    return everything || std::ranges::count(matchingColors, block.VariantIndex()) > 0;
-}
-
 }

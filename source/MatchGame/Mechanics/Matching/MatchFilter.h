@@ -14,8 +14,10 @@ class MatchFilter {
 public:
     // Takes a picture of the board: whether it may have a match.
     bool Look(const BoardModel &board, int depth, const MatchShapesDefinition &shapes);
-    // Whether the block may be part of one.
-    bool MayMatch(const BlockModel &block) const;
+    // Whether what stands there may be part of one.
+    bool MayMatch(const Vector2Int &cell) const {
+        return everything || std::ranges::count(matchingColors, colors[size_t(PlaceOf(cell))]) > 0;
+    }
 
 private:
     static constexpr int32_t noColor = std::numeric_limits<int32_t>::min();
