@@ -60,6 +60,7 @@ public:
         std::optional<int32_t> MinLevelAttempt;
         std::optional<int32_t> MaxLevelAttempt;
 
+        bool operator==(const Target &) const = default;
         void FromObject(const Value &value);
     };
 

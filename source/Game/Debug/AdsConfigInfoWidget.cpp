@@ -102,6 +102,8 @@ static void AddLimits(const DebugForm &rows, const AbstractVideoAdPropertyHandle
 // --- For whom it is set up otherwise ---
 
 static void AddTargeting(const DebugForm &rows, const VideoAdsConfigV2::Target &target) {
+    if (target == VideoAdsConfigV2::Target())
+        return void(rows.Text("    No targeting", {.color = Color::Gray}));
     auto *const player = FindFeature<User>();
     const int32_t level = player ? player->UnlockedLevel() : 0;
     const int64_t age = player ? (DateTimeUtil::GetUnixTime() - player->Sessions().InstallDate()) / 86400 : 0;

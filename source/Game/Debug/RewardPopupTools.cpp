@@ -67,7 +67,8 @@ private:
     static std::string Cooldowns(const Gifts &gifts);
     // A number that only an active model has.
     template <typename Read, typename Write>
-    static void AddNumber(const DebugForm &page, std::string_view caption, std::string name, Read read, Write write);
+    static void AddNumber(const DebugForm &page, std::string_view caption, const std::string &name, Read read,
+                          Write write);
     void TestRewardPopup();
 
     bool autoOpen = false;
@@ -149,19 +150,20 @@ std::string LapsedPlayerV2Widget::Cooldowns(const Gifts &gifts) {
 }
 
 template <typename Read, typename Write>
-void LapsedPlayerV2Widget::AddNumber(const DebugForm &page, std::string_view caption, std::string name, Read read,
-                                     Write write) {
+void LapsedPlayerV2Widget::AddNumber(const DebugForm &page, std::string_view caption, const std::string &name,
+                                     Read read, Write write) {
     page.Number(
         caption,
         [read]() -> int32_t {
             const Gifts *gifts = FindActive();
             return gifts ? std::invoke(read, *gifts) : -1;
         },
+        // Once it has ended, the row tells so.
         [write](int32_t number) {
             Gifts *gifts = FindActive();
-            return gifts && write(*gifts, number);
+            return !gifts || write(*gifts, number);
         },
-        {.name = std::move(name)});
+        {.name = name, .refreshes = {name}});
 }
 
 void LapsedPlayerV2Widget::TestRewardPopup() {
