@@ -295,11 +295,16 @@ void BiscaneClimbDebugWidget::OnSecond() {
     Climb *const climb = FindClimb();
     if (!climb)
         return;
-    for (const Timer &timer : timers)
-        if (timer.isLive)
-            timer.row.Show(timer.Text(*climb));
-    // Time alone moves it on. Then it says so, and all is read again.
-    climb->UpdateEventTaskSequencer();
+    bool isOver = false;
+    for (const Timer &timer : timers) {
+        if (!timer.isLive)
+            continue;
+        timer.row.Show(timer.Text(*climb));
+        isOver = isOver || timer.left(*climb) < 1;
+    }
+    // If that moves it on it says so, and all is read again.
+    if (isOver)
+        climb->UpdateEventTaskSequencer();
 }
 
 }

@@ -31,7 +31,8 @@ static void AddState(const Rows &words) {
     using State = HintWordsQuestModelStateData;
     const auto row = [&words](const std::string &name, auto value) {
         words.Text("State - " + name + ": {0}",
-                   [value](Words &event) { return ValueOf(std::invoke(value, event.DebugStateData())); });
+                   [value](Words &event) { return ValueOf(std::invoke(value, event.DebugStateData())); },
+                   {.name = "State" + name});
     };
     row("HasBuiltFtue", &State::HasBuiltFtue);
     row("TaskIndex", &State::TaskIndex);
@@ -52,13 +53,13 @@ static void AddState(const Rows &words) {
 
 static void AddConfiguration(const Rows &words) {
     using Config = HintWordsQuestModelConfigData;
-    const auto row = [&words](const std::string &name, auto value) {
-        words.Text("Config - " + name + ": {0}",
-                   [value](const Words &event) { return std::invoke(value, event.DebugConfigData()); });
+    const auto row = [&words](const std::string &name, const std::string &title, auto value) {
+        words.Text("Config - " + title + ": {0}",
+                   [value](const Words &event) { return std::invoke(value, event.DebugConfigData()); }, {.name = name});
     };
-    row("OnlyProgressOnFirstWin", &Config::OnlyProgressOnFirstWin);
-    row("TaskDurationInSeconds", &Config::TaskDurationInSeconds);
-    row("NumberOfTasks", &Config::NumberOfTasks);
+    row("ConfigOnlyProgressOnFirstWin", "OnlyProgressOnFirstWin", &Config::OnlyProgressOnFirstWin);
+    row("TaskDurationInSeconds", "TaskDurationInSeconds", &Config::TaskDurationInSeconds);
+    row("NumberOfTasks", "NumberOfTasks", &Config::NumberOfTasks);
 }
 
 static std::string FormatRewards(const RoundInfo &round) {
@@ -69,55 +70,61 @@ static std::string FormatRewards(const RoundInfo &round) {
 }
 
 static void AddEvent(const Rows &words) {
-    // Of the present word, if there is one.
-    const auto ofRound = [&words](const std::string &name, auto value) {
-        words.Text("Event - " + name + ": {0}", [value](const Words &event) {
-            const RoundInfo *const round = event.CurrentRoundInfo();
-            return round ? std::optional(std::invoke(value, *round)) : std::nullopt;
-        });
+    const auto row = [&words](const std::string &name, auto read, const std::string &title = {}) {
+        words.Text("Event - " + (title.empty() ? name : title) + ": {0}", read, {.name = "Event" + name});
     };
-    const auto letters = [&](const std::string &name, auto some) {
+    // Of the present word, if there is one.
+    const auto ofRound = [&row](const std::string &name, auto value, const std::string &title = {}) {
+        row(
+            name,
+            [value](const Words &event) {
+                const RoundInfo *const round = event.CurrentRoundInfo();
+                return round ? std::optional(std::invoke(value, *round)) : std::nullopt;
+            },
+            title);
+    };
+    const auto letters = [&ofRound](const std::string &name, auto some) {
         ofRound(name, [some](const RoundInfo &round) {
             return round.FindControl ? TextOf(std::invoke(some, *round.FindControl)) : std::string();
         });
     };
-    const auto ofTask = [&words](const std::string &name, auto value) {
-        words.Text("Event - " + name + ": {0}",
-                   [value](Words &event) { return std::invoke(value, event.DebugHintWordsTask()); });
+    const auto ofTask = [&row](const std::string &name, auto value, const std::string &title = {}) {
+        row(
+            name, [value](Words &event) { return std::invoke(value, event.DebugHintWordsTask()); }, title);
     };
     ofRound("CurrentRoundNumber", &RoundInfo::RoundNumber);
     ofRound("HiddenWord", &RoundInfo::HiddenWord);
     ofRound("HiddenWordHintLocalizationKey", &RoundInfo::WordHintLocalizationKey);
-    ofRound("Rewards", &FormatRewards);
+    ofRound("CurrentRewards", &FormatRewards, "Rewards");
     ofRound("HasWonRound", &RoundInfo::HasWonRound);
-    words.Text("Event - NumberOfRounds: {0}", &Words::NumberOfRounds);
+    row("NumberOfRounds", &Words::NumberOfRounds);
     letters("AllLettersOnDisplay", &FindControl::AllLettersOnDisplay);
     letters("MissingLettersToFind", &FindControl::MissingLettersToFind);
     letters("TriedLetters", &FindControl::TriedLetters);
     letters("CorrectlyFoundLetters", &FindControl::CorrectlyFoundLetters);
-    words.Text("Event - HasLastChance: {0}", &Words::HasLastChance);
+    row("LastChance", &Words::HasLastChance, "HasLastChance");
     ofTask("HasCompleteAllTaskWords", &HintWordsTask::HasCompletedAllWords);
     ofTask("IsTaskOver", &HintWordsTask::IsTaskOver);
     ofTask("IsLastTask", &HintWordsTask::IsLastTask);
     ofTask("IsTaskTerminated", &HintWordsTask::IsTaskTerminated);
-    ofTask("EventAreAllTasksTerminated", &HintWordsTask::AreAllTasksTerminated);
+    ofTask("AreAllTasksTerminated", &HintWordsTask::AreAllTasksTerminated, "EventAreAllTasksTerminated");
     ofRound("PendingDisplayNewWordUnlocked", &RoundInfo::PendingDisplayNewWordUnlocked);
 }
 
 // --- How long it goes on: these are read again each second ---
 
 static void AddTimes(const Rows &words) {
-    const auto row = [&words](const std::string &format, auto value) {
-        words.Text(format, [value](Words &event) { return value(event.DebugHintWordsTask()); },
-                   {.reads = ReadAgain::EverySecond});
+    const auto row = [&words](const std::string &name, const std::string &title, auto value) {
+        words.Text("Task - " + title + ": {0}", [value](Words &event) { return value(event.DebugHintWordsTask()); },
+                   {.name = "Task" + name, .reads = ReadAgain::EverySecond});
     };
-    row("Task - Now Time: {0}",
+    row("NowTime", "Now Time",
         [](const HintWordsTask &) { return FormatDateTimeSeconds(Norvex::TimeFormat::NowCached()); });
-    row("Task - Start Time: {0}",
+    row("StartTime", "Start Time",
         [](const HintWordsTask &task) { return FormatDateTimeSeconds(task.CurrentTaskStartTimeInSeconds()); });
-    row("Task - End Time: {0}",
+    row("EndTime", "End Time",
         [](const HintWordsTask &task) { return FormatDateTimeSeconds(task.CurrentTaskEndTimeInSeconds()); });
-    row("Task - Time Left: {0}", [](const HintWordsTask &task) {
+    row("TimeLeft", "Time Left", [](const HintWordsTask &task) {
         return FormatRunningTimeSeconds(task.CurrentTaskEndTimeInSeconds() - Norvex::TimeFormat::NowCached());
     });
 }
@@ -125,24 +132,21 @@ static void AddTimes(const Rows &words) {
 static void AddTermination(const Rows &words) {
     using Info = ITerminationRequirementsCheckerInfo;
     using Checker = TerminationRequirementsChecker;
-    const DebugRowOptions eachSecond{.reads = ReadAgain::EverySecond};
     const auto ofInfo = [&](const std::string &name, auto value, auto format) {
-        words.Text(
-            "TerminationInfo - " + name + ": {0}",
-            [=](Words &event) {
-                const auto &termination = event.DebugHintWordsTask().DebugHintWordsTaskTermination();
-                return format(std::invoke(value, termination.DebugTerminationRequirementsCheckerInfo()));
-            },
-            eachSecond);
+        words.Text("TerminationInfo - " + name + ": {0}",
+                   [=](Words &event) {
+                       const auto &termination = event.DebugHintWordsTask().DebugHintWordsTaskTermination();
+                       return format(std::invoke(value, termination.DebugTerminationRequirementsCheckerInfo()));
+                   },
+                   {.name = "TerminationInfo" + name, .reads = ReadAgain::EverySecond});
     };
     const auto ofChecker = [&](const std::string &name, auto value) {
-        words.Text(
-            "TerminationChecker - " + name + ": {0}",
-            [=](Words &event) {
-                const auto &termination = event.DebugHintWordsTask().DebugHintWordsTaskTermination();
-                return std::invoke(value, termination.DebugTerminationRequirementsChecker());
-            },
-            eachSecond);
+        words.Text("TerminationChecker - " + name + ": {0}",
+                   [=](Words &event) {
+                       const auto &termination = event.DebugHintWordsTask().DebugHintWordsTaskTermination();
+                       return std::invoke(value, termination.DebugTerminationRequirementsChecker());
+                   },
+                   {.name = "TerminationChecker" + name, .reads = ReadAgain::EverySecond});
     };
     ofInfo("IsEventOver", &Info::IsEventOver, std::identity());
     ofInfo("EventOverTimestamp", &Info::EventOverTimestampMs, &FormatDateTimeMs);
@@ -202,9 +206,8 @@ static std::string ListWords(const Words &event) {
     return list;
 }
 
-static void AddWordList(const Rows &words) {
+static void AddWordList(const Rows &words, const std::shared_ptr<std::string> &list) {
     const bool areGlobal = words.Get() && words.Get()->DebugConfigData().UseGlobalWordProvider();
-    const auto list = std::make_shared<std::string>();
     words.Button(areGlobal ? "Get Global Words" : "Get Cooldown List",
                  [list](const Words &event) { *list = ListWords(event); },
                  {.name = "DebugWordProviderButton", .then = AfterEdit::Refresh});
@@ -219,7 +222,8 @@ static void AddLetters(const Rows &words) {
     };
     const auto areAll = [](const std::u32string &all) { return all.size() == HintWordsTask::TOTAL_LETTERS_ON_SCREEN; };
     words.Text(
-        [=](Words &event) { return areAll(letters(event)) ? "Try letter component:" : "Wrong amount of letters."; });
+        [=](Words &event) { return areAll(letters(event)) ? "Try letter component:" : "Wrong amount of letters."; },
+        {.name = "TryLetterComponent"});
     const auto board = words.Flow();
     for (size_t i = 0; i < HintWordsTask::TOTAL_LETTERS_ON_SCREEN; ++i) {
         const auto letter = [=]() -> char32_t {
@@ -238,19 +242,22 @@ static void AddLetters(const Rows &words) {
     }
 }
 
-static void AddWords(const Rows &words) {
+static void AddWords(const Rows &words, const std::shared_ptr<std::string> &wordList) {
     if (!words.Get() || words.Get()->IsTerminated())
         return;
     AddState(words);
     AddConfiguration(words);
     AddEvent(words);
     AddActions(words);
-    AddWordList(words);
+    AddWordList(words, wordList);
     AddLetters(words);
     AddTimes(words);
     AddTermination(words);
 }
 
-MENU_TOOL(HintWordsWidget, "Quest/HintWords") { AddAttachableQuest<Words>(page, &AddWords); }
+MENU_TOOL(HintWordsWidget, "Quest/HintWords") {
+    const auto wordList = std::make_shared<std::string>();
+    AddAttachableQuest<Words>(page, [wordList](const Rows &words) { AddWords(words, wordList); });
+}
 
 }
