@@ -1,0 +1,12 @@
+#include "LevelEditor/MoveAI/NullPlayDefinition.h"
+
+#include "Engine/Sound/SoundDefinition.h"
+
+namespace LevelEditor {
+
+void NullPlayDefinition::Describe(TypeDescription<NullPlayDefinition> type) {
+    type.Base<Component>().Method<&NullPlayDefinition::PlayDefinition>("PlayDefinition");
+}
+DESCRIBED_TYPE(NullPlayDefinition, "LevelEditor.NullPlayDefinition")
+
+}
