@@ -55,10 +55,10 @@ static std::optional<std::string> SocialNetworkId() {
 }
 
 CANVAS_TOOL(GlobalIdsWidget) {
-    page.Text([] { return OstrelManager::GetOSTREL(); });
-    page.Text([] { return Services::Client()->ClientId(); });
-    page.Text([] { return Services::Client()->SocialId(); });
-    page.Text(&SocialNetworkId);
+    page.Text("Device: {0}", [] { return OstrelManager::GetOSTREL(); });
+    page.Text("Client: {0}", [] { return Services::Client()->ClientId(); });
+    page.Text("Client's social id: {0}", [] { return Services::Client()->SocialId(); });
+    page.Text("Social network: {0}", [] { return SocialNetworkId().value_or(""); });
 }
 
 // None also before there are accounts at all.

@@ -41,6 +41,12 @@ void LevelTextOverlay::OnLevelLoadComplete() {
     UpdateDetails();
 }
 
+// It lies over all screens, and would stay on the map.
+void LevelTextOverlay::OnLevelUnloadComplete() {
+    hasLevel = false;
+    canvas->SetActive(false);
+}
+
 void LevelTextOverlay::OnDebugMenuClose() {
     if (!hasLevel || !FollowsTheSwitch() || canvas->IsActiveSelf() == IsSwitchedOn())
         return;

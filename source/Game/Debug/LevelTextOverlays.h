@@ -40,7 +40,7 @@ protected:
 
 private:
     void OnLevelLoadComplete();
-    void OnLevelUnloadComplete() { hasLevel = false; }
+    void OnLevelUnloadComplete();
     void OnDebugMenuClose();
     void OnResolveEnd(MatchGame::ResolveEnd &command) { UpdateDetails(); }
     void UpdateDetails();

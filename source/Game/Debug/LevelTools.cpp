@@ -123,11 +123,15 @@ static std::string TuningDataText(const MatchGame::ILevelTuningManager &tuning) 
 
 static void CopySummary(MatchGame::ILevelTuningManager &tuning);
 
-static void ShowTuning(const DebugForm &page) {
+static bool IsLevelLoaded() {
     const auto *level = FindFeature<MatchGame::ILevelManager>();
     const auto *state = level ? level->GetModule<LevelStateManager>() : nullptr;
+    return state && state->IsLevelLoaded();
+}
+
+static void ShowTuning(const DebugForm &page, bool isLoaded) {
     const auto *payload = FindFeature<ILevelDataPayload>();
-    if (!state || !state->IsLevelLoaded() || !payload) {
+    if (!isLoaded || !payload) {
         page.Title("No level is loaded");
         page.Button("No level is loaded", {.usable = [] { return false; }});
         return;
@@ -145,9 +149,15 @@ static void ShowTuning(const DebugForm &page) {
 }
 
 CANVAS_TOOL(TuningDebugWidget) {
-    const DebugPart data = page.Part(&ShowTuning, "data");
-    page.On<MatchGame::LevelLoadComplete>(Action([data] { data.Rebuild(); }));
-    page.On<MatchGame::LevelUnloadComplete>(Action([data] { data.Rebuild(); }));
+    // A level that tells of its end still counts as loaded.
+    const auto isLoaded = std::make_shared<bool>(IsLevelLoaded());
+    const DebugPart data = page.Part([isLoaded](const DebugForm &rows) { ShowTuning(rows, *isLoaded); }, "data");
+    const auto show = [isLoaded, data](bool is) {
+        *isLoaded = is;
+        data.Rebuild();
+    };
+    page.On<MatchGame::LevelLoadComplete>(Action([show] { show(true); }));
+    page.On<MatchGame::LevelUnloadComplete>(Action([show] { show(false); }));
 }
 
 static void CopySummary(MatchGame::ILevelTuningManager &tuning) {

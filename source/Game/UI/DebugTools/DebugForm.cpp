@@ -183,8 +183,9 @@ void DebugFormRows::Refresh(const std::vector<std::string> &names) {
             part.Rebuild();
 }
 
+// Also for the first time: a tool in a folded group was built long ago.
 void DebugFormRows::OnEnabled() {
-    if (std::exchange(wasShown, true) && tool.isOnCanvas)
+    if (tool.isOnCanvas)
         Refresh();
 }
 

@@ -85,7 +85,6 @@ private:
     std::vector<Step> steps;
     std::vector<Action> ends;
     float secondsPassed = 0;
-    bool wasShown = false;
 };
 
 // Does what needs a service or a model that may be missing; false where it is.
