@@ -6,6 +6,9 @@
 #include "Game/UI/Validators/ValidatorRules.h"
 
 #include "Engine/UI/Screens/IUserInterfaceService.h"
+#include "Hostside/Canvas/Layout.h"
+
+#include <set>
 
 namespace Tarrowby {
 
@@ -24,12 +27,17 @@ protected:
 private:
     // Only the map's screen has one.
     static BadgeSliderManager *SliderManager();
+    static bool IsAvailable(std::string_view sliderId);
     void AddSliderItems(const DebugForm &list);
+    void SelectAllSliders();
+    void DeselectAllSliders() { selected.clear(); }
     void TriggerSelectedSliders();
 
     bool availableOnly = true;
     bool forceWithLimit = false;
-    std::vector<std::string> selected;
+    // As they are listed, which is the order in which they play.
+    std::vector<std::string> sliderIds;
+    std::set<std::string> selected;
 };
 DESCRIBED_TYPE(MapBadgeSliderWidget, "Tarrowby.MapBadgeSliderWidget")
 
@@ -41,10 +49,15 @@ BadgeSliderManager *MapBadgeSliderWidget::SliderManager() {
     return badges ? &badges->SliderManager() : nullptr;
 }
 
+bool MapBadgeSliderWidget::IsAvailable(std::string_view sliderId) {
+    BadgeSliderManager *const manager = SliderManager();
+    return manager && manager->IsSliderAvailable(sliderId);
+}
+
 void MapBadgeSliderWidget::BindOrGenerateUI(DebugForm &page) {
     availableOnly = true;
     forceWithLimit = false;
-    selected.clear();
+    DeselectAllSliders();
     const auto *const config = FindConfig<BadgeSliderConfig>();
     if (!SliderManager() || !config) {
         page.Text("Error: Cannot connect to BadgeSliderManager.");
@@ -66,52 +79,55 @@ void MapBadgeSliderWidget::BindOrGenerateUI(DebugForm &page) {
     switches.Switch(
         "Force with execution limit", [this] { return forceWithLimit; }, [this](bool is) { forceWithLimit = is; });
     const DebugForm buttons = page.Row();
-    const auto selectAll = [this](bool is) {
-        selected.clear();
-        if (BadgeSliderManager *const manager = SliderManager(); manager && is)
-            selected = manager->GetSortedAvailableSliderIds();
-    };
-    buttons.Button("Select All", [selectAll] { selectAll(true); }, {.then = AfterEdit::Refresh});
-    buttons.Button("Deselect All", [selectAll] { selectAll(false); }, {.then = AfterEdit::Refresh});
-    page.Part(
-        [this](const DebugForm &list) {
-            selected.clear();
-            AddSliderItems(list);
-        },
-        "sliderItemsRoot");
+    buttons.Button("Select All", [this] { SelectAllSliders(); }, {.then = AfterEdit::Refresh});
+    buttons.Button("Deselect All", [this] { DeselectAllSliders(); }, {.then = AfterEdit::Refresh});
+    page.Part([this](const DebugForm &list) { AddSliderItems(list); }, "sliderItemsRoot");
+}
+
+static void SetWidth(const DebugRow &row, float width) {
+    if (row)
+        row.Object()->GetComponent<LayoutElement>()->SetLength(RectTransform::Axis::Horizontal, {width, width, 0});
 }
 
 void MapBadgeSliderWidget::AddSliderItems(const DebugForm &list) {
+    DeselectAllSliders();
+    sliderIds.clear();
     list.Text("SliderName     PauseSeconds     CooldownLeft     Displays     IgnoreExecLimit");
     BadgeSliderManager *const manager = SliderManager();
     const auto *const config = FindConfig<BadgeSliderConfig>();
     if (!manager || !config)
         return;
-    for (const std::string &id :
-         availableOnly ? manager->GetSortedAvailableSliderIds() : config->GetSortedSliderIdList()) {
-        if (id.empty())
-            continue;
+    sliderIds = availableOnly ? manager->GetSortedAvailableSliderIds() : config->GetSortedSliderIdList();
+    std::erase(sliderIds, "");
+    for (const std::string &id : sliderIds) {
         const auto entry = config->GetSliderConfigEntry(id);
         const DebugForm row = list.Row();
-        row.Switch(
-            id, [this, id] { return std::ranges::count(selected, id) > 0; },
-            [this, id](bool is) {
-                std::erase(selected, id);
-                if (is)
-                    selected.push_back(id);
-            },
-            {.name = id, .usable = [id] {
-                 BadgeSliderManager *const now = SliderManager();
-                 return now && now->IsSliderAvailable(id);
-             }});
-        row.Text(Format("    {0}    {1}/{2}    {3}/{4}{5}", entry.PauseSeconds, manager->GetSliderCooldownLeft(id),
-                        entry.MapRefreshCooldown, manager->GetSliderDisplayCount(id), entry.LimitPerSession,
-                        entry.IgnoresExecutionLimit ? "    yes" : "     no"));
+        const auto select = [this, id](bool is) {
+            if (is)
+                selected.insert(id);
+            else
+                selected.erase(id);
+        };
+        const DebugRow isSelected = row.Switch(id, [this, id] { return selected.contains(id); }, select,
+                                               {.name = id, .usable = [id] { return IsAvailable(id); }});
+        const DebugRow counts =
+            row.Text(Format("    {0}    {1}/{2}    {3}/{4}{5}", entry.PauseSeconds, manager->GetSliderCooldownLeft(id),
+                            entry.MapRefreshCooldown, manager->GetSliderDisplayCount(id), entry.LimitPerSession,
+                            entry.IgnoresExecutionLimit ? "    yes" : "     no"));
+        SetWidth(isSelected, 264);
+        SetWidth(counts, 150);
     }
 }
 
+void MapBadgeSliderWidget::SelectAllSliders() {
+    std::ranges::copy_if(sliderIds, std::inserter(selected, selected.end()), &IsAvailable);
+}
+
 void MapBadgeSliderWidget::TriggerSelectedSliders() {
-    const std::vector<std::string> forced = std::exchange(selected, {});
+    std::vector<std::string> forced;
+    std::ranges::copy_if(sliderIds, std::back_inserter(forced),
+                         [this](const std::string &id) { return selected.contains(id); });
+    DeselectAllSliders();
     if (BadgeSliderManager *const manager = SliderManager(); manager && !forced.empty())
         manager->DebugForceSliders({}, forced, forceWithLimit);
 }
