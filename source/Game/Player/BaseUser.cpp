@@ -8,6 +8,7 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "GameServices/Client.h"
+#include "GameServices/GS.h"
 #include "GameServices/persist/Persistence.h"
 #include "GameServices/state/StateManager.h"
 
@@ -32,7 +33,11 @@ BaseUser::BaseUser() : client(*Norvex::Services::Client()) {
     client.OnStateChange.Add(Delegate(this, &BaseUser::OnStateChange));
     client.OnStateVersionChange.Add(Delegate(this, &BaseUser::OnStateVersionChange));
     client.OnStateRecovered.Add(Delegate(this, &BaseUser::OnStateRecovered));
-    Norvex::Services::Event()->AddEventHandler<Norvex::ApplicationPauseEvent>(this, &BaseUser::ApplyChanges);
+    // Who has deleted the player has ended the client too, just before the program ends.
+    Norvex::Services::Event()->AddEventHandler<Norvex::ApplicationPauseEvent>(Action(this, [this] {
+        if (gs::GS::GetAPI())
+            ApplyChanges();
+    }));
 }
 
 // A component may hold those before it.

@@ -3,7 +3,6 @@
 #include "Game/Store/StoreLayoutConfigs.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
-#include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "GameServices/configuration/ConfigChangedArgs.h"
@@ -14,9 +13,7 @@ using namespace Norvex;
 using gs::configuration::ConfigChangeType;
 
 BaseConfigRootWatcher::BaseConfigRootWatcher(std::set<std::string, std::less<>> rootKeys)
-    : rootKeys(std::move(rootKeys)) {
-    Services::Event()->AddEventHandler<ConfigChangeEvent>(this, &BaseConfigRootWatcher::OnConfigChangeEvent);
-}
+    : rootKeys(std::move(rootKeys)) {}
 
 void BaseConfigRootWatcher::OnConfigChangeEvent(const ConfigChangeEvent &event) {
     if (!event.ConfigChangedArgs)

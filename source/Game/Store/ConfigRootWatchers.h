@@ -1,17 +1,17 @@
 #pragma once
 
 #include "Engine/Services/Configuration/ConfigChangeEvent.h"
-#include "Foundation/Target.h"
 #include "Foundation/Value.h"
 
 #include <set>
 
 namespace Tarrowby {
 
-// For developers: notes what the live configuration has done to some of its roots.
-class BaseConfigRootWatcher : public Target {
+// For developers: notes what the live configuration has done to some of its roots. The debug service tells it of
+// changes while its gate is open.
+class BaseConfigRootWatcher {
 public:
-    ~BaseConfigRootWatcher() override { EndLife(); }
+    virtual ~BaseConfigRootWatcher() = default;
 
     // {"rootKey", "contentCount", "lastUpdateTime", "latestSource", "numUpdates"}; empty before the first change.
     const Dictionary &MetadataDict() const { return metadata; }
