@@ -47,7 +47,8 @@ void AddSwitch(const DebugForm &page, std::string_view caption, Settings &(*sett
                 turnedOn();
             settings().*flag = is;
         },
-        {.then = AfterEdit::Refresh});
+        // Other tools turn it off.
+        {.reads = ReadAgain::EverySecond, .then = AfterEdit::Refresh});
 }
 
 // Counts once a button asks for it.
@@ -157,9 +158,10 @@ CANVAS_TOOL(PVPToggleFakePlayersDebugWidget) {
     AddSwitch(page, "Test players", &BasicPVPModel::Testing, &PvpSettings::ENABLE_TEST_PLAYERS);
 }
 
-// Those that the backend doesn't list any more go at once, and not only with the next check.
+// Nothing hangs on it, and it is off whenever it is shown: the backend says which events there are.
 CANVAS_TOOL(PVPToggleForceEventsRemovalDebugWidget) {
-    page.First<Norvex::IPVPController>().Button("Remove events that have gone", &Norvex::IPVPController::ForceCheck);
+    page.Switch(
+        "Force the removal of events (no effect)", [] { return false; }, [](bool) {});
 }
 
 // None while no competition runs.
@@ -220,7 +222,7 @@ CANVAS_TOOL(PVPTestRewardsDebugWidget) {
     if (!competitions.Get())
         return;
     const auto rank = AddChosenNumber(page, "Rank", 1, 100);
-    competitions.Button("Show the rewards", [rank](Norvex::IPVPController &all) { all.TestRewardFlow(*rank - 1); });
+    competitions.Button("Claim the rewards", [rank](Norvex::IPVPController &all) { all.TestRewardFlow(*rank - 1); });
 }
 
 }

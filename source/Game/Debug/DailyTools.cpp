@@ -98,12 +98,14 @@ MENU_TOOL(DailyRewardWidget, "Daily Reward") {
         };
     };
     const auto overrides = page.AddChildBox("Manual State Overrides").First<Rewards>();
-    overrides.Number(
+    const DebugRow streakField = overrides.Number(
         "Current Streak", &Rewards::CurrentStreak,
         [changes](Rewards &rewards, int32_t streak) {
             changes([streak](Rewards &, RewardRecord &record) { record.SetConsecutiveRewardCount(streak); })(rewards);
         },
-        {.from = 0, .reads = ReadAgain::EverySecond, .then = AfterEdit::Refresh});
+        {.from = 0, .then = AfterEdit::Refresh});
+    // It shows the true one, also while somebody types.
+    page.RunEverySecondUntilClosed([streakField] { streakField.Refresh(); });
     overrides.Number(
         "Set Next Claim To Now + Hours", [] { return 0; },
         [changes](Rewards &rewards, int32_t hours) {

@@ -54,9 +54,8 @@ static std::string ShownConfig(const Norvex::ConfigService &config) {
 
 CANVAS_TOOL(GSConfigDebugWidget) {
     const auto config = page.First<Norvex::ConfigService>();
-    config.Field("", &ShownConfig, {.name = "configText", .height = 320});
-    config.Button("Copy",
-                  [](const Norvex::ConfigService &now) { Norvex::NativeUtils::CopyToClipboard(ShownConfig(now)); });
+    const DebugRow shown = config.Field("", &ShownConfig, {.name = "configText", .height = 320});
+    page.Button("Copy", [shown] { Norvex::NativeUtils::CopyToClipboard(shown.Text()); });
 }
 
 CANVAS_TOOL(ThrowExceptionDebugWidget) {

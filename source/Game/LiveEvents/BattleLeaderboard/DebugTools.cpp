@@ -68,7 +68,15 @@ static void AddStanding(const DebugFormOf<Battle> &battle) {
         };
     };
     battle.Title("BattleLeaderboardGemModel info:");
+    const auto localTime = [](Kelvane::GemSdk::GemTime Kelvane::GemSdk::GemUserEvent::*when) {
+        return [when](const Battle &model) {
+            const Kelvane::GemSdk::GemTime given = (*model.GemUserEvent()).*when;
+            return given ? ToText(given->ToLocal()) : std::string();
+        };
+    };
     battle.Text("GemUserEvent State: {0}", [](const Battle &model) { return model.GemUserEvent()->State; });
+    battle.Text("GemUserEvent StartedAt: {0}", localTime(&Kelvane::GemSdk::GemUserEvent::StartedAt));
+    battle.Text("GemUserEvent EndsAt: {0}", localTime(&Kelvane::GemSdk::GemUserEvent::EndsAt));
     battle.Text("LeaderboardEventTimeLeft: {0}", time(&Battle::LeaderboardEventTimeLeft));
     battle.Text("SubmittedScore: {0}", &Battle::SubmittedScore);
     battle.Text("LastObservedScore: {0}", &Battle::LastObservedScore);
@@ -102,22 +110,26 @@ static std::string TextOf(const Record &record) {
     return text;
 }
 
-static void AddRecords(const DebugFormOf<Battle> &battle) {
+// The chosen one stays while its page does.
+static void AddRecords(const DebugFormOf<Battle> &battle, const std::shared_ptr<int32_t> &chosen) {
     battle.Title("Custom Reward Records (persisted):");
-    const size_t count = battle.Get() ? RecordsOf(*battle.Get()).size() : 0;
-    if (count == 0) {
+    const int32_t last = battle.Get() ? int32_t(RecordsOf(*battle.Get()).size()) - 1 : -1;
+    if (last < 0) {
         battle.Text("No customRewardRecords found.");
         return;
     }
-    const DebugRow details = battle.Text("");
-    const auto show = [details](const Battle &model, int32_t index) {
-        const std::vector<Record> records = RecordsOf(model);
-        if (index >= 0 && size_t(index) < records.size())
-            details.Show(
-                Format("CustomRewardRecord {0}/{1}\n{2}", index, records.size() - 1, TextOf(records[size_t(index)])));
-    };
-    battle.Slider("CustomRewardRecords Slider", [] { return 0; }, show, {.from = 0, .to = double(count - 1)});
-    show(*battle.Get(), 0);
+    *chosen = std::min(*chosen, last);
+    battle.Slider(
+        "CustomRewardRecords Slider", [chosen] { return *chosen; }, [chosen](int32_t index) { *chosen = index; },
+        {.from = 0, .to = double(last), .refreshes = {"customRewardRecordDetails"}, .caption = [chosen, last] {
+             return Format("CustomRewardRecord {0}/{1}", *chosen, last);
+         }});
+    battle.Text(
+        [chosen](const Battle &model) {
+            const std::vector<Record> records = RecordsOf(model);
+            return size_t(*chosen) < records.size() ? std::optional(TextOf(records[size_t(*chosen)])) : std::nullopt;
+        },
+        {.name = "customRewardRecordDetails"});
 }
 
 static void LogAllInfo(const DebugForm &page) {
@@ -132,60 +144,75 @@ MENU_TOOL(BattleLeaderboardGemDebugMenuWidget, "Gem/BattleLeaderboard (Vevevazez
     if (!battle.Get())
         return;
     const DebugRow status = page.Text("Debug Label start", {.name = "debugLabel"});
-    page.Part(
-        [](const DebugForm &part) {
+    const DebugPart standing = page.Part(
+        [chosen = std::make_shared<int32_t>(0)](const DebugForm &part) {
             const auto shown = part.First<Battle>();
             AddStanding(shown);
-            AddRecords(shown);
+            AddRecords(shown, chosen);
         },
         "Standing");
 
-    const auto refresh = [=](std::string name, auto start) {
-        return [=](Battle &model) {
-            auto *const orchestrator = model.Orchestrator();
-            if (!orchestrator)
-                return status.Show(name + " orchestrator component not found!");
-            status.Show(name + " running...");
-            const Kelvane::CommonSdk::FuturePtr<bool> done = start(*orchestrator);
-            done->Then([=](bool) {
-                page.Refresh();
-                status.Show(name + " completed successfully!");
-            });
-            done->Catch([=](const std::exception_ptr &) { status.Show(name + " Failed!"); });
+    // The event may end below its page.
+    const auto withModel = [=](std::string_view action, auto use) {
+        return [=, action = std::string(action)] {
+            if (Battle *const model = battle.Get())
+                use(*model);
+            else
+                status.Show(action + " BattleLeaderboardGemModel not found!");
         };
     };
     using Orchestrator = BattleLeaderboardGemOrchestratorComponent;
-    battle.Button("Refresh and Evaluate With Score Now (+100)",
-                  refresh("OnRefreshAndEvaluateNow",
-                          [](Orchestrator &part) { return part.RefreshAndEvaluateWithScoreNow(100); }));
-    battle.Button("Refresh and Evaluate Now",
-                  refresh("OnRefreshAndEvaluateNow", [](Orchestrator &part) { return part.RefreshAndEvaluateNow(); }));
-    battle.Button("Claim All Available Rewards", refresh("OnClaimAllAvailableRewards refresh", [](Orchestrator &part) {
-                      part.ClaimAllClaimableRewardRecords();
-                      return part.RefreshAndEvaluateNow();
-                  }));
+    const auto refresh = [=](const std::string &action, const std::string &outcome, auto start) {
+        return withModel("OnRefreshAndEvaluateNow", [=](Battle &model) {
+            Orchestrator *const orchestrator = model.Orchestrator();
+            if (!orchestrator)
+                return status.Show(action + " orchestrator component not found!");
+            const Kelvane::CommonSdk::FuturePtr<bool> done = start(*orchestrator);
+            done->Then([=](bool) {
+                status.Show(outcome + " completed successfully!");
+                standing.Rebuild();
+            });
+            done->Catch([=](const std::exception_ptr &) { status.Show(outcome + " Failed!"); });
+        });
+    };
+    const auto evaluate = [=](auto start) {
+        const std::string action = "OnRefreshAndEvaluateNow";
+        return refresh(action, action, [=](Orchestrator &orchestrator) {
+            status.Show(action + " running...");
+            return start(orchestrator);
+        });
+    };
+    page.Button("Refresh and Evaluate With Score Now (+100)",
+                evaluate([](Orchestrator &part) { return part.RefreshAndEvaluateWithScoreNow(100); }));
+    page.Button("Refresh and Evaluate Now", evaluate([](Orchestrator &part) { return part.RefreshAndEvaluateNow(); }));
+    page.Button("Claim All Available Rewards",
+                refresh("OnClaimAllAvailableRewards", "OnClaimAllAvailableRewards refresh", [](Orchestrator &part) {
+                    part.ClaimAllClaimableRewardRecords();
+                    return part.RefreshAndEvaluateNow();
+                }));
     page.Button("Log all info", [page] { LogAllInfo(page); });
-    battle.Button("Force Rewarded", [](Battle &model) { model.HandleRewarded(true); });
+    page.Button("Force Rewarded",
+                withModel("OnRefreshAndEvaluateNow", [](Battle &model) { model.HandleRewarded(true); }));
 
     page.Title("Presentation Debug:");
     const DebugRow state = page.Choice("Presentation State", Detail::NamesOfEnumeration(typeid(State)));
     const DebugRow rank = page.Number("Debug Reward Rank", 0);
     const DebugRow score = page.Number("Debug Reward Score", 0);
-    const auto presentation = battle.Row();
+    const DebugForm buttons = page.Row();
     const DebugRow outcome = page.Text("");
-    presentation.Button("Apply Presentation Debug", [=](Battle &model) {
-        const auto chosen = State(std::max(state.Chosen(), 0));
-        model.SetDebugCustomRewardRecord(RecordFor(chosen, rank.Number(), score.Number()));
-        model.SetDebugPresentationState(chosen);
-        page.Refresh();
-        outcome.Show("Applied debug state: " + NameOf(chosen));
-    });
-    presentation.Button("Clear Presentation Debug", [=](Battle &model) {
-        model.ClearDebugCustomRewardRecord();
-        model.ClearDebugPresentationState();
-        page.Refresh();
-        outcome.Show("Cleared presentation debug state.");
-    });
+    buttons.Button("Apply Presentation Debug", withModel("ApplyPresentationDebug", [=](Battle &model) {
+                       const auto chosen = State(std::max(state.Chosen(), 0));
+                       model.SetDebugCustomRewardRecord(RecordFor(chosen, rank.Number(), score.Number()));
+                       model.SetDebugPresentationState(chosen);
+                       outcome.Show("Applied debug state: " + NameOf(chosen));
+                       standing.Rebuild();
+                   }));
+    buttons.Button("Clear Presentation Debug", withModel("ClearPresentationDebug", [=](Battle &model) {
+                       model.ClearDebugCustomRewardRecord();
+                       model.ClearDebugPresentationState();
+                       outcome.Show("Cleared presentation debug state.");
+                       standing.Rebuild();
+                   }));
 }
 
 }

@@ -58,18 +58,26 @@ static bool IsOver(const Bingo &model) {
 
 MENU_TOOL(BingoV2Widget, "Gem/BingoV2") {
     page.Text(&GetInfoLabelText, {.name = "infoLabel"});
-    // Without a running event these rows do nothing.
     const auto bingo = page.Of<Bingo>(&FindRunning<Bingo>);
-    bingo.Number("Spins", &Bingo::Spins,
-                 [](Bingo &model, int32_t spins) {
-                     model.SetSpins(spins);
-                     model.DebugUpdateBadge();
-                 },
-                 {.name = "spinsTF", .from = 0, .then = AfterEdit::Refresh});
-    const DebugRow balls = page.Text("Balls:", {.name = "spinsLabel"});
+    page.Number(
+        "Spins",
+        [] {
+            const Bingo *const model = FindRunning<Bingo>();
+            return model ? model->Spins() : -1;
+        },
+        [](int32_t spins) {
+            Bingo *const model = FindRunning<Bingo>();
+            if (!model)
+                return false;
+            model->SetSpins(spins);
+            model->DebugUpdateBadge();
+            return true;
+        },
+        {.name = "spinsTF", .from = 0, .then = AfterEdit::Refresh});
+    const auto balls = std::make_shared<std::string>("Balls:");
     bingo.Button("Spin",
                  [page, balls](Bingo &model) {
-                     balls.Show(TextOf(model.Spin()));
+                     *balls = TextOf(model.Spin());
                      page.Refresh();
                      TryPlayRewardFlow(page, model);
                  },
@@ -77,9 +85,12 @@ MENU_TOOL(BingoV2Widget, "Gem/BingoV2") {
                       const Bingo *const model = FindRunning<Bingo>();
                       return "Spin x" + ToText(model ? std::min(model->Spins(), model->MaxSpins()) : 0);
                   }});
+    page.Text([balls] { return *balls; }, {.name = "spinsLabel"});
 
-    bingo.Text("Wild: {0}",
-               [](const Bingo &model) { return Format("{0}/{1}", model.WildMeter(), model.WildMeterMax()); });
+    page.Text([] {
+        const Bingo *const model = FindRunning<Bingo>();
+        return model ? Format("Wild: {0}/{1}", model->WildMeter(), model->WildMeterMax()) : "Wild:";
+    });
     const auto wild = bingo.Row();
     const DebugRow number = wild.Number("Wild Choice", 0, {.name = "wildTF"});
     wild.Button("Choose", [page, number](Bingo &model) {
@@ -105,8 +116,8 @@ MENU_TOOL(BingoV2Widget, "Gem/BingoV2") {
                  }});
     page.First<Bingo>().Button("Regenerate Card", [page, balls](Bingo &model) {
         model.DebugRegenerateCard();
+        *balls = "Balls:";
         page.Refresh();
-        balls.Show("Balls:");
     });
     bingo.Switch(
         "FTUE Active", [] { return !Bingo::FTUEShown(); }, [](bool isActive) { Bingo::SetFTUEShown(!isActive); });

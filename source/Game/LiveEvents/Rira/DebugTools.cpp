@@ -22,20 +22,21 @@ CANVAS_TOOL(RiraDebugWidget) {
         return !now || IsExpired(*now) ? "Expired" : Norvex::QuestStateChangeRules::QuestStateToString(now->State());
     });
     sale.Button("Buy", &Sale::CompleteQuest, {.usable = isOpen, .then = AfterEdit::Refresh});
-    sale.Button("Reset", &Sale::ResetQuest, {.then = AfterEdit::Refresh});
+    sale.Button("Reset", &Sale::ResetQuest,
+                {.usable = [sale] { return sale.Get() != nullptr; }, .then = AfterEdit::Refresh});
     const auto read = [](const Sale &now) {
         const std::optional<int64_t> time = gs::data::Lenient<int64_t>(VariablesOf(now), expiresAt);
         return time ? ToText(*time) : "N/A";
     };
     const auto write = [](const Sale &now, const std::string &text) {
         const Dictionary variables = VariablesOf(now);
-        const std::optional<double> seconds = TryParse<double>(text);
-        const bool isTaken = variables && seconds;
+        const std::optional<double> time = TryParse<double>(text);
+        const bool isTaken = variables && time;
         if (isTaken)
-            variables.Set(expiresAt, int64_t(*seconds));
+            variables.Set(expiresAt, int64_t(*time));
         return isTaken;
     };
-    sale.Field("Expires at (Unix seconds)", read, write, {.usable = isOpen});
+    sale.Field("Expires at (Unix milliseconds)", read, write, {.usable = isOpen});
 }
 
 }
