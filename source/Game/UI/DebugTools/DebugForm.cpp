@@ -591,7 +591,7 @@ DebugRow DebugFormBase::AddSlider(std::string_view caption, std::function<std::o
 DebugRow DebugFormBase::AddButton(std::string_view caption, std::function<void()> press,
                                   const DebugRowOptions &options) const {
     DebugRowMaker row(options, root, rows);
-    SceneObject *control = row.Make("ui/desktop/controls/Button");
+    SceneObject *control = row.Make("debug/form/Button");
     if (!control)
         return {};
     if (Label *label = control->GetComponentInChildren<Label>(true))
