@@ -155,7 +155,6 @@ private:
 DESCRIBED_TYPE(PlayerIconWidget, "Tarrowby.PlayerIconWidget")
 
 void PlayerIconWidget::BindOrGenerateUI(DebugForm &page) {
-    atlas = std::make_unique<RuntimeTextureAtlas>(2048, 2048);
     page.Text(
         "This stress test will test the performance of our game when downloading and displaying many Facebook "
         "profile pictures. If running this test does not produce excessive slowness or a crash, then the test was "
@@ -190,6 +189,7 @@ void PlayerIconWidget::RunStressTest(const DebugForm &container) {
     runningTest = true;
     startTime = DateTimeUtil::GetUnixTimeInMilliseconds();
     remainingIcons = numIcons;
+    atlas = std::make_unique<RuntimeTextureAtlas>(2048, 2048);
     const DebugForm icons = container.Flow();
     for (int32_t i = 0; i < numIcons; ++i)
         FacebookProfileHelper::FetchTextureFromURL(address)->WithValue(

@@ -6,7 +6,6 @@
 #include "AuthSdk/AuthService.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/IFacebookService.h"
-#include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Hostside/Frames/Console.h"
 
 namespace Tarrowby {
@@ -14,18 +13,30 @@ namespace Tarrowby {
 using namespace Kelvane::AuthSdk;
 using Norvex::Services;
 
+// How many accounts of each kind the player still has.
+static std::string AccountsOf(const IPlayerInfo &player) {
+    using enum IPlayerInfo::Kind;
+    static constexpr std::pair<std::string_view, IPlayerInfo::Kind> kinds[] = {
+        {"Facebook", Facebook},           {"Google", GoogleSignIn},    {"Apple", Apple},
+        {"Game Center", AppleGameCenter}, {"Google Play", GooglePlay}, {"guest", Guest}};
+    std::string accounts;
+    for (const auto &[name, kind] : kinds)
+        accounts += Format(", {0}: {1}", name, player.IdsOf(kind).value_or(std::vector<std::string>()).size());
+    return accounts;
+}
+
 static void LogOutcome(const Kelvane::CommonSdk::FuturePtr<UnlinkResult> &future) {
     future->Then([](const UnlinkResult &result) {
-        Console::Log(Format("Unlinked: {0}, player {1}", int32_t(result.Status),
-                            result.PlayerInfo ? result.PlayerInfo->PlayerId() : ""));
+        static constexpr std::string_view outcomes[] = {"Success", "InvalidCredentials", "LastAccount"};
+        const PlayerInfoPtr player = AuthService::Service()->PlayerInfo();
+        Console::Log(Format("Unlink: {0}, player {1}{2}", outcomes[size_t(result.Status)],
+                            player ? player->PlayerId() : "", player ? AccountsOf(*player) : ""));
     });
-    future->Catch([](const std::exception_ptr &error) { Norvex::CaughtExceptionLogger::Error<AuthService>(error); });
+    future->Catch([](const std::exception_ptr &error) { Console::Log("Unlink failed: " + MessageOf(error)); });
 }
 
 template <typename Identity>
 static void UnlinkFirst(AccountType type) {
-    if (!PlayerInfoHelper::HasConnectedWith(type))
-        return;
     if (const std::optional<std::string> id = PlayerInfoHelper::FirstIdOf(type))
         LogOutcome(AuthService::Service()->UnlinkId(std::make_shared<Identity>(*id)));
 }
@@ -41,6 +52,7 @@ static void UnlinkAllGuestIds() {
 
 // Takes the player's sign-ins away, one by one. What comes of it stands in the log.
 CANVAS_TOOL(UnlinkAuthDebug) {
+    page.Text("Unlink this player from:");
     const DebugForm buttons = page.Flow();
     buttons.Button("Facebook", [] { UnlinkFirst<FacebookClassicIdentity>(AccountType::Facebook); });
     buttons.Button("Google", [] { UnlinkFirst<GoogleSignInIdentity>(AccountType::GoogleSignIn); });
