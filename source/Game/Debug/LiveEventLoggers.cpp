@@ -29,7 +29,7 @@ static void ForEachLegacyModel(F &&action) {
 std::string DuplicateGemModelDebugLogger::EventData(const LegacyGemModel &model) {
     const Kelvane::GemSdk::GemUserEvent &event = *model.GemUserEvent();
     return Format("Id: {0}, T: {1}, S: {2}, E: {3}, P: {4}", model.Id(), event.Event ? event.Event->Id : "",
-                  event.State, event.EndsAt ? ToText(*event.EndsAt) : "", model.Progress());
+                  NameOf(event.State), event.EndsAt ? ToText(*event.EndsAt) : "", model.Progress());
 }
 
 void DuplicateGemModelDebugLogger::LogSnapshot() {
