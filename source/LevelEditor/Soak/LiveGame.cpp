@@ -403,8 +403,9 @@ void LiveGame::ForceShuffle(std::string_view context) {
 
 // The end
 
+// The session may begin with the end of a level that somebody was playing.
 void LiveGame::OnLevelPreWon() {
-    if (hasFailed)
+    if (hasFailed || !levelController)
         return;
     TellOfPower();
     isPaused = false;
@@ -412,6 +413,8 @@ void LiveGame::OnLevelPreWon() {
 }
 
 void LiveGame::OnLevelWon() {
+    if (!levelController)
+        return;
     if (!hasFailed && moves)
         recorder.EndGame(true, boards, moves->BoardSimulator().BoardIndex());
     ChangeState(GameWon);
