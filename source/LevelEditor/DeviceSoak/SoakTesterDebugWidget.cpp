@@ -10,14 +10,13 @@
 #include "Game/Campaigns/CRMConfig.h"
 #include "Game/Debug/DebugMenu.h"
 #include "Game/Debug/LevelCheats.h"
-#include "Game/Levels/AssetServiceExtensions.h"
 #include "Game/Levels/InputControllers.h"
 #include "Game/Pets/PetModules.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Hostside/Device/SystemMemory.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Text/Label.h"
-#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Configuration/ConfigInGame.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 
 namespace LevelEditor {
@@ -29,7 +28,6 @@ using Norvex::Services;
 using Self = SoakTesterDebugWidget;
 using State = Self::SoakStatus;
 
-static constexpr std::string_view ASSET_BUNDLE = "pexlar";
 static constexpr std::string_view DEFAULT_LEVEL_FOR_SEARCH_STRING = "lv1d";
 static constexpr std::string_view SEARCH_STRING_COMBINED_CHARACTER = "|";
 static constexpr int32_t DEFAULT_GAMES_TO_GC = 1000;
@@ -42,12 +40,14 @@ void Self::OnCreated() { LoadPexlarAssets(); }
 
 void Self::LoadPexlarAssets() {
     SetStatus(State::LoadingAssets);
-    AssetServiceExtensions::LoadAssetInBundle<PexlarConfig>(std::string(ASSET_BUNDLE))
-        ->WithValue({this, [this](const Ref<PexlarConfig> &config) {
-                         PexlarConfig::SetInstance(config.Get());
-                         SetStatus(config ? State::Inactive : State::LoadingAssetsFailed);
-                         AttemptToSetSoakTestDefinition();
-                     }});
+    StartRoutine(FinishLoading());
+}
+
+// That takes a moment, in which its text is to be seen.
+Routine Self::FinishLoading() {
+    co_await NextFrame();
+    SetStatus(ConfigInGame() ? State::Inactive : State::LoadingAssetsFailed);
+    AttemptToSetSoakTestDefinition();
 }
 
 bool Self::StateCanChangeSoakTest() const {

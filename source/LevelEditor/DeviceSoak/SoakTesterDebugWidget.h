@@ -100,6 +100,7 @@ private:
     };
 
     // The definition
+    Routine FinishLoading();
     void AttemptToSetSoakTestDefinition();
     void InitializePlayer();
     void SanitizeSoakTest();
