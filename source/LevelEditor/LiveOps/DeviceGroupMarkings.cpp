@@ -78,23 +78,26 @@ private:
         text += testsQuery ? "\n Tests: " + tests : "";
         text += modsQuery || testsQuery ? "" : "\n No mods or tests to activate; Clear all";
         Tell(progress, text);
-        lookups = {Lookup(ResourceKind::Of<TavroModification>(), modsQuery),
-                   Lookup(ResourceKind::Of<TavroABTest>(), testsQuery), manager->GetDeviceGroup(groupName, timeoutMs)};
-        return AllDone();
+        return Await({Lookup(ResourceKind::Of<TavroModification>(), modsQuery),
+                      Lookup(ResourceKind::Of<TavroABTest>(), testsQuery),
+                      manager->GetDeviceGroup(groupName, timeoutMs)});
     }
-    ResultFuture AllDone() {
-        return Kelvane::CommonSdk::AllOf(Executor(), lookups)->Then([] { return PexlarError(); });
+    ResultFuture Await(const std::vector<ResultFuture> &lookups) {
+        return ResultsOf(lookups)->Then([self = shared_from_this()](const std::vector<PexlarError> &results) {
+            self->found = results;
+            return PexlarError();
+        });
     }
 
     ResultFuture TakeMarked(const PexlarError &) {
-        group = lookups[2]->Value().data.UnboxShared<TavroDeviceGroup>();
+        group = found[2].data.UnboxShared<TavroDeviceGroup>();
         if (!group)
             return Fail("Device group not found: " + groupName);
         for (const int each : {0, 1})
-            if (const PexlarError result = lookups[each]->Value(); !result.NoError())
-                return FailLookup(result);
-        modsToActivate = MapIn(lookups[0]);
-        testsToActivate = MapIn(lookups[1]);
+            if (!found[each].NoError())
+                return FailLookup(found[each]);
+        modsToActivate = MapIn(found[0]);
+        testsToActivate = MapIn(found[1]);
 
         const auto others = [this](const ResourceKind &kind, bool areBlocked, const ResourceMap &activated) {
             std::vector<std::string> names;
@@ -102,21 +105,19 @@ private:
                 names.push_back(name);
             return Lookup(kind, areBlocked ? std::optional<std::string>(BLOCK_ALL_QUERY) : std::nullopt, names);
         };
-        lookups = {others(ResourceKind::Of<TavroModification>(), marking.modsBlockAll, modsToActivate),
-                   others(ResourceKind::Of<TavroABTest>(), marking.abTestsBlockAll, testsToActivate)};
-        return AllDone();
+        return Await({others(ResourceKind::Of<TavroModification>(), marking.modsBlockAll, modsToActivate),
+                      others(ResourceKind::Of<TavroABTest>(), marking.abTestsBlockAll, testsToActivate)});
     }
-    static ResourceMap MapIn(const ResultFuture &lookup) {
-        const PexlarError result = lookup->Value();
+    static ResourceMap MapIn(const PexlarError &result) {
         const ResourceMap *const map = result.data.Unbox<ResourceMap>();
         return map ? *map : ResourceMap();
     }
 
     ResultFuture TakeBlocked(const PexlarError &) {
-        for (const ResultFuture &lookup : lookups)
-            if (const PexlarError result = lookup->Value(); !result.NoError())
+        for (const PexlarError &result : found)
+            if (!result.NoError())
                 return FailLookup(result);
-        const ResourceMap modsToBlock = MapIn(lookups[0]), testsToBlock = MapIn(lookups[1]);
+        const ResourceMap modsToBlock = MapIn(found[0]), testsToBlock = MapIn(found[1]);
         if (!modsToBlock.empty() || !testsToBlock.empty())
             Tell(progress, Format("Blocking {0} mods and {1} AB Tests", modsToBlock.size(), testsToBlock.size()));
         const std::string problem = SetMarkingsInDeviceGroup(modsToBlock, testsToBlock);
@@ -233,7 +234,8 @@ private:
     const int32_t timeoutMs;
     const size_t hash;
 
-    std::vector<ResultFuture> lookups;
+    // What came of the last lookups.
+    std::vector<PexlarError> found;
     ResourceMap modsToActivate, testsToActivate;
     GroupPtr group;
     // What was left out may be there the next time.
@@ -248,7 +250,8 @@ ResultFuture PexlarTavroManager::UpdateDeviceGroupMarkings(const PexlarDeviceGro
         ->Run();
 }
 
-// Asks again and again, until the game's configuration has changed.
+// Asks again and again, until the game's configuration has changed. Only the executor keeps it: the client would keep
+// it beyond the program's end.
 class PexlarTavroManager::FingerprintPolling : public std::enable_shared_from_this<FingerprintPolling> {
 public:
     FingerprintPolling(std::shared_ptr<PexlarTavroManager> manager, ClientPtr client, const ProgressCallback &progress,
@@ -262,7 +265,10 @@ public:
         const std::vector<std::string> labels = client->ConfigLabels();
         const std::string old = client->ConfigFingerprint().value_or(labels.empty() ? "Undefined" : labels.front());
         Tell(progress, "Validating...");
-        connection = client->OnConfigFingerprintChange.Add([self = shared_from_this(), old] {
+        connection = client->OnConfigFingerprintChange.Add([weak = weak_from_this(), old] {
+            const auto self = weak.lock();
+            if (!self)
+                return;
             self->hasChanged = true;
             Tell(self->progress,
                  "fingerprint changed:\n old: " + old + "\n new: " + self->client->ConfigFingerprint().value_or(""));
@@ -276,8 +282,11 @@ private:
         Executor().Execute([self = shared_from_this()] {
             const int64_t interval = ToMilliseconds(self->timings.timeBetweenConfigPollRequests);
             const auto answer = DoConfigPoll(self->client);
-            answer->Finally([=] { Executor().Execute(interval, [self] { self->Step(); }); });
-            Executor().Execute(2 * interval, [answer] { answer->Cancel(); });
+            answer->Finally([interval, weak = std::weak_ptr(self)] {
+                if (const auto polling = weak.lock())
+                    Executor().Execute(interval, [polling] { polling->Step(); });
+            });
+            Executor().Execute(2 * interval, [self, answer] { answer->Cancel(); });
         });
     }
 

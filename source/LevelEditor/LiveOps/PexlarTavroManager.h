@@ -258,8 +258,10 @@ private:
     // Calls the function with the service once that is ready. Where no answer comes, the message names the subject.
     ResultFuture Request(Send send) { return Request("", std::move(send)); }
     ResultFuture Request(const std::string &subject, Send send);
+    // All results, in the order of the futures, which nobody keeps meanwhile.
+    static FuturePtr<std::vector<PexlarError>> ResultsOf(const std::vector<ResultFuture> &futures);
     // Once all results are there, the function puts their payloads together. The first failure counts for all.
-    static ResultFuture Joined(std::vector<ResultFuture> futures,
+    static ResultFuture Joined(const std::vector<ResultFuture> &futures,
                                std::function<Value(const std::vector<Value> &)> merge);
     // One lookup for so many texts, each with its filter.
     static ResultFuture InChunks(const std::vector<std::string> &searchIds, const SearchOptions &options,

@@ -1,6 +1,7 @@
 #include "LevelEditor/LiveOps/TavroDebugWidget.h"
 
 #include "CommonSdk/Executor/ExecutorExtensions.h"
+#include "Engine/UI/Desktop/ComboBox.h"
 #include "Engine/UI/Desktop/DesktopStyle.h"
 #include "Engine/UI/Desktop/ListViewIcons.h"
 #include "Foundation/Describe.h"
@@ -21,6 +22,7 @@
 namespace LevelEditor {
 
 using ErrorType = PexlarError::ErrorType;
+using Norvex::ComboBox;
 using Norvex::DesktopStyle;
 using Norvex::IconListItem;
 using Norvex::ListViewIcons;
@@ -76,9 +78,9 @@ void TavroDebugWidget::AddDeviceRows(const DebugForm &page) {
     progressSpinner = page.Text("One moment…", {.color = DesktopStyle::Current().colors.dimText});
     const DebugForm buttons = page.Row();
     refreshTavroInfoButton = buttons.Button("Refresh", [this] { RefreshTavroInfo(); });
-    openDeviceGroupURLButton = buttons.Button("Open page", [this] { OnOpenDeviceGroupURL(); });
     buttons.Button("Copy", [this] { OnCopyTavroInfo(); }, {.name = "Copy info"});
     buttons.Button("Help", [this] { OnShowHelp(); });
+    openDeviceGroupURLButton = buttons.Button("Open page", [this] { OnOpenDeviceGroupURL(); });
 }
 
 void TavroDebugWidget::AddMarkingRows(const DebugForm &page) {
@@ -131,10 +133,14 @@ void TavroDebugWidget::AddResourceRows(const DebugForm &page) {
 
 void TavroDebugWidget::SetUIState(State newState) {
     state = newState;
+    // What is chosen there would come into the midst of a change.
+    if (const SceneObject *const choice = tavroDeviceGroupDropdown.Object())
+        choice->GetComponent<ComboBox>()->Close();
     const bool isInGroup = state == State::Idle;
     const bool isIdle = isInGroup || state == State::IdleInvalidDeviceGroup;
     refreshTavroInfoButton.SetUsable(isIdle);
     activateModsTestsButton->SetInteractable(isInGroup);
+    openDeviceGroupURLButton.SetShown(isIdle);
     openDeviceGroupURLButton.SetUsable(isInGroup);
     for (const Tarrowby::DebugRow &row : {deviceGroupInput, tavroDeviceGroupDropdown}) {
         row.Refresh();
@@ -212,7 +218,7 @@ void TavroDebugWidget::OnDeviceGroupNameChanged(const std::string &input) {
     const std::string name(Trim(input));
     if (name == currentDeviceGroupName)
         return;
-    if (name.size() < 5) {
+    if (Utf16Length(name) < 5) {
         LogToConsole("Invalid name: " + name + "; must be at least 5 characters");
         return _RefreshTavroInfo();
     }

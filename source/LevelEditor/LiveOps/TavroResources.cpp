@@ -44,15 +44,19 @@ ResultFuture PexlarTavroManager::Request(const std::string &subject, Send send) 
     });
 }
 
-ResultFuture PexlarTavroManager::Joined(std::vector<ResultFuture> futures, Merge merge) {
-    // In the order of the futures. Those must not be kept by what waits for them.
+// A future that was kept by what waits for it would never end with the program.
+FuturePtr<std::vector<PexlarError>> PexlarTavroManager::ResultsOf(const std::vector<ResultFuture> &futures) {
     const auto results = std::make_shared<std::vector<PexlarError>>(futures.size());
     std::vector<FuturePtr<>> arrivals;
     for (size_t i = 0; i < futures.size(); ++i)
         arrivals.push_back(futures[i]->Then([results, i](const PexlarError &result) { (*results)[i] = result; }));
-    return Kelvane::CommonSdk::AllOf(Executor(), arrivals)->Then([results, merge = std::move(merge)] {
+    return Kelvane::CommonSdk::AllOf(Executor(), arrivals)->Then([results] { return *results; });
+}
+
+ResultFuture PexlarTavroManager::Joined(const std::vector<ResultFuture> &futures, Merge merge) {
+    return ResultsOf(futures)->Then([merge = std::move(merge)](const std::vector<PexlarError> &results) {
         std::vector<Value> payloads;
-        for (const PexlarError &result : *results) {
+        for (const PexlarError &result : results) {
             if (!result.NoError())
                 return result;
             payloads.push_back(result.data);
@@ -121,7 +125,7 @@ PexlarTavroManager::InChunks(const std::vector<std::string> &searchIds, const Se
                                   .isComplete = true,
                                   .useIdAsKey = options.useIdAsKey,
                                   .timeoutMs = options.timeoutMs}));
-    return Joined(std::move(lookups), std::move(merge));
+    return Joined(lookups, std::move(merge));
 }
 
 static Value MergeMaps(const std::vector<Value> &payloads) {
@@ -163,7 +167,7 @@ ResultFuture PexlarTavroManager::GetAllResources(const std::string &queryStr, Ta
     for (const ResourceKind &kind : ResourceKind::All())
         if (kind.flag & typeFlags)
             lookups.push_back(CollectResources(kind, queryStr, options));
-    return Joined(std::move(lookups), options.useIdAsKey ? MergeMaps : SortByKind);
+    return Joined(lookups, options.useIdAsKey ? MergeMaps : SortByKind);
 }
 
 ResultFuture PexlarTavroManager::FindAllResources(const std::vector<std::string> &searchIds,
