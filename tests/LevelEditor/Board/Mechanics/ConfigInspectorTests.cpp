@@ -16,7 +16,8 @@ using testing::ElementsAre;
 class ConfigInspectorTest : public Norvex::DesktopTest {
 protected:
     ConfigInspectorTest() {
-        for (const char *part : {"pexlar/fields", "pexlar/inspectors", "pexlar/pictures", "pexlar/keys"})
+        for (const char *part :
+             {"pexlar/fields", "pexlar/inspectors", "pexlar/notes", "pexlar/pictures", "pexlar/keys"})
             UseContent(part);
         main->uiSettings.saveUndoTemplate = ContentLoader::Current().Load<SaveUndoHelper>("pexlar/inspectors/SaveUndo");
         board->maxBoardSize = {9, 9};
