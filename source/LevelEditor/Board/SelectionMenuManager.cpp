@@ -26,9 +26,11 @@ void SelectionMenuManager::OnStart() {
         hotKeyManager->ActivateContext(copyPasteContext);
 }
 
+// As for all widgets with keys.
 void SelectionMenuManager::OnDestroyed() {
     if (hotKeyManager)
-        hotKeyManager->UnRegisterContextAction(copyPasteContext);
+        hotKeyManager->UnRegisterContextAction(copyPasteContext,
+                                               PexlarUtils::GetHotKeyManager(GetTransform()) == hotKeyManager.Get());
 }
 
 void SelectionMenuManager::AddEventListeners(const ModeListener &modeChanged, const LayerListener &layerChanged,

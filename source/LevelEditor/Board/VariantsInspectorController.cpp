@@ -186,7 +186,9 @@ std::string VariantsInspectorController::DescribeLook(const BlockData &data) {
     if (!variant)
         return "";
     const bool hasStages = variant->data.size() > 1 && variant->displayType == DisplayType::Serial;
-    return hasStages ? Format(hp == 1 ? "{0} layer" : "{0} layers", hp) : variant->Name();
+    if (hasStages)
+        return Format(hp == 1 ? "{0} layer" : "{0} layers", hp);
+    return variant->Name() == VariantDefinition::ANY_VARIANT ? "any colour" : variant->Name();
 }
 
 // --- Buttons ---

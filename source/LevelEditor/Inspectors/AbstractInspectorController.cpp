@@ -65,8 +65,6 @@ void AbstractInspectorController::OnStart() {
 void AbstractInspectorController::OnDestroyed() {
     PexlarAssetPostprocessor::PostProcessAllAssetsDelegate().Remove(
         Delegate(this, &AbstractInspectorController::OnProjectChanged));
-    if (!parentInspector && hotKeyManager)
-        hotKeyManager->ClearAllContexts();
 }
 
 // --- The asset ---

@@ -508,6 +508,9 @@ void ProjectInspector::FollowSelection() {
 
 void ProjectInspector::OpenInspector(const Node &node) {
     PexlarUtils::DestroyChildren(*inspectorContainer);
+    // At the end of the frame, when it is gone, the next one has switched on its own.
+    if (PexlarHotKeyManager *const keys = PexlarUtils::GetHotKeyManager(inspectorContainer.Get()))
+        keys->ClearAllContexts();
     _lastEffectiveNode = node;
     const std::string path = node ? node->FilePath() : "";
     const bool isDamaged = Database::IsDamaged(path);

@@ -13,9 +13,11 @@ void AbstractHotKey::OnStart() {
         hotKeyManager->RegisterContextAction(hotKeyContext, {{.funcName = "HandleHotKey"}, this});
 }
 
+// One that has been taken out of its place has a successor there, whose keys these are by now.
 void AbstractHotKey::OnDestroyed() {
     if (hotKeyManager)
-        hotKeyManager->UnRegisterContextAction(hotKeyContext);
+        hotKeyManager->UnRegisterContextAction(hotKeyContext,
+                                               PexlarUtils::GetHotKeyManager(GetTransform()) == hotKeyManager.Get());
 }
 
 // Only what the user can see and use.

@@ -112,13 +112,16 @@ void KeyboardFocus::OnUpdate() {
     SceneObject *selected = events ? events->SelectedObject() : nullptr;
     if (ringed && (selected != ringed.Get() || !Input::Touches().empty()))
         ShowRing(nullptr);
-    if (!Input::AnyWentDown() || DesktopPopup::IsAnyOpen())
+    if (Input::AnyWentDown() && !DesktopPopup::IsAnyOpen())
+        PressSelected();
+}
+
+// Later than the widget that has the keyboard, which may use this key itself.
+void KeyboardFocus::OnLateUpdate() {
+    if (!Input::AnyWentDown() || DesktopPopup::IsAnyOpen() || !Input::Take(KeyCode::Tab))
         return;
     const bool isBack = Input::IsHeld(KeyCode::LeftShift) || Input::IsHeld(KeyCode::RightShift);
-    if (Input::Take(KeyCode::Tab))
-        MoveBy(isBack ? -1 : 1);
-    else
-        PressSelected();
+    MoveBy(isBack ? -1 : 1);
 }
 
 void KeyboardFocus::PressSelected() {

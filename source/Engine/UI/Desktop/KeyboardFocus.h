@@ -22,6 +22,7 @@ public:
 
 private:
     void OnUpdate() override;
+    void OnLateUpdate() override;
     std::vector<SceneObject *> Stops() const;
     void PressSelected();
     static void BringIntoView(const SceneObject &object, int step = 0);
