@@ -3,6 +3,7 @@
 #include "Foundation/ContentText.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Files.h"
+#include "Foundation/FullDisk.h"
 #include "Foundation/Json.h"
 
 #include <gmock/gmock.h>
@@ -140,6 +141,12 @@ TEST_F(AssetFileTest, PartsComeAndGo) {
 
 TEST_F(AssetFileTest, ASaveThatFailsChangesNothingAndSaysWhy) {
     const auto openWider = [](Pantry &copy) { copy.door = 5; };
+    const std::string whole = Text();
+    {
+        const FullDisk disk(4);
+        EXPECT_THAT(Edit(openWider).problem, testing::HasSubstr("pantry"));
+    }
+    EXPECT_EQ(Text(), whole);
     Write(R"({"type": "Pantry", "doors": 2})");
     const std::string broken = Text();
     EXPECT_THAT(Edit(openWider).problem, testing::HasSubstr("doors"));

@@ -2,6 +2,7 @@
 
 #include "Engine/TestClient.h"
 #include "Foundation/Files.h"
+#include "Foundation/FullDisk.h"
 #include "Foundation/Json.h"
 #include "Hostside/StageFixture.h"
 
@@ -9,7 +10,6 @@
 #include <functional>
 #include <map>
 #include <sys/ptrace.h>
-#include <sys/resource.h>
 #include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -32,21 +32,6 @@ Files PlayerAt(int level, int version) {
             {"com.kelvane.gs/Kelvane.AuthSdk/token", Format("version {0}", version)},
             {Format("level-{0}", level), "is here"}};
 }
-
-// As long as this exists, no file can grow beyond these bytes, as on a full disk.
-struct FullDisk {
-    explicit FullDisk(rlim_t size) {
-        std::signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &before);
-        const rlimit limit{size, before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &limit);
-    }
-    ~FullDisk() {
-        setrlimit(RLIMIT_FSIZE, &before);
-        std::signal(SIGXFSZ, SIG_DFL);
-    }
-    rlimit before{};
-};
 
 constexpr long readingCalls[] = {SYS_read,       SYS_fstat, SYS_newfstatat, SYS_statx,   SYS_getdents64, SYS_lseek,
                                  SYS_readlinkat, SYS_mmap,  SYS_munmap,     SYS_madvise, SYS_close,      SYS_futex};
