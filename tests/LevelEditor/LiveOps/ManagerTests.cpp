@@ -1,6 +1,7 @@
 #include "CommonSdk/LoggedLines.h"
 #include "GameServices/ClientFixture.h"
 
+#include "Foundation/ProcessState.h"
 #include "GameServices/Client.h"
 #include "GameServices/configuration/Configuration.h"
 #include "GameServices/data/Data.h"
@@ -293,6 +294,26 @@ TEST_F(ManagerTest, PollingEndsWhenNothingChanges) {
     EXPECT_THAT(lines, testing::ElementsAre("Validating...", "Polling fingerprint change; 2 attempts left",
                                             "Polling fingerprint change; 1 attempts left",
                                             "Config fingerprint update failed; Please verify fingerprint"));
+}
+
+TEST_F(ManagerTest, WhatIsUnderWayEndsWithTheProgram) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Initialize({EnvironmentType::Production}));
+    backend.AddFault("/", Fault::Silent(), StandIns::Backend::Always);
+    auto polling = std::make_shared<bool>(), marking = std::make_shared<bool>();
+    const std::weak_ptr<bool> keptByPolling = polling, keptByMarking = marking;
+    manager->TriggerConfigFingerprintUpdate(
+        gs::GS::GetAPI(), [polling](const std::string &) {}, nullptr);
+    PexlarDeviceGroupMarking marked;
+    marked.enabled = true;
+    manager->UpdateDeviceGroupMarkings(marked, "Mine", false, [marking](const std::string &) {});
+    polling = marking = nullptr;
+    Step(2);
+    EXPECT_FALSE(keptByPolling.expired() || keptByMarking.expired());
+    manager = nullptr;
+    ResetProcessState();
+    EXPECT_TRUE(keptByPolling.expired());
+    EXPECT_TRUE(keptByMarking.expired());
 }
 
 TEST_F(ManagerTest, AFingerprintTellsWhatADeviceHas) {
