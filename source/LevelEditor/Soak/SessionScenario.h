@@ -76,6 +76,7 @@ public:
     MoveAISettings::AIQuality aiQuality = MoveAISettings::AIQuality::UseBaseDef;
     // As if the player had bought them when his own were used up.
     int32_t extraMovesDB = 0;
+    // Off, as in the game: our levels are made for their own colours, and are won always or never with others.
     bool useRuntimeColorGenerator = false;
     PexlarDeviceGroupMarking deviceGroupMarking;
     std::vector<PreGameBoosterInfo> pregameBoosters;

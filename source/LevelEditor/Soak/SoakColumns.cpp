@@ -156,14 +156,42 @@ const std::map<std::string, std::string, std::less<>> &Tooltips() {
                          "be easier or harder"},
         {"Pred. win rate", "How often players should win, as the chosen model sees it"},
         {"Wins on DB", "Won only with bought moves"},
+        {"Avg Score", "Points of a game, on average"},
+        {"Median Score", "Half of the games have more points than this"},
+        {"Median Score DB", "The same, with what the bought moves have brought"},
         {"Avg Score DB", "With what the bought moves have brought"},
         {"Avg goals left/5 mv", "What was left to collect five moves before the end, ten moves, and so on"},
+        {"Avg goals left (%)/5 mv", "The same, in percent of all that is to collect"},
         {"Avg goals left (L)", "What was missing when the moves had run out"},
+        {"Goals left 1 (L)", "What was missing of the first goal in lost games"},
+        {"Goals left 2 (L)", "What was missing of the second goal in lost games"},
+        {"Goals left 3 (L)", "What was missing of the third goal in lost games"},
+        {"Goals left 4 (L)", "What was missing of the fourth goal in lost games"},
+        {"Avg moves (W)", "Moves that a won game took, without bought ones"},
+        {"Avg extra moves (W)", "Bought moves that a won game took"},
+        {"Avg moves left (W)", "Moves that were left when the game was won"},
         {"Avail matches/move", "Of so many moves the player could choose"},
         {"Avg Shuffles", "How often no move was left, so that the board was shuffled"},
         {"Avg Breaks/move", "Pieces that a move breaks"},
+        {"Powers 1", "How often the pet helped in a game"},
+        {"Avg Time/Game", "Seconds that the program took for a game"},
+        {"Use Runtime Clr", "How many colours fall, if that is decided only when the level starts"},
+        {"Star Scores DB", "The same, with what the bought moves have brought"},
         {"Star Scores", "Points for one, two and three stars that would suit the level"},
-        {"Moves StdDev", "How far the games lie apart"}};
+        {"Moves StdDev", "How far the games lie apart"},
+        {"DLT MV Count", "Moves that the live configuration gives the level"},
+        {"DLT MV Adj", "Moves that the live configuration adds or takes away"},
+        {"EHD MV Adj", "Moves that the help for players in difficulty adds"},
+        {"Validated", "What the checks say"},
+        {"Win Rate by Move", "So many games in a hundred were won with this move or before"},
+        {"Win %", "So many games in a hundred were won with this move"},
+        {"Goal Count", "Things to collect in the whole level"},
+        {"G1 Left", "What was left of the first goal after this move"},
+        {"G2 Left", "What was left of the second goal after this move"},
+        {"G3 Left", "What was left of the third goal after this move"},
+        {"G4 Left", "What was left of the fourth goal after this move"},
+        {"Goals Left (T)", "What was left of all goals after this move"},
+        {"Goals Left (%; T) ", "The same, in percent of all that is to collect"}};
     return tooltips;
 }
 
@@ -181,18 +209,20 @@ struct SummaryColumns {
         {SessionType::Standard, WithTooltips(StandardColumns())},
         {SessionType::RunUntilWin, WithTooltips(RunUntilWinColumns())},
         {SessionType::TestLoadOnly,
-         {Plain("Scenario", ScenarioName), Plain("Level", LevelName), Plain("Mapped Level", MappedLevelName),
-          Average("Base Moves", StatType::LEVEL_MOVES_ORIGINAL), Average("# Moves", StatType::LEVEL_MOVES),
-          Average("DLT MV Count", StatType::TUNING_LVLDELTA_MOVE_COUNT),
-          Average("DLT MV Adj", StatType::TUNING_LVLDELTA_MOVE_ADJ),
-          Average("EHD MV Adj", StatType::TUNING_EHD_MOVE_MODIFIER), Plain("Validated", LevelValidated)}},
+         WithTooltips({Plain("Scenario", ScenarioName), Plain("Level", LevelName),
+                       Plain("Mapped Level", MappedLevelName), Average("Base Moves", StatType::LEVEL_MOVES_ORIGINAL),
+                       Average("# Moves", StatType::LEVEL_MOVES),
+                       Average("DLT MV Count", StatType::TUNING_LVLDELTA_MOVE_COUNT),
+                       Average("DLT MV Adj", StatType::TUNING_LVLDELTA_MOVE_ADJ),
+                       Average("EHD MV Adj", StatType::TUNING_EHD_MOVE_MODIFIER), Plain("Validated", LevelValidated)})},
         {SessionType::ValidateOnly,
-         {Plain("Scenario", ScenarioName), Plain("Level", LevelName), Plain("Mapped Level", MappedLevelName),
-          Plain("Validated", LevelValidated)}},
+         WithTooltips({Plain("Scenario", ScenarioName), Plain("Level", LevelName),
+                       Plain("Mapped Level", MappedLevelName), Plain("Validated", LevelValidated)})},
         {SessionType::RunUntilWinLite,
-         {Plain("Scenario", ScenarioName), Plain("AI Quality", AIQuality), Plain("Level", LevelName),
-          Plain("Mapped Level", MappedLevelName), Plain("# Games", GamesPlayed),
-          Average("Base Moves", StatType::LEVEL_MOVES_ORIGINAL), Plain("Win Rate by Move", WinRatePctByMove)}}};
+         WithTooltips({Plain("Scenario", ScenarioName), Plain("AI Quality", AIQuality), Plain("Level", LevelName),
+                       Plain("Mapped Level", MappedLevelName), Plain("# Games", GamesPlayed),
+                       Average("Base Moves", StatType::LEVEL_MOVES_ORIGINAL),
+                       Plain("Win Rate by Move", WinRatePctByMove)})}};
 };
 constinit ProcessWide<SummaryColumns> summary;
 
@@ -207,21 +237,14 @@ bool SoakColumns::IsShown(const DataTableItem &column, const SoakTesterDefinitio
 }
 
 const Columns &SoakColumns::perMoveTableDesc() {
-    static const Columns columns{AsHeader(Plain("Scenario", ScenarioName)),
-                                 AsHeader(Plain("Level", LevelName)),
-                                 AsHeader(Plain("Mapped Level", MappedLevelName)),
-                                 AsHeader(Plain("# Games", GamesPlayed)),
-                                 AsHeader(Total("# Won", StatType::GAME_WON)),
-                                 AsHeader(Plain("Goal Count", GoalCount)),
-                                 Plain("Move Num", MoveNum),
-                                 Plain("Win Rate by Move", WinRatePctByMove),
-                                 Plain("Win %", WinRatePctPerMove),
-                                 Plain("G1 Left", GenericString, "0"),
-                                 Plain("G2 Left", GenericString, "1"),
-                                 Plain("G3 Left", GenericString, "2"),
-                                 Plain("G4 Left", GenericString, "3"),
-                                 Plain("Goals Left (T)", GoalsLeftAbs),
-                                 Plain("Goals Left (%; T) ", GoalsLeftPct)};
+    static const Columns columns = WithTooltips(
+        {AsHeader(Plain("Scenario", ScenarioName)), AsHeader(Plain("Level", LevelName)),
+         AsHeader(Plain("Mapped Level", MappedLevelName)), AsHeader(Plain("# Games", GamesPlayed)),
+         AsHeader(Total("# Won", StatType::GAME_WON)), AsHeader(Plain("Goal Count", GoalCount)),
+         Plain("Move Num", MoveNum), Plain("Win Rate by Move", WinRatePctByMove), Plain("Win %", WinRatePctPerMove),
+         Plain("G1 Left", GenericString, "0"), Plain("G2 Left", GenericString, "1"),
+         Plain("G3 Left", GenericString, "2"), Plain("G4 Left", GenericString, "3"),
+         Plain("Goals Left (T)", GoalsLeftAbs), Plain("Goals Left (%; T) ", GoalsLeftPct)});
     return columns;
 }
 

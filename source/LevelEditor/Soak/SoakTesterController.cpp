@@ -20,6 +20,7 @@
 #include "LevelEditor/LiveOps/PexlarTavroManager.h"
 #include "LevelEditor/MoveAI/MoveQualityTable.h"
 #include "LevelEditor/Soak/PexlarIGBPanel.h"
+#include "LevelEditor/Workbench/PexlarConfigInjector.h"
 #include "LevelEditor/Workbench/RunningGame.h"
 
 namespace LevelEditor {
@@ -262,10 +263,16 @@ void SoakTesterController::StartTestsWithCB(const StatusCallback &statusCallback
 void SoakTesterController::StartGame(const Action &onStarted) {
     isStartingGame = true;
     ShowStatus();
+    // Nobody needs to see it, and the tables need the room.
+    PexlarConfigInjector *const workbench = editorConfig->configInjector.Get();
+    if (workbench && !Norvex::RootProjectContext::Instance())
+        workbench->SetGameBehind(!PlaysLive());
     editorConfig->RestartProjectContext({this, [=, this] {
                                              isStartingGame = false;
                                              Norvex::RootProjectContext::OnLaunchFailed().Remove(
                                                  Delegate(this, &SoakTesterController::OnGameFailed));
+                                             if (!PlaysLive())
+                                                 StopAudio();
                                              ShowStatus();
                                              onStarted();
                                          }});
@@ -274,6 +281,8 @@ void SoakTesterController::StartGame(const Action &onStarted) {
 
 void SoakTesterController::BeginSession(const StatusCallback &statusCallback) {
     SetLocked(true);
+    if (PlaysLive() && editorConfig->configInjector)
+        editorConfig->configInjector->SetGameBehind(false);
     if (levelListView->SelectedIndex() < 0)
         levelListView->SetSelectedIndex(0);
     const int32_t seed = levelListView->CacheSelection(soakSettings->stopCondition == StopConditions::Level,
@@ -647,10 +656,11 @@ void SoakTesterController::ShowStatus() {
         stopButton->SetInteractable(Locked);
     if (!status)
         return;
-    const std::string games = Plays() ? Format("{0:N0} games, {1:N0} of them won", soakSession.totalGamesPlayed,
-                                               soakSession.totalGamesWon + soakSession.totalGamesWonDB)
-                                      : Format(soakSession.totalGamesPlayed == 1 ? "{0:N0} level" : "{0:N0} levels",
-                                               soakSession.totalGamesPlayed);
+    const bool countsGames = Plays() && soakSettings->sessionType != SoakTesterDefinition::SessionType::TestLoadOnly;
+    const std::string games = countsGames ? Format("{0:N0} games, {1:N0} of them won", soakSession.totalGamesPlayed,
+                                                   soakSession.totalGamesWon + soakSession.totalGamesWonDB)
+                                          : Format(soakSession.totalGamesPlayed == 1 ? "{0:N0} level" : "{0:N0} levels",
+                                                   soakSession.totalGamesPlayed);
     // On the screen, one game takes a while.
     const SoakTesterPlayer::Stats &game = soakTesterPlayer->CurrentGameStats();
     const std::string progress = PlaysLive() && game
@@ -661,8 +671,8 @@ void SoakTesterController::ShowStatus() {
     status->SetText(!Locked          ? soakSession.totalGamesPlayed > 0 ? "Done: " + games : idle
                     : isStartingGame ? "Starting the game"
                     : isPaused       ? "Paused after " + progress
-                               : (Plays() ? "Playing " : "Checking ") + soakSession.curLevelInfo.BundleName() + ": " +
-                                     progress);
+                               : (countsGames ? "Playing " : "Checking ") + soakSession.curLevelInfo.BundleName() +
+                                     ": " + progress);
 }
 
 void SoakTesterController::Describe(TypeDescription<SoakTesterController> type) {

@@ -5,6 +5,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
 #include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Canvas/Layout.h"
 #include "Hostside/Frames/FrameLoop.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Window/Input.h"
@@ -29,7 +30,7 @@ void GameFrame::OnCreated() {
 
 void GameFrame::OnEnabled() {
     present.Get() = this;
-    splitter->SetActive(true);
+    splitter->SetActive(!isBehind);
     InputShare::Divide(&GameFrame::PartOf);
 }
 
@@ -39,6 +40,26 @@ void GameFrame::OnDisabled() {
     Screen::SetUnsafeMargins({});
     if (splitter)
         splitter->SetActive(false);
+}
+
+void GameFrame::SetBehind(bool behind) {
+    if (behind == isBehind)
+        return;
+    isBehind = behind;
+    // The project covers it there.
+    GetComponent<LayoutElement>()->SetIgnoresLayout(behind);
+    RectTransform &rect = *GetRectTransform();
+    if (behind) {
+        rect.SetAsFirstSibling();
+        rect.SetAnchorMin({0, 0});
+        rect.SetAnchorMax({1, 1});
+        rect.SetSizeDelta({0, 0});
+        rect.SetAnchoredPosition({0, 0});
+    } else {
+        rect.SetAsLastSibling();
+    }
+    bar->SetActive(!behind);
+    splitter->SetActive(!behind && IsActiveAndEnabled());
 }
 
 // --- The device ---
@@ -133,7 +154,7 @@ InputShare::Part GameFrame::PartOf(const Component &component) {
 void GameFrame::Describe(TypeDescription<GameFrame> type) {
     type.Base<RectComponent>()
         .Fields<&GameFrame::place, &GameFrame::surroundings, &GameFrame::device, &GameFrame::focusMark,
-                &GameFrame::splitter, &GameFrame::devices>()
+                &GameFrame::splitter, &GameFrame::devices, &GameFrame::bar>()
         .Method<&GameFrame::Rotate>("Rotate")
         .Method<&GameFrame::ChooseDevice>("ChooseDevice");
 }

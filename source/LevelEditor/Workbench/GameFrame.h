@@ -19,6 +19,10 @@ public:
     void Rotate();
     void ChooseDevice(const std::string &deviceName);
 
+    // Behind the project, for tools that only need what the game offers: it goes on, but nobody sees or touches it.
+    void SetBehind(bool behind);
+    bool IsBehind() const { return isBehind; }
+
     static void Describe(TypeDescription<GameFrame> type);
 
 protected:
@@ -38,12 +42,15 @@ private:
     std::vector<Ref<RectTransform>> surroundings;
     // Around the screen.
     Ref<RectTransform> device;
+    // What stands over it.
+    Ref<SceneObject> bar;
     // Shown while the game has the keys.
     Ref<SceneObject> focusMark;
     // Between the game and the rest, and only there while both are.
     Ref<SceneObject> splitter;
     Ref<Norvex::ComboBox> devices;
 
+    bool isBehind = false;
     bool hasKeys = false;
     bool hasPointer = false;
 };

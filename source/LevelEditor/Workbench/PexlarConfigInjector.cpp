@@ -22,6 +22,7 @@
 #include "LevelEditor/LiveOps/PexlarTavroManager.h"
 #include "LevelEditor/Project/ProjectInspectorManager.h"
 #include "LevelEditor/Workbench/DialogUserSettings.h"
+#include "LevelEditor/Workbench/GameFrame.h"
 #include "LevelEditor/Workbench/SparedContent.h"
 
 namespace LevelEditor {
@@ -147,10 +148,20 @@ void PexlarConfigInjector::StopGame() {
         StartRoutine(CloseGame());
 }
 
+void PexlarConfigInjector::ShowGame() {
+    const bool wasBehind = gameContext->GetComponent<GameFrame>()->IsBehind();
+    SetGameBehind(false);
+    if (!wasBehind || !projectContextInstance)
+        StartGame();
+}
+
+void PexlarConfigInjector::SetGameBehind(bool isBehind) { gameContext->GetComponent<GameFrame>()->SetBehind(isBehind); }
+
 Routine PexlarConfigInjector::CloseGame() {
     const Changing changing(isChangingGame);
     co_await EndRunningGame();
     gameContext->Host()->SetActive(false);
+    SetGameBehind(false);
     boardServices = std::make_unique<MatchGame::BaseBoardServices>();
 }
 
@@ -242,6 +253,7 @@ void Injector::Describe(TypeDescription<PexlarConfigInjector> type) {
                 &Injector::projectContextModifiedTemplate>()
         .Method<&Injector::StartGame>("StartGame")
         .Method<&Injector::StopGame>("StopGame")
+        .Method<&Injector::ShowGame>("ShowGame")
         .Method<&Injector::ShowUserSettings>("ShowUserSettings");
 }
 DESCRIBED_TYPE(PexlarConfigInjector, "LevelEditor.PexlarConfigInjector")

@@ -28,6 +28,10 @@ public:
     // For buttons. While it is about to begin or end, they do nothing.
     void StartGame();
     void StopGame();
+    // Starts it too, unless it runs behind the project.
+    void ShowGame();
+    // Tools that only need what the game offers leave the room to the project.
+    void SetGameBehind(bool isBehind);
     void ShowUserSettings();
     // The game's own chance to change what it starts from.
     void FixupRootProjectContextTemplate();
