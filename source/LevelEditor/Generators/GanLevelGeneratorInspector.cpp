@@ -123,8 +123,11 @@ Routine GanLevelGeneratorInspector::DownloadRoutine() {
             problem = error.what();
         }
     }
-    if (!problem.empty())
+    if (!problem.empty()) {
         Norvex::Services::GetLogger<GanLevelGeneratorInspector>().Error("Error While Sending: {0}", problem);
+        editorConfig->ShowNotifyAutohide("The service sends no shapes. Ask again, or choose OnDeviceModel", 5,
+                                         Norvex::NotifySequence::None, Norvex::InfoType::Warning);
+    }
     loading = false;
 }
 

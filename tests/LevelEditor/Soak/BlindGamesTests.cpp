@@ -65,6 +65,16 @@ struct BlindGamesTest : testing::Test {
     const MatchGame::BaseBoardServices services;
 };
 
+struct EndlessPowers final : IBlindPowers {
+    void Enter(MatchGame::Simulator &) override {}
+    Outcome TryUse(std::string &name) override {
+        name = "Endless";
+        return Outcome::Active;
+    }
+    void OnMoveComplete(bool) override {}
+    std::vector<std::string> Names() const override { return {"Endless"}; }
+};
+
 }
 
 TEST_F(BlindGamesTest, GoTheSameOnAnyNumberOfThreads) {
@@ -136,6 +146,21 @@ TEST_F(BlindGamesTest, CanBeWonWithTheLastMove) {
     EXPECT_EQ(won.GetStat(StatType::GAME_WON_DB), -1);
     EXPECT_EQ(won.GetStat(StatType::MOVES_LEFT), 0);
     EXPECT_LT(won.GetStat(StatType::SCORE), 1'000'000);
+}
+
+TEST_F(BlindGamesTest, AreLostWhenTheyCannotGoOn) {
+    BlindGameInit init = InitFor(2);
+    init.createPowers = [] { return std::make_unique<EndlessPowers>(); };
+    const SoakGameStats endless = Play(init, 1, 1)[0];
+    EXPECT_EQ(endless.errorString, BlindGame::TellOfEndless("Endless"));
+    EXPECT_EQ(endless.GetStat(StatType::GAME_LOST), 1);
+
+    init.createPowers = {};
+    // Nobody finds a move.
+    init.availableBoardMovesHelperDefinition = nullptr;
+    const SoakGameStats stuck = Play(init, 1, 1)[0];
+    EXPECT_TRUE(stuck.noValidMoveFound);
+    EXPECT_EQ(stuck.GetStat(StatType::GAME_LOST), 1);
 }
 
 TEST_F(BlindGamesTest, EndWithinAMove) {

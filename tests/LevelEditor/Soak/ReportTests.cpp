@@ -1,3 +1,5 @@
+#include "Engine/UI/Desktop/DesktopStyle.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/ProjectHooks/PexlarProjectHelpers_SoakTester.h"
 #include "LevelEditor/Soak/SoakReports.h"
 
@@ -33,17 +35,18 @@ struct ReportTest : StageTest {
         game.SetStat(StatType::MOVES_MADE, 10);
         session.AddGamePlayed(std::move(game));
     }
-    std::string Cell(size_t row, std::string_view header) const {
+    const Norvex::AbstractGenericDataField &Field(size_t row, std::string_view header) const {
         const SoakColumns::Columns &columns = SoakColumns::summaryDB()[definition->sessionType];
         size_t cell = 0;
         for (const DataTableItem &column : columns) {
             const bool isShown = SoakColumns::IsShown(column, *definition);
             if (isShown && column.headerStr == header)
-                return (*reports.summaryRows)[row]->fields.at(cell)->ToString();
+                return *(*reports.summaryRows)[row]->fields.at(cell);
             cell += isShown;
         }
-        return "no column";
+        throw MissingKeyError("No column " + std::string(header));
     }
+    std::string Cell(size_t row, std::string_view header) const { return Field(row, header).ToString(); }
 
     Owned<SoakTesterDefinition> definition = CreateAsset<SoakTesterDefinition>("Rates");
     SoakSession session;
@@ -72,6 +75,23 @@ TEST_F(ReportTest, OneRowTellsOfAllGamesOfALevel) {
     reports.FlushSummaryDataTableItems();
     ASSERT_EQ(reports.summaryRows->Count(), 2);
     EXPECT_EQ(Cell(1, "Level"), "002");
+}
+
+// A hard level should be won 40 to 60 times in a hundred.
+TEST_F(ReportTest, UnwantedWinRatesAreColoured) {
+    const auto workbench = ContentLoader::Current().Load<PexlarConfig>("pexlar/Config");
+    PexlarConfig::SetInstance(workbench.Get());
+    for (const auto &[wins, isColoured] : {std::pair(20, true), {50, false}, {80, true}}) {
+        SCOPED_TRACE(wins);
+        Begin("015");
+        for (int32_t game = 0; game < 100; ++game)
+            Add(1000, game < wins);
+        reports.SummarizeSession(true);
+        reports.FlushSummaryDataTableItems();
+        const Color color = Field(reports.summaryRows->Count() - 1, "Win Rate (%)").Options.MainColor;
+        EXPECT_EQ(color == Norvex::DesktopStyle::Current().colors.error, isColoured);
+    }
+    PexlarConfig::SetInstance(nullptr);
 }
 
 TEST_F(ReportTest, NumbersSayOfHowManyTheyAre) {
