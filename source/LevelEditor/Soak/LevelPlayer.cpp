@@ -93,15 +93,26 @@ void LevelPlayer::StopSessionInternal() {
     stopSessionQueued = liveGame != nullptr;
     if (liveGame)
         return liveGame->Stop();
-    if (gamesAhead) {
-        gamesAhead->Clear();
-        gamesAhead->Hold(false);
-        preparedConfig = nullptr;
-    }
+    ClearGamesAhead();
     if (playConfig && !SoakTesterDefinition::IsProcessingOnly(playConfig->runType))
         SetState(GameOver);
     if (const StopCallback callback = std::exchange(stopSessionCB, {}))
         callback(true);
+}
+
+void LevelPlayer::ClearGamesAhead() {
+    if (!gamesAhead)
+        return;
+    gamesAhead->Clear();
+    gamesAhead->Hold(false);
+    preparedConfig = nullptr;
+}
+
+void LevelPlayer::DropBlindGames() {
+    isWaitingForGame = false;
+    ClearGamesAhead();
+    if (std::exchange(blindGame, nullptr))
+        StopAllRoutines();
 }
 
 void LevelPlayer::Complete(bool wasStopped) {

@@ -49,6 +49,8 @@ public:
     void PauseSession(bool pause);
     // Whoever is about to restart the program has it forget everything.
     void PreDeviceReboot();
+    // Before their level goes, or what the running game has loaded: they use both until they end. Nobody hears of them.
+    void DropBlindGames();
     bool Paused() const { return isPaused; }
 
     EControllerState ControllerState() const { return controllerState; }
@@ -75,6 +77,7 @@ protected:
 private:
     void SetState(EControllerState state);
     void StopSessionInternal();
+    void ClearGamesAhead();
     // The record as it is, to whoever began the game.
     void Complete(bool wasStopped);
 

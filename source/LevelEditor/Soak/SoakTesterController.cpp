@@ -399,8 +399,10 @@ void SoakTesterController::OnLateUpdate() {
         reports.FlushSummaryDataTableItems();
         ShowStatus();
     }
-    if (Locked && Plays() && !isStartingGame && !Norvex::RootProjectContext::Instance())
+    if (Locked && Plays() && !isStartingGame && !Norvex::RootProjectContext::Instance()) {
+        levelPlayer->DropBlindGames();
         return EndWithProblem("The game was closed");
+    }
     // Only what is seen has a speed.
     if (!Locked || !PlaysLive())
         return;

@@ -32,6 +32,7 @@ void SoakTesterPlayer::SetCurrentLevelIndex(int32_t index) {
 // The session
 
 void SoakTesterPlayer::StartTests(int32_t forceScenarioIdx) {
+    LevelPlayer->DropBlindGames();
     levelCopy = nullptr;
     playConfig = nullptr;
     goesOnAfterStop = hasEnded = false;
@@ -222,6 +223,8 @@ void SoakTesterPlayer::GoOn() {
         Tell(OnScenarioRepeat);
         return PlaySelectedLevel(false);
     }
+    // Some may have been begun too many.
+    LevelPlayer->DropBlindGames();
     bool hasPassEnded = true;
     int32_t next = currentLevelIndex;
     if (SoakSettings->stopCondition != StopConditions::Level)

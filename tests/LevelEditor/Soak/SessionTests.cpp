@@ -124,6 +124,15 @@ TEST_F(SessionTest, PlaysAllLevelsInEachScenario) {
     EXPECT_EQ(session.gameStatsList[0].blockUsageHistogram.at("JamJar"), 8);
 }
 
+// Games run ahead of the win that ends their level.
+TEST_F(SessionTest, GoesOnWithTheNextLevelAfterAWin) {
+    definition->minAttemptsPerLevel = 1;
+    definition->maxAttemptsPerLevel = 500;
+    Play({"001", "002", "003"});
+    EXPECT_EQ(session.totalGamesWon, 3);
+    EXPECT_EQ(events.size(), 4);
+}
+
 TEST_F(SessionTest, StopsAtOnce) {
     definition->minAttemptsPerLevel = definition->maxAttemptsPerLevel = 100'000;
     Start({"015"});
