@@ -36,7 +36,7 @@ void MatchFilter::Prepare(const MatchShapesDefinition &shapes, const Vector2Int 
     preparedShapes = &shapes;
     preparedSize = size;
     const std::vector<Cells> simplest = SimplestShapes(shapes);
-    Vector2Int reach;
+    Vector2Int reach = Vector2Int::One;
     for (const Cells &cells : simplest) {
         for (const Vector2Int &cell : cells)
             reach = Math::Max(reach, Math::Max(cell - cells[0], cells[0] - cell));
@@ -51,10 +51,19 @@ void MatchFilter::Prepare(const MatchShapesDefinition &shapes, const Vector2Int 
     }
 }
 
+void MatchFilter::MarkGroup(int32_t place) {
+    if (std::exchange(isMatching[size_t(place)], true))
+        return;
+    for (const int32_t side : {place - 1, place + 1, place - stride, place + stride}) {
+        if (colors[size_t(side)] == colors[size_t(place)])
+            MarkGroup(side);
+    }
+}
+
 bool MatchFilter::Look(const BoardModel &board, int depth, const MatchShapesDefinition &shapes) {
     Prepare(shapes, board.GridSize());
-    everything = false;
-    matchingColors.clear();
+    // There are blocks that are not as simple as that, such as some of several colours.
+    bool everything = false;
     colors.assign(size_t(PlaceOf({preparedSize.x, 0}) + margin), noColor);
     for (const TileModel &tile : board.Tiles()) {
         BlockModel *const block = board.GetBlockModel(tile.gridKey, depth);
@@ -70,18 +79,23 @@ bool MatchFilter::Look(const BoardModel &board, int depth, const MatchShapesDefi
         // Groups may change their colour on the way, or have a block in more than one cell.
         everything |= block->variants.size() > 1 || block->GridSize() != Vector2Int::One;
     }
+    isMatching.assign(colors.size(), everything);
     if (everything)
         return true;
 
-    const int32_t *const end = &colors[size_t(PlaceOf({preparedSize.x, 0}))];
-    for (const int32_t *cell = &colors[size_t(margin)]; cell != end; ++cell) {
+    bool found = false;
+    const int32_t end = PlaceOf({preparedSize.x, 0});
+    for (int32_t place = margin; place != end; ++place) {
+        const int32_t *const cell = &colors[size_t(place)];
         const auto isSame = [&](int32_t distance) { return cell[distance] == *cell; };
         if (*cell != noColor && std::ranges::any_of(distances, [&](const std::vector<int32_t> &others) {
                 return std::ranges::all_of(others, isSame);
-            }))
-            matchingColors.push_back(*cell);
+            })) {
+            MarkGroup(place);
+            found = true;
+        }
     }
-    return !matchingColors.empty();
+    return found;
 }
 
 }

@@ -8,22 +8,21 @@ namespace MatchGame {
 // The cells of shapes: who forms any of the definition's, forms one of these.
 std::vector<std::vector<Vector2Int>> SimplestShapes(const MatchShapesDefinition &shapes);
 
-// Tells at a glance which colours of a board have a match. Most boards have none, and then nothing needs to be
-// searched.
+// Tells at a glance where a board has matches. Most boards have none, and then nothing needs to be searched.
 class MatchFilter {
 public:
     // Takes a picture of the board: whether it may have a match.
     bool Look(const BoardModel &board, int depth, const MatchShapesDefinition &shapes);
-    // Whether what stands there may be part of one.
-    bool MayMatch(const Vector2Int &cell) const {
-        return everything || std::ranges::count(matchingColors, colors[size_t(PlaceOf(cell))]) > 0;
-    }
+    // Whether what stands there may hang together with one.
+    bool MayMatch(const Vector2Int &cell) const { return isMatching[size_t(PlaceOf(cell))]; }
 
 private:
     static constexpr int32_t noColor = std::numeric_limits<int32_t>::min();
 
     void Prepare(const MatchShapesDefinition &shapes, const Vector2Int &size);
     int32_t PlaceOf(const Vector2Int &cell) const { return margin + cell.x * stride + cell.y; }
+    // With all of its colour that hangs together with it.
+    void MarkGroup(int32_t place);
 
     // What the shapes were prepared for.
     const MatchShapesDefinition *preparedShapes = nullptr;
@@ -35,9 +34,7 @@ private:
 
     // Column by column, with cells between and around them that are always empty.
     std::vector<int32_t> colors;
-    std::vector<int32_t> matchingColors;
-    // There are blocks that are not as simple as that, such as some of several colours.
-    bool everything = false;
+    std::vector<uint8_t> isMatching;
 };
 
 }
