@@ -34,14 +34,14 @@ private:
     }
     void Forget() { observers.clear(); }
     void Raise(SimulatorStateLogger &logger, const char *name, Args... args) {
-        for (const Entry &entry : observers) {
-            logger.PushEventStack({entry.mechanic, name});
-            (entry.observer->*handler)(args...);
-            logger.PopEventStack();
-        }
-        if (subscribers.IsEmpty())
+        if (observers.empty() && subscribers.IsEmpty())
             return;
-        logger.PushEventStack({nullptr, name});
+        logger.PushEventStack(name);
+        for (const Entry &entry : observers) {
+            logger.SetObserver(entry.mechanic);
+            (entry.observer->*handler)(args...);
+        }
+        logger.SetObserver(nullptr);
         subscribers.Raise(args...);
         logger.PopEventStack();
     }

@@ -29,7 +29,9 @@ public:
     void PushMechanic(const Mechanic &mechanic) { mechanics.push_back(&mechanic); }
     void PopMechanic() { mechanics.pop_back(); }
 
-    void PushEventStack(const Event &event) { events.push_back(event); }
+    // Its observers are then named one after the other; none stands for subscribers.
+    void PushEventStack(const char *name) { events.push_back({nullptr, name}); }
+    void SetObserver(const Mechanic *observer) { events.back().observer = observer; }
     void PopEventStack() { events.pop_back(); }
 
     void ClearStacks() { mechanics.clear(), events.clear(); }
