@@ -76,7 +76,7 @@ public:
     MoveAISettings::AIQuality aiQuality = MoveAISettings::AIQuality::UseBaseDef;
     // As if the player had bought them when his own were used up.
     int32_t extraMovesDB = 0;
-    // Off, as in the game: our levels are made for their own colours, and are won always or never with others.
+    // Off, as in the game: its levels are made for their own colours, and with the four of this nobody loses.
     bool useRuntimeColorGenerator = false;
     PexlarDeviceGroupMarking deviceGroupMarking;
     std::vector<PreGameBoosterInfo> pregameBoosters;
