@@ -82,7 +82,7 @@ struct PetGamesTest : StageTest, testing::WithParamInterface<PetAndLevel> {
     }
 
     const Ref<PowerDefinition> power = FindPetSupply(GetParam().pet).powerDefinition;
-    // On both sides.
+    // On the board that is shown. The game doesn't hear of the other.
     int acts = 0;
 
 private:
@@ -117,7 +117,7 @@ TEST_P(PetGamesTest, GoAsTheRulesPlayThemAlone) {
         SCOPED_TRACE(Format("Level {0}, game {1}", level, game));
         Play(level, game, wanted ? std::atoi(wanted) : 3);
     }
-    EXPECT_GT(acts, 2 * 30) << "It has hardly acted";
+    EXPECT_GT(acts, 30) << "It has hardly acted";
 }
 
 // Nor does it hang, or keep the board for itself.
