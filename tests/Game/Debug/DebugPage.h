@@ -25,9 +25,9 @@ struct DebugPage {
     }
     // Presses "-" or "+" beside it.
     void Step(std::string_view caption, std::string_view way) const {
-        Find(caption)->GetTransform()->Parent()->Find(way)->GetComponent<Button>()->Click();
+        Get(caption).GetTransform()->Parent()->Find(way)->GetComponent<Button>()->Click();
     }
-    void Click(std::string_view text) const { Find(text)->GetComponentInParent<Button>()->Click(); }
+    void Click(std::string_view text) const { Get(text).GetComponentInParent<Button>()->Click(); }
 
     const Owned<AbstractDebugMenuWidget> widget;
     SceneObject &root = *SceneObject::New<RectTransform>("Page");
@@ -40,11 +40,14 @@ private:
                 return label;
         return nullptr;
     }
-    TextField &Field(std::string_view caption) const {
-        const Label *label = Find(caption);
+    const Label &Get(std::string_view text) const {
+        const Label *label = Find(text);
         if (!label)
-            throw Error("The page has no " + std::string(caption));
-        return *label->GetTransform()->Parent()->GetComponentInChildren<TextField>();
+            throw Error("The page has no " + std::string(text));
+        return *label;
+    }
+    TextField &Field(std::string_view caption) const {
+        return *Get(caption).GetTransform()->Parent()->GetComponentInChildren<TextField>();
     }
 };
 

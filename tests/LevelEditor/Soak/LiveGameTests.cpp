@@ -80,9 +80,10 @@ using enum EControllerState;
 }
 
 TEST_F(LiveGameTest, GoesLikeABlindOneOfTheSameSeeds) {
-    SessionScenario longer{.extraMovesDB = 5, .useRuntimeColorGenerator = true};
+    // Few moves are enough with the colours of this one.
+    const SessionScenario longer{.extraMovesDB = 5}, otherColors{.useRuntimeColorGenerator = true};
     for (const auto &[level, scenario] :
-         {std::pair(2, std::optional<SessionScenario>()), {15, std::nullopt}, {16, longer}}) {
+         {std::pair(2, std::optional<SessionScenario>()), {15, std::nullopt}, {16, longer}, {16, otherColors}}) {
         SCOPED_TRACE(level);
         const auto configFor = [&](SoakTesterDefinition::PlayMode mode) {
             auto config = ConfigFor(level, mode);
@@ -95,14 +96,14 @@ TEST_F(LiveGameTest, GoesLikeABlindOneOfTheSameSeeds) {
         const std::vector<std::string> liveMoves = moves;
         const LevelPlayer::Stats blind = Play(configFor(Blind));
         EXPECT_EQ(live->errorString + blind->errorString, "");
-        EXPECT_GT(moves.size(), 3);
+        EXPECT_FALSE(moves.empty());
         EXPECT_EQ(liveMoves, moves);
         for (const StatType stat :
              {StatType::GAME_WON, StatType::GAME_LOST, StatType::GAME_WON_DB, StatType::MOVES_MADE,
               StatType::DB_EXTRA_MOVES_MADE, StatType::MOVES_LEFT, StatType::SCORE, StatType::DB_SCORE,
               StatType::GOALS_LOSS, StatType::AVAIL_MATCHES, StatType::LEVEL_MOVES})
             EXPECT_EQ(live->GetStat(stat), blind->GetStat(stat)) << int(stat);
-        EXPECT_EQ(live->GetStat(StatType::DB_EXTRA_MOVES_MADE) > 0, scenario.has_value());
+        EXPECT_EQ(live->GetStat(StatType::DB_EXTRA_MOVES_MADE) > 0, scenario && scenario->extraMovesDB > 0);
         EXPECT_TRUE(Flow().IsInState("Wait for Input"));
     }
 }

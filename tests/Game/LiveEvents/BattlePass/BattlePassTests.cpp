@@ -67,8 +67,9 @@ TEST_F(BattlePassTest, TestersChangeTheProgressAndTheClaims) {
     EXPECT_EQ(Pass().SeasonalQuestItems(), 0) << "more than the track has";
     page.Type("Progress", "25");
     EXPECT_EQ(Pass().SeasonalQuestItems(), 25);
-    page.Click("Toggle Premium");
+    page.Click("Unlock Premium");
     EXPECT_TRUE(Pass().PassUnlocked());
+    EXPECT_TRUE(page.Has("Revert to Free"));
     page.Click("Claim All Tiers");
     EXPECT_TRUE(Pass().HasClaimedReward(1, 2));
     EXPECT_FALSE(Pass().HasClaimedReward(0, 3));
