@@ -70,6 +70,8 @@ public:
     void OnCopyConsole();
     void OnClearConsole();
     void OnShowHelp() const;
+    // A tap on a row of the lists. It leads nowhere yet.
+    void OnOpenTavroResource(SceneObject *row) {}
 
     static void Describe(TypeDescription<TavroDebugWidget> type);
 

@@ -17,6 +17,8 @@ public:
     bool tryLevelMapping = false;
 
     bool TryLevelMapping() const override { return tryLevelMapping; }
+    // Tests are saved as assets. There is no other form of them to write yet.
+    void GenerateSerializedJSON() {}
 
     static void Describe(TypeDescription<WendalSoakTesterDefinition> type);
 };

@@ -76,8 +76,9 @@ public:
     MoveAISettings::AIQuality aiQuality = MoveAISettings::AIQuality::UseBaseDef;
     // As if the player had bought them when his own were used up.
     int32_t extraMovesDB = 0;
-    // Off, as in the game: its levels are made for their own colours, and with the four of this nobody loses.
-    bool useRuntimeColorGenerator = false;
+    // The game has it off: its levels are made for their own colours, and with the four of this hardly anybody loses.
+    // So the scenarios in its content switch it off.
+    bool useRuntimeColorGenerator = true;
     PexlarDeviceGroupMarking deviceGroupMarking;
     std::vector<PreGameBoosterInfo> pregameBoosters;
     std::vector<PowersInfo> powers;

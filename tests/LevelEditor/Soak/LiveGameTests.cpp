@@ -81,7 +81,8 @@ using enum EControllerState;
 
 TEST_F(LiveGameTest, GoesLikeABlindOneOfTheSameSeeds) {
     // Few moves are enough with the colours of this one.
-    const SessionScenario longer{.extraMovesDB = 5}, otherColors{.useRuntimeColorGenerator = true};
+    const SessionScenario longer{.extraMovesDB = 5, .useRuntimeColorGenerator = false},
+        otherColors{.useRuntimeColorGenerator = true};
     for (const auto &[level, scenario] :
          {std::pair(2, std::optional<SessionScenario>()), {15, std::nullopt}, {16, longer}, {16, otherColors}}) {
         SCOPED_TRACE(level);
@@ -190,7 +191,7 @@ TEST_F(LiveGameTest, EndsWhateverGoesWrong) {
 
 TEST_F(LiveGameTest, BeginsWithTheHelpOfItsScenario) {
     const auto config = ConfigFor(12, LiveModeAI);
-    config->scenario.emplace();
+    config->scenario.emplace().useRuntimeColorGenerator = false;
     config->scenario->powers = {PowersInfo("Fox")};
     config->scenario->pregameBoosters = {PreGameBoosterInfo("BombBreakerBooster")};
     EXPECT_THAT(PexlarConfigBoardInspector::PreGameBoosters(), testing::Contains("BombBreakerBooster"));
