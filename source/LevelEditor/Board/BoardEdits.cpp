@@ -139,6 +139,8 @@ void BoardInspectorController::DoBoardClickOp(PexlarBoardViewer &viewer, const B
     } else
         EditBoardElement(cell, curSelectMode);
     lastGridKeyPlaced = gridKey;
+    if (cell.gridPos == xRayCellInfo.gridPos)
+        SetXRayElementListDataSource(xRayCellInfo.gridPos);
 }
 
 // --- Edits ---

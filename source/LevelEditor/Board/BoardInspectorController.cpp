@@ -154,6 +154,9 @@ void BoardInspectorController::Refresh() {
     UnRegisterAllSubAssetInspectors();
     hasOtherParts = false;
     LoadBoard();
+    SetOtherDataListViewDataSource();
+    if (BoardState())
+        RefreshRuntimeColorPanel(*BoardState());
     if (levelFields)
         PexlarUtils::DestroyChildrenImmediate(*levelFields);
     ShowLevelFields();

@@ -82,6 +82,7 @@ void Self::OnShowInfoSpawners() {
 
 void Self::ShowChangedSpawners() {
     LoadBoard();
+    SetOtherDataListViewDataSource();
     // The palette offers them with the tile.
     if (blockMgrSettings.tileList->Host()->IsActiveSelf())
         OnBlockManagementTabSelect(int32_t(EBlockElementTabs::Blocks));

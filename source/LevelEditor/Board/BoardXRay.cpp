@@ -65,12 +65,18 @@ void BoardInspectorController::SetXRayElementListDataSource(const std::optional<
 void BoardInspectorController::OnSelectXRayBlockItem(int index) {
     const XRayListElement entry = (*xraySettings.boardElementListView->DataSource())[index];
     GridCellInfo &cell = xRayCellInfo;
+    const auto *const block = entry->GetElement<StoredBlock>();
+    const BlockModel *const onBoard =
+        block ? boardController->Board().TryGetBlockModel(Vector3Int(*cell.gridPos, entry->layer)) : nullptr;
+    // An undo may have taken it away since.
+    if (block && !onBoard)
+        return SetXRayElementListDataSource(cell.gridPos);
     cell.ResetBlockElementData(true);
     cell.tryBlockInPlaceUpdate = true;
     cell.logicalGridPos = cell.gridPos;
     MatchGame::BlockData &data = *cell.selectedBlockData;
-    if (const auto *const block = entry->GetElement<StoredBlock>()) {
-        cell.logicalGridPos = boardController->Board().GetBlockModel(*cell.gridPos, entry->layer)->GridKey();
+    if (block) {
+        cell.logicalGridPos = onBoard->GridKey();
         data = *block;
         data.modifiers.clear();
         std::ranges::sort(data.dataFields, std::greater(), &MatchGame::BlockDataField::key);

@@ -3,7 +3,7 @@
 #include "Engine/UI/Desktop/ComboBox.h"
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
-#include "LevelEditor/Board/PexlarConfigBoardInspector.h"
+#include "LevelEditor/Board/BoardEditingUtil.h"
 
 namespace LevelEditor {
 
@@ -46,7 +46,8 @@ void ListViewBlockModifierDataComponent::ChangeModifierDef(int32_t, const std::s
     const auto *const info = dynamic_cast<const ModifierDefInfo *>(item->DataAs<BoardElementInfo *>());
     if (!Item() || !info || info->definition == Item()->modifierDefinition)
         return;
-    Item()->modifierDefinition = info->definition;
+    // The layers of the former one may be more than it has.
+    *Item() = BoardEditingUtil::CreateBlockModifierData(*info->definition, 0, -1);
     OnDataChanged.Raise(Item());
 }
 

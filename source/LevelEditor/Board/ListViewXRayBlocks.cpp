@@ -53,6 +53,8 @@ void ListViewXRayBlockItemComponent::SetData(const XRayListElement &entry) {
     NameText->SetText(name);
     LayerText->SetText(entry ? entry->LayerText() : "");
     EnableCopyToggle->SetOnWithoutNotify(entry && entry->EnableCopy);
+    // A cover is copied with its block.
+    EnableCopyToggle->Host()->SetActive(entry && !entry->IsModifier());
     Icon->SetSprite(nullptr);
     if (entry)
         entry->SetImage(*Icon);

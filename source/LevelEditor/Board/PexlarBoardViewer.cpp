@@ -158,6 +158,9 @@ void PexlarBoardViewer::OnPointerUp(PointerEvent &event) {
 void PexlarBoardViewer::OnDrag(PointerEvent &event) {
     if (!scene || event.button != PointerButton::Left)
         return;
+    // A stroke goes on only from where it has been.
+    if (IsShiftHeld() || !IsControlHeld())
+        lastCell.reset();
     if (IsShiftHeld()) {
         constexpr float pixelsPerUnit = 25;
         Transform &camera = *BoardCamera()->GetTransform();
@@ -185,8 +188,7 @@ void PexlarBoardViewer::CheckBoardClick(PointerEvent &event, DragState state) {
         const BoxCollider::Hit passed{between, between->GetTransform()->Position(), 0};
         events->OnBoardClick(*this, &passed, state);
     }
-    if (tile)
-        lastCell = tile->gridKey;
+    lastCell = tile ? std::optional(tile->gridKey) : std::nullopt;
     events->OnBoardClick(*this, isHit ? &hit : nullptr, state);
 }
 
