@@ -91,9 +91,12 @@ static const VariantDefinition *FindVariant(const BlockDefinition &definition, s
 
 template <typename F>
 BlockModel &BlockAndVariantTransformator::Transform(BoardModel &board, BlockModel &block, F &&newName) const {
+    const auto nameBy = [&](const TransformationMap &map, std::string_view name) {
+        return map.IsEmpty() ? std::string(name) : newName(name, map);
+    };
     const Variant *const primary = block.TryGetPrimaryVariant();
-    const std::string variantName = primary ? newName(primary->name.Text(), variantTransformations) : "";
-    const std::string blockName = newName(block.name.Text(), blockTransformations);
+    const std::string variantName = primary ? nameBy(variantTransformations, primary->name.Text()) : "";
+    const std::string blockName = nameBy(blockTransformations, block.name.Text());
     const BlockDefinition *const definition = board.GetBlockDefinition(MatchGame::NameId(blockName));
     if (!definition)
         return block;

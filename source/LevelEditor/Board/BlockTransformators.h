@@ -30,6 +30,7 @@ struct TransformationMap {
     Names MirrorVertically;
 
     void Initialize();
+    bool IsEmpty() const { return quartets.empty() && pathLikes.empty(); }
     static void Describe(TypeDescription<TransformationMap> type);
 };
 

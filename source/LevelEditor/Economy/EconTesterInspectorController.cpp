@@ -27,12 +27,13 @@ void Inspector::ShowReport(std::string_view report) {
     std::vector<std::string> header = Split(lines.front(), '\t');
     std::vector<Norvex::PexlarDataTableRow> rows;
     for (const std::string &line : std::span(lines).subspan(1)) {
+        // As wide as the widest.
+        header.resize(std::max(header.size(), Split(line, '\t').size()));
         if (Trim(line).empty())
             continue;
         const auto row = std::make_shared<Norvex::PexlarDataTableItem>();
         for (std::string &cell : Split(line, '\t'))
             row->fields.push_back(std::make_shared<Norvex::GenericDataField<std::string>>(std::move(cell)));
-        header.resize(std::max(header.size(), row->fields.size()));
         rows.push_back(row);
     }
     econTesterDataTable->SetHeaderLabels(header);

@@ -6,6 +6,7 @@
 #include "LevelEditor/Board/ListViewBlockGoal.h"
 #include "LevelEditor/Board/VariantsInspectorController.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Workbench/PexlarHotKeyManager.h"
 
 #include <algorithm>
 
@@ -39,6 +40,11 @@ void AbstractsBlockDefinitionInspector::Initialize(DataAsset *asset, PexlarConfi
     objPickerCellInfo.hostsideAsset = asset;
     ShowBlockChoices();
     RecordListInspectorController::Initialize(asset, config, extraParams);
+    using Keys = PexlarHotKeyMappingDefinition;
+    for (const std::string_view context : {Keys::CONTEXT_BLOCKMAPPING, Keys::CONTEXT_MODIFIERMAPPING}) {
+        if (hotKeyManager)
+            hotKeyManager->ActivateContext(context);
+    }
 }
 
 void AbstractsBlockDefinitionInspector::ShowBlockChoices() {
@@ -50,6 +56,7 @@ void AbstractsBlockDefinitionInspector::ShowBlockChoices() {
     ui.modifierDefinitionList->SetOriginalItems(
         boardInspectorConfig->GetBoardElementList(ElementSettingFlags::AbstractsBlocker, true, true, false, iconSize));
     ui.modifierDefinitionList->Filter({});
+    ui.modifierDefinitionList->SetReselecting(true);
     ui.blockDefinitionList->Selected.Add({this, &AbstractsBlockDefinitionInspector::OnBlockDefinitionChanged});
     ui.modifierDefinitionList->Selected.Add({this, &AbstractsBlockDefinitionInspector::OnModifierDefinitionChanged});
     ui.modifierDefinitionList->Deselected.Add({this, &AbstractsBlockDefinitionInspector::OnModifierDeselected});
@@ -143,7 +150,11 @@ void AbstractsBlockDefinitionInspector::OnModifierDefinitionChanged(int index) {
     if (!Selected() || !info)
         return;
     std::vector<MatchGame::ModifierData> &modifiers = objPickerCellInfo.selectedBlockData->modifiers;
-    if (modifiers.empty() || modifiers.front().modifierDefinition != info->definition)
+    const bool isThere = !modifiers.empty() && modifiers.front().modifierDefinition == info->definition;
+    // Choosing it once more takes it off.
+    if (isThere && !settingBlockDataSource)
+        return blockMgrSettings.modifierDefinitionList->Deselect(index);
+    if (!isThere)
         modifiers = {BoardEditingUtil::CreateBlockModifierData(*info->definition, 0, -1)};
     ShowModifierLooks();
     if (!settingBlockDataSource)

@@ -26,11 +26,10 @@ static bool HasFiles(const fs::path &folder) {
 std::shared_ptr<Norvex::Future<bool>> Open(const std::string &path, const Transform *asker) {
     auto isReady = std::make_shared<Norvex::Future<bool>>();
     if (!Database::IsValidFolder(path)) {
-        const size_t end = path.rfind('/');
-        const bool isMade = !Database::CreateFolder(path.substr(0, end), path.substr(end + 1)).empty();
-        if (!isMade)
-            PexlarConfig::Instance()->ShowNotifyAutohide("Can't create output directory: " + path);
-        isReady->SetValue(isMade);
+        const std::string problem = AssetStore::Current().CreateFolder(AssetStore::Below(path).value_or(""));
+        if (!problem.empty())
+            PexlarConfig::Instance()->ShowNotifyAutohide("Can't create output directory: " + problem);
+        isReady->SetValue(problem.empty());
     } else if (!HasFiles(OnDisk(path)))
         isReady->SetValue(true);
     else

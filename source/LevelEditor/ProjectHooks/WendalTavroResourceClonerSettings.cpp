@@ -381,9 +381,9 @@ ResultFuture ClonerSettings::CloneTavroResource(const TavroResourcePtr &original
     const Norvex::LogOptions line{.logLevel = LogLevel::Info,
                                   .parentingBehavior = LogParenting::AttachToParent | LogParenting::SetAsParent,
                                   .parentOverride = batchLogParentId};
-    LogMessage(
-        Format("Processing {0}: {1} -> {2}", ResourceKind::ClassOf(*clone), originalResource->ToString(), newName),
-        line);
+    LogMessage(Format("Processing {0}: {1} -> {2}", ResourceKind::ClassOf(*clone), originalResource->ToString(),
+                      clone->ToString()),
+               line);
 
     if (auto *const container = dynamic_cast<Tavro::ITavroResourceContainer *>(clone.get())) {
         container->State = PexlarTavroManager::TavroResourceStates::SETUP;
@@ -409,15 +409,17 @@ ResultFuture ClonerSettings::CloneTavroResource(const TavroResourcePtr &original
         return nullptr;
     }
     const auto mod = std::dynamic_pointer_cast<TavroModification>(clone);
-    const ResultFuture future = mod && !actions.empty() ? SendWithActions(mod, existing != nullptr, actions, lines)
-                                                        : Send(clone, existing != nullptr);
+    const ResultFuture future = mod && !actions.empty()
+                                    ? SendWithActions(mod, existing != nullptr, actions, lines, line)
+                                    : Send(clone, existing != nullptr);
     if (line.parentOverride != batchLogParentId)
         logParents[future] = *line.parentOverride;
     return future;
 }
 
 ResultFuture ClonerSettings::SendWithActions(const std::shared_ptr<TavroModification> &clone, bool isUpdate,
-                                             const std::vector<ResultFuture> &actions, const LogParents &lines) {
+                                             const std::vector<ResultFuture> &actions, const LogParents &lines,
+                                             const Norvex::LogOptions &ownLine) {
     return Kelvane::CommonSdk::AllOf(PexlarTavroManager::Executor(), actions)
         ->Then([=, self = Ref<WendalTavroResourceClonerSettings>(this)]() -> ResultFuture {
             std::vector<std::string> ids;
@@ -429,7 +431,8 @@ ResultFuture ClonerSettings::SendWithActions(const std::shared_ptr<TavroModifica
                 place.parentOverride = line == lines.end() ? std::nullopt : std::optional(line->second);
                 if (!written || !result.NoError()) {
                     self->LogMessage("[Housed] Failed to clone/update housed asset for mod '" +
-                                         clone->Name.value_or("") + "': " + result.ErrorMessage(true),
+                                         clone->Name.value_or("") +
+                                         "': Check http error in Hostside Console: " + result.ErrorMessage(true),
                                      place);
                     continue;
                 }
@@ -441,8 +444,9 @@ ResultFuture ClonerSettings::SendWithActions(const std::shared_ptr<TavroModifica
             if (ids.size() == actions.size())
                 clone->Actions = std::move(ids);
             else
-                self->LogMessage("Errors with Cloned/Updated housed actions; unchanged actions in mod " +
-                                 clone->Name.value_or(""));
+                self->LogMessage(
+                    "Errors with Cloned/Updated housed actions; unchanged actions in mod " + clone->Name.value_or(""),
+                    {.parentingBehavior = LogParenting::AttachToParent, .parentOverride = ownLine.parentOverride});
             return self->Send(clone, isUpdate);
         });
 }

@@ -191,7 +191,8 @@ private:
     ResultFuture Send(const std::shared_ptr<TavroResource> &clone, bool isUpdate);
     // Once its actions are cloned, the modification gets them.
     ResultFuture SendWithActions(const std::shared_ptr<TavroModification> &clone, bool isUpdate,
-                                 const std::vector<ResultFuture> &actions, const LogParents &lines);
+                                 const std::vector<ResultFuture> &actions, const LogParents &lines,
+                                 const Norvex::LogOptions &ownLine);
     PexlarError ChangeTrigger(Tavro::TavroTrigger &trigger,
                               const std::vector<std::shared_ptr<TavroAction>> &crmActions) const;
 };
