@@ -18,7 +18,8 @@ public:
     enum class EControllerState : int32_t { Exit = 500 };
 
     virtual ~ILevelPlayerLite() = default;
-    virtual void Play(MatchGame::IBoardController &board, const MatchGame::AbstractLevelDefinition &level) = 0;
+    // False where it plays already, or the board is still moving.
+    virtual bool Play(MatchGame::IBoardController &board, const MatchGame::AbstractLevelDefinition &level) = 0;
     virtual void Stop(EControllerState state) = 0;
     // It is not playing.
     virtual bool IsGameOver() const = 0;

@@ -95,7 +95,9 @@ void LevelCanvasView::AutoPlay() {
 }
 
 void LevelCanvasView::OnEnterPlayGameBehaviour() {
-    if (const Norvex::ServiceRef<ILevelPlayerLiteConfig> config; config && config->AutoStart())
+    // Play also begins again after a popup.
+    const bool isPlaying = autoLevelPlayer && !autoLevelPlayer->IsGameOver();
+    if (const Norvex::ServiceRef<ILevelPlayerLiteConfig> config; config && config->AutoStart() && !isPlaying)
         AutoPlay();
 }
 

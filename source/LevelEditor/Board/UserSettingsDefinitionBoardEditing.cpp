@@ -100,7 +100,7 @@ bool Settings::ApplySettings(Ref<ListViewGenericData> dataListView) {
     take(FIELD_USE_RUNTIME_COLORS, settings.useRuntimeColorsPlayMode);
     take(FIELD_ABSTRACTS_DEFINITION_FOLDER, settings.abstractsDefinitionPath);
     settings.hideLayerAlpha = float(alpha) / 100;
-    settings.AIQuality = TryConvert<MoveAISettings::AIQuality>(Value(quality)).value_or(settings.AIQuality);
+    settings.AIQuality = ParseEnum<MoveAISettings::AIQuality>(quality).value_or(settings.AIQuality);
     settings.SaveSettings();
     OnAppliedSettings().Raise(before, settings);
     return false;

@@ -121,6 +121,7 @@ void MoveAI::CollectCollectors(const BoardModel &board) {
         board.GetBlocksWithName(kind->Id(), boardBlockList);
         for (const BlockModel *block : boardBlockList)
             collectorList.push_back({.blockKey = block->key,
+                                     .block = block->Id(),
                                      .gridKey = block->GridKey(),
                                      .isCollector = kind == kinds.collectorDefinition,
                                      .multiplier = multiplier,
@@ -239,8 +240,14 @@ void MoveAI::FindClosestCollectors() {
     const Ref<BlockDefinition> &kind = aiSettings->perBlockDefinitionHelpers.collectibleDefinition;
     if (!kind || collectorList.empty())
         return;
+    const BoardModel &board = originalSimulator->Board();
+    // They may have been moved meanwhile.
+    for (PerBlockMultiplierInfo &collector : collectorList) {
+        if (const BlockModel *const block = board.Find(collector.block))
+            collector.gridKey = block->GridKey();
+    }
     boardBlockList.clear();
-    originalSimulator->Board().GetBlocksWithName(kind->Id(), boardBlockList);
+    board.GetBlocksWithName(kind->Id(), boardBlockList);
     for (const BlockModel *block : boardBlockList) {
         Collectible collectible{block->key, block->GridKey(), {}};
         int32_t closest = 1000;

@@ -76,6 +76,7 @@ public:
     // What a certain block of the board is worth beside its kind.
     struct PerBlockMultiplierInfo {
         int32_t blockKey = 0;
+        MatchGame::BlockId block;
         Vector2Int gridKey;
         bool isCollector = false;
         float multiplier = 0;

@@ -102,7 +102,7 @@ static Routine AnswerPopupsOnTheWay() {
     return Helpers::WaitForAnyPopupsAndExec({CanvasViewType::SWEET_RACE_PVP_LEADERBOARD,
                                              CanvasViewType::TEAMWORK_TREASURE_PVP_LEADERBOARD,
                                              CanvasViewType::SOCIAL_CONNECTION},
-                                            0, 0.5F, true);
+                                            1.5F, 1.5F, true);
 }
 
 Routine Helpers::WaitStartupReady(LevelPlayer *levelPlayer) {
@@ -116,9 +116,10 @@ Routine Helpers::WaitStartupReady(LevelPlayer *levelPlayer) {
         co_await WaitForState(states.mapEntry, 0.5F, 2);
         TriggerIn(states.mapEntry, GameControllerState::POPUP_SEQUENCE_COMPLETE);
     }
-    // Any step on the way may ask the player something.
-    while (!MayChooseLevel())
+    // Any further step on the way may ask the player something, too.
+    do
         co_await AnswerPopupsOnTheWay();
+    while (!MayChooseLevel());
     co_await WaitForSeconds(0.5F);
     while (Services::Blockade()->IsBlocked(Norvex::BlockadeType::Input))
         co_await ClosePopups(1.5F, 1);

@@ -441,6 +441,10 @@ Routine LevelPlayer::PlayBlindMode() {
         if (blindGame)
             blindGame->Finish();
     });
+    if (std::optional<MoveEventInfo> move = std::exchange(winningMove, {})) {
+        move->score = blindGame->LastMove().score;
+        madeMoveEvent.Raise(*move);
+    }
     if (!gameStats->gameComplete())
         gameStats->SetStat(StatType::GAME_LOST, 1);
     blindGame = nullptr;
@@ -455,7 +459,10 @@ void LevelPlayer::MakeBlindMove() {
     if (wantsHash)
         info.boardHashInfo = before + ", " + GameRecorder::HashOf(blindGame->Board());
     SetState(blindGame->State());
-    madeMoveEvent.Raise(info);
+    if (controllerState == GameWon)
+        winningMove = std::move(info);
+    else
+        madeMoveEvent.Raise(info);
 }
 
 std::optional<std::vector<MoveAI::MoveQualityInfo>> LevelPlayer::GetMoveDebugInfo() {

@@ -131,6 +131,8 @@ private:
     StopCallback stopSessionCB;
     std::shared_ptr<const BlindGameInit> blindGameInit;
     std::unique_ptr<BlindGame> blindGame;
+    // What has won the game is told of with the score that it ends with.
+    std::optional<MoveEventInfo> winningMove;
     std::unique_ptr<BlindGames> gamesAhead;
     std::unique_ptr<LiveGame> liveGame;
     Routine livePlay;

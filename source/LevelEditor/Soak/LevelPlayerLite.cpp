@@ -5,9 +5,14 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/ContentLoader.h"
+#include "LevelEditor/Board/PexlarConfigBoardInspector.h"
 #include "LevelEditor/Configuration/ConfigInGame.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Workbench/Sequences.h"
+#include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Presentation/BoardController.h"
 #include "MatchGame/Presentation/ILevelManager.h"
+#include "MatchGame/Presentation/Input/InputController.h"
 
 namespace LevelEditor {
 
@@ -16,19 +21,27 @@ using Norvex::ServiceRef;
 
 // Settings
 
+// What is no number changes nothing.
+static void ReadClamped(const Norvex::ConfigReader &reader, std::string_view key, float &field, float least,
+                        float most) {
+    std::string text;
+    reader.ReadRequired(key, text);
+    if (const auto number = TryParse<float>(text))
+        field = std::clamp(*number, least, most);
+}
+
 void LevelPlayerLiteConfig::FromObject(const Value &value) {
     const Norvex::ConfigReader reader(value);
-    if (!reader || !value.AsDictionary().Has("aiQuality"))
+    if (!reader || !reader.Find("aiQuality"))
         return;
-    reader.Read("autoStart", AutoStart)
-        .Read("aiQuality", AiQuality)
-        .Read("useStrategy", UseStrategy)
-        .Read("autoFirePowers", AutoFirePowers)
-        .Read("forceBypassTutorials", ForceBypassTutorials)
-        .Read("timeScale", TimeScale)
-        .Read("extraWait", ExtraWait);
-    TimeScale = std::clamp(TimeScale, 0.1F, 10.0F);
-    ExtraWait = std::clamp(ExtraWait, 0.0F, 10.0F);
+    std::string quality;
+    reader.ReadRequired("autoStart", AutoStart).ReadRequired("aiQuality", quality);
+    AiQuality = PexlarUtils::ToEnum<AIQuality>(quality);
+    reader.ReadRequired("useStrategy", UseStrategy)
+        .ReadRequired("autoFirePowers", AutoFirePowers)
+        .ReadRequired("forceBypassTutorials", ForceBypassTutorials);
+    ReadClamped(reader, "timeScale", TimeScale, 0.1F, 10);
+    ReadClamped(reader, "extraWait", ExtraWait, 0, 10);
 }
 void LevelPlayerLiteConfig::Describe(TypeDescription<LevelPlayerLiteConfig> type) {
     type.Mark(Norvex::ConfigRootAttribute{"levelPlayerLite"});
@@ -65,40 +78,50 @@ DESCRIBED_TYPE(LevelPlayerLiteInstaller, "LevelEditor.LevelPlayerLiteInstaller")
 
 // The level
 
-void LevelPlayerLite::Play(IBoardController &controller, const AbstractLevelDefinition &) {
-    if (!IsGameOver() || !controller.CurrentBoard() || controller.CurrentBoard()->GetSimulator().IsResolving())
-        return;
+bool LevelPlayerLite::Play(IBoardController &controller, const AbstractLevelDefinition &ld) {
+    const BoardController *const board = controller.CurrentBoard();
+    if (!IsGameOver() || !board || board->GetSimulator().IsResolving())
+        return false;
+    // The last level may be won, but not have ended yet.
+    End(State::Exit);
+    if (!LoadPexlarAssets(controller, ld.GameMode()))
+        return false;
     levelController = &controller;
     controllerState = State::Startup;
     progressInfo.Clear();
-    LoadPexlarAssets();
+    BindServices();
     cachedTimeScale = FrameTime::Scale();
-    if (const LevelPlayerLiteConfig *const config = Config())
+    const LevelPlayerLiteConfig *const config = Config();
+    if (config)
         FrameTime::SetScale(config->TimeScale);
-    playing = StartRoutine(PlayOn());
+    playing = StartRoutine(Begin(config ? config->ExtraWait : 0));
+    return true;
 }
 
-void LevelPlayerLite::LoadPexlarAssets() {
-    ContentLoader &content = ContentLoader::Current();
+bool LevelPlayerLite::LoadPexlarAssets(IBoardController &controller, const std::string &gameMode) {
     ConfigInGame();
-    settings = content.Load<MoveAISettings>(moveAISettings);
-    moves = std::make_unique<LiveMoves>(
-        *levelController, *settings, *content.Load<AvailableBoardMovesHelperDefinition>(availableBoardMovesHelperDef));
+    const PexlarConfigBoardInspector *const board = PexlarConfigBoardInspector::Current();
+    const MoveAISettings *const settings = board ? board->goalSettings.GetMoveAISettings(gameMode) : nullptr;
+    const auto finder =
+        ContentLoader::Current().Load<AvailableBoardMovesHelperDefinition>(availableBoardMovesHelperDef);
+    if (!settings || !finder)
+        return false;
+    moves = std::make_unique<LiveMoves>(controller, *settings, *finder);
     if (const LevelPlayerLiteConfig *const config = Config()) {
         moves->AI().AiQuality = config->AiQuality;
         moves->AI().UseStrategy = config->UseStrategy;
     }
+    PexlarConfigSoakTester::Call(
+        &PexlarConfigSoakTester::RPCs::setupPowersConsumerRPC,
+        {Value::Box(static_cast<SoakGameStats *>(nullptr)), ToValue(PexlarConfig::Instance())});
+    return true;
 }
 
-// However the level ends, and also where the player leaves it.
-void LevelPlayerLite::OnUpdate() {
-    if (!levelController)
-        return;
-    const ServiceRef<ILevelManager> level;
-    if (!level || level->GetBoardController() != levelController)
-        End(State::Exit);
-    else if (level->LevelStatus() != LevelState::PLAYING)
-        End(level->LevelStatus() == LevelState::WON ? State::GameWon : State::GameLost);
+void LevelPlayerLite::BindServices() {
+    handlers.Add<LevelPreWinEvent>(this, &LevelPlayerLite::OnLevelPreWon);
+    handlers.Add<LevelWinEvent>(this, &LevelPlayerLite::OnLevelWon);
+    handlers.Add<LevelPreLoseEvent>(this, &LevelPlayerLite::OnLevelLost);
+    handlers.Add<LevelLoseEvent>(this, &LevelPlayerLite::OnLevelLost);
 }
 
 void LevelPlayerLite::End(State newState) {
@@ -106,6 +129,7 @@ void LevelPlayerLite::End(State newState) {
         return;
     levelController = nullptr;
     controllerState = newState;
+    handlers.Remove();
     playing.Stop();
     moves.reset();
     FrameTime::SetScale(cachedTimeScale);
@@ -113,22 +137,36 @@ void LevelPlayerLite::End(State newState) {
 
 // A move
 
-Routine LevelPlayerLite::PlayOn() {
-    if (const LevelPlayerLiteConfig *const config = Config())
-        co_await WaitForSeconds(config->ExtraWait);
-    while (true) {
+Routine LevelPlayerLite::Begin(float extraWait) {
+    co_await WaitForSeconds(extraWait);
+    controllerState = State::MakeMove;
+}
+
+void LevelPlayerLite::OnUpdate() {
+    if (!levelController)
+        return;
+    // Somebody may leave the level before its end.
+    const ServiceRef<ILevelManager> level;
+    if (!level || level->GetBoardController() != levelController)
+        return End(State::Exit);
+    if (LiveMoves::CurrentInput() != InputState::SWAP)
+        return;
+    if (controllerState == State::MakeMove)
+        playing = StartRoutine(MakeMoveRoutine());
+    else if (controllerState == State::WaitForPowersReady || controllerState == State::WaitForResolvePowers)
         controllerState = State::MakeMove;
-        co_await LiveMoves::ExecuteAsRoutine(&PexlarConfigSoakTester::RPCs::bypassTutorials, Value::Box(this));
-        while (!moves->MayMove())
-            co_await NextFrame();
-        co_await MakeMove();
+}
+
+Routine LevelPlayerLite::MakeMoveRoutine() {
+    controllerState = State::GetMoveAI;
+    co_await LiveMoves::ExecuteAsRoutine(&PexlarConfigSoakTester::RPCs::bypassTutorials, Value::Box(this));
+    while (!moves->MayMove())
         co_await NextFrame();
-    }
+    co_await MakeMove();
 }
 
 Routine LevelPlayerLite::MakeMove() {
     static constexpr std::string_view context = "LevelPlayerLite.ApplyLiveMove()";
-    controllerState = State::GetMoveAI;
     const LevelPlayerLiteConfig *const config = Config();
     std::string power;
     const LiveMoves::Outcome outcome =
@@ -141,18 +179,20 @@ Routine LevelPlayerLite::MakeMove() {
     moves->SetupForBoard(-1);
     moves->FindMoves();
     co_await moves->GetBestMove(progressInfo);
-    // Without one, the game shuffles the board.
-    if (!moves->BestMove())
+    // Without a move it waits for the end of the level.
+    if (IsGameOver() || !moves->BestMove())
         co_return;
     controllerState = State::WaitForResolve;
     bool hasChanged = false;
     co_await moves->Resolve(context, moves->BestMove(), hasChanged);
+    if (!IsGameOver())
+        controllerState = moves->IsPowerActive() ? State::WaitForResolvePowers : State::MakeMove;
 }
 
 void LevelPlayerLite::Describe(TypeDescription<LevelPlayerLite> type) {
     type.Base<Component>()
         .Interface<Tarrowby::ILevelPlayerLite>()
-        .Fields<&LevelPlayerLite::moveAISettings, &LevelPlayerLite::availableBoardMovesHelperDef>();
+        .Field<&LevelPlayerLite::availableBoardMovesHelperDef>("availableBoardMovesHelperDef");
 }
 DESCRIBED_TYPE(LevelPlayerLite, "LevelEditor.LevelPlayerLite")
 

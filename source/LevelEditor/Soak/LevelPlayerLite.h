@@ -2,6 +2,7 @@
 
 #include "LevelEditor/Soak/LiveMoves.h"
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/Configuration/ConfigRoot.h"
 #include "Engine/Services/Launch/AssetInstaller.h"
 #include "Game/Debug/ILevelTools.h"
@@ -43,12 +44,12 @@ class LevelPlayerLite final : public Component, public Tarrowby::ILevelPlayerLit
 public:
     using State = LevelEditor::EControllerState;
 
-    // Refused while it plays, or while the board is still moving.
-    void Play(MatchGame::IBoardController &controller, const MatchGame::AbstractLevelDefinition &ld) override;
+    bool Play(MatchGame::IBoardController &controller, const MatchGame::AbstractLevelDefinition &ld) override;
     void Stop(Tarrowby::ILevelPlayerLite::EControllerState newState) override { End(State(newState)); }
     bool IsGameOver() const override { return !levelController || LevelEditor::IsGameOver(controllerState); }
 
     State ControllerState() const { return controllerState; }
+    void SetControllerState(State state) { controllerState = state; }
     // None while no game runs.
     static const LevelPlayerLiteConfig *Config();
     // Of the board that is played.
@@ -61,20 +62,26 @@ protected:
 
 private:
     void OnUpdate() override;
+    void BindServices();
+    void OnLevelPreWon() { controllerState = State::GameOver; }
+    void OnLevelWon() { End(State::GameWon); }
+    void OnLevelLost() { End(State::GameLost); }
     void End(State newState);
-    void LoadPexlarAssets();
-    Routine PlayOn();
+    // False without settings for such a level.
+    bool LoadPexlarAssets(MatchGame::IBoardController &controller, const std::string &gameMode);
+    Routine Begin(float extraWait);
+    Routine MakeMoveRoutine();
     Routine MakeMove();
 
-    WeakReference moveAISettings;
     WeakReference availableBoardMovesHelperDef;
 
     MatchGame::IBoardController *levelController = nullptr;
     State controllerState = State::Exit;
     MoveAI::LevelProgressInfo progressInfo;
     float cachedTimeScale = 1;
-    Ref<MoveAISettings> settings;
     std::unique_ptr<LiveMoves> moves;
+    Norvex::BusHandlers handlers;
+    // The wait before the first move, and then each of them.
     Routine playing;
 };
 

@@ -1,7 +1,9 @@
 #include "LevelEditor/Soak/LiveGame.h"
 
+#include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Errors.h"
+#include "Foundation/Format.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Levels/LevelManager.h"
@@ -14,6 +16,7 @@
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Levels/LiveBoardServices.h"
 #include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Presentation/ILevelController.h"
 
 namespace LevelEditor {
 
@@ -84,10 +87,10 @@ Routine LiveGame::PlayLiveMode() {
         co_await WaitUntil([this] { return isInPlay || !levelController; });
         ChangeState(Idle);
         onLevelShown.Raise();
-        if (init.runType == SoakTesterDefinition::SessionType::TestLoadOnly)
-            Stop();
-        else
+        if (init.runType != SoakTesterDefinition::SessionType::TestLoadOnly)
             playing = StartRoutine(MakeMoves());
+        else if (!player.CheckStopSession(false))
+            co_await GameExitFlow();
         co_await WaitUntil([this] { return !levelController || state == GameWon || state == GameLost; });
         playing.Stop();
         co_await LeaveLevel();
@@ -137,11 +140,10 @@ void LiveGame::OnLoadLevelComplete() {
         init.blockRemapping.Register(board->Board());
         board->Commands().SetPreProcessor<ResolveEnd>(Delegate(this, &LiveGame::OnResolveEnd));
     }
-    const int32_t moveCount = levelController->GetCurrentMoveCount();
-    recorder.SetMoveInfoAfterLoad(moveCount, *boards.front());
-    progressInfo.currentMoveCount = progressInfo.baselineLevelMoveCount = moveCount;
+    recorder.SetMoveInfoAfterLoad(levelController->GetCurrentMoveCount(), *boards.front());
+    progressInfo.baselineLevelMoveCount = config.levelDef->MoveCount();
     if (config.IsRunUntilWin()) {
-        progressInfo.extraMovesPadding = config.maxAiMoves - moveCount;
+        progressInfo.extraMovesPadding = config.maxAiMoves - progressInfo.baselineLevelMoveCount;
         SetMovesLeft(config.maxAiMoves);
     }
     gameStats.InitGoalsPerBoardLeft(static_cast<int32_t>(boards.size()));
@@ -156,6 +158,10 @@ void LiveGame::SetupForBoard() {
         return;
     recorder.RegisterScores(moves->BoardSimulator());
     InitializeIGBPanel();
+    TellOfTuning();
+}
+
+void LiveGame::TellOfTuning() const {
     if (config.onUpdateLevelTuningDetails)
         config.onUpdateLevelTuningDetails();
 }
@@ -174,6 +180,11 @@ void LiveGame::OnUnloadLevelComplete() {
 // Moves
 
 Routine LiveGame::MakeMoves() {
+    // Boards that form one field are shown one after the other before they are played.
+    const auto *const field = dynamic_cast<const ILevelController *>(levelController);
+    if (field && field->Contiguous())
+        co_await WaitUntil([field] { return field->PreviewCompleted(); });
+    TellOfTuning();
     co_await WaitForSeconds(pauseBeforeFirstMove);
     while (!IsGameOver(state)) {
         ChangeState(EControllerState::MakeMove);
@@ -194,6 +205,9 @@ Routine LiveGame::MakeMoves() {
 Routine LiveGame::WaitForBoard() {
     float waited = 0;
     while (!IsGameOver(state) && (isPaused || !moves->MayMove())) {
+        const int32_t currentInput = LiveMoves::CurrentInput();
+        if (state == EControllerState::MakeMove && !IsManual() && !isPaused && currentInput != InputState::SWAP)
+            Services::GetLogger<LevelPlayer>().Warn(Format("currentInput: {0}", currentInput));
         co_await NextFrame();
         // Somebody may have opened a menu.
         const bool isChoosing = IsManual() && moves->IsPowerActive();
@@ -209,7 +223,9 @@ Routine LiveGame::MakeMove() {
         co_await WaitForSeconds(pauseBeforePower);
     else
         ChangeState(GetMoveAI);
-    if (config.autoFirePowers && !gesture && moves->MayMove() && TryPower()) {
+    // A person's last move is his own.
+    const bool isLastMoveMade = gameStats.GetStat(StatType::MOVES_MADE) == gameStats.GetStat(StatType::LEVEL_MOVES);
+    if (config.autoFirePowers && !(IsManual() && isLastMoveMade) && !gesture && moves->MayMove() && TryPower()) {
         co_await WaitForPower();
         co_return;
     }
@@ -263,14 +279,22 @@ void LiveGame::TellOfPower() {
     MoveEventInfo info;
     info.moveContext = MoveEventInfo::Context::Power;
     info.infoStr = std::exchange(lastPowerUsed, {});
-    LogMoveInfo(info, recorder.CurrentScore());
+    LogMoveInfo(std::move(info));
 }
 
-void LiveGame::LogMoveInfo(MoveEventInfo &info, int32_t score) {
+void LiveGame::LogMoveInfo(MoveEventInfo info) {
     if (config.WantsBoardHash() && moves)
         info.boardHashInfo = boardHashBefore + ", " + GameRecorder::HashOf(moves->BoardSimulator());
-    info.score = score;
-    onMove.Raise(info);
+    info.score = recorder.CurrentScore();
+    if (HasMetGoals())
+        winningMove = std::move(info);
+    else
+        onMove.Raise(info);
+}
+
+bool LiveGame::HasMetGoals() const {
+    const BlockGoalSet *const goals = moves ? moves->BoardSimulator().GetBlockGoalSet() : nullptr;
+    return goals && goals->IsComplete() && moves->BoardSimulator().BoardIndex() + 1 == std::ssize(boards);
 }
 
 void LiveGame::CacheBoardHash() {
@@ -281,7 +305,8 @@ void LiveGame::CacheBoardHash() {
 Routine LiveGame::ApplyLiveMove(MoveEventInfo info, bool setInput) {
     CacheBoardHash();
     recorder.piecesBrokenPerMove = 0;
-    isCounted = info.moveContext != MoveEventInfo::Context::Normal;
+    moveContext = info.moveContext;
+    isTurnOpen = true;
     std::optional<DualVector2> swap;
     if (setInput)
         swap = info.move;
@@ -291,21 +316,29 @@ Routine LiveGame::ApplyLiveMove(MoveEventInfo info, bool setInput) {
     co_await moves->Resolve(APPLY_LIVE_MOVE_CONTEXT, swap, hasChanged);
     if (std::exchange(needsShuffle, false) && !IsGameOver(state))
         co_await moves->Resolve(GameRecorder::INCREMENT_MOVES_MADE_CONTEXT, std::nullopt, isShuffled);
-    if (!hasChanged)
+    const bool isPowerActive = moves->IsPowerActive();
+    if (hasChanged) {
+        if (!isPowerActive)
+            recorder.HandleMoveEndStats(boards, board, false);
+        LogMoveInfo(std::move(info));
+    }
+    if (!isPowerActive)
         co_return;
-    recorder.HandleMoveEndStats(boards, board, false);
-    LogMoveInfo(info, scoreOfTurn);
+    ChangeState(WaitForResolvePowers);
+    co_await WaitForPower();
 }
 
 // The move counts before the game looks whether there are any left, and adds what they are worth at a win.
 void LiveGame::OnResolveEnd(ResolveEnd &command, BoardController &, const Action &next) {
-    scoreOfTurn = recorder.CurrentScore();
-    if (state == WaitForResolve && command.modelDidChange && !std::exchange(isCounted, true) &&
-        recorder.IncrementMovesMade()) {
-        const BlockGoalSet *const goals = moves->BoardSimulator().GetBlockGoalSet();
-        if (init.extraMoves > 0 && !(goals && goals->IsComplete()))
-            GrantExtraMoves();
-        recorder.AddLostGameGoalStats(boards);
+    if (state == WaitForResolve && std::exchange(isTurnOpen, false)) {
+        const bool isCounted = command.modelDidChange && moveContext == MoveEventInfo::Context::Normal;
+        if (isCounted && recorder.IncrementMovesMade()) {
+            const BlockGoalSet *const goals = moves->BoardSimulator().GetBlockGoalSet();
+            if (init.extraMoves > 0 && !(goals && goals->IsComplete()))
+                GrantExtraMoves();
+            recorder.AddLostGameGoalStats(boards);
+        }
+        TellOfTuning();
     }
     next();
 }
@@ -355,10 +388,14 @@ void LiveGame::InitializeIGBPanel() {
 }
 
 void LiveGame::InitializeGestures() {
-    gestureDetectors = {CreateLiveSwapGesture({this, [this](const DualVector2 &cells) { OnGesture(cells, {}); }}),
-                        CreateLiveDoubleTapGesture({this, [this](const Vector2Int &cell) {
-                                                        OnGesture({cell, cell}, {});
-                                                    }})};
+    const Simulator &board = moves->BoardSimulator();
+    if (board.GetInput<SwapInput>())
+        gestureDetectors.push_back(
+            CreateLiveSwapGesture({this, [this](const DualVector2 &cells) { OnGesture(cells, {}); }}));
+    if (board.GetInput<DoubleTapInput>())
+        gestureDetectors.push_back(CreateLiveDoubleTapGesture({this, [this](const Vector2Int &cell) {
+                                                                   OnGesture({cell, cell}, {});
+                                                               }}));
 }
 
 void LiveGame::ClearGestures() {
@@ -415,6 +452,10 @@ void LiveGame::OnLevelPreWon() {
 void LiveGame::OnLevelWon() {
     if (!levelController)
         return;
+    if (std::optional<MoveEventInfo> move = std::exchange(winningMove, {})) {
+        move->score = recorder.CurrentScore();
+        onMove.Raise(*move);
+    }
     if (!hasFailed && moves)
         recorder.EndGame(true, boards, moves->BoardSimulator().BoardIndex());
     ChangeState(GameWon);
@@ -443,6 +484,13 @@ Routine LiveGame::LeaveLevel() {
         co_await NextFrame();
         waited += FrameTime::SinceStart() - begin;
     }
+}
+
+// Out of a level that has not ended.
+Routine LiveGame::GameExitFlow() {
+    co_await LiveMoves::ExecuteAsRoutine(&RPCs::soakGameExitFlow, Value::Box(&player));
+    if (levelController && !IsGameOver(state))
+        Stop();
 }
 
 void LiveGame::LiveExitCleanup() {

@@ -63,6 +63,7 @@ private:
     void OnUnloadLevelComplete();
     void OnEnterPlayGameBehaviour() { isInPlay = true; }
     void SetupForBoard();
+    void TellOfTuning() const;
 
     // Moves
     Routine MakeMoves();
@@ -77,7 +78,8 @@ private:
     void OnResolveEnd(MatchGame::ResolveEnd &command, MatchGame::BoardController &board, const Action &next);
     void GrantExtraMoves();
     void SetMovesLeft(int32_t count);
-    void LogMoveInfo(MoveEventInfo &info, int32_t score);
+    void LogMoveInfo(MoveEventInfo info);
+    bool HasMetGoals() const;
     void GiveUp(std::string reason);
 
     // By hand
@@ -91,6 +93,7 @@ private:
     void OnLevelWon();
     void OnLevelLost();
     Routine LeaveLevel();
+    Routine GameExitFlow();
     void LiveExitCleanup();
 
     LevelPlayer &player;
@@ -114,9 +117,11 @@ private:
 
     // The move that is being made.
     std::string boardHashBefore;
-    bool isCounted = false;
-    int32_t scoreOfTurn = 0;
+    MoveEventInfo::Context moveContext = MoveEventInfo::Context::Normal;
+    bool isTurnOpen = false;
     bool needsShuffle = false;
+    // What has won the level is told of with the score that the game ends with.
+    std::optional<MoveEventInfo> winningMove;
     std::string lastPowerUsed;
     int32_t powersInARow = 0;
 

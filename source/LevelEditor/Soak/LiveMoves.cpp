@@ -33,15 +33,13 @@ LiveMoves::~LiveMoves() {
 Simulator &LiveMoves::BoardSimulator() const { return level.CurrentBoard()->GetSimulator(); }
 
 bool LiveMoves::MayMove() const {
-    const ServiceRef<InputControllerService> input;
-    return ServiceRef<ILevelManager>()->LevelStatus() == LevelState::PLAYING &&
-           input->InputController().InputState() == InputState::SWAP && !Tarrowby::IsPlayPaused() &&
-           level.CurrentBoard()->ResolveCount() == 0;
+    return ServiceRef<ILevelManager>()->LevelStatus() == LevelState::PLAYING && CurrentInput() == InputState::SWAP &&
+           !Tarrowby::IsPlayPaused() && level.CurrentBoard()->ResolveCount() == 0;
 }
 
-bool LiveMoves::IsPowerActive() const {
-    return ServiceRef<InputControllerService>()->InputController().InputState() == InputState::POWER;
-}
+int32_t LiveMoves::CurrentInput() { return ServiceRef<InputControllerService>()->InputController().InputState(); }
+
+bool LiveMoves::IsPowerActive() { return CurrentInput() == InputState::POWER; }
 
 bool LiveMoves::SetupForBoard(int32_t seed) {
     if (std::exchange(board, level.CurrentBoard()) == level.CurrentBoard())

@@ -21,8 +21,10 @@ public:
     MatchGame::Simulator &BoardSimulator() const;
     // The board waits for a swap, and nothing lies over it.
     bool MayMove() const;
+    // What the board takes at the moment: an InputState.
+    static int32_t CurrentInput();
     // The board is a power's, which may wait for its target.
-    bool IsPowerActive() const;
+    static bool IsPowerActive();
 
     // Once for each board, with a seed for the AI: whether the level has come to another board.
     bool SetupForBoard(int32_t seed);

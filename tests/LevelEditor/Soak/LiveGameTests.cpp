@@ -6,9 +6,11 @@
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Plugins/Hooks.h"
+#include "LevelEditor/Soak/LevelPlayerLite.h"
 #include "LevelEditor/Soak/SoakTesterPlayer.h"
 
 #include "Foundation/Format.h"
+#include "Foundation/Json.h"
 #include "Hostside/Scene/ContentLoader.h"
 
 namespace LevelEditor {
@@ -105,8 +107,31 @@ TEST_F(LiveGameTest, GoesLikeABlindOneOfTheSameSeeds) {
               StatType::GOALS_LOSS, StatType::AVAIL_MATCHES, StatType::LEVEL_MOVES})
             EXPECT_EQ(live->GetStat(stat), blind->GetStat(stat)) << int(stat);
         EXPECT_EQ(live->GetStat(StatType::DB_EXTRA_MOVES_MADE) > 0, scenario && scenario->extraMovesDB > 0);
+        using Move = SoakMoveStats::StatType;
+        ASSERT_EQ(live->perMoveStats.size(), blind->perMoveStats.size());
+        for (size_t move = 0; move < live->perMoveStats.size(); ++move) {
+            for (const Move stat : {Move::GOALS_LEFT, Move::PIECES_BROKEN, Move::GOALS_1})
+                EXPECT_EQ(live->perMoveStats[move].GetStat(stat), blind->perMoveStats[move].GetStat(stat)) << move;
+        }
+        const float score = std::max(live->GetStat(StatType::SCORE), live->GetStat(StatType::DB_SCORE));
+        EXPECT_THAT(liveMoves.back(), testing::EndsWith(Format(" {0}", static_cast<int32_t>(score))));
         EXPECT_TRUE(Flow().IsInState("Wait for Input"));
     }
+}
+
+TEST(LevelPlayerLiteConfigTest, TakesAllOfItsSettingsOrSaysWhatIsMissing) {
+    LevelPlayerLiteConfig config;
+    const auto read = [&](std::string_view text) { config.FromObject(Json::Parse(text)); };
+    read(R"({ "timeScale": 3 })");
+    EXPECT_EQ(config.TimeScale, 1) << "Without the quality nothing is read";
+    read(R"({ "autoStart": true, "aiQuality": "Low", "useStrategy": false, "autoFirePowers": false,
+              "forceBypassTutorials": true, "timeScale": 25, "extraWait": -3 })");
+    EXPECT_EQ(config.AiQuality, MoveAISettings::AIQuality::Low);
+    EXPECT_EQ(config.TimeScale, 10);
+    EXPECT_EQ(config.ExtraWait, 0);
+    EXPECT_ANY_THROW(read(R"({ "autoStart": false, "aiQuality": "Medium", "useStrategy": true })"));
+    EXPECT_EQ(config.AiQuality, MoveAISettings::AIQuality::Medium) << "What was read before stays";
+    EXPECT_ANY_THROW(read(R"({ "autoStart": false, "aiQuality": "Best" })"));
 }
 
 TEST_F(LiveGameTest, GoesOnUntilTheLevelIsWonIfThatIsAsked) {
