@@ -8,7 +8,6 @@
 #include "Foundation/Format.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
-#include "Game/Levels/InputControllers.h"
 #include "Hostside/Animation/AnimationClip.h"
 #include "Hostside/Canvas/Toggle.h"
 #include "Hostside/Frames/Console.h"
@@ -30,7 +29,6 @@
 namespace LevelEditor {
 
 using namespace MatchGame;
-using Tarrowby::SwapBlockController;
 
 namespace {
 
@@ -68,10 +66,7 @@ struct BoardInspectorController::PlayedBoard {
             init.gameMode = level->GameMode();
         board = BoardController::Create(copy.Board(), init);
         LevelSimulator::ApplyPropertyOverrides(board->GetSimulator());
-        // The game beside the editor hears the same mouse.
-        SwapBlockController::ENABLE_DETECTION() = false;
     }
-    ~PlayedBoard() { SwapBlockController::ENABLE_DETECTION() = true; }
 };
 
 // --- Its place in the editor ---
@@ -135,14 +130,8 @@ void BoardInspectorController::OnResizerStateChanged() {
         user.SaveSettings();
 }
 
-void BoardInspectorController::OnProjectTabSelect() {
-    boardViewer->SetBoardActive(true);
-    SwapBlockController::ENABLE_DETECTION() = !played;
-}
-void BoardInspectorController::OnProjectTabDeselect() {
-    boardViewer->SetBoardActive(false);
-    SwapBlockController::ENABLE_DETECTION() = true;
-}
+void BoardInspectorController::OnProjectTabSelect() { boardViewer->SetBoardActive(true); }
+void BoardInspectorController::OnProjectTabDeselect() { boardViewer->SetBoardActive(false); }
 
 BoardController *BoardInspectorController::playableBoardController() const {
     return played ? played->board.get() : nullptr;

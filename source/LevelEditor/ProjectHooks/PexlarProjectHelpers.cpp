@@ -12,7 +12,8 @@
 #include "Game/Configuration/LevelMappingConfig.h"
 #include "Game/Configuration/Tuning/LevelDeltasConfig.h"
 #include "Game/Events/LaunchEvents.h"
-#include "Game/Flow/IGameController.h"
+#include "Game/Flow/GameController.h"
+#include "Game/Levels/InputControllers.h"
 #include "Game/Levels/Movers/Climber.h"
 #include "Game/Levels/Movers/Collectible.h"
 #include "Game/Map/AmbientMotion.h"
@@ -46,16 +47,16 @@ void PexlarProjectHelpers::PreInitializeProject(Ref<PexlarConfigInjector> inject
     const Transform *const own = cameras && context ? context->Find("Camera") : nullptr;
     if (own)
         injector->gameContextCamera = own->GetComponent<Camera>();
-    if (injector->gameContextCamera)
+    if (cameras && injector->gameContextCamera)
         cameras->RegisterCamera(*injector->gameContextCamera, true);
     CloudManager::ResetStatics();
 }
 
 // Only the title waits for this trigger: in a later state it would skip a step.
 static void LeaveTitle() {
-    const ServiceRef<IGameController> flow;
+    const ServiceRef<GameController> flow;
     if (flow && flow->IsInState("Title Screen"))
-        flow->StateAnimator().SetTrigger("Affirmative");
+        flow->Pexlar_SetGameStateTrigger("Affirmative");
 }
 
 template <typename Root>
@@ -64,16 +65,16 @@ static void ApplyRoot() {
         root->Apply();
 }
 
-// Swaps stay the player's: the workbench has no board of its own yet that would make them.
 Routine PexlarProjectHelpers::InitializeProject(Ref<PexlarConfigInjector>) {
     Services::Event()->Dispatch<StartWarmingPopupsEvent>();
-    PexlarTavroManager::CacheExecutor();
     PexlarTavroManager::CacheExecutor();
     LeaveTitle();
     if (const ServiceRef<Norvex::ITutorialManager> tutorials; tutorials)
         tutorials->SetEnabled(false);
     if (auto *const campaigns = Services::Config() ? Services::Config()->Get<CRMConfig>() : nullptr)
         campaigns->enabled = false;
+    // The workbench's tools make the moves there.
+    SwapBlockController::ENABLE_DETECTION() = false;
     BoardPowers::PurchaseRechargeAction::BYPASS_PURCHASE() = true;
     const ServiceRef<IPetAvatarManager> pets;
     if (auto *const unlocks = pets ? pets->GetModule<IPetUnlockModule>() : nullptr)

@@ -33,6 +33,7 @@
 #include "Game/Tuning/DynamicColorWeightsTuningAdapter.h"
 #include "Game/Tuning/EveryoneHardDeltaTuningAdapter.h"
 #include "LevelEditor/Board/Checks/PexlarProjectHelpers_LevelEditing.h"
+#include "LevelEditor/Board/Mechanics/BoardDefinitions.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
@@ -310,7 +311,7 @@ static void ChooseBoosters(const std::vector<PreGameBoosterInfo> &boosters) {
         if (!owned)
             continue;
         owned->Add(booster.count);
-        selected->SetCount(booster.itemId, booster.count);
+        selected->SetCount(booster.itemId, selected->GetCount(booster.itemId) + booster.count);
     }
 }
 
@@ -561,7 +562,7 @@ static void AddWinRateBand(const SoakSession &session, const Tarrowby::LevelMode
 }
 
 // The share of each colour among what falls, usually and where the difficulty helps.
-static void AddColors(const BoardStateDefinition &state, std::set<int32_t> &colors, SoakCachedData &data) {
+static void AddColors(const BoardStateDefinition &state, SoakCachedData &data) {
     const auto *const factory =
         dynamic_cast<const BlockModelFactoryDefinitionOf<RandomBlockModelFactory> *>(state.colorFactory.Get());
     if (!factory)
@@ -579,7 +580,6 @@ static void AddColors(const BoardStateDefinition &state, std::set<int32_t> &colo
         const std::optional<int32_t> color = PexlarProjectHelpers_LevelEditing::ColorOf(block.block);
         if (!color || total <= 0 || easyTotal <= 0)
             continue;
-        colors.insert(*color);
         data["spawnColorPct" + ToText(*color)] = static_cast<float>(block.weight) * 100 / total;
         data["spawnEasyColorPct" + ToText(*color)] = easyWeight(block) * 100 / easyTotal;
     }
@@ -601,7 +601,8 @@ void Helpers::InjectCustomSummaryData(SoakSession *session, std::shared_ptr<Soak
     // Tests that play have no columns for the rest.
     if (session->GetSessionStat(StatType::MOVES_MADE, AggregatableStats::AggregateType::Total) > 0)
         return;
-    const Ref<BoardStateDefinition> state = level->ActiveBoardState();
+    const Ref<BoardStateDefinition> active = level->ActiveBoardState();
+    const Ref<BoardStateDefinition> state = active ? active : BoardDefinitions::OnlyBoardBeside(*level);
     if (!state) {
         Norvex::Services::GetLogger<Helpers>().Error("No board set for level: " + level->Name());
         return;
@@ -640,7 +641,7 @@ void Helpers::InjectCustomSummaryData(SoakSession *session, std::shared_ptr<Soak
     PexlarProjectHelpers_LevelEditing::GetSpawnerBlocks(*level, spawned, colors);
     data["blockersBoard"] = listed(onBoard);
     data["blockersSpawned"] = listed(spawned);
-    AddColors(*state, colors, data);
+    AddColors(*state, data);
     data["numColors"] = static_cast<int32_t>(colors.size());
     data["moves"] = model.movesLeft;
     for (size_t star = 0; star < model.scores.size(); ++star)

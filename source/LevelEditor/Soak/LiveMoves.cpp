@@ -13,9 +13,8 @@ using Tarrowby::SwapBlockController;
 
 LiveMoves::LiveMoves(IBoardController &level, const MoveAISettings &settings,
                      const AvailableBoardMovesHelperDefinition &finder)
-    : level(level), moveAI(settings.Create()), availableBoardMovesHelper(finder.Create()) {
-    SwapBlockController::ENABLE_DETECTION() = false;
-}
+    : level(level), moveAI(settings.Create()), availableBoardMovesHelper(finder.Create()),
+      hadSwaps(std::exchange(SwapBlockController::ENABLE_DETECTION(), false)) {}
 
 // The board is the player's again, at the latest when the present turn has been shown.
 static void GiveBoardBack() {
@@ -27,7 +26,7 @@ LiveMoves::~LiveMoves() {
     EndLife();
     if (isSearching)
         GiveBoardBack();
-    SwapBlockController::ENABLE_DETECTION() = true;
+    SwapBlockController::ENABLE_DETECTION() = hadSwaps;
 }
 
 Simulator &LiveMoves::BoardSimulator() const { return level.CurrentBoard()->GetSimulator(); }

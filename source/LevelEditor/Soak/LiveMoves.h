@@ -48,6 +48,8 @@ private:
     MatchGame::IBoardController &level;
     const std::unique_ptr<MoveAI> moveAI;
     const std::unique_ptr<MatchGame::IMovesHelper> availableBoardMovesHelper;
+    // In the workbench's game, nobody swaps by hand.
+    const bool hadSwaps;
     std::vector<MoveAI::Move> possibleMoves;
     const MatchGame::BoardController *board = nullptr;
     bool isSearching = false;

@@ -1,6 +1,5 @@
 #include "LevelEditor/Board/BoardInspectorController.h"
 
-#include "Game/Levels/InputControllers.h"
 #include "Game/Levels/LevelDefinition.h"
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Device/Folders.h"
@@ -21,7 +20,6 @@ namespace {
 
 using namespace MatchGame;
 using Mode = SelectionMenuManager::ESelectMode;
-using Tarrowby::SwapBlockController;
 
 // The board editor of the workbench, with a level of the game.
 struct BoardPlayTest : StageTest {
@@ -93,7 +91,6 @@ TEST_F(BoardPlayTest, PlayCanBeLeftAndBegunAnewInMidCascade) {
     };
     const StoredBoard before = editor->Editor().Store();
     editor->SetMode(Mode::Play);
-    EXPECT_FALSE(SwapBlockController::ENABLE_DETECTION());
     const std::string atFirst = DescribeBoard(Played().Board());
     swap();
     editor->OnRestartPlaymode();
@@ -101,7 +98,6 @@ TEST_F(BoardPlayTest, PlayCanBeLeftAndBegunAnewInMidCascade) {
     swap();
     editor->SetMode(Mode::Place);
     EXPECT_EQ(editor->playableBoardController(), nullptr);
-    EXPECT_TRUE(SwapBlockController::ENABLE_DETECTION());
     Step(120);
     EXPECT_EQ(editor->Editor().Store().layers, before.layers);
     EXPECT_FALSE(editor->Dirty());
@@ -110,7 +106,6 @@ TEST_F(BoardPlayTest, PlayCanBeLeftAndBegunAnewInMidCascade) {
     swap();
     DestroyImmediate(canvas.Get());
     Step(120);
-    EXPECT_TRUE(SwapBlockController::ENABLE_DETECTION());
 }
 
 TEST_F(BoardPlayTest, AnEditEndsTheGamesThatTellHowHardTheLevelIs) {

@@ -1,4 +1,5 @@
 #include "Engine/UI/Desktop/DesktopStyle.h"
+#include "LevelEditor/Board/Checks/HouseRules.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/ProjectHooks/PexlarProjectHelpers_SoakTester.h"
 #include "LevelEditor/Soak/SoakReports.h"
@@ -121,6 +122,9 @@ TEST_F(ReportTest, TellsWhatALevelConsistsOf) {
     PexlarProjectHelpers_SoakTester::SetupCustomSummaryHeader(&columns);
     EXPECT_EQ(columns[SoakTesterDefinition::SessionType::Custom1].size(), 33);
 
+    const Owned<PexlarConfig> config = CreateAsset<PexlarConfig>();
+    config->configDB = {ContentLoader::Current().Load<HouseRules>("pexlar/board/HouseRules")};
+    PexlarConfig::SetInstance(config.get());
     Begin("016");
     const auto facts = std::make_shared<SoakCachedData>();
     PexlarProjectHelpers_SoakTester::InjectCustomSummaryData(&session, facts);

@@ -278,19 +278,19 @@ std::vector<Vector2Int> Editing::ValidateBlockOverlaps(const BoardModel &board,
 void Editing::ValidateBoardStateDef(const BoardStateDefinition &state, const std::string &parentAssetName) {
     const std::string context = parentAssetName.empty() ? state.Name() : parentAssetName + ":" + state.Name();
     const std::unique_ptr<BoardModel> board = TryCreateBoard(state, context);
-    if (!board)
-        return;
     const std::vector<AssetLoader::Part> parts = AssetStore::Current().PartsBeside(state);
     const DataAsset *const main = parts.empty() ? nullptr : parts.back().asset.Get();
     const auto *const level = dynamic_cast<const Tarrowby::LevelDefinition *>(main);
     const int32_t number = level ? PexlarProjectHelpers::GetLevelContainer(level, false).levelIdx : -1;
     const HouseRules::Boards &rules = HouseRules::Current().boards;
 
-    const ElementChecks elements(*board, context);
-    elements.CheckLimits();
+    std::optional<ElementChecks> elements;
+    if (board)
+        elements.emplace(*board, context).CheckLimits();
 
-    const auto *const colors = dynamic_cast<const RandomBlockModelFactory *>(board->ColorFactory());
-    ValidateColorFactoryTunings(colors, state.blockGoalSet, context,
+    const std::unique_ptr<BlockModelFactory> colors = state.colorFactory ? state.colorFactory->Create() : nullptr;
+    ValidateColorFactoryTunings(dynamic_cast<const RandomBlockModelFactory *>(colors.get()), state.blockGoalSet,
+                                context,
                                 rules.rareColorFromLevel >= 0 && (number < 0 || number >= rules.rareColorFromLevel));
     std::optional<VariantSet> tableColors;
     const std::string tableName = "(" + context + ":" + std::string(DEFAULT_COLOR_TABLE) + ")";
@@ -301,6 +301,8 @@ void Editing::ValidateBoardStateDef(const BoardStateDefinition &state, const std
         tableColors = ValidateRandomBMFPrototype(spawner->prototype, tableName, true);
     else
         AssertValidator(false, "(" + context + " Invalid default color factory");
+    if (!board)
+        return;
 
     std::vector<const BlockModel *> blocks;
     int32_t anyColors = 0;
@@ -334,9 +336,9 @@ void Editing::ValidateBoardStateDef(const BoardStateDefinition &state, const std
     DoPerBlockTypeValidation(*board, state, context);
     CheckRuntimeColors(*board, state, context, tableColors);
     if (main && main != &state)
-        elements.CheckConfigs(*main, state, factoryUsers);
+        elements->CheckConfigs(*main, state, factoryUsers);
     CheckBoardPortalPairing(*board, context);
-    elements.CheckDepth();
+    elements->CheckDepth();
 }
 
 }

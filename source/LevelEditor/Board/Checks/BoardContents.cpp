@@ -10,7 +10,7 @@ namespace LevelEditor {
 using namespace MatchGame;
 
 std::unique_ptr<BoardModel> CreateWholeBoard(const BoardStateDefinition &state) {
-    if (!state.boardDefinition || Includes(state.definitions, nullptr))
+    if (!state.boardDefinition)
         return nullptr;
     StoredBoard stored = state.boardModel;
     for (const Ref<DataAsset> &definition : state.definitions) {

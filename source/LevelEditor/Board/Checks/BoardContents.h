@@ -10,7 +10,7 @@ bool Includes(const List &list, const Item &item) {
 }
 
 // The start position with all depths: files leave out the empty ones at the end. Throws what is wrong with it; none
-// without rules, or with an empty entry among its definitions.
+// without rules.
 std::unique_ptr<MatchGame::BoardModel> CreateWholeBoard(const MatchGame::BoardStateDefinition &state);
 // The same with none for whatever is wrong.
 std::unique_ptr<MatchGame::BoardModel> TryCreateWholeBoard(const Ref<MatchGame::BoardStateDefinition> &state);

@@ -24,15 +24,16 @@ bool HasOfKind(const BoardStateDefinition &state, const ConfigDefinition &config
            !PexlarUtils::GetSubAssetMap(Type::OfObject(config), &state).empty();
 }
 
-// None where the level has one already.
+// None where the level has one already, or something else with its name.
 Ref<DataAsset> AddConfig(const BoardStateDefinition &state, const ConfigDefinition &model) {
-    if (HasOfKind(state, model))
-        return nullptr;
     const PexlarConfig &workbench = *PexlarConfig::Instance();
     const AssetTypeInfo *const type = workbench.MainConfig()->GetAssetTypeInfo(&model);
-    const bool isNamed = type && !type->DefaultAssetNameRaw().empty();
+    const std::string name = type && !type->DefaultAssetNameRaw().empty() ? type->DefaultAssetName() : model.Name();
+    const std::set<std::string> taken = PexlarUtils::GetSubAssetNameSet<DataAsset>(&state);
+    if (HasOfKind(state, model) || taken.contains(model.Name()) || taken.contains(name))
+        return nullptr;
     const Owned<DataAsset> copy = CopyOf(static_cast<const DataAsset &>(model));
-    copy->SetName(isNamed ? type->DefaultAssetName() : model.Name());
+    copy->SetName(name);
     const std::string problem = PexlarAssetDatabase::AddObjectToAsset(*copy, state);
     if (problem.empty())
         return PexlarUtils::GetSubAssetMap<DataAsset>(&state)[copy->Name()];

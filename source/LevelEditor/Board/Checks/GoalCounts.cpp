@@ -40,10 +40,11 @@ int32_t CountOrigins(const BoardModel &board, std::string_view kind) {
 }
 
 // Only the mechanic itself knows which cells can still be covered.
-int32_t CountCoverable(const BoardStateDefinition &state) {
+int32_t CountCoverable(const BoardStateDefinition &state, const BoardModel &board) {
     const std::unique_ptr<Simulator> game = state.CreateSimulator({.blockGoalSet = state.CreateBlockGoalSet()});
     const auto *const spreader = game->GetMechanic<SpreaderGoal>();
-    return spreader ? spreader->NumSpreaderGoalsLeft() : 0;
+    // Looking at the board changes nothing.
+    return spreader ? spreader->NumSpreaderGoalsLeft(const_cast<BoardModel &>(board)) : 0;
 }
 
 int32_t CountDetected(const BoardModel &board, const BlockDetector &detector) {
@@ -79,7 +80,7 @@ GoalEditing::GoalCounts GoalEditing::GetBoardGoalCounts(const BoardStateDefiniti
             continue;
         const int32_t count = kind == names.cover                ? CountCells(counted, kind)
                               : Includes(names.longBlocks, kind) ? CountOrigins(counted, kind)
-                              : kind == names.spreadCover        ? CountCoverable(state)
+                              : kind == names.spreadCover        ? CountCoverable(state, counted)
                                                                  : CountDetected(counted, *goal.blockDetector);
         if (!counts.emplace(goal.blockDetector->Name(), count).second)
             Norvex::Services::GetLogger<GoalEditing>().Error("Duplicate block detector {0}: {1}", context,

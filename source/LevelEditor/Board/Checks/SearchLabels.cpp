@@ -16,28 +16,27 @@ namespace LevelEditor {
 using namespace MatchGame;
 using Editing = PexlarProjectHelpers_LevelEditing;
 
-// Those in its file, and the shared ones that its board uses.
+// Those in its file, the shared ones that its board uses, and those from which they take their blocks.
 static std::vector<const BlockModelFactoryDefinition *> FactoriesOfLevel(const Tarrowby::LevelDefinition &level,
                                                                          const BoardModel *board) {
     std::vector<const BlockModelFactoryDefinition *> factories;
-    const auto add = [&](const auto &self, const BlockModelFactoryDefinition *factory) -> void {
-        if (!factory || Includes(factories, factory))
-            return;
-        factories.push_back(factory);
-        for (const BlockModelFactoryDefinition *each : FactoriesOf(*factory))
-            self(self, each);
+    const auto add = [&](const BlockModelFactoryDefinition *factory) {
+        if (factory && !Includes(factories, factory))
+            factories.push_back(factory);
     };
     for (const auto &[name, factory] : PexlarUtils::GetSubAssetMap<BlockModelFactoryDefinition>(&level))
-        factories.push_back(factory.Get());
-    if (!board)
-        return factories;
-    add(add, board->ColorFactoryDefinition());
-    for (const TileModel &tile : board->Tiles())
-        add(add, tile.spawnerFactory);
-    if (const auto *const config = board->TryGetDefinitionOfType<FactoriesConfigDefinition>()) {
-        for (const Ref<BlockModelFactoryDefinition> &factory : config->factories)
-            add(add, factory.Get());
+        add(factory.Get());
+    if (board) {
+        add(board->ColorFactoryDefinition());
+        for (const TileModel &tile : board->Tiles())
+            add(tile.spawnerFactory);
+        if (const auto *const config = board->TryGetDefinitionOfType<FactoriesConfigDefinition>()) {
+            for (const Ref<BlockModelFactoryDefinition> &factory : config->factories)
+                add(factory.Get());
+        }
     }
+    for (size_t i = 0; i < factories.size(); ++i)
+        std::ranges::for_each(FactoriesOf(*factories[i]), add);
     return factories;
 }
 

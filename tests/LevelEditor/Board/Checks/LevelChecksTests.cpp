@@ -1,4 +1,4 @@
-#include "LevelEditor/Board/Checks/HouseRules.h"
+#include "LevelEditor/Board/Checks/PexlarProjectHelpers_LevelEditing.h"
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
@@ -123,6 +123,20 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
         {"057",
          [](Level &level) { level.boardStateDefinition->definitions.pop_back(); },
          {"(057:Crackers): Unreferenced Sub-Asset"}},
+        // What needs no board is checked without one, and an empty entry keeps none from being made.
+        {"057",
+         [](Level &level) {
+             level.boardStateDefinition->boardDefinition = nullptr;
+             level.boardStateDefinition->blockGoalSet.Goals()[0].count = 0;
+         },
+         {"(057:board) Failed validation", "Error: (057:board) Zero goal count"}},
+        {"057",
+         [](Level &level) {
+             level.boardStateDefinition->definitions.push_back(nullptr);
+             level.boardStateDefinition->boardModel.layers[1].resize(2);
+         },
+         {"(057:board) Failed validation",
+          "Warning: (057:board) Fewer than 12 Any blocks (10); Use pregameBoostersAtMove!"}},
         {"046",
          [](Level &level) { level.boardStateDefinition->boardModel.layers[3][1] = ".....567."; },
          {"(046:board): Portal Count Mismatch; In:4, Out:3"}},
@@ -277,6 +291,18 @@ TEST_F(LevelChecksTest, LevelsAreFoundByWhatTheyHold) {
                             "glst=2$", "clrw=5$", "blck=Crate$", "blck=Cracker$", "epid=5$"));
     EXPECT_THAT(labelsOf("023"), testing::IsSupersetOf({"bmft=list$", "bmft=objective$", "spwn=JamJar$"}));
     EXPECT_THAT(labelsOf("048"), testing::IsSupersetOf({"conf=factory$", "spwn=LineVertical$", "clrw=6$"}));
+
+    // The level's own factory may take its blocks from a shared one.
+    using List = MatchGame::BlockModelFactoryDefinitionOf<MatchGame::BlockModelFactoryList>;
+    EditedFile file("content/levels/057.json");
+    auto list = CreateAsset<List>();
+    list->prototype.factories = {
+        ContentLoader::Current().Load<MatchGame::BlockModelFactoryDefinition>("board/BeeSpawner")};
+    file.Add(std::move(list), "List");
+    NameSet blocks;
+    std::set<int32_t> colors;
+    PexlarProjectHelpers_LevelEditing::GetSpawnerBlocks(dynamic_cast<Level &>(*file.Main()), blocks, colors);
+    EXPECT_THAT(std::vector<std::string>(blocks.begin(), blocks.end()), ElementsAre("Bee"));
 }
 
 // What a designer saves differs only by what he has changed, and by what follows from that.
