@@ -150,6 +150,36 @@ TEST_F(ClonerTest, ClonedEventsAndSalesGetTheirNewTimes) {
               R"("data":{"banner":{"colour":"red","size":2},"steps":[3]}})");
 }
 
+TEST_F(ClonerTest, AModificationKeepsItsActionsWhereOneOfThemCantBeCloned) {
+    const auto wendal = CreateAsset<WendalTavroResourceClonerSettings>();
+    std::vector<std::string> lines;
+    wendal->SetLogAction([&](std::string_view line, const auto &) { lines.emplace_back(line); });
+    const auto mod = std::make_shared<TavroModification>();
+    mod->Id = "mod";
+    mod->Name = "Sale";
+    mod->Actions = std::vector<std::string>{"a", "b"};
+    WendalTavroResourceClonerSettings::HousedAssets housed;
+    for (const char *const id : {"a", "b"}) {
+        const auto action = TavroAction::Create("tarrowby", id, "gift", Tavro::Template::Create("raw", {}), {});
+        action->Id = id;
+        housed["mod"][id] = {action, std::string(id) + "2"};
+    }
+    const auto actionsOfClone = [&](const char *name) {
+        WendalTavroResourceClonerSettings::LogParents parents;
+        const ResultFuture made = wendal->CloneTavroResource(mod, name, {}, housed, parents, 0);
+        Step(60);
+        const auto written = made->Value().data.Unbox<WrittenResource>()->resource;
+        return Tavro::OrEmpty(std::dynamic_pointer_cast<TavroModification>(written)->Actions);
+    };
+    EXPECT_THAT(actionsOfClone("Sale 2"), testing::AllOf(testing::SizeIs(2), testing::Not(testing::Contains("a"))));
+    backend.AddFault("POST /administration/staging/actions", StandIns::Fault::Status(400));
+    EXPECT_THAT(actionsOfClone("Sale 3"), testing::ElementsAre("a", "b"));
+    EXPECT_THAT(lines,
+                testing::IsSupersetOf(
+                    {HasSubstr("[Housed] Failed to clone/update housed asset for mod 'Sale 3': Check http error"),
+                     HasSubstr("Errors with Cloned/Updated housed actions; unchanged actions in mod Sale 3")}));
+}
+
 TEST_F(ClonerTest, ASheetPlansCopiesOfASaleForManyDays) {
     const auto wendal = CreateAsset<WendalTavroResourceClonerSettings>();
     wendal->nameUpdateInfo.valueSuffix = "copy";
