@@ -181,15 +181,18 @@ bool Fits(const BoardModel &board, const BlockModel &block) {
 
 }
 
-void BoardDrawing::Resize(const BoardModel &board, const Vector2Int &delta, bool atOrigin) {
-    const Vector2Int size = board.GridSize(), newSize = size + delta;
+void BoardDrawing::Resize(const BoardModel &board, const Vector3Int &delta, bool atOrigin) {
+    const Vector3Int size = board.Size(), newSize = size + delta;
     StoredBoard resized = Draw(board);
-    for (Rows &layer : resized.layers)
-        ResizeRows(layer, size.y, delta, atOrigin, newSize.x);
-    // The tiles say how large the board is.
-    resized.tileRows.resize(size_t(size.y), std::string(size_t(size.x), '.'));
-    ResizeRows(resized.tileRows, size.y, delta, atOrigin, newSize.x);
-    resized.tileRows.resize(size_t(newSize.y), std::string(size_t(newSize.x), '.'));
+    resized.layers.resize(std::min(resized.layers.size(), size_t(newSize.z)));
+    if (delta.XY() != Vector2Int::Zero) {
+        for (Rows &layer : resized.layers)
+            ResizeRows(layer, size.y, delta.XY(), atOrigin, newSize.x);
+        // The tiles say how large the board is.
+        resized.tileRows.resize(size_t(size.y), std::string(size_t(size.x), '.'));
+        ResizeRows(resized.tileRows, size.y, delta.XY(), atOrigin, newSize.x);
+        resized.tileRows.resize(size_t(newSize.y), std::string(size_t(newSize.x), '.'));
+    }
     BeginWith(std::move(resized));
 
     resized = original;

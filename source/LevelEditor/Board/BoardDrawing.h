@@ -29,9 +29,9 @@ public:
     // The start position that the board would be.
     StoredBoard Draw(const BoardModel &board);
 
-    // More or fewer columns and rows at the right and at the top, or else at the left and at the bottom. Blocks that
-    // don't fit any more are gone.
-    void Resize(const BoardModel &board, const Vector2Int &delta, bool atOrigin);
+    // More or fewer columns, rows and layers. These come and go at the right and at the top, or else at the left and at
+    // the bottom, and layers always at the top. Blocks that don't fit any more are gone.
+    void Resize(const BoardModel &board, const Vector3Int &delta, bool atOrigin);
 
     // A block and a tile with all that the board knows of them. Two that say the same are the same.
     static StoredBlock WholeOf(const BoardModel &board, const BlockModel &block);

@@ -3,6 +3,7 @@
 #include "Foundation/Json.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Generators/AbstractsLevelGenerator.h"
 #include "LevelEditor/Workbench/AssetDialogs.h"
 #include "LevelEditor/Workbench/SharedValues.h"
 #include "MatchGame/Levels/LevelDefinition.h"
@@ -224,26 +225,43 @@ AddSpawnerGenericDataField<Ref<FactoriesConfigDefinition>>(const DataAsset *asse
     return factories;
 }
 
-AvailableBlockers GetAvailableAbstractsBlockerDefinitions(const DataAsset *asset, const DecorateBlocker &decorate,
+AvailableBlockers GetAvailableAbstractsBlockerDefinitions(const DataAsset *asset, bool showGlobals,
+                                                          const DecorateBlocker &decorate,
                                                           const std::set<std::string> &blackList) {
     AvailableBlockers result;
+    const auto add = [&](const AbstractsBlockerDefinition &blocker) {
+        result.names.push_back(decorate ? decorate(blocker) : blocker.Name());
+    };
     for (const auto &[name, blocker] : PexlarUtils::GetSubAssetMap<AbstractsBlockerDefinition>(asset, {}, blackList))
-        result.names.push_back(decorate ? decorate(*blocker) : name);
+        add(*blocker);
     const auto configs = PexlarUtils::GetSubAssetMap<AbstractsConfig>(asset);
-    if (configs.size() == 1)
-        result.config = configs.begin()->second;
-    else
+    if (configs.size() != 1) {
         Notify("Need 1 Abstracts Config defined!");
+        return result;
+    }
+    result.config = configs.begin()->second;
+    if (!result.config)
+        Notify("Null Abstracts Config.");
+    else if (showGlobals) {
+        for (const auto &blocker : AbstractsLevelGenerator::GetGlobalAbstractsDefinitionAssets()) {
+            if (blocker)
+                add(*blocker);
+        }
+    }
     return result;
 }
 
 Ref<AbstractsConfig> AddAbstractsBlockerGenericDataField(const DataAsset *asset, Fields &fields, int32_t currentIndex,
                                                          const ChooserOptions &options,
                                                          const DecorateBlocker &decorate) {
-    const auto [names, config] = GetAvailableAbstractsBlockerDefinitions(asset, decorate, options.blackList);
-    // The configuration has an order of its own.
+    const auto [names, config] =
+        GetAvailableAbstractsBlockerDefinitions(asset, options.showGlobals, decorate, options.blackList);
+    // The configuration has an order of its own. Whatever it doesn't have stands behind.
     const auto present = config ? config->GetAbstractsBlockerDefinition(currentIndex) : nullptr;
-    const std::string value = !present ? none : decorate ? decorate(*present) : present->Name();
+    const bool isBehind = config && !present && IsInside(currentIndex, int32_t(names.size()));
+    const std::string value = present    ? decorate ? decorate(*present) : present->Name()
+                                 : isBehind ? names[size_t(currentIndex)]
+                                         : none;
     AddChooser(fields, value, names, options, [config](const std::string &chosen) -> Ref<DataAsset> {
         if (!config)
             return nullptr;

@@ -113,6 +113,8 @@ struct ChooserOptions {
     std::string prefix;
     std::set<std::string> blackList;
     bool editable = true;
+    // Of blockers: also those that all levels share.
+    bool showGlobals = false;
     // That it is for: what the board gets with it counts already.
     const BoardElementInfo *element = nullptr;
     // Beside the asset's own spawners; without these, those that all levels share.
@@ -138,7 +140,8 @@ struct AvailableBlockers {
     // None, and a notification, unless there is exactly one.
     Ref<MatchGame::AbstractsConfig> config;
 };
-AvailableBlockers GetAvailableAbstractsBlockerDefinitions(const DataAsset *asset, const DecorateBlocker &decorate = {},
+AvailableBlockers GetAvailableAbstractsBlockerDefinitions(const DataAsset *asset, bool showGlobals = false,
+                                                          const DecorateBlocker &decorate = {},
                                                           const std::set<std::string> &blackList = {});
 Ref<MatchGame::AbstractsConfig> AddAbstractsBlockerGenericDataField(const DataAsset *asset, Fields &fields,
                                                                     int32_t currentIndex, const ChooserOptions &options,

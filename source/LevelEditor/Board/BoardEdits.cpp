@@ -28,6 +28,11 @@ void BoardInspectorController::OnSelectionModeChanged(int index, const std::shar
     const ESelectMode before = std::exchange(curSelectMode, mode);
     if (before == mode)
         return;
+    // What a stroke has placed so far stays.
+    if (std::exchange(objPickerCellInfo.dragState, DragState::None) == DragState::Dragging && editor) {
+        objPickerCellInfo.RestoreCachedSelectedBlockData();
+        ApplyEdit();
+    }
     if (postInited) {
         SHARED_STATE().selectMode = mode;
         SHARED_STATE().lastSetModeOp = true;
@@ -86,18 +91,19 @@ void BoardInspectorController::OnLayerSelectChanaged(int32_t index, const std::s
 // --- The pointer ---
 
 void BoardInspectorController::OnBoardPointerClick(PexlarBoardViewer &viewer, PointerEvent &event) {
-    if (event.button == PointerButton::Right && curSelectMode != ESelectMode::Play)
+    usedGridKeys.clear();
+    lastGridKeyPlaced.reset();
+    if (event.button == PointerButton::Right)
         return SetMode(curSelectMode == ESelectMode::XRay ? ESelectMode::Place : ESelectMode::XRay);
     constexpr std::array shift{KeyCode::LeftShift, KeyCode::RightShift};
     if (event.button != PointerButton::Left || PexlarUtils::GetAnyKeyStillDown(shift))
         return;
-    usedGridKeys.clear();
-    lastGridKeyPlaced.reset();
     viewer.CheckBoardClick(event, DragState::None);
 }
 
 void BoardInspectorController::OnMouseUp(PexlarBoardViewer &viewer, PointerEvent &event) {
-    if (event.isDragging && objPickerCellInfo.dragState == DragState::Dragging)
+    // One that has moved the board has clicked nothing.
+    if (event.isDragging && !usedGridKeys.empty())
         viewer.CheckBoardClick(event, DragState::DragEnd);
 }
 
@@ -105,8 +111,7 @@ void BoardInspectorController::DoBoardClickOp(PexlarBoardViewer &viewer, const B
     const auto *const tile = hit ? hit->collider->GetComponent<TileView>() : nullptr;
     if (!editor || InEmbeddedConfigWorkflow())
         return;
-    if (curSelectMode == ESelectMode::XRay && tile && state != DragState::DragEnd &&
-        usedGridKeys.insert(GridToHashKey(tile->gridKey)).second)
+    if (curSelectMode == ESelectMode::XRay && tile && usedGridKeys.insert(GridToHashKey(tile->gridKey)).second)
         return OnXRayClick(tile->gridKey);
     if (curSelectMode != ESelectMode::Place && curSelectMode != ESelectMode::Remove)
         return;
@@ -171,6 +176,10 @@ PexlarError BoardInspectorController::EditBoardElement(GridCellInfo &cell, ESele
     return result;
 }
 
+static bool IsSame(const StoredBoard &a, const StoredBoard &b) {
+    return std::tie(a.layers, a.tileRows, a.blocks, a.tiles) == std::tie(b.layers, b.tileRows, b.blocks, b.tiles);
+}
+
 void BoardInspectorController::TryFinishDragging(const GridCellInfo &cell, bool clickedBoardViewer) {
     BoardOverlayManager &overlays = *boardViewer->BoardOverlayMgr();
     if (clickedBoardViewer ? cell.dragState == DragState::Dragging
@@ -178,7 +187,9 @@ void BoardInspectorController::TryFinishDragging(const GridCellInfo &cell, bool 
         return;
     overlays.DisableAllSelectors();
     overlays.SetSelectorActive(false);
-    ApplyEdit();
+    // A stroke that ends where it began is no second step to undo.
+    if (!cell.EndDragOp() || !IsSame(editor->Store(), BoardState()->boardModel))
+        ApplyEdit();
     ShowEditedBoard();
 }
 

@@ -258,8 +258,10 @@ void Overlays::DoOverlayDirBlock(const Drawing &drawing) {
         if (block.name != kind->Id() || block.variants.empty() ||
             !ShouldShowGridKey(block.GridKey(), drawing.usedGridKeys, drawing.entry.priority))
             return;
-        const bool isOrigin = block.GetDataField(DataFieldKey::Origin, true) > 0;
-        BoardElementOverlay &overlay = Write(drawing, block.GridKey(), isOrigin ? "X" : "");
+        BoardElementOverlay &overlay =
+            CreateBoardElementOverlay(block.GridKey(), drawing.usedGridKeys, drawing.mount, drawing.entry);
+        if (block.GetDataField(DataFieldKey::Origin, true) > 0)
+            Write(drawing, block.GridKey(), "X");
         overlay.sprite->Host()->SetActive(true);
         overlay.sprite->SetSprite(drawing.entry.icon());
         overlay.sprite->SetColor(drawing.entry.color());

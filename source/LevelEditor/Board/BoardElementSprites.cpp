@@ -180,8 +180,11 @@ void SetBoardElementImageSprite(Image &image, const BlockData &data) {
         data, size,
         [size, layout = Ref(layout), image = Ref(&image)](Sprite *sprite, const Vector2 &, const Color &color) {
             if (layout) {
-                layout->SetLength(Axis::Horizontal, {.minimum = size.x, .preferred = size.x});
-                layout->SetLength(Axis::Vertical, {.minimum = size.y, .preferred = size.y});
+                for (const auto &[axis, length] : {std::pair(Axis::Horizontal, size.x), {Axis::Vertical, size.y}}) {
+                    LayoutLength changed = layout->Length(axis);
+                    changed.preferred = length;
+                    layout->SetLength(axis, changed);
+                }
             }
             if (image) {
                 image->SetSprite(sprite);

@@ -102,7 +102,7 @@ void BoardInspectorController::LoadBoard() {
         SetMode(ESelectMode::Place);
     ClearBoard();
     // The cell that is looked at may be gone.
-    if (curSelectMode == ESelectMode::XRay)
+    if (IsXRayShown())
         SetXRayElementListDataSource({});
     const BoardStateDefinition *const state = BoardState();
     if (!state || !state->boardDefinition)
@@ -140,7 +140,7 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
     SetBMFDataSource();
     boardViewer->ActivateBoardController(boardController, false, GetOverlayRedrawFlags());
     RedrawOverlays();
-    if (curSelectMode == ESelectMode::XRay)
+    if (IsXRayShown())
         SetXRayElementListDataSource(xRayCellInfo.gridPos);
     UpdateEmbeddedConfigTabs();
     // Tiles always come in their order, so loading mends nothing.
@@ -195,7 +195,7 @@ void BoardInspectorController::RestoreState(const Snapshot &snapshot) {
     editor->Restore(state.boardModel);
     ShowEditedBoard();
     boardViewer->UpdateBlockGoalViews(GetOverlayRedrawFlags(), true);
-    if (curSelectMode == ESelectMode::XRay)
+    if (IsXRayShown())
         SetXRayElementListDataSource(xRayCellInfo.gridPos);
 }
 

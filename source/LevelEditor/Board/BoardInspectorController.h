@@ -321,6 +321,8 @@ private:
     void ShowBrush();
     void RenewBrushChoices();
     void OnXRayClick(const Vector2Int &gridKey);
+    // Its list, also while elements are removed.
+    bool IsXRayShown() const;
 
     // Playing
     struct PlayedBoard;

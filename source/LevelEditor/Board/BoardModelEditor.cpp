@@ -25,8 +25,7 @@ PexlarError BoardModelEditor::Resize(const Vector3Int &delta, bool doShift, cons
     const Vector3Int size = board.Size() + delta;
     if (size.x < minSize.x || size.y < minSize.y || size.x > maxSize.x || size.y > maxSize.y)
         return {Context::BoardResize, GridSizeOutOfRange};
-    if (delta.XY() != Vector2Int::Zero)
-        drawing.Resize(board, delta.XY(), doShift);
+    drawing.Resize(board, delta, doShift);
     CopyFrom(*drawing.CreateBoardModel(size.z));
     return Context::BoardResize;
 }

@@ -105,6 +105,9 @@ void BoardOverlayManager::DrawSpawners(const BoardModel &board) {
             continue;
         const Vector2Int upstream = Upstream(tile), place = tile.gridKey + upstream;
         const bool isInside = MatchGame::IsInside(place, board.GridSize());
+        const bool isSideways = upstream.y == 0;
+        const bool isBeside =
+            !MatchGame::IsInside(isSideways ? Vector2Int(place.x, 0) : Vector2Int(0, place.y), board.GridSize());
         Color color = Color::White;
         if (!settings.IsDefaultSpawner(tile.spawnerFactory->Name()))
             settings.TryGetSpawnerOverlayColor(Type::OfObject(*tile.spawnerFactory).Name(), color);
@@ -117,7 +120,7 @@ void BoardOverlayManager::DrawSpawners(const BoardModel &board) {
         mark->SetName(Format("spawner{0}_{1}", tile.gridKey.x, tile.gridKey.y));
         mark->gridKey = tile.gridKey;
         mark->GetTransform()->SetLocalPosition(Vector3(Vector2(tile.gridKey) * cellSize + Vector2(upstream)));
-        mark->Text()->SetText(isInside ? "S" : ToText(upstream.y == 0 ? tile.gridKey.y : tile.gridKey.x));
+        mark->Text()->SetText(isBeside ? ToText(isSideways ? tile.gridKey.y : tile.gridKey.x) : "S");
         mark->Underline()->SetActive(tile.canHarvest);
         mark->Mark()->SetColor(color);
     }

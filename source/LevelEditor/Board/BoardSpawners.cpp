@@ -276,12 +276,12 @@ void Self::OnDuplicateSpawner() {
     PexlarUtils::DoDuplicateAssetWorkflow(
         GetTransform(), NodeOf(*spawner), "Duplicate Spawner?", BoardEditingUtil::GetBoardPrefix(BoardState(), true),
         [self = Ref(this)](const PexlarError &result) {
-            const auto copy = Convert<Ref<DataAsset>>(result.data);
-            if (!self || !copy)
+            if (!self)
                 return;
-            const AssetFile::Outcome outcome = self->FileOfAsset()->SavePart(*copy);
-            if (!outcome.problem.empty())
-                self->editorConfig->ShowNotifyAutohide(outcome.problem, 8, Norvex::NotifySequence::None,
+            const auto copy = Convert<Ref<DataAsset>>(result.data);
+            const std::string problem = copy ? self->FileOfAsset()->SavePart(*copy).problem : "";
+            if (!problem.empty())
+                self->editorConfig->ShowNotifyAutohide(problem, 8, Norvex::NotifySequence::None,
                                                        Norvex::InfoType::Error);
             self->ShowChangedSpawners();
         });

@@ -6,6 +6,10 @@ namespace LevelEditor {
 
 void BoardInspectorController::MainTabSelect(EMainTabs tab) { mainTabs->SelectTab(int32_t(tab)); }
 
+bool BoardInspectorController::IsXRayShown() const {
+    return EMainTabs(mainTabs->SelectedTabIndex()) == EMainTabs::XRay;
+}
+
 // What its fields choose from may have changed on another page. The look and the fields that it has stay.
 void BoardInspectorController::RenewBrushChoices() {
     const BlockManagementSettings &ui = blockMgrSettings;

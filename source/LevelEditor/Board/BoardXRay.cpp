@@ -14,6 +14,7 @@ using MatchGame::StoredBlock;
 
 void BoardInspectorController::OnXRayClick(const Vector2Int &gridKey) {
     xRayCellInfo.gridPos = gridKey;
+    xRayCellInfo.logicalGridPos.reset();
     // Several cells can get a copy.
     constexpr std::array control{KeyCode::LeftControl, KeyCode::RightControl};
     const bool adds = selectionMenuManager->CopyAndPasteState() == SelectionMenuManager::CopyPasteState::PasteEnabled &&
@@ -31,9 +32,11 @@ void BoardInspectorController::SetXRayElementListDataSource(const std::optional<
     if (const MatchGame::TileModel *const tile = board ? board->TryGetTileModel(*position) : nullptr) {
         entries.push_back(std::make_shared<XRayListElementInfo>(BoardDrawing::WholeOf(*tile)));
         BoardOverlayManager &overlays = *boardViewer->BoardOverlayMgr();
-        overlays.SetSelectorActive(true);
-        if (overlays.NumSelectorsActive() == 0)
-            overlays.SelectBlock(*position, false);
+        if (curSelectMode == ESelectMode::XRay) {
+            overlays.SetSelectorActive(true);
+            if (overlays.NumSelectorsActive() == 0)
+                overlays.SelectBlock(*position, false);
+        }
     }
     for (int32_t layer = 0; board && layer < board->Size().z; layer++) {
         const BlockModel *const block = board->TryGetBlockModel(Vector3Int(*position, layer));

@@ -8,6 +8,7 @@
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Workbench/KeysAndPointer.h"
 #include "LevelEditor/Workbench/PexlarHotKeyManager.h"
+#include "MatchGame/Presentation/Views/BlockViews.h"
 #include "MatchGame/Presentation/Views/BoardFraming.h"
 
 #include <algorithm>
@@ -255,6 +256,7 @@ void PexlarBoardViewer::SyncBoardViewWithModel(int32_t overlayFlags) {
     SyncBlockViews();
     if (activeBoardController->GetLiquidController())
         activeBoardController->SyncLiquidViewWithModel();
+    activeBoardController->SyncCharacterEffectsControllerWithModel();
     if (overlayFlags != BoardOverlayManager::Invalid)
         BoardOverlayMgr()->Redraw(activeBoardController->Board(), overlayFlags);
 }
@@ -322,7 +324,7 @@ void PexlarBoardViewer::UpdateBlockGoalViews(int32_t overlayFlags, bool syncGoal
     for (size_t i = 0; i < views.size(); i++) {
         const bool isUsed = i < goals->Goals().size(), wasUsed = views[i]->Host()->IsActiveSelf();
         views[i]->Host()->SetActive(isUsed);
-        const MatchGame::BlockDetector *const detector = isUsed ? goals->Goals()[i].blockDetector.Get() : nullptr;
+        MatchGame::BlockDetector *const detector = isUsed ? goals->Goals()[i].blockDetector.Get() : nullptr;
         if (std::exchange(shownGoals[i], detector) != detector)
             ShowGoalIcon(*views[i], detector);
         if (isUsed && !wasUsed)
@@ -334,21 +336,19 @@ void PexlarBoardViewer::UpdateBlockGoalViews(int32_t overlayFlags, bool syncGoal
         activeBoardController->SyncGoalViewsWithModel();
 }
 
-void PexlarBoardViewer::ShowGoalIcon(MatchGame::GoalView &view, const MatchGame::BlockDetector *detector) const {
+void PexlarBoardViewer::ShowGoalIcon(MatchGame::GoalView &view, MatchGame::BlockDetector *detector) const {
     if (!detector)
         return view.SetIcon(nullptr, false);
-    Ref<Sprite> picture;
-    if (!detector->blocks.empty()) {
-        // As large as in the palette, which has most of these pictures already.
-        constexpr Vector2 size(48, 48);
-        const MatchGame::BlockDetector::Block &block = detector->blocks.front();
-        const std::string name = block.definition ? block.definition->Name()
-                                 : block.modifier ? block.modifier->Name()
-                                                  : "";
-        const auto item = boardInspectorConfig->GetBoardElementItemDescription(
-            boardInspectorConfig->FindBoardElementInfo(name), size, block.variantIndex);
-        picture = item ? item->icon : nullptr;
-    }
+    // Only what flies to the goal tells then what it is.
+    if (detector->blocks.empty())
+        return view.SetIcon(MatchGame::CreateDoober(*detector), false);
+    // As large as in the palette, which has most of these pictures already.
+    constexpr Vector2 size(48, 48);
+    const MatchGame::BlockDetector::Block &block = detector->blocks.front();
+    const std::string name = block.definition ? block.definition->Name() : block.modifier ? block.modifier->Name() : "";
+    const auto item = boardInspectorConfig->GetBoardElementItemDescription(
+        boardInspectorConfig->FindBoardElementInfo(name), size, block.variantIndex);
+    const Ref<Sprite> picture = item ? item->icon : nullptr;
     SceneObject *const icon = SceneObject::New("GoalIcon");
     RectTransform &area = *icon->AddComponent<RectTransform>();
     area.SetAnchorMin(Vector2::Zero);

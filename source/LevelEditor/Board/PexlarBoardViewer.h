@@ -106,7 +106,7 @@ private:
     void SyncBlockViews();
     void SyncTiles();
     void SyncTileMaskWithModel();
-    void ShowGoalIcon(MatchGame::GoalView &view, const MatchGame::BlockDetector *detector) const;
+    void ShowGoalIcon(MatchGame::GoalView &view, MatchGame::BlockDetector *detector) const;
     void SetCameraSize(float size);
     float CameraSize() const;
     // What the user has chosen, or else so much that the whole board is seen.

@@ -116,6 +116,23 @@ TEST_F(BoardModelEditorTest, ResizingKeepsWhatStillFits) {
     EXPECT_EQ(tryTo({-4, 0}), Error::GridSizeOutOfRange);
 }
 
+TEST_F(BoardModelEditorTest, LayersComeAndGoWithWhatStandsOnThem) {
+    Open("057");
+    const Vector2Int cell(2, 5);
+    ASSERT_TRUE(editor->PlaceBoardElement(Brush("Crate", 2, cell)).NoError());
+    const auto resize = [&](int32_t layers) {
+        return editor->Resize(Vector3Int(0, 0, layers), false, config->minBoardSize, config->maxBoardSize).NoError();
+    };
+    ASSERT_TRUE(resize(1));
+    EXPECT_EQ(board->Size().z, 8);
+    const MatchGame::BlockModel *const crate = board->GetBlockModel(cell, 1);
+    ASSERT_TRUE(crate);
+    EXPECT_EQ(crate->name.Text(), "Crate");
+    ASSERT_TRUE(resize(-7));
+    EXPECT_EQ(board->Size().z, 1);
+    EXPECT_FALSE(board->GetBlockModel(cell, 0));
+}
+
 TEST_F(BoardModelEditorTest, RefusesWhatHasNoPlace) {
     Open("057");
     EXPECT_EQ(editor->PlaceBoardElement(Brush("CakeBox", 3, {7, 4})).errorType, Error::GridSizeOutOfRange);
