@@ -7,12 +7,13 @@
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Soak/PexlarConfigSoakTester.h"
+#include "LevelEditor/Soak/UserSettingsDefinitionSoakTester.h"
 #include "LevelEditor/Soak/WinrateRegressorModelRunner.h"
 
 namespace LevelEditor {
 
 using enum DataTableItem::ColType;
-using Games = DataTableItem::Games;
+using Games = AggregatableStats::Predicate<SoakGameStats>;
 using Columns = SoakColumns::Columns;
 using SessionType = SoakTesterDefinition::SessionType;
 using StatType = SoakGameStats::StatType;
@@ -22,14 +23,17 @@ using Aggregate = AggregatableStats::AggregateType;
 
 namespace {
 
-DataTableItem Plain(std::string header, DataTableItem::ColType type, std::string tag = {}) {
+bool IsWon(const SoakGameStats &game) { return game.gameWon(); }
+bool IsNotCleanlyWon(const SoakGameStats &game) { return !game.gameWon() || game.gameWonDB(); }
+
+DataTableItem Plain(std::string header, DataTableItem::ColType type, std::string tag = "0") {
     return {.headerStr = std::move(header), .dataType = type, .dataTag = std::move(tag)};
 }
-DataTableItem Average(std::string header, StatType stat, Games games = Games::All) {
+DataTableItem Average(std::string header, StatType stat, Games games = {}) {
     return {.headerStr = std::move(header),
             .statType = int32_t(stat),
             .aggregateType = Aggregate::Average,
-            .predicate = games};
+            .predicate = std::move(games)};
 }
 DataTableItem Median(std::string header, StatType stat) {
     return {.headerStr = std::move(header), .statType = int32_t(stat), .aggregateType = Aggregate::Median};
@@ -42,7 +46,7 @@ DataTableItem GoalsLeft(int32_t goal) {
             .dataType = PerBoardStat,
             .statType = goal - 1,
             .aggregateType = Aggregate::Average,
-            .predicate = Games::NotCleanlyWon,
+            .predicate = &IsNotCleanlyWon,
             .decorate = &SoakColumns::AppendGoalPct};
 }
 DataTableItem Power(int32_t number) {
@@ -72,7 +76,7 @@ DataTableItem AsHeader(DataTableItem column) {
 }
 
 Columns StandardColumns() {
-    DataTableItem goalsLeft = Average("Avg goals left (L)", StatType::GOALS_LOSS, Games::NotCleanlyWon);
+    DataTableItem goalsLeft = Average("Avg goals left (L)", StatType::GOALS_LOSS, &IsNotCleanlyWon);
     goalsLeft.decorate = &SoakColumns::AppendTotalGoalPct;
     return {Plain("Scenario", ScenarioName),
             Plain("AI Quality", AIQuality),
@@ -97,9 +101,9 @@ Columns StandardColumns() {
             GoalsLeft(2),
             GoalsLeft(3),
             GoalsLeft(4),
-            Average("Avg moves (W)", StatType::MOVES_MADE_EXCLUDING_EXTRA, Games::Won),
-            Average("Avg extra moves (W)", StatType::DB_EXTRA_MOVES_MADE, Games::Won),
-            Average("Avg moves left (W)", StatType::MOVES_LEFT, Games::Won),
+            Average("Avg moves (W)", StatType::MOVES_MADE_EXCLUDING_EXTRA, &IsWon),
+            Average("Avg extra moves (W)", StatType::DB_EXTRA_MOVES_MADE, &IsWon),
+            Average("Avg moves left (W)", StatType::MOVES_LEFT, &IsWon),
             Plain("Avail matches/move", AvailMatchesPerMove),
             Average("Avg Shuffles", StatType::NUM_SHUFFLES),
             BreaksPerMove(),
@@ -114,7 +118,7 @@ Columns StandardColumns() {
 }
 
 Columns RunUntilWinColumns() {
-    DataTableItem spread = Average("Moves StdDev", StatType::MOVES_MADE, Games::Won);
+    DataTableItem spread = Average("Moves StdDev", StatType::MOVES_MADE, &IsWon);
     spread.aggregateType = Aggregate::StdDev;
     return {Plain("Scenario", ScenarioName),
             Plain("AI Quality", AIQuality),
@@ -136,7 +140,7 @@ Columns RunUntilWinColumns() {
             Median("Median Score DB", StatType::DB_SCORE),
             Plain("Avg goals left/5 mv", GoalsLeft5Abs),
             Plain("Avg goals left (%)/5 mv", GoalsLeft5Pct),
-            Average("Avg moves", StatType::MOVES_MADE, Games::Won),
+            Average("Avg moves", StatType::MOVES_MADE, &IsWon),
             spread,
             Plain("Avail matches/move", AvailMatchesPerMove),
             Average("Avg Shuffles", StatType::NUM_SHUFFLES),
@@ -230,12 +234,6 @@ constinit ProcessWide<SummaryColumns> summary;
 
 SoakColumns::SummaryDB &SoakColumns::summaryDB() { return summary.Get().byType; }
 
-bool SoakColumns::IsShown(const DataTableItem &column, const SoakTesterDefinition &definition) {
-    const bool isEmpty = (column.dataType == ScenarioName && definition.scenarios.empty()) ||
-                         (column.dataType == MappedLevelName && !definition.TryLevelMapping());
-    return column.active && !isEmpty;
-}
-
 const Columns &SoakColumns::perMoveTableDesc() {
     static const Columns columns = WithTooltips(
         {AsHeader(Plain("Scenario", ScenarioName)), AsHeader(Plain("Level", LevelName)),
@@ -294,26 +292,19 @@ void SoakColumns::SetupColumns() {
 
 namespace {
 
-AggregatableStats::Predicate<SoakGameStats> Accepts(Games games) {
-    if (games == Games::All)
-        return {};
-    return [=](const SoakGameStats &game) {
-        return games == Games::Won ? game.gameWon() : !game.gameWon() || game.gameWonDB();
-    };
-}
-
-float SessionStatOf(const SoakSession &session, const DataTableItem &column) {
-    return session.GetSessionStat(StatType(column.statType), column.aggregateType, Accepts(column.predicate));
-}
-
-// Of those that count.
 std::vector<float> BoardsStat(const SoakSession &session, const DataTableItem &column) {
     std::vector<SoakGameStats> games;
-    const auto accepts = Accepts(column.predicate);
-    std::ranges::copy_if(session.gameStatsList, std::back_inserter(games),
-                         [&](const SoakGameStats &game) { return !accepts || accepts(game); });
-    return SoakGameStats::GetAggregatePerBoardStat(games, SoakBoardStats::StatType(column.statType),
-                                                   column.aggregateType);
+    size_t boardCount = 0;
+    for (const SoakGameStats &game : session.gameStatsList) {
+        boardCount = std::max(boardCount, game.perBoardStats.size());
+        if (!column.predicate || column.predicate(game))
+            games.push_back(game);
+    }
+    std::vector<float> boards =
+        SoakGameStats::GetAggregatePerBoardStat(games, SoakBoardStats::StatType(column.statType), column.aggregateType);
+    // Where no game counts, nothing was missing.
+    boards.resize(boardCount);
+    return boards;
 }
 
 int32_t CountGamesInRange(const SoakSession &session, const std::vector<int32_t> &range) {
@@ -334,7 +325,7 @@ Value PredictWinRate(const SoakSession &session) {
     const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
     if (!config || !session.isLastGameOfScenario ||
         session.gamesPlayed() < config->soakTesterSetup.winRatePredictionModel.minGamesForPrediction ||
-        !WinrateRegressorModelRunner::HasModel())
+        !UserSettingsDefinitionSoakTester::Instance().HasModel())
         return -1;
     const PexlarError inputs = config->rpcDefs.getWinRatePredictionModelInputs.ExecuteStatic(
         {Value::Box(const_cast<SoakSession *>(&session))});
@@ -372,7 +363,7 @@ Value SoakColumns::GetColumnData(const SoakSession &session, const DataTableItem
         return session.gamesPlayed();
     case SessionPerMoveStat:
         return SoakGameStats::GetAggregatePerMoveStat(session.gameStatsList, SoakMoveStats::StatType(column.statType),
-                                                      column.aggregateType);
+                                                      column.aggregateType, column.movePredicate);
     case GoalsLeft5Abs:
         return Cached(cachedData, "goalsLeft5Abs");
     case GoalsLeft5Pct:
@@ -410,7 +401,7 @@ Value SoakColumns::GetColumnData(const SoakSession &session, const DataTableItem
     case SessionStat:
         break;
     }
-    const float value = SessionStatOf(session, column);
+    const float value = session.GetSessionStat(StatType(column.statType), column.aggregateType, column.predicate);
     if (column.decorate)
         return column.decorate(session, {value}, column);
     return column.isInteger ? Value(static_cast<int32_t>(value)) : Value(value);

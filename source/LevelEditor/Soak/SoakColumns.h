@@ -36,8 +36,6 @@ struct DataTableItem {
         GoalsLeftPct,
         PerBoardStat
     };
-    // Which games count.
-    enum class Games : int32_t { All, Won, NotCleanlyWon };
     // Makes a cell's text of a number, or of one for each board.
     using Decorate = std::string (*)(const SoakSession &session, const std::vector<float> &value,
                                      const DataTableItem &column);
@@ -49,14 +47,16 @@ struct DataTableItem {
     // Of the games, their moves or their boards.
     int32_t statType = -1;
     AggregatableStats::AggregateType aggregateType = AggregatableStats::AggregateType::Total;
-    Games predicate = Games::All;
+    // Which games count, also with their boards, and which of their moves; all without one.
+    AggregatableStats::Predicate<SoakGameStats> predicate;
+    AggregatableStats::Predicate<SoakMoveStats> movePredicate;
     Decorate decorate = nullptr;
     // A whole number.
     bool isInteger = false;
     // It stands only in the first of several rows.
     bool isHeaderData = false;
     // The name of a value, or a range of moves.
-    std::string dataTag;
+    std::string dataTag = "0";
     std::vector<int32_t> movesRange;
     // What the column says, in plain words.
     std::string tooltip;
@@ -72,8 +72,6 @@ public:
     static constexpr auto lowestWinRate = "lowestWinRate", highestWinRate = "highestWinRate";
 
     static SummaryDB &summaryDB();
-    // Whether the summary of such a test has something to say there.
-    static bool IsShown(const DataTableItem &column, const SoakTesterDefinition &definition);
     static const Columns &perMoveTableDesc();
     static const Columns &scenarioTableDesc();
 

@@ -58,6 +58,11 @@ Routine SoakTesterController::AsyncShowLevelInfo() {
     }
 }
 
+void SoakTesterController::CopySummary() {
+    summaryDataTable->CopySingleToClipboard();
+    editorConfig->ShowNotifyAutohide("Copied");
+}
+
 // --- A level is there ---
 
 void SoakTesterController::DoSnapshot(const MatchGame::AbstractLevelDefinition &level) {

@@ -104,7 +104,7 @@ SoakReports::Row SoakReports::CreateSummaryRow() {
     auto row = std::make_shared<Norvex::PexlarDataTableItem>();
     row->hash = session.curLevelInfo.HashValue();
     for (const DataTableItem &column : columns->second) {
-        if (SoakColumns::IsShown(column, *definition))
+        if (column.active)
             SoakColumns::AddDataTableColumn(session, column, *row, cachedData, 0);
     }
     return row;
@@ -123,7 +123,7 @@ std::optional<std::string> SoakReports::ReportToSheet(bool isLast) {
     lastSheetWrite = now;
     std::vector<std::string> columns{"Session"};
     for (const DataTableItem &column : SoakColumns::summaryDB()[definition->sessionType]) {
-        if (SoakColumns::IsShown(column, *definition))
+        if (column.active)
             columns.push_back(column.headerStr);
     }
     CsvRows rows;
@@ -200,7 +200,7 @@ void SoakReports::SummarizePerMove() {
         won = std::clamp(won + wonNow, 0.0F, 100.0F);
         cachedData["moveNum"] = move + 1;
         cachedData["goalsLeftAbs"] = ToText(left, "N2");
-        cachedData["goalsLeftPct"] = ToText(allGoals > 0 ? left / allGoals * 100 : 0, "N2");
+        cachedData["goalsLeftPct"] = ToText(left / allGoals * 100, "N2");
         cachedData["winRatePerMove"] = ToText(wonNow, "N2");
         cachedData["winRateByMove"] = ToText(won, "N2");
         for (int32_t goal = 0; goal < SoakGameStats::MAX_NUM_GOALS; ++goal) {
@@ -269,6 +269,7 @@ void SoakReports::SummarizeScenarios(const std::vector<std::string> &liveBooster
 void SoakReports::UpdateScenarioSummary(const SessionScenario &scenario, const std::vector<std::string> &labels,
                                         const SessionScenario::AllowedItems &allowed) {
     using Text = Norvex::GenericDataField<std::string>;
+    constexpr std::string_view valid = ": Valid", invalid = ": Invalid";
     const auto cell = [](const Row &row, size_t column) {
         return column < row->fields.size() ? dynamic_cast<Text *>(row->fields[column].get()) : nullptr;
     };
@@ -288,10 +289,15 @@ void SoakReports::UpdateScenarioSummary(const SessionScenario &scenario, const s
         const auto *const id = item ? std::any_cast<std::string>(&item->DataTag) : nullptr;
         if (!id)
             continue;
-        if ((*row)->hash == SessionScenario::ACTIVATED_MODS)
-            item->Value += allowed.modsAllowed.contains(*id) ? ": Valid" : ": Invalid";
-        else if ((*row)->hash == SessionScenario::ACTIVATED_AB_TESTS)
-            item->Value += allowed.abTestsAllowed.contains(*id) ? ": Valid" : ": Invalid";
+        const bool isMod = (*row)->hash == SessionScenario::ACTIVATED_MODS;
+        if (!isMod && (*row)->hash != SessionScenario::ACTIVATED_AB_TESTS)
+            continue;
+        // A scenario may begin more than once.
+        for (const std::string_view earlier : {valid, invalid}) {
+            if (item->Value.ends_with(earlier))
+                item->Value.resize(item->Value.size() - earlier.size());
+        }
+        item->Value += (isMod ? allowed.modsAllowed : allowed.abTestsAllowed).contains(*id) ? valid : invalid;
     }
     scenarioRows->OnChanged();
 }

@@ -105,8 +105,8 @@ void SoakSession::SetNextScenario(const SoakTesterDefinition &soakSettings, Norv
     const std::vector<ConfigOverrides::ConfigFile> overrides = Overrides(soakSettings);
     const bool changesConfiguration = hadOverrides || !overrides.empty();
     hadOverrides = !overrides.empty();
-    // Only the workbench has a player of its own, who may be lost. Blind games leave him alone.
-    const bool ownsPlayer = PexlarConfig::Instance() && (changesConfiguration || !soakSettings.IsBlindMode());
+    // Only the workbench has a player of its own, who may be lost.
+    const bool ownsPlayer = PexlarConfig::Instance();
     if (ownsPlayer) {
         ConfigOverrides::PurgePersistedConfig();
         PexlarUtils::PurgeLocalAppData();

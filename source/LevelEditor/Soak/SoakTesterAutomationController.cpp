@@ -21,7 +21,11 @@ using Norvex::ListViewIconsItem;
 
 void SoakTesterAutomationController::Initialize(DataAsset *asset, PexlarConfig *config,
                                                 const std::vector<Value> &extraParams) {
-    AbstractInspectorController::Initialize(asset, config, extraParams);
+    settingsInspector->InitializeWithParent(asset, config, this);
+    RegisterSubAssetInspector(settingsInspector.Get());
+    AbstractInspectorController::Initialize(settingsInspector->assetToEdit.Get(), config, extraParams);
+    OnAssetDirty.Add({this, &SoakTesterAutomationController::Refresh});
+    OnAssetUndoRedo.Add({this, &SoakTesterAutomationController::Refresh});
     Refresh();
     if (controllerState == State::Invalid)
         ChangeState(State::Stopped, false);
@@ -32,6 +36,17 @@ void SoakTesterAutomationController::Refresh() {
     if (controllerState == State::Invalid || controllerState == State::Stopped)
         ShowSoakSettings();
 }
+
+// Their file may be read anew, which makes another copy.
+void SoakTesterAutomationController::OnUpdate() {
+    if (assetToEdit == settingsInspector->assetToEdit)
+        return;
+    assetToEdit = settingsInspector->assetToEdit;
+    Refresh();
+}
+
+// The settings are saved where they are edited.
+bool SoakTesterAutomationController::OnSave() { return settingsInspector->OnSave(); }
 
 void SoakTesterAutomationController::OnDestroyed() {
     StopRoutines();
@@ -99,6 +114,8 @@ void SoakTesterAutomationController::ChangeState(State newState, bool showNotifi
         startButton->SetInteractable(newState == State::Stopped);
     if (stopButton)
         stopButton->SetInteractable(newState == State::Idle || newState == State::Running);
+    if (settingsGroup)
+        settingsGroup->SetInteractable(newState == State::Stopped);
 }
 
 void SoakTesterAutomationController::ShowNotification(const std::string &message, InfoType infoType) {
@@ -128,7 +145,7 @@ void SoakTesterAutomationController::ShowSoakSettings() {
             continue;
         }
         if (!soakSettingsIcon && editorConfig && editorConfig->MainConfig()) {
-            const AssetTypeInfo *const type = editorConfig->MainConfig()->GetAssetTypeInfo("SoakTesterDefinition");
+            const AssetTypeInfo *const type = editorConfig->MainConfig()->GetAssetTypeInfo(info.soakSetting.Get());
             soakSettingsIcon = type ? type->icon : nullptr;
         }
         items.push_back(
@@ -229,12 +246,12 @@ std::vector<std::string> SoakTesterAutomationController::AcceptLevels() {
     std::vector<std::string> accepted;
     levelInfoLookup.clear();
     for (const Row &row : std::exchange(queuedLevels, {})) {
-        if (row->testStatus != Status::Queued) {
-            statusUpdateQueue.push_back(row);
-        } else if (levelInfoLookup.contains(row->levelPath)) {
+        if (levelInfoLookup.contains(row->levelPath)) {
             SetStatus(row, Status::Duplicate);
         } else if (!PexlarAssetDatabase::LoadAssetAtPath<MatchGame::AbstractLevelDefinition>(row->levelPath)) {
             SetStatus(row, Status::InvalidLevel);
+        } else if (row->testStatus != Status::Queued) {
+            statusUpdateQueue.push_back(row);
         } else {
             accepted.push_back(row->levelPath);
             levelInfoLookup[row->levelPath] = row;
@@ -312,7 +329,7 @@ void SoakTesterAutomationController::Describe(TypeDescription<SoakTesterAutomati
     using Self = SoakTesterAutomationController;
     type.Base<AbstractInspectorController>()
         .Fields<&Self::soakController, &Self::soakSettingsListView, &Self::statusText, &Self::startButton,
-                &Self::stopButton, &Self::completedSettingsIcon>()
+                &Self::stopButton, &Self::completedSettingsIcon, &Self::settingsInspector, &Self::settingsGroup>()
         .Method<&Self::StartAutomation>("StartAutomation")
         .Method<&Self::StopAutomation>("StopAutomation");
 }

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "LevelEditor/Inspectors/AbstractInspectorController.h"
+#include "Hostside/Canvas/CanvasGroup.h"
+#include "LevelEditor/Inspectors/PlainInspector.h"
 #include "LevelEditor/Soak/SoakTesterAutomationDefinition.h"
 #include "LevelEditor/Soak/SoakTesterController.h"
 
@@ -30,8 +31,7 @@ public:
 
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
     void Refresh() override;
-    // There is nothing to save.
-    bool OnSave() override { return false; }
+    bool OnSave() override;
 
     // --- Buttons ---
     void StartAutomation();
@@ -49,6 +49,7 @@ protected:
 private:
     using Row = std::shared_ptr<TestSheetRowInfo>;
 
+    void OnUpdate() override;
     void ChangeState(State newState, bool showNotification = true);
     void ShowNotification(const std::string &message, Norvex::InfoType infoType = Norvex::InfoType::Normal);
     void ShowSoakSettings();
@@ -78,6 +79,8 @@ private:
     Ref<Selectable> stopButton;
     Ref<Sprite> completedSettingsIcon;
     Ref<Sprite> soakSettingsIcon;
+    Ref<PlainInspector> settingsInspector;
+    Ref<CanvasGroup> settingsGroup;
 
     Ref<SoakTesterAutomationDefinition> automationSettings;
     State controllerState = State::Invalid;

@@ -83,6 +83,7 @@ void SoakTesterController::Initialize(DataAsset *asset, PexlarConfig *config, co
     SoakColumns::SetupColumns();
     SetLocked(false);
     Refresh();
+    SetupStaticHeaders();
     ShowSettings();
 }
 
@@ -109,7 +110,9 @@ void SoakTesterController::Refresh() {
     soakSettings = dynamic_cast<SoakTesterDefinition *>(assetToEdit.Get());
     soakTesterPlayer->SoakSettings = soakSettings;
     reports.definition = soakSettings.Get();
-    SetupHeaders();
+    // Rows that are there keep their titles until the next session.
+    if (reports.summaryRows->IsEmpty())
+        SetupSummaryHeaders();
     LoadLevels();
     if (title)
         title->SetText(soakSettings->SettingsName());
@@ -123,31 +126,46 @@ void SoakTesterController::OnDestroyed() {
     AbstractInspectorController::OnDestroyed();
 }
 
-void SoakTesterController::SetupHeaders() {
-    const auto show = [this](Norvex::PexlarDataTable *table, const SoakColumns::Columns &columns) {
-        if (!table)
-            return;
-        std::vector<std::string> headers;
-        std::vector<int> widths;
-        std::vector<std::string> tooltips;
-        for (const DataTableItem &column : columns) {
-            if (table == summaryDataTable.Get() && !SoakColumns::IsShown(column, *soakSettings))
-                continue;
-            headers.push_back(column.headerStr);
-            widths.push_back(std::clamp(int(column.headerStr.size()) * 9 + 26, 64, 220));
-            tooltips.push_back(column.tooltip);
-        }
-        table->SetHeaderLabels(headers, &widths);
-        for (size_t i = 0; i < tooltips.size(); ++i) {
-            if (auto *const tooltip = table->Header()->Cell(int(i))->GetComponent<Norvex::DesktopTooltip>())
-                tooltip->SetText(tooltips[i]);
-        }
+static void ShowHeaders(Norvex::PexlarDataTable *table, const SoakColumns::Columns &columns,
+                        const SoakTesterDefinition &definition, int leastWidth = 64) {
+    if (!table)
+        return;
+    // Columns in which this test has nothing to say are narrow.
+    const auto widthOf = [&](const DataTableItem &column) {
+        const bool isEmpty =
+            (column.dataType == DataTableItem::ColType::ScenarioName && definition.scenarios.empty()) ||
+            (column.dataType == DataTableItem::ColType::MappedLevelName && !definition.TryLevelMapping());
+        return isEmpty ? 36 : std::clamp(int(column.headerStr.size()) * 9 + 26, leastWidth, 220);
     };
-    const auto summary = SoakColumns::summaryDB().find(soakSettings->sessionType);
-    if (summary != SoakColumns::summaryDB().end())
-        show(summaryDataTable.Get(), summary->second);
-    show(perMoveDataTable.Get(), SoakColumns::perMoveTableDesc());
-    show(scenarioDataTable.Get(), SoakColumns::scenarioTableDesc());
+    std::vector<std::string> headers;
+    std::vector<int> widths;
+    for (const DataTableItem &column : columns) {
+        headers.push_back(column.headerStr);
+        widths.push_back(widthOf(column));
+    }
+    table->SetHeaderLabels(headers, &widths);
+    for (size_t i = 0; i < columns.size(); ++i) {
+        if (auto *const tooltip = table->Header()->Cell(int(i))->GetComponent<Norvex::DesktopTooltip>())
+            tooltip->SetText(columns[i].tooltip);
+    }
+}
+
+void SoakTesterController::SetupSummaryHeaders() {
+    SoakColumns::Columns columns;
+    std::vector<Norvex::PexlarSummaryDataTable::SummaryColumn> summary;
+    const auto found = SoakColumns::summaryDB().find(soakSettings->sessionType);
+    if (found != SoakColumns::summaryDB().end()) {
+        std::ranges::copy_if(found->second, std::back_inserter(columns), &DataTableItem::active);
+        for (const DataTableItem &column : columns)
+            summary.push_back({.headerStr = column.headerStr, .dataType = int(column.dataType)});
+    }
+    ShowHeaders(summaryDataTable.Get(), columns, *soakSettings);
+    summaryDataTable->SetSummaryModeDef(std::move(summary));
+}
+
+void SoakTesterController::SetupStaticHeaders() {
+    ShowHeaders(perMoveDataTable.Get(), SoakColumns::perMoveTableDesc(), *soakSettings);
+    ShowHeaders(scenarioDataTable.Get(), SoakColumns::scenarioTableDesc(), *soakSettings, 200);
     if (moveAIDataTable)
         MoveQualityTable::SetupHeaders(*moveAIDataTable);
     const std::vector<int> tuningWidths{130, 700};
@@ -189,12 +207,15 @@ void SoakTesterController::LoadLevels() {
     }
     // The marked ones stay marked while they are the same.
     if (paths != levelPaths)
-        InjectLevels(levelPaths = std::move(paths));
+        ShowLevels(levelPaths = std::move(paths));
 }
 
 void SoakTesterController::InjectLevels(const std::vector<std::string> &paths) {
-    if (paths.empty() || Locked)
-        return;
+    if (!paths.empty() && !Locked)
+        ShowLevels(paths);
+}
+
+void SoakTesterController::ShowLevels(const std::vector<std::string> &paths) {
     const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
     const AssetTypeInfo *const type =
         config ? editorConfig->MainConfig()->GetAssetTypeInfo(config->soakTesterSetup.LevelDefinitionTypeName)
@@ -215,7 +236,7 @@ void SoakTesterController::InjectLevels(const std::vector<std::string> &paths) {
 
 // Starting and stopping
 
-std::string SoakTesterController::FindProblems() const {
+bool SoakTesterController::ValidateSession() {
     std::vector<std::string> problems;
     if (levelListView->ItemsCount() == 0)
         problems.push_back("No levels to test in list view");
@@ -237,12 +258,13 @@ std::string SoakTesterController::FindProblems() const {
     if (markings > 0 && UserSettingsDefinition::Instance().disableConfigUpdates)
         problems.push_back(
             "config updates disabled when trying to use device group markings; enable updates in user settings");
-    return Join("\n", problems);
+    if (!problems.empty())
+        TellProblem(Join("\n", problems), InfoType::Warning);
+    return problems.empty();
 }
 
 void SoakTesterController::StartTestsWithCB(const StatusCallback &statusCallback) {
-    const std::string problems = FindProblems();
-    const bool mayGoOn = problems.empty() && !soakSessionStatusCB;
+    const bool mayGoOn = ValidateSession() && !soakSessionStatusCB;
     if (mayGoOn && !Locked)
         return BeginSession(statusCallback);
     if (mayGoOn && levelPlayer->Paused()) {
@@ -256,8 +278,6 @@ void SoakTesterController::StartTestsWithCB(const StatusCallback &statusCallback
         refused.sessionException = true;
         statusCallback(refused);
     }
-    if (!problems.empty())
-        TellProblem(problems, InfoType::Warning);
 }
 
 void SoakTesterController::StartGame(const Action &onStarted) {
@@ -279,6 +299,13 @@ void SoakTesterController::StartGame(const Action &onStarted) {
     Norvex::RootProjectContext::OnLaunchFailed().Add(Delegate(this, &SoakTesterController::OnGameFailed));
 }
 
+void SoakTesterController::RecalculateLevelsToPlay() {
+    std::vector<SoakTesterLevelLoadInfo> levels;
+    for (const Norvex::ListViewIconsItem &item : *levelListView->BaseListView()->DataSource())
+        levels.push_back({.FullPath = std::any_cast<std::string>(item->data), .Name = item->name});
+    soakTesterPlayer->SetLevelsToPlay(std::move(levels));
+}
+
 void SoakTesterController::BeginSession(const StatusCallback &statusCallback) {
     SetLocked(true);
     if (PlaysLive() && editorConfig->configInjector)
@@ -287,16 +314,14 @@ void SoakTesterController::BeginSession(const StatusCallback &statusCallback) {
         levelListView->SetSelectedIndex(0);
     const int32_t seed = levelListView->CacheSelection(soakSettings->stopCondition == StopConditions::Level,
                                                        soakSettings->shuffleLevels, soakSettings->shuffleLevelSeed);
-    std::vector<SoakTesterLevelLoadInfo> levels;
-    for (const Norvex::ListViewIconsItem &item : *levelListView->BaseListView()->DataSource())
-        levels.push_back({.FullPath = std::any_cast<std::string>(item->data), .Name = item->name});
-    soakTesterPlayer->SetLevelsToPlay(std::move(levels));
+    RecalculateLevelsToPlay();
     soakTesterPlayer->SetCurrentLevelIndex(levelListView->SelectedIndex());
     ClearReports();
     LogToConsole("Session started at: " + TimeText(DateTime::Now()));
     if (soakSettings->shuffleLevels)
         LogToConsole(Format("Level list shuffle seed: {0}", seed));
-    SetupHeaders();
+    SetupStaticHeaders();
+    SetupSummaryHeaders();
     soakSessionStatusCB = statusCallback;
     forceNewSessionSummaryRow = true;
     soakTesterPlayer->StartTests(-1);
@@ -314,6 +339,8 @@ void SoakTesterController::ClearReports() {
         consoleLogger->Clear();
     if (levelTunings)
         levelTunings->DataSource()->Clear();
+    // Sessions that only look at levels have no scenario to stand under.
+    scenarioLogLine = levelLogLine = gameLogLine = nullptr;
     if (consoleLogger)
         consoleLogger->SetMaxConsoleLines(soakSettings->maxConsoleLines);
     reports.summaryRows->SetMaxCount(soakSettings->maxSummaryLines);
@@ -403,8 +430,7 @@ void SoakTesterController::OnLateUpdate() {
         levelPlayer->DropBlindGames();
         return EndWithProblem("The game was closed");
     }
-    // Only what is seen has a speed.
-    if (!Locked || !PlaysLive())
+    if (!Locked)
         return;
     const float wanted =
         std::clamp(soakSettings->playSpeed, SoakTesterDefinition::PLAYSPEED_MIN, SoakTesterDefinition::PLAYSPEED_MAX);
@@ -514,8 +540,9 @@ void SoakTesterController::OnPlayerScenarioRepeat() {
 void SoakTesterController::OnPlayerSessionComplete() {
     LogToConsole("Session completed at " + TimeText(DateTime::Now()) +
                  "; Duration (d.hh.mm:ss): " + DurationSince(sessionStartTime));
+    const StatusCallback told = std::exchange(soakSessionStatusCB, {});
     EndSession();
-    if (const StatusCallback told = std::exchange(soakSessionStatusCB, {})) {
+    if (told) {
         SoakStatusSessionCompleteParams params;
         params.soakSetting = soakSettings.Get();
         told(params);
@@ -650,19 +677,22 @@ void SoakTesterController::LogLevelPlayerStateChange(LevelPlayer &, EControllerS
 
 void SoakTesterController::ShowStatus() {
     const bool isPaused = levelPlayer && levelPlayer->Paused();
+    // Only whoever has started a session with a callback may start again.
+    const bool isOwned = bool(soakSessionStatusCB);
     if (startButton)
-        startButton->SetInteractable(!Locked || isPaused);
+        startButton->SetInteractable(!isOwned && (!Locked || isPaused));
     if (pauseButton)
-        pauseButton->SetInteractable(Locked && !isPaused);
+        pauseButton->SetInteractable(Locked && (!isPaused || isOwned));
     if (stopButton)
         stopButton->SetInteractable(Locked);
     if (!status)
         return;
     const bool countsGames = Plays() && soakSettings->sessionType != SoakTesterDefinition::SessionType::TestLoadOnly;
-    const std::string games = countsGames ? Format("{0:N0} games, {1:N0} of them won", soakSession.totalGamesPlayed,
-                                                   soakSession.totalGamesWon + soakSession.totalGamesWonDB)
-                                          : Format(soakSession.totalGamesPlayed == 1 ? "{0:N0} level" : "{0:N0} levels",
-                                                   soakSession.totalGamesPlayed);
+    const int32_t played = soakSession.totalGamesPlayed;
+    const int32_t won = soakSession.totalGamesWon + soakSession.totalGamesWonDB;
+    const std::string games = !countsGames  ? Format(played == 1 ? "{0:N0} level" : "{0:N0} levels", played)
+                              : played == 1 ? won == 1 ? "one game, won" : "one game, lost"
+                                            : Format("{0:N0} games, {1:N0} of them won", played, won);
     // On the screen, one game takes a while.
     const SoakTesterPlayer::Stats &game = soakTesterPlayer->CurrentGameStats();
     const std::string progress = PlaysLive() && game
@@ -689,6 +719,7 @@ void SoakTesterController::Describe(TypeDescription<SoakTesterController> type) 
         .Method<&Self::PauseTests>("PauseTests")
         .Method<&Self::ShowLevelInfo>("ShowLevelInfo")
         .Method<&Self::CalculateMoveQuality>("CalculateMoveQuality")
+        .Method<&Self::CopySummary>("CopySummary")
         .Method<&Self::ExitCurrentGame>("ExitCurrentGame");
 }
 DESCRIBED_TYPE(SoakTesterController, "LevelEditor.SoakTesterController")

@@ -39,6 +39,8 @@ public:
     void ForceShuffle();
     void ChargePowers();
     void ExitCurrentGame();
+    // What the summary says, a line for each value, to be pasted into a message.
+    void CopySummary();
 
     const SoakSession &Session() const { return soakSession; }
     const SoakReports &Reports() const { return reports; }
@@ -54,11 +56,15 @@ private:
     void ShowSettings();
 
     // The session
-    std::string FindProblems() const;
+    // Tells why there can be none.
+    bool ValidateSession();
+    void RecalculateLevelsToPlay();
     void BeginSession(const StatusCallback &statusCallback);
     void SetLocked(bool isLocked);
     void ConnectPlayer();
-    void SetupHeaders();
+    void SetupStaticHeaders();
+    void SetupSummaryHeaders();
+    void ShowLevels(const std::vector<std::string> &paths);
     void ClearReports();
     void StopAudio() const;
     void EndSession();

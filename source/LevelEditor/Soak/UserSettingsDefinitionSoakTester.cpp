@@ -70,8 +70,7 @@ static void RefreshModelOptions(const ModelField &field, const Ref<ListViewGener
         list->DataSource()->Remove(field);
         list->DataSource()->Add(newer);
     };
-    WinrateRegressorModelRunner::FetchModels(
-        *config, [show] { show(WinrateRegressorModelRunner::Models()); }, [show] { show({}); });
+    WinrateRegressorModelRunner::FetchModels(*config, show, [show] { show({}); });
 }
 
 void Settings::InitializePrefsDialogUI(Ref<ListViewGenericData> dataListView) {

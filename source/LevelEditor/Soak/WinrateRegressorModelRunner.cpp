@@ -22,8 +22,6 @@ static std::string BaseAddress(const PexlarConfigSoakTester &config) {
     return ServerRoot::Fill(own.empty() ? config.soakTesterSetup.winRatePredictionModel.getModelsUrl : own);
 }
 
-bool Runner::HasModel() { return UserSettingsDefinitionSoakTester::Instance().HasModel(); }
-
 const std::vector<std::string> &Runner::Models() { return knownModels.Get(); }
 
 // Prediction
@@ -33,25 +31,33 @@ std::optional<std::string> Runner::ParseInputs(const std::vector<std::string> &m
         LogProblem("Invalid winrate input.");
         return {};
     }
-    const Dictionary request;
-    const auto read = [&]<typename T>(size_t index, std::string_view key, T) {
-        try {
-            request.Set(key, Parse<T>(modelInputs[index]));
-            return true;
-        } catch (const Error &) {
-            LogProblem("Invalid " + std::string(key) + " input.");
-            return false;
-        }
+    ModelRequestData request;
+    request.difficulty = modelInputs[1];
+    const auto read = [&]<typename T>(size_t index, std::string_view name, T &value) {
+        const std::optional<T> parsed = TryParse<T>(modelInputs[index]);
+        if (!parsed)
+            LogProblem("Invalid " + std::string(name) + " input.");
+        value = parsed.value_or(T());
+        return bool(parsed);
     };
-    if (!read(0, "winrate", 0.0F))
-        return {};
-    request.Set("difficulty", modelInputs[1]);
-    const std::string_view keys[]{"gameMode", "numColors", "goalCount", "conveyorBelt", "chocolate", "fruitRoll"};
-    for (size_t i = 0; i < std::size(keys); ++i) {
-        if (!read(i + 2, keys[i], 0))
-            return {};
-    }
-    return Json::Stringify(request);
+    const bool isWhole = read(0, "winrate", request.winrate) && read(2, "gameMode", request.gameMode) &&
+                         read(3, "numColors", request.numColors) && read(4, "goalCount", request.goalCount) &&
+                         read(5, "conveyorBelt", request.conveyorBelt) && read(6, "chocolate", request.chocolate) &&
+                         read(7, "fruitRoll", request.fruitRoll);
+    return isWhole ? std::optional(request.ToJson()) : std::nullopt;
+}
+
+std::string Runner::ModelRequestData::ToJson() const {
+    const Dictionary members;
+    members.Set("winrate", winrate);
+    members.Set("difficulty", difficulty);
+    members.Set("gameMode", gameMode);
+    members.Set("numColors", numColors);
+    members.Set("goalCount", goalCount);
+    members.Set("conveyorBelt", conveyorBelt);
+    members.Set("chocolate", chocolate);
+    members.Set("fruitRoll", fruitRoll);
+    return Json::Stringify(members);
 }
 
 float Runner::RunHttpModelRequest(const PexlarConfigSoakTester &config, const std::string &requestParameters) {
@@ -66,6 +72,8 @@ float Runner::RunHttpModelRequest(const PexlarConfigSoakTester &config, const st
         request.SetHeader("Content-Type", "application/json");
         request.SetBody(Bytes(requestParameters.begin(), requestParameters.end()));
         request.SendAndWait(TimeSpan::FromSeconds(1));
+        if (request.IsConnectionError())
+            throw Error(request.Error());
         if (request.ResponseCode() != 200) {
             LogProblem("HTTP request error: " + request.Error());
             return -1;
@@ -80,10 +88,10 @@ float Runner::RunHttpModelRequest(const PexlarConfigSoakTester &config, const st
 
 // The service's models
 
-void Runner::FetchModels(const PexlarConfigSoakTester &config, Action success, Action failure) {
+void Runner::FetchModels(const PexlarConfigSoakTester &config, const ModelsCallback &success, const Action &failure) {
     const auto request = std::make_shared<WebRequest>("GET", BaseAddress(config));
     // It lives until it has been answered.
-    request->OnCompleted.Add([request = request, success = std::move(success), failure = std::move(failure)] {
+    request->OnCompleted.Add([request = request, success, failure] {
         std::vector<std::string> models;
         std::string problem = request->Error();
         if (problem.empty()) {
@@ -95,11 +103,13 @@ void Runner::FetchModels(const PexlarConfigSoakTester &config, Action success, A
                 problem = error.Message();
             }
         }
-        if (problem.empty())
+        if (problem.empty()) {
             knownModels.Get() = std::move(models);
-        else
+            success(Models());
+        } else {
             LogProblem("HTTP request error: " + problem);
-        (problem.empty() ? success : failure)();
+            failure();
+        }
     });
     request->Send();
 }

@@ -10,6 +10,7 @@ namespace LevelEditor {
 // chooses the service's model; without one nothing is asked.
 class WinrateRegressorModelRunner {
 public:
+    // What the service gets to know of a level.
     struct ModelRequestData {
         float winrate = 0;
         std::string difficulty;
@@ -19,9 +20,11 @@ public:
         int32_t conveyorBelt = 0;
         int32_t chocolate = 0;
         int32_t fruitRoll = 0;
-    };
 
-    static bool HasModel();
+        std::string ToJson() const;
+    };
+    using ModelsCallback = std::function<void(const std::vector<std::string> &models)>;
+
     // The names of the service's models, as it last told them.
     static const std::vector<std::string> &Models();
 
@@ -29,7 +32,7 @@ public:
     static std::optional<std::string> ParseInputs(const std::vector<std::string> &modelInputs);
     // From 0 to 1, or -1 without an answer. It waits for that, but no longer than a second.
     static float RunHttpModelRequest(const PexlarConfigSoakTester &config, const std::string &requestParameters);
-    static void FetchModels(const PexlarConfigSoakTester &config, Action success, Action failure);
+    static void FetchModels(const PexlarConfigSoakTester &config, const ModelsCallback &success, const Action &failure);
 };
 
 }

@@ -3,6 +3,7 @@
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/ProjectHooks/PexlarProjectHelpers_SoakTester.h"
 #include "LevelEditor/Soak/SoakReports.h"
+#include "LevelEditor/Soak/WinrateRegressorModelRunner.h"
 
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/StageFixture.h"
@@ -40,10 +41,9 @@ struct ReportTest : StageTest {
         const SoakColumns::Columns &columns = SoakColumns::summaryDB()[definition->sessionType];
         size_t cell = 0;
         for (const DataTableItem &column : columns) {
-            const bool isShown = SoakColumns::IsShown(column, *definition);
-            if (isShown && column.headerStr == header)
+            if (column.active && column.headerStr == header)
                 return *(*reports.summaryRows)[row]->fields.at(cell);
-            cell += isShown;
+            cell += column.active;
         }
         throw MissingKeyError("No column " + std::string(header));
     }
@@ -106,6 +106,16 @@ TEST_F(ReportTest, NumbersSayOfHowManyTheyAre) {
     EXPECT_EQ(SoakColumns::AppendGoalPct(session, {2.5F}, firstGoal), "2.5 (25%)");
     EXPECT_EQ(SoakColumns::AppendGoalPct(session, {2.5F}, {.statType = 3}), "N/A");
     EXPECT_EQ(SoakColumns::AppendPowersName(session, {1.5F}, firstPower), "1.5 (P)");
+}
+
+TEST_F(ReportTest, AsksForPlayersWinRate) {
+    std::vector<std::string> facts{"0.42", "hard", "1", "5", "3", "0", "2", "1"};
+    EXPECT_EQ(WinrateRegressorModelRunner::ParseInputs(facts),
+              R"({"winrate":0.42,"difficulty":"hard","gameMode":1,"numColors":5,"goalCount":3,"conveyorBelt":0,)"
+              R"("chocolate":2,"fruitRoll":1})");
+    facts[2] = "many";
+    EXPECT_EQ(WinrateRegressorModelRunner::ParseInputs(facts), std::nullopt);
+    EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("Invalid gameMode input.")));
 }
 
 TEST_F(ReportTest, StarsCostWhatTheGamesBring) {
