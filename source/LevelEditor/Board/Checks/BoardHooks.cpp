@@ -55,8 +55,10 @@ void BoardHooks::OnAddBlockToBoard(Editor boardController, Cell cellInfo) {
         hasChanged |= shared && BoardDefinitions::ListShared(*state, *shared, boardController->OriginalBoard());
     std::string created;
     int32_t count = 0;
+    // A board that is no level's gets none by itself.
+    const bool isOfLevel = PexlarAssetDatabase::IsSubAsset(state);
     for (const Ref<ConfigDefinition> &dependent : info->dependentConfigs) {
-        const Ref<DataAsset> added = dependent ? AddConfig(*state, *dependent) : nullptr;
+        const Ref<DataAsset> added = isOfLevel && dependent ? AddConfig(*state, *dependent) : nullptr;
         if (!added)
             continue;
         boardController->AddWithLastChange(*added);
