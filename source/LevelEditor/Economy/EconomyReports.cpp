@@ -210,10 +210,9 @@ Tester::SkuValues Tester::ReadPlan(const PexlarUtils::GSheetKeyValueInfo &sheet)
                 cells[key] = std::string(cell->AsText());
         }
         const std::string delimiter(TEST_ACTION_DELIMITER);
-        std::string key = action + delimiter + cells[Formatter::COL_SKU];
-        // The offers of a quest have no positions.
-        if (StoreTypeOf(action) != "Rira")
-            key += delimiter + "(" + ToText(storeCounters[action]++) + ")";
+        const std::string key = action + delimiter + cells[Formatter::COL_SKU];
+        // Items of the store have positions, and offers of quests don't. The sheet doesn't say what a row is.
+        plan[key + delimiter + "(" + ToText(storeCounters[action]++) + ")"] = cells;
         plan[key] = std::move(cells);
     };
     if (const auto [problem, count] = ProcessGSheetKeyValueData(sheet, take); problem)

@@ -118,20 +118,19 @@ void AbstractsConfigInspector::InitializeAbstractsListView(const Element &elemen
         return;
     }
     exportButton->SetActive(true);
-    std::vector<std::shared_ptr<Norvex::IconListItem>> names;
-    const auto add = [&](const Definition &definition) {
-        const bool isSelected = &definition == selected.Get();
-        names.push_back(
-            std::make_shared<Norvex::IconListItem>((isSelected ? "" : std::string(COPY_PREFIX)) + definition.Name()));
+    const auto nameOf = [&](const Definition &definition) {
+        return (&definition == selected.Get() ? "" : std::string(COPY_PREFIX)) + definition.Name();
     };
-    for (const Ref<Definition> &definition : assetCopy->abstractsBlockerDefinitions) {
-        if (definition)
-            add(*definition);
-    }
-    for (const Ref<Definition> &definition : AbstractsLevelGenerator::GetGlobalAbstractsDefinitionAssets())
-        add(*definition);
+    const auto &listed = assetCopy->abstractsBlockerDefinitions;
     ConfigFields rows(boardInspectorConfig.Get(), tooltipSection);
-    rows.AddChoice(FIELD_ABD, selected->Name(), std::make_shared<Norvex::IconList>(std::move(names)));
+    BoardEditingUtil::AddAbstractsBlockerGenericDataField(assetToEdit.Get(), rows.items,
+                                                          int32_t(std::ranges::find(listed, selected) - listed.begin()),
+                                                          {.label = std::string(FIELD_ABD),
+                                                           .tooltipSection = std::string(tooltipSection),
+                                                           .dialogParent = GetTransform(),
+                                                           .parentInspector = this,
+                                                           .showGlobals = true},
+                                                          nameOf);
     rows.Show(fields);
 }
 
