@@ -157,6 +157,13 @@ void LevelPlayerLite::OnUpdate() {
         controllerState = State::MakeMove;
 }
 
+// What the game itself does to its speed in a turn must not take another one back.
+void LevelPlayerLite::OnLateUpdate() {
+    const LevelPlayerLiteConfig *const config = Config();
+    if (!IsGameOver() && config && config->TimeScale != 1 && FrameTime::Scale() != config->TimeScale)
+        FrameTime::SetScale(config->TimeScale);
+}
+
 Routine LevelPlayerLite::MakeMoveRoutine() {
     controllerState = State::GetMoveAI;
     co_await LiveMoves::ExecuteAsRoutine(&PexlarConfigSoakTester::RPCs::bypassTutorials, Value::Box(this));

@@ -62,6 +62,7 @@ protected:
 
 private:
     void OnUpdate() override;
+    void OnLateUpdate() override;
     void BindServices();
     void OnLevelPreWon() { controllerState = State::GameOver; }
     void OnLevelWon() { End(State::GameWon); }

@@ -1,3 +1,4 @@
+#include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/GameFixture.h"
 #include "Game/Levels/InputControllers.h"
 #include "Game/Levels/LevelDefinition.h"
@@ -138,9 +139,23 @@ TEST_F(LiveGameTest, GoesOnUntilTheLevelIsWonIfThatIsAsked) {
     const auto config = ConfigFor(16, LiveModeAI);
     dynamic_cast<Tarrowby::LevelDefinition &>(*config->levelDef).modelPrototype.movesLeft = 6;
     config->runType = SoakTesterDefinition::SessionType::RunUntilWin;
+    // The celebration waits for a tap then.
+    Norvex::Services::Config()->Get<Tarrowby::WendalSmallFeatureConfig>()->postFlowV2 = true;
     const LevelPlayer::Stats stats = Play(config);
     EXPECT_TRUE(stats->gameWon());
     EXPECT_GT(stats->GetStat(StatType::MOVES_MADE), 6);
+    EXPECT_FALSE(Levels().GetBoardController());
+}
+
+TEST_F(LiveGameTest, OnlyOpensTheLevelIfThatIsAsked) {
+    const auto config = ConfigFor(3, LiveModeAI);
+    config->runType = SoakTesterDefinition::SessionType::TestLoadOnly;
+    bool wasShown = false;
+    player->levelLoadedEvent.Add([&](const MatchGame::AbstractLevelDefinition &) { wasShown = true; });
+    const LevelPlayer::Stats stats = Play(config);
+    EXPECT_TRUE(wasShown && stats->gameWon());
+    EXPECT_TRUE(moves.empty());
+    EXPECT_FALSE(Levels().GetBoardController());
 }
 
 TEST_F(LiveGameTest, CanBeStoppedInEveryState) {
