@@ -53,9 +53,17 @@ void BoardInspectorController::Initialize(DataAsset *asset, PexlarConfig *config
 void BoardInspectorController::OnDestroyed() {
     if (boardViewerEventSet)
         boardViewerEventSet->RemoveAllListeners();
+    if (selectionMenuManager)
+        selectionMenuManager->RemoveEventListeners();
     if (boardViewer)
         ClearBoard();
     AbstractInspectorController::OnDestroyed();
+}
+
+// Entries of the file that name nothing.
+void BoardInspectorController::ValidateAsset() {
+    if (BoardStateDefinition *const state = BoardState())
+        std::erase(state->definitions, nullptr);
 }
 
 // The level's other fields stand in the inspector for any asset, which saves with this one and has its history here.
@@ -130,6 +138,7 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
     editor.emplace(boardController->Board(), state, *boardInspectorConfig, boardServices.get());
     // What mechanics do before a game belongs to the game.
     editor->Restore(state.boardModel);
+    const bool isReordered = editor->SyncTileGridOrderWithData();
     if (settings.blockRemapToggle) {
         settings.blockRemapToggle->Host()->SetActive(!boardInspectorConfig->blockRemapGroup.list.empty());
         if (settings.blockRemapToggle->IsOn())
@@ -143,10 +152,9 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
     if (IsXRayShown())
         SetXRayElementListDataSource(xRayCellInfo.gridPos);
     UpdateEmbeddedConfigTabs();
-    // Tiles always come in their order, so loading mends nothing.
     const PexlarFuncRPC &hook = boardInspectorConfig->rpcDefs.CustomBoardPostLoadRPC;
     if (hook.IsValid())
-        hook.ExecuteStatic({ToValue(this), Value(false)});
+        hook.ExecuteStatic({ToValue(this), Value(isReordered)});
 }
 
 void BoardInspectorController::Refresh() {
@@ -235,14 +243,19 @@ void BoardInspectorController::ApplyEdit() {
 }
 
 void BoardInspectorController::ResizeBoard(const std::string &button) {
-    if (!editor || button.size() < 2 || curSelectMode == ESelectMode::Play)
+    if (!editor || curSelectMode == ESelectMode::Play)
         return;
-    const int32_t sign = button.front() == '+' ? 1 : -1;
-    const std::string side = button.substr(1);
-    const bool isSideways = side == "Left" || side == "Right", shifts = side == "Left" || side == "Bottom";
-    const Vector2Int delta = isSideways ? Vector2Int(sign, 0) : Vector2Int(0, sign);
-    const PexlarError result =
-        editor->Resize(delta, shifts, boardInspectorConfig->minBoardSize, boardInspectorConfig->maxBoardSize);
+    struct Change {
+        Vector2Int delta;
+        bool shifts = false;
+    };
+    const std::map<std::string_view, Change> changes{
+        {"+Right", {{1, 0}}}, {"-Right", {{-1, 0}}}, {"+Left", {{1, 0}, true}},   {"-Left", {{-1, 0}, true}},
+        {"+Top", {{0, 1}}},   {"-Top", {{0, -1}}},   {"+Bottom", {{0, 1}, true}}, {"-Bottom", {{0, -1}, true}}};
+    const auto found = changes.find(button);
+    const Change change = found == changes.end() ? Change() : found->second;
+    const PexlarError result = editor->Resize(change.delta, change.shifts, boardInspectorConfig->minBoardSize,
+                                              boardInspectorConfig->maxBoardSize);
     if (!result.NoError())
         return result.ShowNotification(*editorConfig);
     ApplyEdit();

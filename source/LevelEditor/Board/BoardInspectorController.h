@@ -282,6 +282,7 @@ protected:
     void OnDestroyed() override;
     Snapshot CloneAssetState(Object *stateObj) override;
     void RestoreState(const Snapshot &state) override;
+    void ValidateAsset() override;
 
 private:
     // The board
@@ -303,6 +304,7 @@ private:
 
     // Overlays
     void ShowOverlayChoices();
+    void FadeLayersAnew();
     void RedrawOverlays() {
         DoHideLayers();
         OnBoardElementOverlayUpdate(-1);

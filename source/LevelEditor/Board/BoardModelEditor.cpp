@@ -191,7 +191,7 @@ void BoardModelEditor::PasteBoardElements(const CopyPasteInfo &copied) {
             if (const auto *const stored = entry.GetElement<StoredBlock>()) {
                 ResetTransientProperties(gridKey);
                 BlockModel &block = stored->blockDefinition->CreateModel(*stored, board);
-                const Vector3Int destination(gridKey, entry.layer);
+                const Vector3Int destination(gridKey, entry.LayerNum);
                 if (board.HasKey(destination) && IsValidPlacement(destination, block, board))
                     Put(destination, block);
             } else if (const auto *const tile = entry.GetElement<TileData>()) {

@@ -70,16 +70,18 @@ bool BoardInspectorController::IsHideLayer(int32_t layer) const {
 }
 
 void BoardInspectorController::DoHideLayers(const HiddenLayerCallback &callback) {
-    // What is played is seen as players see it.
-    if (played)
-        return;
     const float alpha = UserSettingsDefinitionBoardEditing::Instance().hideLayerAlpha;
-    for (int32_t layer = 0; boardController && layer < boardController->Board().Size().z; layer++) {
-        const bool isHidden = IsHideLayer(layer);
+    const auto show = [&](int32_t layer, bool isHidden) {
         if (layer == boardInspectorConfig->DefaultDepth())
             boardViewer->SetBoardLayerEnabled(layer, !isHidden);
         else
             boardViewer->SetBoardLayerTransparency(layer, isHidden ? alpha : 1);
+    };
+    for (int32_t layer = 0; boardController && layer < boardController->Board().Size().z; layer++) {
+        const bool isHidden = IsHideLayer(layer);
+        // What is played is seen as players see it.
+        if (!played)
+            show(layer, isHidden);
         if (callback)
             callback(layer, isHidden);
     }
@@ -143,10 +145,13 @@ void BoardInspectorController::HideLayersFromSettings() {
 
 void BoardInspectorController::OnUserSettingsChanged(const UserSettingsDefinitionBoardEditing &before,
                                                      const UserSettingsDefinitionBoardEditing &now) {
-    if (before.hideLayerAlpha == now.hideLayerAlpha || played || !boardController)
-        return;
-    // What was fainter gets its colours back first.
-    for (int32_t layer = 0; layer < boardController->Board().Size().z; layer++)
+    if (before.hideLayerAlpha != now.hideLayerAlpha && !played)
+        FadeLayersAnew();
+}
+
+// What was fainter gets its colours back first.
+void BoardInspectorController::FadeLayersAnew() {
+    for (int32_t layer = 0; boardController && layer < boardController->Board().Size().z; layer++)
         boardViewer->SetBoardLayerTransparency(layer, 1);
     DoHideLayers();
 }

@@ -80,7 +80,9 @@ void BoardInspectorController::ShowChoices() {
 
 void BoardInspectorController::SpellCheckBlocklist(const Blocklist &blocklist) const {
     const auto check = [&](const std::string &name) {
-        const BoardElementInfo *const info = boardInspectorConfig->FindBoardElementInfo(name);
+        const TileEditSettings &tile = boardInspectorConfig->tileEditSettings;
+        const BoardElementInfo *const info =
+            name == tile.nameOverride ? &tile : boardInspectorConfig->FindBoardElementInfo(name);
         if (!info || !info->IsSettingEnabled(ElementSettingFlags::Placeable))
             editorConfig->ShowNotifyAutohide("Entry " + name + " does not exist in blocklist", 3,
                                              Norvex::NotifySequence::None, Norvex::InfoType::Error);
@@ -164,8 +166,11 @@ void BoardInspectorController::RefreshButtonBoardElementGraphic(GridCellInfo &ce
         BoardEditingUtil::SetBoardElementButtonGraphic(*button, data);
     if (cell.variantInspector)
         cell.variantInspector->SetButtonVariantName(*button, data, true);
-    if (updateSelectionMenuIcon && &cell == &objPickerCellInfo)
-        ShowBrush();
+    if (!updateSelectionMenuIcon)
+        return;
+    const Image &image = *cell.blockElementImage;
+    selectionMenuManager->ChangeSelectionIcon(ESelectMode::Place, image, image.GetTransform()->LocalEulerAngles().z);
+    ShowBrush();
 }
 
 // Beside the tool stands what it places.

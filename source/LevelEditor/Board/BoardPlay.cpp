@@ -53,6 +53,8 @@ struct BoardInspectorController::PlayedBoard {
     PlayedCopy copy;
     std::unique_ptr<BoardServices> services;
     std::shared_ptr<BoardController> board;
+    // Asked for in the middle of a cascade, it follows that.
+    bool isShuffleDue = false;
 
     PlayedBoard(const EditedFile &file, int32_t seed, bool useRuntimeColors) : copy(file) {
         constexpr int32_t movesWithoutLevel = 30;
@@ -92,6 +94,9 @@ void BoardInspectorController::PreparePlaying() {
 void BoardInspectorController::OnLevelChanged() {
     winRate->End();
     boardViewer->RefreshMoveCountText(bool(played));
+    // Saving rests until another tool is chosen, also where the board couldn't be played.
+    if (curSelectMode == ESelectMode::Play)
+        SetSaveUndoEnabled(false);
 }
 
 void BoardInspectorController::OnParentLevelSaved(AbstractInspectorController &) {
@@ -181,7 +186,6 @@ void BoardInspectorController::ShowPlayButtons(bool isPlaying) {
     if (settings.generateLevelsBtn)
         settings.generateLevelsBtn->SetActive(!isPlaying &&
                                               AbstractsLevelGenerator::IsAbstractsRelated(assetToEdit.Get()));
-    disableMainTabPanel->SetActive(isPlaying);
 }
 
 void BoardInspectorController::DoPlayMode() {
@@ -205,6 +209,7 @@ void BoardInspectorController::DoPlayMode() {
         return TellProblem("The board can't be played", error);
     }
     boardController->View().Host()->SetActive(false);
+    disableMainTabPanel->SetActive(true);
     boardViewer->ActivateBoardController(played->board, true, BoardOverlayManager::PlayMode);
     CreateGestures();
     Simulator &simulator = played->board->GetSimulator();
@@ -252,6 +257,8 @@ void BoardInspectorController::ResolvePlayed(std::string_view context, std::func
     const auto goOn = [this] {
         SetBoardInputEnabled(true);
         boardViewer->RefreshMoveCountText(true);
+        if (std::exchange(played->isShuffleDue, false))
+            ShuffleBoardPlayMode();
     };
     SetBoardInputEnabled(false);
     try {
@@ -277,6 +284,7 @@ void BoardInspectorController::KillPlayMode(bool delayGestureDispose) {
             StartRoutine(WaitAndExecute(soon, [former] { former->clear(); }));
     }
     ShowPlayButtons(false);
+    disableMainTabPanel->SetActive(false);
     if (!played)
         return;
     // The goals that are seen are those of the edited board then.
@@ -284,8 +292,8 @@ void BoardInspectorController::KillPlayMode(bool delayGestureDispose) {
     boardController->View().Host()->SetActive(true);
     boardViewer->ActivateBoardController(boardController, false, GetOverlayRedrawFlags());
     played.reset();
-    DoHideLayers();
-    RedrawOverlays();
+    FadeLayersAnew();
+    OnBoardElementOverlayUpdate(-1);
 }
 
 void BoardInspectorController::OnRestartPlaymode() {
@@ -294,8 +302,12 @@ void BoardInspectorController::OnRestartPlaymode() {
 }
 
 void BoardInspectorController::ShuffleBoardPlayMode() {
-    if (!played || played->board->ResolveCount() > 0)
+    if (!played)
         return;
+    if (played->board->ResolveCount() > 0) {
+        played->isShuffleDue = true;
+        return;
+    }
     Simulator &simulator = played->board->GetSimulator();
     simulator.InjectInput<ShuffleInput>(SHUFFLE_CONTEXT, true);
     simulator.SetBoolData(Simulator::DataKey::ForceShuffle, true);

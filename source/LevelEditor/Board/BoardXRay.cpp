@@ -42,8 +42,7 @@ void BoardInspectorController::SetXRayElementListDataSource(const std::optional<
         const BlockModel *const block = board->TryGetBlockModel(Vector3Int(*position, layer));
         if (!block)
             continue;
-        StoredBlock stored;
-        static_cast<MatchGame::BlockData &>(stored) = board->Store(*block);
+        const StoredBlock stored = BoardDrawing::WholeOf(*board, *block);
         entries.push_back(std::make_shared<XRayListElementInfo>(stored, layer));
         for (const ModifierData &modifier : stored.modifiers)
             entries.push_back(std::make_shared<XRayListElementInfo>(modifier, layer));
@@ -51,7 +50,7 @@ void BoardInspectorController::SetXRayElementListDataSource(const std::optional<
     // The same layer stays selected, if it is still there.
     const auto find = [&](bool alsoKind) {
         const auto found = std::ranges::find_if(entries, [&](const XRayListElement &entry) {
-            return selected && entry->layer == selected->layer &&
+            return selected && entry->LayerNum == selected->LayerNum &&
                    (!alsoKind || entry->IsModifier() == selected->IsModifier());
         });
         return found == entries.end() ? -1 : int(found - entries.begin());
@@ -70,7 +69,7 @@ void BoardInspectorController::OnSelectXRayBlockItem(int index) {
     GridCellInfo &cell = xRayCellInfo;
     const auto *const block = entry->GetElement<StoredBlock>();
     const BlockModel *const onBoard =
-        block ? boardController->Board().TryGetBlockModel(Vector3Int(*cell.gridPos, entry->layer)) : nullptr;
+        block ? boardController->Board().TryGetBlockModel(Vector3Int(*cell.gridPos, entry->LayerNum)) : nullptr;
     // An undo may have taken it away since.
     if (block && !onBoard)
         return SetXRayElementListDataSource(cell.gridPos);
@@ -96,13 +95,16 @@ void BoardInspectorController::OnXRayDeleteBlockElement() {
     if (!entry)
         return;
     using CellType = GridCellInfo::ECellType;
-    xRayCellInfo.layerType = std::max(entry->layer, 0);
-    xRayCellInfo.cellTypeRemoval = entry->IsModifier() ? CellType::Modifier
-                                   : entry->layer >= 0 ? CellType::Block
-                                                       : CellType::Tile;
+    xRayCellInfo.layerType = std::max(entry->LayerNum, 0);
+    xRayCellInfo.cellTypeRemoval = entry->IsModifier()    ? CellType::Modifier
+                                   : entry->LayerNum >= 0 ? CellType::Block
+                                                          : CellType::Tile;
     // As it stands on the board, whatever the inspector has made of it.
-    if (const auto *const modifier = entry->GetElement<ModifierData>())
+    if (const auto *const modifier = entry->GetElement<ModifierData>()) {
         xRayCellInfo.selectedBlockData->modifiers = {*modifier};
+        if (!boardInspectorConfig->FindModifierDefInfo(modifier->modifierDefinition.Get()))
+            editorConfig->ShowNotifyAutohide("Can't find modifier definition info in config!");
+    }
     if (EditBoardElement(xRayCellInfo, ESelectMode::Remove).NoError())
         SetXRayElementListDataSource(xRayCellInfo.gridPos);
 }

@@ -59,12 +59,12 @@ struct XRayListElementInfo {
     using Element = std::variant<MatchGame::TileData, MatchGame::StoredBlock, MatchGame::ModifierData>;
 
     Element element;
-    int32_t layer = -1;
+    int32_t LayerNum = -1;
     // Copies of the cell have it too.
     bool EnableCopy = true;
 
     XRayListElementInfo() = default;
-    explicit XRayListElementInfo(Element element, int32_t layer = -1) : element(std::move(element)), layer(layer) {}
+    explicit XRayListElementInfo(Element element, int32_t layer = -1) : element(std::move(element)), LayerNum(layer) {}
 
     bool IsModifier() const { return std::holds_alternative<MatchGame::ModifierData>(element); }
     // "2" for a block, "2M" for its modifiers, and "*" for the tile.

@@ -9,7 +9,7 @@
 namespace LevelEditor {
 
 std::string XRayListElementInfo::LayerText() const {
-    return layer < 0 ? "*" : std::to_string(layer) + (IsModifier() ? "M" : "");
+    return LayerNum < 0 ? "*" : std::to_string(LayerNum) + (IsModifier() ? "M" : "");
 }
 
 std::string XRayListElementInfo::ElementName() const {

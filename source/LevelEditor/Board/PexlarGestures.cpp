@@ -11,11 +11,12 @@ void PexlarEventTrigger::Describe(TypeDescription<PexlarEventTrigger> type) { ty
 DESCRIBED_TYPE(PexlarEventTrigger, "LevelEditor.PexlarEventTrigger")
 
 template <typename T>
-std::optional<Vector2Int> PexlarBasesGesture<T>::TileUnder(const PointerEvent &event) const {
+bool PexlarBasesGesture<T>::IsHit(const PointerEvent &event, std::optional<Vector2Int> &tile) const {
     BoxCollider::Hit hit{};
     const bool isHit = PexlarUtils::IsBoardHit(event, camera.Get(), hit);
-    const auto *const tile = isHit ? hit.collider->GetComponent<MatchGame::TileView>() : nullptr;
-    return tile ? std::optional(tile->gridKey) : std::nullopt;
+    const auto *const view = isHit ? hit.collider->GetComponent<MatchGame::TileView>() : nullptr;
+    tile = view ? std::optional(view->gridKey) : std::nullopt;
+    return isHit;
 }
 template class PexlarBasesGesture<Vector2Int>;
 template class PexlarBasesGesture<DualVector2>;
@@ -77,10 +78,12 @@ void PexlarSwapBlocksGesture::OnBoardPointerDrag(PointerEvent &event) {
 }
 
 void PexlarSwapBlocksClickGesture::OnBoardPointerDown(PointerEvent &event) {
-    const auto tile = MayBegin(event) ? TileUnder(event) : std::nullopt;
+    std::optional<Vector2Int> tile;
+    if (!MayBegin(event) || !IsHit(event, tile))
+        return;
     if (IsSwap(tile))
         Report({*startTile, *tile});
-    else if (tile)
+    else
         startTile = startTile ? std::nullopt : tile;
 }
 

@@ -63,8 +63,14 @@ protected:
         return std::abs(a.x - b.x) + std::abs(a.y - b.y) < 2;
     }
     bool MayBegin(const PointerEvent &event) const { return enabled && event.button == PointerButton::Left; }
+    // Something, which needn't be a tile.
+    bool IsHit(const PointerEvent &event, std::optional<Vector2Int> &tile) const;
     // None where the pointer is on no tile.
-    std::optional<Vector2Int> TileUnder(const PointerEvent &event) const;
+    std::optional<Vector2Int> TileUnder(const PointerEvent &event) const {
+        std::optional<Vector2Int> tile;
+        IsHit(event, tile);
+        return tile;
+    }
     void Report(const T &value) {
         startTile.reset();
         onDetected(value);

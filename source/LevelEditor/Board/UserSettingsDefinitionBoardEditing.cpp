@@ -1,5 +1,6 @@
 #include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
 
+#include "Foundation/Preferences.h"
 #include "Foundation/ProcessState.h"
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
 #include "LevelEditor/Configuration/LegacyUserSettings.h"
@@ -34,8 +35,9 @@ void Settings::FillIn() {
 
 bool Settings::TryMigration() {
     const LegacyUserSettings older;
+    // Without the viewer's part, what is stored isn't whole.
     if (!older)
-        return false;
+        return Preferences::Current().GetText(PlayerPrefsKey()).find("boardInspectorSettings") == std::string::npos;
     abstractsDefinitionPath = older.Read("abstractsDefinitionPath", std::string());
     boardInspectorSeedOverride = older.Read("boardInspectorSeedOverride", 0);
     hideLayerAlpha = older.Read("hideLayerAlpha", 0.0f);

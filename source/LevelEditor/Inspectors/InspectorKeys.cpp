@@ -19,11 +19,24 @@ bool InspectorKeys::MayListen() const {
     return !dialog || GetTransform()->IsChildOf(dialog->GetTransform());
 }
 
+// Its buttons are off although there is something to save, as while a board is played. What lies within it rests too.
+static bool IsResting(const AbstractInspectorController *inspector) {
+    for (; inspector;
+         inspector = inspector->GetTransform()->Parent()->GetComponentInParent<AbstractInspectorController>()) {
+        const SaveUndoHelper *const buttons = inspector->saveUndoInstance.Get();
+        if (buttons && buttons->ButtonStates() == SaveUndoHelper::State::All_Off && inspector->Dirty())
+            return true;
+    }
+    return false;
+}
+
 void InspectorKeys::OnUpdate() {
     const auto isHeld = [](KeyCode left, KeyCode right) { return Input::IsHeld(left) || Input::IsHeld(right); };
     if (!Input::AnyWentDown() || !isHeld(KeyCode::LeftControl, KeyCode::RightControl) || !MayListen())
         return;
     auto &inspector = *GetComponent<AbstractInspectorController>();
+    if (IsResting(&inspector))
+        return;
     EventSystem *const events = EventSystem::Current();
     const Ref<SceneObject> selected = events ? events->SelectedObject() : nullptr;
     const bool isTyping = selected && selected->GetComponent<TextField>();

@@ -42,6 +42,16 @@ struct BoardPlayTest : StageTest {
             Step();
         ASSERT_EQ(Played().ResolveCount(), 0);
     }
+    // The same one on the same board.
+    void BeginCascade() {
+        LevelPlayer player(LevelPlayer::Greedy, seed);
+        StepUntilRest();
+        const auto cells = player.ChooseMove(Played().GetSimulator());
+        ASSERT_TRUE(cells);
+        editor->HandleSwapGesture({(*cells)[0], (*cells)[1]});
+        Step(10);
+        ASSERT_GT(Played().ResolveCount(), 0);
+    }
 
     static constexpr int32_t seed = 1234;
     const BaseBoardServices services;
@@ -79,23 +89,13 @@ TEST_F(BoardPlayTest, ThePlayedBoardGoesAsTheRulesPlayTheLevel) {
 }
 
 TEST_F(BoardPlayTest, PlayCanBeLeftAndBegunAnewInMidCascade) {
-    const auto swap = [&] {
-        LevelPlayer player(LevelPlayer::Greedy, seed);
-        StepUntilRest();
-        Simulator &board = Played().GetSimulator();
-        const auto cells = player.ChooseMove(board);
-        ASSERT_TRUE(cells);
-        editor->HandleSwapGesture({(*cells)[0], (*cells)[1]});
-        Step(10);
-        ASSERT_GT(Played().ResolveCount(), 0);
-    };
     const StoredBoard before = editor->Editor().Store();
     editor->SetMode(Mode::Play);
     const std::string atFirst = DescribeBoard(Played().Board());
-    swap();
+    BeginCascade();
     editor->OnRestartPlaymode();
     EXPECT_EQ(DescribeBoard(Played().Board()), atFirst);
-    swap();
+    BeginCascade();
     editor->SetMode(Mode::Place);
     EXPECT_EQ(editor->playableBoardController(), nullptr);
     Step(120);
@@ -103,9 +103,44 @@ TEST_F(BoardPlayTest, PlayCanBeLeftAndBegunAnewInMidCascade) {
     EXPECT_FALSE(editor->Dirty());
 
     editor->SetMode(Mode::Play);
-    swap();
+    BeginCascade();
     DestroyImmediate(canvas.Get());
     Step(120);
+}
+
+TEST_F(BoardPlayTest, WhereTheBoardCannotBePlayedSavingRestsUntilAnotherToolIsChosen) {
+    using Buttons = SaveUndoHelper::State;
+    PexlarFuncRPC &synchronise = config->GetConfig<PexlarConfigBoardInspector>()->rpcDefs.SyncDefinitionsCallback;
+    const PexlarFuncRPC works = std::exchange(synchronise, {.funcName = "Missing"});
+    editor->SetMode(Mode::Play);
+    EXPECT_EQ(editor->playableBoardController(), nullptr);
+    editor->OnRCWEnableToggle(true);
+    EXPECT_EQ(editor->saveUndoInstance->ButtonStates(), Buttons::All_Off);
+    synchronise = works;
+    editor->OnRestartPlaymode();
+    EXPECT_NE(editor->playableBoardController(), nullptr);
+    EXPECT_EQ(editor->saveUndoInstance->ButtonStates(), Buttons::All_Off);
+    editor->SetMode(Mode::Place);
+    EXPECT_EQ(editor->saveUndoInstance->ButtonStates(), Buttons::Save | Buttons::Undo);
+}
+
+TEST_F(BoardPlayTest, WhatIsHiddenWhilePlayingIsHiddenAfterwards) {
+    editor->SetMode(Mode::Play);
+    editor->ToggleLayer("2");
+    editor->SetMode(Mode::Place);
+    EXPECT_EQ(UserSettingsDefinitionBoardEditing::Instance().boardInspectorSettings.hideLayers, std::vector{2});
+}
+
+TEST_F(BoardPlayTest, AShuffleWaitsForTheCascade) {
+    editor->SetMode(Mode::Play);
+    BeginCascade();
+    editor->ShuffleBoardPlayMode();
+    StepUntilRest();
+    const std::string shuffled = DescribeBoard(Played().Board());
+    editor->OnRestartPlaymode();
+    BeginCascade();
+    StepUntilRest();
+    EXPECT_NE(DescribeBoard(Played().Board()), shuffled);
 }
 
 TEST_F(BoardPlayTest, AnEditEndsTheGamesThatTellHowHardTheLevelIs) {
