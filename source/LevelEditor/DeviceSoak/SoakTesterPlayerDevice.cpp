@@ -8,6 +8,8 @@
 #include "Game/Configuration/GameConfig.h"
 #include "Game/Levels/AssetServiceExtensions.h"
 #include "Game/Levels/LevelDataPayload.h"
+#include "Game/Player/ILevelProgression.h"
+#include "Game/Player/User.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
@@ -194,10 +196,15 @@ void Runner::SetNextScenario(bool, const SoakSession::ScenarioCallback &onScenar
         onScenarioSet({});
 }
 
-// What the player has chosen to play stays, also if he plays on: a blind game needs another level only to be set up.
+// Where the player is and what he has chosen to play stays, also if he plays on: a blind game needs another level only
+// to be set up.
 class ChosenLevel {
 public:
     ~ChosenLevel() {
+        user->StateData().Set("unlockedLevel", unlockedLevel);
+        if (game.MaxEpisodes() != maxEpisodes)
+            game.SetMaxEpisodes(maxEpisodes);
+        worlds.SwitchModel(world, false, true);
         chosen->SetCurrentLevel(level);
         chosen->Reset();
         chosen->SetLevelDefinition(definition);
@@ -205,6 +212,12 @@ public:
     }
 
 private:
+    const Norvex::ServiceRef<Tarrowby::User> user{};
+    Tarrowby::GameConfig &game = *Services::Config()->Get<Tarrowby::GameConfig>();
+    const int32_t unlockedLevel = user->UnlockedLevel();
+    const int32_t maxEpisodes = game.MaxEpisodes();
+    Tarrowby::ILevelProgressionManager &worlds = *user->GetComponent<Tarrowby::ILevelProgressionManager>();
+    const int32_t world = worlds.Type();
     const Norvex::ServiceRef<Tarrowby::ILevelDataPayload> chosen{};
     const int32_t level = chosen->CurrentLevel();
     const Ref<Tarrowby::LevelDefinition> definition = chosen->GetLevelDefinition();

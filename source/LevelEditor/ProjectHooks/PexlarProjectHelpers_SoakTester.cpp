@@ -80,17 +80,28 @@ static int32_t NumberIn(const std::string &path) {
 // Sessions and levels
 
 // As if the player had come so far. Nothing takes it back.
-static void SetUnlockedLevel(int32_t level) {
-    if (auto *const user = ServiceOf<Tarrowby::User>()) {
-        user->StateData().Set("unlockedLevel", std::min(level, user->MaxLevel()));
-        user->CurrentLevel = level;
-    }
+static void SetUnlockedLevel(Tarrowby::User &user, int32_t level, bool overrideMax) {
+    auto *const config = Norvex::Services::Config()->Get<Tarrowby::GameConfig>();
+    if (!config)
+        return;
+    // The level may not be open to anybody yet. The map never gets shorter: a game on the screen would find its level
+    // behind the end.
+    const int32_t episode = Tarrowby::LevelUtil::GetEpisodeFromLevel(level);
+    if (overrideMax && episode > config->MaxEpisodes())
+        config->SetMaxEpisodes(episode);
+    user.StateData().Set("unlockedLevel", std::min(level, user.MaxLevel()));
 }
 
 void Helpers::SoakSessionStart(Ref<SoakTesterDefinition> soakSettings, Ref<Norvex::PexlarConsoleLogger> consoleLogger) {
+    if (!soakSettings)
+        return;
     const auto *const own = dynamic_cast<const WendalSoakTesterDefinition *>(soakSettings.Get());
-    if (own && own->unlockedLevel > 0)
-        SetUnlockedLevel(own->unlockedLevel);
+    auto *const user = ServiceOf<Tarrowby::User>();
+    if (own && own->unlockedLevel > 0 && user) {
+        user->SetUnlockedLevel(own->unlockedLevel);
+        user->CurrentLevel = own->unlockedLevel;
+        user->GetComponent<Tarrowby::ILevelProgressionManager>()->SetUnlockedLevel(own->unlockedLevel);
+    }
     if (!consoleLogger)
         return;
     const auto [environment, labels] = PexlarUtils::GetTavroInfo();
@@ -136,45 +147,12 @@ std::string Helpers::GetLevelInfo(std::string levelPath) {
                : "";
 }
 
-namespace {
-
-// While a blind game is tuned, the player has come to its level. Then he has his own progress again.
-class LevelReached {
-public:
-    LevelReached(Tarrowby::User &user, int32_t level)
-        : state(user.StateData()), config(*Norvex::Services::Config()->Get<Tarrowby::GameConfig>()),
-          unlockedLevel(state.Has("unlockedLevel") ? state["unlockedLevel"] : Value(1)),
-          maxEpisodes(config.MaxEpisodes()) {
-        // It may not be open to anybody yet.
-        const int32_t episode = Tarrowby::LevelUtil::GetEpisodeFromLevel(level);
-        if (episode > maxEpisodes)
-            config.SetMaxEpisodes(episode);
-        state.Set("unlockedLevel", level);
-    }
-    ~LevelReached() {
-        state.Set("unlockedLevel", unlockedLevel);
-        if (config.MaxEpisodes() != maxEpisodes)
-            config.SetMaxEpisodes(maxEpisodes);
-    }
-
-private:
-    const Dictionary state;
-    Tarrowby::GameConfig &config;
-    const Value unlockedLevel;
-    const int32_t maxEpisodes;
-};
-
-}
-
 LevelPlayer::LevelInitData Helpers::GetLevelInitData(Ref<AbstractLevelDefinition> level, Ref<PexlarConfig>) {
     LevelPlayer::LevelInitData data{.gameMode = level->GameMode()};
     auto *const tuning = ServiceOf<ILevelTuningManager>();
     auto *const payload = ServiceOf<Tarrowby::ILevelDataPayload>();
-    auto *const user = ServiceOf<Tarrowby::User>();
-    if (tuning && payload && user) {
-        const LevelReached reached(*user, payload->CurrentLevel());
+    if (tuning && payload)
         data.tuningData = tuning->Apply(payload->CurrentLevel());
-    }
     return data;
 }
 
@@ -185,12 +163,16 @@ static void LeaveAsDesigned(const AbstractLevelDefinition &level) {
 }
 
 // The walk has the level as its first one, as long as there is a walk.
-static bool TryPutIntoWalk(const std::string &name) {
+static bool TryPutIntoWalk(const std::string &levelName) {
     const auto *const events = ServiceOf<Norvex::IEventModelManager>();
     const auto *const walk = events ? events->GetFirstEventByType<Tarrowby::BiscaneWalkQuestModel>() : nullptr;
     auto *const levels = walk ? walk->GetComponent<Tarrowby::EventLevelMappingComponent>() : nullptr;
+    // It knows its levels by their delivered names.
+    auto &designed = PexlarProjectHelpers::PatternMatcherMasterBW();
     if (levels)
-        levels->SetLevelMapping(1, name);
+        levels->SetLevelMapping(1, designed.Match(levelName, true)
+                                       ? "bw" + designed.Episode() + "_" + designed.LevelNum() + designed.Suffix()
+                                       : levelName);
     return levels;
 }
 
@@ -209,27 +191,25 @@ void Helpers::SetupLevelPayload(Ref<AbstractLevelDefinition> level, std::shared_
     }
     if (!isOnWalk && !playConfig->tryLevelMapping)
         LeaveAsDesigned(*own);
-    const bool hasNumber = number > 0;
-    if (!hasNumber)
+    using Tarrowby::WorldType;
+    auto &progression = *user->GetComponent<Tarrowby::ILevelProgressionManager>();
+    progression.SwitchModel(isOnWalk ? WorldType::BISCANE_WALK : WorldType::DEFAULT, false, true);
+    if (number <= 0)
         number = user->UnlockedLevel();
-    // Blind games leave the player where he is.
-    if (playConfig->IsLive()) {
-        using Tarrowby::WorldType;
-        auto &progression = *user->GetComponent<Tarrowby::ILevelProgressionManager>();
-        progression.SwitchModel(isOnWalk ? WorldType::BISCANE_WALK : WorldType::DEFAULT, false, true);
-        if (hasNumber && !isOnWalk)
-            SetUnlockedLevel(number);
-        progression.SetCurrentLevel(number);
-    }
+    // The numbers of a walk say nothing of the map.
+    else if (!isOnWalk)
+        SetUnlockedLevel(*user, number, playConfig->IsBlindMode());
     payload->Reset();
     payload->SetCurrentLevel(number);
     payload->SetLevelDefinition(own);
-    payload->SetBlockGoalSet(own->ActiveBoardState()->CreateBlockGoalSet());
+    if (const Ref<BoardStateDefinition> board = own->ActiveBoardState())
+        payload->SetBlockGoalSet(board->CreateBlockGoalSet());
     if (playConfig->IsLive())
         Norvex::Services::Event()->Dispatch<LevelDefinitionSetEvent>();
 }
 
-void Helpers::SetupTuningAdaptor(ILevelTuningAdapter *adapter, std::shared_ptr<TuningAdaptorInfo> soakAdaptorInfo) {
+void Helpers::SetupTuningAdaptor(ILevelTuningAdapter *adapter, std::shared_ptr<TuningAdaptorInfo> soakAdaptorInfo,
+                                 LevelPlayer::TuningCallback OnTuningAdapterSetup) {
     const bool isOn = adapter && adapter->Enabled();
     if (auto *const colors = dynamic_cast<Tarrowby::DynamicColorWeightsTuningAdapter *>(adapter)) {
         colors->overrides.ENABLE_OVERRIDES = isOn;
@@ -246,6 +226,8 @@ void Helpers::SetupTuningAdaptor(ILevelTuningAdapter *adapter, std::shared_ptr<T
                 entry.enabled = true;
         }
     }
+    if (OnTuningAdapterSetup)
+        OnTuningAdapterSetup({});
 }
 
 void Helpers::ValidateSimulator(Simulator *simulator, std::shared_ptr<PexlarError> validateResult) {

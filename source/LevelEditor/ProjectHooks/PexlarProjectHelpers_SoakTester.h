@@ -31,10 +31,12 @@ public:
     static std::string GetLevelInfo(std::string levelPath);
     static LevelPlayer::LevelInitData GetLevelInitData(Ref<MatchGame::AbstractLevelDefinition> level,
                                                        Ref<PexlarConfig> config);
+    // The player comes to the level for good: what a game knows of him is what it would know there.
     static void SetupLevelPayload(Ref<MatchGame::AbstractLevelDefinition> level,
                                   std::shared_ptr<const PlayConfig> playConfig);
     static void SetupTuningAdaptor(MatchGame::ILevelTuningAdapter *adapter,
-                                   std::shared_ptr<TuningAdaptorInfo> soakAdaptorInfo);
+                                   std::shared_ptr<TuningAdaptorInfo> soakAdaptorInfo,
+                                   LevelPlayer::TuningCallback OnTuningAdapterSetup);
     // Whether its colours suit its goals.
     static void ValidateSimulator(MatchGame::Simulator *simulator, std::shared_ptr<PexlarError> validateResult);
     // As the game would load it. Nothing comes for a level that isn't there.

@@ -58,6 +58,11 @@ BlindGame::BlindGame(const BlindGameInit &init, SoakGameStats &stats)
     for (const BoardSimulatorComponent &board : level.Boards()) {
         boards.push_back(board.simulator.get());
         init.blockRemapping.Register(board.simulator->Board());
+        if (BlockGoalSet *const goals = board.simulator->GetBlockGoalSet())
+            goals->onComplete.Append({this, [this](bool isMet) {
+                                          if (!isMet && !IsOver())
+                                              state = GameLost;
+                                      }});
     }
     level.onCompletedAllGoals.Add([this] {
         if (!IsOver())
@@ -89,10 +94,14 @@ void BlindGame::Start() {
     if (boards.empty())
         throw InvalidOperationError("The level has no board to play");
     initialMoveCount = Board().InitialMoveCount();
+    if (SoakTesterDefinition::IsRunUntilWin(init.runType)) {
+        // More than a level may have. Without moves left, a board would not shuffle.
+        initialMoveCount = init.maxAiMoves;
+        level.SetCurrentMoveCount(initialMoveCount);
+        Board().SetCurrentMoveCount(initialMoveCount);
+    }
     recorder.SetMoveInfoAfterLoad(initialMoveCount, Board());
     progressInfo.currentMoveCount = progressInfo.baselineLevelMoveCount = initialMoveCount;
-    if (SoakTesterDefinition::IsRunUntilWin(init.runType))
-        progressInfo.extraMovesPadding = init.maxAiMoves - initialMoveCount;
     if (init.createPowers) {
         powers = init.createPowers();
         for (const std::string &name : powers->Names())
@@ -157,7 +166,7 @@ void BlindGame::BlindModeDoOneMove() {
 
 bool BlindGame::TryPowers() {
     std::string name;
-    const auto outcome = powers ? powers->TryUse(name) : IBlindPowers::Outcome::None;
+    const auto outcome = powers && init.autoFirePowers ? powers->TryUse(name) : IBlindPowers::Outcome::None;
     if (outcome == IBlindPowers::Outcome::None) {
         powersInARow = 0;
         return true;
@@ -198,7 +207,9 @@ void BlindGame::MakeAiMove() {
             simulator.InjectInput<DoubleTapInput>(BLIND_DO_ONE_MOVE_CONTEXT, best->vector0);
         progressInfo.currentMoveCount = level.GetCurrentMoveCount() - 1;
         level.SetCurrentMoveCount(progressInfo.currentMoveCount);
-        level.Resolve(BLIND_DO_ONE_MOVE_CONTEXT, {}, &simulator.CountingQueue());
+        level.Resolve(
+            BLIND_DO_ONE_MOVE_CONTEXT, [this](bool hasChanged) { gameStats.idleTurns += !hasChanged; },
+            &simulator.CountingQueue());
         if (powers)
             powers->OnMoveComplete(state == GameWon);
     }
@@ -245,7 +256,7 @@ void BlindGame::Celebrate() {
 }
 
 void BlindGame::Finish() {
-    if (state == GameWon && init.runType != SessionType::TestLoadOnly)
+    if (state == GameWon)
         Celebrate();
     gameStats.maxMovesReached = movesMade > init.maxAiMoves;
     gameStats.SetStat(StatType::TIME_TO_PLAY,

@@ -37,6 +37,7 @@ struct BlindGameInit {
     int32_t maxAiMoves = 100;
     MoveAISettings::AIQuality aiQuality = MoveAISettings::AIQuality::Medium;
     bool useAIStrategy = true;
+    bool autoFirePowers = true;
 
     std::vector<std::shared_ptr<MatchGame::TuningData>> tuningData;
     std::string gameMode;

@@ -8,8 +8,9 @@
 #include "Foundation/Random.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Frames/SteppedTime.h"
-#include "Hostside/Scene/ContentLoader.h"
+#include "LevelEditor/Board/BoardEditingUtil.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
+#include "MatchGame/Presentation/ILevelManager.h"
 
 namespace LevelEditor {
 
@@ -35,12 +36,26 @@ std::string LevelPlayer::StatusString() const {
     return isPaused ? "Paused..." : Convert<std::string>(Value(controllerState)) + "...";
 }
 
+// What the board editor goes by; none without a workbench.
+static const BoardGoalSetting *EditorSettings() {
+    const PexlarConfigBoardInspector *const editor = PexlarConfigBoardInspector::Current();
+    return editor ? &editor->goalSettings : nullptr;
+}
+
+Ref<MoveAISettings> LevelPlayer::SettingsFor(const std::string &gameMode) const {
+    const BoardGoalSetting *const editor = EditorSettings();
+    return moveAISettings || !editor ? moveAISettings : editor->GetMoveAISettings(gameMode);
+}
+
 MoveAISettings::AIQuality LevelPlayer::DefaultAIQuality() const {
-    return moveAISettings ? moveAISettings->defaultAiQuality : MoveAISettings::AIQuality::Medium;
+    const Ref<MoveAISettings> settings = aiSettings ? aiSettings : SettingsFor("");
+    return settings ? settings->defaultAiQuality : MoveAISettings::AIQuality::Medium;
 }
 
 Simulator *LevelPlayer::BoardSimulator() {
-    return blindGame ? &blindGame->Board() : liveGame ? liveGame->BoardSimulator() : nullptr;
+    if (liveGame)
+        return liveGame->BoardSimulator();
+    return blindGame && blindGame->Level().CurrentBoard() ? &blindGame->Board() : nullptr;
 }
 
 void LevelPlayer::OnDestroyed() {
@@ -55,6 +70,7 @@ void LevelPlayer::PreDeviceReboot() {
     stopSessionQueued = isPaused = isWaitingForGame = false;
     FrameTime::SetScale(1);
     SetState(Exit);
+    ++setupCount;
     StopAllRoutines();
     OnDestroyed();
 }
@@ -109,6 +125,7 @@ void LevelPlayer::ClearGamesAhead() {
 }
 
 void LevelPlayer::DropBlindGames() {
+    ++setupCount;
     isWaitingForGame = false;
     ClearGamesAhead();
     if (std::exchange(blindGame, nullptr))
@@ -124,6 +141,12 @@ void LevelPlayer::Complete(bool wasStopped) {
         config->onComplete(stats, wasStopped);
 }
 
+// Whoever has asked for the game first gets its record.
+Routine LevelPlayer::CompleteSoon(bool wasStopped) {
+    co_await NextFrame();
+    Complete(wasStopped);
+}
+
 // Before a game
 
 LevelPlayer::Stats LevelPlayer::PlayLevel(const std::shared_ptr<const PlayConfig> &config) {
@@ -135,10 +158,12 @@ LevelPlayer::Stats LevelPlayer::PlayLevel(const std::shared_ptr<const PlayConfig
     };
     if (!config->levelDef)
         return refuse("There is no level to play!");
-    if (!moveAISettings)
-        return refuse("No MoveAI Settings found!");
-    if (config->IsLive() && !Norvex::RootProjectContext::Instance())
+    // Levels are played by its configuration.
+    if (!SoakTesterDefinition::IsProcessingOnly(config->runType) && !Norvex::RootProjectContext::Instance())
         return refuse("RootProjectContext not created!");
+    aiSettings = SettingsFor(config->levelDef->GameMode());
+    if (!aiSettings)
+        return refuse("No MoveAI Settings found!");
 
     playConfig = config;
     gameStats = std::make_shared<SoakGameStats>();
@@ -147,11 +172,12 @@ LevelPlayer::Stats LevelPlayer::PlayLevel(const std::shared_ptr<const PlayConfig
     gameStats->SetStat(StatType::LEVEL_MOVES, moves);
     gameStats->SetStat(StatType::LEVEL_MOVES_ORIGINAL, moves);
     gameStats->SetStat(StatType::NUM_SHUFFLES, 0);
+    const Stats begun = gameStats;
     // The running game chooses a level of its own after each one.
     if (preparedConfig != config || config->IsLive())
         SetupForGames();
-    const Stats begun = gameStats;
-    StartGame();
+    else
+        StartGame();
     return begun;
 }
 
@@ -163,82 +189,152 @@ void LevelPlayer::SetupForGames() {
     begunCount = 0;
     boardResults.reset();
     seeds.Seed(static_cast<int32_t>(SharedRandom().NextWord()));
-    AbstractLevelDefinition &level = *playConfig->levelDef;
-    PexlarConfigSoakTester::Call(&RPCs::setupLevelPayload, {ToValue(&level), Value::Box(playConfig)});
+    PexlarConfigSoakTester::Call(&RPCs::setupLevelPayload,
+                                 {ToValue(playConfig->levelDef.Get()), Value::Box(playConfig)});
+    const Action begin(this, [this, setup = ++setupCount] {
+        // Nobody waits for this game any more.
+        if (setup != setupCount)
+            return;
+        try {
+            if (!SoakTesterDefinition::IsProcessingOnly(playConfig->runType))
+                PrepareGames();
+            StartGame();
+        } catch (...) {
+            // The next game of the level tries again.
+            preparedConfig = nullptr;
+            gameStats->errorString = Foundation::Describe(std::current_exception());
+            gameStats->SetStat(StatType::GAME_LOST, 1);
+            SetState(GameErrored);
+            StartRoutine(CompleteSoon(false));
+        }
+    });
     if (playConfig->isFullSoakTester)
-        ActivateTunings();
-    if (SoakTesterDefinition::IsProcessingOnly(playConfig->runType))
-        return;
-
-    const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
-    const bool usesRuntimeColors = playConfig->scenario ? playConfig->scenario->useRuntimeColorGenerator
-                                                        : config && config->soakTesterSetup.useRuntimeColorByDefault;
-    services = std::make_unique<QuietBoardServices>(BoardServices::Current(), &level, usesRuntimeColors);
-    // The running game tunes its levels itself, and what tools have set for that counts only once.
-    const LevelInitData initData = playConfig->IsLive() ? LevelInitData() : GetLevelInitData();
-    prepared = {};
-    prepared.level = &level;
-    prepared.aiSettings = moveAISettings.Get();
-    prepared.availableBoardMovesHelperDefinition = availableBoardMovesHelperDefinition.Get();
-    prepared.services = services.get();
-    prepared.runType = playConfig->runType;
-    prepared.maxAiMoves = playConfig->maxAiMoves;
-    prepared.aiQuality = playConfig->aiQuality;
-    prepared.useAIStrategy = playConfig->useAIStrategy;
-    prepared.tuningData = initData.tuningData;
-    prepared.gameMode = initData.gameMode;
-    prepared.extraMoves = GetExtraMovesDB();
-    prepared.movesLeftScores = CalculateMovesLeftScores(std::max(playConfig->maxAiMoves, level.MoveCount()) + 50);
-    prepared.blockRemapping = playConfig->blockRemapping;
-    if (const std::optional<SessionScenario> &scenario = playConfig->scenario) {
-        const auto &more = scenario->blockRemapping.list;
-        prepared.blockRemapping.list.insert(prepared.blockRemapping.list.end(), more.begin(), more.end());
-    }
-    // These may add to what each game does.
-    const auto shared = std::make_shared<BlindGameInit>(std::move(prepared));
-    if (playConfig->scenario && playConfig->autoFirePowers)
-        PexlarConfigSoakTester::Call(&RPCs::addPowersRPC, {Value::Box(playConfig->scenario->powers), ToValue(&level),
-                                                           Workbench(), Value::Box(shared)});
-    if (playConfig->scenario)
-        PexlarConfigSoakTester::Call(
-            &RPCs::addPGBoosterRPC,
-            {Value::Box(shared), Value::Box(playConfig->scenario->pregameBoosters), Workbench()});
-    prepared = *shared;
-    ValidateBoards(*BlindGame::PrepareDefinitions(prepared));
-    if (playConfig->onUpdateLevelTuningDetails)
-        playConfig->onUpdateLevelTuningDetails();
+        ActivateTunings(begin);
+    else
+        begin();
 }
 
-// An adapter that the scenario doesn't name is off.
-void LevelPlayer::ActivateTunings() {
+const std::vector<Ref<LevelTuningAdapterDefinition>> &LevelPlayer::ValidTuningAdapterTypes() {
     const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
+    if (config && validTuningAdapterTypes.empty()) {
+        for (const Ref<DataAsset> &asset : config->soakTesterSetup.levelTuningAdaptors) {
+            if (auto *const definition = dynamic_cast<LevelTuningAdapterDefinition *>(asset.Get()))
+                validTuningAdapterTypes.emplace_back(definition);
+        }
+    }
+    return validTuningAdapterTypes;
+}
+
+// An adapter that the scenario doesn't name is off. The game may take its time to set up the others.
+void LevelPlayer::ActivateTunings(const Action &onActivated) {
     PexlarConfig *const workbench = PexlarConfig::Instance();
-    if (!config || config->soakTesterSetup.levelTuningAdaptors.empty())
-        return;
-    auto *const tuning = workbench->ResolveService<ILevelTuningManager>();
+    auto *const tuning = workbench ? workbench->ResolveService<ILevelTuningManager>() : nullptr;
     if (!tuning) {
-        if (!SoakTesterDefinition::IsProcessingOnly(playConfig->runType))
+        if (workbench && !SoakTesterDefinition::IsProcessingOnly(playConfig->runType))
             Norvex::Services::GetLogger<LevelPlayer>().Error(
                 "Can't activate tuning because couldn't resolve service ILevelTuningManager.");
-        return;
+        return onActivated();
     }
-    for (const Ref<DataAsset> &asset : config->soakTesterSetup.levelTuningAdaptors) {
-        const auto *const definition = dynamic_cast<const LevelTuningAdapterDefinition *>(asset.Get());
-        const std::unique_ptr<ILevelTuningAdapter> alike = definition ? definition->CreateAdapter() : nullptr;
-        ILevelTuningAdapter *const adapter = alike ? tuning->GetAdapter(typeid(*alike)) : nullptr;
+    if (ValidTuningAdapterTypes().empty()) {
+        workbench->ShowNotifyAutohide("No valid tuning adaptors found OR tuning namespace! Did namespaces change?", 3,
+                                      Norvex::NotifySequence::None, Norvex::InfoType::Error);
+        return onActivated();
+    }
+    // One more, for this call itself.
+    const auto openCount = std::make_shared<size_t>(1);
+    const auto report = [=] {
+        if (--*openCount == 0)
+            onActivated();
+    };
+    for (const Ref<LevelTuningAdapterDefinition> &definition : ValidTuningAdapterTypes()) {
+        const std::unique_ptr<ILevelTuningAdapter> alike = definition->CreateAdapter();
+        ILevelTuningAdapter *const adapter = tuning->GetAdapter(typeid(*alike));
         if (!adapter)
             continue;
         std::shared_ptr<TuningAdaptorInfo> named;
         if (playConfig->scenario) {
             const auto &adaptors = playConfig->scenario->tuningAdaptors;
-            const auto found = std::ranges::find(adaptors, asset->Name(), &TuningAdaptorInfo::itemId);
+            const auto found = std::ranges::find(adaptors, definition->Name(), &TuningAdaptorInfo::itemId);
             if (found != adaptors.end())
                 named = std::make_shared<TuningAdaptorInfo>(*found);
         }
         adapter->SetEnabled(named && named->enabled);
-        PexlarConfigSoakTester::Call(&RPCs::setupTuningAdaptor,
-                                     {Value::Box(adapter), named ? Value::Box(named) : Value()});
+        ++*openCount;
+        const auto isOpen = std::make_shared<bool>(true);
+        const TuningCallback onSetUp = [=](const Value &) {
+            if (std::exchange(*isOpen, false))
+                report();
+        };
+        const PexlarError result = PexlarConfigSoakTester::Call(
+            &RPCs::setupTuningAdaptor, {Value::Box(adapter), named ? Value::Box(named) : Value(), Value::Box(onSetUp)});
+        // Nobody will.
+        if (!result.NoError() || !PexlarConfigSoakTester::Current()->rpcDefs.setupTuningAdaptor.IsValid())
+            onSetUp({});
     }
+    report();
+}
+
+void LevelPlayer::PrepareGames() {
+    AbstractLevelDefinition &level = *playConfig->levelDef;
+    const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
+    const std::optional<SessionScenario> &scenario = playConfig->scenario;
+    const bool usesRuntimeColors =
+        scenario ? scenario->useRuntimeColorGenerator : config && config->soakTesterSetup.useRuntimeColorByDefault;
+    services = std::make_unique<QuietBoardServices>(BoardServices::Current(), &level, usesRuntimeColors);
+    // The running game tunes its levels itself, and what tools have set for that counts only once.
+    const LevelInitData initData = playConfig->IsLive() ? LevelInitData() : GetLevelInitData();
+    const BoardGoalSetting *const editor = EditorSettings();
+    // These may add to what each game does.
+    const auto shared = std::make_shared<BlindGameInit>();
+    shared->level = &level;
+    shared->aiSettings = aiSettings.Get();
+    shared->availableBoardMovesHelperDefinition = availableBoardMovesHelperDefinition || !editor
+                                                      ? availableBoardMovesHelperDefinition.Get()
+                                                      : editor->availableBoardMovesHelperDefinition.Get();
+    shared->services = services.get();
+    shared->runType = playConfig->runType;
+    shared->maxAiMoves = playConfig->maxAiMoves;
+    shared->aiQuality = playConfig->aiQuality;
+    shared->useAIStrategy = playConfig->useAIStrategy;
+    shared->autoFirePowers = playConfig->autoFirePowers;
+    shared->tuningData = initData.tuningData;
+    shared->gameMode = initData.gameMode;
+    shared->extraMoves = GetExtraMovesDB();
+    // Tuning may add some, too.
+    shared->movesLeftScores =
+        CalculateMovesLeftScores(std::max(playConfig->maxAiMoves, level.MoveCount()) + shared->extraMoves + 50);
+    shared->blockRemapping = playConfig->blockRemapping;
+    if (scenario) {
+        const auto &more = scenario->blockRemapping.list;
+        shared->blockRemapping.list.insert(shared->blockRemapping.list.end(), more.begin(), more.end());
+    }
+    if (!playConfig->IsLive()) {
+        PexlarConfigSoakTester::Call(&RPCs::addPowersRPC,
+                                     {Value::Box(scenario ? scenario->powers : std::vector<PowersInfo>()),
+                                      ToValue(&level), Workbench(), Value::Box(shared)});
+        if (scenario)
+            PexlarConfigSoakTester::Call(&RPCs::addPGBoosterRPC,
+                                         {Value::Box(shared), Value::Box(scenario->pregameBoosters), Workbench()});
+    }
+    prepared = *shared;
+    ValidateBoards(*BlindGame::PrepareDefinitions(prepared));
+    if (!playConfig->IsLive() && RunsAhead())
+        TellOfTuning();
+}
+
+// Nobody can look into games that run ahead, so another one shows what is in force.
+void LevelPlayer::TellOfTuning() {
+    if (!playConfig->onUpdateLevelTuningDetails)
+        return;
+    SoakGameStats unused;
+    try {
+        blindGame = std::make_unique<BlindGame>(prepared, unused);
+        blindGame->Start();
+        playConfig->onUpdateLevelTuningDetails();
+    } catch (const Error &) {
+        // The games will tell.
+    }
+    blindGame = nullptr;
 }
 
 LevelPlayer::LevelInitData LevelPlayer::GetLevelInitData() const {
@@ -271,20 +367,25 @@ std::vector<int32_t> LevelPlayer::CalculateMovesLeftScores(int32_t mostMoves) co
 }
 
 void LevelPlayer::ValidateBoards(const LevelSimulator &level) {
+    SoakGameStats all;
     for (const BoardSimulatorComponent &board : level.Boards()) {
         const auto results = std::make_shared<PexlarError>(PexlarError::ErrorContext::AssetValidation);
         PexlarConfigSoakTester::Call(&RPCs::validateSimulator,
                                      {Value::Box(board.simulator.get()), Value::Box(results)});
-        if (!boardResults || !results->NoError() || !results->data.IsNull())
-            boardResults = *results;
+        all.MergeValidationResults(*results);
     }
+    boardResults = all.validateResults;
 }
 
 void LevelPlayer::StartGame() {
     gameStats->validateResults = boardResults;
-    if (CheckStopSession(false))
-        return Complete(true);
+    if (CheckStopSession(false)) {
+        StartRoutine(CompleteSoon(true));
+        return;
+    }
     SetState(Startup);
+    if (SoakTesterDefinition::IsProcessingOnly(playConfig->runType))
+        std::tie(gameStats->seed, gameStats->seedAI) = DrawSeeds();
     switch (playConfig->runType) {
     case SessionType::ValidateOnly:
         StartRoutine(ValidateLevel());
@@ -349,15 +450,20 @@ void LevelPlayer::OnUpdate() {
 
 bool LevelPlayer::RunsAhead() const {
     return playConfig->maximizeBlindModeSpeed && playConfig->gamesAhead > 0 && playConfig->logMovesFlags.empty() &&
-           !moveAISettings->injectTargetInfoOverrideRPC.IsValid();
+           !aiSettings->injectTargetInfoOverrideRPC.IsValid();
+}
+
+// For the board and the AI.
+std::pair<int32_t, int32_t> LevelPlayer::DrawSeeds() {
+    const auto draw = [&] { return seeds.NextInt(0, std::numeric_limits<int32_t>::max()); };
+    const int32_t board = draw(), ai = draw();
+    return {playConfig->seedOverride == -1 ? board : playConfig->seedOverride,
+            playConfig->seedOverrideAI == -1 ? ai : playConfig->seedOverrideAI};
 }
 
 std::shared_ptr<BlindGameInit> LevelPlayer::NextGame() {
     auto init = std::make_shared<BlindGameInit>(prepared);
-    const auto draw = [&] { return seeds.NextInt(0, std::numeric_limits<int32_t>::max()); };
-    const int32_t board = draw(), ai = draw();
-    init->seed = playConfig->seedOverride == -1 ? board : playConfig->seedOverride;
-    init->seedAI = playConfig->seedOverrideAI == -1 ? ai : playConfig->seedOverrideAI;
+    std::tie(init->seed, init->seedAI) = DrawSeeds();
     ++begunCount;
     return init;
 }
@@ -399,10 +505,26 @@ bool LevelPlayer::BookGame(bool waits) {
         *gameStats = std::move(*played);
         gameStats->validateResults = boardResults;
     }
+    EndBlindGame();
     isWaitingForGame = false;
     // Whoever wants another game asks for it from in there.
     Complete(wasStopped);
     return true;
+}
+
+// Its powers were its own. Whatever else the hook has to end waits as long as somebody plays on the screen.
+void LevelPlayer::EndBlindGame() const {
+    // There may be many, and where they come from is no question.
+    if (Norvex::ILogProvider *const log = Norvex::Services::GetLogger<LevelPlayer>().Error()) {
+        for (int32_t turn = 0; turn < gameStats->idleTurns; ++turn)
+            log->LogNoStack("BlindModeDoOneMove: Resolve did not change board");
+        if (gameStats->maxMovesReached)
+            log->LogNoStack("Soak Tester: Max moves reached without winning (" + playConfig->levelDef->Name() + ")");
+    }
+    PexlarConfig *const workbench = PexlarConfig::Instance();
+    const auto *const levels = workbench ? workbench->ResolveService<ILevelManager>() : nullptr;
+    if (levels && !levels->GetBoardController())
+        PexlarConfigSoakTester::Call(&RPCs::soakDeactivatePowers, {});
 }
 
 template <typename Step>
@@ -421,9 +543,13 @@ Routine LevelPlayer::PlayBlindMode() {
         blindGameInit = NextGame();
         blindGame = std::make_unique<BlindGame>(*blindGameInit, *gameStats);
         blindGame->Start();
-        SetState(blindGame->State());
+        SetState(MakeMove);
+        // Also a level that is only loaded can be stopped.
+        if (!CheckStopSession(true) && blindGame->State() != MakeMove)
+            SetState(blindGame->State());
     });
-    CheckStopSession(true);
+    if (playConfig->onUpdateLevelTuningDetails)
+        playConfig->onUpdateLevelTuningDetails();
     while (!IsGameOver()) {
         while (isPaused)
             co_await WaitForSecondsRealtime(0.5F);
@@ -447,6 +573,7 @@ Routine LevelPlayer::PlayBlindMode() {
     }
     if (!gameStats->gameComplete())
         gameStats->SetStat(StatType::GAME_LOST, 1);
+    EndBlindGame();
     blindGame = nullptr;
     Complete(wasStopped);
 }
@@ -476,29 +603,25 @@ std::optional<std::vector<MoveAI::MoveQualityInfo>> LevelPlayer::GetMoveDebugInf
 Routine LevelPlayer::ValidateLevel() {
     SetState(Validating);
     co_await NextFrame();
-    PexlarError results(PexlarError::ErrorContext::AssetValidation);
-    const Ref<BoardStateDefinition> board = playConfig->levelDef->ActiveBoardState();
-    if (!board)
-        results.SetException("Null boardStateDefinition");
-    else if (!board->Validate() || !playConfig->levelDef->Check(ContentLoader::Current()))
-        results.SetException("Failed Board State Def validation");
-    gameStats->MergeValidationResults(results);
+    gameStats->MergeValidationResults(BoardEditingUtil::ValidateLevel(*playConfig->levelDef));
     Complete(CheckStopSession(false));
 }
 
 Routine LevelPlayer::DoBlockUsageHistogram() {
     SetState(Processing);
     co_await NextFrame();
-    const std::unique_ptr<BoardModel> board = playConfig->levelDef->ActiveBoardState()->CreateBoardModel(0);
+    const Ref<BoardStateDefinition> state = playConfig->levelDef->ActiveBoardState();
+    const std::unique_ptr<BoardModel> board = state ? state->CreateBoardModel(0) : nullptr;
     const auto count = [this](NameId name) {
         if (name)
             ++gameStats->blockUsageHistogram[name.Text()];
     };
-    board->ForEachBlock([&](const BlockModel &block) {
-        count(block.name);
-        for (const ModifierVariant &modifier : block.modifiers)
-            count(modifier.name);
-    });
+    if (board)
+        board->ForEachBlock([&](const BlockModel &block) {
+            count(block.name);
+            for (const ModifierVariant &modifier : block.modifiers)
+                count(modifier.name);
+        });
     Complete(CheckStopSession(false));
 }
 

@@ -26,13 +26,15 @@ public:
         std::function<void(const std::string &power)> OnFire;
         std::function<void()> OnActive;
     };
+    // What a hook calls once when an adapter is set up.
+    using TuningCallback = std::function<void(const Value &response)>;
     // What a hook says of a level.
     struct LevelInitData {
         MatchGame::TuningDataList tuningData;
         std::string gameMode;
     };
 
-    // --- Settings ---
+    // --- Settings. Those of the board editor count where none are given ---
     Ref<MoveAISettings> moveAISettings;
     Ref<MatchGame::AvailableBoardMovesHelperDefinition> availableBoardMovesHelperDefinition;
     // Of the games that run ahead; 0 is one for each core.
@@ -64,6 +66,8 @@ public:
     LiveGame *Live() const { return liveGame.get(); }
     const std::shared_ptr<const PlayConfig> &Config() const { return playConfig; }
     MoveAISettings::AIQuality DefaultAIQuality() const;
+    // What the workbench's configuration lists for the tuning of levels.
+    const std::vector<Ref<MatchGame::LevelTuningAdapterDefinition>> &ValidTuningAdapterTypes();
 
     Signal<LevelPlayer, const MoveEventInfo &> madeMoveEvent;
     Signal<LevelPlayer, LevelPlayer &, EControllerState> statusChangeEvent;
@@ -80,10 +84,14 @@ private:
     void ClearGamesAhead();
     // The record as it is, to whoever began the game.
     void Complete(bool wasStopped);
+    Routine CompleteSoon(bool wasStopped);
 
     // Before a game
+    Ref<MoveAISettings> SettingsFor(const std::string &gameMode) const;
     void SetupForGames();
-    void ActivateTunings();
+    void ActivateTunings(const Action &onActivated);
+    void PrepareGames();
+    void TellOfTuning();
     LevelInitData GetLevelInitData() const;
     int32_t GetExtraMovesDB() const;
     std::vector<int32_t> CalculateMovesLeftScores(int32_t mostMoves) const;
@@ -92,6 +100,7 @@ private:
 
     // Blind games
     bool RunsAhead() const;
+    std::pair<int32_t, int32_t> DrawSeeds();
     std::shared_ptr<BlindGameInit> NextGame();
     void PlayAhead();
     void OnUpdate() override;
@@ -99,6 +108,7 @@ private:
     // Of the oldest one, if that is over or may be waited for: whether there was one.
     bool BookGame(bool waits);
     Routine PlayBlindMode();
+    void EndBlindGame() const;
     // One by one; what goes wrong ends the game.
     template <typename Step>
     void TryStep(Step step);
@@ -113,6 +123,9 @@ private:
     Routine DoBlockUsageHistogram();
     Routine DoCustomSession();
 
+    // Of the level's game mode.
+    Ref<MoveAISettings> aiSettings;
+    std::vector<Ref<MatchGame::LevelTuningAdapterDefinition>> validTuningAdapterTypes;
     std::shared_ptr<const PlayConfig> playConfig;
     // For which all below was set up.
     std::shared_ptr<const PlayConfig> preparedConfig;
@@ -122,6 +135,8 @@ private:
     // The seeds of these games, whatever the others drew.
     RandomGenerator seeds;
     int32_t begunCount = 0;
+    // How often a game was set up, or given up.
+    int32_t setupCount = 0;
     bool isWaitingForGame = false;
 
     Stats gameStats;

@@ -94,6 +94,8 @@ public:
     // It was not won within the longest game.
     bool maxMovesReached = false;
     bool noValidMoveFound = false;
+    // Moves that were made, but have left the board as it was.
+    int32_t idleTurns = 0;
     // Of what has ended it.
     std::string errorString;
     MoveAISettings::AIQuality aiQuality = MoveAISettings::AIQuality::High;

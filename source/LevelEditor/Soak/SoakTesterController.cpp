@@ -135,7 +135,9 @@ static void ShowHeaders(Norvex::PexlarDataTable *table, const SoakColumns::Colum
         const bool isEmpty =
             (column.dataType == DataTableItem::ColType::ScenarioName && definition.scenarios.empty()) ||
             (column.dataType == DataTableItem::ColType::MappedLevelName && !definition.TryLevelMapping());
-        return isEmpty ? 36 : std::clamp(int(column.headerStr.size()) * 9 + 26, leastWidth, 220);
+        // What a check has found is a sentence or more.
+        const bool isLong = column.dataType == DataTableItem::ColType::LevelValidated;
+        return isEmpty ? 36 : isLong ? 700 : std::clamp(int(column.headerStr.size()) * 9 + 26, leastWidth, 220);
     };
     std::vector<std::string> headers;
     std::vector<int> widths;

@@ -1,9 +1,10 @@
 #include "LevelEditor/Soak/SoakTesterPlayer.h"
 
+#include "Engine/EngineFixture.h"
+#include "Engine/Services/Launch/RootProjectContext.h"
 #include "Foundation/Random.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/SceneObject.h"
-#include "Hostside/StageFixture.h"
 #include "MatchGame/Levels/BaseBoardServices.h"
 
 #include <gmock/gmock.h>
@@ -18,9 +19,10 @@ using StatType = SoakGameStats::StatType;
 using SessionType = SoakTesterDefinition::SessionType;
 
 // A session without the workbench's window: what its inspector would hear.
-struct SessionTest : StageTest {
+struct SessionTest : Norvex::EngineTest {
     SessionTest() {
         SharedRandom().Seed(7);
+        SceneObject::New("Game")->AddComponent<Norvex::RootProjectContext>();
         definition->playMode = SoakTesterDefinition::PlayMode::Blind;
         definition->stopCondition = SoakTesterDefinition::StopConditions::Cycle;
         definition->minAttemptsPerLevel = definition->maxAttemptsPerLevel = 4;

@@ -1,0 +1,123 @@
+#include "LevelEditor/Soak/LevelPlayer.h"
+
+#include "Game/GameFixture.h"
+#include "Game/Levels/LevelDefinition.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Plugins/Hooks.h"
+
+#include "Hostside/Scene/ContentLoader.h"
+
+namespace LevelEditor {
+namespace {
+
+using SessionType = SoakTesterDefinition::SessionType;
+
+// A game that takes its time to tune a level.
+struct SlowTuning {
+    static std::vector<LevelPlayer::TuningCallback> &Waiting() {
+        static std::vector<LevelPlayer::TuningCallback> waiting;
+        return waiting;
+    }
+    static std::vector<std::string> &On() {
+        static std::vector<std::string> on;
+        return on;
+    }
+    static void SetUp(MatchGame::ILevelTuningAdapter *adapter, std::shared_ptr<TuningAdaptorInfo> info,
+                      LevelPlayer::TuningCallback onSetUp) {
+        if (adapter->Enabled())
+            On().push_back(info->itemId);
+        Waiting().push_back(onSetUp);
+    }
+    static void Describe(TypeDescription<SlowTuning> type) { type.Mark(Hooks<&SlowTuning::SetUp>()); }
+};
+DESCRIBED_TYPE(SlowTuning, "Tests.SlowTuning")
+
+// Blind games beside the running one.
+struct LevelPlayerTest : Tarrowby::GameTest {
+    LevelPlayerTest() { PexlarConfig::SetInstance(workbench.Get()); }
+
+    std::shared_ptr<PlayConfig> ConfigFor(const Ref<MatchGame::AbstractLevelDefinition> &level) {
+        auto config = std::make_shared<PlayConfig>();
+        config->levelDef = level;
+        config->playMode = SoakTesterDefinition::PlayMode::Blind;
+        config->onComplete = [this](const LevelPlayer::Stats &, bool) { isOver = true; };
+        return config;
+    }
+    static Ref<MatchGame::AbstractLevelDefinition> Level(const std::string &name) {
+        return ContentLoader::Current().Load<MatchGame::AbstractLevelDefinition>("levels/" + name);
+    }
+    LevelPlayer::Stats Play(const std::shared_ptr<PlayConfig> &config) {
+        isOver = false;
+        const LevelPlayer::Stats stats = player->PlayLevel(config);
+        for (int frame = 0; frame < 5000 && !isOver; ++frame) {
+            Step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_TRUE(isOver);
+        return stats;
+    }
+
+    const Ref<PexlarConfig> workbench = ContentLoader::Current().Load<PexlarConfig>("pexlar/Config");
+    LevelPlayer *const player = SceneObject::New("Soak")->AddComponent<LevelPlayer>();
+    bool isOver = false;
+};
+
+}
+
+TEST_F(LevelPlayerTest, BeginsWhenAllTuningIsSetUp) {
+    auto &hook = workbench->GetConfig<PexlarConfigSoakTester>()->rpcDefs.setupTuningAdaptor;
+    auto &known = workbench->MainConfig()->namespaces.namespaceList;
+    known.push_back({.key = "Slow", .typeNamespace = "Tests.SlowTuning"});
+    const PexlarFuncRPC usual = std::exchange(hook, {"SetUp", "Slow"});
+    const auto config = ConfigFor(Level("002"));
+    config->scenario.emplace().tuningAdaptors = {TuningAdaptorInfo("colours"), TuningAdaptorInfo("moves", false)};
+    player->PlayLevel(config);
+    hook = usual;
+    known.pop_back();
+    EXPECT_THAT(std::exchange(SlowTuning::On(), {}), testing::ElementsAre("colours"));
+    const auto waiting = std::exchange(SlowTuning::Waiting(), {});
+    ASSERT_EQ(waiting.size(), player->ValidTuningAdapterTypes().size());
+    // Twice counts once.
+    for (size_t i = 0; i + 1 < waiting.size(); ++i) {
+        waiting[i]({});
+        waiting[i]({});
+    }
+    Step(5);
+    EXPECT_EQ(player->ControllerState(), EControllerState::Idle);
+    waiting.back()({});
+    EXPECT_EQ(player->ControllerState(), EControllerState::Startup);
+}
+
+// Who runs a session waits for each of its games.
+TEST_F(LevelPlayerTest, EndsAlsoWithoutABoard) {
+    const Owned<Tarrowby::LevelDefinition> empty = CreateAsset<Tarrowby::LevelDefinition>("Empty");
+    for (const SessionType type : {SessionType::Standard, SessionType::TestLoadOnly, SessionType::ValidateOnly,
+                                   SessionType::BlockUsageHistogram}) {
+        for (const int32_t gamesAhead : {0, 1}) {
+            SCOPED_TRACE(int(type));
+            const auto config = ConfigFor(empty.get());
+            config->runType = type;
+            config->gamesAhead = gamesAhead;
+            const LevelPlayer::Stats stats = Play(config);
+            EXPECT_FALSE(stats->gameWon());
+            EXPECT_EQ(stats->errorString.empty(), SoakTesterDefinition::IsProcessingOnly(type));
+            EXPECT_EQ(stats->validateResults && !stats->validateResults->NoError(), type == SessionType::ValidateOnly);
+        }
+    }
+}
+
+// What the game makes of a level depends on how far the player is.
+TEST_F(LevelPlayerTest, TakesThePlayerToTheLevel) {
+    const int32_t lastLevel = Player().MaxLevel();
+    for (const int32_t level : {57, 3}) {
+        const auto config = ConfigFor(Level(Format("{0:000}", level)));
+        config->runType = SessionType::TestLoadOnly;
+        Play(config);
+        EXPECT_EQ(Player().UnlockedLevel(), level);
+        EXPECT_EQ(Player().CurrentLevel, level);
+    }
+    EXPECT_GE(Player().MaxLevel(), lastLevel);
+}
+
+}
