@@ -21,25 +21,24 @@ struct Lists {
 };
 constinit ProcessWide<Lists> lists;
 
-std::shared_ptr<Norvex::IconListItem> Describe(BlockDetector &detector, PexlarConfigBoardInspector &config,
-                                               Flags flag) {
-    // As large as in the palette, which has most of these pictures already.
-    constexpr Vector2 size(48, 48);
+// Of the first element that counts.
+BoardElementInfo *InfoOf(const BlockDetector &detector, PexlarConfigBoardInspector &config) {
     if (detector.blocks.empty())
         return nullptr;
     const BlockDetector::Block &first = detector.blocks.front();
     const MatchGame::NamedAsset *element = first.definition.Get();
     if (!element)
         element = first.modifier.Get();
-    BoardElementInfo *const info = element ? config.FindBoardElementInfo(element->Name()) : nullptr;
+    return element ? config.FindBoardElementInfo(element->Name()) : nullptr;
+}
+
+std::shared_ptr<Norvex::IconListItem> Describe(BlockDetector &detector, PexlarConfigBoardInspector &config,
+                                               Flags flag) {
+    const BoardElementInfo *const info = InfoOf(detector, config);
     if (!info || !info->IsSettingEnabled(flag))
         return nullptr;
-    // As players see it over the board.
-    Ref<Sprite> icon = detector.Icon();
-    const auto shown = icon ? nullptr : config.GetBoardElementItemDescription(info, size, first.variantIndex);
-    if (shown)
-        icon = shown->icon;
-    auto item = std::make_shared<Norvex::IconListItem>(detector.Name(), icon.Get(), Ref<BlockDetector>(&detector));
+    auto item =
+        std::make_shared<Norvex::IconListItem>(detector.Name(), IconOf(detector), Ref<BlockDetector>(&detector));
     item->localizedName = detector.EditorName();
     return item;
 }
@@ -63,10 +62,8 @@ std::shared_ptr<Norvex::IconList> Make(Flags flag) {
             if (!detector)
                 continue;
             present = detector->Name();
-            if (auto item = Describe(*detector, *config, flag)) {
-                lists.Get().icons.emplace(item->name, item->icon);
+            if (auto item = Describe(*detector, *config, flag))
                 items.push_back(std::move(item));
-            }
         }
     } catch (const std::exception &error) {
         PexlarConfig::Instance()->ShowNotifyAutohide(
@@ -95,13 +92,19 @@ BlockDetector *Find(std::string_view name, bool isPrimary) {
 }
 
 Sprite *IconOf(const BlockDetector &detector) {
-    const auto known = lists.Get().icons.find(detector.Name());
-    return known == lists.Get().icons.end() ? nullptr : known->second.Get();
+    // As large as in the palette, which has most of these pictures already.
+    constexpr Vector2 size(48, 48);
+    Ref<Sprite> &icon = lists.Get().icons[detector.Name()];
+    PexlarConfigBoardInspector *const config = icon ? nullptr : PexlarConfigBoardInspector::Current();
+    if (BoardElementInfo *const info = config ? InfoOf(detector, *config) : nullptr) {
+        const auto shown = config->GetBoardElementItemDescription(info, size, detector.blocks.front().variantIndex);
+        icon = shown ? shown->icon : nullptr;
+    }
+    if (!icon)
+        icon = detector.Icon();
+    return icon.Get();
 }
 
-void Reset() {
-    lists.Get().primary = nullptr;
-    lists.Get().icons.clear();
-}
+void Reset() { lists.Get() = {}; }
 
 }

@@ -14,9 +14,9 @@ namespace LevelEditor::BlockDetectorLists {
 const std::shared_ptr<Norvex::IconList> &Get(bool isPrimary);
 // None where the list has none of this name.
 MatchGame::BlockDetector *Find(std::string_view name, bool isPrimary);
-// That of the element; none for what stands in no list.
+// That of the element, or else its own.
 Sprite *IconOf(const MatchGame::BlockDetector &detector);
-// The primary list is made anew.
+// The lists are made anew: what they hold may have been unloaded.
 void Reset();
 
 }

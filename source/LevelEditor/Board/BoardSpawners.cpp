@@ -10,6 +10,7 @@
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Files/EditedFile.h"
+#include "LevelEditor/Project/ProjectInspector.h"
 #include "LevelEditor/Project/TreeNode.h"
 #include "LevelEditor/Workbench/AssetDialogs.h"
 #include "LevelEditor/Workbench/Dialogs.h"
@@ -148,7 +149,9 @@ private:
     }
     void TakeKeyboard() {
         name.Activate();
-        name.SelectAll();
+        constexpr std::string_view toReplace = ProjectInspector::TEXT_SELECT_IDENTIFIER;
+        if (const size_t place = name.Text().find(toReplace); place != std::string::npos)
+            name.Select(place, place + toReplace.size());
     }
 
     Self &board;

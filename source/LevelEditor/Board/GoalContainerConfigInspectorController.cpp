@@ -53,10 +53,14 @@ bool GoalContainerConfigInspectorController::TryAddGoalDetector(const BlockDefIn
 
 void GoalContainerConfigInspectorController::InitializeBlockDetectorListView(const Detector &detector,
                                                                              ListViewGenericData &fields) {
+    const std::string none(PexlarUtils::NULL_COMBO_SELECTION);
+    std::vector<std::shared_ptr<Norvex::IconListItem>> choices{std::make_shared<Norvex::IconListItem>(none)};
+    const Norvex::IconList &detectors = *BlockDetectorLists::Get(false);
+    choices.insert(choices.end(), detectors.begin(), detectors.end());
     ConfigFields rows(nullptr, "");
     // What isn't among the choices stays, with its name.
-    rows.AddChoice(FIELD_BLOCK_DETECTOR, detector ? detector->Name() : std::string(PexlarUtils::NULL_COMBO_SELECTION),
-                   BlockDetectorLists::Get(false));
+    rows.AddChoice(FIELD_BLOCK_DETECTOR, detector ? detector->Name() : none,
+                   std::make_shared<Norvex::IconList>(std::move(choices)));
     rows.Show(fields);
 }
 

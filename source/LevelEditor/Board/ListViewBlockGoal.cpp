@@ -56,10 +56,8 @@ void ListViewBlockGoalComponent::SetCurrentBlock(Norvex::ComboBox &combo) {
 void ListViewBlockGoalComponent::UpdateBlockView() {
     const BlockDetector *const detector = Item() ? Item()->blockDetector.Get() : nullptr;
     Host()->SetName(detector ? detector->Name() : "Goal");
-    Ref<Sprite> icon = detector ? BlockDetectorLists::IconOf(*detector) : nullptr;
-    if (detector && !icon)
-        icon = detector->Icon();
-    DataUI.blockIcon->SetSprite(icon.Get());
+    Sprite *const icon = detector ? BlockDetectorLists::IconOf(*detector) : nullptr;
+    DataUI.blockIcon->SetSprite(icon);
     DataUI.blockIcon->SetColor(icon ? Color::White : Color::Clear);
 }
 

@@ -4,6 +4,7 @@
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Scene/Instantiate.h"
+#include "LevelEditor/Board/BlockDetectorLists.h"
 #include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Workbench/KeysAndPointer.h"
@@ -342,20 +343,13 @@ void PexlarBoardViewer::ShowGoalIcon(MatchGame::GoalView &view, MatchGame::Block
     // Only what flies to the goal tells then what it is.
     if (detector->blocks.empty())
         return view.SetIcon(MatchGame::CreateDoober(*detector), false);
-    // As large as in the palette, which has most of these pictures already.
-    constexpr Vector2 size(48, 48);
-    const MatchGame::BlockDetector::Block &block = detector->blocks.front();
-    const std::string name = block.definition ? block.definition->Name() : block.modifier ? block.modifier->Name() : "";
-    const auto item = boardInspectorConfig->GetBoardElementItemDescription(
-        boardInspectorConfig->FindBoardElementInfo(name), size, block.variantIndex);
-    const Ref<Sprite> picture = item ? item->icon : nullptr;
     SceneObject *const icon = SceneObject::New("GoalIcon");
     RectTransform &area = *icon->AddComponent<RectTransform>();
     area.SetAnchorMin(Vector2::Zero);
     area.SetAnchorMax(Vector2::One);
     area.SetSizeDelta(Vector2::Zero);
     auto *const image = icon->AddComponent<Image>();
-    image->SetSprite(picture ? picture.Get() : detector->Icon().Get());
+    image->SetSprite(BlockDetectorLists::IconOf(*detector));
     image->SetPreservesAspect(true);
     view.SetIcon(icon->AddComponent<Norvex::View>(), false);
 }

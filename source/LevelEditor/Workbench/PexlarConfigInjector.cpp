@@ -13,6 +13,7 @@
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Window/ScreenArea.h"
+#include "LevelEditor/Board/BlockDetectorLists.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Fields/BlockSnapshotTaker.h"
@@ -203,6 +204,7 @@ Routine PexlarConfigInjector::EndRunningGame() {
     SoftReset::EndServices([own] { UnloadContentExcept(*own, {"ui/desktop"}); });
     co_await NextFrame();
     SoftReset::ResetStatics();
+    BlockDetectorLists::Reset();
     // It shows parts of files that have just been unloaded.
     if (config->ProjectInspectorMgr)
         config->ProjectInspectorMgr->ForceReloadProjectHierarchy();
