@@ -28,6 +28,11 @@ struct ObjectEditorProperty {
     bool Delayed = false;
 };
 
+// On a text, or on a list of them: the name under which the editor knows what may stand there.
+struct ObjectEditorChoices {
+    std::string_view Source;
+};
+
 enum class TimeSpanUnits : int32_t { Milliseconds, Seconds, Minutes, Hours };
 
 // On a duration: the smallest and the largest unit that are shown.

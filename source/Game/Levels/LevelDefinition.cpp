@@ -9,6 +9,7 @@
 #include "MatchGame/Presentation/BoardController.h"
 #include "MatchGame/Presentation/Views/GoalViews.h"
 
+#include "CommonSdk/Settings/ObjectEditor.h"
 #include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/AssetLoader.h"
@@ -16,6 +17,8 @@
 #include "Hostside/Scene/ContentLoader.h"
 
 namespace Tarrowby {
+
+using Kelvane::CommonSdk::ObjectEditorChoices;
 
 int32_t LevelModel::GetStarsWithScore(int32_t score) const {
     auto stars = static_cast<int32_t>(scores.size());
@@ -120,15 +123,18 @@ void LevelDefinition::CheckSettings(AssetLoader &loader) const {
 void LevelModel::Describe(TypeDescription<LevelModel> type) {
     type.Base<AbstractLevelModel>()
         .Fields<&LevelModel::difficultyIndicator, &LevelModel::movesLeft, &LevelModel::scores,
-                &LevelModel::superStarsScores, &LevelModel::boosters, &LevelModel::pregameBoosters,
-                &LevelModel::pregameBoostersAtMove, &LevelModel::gameMode, &LevelModel::levelRevisionTimestamp,
+                &LevelModel::superStarsScores>()
+        .Field<&LevelModel::boosters>("boosters", ObjectEditorChoices{"InGameBoosters"})
+        .Field<&LevelModel::pregameBoosters>("pregameBoosters", ObjectEditorChoices{"PreGameBoosters"})
+        .Fields<&LevelModel::pregameBoostersAtMove, &LevelModel::gameMode, &LevelModel::levelRevisionTimestamp,
                 &LevelModel::editorVersion, &LevelModel::petsOverride, &LevelModel::suggestedPets>();
 }
 
 void LevelDefinition::Describe(TypeDescription<LevelDefinition> type) {
     type.Base<AbstractLevelDefinition>()
-        .Fields<&LevelDefinition::tutorialDefinition, &LevelDefinition::levelTypeTags,
-                &LevelDefinition::boardStateDefinition, &LevelDefinition::modelPrototype>();
+        .Fields<&LevelDefinition::tutorialDefinition>()
+        .Field<&LevelDefinition::levelTypeTags>("levelTypeTags", ObjectEditorChoices{"AvailableLevelTypeTags"})
+        .Fields<&LevelDefinition::boardStateDefinition, &LevelDefinition::modelPrototype>();
 }
 DESCRIBED_TYPE(LevelDefinition, "Tarrowby.LevelDefinition")
 

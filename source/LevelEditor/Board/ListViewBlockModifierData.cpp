@@ -5,6 +5,8 @@
 #include "Foundation/ProcessState.h"
 #include "LevelEditor/Board/BoardEditingUtil.h"
 
+#include <algorithm>
+
 namespace LevelEditor {
 
 static constinit ProcessWide<std::shared_ptr<Norvex::IconList>> spawnableModifiers;
@@ -42,12 +44,20 @@ void ListViewBlockModifierDataComponent::SetModifierDefDataSource() {
         modifierDefinitionCombo->SetDataSource(MODIFIER_DATA_SRC());
 }
 
+// The former one may have had more layers.
+static bool HasStage(const MatchGame::ModifierDefinition &modifier, int32_t hp) {
+    const MatchGame::VariantDefinition *const variant = modifier.Variant();
+    int32_t total = 0;
+    return variant && std::ranges::any_of(variant->data, [&](const auto &stage) { return (total += stage.hp) == hp; });
+}
+
 void ListViewBlockModifierDataComponent::ChangeModifierDef(int32_t, const std::shared_ptr<Norvex::IconListItem> &item) {
     const auto *const info = dynamic_cast<const ModifierDefInfo *>(item->DataAs<BoardElementInfo *>());
     if (!Item() || !info || info->definition == Item()->modifierDefinition)
         return;
-    // The layers of the former one may be more than it has.
-    *Item() = BoardEditingUtil::CreateBlockModifierData(*info->definition, 0, -1);
+    Item()->modifierDefinition = info->definition;
+    if (!HasStage(*info->definition, Item()->hp))
+        Item()->hp = BoardEditingUtil::CreateBlockModifierData(*info->definition, 0, -1).hp;
     OnDataChanged.Raise(Item());
 }
 

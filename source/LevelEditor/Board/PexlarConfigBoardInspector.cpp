@@ -8,6 +8,7 @@
 #include "LevelEditor/Board/BoardEditingUtil.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Fields/TextChoices.h"
 #include "LevelEditor/Plugins/Members.h"
 #include "LevelEditor/Workbench/SharedValues.h"
 #include "MatchGame/Presentation/Views/BlockView.h"
@@ -31,8 +32,10 @@ static Blocklist ReadBlocklist(const std::string &text) {
             throw FormatError("The block list has no " + std::string(key));
         Blocklist::Names names;
         for (const auto &[name, others] : list->AsDictionary()) {
+            // Without any it is still an entry: a white list that lets nothing pass.
+            std::vector<std::string> &listed = names[std::string(name)];
             for (const Value &other : others.AsList())
-                names[std::string(name)].emplace_back(other.AsText());
+                listed.emplace_back(other.AsText());
         }
         return names;
     };
@@ -158,7 +161,7 @@ std::shared_ptr<Norvex::IconList> Self::GetBoardElementList(BoardElementInfo::Se
     std::vector<Item> items;
     ElementGroupZone zone = ElementGroupZone::Z1;
     for (Item &item : found) {
-        if (std::exchange(zone, zoneOf(item)) != zoneOf(item) && separators && !items.empty()) {
+        if (std::exchange(zone, zoneOf(item)) != zoneOf(item) && separators) {
             items.push_back(std::make_shared<Norvex::IconListItem>(std::string(Norvex::comboSeparator)));
             items.back()->isSeparator = true;
         }
@@ -235,7 +238,10 @@ void Self::Describe(TypeDescription<Self> type) {
                 &Self::modifierDefinitions, &Self::tileEditSettings, &Self::overlaySettings, &Self::goalSettings,
                 &Self::boardInspectorUiSettings, &Self::boardViewerFixups, &Self::abstractsLevelsSettings,
                 &Self::blockListJson, &Self::ganLevelGenerationSettings, &Self::blockRemapGroup, &Self::sharedSpawners,
-                &Self::sharedColorFactories>();
+                &Self::sharedColorFactories>()
+        .Mark(TextSources{{{"PreGameBoosters", {[] { return PreGameBoosters(); }}},
+                           {"InGameBoosters", {[] { return InGameBoosters(); }}},
+                           {"AvailableLevelTypeTags", {&AvailableLevelTypeTags}}}});
 }
 DESCRIBED_TYPE(PexlarConfigBoardInspector, "LevelEditor.PexlarConfigBoardInspector")
 }

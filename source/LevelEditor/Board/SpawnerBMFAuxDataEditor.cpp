@@ -21,12 +21,17 @@ void SpawnerBMFAuxDataEditor::Initialize(BMFInspectorController *parentInspector
     BoardEditingUtil::Fields fields;
     const auto &[maxWeight, fallback] =
         std::tie(model->prototype.maxWeight, model->prototype.fallbackFactoryDefinition);
+    constexpr std::string_view tooltipSection = "TileDataField";
+    const PexlarConfigBoardInspector *const config = PexlarConfigBoardInspector::Current();
     fields.push_back(std::make_shared<Norvex::GenericDataField<int32_t>>(
-        maxWeight, std::string(FIELD_MAX_WEIGHT), Norvex::GenericDataFieldOptions{.Editable = false}));
+        maxWeight, std::string(FIELD_MAX_WEIGHT),
+        Norvex::GenericDataFieldOptions{
+            .Editable = false,
+            .ToolTip = config ? config->GetTooltip(tooltipSection, FIELD_MAX_WEIGHT).value_or("") : ""}));
     availableSpawners = BoardEditingUtil::AddSpawnerGenericDataField<BoardEditingUtil::SpawnersByName>(
         &definition, fields, fallback ? fallback->Name() : "",
         {.label = std::string(FIELD_SPAWNER_FACTORY),
-         .tooltipSection = "TileDataField",
+         .tooltipSection = std::string(tooltipSection),
          .dialogParent = GetTransform(),
          .parentInspector = parentInspector,
          .prefix = BoardEditingUtil::GetBoardPrefix(&definition),

@@ -8,6 +8,7 @@
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
 #include "Hostside/Scene/Template.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Fields/GenericDataEditors.h"
 #include "LevelEditor/Fields/TextChoices.h"
 #include "LevelEditor/Fields/TextLines.h"
@@ -106,6 +107,24 @@ static const Type &WantedBy(const Place &reference) {
     return *question.wanted;
 }
 
+// None where anything may be typed.
+static const TextChoices *ChoicesFor(const Marks &marks) {
+    const auto *const named = marks.Find<Kelvane::CommonSdk::ObjectEditorChoices>();
+    const PexlarConfig *const workbench = named ? PexlarConfig::Instance() : nullptr;
+    if (!workbench)
+        return marks.Find<TextChoices>();
+    for (const auto &config : workbench->configDB) {
+        const auto *const sources = config ? Type::OfObject(*config).OwnMarks().Find<TextSources>() : nullptr;
+        if (!sources)
+            continue;
+        for (const auto &[name, choices] : sources->choices) {
+            if (name == named->Source)
+                return &choices;
+        }
+    }
+    return nullptr;
+}
+
 // --- The rows ---
 
 class AssetFields::Builder {
@@ -149,7 +168,7 @@ private:
             spot.mark = mark ? *mark : ObjectEditorProperty();
             if (const auto *const lines = field.marks.Find<TextLines>())
                 spot.lines = lines->Count;
-            spot.choices = field.marks.Find<TextChoices>();
+            spot.choices = ChoicesFor(field.marks);
             spot.isReadOnly = above.isReadOnly || spot.mark.ReadOnly;
             spot.label = spot.mark.Label.empty() ? ReadableName(field.name) : std::string(spot.mark.Label);
             spot.tooltip = spot.mark.Tooltip;
@@ -400,6 +419,7 @@ private:
         spot.depth = list.depth + 1;
         spot.isReadOnly = list.isReadOnly;
         spot.mark = list.mark;
+        spot.choices = list.choices;
         spot.container = container;
         spot.key = std::move(key);
         return spot;

@@ -178,6 +178,19 @@ void DesktopList::SelectAll() {
     ChangeSelection(all, true);
 }
 
+// The nearest place that may be selected, or -1.
+template <typename MaySelect>
+static int NearestPlace(int wanted, int count, const MaySelect &maySelect) {
+    wanted = std::clamp(wanted, 0, count - 1);
+    for (int distance = 0; distance < count; ++distance) {
+        for (const int place : {wanted + distance, wanted - distance}) {
+            if (place >= 0 && place < count && maySelect(place))
+                return place;
+        }
+    }
+    return -1;
+}
+
 void DesktopList::ChangeSelection(const std::vector<int> &indices, bool raisesEvents, int selectedAnew) {
     std::vector<int> now;
     std::vector<bool> marks(size_t(count), false);
@@ -191,9 +204,12 @@ void DesktopList::ChangeSelection(const std::vector<int> &indices, bool raisesEv
         marks[size_t(index)] = true;
         now.push_back(index);
     }
-    if (isSelectionForced && now.empty() && count > 0) {
-        now.push_back(std::clamp(SelectedIndex(), 0, count - 1));
-        marks[size_t(now.back())] = true;
+    const int forced = isSelectionForced && now.empty() && count > 0
+                           ? NearestPlace(SelectedIndex(), count, [this](int index) { return MaySelect(index); })
+                           : -1;
+    if (forced >= 0) {
+        now.push_back(forced);
+        marks[size_t(forced)] = true;
     }
     if (now == selection && selectedAnew < 0)
         return;
@@ -231,7 +247,7 @@ void DesktopList::OnItemsChanged() {
     if (placeholder)
         placeholder->SetActive(count == 0);
     if (isSelectionForced && selection.empty() && count > 0)
-        ChangeSelection({std::clamp(former, 0, count - 1)}, true);
+        ChangeSelection({NearestPlace(former, count, [this](int index) { return MaySelect(index); })}, true);
     else if (hasLost)
         SelectionChanged.Raise();
 }

@@ -88,7 +88,7 @@ void FieldInspector::Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &
         CreateDataField(field, fields, parentInspector);
     const BlockDefInfo *const info = DataFieldsOverride ? nullptr : Info();
     for (const DataField &field : info ? info->dataFields : DataFields()) {
-        if (!MatchGame::HasDataField(*present, field.key) && HasChoices(field.key))
+        if (!MatchGame::HasDataField(*present, field.key))
             CreateDataField(field, fields, parentInspector);
     }
     // What stays as it is shown changes nothing.
@@ -107,21 +107,20 @@ Ref<T> FieldInspector::FindConfig(std::string_view severalMessage) const {
     const DataAsset *const asset = assetToEdit->hostsideAsset.Get();
     const std::vector<Ref<T>> known =
         BoardEditingUtil::GetConfigs<T>(asset, BoardEditingUtil::GetBoardPrefix(asset), Info());
-    if (known.size() > 1 && !severalMessage.empty())
+    if (known.size() > 1)
         Notify(severalMessage);
     return known.empty() ? nullptr : known.front();
-}
-
-bool FieldInspector::HasChoices(Key key) const {
-    return key == Key::FactoryId         ? bool(FindConfig<MatchGame::FactoriesConfigDefinition>())
-           : key == Key::SequenceId      ? bool(FindConfig<MatchGame::RotateBreakerConfigDefinition>())
-           : key == Key::GoalContainerId ? bool(FindConfig<MatchGame::GoalContainerConfigDefinition>())
-                                         : true;
 }
 
 void FieldInspector::ShowNotification(std::string_view message, Key key) {
     if (suppressNotifications.insert(key).second)
         Notify(message);
+}
+
+void FieldInspector::ShowMissing(const DataField &field, std::string_view config, std::string_view name) {
+    const bool isSet = field.value >= 0 && MatchGame::HasDataField(*DataFieldsToUse(), field.key);
+    ShowNotification(isSet ? Format("No {0} defined", config) : Format("Create {0} to set {1}", config, name),
+                     field.key);
 }
 
 void FieldInspector::CreateDataField(const DataField &field, Fields &fields,
@@ -143,16 +142,12 @@ void FieldInspector::CreateDataField(const DataField &field, Fields &fields,
         factoriesConfig = BoardEditingUtil::AddSpawnerGenericDataField<Ref<MatchGame::FactoriesConfigDefinition>>(
             asset, fields, std::to_string(field.value), chooser);
         if (!factoriesConfig)
-            ShowNotification(field.value < 0 ? "Create Factories Config to set FactoryID"
-                                             : "No Factories Config defined",
-                             field.key);
+            ShowMissing(field, "Factories Config", "FactoryID");
         break;
     case Key::AbstractsId:
         abstractsConfig = BoardEditingUtil::AddAbstractsBlockerGenericDataField(asset, fields, field.value, chooser);
         if (!abstractsConfig)
-            ShowNotification(field.value < 0 ? "Create Abstracts Config to set AbstractsID"
-                                             : "No Abstracts Config defined",
-                             field.key);
+            ShowMissing(field, "Abstracts Config", "AbstractsID");
         break;
     case Key::GoalContainerId:
         AddGoalContainers(field, label, fields);
@@ -182,9 +177,7 @@ void FieldInspector::AddSequences(const DataField &field, const std::string &lab
     rotateBreakerConfig =
         FindConfig<MatchGame::RotateBreakerConfigDefinition>("More than 1 Rotate Breaker Config defined; using first");
     if (!rotateBreakerConfig)
-        return ShowNotification(field.value < 0 ? "Create Rotate Breaker Config to set SequenceID"
-                                                : "No Rotate Breaker Config defined",
-                                field.key);
+        return ShowMissing(field, "Rotate Breaker Config", "SequenceID");
     std::vector<std::string> names{std::string(PexlarUtils::NULL_COMBO_SELECTION)};
     for (const auto &sequence : rotateBreakerConfig->sequenceList)
         names.push_back(sequence.name.empty() ? std::string(unnamedSequence) + std::to_string(names.size() - 1)

@@ -41,14 +41,14 @@ private:
     const BlockDefInfo *Info() const;
     // The board's own, the one that it lists, or the one that it will get with the block.
     template <typename T>
-    Ref<T> FindConfig(std::string_view severalMessage = {}) const;
-    // What the block doesn't have yet is offered only where there is something to choose.
-    bool HasChoices(Key key) const;
+    Ref<T> FindConfig(std::string_view severalMessage) const;
 
     void CreateDataField(const DataField &field, Fields &fields, AbstractInspectorController *parentInspector);
     void AddSequences(const DataField &field, const std::string &label, Fields &fields);
     void AddGoalContainers(const DataField &field, const std::string &label, Fields &fields);
     void ShowNotification(std::string_view message, Key key);
+    // There is nothing from which the field could be chosen.
+    void ShowMissing(const DataField &field, std::string_view config, std::string_view name);
 
     void OnListDataChanged();
     // None where the text says nothing; the user has been told then.

@@ -11,7 +11,7 @@ class SubInspectorContainer;
 // The content of a tab that stands for one kind of configuration: it shows the one that the edited board has, makes one
 // where there is none yet, and deletes it.
 //
-// Both change the copies beside the edited board, so they reach the file with its next save.
+// Whoever hears that it was made or deleted has that written at once, without what else has changed in the file.
 class ConfigInspectorManager final : public Component {
 public:
     // None where the kind has no inspector.
