@@ -72,13 +72,18 @@ Routine DesktopTooltip::ShowAfterRest() {
 
 void DesktopTooltip::Show() {
     static constexpr int order = 32000;
+    static constexpr float widest = 480;
     const Canvas *nearest = GetComponentInParent<Canvas>();
     if (!nearest)
         return;
     const Ref<SceneObject> model = ContentLoader::Current().Load<SceneObject>("ui/desktop/Tooltip");
     RectTransform &room = *nearest->Root()->GetRectTransform();
     bubble = Instantiate(model, &room);
-    bubble->GetComponentInChildren<Label>()->SetText(text);
+    auto *label = bubble->GetComponentInChildren<Label>();
+    label->SetText(text);
+    // Long texts take several lines.
+    label->GetComponent<LayoutElement>()->SetLength(RectTransform::Axis::Horizontal,
+                                                    {.preferred = std::min(label->PreferredSize().x, widest)});
     auto *canvas = bubble->GetOrAddComponent<Canvas>();
     canvas->SetOverridesSorting(true);
     for (const Canvas *above : GetComponentsInParent<Canvas>()) {
