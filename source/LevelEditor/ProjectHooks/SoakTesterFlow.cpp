@@ -36,7 +36,8 @@ static int32_t CurrentPopupType() {
 }
 
 void Helpers::PopupAction(bool affirmative) {
-    Norvex::AbstractPopup *const popup = Services::Popup()->CurrentPopup();
+    const auto popups = Services::Popup();
+    Norvex::AbstractPopup *const popup = popups ? popups->CurrentPopup() : nullptr;
     if (popup && affirmative)
         popup->Affirmative();
     else if (popup)

@@ -445,7 +445,7 @@ void LiveGame::OnLevelPreWon() {
     if (hasFailed || !levelController)
         return;
     TellOfPower();
-    isPaused = false;
+    player.PauseSession(false);
     ChangeState(GameOver);
 }
 
@@ -465,7 +465,7 @@ void LiveGame::OnLevelLost() {
     if (state == GameLost || state == Exit || !moves)
         return;
     TellOfPower();
-    isPaused = false;
+    player.PauseSession(false);
     if (!hasFailed) {
         gameStats.noValidMoveFound |= levelController->CurrentBoard()->HasNoLegalMoves();
         recorder.EndGame(false, boards, moves->BoardSimulator().BoardIndex());
