@@ -14,6 +14,7 @@
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Window/ScreenArea.h"
 #include "LevelEditor/Board/BlockDetectorLists.h"
+#include "LevelEditor/Board/ListViewBlockData.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Fields/BlockSnapshotTaker.h"
@@ -205,6 +206,7 @@ Routine PexlarConfigInjector::EndRunningGame() {
     co_await NextFrame();
     SoftReset::ResetStatics();
     BlockDetectorLists::Reset();
+    AbstractListViewBlockDataItem::ResetStatics();
     // It shows parts of files that have just been unloaded.
     if (config->ProjectInspectorMgr)
         config->ProjectInspectorMgr->ForceReloadProjectHierarchy();
