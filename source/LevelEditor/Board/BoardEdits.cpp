@@ -61,12 +61,14 @@ void BoardInspectorController::OnSelectionModeChanged(int index, const std::shar
     ShowBrush();
 }
 
-// The digits choose what is removed, or else a variant. Letters choose blocks where those are seen.
+// The digits choose what is removed, or else a variant. Letters choose blocks where those are seen. Nothing is edited
+// beside a game.
 void BoardInspectorController::SwitchKeys() {
     using Keys = PexlarHotKeyMappingDefinition;
     const bool removes = curSelectMode == ESelectMode::Remove;
-    const bool picks = !removes && EMainTabs(mainTabs->SelectedTabIndex()) == EMainTabs::ObjectPicker;
-    const std::pair<std::string_view, bool> contexts[] = {{Keys::CONTEXT_VARIANTSELECTION, !removes},
+    const bool chooses = !removes && curSelectMode != ESelectMode::Play;
+    const bool picks = chooses && EMainTabs(mainTabs->SelectedTabIndex()) == EMainTabs::ObjectPicker;
+    const std::pair<std::string_view, bool> contexts[] = {{Keys::CONTEXT_VARIANTSELECTION, chooses},
                                                           {Keys::CONTEXT_BLOCKMAPPING, picks},
                                                           {Keys::CONTEXT_MODIFIERMAPPING, picks},
                                                           {Keys::CONTEXT_REMOVELAYERSELECT, removes}};

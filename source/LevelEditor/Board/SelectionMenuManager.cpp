@@ -1,5 +1,6 @@
 #include "LevelEditor/Board/SelectionMenuManager.h"
 
+#include "Engine/UI/Desktop/DesktopStyle.h"
 #include "Foundation/Describe.h"
 #include "LevelEditor/Workbench/PexlarHotKeyManager.h"
 
@@ -9,8 +10,11 @@ static constexpr std::string_view copyPasteContext = PexlarHotKeyMappingDefiniti
 
 void SelectionMenuManager::OnCreated() {
     std::vector<Item> modes;
-    for (const char *const name : {"Place", "Remove", "XRay", "Play"})
-        modes.push_back(std::make_shared<Norvex::IconListItem>(name));
+    for (const char *const name : {"Place", "Remove", "XRay", "Play"}) {
+        Sprite *const icon = modes.size() < modeIcons.size() ? modeIcons[modes.size()].Get() : nullptr;
+        modes.push_back(std::make_shared<Norvex::IconListItem>(name, icon));
+        modes.back()->iconColor = Norvex::DesktopStyle::Current().colors.dimText;
+    }
     modes[size_t(ESelectMode::XRay)]->localizedName = "Inspect";
     selectionModeCombo->SetDataSource(std::make_shared<Norvex::IconList>(std::move(modes)));
     layerSelectCombo->SetTexts({"0", "1", "2", "3", "4", "5", "6", "7", "8", "Tile", "Spawner"});
@@ -107,8 +111,8 @@ void SelectionMenuManager::DoCopyPasteShortCut(const std::string &parameter) {
 void SelectionMenuManager::Describe(TypeDescription<SelectionMenuManager> type) {
     using Self = SelectionMenuManager;
     type.Base<Component>()
-        .Fields<&Self::selectionModeCombo, &Self::layerSelectCombo, &Self::copyButton, &Self::pasteButton,
-                &Self::cancelPasteButton>()
+        .Fields<&Self::selectionModeCombo, &Self::modeIcons, &Self::layerSelectCombo, &Self::copyButton,
+                &Self::pasteButton, &Self::cancelPasteButton>()
         .Method<&Self::OnCopyButtonClicked>("OnCopyButtonClicked")
         .Method<&Self::OnPasteButtonClicked>("OnPasteButtonClicked")
         .Method<&Self::OnCancelPasteButtonClicked>("OnCancelPasteButtonClicked")

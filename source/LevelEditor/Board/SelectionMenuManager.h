@@ -53,6 +53,8 @@ private:
     void UpdateCopyPasteState(int index, const Item &item) { SetMode(ESelectMode(index)); }
 
     Ref<Norvex::ComboBox> selectionModeCombo;
+    // Of the modes, in their order.
+    std::vector<Ref<Sprite>> modeIcons;
     // Only seen where something is to be removed.
     Ref<Norvex::ComboBox> layerSelectCombo;
     Ref<Button> copyButton;
