@@ -120,8 +120,12 @@ void BoardInspectorController::DoBoardClickOp(PexlarBoardViewer &viewer, const B
     GridCellInfo &cell = objPickerCellInfo;
     viewer.BoardOverlayMgr()->SetSelectorActive(true);
     cell.dragState = state;
-    if (!tile)
+    if (!tile) {
+        // A path that ends beside the board has turned the brush.
+        if (cell.EndDragOp())
+            cell.RestoreCachedSelectedBlockData();
         return TryFinishDragging(cell, false);
+    }
     const Vector2Int gridKey = tile->gridKey;
     if (!usedGridKeys.insert(GridToHashKey(gridKey)).second && state != DragState::DragEnd)
         return;
