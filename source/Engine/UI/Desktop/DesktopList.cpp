@@ -419,7 +419,9 @@ void DesktopList::SelectRowWithKeyboard() {
     if (row && row->List() == this && row->index >= 0 && !IsSelected(row->index) &&
         selectionMode != RowSelection::Toggled) {
         Select(row->index);
-        ScrollTo(row->index);
+        // What is being pressed stays under the pointer, or it would miss its click.
+        if (Input::Touches().empty())
+            ScrollTo(row->index);
     }
 }
 
