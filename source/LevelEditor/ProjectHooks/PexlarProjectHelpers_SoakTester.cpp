@@ -234,9 +234,13 @@ void Helpers::ValidateSimulator(Simulator *simulator, std::shared_ptr<PexlarErro
     // What is found goes there.
     std::shared_ptr<PexlarError> &current = PexlarProjectHelpers::VALIDATOR_RESULTS();
     const std::shared_ptr<PexlarError> before = std::exchange(current, validateResult ? validateResult : current);
-    if (const BlockGoalSet *const goals = simulator->GetBlockGoalSet())
-        PexlarProjectHelpers_LevelEditing::ValidateColorFactoryTunings(
-            simulator->Board().ColorFactory(), *goals, Format("SoakTestBoardB{0}", simulator->BoardIndex()), false);
+    const BlockGoalSet *const goals = simulator->GetBlockGoalSet();
+    const auto *const payload = ServiceOf<Tarrowby::ILevelDataPayload>();
+    const int32_t rareColorFrom = HouseRules::Current().boards.rareColorFromLevel;
+    PexlarProjectHelpers_LevelEditing::ValidateColorFactoryTunings(
+        simulator->Board().ColorFactory(), goals ? *goals : BlockGoalSet(),
+        Format("SoakTestBoardB{0}", simulator->BoardIndex()),
+        payload && rareColorFrom >= 0 && payload->CurrentLevel() >= rareColorFrom);
     current = before;
 }
 
