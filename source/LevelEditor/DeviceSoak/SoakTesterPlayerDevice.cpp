@@ -7,9 +7,7 @@
 #include "Foundation/Text.h"
 #include "Game/Configuration/GameConfig.h"
 #include "Game/Levels/AssetServiceExtensions.h"
-#include "Game/Levels/LevelDataPayload.h"
-#include "Game/Player/ILevelProgression.h"
-#include "Game/Player/User.h"
+#include "Game/Levels/LevelDefinition.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
@@ -196,34 +194,6 @@ void Runner::SetNextScenario(bool, const SoakSession::ScenarioCallback &onScenar
         onScenarioSet({});
 }
 
-// Where the player is and what he has chosen to play stays, also if he plays on: a blind game needs another level only
-// to be set up.
-class ChosenLevel {
-public:
-    ~ChosenLevel() {
-        user->StateData().Set("unlockedLevel", unlockedLevel);
-        if (game.MaxEpisodes() != maxEpisodes)
-            game.SetMaxEpisodes(maxEpisodes);
-        worlds.SwitchModel(world, false, true);
-        chosen->SetCurrentLevel(level);
-        chosen->Reset();
-        chosen->SetLevelDefinition(definition);
-        chosen->SetBlockGoalSet(goals);
-    }
-
-private:
-    const Norvex::ServiceRef<Tarrowby::User> user{};
-    Tarrowby::GameConfig &game = *Services::Config()->Get<Tarrowby::GameConfig>();
-    const int32_t unlockedLevel = user->UnlockedLevel();
-    const int32_t maxEpisodes = game.MaxEpisodes();
-    Tarrowby::ILevelProgressionManager &worlds = *user->GetComponent<Tarrowby::ILevelProgressionManager>();
-    const int32_t world = worlds.Type();
-    const Norvex::ServiceRef<Tarrowby::ILevelDataPayload> chosen{};
-    const int32_t level = chosen->CurrentLevel();
-    const Ref<Tarrowby::LevelDefinition> definition = chosen->GetLevelDefinition();
-    const std::shared_ptr<const MatchGame::BlockGoalSet> goals = chosen->GetBlockGoalSet();
-};
-
 void Runner::LoadLevel(SoakTesterLevelLoadInfo &levelLoadInfo, const std::function<void(bool)> &onLevelLoaded) {
     SetCurrentLevel({});
     // A variant was asked for by its name.
@@ -233,9 +203,6 @@ void Runner::LoadLevel(SoakTesterLevelLoadInfo &levelLoadInfo, const std::functi
                        name = levelLoadInfo.BundleName()](const Ref<Tarrowby::LevelDefinition> &level) {
         if (level && level->Name() == name)
             SetCurrentLevel(level);
-        std::optional<ChosenLevel> stays;
-        if (SoakSettings->IsBlindMode())
-            stays.emplace();
         if (onLevelLoaded)
             onLevelLoaded(bool(CurrentLevel()));
     };

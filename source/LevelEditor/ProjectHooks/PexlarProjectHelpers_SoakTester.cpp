@@ -84,11 +84,9 @@ static void SetUnlockedLevel(Tarrowby::User &user, int32_t level, bool overrideM
     auto *const config = Norvex::Services::Config()->Get<Tarrowby::GameConfig>();
     if (!config)
         return;
-    // The level may not be open to anybody yet. The map never gets shorter: a game on the screen would find its level
-    // behind the end.
-    const int32_t episode = Tarrowby::LevelUtil::GetEpisodeFromLevel(level);
-    if (overrideMax && episode > config->MaxEpisodes())
-        config->SetMaxEpisodes(episode);
+    // It may not be open to anybody yet.
+    if (overrideMax)
+        config->SetMaxEpisodes(Tarrowby::LevelUtil::GetEpisodeFromLevel(level));
     user.StateData().Set("unlockedLevel", std::min(level, user.MaxLevel()));
 }
 

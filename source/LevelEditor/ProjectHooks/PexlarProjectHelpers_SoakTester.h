@@ -31,7 +31,7 @@ public:
     static std::string GetLevelInfo(std::string levelPath);
     static LevelPlayer::LevelInitData GetLevelInitData(Ref<MatchGame::AbstractLevelDefinition> level,
                                                        Ref<PexlarConfig> config);
-    // The player comes to the level for good: what a game knows of him is what it would know there.
+    // Takes the player to the level, so that he is known as he would be there. Nothing takes him back.
     static void SetupLevelPayload(Ref<MatchGame::AbstractLevelDefinition> level,
                                   std::shared_ptr<const PlayConfig> playConfig);
     static void SetupTuningAdaptor(MatchGame::ILevelTuningAdapter *adapter,

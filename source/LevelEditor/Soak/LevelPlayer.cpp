@@ -59,6 +59,7 @@ Simulator *LevelPlayer::BoardSimulator() {
 }
 
 void LevelPlayer::OnDestroyed() {
+    chosenLevel = nullptr;
     livePlay.Stop();
     liveGame = nullptr;
     gamesAhead = nullptr;
@@ -126,6 +127,7 @@ void LevelPlayer::ClearGamesAhead() {
 
 void LevelPlayer::DropBlindGames() {
     ++setupCount;
+    chosenLevel = nullptr;
     isWaitingForGame = false;
     ClearGamesAhead();
     if (std::exchange(blindGame, nullptr))
@@ -189,6 +191,9 @@ void LevelPlayer::SetupForGames() {
     begunCount = 0;
     boardResults.reset();
     seeds.Seed(static_cast<int32_t>(SharedRandom().NextWord()));
+    chosenLevel = nullptr;
+    if (!playConfig->IsLive())
+        chosenLevel = std::make_unique<ChosenLevel>();
     PexlarConfigSoakTester::Call(&RPCs::setupLevelPayload,
                                  {ToValue(playConfig->levelDef.Get()), Value::Box(playConfig)});
     const Action begin(this, [this, setup = ++setupCount] {
@@ -198,10 +203,12 @@ void LevelPlayer::SetupForGames() {
         try {
             if (!SoakTesterDefinition::IsProcessingOnly(playConfig->runType))
                 PrepareGames();
+            chosenLevel = nullptr;
             StartGame();
         } catch (...) {
             // The next game of the level tries again.
             preparedConfig = nullptr;
+            chosenLevel = nullptr;
             gameStats->errorString = Foundation::Describe(std::current_exception());
             gameStats->SetStat(StatType::GAME_LOST, 1);
             SetState(GameErrored);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "LevelEditor/Soak/BlindGames.h"
+#include "LevelEditor/Soak/ChosenLevel.h"
 #include "LevelEditor/Soak/LiveGame.h"
 #include "LevelEditor/Soak/PexlarConfigSoakTester.h"
 #include "LevelEditor/Soak/QuietBoardServices.h"
@@ -135,6 +136,8 @@ private:
     // The seeds of these games, whatever the others drew.
     RandomGenerator seeds;
     int32_t begunCount = 0;
+    // While a game is set up that needs no screen.
+    std::unique_ptr<ChosenLevel> chosenLevel;
     // How often a game was set up, or given up.
     int32_t setupCount = 0;
     bool isWaitingForGame = false;

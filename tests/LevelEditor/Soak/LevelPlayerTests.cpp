@@ -33,6 +33,18 @@ struct SlowTuning {
 };
 DESCRIBED_TYPE(SlowTuning, "Tests.SlowTuning")
 
+struct Progress {
+    static int32_t &Unlocked() {
+        static int32_t unlocked = 0;
+        return unlocked;
+    }
+    static void Note(MatchGame::Simulator *, std::shared_ptr<PexlarError>) {
+        Unlocked() = Norvex::ServiceRef<Tarrowby::User>()->UnlockedLevel();
+    }
+    static void Describe(TypeDescription<Progress> type) { type.Mark(Hooks<&Progress::Note>()); }
+};
+DESCRIBED_TYPE(Progress, "Tests.Progress")
+
 // Blind games beside the running one.
 struct LevelPlayerTest : Tarrowby::GameTest {
     LevelPlayerTest() { PexlarConfig::SetInstance(workbench.Get()); }
@@ -107,17 +119,24 @@ TEST_F(LevelPlayerTest, EndsAlsoWithoutABoard) {
     }
 }
 
-// What the game makes of a level depends on how far the player is.
-TEST_F(LevelPlayerTest, TakesThePlayerToTheLevel) {
-    const int32_t lastLevel = Player().MaxLevel();
+// What the game makes of a level depends on how far the player is. He may play on meanwhile.
+TEST_F(LevelPlayerTest, TakesThePlayerAlongOnlyToSetUp) {
+    auto &hook = workbench->GetConfig<PexlarConfigSoakTester>()->rpcDefs.validateSimulator;
+    auto &known = workbench->MainConfig()->namespaces.namespaceList;
+    known.push_back({.key = "Progress", .typeNamespace = "Tests.Progress"});
+    const PexlarFuncRPC usual = std::exchange(hook, {"Note", "Progress"});
+    Player().SetUnlockedLevel(8);
+    const auto progress = [this] { return std::pair(Player().UnlockedLevel(), Player().MaxLevel()); };
+    const auto before = progress();
     for (const int32_t level : {57, 3}) {
         const auto config = ConfigFor(Level(Format("{0:000}", level)));
         config->runType = SessionType::TestLoadOnly;
         Play(config);
-        EXPECT_EQ(Player().UnlockedLevel(), level);
-        EXPECT_EQ(Player().CurrentLevel, level);
+        EXPECT_EQ(std::exchange(Progress::Unlocked(), 0), level);
+        EXPECT_EQ(progress(), before);
     }
-    EXPECT_GE(Player().MaxLevel(), lastLevel);
+    hook = usual;
+    known.pop_back();
 }
 
 }

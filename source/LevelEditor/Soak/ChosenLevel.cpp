@@ -1,0 +1,46 @@
+#include "LevelEditor/Soak/ChosenLevel.h"
+
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Services.h"
+#include "Game/Configuration/GameConfig.h"
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/Player/ILevelProgression.h"
+#include "Game/Player/User.h"
+
+namespace LevelEditor {
+
+using Norvex::ServiceRef;
+using Norvex::Services;
+
+ChosenLevel::ChosenLevel() {
+    const ServiceRef<Tarrowby::User> user;
+    const ServiceRef<Tarrowby::ILevelDataPayload> chosen;
+    if (!user || !chosen)
+        return;
+    isKnown = true;
+    world = user->GetComponent<Tarrowby::ILevelProgressionManager>()->Type();
+    unlockedLevel = user->UnlockedLevel();
+    maxEpisodes = Services::Config()->Get<Tarrowby::GameConfig>()->MaxEpisodes();
+    level = chosen->CurrentLevel();
+    definition = chosen->GetLevelDefinition();
+    goals = chosen->GetBlockGoalSet();
+}
+
+// The game may have ended meanwhile.
+ChosenLevel::~ChosenLevel() {
+    const ServiceRef<Tarrowby::User> user;
+    const ServiceRef<Tarrowby::ILevelDataPayload> chosen;
+    if (!isKnown || !user || !chosen)
+        return;
+    Tarrowby::GameConfig &config = *Services::Config()->Get<Tarrowby::GameConfig>();
+    if (config.MaxEpisodes() != maxEpisodes)
+        config.SetMaxEpisodes(maxEpisodes);
+    user->StateData().Set("unlockedLevel", unlockedLevel);
+    user->GetComponent<Tarrowby::ILevelProgressionManager>()->SwitchModel(world, false, true);
+    chosen->SetCurrentLevel(level);
+    chosen->Reset();
+    chosen->SetLevelDefinition(definition);
+    chosen->SetBlockGoalSet(goals);
+}
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Foundation/Asset.h"
+
+#include <memory>
+
+namespace MatchGame {
+class BlockGoalSet;
+}
+
+namespace Tarrowby {
+class LevelDefinition;
+}
+
+namespace LevelEditor {
+
+// Where the player of the running game is, and what he has chosen to play. Another level may take him along as long as
+// this lives: then he is back, and can play on as if nothing had been.
+class ChosenLevel {
+public:
+    ChosenLevel();
+    ~ChosenLevel();
+    ChosenLevel(const ChosenLevel &) = delete;
+    ChosenLevel &operator=(const ChosenLevel &) = delete;
+
+private:
+    bool isKnown = false;
+    int32_t world = 0;
+    int32_t unlockedLevel = 0;
+    int32_t maxEpisodes = 0;
+    int32_t level = 0;
+    Ref<Tarrowby::LevelDefinition> definition;
+    std::shared_ptr<const MatchGame::BlockGoalSet> goals;
+};
+
+}
