@@ -222,8 +222,9 @@ const AssetRow *PlainInspector::SelectedRow() const {
 }
 
 void PlainInspector::ToggleOpen(const AssetRow &row) {
+    const std::string path = row.path;
     fields.SetOpen(row, !row.isOpen);
-    ShowRows();
+    ShowRows(path);
 }
 
 void PlainInspector::OnSearch(const std::string &text) {

@@ -450,6 +450,13 @@ void ProjectInspector::OnContextClicked(int, const Vector2 &screen) {
     ContextMenu::Open(items, *this, screen);
 }
 
+// There, keys are for what is selected in it.
+static bool IsWorkedIn(const Transform &place) {
+    const EventSystem *const events = EventSystem::Current();
+    const SceneObject *const selected = events ? events->SelectedObject() : nullptr;
+    return selected && selected->GetTransform()->IsChildOf(&place);
+}
+
 void ProjectInspector::HandleHotKey(const std::string &actionData) {
     AbstractInspectorController *const inspector = GetCurrentInspector();
     if (actionData == "Find")
@@ -471,7 +478,7 @@ void ProjectInspector::HandleHotKey(const std::string &actionData) {
         OnRenameAssetButtonClick();
     else if (actionData == "Duplicate")
         OnDuplicateAssetButtonClick();
-    else if (actionData == "Delete")
+    else if (actionData == "Delete" && !IsWorkedIn(*inspectorContainer))
         OnDeleteAssetButtonClick();
 }
 
