@@ -302,7 +302,8 @@ private:
         if (!hasChanged) {
             Tell(progress, "Config fingerprint update failed; Please verify fingerprint");
             complete();
-        } else if (group) {
+        } else if (group && !client->ConfigFingerprint().value_or("").empty()) {
+            // A device that gets nothing of its own has none.
             manager->DoFingerprintValidation2(client, group, timings.waitTimeForFingerprintAfterConfigUpdate)
                 ->Finally([=, self = shared_from_this()] {
                     Tell(self->progress, "Config fingerprint updated");

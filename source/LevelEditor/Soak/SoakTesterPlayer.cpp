@@ -5,6 +5,7 @@
 #include "Hostside/Scene/ContentLoader.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Files/AssetStore.h"
+#include "LevelEditor/LiveOps/PexlarTavroManager.h"
 
 namespace LevelEditor {
 
@@ -47,7 +48,36 @@ void SoakTesterPlayer::StartTests(int32_t forceScenarioIdx) {
 }
 
 void SoakTesterPlayer::SetNextScenario(bool initialUse, const SoakSession::ScenarioCallback &onScenarioSet) {
-    Session->SetNextScenario(*SoakSettings, ConsoleLogger.Get(), initialUse, onScenarioSet);
+    Session->SetNextScenario(*SoakSettings, ConsoleLogger.Get(), initialUse,
+                             [=, this](const SetNextSessionCBParams &answer) {
+                                 UpdateMarkings(Action(this, [=] { onScenarioSet(answer); }));
+                             });
+}
+
+void SoakTesterPlayer::UpdateMarkings(const Action &onUpdated) {
+    PexlarDeviceGroupMarking marking;
+    if (const SessionScenario *const scenario = Session->currentScenario())
+        marking = scenario->deviceGroupMarking;
+    if (!marking.enabled && !hasMarkings)
+        return onUpdated();
+    hasMarkings = marking.enabled;
+    if (!hasMarkings)
+        marking = {.enabled = true};
+
+    const auto finish = [onUpdated, console = ConsoleLogger](const std::string &problem) {
+        if (console && !problem.empty())
+            console->NewLine("Error updating device group markings: " + problem, nullptr, Norvex::InfoType::Error);
+        onUpdated();
+    };
+    const std::shared_ptr<PexlarTavroManager> manager = PexlarTavroManager::Instance();
+    manager->GetDeviceGroup()->Then([=](const PexlarError &found) {
+        const auto group = found.NoError() ? found.data.UnboxShared<TavroDeviceGroup>() : nullptr;
+        if (!group)
+            return finish(found.NoError() ? "choose a device group in the user's settings" : found.ErrorMessage());
+        manager->UpdateDeviceGroupMarkings(marking, group->Name.value_or(""))->Then([=](const PexlarError &updated) {
+            finish(updated.NoError() ? "" : updated.ErrorMessage());
+        });
+    });
 }
 
 int32_t SoakTesterPlayer::GetNextLevelIndex(bool &cycleEnded) {

@@ -74,6 +74,8 @@ protected:
 
 private:
     void SetCurrentGameStats(Stats stats);
+    // Gives this device the modifications and tests that the scenario names, or takes those of the one before away.
+    void UpdateMarkings(const Action &onUpdated);
     void PlayLevelLoaded(const SoakTesterLevelLoadInfo &levelLoadInfo, bool newLevel);
     std::shared_ptr<PlayConfig> CreatePlayConfig(const SoakTesterLevelLoadInfo &levelLoadInfo);
     void OnReturnToMap(const Stats &gameStats, bool stopSession);
@@ -92,6 +94,7 @@ private:
     std::unique_ptr<AssetLoader::Draft> levelCopy;
     // For all games of a level in a scenario.
     std::shared_ptr<PlayConfig> playConfig;
+    bool hasMarkings = false;
     bool goesOnAfterStop = false;
     bool hasEnded = false;
 };

@@ -206,7 +206,7 @@ TEST_F(AdministrationTest, ModificationsReachPlayersByStatePriorityAndDeviceGrou
     const std::string held = version();
     EXPECT_EQ(Exchange("c", "{'a':" + held + "}"), "none");
     Administer("DELETE", "production/modifications/" + a);
-    EXPECT_THAT(Exchange("c"), testing::HasSubstr("'d':[],'l':[],'cf':'"));
+    EXPECT_THAT(Exchange("c"), testing::HasSubstr("'d':[],'l':['10 islands'],'cf':'"));
     Administer("DELETE", "production/modifications/" + b);
     EXPECT_THAT(Exchange("c"), testing::HasSubstr("'d':[['game.maxEpisodes',8]],'l':[],'cf':null"));
     EXPECT_EQ(Exchange("c", "{'a':" + version() + "}"), "none");

@@ -90,7 +90,10 @@ LiveConfiguration::Variant LiveAdjustments::VariantOf(const std::string &player)
     const std::vector<Adjustment> adjustments = rules.AreKnown() ? AdjustmentsFor(rules) : std::vector<Adjustment>();
     if (adjustments.empty())
         return {};
-    return {DeltasOf(adjustments, &rules), RememberFingerprint(adjustments)};
+    const List names;
+    for (const Adjustment &adjustment : adjustments)
+        names.Add(Lenient<std::string>(adjustment.record, "name").value_or(""));
+    return {DeltasOf(adjustments, &rules), RememberFingerprint(adjustments), names};
 }
 
 Dictionary LiveAdjustments::DeviceGroupOf(const CohortRules &rules) {

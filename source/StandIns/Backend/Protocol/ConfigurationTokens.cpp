@@ -137,7 +137,7 @@ Dictionary ConfigurationTokens::Announce(const Call &call) {
         return nullptr;
     const std::string token = CurrentToken(call.player);
     const std::string whitelist = WhitelistOf(call.player, token);
-    const Dictionary news{{"t", token}, {"l", frame.Get<LiveConfiguration>().Labels()}};
+    const Dictionary news{{"t", token}, {"l", frame.Get<LiveConfiguration>().LabelsOfPlayer(call.player)}};
     if (held["whitelist"].AsText() != whitelist)
         news.Set("w", whitelist);
     return news.Has("w") || held["token"].AsText() != token ? news : nullptr;
@@ -148,8 +148,9 @@ Answer ConfigurationTokens::Poll(const Request &request) {
     const std::string player = Data::Opt<std::string>(body, "server.clientId", "");
     const std::string token = CurrentToken(player);
     const std::string whitelist = WhitelistOf(player, token);
-    const Dictionary news{
-        {"pushID", FingerprintName(token)}, {"token", token}, {"labels", frame.Get<LiveConfiguration>().Labels()}};
+    const Dictionary news{{"pushID", FingerprintName(token)},
+                          {"token", token},
+                          {"labels", frame.Get<LiveConfiguration>().LabelsOfPlayer(player)}};
     if (Data::Opt<std::string>(body, "whitelist", noWhitelist) != whitelist)
         news.Set("whitelist", whitelist);
     const bool isUpToDate = !news.Has("whitelist") && !Data::Opt<bool>(body, "changed", false) &&

@@ -54,6 +54,15 @@ LiveConfiguration::Variant LiveConfiguration::VariantOf(const std::string &playe
     return variants ? variants(player) : Variant();
 }
 
+List LiveConfiguration::LabelsWith(const Variant &variant) {
+    const List labels;
+    for (const List &some : {Labels(), variant.labels}) {
+        for (const Value &label : some)
+            labels.Add(label);
+    }
+    return labels;
+}
+
 Dictionary LiveConfiguration::TreeWith(const List &deltas) {
     Dictionary tree = Tree();
     for (const Value &delta : deltas) {
@@ -93,8 +102,9 @@ Dictionary LiveConfiguration::Update(const Call &call) {
         return nullptr;
     const Dictionary held = TreeOf(acknowledged);
     const List delta = held ? ExactDelta(held, tree) : nullptr;
-    const Dictionary news = delta ? Dictionary{{"b", acknowledged}, {"v", version}, {"d", delta}, {"l", Labels()}}
-                                  : Dictionary{{"v", version}, {"c", tree}, {"l", Labels()}};
+    const Dictionary news =
+        delta ? Dictionary{{"b", acknowledged}, {"v", version}, {"d", delta}} : Dictionary{{"v", version}, {"c", tree}};
+    news.Set("l", LabelsWith(variant));
     AddFingerprint(news, call.player, variant.fingerprint);
     return news;
 }

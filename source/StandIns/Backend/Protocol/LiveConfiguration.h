@@ -23,14 +23,16 @@ public:
     // For a service that has something to say in the configuration: it changes the seed's tree whenever that is read.
     void AddContributor(std::function<void(const Dictionary &tree)> contributor);
 
-    // What single players have instead: the changes of each delta that fits, and the fingerprint that tells them and
-    // analysts what these come from ("cf").
+    // What single players have instead: the changes of each delta that fits, the fingerprint that tells them and
+    // analysts what these come from ("cf"), and the names of that.
     struct Variant {
         List deltas;
         std::string fingerprint;
+        List labels;
     };
     void SetVariants(std::function<Variant(const std::string &player)> variants);
     Dictionary TreeOfPlayer(const std::string &player) { return TreeWith(VariantOf(player).deltas); }
+    List LabelsOfPlayer(const std::string &player) { return LabelsWith(VariantOf(player)); }
     Dictionary TreeWith(const List &deltas);
 
     // Answers the tree's version, by which it can be found from then on. One with a fingerprint has another version, so
@@ -43,6 +45,7 @@ private:
     Dictionary Update(const Call &call);
     int64_t AcknowledgedVersion(const Call &call);
     Variant VariantOf(const std::string &player);
+    List LabelsWith(const Variant &variant);
     void AddFingerprint(const Dictionary &news, const std::string &player, const std::string &fingerprint);
     List Changes();
 
