@@ -19,7 +19,8 @@ ChosenLevel::ChosenLevel() {
         return;
     isKnown = true;
     world = user->GetComponent<Tarrowby::ILevelProgressionManager>()->Type();
-    unlockedLevel = user->UnlockedLevel();
+    const Dictionary state = user->StateData();
+    unlockedLevel = state.Has("unlockedLevel") ? state["unlockedLevel"] : Value(1);
     maxEpisodes = Services::Config()->Get<Tarrowby::GameConfig>()->MaxEpisodes();
     level = chosen->CurrentLevel();
     definition = chosen->GetLevelDefinition();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Foundation/Asset.h"
+#include "Foundation/Value.h"
 
 #include <memory>
 
@@ -26,7 +27,8 @@ public:
 private:
     bool isKnown = false;
     int32_t world = 0;
-    int32_t unlockedLevel = 0;
+    // As it is saved, which may be more than there are levels.
+    Value unlockedLevel;
     int32_t maxEpisodes = 0;
     int32_t level = 0;
     Ref<Tarrowby::LevelDefinition> definition;
