@@ -138,10 +138,11 @@ void Tour::Start(const std::function<void()> &loadFirstScene) {
         Preferences::Current().SetText("deviceId", Format("{0:x32}", seed));
     Screen::SetSize(windowSize);
     Painter::Current().isOn = options.isWatched;
-    if (options.isWatched) {
+    // What the game draws for itself, such as the workbench's icons of blocks, needs the window from the start.
+    if (options.isWatched || !options.screenshots.empty())
         OpenWindow();
+    if (options.isWatched)
         speakers.emplace();
-    }
     StartServers();
     TourVocabulary::RunStartHooks(*this);
     loadFirstScene();
