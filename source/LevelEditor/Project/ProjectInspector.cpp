@@ -474,11 +474,13 @@ void ProjectInspector::HandleHotKey(const std::string &actionData) {
         return;
     else if (actionData == "New")
         OnAddAssetButtonClick();
-    else if (actionData == "Rename")
-        OnRenameAssetButtonClick();
     else if (actionData == "Duplicate")
         OnDuplicateAssetButtonClick();
-    else if (actionData == "Delete" && !IsWorkedIn(*inspectorContainer))
+    else if (IsWorkedIn(*inspectorContainer))
+        return;
+    else if (actionData == "Rename")
+        OnRenameAssetButtonClick();
+    else if (actionData == "Delete")
         OnDeleteAssetButtonClick();
 }
 
