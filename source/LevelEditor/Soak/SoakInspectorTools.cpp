@@ -2,8 +2,10 @@
 
 #include "Engine/UI/Desktop/DesktopDialog.h"
 #include "Engine/UI/Desktop/DialogParts.h"
+#include "Foundation/Files.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
+#include "Hostside/Drawing/Texture.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/ProjectPaths.h"
 #include "LevelEditor/MoveAI/MoveQualityTable.h"
@@ -66,10 +68,10 @@ void SoakTesterController::CopySummary() {
 // --- A level is there ---
 
 void SoakTesterController::DoSnapshot(const MatchGame::AbstractLevelDefinition &level) {
-    StartRoutine(PrepareSnapshotFolder(Ref<const MatchGame::AbstractLevelDefinition>(&level)));
+    StartRoutine(TakeSnapshot(Ref<const MatchGame::AbstractLevelDefinition>(&level)));
 }
 
-Routine SoakTesterController::PrepareSnapshotFolder(Ref<const MatchGame::AbstractLevelDefinition> level) {
+Routine SoakTesterController::TakeSnapshot(Ref<const MatchGame::AbstractLevelDefinition> level) {
     co_await NextFrame();
     if (!soakSettings || !soakSettings->doSnapShotOnLoad)
         co_return;
@@ -86,10 +88,20 @@ Routine SoakTesterController::PrepareSnapshotFolder(Ref<const MatchGame::Abstrac
                                      {folder, ToValue(const_cast<MatchGame::AbstractLevelDefinition *>(level.Get()))});
     if (renamed.NoError() && renamed.data.IsText())
         folder = renamed.data.AsText();
+    const std::filesystem::path place = PexlarUtils::PlaceOf(folder);
     std::error_code error;
-    std::filesystem::create_directories(PexlarUtils::PlaceOf(folder), error);
-    if (error)
+    std::filesystem::create_directories(place, error);
+    if (error) {
         editorConfig->ShowNotifyAutohide("Can't create output directory: " + error.message());
+        co_return;
+    }
+    // The board has come into view then, and nobody has moved yet.
+    co_await WaitForSeconds(1);
+    try {
+        WriteFile(place / (soakSession.curLevelInfo.BundleName() + ".png"), Texture2D::OfScreen()->EncodeToPng());
+    } catch (const Error &problem) {
+        editorConfig->ShowNotifyAutohide("Can't write the level's picture: " + problem.Message());
+    }
 }
 
 // Rows of a table show one line.

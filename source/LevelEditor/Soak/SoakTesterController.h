@@ -92,7 +92,7 @@ private:
     // Of the levels, and of the game that is played
     Routine AsyncShowLevelInfo();
     void DoSnapshot(const MatchGame::AbstractLevelDefinition &level);
-    Routine PrepareSnapshotFolder(Ref<const MatchGame::AbstractLevelDefinition> level);
+    Routine TakeSnapshot(Ref<const MatchGame::AbstractLevelDefinition> level);
     void ShowLevelTuning();
 
     // The console
