@@ -218,7 +218,8 @@ void VariantsInspectorController::CreateBlockButtons() {
     };
     std::vector<BlockVariantData> together;
     for (const VariantDefinition *const variant : SortedVariants(*definition)) {
-        const auto known = std::ranges::find(selected, variant->index, &BlockVariantData::variantIndex);
+        const auto known = std::ranges::find(
+            selected, variant, [&](const BlockVariantData &data) { return VariantOf(*definition, data); });
         const std::vector<BlockDataField> &fields = known == selected.end() ? variant->dataFields : known->dataFields;
         const auto create = [&](const std::vector<BlockDataField> &dataFields, const LookStage &stage) {
             BlockVariantData data =

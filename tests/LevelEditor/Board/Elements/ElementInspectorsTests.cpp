@@ -128,6 +128,19 @@ TEST_F(ElementInspectorsTest, EachLookOfEveryBlockStandsOnTheBoardAsItWasChosenA
         EXPECT_EQ(looks[name], count) << name;
 }
 
+// Its looks share a number, and differ by their order alone.
+TEST_F(ElementInspectorsTest, ALiftGetsTheOrderOfItsNewLookAlsoWhenItHasOneAlready) {
+    const auto click = [this](size_t look) { picker->GetComponentsInChildren<Button>().at(look)->Click(); };
+    Pick("Lift");
+    click(1);
+    picker->Initialize(cell, *editorConfig, container.Get());
+    Step(2);
+    click(2);
+    const std::vector<BlockDataField> &fields = cell.selectedBlockData->variants.at(0).dataFields;
+    ASSERT_EQ(fields.size(), 1u);
+    EXPECT_EQ(fields[0].value, 3);
+}
+
 TEST_F(ElementInspectorsTest, WhatABlockCarriesIsChosenByNameAndNothingElseChanges) {
     Pick("Mouse");
     EXPECT_THAT(Fields(), ElementsAre(std::pair(Key::GoalContainerId, 0), std::pair(Key::GoalCount, 12)));
