@@ -233,6 +233,10 @@ void BoardInspectorController::OnCheck() {
     const PexlarFuncRPC &synchronise = boardInspectorConfig->rpcDefs.SyncDefinitionsCallback;
     if (synchronise.IsValid())
         synchronise.ExecuteStatic({ToValue(this)}).ShowNotification(*editorConfig);
+    // What a save brings along by itself isn't missing.
+    const PexlarFuncRPC &beforeSaving = editorConfig->MainConfig()->rpcDefs.assetPreSaveRPC;
+    if (beforeSaving.IsValid())
+        beforeSaving.ExecuteStatic({ToValue(assetToEdit.Get())});
     ValidationReport(GetTransform()).Check(assetToEdit.Get(), assetPath());
 }
 

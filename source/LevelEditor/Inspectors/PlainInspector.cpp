@@ -30,7 +30,7 @@ void AssetFieldRow::OnCreated() {
 // Beside a tool there is little room, and the names need a larger part of it.
 void AssetFieldRow::OnRectSizeChanged() {
     ListViewGenericDataComponent::OnRectSizeChanged();
-    const float part = std::clamp(150 / std::max(1.0f, GetRectTransform()->Width()), 0.36f, 0.46f);
+    const float part = std::clamp(180 / std::max(1.0f, GetRectTransform()->Width()), 0.36f, 0.5f);
     RectTransform &label = *LabelField->GetRectTransform();
     if (std::abs(label.AnchorMax().x - part) < 0.002f)
         return;
