@@ -3,6 +3,7 @@
 #include "Engine/Services/Configuration/ConfigRootHandler.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Foundation/Describe.h"
+#include "Game/Flow/Speed/AnimationSpeedController.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
@@ -90,7 +91,7 @@ bool LevelPlayerLite::Play(IBoardController &controller, const AbstractLevelDefi
     controllerState = State::Startup;
     progressInfo.Clear();
     BindServices();
-    cachedTimeScale = FrameTime::Scale();
+    cachedTimeScale = Tarrowby::AnimationSpeedController::PlayersTimeScale();
     const LevelPlayerLiteConfig *const config = Config();
     if (config)
         FrameTime::SetScale(config->TimeScale);

@@ -7,6 +7,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
+#include "Game/Flow/Speed/AnimationSpeedController.h"
 #include "Hostside/Device/Device.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/Instantiate.h"
@@ -437,7 +438,7 @@ void SoakTesterController::OnLateUpdate() {
     const float wanted =
         std::clamp(soakSettings->playSpeed, SoakTesterDefinition::PLAYSPEED_MIN, SoakTesterDefinition::PLAYSPEED_MAX);
     if (!formerTimeScale)
-        formerTimeScale = FrameTime::Scale();
+        formerTimeScale = Tarrowby::AnimationSpeedController::PlayersTimeScale();
     if (FrameTime::Scale() != wanted)
         FrameTime::SetScale(wanted);
 }

@@ -20,11 +20,6 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-static float PlayersTimeScale() {
-    const auto *speed = Services::Container().ResolveOpt<AnimationSpeedController>();
-    return speed ? speed->CurrentTimeScale() : 1;
-}
-
 void Accelerator::OnCreated() {
     SetEnabled(false);
     if (MatchGame::IBoardController *level = Norvex::ServiceRef<MatchGame::ILevelManager>()->GetBoardController()) {
@@ -44,7 +39,7 @@ void Accelerator::OnCreated() {
     events->AddEventHandler<PowerChangeInputEvent>(this, &Accelerator::OnPowerChangeInput);
 }
 
-void Accelerator::OnDisabled() { FrameTime::SetScale(PlayersTimeScale()); }
+void Accelerator::OnDisabled() { FrameTime::SetScale(AnimationSpeedController::PlayersTimeScale()); }
 
 void Accelerator::OnPostWinLevelFlow() {
     isLevelWon = true;
@@ -142,7 +137,7 @@ void Accelerator::FollowCurve() const {
     // A magnitude from outside must not stop the time, or nothing would ever bring it back.
     static constexpr float slowest = 0.1f;
     static constexpr float fastest = 100;
-    const float scale = PlayersTimeScale() + curve.Evaluate(elapsedTime) * magnitudeScale;
+    const float scale = AnimationSpeedController::PlayersTimeScale() + curve.Evaluate(elapsedTime) * magnitudeScale;
     FrameTime::SetScale(scale > slowest ? std::min(scale, fastest) : slowest);
 }
 

@@ -5,6 +5,7 @@
 #include "Game/Player/User.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Frames/FrameTime.h"
 
@@ -50,6 +51,11 @@ float AnimationSpeedController::OverrideOption(float option) const {
 }
 
 float AnimationSpeedController::TimeScaleOf(float speed) const { return WithinSpeedLimits(OverrideOption(speed)); }
+
+float AnimationSpeedController::PlayersTimeScale() {
+    const auto *const speed = Norvex::Services::Container().ResolveOpt<AnimationSpeedController>();
+    return speed ? speed->CurrentTimeScale() : 1;
+}
 
 void AnimationSpeedController::Apply(float speed) const { FrameTime::SetScale(TimeScaleOf(speed)); }
 

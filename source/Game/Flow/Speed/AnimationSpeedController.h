@@ -33,6 +33,8 @@ public:
 
     void Apply(float speed) const;
     void ReApply() const { Apply(CurrentSpeed()); }
+    // At which the game's time runs, apart from what a long turn or a celebration adds.
+    static float PlayersTimeScale();
 
 private:
     float TimeScaleOf(float speed) const;
