@@ -182,7 +182,7 @@ void Tester::ParseActionRewards(const TavroAction &action, size_t indentLevel, s
             ParseStoreReward(key, value, action, storeCounter++, indent, text, values);
             if (addFirstStoreItemOnly)
                 return;
-        } else
+        } else if (!path.starts_with(ACTION_PLACE_TYPE))
             LogMessage("Unknown action reward type: " + path);
     }
 }

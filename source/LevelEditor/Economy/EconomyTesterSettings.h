@@ -18,6 +18,8 @@ public:
     static constexpr std::string_view ACTION_REWARD_TYPE_STORE_1 = "store.";
     // The game's own products, whose keys have dots.
     static constexpr std::string_view ACTION_REWARD_TYPE_STORE_2 = "store.com\\.pelloq\\.tarrowby\\.";
+    // Where and when a pack is offered, which gives nothing by itself.
+    static constexpr std::string_view ACTION_PLACE_TYPE = "offers.";
     static constexpr std::string_view TEST_ACTION_DELIMITER = EconomyRewardHelper::TEST_ACTION_DELIMITER;
 
     enum class ReportType : int32_t {

@@ -162,13 +162,15 @@ void AbstractsConfigInspector::OnItemDataChanged(const Element &element, const L
         selected->Copy(*own);
     // Its file knows it by its name, and so do those that refer to it.
     selected->SetName(ownName);
-    if (newName != ownName) {
-        const std::string problem = Database::RenameObject(*selected, newName);
-        if (problem.empty())
-            selected->SetName(newName);
-        else
+    const auto tell = [this](const std::string &problem) {
+        if (!problem.empty())
             editorConfig->ShowNotifyAutohide(problem);
-    }
+    };
+    if (newName != ownName)
+        tell(Database::RenameObject(*selected, newName));
+    // The list of definitions is saved without what they say.
+    if (EditedFile *const file = FileOfAsset())
+        tell(file->SavePart(*selected, ConflictWinner::Wanted).problem);
     OnDataChanged();
     SaveSoon();
     mainListView->UpdateSelectedListItem();

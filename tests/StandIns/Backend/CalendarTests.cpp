@@ -108,6 +108,21 @@ TEST_F(CalendarTest, WhatThePlayerHasIsNotOfferedAgainWithTheNextOccurrence) {
     EXPECT_EQ(prize(), "{'Coins':5}");
 }
 
+TEST_F(CalendarTest, AnEventBeginsWithTheSettingsThatTheLiveConfigurationHasThen) {
+    const auto settings = [&] { return Text(FetchEvents()["race"].AsDictionary()["event"].AsDictionary()["data"]); };
+    const auto change = [&](int32_t prize) {
+        backend.Steer<LiveConfiguration>()->Change("userEvents.race.prize", prize);
+    };
+    EXPECT_EQ(settings(), "null");
+    change(1);
+    Pass(1);
+    EXPECT_EQ(settings(), "{'prize':1}");
+    change(2);
+    EXPECT_EQ(settings(), "{'prize':1}");
+    Pass(7);
+    EXPECT_EQ(settings(), "{'prize':2}");
+}
+
 TEST_F(CalendarTest, AnOfflineEventIsAsTheDeviceSaysButNeverReadyAgain) {
     const Dictionary event = FetchEvents()["pieces"].AsDictionary();
     const Dictionary begun = Patch(event, "{'state':'InProgress','scores':{'pieces':7},'data':{'a':{'b':1}},"

@@ -3,7 +3,9 @@
 #include "Foundation/Bytes.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Format.h"
+#include "GameServices/data/Lenient.h"
 #include "StandIns/Backend/LiveEvents/Rivals.h"
+#include "StandIns/Backend/Protocol/LiveConfiguration.h"
 #include "StandIns/Backend/Protocol/PlayerStates.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
@@ -118,6 +120,12 @@ std::optional<UserEvents::Held> UserEvents::HeldFrom(const Dictionary &row) {
     if (const List owned = EntryOf(held.event, "owned").AsList())
         LeaveOut(owned, held.definition);
     Advance(held);
+    if (const Dictionary settings = EntryOf(held.event, "settings").AsDictionary()) {
+        const Dictionary data = TreeOrEmpty(held.definition, "data");
+        for (const auto &[key, value] : settings)
+            data.Set(key, value);
+        held.definition.Set("data", data);
+    }
     return held;
 }
 
@@ -158,6 +166,12 @@ Dictionary UserEvents::DefinitionOf(const Calendar::Entry &entry, int64_t start)
                                         {"expireDuration", int64_t(entry.after.TotalMilliseconds())}});
     definition.Set("triggers", Dictionary{{"date", Dictionary{{"start", start}, {"end", start + length}}}});
     return definition;
+}
+
+Dictionary UserEvents::LiveSettingsOf(const Held &held) {
+    const std::string player = frame.Get<PlayerStates>().PlayerOfAccount(held.player);
+    const Dictionary live = frame.Get<LiveConfiguration>().TreeOfPlayer(player);
+    return gs::data::DictionaryAt(gs::data::DictionaryAt(live, "userEvents"), held.entry->name);
 }
 
 void UserEvents::MakeMissing(const std::string &player) {
@@ -219,8 +233,12 @@ void UserEvents::Make(const std::string &player, const Dictionary &state, const 
 void UserEvents::Advance(Held &held) {
     const int64_t now = frame.Now().UnixMilliseconds(), end = Convert<int64_t>(held.event["endsAt"]);
     const Value before = Value(held.event).Clone();
-    if (StageOf(held.event) == Stage::Upcoming && now >= Convert<int64_t>(held.event["startsAt"]))
+    if (StageOf(held.event) == Stage::Upcoming && now >= Convert<int64_t>(held.event["startsAt"])) {
         SetStage(held.event, Stage::Ready);
+        // They stay the same until its end.
+        if (const Dictionary settings = LiveSettingsOf(held))
+            held.event.Set("settings", settings);
+    }
     if (held.Category() != "Offline" && now >= end && StageOf(held.event) != Stage::Rewarded) {
         if (StageOf(held.event) != Stage::Completed) {
             SetStage(held.event, Stage::Completed);
@@ -294,6 +312,7 @@ Dictionary UserEvents::Write(const Held &held, bool withDefinition) {
     const Dictionary answer = Value(held.event).Clone().AsDictionary();
     answer.Remove("finalPosition");
     answer.Remove("owned");
+    answer.Remove("settings");
     answer.Set("pvp", nullptr);
     if (held.rivals) {
         const Value &id = held.event["eventUUID"];

@@ -52,6 +52,8 @@ private:
     void MakeMissing(const std::string &player);
     void Make(const std::string &player, const Dictionary &state, const Calendar::Entry &entry, int64_t start);
     static Dictionary DefinitionOf(const Calendar::Entry &entry, int64_t start);
+    // What the live configuration says of it now; none where it doesn't.
+    Dictionary LiveSettingsOf(const Held &held);
     // What time alone brings about.
     void Advance(Held &held);
     void AwardProgress(const Held &held);

@@ -124,6 +124,11 @@ std::string PlayerStates::SocialIdOf(std::string_view player) {
 Dictionary PlayerStates::SocialTree(std::string_view socialId) { return Load("", socialId).Current(); }
 
 Dictionary PlayerStates::TreeOfAccount(std::string_view player) { return SocialTree("pid" + std::string(player)); }
+std::string PlayerStates::PlayerOfAccount(std::string_view player) {
+    return TextOrEmpty(database.Row("SELECT player FROM playedStates WHERE socialId = ? ORDER BY rowid DESC",
+                                    {"pid" + std::string(player)}),
+                       "player");
+}
 
 void PlayerStates::StoreSocial(std::string_view socialId, const Dictionary &tree) {
     Save({.socialId = std::string(socialId), .version = Load("", socialId).version + 1, .tree = tree});

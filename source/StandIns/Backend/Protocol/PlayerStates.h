@@ -33,6 +33,8 @@ public:
     Dictionary SocialTree(std::string_view socialId);
     // That of a player of the account service, whose social id is "pid" and the player's id.
     Dictionary TreeOfAccount(std::string_view player);
+    // Who has last come to play on that state; empty for nobody.
+    std::string PlayerOfAccount(std::string_view player);
     void StoreSocial(std::string_view socialId, const Dictionary &tree);
     void RemoveSocial(std::string_view socialId);
 
