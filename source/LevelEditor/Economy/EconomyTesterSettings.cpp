@@ -50,6 +50,8 @@ void Tester::GenerateReport(ResultAction resultAction, LogAction logAction) {
         }
         InjectGSheetInfo(group.gSheetInfo, _validTestGroupSet[key] = sheet, columns);
     }
+    // Requests wait for it, and tell where it fails.
+    PexlarTavroManager::InitializeService({tavroEnvironment}, nullptr, logLevel);
     manager = PexlarTavroManager::For(tavroEnvironment);
     StartRoutine(_GenerateReportGetResources(PexlarUtils::ExtractTavroResourceIds(currentUrls())));
 }

@@ -161,6 +161,9 @@ void PexlarTavroManager::InitializeService(const std::vector<EnvironmentType> &e
         if (cb)
             cb(isReady);
     };
+    // Also for services that are ready. A tool that keeps quiet doesn't silence the errors of all others.
+    if (logLevel && *logLevel != Sdk::LogLevel::None)
+        Sdk::LoggerManager::Instance().SetDefaultLogLevel(*logLevel);
     if (!environments.empty() && Instance()->CurrentService() &&
         std::ranges::all_of(environments, &PexlarTavroManager::IsReady))
         return answer(true);
@@ -184,8 +187,6 @@ void PexlarTavroManager::InitializeService(const std::vector<EnvironmentType> &e
         Log().Error("No valid Tavro environments found; initialization failed");
         return answer(false);
     }
-    if (logLevel)
-        Sdk::LoggerManager::Instance().SetDefaultLogLevel(*logLevel);
 
     Sdk::AllOf(Executor(), preparations)->Then([=](const Sdk::FutureCollectorValue<bool> &outcomes) {
         const bool areAllReady = std::ranges::all_of(outcomes.completed, std::identity());

@@ -142,7 +142,7 @@ public:
     static std::optional<TavroEndpointInfo> GetEndpointInfo(EnvironmentType environment);
 
     // Makes the clients and checks their keys. If all work, the first environment becomes the current one. Those that
-    // are ready stay as they are.
+    // are ready stay as they are. The level is that of all client libraries from then on.
     static void InitializeService(const std::vector<EnvironmentType> &environments,
                                   std::function<void(bool isReady)> cb = nullptr,
                                   std::optional<Kelvane::CommonSdk::LogLevel> logLevel = std::nullopt);

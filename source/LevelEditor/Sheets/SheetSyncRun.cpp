@@ -26,8 +26,17 @@ void SyncSettings::SyncTavroAssets(std::optional<SyncInfoSet> chosen, Action com
 
 Routine SyncSettings::Sync(Action completed) {
     if (BeginRun()) {
-        LogMessage("Start Synchronizing Tavro assets...", {.logLevel = LogLevel::Info});
-        co_await SyncTavroActions();
+        const auto isReady = PexlarTavroManager::Executor().CreateSettableFuture();
+        const auto answer = [isReady](bool is) { isReady->SetValue(is); };
+        PexlarTavroManager::InitializeService({environment}, answer, logLevel);
+        co_await isReady;
+        hasGivenUp = !isReady->Value();
+        if (hasGivenUp) {
+            LogMessage("The service doesn't answer, or refuses its key.");
+        } else {
+            LogMessage("Start Synchronizing Tavro assets...", {.logLevel = LogLevel::Info});
+            co_await SyncTavroActions();
+        }
         // Modifications and tests would lose the actions that aren't there yet.
         if (!hasGivenUp) {
             const Routine mods = StartRoutine(SyncTavroMods());

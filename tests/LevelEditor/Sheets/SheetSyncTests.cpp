@@ -1,5 +1,6 @@
 #include "GameServices/ClientFixture.h"
 
+#include "CommonSdk/Logging/LoggerManager.h"
 #include "Foundation/Files.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
@@ -139,7 +140,10 @@ TEST_F(SheetSyncTest, OnlyWhatWasChosenIsSent) {
     EXPECT_THAT(All<TavroAction>(), IsEmpty());
     const auto map = std::make_shared<Settings::ModSyncInfo>();
     map->tavroResourceName = "Map";
+    // Whoever looks for a fault sees what the client libraries say, also where the service is ready.
+    settings->logLevel = Kelvane::CommonSdk::LogLevel::Debug;
     Sync(Settings::SyncInfoSet{map});
+    EXPECT_EQ(Kelvane::CommonSdk::LoggerManager::Instance().DefaultLogLevel(), settings->logLevel);
     EXPECT_THAT(All<TavroAction>(), IsEmpty());
     EXPECT_EQ(All<TavroModification>().size(), 1u);
 }
@@ -158,6 +162,14 @@ TEST_F(SheetSyncTest, WithoutAnswersNoFurtherBatchIsSent) {
     backend.AddFault("POST /administration/staging/modifications", StandIns::Fault::Lost());
     EXPECT_THAT(Sync(), Contains("The service doesn't answer. What is left of Mods isn't sent."));
     EXPECT_THAT(backend.Requests("POST /administration/staging/modifications"), testing::SizeIs(1));
+    TakeErrors();
+}
+
+TEST_F(SheetSyncTest, WithoutTheServiceNothingIsSent) {
+    backend.AddFault("/administration/staging", StandIns::Fault::Status(500), StandIns::Backend::Always);
+    EXPECT_THAT(Sync(),
+                ElementsAre("The service doesn't answer, or refuses its key.", "Tavro asset sync is incomplete"));
+    EXPECT_THAT(backend.Requests("/administration/staging"), testing::SizeIs(1));
     TakeErrors();
 }
 
