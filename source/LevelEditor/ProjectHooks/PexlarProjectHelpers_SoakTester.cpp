@@ -34,6 +34,7 @@
 #include "Game/Tuning/EveryoneHardDeltaTuningAdapter.h"
 #include "LevelEditor/Board/Checks/PexlarProjectHelpers_LevelEditing.h"
 #include "LevelEditor/Board/Mechanics/BoardDefinitions.h"
+#include "LevelEditor/Board/Weights.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
@@ -551,21 +552,18 @@ static void AddColors(const BoardStateDefinition &state, SoakCachedData &data) {
         dynamic_cast<const BlockModelFactoryDefinitionOf<RandomBlockModelFactory> *>(state.colorFactory.Get());
     if (!factory)
         return;
-    const auto &blocks = factory->prototype.blocks;
-    float total = 0, easyTotal = 0;
-    const auto easyWeight = [](const auto &block) {
-        return static_cast<float>(block.dynamicWeight < 0 ? block.weight : block.dynamicWeight);
-    };
-    for (const auto &block : blocks) {
-        total += static_cast<float>(block.weight);
-        easyTotal += easyWeight(block);
-    }
-    for (const auto &block : blocks) {
-        const std::optional<int32_t> color = PexlarProjectHelpers_LevelEditing::ColorOf(block.block);
-        if (!color || total <= 0 || easyTotal <= 0)
+    const Weights::Totals totals = *Weights::TotalsOf(factory);
+    for (const RandomBlockModelFactory::BlockWeight &entry : factory->prototype.blocks) {
+        const std::optional<int32_t> color = PexlarProjectHelpers_LevelEditing::ColorOf(entry.block);
+        if (!color || !entry.block.enabled || totals.weight <= 0)
             continue;
-        data["spawnColorPct" + ToText(*color)] = static_cast<float>(block.weight) * 100 / total;
-        data["spawnEasyColorPct" + ToText(*color)] = easyWeight(block) * 100 / easyTotal;
+        const float share = static_cast<float>(entry.weight) * 100 / static_cast<float>(totals.weight);
+        data["spawnColorPct" + ToText(*color)] = share;
+        // Without weights of its own, the difficulty leaves them as they are.
+        data["spawnEasyColorPct" + ToText(*color)] =
+            totals.dynamicWeight > 0
+                ? static_cast<float>(entry.dynamicWeight) * 100 / static_cast<float>(totals.dynamicWeight)
+                : share;
     }
 }
 

@@ -7,6 +7,7 @@
 
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/StageFixture.h"
+#include "MatchGame/Board/RandomBlockModelFactory.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -136,12 +137,18 @@ TEST_F(ReportTest, TellsWhatALevelConsistsOf) {
     config->configDB = {ContentLoader::Current().Load<HouseRules>("pexlar/board/HouseRules")};
     PexlarConfig::SetInstance(config.get());
     Begin("016");
+    using Colors = MatchGame::BlockModelFactoryDefinitionOf<MatchGame::RandomBlockModelFactory>;
+    auto &colors = dynamic_cast<Colors &>(*session.curLevelDef->ActiveBoardState()->colorFactory);
+    colors.prototype.blocks[0].block.enabled = false;
     const auto facts = std::make_shared<SoakCachedData>();
     PexlarProjectHelpers_SoakTester::InjectCustomSummaryData(&session, facts);
     EXPECT_EQ((*facts)["indicator"], Value("0:N"));
     EXPECT_EQ((*facts)["goal1"], Value("Strawberry, 18"));
     EXPECT_EQ((*facts)["moves"], Value(24));
-    EXPECT_EQ((*facts)["numColors"], Value(6));
+    EXPECT_EQ((*facts)["numColors"], Value(5));
+    EXPECT_FALSE(facts->contains("spawnColorPct0"));
+    EXPECT_EQ((*facts)["spawnColorPct1"], Value(20.0f));
+    EXPECT_EQ((*facts)["spawnEasyColorPct1"], Value(20.0f));
 }
 
 }
