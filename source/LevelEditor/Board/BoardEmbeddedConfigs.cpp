@@ -69,7 +69,9 @@ void BoardInspectorController::UpdateEmbeddedConfigTabs() {
     // They are made when they are to be seen for the first time.
     if (!strip || !assetToEdit || !strip->GetTransform()->Parent()->Host()->IsActiveInHierarchy())
         return;
-    const std::vector<EmbeddedConfigInfo> configs = FindEmbeddedConfigs();
+    // They belong to a board.
+    const std::vector<EmbeddedConfigInfo> configs =
+        BoardState() ? FindEmbeddedConfigs() : std::vector<EmbeddedConfigInfo>();
     strip->Host()->SetActive(!configs.empty());
     if (configs.empty())
         return;

@@ -31,11 +31,15 @@ void BoardInspectorController::SyncGoalsDataSourceToAsset() {
 }
 
 void BoardInspectorController::OnBlockGoalChanged(int32_t) {
+    if (!BoardState())
+        return;
     SyncGoalsDataSourceToAsset();
     SetDirty();
 }
 
 void BoardInspectorController::OnAddBlockGoalClicked() {
+    if (!BoardState())
+        return;
     const Norvex::IconList &choices = *ListViewBlockGoalComponent::BLOCK_DATA_PRIMARY_SRC();
     if (choices.IsEmpty()) {
         editorConfig->ShowNotifyAutohide("No block detectors found in project; Check editor config asset path");

@@ -85,10 +85,16 @@ void BoardInspectorController::ShowLevelFields() {
     levelInspector->SaveUndoMountOverride = unseen->GetTransform();
 }
 
-BoardStateDefinition *BoardInspectorController::BoardState() const {
-    if (const auto *const level = dynamic_cast<const AbstractLevelDefinition *>(assetToEdit.Get()))
+static BoardStateDefinition *BoardOf(DataAsset *asset) {
+    if (const auto *const level = dynamic_cast<const AbstractLevelDefinition *>(asset))
         return level->ActiveBoardState().Get();
-    return dynamic_cast<BoardStateDefinition *>(assetToEdit.Get());
+    return dynamic_cast<BoardStateDefinition *>(asset);
+}
+
+BoardStateDefinition *BoardInspectorController::BoardState() const {
+    BoardStateDefinition *const board = BoardOf(assetToEdit.Get());
+    const EditedFile *const file = board ? FileOfAsset() : nullptr;
+    return file && AssetStore::Current().EditedWith(*board) != file ? nullptr : board;
 }
 
 int32_t BoardInspectorController::GetLevelMoveCount() const {
@@ -113,13 +119,10 @@ void BoardInspectorController::LoadBoard() {
     if (IsXRayShown())
         SetXRayElementListDataSource({});
     const BoardStateDefinition *const state = BoardState();
+    if (const BoardStateDefinition *const used = BoardOf(assetToEdit.Get()); used != state)
+        editorConfig->ShowNotifyAutohide("The board belongs to " + used->Identifier() + ": open it there");
     if (!state || !state->boardDefinition)
         return;
-    const EditedFile *const file = FileOfAsset();
-    if (file && AssetStore::Current().EditedWith(*state) != file) {
-        editorConfig->ShowNotifyAutohide("The board belongs to " + state->Identifier() + ": open it there");
-        return;
-    }
     try {
         LoadBoard(*state);
     } catch (const std::exception &error) {
@@ -171,22 +174,23 @@ void BoardInspectorController::Refresh() {
 }
 
 AbstractInspectorController::Snapshot BoardInspectorController::CloneAssetState(Object *) {
+    // Without a board the level's fields still have their history.
     const BoardStateDefinition *const state = BoardState();
-    if (!state)
-        return nullptr;
-    const Snapshot snapshot(CopyOf(*state).release(), EndAndDelete());
+    const Snapshot snapshot((state ? CopyOf(*state) : CreateAsset<BoardStateDefinition>()).release(), EndAndDelete());
     levelPlaces[snapshot.get()] = levelInspector ? levelInspector->HistoryPlace() : 0;
     return snapshot;
 }
 
 void BoardInspectorController::RestoreState(const Snapshot &snapshot) {
     const auto *const former = dynamic_cast<const BoardStateDefinition *>(snapshot.get());
-    if (!former || !editor)
+    if (!former)
         return;
     if (played)
         SetMode(ESelectMode::Place);
     if (const int32_t place = levelPlaces[former]; levelInspector && levelInspector->HistoryPlace() != place)
         levelInspector->GoTo(place);
+    if (!editor)
+        return;
     BoardStateDefinition &state = *BoardState();
     RestoreDefinitions(*former);
     state.boardModel = former->boardModel;

@@ -273,6 +273,7 @@ public:
 
     MatchGame::BoardController *editorBoardController() const { return boardController.get(); }
     BoardModelEditor &Editor() { return *editor; }
+    // None where the level has no board, or that of another file, with which it is edited and saved.
     MatchGame::BoardStateDefinition *BoardState() const;
     GridCellInfo &ObjPickerCellInfo() { return objPickerCellInfo; }
 

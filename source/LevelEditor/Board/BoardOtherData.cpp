@@ -24,17 +24,19 @@ void BoardInspectorController::SetOtherDataListViewDataSource() {
 }
 
 void BoardInspectorController::OnOtherDataChanged() {
-    MatchGame::BoardStateDefinition &state = *BoardState();
+    MatchGame::BoardStateDefinition *const state = BoardState();
+    if (!state)
+        return;
     for (const auto &field : *otherDataSettings.otherDataListView->DataSource()) {
         const auto *const name = dynamic_cast<const Norvex::GenericDataField<std::string> *>(field.get());
         if (!name || name->Label() != FIELD_SPAWNER_FACTORY)
             continue;
         const auto chosen = availableSpawners.find(name->Value);
         if (chosen != availableSpawners.end())
-            state.colorFactory = chosen->second;
+            state->colorFactory = chosen->second;
         // One that isn't offered stays.
         else if (name->Value == PexlarUtils::NULL_COMBO_SELECTION)
-            state.colorFactory = nullptr;
+            state->colorFactory = nullptr;
     }
     SetDirty();
     // Its mechanics know the former colours.

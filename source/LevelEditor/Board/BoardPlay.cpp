@@ -381,8 +381,11 @@ void BoardInspectorController::RefreshRuntimeColorPanel(const BoardStateDefiniti
 }
 
 void BoardInspectorController::OnRCWEnableToggle(bool active) {
-    BoardState()->runtimeColorInfo.enabled = active;
-    RefreshRuntimeColorPanel(*BoardState());
+    BoardStateDefinition *const state = BoardState();
+    if (!state)
+        return;
+    state->runtimeColorInfo.enabled = active;
+    RefreshRuntimeColorPanel(*state);
     SetDirty();
 }
 
