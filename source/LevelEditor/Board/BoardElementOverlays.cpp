@@ -6,6 +6,7 @@
 #include "LevelEditor/Board/Checks/HouseRules.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Workbench/SceneTree.h"
+#include "MatchGame/Board/PortalKey.h"
 #include "MatchGame/Mechanics/Movers/ConveyorBelt.h"
 
 #include <algorithm>
@@ -193,17 +194,15 @@ void Overlays::DoOverlayNoShuffle(const Drawing &drawing) {
     _DoOverlayDataField(drawing, DataFieldKey::NoShuffle, "NS", true);
 }
 void Overlays::DoOverlayPortalId(const Drawing &drawing) {
-    constexpr std::string_view prefix = "p:";
-    const HouseRules &rules = HouseRules::Current();
-    if (rules.boards.portalsHaveIds)
-        return _DoOverlayDataField(drawing, DataFieldKey::PortalId, prefix);
-    // Those of the same variant belong together.
+    const HouseRules::Names &names = HouseRules::Current().names;
     drawing.context.boardModel->ForEachBlock([&](const MatchGame::BlockModel &block) {
         const std::string_view name = block.name.Text();
-        const bool isPortal =
-            name.find(rules.names.portalInlet) != name.npos || name.find(rules.names.portalOutlet) != name.npos;
-        if (isPortal && ShouldShowGridKey(block.GridKey(), drawing.usedGridKeys, drawing.entry.priority))
-            Write(drawing, block.GridKey(), std::string(prefix) + std::to_string(block.VariantIndex() + 1));
+        const bool isPortal = name.find(names.portalInlet) != name.npos || name.find(names.portalOutlet) != name.npos;
+        if (!isPortal || !ShouldShowGridKey(block.GridKey(), drawing.usedGridKeys, drawing.entry.priority))
+            return;
+        const MatchGame::PortalKey key(block);
+        const std::string sign = Format("p:{0}", key.variantIndex + 1);
+        Write(drawing, block.GridKey(), key.id == 0 ? sign : Format("{0}.{1}", sign, key.id));
     });
 }
 void Overlays::DoOverlaySequenceId(const Drawing &drawing) {

@@ -6,6 +6,7 @@
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/SubAssets.h"
 #include "LevelEditor/ProjectHooks/PexlarProjectHelpers.h"
+#include "MatchGame/Board/PortalKey.h"
 #include "MatchGame/Mechanics/Difficulty/RuntimeColorWeight.h"
 
 namespace LevelEditor {
@@ -200,8 +201,17 @@ public:
         if (Fails(inlets.size() == outlets.size(),
                   Format("Portal Count Mismatch; In:{0}, Out:{1}", inlets.size(), outlets.size())))
             return;
-        if (!HouseRules::Current().boards.portalsHaveIds || !PairById())
-            PairByVariant();
+        // Those that still wait for their outlet.
+        std::set<PortalKey> waiting;
+        for (const BlockModel *inlet : inlets)
+            Fails(waiting.insert(PortalKey(*inlet)).second,
+                  Format("Portal inlet variant already used ({0})", CellText(inlet->GridKey())));
+        if (waiting.size() < inlets.size())
+            return;
+        for (const BlockModel *outlet : outlets) {
+            if (waiting.erase(PortalKey(*outlet)) == 0)
+                TellUnpaired(*outlet);
+        }
     }
 
 private:
@@ -210,40 +220,16 @@ private:
     bool Fails(bool condition, const std::string &message) const {
         return Editing::AssertValidator(condition, "(" + context + "): " + message);
     }
-    bool LacksId(const BlockModel &portal, std::string_view kind) const {
-        return Fails(portal.HasDataField(Key::PortalId, true),
-                     Format("Portal {0} doesn't have portal id data field ({1})", kind, CellText(portal.GridKey())));
-    }
 
-    // False where the ids don't tell the inlets apart.
-    bool PairById() const {
-        std::set<int32_t> ids;
-        for (const BlockModel *inlet : inlets) {
-            if (LacksId(*inlet, "inlet"))
-                return true;
-            if (!ids.insert(inlet->GetDataField(Key::PortalId, true)).second)
-                return false;
-        }
-        for (const BlockModel *outlet : outlets) {
-            if (LacksId(*outlet, "outlet"))
-                return true;
-            Fails(ids.contains(outlet->GetDataField(Key::PortalId, true)),
-                  Format("Portal outlet doesn't have matching inlet id ({0})", CellText(outlet->GridKey())));
-        }
-        return true;
-    }
-
-    void PairByVariant() const {
-        std::set<int32_t> variants;
-        for (const BlockModel *inlet : inlets)
-            Fails(variants.insert(inlet->VariantIndex()).second,
-                  Format("Portal inlet variant already used ({0})", CellText(inlet->GridKey())));
-        if (variants.size() < inlets.size())
-            return;
-        for (const BlockModel *outlet : outlets)
-            Fails(variants.contains(outlet->VariantIndex()),
-                  Format("Portal outlet ({0}) doesn't have matching inlet variant idx ({1})",
-                         CellText(outlet->GridKey()), outlet->VariantIndex()));
+    void TellUnpaired(const BlockModel &outlet) const {
+        const PortalKey key(outlet);
+        const std::string cell = CellText(outlet.GridKey());
+        const bool hasOtherNumber = std::ranges::any_of(inlets, [&](const BlockModel *inlet) {
+            return inlet->VariantIndex() == key.variantIndex && PortalKey(*inlet) != key;
+        });
+        Fails(false, hasOtherNumber ? Format("Portal outlet doesn't have matching inlet id ({0})", cell)
+                                    : Format("Portal outlet ({0}) doesn't have matching inlet variant idx ({1})", cell,
+                                             key.variantIndex));
     }
 
     const std::string &context;

@@ -30,7 +30,7 @@ void HouseRules::Levels::Describe(TypeDescription<Levels> type) {
 }
 void HouseRules::Boards::Describe(TypeDescription<Boards> type) {
     type.Fields<&Boards::fewestAnyColors, &Boards::fewestColors, &Boards::rareColorFromLevel,
-                &Boards::checksRuntimeColors, &Boards::portalsHaveIds>();
+                &Boards::checksRuntimeColors>();
 }
 void HouseRules::Episodes::GameModeCount::Describe(TypeDescription<GameModeCount> type) {
     type.Fields<&GameModeCount::gameMode, &GameModeCount::count>();

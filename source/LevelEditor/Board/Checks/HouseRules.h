@@ -78,8 +78,6 @@ public:
         // From this level on, a colour has to be there that the difficulty can thin out.
         int32_t rareColorFromLevel = 0;
         bool checksRuntimeColors = true;
-        // Without ids, portals belong together by their variants.
-        bool portalsHaveIds = true;
 
         static void Describe(TypeDescription<Boards> type);
     };

@@ -1,5 +1,6 @@
 #include "MatchGame/Mechanics/Movers/Roller.h"
 
+#include "MatchGame/Board/PortalKey.h"
 #include "MatchGame/Commands/ViewStateCommands.h"
 #include "MatchGame/Effects/BreakActionDefinition.h"
 #include "MatchGame/Simulator/Simulator.h"
@@ -28,13 +29,11 @@ void Roller::PairPortals() {
             Board().GetBlocksWithName(IdOf(kind), blocks);
         return blocks;
     };
-    const auto pairOf = [](const BlockModel *block) {
-        return std::pair(block->VariantIndex(), block->GetDataField(BlockDataField::Key::PortalId, true));
-    };
+    const auto keyOf = [](const BlockModel *block) { return PortalKey(*block); };
     state.portalEnds.clear();
     const Blocks outlets = blocksOf(settings.portalOutletDefinitions);
     for (const BlockModel *inlet : blocksOf(settings.portalInletDefinitions)) {
-        const auto outlet = std::ranges::find(outlets, pairOf(inlet), pairOf);
+        const auto outlet = std::ranges::find(outlets, keyOf(inlet), keyOf);
         if (outlet == outlets.end() || PortalEndAt((*outlet)->GridKey()))
             continue;
         state.portalEnds.push_back({inlet->GridKey(), inlet->Id(), (*outlet)->Id()});

@@ -1,5 +1,6 @@
 #include "MatchGame/Mechanics/Refill/PathFinder.h"
 
+#include "MatchGame/Board/PortalKey.h"
 #include "MatchGame/Mechanics/Mechanic.h"
 
 namespace MatchGame {
@@ -47,16 +48,13 @@ void PathFinder::SyncPortals() {
                 board->GetBlocksWithName(definition->Id(), blocks);
         }
     };
-    auto pairOf = [](const BlockModel &block) {
-        return std::pair(block.VariantIndex(), block.GetDataField(BlockDataField::Key::PortalId, true));
-    };
     // They keep their room, as look-aheads come here too.
     thread_local Blocks inlets, outlets;
     gather(portalInletDefinitions, inlets);
     gather(portalOutletDefinitions, outlets);
     for (const BlockModel *inlet : inlets) {
-        const auto outlet = std::find_if(outlets.begin(), outlets.end(),
-                                         [&](BlockModel *other) { return pairOf(*other) == pairOf(*inlet); });
+        const auto outlet =
+            std::ranges::find(outlets, PortalKey(*inlet), [](const BlockModel *other) { return PortalKey(*other); });
         if (outlet == outlets.end())
             continue;
         // The last inlet on a tile counts.

@@ -56,6 +56,23 @@ struct LevelChecksTest : testing::Test {
     Ref<HouseRules> rules;
 };
 
+// Level 46 with two pairs of hearts, of which one outlet has this number.
+void NumberHatches(Level &level, int32_t number) {
+    MatchGame::StoredBoard &board = level.boardStateDefinition->boardModel;
+    board.layers[3] = {".........", ".....56..", ".........", ".........", ".........", "$%......."};
+    const auto set = [&](const char *letter, const char *kind, int32_t id) {
+        MatchGame::StoredBlock hatch;
+        hatch.blockDefinition = ContentLoader::Current().Load<MatchGame::BlockDefinition>(kind);
+        hatch.variants = {{.variantIndex = 0}};
+        hatch.dataFields = {{MatchGame::BlockDataField::Key::PortalId, id}};
+        board.blocks[letter] = hatch;
+    };
+    set("$", "board/blocks/HatchIn", 1);
+    set("%", "board/blocks/HatchIn", 2);
+    set("5", "board/blocks/HatchOut", 2);
+    set("6", "board/blocks/HatchOut", number);
+}
+
 }
 
 TEST_F(LevelChecksTest, AllLevelsKeepTheHouseRules) {
@@ -140,6 +157,13 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
         {"046",
          [](Level &level) { level.boardStateDefinition->boardModel.layers[3][1] = ".....567."; },
          {"(046:board): Portal Count Mismatch; In:4, Out:3"}},
+        {"046", [](Level &level) { NumberHatches(level, 1); }, {}},
+        {"046",
+         [](Level &level) { NumberHatches(level, 3); },
+         {"(046:board): Portal outlet doesn't have matching inlet id ((6, 5))"}},
+        {"046",
+         [](Level &level) { level.boardStateDefinition->boardModel.layers[3][1] = ".....5677"; },
+         {"(046:board): Portal outlet ((8, 5)) doesn't have matching inlet variant idx (2)"}},
         // What blocks need comes with them, also where only spawners bring them, and not without them.
         {"033",
          [](Level &level) { level.boardStateDefinition->definitions.pop_back(); },
@@ -150,9 +174,10 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
              level.boardStateDefinition->boardModel.layers[1] = {"********", "********"};
          },
          {"(048:board) Config mismatch potential error (FactoriesConfigDefinition): config#(1), # on board(0)"}},
-        {"057",
-         [](Level &) { PexlarConfigBoardInspector::Current()->FindBlockDefInfo("Crate")->maxAllowed = 2; },
-         {"(057:board); Crate max number exceeded (8, allowed: 2)"}},
+        // Of four cells each.
+        {"067",
+         [](Level &) { PexlarConfigBoardInspector::Current()->FindBlockDefInfo("CakeBox")->maxAllowed = 3; },
+         {"(067:board); Cake box max number exceeded (4, allowed: 3)"}},
     };
     for (const auto &[name, change, findings] : cases) {
         EditedFile file("content/levels/" + std::string(name) + ".json");
@@ -194,10 +219,6 @@ TEST_F(LevelChecksTest, RulesForParticularBlocksGoByTheirNames) {
              level.boardStateDefinition->boardModel.layers[1][4][4] = '?';
          },
          {"(048:board) Invalid factory id for oven or walnut: 9"}},
-        // Their ids come first, where there are any.
-        {"046",
-         [](HouseRules &rules, Level &) { rules.boards.portalsHaveIds = true; },
-         {"(046:board): Portal inlet doesn't have portal id data field ((0, 1))"}},
         {"057",
          [](HouseRules &rules, Level &level) {
              rules.boards.checksRuntimeColors = true;
