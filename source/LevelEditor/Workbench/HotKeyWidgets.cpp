@@ -1,9 +1,11 @@
 #include "LevelEditor/Workbench/HotKeyWidgets.h"
 
 #include "Engine/UI/Desktop/ComboBox.h"
-#include "Engine/UI/Desktop/ListViewIcons.h"
+#include "Engine/UI/Desktop/FilteredListView.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/SceneObject.h"
+
+#include <algorithm>
 
 namespace LevelEditor {
 
@@ -44,7 +46,15 @@ void ListViewHotkeys::OnStart() {
     AbstractHotKey::OnStart();
     TakeNeighbour(listViewIcons, *this);
 }
-void ListViewHotkeys::HandleHotKey(const std::string &actionData) { SelectByName(listViewIcons.Get(), actionData); }
+void ListViewHotkeys::HandleHotKey(const std::string &actionData) {
+    // An earlier search may hide it.
+    auto *const list = dynamic_cast<Norvex::ListViewIconsWithFilter *>(listViewIcons.Get());
+    const auto isMeant = [&](const auto &item) { return item->name == actionData; };
+    if (list && list->IsActiveAndEnabled() && list->FindItem(actionData) < 0 &&
+        std::ranges::any_of(*list->OriginalItems(), isMeant))
+        list->EndSearch();
+    SelectByName(listViewIcons.Get(), actionData);
+}
 
 void AbstractHotKey::Describe(TypeDescription<AbstractHotKey> type) {
     type.Base<Component>().Fields<&AbstractHotKey::hotKeyContext>().Method<&AbstractHotKey::HandleHotKey>(

@@ -27,6 +27,13 @@ public:
     void SetSearch(std::string search) override { filterHelperObj.SetSearch(std::move(search)); }
     Signal<IFilterable> &OnFiltered() override { return filtered; }
     void Filter(std::string search) override { filterHelperObj.Filter(std::move(search)); }
+    // Empties the search box, and all items are shown.
+    void EndSearch() {
+        if (filterInputField)
+            filterInputField->SetText("");
+        if (!Search().empty())
+            Filter({});
+    }
     void SetInteractable(bool val) override {
         List::SetInteractable(val);
         filterHelperObj.SetInteractable(val);
