@@ -3,7 +3,6 @@
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Workbench/KeysAndPointer.h"
 #include "LevelEditor/Workbench/NumbersAndTexts.h"
-#include "LevelEditor/Workbench/PexlarHotKeyManager.h"
 
 #include <algorithm>
 
@@ -38,7 +37,6 @@ void BoardInspectorController::OnSelectionModeChanged(int index, const std::shar
         SHARED_STATE().lastSetModeOp = true;
     }
     const bool inspects = mode == ESelectMode::XRay;
-    SwitchKeys();
     if (mode == ESelectMode::Place)
         MainTabSelect(EMainTabs::ObjectPicker);
     else if (inspects)
@@ -59,25 +57,6 @@ void BoardInspectorController::OnSelectionModeChanged(int index, const std::shar
     if (inspects)
         SetXRayElementListDataSource(xRayCellInfo.gridPos);
     ShowBrush();
-}
-
-// The digits choose what is removed, or else a variant. Letters choose blocks where those are seen. Nothing is edited
-// beside a game.
-void BoardInspectorController::SwitchKeys() {
-    using Keys = PexlarHotKeyMappingDefinition;
-    const bool removes = curSelectMode == ESelectMode::Remove;
-    const bool chooses = !removes && curSelectMode != ESelectMode::Play;
-    const bool picks = chooses && EMainTabs(mainTabs->SelectedTabIndex()) == EMainTabs::ObjectPicker;
-    const std::pair<std::string_view, bool> contexts[] = {{Keys::CONTEXT_VARIANTSELECTION, chooses},
-                                                          {Keys::CONTEXT_BLOCKMAPPING, picks},
-                                                          {Keys::CONTEXT_MODIFIERMAPPING, picks},
-                                                          {Keys::CONTEXT_REMOVELAYERSELECT, removes}};
-    for (const auto &[context, isActive] : contexts) {
-        if (hotKeyManager && isActive)
-            hotKeyManager->ActivateContext(context);
-        else if (hotKeyManager)
-            hotKeyManager->DeactivateContext(context);
-    }
 }
 
 void BoardInspectorController::TogglePlaceRemove(const std::string &) {

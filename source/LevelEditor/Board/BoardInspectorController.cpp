@@ -1,5 +1,6 @@
 #include "LevelEditor/Board/BoardInspectorController.h"
 
+#include "Engine/UI/Desktop/Foldouts.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Hostside/Canvas/Toggle.h"
@@ -47,7 +48,7 @@ void BoardInspectorController::Initialize(DataAsset *asset, PexlarConfig *config
         hotKeyManager->RegisterContextAction(context, {{.funcName = "TogglePlaceRemove"}, this});
         hotKeyManager->ActivateContext(context);
     }
-    OpenAsLeft();
+    settings.resizer->SetOpen(UserSettingsDefinitionBoardEditing::Instance().boardInspectorSettings.openResizer);
 }
 
 void BoardInspectorController::OnDestroyed() {
@@ -116,7 +117,7 @@ void BoardInspectorController::LoadBoard() {
         SetMode(ESelectMode::Place);
     ClearBoard();
     // The cell that is looked at may be gone.
-    if (IsXRayShown())
+    if (IsXRayInUse())
         SetXRayElementListDataSource({});
     const BoardStateDefinition *const state = BoardState();
     if (const BoardStateDefinition *const used = BoardOf(assetToEdit.Get()); used != state)
@@ -152,7 +153,7 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
     SetBMFDataSource();
     boardViewer->ActivateBoardController(boardController, false, GetOverlayRedrawFlags());
     RedrawOverlays();
-    if (IsXRayShown())
+    if (IsXRayInUse())
         SetXRayElementListDataSource(xRayCellInfo.gridPos);
     UpdateEmbeddedConfigTabs();
     const PexlarFuncRPC &hook = boardInspectorConfig->rpcDefs.CustomBoardPostLoadRPC;
@@ -207,7 +208,7 @@ void BoardInspectorController::RestoreState(const Snapshot &snapshot) {
     editor->Restore(state.boardModel);
     ShowEditedBoard();
     boardViewer->UpdateBlockGoalViews(GetOverlayRedrawFlags(), true);
-    if (IsXRayShown())
+    if (IsXRayInUse())
         SetXRayElementListDataSource(xRayCellInfo.gridPos);
 }
 
@@ -292,6 +293,7 @@ void BoardInspectorController::Describe(TypeDescription<BoardInspectorController
         .Method<&Self::ResizeBoard>("ResizeBoard")
         .Method<&Self::TogglePlaceRemove>("TogglePlaceRemove")
         .Method<&Self::ToggleLayer>("ToggleLayer")
+        .Method<&Self::ChooseLook>("ChooseLook")
         .Method<&Self::OnToggleBlockRemap>("OnToggleBlockRemap")
         .Method<&Self::OnPaintBoard>("OnPaintBoard")
         .Method<&Self::OnCheck>("OnCheck")

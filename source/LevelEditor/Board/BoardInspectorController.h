@@ -284,6 +284,7 @@ protected:
     Snapshot CloneAssetState(Object *stateObj) override;
     void RestoreState(const Snapshot &state) override;
     void ValidateAsset() override;
+    void PostInit() override;
 
 private:
     // The board
@@ -292,8 +293,6 @@ private:
     void LoadBoard(const MatchGame::BoardStateDefinition &state);
     void ApplyEdit();
     int32_t GetLevelMoveCount() const;
-
-    void SwitchKeys();
 
     // Edits
     void TryFinishDragging(const GridCellInfo &cell, bool clickedBoardViewer);
@@ -324,8 +323,12 @@ private:
     void ShowBrush();
     void RenewBrushChoices();
     void OnXRayClick(const Vector2Int &gridKey);
-    // Its list, also while elements are removed.
-    bool IsXRayShown() const;
+    // Its list, also while elements are removed or another tab is open.
+    bool IsXRayInUse() const;
+
+    // Keys
+    void SwitchKeys();
+    void ChooseLook(const std::string &digit);
 
     // Playing
     struct PlayedBoard;
@@ -337,7 +340,6 @@ private:
     static constexpr std::string_view SHUFFLE_CONTEXT = "BoardInspectorController.ShuffleBoardPlayMode()";
     void PreparePlaying();
     void OnLevelChanged();
-    void OpenAsLeft();
     void CreateGestures();
     void SetBoardInputEnabled(bool enabled);
     void ShowPlayButtons(bool isPlaying);
@@ -346,7 +348,10 @@ private:
     void LogToConsole(const std::string &text);
     void OnAssetsChanging(std::string_view path);
     void ReplaceOutdatedBoard();
-    void OnLateUpdate() override { ReplaceOutdatedBoard(); }
+    void OnLateUpdate() override {
+        ReplaceOutdatedBoard();
+        SwitchKeys();
+    }
 
     // What configures its mechanics
     struct EmbeddedConfigInfo {
@@ -419,6 +424,7 @@ private:
     bool isBoardOutdated = false;
 
     ESelectMode curSelectMode = ESelectMode::Invalid;
+    std::pair<ESelectMode, EMainTabs> keysBelongTo{ESelectMode::Invalid, EMainTabs::ObjectPicker};
     GridCellInfo objPickerCellInfo;
     GridCellInfo xRayCellInfo;
     CopyPasteInfo copyPasteInfo;

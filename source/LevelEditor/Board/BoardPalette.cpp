@@ -52,8 +52,10 @@ void BoardInspectorController::ShowChoices() {
     using Self = BoardInspectorController;
     const BlockManagementSettings &ui = blockMgrSettings;
     for (VariantsInspectorController *const inspector :
-         {ui.blockVariantsInspector.Get(), ui.modifierVariantsInspector.Get(), xraySettings.variantsInspector.Get()})
+         {ui.blockVariantsInspector.Get(), ui.modifierVariantsInspector.Get(), xraySettings.variantsInspector.Get()}) {
+        inspector->takesDigits = false;
         inspector->OnBlockElementUpdate->Updated.Add({this, &Self::OnBlockDataUpdate});
+    }
     xraySettings.boardElementListView->Selected.Add({this, &Self::OnSelectXRayBlockItem});
     xraySettings.boardElementListView->DeleteClicked.Add({this, &Self::OnXRayDeleteBlockElement});
     blockGoalUISettings.blockGoalListView->OnDataChanged.Add({this, &Self::OnBlockGoalChanged});
@@ -153,7 +155,7 @@ void BoardInspectorController::OnBlockDataUpdate(GridCellInfo &cell, BlockDataUp
             SetXRayElementListDataSource(xRayCellInfo.gridPos);
     } else if (state == State::Disabled && curSelectMode == ESelectMode::Remove)
         SetMode(ESelectMode::Place);
-    RefreshButtonBoardElementGraphic(cell, true);
+    RefreshButtonBoardElementGraphic(cell, &cell == &objPickerCellInfo);
 }
 
 void BoardInspectorController::RefreshButtonBoardElementGraphic(GridCellInfo &cell, bool updateSelectionMenuIcon) {

@@ -114,11 +114,10 @@ BoardInspectorController::SharedState &BoardInspectorController::SHARED_STATE() 
     return state.Get();
 }
 
-void BoardInspectorController::OpenAsLeft() {
-    const UserSettingsDefinitionBoardEditing &user = UserSettingsDefinitionBoardEditing::Instance();
-    settings.resizer->SetOpen(user.boardInspectorSettings.openResizer);
+// It opens as the last one was left, once its tabs have told which of them is open.
+void BoardInspectorController::PostInit() {
     postInited = true;
-    if (!user.restoreState || !editor)
+    if (!UserSettingsDefinitionBoardEditing::Instance().restoreState || !editor)
         return;
     const SharedState last = SHARED_STATE();
     if (last.lastSetModeOp)

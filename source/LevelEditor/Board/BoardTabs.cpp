@@ -1,13 +1,14 @@
 #include "LevelEditor/Board/BoardInspectorController.h"
 #include "LevelEditor/Board/VariantsInspectorController.h"
+#include "LevelEditor/Workbench/PexlarHotKeyManager.h"
 
-// The tabs beside the board.
+// The tabs beside the board, and the keys that go with them and the tool.
 namespace LevelEditor {
 
 void BoardInspectorController::MainTabSelect(EMainTabs tab) { mainTabs->SelectTab(int32_t(tab)); }
 
-bool BoardInspectorController::IsXRayShown() const {
-    return EMainTabs(mainTabs->SelectedTabIndex()) == EMainTabs::XRay;
+bool BoardInspectorController::IsXRayInUse() const {
+    return curSelectMode == ESelectMode::XRay || EMainTabs(mainTabs->SelectedTabIndex()) == EMainTabs::XRay;
 }
 
 // What its fields choose from may have changed on another page. The look and the fields that it has stay.
@@ -32,11 +33,43 @@ void BoardInspectorController::OnMainTabSelect(int32_t tabIdx) {
         OnBlockManagementTabSelect(blockMgrSettings.elementTabs->SelectedTabIndex());
     } else if (tab == EMainTabs::ObjectPicker)
         RenewBrushChoices();
-    else if (tab == EMainTabs::XRay)
+    else if (tab == EMainTabs::XRay && curSelectMode != ESelectMode::XRay)
         SetMode(ESelectMode::XRay);
     else if (tab == EMainTabs::Mechanics)
         UpdateEmbeddedConfigTabs();
-    SwitchKeys();
+}
+
+// --- Keys ---
+
+// The digits choose what is removed, or else a look. Letters choose blocks where those are seen. Nothing is edited
+// beside a game. This waits for the end of the frame, as what is switched on and off again in one stays on.
+void BoardInspectorController::SwitchKeys() {
+    const std::pair place(curSelectMode, EMainTabs(mainTabs->SelectedTabIndex()));
+    if (!hotKeyManager || std::exchange(keysBelongTo, place) == place)
+        return;
+    using Keys = PexlarHotKeyMappingDefinition;
+    const bool removes = curSelectMode == ESelectMode::Remove;
+    const bool chooses = !removes && curSelectMode != ESelectMode::Play;
+    const bool picks = chooses && place.second == EMainTabs::ObjectPicker;
+    const std::pair<std::string_view, bool> contexts[] = {{Keys::CONTEXT_VARIANTSELECTION, chooses},
+                                                          {Keys::CONTEXT_BLOCKMAPPING, picks},
+                                                          {Keys::CONTEXT_MODIFIERMAPPING, picks},
+                                                          {Keys::CONTEXT_REMOVELAYERSELECT, removes}};
+    for (const auto &[context, isActive] : contexts) {
+        if (isActive)
+            hotKeyManager->ActivateContext(context);
+        else
+            hotKeyManager->DeactivateContext(context);
+    }
+    // The settings of a mechanic may have taken them.
+    hotKeyManager->RegisterContextAction(Keys::CONTEXT_VARIANTSELECTION, {{.funcName = "ChooseLook"}, this});
+}
+
+// Of the brush, or of what is inspected.
+void BoardInspectorController::ChooseLook(const std::string &digit) {
+    const GridCellInfo &cell = curSelectMode == ESelectMode::XRay ? xRayCellInfo : objPickerCellInfo;
+    if (cell.variantInspector && cell.variantInspector->Host()->IsActiveSelf())
+        cell.variantInspector->DoVariantShortCut(digit);
 }
 
 }

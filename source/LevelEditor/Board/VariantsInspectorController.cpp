@@ -59,7 +59,7 @@ void VariantsInspectorController::Initialize(GridCellInfo &cell, PexlarConfigBoa
                   nameHeight);
     }
     SetDirectEdit();
-    hotKeyManager = PexlarUtils::GetHotKeyManager(GetTransform());
+    hotKeyManager = takesDigits ? PexlarUtils::GetHotKeyManager(GetTransform()) : nullptr;
     if (hotKeyManager) {
         variantSelectAction = {{.funcName = "DoVariantShortCut"}, this};
         EnableHotKeyAction();

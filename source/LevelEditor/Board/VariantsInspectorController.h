@@ -42,6 +42,8 @@ public:
     int32_t modifierEditIdx = 0;
     // While nothing minimises it.
     float defaultHeight = 0;
+    // Else whoever shows it hands them on.
+    bool takesDigits = true;
 
     // For the user: "2 layers", or the name of the variant.
     static std::string DescribeLook(const MatchGame::BlockData &data);

@@ -29,12 +29,16 @@ struct BoardPlayTest : StageTest {
         config->GetConfig<PexlarConfigBoardInspector>()->Initialize();
         UserSettingsDefinitionBoardEditing::Instance().boardInspectorSeedOverride = seed;
         canvas->AddComponent<Canvas>();
+        Open();
+    }
+    ~BoardPlayTest() override { DestroyImmediate(canvas.Get()); }
+
+    void Open() {
         editor = Instantiate(ContentLoader::Current().Load<BoardInspectorController>("pexlar/inspectors/Board").Get(),
                              canvas->GetTransform());
         editor->Initialize(ContentLoader::Current().Load<Tarrowby::LevelDefinition>("levels/057").Get(), config.Get());
         Step(3);
     }
-    ~BoardPlayTest() override { DestroyImmediate(canvas.Get()); }
 
     BoardController &Played() { return *editor->playableBoardController(); }
     void StepUntilRest() {
@@ -122,6 +126,21 @@ TEST_F(BoardPlayTest, WhereTheBoardCannotBePlayedSavingRestsUntilAnotherToolIsCh
     EXPECT_EQ(editor->saveUndoInstance->ButtonStates(), Buttons::All_Off);
     editor->SetMode(Mode::Place);
     EXPECT_EQ(editor->saveUndoInstance->ButtonStates(), Buttons::Save | Buttons::Undo);
+}
+
+TEST_F(BoardPlayTest, ALevelOpensWithTheToolAndTabOfTheLastOne) {
+    using Tab = BoardInspectorController::EMainTabs;
+    UserSettingsDefinitionBoardEditing::Instance().restoreState = true;
+    for (const Tab tab : {Tab::ObjectPicker, Tab::XRay, Tab::Goals}) {
+        for (const Mode mode : {Mode::Remove, Mode::Play}) {
+            editor->MainTabSelect(tab);
+            editor->SetMode(mode);
+            DestroyImmediate(editor->Host());
+            Open();
+            EXPECT_EQ(editor->SelectMode(), mode);
+            EXPECT_EQ(Tab(editor->GetComponentInChildren<Norvex::DesktopTabs>(true)->SelectedTabIndex()), tab);
+        }
+    }
 }
 
 TEST_F(BoardPlayTest, WhatIsHiddenWhilePlayingIsHiddenAfterwards) {
