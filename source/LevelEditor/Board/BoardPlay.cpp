@@ -82,8 +82,9 @@ void BoardInspectorController::PreparePlaying() {
     if (editor)
         RefreshRuntimeColorPanel(*BoardState());
     MoveQualityTable::SetupHeaders(*aiDataTable);
+    const std::vector<int> colorWidths{76, 108, 132, 132, 156};
     runtimeColorDataTable->SetHeaderLabels(
-        {"Color", "Base Color", "Base Color (%)", "Dynamic Color", "Dynamic Color (%)"});
+        {"Color", "Base Color", "Base Color (%)", "Dynamic Color", "Dynamic Color (%)"}, &colorWidths);
     OnAssetDirty.Add({this, &BoardInspectorController::OnLevelChanged});
     OnAssetUndoRedo.Add({this, &BoardInspectorController::OnLevelChanged});
     AssetStore::Current().Changing.Add({this, &BoardInspectorController::OnAssetsChanging});

@@ -5,7 +5,8 @@
 namespace LevelEditor::MoveQualityTable {
 
 void SetupHeaders(Norvex::PexlarDataTable &table) {
-    table.SetHeaderLabels({"Move", "Total Q", "Broken Block Q", "Goal Q", "Created Q", "Combo Q", "Diff Q"});
+    const std::vector<int> widths{112, 78, 136, 78, 98, 94, 78};
+    table.SetHeaderLabels({"Move", "Total Q", "Broken Block Q", "Goal Q", "Created Q", "Combo Q", "Diff Q"}, &widths);
 }
 
 void Show(Norvex::PexlarDataTable &table, const std::vector<MoveAI::MoveQualityInfo> &qualities) {
