@@ -214,8 +214,11 @@ void SoakTesterController::LoadLevels() {
 }
 
 void SoakTesterController::InjectLevels(const std::vector<std::string> &paths) {
-    if (!paths.empty() && !Locked)
-        ShowLevels(paths);
+    if (paths.empty() || Locked)
+        return;
+    ShowLevels(paths);
+    // A session begins at the marked one, which was the last of the former levels.
+    levelListView->SetSelectedIndex(0);
 }
 
 void SoakTesterController::ShowLevels(const std::vector<std::string> &paths) {
@@ -357,9 +360,12 @@ void SoakTesterController::StopTestsWithCB(const std::function<void(bool)> &call
     }
     const bool isQueued = levelPlayer->StopSession([=, this](bool hasStopped) {
         soakSessionStatusCB = {};
-        if (hasStopped) {
+        // It may have ended by itself before it could be stopped.
+        if (hasStopped && Locked) {
             LogToConsole("Session stopped!");
-            SummarizeLevel();
+            // On the screen, the last game is still to come.
+            if (!PlaysLive())
+                SummarizeLevel();
             soakTesterPlayer->EndSession();
             EndSession();
         }
@@ -472,15 +478,18 @@ void SoakTesterController::EndWithProblem(const std::string &problem) {
     isStartingGame = false;
     soakTesterPlayer->EndSession();
     EndSession();
-    // A stop that was still waiting must not meet the next session.
-    levelPlayer->CheckStopSession(false);
     TellProblem(problem, InfoType::Error);
-    if (told) {
-        SoakStatusSessionCompleteParams params;
-        params.soakSetting = soakSettings.Get();
-        params.sessionException = true;
-        told(params);
-    }
+    TellOfEnd(told, true);
+}
+
+void SoakTesterController::TellOfEnd(const StatusCallback &told, bool hasFailed) {
+    // A stop that was still waiting must not meet the next session. Whoever has asked for it hears of that instead.
+    if (levelPlayer->CheckStopSession(false) || !told)
+        return;
+    SoakStatusSessionCompleteParams params;
+    params.soakSetting = soakSettings.Get();
+    params.sessionException = hasFailed;
+    told(params);
 }
 
 void SoakTesterController::OnPlayerGameComplete(const SoakTesterLevelLoadInfo &level) {
@@ -545,11 +554,7 @@ void SoakTesterController::OnPlayerSessionComplete() {
                  "; Duration (d.hh.mm:ss): " + DurationSince(sessionStartTime));
     const StatusCallback told = std::exchange(soakSessionStatusCB, {});
     EndSession();
-    if (told) {
-        SoakStatusSessionCompleteParams params;
-        params.soakSetting = soakSettings.Get();
-        told(params);
-    }
+    TellOfEnd(told, false);
 }
 
 // The console
@@ -680,14 +685,14 @@ void SoakTesterController::LogLevelPlayerStateChange(LevelPlayer &, EControllerS
 
 void SoakTesterController::ShowStatus() {
     const bool isPaused = levelPlayer && levelPlayer->Paused();
-    // Only whoever has started a session with a callback may start again.
+    // Only whoever has started a session with a callback may start again, and hears when he has stopped it.
     const bool isOwned = bool(soakSessionStatusCB);
     if (startButton)
         startButton->SetInteractable(!isOwned && (!Locked || isPaused));
     if (pauseButton)
         pauseButton->SetInteractable(Locked && (!isPaused || isOwned));
     if (stopButton)
-        stopButton->SetInteractable(Locked);
+        stopButton->SetInteractable(Locked && !isOwned);
     if (!status)
         return;
     const bool countsGames = Plays() && soakSettings->sessionType != SoakTesterDefinition::SessionType::TestLoadOnly;

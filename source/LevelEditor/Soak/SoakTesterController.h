@@ -72,6 +72,7 @@ private:
     void ReportToSheet(bool isLast);
     // Whoever has started it hears so.
     void EndWithProblem(const std::string &problem);
+    void TellOfEnd(const StatusCallback &told, bool hasFailed);
     void StartGame(const Action &onStarted);
     void OnGameFailed() { EndWithProblem("The game could not start"); }
     bool Plays() const { return soakSettings && !soakSettings->ProcessingOnly(); }
