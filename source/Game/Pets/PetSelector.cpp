@@ -31,7 +31,7 @@ void PetSelector::SetupView(const std::vector<Ref<PetDefinition>> &suggestions, 
     for (size_t i = 0; i < petContainers.size(); ++i) {
         PetContainer &container = petContainers[i];
         const bool isUsed = i < suggestions.size();
-        container.associatedPipImage->Host()->SetActive(isUsed);
+        container.associatedPipImage->Host()->SetActive(isUsed && availablePetsCount > 1);
         if (!isUsed) {
             ResetPetContainer(container);
             continue;
@@ -55,7 +55,8 @@ void PetSelector::ShowTooltip(const char *textKey) {
 
 void PetSelector::SetupContainerForDefinition(PetContainer &container, const Ref<PetDefinition> &pet,
                                               bool isSuggestedPet) {
-    container.suggestPetBadge->SetActive(isSuggestedPet);
+    // The only pet is no choice.
+    container.suggestPetBadge->SetActive(isSuggestedPet && availablePetsCount > 1);
     if (!pet)
         return ResetPetContainer(container);
     container.nameText->SetText(Services::Translation()->Translate(pet->AvatarName));
