@@ -1,4 +1,5 @@
 #include "Game/Events/DailyEvents.h"
+#include "Game/Flow/IGameController.h"
 #include "Game/FomoBox/FomoBoxInLevelTray.h"
 #include "Game/FomoBox/IFomoBoxService.h"
 #include "Game/UI/Binding/ModelBindableObjectManager.h"
@@ -59,6 +60,7 @@ private:
     void OnFomoBoxEarnAttemptComplete(const FomoBoxEarnAttemptComplete &event);
     void OnUpdate() override;
     void SpawnAndSlideTray();
+    Routine Explain();
 
     Ref<Animator> animator;
     // Says how long it takes to fill.
@@ -81,6 +83,7 @@ private:
     int32_t targetScore = 0;
     bool hideComplete = false;
     bool sliderComplete = false;
+    Routine explanation;
     Norvex::BusHandlers handlers;
 };
 
@@ -95,12 +98,9 @@ void FomoBoxInLevelMeter::Activate() {
     animator->Rebind();
     mysteryBox->SetActive(true);
     ftueBuilder->ResetFtue();
-    if (Boxes()->CanShowInLevelFTUE()) {
-        tooltip->KeepArrowDirection(GenericTooltip::ArrowDirection::Bottom);
-        tooltip->Show();
-        Boxes()->OnInLevelFTUEStarted();
-        ftueBuilder->PlayFtue(Delegate(this, &FomoBoxInLevelMeter::OnFtueCompleted));
-    }
+    explanation.Stop();
+    if (Boxes()->CanShowInLevelFTUE())
+        explanation = StartRoutine(Explain());
     handlers.Add<FomoBoxEarnAttemptProgress>(this, &FomoBoxInLevelMeter::OnFomoBoxEarnAttemptProgress);
     handlers.Add<FomoBoxEarnAttemptComplete>(this, &FomoBoxInLevelMeter::OnFomoBoxEarnAttemptComplete);
 }
@@ -110,6 +110,7 @@ void FomoBoxInLevelMeter::Deactivate() {
     landscapeTray->Deactivate();
     ScreenOrientedModelBindableObject::Deactivate();
     targetScore = 0;
+    explanation.Stop();
     ftueBuilder->Cleanup();
     handlers.Remove();
 }
@@ -217,6 +218,17 @@ void FomoBoxInLevelMeter::UnHideTimerManager() const {
 }
 
 // Its explanation
+
+// The level's own tutorials come first.
+Routine FomoBoxInLevelMeter::Explain() {
+    co_await WaitUntil([] { return ServiceRef<IGameController>()->IsInState(GameControllerState::PLAY_GAME_STATE); });
+    if (!Boxes()->CanShowInLevelFTUE())
+        co_return;
+    tooltip->KeepArrowDirection(GenericTooltip::ArrowDirection::Bottom);
+    tooltip->Show();
+    Boxes()->OnInLevelFTUEStarted();
+    ftueBuilder->PlayFtue(Delegate(this, &FomoBoxInLevelMeter::OnFtueCompleted));
+}
 
 void FomoBoxInLevelMeter::OnFtueCompleted() {
     tooltip->Hide();
