@@ -199,9 +199,9 @@ TEST_F(BadgeManagerTest, NoticesSlideOutAsOftenAsTheConfigurationSays) {
 TEST_F(BadgeManagerTest, TheColumnsMakeRoomInBothOrientations) {
     const auto column = SceneObject::Find("Left")->GetTransform()->Find("Area")->GetComponent<RectTransform>();
     BadgeAreaManager &area = *manager.GetComponent<BadgeAreaManager>();
-    // On a wide screen a bar has its place between the columns.
-    const std::pair<Vector2Int, float> cases[] = {{{1080, 1920}, 150}, {{1920, 1080}, 0}};
-    for (const auto &[size, ofBar] : cases) {
+    // On a wide screen a bar has its place between the columns, and the run's tracker below one of them.
+    const std::tuple<Vector2Int, float, float> cases[] = {{{1080, 1920}, 150, 0}, {{1920, 1080}, 0, 156}};
+    for (const auto &[size, ofBar, ofTracker] : cases) {
         area.UpdateBadgeAreaMax(true);
         Screen::SetSize(size);
         Step(3);
@@ -211,7 +211,7 @@ TEST_F(BadgeManagerTest, TheColumnsMakeRoomInBothOrientations) {
         area.UpdateBadgeAreaMax(true);
         EXPECT_FLOAT_EQ(column->Height(), height - ofBar);
         area.UpdateBadgeAreaMin(true);
-        EXPECT_FLOAT_EQ(column->Height(), height - ofBar - 156);
+        EXPECT_FLOAT_EQ(column->Height(), height - ofBar - ofTracker);
         area.UpdateBadgeAreaMax(false);
         area.UpdateBadgeAreaMin(false);
         EXPECT_FLOAT_EQ(column->Height(), height);

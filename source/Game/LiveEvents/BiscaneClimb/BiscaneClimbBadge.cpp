@@ -99,6 +99,7 @@ private:
     }
 
     void UpdateViewHelper();
+    void ShowEnd();
     void MoveOn();
     // Quests and badges are looked through anew, but only once for each state of a tier.
     void TellIfChanged();
@@ -135,8 +136,10 @@ void BiscaneClimbBadge::UpdateProgress() {
     StandardEventModelBadge::UpdateProgress();
     const IBiscaneClimbQuestModel *climb = EventModel();
     currentBiscaneClimbSubQuestModel = climb ? climb->TryGetCurrentSubQuestModel() : nullptr;
-    if (!currentBiscaneClimbSubQuestModel)
+    if (!currentBiscaneClimbSubQuestModel) {
+        ShowEnd();
         return TellIfChanged();
+    }
     currentBiscaneClimbSubQuestModel->UpdateEventTaskSequencer();
     lockStatusAnimation->Host()->SetActive(false);
     if (currentBiscaneClimbSubQuestModel->CurrentModelTaskState() == Locked)
@@ -144,6 +147,13 @@ void BiscaneClimbBadge::UpdateProgress() {
     UpdateViewHelper();
     biscaneClimbVfxTierSelect->Initialize(*climb);
     handlers.Add<EventTaskSequencerStateChangeEvent>(this, &BiscaneClimbBadge::OnTaskStateChanged);
+}
+
+// No tier is left.
+void BiscaneClimbBadge::ShowEnd() {
+    lockStatusAnimation->Host()->SetActive(false);
+    view->SetBottomContainerText(Services::Translation()->Translate(END_KEY));
+    view->SetBottomContainerImageTint(progressBottomContainerColorNormalTime);
 }
 
 void BiscaneClimbBadge::UpdateViewHelper() {
@@ -154,7 +164,7 @@ void BiscaneClimbBadge::UpdateViewHelper() {
             currentBiscaneClimbSubQuestModel->UpdateEventTaskSequencer();
         TellIfChanged();
         if (!currentBiscaneClimbSubQuestModel)
-            return;
+            return ShowEnd();
     }
     const IBiscaneClimbSubQuestModel &tier = *currentBiscaneClimbSubQuestModel;
     const EventTaskState state = tier.CurrentModelTaskState();

@@ -25,8 +25,10 @@ void BadgeAreaManager::OnRainbowRunTrackerFlowComplete() {
 }
 
 void BadgeAreaManager::OnFieldsChanged() {
-    if (isCreated)
-        UpdateBadgeAreaMax(isShrunkForProgressHud);
+    if (!isCreated)
+        return;
+    UpdateBadgeAreaMax(isShrunkForProgressHud);
+    UpdateBadgeAreaMin(isShrunkForRainbowRunTracker);
 }
 
 void BadgeAreaManager::UpdateBadgeAreaMax(bool shrinkForProgressHud) {
@@ -37,6 +39,7 @@ void BadgeAreaManager::UpdateBadgeAreaMax(bool shrinkForProgressHud) {
 }
 
 void BadgeAreaManager::UpdateBadgeAreaMin(bool shrinkForRainbowRunTracker) {
+    isShrunkForRainbowRunTracker = shrinkForRainbowRunTracker;
     const float offset = shrinkForRainbowRunTracker ? rainbowRunTrackerOffset : 0;
     SetBottomEdge(*leftHud, leftHudStartingMinOffset + offset);
     SetBottomEdge(*rightHud, rightHudStartingMinOffset + offset);

@@ -31,6 +31,7 @@ private:
 
     bool isCreated = false;
     bool isShrunkForProgressHud = false;
+    bool isShrunkForRainbowRunTracker = false;
     float leftHudStartingMaxOffset = 0, rightHudStartingMaxOffset = 0;
     float leftHudStartingMinOffset = 0, rightHudStartingMinOffset = 0;
 };
