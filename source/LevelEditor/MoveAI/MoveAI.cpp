@@ -32,13 +32,13 @@ MoveAI::MoveAI(const MoveAISettings *settings) : aiSettings(settings) {
     AiQuality = settings->defaultAiQuality;
     SingleTapBreakerTrigger = settings->singleTapBreakerTrigger;
     for (const TargetInfo &created : settings->createdBreakerQuality)
-        createdBlockQualityMap.Add(IdOf(created.targetDefinition), &created);
+        createdBlockQualityMap.Add(IdOf(created.targetDefinition), created);
     const auto addCombo = [&](NameId first, NameId second, const MoveAISettings::ComboInfo &combo) {
         Combos *const found = bonusComboMap.Find(first);
         Combos &combos = found ? *found : bonusComboMap.Add(first, {});
         if (std::ranges::count(combos, second, &Combos::value_type::first))
             throw DuplicateKeyError(first.Text() + second.Text());
-        combos.emplace_back(second, &combo);
+        combos.emplace_back(second, combo);
     };
     for (const MoveAISettings::ComboInfo &combo : settings->comboQuality) {
         const NameId first = IdOf(combo.breakerDefinition1), second = IdOf(combo.breakerDefinition2);
@@ -278,8 +278,8 @@ void MoveAI::UpdatePossibleMoves() {
 void MoveAI::Prune(int32_t limit) {
     const BoardModel &board = originalSimulator->Board();
     const auto worth = [&](const BlockModel *block) {
-        const auto *const created = block ? createdBlockQualityMap.Find(block->name) : nullptr;
-        return created ? (*created)->baseWeight : 0;
+        const TargetInfo *const created = block ? createdBlockQualityMap.Find(block->name) : nullptr;
+        return created ? created->baseWeight : 0;
     };
     for (BasicMoveQualityInfo &candidate : possibleQualifiedMoves) {
         const auto &[first, second] = candidate.move;
@@ -323,7 +323,7 @@ void MoveAI::AddReversedCombos() {
             continue;
         const BlockModel *const block2 = candidate.block2 ? candidate.block2 : BlockAt(board, second, true);
         const auto combo = std::ranges::find(*combos, block2 ? block2->name : NameId(), &Combos::value_type::first);
-        if (combo != combos->end() && combo->second->asymmetricalBehavior)
+        if (combo != combos->end() && combo->second.asymmetricalBehavior)
             possibleQualifiedMoves.push_back({.move = {second, first}});
     }
 }

@@ -152,7 +152,7 @@ private:
         float collector = 0;
         float difficulty = 0;
     };
-    using Combos = std::vector<std::pair<NameId, const MoveAISettings::ComboInfo *>>;
+    using Combos = std::vector<std::pair<NameId, MoveAISettings::ComboInfo>>;
 
     const MoveAISettings::AIQualitySettings &Level() const;
 
@@ -196,7 +196,8 @@ private:
     ColumnPath HasCollectorInColumn(const BoardModel &board, const Vector2Int &gridKey) const;
 
     const MoveAISettings *const aiSettings;
-    NameMap<const TargetInfo *> createdBlockQualityMap;
+    // These are copies: designers may change the settings while a game goes on.
+    NameMap<TargetInfo> createdBlockQualityMap;
     NameMap<Combos> bonusComboMap;
 
     // The board

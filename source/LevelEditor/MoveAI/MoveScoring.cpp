@@ -47,10 +47,8 @@ void MoveAI::SetupFixedPerBlockMultipliers() {
         if (!preview)
             continue;
         const TargetInfo *target = boardElementTargetMap.Find(preview->name);
-        if (!target) {
-            const auto *const created = createdBlockQualityMap.Find(preview->name);
-            target = created ? *created : nullptr;
-        }
+        if (!target)
+            target = createdBlockQualityMap.Find(preview->name);
         if (!target)
             continue;
 
@@ -119,11 +117,11 @@ void MoveAI::ListenToClone() {
 }
 
 void MoveAI::OnCreateBlock(BlockModel &block, bool addedToCube) {
-    const auto *const created = addedToCube ? createdBlockQualityMap.Find(block.name) : nullptr;
+    const TargetInfo *const created = addedToCube ? createdBlockQualityMap.Find(block.name) : nullptr;
     if (!created)
         return;
     CheckCreatedCombos(block);
-    Add(MoveQuality::CreatedBlocks, (*created)->baseWeight);
+    Add(MoveQuality::CreatedBlocks, created->baseWeight);
 }
 
 void MoveAI::OnCollectGoal(int32_t goalIndex, int32_t count) {
@@ -227,7 +225,7 @@ void MoveAI::CheckCreatedCombos(const BlockModel &origin) {
         if (std::ranges::count(usedComboSet, pair))
             continue;
         usedComboSet.push_back(pair);
-        sum += combo->second->createdQuality;
+        sum += combo->second.createdQuality;
     }
     Add(MoveQuality::CreatedCombos, sum);
 }

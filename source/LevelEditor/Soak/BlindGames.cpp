@@ -56,21 +56,43 @@ void BlindGames::Hold(bool hold) {
     hasChanged.notify_all();
 }
 
-void BlindGames::Clear() {
-    std::unique_lock lock(mutex);
+// What they need may end or change afterwards.
+void BlindGames::StopAll(std::unique_lock<std::mutex> &lock) {
     for (const std::shared_ptr<Game> &game : games)
-        game->isStopped = true;
+        game->isStopped = !game->isOver;
     hasChanged.notify_all();
-    // What they need may end with this call.
     hasChanged.wait(lock, [this] {
         return std::ranges::none_of(games, [](const auto &game) { return game->isBegun && !game->isOver; });
     });
+}
+
+void BlindGames::Clear() {
+    std::unique_lock lock(mutex);
+    StopAll(lock);
     games.clear();
+}
+
+void BlindGames::Interrupt() {
+    std::unique_lock lock(mutex);
+    isInterrupted = true;
+    StopAll(lock);
+    for (std::shared_ptr<Game> &game : games) {
+        if (!game->isStopped)
+            continue;
+        const auto stopped = std::exchange(game, std::make_shared<Game>());
+        game->init = stopped->init;
+    }
+}
+
+void BlindGames::GoOnAnew() {
+    const std::lock_guard lock(mutex);
+    isInterrupted = false;
+    hasChanged.notify_all();
 }
 
 std::shared_ptr<BlindGames::Game> BlindGames::NextToPlay() {
     const auto next = std::ranges::find_if(games, [](const auto &game) { return !game->isBegun && !game->isStopped; });
-    return next == games.end() || isHeld ? nullptr : *next;
+    return next == games.end() || isHeld || isInterrupted ? nullptr : *next;
 }
 
 void BlindGames::Work(const std::stop_token &stop) {

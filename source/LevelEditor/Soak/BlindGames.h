@@ -30,6 +30,10 @@ public:
     int32_t Count() const;
     // While they are held, games stand still after their next move.
     void Hold(bool isHeld);
+    // What they are played by is about to change. Those that aren't over stop within a move, and begin anew once
+    // `GoOnAnew` is called.
+    void Interrupt();
+    void GoOnAnew();
     // Ends all games within a move, and forgets them.
     void Clear();
 
@@ -44,6 +48,7 @@ private:
 
     void Work(const std::stop_token &stop);
     void Play(Game &game);
+    void StopAll(std::unique_lock<std::mutex> &lock);
     std::shared_ptr<Game> NextToPlay();
     std::shared_ptr<SoakGameStats> TakeFirst();
 
@@ -51,6 +56,7 @@ private:
     std::condition_variable_any hasChanged;
     std::deque<std::shared_ptr<Game>> games;
     std::atomic<bool> isHeld = false;
+    bool isInterrupted = false;
     std::vector<std::jthread> workers;
 };
 

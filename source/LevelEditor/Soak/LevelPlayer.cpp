@@ -134,6 +134,13 @@ void LevelPlayer::DropBlindGames() {
         StopAllRoutines();
 }
 
+void LevelPlayer::OnAssetsChanging() {
+    if (!gamesAhead)
+        return;
+    gamesAhead->Interrupt();
+    areDefinitionsOutdated = true;
+}
+
 void LevelPlayer::Complete(bool wasStopped) {
     SetState(Idle);
     // The next game may begin within this call.
@@ -498,6 +505,17 @@ void LevelPlayer::BookReadyGames() {
     }
 }
 
+void LevelPlayer::RenewDefinitions() {
+    if (!std::exchange(areDefinitionsOutdated, false))
+        return;
+    try {
+        BlindGame::PrepareDefinitions(prepared);
+    } catch (const Error &) {
+        // The games will tell.
+    }
+    gamesAhead->GoOnAnew();
+}
+
 bool LevelPlayer::BookGame(bool waits) {
     if (!isWaitingForGame || isPaused)
         return false;
@@ -505,6 +523,7 @@ bool LevelPlayer::BookGame(bool waits) {
     if (wasStopped) {
         gameStats->SetStat(StatType::GAME_LOST, 1);
     } else {
+        RenewDefinitions();
         PlayAhead();
         const Stats played = waits ? gamesAhead->Take() : gamesAhead->TryTake();
         if (!played)

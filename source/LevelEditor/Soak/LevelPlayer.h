@@ -54,6 +54,8 @@ public:
     void PreDeviceReboot();
     // Before their level goes, or what the running game has loaded: they use both until they end. Nobody hears of them.
     void DropBlindGames();
+    // Definitions that boards and players go by are about to change.
+    void OnAssetsChanging();
     bool Paused() const { return isPaused; }
 
     EControllerState ControllerState() const { return controllerState; }
@@ -103,6 +105,7 @@ private:
     bool RunsAhead() const;
     std::pair<int32_t, int32_t> DrawSeeds();
     std::shared_ptr<BlindGameInit> NextGame();
+    void RenewDefinitions();
     void PlayAhead();
     void OnUpdate() override;
     void BookReadyGames();
@@ -141,6 +144,7 @@ private:
     // How often a game was set up, or given up.
     int32_t setupCount = 0;
     bool isWaitingForGame = false;
+    bool areDefinitionsOutdated = false;
 
     Stats gameStats;
     EControllerState controllerState = EControllerState::Idle;

@@ -15,6 +15,7 @@
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
+#include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/PexlarSearchUtil.h"
 #include "LevelEditor/Files/ProjectPaths.h"
@@ -44,6 +45,7 @@ void SoakTesterController::OnCreated() {
     levelPlayer->madeMoveEvent.Add(Delegate(this, &SoakTesterController::LogMove));
     levelPlayer->levelLoadedEvent.Add({this, &SoakTesterController::DoSnapshot});
     levelPlayer->statusChangeEvent.Add(Delegate(this, &SoakTesterController::LogLevelPlayerStateChange));
+    AssetStore::Current().Changing.Add({this, [this](std::string_view) { levelPlayer->OnAssetsChanging(); }});
     summaryDataTable->SetDataSource(reports.summaryRows);
     if (perMoveDataTable)
         perMoveDataTable->SetDataSource(reports.perMoveRows);

@@ -111,6 +111,19 @@ TEST_F(MoveAITest, TriesFewerMovesWhereItShould) {
     EXPECT_EQ(best, qualities[0].move);
 }
 
+TEST_F(MoveAITest, GoesOnWhileItsSettingsChange) {
+    settings->boardElementTargets = {{.targetDefinition = Block("Crate")}};
+    settings->createdBreakerQuality = {{.targetDefinition = Block("LineHorizontal"), .baseWeight = 2},
+                                       {.targetDefinition = Block("LineVertical"), .baseWeight = 2}};
+    Lay({"ssbs", "plsl"}, "Crate", 1);
+    std::vector<MoveAI::Move> moves{{{{2, 1}, {2, 0}}}};
+    Judge(moves);
+    settings->createdBreakerQuality = std::vector<MoveAISettings::TargetInfo>();
+    std::vector<MoveAI::MoveQualityInfo> qualities;
+    ai->GetBestMove(moves, {.currentMoveCount = 20}, &board->Board().Definition(), &qualities);
+    EXPECT_EQ(qualities.at(0).GetQuality(Quality::CreatedBlocks), 2);
+}
+
 TEST_F(MoveAITest, BringsEggsDown) {
     settings->boardElementTargets = {{.targetDefinition = Block("Crate")}};
     settings->perBlockDefinitionHelpers.collectibleDefinition = Block("Egg");

@@ -83,6 +83,25 @@ TEST_F(BlindGamesTest, GoTheSameOnAnyNumberOfThreads) {
     EXPECT_EQ(Table(Play(init, 6, 4)), alone);
 }
 
+TEST_F(BlindGamesTest, BeginAnewWhenWhatTheyArePlayedByChanges) {
+    const BlindGameInit init = InitFor(31);
+    const std::string undisturbed = Table(Play(init, 6, 2));
+    BlindGame::PrepareDefinitions(init);
+    BlindGames games(2);
+    for (int32_t seed = 1; seed <= 6; ++seed) {
+        auto own = std::make_shared<BlindGameInit>(init);
+        own->seed = own->seedAI = seed;
+        games.Add(std::move(own));
+    }
+    std::vector<SoakGameStats> results{*games.Take()};
+    games.Interrupt();
+    EXPECT_EQ(games.Count(), 5);
+    games.GoOnAnew();
+    while (const std::shared_ptr<SoakGameStats> stats = games.Take())
+        results.push_back(*stats);
+    EXPECT_EQ(Table(results), undisturbed);
+}
+
 // The greedy player wins 79 % of these. Few games tell little more than that it plays with sense; the benchmark
 // WinRates compares both over all levels.
 TEST_F(BlindGamesTest, AreMostlyWon) {
