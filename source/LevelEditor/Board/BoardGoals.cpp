@@ -22,11 +22,14 @@ void BoardInspectorController::SyncGoalsDataSourceToAsset() {
     std::vector<BlockGoal> goals;
     for (const BlockGoalItem &goal : *blockGoalUISettings.blockGoalListView->DataSource())
         goals.push_back(*goal);
-    MatchGame::BoardStateDefinition &state = *BoardState();
-    state.blockGoalSet.Goals() = std::move(goals);
+    BoardState()->blockGoalSet.Goals() = std::move(goals);
+    ShowGoalsOverBoard();
+}
+
+void BoardInspectorController::ShowGoalsOverBoard() {
     if (!boardController)
         return;
-    boardController->GetSimulator().UpdateBlockGoalSet(state.CreateBlockGoalSet());
+    boardController->GetSimulator().UpdateBlockGoalSet(BoardState()->CreateBlockGoalSet());
     boardViewer->UpdateBlockGoalViews(GetOverlayRedrawFlags(), true);
 }
 

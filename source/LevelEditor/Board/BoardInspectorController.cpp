@@ -212,14 +212,32 @@ void BoardInspectorController::RestoreState(const Snapshot &snapshot) {
         SetXRayElementListDataSource(xRayCellInfo.gridPos);
 }
 
+PexlarError BoardInspectorController::SyncDefinitions() {
+    const PexlarFuncRPC &synchronise = boardInspectorConfig->rpcDefs.SyncDefinitionsCallback;
+    const BoardStateDefinition *const state = BoardState();
+    if (!synchronise.IsValid() || !state)
+        return PexlarError::ErrorContext::EditElement;
+    const auto countsOf = [&] {
+        std::vector<int32_t> counts;
+        for (const BlockGoal &goal : state->blockGoalSet.Goals())
+            counts.push_back(goal.count);
+        return counts;
+    };
+    const std::vector<int32_t> before = countsOf();
+    PexlarError result = synchronise.ExecuteStatic({ToValue(this)});
+    if (countsOf() != before) {
+        SetGoalsDataSource();
+        ShowGoalsOverBoard();
+    }
+    return result;
+}
+
 bool BoardInspectorController::OnSave() {
     if (!Dirty())
         return false;
     if (played)
         SetMode(ESelectMode::Place);
-    const PexlarFuncRPC &synchronise = boardInspectorConfig->rpcDefs.SyncDefinitionsCallback;
-    if (synchronise.IsValid())
-        synchronise.ExecuteStatic({ToValue(this)}).ShowNotification(*editorConfig);
+    SyncDefinitions().ShowNotification(*editorConfig);
     const bool hadOtherParts = std::exchange(hasOtherParts, false);
     const bool isSaved = AbstractInspectorController::OnSave();
     hasOtherParts = hadOtherParts && !isSaved;
@@ -233,11 +251,9 @@ bool BoardInspectorController::OnSave() {
 }
 
 void BoardInspectorController::OnCheck() {
-    if (!editor || InEmbeddedConfigWorkflow())
+    if (InEmbeddedConfigWorkflow())
         return;
-    const PexlarFuncRPC &synchronise = boardInspectorConfig->rpcDefs.SyncDefinitionsCallback;
-    if (synchronise.IsValid())
-        synchronise.ExecuteStatic({ToValue(this)}).ShowNotification(*editorConfig);
+    SyncDefinitions().ShowNotification(*editorConfig);
     // What a save brings along by itself isn't missing.
     const PexlarFuncRPC &beforeSaving = editorConfig->MainConfig()->rpcDefs.assetPreSaveRPC;
     if (beforeSaving.IsValid())

@@ -292,6 +292,9 @@ private:
     void LoadBoard();
     void LoadBoard(const MatchGame::BoardStateDefinition &state);
     void ApplyEdit();
+    // Brings the level's definitions and counts of goals up to date with the edited board, as each save does.
+    PexlarError SyncDefinitions();
+    void ShowGoalsOverBoard();
     int32_t GetLevelMoveCount() const;
 
     // Edits

@@ -145,6 +145,9 @@ BoardController *BoardInspectorController::playableBoardController() const {
 // Boards know the rules, colours and spawners by their places. Levels have only boards of their own, which are copies.
 void BoardInspectorController::OnAssetsChanging(std::string_view path) {
     const ContentIndex::File *const file = AssetStore::Current().Index().Find(path);
+    // Then the level has the board of another one.
+    if (!editor)
+        winRate->End();
     if (!editor || !file || !file->type || !file->type->DerivesFrom(Type::Of<NamedAsset>()) ||
         file->type->DerivesFrom(Type::Of<AbstractLevelDefinition>()))
         return;
@@ -194,12 +197,9 @@ void BoardInspectorController::DoPlayMode() {
     KillPlayMode(false);
     SetSaveUndoEnabled(false);
     ShowPlayButtons(true);
-    const PexlarFuncRPC &synchronise = boardInspectorConfig->rpcDefs.SyncDefinitionsCallback;
-    if (synchronise.IsValid()) {
-        const PexlarError result = synchronise.ExecuteStatic({ToValue(this)});
-        if (!result.NoError())
-            return result.ShowNotification(*editorConfig);
-    }
+    const PexlarError result = SyncDefinitions();
+    if (!result.NoError())
+        return result.ShowNotification(*editorConfig);
     const UserSettingsDefinitionBoardEditing &user = UserSettingsDefinitionBoardEditing::Instance();
     const int32_t seed = user.GetRandomSeed();
     LogToConsole(Format("Board Seed: {0}", seed));
@@ -394,6 +394,7 @@ void BoardInspectorController::OnRCWEnableToggle(bool active) {
 void BoardInspectorController::OnWinRate() {
     if (!dynamic_cast<const AbstractLevelDefinition *>(assetToEdit.Get()))
         return void(editorConfig->ShowNotifyAutohide("Only a level can be won"));
+    SyncDefinitions().ShowNotification(*editorConfig);
     try {
         winRate->Begin(std::make_shared<PlayedCopy>(*FileOfAsset()));
     } catch (const std::exception &error) {
@@ -402,6 +403,7 @@ void BoardInspectorController::OnWinRate() {
 }
 
 void BoardInspectorController::OnSoakTest() {
+    SyncDefinitions().ShowNotification(*editorConfig);
     const Ref<SoakTesterDefinition> session = ContentLoader::Current().Load<SoakTesterDefinition>(winRateSession);
     auto *const tester = dynamic_cast<SoakTesterController *>(
         settings.soakTesterContainer->ShowAssetInspector(*session, "Soak test", {}, true, true, nullptr, {true}));

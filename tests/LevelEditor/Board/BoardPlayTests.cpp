@@ -162,6 +162,21 @@ TEST_F(BoardPlayTest, AShuffleWaitsForTheCascade) {
     EXPECT_NE(DescribeBoard(Played().Board()), shuffled);
 }
 
+// A goal may ask for all that there are.
+TEST_F(BoardPlayTest, GoalsAreCountedAnewBeforeTheLevelIsPlayed) {
+    std::vector<BlockGoal> &goals = editor->BoardState()->blockGoalSet.Goals();
+    goals[1].collectAll = true;
+    GridCellInfo &brush = editor->ObjPickerCellInfo();
+    brush.cellTypePlacement = GridCellInfo::ECellType::Block;
+    brush.selectedBlockData->blockDefinition = ContentLoader::Current().Load<BlockDefinition>("board/blocks/Crate");
+    brush.selectedBlockData->variants = {{.displayFlag = 1, .hp = 1}};
+    brush.gridPos = brush.logicalGridPos = Vector2Int(3, 4);
+    editor->EditBoardElement(brush, Mode::Place);
+    editor->OnWinRate();
+    EXPECT_EQ(goals[1].count, 9);
+    EXPECT_EQ(editor->editorBoardController()->GetSimulator().GetBlockGoalSet()->Goals()[1].count, 9);
+}
+
 TEST_F(BoardPlayTest, AnEditEndsTheGamesThatTellHowHardTheLevelIs) {
     auto &winRate = *editor->GetComponentInChildren<LevelWinRate>(true);
     editor->OnWinRate();
