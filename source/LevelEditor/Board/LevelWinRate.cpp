@@ -5,6 +5,7 @@
 #include "Foundation/Text.h"
 #include "Game/Levels/LevelDefinition.h"
 #include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Frames/SteppedTime.h"
 
 #include <numeric>
 
@@ -45,11 +46,17 @@ void LevelWinRate::End() {
 void LevelWinRate::OnUpdate() {
     constexpr float interval = 0.1F;
     untilShown -= FrameTime::UnscaledDelta();
-    if (!running || untilShown > 0 || running->Count() == result.games)
+    if (!running || untilShown > 0)
+        return;
+    // Where every run is to be the same, games come one by one.
+    const bool isStepped = SteppedTime::IsOn();
+    if (isStepped)
+        running->WaitFor(result.games + 1);
+    else if (running->Count() == result.games)
         return;
     untilShown = interval;
     try {
-        result = running->Sum();
+        result = isStepped ? running->Sum(result.games + 1) : running->Sum();
         if (result.games == GAMES)
             running.reset();
         Show();

@@ -179,6 +179,7 @@ void RunningLevelGames::PlayOn(const std::stop_token &stop) {
             played.error = std::current_exception();
         }
         played.isOver = true;
+        played.isOver.notify_all();
     }
 }
 
@@ -194,9 +195,14 @@ void RunningLevelGames::Wait() {
     workers.clear();
 }
 
-LevelGames RunningLevelGames::Sum() const {
-    const std::span over(results.data(), size_t(Count()));
-    LevelGames total{.games = count};
+void RunningLevelGames::WaitFor(int32_t games) const {
+    for (int32_t i = 0; i < std::min(games, init.games); i++)
+        results[size_t(i)].isOver.wait(false);
+}
+
+LevelGames RunningLevelGames::Sum(int32_t most) const {
+    const std::span over(results.data(), size_t(std::min(most, Count())));
+    LevelGames total{.games = static_cast<int32_t>(over.size())};
     std::string boards;
     for (const PlayedLevelGame &result : over) {
         if (result.error)

@@ -84,8 +84,10 @@ public:
     int32_t Count() const;
     bool IsOver() const { return Count() == init.games; }
     void Wait();
-    // What came of these. The first game that failed throws its error.
-    LevelGames Sum() const;
+    // Until the first so many are over.
+    void WaitFor(int32_t games) const;
+    // What came of those that are over, or of the first ones of these. The first game that failed throws its error.
+    LevelGames Sum(int32_t most = std::numeric_limits<int32_t>::max()) const;
 
 private:
     void PlayOn(const std::stop_token &stop);
