@@ -563,7 +563,8 @@ std::vector<std::string> AssetLoader::Identifiers(std::string_view bundle) const
         return identifiers;
     const auto add = [&](std::string_view path, const Archive *source) {
         const PlainAssets *kind = PlainAssets::newest;
-        while (kind && !path.ends_with(kind->extension))
+        // Those without an extension stand under the whole names of their files, for who asks for them.
+        while (kind && (kind->extension.empty() || !path.ends_with(kind->extension)))
             kind = kind->next;
         if ((kind || path.ends_with(extension)) && LiesIn(bundle, path) && ArchiveOf(path).first == source)
             identifiers.emplace_back(path.substr(0, path.rfind('.')));

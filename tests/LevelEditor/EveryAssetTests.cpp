@@ -2,6 +2,7 @@
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Inspectors/AssetFields.h"
 
+#include "Foundation/FieldKinds.h"
 #include "Hostside/Device/Folders.h"
 
 #include <gmock/gmock.h>
@@ -28,6 +29,49 @@ TEST(EveryAssetTest, CanBeShownWithoutBeingChanged) {
         EXPECT_FALSE(file.HasChanges()) << path;
     }
     EXPECT_GT(seen.size(), 100);
+}
+
+namespace {
+
+using namespace Foundation::Detail;
+
+// Files couldn't hold their values.
+struct NamelessEnums {
+    std::set<const std::type_info *> seen;
+    std::set<std::string> found;
+
+    void LookInto(const Type &type) {
+        if (!type.IsDescribed() || !seen.insert(&type.Info()).second)
+            return;
+        type.ForEachField([&](const Field &field) {
+            if (!field.isState)
+                LookAt(*field.type, type.FullName() + "." + std::string(field.name));
+        });
+    }
+    void LookAt(const FieldType &type, const std::string &place) {
+        if (const auto *const list = dynamic_cast<const ListField *>(&type))
+            LookAt(list->ElementType(), place);
+        else if (const auto *const map = dynamic_cast<const MapField *>(&type))
+            LookAt(map->KeyType(), place), LookAt(map->ElementType(), place);
+        else if (const auto *const optional = dynamic_cast<const OptionalField *>(&type))
+            LookAt(optional->ContentType(), place);
+        else if (const auto *const owner = dynamic_cast<const OwnerField *>(&type))
+            LookInto(owner->Declared());
+        else if (dynamic_cast<const RecordField *>(&type))
+            LookInto(Type::Of(type.Info()));
+        else if (dynamic_cast<const EnumField *>(&type) && !EnumType::Find(type.Info()))
+            found.insert(place);
+    }
+};
+
+}
+
+TEST(EveryAssetTest, NamesTheValuesOfItsEnumerations) {
+    NamelessEnums enums;
+    for (const Type *const type : Type::AllDerivedFrom(Type::Of<Object>()))
+        enums.LookInto(*type);
+    EXPECT_THAT(enums.found, testing::IsEmpty());
+    EXPECT_GT(enums.seen.size(), 1000);
 }
 
 }

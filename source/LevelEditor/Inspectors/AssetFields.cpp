@@ -9,6 +9,7 @@
 #include "Foundation/Text.h"
 #include "Hostside/Scene/Template.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Fields/EnablableItemInfo.h"
 #include "LevelEditor/Fields/GenericDataEditors.h"
 #include "LevelEditor/Fields/TextChoices.h"
 #include "LevelEditor/Fields/TextLines.h"
@@ -169,6 +170,9 @@ private:
             if (const auto *const lines = field.marks.Find<TextLines>())
                 spot.lines = lines->Count;
             spot.choices = ChoicesFor(field.marks);
+            // The choices of a list are for what its entries name.
+            if (field.declarer == &Type::Of<EnablableItemInfo>())
+                spot.choices = above.choices;
             spot.isReadOnly = above.isReadOnly || spot.mark.ReadOnly;
             spot.label = spot.mark.Label.empty() ? ReadableName(field.name) : std::string(spot.mark.Label);
             spot.tooltip = spot.mark.Tooltip;
@@ -518,8 +522,15 @@ private:
         });
         const std::string &name = field.Value.identifier;
         const std::string &own = fields.asset->Identifier();
-        Last().reference = name.starts_with('#') ? own.substr(0, own.find('#')) + name : name;
-        field.Options.Data = AssetChoices([file, &wanted] { return NamesOfAll(wanted, file); });
+        // A plain file has no inspector.
+        if (!name.ends_with(".json"))
+            Last().reference = name.starts_with('#') ? own.substr(0, own.find('#')) + name : name;
+        field.Options.Data = AssetChoices([file, &wanted, more = spot.choices] {
+            std::vector<std::string> names = NamesOfAll(wanted, file);
+            if (more)
+                std::ranges::move(more->names(), std::back_inserter(names));
+            return names;
+        });
     }
     static std::vector<std::string> NamesOfAll(const Type &wanted, const EditedFile *file) {
         std::vector<std::string> found;

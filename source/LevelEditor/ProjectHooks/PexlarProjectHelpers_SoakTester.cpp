@@ -245,7 +245,10 @@ void Helpers::ValidateSimulator(Simulator *simulator, std::shared_ptr<PexlarErro
 
 void Helpers::LoadLevelFuture(std::shared_ptr<SoakTesterLevelLoadInfo> levelLoadInfo,
                               std::function<void(const Ref<AbstractLevelDefinition> &)> onLevelLoaded) {
-    Tarrowby::AssetServiceExtensions::LoadLevelDefinition<Tarrowby::LevelDefinition>(levelLoadInfo->BundleName())
+    // A file of the project, or a name by which the game loads the level.
+    const std::string path = levelLoadInfo->FinalPath();
+    Tarrowby::AssetServiceExtensions::LoadLevelDefinition<Tarrowby::LevelDefinition>(
+        path.ends_with(".json") ? PexlarAssetDatabase::AssetPathToGUID(path) : path)
         ->WithValue([onLevelLoaded](const Ref<Tarrowby::LevelDefinition> &level) {
             if (onLevelLoaded && level)
                 onLevelLoaded(level);

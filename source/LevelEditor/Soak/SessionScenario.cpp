@@ -1,15 +1,58 @@
 #include "LevelEditor/Soak/SessionScenario.h"
 
+#include "CommonSdk/Settings/ObjectEditor.h"
+#include "Engine/Services/Configuration/BaseConfiguration.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 #include "Foundation/Text.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Scene/ContentLoader.h"
+#include "LevelEditor/Board/PexlarConfigBoardInspector.h"
+#include "LevelEditor/Fields/TextChoices.h"
+#include "LevelEditor/Soak/PexlarConfigSoakTester.h"
 
 namespace LevelEditor {
+
+// Choices
+
+static std::vector<std::string> KnownPowers() {
+    return PexlarConfigSoakTester::AvailablePowers(PowersInfo::SUGGESTED_POWER);
+}
+
+// Plain ones: what was written to lie over the configuration, and the configuration itself.
+static std::vector<std::string> ConfigurationFiles() {
+    using Norvex::LocalConfigOverrideHelper;
+    std::vector<std::string> files;
+    for (const LocalConfigOverrideHelper::ConfigFile &file : LocalConfigOverrideHelper::LoadLocalConfigFiles(true))
+        files.push_back(file.path.lexically_relative(Folders::Content()));
+    const std::vector<std::string> base =
+        Norvex::BaseConfigurationFiles(ContentLoader::Current(), LocalConfigOverrideHelper::BASE_CONFIGS_PATH);
+    files.insert(files.end(), base.begin(), base.end());
+    return files;
+}
 
 std::string ConfigOverrideInfo::ConfigFileName() const { return std::filesystem::path(ConfigPath()).stem(); }
 
 std::string ConfigOverrideInfo::ConfigPath() const {
-    return configOverride && !configOverride->Identifier().empty() ? "content/" + configOverride->Identifier() + ".json"
-                                                                   : "";
+    const std::string identifier = configOverride ? configOverride->Identifier() : "";
+    const std::string file = identifier.substr(0, identifier.find('#'));
+    // A plain file is named with its extension.
+    return file.empty() ? "" : "content/" + file + (file.ends_with(".json") ? "" : ".json");
+}
+
+std::vector<std::string> SessionScenario::UnknownHelp() const {
+    std::vector<std::string> problems;
+    const auto check = [&](std::string_view kind, const auto &items, const std::vector<std::string> &known) {
+        for (const auto &item : items) {
+            if (item.enabled && !known.empty() && !std::ranges::count(known, item.itemId))
+                problems.push_back(
+                    Format("There is no {0} \"{1}\": \"{2}\" is played without it", kind, item.itemId, name));
+        }
+    };
+    check("pet", powers, KnownPowers());
+    check("booster", pregameBoosters, PexlarConfigBoardInspector::PreGameBoosters());
+    check("tuning", tuningAdaptors, PexlarConfigSoakTester::AvailableTuningAdaptors());
+    return problems;
 }
 
 template <typename Item, typename Text>
@@ -53,13 +96,26 @@ void SearchableFolderInfo::Describe(TypeDescription<SearchableFolderInfo> type) 
 }
 void ConfigOverrideInfo::Describe(TypeDescription<ConfigOverrideInfo> type) {
     using Self = ConfigOverrideInfo;
-    type.Fields<&Self::configOverride, &Self::configKey, &Self::fileFormat, &Self::enabled>();
+    using Kelvane::CommonSdk::ObjectEditorProperty;
+    type.Field<&Self::configOverride>("configOverride", TextChoices{&ConfigurationFiles})
+        .Field<&Self::configKey>("configKey",
+                                 ObjectEditorProperty{.Tooltip = "Such as game; the file's name without one"})
+        .Field<&Self::fileFormat>(
+            "fileFormat",
+            ObjectEditorProperty{.Tooltip =
+                                     "Config: the text is all that stands under the key.\nDelta: it lists changes, "
+                                     "such as [[\"game.maxEpisodes\", 3]]"})
+        .Fields<&Self::enabled>();
 }
 void SessionScenario::Describe(TypeDescription<SessionScenario> type) {
     using Self = SessionScenario;
     type.Fields<&Self::name, &Self::enabled, &Self::description, &Self::aiQuality, &Self::extraMovesDB,
-                &Self::useRuntimeColorGenerator, &Self::deviceGroupMarking, &Self::pregameBoosters, &Self::powers,
-                &Self::tuningAdaptors, &Self::blockRemapping, &Self::configOverrides>();
+                &Self::useRuntimeColorGenerator, &Self::deviceGroupMarking>()
+        .Field<&Self::pregameBoosters>("pregameBoosters",
+                                       TextChoices{[] { return PexlarConfigBoardInspector::PreGameBoosters(); }})
+        .Field<&Self::powers>("powers", TextChoices{&KnownPowers})
+        .Field<&Self::tuningAdaptors>("tuningAdaptors", TextChoices{&PexlarConfigSoakTester::AvailableTuningAdaptors})
+        .Fields<&Self::blockRemapping, &Self::configOverrides>();
 }
 
 }

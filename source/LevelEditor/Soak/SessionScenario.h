@@ -92,6 +92,8 @@ public:
         std::set<std::string> abTestsAllowed;
     };
 
+    // A line for each pet, booster or tuning that is on, and that the game doesn't have.
+    std::vector<std::string> UnknownHelp() const;
     SessionScenario Clone() const { return *this; }
     // What is on, a line for each group. Given what is allowed, it also says which modifications and tests are.
     std::string ToString(const AllowedItems *validateTavro = nullptr) const;

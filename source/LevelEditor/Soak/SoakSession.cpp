@@ -82,7 +82,8 @@ std::vector<ConfigOverrides::ConfigFile> SoakSession::Overrides(const SoakTester
                                                    .path = PexlarUtils::PlaceOf(path),
                                                    .selected = true,
                                                    .enabled = true,
-                                                   .format = one.fileFormat};
+                                                   .format = one.fileFormat,
+                                                   .text = one.configOverride->Text()};
             const auto earlier = std::ranges::find(files, key, &ConfigOverrides::ConfigFile::name);
             if (earlier == files.end())
                 files.push_back(file);
@@ -96,31 +97,48 @@ std::vector<ConfigOverrides::ConfigFile> SoakSession::Overrides(const SoakTester
     return files;
 }
 
+void SoakSession::ForgetOverrides() const {
+    if (hadOverrides)
+        ConfigOverrides::PurgePersistedConfig();
+}
+
 void SoakSession::SetNextScenario(const SoakTesterDefinition &soakSettings, Norvex::PexlarConsoleLogger *consoleLogger,
                                   bool initialUse, const ScenarioCallback &onScenarioSet) {
     SetNextSessionCBParams answer;
     answer.stopSession = !ChooseScenario(soakSettings, initialUse);
     newScenario = curScenarioIdx >= 0;
 
-    const std::vector<ConfigOverrides::ConfigFile> overrides = Overrides(soakSettings);
-    const bool changesConfiguration = hadOverrides || !overrides.empty();
-    hadOverrides = !overrides.empty();
     // Only the workbench has a player of its own, who may be lost.
     const bool ownsPlayer = PexlarConfig::Instance();
+    // Levels are checked within the one step that there is.
+    const bool isOver = answer.stopSession && !soakSettings.ProcessingOnly();
+    const std::vector<ConfigOverrides::ConfigFile> overrides =
+        ownsPlayer && !isOver ? Overrides(soakSettings) : std::vector<ConfigOverrides::ConfigFile>();
     if (ownsPlayer) {
         ConfigOverrides::PurgePersistedConfig();
         PexlarUtils::PurgeLocalAppData();
     }
+    const SessionScenario *const scenario = currentScenario();
     std::vector<std::string> problems;
-    for (const ConfigOverrides::ConfigFile &file : overrides)
-        ConfigOverrides::PopulateLocalConfig(file, &problems);
+    for (const ConfigOverrides::ConfigFile &file : overrides) {
+        std::vector<std::string> found;
+        ConfigOverrides::PopulateLocalConfig(file, &found);
+        for (const std::string &problem : found)
+            problems.push_back(file.name + ": " + problem);
+    }
     answer.questsActive = problems.empty();
+    const bool hasOverrides = !overrides.empty() && answer.questsActive;
+    const bool changesConfiguration = std::exchange(hadOverrides, hasOverrides) || hasOverrides;
     if (ownsPlayer && answer.questsActive)
-        ConfigOverrides::SavePersistedConfig();
+        ConfigOverrides::SavePersistedConfig(!hasOverrides || (scenario && scenario->deviceGroupMarking.enabled));
     if (consoleLogger && !problems.empty()) {
         const auto parent = consoleLogger->NewLine("Error updating local config: ", nullptr, Norvex::InfoType::Error);
         for (const std::string &problem : problems)
             consoleLogger->NewLine(problem, parent);
+    }
+    if (consoleLogger && scenario && !answer.stopSession) {
+        for (const std::string &problem : scenario->UnknownHelp())
+            consoleLogger->NewLine(problem, nullptr, Norvex::InfoType::Error);
     }
     const auto tell = [=] {
         if (onScenarioSet)

@@ -87,6 +87,8 @@ public:
     // Problems with that stand in the console, if there is one; the session goes on.
     void SetNextScenario(const SoakTesterDefinition &soakSettings, Norvex::PexlarConsoleLogger *consoleLogger,
                          bool initialUse, const ScenarioCallback &onScenarioSet);
+    // For a session that ends before its last scenario: the next start of the game has its own configuration again.
+    void ForgetOverrides() const;
 
 private:
     int32_t Total(SoakGameStats::StatType stat) const {

@@ -402,6 +402,7 @@ void SoakTesterController::ReportToSheet(bool isLast) {
 }
 
 void SoakTesterController::EndSession() {
+    soakSession.ForgetOverrides();
     reports.FlushSummaryDataTableItems();
     ReportToSheet(true);
     StopAudio();
@@ -511,6 +512,9 @@ void SoakTesterController::OnPlayerScenarioSet(const SetNextSessionCBParams &ans
         reports.SummarizeScenarios(PexlarConfigBoardInspector::PreGameBoosters());
     }
     levelListView->restoreCachedSelection = true;
+    if (!answer.questsActive)
+        editorConfig->ShowNotifyAutohide("The configuration can't be overridden. The console tells why.", 5,
+                                         Norvex::NotifySequence::None, InfoType::Warning);
     if (!answer.stopSession)
         LogScenario(true);
 }

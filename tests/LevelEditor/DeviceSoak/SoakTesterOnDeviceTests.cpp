@@ -1,5 +1,6 @@
 #include "Game/GameFixture.h"
 #include "LevelEditor/DeviceSoak/SoakTesterDebugWidget.h"
+#include "LevelEditor/ProjectHooks/PexlarProjectHelpers_SoakTester.h"
 
 #include "BoardPowers/PowerEvents.h"
 #include "Foundation/Text.h"
@@ -187,6 +188,17 @@ TEST_F(SoakTesterOnDeviceTest, TellsWhichLevelsThereAre) {
     Start(SoakType::BlindTestLoad, "lv3|lv4");
     StepUntil(SoakStatus::Summarize);
     EXPECT_THAT(Results(), ElementsAre("Mapped Level", "010", "004"));
+}
+
+TEST_F(SoakTesterOnDeviceTest, ToolsLoadLevelsByTheirFilesOrNames) {
+    std::vector<std::string> loaded;
+    for (const std::string path : {"levels/003", "content/levels/005.json", "levels/none"})
+        PexlarProjectHelpers_SoakTester::LoadLevelFuture(
+            std::make_shared<SoakTesterLevelLoadInfo>(SoakTesterLevelLoadInfo{.FullPath = path}),
+            [&](const Ref<MatchGame::AbstractLevelDefinition> &level) { loaded.push_back(level->Identifier()); });
+    Step(10);
+    EXPECT_THAT(loaded, ElementsAre("levels/003", "levels/005"));
+    TakeErrors();
 }
 
 }

@@ -5,6 +5,7 @@
 #include "Engine/State/FileStoreV3.h"
 #include "Engine/State/UntypedDictionaryHelper.h"
 #include "Foundation/AssetLoader.h"
+#include "Foundation/Describe.h"
 #include "Foundation/Files.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
@@ -20,7 +21,9 @@ namespace fs = std::filesystem;
 
 namespace {
 
-Value ReadJson(const fs::path &file) { return Json::Parse(ReadFile(file)); }
+Value ReadJson(const LocalConfigOverrideHelper::ConfigFile &file) {
+    return Json::Parse(file.text ? *file.text : ReadFile(file.path));
+}
 
 Dictionary ReadBaseConfig() {
     return ReadBaseConfiguration(AssetLoader(Folders::Content()), LocalConfigOverrideHelper::BASE_CONFIGS_PATH);
@@ -29,6 +32,7 @@ Dictionary ReadBaseConfig() {
 // The working copy.
 struct BaseConfiguration {
     Dictionary tree = ReadBaseConfig();
+    bool disablesUpdates = false;
 };
 constinit ProcessWide<BaseConfiguration> baseConfiguration;
 
@@ -48,15 +52,21 @@ void Place(const Dictionary &tree, const std::string &path, const Value &value) 
     parent.Set(keys.back(), value);
 }
 
+// Whoever lays over the file hears it as well.
+[[noreturn]] void RefuseDelta(const std::string &problem) {
+    Console::Error(problem);
+    throw FormatError(problem);
+}
+
 void PlaceDeltas(const Dictionary &tree, Value content) {
     if (content.IsDictionary()) {
         const Value *deltas = content.AsDictionary().Find("deltas");
         if (!deltas)
-            return Console::Error("Invalid delta content");
+            RefuseDelta("Invalid delta content");
         content = Value(*deltas);
     }
     if (!content.IsList())
-        return Console::Error("Invalid delta content (B)");
+        RefuseDelta("Invalid delta content (B)");
     for (const Value &item : content.AsList()) {
         const List change = item.IsList() ? item.AsList() : List();
         if (change.Count() == 2 && change[0].IsText())
@@ -80,6 +90,9 @@ void AddFilesIn(const fs::path &folder, LocalConfigOverrideHelper::FileFormat fo
 
 }
 
+using Format = LocalConfigOverrideHelper::FileFormat;
+DESCRIBED_ENUM(Format, "Norvex.LocalConfigFileFormat", {"Config", Format::Config}, {"Delta", Format::Delta})
+
 Dictionary LocalConfigOverrideHelper::BaseConfig() { return baseConfiguration.Get().tree; }
 
 std::vector<LocalConfigOverrideHelper::ConfigFile> LocalConfigOverrideHelper::LoadLocalConfigFiles(bool includeDeltas) {
@@ -93,18 +106,23 @@ std::vector<LocalConfigOverrideHelper::ConfigFile> LocalConfigOverrideHelper::Lo
 
 void LocalConfigOverrideHelper::PopulateLocalConfig(const ConfigFile &file, std::vector<std::string> *output) {
     try {
-        const Value content = ReadJson(file.path);
+        const Value content = ReadJson(file);
         if (file.format == FileFormat::Delta)
             PlaceDeltas(BaseConfig(), content);
         else if (content.IsDictionary() || content.IsList())
             Place(BaseConfig(), file.name, content);
+        else
+            throw FormatError("Expected an object or a list");
     } catch (const Error &error) {
         if (output)
             output->push_back(error.Message());
     }
 }
 
-void LocalConfigOverrideHelper::SavePersistedConfig() {
+bool LocalConfigOverrideHelper::DisablesUpdates() { return baseConfiguration.Get().disablesUpdates; }
+
+void LocalConfigOverrideHelper::SavePersistedConfig(bool isUpdated) {
+    baseConfiguration.Get().disablesUpdates = !isUpdated;
     const Dictionary persisted{
         {"version", 0}, {"config", BaseConfig()}, {"oob", 0}, {"labels", List()}, {"!v!", 1},
     };
@@ -113,11 +131,11 @@ void LocalConfigOverrideHelper::SavePersistedConfig() {
 
 void LocalConfigOverrideHelper::PurgePersistedConfig() {
     fs::remove(PersistedConfig());
-    baseConfiguration.Get().tree = ReadBaseConfig();
+    baseConfiguration.Get() = {};
 }
 
 std::string LocalConfigOverrideHelper::GenerateDeltaFromConfig(const ConfigFile &file, bool ignoreBase) {
-    const Value content = ReadJson(file.path);
+    const Value content = ReadJson(file);
     const Value base = Data::OptPath<Value>(Value(ReadBaseConfig()), Value(), file.name);
     Value before = ignoreBase ? Value(Dictionary()) : base;
     if (ignoreBase && base.IsDictionary() && content.IsDictionary()) {

@@ -3,6 +3,7 @@
 #include "Foundation/Value.h"
 
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -32,6 +33,8 @@ public:
         bool selected = false;
         bool enabled = false;
         FileFormat format = FileFormat::Config;
+        // What counts in place of the whole file.
+        std::optional<std::string> text = {};
     };
 
     // Below content/.
@@ -46,7 +49,10 @@ public:
     static std::vector<ConfigFile> LoadLocalConfigFiles(bool includeDeltas);
     // Whatever is wrong with the file, which then changes nothing, is added to the output, if there is one.
     static void PopulateLocalConfig(const ConfigFile &file, std::vector<std::string> *output = nullptr);
-    static void SavePersistedConfig();
+    // The backend's first answer would replace it. So the client takes none, unless it is to be updated.
+    static void SavePersistedConfig(bool isUpdated = false);
+    // Until the overrides are forgotten.
+    static bool DisablesUpdates();
     // Forgets all overrides.
     static void PurgePersistedConfig();
 

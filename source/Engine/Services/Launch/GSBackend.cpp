@@ -2,6 +2,7 @@
 
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/ClientFuture.h"
+#include "Engine/Services/Configuration/LocalConfigOverrideHelper.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/ICommonSDKInitializationStrategy.h"
 #include "Engine/Services/Launch/IOstrelService.h"
@@ -109,6 +110,8 @@ void GSBackend::Start() {
     const std::string locale = KnownDeviceLocale();
     descriptor.Set("appVersion", AppVersion::Current());
     descriptor.Set("locale", locale);
+    if (config.disableConfigUpdates || LocalConfigOverrideHelper::DisablesUpdates())
+        descriptor.Set("disableConfigUpdates", true);
     for (const auto &[key, value] : config.descriptorOverrides)
         descriptor.Set(key, value);
 

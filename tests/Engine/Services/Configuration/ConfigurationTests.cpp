@@ -211,7 +211,7 @@ TEST_F(ConfigurationTest, OverridesStartTheClientWithAnotherConfiguration) {
         if (file.enabled)
             Helper::PopulateLocalConfig(file, &errors);
     }
-    EXPECT_THAT(errors, ElementsAre(HasSubstr("line 1"), HasSubstr("game.timeScale.x")));
+    EXPECT_THAT(errors, ElementsAre(HasSubstr("line 1"), HasSubstr("game.timeScale.x"), "Invalid delta content"));
     EXPECT_THAT(TakeErrors(), ElementsAre("Invalid delta content"));
     Helper::SavePersistedConfig();
     constexpr std::string_view key = "gs.configuration.DefaultConfiguration";
