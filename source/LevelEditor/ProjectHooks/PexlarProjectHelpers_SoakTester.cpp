@@ -504,32 +504,38 @@ void Helpers::SetupCustomSummaryHeader(SoakColumns::SummaryDB *summaryDB) {
     if (!columns.empty())
         return;
     using enum DataTableItem::ColType;
-    const auto add = [&](std::string header, std::string key) {
-        columns.push_back({.headerStr = std::move(header), .dataType = GenericString, .dataTag = std::move(key)});
+    const auto add = [&](std::string header, std::string key, std::string tooltip) {
+        columns.push_back({.headerStr = std::move(header),
+                           .dataType = GenericString,
+                           .dataTag = std::move(key),
+                           .tooltip = std::move(tooltip)});
     };
-    add("Stage #", "stageNum");
-    columns.push_back({.headerStr = "Level", .dataType = LevelName});
-    add("New Extreme + Hard Indicator", "indicator");
-    add("Difficulty", "difficulty");
-    add("Mode", "gameMode");
-    add("Type", "style");
-    add("Recipe Item", "recipeItem");
-    add("Background", "background");
+    add("Stage #", "stageNum", "The island that the level belongs to");
+    columns.push_back({.headerStr = "Level", .dataType = LevelName, .tooltip = "The name of its file"});
+    add("New Extreme + Hard Indicator", "indicator", "What the map says: N is normal, H hard, and E extremely hard");
+    add("Difficulty", "difficulty", "What the designer has in mind");
+    add("Mode", "gameMode", "The game mode that it is played in");
+    add("Type", "style", "The tags that the designer has chosen");
+    add("Recipe Item", "recipeItem", "Stays empty: levels have no recipes");
+    add("Background", "background", "The picture behind the board");
     for (const char goal : {'1', '2', '3', '4'})
-        add(std::string("Goal") + goal, std::string("goal") + goal);
-    add("Blockers", "blockersBoard");
-    add("Spawnable Blocker", "blockersSpawned");
-    add("Moves", "moves");
+        add(std::string("Goal") + goal, std::string("goal") + goal, "What is to be collected, and how many");
+    add("Blockers", "blockersBoard", "What stands on the board from the start");
+    add("Spawnable Blocker", "blockersSpawned", "What spawners bring later");
+    add("Moves", "moves", "As the level was designed");
     for (const char star : {'1', '2', '3'})
-        add(std::string("Score") + star, std::string("score") + star);
-    add("# Colors", "numColors");
-    add("RcwInfo", "rcwInfo");
-    for (const auto &[title, key] : {std::pair("Color ", "spawnColorPct"), {"Easy ", "spawnEasyColorPct"}}) {
+        add(std::string("Score") + star, std::string("score") + star, "Points that this star takes");
+    add("# Colors", "numColors", "So many colours fall");
+    add("RcwInfo", "rcwInfo", "How the colours follow the player");
+    const std::tuple<std::string, std::string, std::string> shares[] = {
+        {"Color ", "spawnColorPct", "So many pieces in a hundred have this colour"},
+        {"Easy ", "spawnEasyColorPct", "The same where the difficulty helps the player"}};
+    for (const auto &[title, key, tooltip] : shares) {
         int32_t variant = 0;
         for (const std::string_view color : {"Strawberry", "Blueberry", "Lemon", "Pistachio", "Apricot", "Plum"})
-            add(title + std::string(color), key + ToText(variant++));
+            add(title + std::string(color), key + ToText(variant++), tooltip);
     }
-    add("Recommended Pet", "pet");
+    add("Recommended Pet", "pet", "Who helps most; with a star where the designer has chosen");
 }
 
 // How often a level should be won.

@@ -56,11 +56,22 @@ DataTableItem Power(int32_t number) {
     column.decorate = &SoakColumns::AppendPowersName;
     return column;
 }
+// Compared with the moves that the level has.
+std::string TellOfMoves(const std::vector<int32_t> &range) {
+    const int32_t first = range.front(), last = range.back();
+    if (first < 0 && last > 0)
+        return Format("Games that took as many moves as the level has, or up to {0} more or fewer", last);
+    const int32_t least = std::min(std::abs(first), std::abs(last)), most = std::max(std::abs(first), std::abs(last));
+    return Format("Games that took {0} moves {1} than the level has",
+                  range.size() > 1 ? Format("{0} to {1}", least, most) : Format("at least {0}", least),
+                  first < 0 ? "fewer" : "more");
+}
 DataTableItem WonAt(std::vector<int32_t> range) {
     DataTableItem column = Plain(range.size() > 1 ? Format("(W) [{0}, {1}] mv", range[0], range[1])
                                  : range[0] < 0   ? Format("(W) <= {0} mv", range[0])
                                                   : Format("(W) >= {0} mv", range[0]),
                                  GamesWonAtPlusNMoves);
+    column.tooltip = TellOfMoves(range);
     column.movesRange = std::move(range);
     return column;
 }
@@ -153,9 +164,14 @@ const std::map<std::string, std::string, std::less<>> &Tooltips() {
     static const std::map<std::string, std::string, std::less<>> tooltips{
         {"Scenario", "With what help, tuning and configuration the level was played"},
         {"AI Quality", "How well the program plays"},
+        {"Level", "The name of its file"},
         {"Mapped Level", "The level that the game plays under this number"},
         {"Base Moves", "As the level was designed"},
         {"# Moves", "With the game's tuning"},
+        {"# Games", "So many were played"},
+        {"Wins", "Games won with the level's own moves"},
+        {"# Won", "Games won with the level's own moves"},
+        {"Losses", "Games that were lost"},
         {"Win Rate (%)", "So many games in a hundred were won with the level's own moves; red where the level should "
                          "be easier or harder"},
         {"Pred. win rate", "How often players should win, as the chosen model sees it"},
@@ -171,6 +187,7 @@ const std::map<std::string, std::string, std::less<>> &Tooltips() {
         {"Goals left 2 (L)", "What was missing of the second goal in lost games"},
         {"Goals left 3 (L)", "What was missing of the third goal in lost games"},
         {"Goals left 4 (L)", "What was missing of the fourth goal in lost games"},
+        {"Avg moves", "Moves that a win took"},
         {"Avg moves (W)", "Moves that a won game took, without bought ones"},
         {"Avg extra moves (W)", "Bought moves that a won game took"},
         {"Avg moves left (W)", "Moves that were left when the game was won"},
@@ -178,6 +195,9 @@ const std::map<std::string, std::string, std::less<>> &Tooltips() {
         {"Avg Shuffles", "How often no move was left, so that the board was shuffled"},
         {"Avg Breaks/move", "Pieces that a move breaks"},
         {"Powers 1", "How often the pet helped in a game"},
+        {"Powers 2", "How often the second pet helped"},
+        {"Powers 3", "How often the third pet helped"},
+        {"Powers 4", "How often the fourth pet helped"},
         {"Avg Time/Game", "Seconds that the program took for a game"},
         {"Use Runtime Clr", "How many colours fall, if that is decided only when the level starts"},
         {"Star Scores DB", "The same, with what the bought moves have brought"},
@@ -187,6 +207,7 @@ const std::map<std::string, std::string, std::less<>> &Tooltips() {
         {"DLT MV Adj", "Moves that the live configuration adds or takes away"},
         {"EHD MV Adj", "Moves that the help for players in difficulty adds"},
         {"Validated", "What the checks say"},
+        {"Move Num", "Counted from the start of the level"},
         {"Win Rate by Move", "So many games in a hundred were won with this move or before"},
         {"Win %", "So many games in a hundred were won with this move"},
         {"Goal Count", "Things to collect in the whole level"},
@@ -195,7 +216,9 @@ const std::map<std::string, std::string, std::less<>> &Tooltips() {
         {"G3 Left", "What was left of the third goal after this move"},
         {"G4 Left", "What was left of the fourth goal after this move"},
         {"Goals Left (T)", "What was left of all goals after this move"},
-        {"Goals Left (%; T) ", "The same, in percent of all that is to collect"}};
+        {"Goals Left (%; T) ", "The same, in percent of all that is to collect"},
+        {"Item Type", "What kind of help or setting it is"},
+        {"Item Name", "Which one, and whether it is in force"}};
     return tooltips;
 }
 
@@ -247,8 +270,9 @@ const Columns &SoakColumns::perMoveTableDesc() {
 }
 
 const Columns &SoakColumns::scenarioTableDesc() {
-    static const Columns columns{AsHeader(Plain("Scenario", ScenarioName)), Plain("Item Type", GenericString, "0"),
-                                 Plain("Item Name", GenericString, "1")};
+    static const Columns columns =
+        WithTooltips({AsHeader(Plain("Scenario", ScenarioName)), Plain("Item Type", GenericString, "0"),
+                      Plain("Item Name", GenericString, "1")});
     return columns;
 }
 
@@ -256,9 +280,9 @@ void SoakColumns::SetupBlockHistogramHeader(const std::vector<std::string> &name
     Columns &columns = summaryDB()[SessionType::BlockUsageHistogram];
     if (!columns.empty())
         return;
-    columns.push_back(Plain("Level", LevelName));
+    columns = WithTooltips({Plain("Level", LevelName)});
     for (const std::string &name : names)
-        columns.push_back(Plain(name, GenericString, name));
+        columns.emplace_back(Plain(name, GenericString, name)).tooltip = "So many of these stand on the board";
 }
 
 void SoakColumns::SetupColumns() {

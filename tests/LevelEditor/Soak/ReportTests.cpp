@@ -132,6 +132,14 @@ TEST_F(ReportTest, TellsWhatALevelConsistsOf) {
     PexlarProjectHelpers_SoakTester::SetupCustomSummaryHeader(&columns);
     PexlarProjectHelpers_SoakTester::SetupCustomSummaryHeader(&columns);
     EXPECT_EQ(columns[SoakTesterDefinition::SessionType::Custom1].size(), 33);
+    columns.insert(SoakColumns::summaryDB().begin(), SoakColumns::summaryDB().end());
+    using Type = SoakTesterDefinition::SessionType;
+    columns[Type::Custom2] = SoakColumns::perMoveTableDesc();
+    columns[Type::Custom3] = SoakColumns::scenarioTableDesc();
+    for (const auto &[type, ofType] : columns) {
+        for (const DataTableItem &column : ofType)
+            EXPECT_NE(column.tooltip, "") << column.headerStr;
+    }
 
     const Owned<PexlarConfig> config = CreateAsset<PexlarConfig>();
     config->configDB = {ContentLoader::Current().Load<HouseRules>("pexlar/board/HouseRules")};
