@@ -3,6 +3,7 @@
 #include "Game/Events/GameControllerEvents.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Events/MapEvents.h"
+#include "Game/Events/PageEvents.h"
 #include "Game/Events/TutorialEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Flow/GameControllerUtils.h"
@@ -174,7 +175,7 @@ private:
 };
 DESCRIBED_TYPE(RequestPreLevelBehavior, "Tarrowby.RequestPreLevelBehavior")
 
-// In its state the key for going back sets "ExitGame".
+// In its state the key for going back leads from another page to the map, and from there sets "ExitGame".
 struct ExitGameOnAndroidBackButtonBehavior final : PlainStateBehaviour<ExitGameOnAndroidBackButtonBehavior> {
     void OnStateEntered(Animator &animator, const AnimatorStateInfo &) override {
         if (!listener) {
@@ -192,6 +193,10 @@ struct ExitGameOnAndroidBackButtonBehavior final : PlainStateBehaviour<ExitGameO
     void OnHandle() {
         // A popup that is still moving in does not listen to the key yet.
         if (Services::Popup()->Showing() || CloseCross::TapFreeOne(Stage::Current().FindComponents<CloseCross>()))
+            return;
+        ReturnToMapPage pages;
+        Services::Event()->Dispatch(pages);
+        if (pages.HasReturned)
             return;
         StateMachineTrigger event;
         event.Trigger = GameControllerState::EXIT_GAME;

@@ -2,6 +2,7 @@
 
 #include "Game/Events/GameSpecificBlockadeType.h"
 #include "Game/Events/MapEvents.h"
+#include "Game/Events/PageEvents.h"
 #include "Game/Map/IslandCanvasLayoutConfig.h"
 #include "Game/Map/Screen/IslandCanvasPaging.h"
 #include "Game/UI/BackButton.h"
@@ -32,6 +33,7 @@ void IslandCanvasViewV2::Initialize() {
         RefreshView();
     EventService &events = *Services::Event();
     events.AddEventHandler<RequestIslandCanvasScrollToPage>(this, &IslandCanvasViewV2::OnRequestScrollToPage);
+    events.AddEventHandler<ReturnToMapPage>(this, &IslandCanvasViewV2::OnReturnToMapPage);
     events.AddEventHandler<StartBlockadeEvent>(this, &IslandCanvasViewV2::OnStartBlockade);
     events.AddEventHandler<StopBlockadeEvent>(this, &IslandCanvasViewV2::OnStopBlockade);
     androidBackButtonListener->Disable();
@@ -70,6 +72,13 @@ void IslandCanvasViewV2::OnIslandLayoutLoad(IslandLayoutLoadEvent &event) {
 void IslandCanvasViewV2::OnRequestScrollToPage(RequestIslandCanvasScrollToPage &event) {
     if (!event.PageId.empty())
         pageScrollerManager->ScrollToLocation(event.PageId);
+}
+
+void IslandCanvasViewV2::OnReturnToMapPage(ReturnToMapPage &event) {
+    static constexpr std::string_view home = IslandCanvasLayoutConfig::HudLayoutPages::HOME;
+    event.HasReturned = IsShowing() && !pageScrollerManager->IsCurrentLocation(home);
+    if (event.HasReturned)
+        pageScrollerManager->OnNavigatorButtonClicked(std::string(home), {});
 }
 
 void IslandCanvasViewV2::FollowPurchase(const BlockadeEvent &event, bool isBuying) {

@@ -20,6 +20,7 @@ class IslandCanvasV2NavigationScroller;
 class IslandCanvasViewV2PageScrollerManager;
 struct IslandLayoutLoadEvent;
 struct RequestIslandCanvasScrollToPage;
+struct ReturnToMapPage;
 
 // The screen over the map: a row of pages, of which "home" leaves the island in view. Which pages there are says the
 // configuration; they are shown, hidden and refreshed with it.
@@ -47,6 +48,7 @@ private:
     void HandleTrackingOnToggleEvent(bool selected, const Toggle &toggle);
     void OnIslandLayoutLoad(IslandLayoutLoadEvent &event);
     void OnRequestScrollToPage(RequestIslandCanvasScrollToPage &event);
+    void OnReturnToMapPage(ReturnToMapPage &event);
     void OnStartBlockade(Norvex::BlockadeEvent &event) { FollowPurchase(event, true); }
     void OnStopBlockade(Norvex::BlockadeEvent &event) { FollowPurchase(event, false); }
     // While a product is bought, neither touches nor the key for going back do anything.

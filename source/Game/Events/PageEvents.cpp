@@ -1,0 +1,9 @@
+#include "Game/Events/PageEvents.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+DESCRIBED_TYPE(ReturnToMapPage, "Tarrowby.ReturnToMapPage")
+
+}
