@@ -295,14 +295,15 @@ int32_t BoardModelEditor::GetNumBlocksOnBoard(const BoardModel &board, const Blo
     const PexlarConfigBoardInspector *const config = info ? nullptr : PexlarConfigBoardInspector::Current();
     const int32_t layer = info ? info->LayerIndex() : config ? config->DefaultDepth() : 0;
     int32_t count = 0;
-    board.ForEachBlock([&](const BlockModel &block) {
-        if (block.Depth() != layer || (info && info->definition && block.name != info->definition->Id()))
-            return;
-        const Variant *const variant = block.TryGetPrimaryVariant();
+    for (const Vector2Int &gridKey : GridCells(board.GridSize())) {
+        const BlockModel *const block = board.TryGetBlockModel(Vector3Int(gridKey, layer));
+        if (!block || (info && info->definition && block->name != info->definition->Id()))
+            continue;
+        const Variant *const variant = block->TryGetPrimaryVariant();
         const bool isVariant = primaryVariantName.empty() ||
                                (variant && variant->name.Text().find(primaryVariantName) != std::string_view::npos);
         count += isVariant;
-    });
+    }
     return count;
 }
 

@@ -50,7 +50,7 @@ public:
     // Puts each tile where it says that it belongs. True where one wasn't there.
     bool SyncTileGridOrderWithData();
 
-    // One that covers several cells counts once. Without an info it counts all blocks of the default layer.
+    // Cells, not blocks. Without an info it counts all blocks of the default layer.
     static int32_t GetNumBlocksOnBoard(const BoardModel &board, const BlockDefInfo *info = nullptr,
                                        std::string_view primaryVariantName = {});
     static bool IsValidPlacement(const Vector3Int &destination, const BlockModel &block, const BoardModel &board);

@@ -1,6 +1,5 @@
 #include "LevelEditor/Board/Checks/ElementChecks.h"
 
-#include "LevelEditor/Board/BoardModelEditor.h"
 #include "LevelEditor/Board/Checks/BoardContents.h"
 #include "LevelEditor/Board/Checks/PexlarProjectHelpers_LevelEditing.h"
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
@@ -14,13 +13,20 @@ using Editing = PexlarProjectHelpers_LevelEditing;
 ElementChecks::ElementChecks(const BoardModel &board, const std::string &context)
     : board(board), context(context), config(PexlarConfigBoardInspector::Current()) {}
 
+int32_t ElementChecks::CountOnBoard(const BlockDefinition &definition) const {
+    int32_t count = 0;
+    for (const BlockModel *block : board.GetBlocksWithName(definition.Id()))
+        count += block->Depth() == definition.DefaultDepth();
+    return count;
+}
+
 void ElementChecks::CheckLimits() const {
     if (!config)
         return;
     for (const BlockDefInfo &info : config->blockDefinitions) {
         if (info.maxAllowed < 1 || !info.definition)
             continue;
-        const int32_t count = BoardModelEditor::GetNumBlocksOnBoard(board, &info);
+        const int32_t count = CountOnBoard(*info.definition);
         Editing::AssertValidator(count <= info.maxAllowed, Format("({0}); {1} max number exceeded ({2}, allowed: {3})",
                                                                   context, info.Name(), count, info.maxAllowed));
     }
@@ -49,7 +55,7 @@ void ElementChecks::CheckConfigs(const DataAsset &mainAsset, const BoardStateDef
         return;
     struct Users {
         const Type *configType;
-        std::vector<const BlockDefInfo *> blocks;
+        std::vector<const BlockDefinition *> blocks;
     };
     // In the order in which they are listed.
     std::vector<Users> configs;
@@ -58,7 +64,7 @@ void ElementChecks::CheckConfigs(const DataAsset &mainAsset, const BoardStateDef
         auto known = std::ranges::find(configs, &type, &Users::configType);
         if (known == configs.end())
             known = configs.insert(configs.end(), {&type, {}});
-        known->blocks.push_back(&info);
+        known->blocks.push_back(info.definition.Get());
     };
     for (const BlockDefInfo &info : config->blockDefinitions) {
         if (!info.definition)
@@ -82,9 +88,8 @@ void ElementChecks::CheckConfigs(const DataAsset &mainAsset, const BoardStateDef
             configCount += listed && &Type::OfObject(*listed) == type && !Includes(own, listed);
         int32_t blockCount = type == &Type::Of<FactoriesConfigDefinition>() ? factoryUsers : 0;
         if (type != &Type::Of<FactoriesConfigDefinition>()) {
-            for (const BlockDefInfo *block : blocks)
-                blockCount += BoardModelEditor::GetNumBlocksOnBoard(board, block) +
-                              int32_t(spawned.contains(block->definition->Id()));
+            for (const BlockDefinition *block : blocks)
+                blockCount += CountOnBoard(*block) + int32_t(spawned.contains(block->Id()));
         }
         const std::string name(type->Name());
         if (configCount > 0 && Includes(HouseRules::Current().names.configsWithBlocks, name))

@@ -5,6 +5,7 @@
 namespace LevelEditor {
 
 class PexlarConfigBoardInspector;
+struct BlockDefInfo;
 
 // What the board editor's list of blocks says of a board: how many of each there may be, and what has to come with
 // them. Without that list there is nothing to check.
@@ -19,6 +20,8 @@ public:
     void CheckDepth() const;
 
 private:
+    int32_t CountOnBoard(const MatchGame::BlockDefinition &definition) const;
+
     const MatchGame::BoardModel &board;
     const std::string &context;
     const PexlarConfigBoardInspector *const config;
