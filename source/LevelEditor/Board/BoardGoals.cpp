@@ -10,8 +10,10 @@ void BoardInspectorController::SetGoalsDataSource() {
     if (!blockGoalUISettings.blockGoalListView)
         return;
     std::vector<BlockGoalItem> goals;
-    for (const BlockGoal &goal : std::as_const(BoardState()->blockGoalSet).Goals())
-        goals.push_back(std::make_shared<BlockGoal>(goal));
+    if (const MatchGame::BoardStateDefinition *const state = BoardState()) {
+        for (const BlockGoal &goal : state->blockGoalSet.Goals())
+            goals.push_back(std::make_shared<BlockGoal>(goal));
+    }
     ListViewBlockGoal &list = *blockGoalUISettings.blockGoalListView;
     const int selected = std::min(list.SelectedIndex(), int(goals.size()) - 1);
     list.SetDataSource(std::make_shared<ListViewBlockGoal::Items>(std::move(goals)));

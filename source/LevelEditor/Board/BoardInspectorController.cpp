@@ -78,6 +78,7 @@ void BoardInspectorController::ShowLevelFields() {
     levelInspector->IsPartOfParent = true;
     levelInspector->OnAssetDirty.Add({this, [this] {
                                           SetDirty();
+                                          FollowLevel();
                                           boardViewer->RefreshMoveCountText();
                                       }});
     levelInspector->OnAssetSaved.Add({this, &BoardInspectorController::OnParentLevelSaved});
@@ -119,15 +120,18 @@ void BoardInspectorController::LoadBoard() {
     // The cell that is looked at may be gone.
     if (IsXRayInUse())
         SetXRayElementListDataSource({});
-    const BoardStateDefinition *const state = BoardState();
+    BoardStateDefinition *const state = BoardState();
+    shownBoard = state;
+    SetGoalsDataSource();
     if (const BoardStateDefinition *const used = BoardOf(assetToEdit.Get()); used != state)
         editorConfig->ShowNotifyAutohide("The board belongs to " + used->Identifier() + ": open it there");
     if (!state || !state->boardDefinition)
-        return;
+        return boardViewer->BoardOverlayMgr()->Clear();
     try {
         LoadBoard(*state);
     } catch (const std::exception &error) {
         ClearBoard();
+        boardViewer->BoardOverlayMgr()->Clear();
         editorConfig->ShowNotifyAutohide(Format("The board can't be shown: {0}", error.what()), 8,
                                          Norvex::NotifySequence::None, Norvex::InfoType::Warning);
     }
@@ -149,7 +153,6 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
             OnToggleBlockRemap(true);
     }
     objPickerCellInfo.hostsideAsset = xRayCellInfo.hostsideAsset = BoardState();
-    SetGoalsDataSource();
     SetBMFDataSource();
     boardViewer->ActivateBoardController(boardController, false, GetOverlayRedrawFlags());
     RedrawOverlays();
@@ -159,6 +162,15 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
     const PexlarFuncRPC &hook = boardInspectorConfig->rpcDefs.CustomBoardPostLoadRPC;
     if (hook.IsValid())
         hook.ExecuteStatic({ToValue(this), Value(isReordered)});
+}
+
+void BoardInspectorController::FollowLevel() {
+    if (shownBoard == BoardState())
+        return;
+    LoadBoard();
+    SetOtherDataListViewDataSource();
+    if (BoardState())
+        RefreshRuntimeColorPanel(*BoardState());
 }
 
 void BoardInspectorController::Refresh() {
@@ -190,6 +202,7 @@ void BoardInspectorController::RestoreState(const Snapshot &snapshot) {
         SetMode(ESelectMode::Place);
     if (const int32_t place = levelPlaces[former]; levelInspector && levelInspector->HistoryPlace() != place)
         levelInspector->GoTo(place);
+    FollowLevel();
     if (!editor)
         return;
     BoardStateDefinition &state = *BoardState();

@@ -291,6 +291,8 @@ private:
     void ClearBoard();
     void LoadBoard();
     void LoadBoard(const MatchGame::BoardStateDefinition &state);
+    // Its fields may have given it another board.
+    void FollowLevel();
     void ApplyEdit();
     // Brings the level's definitions and counts of goals up to date with the edited board, as each save does.
     PexlarError SyncDefinitions();
@@ -413,6 +415,8 @@ private:
     std::map<const Object *, int32_t> levelPlaces;
 
     Ref<PexlarConfigBoardInspector> boardInspectorConfig;
+    // None where nothing can be edited.
+    Ref<MatchGame::BoardStateDefinition> shownBoard;
     std::unique_ptr<MatchGame::BoardServices> boardServices;
     // Has room for all layers.
     Owned<MatchGame::BoardStateDefinition> roomyState;

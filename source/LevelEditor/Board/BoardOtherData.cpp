@@ -9,17 +9,19 @@ namespace LevelEditor {
 
 void BoardInspectorController::SetOtherDataListViewDataSource() {
     const MatchGame::BoardStateDefinition *const state = BoardState();
-    if (!state || !otherDataSettings.otherDataListView)
+    if (!otherDataSettings.otherDataListView)
         return;
     BoardEditingUtil::Fields fields;
-    availableSpawners = BoardEditingUtil::AddSpawnerGenericDataField<BoardEditingUtil::SpawnersByName>(
-        assetToEdit.Get(), fields, state->colorFactory ? state->colorFactory->Name() : "",
-        {.label = std::string(FIELD_SPAWNER_FACTORY),
-         .tooltipSection = "TileDataField",
-         .dialogParent = GetTransform(),
-         .parentInspector = this,
-         .prefix = BoardEditingUtil::GetBoardPrefix(state),
-         .shared = &boardInspectorConfig->sharedColorFactories});
+    if (state) {
+        availableSpawners = BoardEditingUtil::AddSpawnerGenericDataField<BoardEditingUtil::SpawnersByName>(
+            assetToEdit.Get(), fields, state->colorFactory ? state->colorFactory->Name() : "",
+            {.label = std::string(FIELD_SPAWNER_FACTORY),
+             .tooltipSection = "TileDataField",
+             .dialogParent = GetTransform(),
+             .parentInspector = this,
+             .prefix = BoardEditingUtil::GetBoardPrefix(state),
+             .shared = &boardInspectorConfig->sharedColorFactories});
+    }
     otherDataSettings.otherDataListView->SetDataSource(std::make_shared<ListViewGenericData::Items>(std::move(fields)));
 }
 

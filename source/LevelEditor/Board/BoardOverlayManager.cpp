@@ -45,6 +45,14 @@ void BoardOverlayManager::Redraw(const BoardModel &board, int32_t flags) {
     boardElementsOverlay->Host()->SetActive(flags & BoardElements);
 }
 
+void BoardOverlayManager::Clear() {
+    PexlarUtils::DestroyChildrenImmediate(*rowColumnHeaders);
+    PexlarUtils::DestroyChildrenImmediate(*spawners);
+    DrawGridCells({});
+    selectors->Host()->SetActive(false);
+    boardElementsOverlay->Host()->SetActive(false);
+}
+
 // --- The board's surroundings ---
 
 static Vector2Int Upstream(const TileModel &tile) {

@@ -65,6 +65,8 @@ public:
 
     void Initialize(PexlarConfig &config);
     void Redraw(const BoardModel &board, int32_t flags);
+    // Without a board there is nothing to tell.
+    void Clear();
 
     // Without multiSelect it is the only one. With it, a second time deselects.
     SpriteRenderer *SelectBlock(const Vector2Int &gridKey, bool multiSelect);
