@@ -49,6 +49,7 @@ void BoardInspectorController::OnSelectionModeChanged(int index, const std::shar
         KillPlayMode(true);
         SetSaveUndoEnabled(true);
     }
+    ShowBrush();
     if (!editor)
         return;
     BoardOverlayManager &overlays = *boardViewer->BoardOverlayMgr();
@@ -56,7 +57,6 @@ void BoardInspectorController::OnSelectionModeChanged(int index, const std::shar
     overlays.Redraw(boardController->Board(), GetOverlayRedrawFlags());
     if (inspects)
         SetXRayElementListDataSource(xRayCellInfo.gridPos);
-    ShowBrush();
 }
 
 void BoardInspectorController::TogglePlaceRemove(const std::string &) {

@@ -114,15 +114,17 @@ void BoardInspectorController::ClearBoard() {
 }
 
 void BoardInspectorController::LoadBoard() {
+    // What the board knows may be gone with the file's former content, so it isn't shown once more.
+    ClearBoard();
     if (curSelectMode == ESelectMode::Play)
         SetMode(ESelectMode::Place);
-    ClearBoard();
     // The cell that is looked at may be gone.
     if (IsXRayInUse())
         SetXRayElementListDataSource({});
     BoardStateDefinition *const state = BoardState();
     shownBoard = state;
     SetGoalsDataSource();
+    SetBMFDataSource();
     if (const BoardStateDefinition *const used = BoardOf(assetToEdit.Get()); used != state)
         editorConfig->ShowNotifyAutohide("The board belongs to " + used->Identifier() + ": open it there");
     if (!state || !state->boardDefinition)
@@ -153,7 +155,6 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
             OnToggleBlockRemap(true);
     }
     objPickerCellInfo.hostsideAsset = xRayCellInfo.hostsideAsset = BoardState();
-    SetBMFDataSource();
     boardViewer->ActivateBoardController(boardController, false, GetOverlayRedrawFlags());
     RedrawOverlays();
     if (IsXRayInUse())
@@ -203,7 +204,7 @@ void BoardInspectorController::RestoreState(const Snapshot &snapshot) {
     if (const int32_t place = levelPlaces[former]; levelInspector && levelInspector->HistoryPlace() != place)
         levelInspector->GoTo(place);
     FollowLevel();
-    if (!editor)
+    if (!BoardState())
         return;
     BoardStateDefinition &state = *BoardState();
     RestoreDefinitions(*former);
@@ -214,7 +215,7 @@ void BoardInspectorController::RestoreState(const Snapshot &snapshot) {
     const bool hasOtherColors = std::exchange(state.colorFactory, former->colorFactory) != former->colorFactory;
     if (hasOtherColors)
         SetOtherDataListViewDataSource();
-    if (hasOtherColors || state.boardModel.Size().XY() != boardController->Board().GridSize())
+    if (!editor || hasOtherColors || state.boardModel.Size().XY() != boardController->Board().GridSize())
         return LoadBoard();
     SetGoalsDataSource();
     boardController->GetSimulator().UpdateBlockGoalSet(state.CreateBlockGoalSet());
