@@ -2,6 +2,7 @@
 
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/UI/Desktop/PexlarConsoleLogger.h"
+#include "Foundation/ProcessState.h"
 #include "Foundation/Time.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Files/ProjectPaths.h"
@@ -10,6 +11,9 @@
 namespace LevelEditor {
 
 using ConfigOverrides = Norvex::LocalConfigOverrideHelper;
+
+// Whether the game that runs has been started with some, whichever test it was for.
+static constinit ProcessWide<bool> hadOverrides;
 
 SessionScenario *SoakSession::currentScenario() {
     const bool hasOne = curScenarioIdx >= 0 && curScenarioIdx < numScenarios();
@@ -97,8 +101,8 @@ std::vector<ConfigOverrides::ConfigFile> SoakSession::Overrides(const SoakTester
     return files;
 }
 
-void SoakSession::ForgetOverrides() const {
-    if (hadOverrides)
+void SoakSession::ForgetOverrides() {
+    if (hadOverrides.Get())
         ConfigOverrides::PurgePersistedConfig();
 }
 
@@ -128,7 +132,7 @@ void SoakSession::SetNextScenario(const SoakTesterDefinition &soakSettings, Norv
     }
     answer.questsActive = problems.empty();
     const bool hasOverrides = !overrides.empty() && answer.questsActive;
-    const bool changesConfiguration = std::exchange(hadOverrides, hasOverrides) || hasOverrides;
+    const bool changesConfiguration = std::exchange(hadOverrides.Get(), hasOverrides) || hasOverrides;
     if (ownsPlayer && answer.questsActive)
         ConfigOverrides::SavePersistedConfig(!hasOverrides || (scenario && scenario->deviceGroupMarking.enabled));
     if (consoleLogger && !problems.empty()) {

@@ -88,7 +88,7 @@ public:
     void SetNextScenario(const SoakTesterDefinition &soakSettings, Norvex::PexlarConsoleLogger *consoleLogger,
                          bool initialUse, const ScenarioCallback &onScenarioSet);
     // For a session that ends before its last scenario: the next start of the game has its own configuration again.
-    void ForgetOverrides() const;
+    static void ForgetOverrides();
 
 private:
     int32_t Total(SoakGameStats::StatType stat) const {
@@ -98,8 +98,6 @@ private:
     bool ChooseScenario(const SoakTesterDefinition &soakSettings, bool initialUse);
     // The files that differ from the game's own configuration. Of several for one key the last counts.
     std::vector<Norvex::LocalConfigOverrideHelper::ConfigFile> Overrides(const SoakTesterDefinition &soakSettings);
-
-    bool hadOverrides = false;
 };
 
 }
