@@ -282,7 +282,8 @@ void SoakColumns::SetupBlockHistogramHeader(const std::vector<std::string> &name
         return;
     columns = WithTooltips({Plain("Level", LevelName)});
     for (const std::string &name : names)
-        columns.emplace_back(Plain(name, GenericString, name)).tooltip = "So many of these stand on the board";
+        columns.emplace_back(Plain(name, GenericString, name)).tooltip =
+            "So many of these stand on the board; with a star where a goal asks for them";
 }
 
 void SoakColumns::SetupColumns() {

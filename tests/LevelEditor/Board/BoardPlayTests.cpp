@@ -9,6 +9,7 @@
 #include "LevelEditor/Board/LevelWinRate.h"
 #include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
 #include "LevelEditor/Files/AssetStore.h"
+#include "LevelEditor/Files/SubAssets.h"
 #include "MatchGame/Levels/BaseBoardServices.h"
 #include "MatchGame/Levels/LevelSimulator.h"
 
@@ -40,6 +41,14 @@ struct BoardPlayTest : StageTest {
         Step(3);
     }
 
+    void Place(const Ref<BlockDefinition> &block, const Vector2Int &cell) {
+        GridCellInfo &brush = editor->ObjPickerCellInfo();
+        brush.cellTypePlacement = GridCellInfo::ECellType::Block;
+        brush.selectedBlockData->blockDefinition = block;
+        brush.selectedBlockData->variants = {{.displayFlag = 1, .hp = 1}};
+        brush.gridPos = brush.logicalGridPos = cell;
+        EXPECT_TRUE(editor->EditBoardElement(brush, Mode::Place).NoError());
+    }
     BoardController &Played() { return *editor->playableBoardController(); }
     void StepUntilRest() {
         for (int frames = 0; frames < 2000 && Played().ResolveCount() > 0; ++frames)
@@ -162,16 +171,33 @@ TEST_F(BoardPlayTest, AShuffleWaitsForTheCascade) {
     EXPECT_NE(DescribeBoard(Played().Board()), shuffled);
 }
 
+// Also with what some of them bring along.
+TEST_F(BoardPlayTest, EachBlockCanBePlacedPlayedAndTakenBack) {
+    const auto describe = [&] {
+        std::string parts = DescribeBoard(editor->editorBoardController()->Board());
+        for (const std::string &part : PexlarUtils::GetSubAssetNameSet<DataAsset>(editor->BoardState()))
+            parts += "\n" + part;
+        return parts;
+    };
+    const std::string before = describe();
+    for (const BlockDefInfo &info : config->GetConfig<PexlarConfigBoardInspector>()->blockDefinitions) {
+        SCOPED_TRACE(info.definition->Name());
+        Place(info.definition, {3, 5});
+        EXPECT_NE(describe(), before);
+        editor->SetMode(Mode::Play);
+        ASSERT_NE(editor->playableBoardController(), nullptr);
+        StepUntilRest();
+        editor->SetMode(Mode::Place);
+        editor->OnUndo();
+        EXPECT_EQ(describe(), before);
+    }
+}
+
 // A goal may ask for all that there are.
 TEST_F(BoardPlayTest, GoalsAreCountedAnewBeforeTheLevelIsPlayed) {
     std::vector<BlockGoal> &goals = editor->BoardState()->blockGoalSet.Goals();
     goals[1].collectAll = true;
-    GridCellInfo &brush = editor->ObjPickerCellInfo();
-    brush.cellTypePlacement = GridCellInfo::ECellType::Block;
-    brush.selectedBlockData->blockDefinition = ContentLoader::Current().Load<BlockDefinition>("board/blocks/Crate");
-    brush.selectedBlockData->variants = {{.displayFlag = 1, .hp = 1}};
-    brush.gridPos = brush.logicalGridPos = Vector2Int(3, 4);
-    editor->EditBoardElement(brush, Mode::Place);
+    Place(ContentLoader::Current().Load<BlockDefinition>("board/blocks/Crate"), {3, 4});
     editor->OnWinRate();
     EXPECT_EQ(goals[1].count, 9);
     EXPECT_EQ(editor->editorBoardController()->GetSimulator().GetBlockGoalSet()->Goals()[1].count, 9);

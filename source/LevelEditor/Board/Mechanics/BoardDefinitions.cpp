@@ -17,10 +17,16 @@ static Definitions::iterator FirstOfKind(Definitions &definitions, const DataAss
                                 [&](const Ref<DataAsset> &each) { return each && typeid(*each) == typeid(asset); });
 }
 
+// What a board lists as soon as its file has it.
+static bool ConfiguresBoard(const DataAsset *asset) {
+    return dynamic_cast<const AbstractMechanicsConfigDefinition *>(asset) ||
+           dynamic_cast<const AbstractsConfig *>(asset);
+}
+
 bool ListOwn(BoardStateDefinition &state) {
     Definitions own;
     for (const auto &[key, part] : AssetStore::Current().PartsBeside(state)) {
-        if (!key.empty() && dynamic_cast<const AbstractMechanicsConfigDefinition *>(part.Get()))
+        if (!key.empty() && ConfiguresBoard(part.Get()))
             own.push_back(part);
     }
     const std::string &identifier = state.Identifier();
@@ -28,8 +34,7 @@ bool ListOwn(BoardStateDefinition &state) {
     // New parts have no identifier before they are loaded from the file.
     const auto isGone = [&](const Ref<DataAsset> &listed) {
         return !listed || ((listed->Identifier().empty() || listed->Identifier().starts_with(parts)) &&
-                           dynamic_cast<const AbstractMechanicsConfigDefinition *>(listed.Get()) &&
-                           !std::ranges::count(own, listed));
+                           ConfiguresBoard(listed.Get()) && !std::ranges::count(own, listed));
     };
     bool hasChanged = std::erase_if(state.definitions, isGone) > 0;
     for (const Ref<DataAsset> &config : own) {
