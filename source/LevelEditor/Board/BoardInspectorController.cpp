@@ -5,6 +5,7 @@
 #include "Foundation/Format.h"
 #include "Hostside/Canvas/Toggle.h"
 #include "Hostside/Scene/Instantiate.h"
+#include "LevelEditor/Board/LevelWinRate.h"
 #include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetStore.h"
@@ -177,6 +178,7 @@ void BoardInspectorController::FollowLevel() {
 void BoardInspectorController::Refresh() {
     // The level and its parts are other objects now.
     UnRegisterAllSubAssetInspectors();
+    winRate->End();
     hasOtherParts = false;
     LoadBoard();
     SetOtherDataListViewDataSource();
@@ -253,7 +255,9 @@ bool BoardInspectorController::OnSave() {
         SetMode(ESelectMode::Place);
     SyncDefinitions().ShowNotification(*editorConfig);
     const bool hadOtherParts = std::exchange(hasOtherParts, false);
+    isSaving = true;
     const bool isSaved = AbstractInspectorController::OnSave();
+    isSaving = false;
     hasOtherParts = hadOtherParts && !isSaved;
     // Its history begins anew after this one's.
     if (isSaved)

@@ -397,6 +397,7 @@ private:
     OtherTabSettings otherDataSettings;
     // Configurations were made or deleted since the last save.
     bool hasOtherParts = false;
+    bool isSaving = false;
     // Those that came with blocks, and what they were then.
     std::vector<std::pair<Ref<DataAsset>, Value>> addedWithBlocks;
     Ref<AbstractsLevelGenerator> abstractsLevelGenerator;

@@ -93,7 +93,9 @@ void BoardInspectorController::PreparePlaying() {
 }
 
 void BoardInspectorController::OnLevelChanged() {
-    winRate->End();
+    // They play what is being saved.
+    if (!isSaving)
+        winRate->End();
     boardViewer->RefreshMoveCountText(bool(played));
     // Saving rests until another tool is chosen, also where the board couldn't be played.
     if (curSelectMode == ESelectMode::Play)
