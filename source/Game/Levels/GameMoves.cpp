@@ -48,6 +48,9 @@ void GameMoves::ConsumeMove() {
     SetUIValue(GetValue());
     if (GetValue() == BLINK_AT_VALUE && std::exchange(canTriggerLastFiveMovesEffect, false))
         Services::Event()->Dispatch<LastFiveMovesTriggered>();
+    MatchGame::LevelMoveConsume consumed;
+    consumed.value = GetValue();
+    Services::Event()->Dispatch(consumed);
 }
 
 void GameMoves::Reset() {

@@ -340,12 +340,7 @@ void LevelManager::PlayLevelMusic() const {
 
 // Moves, score and stars
 
-void LevelManager::OnMove(IncrementMove &) {
-    gameMoves.ConsumeMove();
-    LevelMoveConsume consumed;
-    consumed.value = gameMoves.GetValue();
-    Services::Event()->Dispatch(consumed);
-}
+void LevelManager::OnMove(IncrementMove &) { gameMoves.ConsumeMove(); }
 
 void LevelManager::OnForceScore(ForceScoreEvent &event) {
     gameScore.SetValue(event.Value);

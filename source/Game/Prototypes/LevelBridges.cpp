@@ -152,8 +152,11 @@ void MovesBridge::OnCreated() {
 }
 
 void MovesBridge::ConsumeMove() {
-    if (moves)
-        moves->DecrementMoves();
+    if (!moves)
+        return;
+    moves->DecrementMoves();
+    // These boards may not rest between two moves, so the level manager never hears where one ends.
+    Norvex::ServiceRef<MatchGame::ILevelManager>()->OnMoveComplete(false);
 }
 
 void MovesBridge::SetMoves(int32_t amount) {

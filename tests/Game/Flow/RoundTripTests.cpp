@@ -94,11 +94,11 @@ TEST_F(RoundTripTest, EachRoundEndsWithItsResult) {
     Leave();
 
     Play();
-    Services::Event()->Dispatch<MatchGame::LevelMoveConsume>();
+    Moves().DecrementMoves();
     Leave();
 
     Play();
-    Services::Event()->Dispatch<MatchGame::LevelMoveConsume>();
+    Moves().DecrementMoves();
     Moves().SetValue(0);
     Services::Event()->Dispatch<LoseLevelFlow>();
     Await(CanvasViewType::DESPERATE_BUY_V2);
