@@ -354,6 +354,7 @@ private:
     void OnAssetsChanging(std::string_view path);
     void ReplaceOutdatedBoard();
     void OnLateUpdate() override {
+        formerGestures.clear();
         ReplaceOutdatedBoard();
         SwitchKeys();
     }
@@ -427,6 +428,8 @@ private:
     bool postInited = false;
     std::shared_ptr<PlayedBoard> played;
     Gestures gestureDetectors;
+    // One of them may have ended the game, and is still at work until the end of the frame.
+    Gestures formerGestures;
     std::unique_ptr<MatchGame::IMovesHelper> availableBoardMovesHelper;
     // Its definitions change, and it is gone for so long.
     bool isBoardOutdated = false;

@@ -279,11 +279,9 @@ void BoardInspectorController::ResolvePlayed(std::string_view context, std::func
 void BoardInspectorController::KillPlayMode(bool delayGestureDispose) {
     if (!gestureDetectors.empty()) {
         SetBoardInputEnabled(false);
-        const auto former = std::make_shared<Gestures>(std::exchange(gestureDetectors, {}));
-        // One of them may have led here.
-        constexpr float soon = 0.01F;
+        Gestures former = std::exchange(gestureDetectors, {});
         if (delayGestureDispose)
-            StartRoutine(WaitAndExecute(soon, [former] { former->clear(); }));
+            formerGestures = std::move(former);
     }
     ShowPlayButtons(false);
     disableMainTabPanel->SetActive(false);
