@@ -59,8 +59,8 @@ Simulator *LevelPlayer::BoardSimulator() {
 }
 
 void LevelPlayer::OnDestroyed() {
+    StopAllRoutines();
     chosenLevel = nullptr;
-    livePlay.Stop();
     liveGame = nullptr;
     gamesAhead = nullptr;
     blindGame = nullptr;
@@ -72,7 +72,6 @@ void LevelPlayer::PreDeviceReboot() {
     FrameTime::SetScale(1);
     SetState(Exit);
     ++setupCount;
-    StopAllRoutines();
     OnDestroyed();
 }
 
@@ -87,7 +86,8 @@ void LevelPlayer::PauseSession(bool pause) {
 }
 
 bool LevelPlayer::StopSession(StopCallback callback) {
-    if (stopSessionQueued)
+    // Who waits for the end of the session comes before somebody who only leaves a game.
+    if (stopSessionQueued && (stopSessionCB || !callback))
         return false;
     stopSessionCB = std::move(callback);
     if (IsValidPlayState(controllerState)) {
@@ -125,13 +125,15 @@ void LevelPlayer::ClearGamesAhead() {
     preparedConfig = nullptr;
 }
 
-void LevelPlayer::DropBlindGames() {
+void LevelPlayer::DropGames() {
     ++setupCount;
+    StopAllRoutines();
+    isWaitingForGame = isPaused = false;
     chosenLevel = nullptr;
-    isWaitingForGame = false;
+    liveGame = nullptr;
+    blindGame = nullptr;
     ClearGamesAhead();
-    if (std::exchange(blindGame, nullptr))
-        StopAllRoutines();
+    SetState(Idle);
 }
 
 void LevelPlayer::OnAssetsChanging() {
@@ -414,7 +416,7 @@ void LevelPlayer::StartGame() {
         break;
     default:
         if (playConfig->IsLive()) {
-            livePlay = StartRoutine(PlayLiveMode());
+            StartRoutine(PlayLiveMode());
             break;
         }
         isWaitingForGame = RunsAhead();
@@ -446,18 +448,12 @@ void LevelPlayer::EndLiveGame() {
 }
 
 void LevelPlayer::OnUpdate() {
+    // Somebody has closed the game that all are played by. That ends the session, not only a level.
+    if ((liveGame || blindGame || isWaitingForGame) && !Norvex::RootProjectContext::Instance())
+        return DropGames();
     BookReadyGames();
-    if (!liveGame)
-        return;
-    if (IsValidPlayState(controllerState))
+    if (liveGame && IsValidPlayState(controllerState))
         CheckStopSession(true);
-    // Somebody has closed the game.
-    if (Norvex::RootProjectContext::Instance())
-        return;
-    livePlay.Stop();
-    gameStats->errorString = "The game has ended";
-    gameStats->SetStat(StatType::GAME_LOST, 1);
-    EndLiveGame();
 }
 
 // Blind games

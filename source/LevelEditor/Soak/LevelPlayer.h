@@ -53,7 +53,7 @@ public:
     // Whoever is about to restart the program has it forget everything.
     void PreDeviceReboot();
     // Before their level goes, or what the running game has loaded: they use both until they end. Nobody hears of them.
-    void DropBlindGames();
+    void DropGames();
     // Definitions that boards and players go by are about to change.
     void OnAssetsChanging();
     bool Paused() const { return isPaused; }
@@ -157,7 +157,6 @@ private:
     std::optional<MoveEventInfo> winningMove;
     std::unique_ptr<BlindGames> gamesAhead;
     std::unique_ptr<LiveGame> liveGame;
-    Routine livePlay;
 };
 
 }

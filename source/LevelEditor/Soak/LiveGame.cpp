@@ -61,6 +61,8 @@ LiveGame::LiveGame(LevelPlayer &player, const PlayConfig &config, const BlindGam
 // Whoever plays on does so without it.
 LiveGame::~LiveGame() {
     ClearGestures();
+    if (config.igbPanel)
+        config.igbPanel->Host()->SetActive(false);
     const ServiceRef<ILevelManager> levels;
     if (levels && levelController && levels->GetBoardController() == levelController) {
         for (BoardController *const board : levelController->Boards())
@@ -499,8 +501,6 @@ void LiveGame::LiveExitCleanup() {
         gameStats.SetStat(StatType::GAME_LOST, 1);
     gameStats.SetStat(StatType::TIME_TO_PLAY,
                       std::chrono::duration<float>(std::chrono::steady_clock::now() - timeStart).count());
-    if (config.igbPanel)
-        config.igbPanel->Host()->SetActive(false);
 }
 
 }

@@ -149,7 +149,7 @@ void SoakSession::SetNextScenario(const SoakTesterDefinition &soakSettings, Norv
             onScenarioSet(answer);
     };
     // Levels are played by its configuration, also without a screen. A running one notices no change by itself.
-    const bool needsGame = !soakSettings.ProcessingOnly() && !Norvex::RootProjectContext::Instance();
+    const bool needsGame = !answer.stopSession && !Norvex::RootProjectContext::Instance();
     if ((changesConfiguration || needsGame) && restartGame)
         restartGame(tell);
     else

@@ -292,19 +292,25 @@ void SoakTesterController::StartGame(const Action &onStarted) {
     isStartingGame = true;
     ShowStatus();
     // Nobody needs to see it, and the tables need the room.
-    PexlarConfigInjector *const workbench = editorConfig->configInjector.Get();
-    if (workbench && !Norvex::RootProjectContext::Instance())
-        workbench->SetGameBehind(!PlaysLive());
-    editorConfig->RestartProjectContext({this, [=, this] {
-                                             isStartingGame = false;
-                                             Norvex::RootProjectContext::OnLaunchFailed().Remove(
-                                                 Delegate(this, &SoakTesterController::OnGameFailed));
-                                             if (!PlaysLive())
-                                                 StopAudio();
-                                             ShowStatus();
-                                             onStarted();
-                                         }});
-    Norvex::RootProjectContext::OnLaunchFailed().Add(Delegate(this, &SoakTesterController::OnGameFailed));
+    PexlarConfigInjector &workbench = *editorConfig->configInjector;
+    if (!Norvex::RootProjectContext::Instance())
+        workbench.SetGameBehind(!PlaysLive());
+    const Action onReady(this, [=, this] {
+        isStartingGame = false;
+        if (!PlaysLive())
+            StopAudio();
+        ShowStatus();
+        onStarted();
+    });
+    const Action onFailed = Delegate(this, &SoakTesterController::OnGameFailed);
+    if (!workbench.launchFailed.Has(onFailed))
+        workbench.launchFailed.Add(onFailed);
+    gameRestart = workbench.StartRoutine(workbench.RestartProjectContext(onReady));
+}
+
+void SoakTesterController::OnGameFailed() {
+    if (isStartingGame)
+        EndWithProblem("The game could not start");
 }
 
 void SoakTesterController::RecalculateLevelsToPlay() {
@@ -438,8 +444,8 @@ void SoakTesterController::OnLateUpdate() {
         reports.FlushSummaryDataTableItems();
         ShowStatus();
     }
-    if (Locked && Plays() && !isStartingGame && !Norvex::RootProjectContext::Instance()) {
-        levelPlayer->DropBlindGames();
+    if (Locked && Plays() && gameRestart.IsOver() && !Norvex::RootProjectContext::Instance()) {
+        levelPlayer->DropGames();
         return EndWithProblem("The game was closed");
     }
     if (!Locked)

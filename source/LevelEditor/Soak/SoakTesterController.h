@@ -74,7 +74,7 @@ private:
     void EndWithProblem(const std::string &problem);
     void TellOfEnd(const StatusCallback &told, bool hasFailed);
     void StartGame(const Action &onStarted);
-    void OnGameFailed() { EndWithProblem("The game could not start"); }
+    void OnGameFailed();
     bool Plays() const { return soakSettings && !soakSettings->ProcessingOnly(); }
     bool PlaysLive() const { return Plays() && !soakSettings->IsBlindMode(); }
 
@@ -152,6 +152,8 @@ private:
     DateTime scenarioStartTime;
     std::optional<float> formerTimeScale;
     bool isStartingGame = false;
+    // Until the new game is there, and begins to load.
+    Routine gameRestart;
 };
 
 }

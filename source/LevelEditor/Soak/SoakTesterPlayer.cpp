@@ -33,7 +33,7 @@ void SoakTesterPlayer::SetCurrentLevelIndex(int32_t index) {
 // The session
 
 void SoakTesterPlayer::StartTests(int32_t forceScenarioIdx) {
-    LevelPlayer->DropBlindGames();
+    LevelPlayer->DropGames();
     levelCopy = nullptr;
     playConfig = nullptr;
     goesOnAfterStop = hasEnded = false;
@@ -97,6 +97,9 @@ void SoakTesterPlayer::TryLevelMapping(SoakTesterLevelLoadInfo &levelLoadInfo) c
 
 void SoakTesterPlayer::LoadLevel(SoakTesterLevelLoadInfo &levelLoadInfo,
                                  const std::function<void(bool)> &onLevelLoaded) {
+    // The scenario before may have had another one in its place.
+    levelLoadInfo.MappedFullPath.clear();
+    levelLoadInfo.Number = 0;
     TryLevelMapping(levelLoadInfo);
     const std::string path = levelLoadInfo.FinalPath();
     if (!levelCopy || loadedPath != path) {
@@ -254,7 +257,7 @@ void SoakTesterPlayer::GoOn() {
         return PlaySelectedLevel(false);
     }
     // Some may have been begun too many.
-    LevelPlayer->DropBlindGames();
+    LevelPlayer->DropGames();
     bool hasPassEnded = true;
     int32_t next = currentLevelIndex;
     if (SoakSettings->stopCondition != StopConditions::Level)

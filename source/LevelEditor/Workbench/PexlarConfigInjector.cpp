@@ -199,7 +199,8 @@ Routine PexlarConfigInjector::RestartProjectContext(Action whenComplete, Ref<Roo
 Routine PexlarConfigInjector::EndRunningGame() {
     const SceneObject *const own = GetTransform()->Root()->Host();
     SoftReset::EndObjects([own](const SceneObject &root) { return &root == own; });
-    co_await NextFrame();
+    // A turn of the board that is still under way must not go on without them.
+    co_await WaitForEndOfFrame();
     Call(config->MainConfig()->rpcDefs.projectSpecificReset);
     launchCoordinatorInstance.reset();
     SoftReset::EndServices([own] { UnloadContentExcept(*own, {"ui/desktop"}); });
@@ -217,6 +218,7 @@ Routine PexlarConfigInjector::EndRunningGame() {
 
 void PexlarConfigInjector::TellOfFailedLaunch() {
     config->ShowNotifyAutohide("The game could not start", 0, Norvex::NotifySequence::None, Norvex::InfoType::Error);
+    launchFailed.Raise();
 }
 
 void PexlarConfigInjector::Initialize() {

@@ -40,6 +40,8 @@ public:
     // The game has all its services.
     void Initialize();
 
+    // Nobody needs to wait for the game any longer. What the launch itself tells is forgotten with the game before.
+    Signal<PexlarConfigInjector> launchFailed;
     // Of the game's view; the hook that prepares the game sets it.
     Ref<Camera> gameContextCamera;
 
