@@ -143,6 +143,11 @@ std::optional<std::string> SoakReports::ReportToSheet(bool isLast) {
     return problem;
 }
 
+void SoakReports::ClearSummary() {
+    levelRows.clear();
+    summaryRows->Clear();
+}
+
 void SoakReports::SummarizeSession(bool forceNewRow) {
     if (!definition->IsCreateReportType(Report::Summary))
         return;
@@ -153,13 +158,12 @@ void SoakReports::SummarizeSession(bool forceNewRow) {
                                           Convert<std::string>(Value(definition->sessionType)));
         return;
     }
-    const Row last = !queuedDataTableItems.empty() ? queuedDataTableItems.back()
-                     : !summaryRows->IsEmpty()     ? (*summaryRows)[summaryRows->Count() - 1]
-                                                   : nullptr;
+    const Row last = levelRows.empty() ? nullptr : levelRows.back();
     if (!forceNewRow && last && last->hash == row->hash) {
         last->fields = std::move(row->fields);
         summaryRows->OnChanged();
     } else if (!definition->googleSheetSoakSettings.enabled) {
+        levelRows.push_back(row);
         queuedDataTableItems.push_back(row);
     }
     if (std::ssize(queuedDataTableItems) >= definition->summaryUpdateStride)
@@ -172,6 +176,9 @@ void SoakReports::FlushSummaryDataTableItems() {
     summaryRows->BeginUpdate();
     for (Row &row : queuedDataTableItems)
         summaryRows->Add(std::move(row));
+    const int32_t most = definition->maxSummaryLines;
+    for (; most > 0 && std::ssize(levelRows) > most; levelRows.pop_front())
+        summaryRows->Remove(levelRows.front());
     summaryRows->EndUpdate();
     queuedDataTableItems.clear();
 }
@@ -227,6 +234,7 @@ void SoakReports::SummarizeScenarios(const std::vector<std::string> &liveBooster
         for (const DataTableItem &column : SoakColumns::scenarioTableDesc())
             SoakColumns::AddDataTableColumn(session, column, *row, cachedData, logicalRow,
                                             column.headerStr == "Item Name" ? tag : "");
+        ownScenarioRows.push_back(row);
         scenarioRows->Add(std::move(row));
     };
     const auto addItems = [&]<typename Item>(std::string_view group, const std::vector<Item> &items) {
@@ -242,6 +250,7 @@ void SoakReports::SummarizeScenarios(const std::vector<std::string> &liveBooster
                    std::string(group), tag);
         }
     };
+    ownScenarioRows.clear();
     scenarioRows->BeginUpdate();
     for (SessionScenario &scenario : session.scenarioList) {
         if (!definition->IsBlindMode()) {
@@ -277,12 +286,12 @@ void SoakReports::UpdateScenarioSummary(const SessionScenario &scenario, const s
         const Text *const name = cell(row, 0);
         return name && name->Value == scenario.name;
     };
-    const auto header = std::ranges::find_if(scenarioRows->Items(), named);
-    if (header == scenarioRows->end() || labels.empty())
+    const auto header = std::ranges::find_if(ownScenarioRows, named);
+    if (header == ownScenarioRows.end() || labels.empty())
         return;
     if (Text *const item = cell(*header, 2))
         item->Value = labels.front();
-    for (auto row = header + 1; row != scenarioRows->end(); ++row) {
+    for (auto row = header + 1; row != ownScenarioRows.end(); ++row) {
         if (const Text *const name = cell(*row, 0); name && !name->Value.empty())
             break;
         Text *const item = cell(*row, 2);

@@ -2,6 +2,8 @@
 
 #include "LevelEditor/Soak/SoakColumns.h"
 
+#include <deque>
+
 namespace LevelEditor {
 
 // Fills the tables of a session: a row for each level and scenario, one for each move of a level, and what the
@@ -19,9 +21,10 @@ public:
     std::shared_ptr<Rows> scenarioRows = std::make_shared<Rows>();
     const SoakTesterDefinition *definition = nullptr;
 
+    void ClearSummary();
     // Writes the row of the current level anew, or begins another one.
     void SummarizeSession(bool forceNewRow);
-    // Rows wait until there are as many as the definition says.
+    // Rows wait until there are as many as the definition says. Where it allows no more, the oldest ones make room.
     void FlushSummaryDataTableItems();
     // The row of the current level also goes into the sheet that the definition names, sooner or later; the last call
     // writes whatever still waits. What is wrong with the sheet, or none.
@@ -43,6 +46,10 @@ private:
     std::string ScenarioNameOr(std::string_view fallback) const;
 
     SoakSession &session;
+    // In the order in which they were begun, for the user may sort the tables.
+    std::deque<Row> levelRows;
+    // Only this session's.
+    std::vector<Row> ownScenarioRows;
     std::vector<Row> queuedDataTableItems;
     std::vector<Row> sheetRows;
     std::chrono::steady_clock::time_point lastSheetWrite;

@@ -344,7 +344,7 @@ void SoakTesterController::BeginSession(const StatusCallback &statusCallback) {
 
 void SoakTesterController::ClearReports() {
     if (soakSettings->IsClearOnSessionStart(Report::Summary))
-        reports.summaryRows->Clear();
+        reports.ClearSummary();
     if (soakSettings->IsClearOnSessionStart(Report::PerMove))
         reports.perMoveRows->Clear();
     if (soakSettings->IsClearOnSessionStart(Report::ScenariosUsed))
@@ -357,7 +357,6 @@ void SoakTesterController::ClearReports() {
     scenarioLogLine = levelLogLine = gameLogLine = nullptr;
     if (consoleLogger)
         consoleLogger->SetMaxConsoleLines(soakSettings->maxConsoleLines);
-    reports.summaryRows->SetMaxCount(soakSettings->maxSummaryLines);
 }
 
 void SoakTesterController::StopTestsWithCB(const std::function<void(bool)> &callback) {

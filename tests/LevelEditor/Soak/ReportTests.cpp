@@ -79,6 +79,45 @@ TEST_F(ReportTest, OneRowTellsOfAllGamesOfALevel) {
     EXPECT_EQ(Cell(1, "Level"), "002");
 }
 
+TEST_F(ReportTest, TablesMayBeSorted) {
+    // Backwards, by the level's name or that of the scenario.
+    const auto backwards = [](size_t column) {
+        return [column](const SoakReports::Row &a, const SoakReports::Row &b) {
+            return b->fields[column]->ToString().compare(a->fields[column]->ToString());
+        };
+    };
+    reports.summaryRows->SetComparison(backwards(2));
+    definition->maxSummaryLines = 2;
+    for (const char *const level : {"001", "002", "003"}) {
+        Begin(level);
+        for (const bool isFirst : {true, false, false}) {
+            Add(1000, true);
+            reports.SummarizeSession(isFirst);
+        }
+    }
+    ASSERT_EQ(reports.summaryRows->Count(), 2);
+    for (const auto &[row, level] : {std::pair(0, "003"), {1, "002"}}) {
+        EXPECT_EQ(Cell(row, "Level"), level);
+        EXPECT_EQ(Cell(row, "# Games"), "3");
+    }
+
+    definition->createReportTypes = {SoakTesterDefinition::ReportTypeFlags::ScenariosUsed};
+    for (const char *const name : {"a", "b"}) {
+        SessionScenario &scenario = session.scenarioList.emplace_back();
+        scenario.name = name;
+        scenario.deviceGroupMarking.enabled = true;
+        scenario.deviceGroupMarking.activateMods.emplace_back().itemId = "mod " + scenario.name;
+    }
+    reports.scenarioRows->SetComparison(backwards(2));
+    reports.SummarizeScenarios({});
+    reports.UpdateScenarioSummary(session.scenarioList[0], {"QA"}, {.modsAllowed = {"mod a"}});
+    reports.UpdateScenarioSummary(session.scenarioList[1], {"QA"}, {});
+    std::vector<std::string> items;
+    for (const SoakReports::Row &row : *reports.scenarioRows)
+        items.push_back(row->fields[2]->ToString());
+    EXPECT_THAT(items, ElementsAre("mod b: Invalid", "mod a: Valid", "QA", "QA"));
+}
+
 // A hard level should be won 40 to 60 times in a hundred.
 TEST_F(ReportTest, UnwantedWinRatesAreColoured) {
     const auto workbench = ContentLoader::Current().Load<PexlarConfig>("pexlar/Config");

@@ -72,13 +72,6 @@ public:
         if (comparison)
             OnChanged();
     }
-    // More than this many push out the first ones; 0 and less is any number.
-    int MaxCount() const { return maxCount; }
-    void SetMaxCount(int count) {
-        maxCount = count;
-        if (maxCount > 0 && Count() > maxCount)
-            OnChanged();
-    }
 
     // What changes between these two is told once. They may be nested.
     void BeginUpdate() { ++updates; }
@@ -91,8 +84,6 @@ public:
         hasChanged = true;
         if (updates > 0)
             return;
-        if (maxCount > 0 && Count() > maxCount)
-            items.erase(items.begin(), items.end() - maxCount);
         if (comparison)
             std::ranges::stable_sort(items, [this](const T &a, const T &b) { return comparison(a, b) < 0; });
         hasChanged = false;
@@ -102,7 +93,6 @@ public:
 private:
     std::vector<T> items;
     Comparison comparison;
-    int maxCount = 0;
     int updates = 0;
     bool hasChanged = false;
 };

@@ -2,6 +2,7 @@
 
 #include "Engine/UI/Desktop/DesktopStyle.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Text.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Device/Device.h"
@@ -93,6 +94,8 @@ void PexlarDataTable::TakeOwnRow() {
 void PexlarDataTable::SetHeaderLabels(const std::vector<std::string> &headers, const std::vector<int> *columnWidths) {
     TakeOwnRow();
     ResizableHeader &titles = *Ref<ResizableHeader>(Header());
+    if (titles.ToText() != Join("\t", headers))
+        EndSort();
     if (columnWidths)
         titles.SetDefaultWidths(std::vector<float>(columnWidths->begin(), columnWidths->end()));
     auto *row = static_cast<PexlarDataTableComponent *>(RowTemplate());
@@ -154,6 +157,15 @@ void PexlarDataTable::ToggleSort(SceneObject *column) {
     const float angle = currentSortDirection == SortDirection::Ascending ? 90 : -90;
     sortIcon->Host()->SetActive(isSorted);
     sortIcon->GetTransform()->SetLocalEulerAngles({0, 0, isSorted ? angle : 0});
+}
+
+void PexlarDataTable::EndSort() {
+    currentSortColumnObject = nullptr;
+    currentSortColumnIdx = -1;
+    currentSortDirection = SortDirection::None;
+    SetComparison({});
+    if (sortIcon)
+        sortIcon->Host()->SetActive(false);
 }
 
 int PexlarDataTable::CompareDataTableItem(const PexlarDataTableRow &x, const PexlarDataTableRow &y) const {
@@ -227,19 +239,21 @@ std::string PexlarSummaryDataTable::CopySingleToClipboard() const {
     if (!summary)
         return text;
     for (const PexlarDataTableRow &item : *DataSource()) {
-        if (item->fields.size() > 2)
-            text += item->fields[2]->ToString();
+        std::string name, lines;
         size_t next = 0;
         for (const SummaryColumn &column : *summary) {
             if (!column.active)
                 continue;
             const size_t index = next++;
-            if (column.dataType == SummaryColumn::levelName || index >= item->fields.size())
-                continue;
-            if (const std::string value = item->fields[index]->ToString(); value != "N/A")
-                text += "\t" + column.headerStr + ": " + value + "\n";
+            if (index >= item->fields.size())
+                break;
+            const std::string value = item->fields[index]->ToString();
+            if (column.dataType == SummaryColumn::levelName)
+                name = value;
+            else if (value != "N/A")
+                lines += "\t" + column.headerStr + ": " + value + "\n";
         }
-        text += "\n";
+        text += name + lines + "\n";
     }
     Device::SetClipboard(text);
     return text;

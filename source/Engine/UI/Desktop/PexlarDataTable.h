@@ -56,7 +56,7 @@ public:
     // Where the user double-clicks a cell.
     RowDoubleClickAction rowDoubleClickAction;
 
-    // One column for each. Widths that are left out stay as they are.
+    // One column for each. Widths that are left out stay as they are. Under other titles no sort stays.
     void SetHeaderLabels(const std::vector<std::string> &headers, const std::vector<int> *columnWidths = nullptr);
     void RefreshHeaders();
     // Scrolls sideways; the value goes from 0 to 1.
@@ -85,6 +85,7 @@ protected:
 
 private:
     void TakeOwnRow();
+    void EndSort();
 
     bool allowColumnSort = true;
     Ref<SceneObject> currentSortColumnObject;

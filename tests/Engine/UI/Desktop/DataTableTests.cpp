@@ -144,7 +144,13 @@ TEST_F(DataTableTest, TitlesSortUpDownAndNotAtAll) {
     }
     Click(TitlePoint(0));
     EXPECT_EQ(Names(), "abcd");
+    table->SetHeaderLabels({"Level", "Wins", "Notes"});
     EXPECT_EQ(table->CurrentSortDirection(), PexlarDataTable::SortDirection::Ascending);
+    // What comes under other titles keeps its own order.
+    table->SetHeaderLabels({"Name", "Wins", "Notes"});
+    EXPECT_EQ(table->CurrentSortDirection(), PexlarDataTable::SortDirection::None);
+    table->DataSource()->Move(3, 0);
+    EXPECT_EQ(Names(), "dabc");
 }
 
 TEST_F(DataTableTest, LinesBetweenTitlesChangeTheWidthsOfAllRows) {
@@ -194,10 +200,10 @@ TEST_F(DesktopTest, RowsGrowWithTheirLinesUpToALimit) {
 TEST_F(DesktopTest, SummariesLeaveOutWhatDoesNotApply) {
     PexlarSummaryDataTable &table = Show<PexlarSummaryDataTable>(R"({"template": "ui/desktop/lists/SummaryTable"})");
     const auto row = std::make_shared<PexlarDataTableItem>();
-    for (const char *text : {"50", "N/A", "level 7", "12"})
+    for (const char *text : {"50", "level 7", "N/A", "12"})
         row->fields.push_back(std::make_shared<GenericDataField<std::string>>(text));
     table.DataSource()->Add(row);
-    table.SetSummaryModeDef({{true, "Games"}, {false, "Seed"}, {true, "Wins"}, {true, "Level", 2}, {true, "Moves"}});
+    table.SetSummaryModeDef({{true, "Games"}, {false, "Seed"}, {true, "Level", 2}, {true, "Wins"}, {true, "Moves"}});
     EXPECT_EQ(table.CopySingleToClipboard(), "level 7\tGames: 50\n\tMoves: 12\n\n");
 }
 
