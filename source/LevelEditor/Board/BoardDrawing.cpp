@@ -118,9 +118,27 @@ StoredBlock BoardDrawing::Shorten(const StoredBlock &whole) {
 
 // --- Rows ---
 
-static bool IsEmpty(const std::vector<std::string> &rows) {
+namespace {
+
+using Rows = std::vector<std::string>;
+
+bool IsEmpty(const Rows &rows) {
     return std::ranges::all_of(rows,
                                [](const std::string &row) { return row.find_first_not_of('.') == std::string::npos; });
+}
+
+// Rows that are empty at the end are only there to say how large the board is.
+void KeepSize(StoredBoard &board, const Vector2Int &size) {
+    if (board.Size().XY() == size)
+        return;
+    Rows *longest = &board.tileRows;
+    for (Rows &layer : board.layers) {
+        if (layer.size() > longest->size())
+            longest = &layer;
+    }
+    longest->resize(size_t(size.y), std::string(size_t(size.x), '.'));
+}
+
 }
 
 StoredBoard BoardDrawing::Draw(const BoardModel &board) {
@@ -145,12 +163,11 @@ StoredBoard BoardDrawing::Draw(const BoardModel &board) {
     }
     while (hasChanged && !drawn.layers.empty() && IsEmpty(drawn.layers.back()))
         drawn.layers.pop_back();
+    KeepSize(drawn, board.GridSize());
     return drawn;
 }
 
 namespace {
-
-using Rows = std::vector<std::string>;
 
 // From the top down; a row that is missing at the end is empty.
 void ResizeRows(Rows &rows, int32_t height, const Vector2Int &delta, bool atOrigin, int32_t newWidth) {
@@ -188,11 +205,9 @@ void BoardDrawing::Resize(const BoardModel &board, const Vector3Int &delta, bool
     if (delta.XY() != Vector2Int::Zero) {
         for (Rows &layer : resized.layers)
             ResizeRows(layer, size.y, delta.XY(), atOrigin, newSize.x);
-        // The tiles say how large the board is.
-        resized.tileRows.resize(size_t(size.y), std::string(size_t(size.x), '.'));
         ResizeRows(resized.tileRows, size.y, delta.XY(), atOrigin, newSize.x);
-        resized.tileRows.resize(size_t(newSize.y), std::string(size_t(newSize.x), '.'));
     }
+    KeepSize(resized, newSize.XY());
     BeginWith(std::move(resized));
 
     resized = original;

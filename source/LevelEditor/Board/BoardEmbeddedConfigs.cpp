@@ -8,6 +8,7 @@
 #include "LevelEditor/Board/Mechanics/ConveyorBeltConfigInspectorController.h"
 #include "LevelEditor/Board/Mechanics/FactoriesConfigInspectorController.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/EditedFile.h"
 
 #include <algorithm>
@@ -154,6 +155,10 @@ void BoardInspectorController::OnConfigActivated(AbstractInspectorController *in
 
 void BoardInspectorController::OnConfigSaved(AbstractInspectorController &inspector) {
     OnConfigClosed();
+    // Links that were shifted fit only the board that was.
+    if (!isSaving && cellShift != Vector2Int::Zero &&
+        dynamic_cast<const ConveyorBeltConfigInspectorController *>(&inspector))
+        OnSave();
     if (const auto *const factories = dynamic_cast<const FactoriesConfigInspectorController *>(&inspector))
         StartRoutine(WaitAndExecute(0, {this, [this, before = factories->preSaveFactories(),
                                                after = factories->postSaveFactories()] { Relink(before, after); }}));
@@ -164,6 +169,23 @@ void BoardInspectorController::Relink(const std::vector<std::string> &before, co
         return;
     editorConfig->ShowNotifyAutohide("Re-linked referenced spawner id's. Please verify and save.", 5);
     ApplyEdit();
+}
+
+void BoardInspectorController::ShiftNamedCells(const Vector2Int &delta) {
+    cellShift += delta;
+    const EditedFile *const file = FileOfAsset();
+    for (const Ref<DataAsset> &definition : BoardState()->definitions) {
+        auto *const links = dynamic_cast<MatchGame::ConveyorBeltConfigDefinition *>(definition.Get());
+        if (!links)
+            continue;
+        // Others of its kind don't count here, and what many levels share isn't this board's.
+        if (delta != Vector2Int::Zero && file && AssetStore::Current().EditedWith(*links) == file) {
+            links->Shift(delta);
+            if (auto *const inspector = GetComponentInChildren<ConveyorBeltConfigInspectorController>(true))
+                inspector->OnShifted(delta);
+        }
+        return;
+    }
 }
 
 // Whatever an inspector has shown on the board, the board is seen as before.

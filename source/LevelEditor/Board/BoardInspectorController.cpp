@@ -117,6 +117,8 @@ void BoardInspectorController::ClearBoard() {
 void BoardInspectorController::LoadBoard() {
     // What the board knows may be gone with the file's former content, so it isn't shown once more.
     ClearBoard();
+    // So may chosen cells.
+    boardViewer->BoardOverlayMgr()->DisableAllSelectors();
     if (curSelectMode == ESelectMode::Play)
         SetMode(ESelectMode::Place);
     // The cell that is looked at may be gone.
@@ -193,7 +195,7 @@ AbstractInspectorController::Snapshot BoardInspectorController::CloneAssetState(
     // Without a board the level's fields still have their history.
     const BoardStateDefinition *const state = BoardState();
     const Snapshot snapshot((state ? CopyOf(*state) : CreateAsset<BoardStateDefinition>()).release(), EndAndDelete());
-    levelPlaces[snapshot.get()] = levelInspector ? levelInspector->HistoryPlace() : 0;
+    placesBeside[snapshot.get()] = {levelInspector ? levelInspector->HistoryPlace() : 0, cellShift};
     return snapshot;
 }
 
@@ -203,11 +205,13 @@ void BoardInspectorController::RestoreState(const Snapshot &snapshot) {
         return;
     if (played)
         SetMode(ESelectMode::Place);
-    if (const int32_t place = levelPlaces[former]; levelInspector && levelInspector->HistoryPlace() != place)
-        levelInspector->GoTo(place);
+    const PlaceBeside beside = placesBeside[former];
+    if (levelInspector && levelInspector->HistoryPlace() != beside.ofLevel)
+        levelInspector->GoTo(beside.ofLevel);
     FollowLevel();
     if (!BoardState())
         return;
+    ShiftNamedCells(beside.cellShift - cellShift);
     BoardStateDefinition &state = *BoardState();
     RestoreDefinitions(*former);
     state.boardModel = former->boardModel;
@@ -260,8 +264,10 @@ bool BoardInspectorController::OnSave() {
     isSaving = false;
     hasOtherParts = hadOtherParts && !isSaved;
     // Its history begins anew after this one's.
-    if (isSaved)
-        levelPlaces = {{CurrentAssetState().get(), 0}};
+    if (isSaved) {
+        cellShift = {};
+        placesBeside = {{CurrentAssetState().get(), {}}};
+    }
     // From here on changes are counted from what the file has now.
     if (isSaved && editor)
         editor.emplace(boardController->Board(), *BoardState(), *boardInspectorConfig, boardServices.get());
@@ -286,7 +292,7 @@ void BoardInspectorController::ApplyEdit() {
 }
 
 void BoardInspectorController::ResizeBoard(const std::string &button) {
-    if (!editor || curSelectMode == ESelectMode::Play)
+    if (!editor || curSelectMode == ESelectMode::Play || InEmbeddedConfigWorkflow())
         return;
     struct Change {
         Vector2Int delta;
@@ -301,6 +307,8 @@ void BoardInspectorController::ResizeBoard(const std::string &button) {
                                               boardInspectorConfig->maxBoardSize);
     if (!result.NoError())
         return result.ShowNotification(*editorConfig);
+    if (change.shifts)
+        ShiftNamedCells(change.delta);
     ApplyEdit();
     // Its views and mechanics know the old size.
     LoadBoard();

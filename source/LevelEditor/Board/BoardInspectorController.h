@@ -372,6 +372,8 @@ private:
     void OnConfigSaved(AbstractInspectorController &inspector);
     // The spawners that blocks refer to by number stand in another order.
     void Relink(const std::vector<std::string> &before, const std::vector<std::string> &after);
+    // Links lead from cell to cell. Ends that leave the board keep their place beside it, and can come back.
+    void ShiftNamedCells(const Vector2Int &delta);
     void OnConfigClosed();
     void OnConfigAddedDeleted();
     void RestoreDefinitions(const MatchGame::BoardStateDefinition &former);
@@ -413,8 +415,15 @@ private:
     // Gets the inspector for the level's own fields.
     Ref<Transform> levelFields;
     Ref<AbstractInspectorController> levelInspector;
-    // How far the level's fields had come, by state of the board.
-    std::map<const Object *, int32_t> levelPlaces;
+    // What else an undo takes back, by state of the board.
+    struct PlaceBeside {
+        // How far the level's fields had come.
+        int32_t ofLevel = 0;
+        Vector2Int cellShift;
+    };
+    std::map<const Object *, PlaceBeside> placesBeside;
+    // Of all cells since the last save, by resizing at the left and at the bottom.
+    Vector2Int cellShift;
 
     Ref<PexlarConfigBoardInspector> boardInspectorConfig;
     // None where nothing can be edited.

@@ -116,6 +116,25 @@ TEST_F(BoardModelEditorTest, ResizingKeepsWhatStillFits) {
     EXPECT_EQ(tryTo({-4, 0}), Error::GridSizeOutOfRange);
 }
 
+// What a file leaves out at the end of its rows stays left out, as long as something tells how large the board is.
+TEST_F(BoardModelEditorTest, ResizingWritesNoMoreRowsThanAreNeeded) {
+    Open("023");
+    const std::vector<std::string> rows = level->boardStateDefinition->boardModel.tileRows;
+    ASSERT_LT(std::ssize(rows), board->GridSize().y);
+    const auto shrink = [&](bool doShift) {
+        ASSERT_TRUE(editor->Resize(Vector2Int(0, -1), doShift, config->minBoardSize, config->maxBoardSize).NoError());
+    };
+    shrink(true);
+    EXPECT_EQ(editor->Store().tileRows, rows);
+    shrink(false);
+    EXPECT_EQ(editor->Store().tileRows, std::vector(rows.begin() + 1, rows.end()));
+    EXPECT_EQ(editor->Store().Size().XY(), Vector2Int(9, 7));
+
+    for (const Vector2Int &cell : MatchGame::GridCells(board->GridSize()))
+        editor->ClearAllBlocks(cell.x, cell.y);
+    EXPECT_EQ(editor->Store().Size().XY(), Vector2Int(9, 7));
+}
+
 TEST_F(BoardModelEditorTest, LayersComeAndGoWithWhatStandsOnThem) {
     Open("057");
     const Vector2Int cell(2, 5);

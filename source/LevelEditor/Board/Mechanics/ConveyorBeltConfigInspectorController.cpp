@@ -101,6 +101,25 @@ void BeltInspector::Initialize(DataAsset *asset, PexlarConfig *config, const std
         conveyorBeltDepth = belt->LayerIndex();
 }
 
+// --- Shifted boards ---
+
+static std::shared_ptr<Object> Shifted(const Object &links, const Vector2Int &delta) {
+    auto copy = CopyOf(dynamic_cast<const MatchGame::ConveyorBeltConfigDefinition &>(links));
+    copy->Shift(delta);
+    return {copy.release(), EndAndDelete()};
+}
+
+void BeltInspector::OnShifted(const Vector2Int &delta) {
+    cellShift += delta;
+    Refresh();
+}
+BeltInspector::Snapshot BeltInspector::CloneAssetState(Object *) { return Shifted(*assetCopy, -cellShift); }
+void BeltInspector::RestoreState(const Snapshot &state) {
+    RecordListInspectorController::RestoreState(Shifted(*state, cellShift));
+}
+
+// --- The fields of a link ---
+
 void BeltInspector::InitializeItemListView(Record &belt, ListViewGenericData &fields) {
     ConfigFields rows(boardInspectorConfig.Get(), "MechConfigConveyorBelt");
     const auto addCell = [&](std::string_view label, const Vector2Int &cell) {

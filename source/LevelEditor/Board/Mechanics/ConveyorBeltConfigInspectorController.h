@@ -29,12 +29,17 @@ public:
         gridEditContext.SetBoardData(boardViewer, boardStateDefinition);
     }
     bool InWorkflow() const override { return gridEditContext.InWorkflow; }
+    // The board has shifted the cells of the edited links.
+    void OnShifted(const Vector2Int &delta);
 
     static void Describe(TypeDescription<ConveyorBeltConfigInspectorController> type);
 
 protected:
     void OnCreated() override;
     void OnDestroyed() override;
+    // Its history knows the cells as they were when it began.
+    Snapshot CloneAssetState(Object *) override;
+    void RestoreState(const Snapshot &state) override;
 
 private:
     using GridField = Norvex::GenericDataField<Vector2Int>;
@@ -80,6 +85,7 @@ private:
 
     Ref<PexlarBoardViewer> boardViewerTemplate;
     int32_t conveyorBeltDepth = 2;
+    Vector2Int cellShift;
     GridEditContext gridEditContext;
     SpawnerChoices availableSpawners;
     // Of the dialog's board.

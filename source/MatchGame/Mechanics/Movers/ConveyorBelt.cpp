@@ -228,6 +228,13 @@ void ConveyorBeltData::Describe(TypeDescription<ConveyorBeltData> type) {
                 &ConveyorBeltData::emptySpawner, &ConveyorBeltData::factoryDefinition>();
 }
 
+void ConveyorBeltConfigDefinition::Shift(const Vector2Int &delta) {
+    for (ConveyorBeltData &link : data) {
+        link.fromGridKey += delta;
+        link.toGridKey += delta;
+    }
+}
+
 void ConveyorBeltConfigDefinition::Describe(TypeDescription<ConveyorBeltConfigDefinition> type) {
     type.Base<AbstractMechanicsConfigDefinition>().Fields<&ConveyorBeltConfigDefinition::data>();
 }

@@ -23,6 +23,8 @@ struct ConveyorBeltData {
 class ConveyorBeltConfigDefinition : public AbstractMechanicsConfigDefinition {
 public:
     std::vector<ConveyorBeltData> data;
+    // The board has got or lost columns at the left, or rows at the bottom.
+    void Shift(const Vector2Int &delta);
     static void Describe(TypeDescription<ConveyorBeltConfigDefinition> type);
 };
 
