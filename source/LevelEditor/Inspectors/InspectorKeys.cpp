@@ -2,6 +2,7 @@
 
 #include "Engine/UI/Desktop/DesktopDialog.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/TextField.h"
 #include "Hostside/Window/Input.h"
@@ -16,7 +17,7 @@ DESCRIBED_TYPE(InspectorKeys, "LevelEditor.InspectorKeys")
 
 bool InspectorKeys::MayListen() const {
     const Norvex::DesktopDialog *const dialog = Norvex::DesktopDialog::Topmost();
-    return !dialog || GetTransform()->IsChildOf(dialog->GetTransform());
+    return CanvasGroup::AllowInteraction(*this) && (!dialog || GetTransform()->IsChildOf(dialog->GetTransform()));
 }
 
 // Its buttons are off although there is something to save, as while a board is played. What lies within it rests too.

@@ -6,6 +6,7 @@
 #include "Engine/UI/Desktop/DesktopStyle.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
+#include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Canvas/TextField.h"
@@ -486,7 +487,7 @@ void ProjectInspector::HandleHotKey(const std::string &actionData) {
 
 void ProjectInspector::OnUpdate() {
     const bool isBusy = PexlarUtils::HasInputFocus() || DesktopDialog::ModalCount() > 0 || DesktopPopup::IsAnyOpen();
-    if (isBusy)
+    if (isBusy || !CanvasGroup::AllowInteraction(*this))
         return;
     if (CurrentTreeView() == filteredTreeView && Input::WentDown(KeyCode::Escape))
         return findAssetsTextInput->SetText("");

@@ -286,6 +286,10 @@ Routine SoakTesterAutomationController::Run(ListViewIconsItem item, std::vector<
     currentListViewItem = item;
     ChangeState(State::Running);
     const auto settings = std::any_cast<Ref<SoakTesterDefinition>>(item->data);
+    if (SoakTesterController::IsAnyAtWork())
+        ShowNotification("Waits for the end of the test in another tab");
+    while (SoakTesterController::IsAnyAtWork())
+        co_await WaitForSecondsRealtime(1);
     soakController->Host()->SetActive(true);
     soakController->InitializeWithParent(settings.Get(), editorConfig.Get(), this, {true});
     soakController->InjectLevels(paths);

@@ -13,7 +13,7 @@ namespace LevelEditor {
 
 // Nobody needs to be there: it takes the levels from a sheet in batches, runs each of its soak tests on them, and
 // writes into the sheet what has become of each row.
-class SoakTesterAutomationController final : public AbstractInspectorController {
+class SoakTesterAutomationController final : public AbstractInspectorController, public Norvex::IWorksUnseen {
 public:
     enum class State : int32_t { Stopped, StopQueued, Idle, Running, FinishedSession, Invalid = -1 };
     // What stands in the sheet.
@@ -36,6 +36,7 @@ public:
     // --- Buttons ---
     void StartAutomation();
     void StopAutomation();
+    bool IsAtWork() const override { return controllerState != State::Invalid && controllerState != State::Stopped; }
 
     State ControllerState() const { return controllerState; }
     // Why it can't be run on a sheet; empty where it can.

@@ -11,6 +11,7 @@
 #include "Hostside/Device/Device.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/Instantiate.h"
+#include "Hostside/Scene/Stage.h"
 #include "Hostside/Text/Label.h"
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
@@ -244,8 +245,15 @@ void SoakTesterController::ShowLevels(const std::vector<std::string> &paths) {
 
 // Starting and stopping
 
+bool SoakTesterController::IsAnyAtWork() {
+    return std::ranges::any_of(Stage::Current().FindComponents<SoakTesterController>(),
+                               &SoakTesterController::IsAtWork);
+}
+
 bool SoakTesterController::ValidateSession() {
     std::vector<std::string> problems;
+    if (!Locked && IsAnyAtWork())
+        problems.push_back("Another test is under way in another tab: stop it first");
     if (levelListView->ItemsCount() == 0)
         problems.push_back("No levels to test in list view");
     if (soakSettings->rebootDeviceOnce && soakSettings->HasEnabledLocalConfigOverrides())

@@ -4,6 +4,7 @@
 #include "LevelEditor/Soak/SoakReports.h"
 #include "LevelEditor/Soak/SoakTesterPlayer.h"
 
+#include "Engine/UI/Desktop/DesktopTabs.h"
 #include "Engine/UI/Desktop/FilteredListView.h"
 #include "Engine/UI/Desktop/PexlarConsoleLogger.h"
 #include "Foundation/Time.h"
@@ -12,7 +13,7 @@ namespace LevelEditor {
 
 // The inspector of a soak test: a designer marks levels, starts, and reads how hard each one is. Other tools run it
 // with levels of their own, and are told how far it is.
-class SoakTesterController final : public AbstractInspectorController {
+class SoakTesterController final : public AbstractInspectorController, public Norvex::IWorksUnseen {
 public:
     using StatusCallback = std::function<void(const ISoakStatusParams &)>;
     using Line = Norvex::PexlarConsoleLogger::Line;
@@ -24,6 +25,9 @@ public:
     // Also goes on with a paused session. Who gives a callback, and can't have a session, hears that at once.
     void StartTestsWithCB(const StatusCallback &statusCallback);
     void StopTestsWithCB(const std::function<void(bool)> &callback);
+    bool IsAtWork() const override { return Locked; }
+    // Sessions share the running game, its configuration and its speed: there is one at a time.
+    static bool IsAnyAtWork();
     // Their paths. Where somebody edits them, unsaved changes count too.
     void InjectLevels(const std::vector<std::string> &paths);
     // Those in the folders of the definition.

@@ -2,6 +2,7 @@
 
 #include "Engine/UI/Desktop/DesktopStyle.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Text/Label.h"
 
@@ -68,6 +69,23 @@ void DesktopTabs::SetTabObjects(std::vector<Tab> newTabs) {
         SelectTab(next);
 }
 
+static void Hide(DesktopTab &tab) {
+    SceneObject &content = *tab.tabObject;
+    const bool isAtWork = std::ranges::any_of(content.GetComponentsInChildren<IWorksUnseen>(), &IWorksUnseen::IsAtWork);
+    if (isAtWork && !tab.hiddenBy) {
+        tab.hiddenBy = content.AddComponent<CanvasGroup>();
+        tab.hiddenBy->SetAlpha(0);
+        tab.hiddenBy->SetInteractable(false);
+        tab.hiddenBy->SetBlocksRaycasts(false);
+    }
+    content.SetActive(isAtWork);
+}
+
+static void Show(DesktopTab &tab) {
+    DestroyImmediate(std::exchange(tab.hiddenBy, {}));
+    tab.tabObject->SetActive(true);
+}
+
 void DesktopTabs::ShowTabs() {
     while (buttons.size() < tabs.size()) {
         DesktopTabButton *button = Instantiate(buttonTemplate, GetTransform());
@@ -82,12 +100,15 @@ void DesktopTabs::ShowTabs() {
             buttons[i]->Show(*tabs[i], int32_t(i) == selected);
     }
     // Several may share one object.
+    const auto isShown = [this](const Tab &tab) { return tab->tabObject == SelectedTab()->tabObject; };
     for (const Tab &tab : tabs) {
-        if (tab->tabObject && tab->tabObject != SelectedTab()->tabObject)
-            tab->tabObject->SetActive(false);
+        if (tab->tabObject && !isShown(tab))
+            Hide(*tab);
     }
-    if (const Tab shown = SelectedTab(); shown && shown->tabObject)
-        shown->tabObject->SetActive(true);
+    for (const Tab &tab : tabs) {
+        if (tab->tabObject && isShown(tab))
+            Show(*tab);
+    }
 }
 
 void DesktopTabs::SelectTab(int32_t index) {

@@ -9,16 +9,26 @@
 #include <vector>
 
 namespace Hostside {
+class CanvasGroup;
 class Label;
 }
 
 namespace Norvex {
+
+// A component with work that takes long. Meanwhile its tab goes on, unseen, when another one is selected.
+class IWorksUnseen {
+public:
+    virtual ~IWorksUnseen() = default;
+    virtual bool IsAtWork() const = 0;
+};
 
 // A tab: what its button says, and the object that is seen while it is selected.
 struct DesktopTab {
     std::string name;
     Ref<SceneObject> tabObject;
     bool isBold = false;
+    // Not selected, but at work.
+    Ref<CanvasGroup> hiddenBy;
 
     static void Describe(TypeDescription<DesktopTab> type);
 };

@@ -4,6 +4,7 @@
 #include "Engine/UI/Desktop/DesktopList.h"
 #include "Engine/UI/Desktop/DesktopPopup.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/ScrollView.h"
 #include "Hostside/Canvas/Slider.h"
@@ -25,7 +26,8 @@ static bool IsStop(ISelectHandler *handler) {
     const auto &component = dynamic_cast<const Component &>(*handler);
     const auto *widget = dynamic_cast<const Selectable *>(handler);
     return component.IsActiveAndEnabled() && (!widget || widget->IsInteractable()) &&
-           !dynamic_cast<const Scrollbar *>(handler) && !component.GetComponentInParent<NoKeyboardFocus>();
+           CanvasGroup::AllowInteraction(component) && !dynamic_cast<const Scrollbar *>(handler) &&
+           !component.GetComponentInParent<NoKeyboardFocus>();
 }
 
 // The rows of a list stand below it in any order.
