@@ -108,6 +108,28 @@ TEST_F(AssetFileTest, WhatOthersHaveWrittenMeanwhileStays) {
     EXPECT_EQ(Text(), Printed(R"({"type": "Pantry", "door": 2})"));
 }
 
+TEST_F(AssetFileTest, ListsThatTwoHaveChangedLoseNothingUnasked) {
+    const std::string_view others[]{R"(["..", "*2"])", R"(["..", "*1", "new"])"};
+    for (const std::string_view rows : others) {
+        const std::string text = R"({"type": "Pantry", "rows": )" + std::string(rows) + "}";
+        for (const ConflictWinner winner : {ConflictWinner::Wanted, ConflictWinner::Found}) {
+            Write(R"({"type": "Pantry", "rows": ["..", "*1"]})");
+            loader.Unload("pantry");
+            pantry = loader.Load<Pantry>("pantry");
+            saved.emplace(loader, "pantry");
+            Write(text);
+            const auto prolong = [](Pantry &copy) { copy.rows = {"mine", "..", "*3"}; };
+            const AssetFile::Outcome asked = Edit(prolong);
+            ASSERT_EQ(asked.conflicts.size(), 1);
+            EXPECT_EQ(asked.conflicts[0].place, "rows");
+            EXPECT_TRUE(Edit(prolong, winner).IsSaved());
+            EXPECT_EQ(Text(), winner == ConflictWinner::Found
+                                  ? Printed(text)
+                                  : Printed(R"({"type": "Pantry", "rows": ["mine", "..", "*3"]})"));
+        }
+    }
+}
+
 TEST_F(AssetFileTest, WhatIsGatheredStaysInItsOwnFiles) {
     WriteFile(folder / "shop/lists/shelves.json",
               ToContentText(Json::Parse(R"({"type": "ListPart", "entries": [{"width": 1}, {"width": 2}]})")));

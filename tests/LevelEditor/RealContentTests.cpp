@@ -1,3 +1,4 @@
+#include "LevelEditor/Board/BoardDrawing.h"
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 
@@ -11,6 +12,7 @@
 #include "Hostside/Scene/ContentLoader.h"
 #include "MatchGame/Board/BoardDefinition.h"
 #include "MatchGame/Board/BoardLegend.h"
+#include "MatchGame/Levels/BaseBoardServices.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -59,6 +61,130 @@ struct RealContentTest : testing::Test {
     const fs::path real = fs::absolute(ContentLoader::Current().Root());
 };
 
+// One of two who have the same level open.
+struct Designer {
+    using Boards = MatchGame::StoredBoard;
+
+    static Boards LettersOf(const MatchGame::BoardStateDefinition &state) {
+        Boards letters;
+        for (const Ref<DataAsset> &definition : state.definitions) {
+            if (const auto *legend = dynamic_cast<const MatchGame::BoardLegend *>(definition.Get()))
+                legend->AddTo(letters);
+        }
+        return letters;
+    }
+    // What each cell holds, whatever its letter.
+    static std::map<std::string, MatchGame::StoredBlock> CellsOf(const MatchGame::BoardStateDefinition &state) {
+        Boards board = state.boardModel;
+        const Boards letters = LettersOf(state);
+        board.blocks.insert(letters.blocks.begin(), letters.blocks.end());
+        std::map<std::string, MatchGame::StoredBlock> cells;
+        const auto blocks = board.Blocks();
+        for (const Vector3Int &key : MatchGame::CubeCells(blocks.Size())) {
+            if (blocks[key])
+                cells.emplace(MatchGame::CellText(key), *blocks[key]);
+        }
+        return cells;
+    }
+
+    void Place(const Vector3Int &cell, const std::string &block, int32_t variant, int32_t hp = 0) {
+        const Boards letters = LettersOf(state);
+        MatchGame::StoredBlock placed;
+        placed.blockDefinition = ContentLoader::Current().Load<MatchGame::BlockDefinition>("board/blocks/" + block);
+        placed.variants = {{.variantIndex = variant, .hp = hp}};
+        state.boardModel.SetBlock(cell, &placed, &letters);
+    }
+    void PlaceLetter(const Vector3Int &cell, const std::string &letter) {
+        const Boards letters = LettersOf(state);
+        state.boardModel.SetBlock(cell, &letters.blocks.at(letter), &letters);
+    }
+    void Resize(const Vector3Int &delta, bool atOrigin) {
+        BoardDrawing drawing(state);
+        drawing.Resize(*drawing.CreateBoardModel(), delta, atOrigin);
+        state.boardModel = drawing.Original();
+    }
+    void ListMice() {
+        state.definitions.insert(state.definitions.begin(),
+                                 ContentLoader::Current().Load<DataAsset>("board/legends/Mice"));
+    }
+
+    EditedFile file{"content/levels/057.json"};
+    Tarrowby::LevelDefinition &level = dynamic_cast<Tarrowby::LevelDefinition &>(*file.Main());
+    MatchGame::BoardStateDefinition &state = *level.boardStateDefinition;
+};
+
+}
+
+TEST_F(RealContentTest, TwoWhoDrawOnOneBoardNeverChangeWhatTheOtherHasDrawn) {
+    const MatchGame::BaseBoardServices services;
+    using Edit = std::function<void(Designer &)>;
+    const Edit sugar = [](Designer &each) { each.PlaceLetter({2, 5, 0}, "X"); };
+    const Edit crate = [](Designer &each) { each.PlaceLetter({4, 4, 1}, "1"); };
+    const Edit honey = [](Designer &each) { each.PlaceLetter({4, 4, 1}, "P"); };
+    const Edit lemonBee = [](Designer &each) { each.Place({3, 7, 1}, "Bee", 2); };
+    const Edit strawberryBee = [](Designer &each) { each.Place({3, 5, 1}, "Bee", 0); };
+    const Edit wider = [](Designer &each) { each.Resize({1, 0, 0}, true); };
+    const Edit narrower = [](Designer &each) { each.Resize({-1, 0, 0}, false); };
+    const Edit moved = [&](Designer &each) { wider(each), narrower(each); };
+    const Edit mouse = [](Designer &each) { each.ListMice(), each.PlaceLetter({3, 1, 1}, "S"); };
+    const Edit walnut = [](Designer &each) {
+        each.state.definitions.push_back(ContentLoader::Current().Load<DataAsset>("board/spawners/Fillings"));
+        each.PlaceLetter({4, 4, 1}, "E");
+    };
+    struct Case {
+        std::string name;
+        Edit first, second;
+        bool areTogether;
+    };
+    const std::vector<Case> cases{{"shifted by a column, and sugar", wider, sugar, false},
+                                  {"a column less, and a crate", narrower, crate, false},
+                                  {"a crate, and a column less", crate, narrower, false},
+                                  {"moved to the right, and sugar", moved, sugar, false},
+                                  {"two bees with one new letter", lemonBee, strawberryBee, false},
+                                  {"a legend in which honey's letter is a mouse", mouse, honey, false},
+                                  {"honey, and such a legend", honey, mouse, false},
+                                  {"definitions of which only one's can stay", mouse, walnut, false},
+                                  {"a mouse and a crate", mouse, crate, true},
+                                  {"sugar and a crate", sugar, crate, true},
+                                  {"a new letter and a crate", lemonBee, crate, true},
+                                  {"a crate and a new letter", crate, lemonBee, true}};
+    const std::string original = ReadFile(real / "levels/057.json");
+    for (const Case &each : cases) {
+        for (const ConflictWinner winner : {ConflictWinner::Wanted, ConflictWinner::Found}) {
+            SCOPED_TRACE(each.name + (winner == ConflictWinner::Wanted ? ", mine" : ", theirs"));
+            WriteFile(content / "levels/057.json", original);
+            Database::Refresh();
+            Designer first, second;
+            auto expected = Designer::CellsOf(first.state);
+            const auto before = expected;
+            each.first(first);
+            each.second(second);
+            second.level.modelPrototype.movesLeft = 31;
+            ASSERT_TRUE(first.file.Save().IsSaved());
+            const std::string saved = ReadFile(content / "levels/057.json");
+            AssetFile::Outcome outcome = second.file.Save();
+            ASSERT_EQ(outcome.problem, "");
+            EXPECT_EQ(outcome.IsSaved(), each.areTogether);
+            if (each.areTogether) {
+                for (const Designer *designer : {&first, &second}) {
+                    for (const auto &[cell, block] : Designer::CellsOf(designer->state)) {
+                        if (!before.contains(cell) || before.at(cell) != block)
+                            expected[cell] = block;
+                    }
+                }
+            } else {
+                EXPECT_EQ(ReadFile(content / "levels/057.json"), saved);
+                ASSERT_EQ(outcome.conflicts.size(), 1u);
+                EXPECT_EQ(outcome.conflicts[0].place, "#board, the whole board");
+                ASSERT_EQ(second.file.Save(winner).problem, "");
+                expected = Designer::CellsOf((winner == ConflictWinner::Wanted ? second : first).state);
+            }
+            const auto live = ContentLoader::Current().Load<Tarrowby::LevelDefinition>("levels/057");
+            EXPECT_TRUE(Designer::CellsOf(*live->boardStateDefinition) == expected);
+            EXPECT_EQ(live->modelPrototype.movesLeft, 31) << "all else goes together";
+            EXPECT_THAT(Database::FindProblems("content/levels/057.json"), testing::IsEmpty());
+        }
+    }
 }
 
 TEST_F(RealContentTest, ABoardStaysADrawingWhenItIsSaved) {

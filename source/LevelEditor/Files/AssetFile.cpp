@@ -3,6 +3,7 @@
 #include "Foundation/ContentText.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
+#include "LevelEditor/Files/BoardMerge.h"
 #include "LevelEditor/Files/ContentReferences.h"
 
 namespace LevelEditor {
@@ -18,24 +19,6 @@ void AssetFile::RenamePart(const std::string &name, const std::string &newName) 
     const ContentName part(path + "#" + name, ContentName::Kind::Part);
     if (const std::optional<Value> renamed = part.Renamed(written, path + "#" + newName, true))
         written = renamed->AsDictionary();
-}
-
-// Lists keep their places: others may count them.
-static Value WithoutReferences(const Value &value, const std::string &key) {
-    if (value.IsText())
-        return value.AsText() == key ? Value() : value;
-    if (value.IsList()) {
-        List items;
-        for (const Value &item : value.AsList())
-            items.Add(WithoutReferences(item, key));
-        return items;
-    }
-    if (!value.IsDictionary())
-        return value;
-    Dictionary fields;
-    for (const auto &[name, field] : value.AsDictionary())
-        fields.Set(name, WithoutReferences(field, key));
-    return fields;
 }
 
 Dictionary AssetFile::ContentWith(const std::vector<AssetLoader::Part> &parts, const std::string &key) const {
@@ -117,9 +100,7 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Confl
         }
         const Dictionary tree = Json::Parse(text).AsDictionary();
         const Dictionary found = loader.Write(path, current.Parts());
-        const Dictionary expected =
-            ApplyChanges(written, wanted, found, &outcome.conflicts, winner.value_or(ConflictWinner::Wanted))
-                .AsDictionary();
+        const Dictionary expected = MergeWithBoards(loader, written, wanted, found, outcome.conflicts, winner);
         if (!winner && !outcome.conflicts.empty())
             return outcome;
         outcome.conflicts.clear();

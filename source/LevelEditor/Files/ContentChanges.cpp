@@ -105,7 +105,11 @@ private:
             return merged;
         }
         const auto [first, last] = CommonEnds(before, now);
-        // Somebody else has added or removed some too.
+        // Somebody else has added or removed some too, or changed what is replaced here.
+        const auto isAsBefore = [&](size_t i) { return target[i] == before[i]; };
+        if (conflicts &&
+            (target.Count() != count || !std::ranges::all_of(std::views::iota(first, count - last), isAsBefore)))
+            return Choose(before, now, &wholeTarget, place).AsList();
         if (target.Count() != count) {
             const Value chosen = Choose(before, now, &wholeTarget, place);
             if (target.Count() < first + last || chosen == wholeTarget)
@@ -142,6 +146,23 @@ bool Gathers(const Value &value) {
     const Dictionary entries = value.AsDictionary();
     return IsGathering(value) ||
            std::any_of(entries.begin(), entries.end(), [](const auto &entry) { return Gathers(entry.value); });
+}
+
+Value WithoutReferences(const Value &value, const std::string &key) {
+    if (value.IsText())
+        return value.AsText() == key ? Value() : value;
+    if (value.IsList()) {
+        List items;
+        for (const Value &item : value.AsList())
+            items.Add(WithoutReferences(item, key));
+        return items;
+    }
+    if (!value.IsDictionary())
+        return value;
+    Dictionary fields;
+    for (const auto &[name, field] : value.AsDictionary())
+        fields.Set(name, WithoutReferences(field, key));
+    return fields;
 }
 
 Value ApplyChanges(const Value &before, const Value &now, const Value &target, std::vector<ContentConflict> *conflicts,

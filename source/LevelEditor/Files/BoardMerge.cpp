@@ -1,0 +1,218 @@
+#include "LevelEditor/Files/BoardMerge.h"
+
+#include "Foundation/Format.h"
+#include "Foundation/Text.h"
+#include "MatchGame/Board/BoardLegend.h"
+
+#include <algorithm>
+
+namespace LevelEditor {
+
+namespace {
+
+constexpr std::string_view Board = "boardModel", Definitions = "definitions";
+
+// A board as its file's content has it.
+class Drawing {
+public:
+    Drawing(AssetLoader &loader, const Dictionary &state) : board(state[Board].AsDictionary()) {
+        AddRows(board["tileRows"]);
+        for (const Value &layer : board["layers"].AsList())
+            AddRows(layer);
+        for (const Value &definition : state[Definitions].AsList()) {
+            if (!definition.IsText() || definition.AsText().starts_with('#'))
+                continue;
+            const Ref<DataAsset> asset = loader.Load(definition.AsText());
+            if (const auto *const legend = dynamic_cast<const MatchGame::BoardLegend *>(asset.Get()))
+                legend->AddTo(legends);
+        }
+    }
+
+    bool HasSameRows(const Drawing &other) const { return layers == other.layers; }
+
+    // Not where the board has grown or shrunk, nor where all that stands on it was moved.
+    bool HasSamePlaces(const Drawing &before) const {
+        const Vector2Int size = Size();
+        if (size != before.Size())
+            return false;
+        const int32_t unmoved = CountSame(before, Vector2Int::Zero);
+        for (int32_t y = 1 - size.y; y < size.y; ++y) {
+            for (int32_t x = 1 - size.x; x < size.x; ++x) {
+                if (CountSame(before, {x, y}) > unmoved)
+                    return false;
+            }
+        }
+        return true;
+    }
+
+    // Whether the rows that come from one side still say what they said there. A letter that was there before both is
+    // the same one, also when somebody has changed what it stands for.
+    bool ReadsAs(const Drawing &side, const Drawing &before) const {
+        for (size_t layer = 0; layer < std::min(layers.size(), side.layers.size()); ++layer) {
+            const std::string_view letters = layer == 0 ? "tiles" : "blocks";
+            const Rows &rows = layers[layer], &rowsThere = side.layers[layer];
+            for (size_t row = 0; row < std::min(rows.size(), rowsThere.size()); ++row) {
+                const auto isSame = [&](char32_t character) {
+                    const std::string letter = ToUtf8(std::u32string(1, character));
+                    return (before.FindOwn(letters, letter) && FindOwn(letters, letter)) ||
+                           MeansSame(side, letters, letter);
+                };
+                if (rows[row] == rowsThere[row] && !std::ranges::all_of(rows[row], isSame))
+                    return false;
+            }
+        }
+        return true;
+    }
+
+    // For whoever has to choose.
+    std::string Summary(const Drawing &before) const {
+        int32_t changed = 0;
+        for (size_t layer = 0; layer < layers.size(); ++layer) {
+            for (size_t row = 0; row < layers[layer].size(); ++row)
+                changed += layer >= before.layers.size() || row >= before.layers[layer].size() ||
+                           layers[layer][row] != before.layers[layer][row];
+        }
+        return Format("{0}x{1} cells, new rows: {2}", Size().x, Size().y, changed);
+    }
+
+private:
+    using Rows = std::vector<std::u32string>;
+
+    void AddRows(const Value &texts) {
+        Rows &rows = layers.emplace_back();
+        for (const Value &text : texts.AsList())
+            rows.push_back(ToUtf32(text.AsText()));
+    }
+
+    Vector2Int Size() const {
+        Vector2Int size;
+        for (const Rows &rows : layers) {
+            size.y = std::max(size.y, int32_t(rows.size()));
+            for (const std::u32string &row : rows)
+                size.x = std::max(size.x, int32_t(row.size()));
+        }
+        return size;
+    }
+
+    // How many cells show something that stood there before, or so far from there.
+    int32_t CountSame(const Drawing &before, const Vector2Int &way) const {
+        int32_t count = 0;
+        for (size_t layer = 0; layer < std::min(layers.size(), before.layers.size()); ++layer) {
+            const Rows &rows = layers[layer], &rowsBefore = before.layers[layer];
+            for (int32_t y = std::max(0, way.y); y < std::min(std::ssize(rows), std::ssize(rowsBefore) + way.y); ++y) {
+                const std::u32string &row = rows[size_t(y)], &rowBefore = rowsBefore[size_t(y - way.y)];
+                for (int32_t x = std::max(0, way.x); x < std::min(std::ssize(row), std::ssize(rowBefore) + way.x); ++x)
+                    count += row[size_t(x)] != U'.' && row[size_t(x)] == rowBefore[size_t(x - way.x)];
+            }
+        }
+        return count;
+    }
+
+    const Value *FindOwn(std::string_view letters, const std::string &letter) const {
+        return board[letters].AsDictionary().Find(letter);
+    }
+
+    bool MeansSame(const Drawing &other, std::string_view letters, const std::string &letter) const {
+        const Value *const own = FindOwn(letters, letter), *const others = other.FindOwn(letters, letter);
+        if (own || others)
+            return own && others && *own == *others;
+        const auto isSame = [&](const auto &legend, const auto &otherLegend) {
+            const auto here = legend.find(letter), there = otherLegend.find(letter);
+            return here == legend.end() || there == otherLegend.end()
+                       ? (here == legend.end()) == (there == otherLegend.end())
+                       : here->second == there->second;
+        };
+        return letters == "tiles" ? isSame(legends.tiles, other.legends.tiles)
+                                  : isSame(legends.blocks, other.legends.blocks);
+    }
+
+    const Dictionary board;
+    // The tiles come first.
+    std::vector<Rows> layers;
+    MatchGame::StoredBoard legends;
+};
+
+// The main asset of a file has an empty key.
+Dictionary FieldsOf(const Dictionary &file, std::string_view key) {
+    const Value *const part = key.empty() ? nullptr : file.Find(key);
+    return key.empty() ? file : part && part->IsDictionary() ? part->AsDictionary() : Dictionary();
+}
+
+bool IsBoard(const Dictionary &fields) {
+    const Value *const board = fields.Find(Board);
+    return board && board->IsDictionary() && board->AsDictionary().Has("tileRows") && fields.Has(Definitions);
+}
+
+// Who lost may have deleted parts that the winner's board refers to.
+Dictionary WithoutGoneParts(Dictionary merged, const Dictionary &before, const std::vector<std::string> &boards) {
+    for (const auto &[key, value] : before) {
+        if (key.starts_with('#') && !merged.Has(key))
+            merged = WithoutReferences(merged, std::string(key)).AsDictionary();
+    }
+    for (const std::string &key : boards) {
+        List definitions;
+        for (const Value &definition : FieldsOf(merged, key)[Definitions].AsList()) {
+            if (!definition.IsNull())
+                definitions.Add(definition);
+        }
+        FieldsOf(merged, key).Set(Definitions, definitions);
+    }
+    return merged;
+}
+
+}
+
+Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const Dictionary &wanted,
+                           const Dictionary &found, std::vector<ContentConflict> &conflicts,
+                           std::optional<ConflictWinner> winner) {
+    const bool isFoundWinner = winner == ConflictWinner::Found;
+    const auto merge = [&](const Dictionary &now, const Dictionary &there, bool isFoundRight) {
+        conflicts.clear();
+        return ApplyChanges(before, now, there, &conflicts,
+                            isFoundRight ? ConflictWinner::Found : ConflictWinner::Wanted)
+            .AsDictionary();
+    };
+    // The question must be the same one, whatever the answer.
+    const Dictionary other = merge(wanted, found, !isFoundWinner), merged = merge(wanted, found, isFoundWinner);
+
+    std::vector<std::string> keys{""}, boards;
+    for (const auto &[key, value] : before) {
+        if (key.starts_with('#'))
+            keys.emplace_back(key);
+    }
+    std::vector<ContentConflict> wholeBoards;
+    for (const std::string &key : keys) {
+        const auto isBoardIn = [&](const Dictionary &file) { return IsBoard(FieldsOf(file, key)); };
+        if (!isBoardIn(before) || !isBoardIn(wanted) || !isBoardIn(found) || !isBoardIn(merged) || !isBoardIn(other))
+            continue;
+        const auto drawingIn = [&](const Dictionary &file) { return Drawing(loader, FieldsOf(file, key)); };
+        const Drawing first = drawingIn(before), here = drawingIn(wanted), there = drawingIn(found);
+        const bool isDrawnHere = !here.HasSameRows(first), isDrawnThere = !there.HasSameRows(first);
+        const auto isSound = [&](const Dictionary &file) {
+            const Drawing both = drawingIn(file);
+            return both.ReadsAs(here, first) && both.ReadsAs(there, first);
+        };
+        if ((!isDrawnHere || !isDrawnThere || (here.HasSamePlaces(first) && there.HasSamePlaces(first))) &&
+            isSound(merged) && isSound(other))
+            continue;
+        if (winner == ConflictWinner::Wanted && !isDrawnHere && isDrawnThere)
+            throw InvalidOperationError("Somebody else has drawn on the board with letters that would change");
+        boards.push_back(key);
+        wholeBoards.push_back(
+            {key.empty() ? "The whole board" : key + ", the whole board", here.Summary(first), there.Summary(first)});
+    }
+    if (boards.empty())
+        return merged;
+
+    // Who loses hasn't changed it.
+    const Dictionary loser = Value(isFoundWinner ? wanted : found).Clone().AsDictionary();
+    for (const std::string &key : boards) {
+        for (const std::string_view field : {Board, Definitions})
+            FieldsOf(loser, key).Set(field, FieldsOf(before, key)[field]);
+    }
+    const Dictionary chosen = isFoundWinner ? merge(loser, found, true) : merge(wanted, loser, false);
+    conflicts.insert(conflicts.begin(), wholeBoards.begin(), wholeBoards.end());
+    return WithoutGoneParts(Value(chosen).Clone().AsDictionary(), before, boards);
+}
+
+}
