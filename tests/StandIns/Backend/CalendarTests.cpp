@@ -109,7 +109,9 @@ TEST_F(CalendarTest, WhatThePlayerHasIsNotOfferedAgainWithTheNextOccurrence) {
 }
 
 TEST_F(CalendarTest, AnEventBeginsWithTheSettingsThatTheLiveConfigurationHasThen) {
-    const auto settings = [&] { return Text(FetchEvents()["race"].AsDictionary()["event"].AsDictionary()["data"]); };
+    const auto settings = [&] {
+        return Text(EntryOf(FetchEvents()["race"].AsDictionary()["event"].AsDictionary(), "data"));
+    };
     const auto change = [&](int32_t prize) {
         backend.Steer<LiveConfiguration>()->Change("userEvents.race.prize", prize);
     };
