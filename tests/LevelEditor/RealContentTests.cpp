@@ -1,4 +1,5 @@
 #include "LevelEditor/Board/BoardDrawing.h"
+#include "LevelEditor/Files/BoardMerge.h"
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 
@@ -184,6 +185,28 @@ TEST_F(RealContentTest, TwoWhoDrawOnOneBoardNeverChangeWhatTheOtherHasDrawn) {
             EXPECT_EQ(live->modelPrototype.movesLeft, 31) << "all else goes together";
             EXPECT_THAT(Database::FindProblems("content/levels/057.json"), testing::IsEmpty());
         }
+    }
+}
+
+// They name cells of the board.
+TEST_F(RealContentTest, LinksOfBeltsStayWithTheBoardTheyWereMadeFor) {
+    const auto read = [this] { return Json::Parse(ReadFile(real / "levels/042.json")).AsDictionary(); };
+    const auto boardOf = [](const Dictionary &file) { return file["#board"].AsDictionary()["boardModel"]; };
+    const auto link = [](const Dictionary &file, const std::string &links) {
+        file["#Links"].AsDictionary().Set("data", Json::Parse(links));
+    };
+    const Dictionary wider = read(), linked = read();
+    boardOf(wider).AsDictionary()["layers"].AsList()[1].AsList().Add("........*");
+    link(wider, R"([{"fromGridKey": [8, 5], "toGridKey": [1, 5]}])");
+    link(linked, R"([{"fromGridKey": [7, 5], "toGridKey": [0, 2]}])");
+    for (const ConflictWinner winner : {ConflictWinner::Wanted, ConflictWinner::Found}) {
+        std::vector<ContentConflict> conflicts;
+        const Dictionary merged = MergeWithBoards(ContentLoader::Current(), read(), linked, wider, conflicts, winner);
+        const Dictionary &expected = winner == ConflictWinner::Wanted ? linked : wider;
+        ASSERT_FALSE(conflicts.empty());
+        EXPECT_EQ(conflicts[0].place, "#board, the whole board");
+        EXPECT_EQ(boardOf(merged), boardOf(expected));
+        EXPECT_EQ(merged["#Links"], expected["#Links"]);
     }
 }
 

@@ -12,10 +12,30 @@ namespace {
 
 constexpr std::string_view Board = "boardModel", Definitions = "definitions";
 
+// The main asset of a file has an empty key.
+Dictionary FieldsOf(const Dictionary &file, std::string_view key) {
+    const Value *const part = key.empty() ? nullptr : file.Find(key);
+    return key.empty() ? file : part && part->IsDictionary() ? part->AsDictionary() : Dictionary();
+}
+
+// The links between belts, which name cells of the board.
+std::map<std::string, Value> LinksIn(const Dictionary &file, const Dictionary &state) {
+    std::map<std::string, Value> links;
+    for (const Value &definition : state[Definitions].AsList()) {
+        if (!definition.IsText() || !definition.AsText().starts_with('#'))
+            continue;
+        const Dictionary part = FieldsOf(file, definition.AsText());
+        if (part.Has("type") && part["type"] == Value("MatchGame.ConveyorBeltConfigDefinition"))
+            links.emplace(definition.AsText(), part);
+    }
+    return links;
+}
+
 // A board as its file's content has it.
 class Drawing {
 public:
-    Drawing(AssetLoader &loader, const Dictionary &state) : board(state[Board].AsDictionary()) {
+    Drawing(AssetLoader &loader, const Dictionary &file, const Dictionary &state)
+        : board(state[Board].AsDictionary()), links(LinksIn(file, state)) {
         AddRows(board["tileRows"]);
         for (const Value &layer : board["layers"].AsList())
             AddRows(layer);
@@ -28,7 +48,7 @@ public:
         }
     }
 
-    bool HasSameRows(const Drawing &other) const { return layers == other.layers; }
+    bool IsDrawnAs(const Drawing &other) const { return layers == other.layers && links == other.links; }
 
     // Not where the board has grown or shrunk, nor where all that stands on it was moved.
     bool HasSamePlaces(const Drawing &before) const {
@@ -127,16 +147,11 @@ private:
     }
 
     const Dictionary board;
+    const std::map<std::string, Value> links;
     // The tiles come first.
     std::vector<Rows> layers;
     MatchGame::StoredBoard legends;
 };
-
-// The main asset of a file has an empty key.
-Dictionary FieldsOf(const Dictionary &file, std::string_view key) {
-    const Value *const part = key.empty() ? nullptr : file.Find(key);
-    return key.empty() ? file : part && part->IsDictionary() ? part->AsDictionary() : Dictionary();
-}
 
 bool IsBoard(const Dictionary &fields) {
     const Value *const board = fields.Find(Board);
@@ -185,9 +200,9 @@ Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const 
         const auto isBoardIn = [&](const Dictionary &file) { return IsBoard(FieldsOf(file, key)); };
         if (!isBoardIn(before) || !isBoardIn(wanted) || !isBoardIn(found) || !isBoardIn(merged) || !isBoardIn(other))
             continue;
-        const auto drawingIn = [&](const Dictionary &file) { return Drawing(loader, FieldsOf(file, key)); };
+        const auto drawingIn = [&](const Dictionary &file) { return Drawing(loader, file, FieldsOf(file, key)); };
         const Drawing first = drawingIn(before), here = drawingIn(wanted), there = drawingIn(found);
-        const bool isDrawnHere = !here.HasSameRows(first), isDrawnThere = !there.HasSameRows(first);
+        const bool isDrawnHere = !here.IsDrawnAs(first), isDrawnThere = !there.IsDrawnAs(first);
         const auto isSound = [&](const Dictionary &file) {
             const Drawing both = drawingIn(file);
             return both.ReadsAs(here, first) && both.ReadsAs(there, first);
@@ -209,6 +224,8 @@ Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const 
     for (const std::string &key : boards) {
         for (const std::string_view field : {Board, Definitions})
             FieldsOf(loser, key).Set(field, FieldsOf(before, key)[field]);
+        for (const auto &[name, links] : LinksIn(before, FieldsOf(before, key)))
+            loser.Set(name, links);
     }
     const Dictionary chosen = isFoundWinner ? merge(loser, found, true) : merge(wanted, loser, false);
     conflicts.insert(conflicts.begin(), wholeBoards.begin(), wholeBoards.end());

@@ -10,7 +10,7 @@ namespace LevelEditor {
 // Brings an editor's changes to a file together with what others have written there meanwhile, as ApplyChanges does.
 // But a board is drawn in rows of letters: those of two drawings go together only where both have their cells in the
 // same places, and each letter goes on meaning what it meant to whoever drew it. Otherwise the whole board is one
-// value: its drawing, its letters, and its definitions, which bring further letters.
+// value: its drawing, its letters, its definitions, which bring further letters, and the links between its belts.
 //
 // An editor that hasn't drawn anything can't win against others who have. That is an InvalidOperationError.
 Dictionary MergeWithBoards(AssetLoader &loader, const Dictionary &before, const Dictionary &wanted,
