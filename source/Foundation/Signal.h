@@ -15,9 +15,9 @@ namespace Foundation {
 template <typename Signature>
 class Delegate;
 
-// A callback that knows its target and function, and compares by them. Once its target has gone it does nothing and
-// answers with the empty value. Lambdas can be bound too; they are equal only to copies of themselves, so take the
-// connection that adding one returns.
+// A callback that knows its target and function, and compares by them. Without its target, which may have been none
+// from the start, it does nothing and answers with the empty value. Lambdas can be bound too; they are equal only to
+// copies of themselves, so take the connection that adding one returns.
 template <typename R, typename... Args>
 class Delegate<R(Args...)> {
 public:
@@ -35,8 +35,7 @@ public:
     template <typename F>
     requires std::is_invocable_r_v<R, F &, Args...> Delegate(const Target *target, F function)
         : Delegate(std::move(function)) {
-        mark = LifeMark(*target);
-        isBound = true;
+        BindTo(target);
     }
 
     template <typename F>
@@ -130,7 +129,13 @@ private:
             const Call &call = *std::launder(reinterpret_cast<const Call *>(self.storage));
             return (call.object->*call.method)(std::forward<Args>(args)...);
         };
-        mark = LifeMark(*object);
+        BindTo(object);
+    }
+
+    // No target counts as one that has gone.
+    void BindTo(const Target *target) {
+        if (target)
+            mark = LifeMark(*target);
         isBound = true;
     }
 

@@ -1,6 +1,7 @@
 #include "Foundation/Time.h"
 
 #include "Foundation/Format.h"
+#include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
 
 #include <algorithm>
@@ -8,6 +9,7 @@
 #include <atomic>
 #include <chrono>
 #include <ctime>
+#include <limits>
 #include <span>
 #include <unicode/locid.h>
 #include <unicode/timezone.h>
@@ -641,6 +643,42 @@ const Clock &Clock::Machine() {
 ClockScope::ClockScope(const Clock &clock) : previous(replacedClock.exchange(&clock)) {}
 
 ClockScope::~ClockScope() { replacedClock = previous; }
+
+namespace {
+
+struct HeardTime {
+    static constexpr int64_t none = std::numeric_limits<int64_t>::min();
+
+    // What the servers' time was at the zero of the run time, in ticks.
+    std::atomic<int64_t> atZero = none;
+    Signal<ServersTime, TimeSpan> becameKnown;
+};
+constinit ProcessWide<HeardTime> heardTime;
+
+}
+
+DateTime ServersTime::Now() {
+    const int64_t atZero = heardTime.Get().atZero;
+    const Clock &clock = Clock::Current();
+    return atZero == HeardTime::none ? clock.UtcNow() : DateTime(atZero + clock.Monotonic().Ticks(), DateTimeKind::Utc);
+}
+
+bool ServersTime::IsKnown() { return heardTime.Get().atZero != HeardTime::none; }
+
+void ServersTime::Hear(const DateTime &utcNow) {
+    constexpr int64_t tremble = 5 * TimeSpan::TicksPerSecond;
+    HeardTime &heard = heardTime.Get();
+    const Clock &clock = Clock::Current();
+    const int64_t atZero = utcNow.Ticks() - clock.Monotonic().Ticks();
+    const int64_t before = heard.atZero;
+    if (before != HeardTime::none && std::abs(atZero - before) < tremble)
+        return;
+    heard.atZero = atZero;
+    if (before == HeardTime::none)
+        heard.becameKnown.Raise(utcNow - clock.UtcNow());
+}
+
+Signal<ServersTime, TimeSpan> &ServersTime::BecameKnown() { return heardTime.Get().becameKnown; }
 
 ManualClock::ManualClock(const DateTime &utcNow, const TimeZone &zone)
     : utcNow(utcNow.WithKind(DateTimeKind::Utc)), zone(zone), scope(*this) {}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Foundation/Numbers.h"
+#include "Foundation/Signal.h"
 
 #include <compare>
 #include <cstdint>
@@ -240,6 +241,21 @@ public:
 
 private:
     const Clock *previous;
+};
+
+// The servers' time, which no player can move by setting his clock: whatever has a date or lasts for a time goes by it.
+// It is what they last said in this run, carried on by the run time. Before their first answer it is the device's
+// clock, and nothing may end for good: so ask `IsKnown` before something is removed, completed, reset or begun anew.
+class ServersTime {
+public:
+    static DateTime Now();
+    static bool IsKnown();
+
+    // An answer has told the time. A difference of less than five seconds is the way it came, and moves nothing.
+    static void Hear(const DateTime &utcNow);
+
+    // Raised once in a run, at the first answer, with how far the servers are ahead of the device's clock.
+    static Signal<ServersTime, TimeSpan> &BecameKnown();
 };
 
 // A clock that stands still until it is told otherwise, and the current one as long as it exists: for tests.

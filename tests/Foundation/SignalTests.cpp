@@ -106,6 +106,15 @@ TEST(Delegate, KnowsItsTargetAndFunction) {
     EXPECT_FALSE(count.IsLive());
 }
 
+TEST(Delegate, DoesNothingWithoutATarget) {
+    const Delegate<int()> method(static_cast<Listener *>(nullptr), &Listener::Count);
+    const Delegate<int()> lambda(static_cast<const Listener *>(nullptr), [] { return 7; });
+    for (const Delegate<int()> &callback : {method, lambda}) {
+        EXPECT_FALSE(callback.IsLive());
+        EXPECT_EQ(callback(), 0);
+    }
+}
+
 TEST(Delegate, KeepsWhatALambdaCaptured) {
     const auto large = std::make_shared<std::vector<int>>(3, 5);
     Delegate<size_t()> size = [large, padding = std::array<long, 8>()] { return large->size() + padding.size(); };

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <vector>
+
 TEST(TimeSpan, TakesTimesApart) {
     const TimeSpan span = TimeSpan::FromHours(-27.5);
     EXPECT_EQ(span.Days(), -1);
@@ -134,6 +136,26 @@ TEST(TimeZone, FollowsDaylightSaving) {
     EXPECT_EQ(zone.ToUtc(DateTime(2024, 11, 3, 1, 30)), DateTime(2024, 11, 3, 6, 30));
     EXPECT_EQ(TimeZone::Find("Nowhere/Land"), std::nullopt);
     EXPECT_EQ(TimeZone().Id(), "UTC");
+}
+
+TEST(ServersTime, GoesOnByTheRunTimeWhateverTheDeviceShows) {
+    ManualClock clock(DateTime(2024, 1, 31));
+    std::vector<TimeSpan> ahead;
+    ServersTime::BecameKnown().Add([&](TimeSpan span) { ahead.push_back(span); });
+    EXPECT_FALSE(ServersTime::IsKnown());
+    EXPECT_EQ(ServersTime::Now(), DateTime(2024, 1, 31));
+
+    ServersTime::Hear(DateTime(2024, 1, 1));
+    EXPECT_TRUE(ServersTime::IsKnown());
+    clock.Advance(TimeSpan::FromMinutes(1));
+    clock.SetUtcNow(DateTime(2030, 1, 1));
+    EXPECT_EQ(ServersTime::Now(), DateTime(2024, 1, 1, 0, 1));
+
+    ServersTime::Hear(DateTime(2024, 1, 1, 0, 1, 4));
+    EXPECT_EQ(ServersTime::Now(), DateTime(2024, 1, 1, 0, 1)) << "no countdown trembles";
+    ServersTime::Hear(DateTime(2024, 1, 1, 0, 2));
+    EXPECT_EQ(ServersTime::Now(), DateTime(2024, 1, 1, 0, 2));
+    EXPECT_EQ(ahead, std::vector{TimeSpan::FromDays(-30)});
 }
 
 TEST(Clock, CanBeReplaced) {
