@@ -201,16 +201,18 @@ void HintWordsMapBadge::OnLastFlyOffComplete() {
 std::vector<BadgeNotice> HintWordsMapBadge::Notices() const {
     using enum BadgeSliderSkin::Id;
     HintWordsQuestModel *const words = EventModel();
-    const RoundInfo *const round = words ? words->CurrentRoundInfo() : nullptr;
+    if (!words)
+        return {};
+    const RoundInfo *const round = words->CurrentRoundInfo();
     const bool isHigh = currentBadgeState == HintWordBadgeState::PendingGuessHigh;
     const bool isLow = currentBadgeState == HintWordBadgeState::PendingGuessLow;
-    return {{"hintwordsLastChance", LAST_CHANCE_KEY, RED, words && words->HasLastChance()},
+    return {{"hintwordsLastChance", LAST_CHANCE_KEY, RED, words->HasLastChance()},
             {"hintwordsGuessNow", GUESS_NOW_KEY, GREEN, isHigh},
             {"hintwordsHint", round ? std::string_view(round->WordHintLocalizationKey) : "", PURPLE, isLow},
             {"hintwordsHangman", "", PURPLE, isLow, {}, round ? round->WordWithUnderscores() : ""},
-            {"hintwordsBonusEnded", BONUS_ENDED_KEY, PURPLE, words && words->CanShowBonusEndedSlider(),
+            {"hintwordsBonusEnded", BONUS_ENDED_KEY, PURPLE, words->CanShowBonusEndedSlider(),
              Action(words, [words] { words->SetCanShowBonusEndedSlider(false); })},
-            {"hintwordsBonusLowTime", BONUS_LOW_TIME_KEY, PURPLE, words && words->CanShowBonusTimeLowSlider(),
+            {"hintwordsBonusLowTime", BONUS_LOW_TIME_KEY, PURPLE, words->CanShowBonusTimeLowSlider(),
              Action(words, [words] { words->SetCanShowBonusTimeLowSlider(false); })}};
 }
 
