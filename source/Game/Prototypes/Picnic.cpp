@@ -15,9 +15,9 @@ namespace Tarrowby {
 void Picnic::Describe(TypeDescription<Picnic> type) {
     type.Base<Component>()
         .Fields<&Picnic::boardController, &Picnic::boardState, &Picnic::match, &Picnic::timer, &Picnic::fitter,
-                &Picnic::guide, &Picnic::done, &Picnic::dispatcher>()
+                &Picnic::guide, &Picnic::orders, &Picnic::done, &Picnic::late, &Picnic::dispatcher>()
         .Method<&Picnic::End>("End")
-        .Mark(PuzzleGame::Handlers<&Picnic::TrySwap, &Picnic::EndGuide, &Picnic::Win, &Picnic::End>());
+        .Mark(PuzzleGame::Handlers<&Picnic::TrySwap, &Picnic::EndGuide, &Picnic::Win, &Picnic::OnTimeUp>());
 }
 DESCRIBED_TYPE(Picnic, "Tarrowby.Picnic")
 void PicnicOrderLabel::Describe(TypeDescription<PicnicOrderLabel> type) {
@@ -42,7 +42,7 @@ void Picnic::OnStart() {
 }
 
 void Picnic::TrySwap(const PuzzleGame::DualVector3Int &pair) {
-    if (!boardController->Simulator().IsBusy())
+    if (!isResting && !boardController->Simulator().IsBusy())
         match->TrySwap(pair);
 }
 
@@ -51,10 +51,16 @@ void Picnic::EndGuide() {
         part->SetActive(false);
 }
 
-void Picnic::Win() { StartRoutine(Praise()); }
+void Picnic::Rest(SceneObject &lastWords) {
+    if (std::exchange(isResting, true))
+        return;
+    EndGuide();
+    orders->SetActive(false);
+    lastWords.SetActive(true);
+    StartRoutine(EndSoon());
+}
 
-Routine Picnic::Praise() {
-    done->SetActive(true);
+Routine Picnic::EndSoon() {
     co_await WaitForSeconds(1.6f);
     End();
 }

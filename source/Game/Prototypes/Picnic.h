@@ -22,9 +22,11 @@ public:
     void TrySwap(const PuzzleGame::DualVector3Int &pair);
     // Any match shows that he has understood.
     void EndGuide();
-    // All is packed. There is a moment to be glad about it.
-    void Win();
+    // All is packed, or the time is up. There is a moment to read what is said about it.
+    void Win() { Rest(*done); }
+    void OnTimeUp() { Rest(*late); }
     void End();
+    bool IsResting() const { return isResting; }
 
     static void Describe(TypeDescription<Picnic> type);
 
@@ -32,7 +34,8 @@ protected:
     void OnStart() override;
 
 private:
-    Routine Praise();
+    void Rest(SceneObject &lastWords);
+    Routine EndSoon();
 
     Ref<PuzzleGame::Reference::BoardController> boardController;
     Ref<PuzzleGame::BoardState> boardState;
@@ -41,9 +44,12 @@ private:
     Ref<CameraToBoundsFitter> fitter;
     // Shows the first swap.
     std::vector<Ref<SceneObject>> guide;
-    // Praises him at the end.
-    Ref<SceneObject> done;
+    // All cards. A new one may still be dealt after the last that counted.
+    Ref<SceneObject> orders;
+    // What the player reads at the end.
+    Ref<SceneObject> done, late;
     Ref<MiniGameEndedDispatcher> dispatcher;
+    bool isResting = false;
     bool isOver = false;
 };
 

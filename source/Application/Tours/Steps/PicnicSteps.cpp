@@ -9,9 +9,12 @@ namespace Tarrowby {
 
 namespace {
 
+// None once it is over.
 PuzzleGame::Reference::BoardController *FindPicnic() {
     const auto picnics = Stage::Current().FindComponents<Picnic>();
-    return picnics.empty() ? nullptr : picnics.front()->GetComponent<PuzzleGame::Reference::BoardController>();
+    return picnics.empty() || picnics.front()->IsResting()
+               ? nullptr
+               : picnics.front()->GetComponent<PuzzleGame::Reference::BoardController>();
 }
 
 void SwapAnyTwo(Tour &tour, const PuzzleGame::Reference::BoardController &board) {
