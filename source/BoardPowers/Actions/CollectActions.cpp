@@ -209,7 +209,8 @@ void GoalCollectAction::OnBlockBreakCommand(MatchGame::BreakBlock &command) {
 void GoalCollectAction::OnPuzzleGameBlockBreak(const PuzzleGame::Block &block) {
     if (IsEndOfGame())
         return;
-    if (const auto progress = TryCollect(block.Definition()->Name(), 0, 1))
+    const int32_t variantIndex = definition.variantTrait ? block.GetTraitValue(definition.variantTrait) : 0;
+    if (const auto progress = TryCollect(block.Definition()->Name(), variantIndex, 1))
         PlayDooberVisualFlow(block.Cell(), IsDooberSet(&Norvex::DooberConfig::disableDoobersForPet), *progress);
 }
 
@@ -296,7 +297,8 @@ std::unique_ptr<IPowerAction> GoalCollectActionDefinition::CreatePowerAction() c
 void GoalCollectActionDefinition::Describe(TypeDescription<GoalCollectActionDefinition> type) {
     using Self = GoalCollectActionDefinition;
     type.Base<PowerActionDefinition>()
-        .Fields<&Self::fireworkViewIndex, &Self::fireworkDestinationViewIndex, &Self::fireworkDuration>();
+        .Fields<&Self::fireworkViewIndex, &Self::fireworkDestinationViewIndex, &Self::fireworkDuration,
+                &Self::variantTrait>();
 }
 DESCRIBED_TYPE(GoalCollectActionDefinition, "BoardPowers.GoalCollectActionDefinition")
 

@@ -83,6 +83,8 @@ struct GoalCollectActionDefinition final : PowerActionDefinition {
     Ref<PowerViewId> fireworkViewIndex;
     Ref<PowerViewId> fireworkDestinationViewIndex;
     float fireworkDuration = 0.1f;
+    // On boards that play on: what tells the variants of a kind apart there, such as the colour.
+    Ref<PuzzleGame::Trait> variantTrait;
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
     static void Describe(TypeDescription<GoalCollectActionDefinition> type);

@@ -366,9 +366,10 @@ void FomoBoxService::OnBoxTimerEnd() {
 
 // The level
 
-void FomoBoxService::OnLevelLoadComplete() {
+void FomoBoxService::OnLevelLoadComplete(const MatchGame::LevelLoadComplete &event) {
     earnedBoxData.reset();
-    if (!EnabledInWorld())
+    // Boards that play on have no end of a move, so nobody counts what one breaks.
+    if (event.newEngine || !EnabledInWorld())
         return;
     TryGeneratePotentialBox();
     level = {};

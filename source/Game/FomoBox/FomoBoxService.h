@@ -10,6 +10,10 @@
 #include "Engine/Services/Launch/AssetInstaller.h"
 #include "Engine/Utilities/Priority.h"
 
+namespace MatchGame {
+struct LevelLoadComplete;
+}
+
 namespace Tarrowby {
 
 class ExplosiveBlockLiveCollectProgressCoordinator;
@@ -212,7 +216,7 @@ private:
     void ResetState();
     void OnFeatureStateChange();
 
-    void OnLevelLoadComplete();
+    void OnLevelLoadComplete(const MatchGame::LevelLoadComplete &event);
     void OnLevelUnloadComplete();
     void OnLevelMoveConsume();
     void OnLevelPreWin();

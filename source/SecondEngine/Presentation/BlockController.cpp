@@ -71,12 +71,14 @@ void BlockController::Forget() {
 }
 
 void BlockController::OnCreateFunc() {
-    if (!view)
-        return;
-    const Transform &place = *view->GetTransform();
-    viewPosition = place.LocalPosition();
-    viewRotation = place.LocalRotation();
-    viewScale = place.LocalScale();
+    if (view)
+        RememberRest(*view->GetTransform());
+}
+
+void BlockController::RememberRest(Transform &part) {
+    restingPose.push_back({&part, part.LocalPosition(), part.LocalRotation(), part.LocalScale()});
+    for (Transform *child : part.Children())
+        RememberRest(*child);
 }
 
 void BlockController::OnActionOnGet() {
@@ -92,12 +94,13 @@ void BlockController::OnActionOnRelease() {
 }
 
 void BlockController::ResetView() {
-    if (!view)
-        return;
-    Transform &place = *view->GetTransform();
-    place.SetLocalPosition(viewPosition);
-    place.SetLocalRotation(viewRotation);
-    place.SetLocalScale(viewScale);
+    for (const Rest &rest : restingPose) {
+        if (!rest.part)
+            continue;
+        rest.part->SetLocalPosition(rest.position);
+        rest.part->SetLocalRotation(rest.rotation);
+        rest.part->SetLocalScale(rest.scale);
+    }
 }
 
 // --- Following ---

@@ -57,11 +57,19 @@ public:
 private:
     static constexpr float sqrMinDistance = 0.001f;
 
+    struct Rest {
+        Ref<Transform> part;
+        Vector3 position;
+        Quaternion rotation;
+        Vector3 scale;
+    };
+
     void OnUpdate() override { UpdatePosition(); }
     Routine BreakRoutine(float seconds);
     void Forget();
+    void RememberRest(Transform &part);
 
-    // What clips move. Its placement is restored for the next block.
+    // What clips move, with all its parts. How they were placed is restored for the next block.
     Ref<SceneObject> view;
     Ref<SpriteRenderer> sprite;
     std::vector<Ref<BlockViewComponent>> blockViewComponents;
@@ -79,9 +87,7 @@ private:
     Vector3 nextPosition;
     bool positionChanged = false;
     Vector3 velocity;
-    Vector3 viewPosition;
-    Quaternion viewRotation;
-    Vector3 viewScale = Vector3::One;
+    std::vector<Rest> restingPose;
 };
 
 // Shows a block that holds others.

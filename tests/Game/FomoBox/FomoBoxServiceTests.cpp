@@ -138,9 +138,14 @@ TEST_F(FomoBoxServiceTest, AGreatMoveEarnsTheBoxAndTheWonLevelBringsIt) {
     Services::Event()->Dispatch<MatchGame::LevelLoadComplete>();
     EXPECT_FALSE(boxes->PotentialBox()) << "one for each level";
 
+    ++Player().CurrentLevel;
+    MatchGame::LevelLoadComplete playsOn;
+    playsOn.newEngine = true;
+    Services::Event()->Dispatch(playsOn);
+    EXPECT_FALSE(boxes->PotentialBox()) << "nobody counts there what a move breaks";
+
     // A full inventory loses it.
     Own(4);
-    ++Player().CurrentLevel;
     counts->explosiveness = 0;
     Services::Event()->Dispatch<MatchGame::LevelLoadComplete>();
     breakPieces(99);

@@ -20,6 +20,9 @@ struct ViewsTest : BoardTest {
         SceneObject *models = SceneObject::New("Models");
         models->SetActive(false);
         Ref<BlockController> view = SceneObject::New("Pastry", models->GetTransform())->AddComponent<BlockController>();
+        SceneObject *body = SceneObject::New("Body", view->GetTransform());
+        SceneObject::New("Picture", body->GetTransform());
+        Set(*view, "view", Ref<SceneObject>(body));
         auto &prototype = Make<SingleBlockPrototype>("Pastry");
         *static_cast<Ref<BlockDefinition> *>(Instance::Of(prototype).Find("blockDefinition").address) = &pastry;
         *static_cast<Ref<BlockController> *>(Instance::Of(prototype).Find("template").address) = view;
@@ -59,7 +62,9 @@ TEST_F(ViewsTest, EachBlockHasOneViewThatFollowsIt) {
     Step(60);
     EXPECT_EQ(view->GetTransform()->LocalPosition(), Vector3(0.5f, 1.5f, 0.5f));
 
-    // It breaks for a while, and then its view is free for the next one.
+    // It breaks for a while, and then its view is free for the next one, whatever a clip has done to it.
+    Transform *picture = view->GetTransform()->Children().front()->Children().front();
+    picture->SetLocalScale(Vector3::One * 1.26f);
     simulator.RemoveBlock(red);
     red.Break(MsToSec(100));
     Step(3);
@@ -70,6 +75,7 @@ TEST_F(ViewsTest, EachBlockHasOneViewThatFollowsIt) {
     const Block next = pastry.CreateBlock({0, 2, 0});
     simulator.AddBlock(next);
     EXPECT_EQ(board.ControllerOf(next), view);
+    EXPECT_EQ(picture->LocalScale(), Vector3::One);
 }
 
 TEST_F(ViewsTest, GesturesAreToldInTheNextTick) {
