@@ -10,6 +10,7 @@
 #include "Game/UI/Sequences/ScriptablePopupSequencer.h"
 #include "Game/UI/Sequences/ScriptableTriggerSequencer.h"
 #include "Game/UI/Sequences/UnaskedPopups.h"
+#include "Game/UI/Validators/Cooldowns.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/Configuration/ConfigRootCache.h"
@@ -27,6 +28,10 @@ namespace Tarrowby {
 namespace {
 
 struct NamedCandidate : SequencedPopup {
+    bool IsDataValid(const IContext *context) override {
+        EXPECT_TRUE(canCome) << name << " was asked for nothing";
+        return SequencedPopup::IsDataValid(context);
+    }
     std::shared_ptr<PopupConfig> CreatePopupConfig(const SequenceContext &) override {
         const auto config = std::make_shared<TestConfig>(popupType);
         config->AnalyticsName = name;
@@ -36,15 +41,25 @@ struct NamedCandidate : SequencedPopup {
     }
     static void Describe(TypeDescription<NamedCandidate> type) {
         using Self = NamedCandidate;
-        type.Base<SequencedPopup>().Fields<&Self::name, &Self::popupType, &Self::isValid, &Self::isAccepted>();
+        type.Base<SequencedPopup>()
+            .Fields<&Self::name, &Self::popupType, &Self::isValid, &Self::isAccepted, &Self::canCome>();
     }
 
     std::string name;
     int32_t popupType = Gift;
     bool isValid = true;
     bool isAccepted = true;
+    bool canCome = true;
 };
 DESCRIBED_TYPE(ScriptableSequencedPopup<NamedCandidate>, "Tests.NamedCandidate")
+
+struct CountedRest : CooldownDefinition {
+    bool IsDataValid(const IContext *const &) override { return true; }
+    void Reset() override { ++count; }
+    static void Describe(TypeDescription<CountedRest> type) { type.Base<CooldownDefinition>(); }
+    int count = 0;
+};
+DESCRIBED_TYPE(CountedRest, "Tests.CountedRest")
 
 struct FakeSessionCounts : ISessionCounts {
     FAKE_PROPERTY(int32_t, SessionsPerDay)
@@ -100,8 +115,8 @@ TEST_F(SequencesTest, ShowsByPriorityWithinWindowsAndLimit) {
                                                            {"B", R"("priority": 10)"},
                                                            {"C", R"("priority": 20, "ignoredByLimit": true)"},
                                                            {"D", R"("priority": 40, "ignoresLimit": true)"},
-                                                           {"E", R"("priority": 5, "minSession": 2)"},
-                                                           {"F", R"("priority": 35)"},
+                                                           {"E", R"("priority": 5, "minSession": 2, "canCome": false)"},
+                                                           {"F", R"("priority": 35, "canCome": false)"},
                                                            {"G", R"("enabled": false)"}});
     Step(4);
     EXPECT_EQ(popups->CurrentPopupConfig()->AnalyticsSource, "sequencer_Map");
@@ -113,6 +128,17 @@ TEST_F(SequencesTest, ShowsByPriorityWithinWindowsAndLimit) {
     for (const TrackedSequencedPopup &popup : tracked->Unbox<TrackedPopupsPerSequence>()->at("Map"))
         decisions += popup.Blocked ? "(" + popup.Id + ")" : popup.Id;
     EXPECT_EQ(decisions, "(E)BCA(F)D");
+}
+
+TEST_F(SequencesTest, OnlyWhatWasSeenCountsAndRests) {
+    const CountedRest &rest = *Load<CountedRest>("rest", R"({"type": "Tests.CountedRest"})");
+    Run(R"("limitPerExecution": true, "limitCount": 1,)", {{"refused", R"("isAccepted": false, "cooldowns": ["rest"])"},
+                                                           {"missing", R"("popupType": 3, "cooldowns": ["rest"])"},
+                                                           {"seen", R"("cooldowns": ["rest"])"},
+                                                           {"late", R"("canCome": false, "cooldowns": ["rest"])"}});
+    EXPECT_THAT(CloseAll(), ElementsAre("seen"));
+    EXPECT_EQ(rest.count, 1);
+    EXPECT_EQ(TakeErrors().size(), 2);
 }
 
 TEST_F(SequencesTest, NothingHoldsARunUpForEver) {
@@ -183,6 +209,11 @@ TEST_F(SequencesTest, TheLiveConfigurationReplacesSettingsAndLimits) {
         EXPECT_EQ(Join(",", CloseAll()), expected) << session << " " << round;
     }
 
+    Configure(R"({"Map": {"popups": {"allowed": {"ignoresLimit": true}}, "limitPerExecution": true,
+        "enforcesLimitCount": true}})");
+    Run("", {{"news", R"("ignoresLimit": true)"}, {"allowed", R"("priority": 1)"}});
+    EXPECT_THAT(CloseAll(), ElementsAre("allowed"));
+
     Configure(R"({"Map": {"limitPerExecution": true, "limitCount": "many"}})");
     EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("popupSequences")));
     Run("", {{"first", R"("priority": 0)"}});
@@ -206,8 +237,6 @@ TEST_F(SequencesTest, WhatHasComeSinceTheLastLevelLeavesLessRoom) {
     CloseAll();
     EXPECT_EQ(run(), "first,must");
     EXPECT_EQ(run(), "must");
-    const Value *tracked = ServiceRef<ISessionDataStorage>()->Values().Find(PopupSequencer::TRACKED_POPUPS);
-    EXPECT_EQ(tracked->Unbox<TrackedPopupsPerSequence>()->at("Map").size(), 1u) << "nobody else was asked";
     Services::Event()->Dispatch<MatchGame::LevelLoadComplete>();
     EXPECT_EQ(run(), "first,second,must");
 }

@@ -85,13 +85,31 @@ Objection SecondPlayerHasLiveConfig(Tour &tour, const TourArguments &with) {
     return Unless(found == with.Json(1), with[0] + " is " + Json::Stringify(found));
 }
 
+// Such a value comes into the state when it is read, and goes up with the next one that is changed.
+bool IsDefault(const Value &value) {
+    if (value.IsDictionary()) {
+        for (const auto &[key, entry] : value.AsDictionary())
+            if (!IsDefault(entry))
+                return false;
+        return true;
+    }
+    const std::string text = Json::Stringify(value);
+    return text == "0" || text == "false" || text == "[]" || text == R"("")";
+}
+
 Objection BackendHasGameState(Tour &tour, const TourArguments &) {
     if (!tour.IsRunning() || !Norvex::Services::Client())
         throw TourFailure("The game is not running");
     const Dictionary held = StateAtBackend(tour);
     if (!held)
         return "The backend has no state";
-    const List missing = Kelvane::CommonSdk::Data::GetDelta(held, Norvex::Services::Client()->State());
+    const List missing;
+    for (const Value &change : Kelvane::CommonSdk::Data::GetDelta(held, Norvex::Services::Client()->State())) {
+        const std::string path(change.AsList()[0].AsText());
+        const bool isNew = Kelvane::CommonSdk::Data::OptPath<Value>(Value(held), Value(), path).IsNull();
+        if (!isNew || !IsDefault(change.AsList()[1]))
+            missing.Add(change);
+    }
     return Unless(missing.IsEmpty(), "The backend lacks " + Json::Stringify(missing));
 }
 

@@ -7,9 +7,11 @@
 #include "Foundation/Text.h"
 #include "Game/UI/BackButton.h"
 #include "Game/UI/PopupConfigs.h"
+#include "Game/UI/Sequences/ScriptablePopupSequencer.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Frames/FrameLoop.h"
+#include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Window/Input.h"
 #include "StandIns/Backend/LiveEvents/Calendar.h"
 #include "StandIns/Phone/PhoneSheet.h"
@@ -41,6 +43,12 @@ bool IsOpen(int32_t type) {
 // That before a level, or after a won one.
 bool IsCardOpen() { return IsOpen(CanvasViewType::PRE_LEVEL) || IsOpen(CanvasViewType::WIN_LEVEL); }
 
+// It lies over what has brought it.
+bool IsPrize(const SceneObject &object) {
+    const auto *popup = object.GetComponent<Norvex::AbstractPopup>();
+    return popup && popup->Config() && popup->Config()->type == CanvasViewType::UNIFIED_REWARD;
+}
+
 // --- What must not happen while the player does nothing ---
 
 class Onlooker final : public Target {
@@ -69,11 +77,6 @@ public:
     }
 
 private:
-    // It lies over what has brought it.
-    static bool IsPrize(const SceneObject &object) {
-        const auto *popup = object.GetComponent<Norvex::AbstractPopup>();
-        return popup && popup->Config() && popup->Config()->type == CanvasViewType::UNIFIED_REWARD;
-    }
     static bool IsClosing(const SceneObject &object) {
         const auto *popup = object.GetComponent<Norvex::AbstractPopup>();
         return popup && (popup->Hiding() || !popup->IsOpen());
@@ -140,6 +143,12 @@ bool IsAtNextLevel(bool hasPopup) {
     return hasPopup ? IsOpen(CanvasViewType::PRE_LEVEL) : Sight::FlowState() == "Wait for Input";
 }
 
+// What tells of a win or a loss on the map, whatever else comes.
+bool IsNews() {
+    const auto sequence = ContentLoader::Current().Load<ScriptablePopupSequencer>("ui/sequences/MapIdle");
+    return sequence && sequence->IsShowingNews();
+}
+
 void GoOn(Tour &tour, size_t most, bool (*isThere)(bool hasPopup)) {
     std::vector<std::string> names;
     // Those that were looked at and answered, also while they lie below another.
@@ -168,9 +177,9 @@ void GoOn(Tour &tour, size_t most, bool (*isThere)(bool hasPopup)) {
                 open.emplace_back(popup);
                 LookAt(tour, *popup);
             }
-            // A band that leaves by itself asks nothing of the player.
+            // A band that leaves by itself asks nothing of the player, and news is never one too many.
             const std::optional<Vector2> way = popup ? WayOnFrom(*popup) : std::nullopt;
-            if (way && !IsCardOpen() && isNewIn(answered)) {
+            if (way && !IsCardOpen() && !IsPrize(*popup) && !IsNews() && isNewIn(answered)) {
                 answered.emplace_back(popup);
                 names.push_back(NameOf(*popup));
             }

@@ -2,7 +2,7 @@
 
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/Services/Logging/TypedLogger.h"
-#include "Engine/Utilities/Priority.h"
+#include "GameServices/data/Lenient.h"
 
 namespace Tarrowby {
 
@@ -14,14 +14,20 @@ void ValidatedEventPopupData::SetValidator(AssetValidator *given) {
         Services::GetLogger<ValidatedEventPopupData>().Error("Validator is not ScriptableValidatedEventValidator.");
 }
 
+// The event's own number, where its data names one. News keeps the candidate's, as an event's invitation and its result
+// differ.
+static int32_t PriorityWith(const IEventModel *event, const SequencedPopup &candidate) {
+    const auto settings = dynamic_cast<const IHasConfigData *>(event);
+    if (!settings || candidate.ignoresLimit)
+        return candidate.priority;
+    return gs::data::Lenient<int32_t>(settings->ConfigTree(), "popupPriority").value_or(candidate.priority);
+}
+
 IEventModel *ValidatedEventPopupData::ValidatedEventModel() const {
     return validator ? validator->ValidatedEventModel() : nullptr;
 }
 
-int32_t ValidatedEventPopupData::Priority() const {
-    const auto ranked = dynamic_cast<const IPriority *>(ValidatedEventModel());
-    return ranked ? ranked->PopupPriority() : priority;
-}
+int32_t ValidatedEventPopupData::Priority() const { return PriorityWith(ValidatedEventModel(), *this); }
 
 bool ValidatedEventPopupData::IsDataValid(const IContext *) { return enabled && ValidatedEventModel(); }
 
@@ -42,8 +48,8 @@ std::shared_ptr<PopupConfig> AutoPopupLogEventPopupData::CreatePopupConfig(const
 void NamedEventPopupData::Init() {
     const std::vector<IEventModel *> events = Events();
     const auto active = std::ranges::find_if(events, &IEventModel::IsActive);
-    if (const auto ranked = active != events.end() ? dynamic_cast<const IPriority *>(*active) : nullptr)
-        priority = ranked->PopupPriority();
+    if (active != events.end())
+        priority = PriorityWith(*active, *this);
 }
 
 std::shared_ptr<PopupConfig> NamedEventPopupData::CreatePopupConfig(const SequenceContext &) {

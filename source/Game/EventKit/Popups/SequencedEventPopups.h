@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// A candidate of a sequence that shows the popup of the event which its validator finds. Where that event has a
-// priority for its popups, it counts in place of the candidate's.
+// A candidate of a sequence that shows the popup of the event which its validator finds. Where that event's data names
+// a priority for its popups, it counts in place of the candidate's, unless that ignores the limit.
 class ValidatedEventPopupData : public SequencedPopup {
 public:
     // It is not valid until it has been given one, of the right kind.
@@ -29,8 +29,8 @@ private:
 // The base of candidates that find their event by the name of its class.
 class NamedEventPopupData : public SequencedPopup {
 public:
-    // When the app is initialised. Where the first active event has a priority for its popups then, it stays that of
-    // the candidate.
+    // When the app is initialised. Where the first active event has a priority as above then, it stays that of the
+    // candidate.
     void Init();
 
     std::shared_ptr<Norvex::PopupConfig> CreatePopupConfig(const SequenceContext &context) override;

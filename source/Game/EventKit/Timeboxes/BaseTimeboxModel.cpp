@@ -27,7 +27,7 @@ void BaseTimeboxModel::OnTimeboxEventUpdated(Norvex::TimeboxEventUpdatedEvent &e
 }
 
 int32_t BaseTimeboxModel::Number(std::string_view key, int32_t defaultValue) const {
-    return State() ? gs::data::Lenient<int32_t>(State()->Data(), key).value_or(defaultValue) : defaultValue;
+    return gs::data::Lenient<int32_t>(ConfigTree(), key).value_or(defaultValue);
 }
 
 void BaseTimeboxModel::Describe(TypeDescription<BaseTimeboxModel> type) {

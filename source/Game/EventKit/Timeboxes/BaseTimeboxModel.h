@@ -9,7 +9,10 @@ namespace Tarrowby {
 
 // The base of all events that run as long as a timebox does. Where it is put forward, and what comes before it, stands
 // in the timebox's data. One without a priority comes last.
-class BaseTimeboxModel : public Norvex::AbstractTimeboxModel, public IFeaturedEvent, public Norvex::IPriority {
+class BaseTimeboxModel : public Norvex::AbstractTimeboxModel,
+                         public IFeaturedEvent,
+                         public Norvex::IPriority,
+                         public virtual Norvex::IHasConfigData {
 public:
     static constexpr std::string_view IS_FEATURED = "isFeatured";
     static constexpr std::string_view PRIORITY = "priority";
@@ -18,6 +21,8 @@ public:
     static constexpr std::string_view POPUP_PRIORITY = "popupPriority";
 
     void Initialize(const Timebox &timebox) override;
+
+    Dictionary ConfigTree() const override { return State() ? State()->Data() : Dictionary(); }
 
     FeaturedEventType IsFeatured() const override { return FeaturedEventType(Number(IS_FEATURED, 0)); }
     // The others are the first unless the data says otherwise.

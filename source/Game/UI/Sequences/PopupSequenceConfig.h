@@ -41,6 +41,7 @@ struct PopupSequenceOverride {
     Norvex::ConfigMap<int32_t> LimitCountPerSessionRound;
     bool LimitPerExecution = false;
     int32_t LimitCount = 0;
+    // No candidate ignores the limit unless its override says so.
     bool EnforcesLimitCount = false;
 };
 

@@ -92,7 +92,7 @@ void PopupSequencer::EnqueueNextPopup() {
     config->AnalyticsSource = "sequencer_" + Id;
     // It may close, or be skipped, within the call.
     currentConfig = config;
-    displaying = true;
+    isUnseen = displaying = true;
     if (Services::Popup()->DisplayImmediate(config) || currentConfig != config)
         return;
     currentConfig = nullptr;
@@ -100,9 +100,8 @@ void PopupSequencer::EnqueueNextPopup() {
 }
 
 PopupSequencer::Config PopupSequencer::GetNextValidPopup() {
-    isUnseenRepeat = false;
     if (forcedNextPopup) {
-        ++popupsShown;
+        current = {};
         return std::exchange(forcedNextPopup, nullptr);
     }
     const SessionAndRound now = SessionAndRound::Now();
@@ -111,17 +110,11 @@ PopupSequencer::Config PopupSequencer::GetNextValidPopup() {
         storage->Set(TRACKED_ROUND, now.round);
     }
     while (!queue.empty()) {
-        const PopupSequence::Candidate head = queue.front();
+        current = queue.front();
         queue.pop_front();
         try {
-            const Config config = Decide(head, now);
-            if (!config)
-                continue;
-            // One that the service will refuse would be tried for ever.
-            isUnseenRepeat = head.popup->repeatable && config->Valid();
-            if (isUnseenRepeat)
-                queue.push_front(head);
-            return config;
+            if (const Config config = Decide(current, now))
+                return config;
         } catch (...) {
             CaughtExceptionLogger::Error<PopupSequencer>();
         }
@@ -129,17 +122,16 @@ PopupSequencer::Config PopupSequencer::GetNextValidPopup() {
     return nullptr;
 }
 
+// Many candidates use up their answer by giving it, so those that can't come aren't asked.
 PopupSequencer::Config PopupSequencer::Decide(const PopupSequence::Candidate &candidate, SessionAndRound now) {
     SequencedPopup &popup = *candidate.popup;
-    if (!popup.enabled || !popup.HasRested(context.get()) || !popup.IsDataValid(context.get()))
+    if (!popup.enabled)
         return nullptr;
     const bool isAtLimit = sequence.LimitPerExecution && popupsShown >= sequence.LimitCount && !popup.ignoresLimit;
     const bool isBlocked = isAtLimit || !popup.IsInWindow(now.session, now.round);
+    if (!isBlocked && (!popup.HasRested(context.get()) || !popup.IsDataValid(context.get())))
+        return nullptr;
     const Config config = isBlocked ? nullptr : popup.CreatePopupConfig(context);
-    if (config)
-        popup.BeginCooldowns();
-    if (!isBlocked && !popup.ignoredByLimit)
-        ++popupsShown;
     tracked.push_back({candidate.name, isBlocked, popup.Priority(), popup.minSession, popup.maxSession, popup.minRound,
                        popup.maxRound, popup.ignoresLimit, popup.ignoredByLimit});
     return config;
@@ -148,8 +140,16 @@ PopupSequencer::Config PopupSequencer::Decide(const PopupSequence::Candidate &ca
 // Waiting
 
 void PopupSequencer::OnPopupDisplayed(PopupDisplayedEvent &event) {
-    if (event.PopupConfig == currentConfig)
-        isUnseenRepeat = false;
+    if (!currentConfig || event.PopupConfig != currentConfig || !std::exchange(isUnseen, false))
+        return;
+    const SequencedPopup *popup = current.popup;
+    if (!popup || !popup->ignoredByLimit)
+        ++popupsShown;
+    if (!popup)
+        return;
+    popup->BeginCooldowns();
+    if (popup->repeatable)
+        queue.push_front(current);
 }
 
 void PopupSequencer::OnPopupClosed(PopupClosedEvent &event) { GoOnAfter(event.PopupConfig); }
@@ -158,9 +158,6 @@ void PopupSequencer::OnPopupSkipped(PopupSkippedEvent &event) { GoOnAfter(event.
 void PopupSequencer::GoOnAfter(const Config &ended) {
     if (currentConfig && ended != currentConfig)
         return;
-    // Skipped, or refused by its own popup: that would happen again and again.
-    if (currentConfig && std::exchange(isUnseenRepeat, false))
-        queue.pop_front();
     currentConfig = nullptr;
     displaying = DeferToExternalPopups && Services::Popup()->Showing();
 }

@@ -20,7 +20,7 @@ struct PopupSequence {
     struct Candidate {
         std::string name;
         // Belongs to its asset.
-        SequencedPopup *popup;
+        SequencedPopup *popup = nullptr;
     };
 
     // None where no candidate has the name.
@@ -33,10 +33,10 @@ struct PopupSequence {
     int32_t ShownBefore = 0;
 };
 
-// What a run has decided about a candidate that was valid, for the debug menu.
+// What a run has decided about a candidate that was valid or held back, for the debug menu.
 struct TrackedSequencedPopup {
     std::string Id;
-    // Held back by its window or the limit.
+    // By its window or the limit, without being asked.
     bool Blocked = false;
     int32_t Priority = 0;
     int32_t MinSession = 0, MaxSession = 0, MinRound = 0, MaxRound = 0;
@@ -46,7 +46,8 @@ struct TrackedSequencedPopup {
 // Of the latest run of each sequence that came to its end.
 using TrackedPopupsPerSequence = std::map<std::string, std::vector<TrackedSequencedPopup>>;
 
-// Shows the candidates that apply, the most important first, each when the one before has closed.
+// Shows the candidates that apply, the most important first, each when the one before has closed. Only one that was
+// displayed counts towards the limit, rests afterwards, and comes again if it is repeatable.
 class PopupSequencer final : public Target, public Norvex::IUpdateReceiver {
 public:
     // Keys of the session data. The last holds boxed TrackedPopupsPerSequence.
@@ -60,6 +61,8 @@ public:
     void Stop();
     // It comes next, without being asked anything, and counts towards the limit.
     void ForceNextPopup(std::shared_ptr<Norvex::PopupConfig> config) { forcedNextPopup = std::move(config); }
+    // What it shows comes whatever the limit says.
+    bool IsShowingNews() const { return currentConfig && current.popup && current.popup->ignoresLimit; }
 
     std::string Id;
     // After a popup has closed, the run also waits for all others.
@@ -92,8 +95,9 @@ private:
     // The run waits for a popup.
     bool displaying = false;
     Config currentConfig;
-    // That is of the head of the queue, which will be asked again, and it has not been displayed yet.
-    bool isUnseenRepeat = false;
+    // What it is of. One that others have pushed has no popup here.
+    PopupSequence::Candidate current;
+    bool isUnseen = false;
     Config forcedNextPopup;
     Norvex::BusHandlers handlers;
 };

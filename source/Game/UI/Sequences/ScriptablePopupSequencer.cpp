@@ -13,14 +13,6 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// One that has a limit also shares that of all that comes between two levels.
-static void LeaveRoomForOthers(PopupSequence &sequence) {
-    const int32_t left = UnaskedPopups::Left();
-    if (left == 0)
-        std::erase_if(sequence.Popups, [](const auto &candidate) { return !candidate.popup->ignoresLimit; });
-    sequence.LimitCount = std::min(sequence.LimitCount, sequence.ShownBefore + left);
-}
-
 void ScriptablePopupSequencer::Execute(Action whenComplete, SequenceContext context, int32_t shownBefore) {
     onComplete = std::move(whenComplete);
     handlers.Add<EnqueuePopupForSequencer>(this, &ScriptablePopupSequencer::OnEnqueuePopupForSequencer);
@@ -35,8 +27,8 @@ void ScriptablePopupSequencer::Execute(Action whenComplete, SequenceContext cont
         return OnTerminatePopupSequence();
     PopupSequence sequence = CreateAndUpdateSequence();
     sequence.ShownBefore = shownBefore;
-    if (sequence.LimitPerExecution)
-        LeaveRoomForOthers(sequence);
+    // It shares the limit of all that comes between two levels.
+    sequence.LimitCount = std::min(sequence.LimitCount, shownBefore + UnaskedPopups::Left());
     sequencer->Execute(std::move(sequence), Delegate(this, &ScriptablePopupSequencer::Complete), std::move(context));
 }
 
@@ -67,6 +59,10 @@ PopupSequence ScriptablePopupSequencer::CreateAndUpdateSequence() {
     const PopupSequenceOverride *live = config ? config->TryGet(overrideKey) : nullptr;
     if (!live)
         return sequence;
+    if (live->EnforcesLimitCount) {
+        for (const auto &candidate : sequence.Popups)
+            candidate.popup->ignoresLimit = false;
+    }
     for (const auto &[name, settings] : live->Popups) {
         if (SequencedPopup *popup = sequence.Find(name))
             popup->OverrideWith(settings);

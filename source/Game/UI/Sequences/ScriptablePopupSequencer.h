@@ -13,6 +13,7 @@ class ScriptablePopupSequencer : public DataAsset, public Norvex::IRuntimeResett
 public:
     const std::string &Id() const { return id; }
     bool Running() const { return running; }
+    bool IsShowingNews() const { return running && sequencer && sequencer->IsShowingNews(); }
 
     // Calls back when the run has ended or was terminated. While one is under way it begins anew, and the earlier
     // callback never comes. What was shown before it on the same occasion counts towards the limit.

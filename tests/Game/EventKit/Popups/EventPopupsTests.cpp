@@ -21,7 +21,6 @@
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Rewards/RewardFlowData.h"
 #include "Engine/Utilities/DateTimeUtil.h"
-#include "Engine/Utilities/Priority.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
 
@@ -36,15 +35,12 @@ namespace {
 
 DESCRIBED_TYPE(ScriptableEventPopupConfig<PlainEventPopupConfig<Gift>>, "Tests.EventPopup")
 
-struct Festival : FakeStandardizedEvent, IFeaturedEvent, IEventFTUE, IPriority {
+struct Festival : FakeStandardizedEvent, IFeaturedEvent, IEventFTUE, IHasConfigData {
     static void Describe(TypeDescription<Festival>) {}
     void SetHasShownFTUE(bool has) override { theHasShownFTUE = has; }
     FAKE_PROPERTY(bool, HasShownFTUE)
     FAKE_PROPERTY(FeaturedEventType, IsFeatured)
-    FAKE_PROPERTY(int32_t, Priority)
-    FAKE_PROPERTY(int32_t, MapBadgePriority)
-    FAKE_PROPERTY(int32_t, PopupPriority)
-    FAKE_PROPERTY(int32_t, WelcomeScreenPriority)
+    FAKE_PROPERTY(Dictionary, ConfigTree)
 };
 DESCRIBED_TYPE(Festival, "Tests.Festival")
 
@@ -213,19 +209,28 @@ TEST_F(EventPopupsTest, AQuestThatHasEndedIsCurrentBeforeALaterOneThatRuns) {
     }
 }
 
-TEST_F(EventPopupsTest, ASequenceShowsThePopupOfTheEventThatPassesByItsPriority) {
+TEST_F(EventPopupsTest, AnEventsOwnPriorityTakesThePlaceOfItsInvitationsButNotOfItsNews) {
     events.Add<Festival>("quiet");
     auto &due = events.Add<Festival>("due");
     due.theMustPopOnActivate = true;
-    due.thePopupPriority = -1;
-    Make<ScriptablePopupSequencer>(R"({"type": "ScriptablePopupSequencer", "popups": ["#plain", "#event"],
-        "#plain": {"type": "BaseScriptableSequencedPopup", "data": {"popupConfig": "Tests.TestConfig"}},
-        "#event": {"type": "ScriptableSequencedValidatedEventPopup", "validator": "#begun", "data": {"priority": 9, "eventPopupConfig": "#popup"}},
-        "#begun": {"type": "AutoPopEventPopupValidator", "eventTypeName": "Tests.Festival"},
-        "#popup": {"type": "Tests.EventPopup"}})")
-        .Execute();
-    EXPECT_EQ(dynamic_cast<EventPopupConfig &>(*popups->CurrentPopupConfig()).ID, "due");
-    EXPECT_EQ(CloseAll().size(), 2);
+    const auto comesFirst = [&](std::string_view data) {
+        Make<ScriptablePopupSequencer>(Format(R"({{"type": "ScriptablePopupSequencer", "popups": ["#plain", "#event"],
+            "#plain": {{"type": "BaseScriptableSequencedPopup", "data": {{"popupConfig": "Tests.TestConfig"}} }},
+            "#event": {{"type": "ScriptableSequencedValidatedEventPopup", "validator": "#begun",
+                "data": {{ {0}, "eventPopupConfig": "#popup"}} }},
+            "#begun": {{"type": "AutoPopEventPopupValidator", "eventTypeName": "Tests.Festival"}},
+            "#popup": {{"type": "Tests.EventPopup"}} }})",
+                                              data))
+            .Execute();
+        const auto first = std::dynamic_pointer_cast<EventPopupConfig>(popups->CurrentPopupConfig());
+        EXPECT_EQ(CloseAll().size(), 2);
+        return first && first->ID == "due";
+    };
+    EXPECT_FALSE(comesFirst(R"("priority": 9)"));
+    EXPECT_TRUE(comesFirst(R"("priority": -9)"));
+    due.theConfigTree = Dictionary{{"popupPriority", -1}};
+    EXPECT_TRUE(comesFirst(R"("priority": 9)"));
+    EXPECT_FALSE(comesFirst(R"("priority": 9, "ignoresLimit": true)"));
 }
 
 TEST_F(EventPopupsTest, ACandidateFindsItsEventByClass) {
@@ -233,7 +238,7 @@ TEST_F(EventPopupsTest, ACandidateFindsItsEventByClass) {
     auto &second = events.Add<Festival>("second");
     first.theIsActive = false;
     first.theMustPopOnActivate = second.theMustPopOnDeactivate = true;
-    second.thePopupPriority = 7;
+    second.theConfigTree = Dictionary{{"popupPriority", 7}};
     const std::pair<std::string_view, std::string_view> cases[] = {
         {R"("type": "ScriptableSequencedEventPopup", "data": {)", "second"},
         {R"("type": "ScriptableSequencedEventPopup", "data": {"allowInactiveEvents": true, )", "first"},
