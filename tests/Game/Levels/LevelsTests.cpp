@@ -71,6 +71,19 @@ TEST_P(LevelsTest, SpecialsGoOffAtTheEnd) {
     }
 }
 
+TEST_P(LevelsTest, NothingCountsBeforeTheFirstMove) {
+    ASSERT_TRUE(level);
+    for (int32_t seed = 1; seed <= 5; seed++) {
+        LevelSimulator game(*level, {.seed = seed});
+        Simulator &board = *game.CurrentBoard()->simulator;
+        const int32_t wanted = board.GetBlockGoalSet()->TotalGoalCount();
+        board.InjectInput<GameEntranceInput>("Test", true);
+        game.Resolve("Test");
+        EXPECT_EQ(board.GetBlockGoalSet()->TotalGoalCount(), wanted) << "With the seed " << seed;
+        EXPECT_EQ(game.GetCurrentScore(), 0) << "With the seed " << seed;
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(All, LevelsTest, testing::ValuesIn(LevelNumbers()));
 
 using FirstLevelsTest = StageTest;

@@ -26,6 +26,8 @@ bool IncrementCascades::Apply(Queue &queue) {
     return false;
 }
 
+void ApplyAtStart::Finalize(Queue &) { MechanicList::Apply(simulator->CountingQueue()); }
+
 bool Mechanics::BreakBlock::Apply(Queue &queue) {
     const Vector2Int *tapped = InputValue();
     if (!tapped)
@@ -48,6 +50,7 @@ DESCRIBED_TYPE(MechanicDefinitionOf<MoveComplete>, "MatchGame.MoveCompleteDefini
 DESCRIBED_TYPE(MechanicDefinitionOf<ReduceComplete>, "MatchGame.ReduceCompleteDefinition")
 DESCRIBED_TYPE(MechanicDefinitionOf<SpawnInterval>, "MatchGame.SpawnIntervalDefinition")
 DESCRIBED_TYPE(MechanicDefinitionOf<IncrementCascades>, "MatchGame.IncrementCascadesDefinition")
+DESCRIBED_TYPE(MechanicListDefinitionOf<ApplyAtStart>, "MatchGame.ApplyAtStartDefinition")
 DESCRIBED_TYPE(MechanicDefinitionOf<Mechanics::BreakBlock>, "MatchGame.BreakBlockDefinition")
 
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "MatchGame/Mechanics/MechanicMap.h"
+#include "MatchGame/Mechanics/MechanicList.h"
 
 // Small mechanics that structure a turn.
 namespace MatchGame {
@@ -31,6 +31,14 @@ class IncrementCascades final : public MechanicOf<> {
 public:
     using MechanicOf::MechanicOf;
     bool Apply(Queue &queue) override;
+};
+
+// Runs its members once, at the start of a level and before anything is shown.
+class ApplyAtStart final : public MechanicList {
+public:
+    using MechanicList::MechanicList;
+    void Finalize(Queue &queue) override;
+    bool Apply(Queue &queue) override { return false; }
 };
 
 // Holds a place in a turn and does nothing. No asset makes one.
