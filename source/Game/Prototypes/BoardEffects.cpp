@@ -44,6 +44,11 @@ void SeekerComboBridge::Describe(TypeDescription<SeekerComboBridge> type) {
 }
 DESCRIBED_TYPE(SeekerComboBridge, "Tarrowby.SeekerComboBridge")
 
+void CellMark::Describe(TypeDescription<CellMark> type) {
+    type.Base<Component>().Fields<&CellMark::mark>().Mark(Handlers<&CellMark::Set, &CellMark::Clear>());
+}
+DESCRIBED_TYPE(CellMark, "Tarrowby.CellMark")
+
 using Prototype = Ref<Norvex::View>;
 
 void ViewDisplayer::Describe(TypeDescription<ViewDisplayer> type) {
@@ -158,6 +163,11 @@ Routine SeekerComboBridge::ShowLater(Ref<Norvex::View> view, float seconds) {
 
 // --- Views ---
 
+void CellMark::Set(const Vector3Int &cell) {
+    mark->GetTransform()->SetLocalPosition(PuzzleGame::BoardSimulator::GetCellCenter(cell).ToVector3());
+    mark->SetActive(true);
+}
+
 void ViewDisplayer::ShowView(const Ref<Norvex::View> &prototype) {
     if (prototype)
         Instantiate(prototype)->ShowOnce();
@@ -201,16 +211,19 @@ void BreakerEffectDisplayer::ShowView(const Block &block) {
     shown->ShowOnce();
 }
 
-void TendrilOnBoardDisplayer::ShowView(const Vector3 &origin, const Vector3 &destination, int32_t index) {
+void TendrilOnBoardDisplayer::ShowView(const Vector3 &origin, const Vector3 &way, int32_t index) {
     if (index >= 0 && index < std::ssize(tweenView))
-        ShowView(tweenView[size_t(index)], origin, destination);
+        ShowView(tweenView[size_t(index)], origin, way);
 }
 
 void TendrilOnBoardDisplayer::ShowView(const Ref<Norvex::TweenView> &prototype, const Vector3 &origin,
-                                       const Vector3 &destination) {
-    if (prototype)
-        Instantiate(prototype, board.Get())
-            ->Show({.origin = origin + originOffset, .destination = destination, .duration = duration});
+                                       const Vector3 &way) {
+    if (!prototype)
+        return;
+    Norvex::TweenView *ray = Instantiate(prototype, board.Get());
+    ray->OnHidden().Set(Delegate(ray, &Norvex::TweenView::Discard));
+    const Vector3 from = origin + originOffset;
+    ray->Show({.origin = from, .destination = from + way, .duration = duration});
 }
 
 // --- Vibrations ---

@@ -86,6 +86,19 @@ private:
     Ref<PuzzleGame::Trait> seeker;
 };
 
+// Marks the cell that the player has chosen first.
+class CellMark final : public Component {
+public:
+    void Set(const Vector3Int &cell);
+    void Clear() { mark->SetActive(false); }
+
+    static void Describe(TypeDescription<CellMark> type);
+
+private:
+    // On the board.
+    Ref<SceneObject> mark;
+};
+
 class ViewDisplayer : public Component {
 public:
     void ShowView() { ShowView(view); }

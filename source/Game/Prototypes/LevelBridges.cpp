@@ -3,7 +3,9 @@
 #include "Game/Events/HudEvents.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Levels/GameMoves.h"
+#include "Game/Levels/InputControllers.h"
 #include "Game/Levels/Sources/INewEngineController.h"
+#include "Game/Powers/IPowerManagerService.h"
 #include "Game/UI/RegisteredUIComponent.h"
 #include "MatchGame/Levels/BlockGoal.h"
 #include "MatchGame/Levels/LevelEvents.h"
@@ -12,6 +14,7 @@
 #include "MatchGame/Presentation/Views/BlockViews.h"
 #include "MatchGame/Presentation/Views/GoalViews.h"
 
+#include "BoardPowers/ManagerModules.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
@@ -33,14 +36,16 @@ void GoalsBridge::Describe(TypeDescription<GoalsBridge> type) {
 }
 DESCRIBED_TYPE(GoalsBridge, "Tarrowby.GoalsBridge")
 void MovesBridge::Describe(TypeDescription<MovesBridge> type) {
-    type.Base<Component>().Fields<&MovesBridge::movesAdded, &MovesBridge::lose>().Mark(
-        Handlers<&MovesBridge::ConsumeMove, &MovesBridge::SetMoves>());
+    type.Base<Component>()
+        .Fields<&MovesBridge::movesAdded, &MovesBridge::lose, &MovesBridge::pauser, &MovesBridge::toPause>()
+        .Mark(Handlers<&MovesBridge::BeginMove, &MovesBridge::ConsumeMove, &MovesBridge::SetMoves>());
 }
 DESCRIBED_TYPE(MovesBridge, "Tarrowby.MovesBridge")
 void InputBridge::Describe(TypeDescription<InputBridge> type) { type.Base<Component>().Fields<&InputBridge::input>(); }
 DESCRIBED_TYPE(InputBridge, "Tarrowby.InputBridge")
 void LevelEndDispatcher::Describe(TypeDescription<LevelEndDispatcher> type) {
-    type.Base<Component>().Mark(Handlers<&LevelEndDispatcher::Win, &LevelEndDispatcher::Lose>());
+    type.Base<Component>().Fields<&LevelEndDispatcher::lossDetector>().Mark(
+        Handlers<&LevelEndDispatcher::Win, &LevelEndDispatcher::Lose>());
 }
 DESCRIBED_TYPE(LevelEndDispatcher, "Tarrowby.LevelEndDispatcher")
 
@@ -151,7 +156,28 @@ void MovesBridge::OnCreated() {
     handlers.Add<LoseLevelFlow>(this, &MovesBridge::OnLoseLevel);
 }
 
+void MovesBridge::RestWithout(int32_t amount) {
+    if (!pauser)
+        return;
+    if (amount - begunMoves < 1)
+        pauser->PauseAll(toPause, this);
+    else
+        pauser->UnPauseAll(toPause, this);
+}
+
+void MovesBridge::OnAddMoves(AddMoves &event) {
+    movesAdded.Invoke(event.Value);
+    RestWithout(event.Value);
+}
+
+void MovesBridge::BeginMove() {
+    ++begunMoves;
+    if (moves)
+        RestWithout(moves->GetValue());
+}
+
 void MovesBridge::ConsumeMove() {
+    --begunMoves;
     if (!moves)
         return;
     moves->DecrementMoves();
@@ -160,6 +186,7 @@ void MovesBridge::ConsumeMove() {
 }
 
 void MovesBridge::SetMoves(int32_t amount) {
+    RestWithout(amount);
     // Those that the counter is still adding up are on the board already.
     if (moves)
         moves->SetValue(amount - moves->MovesToAdd());
@@ -168,14 +195,31 @@ void MovesBridge::SetMoves(int32_t amount) {
 // --- Touch and the end ---
 
 void InputBridge::OnCreated() {
-    handlers.Add<MatchGame::EnterPlayGameBehaviour>(this, &InputBridge::SwitchOn);
-    handlers.Add<MatchGame::ExitPlayGameBehaviour>(this, &InputBridge::SwitchOff);
-    handlers.Add<LevelHudOpenedEvent>(this, &InputBridge::SwitchOff);
-    handlers.Add<LevelHudClosedEvent>(this, &InputBridge::SwitchOn);
-    SwitchOff();
+    handlers.Add<LevelHudOpenedEvent>(this, &InputBridge::OnMenuOpened);
+    handlers.Add<LevelHudClosedEvent>(this, &InputBridge::OnMenuClosed);
+    input->SetActive(false);
+}
+
+// As the usual boards do.
+void InputBridge::OnUpdate() {
+    const Norvex::ServiceRef<MatchGame::IInputControllerService> controllers;
+    const bool isInPlay = controllers && controllers->InputController().InputState() != InputState::DISABLED;
+    input->SetActive(isInPlay && !isMenuOpen && !IsPlayPaused());
 }
 
 void LevelEndDispatcher::Win() { Services::Event()->Dispatch<WinLevel>(); }
-void LevelEndDispatcher::Lose() { Services::Event()->Dispatch<LoseLevelFlow>(); }
+
+static bool IsPetAtWork() {
+    const Norvex::ServiceRef<IPowerManagerService> powers;
+    const BoardPowers::IPowerManager *manager = powers ? powers->Manager() : nullptr;
+    const auto *state = manager ? manager->Modules().GetModule<BoardPowers::GameStateModule>() : nullptr;
+    return state && state->IsPowerActive();
+}
+
+void LevelEndDispatcher::Lose() {
+    if (lossDetector && IsPetAtWork())
+        return lossDetector->OnMoved(0);
+    Services::Event()->Dispatch<LoseLevelFlow>();
+}
 
 }

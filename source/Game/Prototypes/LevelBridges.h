@@ -2,6 +2,7 @@
 
 #include "Engine/Services/BusHandlers.h"
 #include "Game/Events/MoveEvents.h"
+#include "SecondEngine/Core/Pauser.h"
 #include "SecondEngine/Games/BlockGoals.h"
 #include "SecondEngine/Presentation/BoardController.h"
 
@@ -60,6 +61,8 @@ public:
     PuzzleGame::OrderedEvent<int32_t> movesAdded;
     PuzzleGame::OrderedEvent<> lose;
 
+    // A move of the player begins, and is over.
+    void BeginMove();
     void ConsumeMove();
     void SetMoves(int32_t amount);
 
@@ -70,14 +73,20 @@ protected:
     void OnDestroyed() override { handlers.Remove(); }
 
 private:
-    void OnAddMoves(AddMoves &event) { movesAdded.Invoke(event.Value); }
+    void OnAddMoves(AddMoves &event);
     void OnLoseLevel() { lose.Invoke(); }
 
+    void RestWithout(int32_t amount);
+
+    Ref<PuzzleGame::Pauser> pauser;
+    // What makes moves. It rests while none is left, also when the last one has only begun.
+    PuzzleGame::Pauser::Objects toPause;
+    int32_t begunMoves = 0;
     GameMoves *moves = nullptr;
     Norvex::BusHandlers handlers;
 };
 
-// The board can be touched while the level is in play, and no menu lies over it.
+// The board can be touched while the level is in play, and nothing lies over it.
 class InputBridge final : public Component {
 public:
     static void Describe(TypeDescription<InputBridge> type);
@@ -87,19 +96,25 @@ protected:
     void OnDestroyed() override { handlers.Remove(); }
 
 private:
-    void SwitchOn() { input->SetActive(true); }
-    void SwitchOff() { input->SetActive(false); }
+    void OnUpdate() override;
+    void OnMenuOpened() { isMenuOpen = true; }
+    void OnMenuClosed() { isMenuOpen = false; }
 
     Ref<SceneObject> input;
+    bool isMenuOpen = false;
     Norvex::BusHandlers handlers;
 };
 
 class LevelEndDispatcher final : public Component {
 public:
     void Win();
+    // Not while a pet is still at work: it may reach the last goal.
     void Lose();
 
     static void Describe(TypeDescription<LevelEndDispatcher> type);
+
+private:
+    Ref<PuzzleGame::LossDetector> lossDetector;
 };
 
 }

@@ -11,20 +11,28 @@ namespace PuzzleGame {
 void MoveBlockView::Describe(TypeDescription<MoveBlockView> type) {
     type.Base<Component>()
         .Fields<&MoveBlockView::boardController, &MoveBlockView::directionEffectorControllerDefinition>()
-        .Mark(Handlers<&MoveBlockView::ApplyMove, &MoveBlockView::ApplySwap, &MoveBlockView::ApplySwapFail>());
+        .Mark(Handlers<&MoveBlockView::ApplyMove, &MoveBlockView::ApplyMoveFail, &MoveBlockView::ApplySwap,
+                       &MoveBlockView::ApplySwapFail>());
 }
 DESCRIBED_TYPE(MoveBlockView, "PuzzleGame.MoveBlockView")
+
+static Vector3 CenterOf(const Vector3Int &cell) { return BoardSimulator::GetCellCenter(cell).ToVector3(); }
+
 // --- Moves ---
 
 void MoveBlockView::ApplyMove(Fix64 duration, const Block &block, const Vector3Int &cell) {
-    StartRoutine(Animate(duration.ToFloat(), block, cell, true));
+    StartRoutine(Animate(duration.ToFloat(), block, CenterOf(cell), true));
+}
+
+void MoveBlockView::ApplyMoveFail(Fix64 duration, const Block &block, const Vector3Int &cell) {
+    StartRoutine(Nudge(duration.ToFloat() / 2, block, cell));
 }
 
 void MoveBlockView::ApplySwap(Fix64 duration, const Block::Pair &pair) {
     const Vector3Int cell0 = pair.block0.Cell(), cell1 = pair.block1.Cell();
     ShowSwapDirectionEffectors(cell0, cell1);
-    StartRoutine(Animate(duration.ToFloat(), pair.block0, cell1, true));
-    StartRoutine(Animate(duration.ToFloat(), pair.block1, cell0, true));
+    StartRoutine(Animate(duration.ToFloat(), pair.block0, CenterOf(cell1), true));
+    StartRoutine(Animate(duration.ToFloat(), pair.block1, CenterOf(cell0), true));
 }
 
 void MoveBlockView::ApplySwapFail(Fix64 duration, const Block::Pair &pair) {
@@ -36,23 +44,32 @@ Routine MoveBlockView::AnimateSwapFail(float seconds, Block::Pair pair) {
     for (const bool isBack : {false, true}) {
         const Vector3Int &to0 = isBack ? cell0 : cell1, &to1 = isBack ? cell1 : cell0;
         ShowSwapDirectionEffectors(to1, to0);
-        const Routine first = StartRoutine(Animate(seconds, pair.block0, to0, isBack));
-        const Routine second = StartRoutine(Animate(seconds, pair.block1, to1, isBack));
+        const Routine first = StartRoutine(Animate(seconds, pair.block0, CenterOf(to0), isBack));
+        const Routine second = StartRoutine(Animate(seconds, pair.block1, CenterOf(to1), isBack));
         co_await first;
         co_await second;
     }
 }
 
-Routine MoveBlockView::Animate(float seconds, Block block, Vector3Int cell, bool isReleased) {
+Routine MoveBlockView::Nudge(float seconds, Block block, Vector3Int cell) {
+    const Vector3 from = CenterOf(block.Cell());
+    const Vector3 way = CenterOf(cell) - from;
+    co_await StartRoutine(Animate(seconds, block, from + way * 0.3f, false));
+    co_await StartRoutine(Animate(seconds, block, from, true));
+}
+
+Routine MoveBlockView::Animate(float seconds, Block block, Vector3 place, bool isReleased) {
     const Ref<BlockController> view = boardController->TryGetBlockController(block);
     if (!view)
         co_return;
     view->SetEnableUpdatePosition(false);
     // Its own, since the player may swap others meanwhile.
     RoutineTween tween;
-    tween.Initialize(*view->GetTransform(), seconds, BoardSimulator::GetCellCenter(cell).ToVector3());
-    co_await tween.RunAndWait();
-    if (isReleased && view)
+    tween.Initialize(*view->GetTransform(), seconds, place);
+    // The block may break meanwhile, and its view show another one.
+    while (view && view->Block() == block && tween.Step())
+        co_await NextFrame();
+    if (isReleased && view && view->Block() == block)
         view->SetEnableUpdatePosition(true);
 }
 

@@ -13,6 +13,8 @@ namespace PuzzleGame {
 class MoveBlockView final : public Component {
 public:
     void ApplyMove(Fix64 duration, const Block &block, const Vector3Int &cell);
+    // A little towards the cell, and back.
+    void ApplyMoveFail(Fix64 duration, const Block &block, const Vector3Int &cell);
     void ApplySwap(Fix64 duration, const Block::Pair &pair);
     // There and back.
     void ApplySwapFail(Fix64 duration, const Block::Pair &pair);
@@ -25,7 +27,8 @@ public:
 
 private:
     // A view that is held back doesn't follow its block afterwards.
-    Routine Animate(float seconds, Block block, Vector3Int cell, bool isReleased);
+    Routine Animate(float seconds, Block block, Vector3 place, bool isReleased);
+    Routine Nudge(float seconds, Block block, Vector3Int cell);
     Routine AnimateSwapFail(float seconds, Block::Pair pair);
 
     Ref<Reference::BoardController> boardController;

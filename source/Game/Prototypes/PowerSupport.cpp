@@ -23,8 +23,8 @@ DESCRIBED_TYPE(CommandActionDefinition, "CommandActionDefinition")
 void PowerSupportMechanic::Describe(TypeDescription<PowerSupportMechanic> type) {
     using Self = PowerSupportMechanic;
     type.Base<Mechanic>()
-        .Fields<&Self::breakMechanic, &Self::morphMechanic, &Self::morphCustomTrait, &Self::onPowerMorph,
-                &Self::morphTrait, &Self::morphDelayMilliseconds>();
+        .Fields<&Self::breakMechanic, &Self::morphMechanic, &Self::morphTargets, &Self::morphCustomTrait,
+                &Self::onPowerMorph, &Self::morphTrait, &Self::morphDelayMilliseconds>();
 }
 DESCRIBED_TYPE(PowerSupportMechanic, "PowerSupportMechanic")
 
@@ -36,17 +36,31 @@ void CommandAction::Start() {
     Complete();
 }
 
+bool PowerSupportMechanic::FindMorphTarget(Vector3Int &cell) const {
+    const auto isRight = [&] {
+        const PuzzleGame::Block block = Simulator().GetBlock(cell);
+        if (!block || Simulator().IsLocked(block) || Simulator().IsLocked(cell))
+            return false;
+        if (morphTargets.empty())
+            return true;
+        morphTargets.front()->SetSimulator(Simulator());
+        return morphTargets.front()->Pass(cell);
+    };
+    return isRight() ||
+           (!morphTargets.empty() && Simulator().TryGetPowerTargetWithCustomRules(morphTargets, cell) && isRight());
+}
+
 void PowerSupportMechanic::HandlePowerActionApplication(const BoardPowers::PowerActionApplication &application) {
     const auto *command = dynamic_cast<const CommandAction *>(application.action.Get());
     if (!command)
         return;
     bool hasMorphed = false;
     for (const Vector2Int &key : application.gridKeys) {
-        const Vector3Int cell{key.x, key.y, command->Depth()};
+        Vector3Int cell{key.x, key.y, command->Depth()};
         if (command->CommandType() == CommandType::Break) {
             if (breakMechanic)
                 breakMechanic->TryBreakAt(cell);
-        } else if (morphMechanic && command->MorphBlockDefinition() && Simulator().GetBlock(cell)) {
+        } else if (morphMechanic && command->MorphBlockDefinition() && FindMorphTarget(cell)) {
             morphMechanic->Morph(cell, command->MorphBlockDefinition(), morphCustomTrait);
             hasMorphed = true;
         }

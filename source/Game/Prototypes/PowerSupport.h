@@ -44,13 +44,18 @@ public:
     PuzzleGame::OrderedEvent<Ref<PuzzleGame::Trait>, int32_t> onPowerMorph;
 
     void FinalSetup() override {}
+    // Where something else has come to a cell that was to change, another one is chosen.
     void HandlePowerActionApplication(const BoardPowers::PowerActionApplication &application);
 
     static void Describe(TypeDescription<PowerSupportMechanic> type);
 
 private:
+    bool FindMorphTarget(Vector3Int &cell) const;
+
     Ref<PuzzleGame::BreakMechanic> breakMechanic;
     Ref<PuzzleGame::MorphMechanic> morphMechanic;
+    // What may change. Every target passes the first rule.
+    std::vector<Ref<PuzzleGame::TargetRule>> morphTargets;
     // What the new blocks keep of the old ones.
     Ref<PuzzleGame::Trait> morphCustomTrait;
     Ref<PuzzleGame::Trait> morphTrait;

@@ -61,20 +61,32 @@ void BreakMechanic::TryBreakAt(const Vector3Int &origin, const Shape &shape, con
         Hit(walk.Current(), delay, Board(), breakRequirements, applyTrait);
 }
 
+Block BreakMechanic::FindTarget(const ISimulatorState &state, Vector3Int &cell,
+                                const TraitFilter &requiredTraits) const {
+    if (Vector3Int above; passThroughMechanic && passThroughMechanic->InterceptDefault(cell, above))
+        cell = above;
+    if (!state.TileExists(cell) || state.IsLocked(cell))
+        return nullptr;
+    const Block block = state.GetBlock(cell);
+    const TraitSet *cellTraits = Simulator().CellTraits(cell);
+    const bool isFit = block && requiredTraits.DidPass(block) && (!cellTraits || requiredTraits.DidPass(*cellTraits));
+    return isFit ? block : nullptr;
+}
+
+bool BreakMechanic::CanBreakAt(const Vector3Int &cell) const {
+    Vector3Int hit = cell;
+    const Block block = FindTarget(Simulator(), hit, defaultBreakRequirements);
+    return block && !Simulator().IsLocked(block);
+}
+
 SteppedTask BreakMechanic::Run(Vector3Int cell, Fix64 delay, Ref<ISimulatorState> state,
                                const TraitFilter *requiredTraits, Ref<Trait> applyTrait) {
     if (delay > Fix64())
         co_await WaitFor(delay);
     if (!state)
         co_return;
-    if (Vector3Int above; passThroughMechanic && passThroughMechanic->InterceptDefault(cell, above))
-        cell = above;
-    if (!state->TileExists(cell) || state->IsLocked(cell))
-        co_return;
-    const Block block = state->GetBlock(cell);
-    const TraitSet *cellTraits = Simulator().CellTraits(cell);
-    if (!block || !requiredTraits->DidPass(block) || (cellTraits && !requiredTraits->DidPass(*cellTraits)) ||
-        !state->TryLock(block, this))
+    const Block block = FindTarget(*state, cell, *requiredTraits);
+    if (!block || !state->TryLock(block, this))
         co_return;
 
     block.SetTrait(applyTrait, 1);

@@ -51,12 +51,17 @@ public:
     // Takes the block off the board at once, whatever stands against it.
     void ForceBreak(const Block &block);
 
+    // Whether a hit on the cell would meet anything now.
+    bool CanBreakAt(const Vector3Int &cell) const;
+
     static void Describe(TypeDescription<BreakMechanic> type);
 
 private:
     Ref<ISimulatorState> Board() const { return {&Simulator(), Simulator()}; }
     void Hit(const Vector3Int &cell, Fix64 delay, const Ref<ISimulatorState> &state, const TraitFilter &requiredTraits,
              const Ref<Trait> &applyTrait);
+    // What such a hit meets, or none. The cell becomes the one where that happens.
+    Block FindTarget(const ISimulatorState &state, Vector3Int &cell, const TraitFilter &requiredTraits) const;
     SteppedTask Run(Vector3Int cell, Fix64 delay, Ref<ISimulatorState> state, const TraitFilter *requiredTraits,
                     Ref<Trait> applyTrait);
 

@@ -13,7 +13,13 @@ void PatternBoosterMechanic::Describe(TypeDescription<PatternBoosterMechanic> ty
 }
 DESCRIBED_TYPE(PatternBoosterMechanic, "PuzzleGame.PatternBoosterMechanic")
 
+void PatternBoosterMechanic::InitialSetup() { FindRule(breakMechanic); }
+
 void PatternBoosterMechanic::Apply(const Vector3Int &inputCell, const Ref<BreakerPattern> &pattern) {
+    // A whole line may also be chosen by something in it that stays.
+    const bool isInLine = directionToOrigin != Vector3Int::Zero && Simulator().GetBlock(inputCell);
+    if (breakMechanic && !isInLine && !breakMechanic->CanBreakAt(inputCell))
+        return;
     localInputCells.clear();
     const Vector3Int origin = directionToOrigin == Vector3Int::Zero
                                   ? inputCell

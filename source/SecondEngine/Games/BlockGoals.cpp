@@ -88,17 +88,21 @@ void MoveCount::SetMovesRemaining(int32_t moves) {
 }
 
 void MoveCount::OnMove() {
-    SetMovesRemaining(movesRemaining - 1);
+    SetMovesRemaining(std::max(movesRemaining - 1, 0));
     onMove.Invoke(movesRemaining);
 }
 
 void LossDetector::OnMoved(int32_t remaining) {
     outOfMoves = remaining < 1;
     invoked = false;
+    quietTicks = 0;
 }
 
 void LossDetector::Tick(const PuzzleGame::Tick &) {
-    if (invoked || !outOfMoves || Simulator().IsBusy())
+    if (invoked || !outOfMoves)
+        return;
+    quietTicks = Simulator().IsBusy() ? 0 : quietTicks + 1;
+    if (quietTicks < REST)
         return;
     invoked = true;
     lossDetected.Invoke();

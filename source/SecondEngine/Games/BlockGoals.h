@@ -84,7 +84,7 @@ private:
     int32_t movesRemaining = 0;
 };
 
-// Tells that the level is lost, once no move is left and the board rests. It knows nothing of goals.
+// Tells that the level is lost, once no move is left and the board has come to rest. It knows nothing of goals.
 class LossDetector final : public SimulatedComponent, public ITicker {
 public:
     OrderedEvent<> lossDetected;
@@ -96,8 +96,12 @@ public:
     static void Describe(TypeDescription<LossDetector> type);
 
 private:
+    // In ticks. What a move sets off may begin only after a few.
+    static constexpr int32_t REST = 10;
+
     bool outOfMoves = false;
     bool invoked = false;
+    int32_t quietTicks = 0;
 };
 
 }

@@ -22,7 +22,7 @@ void MoveToEmptyMechanic::Describe(TypeDescription<MoveToEmptyMechanic> type) {
         .Fields<&MoveToEmptyMechanic::failSwapUpParameter, &MoveToEmptyMechanic::failSwapDownParameter,
                 &MoveToEmptyMechanic::failSwapLeftParameter, &MoveToEmptyMechanic::failSwapRightParameter,
                 &MoveToEmptyMechanic::movableTrait, &MoveToEmptyMechanic::bounce, &MoveToEmptyMechanic::viewDuration,
-                &MoveToEmptyMechanic::moved, &MoveToEmptyMechanic::onMoveApply>()
+                &MoveToEmptyMechanic::moved, &MoveToEmptyMechanic::onMoveApply, &MoveToEmptyMechanic::onMoveFailApply>()
         .Mark(Handlers<&MoveToEmptyMechanic::MoveToEmpty, &MoveToEmptyMechanic::FailMove>());
 }
 DESCRIBED_TYPE(MoveToEmptyMechanic, "PuzzleGame.MoveToEmptyMechanic")
@@ -76,8 +76,11 @@ SteppedTask MoveToEmptyMechanic::Run(Block block, Vector3Int target) {
 }
 
 void MoveToEmptyMechanic::FailMove(const Block &block, const Vector3Int &cell) {
-    if (bounce)
-        AnimateFailMove(block, cell);
+    if (!bounce)
+        return;
+    AnimateFailMove(block, cell);
+    if (block.GetTraitBool(movableTrait))
+        onMoveFailApply.Invoke(ViewDuration(), block, cell);
 }
 
 void MoveToEmptyMechanic::AnimateFailMove(const Block &block, const Vector3Int &cell) const {

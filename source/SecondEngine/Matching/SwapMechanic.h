@@ -37,7 +37,7 @@ private:
 class MoveToEmptyMechanic final : public Mechanic {
 public:
     OrderedEvent<Block, Vector3Int> moved;
-    OrderedEvent<Fix64, Block, Vector3Int> onMoveApply;
+    OrderedEvent<Fix64, Block, Vector3Int> onMoveApply, onMoveFailApply;
 
     Fix64 ViewDuration() const { return MsToSec(viewDuration); }
     void MoveToEmpty(const Block &block, const Vector3Int &cell);

@@ -71,6 +71,7 @@ void BlockController::Forget() {
 }
 
 void BlockController::OnCreateFunc() {
+    followsBlock = enableUpdatePosition;
     if (view)
         RememberRest(*view->GetTransform());
 }
@@ -83,6 +84,7 @@ void BlockController::RememberRest(Transform &part) {
 
 void BlockController::OnActionOnGet() {
     ResetView();
+    enableUpdatePosition = followsBlock;
     Host()->SetActive(true);
 }
 

@@ -88,6 +88,8 @@ private:
     bool positionChanged = false;
     Vector3 velocity;
     std::vector<Rest> restingPose;
+    // What enableUpdatePosition was before anybody held it.
+    bool followsBlock = true;
 };
 
 // Shows a block that holds others.

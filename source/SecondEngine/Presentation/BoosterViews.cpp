@@ -105,24 +105,27 @@ Routine SwapBoosterView::Carry(Vector3Int from, Vector3Int to, const AnimationCu
     GetTransform()->SetLocalPosition(BoardSimulator::GetCellCenter(from).ToVector3());
     const Ref<BlockController> view = boardController->TryGetBlockController(from);
     const Ref<Transform> parent = view ? view->GetTransform()->Parent() : nullptr;
-    SpriteRenderer *const sprite = view ? view->Sprite() : nullptr;
-    const int32_t order = sprite ? sprite->SortingOrder() : 0;
+    // With all that lies on it, such as icing.
+    std::vector<std::pair<Ref<SpriteRenderer>, int32_t>> pictures;
     if (view) {
         view->SetEnabled(false);
         view->GetTransform()->SetParent(GetTransform());
-    }
-    if (sprite) {
-        sprite->SetSortingOrder(captureSpriteSortingOrder);
-        sprite->SetMaskInteraction(SpriteMaskInteraction::None);
+        for (SpriteRenderer *picture : view->GetComponentsInChildren<SpriteRenderer>()) {
+            pictures.emplace_back(picture, picture->SortingOrder());
+            picture->SetSortingOrder(captureSpriteSortingOrder);
+            picture->SetMaskInteraction(SpriteMaskInteraction::None);
+        }
     }
     tween.yOffsetCurve = yOffsetCurve;
     tween.Initialize(*GetTransform(), seconds, BoardSimulator::GetCellCenter(to).ToVector3());
     co_await tween.RunAndWait();
     if (!view)
         co_return;
-    if (sprite) {
-        sprite->SetSortingOrder(order);
-        sprite->SetMaskInteraction(SpriteMaskInteraction::VisibleInsideMask);
+    for (const auto &[picture, order] : pictures) {
+        if (!picture)
+            continue;
+        picture->SetSortingOrder(order);
+        picture->SetMaskInteraction(SpriteMaskInteraction::VisibleInsideMask);
     }
     view->GetTransform()->SetParent(parent.Get());
     view->SetEnabled(true);

@@ -142,11 +142,12 @@ void HoldDetector::SetHeld(bool isHeld) const {
 }
 
 void HoldDetector::PutBack() {
+    const bool isLifted = held && !started;
     started = updated = ended = false;
-    if (!held)
-        return;
-    held->GetTransform()->SetPosition(startPosition);
-    SetHeld(false);
+    if (isLifted) {
+        held->GetTransform()->SetPosition(startPosition);
+        SetHeld(false);
+    }
     held = nullptr;
 }
 
@@ -208,7 +209,8 @@ void CollectDragDropDetector::OnDropped(BlockController &dropped) {
     const Ref<ContainerBlockController> target = std::exchange(dropContainerBlockController, nullptr);
     const Transform *above = dropped.GetTransform()->Parent();
     const auto *source = above ? above->GetComponentInParent<BlockController>() : nullptr;
-    if (!target || !source || !collectionContainerMechanic->IfContainerHasSpace(target->Block()))
+    if (!target || !source || source == target.Get() ||
+        !collectionContainerMechanic->IfContainerHasSpace(target->Block()))
         return;
     collectionContainerMechanic->TransferContentBlockTo(
         source->Block(), target->Block(), dropped.Block(),

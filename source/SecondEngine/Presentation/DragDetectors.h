@@ -66,6 +66,7 @@ protected:
     virtual void OnDropped(BlockController &held) = 0;
     // Nothing is held any more, and nobody is told.
     void PutBack();
+    void OnDisabled() override { PutBack(); }
 
 private:
     void OnUpdate() override;

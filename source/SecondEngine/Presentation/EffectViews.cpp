@@ -99,7 +99,7 @@ void FireworksBridge::OnBreak(const Block &block) {
         Destroy(firework.Host(), durationSec);
     else
         firework.OnShown().Set(Delegate(&firework, &Norvex::View::Discard));
-    firework.Show({.origin = *origin, .destination = place - *origin});
+    firework.Show({.origin = *origin, .destination = place});
 }
 
 // --- Seekers ---

@@ -104,6 +104,11 @@ void BlockDragDetector::OnUpdate() {
     }
 }
 
+void BlockDragDetector::OnDisabled() {
+    startBlock = nullptr;
+    lastDrag.reset();
+}
+
 void BlockDragDetector::Tick(const PuzzleGame::Tick &) {
     if (!lastDrag)
         return;

@@ -82,6 +82,9 @@ public:
 
     static void Describe(TypeDescription<BlockDragDetector> type);
 
+protected:
+    void OnDisabled() override;
+
 private:
     void OnUpdate() override;
 

@@ -52,13 +52,17 @@ void BlockTouchDetector::Tick(const PuzzleGame::Tick &) {
 void TileTapDetector::OnUpdate() {
     TapDetector::OnUpdate();
     const Pointer pointer = ReadPointer();
-    if (!pointer.wentDown || !HitAt(pointer.position))
+    const std::optional<Ray> ray = pointer.wentDown ? RayThrough(pointer.position) : std::nullopt;
+    if (!ray)
         return;
-    if (const auto *view = FindHit<BlockController>(pointer.position))
-        Set(view->ViewCell());
-    else if (const auto *tile = FindHit<Reference::TileView>(pointer.position))
-        lastTappedTile = tile->GridKey;
-    else
+    // What covers it may be larger than a cell, or lie in something else.
+    for (const BoxCollider::Hit &hit : BoxCollider::RaycastAll(*ray)) {
+        if (const auto *tile = hit.collider->GetComponent<Reference::TileView>()) {
+            lastTappedTile = tile->GridKey;
+            return;
+        }
+    }
+    if (HitAt(pointer.position))
         Reset();
 }
 
@@ -111,6 +115,15 @@ void BlockDoubleTapDetector::OnTap(const Vector3Int &cell) {
     } else {
         firstTap = pendingFirstDetected = cell;
     }
+}
+
+void BlockDoubleTapDetector::OnDisabled() {
+    startTap.reset();
+    lastDrag.reset();
+    pendingFirstDetected.reset();
+    pendingFirstDetectedCancel = false;
+    if (std::exchange(firstTap, std::nullopt))
+        onFirstDetectedCancel.Invoke();
 }
 
 void BlockDoubleTapDetector::CancelFirstDetect() {

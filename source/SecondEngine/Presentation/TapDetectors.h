@@ -74,6 +74,9 @@ public:
 
     static void Describe(TypeDescription<BlockDoubleTapDetector> type);
 
+protected:
+    void OnDisabled() override;
+
 private:
     void OnUpdate() override;
     void OnTap(const Vector3Int &cell);

@@ -304,6 +304,10 @@ TEST_F(BreakerTest, ABoosterBeginsAtTheEdge) {
     EXPECT_EQ(Rows(), ".G BY");
     Settle();
     EXPECT_EQ(Rows(), ".. ..");
+
+    cells.clear();
+    booster.Apply({3, 0}, &row);
+    EXPECT_TRUE(cells.empty()) << "there is nothing to use it on";
 }
 
 }

@@ -87,12 +87,15 @@ TEST_F(GoalsTest, EachLossIsToldOnceTheBoardRests) {
     simulator.Scheduler().WaitAndInvoke(1, [] {});
     moves.OnMove();
     moves.OnMove();
+    // One that was still under way. Nobody has to pay for it later.
+    moves.OnMove();
     Tick(50);
     EXPECT_EQ(losses, 0);
     Tick(100);
     EXPECT_EQ(losses, 1);
     // A single bought move.
     moves.AddMoves(1);
+    EXPECT_EQ(moves.MovesRemaining(), 1);
     Tick(10);
     moves.OnMove();
     Tick(10);
