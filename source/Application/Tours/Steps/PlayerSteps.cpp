@@ -3,6 +3,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Format.h"
+#include "Foundation/Json.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
 #include "Game/UI/BackButton.h"
@@ -122,8 +123,18 @@ std::string NameOf(const SceneObject &popup) {
                                       : Replace(name, "(Clone)", "");
 }
 
+// The texts of what has come since the last level began.
+List TextsSeen(Tour &tour) {
+    const Dictionary memory = tour.Memory("by itself");
+    if (!memory.Has("texts"))
+        memory.Set("texts", List());
+    return memory["texts"].AsList();
+}
+
 void LookAt(Tour &tour, const SceneObject &popup) {
     tour.TakePicture("by-itself-" + NameOf(popup));
+    for (const std::string &text : Sight::TextsOf(popup))
+        TextsSeen(tour).Add(text);
     if (const Objection faults = Sight::FindOverflows() + Sight::FindCoveredTexts(); !faults.empty())
         throw TourFailure(faults);
 }
@@ -201,13 +212,22 @@ const TourVocabulary playerWords(
       "may be covered, and no popup opens over one that nobody has answered",
       SwitchNothingOff},
      {"go on through at most NUMBER popups",
-      "closes what comes by itself, and names it, until the map is at rest or a level's card is open",
+      "closes what comes by itself, and names it, until the map is at rest or a level's card is open; news doesn't "
+      "count",
       [](Tour &tour, const TourArguments &with) { GoOn(tour, size_t(with.Number(0)), IsAtCardOrMap); }},
      {"go on to the first move through at most NUMBER popups", "the same from a level's card",
-      [](Tour &tour, const TourArguments &with) { GoOn(tour, size_t(with.Number(0)), IsAtFirstMove); }},
+      [](Tour &tour, const TourArguments &with) {
+          tour.Memory("by itself").Set("texts", List());
+          GoOn(tour, size_t(with.Number(0)), IsAtFirstMove);
+      }},
      {"go on to the next level through at most NUMBER popups", "the same from a won level, whose card doesn't count",
       [](Tour &tour, const TourArguments &with) { GoOn(tour, size_t(with.Number(0)), IsAtNextLevel); }}},
-    {}, PostOnlooker);
+    {{"TEXT has come by itself", "in a popup that one of these steps has closed, since the last one to a first move",
+      [](Tour &tour, const TourArguments &with) {
+          const std::string texts = Json::Stringify(TextsSeen(tour));
+          return Unless(Contains(texts, Json::Stringify(with.Text(0))), "There came " + texts);
+      }}},
+    PostOnlooker);
 
 }
 
