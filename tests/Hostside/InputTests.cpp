@@ -27,9 +27,10 @@ TEST_F(InputTest, NoTapIsTooFast) {
     EXPECT_TRUE(Input::Touches().empty());
     for (int tap = 0; tap < 2; ++tap) {
         EXPECT_THAT(NextTouches(), ElementsAre(std::pair(0, TouchPhase::Began)));
-        EXPECT_EQ(Input::Touches()[0].position, Vector2(12, 10));
+        EXPECT_EQ(Input::Touches()[0].position, Vector2(10, 10));
+        EXPECT_EQ(Input::PointerPosition(), Vector2(10, 10));
         EXPECT_THAT(NextTouches(), ElementsAre(std::pair(0, TouchPhase::Ended)));
-        EXPECT_EQ(Input::Touches()[0].deltaPosition, Vector2(3, 0));
+        EXPECT_EQ(Input::Touches()[0].deltaPosition, Vector2(5, 0));
     }
     EXPECT_THAT(NextTouches(), ElementsAre());
 }

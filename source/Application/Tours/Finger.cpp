@@ -53,4 +53,11 @@ void Finger::Drag(const Vector2 &from, const Vector2 &to, TimeSpan duration,
     tour.Frame();
 }
 
+void Finger::Flick(const Vector2 &from, const Vector2 &to) {
+    Post(TouchPhase::Began, from);
+    Post(TouchPhase::Moved, to);
+    Post(TouchPhase::Ended, to);
+    tour.Frame();
+}
+
 }

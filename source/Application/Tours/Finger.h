@@ -24,6 +24,8 @@ public:
     // Comes down, moves evenly, and lifts.
     void Drag(const Vector2 &from, const Vector2 &to, TimeSpan duration,
               const std::function<void()> &beforeLifting = {});
+    // All of it between two frames, as on a slow computer.
+    void Flick(const Vector2 &from, const Vector2 &to);
 
 private:
     void Post(TouchPhase phase, const Vector2 &point) const;

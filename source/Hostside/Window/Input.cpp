@@ -80,19 +80,18 @@ private:
         const auto touch = std::ranges::find(touches, event.fingerId, &Touch::fingerId);
         if (touch == touches.end() && !isMultiTouchEnabled && !std::ranges::all_of(touches, IsOver))
             return true;
+        // The press is seen where it was made, also if the finger has moved on within the same frame.
+        if (touch != touches.end() && (IsOver(*touch) || touch->phase == TouchPhase::Began))
+            return false;
         pointer = event.position;
         if (touch == touches.end()) {
             if (event.phase == TouchPhase::Began)
                 touches.push_back({event.fingerId, TouchPhase::Began, event.position, {}});
             return true;
         }
-        const bool ends = event.phase == TouchPhase::Ended || event.phase == TouchPhase::Canceled;
-        if (IsOver(*touch) || (ends && touch->phase == TouchPhase::Began))
-            return false;
         touch->deltaPosition += event.position - touch->position;
         touch->position = event.position;
-        if (touch->phase != TouchPhase::Began)
-            touch->phase = event.phase == TouchPhase::Began ? TouchPhase::Moved : event.phase;
+        touch->phase = event.phase == TouchPhase::Began ? TouchPhase::Moved : event.phase;
         return true;
     }
     bool Apply(const PointerEvent &event) {

@@ -111,6 +111,8 @@ Window::Parts::Parts(const Options &options) : isOffscreen(options.isOffscreen) 
     else if (SDL_getenv("WAYLAND_DISPLAY") || SDL_getenv("DISPLAY"))
         SDL_SetHint(SDL_HINT_VIDEODRIVER, SDL_getenv("WAYLAND_DISPLAY") ? "x11,wayland" : "x11");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    // The click that brings the window to the front counts in the game, too.
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     LoadDriver();
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);

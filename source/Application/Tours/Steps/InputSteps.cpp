@@ -137,6 +137,12 @@ const TourVocabulary inputWords(
      {"drag PLACE to PLACE in TIME", "",
       [](Tour &tour, const TourArguments &with) { DragTo(tour, with, with.Time(2)); }},
      {"drag PLACE to PLACE and there STEP", "before it is let go", PlayWhileDragging},
+     {"flick PLACE to PLACE", "so quickly that the game sees all of it in one frame",
+      [](Tour &tour, const TourArguments &with) {
+          Finger finger(tour);
+          const Vector2 from = finger.Reach(with[0]);
+          finger.Flick(from, Finger::Locate(with[1]));
+      }},
      {"drag PLACE by X%,Y%", "parts of the screen, to the right and up",
       [](Tour &tour, const TourArguments &with) { DragBy(tour, with, usualDrag); }},
      {"drag PLACE by X%,Y% in TIME", "",
