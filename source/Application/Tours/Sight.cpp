@@ -405,6 +405,24 @@ Objection FindCoveredTexts() {
     return Join("\n", covered);
 }
 
+// By how many pixels the face of a button reaches beyond what hears fingers for it.
+static float DeadEdgeOf(const Selectable &button) {
+    std::vector<Vector3> face, touched;
+    for (Graphic *part : button.GetComponentsInChildren<Graphic>()) {
+        if (!part->IsEnabled() || part->GetComponentInParent<Selectable>() != &button)
+            continue;
+        const auto corners = part->GetRectTransform()->WorldCorners();
+        if (part->IsRaycastTarget())
+            touched.insert(touched.end(), corners.begin(), corners.end());
+        else if (part->Name() == "Face" && part->Color().a > 0)
+            face.insert(face.end(), corners.begin(), corners.end());
+    }
+    if (face.empty() || touched.empty())
+        return 0;
+    const Rect seen = AreaAround(*button.Host(), face), heard = AreaAround(*button.Host(), touched);
+    return std::max({heard.x - seen.x, heard.y - seen.y, seen.XMax() - heard.XMax(), seen.YMax() - heard.YMax()});
+}
+
 Objection FindLayoutFaults(const SceneObject &top) {
     constexpr float smallestText = 28, smallestButton = 96, tolerance = 0.5f;
     const auto scaleOf = [](const Component &part) {
@@ -428,6 +446,9 @@ Objection FindLayoutFaults(const SceneObject &top) {
         const Vector2 size = button->GetRectTransform()->Size() * scaleOf(*button);
         if (std::min(size.x, size.y) < smallestButton - tolerance)
             faults.push_back(Format("{0} has only {1:F0} x {2:F0} px", PathOf(*button->Host()), size.x, size.y));
+        if (const float edge = DeadEdgeOf(*button); edge > 2)
+            faults.push_back(
+                Format("The face of {0} hears no finger on its last {1:F0} pixels", PathOf(*button->Host()), edge));
     }
     return Join("\n", faults);
 }
