@@ -6,6 +6,7 @@
 #include "Game/Store/WebPayments/IPaymentLinksService.h"
 
 #include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Format.h"
 #include "StandIns/Phone/PhoneSheet.h"
 
 namespace Tarrowby {

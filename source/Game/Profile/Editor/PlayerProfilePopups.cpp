@@ -209,8 +209,6 @@ void PlayerProfileUnsavedChangesPopup::OnCloseButtonClicked() {
 }
 
 void PlayerProfileUnsavedChangesPopup::OnAndroidBackButton() {
-    if (Services::Popup()->CurrentPopup() != this || Hiding())
-        return;
     DispatchAndroidBackButtonEvent();
     OnCloseButtonClicked();
 }

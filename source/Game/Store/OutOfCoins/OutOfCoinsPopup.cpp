@@ -102,8 +102,6 @@ void OutOfCoinsPopup::OnExitButton() {
 }
 
 void OutOfCoinsPopup::OnAndroidBackButton() {
-    if (Services::Popup()->CurrentPopup() != this || Hiding())
-        return;
     OnExitButton();
     DispatchAndroidBackButtonEvent();
 }
