@@ -1,6 +1,6 @@
 #include "Game/EventKit/Badges/CountingEventBadge.h"
 #include "Game/EventKit/Badges/EventProgressBadges.h"
-#include "Game/LiveEvents/CrownRace/ICrownRacePVPModel.h"
+#include "Game/LiveEvents/CrownRace/CrownRacePVPModel.h"
 
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
@@ -18,11 +18,13 @@ public:
 class CrownRaceProgressBadge final : public BaseEventProgressBadge {
 public:
     void Refresh() override {
-        const auto *race = ModelAs<ICrownRacePVPModel>();
+        const auto *race = ModelAs<CrownRacePVPModel>();
         if (!race)
             return;
         std::string crownType;
-        progressCountText->SetText(ToText(race->GetNumTrophiesForAttempt(race->CurrentAttempt(), crownType)));
+        const int32_t trophies =
+            race->GetNumTrophiesForAttempt(race->CurrentAttempt(), race->CurrentLevelDifficulty(), crownType);
+        progressCountText->SetText(ToText(trophies));
         imageData->SetCrownImage(crownImage.Get(), crownType);
     }
 
