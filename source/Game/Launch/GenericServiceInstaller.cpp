@@ -22,7 +22,7 @@ constexpr SharedService sharedServices[] = {
     {"ScreenManager", Built::AtStart, "IScreenManager"},
     {"ServerTimeService", Built::AtStart},
     {"GameFriends", Built::OnDemand, "IGameFriends"},
-    {"RewardFlowManager", Built::OnDemand, "IRewardFlowManager"},
+    {"RewardFlowManager", Built::AtStart, "IRewardFlowManager"},
     {"TransformService", Built::OnDemand},
     {"RainbowRunManager", Built::OnDemand},
     {"RainbowRunManager", Built::OnDemand, "IRainbowRunManager"},

@@ -3,10 +3,12 @@
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
+#include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 #include "Game/Configuration/RewardFlowConfig.h"
 #include "Game/Rewards/MajorRewardFlowPopupConfig.h"
+#include "Game/Rewards/UnseenRewards.h"
 #include "Hostside/Frames/Console.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
@@ -28,6 +30,8 @@ RewardFlowManager::RewardFlowManager(EventService &events) {
     events.AddEventHandler<RewardGrantedEvent>(this, &RewardFlowManager::OnRewardGranted);
     events.AddEventHandler<PopupClosedEvent>(this, &RewardFlowManager::OnPopupClosed);
     events.AddEventHandler<MatchGame::LevelLoadComplete>(this, &RewardFlowManager::OnReset);
+    events.AddEventHandler<FinishUserStateChangeEvent>(this, &RewardFlowManager::ReadUnseen);
+    ReadUnseen();
 }
 
 const Type &RewardFlowManager::DefaultRewardPopupConfigType() const {
@@ -68,24 +72,53 @@ IRewardFlowManager::RewardList RewardFlowManager::RewardsOf(const KeptSources &s
 }
 
 void RewardFlowManager::AddReward(std::shared_ptr<RewardFlowData> reward) {
-    if (reward)
-        rewards.push_back(std::move(reward));
+    if (!reward)
+        return;
+    if (UnseenRewards::IsNoted(*reward))
+        UnseenRewards::Note(*reward);
+    rewards.push_back(std::move(reward));
 }
 
-void RewardFlowManager::RemoveReward(const RewardFlowData &reward) {
-    const auto found = std::ranges::find_if(rewards, [&](const auto &other) { return other.get() == &reward; });
-    if (found != rewards.end())
-        rewards.erase(found);
-}
+void RewardFlowManager::RemoveReward(const RewardFlowData &reward) { Remove({&reward}); }
 
 void RewardFlowManager::RemoveRewards(const Config &config) {
-    for (const std::shared_ptr<RewardFlowData> &reward : RewardList(config.Rewards()))
-        RemoveReward(*reward);
+    std::vector<const RewardFlowData *> shown;
+    for (const std::shared_ptr<RewardFlowData> &reward : config.Rewards())
+        shown.push_back(reward.get());
+    Remove(shown);
 }
 
 void RewardFlowManager::RemoveRewards(IRewardSource &source) {
+    std::vector<const RewardFlowData *> ofSource;
     for (const std::shared_ptr<RewardFlowData> &reward : GetRewards({&source}))
-        RemoveReward(*reward);
+        ofSource.push_back(reward.get());
+    Remove(ofSource);
+}
+
+void RewardFlowManager::Remove(const std::vector<const RewardFlowData *> &shown) {
+    RewardList noted;
+    std::erase_if(rewards, [&](const std::shared_ptr<RewardFlowData> &reward) {
+        const bool isShown = std::ranges::count(shown, reward.get()) > 0;
+        if (isShown && UnseenRewards::IsNoted(*reward))
+            noted.push_back(reward);
+        return isShown;
+    });
+    if (!noted.empty())
+        UnseenRewards::Forget(noted);
+}
+
+// Those that are noted wait for a screen that shows them.
+void RewardFlowManager::OnReset() {
+    std::erase_if(rewards, [](const auto &reward) { return !UnseenRewards::IsNoted(*reward); });
+}
+
+// Another player has others.
+void RewardFlowManager::ReadUnseen() {
+    const auto others =
+        std::ranges::stable_partition(rewards, [](const auto &reward) { return UnseenRewards::IsNoted(*reward); });
+    RewardList unseen = UnseenRewards::Read({rewards.begin(), others.begin()});
+    unseen.insert(unseen.end(), others.begin(), others.end());
+    rewards = std::move(unseen);
 }
 
 // Showing

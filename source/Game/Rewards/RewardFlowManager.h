@@ -13,7 +13,7 @@ class EventService;
 namespace Tarrowby {
 
 // Collects every announced reward, and shows those of a source when a feature asks for it. The live configuration says
-// in which popup.
+// in which popup. Some outlast levels and restarts until they have been shown (UnseenRewards).
 class RewardFlowManager final : public Target, public Norvex::IRewardFlowManager {
 public:
     explicit RewardFlowManager(Norvex::EventService &events);
@@ -43,9 +43,11 @@ private:
 
     void OnRewardGranted(Norvex::RewardGrantedEvent &event);
     void OnPopupClosed(Norvex::PopupClosedEvent &event);
-    void OnReset() { rewards.clear(); }
+    void OnReset();
+    void ReadUnseen();
 
     RewardList RewardsOf(const KeptSources &sources) const;
+    void Remove(const std::vector<const Norvex::RewardFlowData *> &shown);
     void ShowWaiting();
     void Show(const Showing &showing);
     void OnShowingEnded();

@@ -1,5 +1,7 @@
 #include "Game/Rewards/UnclaimedRewardsService.h"
 
+#include "Game/Rewards/ShownRewards.h"
+
 #include "Engine/Rewards/RewardFlowData.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Describe.h"
@@ -22,6 +24,8 @@ static void ReportMissingSource(const RewardModel *reward) {
 IRewardFlowManager::RewardList UnclaimedRewardsService::GetRewards() const {
     IRewardFlowManager::RewardList unclaimed;
     for (const std::shared_ptr<RewardFlowData> &entry : rewardFlowManager.Rewards()) {
+        if (dynamic_cast<const IShowsItsRewards *>(entry->Source.Get()))
+            continue;
         for (const std::string &name : config.whitelistTypes) {
             if (!entry->Source.IsPresent())
                 ReportMissingSource(entry->Reward.get());
@@ -29,13 +33,19 @@ IRewardFlowManager::RewardList UnclaimedRewardsService::GetRewards() const {
                 unclaimed.push_back(entry);
         }
     }
-    return unclaimed;
+    return RewardFlowDataUtil::GetShowableRewards(std::move(unclaimed));
 }
 
 UnclaimedRewardsPopupConfig::UnclaimedRewardsPopupConfig() {
     type = CanvasViewType::UNCLAIMED_REWARDS;
     if (const ServiceRef<IUnclaimedRewardsService> unclaimed; unclaimed)
         SetRewards(unclaimed->GetRewards());
+    const auto nameOf = [](const std::shared_ptr<RewardFlowData> &entry) {
+        return entry->Source.DisplayName.value_or("");
+    };
+    const std::string name = Rewards().empty() ? "" : nameOf(Rewards().front());
+    if (!name.empty() && std::ranges::all_of(Rewards(), [&](const auto &entry) { return nameOf(entry) == name; }))
+        title = name;
 }
 
 void UnclaimedRewardsServiceInstaller::SetConfigurationObject() {

@@ -7,6 +7,12 @@
 
 namespace Tarrowby {
 
+// A source that shows its rewards by itself as long as it lives.
+class IShowsItsRewards {
+public:
+    virtual ~IShowsItsRewards() = default;
+};
+
 // Rewards that were granted but never shown, as far as they deserve a popup of their own.
 class IUnclaimedRewardsService {
 public:
@@ -33,7 +39,7 @@ private:
     Norvex::IRewardFlowManager &rewardFlowManager;
 };
 
-// Shows all that there is of them when it is made.
+// Shows all that there is of them when it is made, under the name of their source if they have the same.
 struct UnclaimedRewardsPopupConfig : Norvex::UnifiedRewardPopupConfig {
     UnclaimedRewardsPopupConfig();
     static void Describe(TypeDescription<UnclaimedRewardsPopupConfig> type);

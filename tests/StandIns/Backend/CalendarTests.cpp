@@ -25,7 +25,8 @@ protected:
              R"({'length': 2, 'userEvent': {'eventCategory': 'Solo', 'scoring': {'types': ['wins']},
                 'rewards': {'first': {'type': 'Progress', 'atScores': {'wins': 2}}}}})"},
             {"calendar/pieces.json", R"({'length': 2, 'userEvent': {'scoring': {'types': ['pieces']}}})"},
-            {"calendar/hunt.json", R"({'isSample': true, 'length': 2, 'userEvent': {}})"},
+            {"calendar/hunt.json",
+             R"({'isSample': true, 'length': 2, 'after': 9, 'userEvent': {'rewards': {'chest': {}}}})"},
             {"calendar/cup.json", R"({'level': 5, 'length': 2, 'repeat': 2, 'competition': {'clientExpr': 'stats.won',
                 'groupSize': 3, 'intermediateRewards': [{'score': 2, 'rewards': [{'type': 'Coins', 'amount': 5}]}],
                 'finalRewards': [{'from': 0, 'to': 3, 'rewards': [{'type': 'Coins', 'amount': 50}]}]}})"},
@@ -94,6 +95,17 @@ TEST_F(CalendarTest, APlayerGetsEachEventAtItsLevelAndOnceForEachOccurrence) {
     EXPECT_EQ(backend.Steer<UserEvents>()->Of("me").Count(), 4);
     backend.Steer<Calendar>()->Choose(std::vector<std::string>{"hunt"});
     EXPECT_EQ(Told(FetchEvents()), "hunt:Ready ");
+}
+
+TEST_F(CalendarTest, OnlyAPrizeThatWaitsKeepsAnEventForLongerThanUsual) {
+    backend.Steer<Calendar>()->Choose(std::vector<std::string>{"hunt"});
+    const Dictionary hunt = FetchEvents()["hunt"].AsDictionary();
+    Pass(5.5);
+    EXPECT_EQ(Told(FetchEvents()), "");
+    Patch(hunt, "{'rewards':{'chest':{'awardedAt':1,'claimed':false}}}");
+    EXPECT_EQ(Told(FetchEvents()), "hunt:Ready ");
+    Pass(6);
+    EXPECT_EQ(Told(FetchEvents()), "");
 }
 
 TEST_F(CalendarTest, WhatThePlayerHasIsNotOfferedAgainWithTheNextOccurrence) {

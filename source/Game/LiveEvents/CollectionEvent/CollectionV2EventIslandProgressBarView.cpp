@@ -137,6 +137,8 @@ void CollectionV2EventIslandProgressBarView::OnProgressBarFull(const CollectionV
     if (!isOnIslandHomePage)
         return;
     TogglePauseProgressBarFill(true);
+    // This is all the showing that it gets.
+    ServiceRef<IRewardFlowManager>()->RemoveRewards(RewardSource());
     if (!tierInfo.IsRewardBundle() || Services::Popup()->Showing())
         PlayMinorRewardFlow();
     else

@@ -3,6 +3,7 @@
 #include "Game/EventKit/Gem/BaseTBGemModel.h"
 #include "Game/EventKit/Level/ILevelEventTraits.h"
 #include "Game/LiveEvents/CollectionEvent/CollectionV2Data.h"
+#include "Game/Rewards/UnclaimedRewardsService.h"
 #include "Game/Store/IPurchaseContext.h"
 
 namespace MatchGame {
@@ -26,7 +27,10 @@ struct CollectionV2BundleLoader {
 // The collection (content/events/collection): the player gathers one kind of piece in the levels that he wins for the
 // first time. They fill a row of tiers, each of which pays a reward and may ask for another piece. What the last level
 // has brought waits until the bar on the map has played it; that bar also claims the rewards.
-class CollectionV2GemModel final : public BaseTBGemModel, public virtual ICollectionEvent, public IAlternateSourceID {
+class CollectionV2GemModel final : public BaseTBGemModel,
+                                   public virtual ICollectionEvent,
+                                   public IAlternateSourceID,
+                                   public IShowsItsRewards {
 public:
     using Tier = CollectionV2GemEventSequentialRewards::Tier;
     using Tiers = CollectionV2GemEventSequentialRewards::Tiers;

@@ -25,7 +25,10 @@ struct CrownRacePersonalRewardSource final : IRewardSource {
     std::optional<std::string> Id() const override { return "Crown Race"; }
     std::optional<std::string> DisplayName() const override { return "crown_race"; }
     std::string Context() const override { return std::string(RewardConstants::Context::FREE); }
+
+    static void Describe(TypeDescription<CrownRacePersonalRewardSource> type) { type.Interface<IRewardSource>(); }
 };
+DESCRIBED_TYPE(CrownRacePersonalRewardSource, "Tarrowby.CrownRacePersonalRewardSource")
 static constinit ProcessWide<CrownRacePersonalRewardSource> personalRewardSource;
 
 static constinit ProcessWide<bool> debugTestNoGoals;

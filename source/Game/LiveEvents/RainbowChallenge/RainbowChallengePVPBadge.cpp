@@ -29,9 +29,12 @@ public:
                 BaseEventBadge::Show();
         } else if (!std::exchange(checkingRewards, true)) {
             using Self = RainbowChallengePVPBadge;
+            handlers.Remove();
             handlers.Add<PVPEventShowEndFlow>(this, &Self::OnPVPEventShowEndFlow);
             handlers.Add<PVPControllerCheckComplete>(this, &Self::OnPVPControllerCheckComplete);
             handlers.Add<PVPControllerCheckFailed>(this, &Self::ClearCheck);
+            handlers.Add<PVPControllerGetGroupFailed>(this, &Self::ClearCheck);
+            handlers.Add<PVPClaimedFinalRewardFailed>(this, &Self::ClearCheck);
             ServiceRef<IPVPController>()->ForceCheck();
         }
     }
@@ -46,16 +49,18 @@ private:
         checkingRewards = false;
         handlers.Remove();
     }
+    // The prize is claimed only now, and the end is shown when that has been answered.
     void OnPVPControllerCheckComplete() {
-        ClearCheck();
+        checkingRewards = false;
         Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
     }
     void OnPVPEventShowEndFlow(const PVPEventShowEndFlow &event) {
-        ClearCheck();
         const ServiceRef<IPVPModelManager> competitions;
+        if (!EventModel() || !competitions || competitions->GetById(event.EventId) != EventModel())
+            return;
+        ClearCheck();
         Animator &flow = ServiceRef<IGameController>()->StateAnimator();
-        if (!Host()->IsActiveInHierarchy() || !EventModel() || !competitions ||
-            competitions->GetById(event.EventId) != EventModel() || flow.GetBool(GameControllerState::BADGE_LOCK))
+        if (!Host()->IsActiveInHierarchy() || flow.GetBool(GameControllerState::BADGE_LOCK))
             return;
         auto *end = EventModel()->GetComponent<IPvpEndEventUIFlow>();
         if (!end)
@@ -69,7 +74,7 @@ private:
         OnUIFlowComplete();
     }
 
-    // From the tap until the backend has answered.
+    // From the tap until the backend has answered what there is.
     bool checkingRewards = false;
     BusHandlers handlers;
 };

@@ -366,6 +366,11 @@ void StampCardEventGemModel::DebugCalculateHeartCountAndGrandPrice(int32_t cents
         layoutModel->DebugCalculateHeartCountAndGrandPrice(centsSpent);
 }
 
+void StampCardEventGemRewardSource::Describe(TypeDescription<StampCardEventGemRewardSource> type) {
+    type.Interface<IRewardSource>();
+}
+DESCRIBED_TYPE(StampCardEventGemRewardSource, "Tarrowby.StampCardEventGemRewardSource")
+
 void StampCardEventGemModel::Describe(TypeDescription<StampCardEventGemModel> type) { type.Base<AbstractGemModel>(); }
 DESCRIBED_TYPE(StampCardEventGemModel, "Tarrowby.StampCardEventGemModel")
 

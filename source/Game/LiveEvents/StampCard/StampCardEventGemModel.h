@@ -26,6 +26,8 @@ public:
     std::optional<std::string> Id() const override { return "stampcard_title"; }
     std::optional<std::string> DisplayName() const override { return "stampcard_title"; }
     std::string Context() const override { return std::string(Norvex::RewardConstants::Context::FREE); }
+
+    static void Describe(TypeDescription<StampCardEventGemRewardSource> type);
 };
 
 // The stamp card, for players who lose: after some lost levels in a row it deals a card. Each won level stamps a spot,

@@ -10,7 +10,6 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
-#include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/UI/Views/View.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
@@ -44,10 +43,6 @@ void TreasureHuntGEMModel::AddEventListeners() {
     handlers.Add<MatchGame::LevelPreWinEvent>(this, &TreasureHuntGEMModel::OnLevelWon);
     handlers.Add<MatchGame::LevelLoseEvent>(this, &TreasureHuntGEMModel::SetState);
     handlers.Add<MatchGame::LevelQuitEvent>(this, &TreasureHuntGEMModel::SetState);
-}
-
-std::optional<std::string> TreasureHuntGEMModel::DisplayName() const {
-    return Services::Translation()->Translate("treasure_hunt");
 }
 
 bool TreasureHuntGEMModel::IsActive() const {

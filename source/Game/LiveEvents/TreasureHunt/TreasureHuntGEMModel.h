@@ -4,6 +4,7 @@
 #include "Game/LiveEvents/TreasureHunt/ITreasureHuntModels.h"
 #include "Game/LiveEvents/TreasureHunt/TreasureHuntData.h"
 #include "Game/Map/Island/MapProgression.h"
+#include "Game/Rewards/UnclaimedRewardsService.h"
 #include "Game/Store/IPurchaseContext.h"
 
 namespace MatchGame {
@@ -22,7 +23,8 @@ namespace Tarrowby {
 class TreasureHuntGEMModel final : public BaseTBGemModel,
                                    public ITreasureHuntGEMModel,
                                    public IOnMapProgression,
-                                   public IAlternateSourceID {
+                                   public IAlternateSourceID,
+                                   public IShowsItsRewards {
 public:
     using ItemMap = Kelvane::GemSdk::ItemMap;
 
@@ -31,7 +33,6 @@ public:
     // The bundle with its pictures.
     static constexpr std::string_view FEATURE_NAME = "TreasureHunt";
 
-    std::optional<std::string> DisplayName() const override;
     // Also after its end, until the last win has been shown.
     bool IsActive() const override;
     std::string AlternateID() const override { return Settings().ConfigID; }

@@ -164,7 +164,7 @@ Calendar::Entry Calendar::EntryFrom(std::string_view name, const Dictionary &tre
                       .length = TimeIn(tree, "length"),
                       .repetition = TimeIn(tree, "repeat"),
                       .ahead = TimeIn(tree, "ahead").value_or(TimeSpan::FromDays(1)),
-                      .after = TimeIn(tree, "after").value_or(TimeSpan::FromDays(3)),
+                      .after = TimeIn(tree, "after").value_or(UsuallyAfter()),
                       .runs = !Data::Opt<bool>(tree, "isSample", false),
                       .isNumbered = Data::Opt<bool>(tree, "numbered", false),
                       .tree = tree};

@@ -60,6 +60,9 @@ public:
         bool IsFor(int32_t playersLevel) const { return playersLevel >= level && (!until || playersLevel < *until); }
     };
 
+    // So long is an occurrence known after its end, unless its entry says otherwise.
+    static TimeSpan UsuallyAfter() { return TimeSpan::FromDays(3); }
+
     explicit Calendar(Frame &frame);
 
     // Of those that run.

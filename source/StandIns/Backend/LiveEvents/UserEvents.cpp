@@ -334,6 +334,16 @@ List UserEvents::Of(std::string_view player) {
     return events;
 }
 
+// For long only as long as a prize waits in it.
+static bool IsStillKnown(const Calendar::Entry &entry, const Dictionary &event, int64_t now) {
+    const Dictionary rewards = TreeOrEmpty(event, "rewards");
+    const bool owesSomething = std::ranges::any_of(rewards, [](const Dictionary::Entry &reward) {
+        return IsAwarded(reward.value.AsDictionary()) && !IsClaimed(reward.value.AsDictionary());
+    });
+    const TimeSpan after = owesSomething ? entry.after : std::min(entry.after, Calendar::UsuallyAfter());
+    return now <= Convert<int64_t>(event["endsAt"]) + int64_t(after.TotalMilliseconds());
+}
+
 static bool WantsDefinition(const Request &request) { return request.Query("includeConfig") == "true"; }
 
 Answer UserEvents::Fetch(const Request &request) {
@@ -346,7 +356,7 @@ Answer UserEvents::Fetch(const Request &request) {
     for (const Dictionary &row :
          database.Rows("SELECT * FROM userEvents WHERE player = ? ORDER BY entry, occurrence", {player})) {
         const auto held = HeldFrom(row);
-        if (!held || now > Convert<int64_t>(held->event["endsAt"]) + int64_t(held->entry->after.TotalMilliseconds()))
+        if (!held || !IsStillKnown(*held->entry, held->event, now))
             continue;
         const bool isWanted = first == last || std::any_of(first, last, [&](const auto &state) {
                                   return state.second == held->event["state"].AsText();

@@ -1,0 +1,65 @@
+#include "Engine/Rewards/RewardsFixture.h"
+#include "Engine/Services/EngineEvents.h"
+#include "Engine/State/FinishUserStateChangeEvent.h"
+#include "Game/EventKit/Gem/OwedPrizes.h"
+#include "Game/GameFixture.h"
+#include "Game/Rewards/RewardFlowManager.h"
+#include "Game/Rewards/UnseenRewards.h"
+#include "GameServices/Client.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+namespace Tarrowby {
+namespace {
+
+using namespace Norvex;
+
+struct UnseenRewardsTest : GameTest {
+    void Announce(int32_t coins, IRewardSource &source, Dictionary data = nullptr) {
+        RewardGrantedEvent event;
+        event.Reward = std::make_shared<RewardModel>("Coins", coins, data);
+        event.Source = &source;
+        bus.Dispatch(event);
+    }
+    std::string Kept() const {
+        RewardModels rewards;
+        for (const auto &entry : flow.Rewards())
+            rewards.push_back(*entry->Reward);
+        return TextOf(rewards);
+    }
+    static Value Noted() { return Services::Client()->State()[UnseenRewards::STATE_KEY]; }
+    static void Note(const List &records) { Services::Client()->State().Set(UnseenRewards::STATE_KEY, records); }
+
+    // Of its own, as the game's has more to do when a level begins.
+    EventService bus;
+    RewardFlowManager flow{bus};
+};
+
+TEST_F(UnseenRewardsTest, TheyOutlastALevelAndBelongToThePlayersState) {
+    EventPrizeSource bingo("bingo"), waffles("waffles");
+    TestSource unnamed("other");
+    Announce(5, bingo);
+    Announce(6, unnamed);
+    Announce(7, waffles, {{"id", "hat"}, {"category", Value::Box(std::make_shared<RewardModel>())}});
+    Announce(8, waffles, {{"showRewards", false}});
+    bus.Dispatch<MatchGame::LevelLoadComplete>();
+    EXPECT_EQ(Kept(), "Coins: 5, Coins: 7");
+
+    // Another player has one of them, and some that nobody can read.
+    const auto first = flow.Rewards().front();
+    const Dictionary coin{{"key", "Coins"}, {"quantity", 1}};
+    Note({Noted().AsList()[1], 3, Dictionary{{"source", "Tarrowby.EventPrizeSource"}},
+          Dictionary{{"source", "Tests.Gone"}, {"reward", coin}}});
+    bus.Dispatch<FinishUserStateChangeEvent>();
+    EXPECT_EQ(Kept(), "Coins: 7");
+    EXPECT_EQ(Noted().AsList().Count(), 1u);
+
+    // What has been shown is gone for good.
+    flow.RemoveReward(*first);
+    flow.RemoveRewards(waffles);
+    EXPECT_EQ(Noted().AsList().Count(), 0u);
+    bus.Dispatch<FinishUserStateChangeEvent>();
+    EXPECT_EQ(Kept(), "");
+}
+
+}
+}
