@@ -7,8 +7,10 @@
 #include "Engine/UI/Screens/CanvasFactories.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Screens/Popup.h"
+#include "Foundation/Conversion.h"
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
+#include "Foundation/Text.h"
 #include "Game/EventKit/Popups/SharedEventPopup.h"
 #include "Game/UI/BackButton.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -49,33 +51,31 @@ void CheckLayoutOf(Tour &tour, const TourArguments &with) {
     tour.Wait(timeToSettle);
 }
 
-// The event whose model lies in that folder, else any that runs.
-std::string EventOf(const std::filesystem::path &folder) {
-    const auto events = Norvex::ServiceRef<Norvex::IEventModelManager>()->AllEvents();
-    const auto isOwn = [&](const Norvex::IEventModel *event) {
-        const auto *model = dynamic_cast<const DataAsset *>(event);
-        return model && ContentLoader::Current().HasAsset((folder / model->Name()).string());
-    };
-    const auto own = std::ranges::find_if(events, isOwn);
-    return own != events.end() ? (*own)->Id() : events.empty() ? "" : events.front()->Id();
+// None for what belongs to no live event.
+std::filesystem::path EventFolderOf(const Norvex::PopupDefinition &popup) {
+    const std::filesystem::path folder = std::filesystem::path(popup.Identifier()).parent_path().parent_path();
+    return folder.parent_path() == "events" && folder != "events/shared" ? folder : "";
 }
 
-// Of the first class that is meant for this popup, else one of an event in its folder, or a plain one.
-std::shared_ptr<Norvex::PopupConfig> BlankPopupConfig(int32_t id) {
+// The running event whose model lies in that folder.
+const Norvex::IEventModel *EventIn(const std::filesystem::path &folder) {
+    const auto events = Norvex::ServiceRef<Norvex::IEventModelManager>()->AllEvents();
+    const auto own = std::ranges::find_if(events, [&](const Norvex::IEventModel *event) {
+        const auto *model = dynamic_cast<const DataAsset *>(event);
+        return model && ContentLoader::Current().HasAsset((folder / model->Name()).string());
+    });
+    return own != events.end() ? *own : nullptr;
+}
+
+// Of the first class that is meant for this popup, else the one that events share, or a plain one.
+std::shared_ptr<Norvex::PopupConfig> BlankPopupConfig(int32_t id, bool isOfEvent) {
     for (const Type *type : Type::AllDerivedFrom(Type::Of<Norvex::PopupConfig>())) {
         if (!type->CanCreate() || (!type->Constructors().empty() && !type->Constructors().front().parameters.empty()))
             continue;
         if (auto config = type->Create<Norvex::PopupConfig>(); config->type == id)
             return config;
     }
-    const Norvex::PopupDefinition *definition = Norvex::ServiceRef<Norvex::PopupFactory>()->FindDefinition(id);
-    const std::filesystem::path folder =
-        std::filesystem::path(definition ? definition->Identifier() : "").parent_path();
-    if (folder.parent_path().parent_path() != "events")
-        return std::make_shared<Norvex::PopupConfig>();
-    const auto config = std::make_shared<SharedEventPopupConfig>();
-    config->ID = EventOf(folder.parent_path());
-    return config;
+    return isOfEvent ? std::make_shared<SharedEventPopupConfig>() : std::make_shared<Norvex::PopupConfig>();
 }
 
 // From {"Coins": 50, "SpoonBooster": 2}.
@@ -108,13 +108,18 @@ bool SetSampleField(Instance object, std::string_view name, const Value &value) 
     return true;
 }
 
-// With the "class" and the fields of its sample.
+// With the "class" and the fields of its sample. An event's popup gets the event.
 std::shared_ptr<Norvex::PopupConfig> SamplePopupConfig(int32_t id) {
     const Dictionary sample = PopupSample(id);
+    const Norvex::PopupDefinition *definition = Norvex::ServiceRef<Norvex::PopupFactory>()->FindDefinition(id);
+    const std::filesystem::path folder = definition ? EventFolderOf(*definition) : "";
+    const Norvex::IEventModel *event = folder.empty() ? nullptr : EventIn(folder);
     const Value *name = sample.Find("class");
-    const auto config =
-        name ? Require(Type::Find(name->AsText()), name->AsText()).Create<Norvex::PopupConfig>() : BlankPopupConfig(id);
+    const auto config = name ? Require(Type::Find(name->AsText()), name->AsText()).Create<Norvex::PopupConfig>()
+                             : BlankPopupConfig(id, event);
     config->type = id;
+    if (auto *ofEvent = dynamic_cast<EventPopupConfig *>(config.get()); ofEvent && event)
+        ofEvent->ID = event->Id();
     for (const auto &[field, value] : sample) {
         if (field == "rewards")
             SetSampleRewards(dynamic_cast<Norvex::UnifiedRewardPopupConfig &>(*config), value);
@@ -159,31 +164,69 @@ void CloseAllPopups(Tour &tour) {
     }
 }
 
-void CheckEveryPopup(Tour &tour, const TourArguments &) {
+void CheckPopup(Tour &tour, int32_t id) {
     const Vector2Int upright = tour.WindowSize();
+    const Ref<Norvex::AbstractPopup> popup = OpenSamplePopup(tour, id);
+    for (const Vector2Int &size : {squarishWindows[0], squarishWindows[1], Vector2Int(upright.y, upright.x), upright}) {
+        tour.Resize(size);
+        tour.Wait(timeToSettle);
+        tour.TakePicture(Format("{0}-{1}x{2}", id, size.x, size.y));
+        RequireSoundLayout(*Require(popup.Get(), "popup").Host());
+    }
+    RequireWayBack(tour, popup);
+    tour.Memory("popups").Set(ToText(id), true);
+}
+
+// All faults are told at once.
+void CheckPopups(Tour &tour, const std::function<bool(const Norvex::PopupDefinition &)> &isWanted) {
+    const Vector2Int usual = tour.WindowSize();
+    std::vector<std::string> faults;
     for (const Ref<Norvex::PopupDefinition> &definition : Norvex::ServiceRef<Norvex::PopupFactory>()->Definitions()) {
-        if (PopupSample(definition->Type()).Find("waitsFor"))
+        const int32_t id = definition->Type();
+        if (!isWanted(*definition) || PopupSample(id).Find("waitsFor"))
             continue;
-        const Ref<Norvex::AbstractPopup> popup = OpenSamplePopup(tour, definition->Type());
-        for (const Vector2Int &size :
-             {squarishWindows[0], squarishWindows[1], Vector2Int(upright.y, upright.x), upright}) {
-            tour.Resize(size);
-            tour.Wait(timeToSettle);
-            tour.TakePicture(Format("{0}-{1}x{2}", definition->Type(), size.x, size.y));
-            RequireSoundLayout(*Require(popup.Get(), "popup").Host());
+        try {
+            CheckPopup(tour, id);
+        } catch (const TourFailure &fault) {
+            faults.push_back(Format("The popup {0}: {1}", id, fault.Message()));
+            tour.Resize(usual);
         }
-        RequireWayBack(tour, popup);
         CloseAllPopups(tour);
     }
+    if (!faults.empty())
+        throw TourFailure(Join("\n", faults));
+}
+
+void CheckPopupsOfEvents(Tour &tour, const TourArguments &) {
+    CheckPopups(tour, [&](const Norvex::PopupDefinition &popup) {
+        const std::filesystem::path folder = EventFolderOf(popup);
+        return !folder.empty() && !tour.Memory("popups").Has(ToText(popup.Type())) && EventIn(folder);
+    });
+}
+
+Objection PopupsOfEventsAreChecked(Tour &tour, const TourArguments &) {
+    std::vector<std::string> missing;
+    for (const Ref<Norvex::PopupDefinition> &popup : Norvex::ServiceRef<Norvex::PopupFactory>()->Definitions()) {
+        if (const std::string id = ToText(popup->Type()); !EventFolderOf(*popup).empty() &&
+                                                          !tour.Memory("popups").Has(id) &&
+                                                          !PopupSample(popup->Type()).Find("waitsFor"))
+            missing.push_back(id);
+    }
+    return Unless(missing.empty(), Format("These have not been checked: {0}", Join(", ", missing)));
 }
 
 const TourVocabulary layoutWords(
     "Layouts",
     {{"check the layout of OBJECT",
       "no text overflows or is under 28 px, no button under 96; in 4:3 and square windows too", CheckLayoutOf},
-     {"check every popup", "the same for all of the factory, and the key for going back closes it", CheckEveryPopup},
+     {"check every popup", "the same for all that belong to no live event, and the key for going back closes them",
+      [](Tour &tour, const TourArguments &) {
+          CheckPopups(tour, [](const Norvex::PopupDefinition &popup) { return EventFolderOf(popup).empty(); });
+      }},
+     {"check the popups of the running events", "those that have not been checked", CheckPopupsOfEvents},
      {"open the popup NUMBER", "with the configuration in popups/NUMBER.json, or a blank one",
-      [](Tour &tour, const TourArguments &with) { OpenSamplePopup(tour, with.Number(0)); }}});
+      [](Tour &tour, const TourArguments &with) { OpenSamplePopup(tour, with.Number(0)); }}},
+    {{"all popups of events have been checked", "", PopupsOfEventsAreChecked}});
 
 }
 
