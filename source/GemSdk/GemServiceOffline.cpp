@@ -111,8 +111,8 @@ GemUserEventFuture GemService::Confirm(const GemUserEventPtr &online, const GemU
 }
 
 bool GemService::RemoveOfflineEventIfExpired(const GemUserEvent &evt) {
-    const DateTime now = DateTime::FromUnixMilliseconds(parts.timeFunctions->CurrentTimeMillis());
-    if (evt.EndsAt && now <= evt.EndsAt->AddDays(parts.offlineEventStorageTimeoutDays))
+    if (evt.EndsAt &&
+        (!ServersTime::IsKnown() || ServersTime::Now() <= evt.EndsAt->AddDays(parts.offlineEventStorageTimeoutDays)))
         return false;
     offlineEvents.Remove(std::string(evt.Uuid));
     return true;

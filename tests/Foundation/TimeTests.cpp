@@ -1,5 +1,7 @@
 #include "Foundation/Time.h"
 
+#include "Foundation/TimeLeft.h"
+
 #include <gtest/gtest.h>
 
 #include <vector>
@@ -144,9 +146,12 @@ TEST(ServersTime, GoesOnByTheRunTimeWhateverTheDeviceShows) {
     ServersTime::BecameKnown().Add([&](TimeSpan span) { ahead.push_back(span); });
     EXPECT_FALSE(ServersTime::IsKnown());
     EXPECT_EQ(ServersTime::Now(), DateTime(2024, 1, 31));
+    const int64_t end = DateTime(2024, 1, 2).UnixMilliseconds();
+    EXPECT_EQ(MillisecondsLeft(end), 1000) << "nothing is over yet";
 
     ServersTime::Hear(DateTime(2024, 1, 1));
     EXPECT_TRUE(ServersTime::IsKnown());
+    EXPECT_EQ(MillisecondsLeft(end), 86'400'000);
     clock.Advance(TimeSpan::FromMinutes(1));
     clock.SetUtcNow(DateTime(2030, 1, 1));
     EXPECT_EQ(ServersTime::Now(), DateTime(2024, 1, 1, 0, 1));

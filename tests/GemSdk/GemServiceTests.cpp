@@ -323,6 +323,9 @@ TEST_F(OfflineModeTest, CopiesGoWithTheirEvents) {
     stepped.clock.SetUtcNow(DateTime(2024, 5, 1));
     const std::vector events{copyOf("old", twoWeeks + 1), copyOf("young", twoWeeks), copyOf("gone", 0)};
     Fetch(events);
+    EXPECT_TRUE(exists(File("old"))) << "the device's clock may be wrong";
+    ServersTime::Hear(stepped.clock.UtcNow());
+    Fetch(events);
     EXPECT_FALSE(exists(File("old")));
     EXPECT_TRUE(exists(File("young")));
     Fetch({events[1]});

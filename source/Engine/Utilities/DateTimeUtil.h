@@ -4,27 +4,28 @@
 
 namespace Norvex {
 
-// The clock as whole numbers since 1970: in UTC, or as the clock on the player's wall shows it.
+// The servers' time as whole numbers since 1970: in UTC, or as a clock on the player's wall shows it.
 class DateTimeUtil {
 public:
     static int64_t GetUnixTime() { return GetUnixTimeInMilliseconds() / 1000; }
-    static int64_t GetUnixTimeInMilliseconds() { return Clock::Current().UnixMilliseconds(); }
-    static TimeSpan GetUnixTimeSpan() { return DateTime::UtcNow() - Epoch(); }
+    static int64_t GetUnixTimeInMilliseconds() { return ServersTime::Now().UnixMilliseconds(); }
+    static TimeSpan GetUnixTimeSpan() { return ServersTime::Now() - Epoch(); }
 
     // By the reading alone, whatever zone it refers to.
     static int64_t GetUnixTimeOf(const DateTime &time) { return SecondsOf(time - Epoch()); }
     static DateTime GetDateTimeOf(int64_t unixSeconds) { return Epoch() + TimeSpan::FromSeconds(unixSeconds); }
 
-    static int64_t LocalTimestampSeconds() { return GetUnixTimeOf(DateTime::Now()); }
-    static int64_t LocalTimestampMilliseconds() { return MillisecondsOf(DateTime::Now() - Epoch()); }
+    static int64_t LocalTimestampSeconds() { return GetUnixTimeOf(LocalNow()); }
+    static int64_t LocalTimestampMilliseconds() { return MillisecondsOf(LocalNow() - Epoch()); }
     // When the clock on the wall showed the start of today.
-    static int64_t GetUnixLocalTodayTime() { return GetUnixTimeOf(DateTime::Today()); }
+    static int64_t GetUnixLocalTodayTime() { return GetUnixTimeOf(LocalNow().Date()); }
 
     // From what the local clock showed at the epoch, so the offset of 1970 counts.
     static int64_t LocalTotalSeconds(const DateTime &time) { return SecondsOf(time - Epoch().ToLocal()); }
     static int64_t LocalTotalMilliseconds(const DateTime &time) { return MillisecondsOf(time - Epoch().ToLocal()); }
 
 private:
+    static DateTime LocalNow() { return ServersTime::Now().ToLocal(); }
     static DateTime Epoch() { return DateTime(DateTime::UnixEpochTicks); }
     static int64_t SecondsOf(TimeSpan span) { return span.Ticks() / TimeSpan::TicksPerSecond; }
     static int64_t MillisecondsOf(TimeSpan span) { return span.Ticks() / TimeSpan::TicksPerMillisecond; }

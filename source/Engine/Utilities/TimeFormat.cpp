@@ -32,6 +32,7 @@ std::string ClockText(int64_t hours, TimeSpan span) {
 struct NowCache {
     int64_t now = 0;
     std::optional<int> frame;
+    bool isKnown = false;
 };
 constinit ProcessWide<NowCache> nowCache;
 
@@ -157,8 +158,10 @@ std::string TimeFormat::MinutesOrHoursTranslated(int64_t minutes) {
 
 int64_t TimeFormat::NowCached() {
     NowCache &cache = nowCache.Get();
-    if (const int frame = FrameTime::FrameCount(); cache.frame != frame)
-        cache = {DateTimeUtil::GetUnixTime(), frame};
+    // The frame in which the servers first tell the time goes on by that.
+    const int frame = FrameTime::FrameCount();
+    if (const bool isKnown = ServersTime::IsKnown(); cache.frame != frame || cache.isKnown != isKnown)
+        cache = {DateTimeUtil::GetUnixTime(), frame, isKnown};
     return cache.now;
 }
 

@@ -12,28 +12,16 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-ServerTimeService::ServerTimeService() : receivedAt(Clock::Current().Monotonic()) {
-    gs::servertime::ServerTime &time = Services::Client()->ServerTime();
-    time.OnServerTimeUpdate.Add(Delegate(this, &ServerTimeService::OnServerTimeUpdate));
+ServerTimeService::ServerTimeService() {
+    Services::Client()->ServerTime().OnServerTimeUpdate.Add(
+        {this, [this](const gs::servertime::ServerTimeEventArgs &) { ServerTimeServiceUpdated.Raise(); }});
     Services::Event()->AddEventHandler<NetworkOnline>(this, &ServerTimeService::RequestServerTime);
-    // It has come too early to be heard.
-    if (time.Initialized())
-        RequestServerTime();
 }
 
-int64_t ServerTimeService::GetServerTimestamp() const {
-    return lastTimestamp + int64_t((Clock::Current().Monotonic() - receivedAt).TotalSeconds());
-}
+int64_t ServerTimeService::GetServerTimestamp() const { return Initialized() ? ServersTime::Now().UnixSeconds() : 0; }
 
 DateTime ServerTimeService::GetServerDateTimeLocal() const {
     return DateTime::FromUnixSeconds(GetServerTimestamp()).ToLocal();
-}
-
-void ServerTimeService::OnServerTimeUpdate(const gs::servertime::ServerTimeEventArgs &args) {
-    initialized = true;
-    lastTimestamp = args.Time / 1000;
-    receivedAt = Clock::Current().Monotonic();
-    ServerTimeServiceUpdated.Raise();
 }
 
 // The time rides on every answer. An update of the state might wait minutes for its next attempt.

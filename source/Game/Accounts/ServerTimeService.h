@@ -4,34 +4,23 @@
 #include "Foundation/Time.h"
 #include "Foundation/Types.h"
 
-namespace gs::servertime {
-struct ServerTimeEventArgs;
-}
-
 namespace Tarrowby {
 
-// The backend's time, which the player can't move by setting the device's clock.
+// Tells of the servers' time, and asks for it when the device is online again.
 class ServerTimeService final : public Target {
 public:
     ServerTimeService();
     static void Describe(TypeDescription<ServerTimeService> type);
 
-    // The backend has told its time. Until then it counts from 0.
-    bool Initialized() const { return initialized; }
-    // In Unix seconds.
+    bool Initialized() const { return ServersTime::IsKnown(); }
+    // In Unix seconds; 0 until it is known.
     int64_t GetServerTimestamp() const;
     DateTime GetServerDateTimeLocal() const;
 
     Signal<ServerTimeService> ServerTimeServiceUpdated;
 
 private:
-    void OnServerTimeUpdate(const gs::servertime::ServerTimeEventArgs &args);
     void RequestServerTime();
-
-    bool initialized = false;
-    int64_t lastTimestamp = 0;
-    // By the clock that can't be set.
-    TimeSpan receivedAt;
 };
 
 }

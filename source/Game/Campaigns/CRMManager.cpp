@@ -211,7 +211,7 @@ void CRMManager::FollowScreen() {
 void CRMManager::OnSecond() {
     FollowScreen();
     const int64_t end = badge ? badge->event->expireAt() : -1;
-    if (end >= 0 && end < DateTime::UtcNow().UnixMilliseconds())
+    if (end >= 0 && end < ServersTime::Now().UnixMilliseconds())
         End(badge, false);
 }
 

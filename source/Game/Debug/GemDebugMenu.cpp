@@ -488,7 +488,7 @@ void GemDebugMenuComponent::UpdateRewardedGemUserEventIndexSlider(int32_t index)
     const GemUserEvent &event = *currentRewardedGemUserEvent;
     rewardedGemEventMetadata.Show(Format("Category: {0}, Id: {1}, Uuid: {2}, State: {3}", NameOf(event.Category()),
                                          event.Id, event.Uuid, NameOf(event.State)));
-    const bool isOver = event.EndsAt && *event.EndsAt < DateTime::UtcNow();
+    const bool isOver = event.EndsAt && *event.EndsAt < ServersTime::Now();
     gemEventResetRewardedButton.SetShown(event.EndsAt && !isOver);
     if (isOver)
         Console::Log("GemDebugMenuComponent will not show gemEventResetRewardedButton for " + event.Id +

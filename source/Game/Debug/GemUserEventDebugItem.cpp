@@ -98,7 +98,7 @@ LegacyGemModel *GemUserEventDebugItem::Event() const {
 // In milliseconds.
 int64_t GemUserEventDebugItem::TimeLeft() const {
     const auto end = model->GemUserEvent()->EndsAt;
-    return end ? std::max<int64_t>(0, int64_t((*end - DateTime::UtcNow()).TotalMilliseconds())) : 0;
+    return end ? std::max<int64_t>(0, int64_t((*end - ServersTime::Now()).TotalMilliseconds())) : 0;
 }
 
 void GemUserEventDebugItem::UpdateUI() {

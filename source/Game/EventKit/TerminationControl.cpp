@@ -110,7 +110,7 @@ TerminationRequirementsChecker::Rules TerminationRequirementsChecker::RulesNow()
 }
 
 bool TerminationRequirementsChecker::ShouldTerminate() const {
-    if (!info.IsEventOver())
+    if (!info.IsEventOver() || !ServersTime::IsKnown())
         return false;
     const Rules rules = RulesNow();
     return rules.levels || rules.session || rules.overall;

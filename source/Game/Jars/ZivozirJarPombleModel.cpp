@@ -37,6 +37,8 @@ ZivozirJarPombleModel::ShelfRewardContext::ShelfRewardContext(const ZivozirJarPo
 
 void ZivozirJarPombleModel::Initialize(std::string id, Entry config, StateData state) {
     BaseAchievementModel::Initialize(std::move(id), std::move(config), std::move(state));
+    if (!ServersTime::IsKnown())
+        ServersTime::BecameKnown().Add(Delegate(this, &ZivozirJarPombleModel::OnTimeKnown));
     Populate();
 }
 
@@ -117,8 +119,21 @@ void ZivozirJarPombleModel::SelectStartTime() {
     }
 }
 
+void ZivozirJarPombleModel::OnTimeKnown(TimeSpan ahead) {
+    if (std::exchange(hasOptedInEarly, false))
+        SetStateData("optInTime", OptInTime() + int64_t(ahead.TotalSeconds()));
+    TryPopulate();
+}
+
 void ZivozirJarPombleModel::UpdateModelState() {
+    if (!ServersTime::IsKnown())
+        return;
     const int64_t now = TimeFormat::NowCached();
+    // An earlier run has dated them by a clock that was ahead.
+    if (OptInTime() > now)
+        SetStateData("optInTime", now);
+    if (ResultsTime() > now)
+        SetStateData("resultsTime", now);
     switch (CurrentState()) {
     case ModelState::INACTIVE:
         if (OptInTime() < startTime && ServiceRef<User>()->UnlockedLevel() >= MinLevel() &&
@@ -159,6 +174,7 @@ void ZivozirJarPombleModel::OnStart() {
 void ZivozirJarPombleModel::OptIn() {
     SetCurrentState(ModelState::ACTIVE);
     SetStateData("optInTime", TimeFormat::NowCached());
+    hasOptedInEarly = !ServersTime::IsKnown();
     TrackStart();
     ServiceRef<User>()->ApplyChanges();
 }

@@ -6,6 +6,8 @@
 #include "Game/EventKit/IEventTraits.h"
 #include "Game/Jars/JarDefinition.h"
 
+#include "Foundation/Time.h"
+
 namespace MatchGame {
 struct LevelLoseEvent;
 struct LevelPreWinEvent;
@@ -162,6 +164,7 @@ private:
 
     // What is wrong in the settings is logged, and others hear the event too.
     void TryPopulate();
+    void OnTimeKnown(TimeSpan ahead);
     void SelectStartTime();
     void UpdateModelState();
     void PopulateJars();
@@ -195,6 +198,8 @@ private:
     void SaveCollectedJars();
     static List JarListToInfo(const Jars &jars);
 
+    // Before the servers' time was known, and since the start.
+    bool hasOptedInEarly = false;
     // One of its components, or what is made for a template without one.
     const ZivozirJarPombleDefaultConfig *defaults = nullptr;
     Owned<ZivozirJarPombleDefaultConfig> ownDefaults;

@@ -1,7 +1,6 @@
 #include "Game/Leagues/LeaguesServiceWrapper.h"
 
 #include "Game/Accounts/PlayerInfoHelper.h"
-#include "Game/Accounts/ServerTimeService.h"
 #include "Game/Configuration/LeaguesConfig.h"
 #include "Game/Events/AccountEvents.h"
 #include "Game/Events/GameControllerEvents.h"
@@ -17,6 +16,7 @@
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/SecondTicker.h"
+#include "Foundation/TimeLeft.h"
 #include "LeaguesSdk/LeaguesService.h"
 
 namespace Tarrowby {
@@ -39,12 +39,9 @@ const LeaguesConfig &LeagueSettings() { return *Services::Config()->Get<LeaguesC
 
 Leagues &SeasonRecords() { return *ServiceRef<User>()->GetComponent<Leagues>(); }
 
-int64_t LeagueNow() {
-    const ServiceRef<ServerTimeService> server;
-    return server && server->Initialized() ? server->GetServerTimestamp() * 1000 : Clock::Current().UnixMilliseconds();
-}
+int64_t LeagueNow() { return ServersTime::Now().UnixMilliseconds(); }
 
-bool IsTooOldToKeep(int64_t seasonEnd) { return seasonEnd < LeagueNow() - RECORD_LIFE_MILLISECONDS; }
+bool IsTooOldToKeep(int64_t seasonEnd) { return MillisecondsLeft(seasonEnd + RECORD_LIFE_MILLISECONDS) < 0; }
 
 void DeleteOldRecords() {
     for (const std::string &key : SeasonRecords().GetKeys())

@@ -13,6 +13,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/TimeLeft.h"
 #include "Hostside/Bundles/AssetBundle.h"
 
 namespace Tarrowby {
@@ -26,6 +27,7 @@ static std::span<const ThemeConfig> ScheduledThemes() {
 
 ThemeService::ThemeService() : themeStateData(Norvex::ServiceRef<BaseUser>()->GetComponent<ThemeStateData>()) {
     Services::Event()->AddEventHandler<Norvex::ConfigChangeEvent>(this, &ThemeService::OnConfigChange);
+    ServersTime::BecameKnown().Add(Delegate(this, &ThemeService::OnTimeKnown));
     OnConfigChange();
     Norvex::ServiceRef<Norvex::SecondTicker>()->OnSecond.Add(Delegate(this, &ThemeService::OnSecondTick));
 }
@@ -52,16 +54,23 @@ std::string ThemeService::ThemeName() const {
 // Choosing
 
 void ThemeService::OnSecondTick() {
-    if (!themeConfig || themeEnd >= Norvex::DateTimeUtil::GetUnixTime())
+    if (!themeConfig || SecondsLeft(themeEnd) >= 0)
         return;
     themeDataChanged = true;
     OnConfigChange();
 }
 
+// Mostly the theme stays, and so does what was loaded for it.
+void ThemeService::OnTimeKnown(TimeSpan) {
+    const std::optional<ThemeConfig> chosen = Choose();
+    if ((chosen ? chosen->StartTime : 0) != (themeConfig ? themeConfig->StartTime : 0))
+        OnConfigChange();
+}
+
 void ThemeService::OnConfigChange() {
     if (!themeStateData)
         return;
-    const std::optional<ThemeConfig> previous = std::exchange(themeConfig, Choose());
+    const std::optional<ThemeConfig> previous = std::exchange(themeConfig, ServersTime::IsKnown() ? Choose() : Keep());
     if (previous && (!themeConfig || themeConfig->FeatureDataMap != previous->FeatureDataMap))
         themeDataChanged = true;
     StoreName();
@@ -90,12 +99,25 @@ std::optional<ThemeConfig> ThemeService::Choose() {
     return std::nullopt;
 }
 
+std::optional<ThemeConfig> ThemeService::Keep() {
+    themeEnd = NoEnd;
+    for (const ThemeConfig &theme : ScheduledThemes()) {
+        if (theme.ThemeName != themeStateData->ThemeName() || theme.StartTime != themeStateData->LastKnownThemeStart())
+            continue;
+        themeEnd = theme.EndTime != 0 ? theme.EndTime : NoEnd;
+        return theme;
+    }
+    return std::nullopt;
+}
+
 void ThemeService::StoreName() {
     const std::string name = themeConfig ? themeConfig->ThemeName : std::string(DEFAULT_THEME_NAME);
-    if (name == themeStateData->ThemeName())
+    const bool isNew = name != themeStateData->ThemeName();
+    if (themeConfig || isNew)
+        themeStateData->SetLastKnownThemeStart(themeConfig ? int32_t(themeConfig->StartTime) : DEFAULT_THEME_START);
+    if (!isNew)
         return;
     themeDataChanged = true;
-    themeStateData->SetLastKnownThemeStart(themeConfig ? int32_t(themeConfig->StartTime) : DEFAULT_THEME_START);
     themeStateData->SetThemeName(name);
     const Norvex::AbstractUntypedDictionaryWrapper user(Services::Client()->State(), "user");
     themeSeenFirstTime = user.Get<std::string>("currentTheme", "") != name;

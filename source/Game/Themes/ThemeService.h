@@ -3,6 +3,8 @@
 #include "Game/Configuration/ThemeSetConfig.h"
 #include "Game/Themes/IThemeService.h"
 
+#include "Foundation/Time.h"
+
 namespace Tarrowby {
 
 class ThemeStateData;
@@ -35,9 +37,12 @@ private:
     static constexpr int64_t NoEnd = std::numeric_limits<int32_t>::max();
 
     void OnSecondTick();
+    void OnTimeKnown(TimeSpan);
     void OnConfigChange();
     // Also finds how long the choice holds.
     std::optional<ThemeConfig> Choose();
+    // The one that the player has had: until the servers have told their time, none ends and none begins.
+    std::optional<ThemeConfig> Keep();
     void StoreName();
 
     void DownloadBundlesForTheme();

@@ -3,6 +3,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
+#include "Foundation/Time.h"
 #include "GameServices/backend/Backend.h"
 #include "GameServices/configurationv2/ConfigurationV2.h"
 #include "GameServices/data/Data.h"
@@ -117,7 +118,7 @@ void DefaultChatManager::onStateChange(const state::StateEventArgs &change) {
 
 std::optional<ChatMessage> DefaultChatManager::CreateMessage(ChatMessageType tag, const OptionalText &body,
                                                              const OptionalText &userTag, const Value &userData) const {
-    return ChatMessage{.Timestamp = sys.EpochMilliseconds(),
+    return ChatMessage{.Timestamp = ServersTime::Now().UnixMilliseconds(),
                        .Tag = tag,
                        .Source = userId,
                        .Name = displayMgr.DisplayName(),

@@ -1,5 +1,6 @@
 #include "GameServices/clan/AsyncOpClan.h"
 
+#include "Foundation/Time.h"
 #include "GameServices/data/Lenient.h"
 #include "GameServices/system/SystemServices.h"
 
@@ -14,7 +15,7 @@ class AsyncOpClan::Helper final : public async::AsyncOpHelper {
 public:
     Helper(const AsyncOpClan &clan, const Success &success, const Failure &failure)
         : AsyncOpHelper(clan.manager, success, failure), cm(clan.cm), clanId(clan.clanId), copy(clan.dataObj),
-          ts(clan.sys.EpochMilliseconds()) {}
+          ts(ServersTime::Now().UnixMilliseconds()) {}
 
     void Send(std::string_view name, const Dictionary &params = Dictionary()) {
         params.Set("id", clanId);

@@ -2,6 +2,7 @@
 
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
+#include "Foundation/Time.h"
 #include "Foundation/Uri.h"
 #include "GameServices/analytics/Analytics.h"
 #include "GameServices/analytics/CRMv2AnalyticsInnerTracker.h"
@@ -186,7 +187,7 @@ void CustomerRelationshipManagerV2::markSeen(const std::string &trigger, const s
                                              const Dictionary &analytics) {
     const Dictionary event = data::DictionaryAt(events, eventId);
     analyticsHelper->TrackEvent(CRMv2Event::PROMO_SEEN, trigger, eventId, event, analytics);
-    const int64_t now = sys.EpochMilliseconds();
+    const int64_t now = ServersTime::Now().UnixMilliseconds();
     userCooldowns.Set(eventId, now);
     CountOneMore(userTotal, eventId);
     CountOneMore(userSession, eventId);

@@ -2,6 +2,7 @@
 #include "GameServices/crm/CustomerRelationshipManagerV2.h"
 
 #include "Foundation/Text.h"
+#include "Foundation/Time.h"
 #include "Foundation/Uri.h"
 #include "GameServices/backend/Backend.h"
 #include "GameServices/configurationv2/ConfigurationV2.h"
@@ -188,7 +189,7 @@ bool CustomerRelationshipManagerV2::isEventValid(const std::string &eventId, con
     const Dictionary event = data::DictionaryAt(events, eventId);
     if (!event)
         return false;
-    const int64_t now = sys.EpochMilliseconds();
+    const int64_t now = ServersTime::Now().UnixMilliseconds();
     if (now < NumberAt(event, "startTime").value_or(now) || NumberAt(event, "endTime").value_or(now) < now ||
         NumberAt(event, "ts").value_or(now) < now)
         return false;
@@ -207,7 +208,7 @@ bool CustomerRelationshipManagerV2::IsWithinLimits(const std::string &eventId, c
     if (completes > 0 && CountOf(userCompletes, eventId) >= completes)
         return false;
     if (const auto cooldown = NumberAt(event, "cooldown");
-        cooldown && sys.EpochMilliseconds() - CountOf(userCooldowns, eventId) < *cooldown)
+        cooldown && ServersTime::Now().UnixMilliseconds() - CountOf(userCooldowns, eventId) < *cooldown)
         return false;
 
     const auto isReached = [&](const Dictionary &limits, std::string_view name, const Dictionary &counters) {
@@ -230,7 +231,7 @@ bool CustomerRelationshipManagerV2::HoldsClientLimitations(const Dictionary &eve
         {"promosCompleted", userCompletes},
         {"promosSeen", Dictionary{{"session", userSession}, {"total", userTotal}, {"triggers", userTriggers}}},
         {"state", stateManager.UserState()},
-        {"currentTime", sys.EpochMilliseconds()},
+        {"currentTime", ServersTime::Now().UnixMilliseconds()},
         {"triggersSeen", triggerCounts},
         {"usedActionIds", userCompletedActions}};
     return std::ranges::all_of(limitations.Items(), [&](const Value &limitation) {
@@ -258,7 +259,7 @@ Dictionary CustomerRelationshipManagerV2::prepareEvent(const std::string &eventI
     const Dictionary stored = data::DictionaryAt(events, eventId);
     // The time runs from now on, even if nobody looks at it yet.
     if (const auto runTime = NumberAt(stored, "runTime")) {
-        stored.Set("ts", sys.EpochMilliseconds() + *runTime);
+        stored.Set("ts", ServersTime::Now().UnixMilliseconds() + *runTime);
         stored.Remove("runTime");
         if (Data::Opt<bool>(stored, "assignmentEndtime", false))
             stored.Remove("endTime");
@@ -306,7 +307,7 @@ std::string CustomerRelationshipManagerV2::FillLink(std::string link, const Dict
                              {"clientId", ToValue(backend.ClientId())},
                              {"deviceId", ToValue(device.DeviceIdentifier())},
                              {"socialId", ToValue(stateManager.SocialId())},
-                             {"currentTime", sys.EpochMilliseconds()},
+                             {"currentTime", ServersTime::Now().UnixMilliseconds()},
                              {"appVersion", ToValue(sys.AppVersion())},
                              {"osVersion", ToValue(device.OsVersion())},
                              {"deviceModel", ToValue(device.DeviceModel())},
@@ -321,7 +322,7 @@ std::string CustomerRelationshipManagerV2::FillLink(std::string link, const Dict
     while (FindTemplate(link, 0)) {
         for (auto found = FindTemplate(link, 0); found;) {
             const auto [begin, length] = *found;
-            expr::ExpressionEvaluator expression(sys, std::string_view(link).substr(begin + 2, length - 4));
+            expr::ExpressionEvaluator expression(std::string_view(link).substr(begin + 2, length - 4));
             const Value value = expression.evaluate(nullptr, context);
             const std::string text = Uri::EscapeUriString(expr::TextOf(value));
             link.replace(begin, length, text);

@@ -1,5 +1,6 @@
 #include "GameServices/expr/ExpressionEvaluator.h"
 
+#include "Foundation/Time.h"
 #include "GameServices/expr/EngineParser.h"
 #include "GameServices/log/Logger.h"
 #include "GameServices/system/TimeService.h"
@@ -8,8 +9,12 @@ namespace gs::expr {
 
 namespace {
 
-const system::TimeService &DeviceTime() {
-    static const system::DefaultTimeService service;
+struct TimeOfServers final : system::DefaultTimeService {
+    int64_t EpochMilliseconds() const override { return ServersTime::Now().UnixMilliseconds(); }
+};
+
+const system::TimeService &DefaultTime() {
+    static const TimeOfServers service;
     return service;
 }
 
@@ -24,7 +29,7 @@ ExpressionEvaluator::ExpressionEvaluator(const system::TimeService &timeService,
     engine.load(program);
 }
 
-ExpressionEvaluator::ExpressionEvaluator(const Bytes &program) : ExpressionEvaluator(DeviceTime(), program) {}
+ExpressionEvaluator::ExpressionEvaluator(const Bytes &program) : ExpressionEvaluator(DefaultTime(), program) {}
 
 ExpressionEvaluator::ExpressionEvaluator(const system::TimeService &timeService, std::string_view expression)
     : engine(timeService) {
@@ -35,7 +40,8 @@ ExpressionEvaluator::ExpressionEvaluator(const system::TimeService &timeService,
     }
 }
 
-ExpressionEvaluator::ExpressionEvaluator(std::string_view expression) : ExpressionEvaluator(DeviceTime(), expression) {}
+ExpressionEvaluator::ExpressionEvaluator(std::string_view expression)
+    : ExpressionEvaluator(DefaultTime(), expression) {}
 
 Value ExpressionEvaluator::evaluate(const Dictionary &globalData, const Dictionary &localData, bool strict) {
     try {

@@ -12,7 +12,7 @@ namespace gs::expr {
 class ExpressionEvaluator {
 public:
     // A program that does not load is thrown at the caller. The time service must outlive the evaluator; without one it
-    // reads the device's clock.
+    // goes by the servers' time.
     ExpressionEvaluator(const system::TimeService &timeService, const Bytes &program);
     explicit ExpressionEvaluator(const Bytes &program);
     // A text that does not compile is logged, and then every evaluation fails.

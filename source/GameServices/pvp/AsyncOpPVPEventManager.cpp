@@ -3,6 +3,7 @@
 #include "Foundation/Bytes.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
+#include "Foundation/Time.h"
 #include "GameServices/backend/Backend.h"
 #include "GameServices/configurationv2/ConfigurationV2.h"
 #include "GameServices/data/Data.h"
@@ -62,6 +63,7 @@ AsyncOpPVPEventManager::AsyncOpPVPEventManager(environment::Environment &env, ba
 void AsyncOpPVPEventManager::OnConstructed() {
     handle = persistence.Register(*this);
     RemoveExpiredEvents();
+    ServersTime::BecameKnown().Add({this, [this](TimeSpan) { RemoveExpiredEvents(); }});
     configuration.ConfigChanged.Add({this, [this](const auto &) { throttle.configChanged = true; }});
 }
 
@@ -212,13 +214,15 @@ Dictionary AsyncOpPVPEventManager::Snapshot(std::string_view eventId) const {
 
 // The group of an event that tells no end stays.
 void AsyncOpPVPEventManager::RemoveExpiredEvents() {
+    if (!ServersTime::IsKnown())
+        return;
     const Dictionary kept;
     for (const auto &[eventId, response] : cachedResponses) {
         const Dictionary config = DictionaryAt(eventConfigs, eventId);
         const int64_t expiresAt = Lenient<int64_t>(config, "expiresAt").value_or(0);
         const std::optional<int64_t> endTime = Lenient<int64_t>(config, "endTime");
         const int64_t expiry = expiresAt != 0 ? expiresAt : endTime ? *endTime + DEFAULT_EXPIRES_AT_LENGTH : INT64_MAX;
-        if (config && expiry >= scores.time.EpochMilliseconds())
+        if (config && expiry >= ServersTime::Now().UnixMilliseconds())
             kept.Set(eventId, response);
     }
     if (std::exchange(cachedResponses, kept).Count() != kept.Count())

@@ -1,6 +1,7 @@
 #include "GameServices/quest/DefaultQuestManager.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 #include "GameServices/GSEvent.h"
 #include "GameServices/async/AsyncOpManager.h"
 #include "GameServices/configuration/Configuration.h"
@@ -112,7 +113,7 @@ bool DefaultQuestManager::IsCompleted(const std::string &id) {
 int64_t DefaultQuestManager::GetTimeToExpiration(const std::string &id) {
     const auto expiresAt =
         Lenient<int64_t>(DictionaryAt(GetQuestState(id), QuestConstants::Vars), QuestConstants::ExpiresAt);
-    return expiresAt ? *expiresAt - sys.EpochMilliseconds() : -1;
+    return expiresAt ? MillisecondsLeft(*expiresAt) : -1;
 }
 
 void DefaultQuestManager::Update() {
@@ -169,7 +170,10 @@ void DefaultQuestManager::RunCompletionRequirementsCheck() {
     });
 }
 
+// Nothing expires by a clock that may be wrong.
 void DefaultQuestManager::RunExpireRequirementsCheck() {
+    if (!ServersTime::IsKnown())
+        return;
     check(QuestState::InProgress, [this](const std::string &id) {
         const bool seesQuests = Lenient<bool>(GetQuestConfig(id), QuestConstants::ExpQuestState).value_or(true);
         if (CheckExpireRequirements(id, seesQuests ? questStatesObject() : userState()))
@@ -202,9 +206,9 @@ void DefaultQuestManager::expire(const std::string &id) {
 }
 
 bool DefaultQuestManager::ActivateQuest(const std::string &id) {
-    if (!MayMove(stateOf(GetQuestState(id)), QuestState::InProgress, false))
-        return false;
     const Dictionary definition = GetQuestConfig(id);
+    if (!MayMove(stateOf(GetQuestState(id)), QuestState::InProgress, false) || IsWaitingForTime(definition))
+        return false;
     EvalLocals(id, userState(), false, GetLocalDataForRecurrence(definition, id));
     if (const std::optional<std::string> gameId = otherGameOf(definition)) {
         startInOtherGame(id, *gameId, false);
@@ -213,6 +217,10 @@ bool DefaultQuestManager::ActivateQuest(const std::string &id) {
         Update();
     }
     return true;
+}
+
+bool DefaultQuestManager::IsWaitingForTime(const Dictionary &definition) {
+    return !ServersTime::IsKnown() && DictionaryAt(definition, QuestConstants::Recurrence);
 }
 
 void DefaultQuestManager::ResetQuest(const std::string &id) {

@@ -36,7 +36,8 @@ class SystemServices;
 namespace gs::quest {
 
 // The client's quest manager. In the second protocol it edits the records in the player's state itself; in the first it
-// edits a copy, and writes that with UpdateQuestsOp.
+// edits a copy, and writes that with UpdateQuestsOp. Until the servers have told their time in this run, nothing
+// expires, and no quest with a "recurrence" begins.
 //
 // DefaultQuestManager.cpp has the states of a quest, QuestConfiguration.cpp where definitions come from and what their
 // change does, QuestRequirements.cpp all that evaluates expressions, and QuestRecurrence.cpp the calendar.
@@ -109,7 +110,7 @@ public:
 
     // --- Recurrence ---
 
-    // The start of the occurrence that is running, in local time. The rule is expanded once a day.
+    // The start of the occurrence that is running, in UTC. The rule is expanded once a day.
     std::optional<DateTime> CheckRecurrence(const std::string &id, const Dictionary &rule);
     // {"recurrenceStart"} while an occurrence is running, else none.
     Dictionary GetLocalDataForRecurrence(const Dictionary &definition, const std::string &id);
@@ -138,6 +139,8 @@ private:
     void check(int32_t state, const std::function<void(const std::string &id)> &examine);
     bool meetsCompletion(const std::string &id) { return CheckCompletionRequirements(id, GetCompletionUState(id)); }
     void expire(const std::string &id);
+    // One that recurs begins only when it is sure which of its occurrences runs.
+    static bool IsWaitingForTime(const Dictionary &definition);
     void reset(const std::string &id);
     void updateState();
 

@@ -21,16 +21,18 @@ static RecurrenceEvaluator::Results ExpandInItsZone(const RecurrencePattern &pat
 }
 
 std::optional<DateTime> DefaultQuestManager::CheckRecurrence(const std::string &id, const Dictionary &rule) {
-    const int64_t now = sys.EpochMilliseconds();
+    const int64_t now = ServersTime::Now().UnixMilliseconds();
     auto cached = questRecurrenceCache.find(id);
-    if (cached == questRecurrenceCache.end() || now > cached->second.cachedAt + CalendarUtils::MS_PER_DAY) {
+    // The first answer of the servers may lead back.
+    if (cached == questRecurrenceCache.end() || now < cached->second.cachedAt ||
+        now > cached->second.cachedAt + CalendarUtils::MS_PER_DAY) {
         const RecurrencePattern pattern(rule);
         auto [dates, count] = ExpandInItsZone(pattern, rule, CalendarUtils::UTCDateTimeFromUnixTimestamp(now));
         cached = questRecurrenceCache.insert_or_assign(id, Occurrences{std::move(dates), pattern.duration, now}).first;
         if (const Dictionary record = GetQuestState(id))
             variablesOf(record).Set(QuestConstants::RecurrenceCount, count);
     }
-    return Recurrence::InRecurrence(CalendarUtils::DateTimeFromUnixTimestamp(now), cached->second.dates,
+    return Recurrence::InRecurrence(CalendarUtils::UTCDateTimeFromUnixTimestamp(now), cached->second.dates,
                                     cached->second.duration);
 }
 
@@ -39,7 +41,7 @@ Dictionary DefaultQuestManager::GetLocalDataForRecurrence(const Dictionary &defi
     const std::optional<DateTime> start = rule ? CheckRecurrence(id, rule) : std::nullopt;
     if (!start)
         return nullptr;
-    return {{QuestConstants::RecurrenceStart, CalendarUtils::EpochMilliseconds(start->ToUtc())}};
+    return {{QuestConstants::RecurrenceStart, start->UnixMilliseconds()}};
 }
 
 int32_t DefaultQuestManager::ParseTimezoneOffset(const Dictionary &timeZoneOffset, const DateTime &date) {

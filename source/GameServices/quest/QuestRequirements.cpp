@@ -1,4 +1,5 @@
 #include "Foundation/Text.h"
+#include "Foundation/Time.h"
 #include "GameServices/data/Data.h"
 #include "GameServices/data/Lenient.h"
 #include "GameServices/expr/Parser.h"
@@ -85,7 +86,7 @@ std::string WithoutEscapes(std::string_view text) {
 expr::ExpressionEvaluator &DefaultQuestManager::compiled(std::string_view text) {
     auto found = compiledExpressions.find(text);
     if (found == compiledExpressions.end())
-        found = compiledExpressions.try_emplace(std::string(text), sys, parser.parse(text)).first;
+        found = compiledExpressions.try_emplace(std::string(text), parser.parse(text)).first;
     return found->second;
 }
 
@@ -111,7 +112,7 @@ Dictionary DefaultQuestManager::ParseComparator(const Dictionary &requirement) {
 Value DefaultQuestManager::EvalValue(expr::ExpressionEvaluator &evaluator, const Dictionary &globalData,
                                      const Dictionary &localData) {
     const Dictionary locals = localData ? localData : Dictionary();
-    locals.Set(QuestConstants::Timestamp, sys.EpochMilliseconds());
+    locals.Set(QuestConstants::Timestamp, ServersTime::Now().UnixMilliseconds());
     return evaluator.evaluate(globalData, locals);
 }
 
@@ -120,7 +121,7 @@ void DefaultQuestManager::EvalLocals(const std::string &id, const Dictionary &st
     const Dictionary configured = DictionaryAt(GetQuestConfig(id), QuestConstants::Vars), record = GetQuestState(id);
     if (!configured || !record || !stateData)
         return;
-    const Dictionary locals{{QuestConstants::Timestamp, sys.EpochMilliseconds()}};
+    const Dictionary locals{{QuestConstants::Timestamp, ServersTime::Now().UnixMilliseconds()}};
     if (localData)
         data::Data::AddAll(locals, localData);
 
@@ -149,7 +150,7 @@ bool DefaultQuestManager::ParseAndEvalReq(const Dictionary &requirement, const D
 bool DefaultQuestManager::EvalReqs(const Dictionary &requirement, expr::ExpressionEvaluator *evaluator,
                                    const Dictionary &globalData, const Dictionary &localData) {
     const Dictionary locals = localData ? localData : Dictionary();
-    locals.Set(QuestConstants::Timestamp, sys.EpochMilliseconds());
+    locals.Set(QuestConstants::Timestamp, ServersTime::Now().UnixMilliseconds());
     if (!evaluator)
         return ContainsAll(globalData, DictionaryAt(requirement, "contains"));
     if (sessionStore)
@@ -165,7 +166,7 @@ bool DefaultQuestManager::CheckUnlockedRequirements(const std::string &id, const
     if (unlock && !ParseAndEvalReq(unlock, stateData, nullptr))
         return false;
     const Dictionary rule = DictionaryAt(definition, QuestConstants::Recurrence);
-    return rule ? CheckRecurrence(id, rule).has_value() : bool(unlock);
+    return rule ? !IsWaitingForTime(definition) && CheckRecurrence(id, rule).has_value() : bool(unlock);
 }
 
 bool DefaultQuestManager::CheckCompletionRequirements(const std::string &id, const Dictionary &stateData) {

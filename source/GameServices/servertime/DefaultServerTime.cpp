@@ -23,7 +23,7 @@ void DefaultServerTime::OnConstructed() {
 }
 
 bool DefaultServerTime::IsClockValid(int64_t customTolerance) {
-    CheckIfSecure(serverTime, customTolerance);
+    CheckIfSecure(customTolerance < 1 ? timestampTolerance : customTolerance);
     return secure;
 }
 
@@ -31,29 +31,22 @@ void DefaultServerTime::OobProcessResponse(const Value &payload) {
     const std::optional<int64_t> received = data::Lenient<int64_t>(Data::As(payload), OOB_TIMESTAMP_KEY);
     if (!received)
         return;
-    serverTime = *received;
-    serverTimeReceivedAt = sys.RuntimeInMilliseconds();
-    CheckIfSecure(serverTime);
-    RaiseUpdate(serverTime);
+    ServersTime::Hear(DateTime::FromUnixMilliseconds(*received));
+    CheckServerTimeLocally();
+    RaiseUpdate(*received);
 }
 
 void DefaultServerTime::OnFixedUpdate(const system::FixedUpdateEventArgs &args) {
     currentTime += args.FixedDeltaTime;
-    if (currentTime >= checkIntervalInSeconds)
-        CheckServerTimeLocally();
-}
-
-void DefaultServerTime::CheckServerTimeLocally() {
+    if (currentTime < checkIntervalInSeconds)
+        return;
     currentTime = 0;
-    CheckIfSecure(serverTime + (sys.RuntimeInMilliseconds() - serverTimeReceivedAt));
+    CheckServerTimeLocally();
 }
 
-void DefaultServerTime::CheckIfSecure(int64_t time, int64_t tolerance) {
-    if (tolerance < 1)
-        tolerance = timestampTolerance;
-    const int64_t now = sys.EpochMilliseconds();
-    // A clock that has been set back to 1970 agrees with no time that never came.
-    const bool agrees = Initialized() && time - now <= tolerance && now - time <= tolerance;
+void DefaultServerTime::CheckIfSecure(int64_t tolerance) {
+    const int64_t lead = ServersTime::Now().UnixMilliseconds() - sys.EpochMilliseconds();
+    const bool agrees = Initialized() && std::abs(lead) <= tolerance;
     if (std::exchange(secure, agrees) != agrees)
         RaiseSecurityChange();
 }

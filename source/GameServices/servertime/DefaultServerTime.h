@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Foundation/Time.h"
 #include "GameServices/oob/OOBManager.h"
 #include "GameServices/servertime/ServerTime.h"
 #include "GameServices/system/SystemServices.h"
@@ -10,8 +11,8 @@ class Environment;
 
 namespace gs::servertime {
 
-// Takes the time from every answer, and carries it on by the run time to notice a device clock that is changed
-// meanwhile. The descriptor's "serverTime" may give "tolerance" and "checkIntervalInSeconds".
+// Takes the servers' time from every answer, and judges the device's clock by it, also if that is changed meanwhile.
+// The descriptor's "serverTime" may give "tolerance" and "checkIntervalInSeconds".
 class DefaultServerTime : public di::Service, public ServerTime, public oob::OOBSource {
 public:
     static constexpr std::string_view OOB_TIMESTAMP_KEY = "ts";
@@ -24,23 +25,20 @@ public:
 
     bool IsClockValid() const override { return secure; }
     bool IsClockValid(int64_t customTolerance) override;
-    bool Initialized() const override { return serverTime > 0; }
+    bool Initialized() const override { return ServersTime::IsKnown(); }
 
     Value OobBuildRequest() override { return nullptr; }
     void OobProcessResponse(const Value &payload) override;
 
 private:
     void OnFixedUpdate(const system::FixedUpdateEventArgs &args);
-    void CheckServerTimeLocally();
-    void CheckIfSecure(int64_t time, int64_t tolerance = 0);
+    void CheckServerTimeLocally() { CheckIfSecure(timestampTolerance); }
+    void CheckIfSecure(int64_t tolerance);
 
     oob::OOBManager &oob;
     system::SystemServices &sys;
     const int64_t timestampTolerance;
     const float checkIntervalInSeconds;
-    int64_t serverTime = 0;
-    // In run time.
-    int64_t serverTimeReceivedAt = 0;
     // Seconds since the last check.
     float currentTime = 0;
     bool secure = false;

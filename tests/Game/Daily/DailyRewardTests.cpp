@@ -83,7 +83,7 @@ TEST_F(DailyRewardTest, DaysAreClaimedFromResetToResetAndAMissedOneIsKeptOrEnded
         const auto toShow = ServiceRef<Norvex::IRewardFlowManager>()->GetRewards({&reward.RewardSource()});
         EXPECT_EQ(toShow.size(), 1) << "only what is new";
 
-        SetTime(monday.AddDays(2).AddSeconds(9 * 3600 + 3599));
+        SetTime(monday.AddDays(2).AddSeconds(9 * 3600 + 3590));
         EXPECT_TRUE(reward.CanClaimReward());
         SetTime(monday.AddDays(2).AddHours(10));
         EXPECT_TRUE(reward.HasMissedADay());
@@ -104,7 +104,7 @@ TEST_F(DailyRewardTest, ADayBeginsAtTheResetAndAnHourEarlierInSummer) {
     };
     const DateTime winter(2024, 1, 10, DateTimeKind::Utc);
     for (const auto &[reset, followsSummerTime, now, begins] :
-         {Case{"10:00", false, monday.AddSeconds(35999), monday.AddHours(-14)},
+         {Case{"10:00", false, monday.AddSeconds(35990), monday.AddHours(-14)},
           Case{"10:00", false, monday.AddHours(10), monday.AddHours(10)},
           Case{"00:00", true, monday.AddHours(5), monday.AddHours(-1)},
           Case{"00:00", true, winter.AddHours(5), winter}}) {

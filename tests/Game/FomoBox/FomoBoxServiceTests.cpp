@@ -49,7 +49,7 @@ protected:
     // As the device has it, but for so many hours.
     void TellServerTime(int64_t hoursOff = 0) {
         auto &time = dynamic_cast<gs::servertime::DefaultServerTime &>(Services::Client()->ServerTime());
-        time.OobProcessResponse(Dictionary{{"ts", (Now() + hoursOff * 3600) * 1000}});
+        time.OobProcessResponse(Dictionary{{"ts", clock.UnixMilliseconds() + hoursOff * 3'600'000}});
     }
     int64_t Now() {
         Norvex::TimeFormat::ClearNow();

@@ -27,6 +27,7 @@ using ModelState = ZivozirJarPombleModel::ModelState;
 // An event that began a minute ago. Its jars take 20 pieces each, two fill a shelf, and shelf n pays n coins.
 struct JarsTest : KilledGameTest {
     JarsTest() {
+        ServersTime::Hear(clock.UtcNow());
         SetField<AbstractAchievementModel>(jars.get(), "modelType", "ZivozirJarPombleModel");
         Install();
         Player().SetUnlockedLevel(50);
@@ -266,6 +267,7 @@ TEST_F(JarsTest, AnalyticsHearOfShelvesAndRecords) {
 struct JarShelfTest : GameTest {};
 
 TEST_F(JarShelfTest, AFullJarStaysFullOnItsShelfWhenItIsOpenedAgain) {
+    ServersTime::Hear(clock.UtcNow());
     auto &model = *ServiceRef<IAchievementModelManager>()->GetFirst<ZivozirJarPombleModel>();
     Player().SetUnlockedLevel(50);
     const Dictionary jar{{"objectType", "Piece"}, {"variant", "Lemon"}, {"amount", 2}};

@@ -17,9 +17,7 @@ using Norvex::Services;
 using testing::ElementsAre;
 
 struct DaysTest : PlayerTest {
-    void DaysLater(int days) {
-        clock.SetUtcNow(Norvex::DateTimeUtil::GetDateTimeOf(Norvex::DateTimeUtil::GetUnixTime() + days * 86400));
-    }
+    void DaysLater(int days) { clock.Advance(TimeSpan::FromDays(days)); }
     void WinTimes(int count) {
         while (count-- > 0)
             Win(1, 1, 100);

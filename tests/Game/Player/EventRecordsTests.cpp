@@ -43,6 +43,7 @@ struct EventRecordsTest : PlayerTest {
 
 TEST_F(EventRecordsTest, ATimeboxIsExtendedFromItsEndAndFinishesOnTime) {
     Listen();
+    ServersTime::Hear(clock.UtcNow());
     const int64_t start = Norvex::DateTimeUtil::GetUnixTime();
     timeboxes->AddEvent({"later", 9000});
     timeboxes->AddEvent({"offer", 3600, {{"a", 1}, {"b", 1}}});

@@ -18,9 +18,6 @@ namespace gs::quest {
 
 namespace {
 
-struct DeviceSystem : system::NullSystemServices {
-    int64_t EpochMilliseconds() const override { return Clock::Current().UnixMilliseconds(); }
-};
 struct StateInMemory : state::NullStateManager {
     Dictionary UserState() const override { return tree; }
     void Update() override {}
@@ -63,7 +60,8 @@ void CheckAll(DefaultQuestManager &quests) {
 }
 
 void CheckingTheQuestsAfterAWin(benchmark::State &state) {
-    DeviceSystem system;
+    ServersTime::Hear(DateTime::UtcNow());
+    system::NullSystemServices system;
     configuration::HardcodedConfiguration config(EveryQuest());
     configurationv2::NullConfigurationV2 roots;
     StateInMemory player;

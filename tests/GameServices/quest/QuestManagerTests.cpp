@@ -22,10 +22,6 @@ namespace {
 using configuration::ConfigChangeType;
 using testing::ElementsAre;
 
-struct ClockedSystem : system::NullSystemServices {
-    int64_t EpochMilliseconds() const override { return Clock::Current().UnixMilliseconds(); }
-};
-
 struct SettableConfiguration : configuration::NullConfiguration {
     Dictionary Data() const override { return tree; }
     using Configuration::RaiseChange;
@@ -110,7 +106,7 @@ struct QuestTest : testing::Test {
 
     ManualClock clock{DateTime(2024, 1, 10, 3, 0), *TimeZone::Find("Europe/Berlin")};
     RecordedLog log;
-    ClockedSystem sys;
+    system::NullSystemServices sys;
     SettableConfiguration config;
     SettableRoots roots;
     SavingStateManager player;
@@ -198,6 +194,9 @@ TEST_F(QuestTest, ADailyQuestExpiresWithItsOpenSubquests) {
                     vars: {expiresAt: {value: "recurrenceStart + 86400000"}},
                     expiration: {eval: "ts > expiresAt && done.state == 4"}, subquests: ["open", "done"]},
               open: {subquests: ["day"]}, done: {}})");
+    quests->RunChecks();
+    EXPECT_FALSE(quests->ActivateQuest("day")) << "the device's clock may be wrong";
+    ServersTime::Hear(clock.UtcNow());
     Play("day");
     EXPECT_EQ(Saved("day.vars.expiresAt") - 86'400'000, 1704787200000);
     EXPECT_EQ(Saved("day.vars.recurrenceCount"), 9);

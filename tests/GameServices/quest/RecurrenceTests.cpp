@@ -82,15 +82,26 @@ TEST_F(RecurrenceTest, FindsTheRunningOccurrenceInTheZoneOfTheRule) {
          {Recurrence::Evaluate(daily, -480, now), Recurrence::Evaluate(daily, "America/Los_Angeles", now.ToLocal())}) {
         EXPECT_EQ(results.recurrenceCount, 9);
         EXPECT_EQ(results.dates.size(), 8u);
-        EXPECT_EQ(Recurrence::InRecurrence(now.ToLocal(), results.dates, daily.duration).value().UnixMilliseconds(),
+        EXPECT_EQ(Recurrence::InRecurrence(now, results.dates, daily.duration).value().UnixMilliseconds(),
                   1704787200000);
     }
-    EXPECT_EQ(Recurrence::Evaluate(daily, "Nowhere/Known", now).dates.front(), DateTime(2024, 1, 10, 9, 0));
+    EXPECT_EQ(Recurrence::Evaluate(daily, "Nowhere/Known", now).dates.front(), DateTime(2024, 1, 10));
 
     const std::vector starts{DateTime(2024, 1, 31)};
     EXPECT_TRUE(Recurrence::InRecurrence(DateTime(2024, 3, 2), starts, Duration("1:2:0:0:0")));
     EXPECT_FALSE(Recurrence::InRecurrence(DateTime(2024, 3, 2, 0, 0, 1), starts, Duration("1:2:0:0:0")));
     EXPECT_FALSE(Recurrence::InRecurrence(DateTime(2024, 1, 31, 0, 0, 1), starts, Duration("1:2:3:4:5:6:7")));
+}
+
+TEST_F(RecurrenceTest, OneFollowsTheOtherAlsoInTheNightInWhichTheClocksGoBack) {
+    clock.SetZone(*TimeZone::Find("America/New_York"));
+    const auto daily = PatternOf(R"(start: "2027/11/01 18:00:00", freq: "DAILY", count: -1, duration: "1:0:0:0")");
+    const DateTime first(2027, 11, 6, 18, 0, 0, 0, DateTimeKind::Utc);
+    const std::vector<DateTime> starts = Recurrence::Evaluate(daily, 0, first).dates;
+    for (int hour = 0; hour < 48; ++hour)
+        EXPECT_EQ(Recurrence::InRecurrence(first.AddHours(hour + 0.5), starts, daily.duration),
+                  first.AddDays(hour / 24))
+            << hour;
 }
 
 TEST_F(RecurrenceTest, ABadRuleIsInvalidAndABadEntryLeftOut) {

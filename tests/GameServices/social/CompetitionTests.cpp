@@ -58,6 +58,7 @@ TEST_F(CompetitionTest, ConfigurationsAreAskedForEveryTenMinutesAndAfterAStart) 
 }
 
 TEST_F(CompetitionTest, AGroupIsKeptUntilItExpiresOrThePlayerChanges) {
+    ServersTime::Hear(clock.UtcNow());
     const auto hasGroup = [this] { return Events().getCachedInfo("race").Has("group"); };
     Join("{endTime: " + ToText(clock.UnixMilliseconds()) + "}");
     Events().getGroup("race", success, failure);

@@ -4,8 +4,8 @@
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Services.h"
 #include "Engine/State/ClientStore.h"
-#include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Norvex {
 
@@ -32,7 +32,7 @@ bool AbstractPVPModel::IsActive() const {
 
 int64_t AbstractPVPModel::TimeLeft() const {
     const IPVPEvent *event = PvpEvent();
-    return event ? event->EndTime() - DateTimeUtil::GetUnixTimeInMilliseconds() : 0;
+    return event ? MillisecondsLeft(event->EndTime()) : 0;
 }
 
 void AbstractPVPModel::GrantReward(const RewardInfo &rewardInfo) {

@@ -5,6 +5,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 #include "GameServices/Client.h"
 
 namespace Norvex {
@@ -63,7 +64,7 @@ const FinalRewardInfo *IPVPEvent::FinalRewardFor(int32_t place) const {
 bool PVPEvent::IsActive() const {
     return (IsStandardized() || !IsExpired()) && endAssignmentTime < DateTimeUtil::GetUnixTimeInMilliseconds();
 }
-bool PVPEvent::IsExpired() const { return DateTimeUtil::GetUnixTimeInMilliseconds() >= endTime; }
+bool PVPEvent::IsExpired() const { return MillisecondsLeft(endTime) < 1; }
 
 void PVPEvent::FromObject(const Value &value) {
     ConfigReader(value)

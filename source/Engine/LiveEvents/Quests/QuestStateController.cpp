@@ -6,6 +6,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Time.h"
 #include "GameServices/Client.h"
 #include "GameServices/data/Lenient.h"
 #include "GameServices/quest/QuestConstants.h"
@@ -96,6 +97,10 @@ void QuestStateController::Initialized() {
              QuestStateControllerInitialized initialized;
              initialized.QuestStateController = this;
              Services::Event()->Dispatch(initialized);
+             // By the end of the frame all have taken up what else has come with the time.
+             ServersTime::BecameKnown().Add(
+                 {this,
+                  [this](TimeSpan) { Services::Async()->AtEndOfFrame(Delegate(this, &QuestStateController::Check)); }});
              Services::Event()->AddEventHandler<QuestActivate>(this, &QuestStateController::OnQuestActivate);
              Services::Event()->AddEventHandler<QuestComplete>(this, &QuestStateController::OnQuestComplete);
          }});
@@ -186,7 +191,9 @@ void QuestStateController::TryReset(const std::string &key, QuestModelState stat
     const Dictionary quest = Quests().GetQuestConfig(key);
     const int64_t sinceExpiration = -Quests().GetTimeToExpiration(key);
     const bool isOver = state == QuestModelState::Expired || sinceExpiration > 0;
-    if (!isOver || !QuestStateChangeRules::CanReset(key, quest))
+    // Unless only a clock says so, which may be wrong.
+    const bool isDated = bool(DictionaryAt(quest, gs::quest::QuestConstants::Recurrence));
+    if (!isOver || !QuestStateChangeRules::CanReset(key, quest) || (isDated && !ServersTime::IsKnown()))
         return;
     if (const auto delay = Lenient<int64_t>(quest, QuestStateChangeRules::RESETTABLE_AFTER);
         delay && sinceExpiration < *delay)

@@ -7,6 +7,7 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Utilities/Extensions.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -30,7 +31,7 @@ int64_t BaseGemModel::TimeLeft() const {
     std::optional<DateTime> end = gemUserEvent->EndsAt;
     if (!end && gemUserEvent->Event && gemUserEvent->Event->Triggers && gemUserEvent->Event->Triggers->TriggerDate)
         end = gemUserEvent->Event->Triggers->TriggerDate->End;
-    return end ? std::max<int64_t>(0, Checked<int64_t>((*end - DateTime::UtcNow()).TotalMilliseconds())) : 0;
+    return end ? std::max<int64_t>(0, MillisecondsLeft(end->UnixMilliseconds())) : 0;
 }
 
 int64_t BaseGemModel::Duration() const {

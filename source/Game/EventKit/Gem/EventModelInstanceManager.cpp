@@ -26,6 +26,8 @@ EventModelInstanceManager::EventModelInstanceManager() {
 
 void EventModelInstanceManager::OnAppInitialized() {
     modelInstanceManagers.push_back(std::make_unique<GemModelInstanceManager>());
+    // Only then does any event end.
+    ServersTime::BecameKnown().Add({this, [this](TimeSpan) { RefreshEventModelInstanceManagers(); }});
 }
 
 void EventModelInstanceManager::RefreshEventModelInstanceManagers() {

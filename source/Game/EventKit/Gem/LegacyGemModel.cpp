@@ -10,6 +10,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -122,7 +123,7 @@ void LegacyGemModel::UpdateUserEvent(Action success, Action fail) {
 void LegacyGemModel::Refresh() {
     ConfiguredGemModel::Refresh();
     const UserEvent event = GemUserEvent();
-    const bool isOver = event->EndsAt && *event->EndsAt < DateTime::UtcNow();
+    const bool isOver = event->EndsAt && MillisecondsLeft(event->EndsAt->UnixMilliseconds()) < 0;
     if (event->State == GemUserEventState::InProgress && (isOver || GemUtil::AllRewardsAwarded(*event)))
         CleanupInProgressState();
     if (GemUserEvent()->State == GemUserEventState::Completed)

@@ -85,7 +85,7 @@ static GemPvpCourse CourseByTime(const AbstractGemModel &model) {
     if (event.Event && event.Event->Timing && event.Event->Timing->Duration)
         course.required = int32_t(event.Event->Timing->Duration->TotalSeconds());
     if (const GemTime &start = event.StartsAt ? event.StartsAt : event.StartedAt)
-        course.current = std::min(SecondsBetween(*start, DateTime::UtcNow()), course.required);
+        course.current = std::min(SecondsBetween(*start, ServersTime::Now()), course.required);
     return course;
 }
 
@@ -202,7 +202,7 @@ static Event MakeAirshipEvent(AbstractGemModel &model) {
     const GemUserEvent &userEvent = *model.GemUserEvent();
     GemPvpCourse course;
     if (userEvent.StartedAt)
-        course.current = SecondsBetween(*userEvent.StartedAt, DateTime::UtcNow());
+        course.current = SecondsBetween(*userEvent.StartedAt, ServersTime::Now());
     if (userEvent.StartedAt && userEvent.EndsAt)
         course.required = SecondsBetween(*userEvent.StartedAt, *userEvent.EndsAt);
     Event event = MakeGemPvpEvent<Event>(model, course, GemPvpScoreOf(model).value_or(0));

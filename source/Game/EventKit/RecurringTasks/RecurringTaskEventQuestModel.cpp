@@ -7,9 +7,9 @@
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Services/Services.h"
-#include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 #include "GameServices/quest/QuestManager.h"
 
 namespace Tarrowby {
@@ -50,7 +50,7 @@ int64_t RecurringTaskEventQuestModel::TimeLeft() const {
     if (!last.IsDictionary())
         return left;
     const int64_t end = WindowOf(last.AsDictionary(), startAt()).end * 1000;
-    return std::clamp<int64_t>(end - DateTimeUtil::GetUnixTimeInMilliseconds(), 0, left);
+    return std::clamp<int64_t>(MillisecondsLeft(end), 0, left);
 }
 
 void RecurringTaskEventQuestModel::Activate() {

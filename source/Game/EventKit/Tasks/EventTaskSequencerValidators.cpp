@@ -3,6 +3,7 @@
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Time.h"
 
 #include <algorithm>
 
@@ -49,7 +50,10 @@ int64_t OptInEventTaskSequencerValidator::CalculateRemaining(const IOptInEventTa
     case RemainingType::OptIn:
         return Helper::GetRemaining(data.CurrentOptInStartedVal(), data.OptInVal(), now);
     case RemainingType::Task:
-        return Helper::GetRemaining(data.CurrentTaskStartedVal(), data.TaskVal(), now);
+        // Nothing that is under way is lost by a clock that may be wrong.
+        return data.CurrentTaskStartedVal() > 0 && !ServersTime::IsKnown()
+                   ? 1
+                   : Helper::GetRemaining(data.CurrentTaskStartedVal(), data.TaskVal(), now);
     case RemainingType::Locked:
         return Helper::GetRemaining(data.CurrentLockedStartedVal(), data.LockedVal(), now);
     case RemainingType::TillNext:

@@ -9,7 +9,7 @@ namespace {
 
 using gs::quest::Recurrence;
 
-// The occurrences of a quest around now.
+// The occurrences of a quest around now, in UTC.
 struct QuestPeriods {
     explicit QuestPeriods(const Norvex::IQuestModel &model) {
         const Dictionary config = model.Config();
@@ -21,7 +21,7 @@ struct QuestPeriods {
     }
     std::optional<DateTime> CurrentStart() const { return Recurrence::InRecurrence(now, starts, duration); }
 
-    const DateTime now = DateTime::Now();
+    const DateTime now = ServersTime::Now();
     // Ascending.
     std::vector<DateTime> starts;
     std::optional<gs::quest::Duration> duration;
@@ -36,19 +36,20 @@ std::string_view WendalQuestUtil::GetQuestStateName(Norvex::QuestModelState stat
 }
 
 std::optional<DateTime> WendalQuestUtil::DebugGetCurrentRecurrencePeriodStartTime(const Norvex::IQuestModel &model) {
-    return QuestPeriods(model).CurrentStart();
+    const std::optional<DateTime> start = QuestPeriods(model).CurrentStart();
+    return start ? std::optional(start->ToLocal()) : std::nullopt;
 }
 
 std::optional<DateTime> WendalQuestUtil::DebugGetCurrentRecurrencePeriodEndTime(const Norvex::IQuestModel &model) {
     const QuestPeriods periods(model);
     const std::optional<DateTime> start = periods.CurrentStart();
-    return start ? std::optional(Recurrence::AddDuration(*start, periods.duration)) : std::nullopt;
+    return start ? std::optional(Recurrence::AddDuration(*start, periods.duration).ToLocal()) : std::nullopt;
 }
 
 std::optional<DateTime> WendalQuestUtil::DebugGetNextRecurrencePeriodStartTime(const Norvex::IQuestModel &model) {
     const QuestPeriods periods(model);
     const auto next = std::upper_bound(periods.starts.begin(), periods.starts.end(), periods.now);
-    return next != periods.starts.end() ? std::optional(*next) : std::nullopt;
+    return next != periods.starts.end() ? std::optional(next->ToLocal()) : std::nullopt;
 }
 
 }

@@ -105,7 +105,7 @@ void WidgetUtils::AddQuestRecurrenceDataFoldout(const DebugForm &parent, const B
     add("Saved recurrence start time: {0}", DateTime::FromUnixMilliseconds(quest->StartTime()).ToLocal());
     add("Recurrence unlock period ends at: {0}", WendalQuestUtil::DebugGetCurrentRecurrencePeriodEndTime(*quest));
     add("Quest expires at: {0}",
-        DateTime::FromUnixMilliseconds(DateTime::UtcNow().UnixMilliseconds() + quest->TimeLeft()).ToLocal());
+        DateTime::FromUnixMilliseconds(ServersTime::Now().UnixMilliseconds() + quest->TimeLeft()).ToLocal());
     add("Next Recurrence unlock period starts at: {0}", WendalQuestUtil::DebugGetNextRecurrencePeriodStartTime(*quest));
 }
 

@@ -18,6 +18,7 @@
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/TimeLeft.h"
 
 #include <cmath>
 
@@ -230,9 +231,9 @@ int32_t BattleLeaderboardGemModel::StepsUntil(int64_t time) const {
     return int32_t(std::floor(double(time - leaderboardEvent.StartDate) / double(step)));
 }
 
-int32_t BattleLeaderboardGemModel::CurrentStep() const { return StepsUntil(DateTime::UtcNow().UnixMilliseconds()); }
+int32_t BattleLeaderboardGemModel::CurrentStep() const { return StepsUntil(ServersTime::Now().UnixMilliseconds()); }
 int32_t BattleLeaderboardGemModel::CurrentEliminationStep() const {
-    return StepsUntil(DateTime::UtcNow().UnixMilliseconds() - EliminationStepDurationMs());
+    return StepsUntil(ServersTime::Now().UnixMilliseconds() - EliminationStepDurationMs());
 }
 int32_t BattleLeaderboardGemModel::LastStep() const {
     return std::max(0, StepsUntil(leaderboardEvent.EndDate - EliminationStepDurationMs()));
@@ -246,13 +247,11 @@ int64_t BattleLeaderboardGemModel::CurrentStepTimeLeft() const {
     if (!LeaderboardsServiceUtil::IsValid(leaderboardEvent) || current > LastStep())
         return 0;
     return leaderboardEvent.StartDate + EliminationStepDurationMs() * (current + 1) -
-           DateTime::UtcNow().UnixMilliseconds();
+           ServersTime::Now().UnixMilliseconds();
 }
 
 int64_t BattleLeaderboardGemModel::LeaderboardEventTimeLeft() const {
-    return LeaderboardsServiceUtil::IsValid(leaderboardEvent)
-               ? leaderboardEvent.EndDate - DateTime::UtcNow().UnixMilliseconds()
-               : TimeLeft();
+    return LeaderboardsServiceUtil::IsValid(leaderboardEvent) ? MillisecondsLeft(leaderboardEvent.EndDate) : TimeLeft();
 }
 
 bool BattleLeaderboardGemModel::IsOnLowTime() const {

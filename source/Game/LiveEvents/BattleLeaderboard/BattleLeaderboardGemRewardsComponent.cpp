@@ -87,7 +87,7 @@ void BattleLeaderboardGemRewardsComponent::EarnRewards(const std::string &id, Re
     if (record.Id.empty())
         record = {.Id = id, .Rank = rank, .Score = score, .StepType = stepType};
     record.EarnedRewards = std::move(rewards);
-    record.EarnedUtcMs = DateTime::UtcNow().UnixMilliseconds();
+    record.EarnedUtcMs = ServersTime::Now().UnixMilliseconds();
     Store(records);
 }
 
@@ -119,7 +119,7 @@ void BattleLeaderboardGemRewardsComponent::ClaimAllClaimableRewardRecords() {
     CustomRewardRecords records = Records();
     for (CustomRewardRecord &record : records)
         if (std::ranges::count(claimed, record.Id, &CustomRewardRecord::Id) > 0)
-            record.ClaimedUtcMs = DateTime::UtcNow().UnixMilliseconds();
+            record.ClaimedUtcMs = ServersTime::Now().UnixMilliseconds();
     Store(records);
 }
 

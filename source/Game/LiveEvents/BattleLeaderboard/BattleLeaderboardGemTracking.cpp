@@ -33,7 +33,7 @@ static int32_t RequiredQuantityOf(const BattleLeaderboardGemModel &model) {
 static int32_t CurrentQuantityOf(const BattleLeaderboardGemModel &model) {
     const auto &event = *model.GemUserEvent();
     const std::optional<DateTime> start = event.StartsAt ? event.StartsAt : event.StartedAt;
-    const int64_t seconds = start ? (DateTime::UtcNow().UnixMilliseconds() - start->UnixMilliseconds()) / 1000 : 0;
+    const int64_t seconds = start ? (ServersTime::Now().UnixMilliseconds() - start->UnixMilliseconds()) / 1000 : 0;
     return int32_t(std::min<int64_t>(seconds, RequiredQuantityOf(model)));
 }
 
@@ -114,7 +114,7 @@ Dictionary BattleLeaderboardGemTracking::GetData(const BattleLeaderboardGemModel
     const Kelvane::GemSdk::GemTime stepEnd =
         stepTimeLeft < 1 ? model.GemUserEvent()->EndsAt
                          : Kelvane::GemSdk::GemTime(
-                               DateTime::FromUnixMilliseconds(DateTime::UtcNow().UnixMilliseconds() + stepTimeLeft));
+                               DateTime::FromUnixMilliseconds(ServersTime::Now().UnixMilliseconds() + stepTimeLeft));
     data.Set(NEXT_ELIMINATION_DATETIME, stepEnd.ToValue());
 
     const auto *elimination = model.GetComponent<BattleLeaderboardGemEliminationComponent>();

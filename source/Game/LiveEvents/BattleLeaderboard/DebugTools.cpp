@@ -17,7 +17,7 @@ using Record = BattleLeaderboardGemCustomRewardRecord;
 using State = BattleLeaderboardGemPresentationState;
 
 static Record RecordFor(State state, int32_t rank, int32_t score) {
-    const DateTime now = DateTime::UtcNow();
+    const DateTime now = ServersTime::Now();
     // A state without a reward has an empty record.
     const auto record = [&](Record::StepTypes stepType, int32_t coins) {
         if (coins == 0)

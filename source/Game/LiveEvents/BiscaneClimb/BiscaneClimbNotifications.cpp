@@ -104,9 +104,9 @@ DateTime BiscaneClimbKeysRemainingNotification::GetInitialQueueTime(const DateTi
     }
     const int64_t start = tiers->StartTimeMs() / 1000;
     const int64_t period = NOTIF_FREQUENCY * (tiers->OptInVal() / 1000);
-    const int64_t passed = now.WithKind(DateTimeKind::Local).UnixSeconds() - start;
+    const int64_t passed = DateTimeUtil::GetUnixTime() - start;
     const int64_t due = period == 0 ? start : start + period * (passed / period + 1);
-    const DateTime result = DateTime::FromUnixSeconds(due).ToLocal();
+    const DateTime result = now + TimeSpan::FromSeconds(due - DateTimeUtil::GetUnixTime());
     if (due > tiers->EndTimeMs() / 1000) {
         log.Info("BiscaneClimbKeysRemainingNotification GetInitialQueueTime result: {0} is after endDate of tiers "
                  "subquestmodel, ignoring",

@@ -1,15 +1,13 @@
 #include "Game/LiveEvents/CollectionEvent/BonusCollection.h"
 
-#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
-using Norvex::DateTimeUtil;
-
 int64_t BonusControl::TimeLeftInSeconds() const {
-    return std::max<int64_t>(0, ExpireTimeInEpochInSeconds - DateTimeUtil::GetUnixTime());
+    return std::max<int64_t>(0, SecondsLeft(ExpireTimeInEpochInSeconds));
 }
-bool BonusControl::IsExpired() const { return ExpireTimeInEpochInSeconds < DateTimeUtil::GetUnixTime(); }
+bool BonusControl::IsExpired() const { return SecondsLeft(ExpireTimeInEpochInSeconds) < 0; }
 
 bool BonusCollection::HasActiveBonus() {
     RefreshBonuses();

@@ -10,6 +10,7 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/TimeLeft.h"
 
 #include <algorithm>
 
@@ -94,7 +95,7 @@ void FlexibleSideContentGemModel::SetUpLevelPool(const FlexibleSideContentCustom
 void FlexibleSideContentGemModel::Activate() {
     if (eventTriggerComponent)
         eventTriggerComponent->StopTracking();
-    SetStartTime(DateTime::UtcNow().UnixMilliseconds());
+    SetStartTime(ServersTime::Now().UnixMilliseconds());
     SetCurrentRound(CurrentRound() + 1);
     JoinWorlds();
     AbstractGemModel::Activate();
@@ -108,7 +109,7 @@ bool FlexibleSideContentGemModel::IsActive() const {
 
 std::string FlexibleSideContentGemModel::AlternateID() const { return GemUserEvent()->Id + "_" + ThemeBundleName(); }
 
-int64_t FlexibleSideContentGemModel::TimeLeft() const { return EndTime() - DateTime::UtcNow().UnixMilliseconds(); }
+int64_t FlexibleSideContentGemModel::TimeLeft() const { return MillisecondsLeft(EndTime()); }
 
 std::shared_ptr<ILevelProgression> FlexibleSideContentGemModel::CreateProgression() {
     return std::make_shared<FlexibleSideContentLevelProgression>(*this);

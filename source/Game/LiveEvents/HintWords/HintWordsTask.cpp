@@ -11,6 +11,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Format.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -168,7 +169,7 @@ int32_t HintWordsTask::WordsBeforeTask() const {
 int64_t HintWordsTask::StartTimeOf(int32_t taskIndex) const {
     return config.TaskStartTimeMs() / 1000 + int64_t(taskIndex) * config.TaskDurationInSeconds();
 }
-int64_t HintWordsTask::TaskTimeLeftInSeconds() const { return CurrentTaskEndTimeInSeconds() - TimeFormat::NowCached(); }
+int64_t HintWordsTask::TaskTimeLeftInSeconds() const { return SecondsLeft(CurrentTaskEndTimeInSeconds()); }
 
 std::optional<int32_t> HintWordsTask::CheckTaskBasedOnTime() const {
     const int64_t now = TimeFormat::NowCached();

@@ -25,7 +25,7 @@ void LadderSalesTrack::Initialize(LadderSalesQuestModel *model) {
     ladderSalesQuestModel = model;
     if (const ServiceRef<IThemeService> themes; themes)
         themes->LoadThemeDataContainer<LadderSalesThemeData>(Delegate(this, &LadderSalesTrack::OnThemeDataLoaded));
-    accessedDateTime = DateTime::Now();
+    accessedDateTime = ServersTime::Now().ToLocal();
     for (size_t i = 0; i < tierContainers.size(); ++i)
         tierContainers[i]->SetLocalPosition(tierLocalPositions[i]);
 

@@ -12,6 +12,7 @@
 #include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Time.h"
 #include "GameServices/quest/QuestManager.h"
 
 namespace Tarrowby {
@@ -29,10 +30,15 @@ void AbstractProgressionQuest::Initialize(const std::string &id, gs::quest::Ques
                                           QuestModelManager &questModelManager) {
     BaseTBQuestModel::Initialize(id, questManager, questModelManager);
     RememberBeatenLevels();
-    // One that comes again, and has shown how it ended.
-    if (State() > QuestModelState::Completed && !CanShowFinalPopup() && TimeLeft() < 1 &&
+    if (!ServersTime::IsKnown())
+        ServersTime::BecameKnown().Add({this, [this](TimeSpan) { ResetIfDue(); }});
+    ResetIfDue();
+}
+// One that comes again, and has shown how it ended.
+void AbstractProgressionQuest::ResetIfDue() {
+    if (ServersTime::IsKnown() && State() > QuestModelState::Completed && !CanShowFinalPopup() && TimeLeft() < 1 &&
         gs::data::DictionaryAt(ConfigTree(), "recurrence"))
-        questManager.ResetQuest(id);
+        questManager().ResetQuest(Id());
 }
 void AbstractProgressionQuest::Activate() {
     StateObject().Remove(DATA_PATH);

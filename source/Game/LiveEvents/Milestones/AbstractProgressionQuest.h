@@ -81,6 +81,7 @@ protected:
     virtual void OnLevelLoad();
 
 private:
+    void ResetIfDue();
     // Those with a model, in their order.
     std::vector<BaseTBQuestModel *> SubQuests() const;
     bool IsRainbowRun() const;

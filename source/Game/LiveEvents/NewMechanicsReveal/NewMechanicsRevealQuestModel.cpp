@@ -141,7 +141,7 @@ void NewMechanicsRevealQuestModel::TryRunStateChecks() {
 Routine NewMechanicsRevealQuestModel::EndTimeChecker() {
     if (CurrentState() == END)
         co_return;
-    while (TimeLeft() > 1)
+    while (TimeLeft() > 0)
         co_await WaitForSeconds(1);
     portalWasOpenWhenTheEventWasEnded = IsPortalOpen();
     while (CurrentState() != END)

@@ -26,6 +26,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/Numbers.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -48,8 +49,11 @@ void PrizeShopQuestModel::Initialize(const std::string &id, gs::quest::QuestMana
     SetInitialIndex();
     UpdatePrizeSet(false);
     lastSeenTickets = TicketQuantity();
-    if (!ServiceRef<ITimeboxService>()->GetEvent(TIMEBOX)->IsActive())
-        Restock();
+    if (TicketsStartTime() == 0)
+        SetTicketsStartTime(eventStartTime);
+    if (!ServersTime::IsKnown())
+        ServersTime::BecameKnown().Add(Delegate(this, &PrizeShopQuestModel::OnTimeKnown));
+    RestockIfDue();
 }
 
 void PrizeShopQuestModel::Activate() {
@@ -66,7 +70,7 @@ int64_t PrizeShopQuestModel::TimeLeft() const {
     const ServiceRef<IThemeService> themes;
     if (!themes || !themes->IsThemeActive())
         return int64_t(std::numeric_limits<int32_t>::max()) * 1000;
-    return (eventEndTime - DateTimeUtil::GetUnixTime()) * 1000;
+    return SecondsLeft(eventEndTime) * 1000;
 }
 DateTime PrizeShopQuestModel::GetEndDate() const { return DateTime::FromUnixSeconds(eventEndTime).ToLocal(); }
 
@@ -94,6 +98,13 @@ void PrizeShopQuestModel::RemoveEventListeners() {
 }
 
 // --- Time ---
+
+void PrizeShopQuestModel::OnTimeKnown(TimeSpan) {
+    UpdateTimeStamps();
+    SetInitialIndex();
+    UpdatePrizeSet(false);
+    RestockIfDue();
+}
 
 // Runs of a theme that follow each other count as one.
 void PrizeShopQuestModel::UpdateTimeStamps() {
@@ -140,12 +151,13 @@ int64_t PrizeShopQuestModel::NextRestockTime(int64_t now) const {
 void PrizeShopQuestModel::OnThemeDataChanged(bool isSeenFirstTime) {
     if (!isSeenFirstTime)
         return;
-    if (ResetTicketsOnRecurrence()) {
+    UpdateTimeStamps();
+    if (ResetTicketsOnRecurrence() && TicketsStartTime() != eventStartTime) {
         lastSeenTickets = 0;
         SetTicketQuantity(0);
         SetGrantedFreeTickets(false);
     }
-    UpdateTimeStamps();
+    SetTicketsStartTime(eventStartTime);
     SetInitialIndex();
     Restock();
 }
@@ -184,6 +196,11 @@ void PrizeShopQuestModel::Restock() {
     else
         timeboxes->AddEvent({.Id = std::string(TIMEBOX), .Duration = next - now});
     OnPrizeRestock.Raise();
+}
+
+void PrizeShopQuestModel::RestockIfDue() {
+    if (ServersTime::IsKnown() && !ServiceRef<ITimeboxService>()->GetEvent(TIMEBOX)->IsActive())
+        Restock();
 }
 
 // By the time, since the game may have slept through more than one.

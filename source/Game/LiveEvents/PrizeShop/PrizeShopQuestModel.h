@@ -62,6 +62,9 @@ public:
 
     int32_t TicketQuantity() const;
     void SetTicketQuantity(int32_t tickets);
+    // Of the theme's run that they come from.
+    int64_t TicketsStartTime() const { return GetStateData<int64_t>("ticketsStartTime", 0); }
+    void SetTicketsStartTime(int64_t time) { SetStateData("ticketsStartTime", time); }
     bool GrantedFreeTickets() const { return GetStateData<bool>("grantedFreeTickets", false); }
     void SetGrantedFreeTickets(bool value) { SetStateData("grantedFreeTickets", value); }
     // Of the world that the player is in; 0 is none.
@@ -127,10 +130,13 @@ private:
     int32_t StockOf(int32_t index) const;
     List Inventory() const { return ConfigData<List>("prizeInventory", List(nullptr)); }
 
+    void OnTimeKnown(TimeSpan);
     void UpdateTimeStamps();
     void SetInitialIndex();
     void UpdatePrizeSet(bool updateStock);
     void Restock();
+    // Unless the last prizes still stay, or the clock may be wrong.
+    void RestockIfDue();
     void Reward(int32_t tickets);
     void OnPrizeBought(int32_t index, const std::string &rewardPopupTitle);
 

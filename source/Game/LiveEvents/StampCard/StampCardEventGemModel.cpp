@@ -14,6 +14,7 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -97,8 +98,7 @@ StampCardEventState StampCardEventGemModel::CurrentState() const {
 int64_t StampCardEventGemModel::TimeLeft() const {
     if (!layoutModel)
         return 0;
-    return std::max<int64_t>(0,
-                             layoutModel->StartTime + layoutModel->Duration() - DateTime::UtcNow().UnixMilliseconds());
+    return std::max<int64_t>(0, MillisecondsLeft(layoutModel->StartTime + layoutModel->Duration()));
 }
 
 const StampCardEventLayoutModel::Rewards &StampCardEventGemModel::RewardMap() const {

@@ -98,7 +98,7 @@ void StampCardEventLayoutModel::Setup(const StampCardEventGemCustomData &setting
     CalculateGrandPrice(settings, CachedTotalCentsSpentD30);
     DealRandomRewards(settings);
     rewards[SpotCount] = RewardModel(std::string(Store::Currencies::COINS), GrandPrice);
-    StartTime = DateTime::UtcNow().UnixMilliseconds();
+    StartTime = ServersTime::Now().UnixMilliseconds();
 }
 
 void StampCardEventLayoutModel::CalculateSpotCount(const StampCardEventGemCustomData &settings, float averageWins) {

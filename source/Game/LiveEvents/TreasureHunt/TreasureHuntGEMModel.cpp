@@ -14,6 +14,7 @@
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -72,7 +73,7 @@ int32_t TreasureHuntGEMModel::CurrentPipsCleared() const {
 }
 
 int64_t TreasureHuntGEMModel::GetTimeLeftInGoalWindow() const {
-    return std::min(GetMostRecentDataOrDefault().goalEndTimestamp - DateTimeUtil::GetUnixTime(), TimeLeft() / 1000);
+    return std::min(SecondsLeft(GetMostRecentDataOrDefault().goalEndTimestamp), TimeLeft() / 1000);
 }
 
 // --- Chests ---

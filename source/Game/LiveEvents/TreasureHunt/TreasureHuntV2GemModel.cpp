@@ -13,6 +13,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -98,7 +99,7 @@ void TreasureHuntV2GemModel::OnStartTask() {
 void TreasureHuntV2GemModel::StartGoalWindow() { SetCurrentTaskStartTime(TimeFormat::NowCached()); }
 
 int64_t TreasureHuntV2GemModel::GoalWindowTimeLeft() const {
-    const int64_t seconds = CurrentTaskStartTime() + TaskDuration() - TimeFormat::NowCached();
+    const int64_t seconds = SecondsLeft(CurrentTaskStartTime() + TaskDuration());
     return std::max<int64_t>(0, std::min(seconds * 1000, TimeLeft()));
 }
 

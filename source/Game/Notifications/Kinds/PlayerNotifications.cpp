@@ -23,7 +23,9 @@ REMINDER(NuxNextDayReminderNotification) { return AtOnceIf(ServiceRef<User>()->U
 class AfterInstallationNotification final : public BaseLocalNotification {
 public:
     bool CanQueue() override { return BaseLocalNotification::CanQueue() && Due() > DateTimeUtil::GetUnixTime(); }
-    DateTime GetInitialQueueTime(const DateTime &) override { return DateTime::FromUnixSeconds(Due()).ToLocal(); }
+    DateTime GetInitialQueueTime(const DateTime &now) override {
+        return now + (DateTime::FromUnixSeconds(Due()) - ServersTime::Now());
+    }
     static void Describe(TypeDescription<AfterInstallationNotification> type) {
         type.Base<BaseLocalNotification>().Fields<&AfterInstallationNotification::secondsAfterInstallation>();
     }

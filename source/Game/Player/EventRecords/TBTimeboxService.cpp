@@ -31,9 +31,10 @@ void TimeboxExpirationMonitor::OnUpdate() {
 }
 
 int64_t TimeboxExpirationMonitor::FindNextExpirationTime() const {
+    const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
     int64_t earliest = INT64_MAX;
     for (const auto &timebox : service.GetEvents())
-        if (const int64_t end = timebox->EndTime(); end > 0)
+        if (const int64_t end = timebox->EndTime(); end > now)
             earliest = std::min(earliest, end);
     return earliest;
 }
@@ -43,6 +44,7 @@ TBTimeboxService::TBTimeboxService(BaseUser &user) : state(*user.GetComponent<Ta
     events->AddEventHandler<Norvex::TimeboxEventStartedEvent>(this, &TBTimeboxService::OnStarted);
     events->AddEventHandler<Norvex::TimeboxEventFinishedEvent>(this, &TBTimeboxService::OnFinished);
     events->AddEventHandler<Norvex::FinishUserStateChangeEvent>(this, &TBTimeboxService::Initialize);
+    ServersTime::BecameKnown().Add(Delegate(this, &TBTimeboxService::OnTimeKnown));
     Initialize();
 }
 
@@ -53,7 +55,7 @@ void TBTimeboxService::Initialize() {
     RemoveExpiredEvents();
     // Another player doesn't have what the former one had.
     for (const std::string &id : std::set(running)) {
-        if (!GetEvent(id)->IsActive())
+        if (GetEvent(id)->EndTime() == 0)
             RemoveEvent(id);
     }
     for (const Timebox &timebox : GetEvents())
@@ -61,10 +63,43 @@ void TBTimeboxService::Initialize() {
             Services::Event()->Dispatch(Norvex::TimeboxEventStartedEvent(timebox));
 }
 
+void TBTimeboxService::OnTimeKnown(TimeSpan ahead) {
+    const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
+    for (const Timebox &timebox : GetEvents()) {
+        const Dictionary data = timebox->Data();
+        const auto start = Norvex::UntypedDictionaryHelper::Get<int64_t>(data, Tarrowby::Timebox::START_TIME, 0);
+        int64_t newStart = start, end = timebox->EndTime();
+        if (const auto added = early.find(timebox->Id()); added != early.end()) {
+            newStart = added->second.addedAt + int64_t(ahead.TotalSeconds());
+            end = std::max(added->second.endBefore, newStart) + added->second.duration;
+        } else if (start > now) {
+            // An earlier run has begun it by a clock that was ahead.
+            newStart = now;
+            end -= start - now;
+        }
+        if (newStart == start)
+            continue;
+        data.Set(Tarrowby::Timebox::START_TIME, newStart);
+        timebox->SetEndTime(end);
+        Services::Event()->Dispatch(Norvex::TimeboxEventUpdatedEvent(timebox));
+        Services::Client()->Update();
+    }
+    early.clear();
+    for (const std::string &id : std::exchange(resting, {}))
+        if (const Timebox timebox = GetEvent(id); timebox->IsActive())
+            Services::Event()->Dispatch(Norvex::TimeboxEventStartedEvent(timebox));
+    RemoveExpiredEvents();
+}
+
 TBTimeboxService::Timebox TBTimeboxService::GetEvent(std::string_view name) const { return state.Get(name); }
 std::vector<TBTimeboxService::Timebox> TBTimeboxService::GetEvents() const { return state.GetAll(); }
 
 void TBTimeboxService::AddEvent(const Norvex::TimeboxEventConfig &config) {
+    if (!ServersTime::IsKnown()) {
+        const Early added{GetEvent(config.Id)->EndTime(), Norvex::DateTimeUtil::GetUnixTime(), 0};
+        early.try_emplace(config.Id, added).first->second.duration += config.Duration;
+        resting.erase(config.Id);
+    }
     state.Add(config);
     Services::Client()->Update();
 }
@@ -72,9 +107,14 @@ void TBTimeboxService::AddEvent(const Norvex::TimeboxEventConfig &config) {
 void TBTimeboxService::RemoveEvent(std::string_view id) { state.Remove(id); }
 
 void TBTimeboxService::RemoveExpiredEvents() {
-    for (const Timebox &timebox : GetEvents())
-        if (timebox->IsExpired())
+    for (const Timebox &timebox : GetEvents()) {
+        if (!timebox->IsExpired())
+            continue;
+        if (ServersTime::IsKnown())
             state.Remove(timebox->Id());
+        else if (resting.insert(timebox->Id()).second)
+            Services::Event()->Dispatch(Norvex::TimeboxEventUpdatedEvent(timebox));
+    }
 }
 
 void TBTimeboxService::Describe(TypeDescription<TBTimeboxService> type) {

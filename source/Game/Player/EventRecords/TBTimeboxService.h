@@ -2,8 +2,10 @@
 
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Services/IUpdateReceiver.h"
+#include "Foundation/Time.h"
 #include "Foundation/Types.h"
 
+#include <map>
 #include <set>
 
 namespace Norvex {
@@ -16,7 +18,7 @@ namespace Tarrowby {
 class BaseUser;
 class Timebox;
 
-// Has timeboxes removed when the earliest of them ends. It goes by the device's clock, not by a delay in game time,
+// Has timeboxes removed when the earliest of them ends. It goes by the servers' time, not by a delay in game time,
 // which stands still in the background and runs faster in long turns.
 class TimeboxExpirationMonitor final : public Norvex::IUpdateReceiver, public Target {
 public:
@@ -33,7 +35,8 @@ private:
 };
 
 // The timeboxes of the player's state. Whenever that has been loaded or changed by the backend, it announces those that
-// run, and the end of those that no longer do.
+// run, and the end of those that no longer do. Until the servers have told their time in this run, one that seems over
+// only rests: it isn't active, but its record stays.
 class TBTimeboxService final : public Norvex::ITimeboxService, public Target {
 public:
     explicit TBTimeboxService(BaseUser &user);
@@ -46,12 +49,22 @@ public:
     void RemoveExpiredEvents() override;
 
 private:
+    // One to which time was added before the servers' time was known.
+    struct Early {
+        int64_t endBefore;
+        int64_t addedAt;
+        int64_t duration;
+    };
+
     void Initialize();
+    void OnTimeKnown(TimeSpan ahead);
     void OnStarted(Norvex::TimeboxEventStartedEvent &event);
     void OnFinished(Norvex::TimeboxEventFinishedEvent &event);
 
     const Tarrowby::Timebox &state;
     std::set<std::string> running;
+    std::set<std::string> resting;
+    std::map<std::string, Early> early;
     TimeboxExpirationMonitor timeboxExpirationMonitor{*this};
 };
 

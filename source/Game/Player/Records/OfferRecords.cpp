@@ -5,7 +5,7 @@
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Services.h"
-#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -18,10 +18,9 @@ void OfferData::Initialize() {
 }
 
 void OfferData::RemoveExpiredOfferIds() const {
-    const int64_t now = DateTimeUtil::GetUnixTime();
     for (const std::string &offerId : StoredKeysOf(PurchaseStatsData())) {
         if (const int64_t expiration = GetPurchaseStatsEntry(offerId).Expiration();
-            expiration != 0 && now >= expiration)
+            expiration != 0 && SecondsLeft(expiration) < 1)
             PurchaseStatsData().Remove(offerId);
     }
 }

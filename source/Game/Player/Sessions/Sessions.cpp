@@ -9,6 +9,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Time.h"
 #include "GameServices/Client.h"
 #include "GameServices/analytics/Analytics.h"
 #include "Hostside/Device/AppVersion.h"
@@ -33,6 +34,15 @@ std::vector<int32_t> NumbersOfVersion(std::string_view version) {
     return numbers;
 }
 
+// This start was dated by the device's clock.
+void MoveStart(Sessions &sessions, int64_t seconds) {
+    const int64_t before = sessions.CurrentStartAt(), start = before + seconds;
+    if (sessions.InstallDate() == before)
+        sessions.SetInstallDate(start);
+    sessions.SetCurrentStartAt(start);
+    sessions.SetLastStartAt(std::min(sessions.LastStartAt(), start));
+}
+
 }
 
 Sessions::Sessions() : StateComponent("sessions") {
@@ -41,6 +51,11 @@ Sessions::Sessions() : StateComponent("sessions") {
     CompareVersions();
     UpdateReactivation(now);
     ReportRoundsToday();
+    if (!ServersTime::IsKnown())
+        ServersTime::BecameKnown().Add({this, [this](TimeSpan ahead) {
+                                            MoveStart(*this, int64_t(ahead.TotalSeconds()));
+                                            UpdateReactivation(CurrentStartAt());
+                                        }});
     Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this, &Sessions::OnLevelLoadComplete);
 }
 
@@ -55,8 +70,8 @@ void Sessions::CountStart(int64_t now) {
     if (SessionCount() == 0)
         Set(INSTALL_REWARD_DUE, true);
     SetSessionCount(SessionCount() + 1);
-    if (CurrentStartAt() > 0)
-        SetLastStartAt(CurrentStartAt());
+    // An earlier start doesn't lie before the one before it, whatever the clock said.
+    SetLastStartAt(std::max(LastStartAt(), CurrentStartAt()));
     SetCurrentStartAt(now);
     if (AreTimestampsInSameDay(LastStartAt(), now))
         return SetSessionsPerDay(SessionsPerDay() + 1);

@@ -45,8 +45,8 @@ void StoreViewController::Initialize(const std::shared_ptr<IStoreContext> &newSt
         verticalScrollBar->Host()->SetActive(Platform::IsWeb);
         scrollRectBg->SetVerticalScrollbar(Platform::IsWeb ? verticalScrollBar.Get() : nullptr);
     }
-    HardStoreItem::timeWhichAllElementsAreBound = DateTime::UtcNow().UnixSeconds();
-    accessedDateTime = DateTime::Now();
+    HardStoreItem::timeWhichAllElementsAreBound = ServersTime::Now().UnixSeconds();
+    accessedDateTime = ServersTime::Now().ToLocal();
 
     const bool isChoice = PaymentLinkToggle::IsPaymentLinkEnabled();
     if (paymentLinkToggle)

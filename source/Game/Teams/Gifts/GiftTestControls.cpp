@@ -158,7 +158,7 @@ void GemGetUserEventAction::RebuildList() {
     userEventsContainer->Host()->SetActive(!models.empty());
     std::erase_if(models, [](const IGemModel *model) {
         const std::optional<DateTime> &end = model->GemUserEvent()->EndsAt;
-        return !end || DateTime::UtcNow() - *end >= TimeSpan::FromDays(1);
+        return !end || ServersTime::Now() - *end >= TimeSpan::FromDays(1);
     });
     std::ranges::stable_sort(models, std::greater(),
                              [](const IGemModel *model) { return *model->GemUserEvent()->EndsAt; });

@@ -18,7 +18,7 @@ public:
 
     using RecurrenceEvaluator::Evaluate;
 
-    // The start of the first occurrence that the date lies in, both ends included.
+    // The start of the first occurrence that the date lies in, both ends included. All are in UTC.
     static std::optional<DateTime> InRecurrence(const DateTime &date, const std::vector<DateTime> &dates,
                                                 const std::optional<Duration> &duration);
     static DateTime AddDuration(const DateTime &start, const std::optional<Duration> &duration);

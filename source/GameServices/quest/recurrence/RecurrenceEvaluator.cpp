@@ -56,7 +56,7 @@ RecurrenceEvaluator::Results RecurrenceEvaluator::EvaluateCore(const RecurrenceP
     evaluator.Expand();
     std::ranges::sort(evaluator.results.dates);
     for (DateTime &date : evaluator.results.dates)
-        date = zone.ToUtc(date - shift).ToLocal();
+        date = zone.ToUtc(date - shift);
     return std::move(evaluator.results);
 }
 

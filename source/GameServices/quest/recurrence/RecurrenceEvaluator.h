@@ -17,7 +17,7 @@ public:
     static constexpr int64_t maxCandidates = 4'000'000;
 
     struct Results {
-        // Ascending, in the device's local time.
+        // Ascending, in UTC: local times repeat themselves in the night in which the clocks go back.
         std::vector<DateTime> dates;
         // How many occurrences began before the current date. A skipped period of a rule without end counts as one.
         int32_t recurrenceCount = 0;

@@ -123,6 +123,7 @@ private:
 // adds before StartEvents.
 struct GemModelsTest : PlayerTest {
     GemModelsTest() {
+        ServersTime::Hear(clock.UtcNow());
         using namespace Kelvane;
         struct Injector : GemSdk::GemInjector {
             explicit Injector(GemModelsTest &test)

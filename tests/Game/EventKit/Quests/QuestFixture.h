@@ -40,6 +40,7 @@ struct QuestsTest : PlayerTest {
         StartConfigured();
     }
     void StartConfigured() {
+        ServersTime::Hear(clock.UtcNow());
         using namespace Norvex;
         Services &services = Services::Container();
         services.BindInstance<ILevelDataPayload>(

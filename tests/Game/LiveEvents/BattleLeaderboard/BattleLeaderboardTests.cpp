@@ -12,8 +12,6 @@
 #include "Game/LiveEvents/BattleLeaderboard/BattleLeaderboardGemRewardsComponent.h"
 #include "Game/LiveEvents/BattleLeaderboard/BattleLeaderboardGemTracking.h"
 
-#include "GameServices/servertime/DefaultServerTime.h"
-
 namespace Tarrowby {
 namespace {
 
@@ -32,7 +30,6 @@ struct BattleLeaderboardTest : GemModelsTest {
         Services::Container().Bind<LeaderboardsServiceWrapper>();
         Services::Container().Bind<ServerTimeService>().NonLazy();
         Services::Container().ResolveRoots();
-        TellServerTime(0);
         rewards.Add("Coins");
         rewards.Add("Spoon");
         for (const auto &component : components)
@@ -63,10 +60,6 @@ struct BattleLeaderboardTest : GemModelsTest {
         return GemModelsTest::Model<Model>("u");
     }
 
-    void TellServerTime(int64_t lead) {
-        auto &time = dynamic_cast<gs::servertime::DefaultServerTime &>(Services::Client()->ServerTime());
-        time.OobProcessResponse(Dictionary{{"ts", clock.UnixMilliseconds() + lead}});
-    }
     void Pass(double days) {
         clock.Advance(TimeSpan::FromMilliseconds(days * day));
         if (clock.UnixMilliseconds() >= boards->events[0].EndDate)
@@ -148,11 +141,8 @@ TEST_F(BattleLeaderboardTest, ItStaysUntilTheServersHaveToldHowItEnded) {
     Pass(3.1);
     boards->isUnreadable = true;
     Fetch();
-    boards->isUnreadable = false;
-    TellServerTime(101'000);
-    Fetch();
     EXPECT_EQ(servers->Event("u").State, GemUserEventState::Completed);
-    TellServerTime(0);
+    boards->isUnreadable = false;
     Fetch();
     EXPECT_EQ(Claim(model), "Spoon: 1, Coins: 5, Coins: 100");
     boards->events.clear();
@@ -178,14 +168,13 @@ TEST_F(BattleLeaderboardTest, EachWinCountsOnceWhateverCouldBeRead) {
     EXPECT_EQ(TakeErrors().size(), 3u) << "of the readings that failed";
 }
 
-TEST_F(BattleLeaderboardTest, ADeviceWhoseClockIsOffIsToldNothing) {
+TEST_F(BattleLeaderboardTest, ADeviceWhoseClockIsOffMissesNothing) {
     Model &model = Begin();
     Place(15);
-    for (const auto &[seconds, score] : {std::pair(101, 0), {100, 3}}) {
-        TellServerTime(seconds * 1000);
-        Win();
-        EXPECT_EQ(model.LastObservedScore(), score) << seconds;
-    }
+    clock.SetUtcNow(clock.UtcNow().AddDays(31));
+    Win();
+    EXPECT_EQ(model.LastObservedScore(), 3);
+    EXPECT_FALSE(model.Eliminated());
 }
 
 TEST_F(BattleLeaderboardTest, TheEndOfAStepIsJudgedWithoutAFetch) {

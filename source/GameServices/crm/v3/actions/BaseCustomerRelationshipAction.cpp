@@ -1,6 +1,7 @@
 #include "GameServices/crm/v3/actions/BaseCustomerRelationshipAction.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Time.h"
 #include "GameServices/analytics/AnalyticsInnerTracker.h"
 #include "GameServices/analytics/CRMv3AnalyticsInnerTracker.h"
 #include "GameServices/crm/v3/CustomerRelationshipManagerV3.h"
@@ -33,7 +34,7 @@ void BaseCustomerRelationshipAction::Init(const CustomerRelationshipActionMeta &
     Setup();
 }
 
-int64_t BaseCustomerRelationshipAction::Now() const { return meta.system->EpochMilliseconds(); }
+int64_t BaseCustomerRelationshipAction::Now() const { return ServersTime::Now().UnixMilliseconds(); }
 
 void BaseCustomerRelationshipAction::Record(std::string_view interaction, const Dictionary &details) {
     AddUserInteraction({std::string(interaction), details, Now()});

@@ -67,7 +67,7 @@ std::string BaseLinkAction::RenderLink(const std::string &link) const {
 
 // Its braces are escaped, so it brings no further expression.
 std::string BaseLinkAction::ReplaceString(std::string_view expression, const Dictionary &evalData) const {
-    const Value result = expr::ExpressionEvaluator(*Meta().system, expression).evaluate(nullptr, evalData);
+    const Value result = expr::ExpressionEvaluator(expression).evaluate(nullptr, evalData);
     return result.IsNull() ? "" : Uri::EscapeUriString(TryConvert<std::string>(result).value_or(""));
 }
 

@@ -11,7 +11,7 @@ namespace transitions {
 
 void TimerModule::SetValues(const containers::PopupTimer &timer) {
     _format = timer.format;
-    _timeSpan = std::max(TimeSpan(), ui::Helper::UnixTimestampToDateTime(timer.timestamp) - DateTime::UtcNow());
+    _timeSpan = std::max(TimeSpan(), ui::Helper::UnixTimestampToDateTime(timer.timestamp) - ServersTime::Now());
     ShowTime();
 }
 
