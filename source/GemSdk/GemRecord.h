@@ -15,7 +15,7 @@ public:
     using optional::operator=;
 
     // To the millisecond, so that it comes back from the service as it went there.
-    static GemTime Now() { return DateTime::FromUnixMilliseconds(DateTime::UtcNow().UnixMilliseconds()); }
+    static GemTime Now() { return DateTime::FromUnixMilliseconds(ServersTime::Now().UnixMilliseconds()); }
 
     Value ToValue() const;
     static GemTime FromValue(const Value &value);

@@ -17,15 +17,12 @@ CommonSdk::Logger &Log() {
     return log;
 }
 
-// To the millisecond, so that it comes back from the service as it went there.
-GemTime Now() { return DateTime::FromUnixMilliseconds(ServersTime::Now().UnixMilliseconds()); }
-
 bool IsSolo(const GemUserEvent &evt) { return evt.Category() == GemEventCategory::Solo; }
 
 // Later than the last change, also where that was in this very millisecond, or the clock was set back: the time tells
 // which of two copies is the newer one.
 void StampChange(GemUserEvent &evt) {
-    const GemTime now = Now();
+    const GemTime now = GemTime::Now();
     evt.UpdatedAt = evt.UpdatedAt ? std::max(*now, *evt.UpdatedAt + TimeSpan::FromMilliseconds(1)) : now;
 }
 
@@ -245,7 +242,7 @@ void GemService::CheckForProgressRewards(GemUserEvent &evt) {
         GemUserEventReward *const mine = evt.Rewards->Find(id);
         if (reward.Type == GemEventRewardType::Progress && mine && !mine->AwardedAt &&
             (!reward.AtScores || std::ranges::all_of(*reward.AtScores, isReached)))
-            mine->AwardedAt = Now();
+            mine->AwardedAt = GemTime::Now();
     }
 }
 
@@ -262,7 +259,7 @@ GemUserEventFuture GemService::Start(const GemUserEventPtr &evt) {
         return RefuseTransition(*evt, "start an event that is in Ready state");
     evt->State = GemUserEventState::InProgress;
     if (evt->Category() == GemEventCategory::Offline) {
-        evt->StartedAt = Now();
+        evt->StartedAt = GemTime::Now();
         if (!evt->EndsAt && evt->Event->Timing && evt->Event->Timing->Duration)
             evt->EndsAt = *evt->StartedAt + *evt->Event->Timing->Duration;
     }
@@ -278,7 +275,7 @@ GemUserEventFuture GemService::Complete(const GemUserEventPtr &evt) {
         return RefuseTransition(*evt, "complete an event that is in progress");
     evt->State = GemUserEventState::Completed;
     if (!IsSolo(*evt))
-        evt->CompletedAt = Now();
+        evt->CompletedAt = GemTime::Now();
     ApplyStateRules(*evt);
     return UpdateEvent(evt, [evt] { evt->State = GemUserEventState::InProgress; });
 }
@@ -376,7 +373,7 @@ std::exception_ptr GemService::DoClaimReward(const GemUserEventPtr &evt, const s
     const GemUserEventReward unclaimed = *mine;
     mine->Claimed = true;
     if (!IsSolo(*evt) && defined->Type != GemEventRewardType::Final)
-        mine->ClaimedAt = Now();
+        mine->ClaimedAt = GemTime::Now();
     // The appliers may lead to another change of the event.
     const ItemMap items = defined->Items ? *defined->Items : ItemMap();
     std::exception_ptr failure;
