@@ -65,6 +65,8 @@ public:
     virtual void Apply(const std::string &key, int32_t count, IRewardSource *source, int32_t seed = UNSEEDED) = 0;
     virtual void Apply(IRewardStrategy *strategy, int32_t count, IRewardSource *source, int32_t seed = UNSEEDED) = 0;
     virtual void Apply(const RewardModel &reward, IRewardSource *source, int32_t seed = UNSEEDED) = 0;
+    // Each on its own: one that throws is logged, and takes nothing of the others along.
+    virtual void ApplyAll(const RewardModels &rewards, IRewardSource *source, int32_t seed = UNSEEDED) = 0;
     // What would be granted, or none.
     virtual std::shared_ptr<RewardModel> Generate(const std::string &key, int32_t count, bool doValidation = false,
                                                   const std::string &context = {}) = 0;

@@ -1,6 +1,7 @@
 #include "Engine/Rewards/RewardService.h"
 
 #include "Engine/Rewards/RewardPath.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
@@ -245,6 +246,20 @@ void RewardService::Apply(IRewardStrategy *strategy, int32_t count, IRewardSourc
 void RewardService::Apply(const RewardModel &reward, IRewardSource *source, int32_t seed) {
     if (const Strategy strategy = FindStrategy(reward.Key))
         Grant(source, seed, [&] { strategy->Apply(reward, source, unappliedFallbackRewards); });
+}
+
+void RewardService::ApplyAll(const RewardModels &rewards, IRewardSource *source, int32_t seed) {
+    // A copy, since what is granted may change the list.
+    for (const RewardModel &reward : RewardModels(rewards)) {
+        try {
+            Apply(reward, source, seed);
+        } catch (...) {
+            CaughtExceptionLogger::Error<RewardService>();
+        }
+        // What this one was given in place of says nothing of the next.
+        if (source && source->OptionalSourceData && !source->OptionalSourceData->CurrentPayoutKey())
+            source->OptionalSourceData->Reset(false);
+    }
 }
 
 void RewardService::Grant(IRewardSource *source, int32_t seed, const std::function<void()> &apply) {

@@ -71,6 +71,7 @@ public:
     void Apply(const std::string &key, int32_t count, IRewardSource *source, int32_t seed = UNSEEDED) override;
     void Apply(IRewardStrategy *strategy, int32_t count, IRewardSource *source, int32_t seed = UNSEEDED) override;
     void Apply(const RewardModel &reward, IRewardSource *source, int32_t seed = UNSEEDED) override;
+    void ApplyAll(const RewardModels &rewards, IRewardSource *source, int32_t seed = UNSEEDED) override;
     std::shared_ptr<RewardModel> Generate(const std::string &key, int32_t count, bool doValidation = false,
                                           const std::string &context = {}) override;
 

@@ -1,7 +1,6 @@
 #include "Engine/Store/PurchaseRewardFulfiller.h"
 
 #include "Engine/Rewards/IRewardService.h"
-#include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/State/IUserStateService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
@@ -11,19 +10,8 @@ namespace Norvex {
 std::shared_ptr<StorekitGrantedItems> PurchaseRewardFulfiller::FulfillPurchase(const std::shared_ptr<StoreItem> &item) {
     storeItem = item;
     user.SetHasPaid(DateTimeUtil::GetUnixTime());
-    ApplyRewards(rewardService, item->Rewards, *this);
+    rewardService.ApplyAll(item->Rewards, this);
     return RecordOf(item->Rewards);
-}
-
-void PurchaseRewardFulfiller::ApplyRewards(IRewardService &rewardService, const RewardModels &rewards,
-                                           IRewardSource &source) {
-    for (const RewardModel &reward : rewards) {
-        try {
-            rewardService.Apply(reward, &source);
-        } catch (...) {
-            CaughtExceptionLogger::Error<PurchaseRewardFulfiller>();
-        }
-    }
 }
 
 std::shared_ptr<StorekitGrantedItems> PurchaseRewardFulfiller::RecordOf(const RewardModels &rewards) {

@@ -28,7 +28,6 @@ public:
         : user(user), rewardService(rewardService) {}
     static void Describe(TypeDescription<PurchaseRewardFulfiller> type);
 
-    // A reward that throws is logged, and the others are granted: another try would repeat the earlier ones.
     std::shared_ptr<StorekitGrantedItems> FulfillPurchase(const std::shared_ptr<StoreItem> &item) override;
 
     // Of the latest purchase. None before the first.
@@ -36,7 +35,6 @@ public:
     std::optional<std::string> DisplayName() const override;
     std::string Context() const override { return std::string(RewardConstants::Context::PURCHASE); }
 
-    static void ApplyRewards(IRewardService &rewardService, const RewardModels &rewards, IRewardSource &source);
     static std::shared_ptr<StorekitGrantedItems> RecordOf(const RewardModels &rewards);
 
 protected:

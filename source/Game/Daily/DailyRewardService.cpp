@@ -234,10 +234,10 @@ void DailyRewardService::ClaimReward() {
 }
 
 void DailyRewardService::Grant(int32_t sequenceIndex) {
-    for (const RewardInfoData &reward : GetRewardInfo(sequenceIndex).Rewards()) {
-        const int32_t quantity = reward.Amount() * (IsDailyDoubleRunning() ? 2 : 1);
-        ServiceRef<IRewardService>()->Apply(RewardModel(reward.Type(), quantity, reward.Data), &rewardSource);
-    }
+    RewardModels rewards;
+    for (const RewardInfoData &reward : GetRewardInfo(sequenceIndex).Rewards())
+        rewards.emplace_back(reward.Type(), reward.Amount() * (IsDailyDoubleRunning() ? 2 : 1), reward.Data);
+    ServiceRef<IRewardService>()->ApplyAll(rewards, &rewardSource);
 }
 
 void DailyRewardService::EndStreak() {

@@ -22,7 +22,6 @@
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/EventService.h"
-#include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
@@ -266,7 +265,7 @@ bool FomoBoxService::TryOpenBox(int32_t boxIndex, RewardSource &rewardSource) {
     }
     FomoBox box = *owned;
     const std::string tier = IdOrNull(box.TierId), instance = IdOrNull(box.InstanceId);
-    const RewardModels rewards = box.Open();
+    RewardModels rewards = box.Open();
     if (rewards.empty()) {
         ReportBoxError("Fomo Box tier{0}instance{1} at index {2} had no rewards inside, deleting box.", tier, instance,
                        boxIndex);
@@ -275,19 +274,10 @@ bool FomoBoxService::TryOpenBox(int32_t boxIndex, RewardSource &rewardSource) {
         return false;
     }
     rewardSource = std::make_shared<FomoBoxRewardContext>(box);
-    for (const RewardModel &reward : rewards) {
-        if (reward.Key.empty()) {
-            ReportBoxError("Fomo Box reward for instance tier{0}instance{1} at index {2} was null", tier, instance,
-                           boxIndex);
-            continue;
-        }
-        // A box that fails halfway must not be opened again.
-        try {
-            ServiceRef<IRewardService>()->Apply(reward, rewardSource.get(), IRewardService::UNSEEDED);
-        } catch (const Error &) {
-            CaughtExceptionLogger::Error<FomoBoxService>();
-        }
-    }
+    if (std::erase_if(rewards, [](const RewardModel &reward) { return reward.Key.empty(); }) > 0)
+        ReportBoxError("Fomo Box reward for instance tier{0}instance{1} at index {2} was null", tier, instance,
+                       boxIndex);
+    ServiceRef<IRewardService>()->ApplyAll(rewards, rewardSource.get());
     RemoveOwnedBox(boxIndex);
     TellUpdated();
     return true;

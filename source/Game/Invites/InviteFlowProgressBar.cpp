@@ -44,8 +44,7 @@ void InviteFlowProgressBar::TryShowRewards() {
     if (!model || !model->HasTierToFill() || model->FulfilledInvites() < model->GetTierInvitesReq(model->CurrentTier()))
         return;
     IRewardSource *source = model->RewardSource();
-    for (const RewardModel &reward : model->GetTierRewards(model->CurrentTier()))
-        ServiceRef<IRewardService>()->Apply(reward, source);
+    ServiceRef<IRewardService>()->ApplyAll(model->GetTierRewards(model->CurrentTier()), source);
     model->TierUp();
     if (const ServiceRef<IRewardFlowManager> flow; flow->HasRewards({source}))
         flow->ShowPopup({source}, {.onComplete = Delegate(this, &InviteFlowProgressBar::ShowPresentTier)});

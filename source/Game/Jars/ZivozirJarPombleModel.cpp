@@ -420,11 +420,8 @@ void ZivozirJarPombleModel::CollectAndReward(const Jar &jar) {
 
 void ZivozirJarPombleModel::PayShelf(int32_t shelf) {
     rewardContext = std::make_shared<ShelfRewardContext>(*this, shelf);
-    if (const RewardModels *bundle = BundleAt(shelf - 1)) {
-        const ServiceRef<IRewardService> rewardService;
-        for (const RewardModel &reward : *bundle)
-            rewardService->Apply(reward, rewardContext.get(), IRewardService::UNSEEDED);
-    }
+    if (const RewardModels *bundle = BundleAt(shelf - 1))
+        ServiceRef<IRewardService>()->ApplyAll(*bundle, rewardContext.get());
     TrackStart();
 }
 

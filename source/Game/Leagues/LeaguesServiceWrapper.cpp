@@ -323,8 +323,7 @@ void LeaguesServiceWrapper::CheckForRewards(int32_t tier, bool bypass) {
         }
         SourceData().Reset(false);
         if (const Norvex::RewardModels *rewards = GetTierRewards(tier))
-            for (const Norvex::RewardModel &reward : *rewards)
-                ServiceRef<Norvex::IRewardService>()->Apply(reward, this);
+            ServiceRef<Norvex::IRewardService>()->ApplyAll(*rewards, this);
         ServiceRef<User>()->ApplyChanges();
     }
     OnRewardsClaimed.Raise();

@@ -468,6 +468,7 @@ void LevelManager::DispatchPreWinEvent() const {
     event.levelNumber = payload.CurrentLevel();
     event.levelDifficulty = payload.DifficultyIndicator();
     event.currentScore = gameScore.GetValue();
+    event.stars = std::max(1, payload.GetLevelDefinition()->modelPrototype.GetStarsWithScore(event.currentScore));
     event.attempts = levelProgression.Levels()[event.levelNumber].Attempts();
     event.isLevelingUp = levelProgression.UnlockedLevel() == event.levelNumber;
     const int32_t next = std::min(event.levelNumber + 1, levelProgression.MaxLevel());

@@ -92,10 +92,7 @@ RewardModels IncentivizedUpdateService::Rewards() const {
     return settings ? settings->rewards : RewardModels();
 }
 
-void IncentivizedUpdateService::GrantRewards() {
-    for (const RewardModel &reward : Rewards())
-        ServiceRef<IRewardService>()->Apply(reward, this);
-}
+void IncentivizedUpdateService::GrantRewards() { ServiceRef<IRewardService>()->ApplyAll(Rewards(), this); }
 
 void IncentivizedUpdateService::ShowPopup() {
     isShowing = true;

@@ -99,8 +99,7 @@ int32_t ReturningPlayerGiftsModel::CountClaim() {
 }
 
 void ReturningPlayerGiftsModel::Pay(const RewardModels &rewards, IRewardSource &source) {
-    for (const RewardModel &reward : rewards)
-        ServiceRef<IRewardService>()->Apply(reward, &source);
+    ServiceRef<IRewardService>()->ApplyAll(rewards, &source);
     SaveState();
 }
 

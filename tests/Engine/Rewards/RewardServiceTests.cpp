@@ -129,6 +129,15 @@ TEST_F(RewardServiceTest, AStrategyThatThrowsLeavesNothingToTheNextGrant) {
     EXPECT_EQ(rewards.TakeGranted(), "spoon: 1");
 }
 
+TEST_F(RewardServiceTest, OneThatThrowsTakesNothingOfTheOthersAlong) {
+    rewards.Add("Bad").afterApply = [] { throw Error("It has no picture"); };
+    rewards.Add("Spoon");
+    const RewardModels all{{"Coins", 5}, {"Bad", 1}, {"Spoon", 2}};
+    rewards->ApplyAll(all, &source, 3);
+    EXPECT_THAT(rewards.TakeGranted(), testing::AllOf(HasSubstr("Coins: 5"), HasSubstr("Spoon: 2")));
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("It has no picture")));
+}
+
 TEST_F(RewardServiceTest, PossiblePayoutsLookThroughTablesAndSubstitutes) {
     AddBoosters();
     AddUnavailable("Token");

@@ -1,7 +1,6 @@
 #include "Engine/LiveEvents/Pvp/AbstractPVPModel.h"
 
 #include "Engine/Rewards/IRewardService.h"
-#include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Services.h"
 #include "Engine/State/ClientStore.h"
 #include "Foundation/Describe.h"
@@ -36,14 +35,8 @@ int64_t AbstractPVPModel::TimeLeft() const {
 }
 
 void AbstractPVPModel::GrantReward(const RewardInfo &rewardInfo) {
-    const ServiceRef<IRewardService> rewards;
-    for (const RewardInfoData &reward : rewardInfo.Rewards()) {
-        try {
-            rewards->Apply(RewardModel(reward.Type(), reward.Amount(), reward.Data), RewardSource());
-        } catch (...) {
-            CaughtExceptionLogger::Error<AbstractPVPModel>();
-        }
-    }
+    const auto &rewards = rewardInfo.Rewards();
+    ServiceRef<IRewardService>()->ApplyAll(RewardModels(rewards.begin(), rewards.end()), RewardSource());
 }
 
 void AbstractPVPModel::GrantOnce(const FinalReward *finalReward, bool ackReward, bool testing) {

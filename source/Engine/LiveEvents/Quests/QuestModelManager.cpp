@@ -103,9 +103,8 @@ void QuestModelManager::OnQuestControllerCheckComplete() {
 }
 
 void QuestModelManager::GrantReward(const RewardInfo &rewardInfo, IRewardSource *source) {
-    const ServiceRef<IRewardService> rewards;
-    for (const RewardInfoData &reward : rewardInfo.Rewards())
-        rewards->Apply(RewardModel(reward.Type(), reward.Amount(), reward.Data), source);
+    const auto &rewards = rewardInfo.Rewards();
+    ServiceRef<IRewardService>()->ApplyAll(RewardModels(rewards.begin(), rewards.end()), source);
 }
 
 // --- Models ---

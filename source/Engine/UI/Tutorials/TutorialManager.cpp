@@ -34,10 +34,8 @@ void TutorialManager::OnProgress(TutorialProgressEvent &event) {
 }
 
 void TutorialManager::Show(const TutorialConfig::TutorialData &tutorial) {
-    if (const ServiceRef<IRewardService> rewardService; rewardService) {
-        for (const RewardModel &reward : tutorial.rewards)
-            rewardService->Apply(reward, &tutorialRewardSource);
-    }
+    if (const ServiceRef<IRewardService> rewardService; rewardService)
+        rewardService->ApplyAll(tutorial.rewards, &tutorialRewardSource);
     activeID = tutorial.id;
     ShowTutorialEvent event;
     event.id = tutorial.id;

@@ -40,10 +40,8 @@ void ConfiguredGemModel::FlushData() {
 
 void ConfiguredGemModel::Pay(std::string_view prizeId, const RewardModels &rewards, int32_t seed,
                              IRewardSource *source) {
-    // A copy, since what is granted may change the event.
-    GrantedPrizes::Grant(Id(), prizeId, [this, seed, source, granted = rewards] {
-        for (const RewardModel &reward : granted)
-            ServiceRef<IRewardService>()->Apply(reward, source ? source : RewardSource(), seed);
+    GrantedPrizes::Grant(Id(), prizeId, [&] {
+        ServiceRef<IRewardService>()->ApplyAll(rewards, source ? source : RewardSource(), seed);
     });
 }
 bool ConfiguredGemModel::HasPaid(std::string_view prizeId) const { return GrantedPrizes::Has(Id(), prizeId); }

@@ -61,11 +61,10 @@ static void PayOwed(const List &prizes) {
     for (const Value &prize : prizes) {
         const Dictionary owed = prize.AsDictionary();
         EventPrizeSource source(Convert<std::string>(owed["source"]));
-        for (const Value &stored : owed["rewards"].AsList()) {
-            RewardModel reward;
-            reward.FromObject(stored);
-            ServiceRef<IRewardService>()->Apply(reward, &source);
-        }
+        RewardModels rewards;
+        for (const Value &stored : owed["rewards"].AsList())
+            rewards.emplace_back().FromObject(stored);
+        ServiceRef<IRewardService>()->ApplyAll(rewards, &source);
     }
 }
 

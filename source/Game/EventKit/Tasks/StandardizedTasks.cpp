@@ -10,12 +10,7 @@ TaskRewardContext::TaskRewardContext(const Norvex::IRewardSource &event, std::st
     : id(Format("{0}_{1}", eventId, taskNumber)), displayName(event.DisplayName()) {}
 
 void TaskRewardContext::Pay(const Norvex::RewardModels &rewards, int32_t seed) {
-    const Norvex::ServiceRef<Norvex::IRewardService> service;
-    for (const Norvex::RewardModel &reward : rewards) {
-        service->Apply(reward, this, seed);
-        if (OptionalSourceData)
-            OptionalSourceData->Reset(false);
-    }
+    Norvex::ServiceRef<Norvex::IRewardService>()->ApplyAll(rewards, this, seed);
 }
 
 }

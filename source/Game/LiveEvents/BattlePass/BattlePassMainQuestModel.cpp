@@ -229,9 +229,7 @@ void BattlePassMainQuestModel::ClaimReward(int32_t trackIndex, int32_t tier) {
     TierTrackingData = tier;
     BattlePassTierRewardContext source(Format("{0}_{1}_{2}", data->originalParentTrackId, AnalyticsTrackType(), tier),
                                        DisplayName());
-    const ServiceRef<IRewardService> rewards;
-    for (const RewardModel &reward : data->rewards)
-        rewards->Apply(reward, &source);
+    ServiceRef<IRewardService>()->ApplyAll(data->rewards, &source);
     // The window shows them itself.
     if (const ServiceRef<IRewardFlowManager> shown; shown)
         shown->RemoveRewards(*static_cast<IRewardSource *>(this));

@@ -15,7 +15,6 @@
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/EventService.h"
-#include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Views/View.h"
@@ -332,13 +331,7 @@ void BiscaneClimbSubQuestModel::ClaimRewards() {
         stats->SetBiscaneClimbTiersWins(stats->BiscaneClimbTiersWins() + 1);
     }
 
-    for (const RewardModel &reward : rewards) {
-        try {
-            ServiceRef<IRewardService>()->Apply(reward, RewardSource(), -1);
-        } catch (...) {
-            CaughtExceptionLogger::Error<BiscaneClimbSubQuestModel>();
-        }
-    }
+    ServiceRef<IRewardService>()->ApplyAll(rewards, RewardSource());
     Services::Event()->Dispatch<MapProgressionRefresh>();
     UpdateEventTaskSequencer();
 }

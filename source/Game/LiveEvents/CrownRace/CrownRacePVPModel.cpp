@@ -10,7 +10,6 @@
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Rewards/IRewardService.h"
-#include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
@@ -116,14 +115,7 @@ void CrownRacePVPModel::OnLevelPreWin() {
         crowns->IncrementCrown(crownType);
         lastCrownReceived = crownType;
     }
-    const ServiceRef<IRewardService> service;
-    for (const RewardModel &reward : CollectPersonalRewards()) {
-        try {
-            service->Apply(reward, &personalRewardSource.Get());
-        } catch (...) {
-            CaughtExceptionLogger::Error<CrownRacePVPModel>();
-        }
-    }
+    ServiceRef<IRewardService>()->ApplyAll(CollectPersonalRewards(), &personalRewardSource.Get());
     Player().ApplyChanges();
 }
 

@@ -7,7 +7,6 @@
 #include "Game/Rewards/RewardKeys.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
-#include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
@@ -324,14 +323,7 @@ void SeasonalRewardsElement::ClaimButtonTapped() {
         localTierData->Collect();
     if (localTierData->tier == 0 && IsFtue())
         SetFtueValues(false);
-    const ServiceRef<IRewardService> rewards;
-    for (size_t slot = 0; slot < std::min(rewardElements.size(), localTierData->rewards.size()); ++slot) {
-        try {
-            rewards->Apply(localTierData->rewards[slot], seasonalRewardsModel.Get(), IRewardService::UNSEEDED);
-        } catch (const std::exception &) {
-            CaughtExceptionLogger::Error<SeasonalRewardsElement>();
-        }
-    }
+    ServiceRef<IRewardService>()->ApplyAll(localTierData->rewards, seasonalRewardsModel.Get());
     const ServiceRef<IRewardFlowManager> flow;
     const IRewardFlowManager::Sources sources{seasonalRewardsModel.Get()};
     if (flow->HasRewards(sources))

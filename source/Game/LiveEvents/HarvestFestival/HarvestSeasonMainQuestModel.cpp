@@ -174,8 +174,7 @@ bool HarvestSeasonMainQuestModel::HarvestReady(bool skipExpiredCheck) {
 
 void HarvestSeasonMainQuestModel::Grant(const RewardModels &rewards, const std::string &sourceId) const {
     DefaultRewardSource source("HarvestFestival_" + sourceId, RewardConstants::Context::FREE, DisplayName());
-    for (const RewardModel &reward : rewards)
-        ServiceRef<IRewardService>()->Apply(reward, &source);
+    ServiceRef<IRewardService>()->ApplyAll(rewards, &source);
 }
 
 void HarvestSeasonMainQuestModel::HarvestBonusItem(HarvestFestivalPopupData &data) {

@@ -176,10 +176,7 @@ void HintWordsQuestModel::ClaimCurrentRoundReward() {
         return;
     const int32_t seed = RewardSeed({ToText(round->RoundIndex)});
     SourceData().context = FallbackRewardContexts::HINT_WORDS;
-    for (const RewardModel &reward : RewardModels(round->Rewards)) {
-        ServiceRef<IRewardService>()->Apply(reward, this, seed);
-        SourceData().Reset(false);
-    }
+    ServiceRef<IRewardService>()->ApplyAll(round->Rewards, this, seed);
 }
 
 void HintWordsQuestModel::IncrementBuzzCountStat() { stats->SetHintWordCount(stats->HintWordCount() + 1); }

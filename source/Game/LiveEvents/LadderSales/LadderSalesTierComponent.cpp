@@ -232,8 +232,7 @@ void LadderSalesTierComponent::BuyForCoins() {
 
 void LadderSalesTierComponent::TakeFree() {
     HideRewardFlow = true;
-    for (const RewardModel &reward : ladderTierData->Rewards())
-        ServiceRef<IRewardService>()->Apply(reward, this);
+    ServiceRef<IRewardService>()->ApplyAll(ladderTierData->Rewards(), this);
     ForgetPendingRewards(*this);
     CollectLadderTier();
     HandleOnComplete(true);

@@ -42,6 +42,9 @@ void TierChallengeQuestModel::Initialize(const std::string &id, gs::quest::Quest
     isForfeited = LevelAttempted();
     if (Entry())
         Forfeit();
+    // The game ended before the last win was counted.
+    if (BonusOwed())
+        Services::Async()->OnNextFrame({this, &TierChallengeQuestModel::PayBonus});
 }
 
 // Both quests are needed to end a run, and either may be there first.
@@ -190,21 +193,29 @@ void TierChallengeQuestModel::SaveTier(int32_t stars) {
     Services::Event()->Dispatch<TierChallengeCakeUpdateEvent>();
 }
 
-// Until the win has been counted it is worth one star. Who ends the game now has lost nothing.
-void TierChallengeQuestModel::OnLevelPreWin() {
+// Its stars may still rise until the win has been counted. Who ends the game now has lost nothing.
+void TierChallengeQuestModel::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) {
     if (!CanMakeProgressOnLevelWin())
         return;
     SetLevelAttempted(false);
-    SaveTier(1);
+    SetBonusOwed(levelDataPayload->CurrentLevel() >= LevelCount());
+    SaveTier(event.stars);
 }
 void TierChallengeQuestModel::OnLevelWin(MatchGame::LevelWinEvent &event) {
     if (!CanMakeProgressOnLevelWin())
         return;
-    SaveTier(event.stars);
-    if (levelProgressionManager->UnlockedLevel() == levelProgressionManager->MaxLevel())
-        GrantChallengeReward(HasBonus() ? BonusReward1() : HasPerfect() ? BonusReward2() : Value(), RewardSource());
+    SaveTier(std::max(event.stars, StarsOf(CurrentLevel())));
+    if (BonusOwed())
+        PayBonus();
     else
         EndEntryIfExpired();
+}
+void TierChallengeQuestModel::PayBonus() {
+    if (!BonusOwed())
+        return;
+    SetBonusOwed(false);
+    GrantChallengeReward(HasBonus() ? BonusReward1() : HasPerfect() ? BonusReward2() : Value(), RewardSource());
+    user->ApplyChanges();
 }
 void TierChallengeQuestModel::OnLevelLost() {
     SetLastResult(RunResult::Lost);

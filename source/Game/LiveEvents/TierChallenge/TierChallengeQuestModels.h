@@ -8,6 +8,7 @@
 #include "Engine/LiveEvents/TimeboxEvents.h"
 
 namespace MatchGame {
+struct LevelPreWinEvent;
 struct LevelWinEvent;
 }
 namespace Norvex {
@@ -72,6 +73,9 @@ public:
     void SetLastResult(int32_t value) { Remember("lastResult", value); }
     int32_t TutorialCompleted() const { return GetStateData<int32_t>("tutorialCompleted", 0); }
     void SetTutorialCompleted(int32_t value) { Remember("tutorialCompleted", value); }
+    // The last tier was won, and what its stars bring isn't paid yet.
+    bool BonusOwed() const { return GetStateData<bool>("bonusOwed", false); }
+    void SetBonusOwed(bool value) { Remember("bonusOwed", value); }
     Dictionary EventLevels() const { return GetStateData<Dictionary>("eventLevels", nullptr); }
     void SetEventLevels(const Dictionary &levels) { Remember("eventLevels", levels); }
 
@@ -121,10 +125,11 @@ private:
     void Forfeit();
     void OnLevelLoaded();
     void OnLevelUnloaded();
-    void OnLevelPreWin();
+    void OnLevelPreWin(MatchGame::LevelPreWinEvent &event);
     void OnLevelWin(MatchGame::LevelWinEvent &event);
     void OnLevelLost();
     void SaveTier(int32_t stars);
+    void PayBonus();
 
     ViewStateType viewState = ViewStateType::Default;
     int32_t trackingTierId = 0;

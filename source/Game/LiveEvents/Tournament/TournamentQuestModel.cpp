@@ -37,18 +37,19 @@ bool TournamentQuestModel::IsLastPvpEvent(std::string_view pvpEventId) const {
 void TournamentQuestModel::GrantTournamentReward(std::string_view objPrefix, int32_t leagueRank) {
     const Value entry =
         gs::data::ValueAt(ConfigData<Dictionary>(REWARD_DICT, nullptr), std::string(objPrefix) + ToText(leagueRank));
-    const ServiceRef<IRewardService> service;
+    RewardModels rewards;
     for (const Value &item : entry.IsList() ? entry.AsList() : List{entry}) {
         if (!item.IsDictionary())
             continue;
         try {
             RewardModel reward;
             reward.FromObject(item);
-            service->Apply(reward, RewardSource());
+            rewards.push_back(std::move(reward));
         } catch (...) {
             CaughtExceptionLogger::Error<TournamentQuestModel>();
         }
     }
+    ServiceRef<IRewardService>()->ApplyAll(rewards, RewardSource());
 }
 
 void TournamentQuestModel::Complete() {

@@ -341,11 +341,9 @@ VudaveroTaskQuestModel::GetTierStateData(int32_t atPointValue, int32_t &currentI
 void VudaveroTaskQuestModel::Grant(const std::string &sourceId, const RewardModels &rewards,
                                    RewardModels &rewardsEarned, int32_t &ticketsEarned) const {
     DefaultRewardSource source(sourceId, RewardConstants::Context::FREE, DisplayName());
-    for (const RewardModel &reward : rewards) {
-        ServiceRef<IRewardService>()->Apply(reward, &source);
-        if (reward.Key != TICKET)
-            rewardsEarned.push_back(reward);
-    }
+    ServiceRef<IRewardService>()->ApplyAll(rewards, &source);
+    std::ranges::copy_if(rewards, std::back_inserter(rewardsEarned),
+                         [](const RewardModel &reward) { return reward.Key != TICKET; });
     ticketsEarned += CountTickets(rewards);
     if (const ServiceRef<IRewardFlowManager> shown; shown)
         shown->RemoveRewards(source);

@@ -4,7 +4,6 @@
 
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/IRewardService.h"
-#include "Engine/Store/PurchaseRewardFulfiller.h"
 
 namespace Tarrowby {
 
@@ -39,7 +38,7 @@ public:
         const ServiceRef<IPetShop> pets;
         for (const RewardModel &reward : context.Item() ? context.Item()->Rewards : RewardModels()) {
             IRewardSource &giver = IsWearable(reward) ? static_cast<IRewardSource &>(wearablePurchaseSource) : context;
-            PurchaseRewardFulfiller::ApplyRewards(*ServiceRef<IRewardService>(), {reward}, giver);
+            ServiceRef<IRewardService>()->ApplyAll({reward}, &giver);
             const Value *id = IsWearable(reward) ? reward.FindData("id") : nullptr;
             if (id && reward.Key == "AvatarWearableCollection")
                 collection = Convert<std::string>(*id);

@@ -139,6 +139,9 @@ void LevelProgressionManager::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) 
         if (!IsSideContentActive() && Levels()[event.levelNumber].Score() == 0)
             CountFirstWin(event);
     }
+    // The celebration may still raise it.
+    if (!IsSideContentActive())
+        RaiseRecord(event.levelNumber, event.stars, event.currentScore);
     user.ApplyChanges();
     CheckCompetitions();
 }
@@ -148,21 +151,22 @@ void LevelProgressionManager::CountFirstWin(const MatchGame::LevelPreWinEvent &e
     stats.SetBeatenLevels(stats.BeatenLevels() + 1);
     if (record.FailedAttemptsToWin() < 1)
         stats.SetFirstAttemptWins(stats.FirstAttemptWins() + 1);
-    stats.SetStars(stats.Stars() + 1);
     stats.SetCurrentReturningPlayerWins(stats.CurrentReturningPlayerWins() + 1);
-    record.SetStars(1);
-    record.SetScore(event.currentScore);
+}
+
+void LevelProgressionManager::RaiseRecord(int32_t level, int32_t stars, int32_t score) {
+    const LevelData record = Levels()[level];
+    if (const int32_t gained = stars - record.Stars(); gained > 0) {
+        stats.SetStars(stats.Stars() + gained);
+        record.SetStars(stars);
+    }
+    record.SetScore(std::max(record.Score(), score));
 }
 
 void LevelProgressionManager::OnLevelWin(MatchGame::LevelWinEvent &event) {
     if (!IsSideContentActive()) {
-        const LevelData record = Levels()[event.levelNumber];
-        if (const int32_t gained = event.stars - record.Stars(); gained > 0) {
-            stats.SetStars(stats.Stars() + gained);
-            record.SetStars(event.stars);
-        }
-        record.SetFailedAttemptsSinceWin(0);
-        record.SetScore(std::max(record.Score(), event.score));
+        RaiseRecord(event.levelNumber, event.stars, event.score);
+        Levels()[event.levelNumber].SetFailedAttemptsSinceWin(0);
         user.ApplyChanges();
     }
     CheckPVPEventProgress(true);

@@ -65,6 +65,7 @@ private:
     void OnLevelLoadComplete();
     void OnLevelPreWin(MatchGame::LevelPreWinEvent &event);
     void CountFirstWin(const MatchGame::LevelPreWinEvent &event);
+    void RaiseRecord(int32_t level, int32_t stars, int32_t score);
     void OnLevelWin(MatchGame::LevelWinEvent &event);
     void OnLevelLose();
     void OnLevelQuit() { CheckPVPEventProgress(false); }

@@ -14,7 +14,6 @@
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Store/IStoreService.h"
-#include "Engine/Store/PurchaseRewardFulfiller.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 
@@ -100,7 +99,7 @@ void StorePurchaseHandler::Purchase(IPurchaseContextWithItem &context) {
 
 void StorePurchaseHandler::GrantRewards(IPurchaseContextWithItem &context) {
     if (context.Item())
-        PurchaseRewardFulfiller::ApplyRewards(*ServiceRef<IRewardService>(), context.Item()->Rewards, context);
+        ServiceRef<IRewardService>()->ApplyAll(context.Item()->Rewards, &context);
     CollectPurchaseStats(context);
     PurchaseDisplay::AfterMessages(context, Delegate(this, &StorePurchaseHandler::ProcessDisplay));
     if (const ServiceRef<VibrationService> vibration; vibration)
@@ -156,7 +155,7 @@ void InAppPurchaseHandler::Purchase(IPurchaseContextWithItem &context) {
     const auto item = ItemOf<SoftStoreItem>(context);
     FindPlayersCurrency(*item)->Consume(item->Cost);
     PurchaseStatistics::CountCoinsInLevel(item->Currency == Store::Currencies::COINS ? item->Cost : 0);
-    PurchaseRewardFulfiller::ApplyRewards(*ServiceRef<IRewardService>(), item->Rewards, context);
+    ServiceRef<IRewardService>()->ApplyAll(item->Rewards, &context);
     // The price and what it has bought are saved together.
     ServiceRef<User>()->ApplyChanges();
 

@@ -350,7 +350,7 @@ void AppChargeService::GrantRewards(IPurchaseContextWithItem &context, const Rew
                                     const std::string &purchaseId) {
     const auto item = std::dynamic_pointer_cast<HardStoreItem>(context.Item());
     if (item) {
-        PurchaseRewardFulfiller::ApplyRewards(*ServiceRef<IRewardService>(), rewards, context);
+        ServiceRef<IRewardService>()->ApplyAll(rewards, &context);
         PurchaseStatistics::CollectFromWeb(*item, rewards);
     }
     grantedPurchases.Add(purchaseId);

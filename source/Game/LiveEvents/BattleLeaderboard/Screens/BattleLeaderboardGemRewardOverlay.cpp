@@ -226,8 +226,7 @@ void RewardOverlay::Claim(int32_t ordinal) {
     model->TryAcknowledgeFinalPresentation();
     IRewardSource *const source = model->RewardSource();
     if (context.IsDebugMode && Record())
-        for (const RewardModel &reward : Record()->EarnedRewards)
-            ServiceRef<IRewardService>()->Apply(reward, source);
+        ServiceRef<IRewardService>()->ApplyAll(Record()->EarnedRewards, source);
 
     rewardSetData->rewardsScreenSubtitleTextKey = "all_pvpSubtitle";
     rewardSetData->RewardsScreenSubtitleArgs = {ordinal};
