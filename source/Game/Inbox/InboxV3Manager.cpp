@@ -270,12 +270,14 @@ void InboxV3Manager::BatchDeleteMessages() {
     const std::vector<Callback> callbacks = std::exchange(deletionCallbacks, {});
     if (remoteMessagesToBeDeleted.empty())
         return InvokeCallbacks(callbacks, true);
-    // With the reward that it was deleted for, before the servers forget the message.
-    WritePlayerState();
     DeleteRemotely(remoteMessagesToBeDeleted, callbacks);
 }
 
 void InboxV3Manager::DeleteRemotely(const std::vector<std::string> &ids, const std::vector<Callback> &callbacks) {
+    // The servers forget a message only when the reward that it was deleted for is on the disk. Else the next fetch
+    // asks them again.
+    if (!WritePlayerState())
+        return InvokeCallbacks(callbacks, true);
     using Outcome = Kelvane::CommonSdk::FutureCollectorValue<std::string>;
     Kelvane::CommonSdk::FutureCollector<std::string> deletions(*commonInjector.Executor().Value());
     deletionsUnderWay.insert(ids.begin(), ids.end());

@@ -45,16 +45,18 @@ void AbstractPVPModel::GrantOnce(const FinalReward *finalReward, bool ackReward,
         return;
     if (finalReward)
         GrantReward(*finalReward);
-    if (!isForGood)
-        return;
-    GrantedFinalRewards::Add(Id());
-    WritePlayerState();
+    if (isForGood)
+        GrantedFinalRewards::Add(Id());
+}
+
+void AbstractPVPModel::Acknowledge(bool ackReward, bool testing) {
+    if (ackReward && !testing && WritePlayerState())
+        pvpController().AckFinalReward(Id());
 }
 
 void AbstractPVPModel::GrantFinalReward(const FinalReward *finalReward, bool ackReward, bool testing) {
     GrantOnce(finalReward, ackReward, testing);
-    if (ackReward && !testing)
-        pvpController().AckFinalReward(Id());
+    Acknowledge(ackReward, testing);
 }
 
 void AbstractPVPModel::GrantIntermediateRewards(const std::vector<IntermediateReward> &intermediateRewards) {

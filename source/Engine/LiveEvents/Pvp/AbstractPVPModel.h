@@ -39,6 +39,8 @@ protected:
     virtual void InitializeServices() {}
     // One that the backend is to hear of is granted only once, whatever becomes of the telling.
     void GrantOnce(const FinalReward *finalReward, bool ackReward, bool testing);
+    // Once what was granted is on the disk. Else the next start grants it.
+    void Acknowledge(bool ackReward, bool testing);
 
 private:
     IPVPController *controller = nullptr;

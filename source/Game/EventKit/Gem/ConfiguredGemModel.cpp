@@ -38,9 +38,9 @@ void ConfiguredGemModel::FlushData() {
     stateDataPayload.reset();
 }
 
-void ConfiguredGemModel::Pay(std::string_view prizeId, const RewardModels &rewards, int32_t seed,
+bool ConfiguredGemModel::Pay(std::string_view prizeId, const RewardModels &rewards, int32_t seed,
                              IRewardSource *source) {
-    GrantedPrizes::Grant(Id(), prizeId, [&] {
+    return GrantedPrizes::Grant(Id(), prizeId, [&] {
         ServiceRef<IRewardService>()->ApplyAll(rewards, source ? source : RewardSource(), seed);
     });
 }

@@ -58,9 +58,9 @@ public:
 
     // Pays what the event notes as claimed in its own state: once, whatever becomes of that note. The id is one that no
     // other prize of the event ever has, such as "card-2/spot-5". Without a source it is the event's. See
-    // GrantedPrizes.
-    void Pay(std::string_view prizeId, const Norvex::RewardModels &rewards, int32_t seed = -1,
-             Norvex::IRewardSource *source = nullptr);
+    // GrantedPrizes. The event may note the claim only after a yes.
+    [[nodiscard]] bool Pay(std::string_view prizeId, const Norvex::RewardModels &rewards, int32_t seed = -1,
+                           Norvex::IRewardSource *source = nullptr);
     bool HasPaid(std::string_view prizeId) const;
 
     // --- What they say ---

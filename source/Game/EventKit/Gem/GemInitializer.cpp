@@ -9,6 +9,7 @@
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Utilities/Extensions.h"
+#include "Foundation/Files.h"
 #include "Foundation/Format.h"
 #include "GemSdk/HostsideGemService.h"
 
@@ -44,9 +45,10 @@ void GemInitializer::DefaultRewardApplier(const std::string &itemId, int32_t val
     noted.Reset(false);
     noted.context = std::string(Type::OfObject(*model).Name());
     const int32_t seed = Extensions::RewardSeed(evt->Uuid, ServiceRef<User>()->SocialId().value_or(""), {rewardId});
-    GrantedPrizes::Grant(evt->Uuid, rewardId + '/' + itemId, [&] {
-        ServiceRef<IRewardService>()->Apply({itemId, value}, source, seed);
-    });
+    const auto grant = [&] { ServiceRef<IRewardService>()->Apply({itemId, value}, source, seed); };
+    // It then stays unclaimed.
+    if (!GrantedPrizes::Grant(evt->Uuid, rewardId + '/' + itemId, grant))
+        throw FileError(Format("The player's state could not be written with {0} of {1}", itemId, rewardId));
 }
 
 }

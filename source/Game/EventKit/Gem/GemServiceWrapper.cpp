@@ -103,9 +103,13 @@ void GemServiceWrapper::ForceRewarded(IGemModel &model, Action success, Action f
 void GemServiceWrapper::CloseAndPay(IGemModel &model, const std::vector<OwedPrize> &prizes, Action success,
                                     Action fail) {
     const std::string id = model.Id();
-    if (!closing.insert(id).second)
+    if (closing.contains(id))
         return fail();
-    OwedPrizes::Note(id, prizes);
+    if (!OwedPrizes::Note(id, prizes)) {
+        OwedPrizes::Forget(id);
+        return fail();
+    }
+    closing.insert(id);
     // The model may be gone by then.
     const auto pay = [this, id, success] {
         closing.erase(id);

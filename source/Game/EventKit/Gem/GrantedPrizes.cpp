@@ -18,24 +18,22 @@ static List GrantedMarks() {
     return stored && stored->IsList() ? stored->AsList() : List();
 }
 
-static void Save(const List &marks) {
-    Norvex::Services::Client()->State().Set(GrantedPrizes::STATE_KEY, marks);
-    Norvex::WritePlayerState();
-}
+static void Store(const List &marks) { Norvex::Services::Client()->State().Set(GrantedPrizes::STATE_KEY, marks); }
 
 bool GrantedPrizes::Has(std::string_view eventId, std::string_view prizeId) {
     return std::ranges::count(GrantedMarks(), Value(MarkOf(eventId, prizeId))) > 0;
 }
 
-void GrantedPrizes::Grant(std::string_view eventId, std::string_view prizeId, const Action &grant) {
-    if (Has(eventId, prizeId))
-        return;
-    grant();
-    const List marks = GrantedMarks();
-    marks.Add(MarkOf(eventId, prizeId));
-    while (marks.Count() > LIMIT)
-        marks.RemoveAt(0);
-    Save(marks);
+bool GrantedPrizes::Grant(std::string_view eventId, std::string_view prizeId, const Action &grant) {
+    if (!Has(eventId, prizeId)) {
+        grant();
+        const List marks = GrantedMarks();
+        marks.Add(MarkOf(eventId, prizeId));
+        while (marks.Count() > LIMIT)
+            marks.RemoveAt(0);
+        Store(marks);
+    }
+    return Norvex::WritePlayerState();
 }
 
 void GrantedPrizes::Forget(std::string_view eventId) {
@@ -44,8 +42,10 @@ void GrantedPrizes::Forget(std::string_view eventId) {
     for (const Value &mark : marks)
         if (!mark.IsText() || !mark.AsText().starts_with(ofEvent))
             kept.Add(mark);
-    if (kept.Count() < marks.Count())
-        Save(kept);
+    if (kept.Count() == marks.Count())
+        return;
+    Store(kept);
+    Norvex::WritePlayerState();
 }
 
 }

@@ -18,9 +18,9 @@ struct GrantedPrizes {
     static constexpr size_t LIMIT = 100;
 
     static bool Has(std::string_view eventId, std::string_view prizeId);
-    // Nothing where that was done before. Goods and mark are on the disk before it returns, and only then may the event
-    // note the claim.
-    static void Grant(std::string_view eventId, std::string_view prizeId, const Action &grant);
+    // Whether goods and mark are on the disk: only then may the event note the claim. What was granted before is not
+    // granted again, but where the disk took nothing then, it is written now.
+    [[nodiscard]] static bool Grant(std::string_view eventId, std::string_view prizeId, const Action &grant);
     // For an event that begins anew.
     static void Forget(std::string_view eventId);
 };

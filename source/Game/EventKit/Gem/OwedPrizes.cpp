@@ -9,6 +9,8 @@
 #include "Foundation/Describe.h"
 #include "GameServices/Client.h"
 
+#include <tuple>
+
 namespace Tarrowby {
 
 using namespace Norvex;
@@ -34,7 +36,7 @@ static Dictionary OwedRecord() {
 // Without saving it.
 static void StoreOwed(const Dictionary &record) { Services::Client()->State().Set(OwedPrizes::STATE_KEY, record); }
 
-void OwedPrizes::Note(const std::string &eventId, const std::vector<OwedPrize> &prizes) {
+bool OwedPrizes::Note(const std::string &eventId, const std::vector<OwedPrize> &prizes) {
     const List owed;
     for (const OwedPrize &prize : prizes) {
         const List rewards;
@@ -46,7 +48,7 @@ void OwedPrizes::Note(const std::string &eventId, const std::vector<OwedPrize> &
     const Dictionary record = OwedRecord();
     record.Set(eventId, owed);
     StoreOwed(record);
-    WritePlayerState();
+    return WritePlayerState();
 }
 
 void OwedPrizes::Forget(const std::string &eventId) {
@@ -76,11 +78,8 @@ void OwedPrizes::Pay(const std::string &eventId) {
     const List prizes = owed->AsList();
     record.Remove(eventId);
     StoreOwed(record);
-    // It saves the player's state when all is there. An event that was closed before has paid already.
-    if (!GrantedPrizes::Has(eventId, "closed"))
-        GrantedPrizes::Grant(eventId, "closed", [&] { PayOwed(prizes); });
-    else
-        WritePlayerState();
+    // An event that was closed before has paid already.
+    std::ignore = GrantedPrizes::Grant(eventId, "closed", [&] { PayOwed(prizes); });
 }
 
 std::vector<std::string> OwedPrizes::Events() {

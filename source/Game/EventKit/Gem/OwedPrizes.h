@@ -35,11 +35,11 @@ struct OwedPrize {
 struct OwedPrizes {
     static constexpr std::string_view STATE_KEY = "owedPrizes";
 
-    // On the disk when it returns.
-    static void Note(const std::string &eventId, const std::vector<OwedPrize> &prizes);
+    // Whether it is on the disk: only then may the servers be asked.
+    [[nodiscard]] static bool Note(const std::string &eventId, const std::vector<OwedPrize> &prizes);
     // They refuse: the event goes on.
     static void Forget(const std::string &eventId);
-    // Once, whoever asks. Goods and record are saved together.
+    // Once, whoever asks. Goods and record are saved together: where the disk takes neither, the next start pays.
     static void Pay(const std::string &eventId);
     // Those that owe something.
     static std::vector<std::string> Events();

@@ -53,10 +53,12 @@ private:
     }
     // The tasks come one after the other, so a task that was paid, but is still to be claimed for the event, comes as
     // the same number again.
-    void PayTask(const Action &pay) override {
+    bool PayTask(const Action &pay) override {
         const int32_t number = this->template GetStateData<int32_t>(paidTasksKey, 0) + 1;
+        if (!GrantedPrizes::Grant(this->Id(), "task-" + ToText(number), pay))
+            return false;
         this->SetStateData(paidTasksKey, number);
-        GrantedPrizes::Grant(this->Id(), "task-" + ToText(number), pay);
+        return true;
     }
     void OnSequenceCompleted() override {
         this->GemUserEvent()->State = GemUserEventState::Rewarded;

@@ -57,8 +57,7 @@ void BasePVPModel::GrantFinalReward(const FinalReward *finalReward, bool ackRewa
     const bool isStandardized = event && event->IsStandardized();
     if (isEligible)
         GrantOnce(finalReward, ackReward, testing);
-    if (ackReward && !testing)
-        pvpController().AckFinalReward(Id());
+    Acknowledge(ackReward, testing);
     if (isEligible && !isStandardized) {
         PVPEventShowEndFlow ended;
         ended.EventId = Id();

@@ -9,10 +9,11 @@ Norvex::PlayerFacingStates StandardizedTasksQuestModel::CurrentState() const {
                                                        : StandardizedTasks::CurrentState();
 }
 
-void StandardizedTasksQuestModel::PayTask(const Action &pay) {
+bool StandardizedTasksQuestModel::PayTask(const Action &pay) {
     if (OptionalSourceData)
         OptionalSourceData->Reset(false);
     pay();
+    return true;
 }
 
 void StandardizedTasksQuestModel::Describe(TypeDescription<StandardizedTasksQuestModel> type) {

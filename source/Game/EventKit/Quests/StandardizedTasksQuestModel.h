@@ -22,7 +22,7 @@ private:
     bool ExpandsRewardsOfLoss() const override { return false; }
     // That of the task that is the present one by then.
     int32_t TaskRewardSeed(int32_t) const override { return RewardSeed({ToText(TaskIndex())}); }
-    void PayTask(const Action &pay) override;
+    bool PayTask(const Action &pay) override;
 };
 
 // A standardized quest that shows nothing of itself.

@@ -54,8 +54,10 @@ int64_t RecurringTaskEventQuestModel::TimeLeft() const {
 }
 
 void RecurringTaskEventQuestModel::Activate() {
-    // What an earlier run has left would end this one at once.
+    // What an earlier run has left would end this one at once, or go on in its first task.
     StateObject().Remove(DATA_PATH);
+    if (const Dictionary task = questManager().GetQuestState(taskQuestId()))
+        task.Remove(DATA_PATH);
     BaseTBQuestModel::Activate();
     // A copy of its own, since popups raise what a task pays.
     if (const List configured = ConfigTasks(); configured && UseStateTasks())

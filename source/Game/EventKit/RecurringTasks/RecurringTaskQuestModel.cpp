@@ -98,6 +98,13 @@ bool RecurringTaskQuestModel::WillLoseProgressOnLoss() const {
 
 // --- Attempts ---
 
+void RecurringTaskBonusQuestModel::ResetData() {
+    const int64_t waiting = TaskAttempts() - totalAttempts();
+    RecurringTaskQuestModel::ResetData();
+    if (waiting > 0)
+        SetTaskAttempts(waiting);
+}
+
 RecurringTaskAttemptQuestModel *RecurringTaskBonusQuestModel::TaskAttemptQuestModel() const {
     if (!taskAttemptQuestModel)
         for (const std::string &id : SubQuestIds())

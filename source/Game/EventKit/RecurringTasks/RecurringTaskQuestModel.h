@@ -88,6 +88,10 @@ public:
 
     static void Describe(TypeDescription<RecurringTaskBonusQuestModel> type);
 
+protected:
+    // Attempts that were won but put off go on to the next task.
+    void ResetData() override;
+
 private:
     mutable Ref<RecurringTaskAttemptQuestModel> taskAttemptQuestModel;
     int64_t PreviousTaskAttempts = 0;

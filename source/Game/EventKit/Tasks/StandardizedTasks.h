@@ -124,7 +124,8 @@ public:
         OnStartTask();
         StartEvent();
     }
-    // The source of what was paid; none where nothing was, or while the task is neither won nor lost.
+    // The source of what was paid; none where nothing was, while the task is neither won nor lost, or where the disk
+    // takes nothing: then it stays to be claimed.
     std::shared_ptr<TaskRewardContext> CompleteTask();
     void PrepareForNextTask(bool won) {
         ResetProgressTracking();
@@ -162,12 +163,15 @@ protected:
     virtual void ResetProgressTracking() = 0;
     // Whether bundles are opened to see if a lost task pays anything.
     virtual bool ExpandsRewardsOfLoss() const = 0;
-    // After the sequencer has moved on from this task.
     virtual int32_t TaskRewardSeed(int32_t completedTask) const = 0;
     virtual void OnCompletingTask(bool won) {}
     // Once the last task is paid.
     virtual void OnSequenceCompleted() {}
-    virtual void PayTask(const Action &pay) { pay(); }
+    // Whether it may be noted as claimed.
+    virtual bool PayTask(const Action &pay) {
+        pay();
+        return true;
+    }
 
     // Its popup may come by itself: the event has begun anew, and nobody has seen it yet.
     bool ActivationAutoPopReady = false;
@@ -220,16 +224,19 @@ bool StandardizedTasks<TBase, TTaskData>::MustPopOnDeactivate() const {
 template <typename TBase, typename TTaskData>
 std::shared_ptr<TaskRewardContext> StandardizedTasks<TBase, TTaskData>::CompleteTask() {
     using Completion = EventTaskSequencer::TaskCompletionType;
-    const int32_t number = AnalyticsTaskNumber();
     const int32_t task = TaskIndex();
     const bool won = TaskState() == EventTaskState::Won;
-    if (!TaskSequenceCompleted())
-        OnCompletingTask(won);
-    const Norvex::RewardModels rewards = TaskRewards(task, won, false);
-
-    const Completion result = TaskSequencer.CompleteTask();
-    if (result == Completion::None)
+    if (TaskSequenceCompleted() || (!won && TaskState() != EventTaskState::Lost))
         return nullptr;
+    std::shared_ptr<TaskRewardContext> source;
+    if (const Norvex::RewardModels rewards = TaskRewards(task, won, false); !rewards.empty()) {
+        source = std::make_shared<TaskRewardContext>(*this, AnalyticsEventId(), AnalyticsTaskNumber());
+        if (!PayTask([&] { source->Pay(rewards, TaskRewardSeed(task)); }))
+            return nullptr;
+    }
+
+    OnCompletingTask(won);
+    const Completion result = TaskSequencer.CompleteTask();
     if (result == Completion::SequenceCompleted) {
         this->SetPendingAutoPopOnEndState(false);
         this->MarkDeactivated();
@@ -237,12 +244,6 @@ std::shared_ptr<TaskRewardContext> StandardizedTasks<TBase, TTaskData>::Complete
         PrepareForNextTask(result == Completion::Won);
     }
     this->RaiseStateChanged();
-
-    std::shared_ptr<TaskRewardContext> source;
-    if (!rewards.empty()) {
-        source = std::make_shared<TaskRewardContext>(*this, AnalyticsEventId(), number);
-        PayTask([&] { source->Pay(rewards, TaskRewardSeed(task)); });
-    }
     if (result == Completion::SequenceCompleted)
         OnSequenceCompleted();
     return source;

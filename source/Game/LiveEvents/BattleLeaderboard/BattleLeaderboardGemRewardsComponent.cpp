@@ -5,7 +5,6 @@
 #include "Game/Rewards/ShownRewards.h"
 
 #include "CommonSdk/Utils/JsonExtensions.h"
-#include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
 
@@ -105,17 +104,10 @@ BattleLeaderboardGemRewardsComponent::GetAllClaimableRewardRecords() const {
 }
 
 void BattleLeaderboardGemRewardsComponent::ClaimAllClaimableRewardRecords() {
-    const CustomRewardRecords claimed = GetAllClaimableRewardRecords();
+    CustomRewardRecords claimed = GetAllClaimableRewardRecords();
+    std::erase_if(claimed, [&](const auto &record) { return !model->Pay(record.Id, record.EarnedRewards); });
     if (claimed.empty())
         return;
-    // What can't be paid keeps no other from being paid.
-    for (const CustomRewardRecord &record : claimed) {
-        try {
-            model->Pay(record.Id, record.EarnedRewards);
-        } catch (...) {
-            CaughtExceptionLogger::Error<BattleLeaderboardGemRewardsComponent>();
-        }
-    }
     CustomRewardRecords records = Records();
     for (CustomRewardRecord &record : records)
         if (std::ranges::count(claimed, record.Id, &CustomRewardRecord::Id) > 0)

@@ -208,10 +208,9 @@ void BingoV2GemModel::DrawTreats(std::vector<SpinResult> &results, int32_t first
         // A ball that is drawn again, since its drawing was never saved, pays no second time.
         const std::string id = Format("ball-{0}", firstPosition + int32_t(i));
         const RewardModel *treat = table->GetNextPayout(candidates);
-        if (!treat || HasPaid(id))
+        if (!treat || HasPaid(id) || !Pay(id, {*treat}, -1, &randomRewardSource))
             continue;
         results[i].BonusReward = *treat;
-        Pay(id, {*treat}, -1, &randomRewardSource);
         ++earned;
     }
     if (earned > 0)

@@ -221,12 +221,15 @@ ColorScrambleGemModel::RewardSources ColorScrambleGemModel::TryClaimRewards() {
     RewardSources sources;
     if (!HasUnclaimedRewards())
         return sources;
-    for (int32_t stage = LastClaimedStageRewardsIndex() + 1; stage < CurrentStageIndex(); ++stage)
+    for (int32_t stage = LastClaimedStageRewardsIndex() + 1; stage < CurrentStageIndex(); ++stage) {
         if (const RewardModels *rewards = TryGetRewardsForStage(stage)) {
-            sources.push_back(std::make_shared<ColorScrambleRewardSource>(stage, StageCount()));
-            Pay(Format("stage-{0}", stage), *rewards, -1, sources.back().get());
+            const auto source = std::make_shared<ColorScrambleRewardSource>(stage, StageCount());
+            if (!Pay(Format("stage-{0}", stage), *rewards, -1, source.get()))
+                break;
+            sources.push_back(source);
         }
-    SetLastClaimedStageRewardsIndex(CurrentStageIndex() - 1);
+        SetLastClaimedStageRewardsIndex(stage);
+    }
     TellBadge();
     return sources;
 }

@@ -14,6 +14,7 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
+#include "Engine/State/ClientStore.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
@@ -115,6 +116,8 @@ void ColorScrambleLastChanceTokenPopup::OnCoinButtonClicked() {
     isAnswered = true;
     coins->Consume(cost);
     ServiceRef<User>()->ApplyChanges();
+    // Before the event's own file has the pots.
+    WritePlayerState();
     try {
         TellPurchase();
     } catch (...) {

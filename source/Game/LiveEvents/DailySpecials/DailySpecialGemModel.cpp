@@ -150,7 +150,8 @@ bool DailySpecialGemModel::TryClaimTaskRewards(DailySpecialTask *task) {
         return true;
     // The seed with which the task's row has shown what is in them.
     const int32_t seed = RewardSeed({name});
-    Pay(PrizeIdOf(*task), task->Rewards, seed);
+    if (!Pay(PrizeIdOf(*task), task->Rewards, seed))
+        return false;
     task->RewardClaimed = true;
     if (auto *tracking = GetComponent<DailySpecialGemTracking>())
         tracking->TrackUserRewardClaim();

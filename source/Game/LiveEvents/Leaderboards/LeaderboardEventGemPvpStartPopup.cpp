@@ -72,7 +72,8 @@ void CakeStartPopup::Initialize() {
 }
 
 void CakeStartPopup::Grant(const RewardModel &reward) const {
-    Contest()->Pay(START_PRIZE, {reward});
+    if (!Contest()->Pay(START_PRIZE, {reward}))
+        return;
     Contest()->SetStartRewardClaimed(true);
     Contest()->SetStartPopupSeen(true);
 }

@@ -140,7 +140,7 @@ void PegfallPopup::StartPegfallGame() {
 void PegfallPopup::OnBoardTapped() {
     if (!waitingForTap)
         return;
-    // The step that pays begins anew for each chip. A task that has ended meanwhile takes its chips along.
+    // The step that pays begins anew for each chip. With the event's last day its chips are gone.
     CheckQuests();
     if (!HasChips())
         return ResultDisplayOver();
@@ -153,7 +153,7 @@ void PegfallPopup::OnBoardTapped() {
 
 void PegfallPopup::DropChip() {
     PegfallEventQuestModel &event = *PegfallQuest();
-    cachedRewardIndex = event.GetNextChipTarget();
+    cachedRewardIndex = event.LetChipGo();
     if (!event.FreeCoinConsumed()) {
         event.IncrementFreeCoin();
         CheckQuests();
@@ -169,6 +169,7 @@ void PegfallPopup::OnChipDropComplete(int32_t slot) {
         return;
     const bool isThere = size_t(cachedRewardIndex) < prizes->size();
     const RewardModel prize = isThere ? (*prizes)[size_t(cachedRewardIndex)] : RewardModel();
+    PegfallQuest()->ChipHasLanded();
     if (HasChips())
         PegfallTask()->SetTotalAttempts(PegfallTask()->totalAttempts() + 1);
     dropChipComplete.Raise(slot, prize);

@@ -61,6 +61,14 @@ int32_t PegfallEventQuestModel::GetNextChipTarget() {
     return std::max(std::min(int32_t(target - rates.begin()), int32_t(rates.size()) - 1), 0);
 }
 
+int32_t PegfallEventQuestModel::LetChipGo() {
+    if (const int32_t kept = GetStateData<int32_t>(fallingChipTarget, -1); kept >= 0)
+        return kept;
+    const int32_t target = GetNextChipTarget();
+    SetStateData(fallingChipTarget, target);
+    return target;
+}
+
 List PegfallEventQuestModel::FromTable(std::string_view name) const {
     const auto tableId = gs::data::Lenient<std::string>(currentTask(), rewardTableId);
     const Dictionary table =
@@ -114,13 +122,6 @@ void PegfallTaskQuestModel::IncrementFreeChip() {
     received.ItemQuantity = 1;
     received.Source = Id() + "_ftue";
     Services::Event()->Dispatch(received);
-}
-
-void PegfallTaskQuestModel::ResetData() {
-    RecurringTaskBonusQuestModel::ResetData();
-    const auto *const event = MainQuestAs<PegfallEventQuestModel>();
-    if (event && event->IsActive() && event->FreeCoinGranted() && !event->FreeCoinConsumed())
-        SetTaskAttempts(1);
 }
 
 void PegfallEventQuestModel::Describe(TypeDescription<PegfallEventQuestModel> type) {

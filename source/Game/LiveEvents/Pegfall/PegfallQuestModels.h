@@ -42,8 +42,12 @@ public:
     std::vector<int64_t> DropRates() const;
     // Draws a prize for the next chip.
     int32_t GetNextChipTarget();
+    // That of the chip that was let go last. It keeps its prize until it has landed, also through a restart: who sees
+    // it miss can't let it go anew.
+    int32_t LetChipGo();
+    void ChipHasLanded() { SetStateData(fallingChipTarget, -1); }
     // Those of the current task. Null where its table is missing.
-    std::optional<RewardModels> BoardRewards() const;
+    std::optional<Norvex::RewardModels> BoardRewards() const;
     // The prizes that are celebrated.
     std::optional<std::vector<int32_t>> FlareIndices() const;
     // How long a chip stays at each place over the board, in seconds. -1 leaves that to the board.
@@ -52,6 +56,8 @@ public:
     static void Describe(TypeDescription<PegfallEventQuestModel> type);
 
 private:
+    static constexpr std::string_view fallingChipTarget = "fallingChipTarget";
+
     int32_t FreeCoinCount() const;
     // The entry of this name in the current task's table; null where there is none.
     List FromTable(std::string_view name) const;
@@ -71,10 +77,6 @@ public:
     void IncrementFreeChip();
 
     static void Describe(TypeDescription<PegfallTaskQuestModel> type);
-
-protected:
-    // A free chip that was not dropped goes on to the next day.
-    void ResetData() override;
 };
 
 }

@@ -245,9 +245,12 @@ void StampCardEventGemModel::ClaimReward(int32_t spotIndex, const Action &succes
     if (!found)
         return fail();
     const RewardModel reward = *found;
+    if (!Pay(Format("card-{0}/spot-{1}", currentRound, spotIndex), {reward})) {
+        isGrandPriceClaimed &= !isGrandPrice;
+        return fail();
+    }
     if (!isGrandPrice)
         SetStateData(Names::CLAIMED_SPOTS, spotIndex);
-    Pay(Format("card-{0}/spot-{1}", currentRound, spotIndex), {reward});
     success();
     if (isGrandPrice)
         Track(Names::GRAND_REWARD_EVENT, &reward);

@@ -28,6 +28,9 @@ private:
         if (!card || !card->HasGrandPriceRewardFlow())
             return complete();
         card->ClaimReward(card->StampSpotCount(), {}, {card, [card] { OnClaimFailed(*card); }});
+        // The next return to the map tries again.
+        if (card->HasGrandPriceRewardFlow())
+            return complete();
         if (const ServiceRef<IRewardFlowManager> rewards; rewards)
             rewards->ShowPopup({card->RewardSource()}, {.rewardSetData = rewardSetData, .onComplete = complete});
         else

@@ -109,8 +109,7 @@ void TeamworkTreasurePVPModel::GrantFinalReward(const FinalReward *finalReward, 
         ended.EventId = Id();
         Services::Event()->Dispatch(ended);
     }
-    if (ackReward && !testing)
-        pvpController().AckFinalReward(Id());
+    Acknowledge(ackReward, testing);
 }
 
 void TeamworkTreasurePVPModel::Describe(TypeDescription<TeamworkTreasurePVPModel> type) {

@@ -514,6 +514,8 @@ void TreasureHuntV2MainPopup::Claim(TreasureHuntV2GemModel &hunt) {
     const bool isFinal = hunt.IsFinalTask();
     const int32_t chest = hunt.ChestIndexFromTaskIndex(task);
     claimed = hunt.CompleteTask();
+    if (hunt.CurrentState() == CLAIM)
+        return Close();
     playButton->Host()->SetActive(false);
     if (!claimed)
         return DisplayPostClaimPopups();

@@ -13,6 +13,7 @@
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/State/ClientStore.h"
 #include "Engine/Store/IStoreService.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
@@ -156,8 +157,9 @@ void InAppPurchaseHandler::Purchase(IPurchaseContextWithItem &context) {
     FindPlayersCurrency(*item)->Consume(item->Cost);
     PurchaseStatistics::CountCoinsInLevel(item->Currency == Store::Currencies::COINS ? item->Cost : 0);
     ServiceRef<IRewardService>()->ApplyAll(item->Rewards, &context);
-    // The price and what it has bought are saved together.
+    // The price and what it has bought are saved together, and before an event notes elsewhere what it has sold.
     ServiceRef<User>()->ApplyChanges();
+    WritePlayerState();
 
     const Ref<IPurchaseContextWithItem> kept = KeptContext(&context);
     TellOfPurchase<SoftPurchaseSuccess>(context);

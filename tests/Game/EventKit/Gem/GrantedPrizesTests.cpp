@@ -2,6 +2,8 @@
 
 #include "Game/EventKit/Gem/GrantedPrizes.h"
 
+#include <fstream>
+
 namespace Tarrowby {
 namespace {
 
@@ -10,24 +12,44 @@ using GrantedPrizesTest = KilledGameTest;
 // Whatever the event's own record says afterwards.
 TEST_F(GrantedPrizesTest, APrizeIsThereAsSoonAsItIsGrantedAndNeverComesTwice) {
     const auto claim = [this](std::string_view event, std::string_view prize) {
-        GrantedPrizes::Grant(event, prize, [this] { Get<Inventory>().GetCurrency("Coins")->Add(15); });
+        return GrantedPrizes::Grant(event, prize, [this] { Get<Inventory>().GetCurrency("Coins")->Add(15); });
     };
     const SteppedTime time(clock.UtcNow());
     Restart();
     const int32_t before = Balance();
     for (int start = 0; start < 2; ++start) {
-        claim("hunt", "chest");
+        EXPECT_TRUE(claim("hunt", "chest"));
         Kill();
         EXPECT_EQ(Balance(), before + 15);
     }
-    claim("hunt-2", "chest");
-    claim("hunt", "next chest");
+    EXPECT_TRUE(claim("hunt-2", "chest"));
+    EXPECT_TRUE(claim("hunt", "next chest"));
     EXPECT_EQ(Balance(), before + 45);
 
     GrantedPrizes::Forget("hunt");
     EXPECT_TRUE(GrantedPrizes::Has("hunt-2", "chest"));
-    claim("hunt", "chest");
+    EXPECT_TRUE(claim("hunt", "chest"));
     EXPECT_EQ(Balance(), before + 60) << "the event has begun anew";
+}
+
+TEST_F(GrantedPrizesTest, WhatTheDiskHasNotTakenStaysToBeClaimedButIsGrantedOnce) {
+    const auto claim = [this] {
+        return GrantedPrizes::Grant("hunt", "chest", [this] { Get<Inventory>().GetCurrency("Coins")->Add(15); });
+    };
+    const SteppedTime time(clock.UtcNow());
+    Restart();
+    const int32_t before = Balance();
+    const std::filesystem::path store = data / "data/store", aside = data / "aside";
+    std::filesystem::rename(store, aside);
+    std::ofstream(store) << "x";
+    EXPECT_FALSE(claim());
+    EXPECT_FALSE(claim());
+    std::filesystem::remove(store);
+    std::filesystem::rename(aside, store);
+    EXPECT_TRUE(claim());
+    Kill();
+    EXPECT_EQ(Balance(), before + 15);
+    EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("Unable to write to store")));
 }
 
 }

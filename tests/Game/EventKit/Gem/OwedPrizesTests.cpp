@@ -29,14 +29,14 @@ TEST_F(OwedPrizesTest, ADebtOutlastsTheEndOfTheGameAndIsPaidOnce) {
     const SteppedTime time(clock.UtcNow());
     Restart();
     const int32_t before = Balance();
-    OwedPrizes::Note("bingo", {{"Bingo", {{"Coins", 30}}}});
+    EXPECT_TRUE(OwedPrizes::Note("bingo", {{"Bingo", {{"Coins", 30}}}}));
     Kill();
     EXPECT_EQ(OwedPrizes::Events().size(), 1);
     Pay();
     Kill();
     EXPECT_EQ(Balance(), before + 30);
     EXPECT_TRUE(OwedPrizes::Events().empty());
-    OwedPrizes::Note("bingo", {{"Bingo", {{"Coins", 30}}}});
+    EXPECT_TRUE(OwedPrizes::Note("bingo", {{"Bingo", {{"Coins", 30}}}}));
     Pay();
     EXPECT_EQ(Balance(), before + 30);
 }

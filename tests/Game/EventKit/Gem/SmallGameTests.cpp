@@ -95,8 +95,9 @@ TEST_F(SmallGameTest, WhoIsRefusedIsOwedNothingAndIsPaidTheNextTime) {
 
 // The record is there, but its answer never came.
 TEST_F(SmallGameTest, TheNextStartPaysForWhatWasClosedAndForgetsWhatIsStillOpen) {
-    OwedPrizes::Note("gone", {{"Crumbs", {{"Coins", 5, Dictionary{{"a", 1}}}}}, {"Cakes", {{"Coins", 7}}}});
-    OwedPrizes::Note("u", {{"Crumbs", {{"Coins", 30}}}});
+    EXPECT_TRUE(
+        OwedPrizes::Note("gone", {{"Crumbs", {{"Coins", 5, Dictionary{{"a", 1}}}}}, {"Cakes", {{"Coins", 7}}}}));
+    EXPECT_TRUE(OwedPrizes::Note("u", {{"Crumbs", {{"Coins", 30}}}}));
     CrumbGame &game = Begin();
     EXPECT_EQ(rewards.TakeGranted(), "Coins: 5, Coins: 7");
     EXPECT_TRUE(Owing().empty());

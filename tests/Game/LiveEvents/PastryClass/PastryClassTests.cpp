@@ -76,7 +76,7 @@ TEST_F(BakingClassTest, WhoComesLateBeginsWithTheSecondRecipeAndTheLastOneEndsTh
     EXPECT_EQ(rewards.TakeGranted(), "");
 }
 
-TEST_F(BakingClassTest, WaitingAttemptsOutliveAChangeOfTheConfigurationAndMidnightEndsThem) {
+TEST_F(BakingClassTest, WaitingAttemptsOutliveAChangeOfTheConfigurationAndMidnight) {
     State().Set("unlockedLevel", 29);
     Begin("bakingClass");
     WinAtFirstTry();
@@ -92,8 +92,11 @@ TEST_F(BakingClassTest, WaitingAttemptsOutliveAChangeOfTheConfigurationAndMidnig
     EXPECT_TRUE(Recipe().HasPendingAttempts());
     Pass(25);
     EXPECT_EQ(Event().currentTaskIndex(), 1);
-    EXPECT_FALSE(Recipe().HasPendingAttempts());
     EXPECT_EQ(Event().CurrentBonusRewardAmount(), 0);
+    EXPECT_EQ(Recipe().TaskProgress(), 0);
+    Answer(true);
+    EXPECT_EQ(Recipe().TaskProgress(), 1);
+    EXPECT_FALSE(Recipe().HasPendingAttempts());
 }
 
 TEST_F(BakingClassTest, WhoReturnsAfterTheEndIsPaidOnce) {

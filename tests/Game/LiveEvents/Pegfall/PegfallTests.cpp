@@ -77,19 +77,35 @@ TEST_F(SugarDropTest, PrizesAreDrawnAsOftenAsTheirRatesSay) {
     EXPECT_FALSE(Event().BoardRewards() || Event().FlareIndices());
 }
 
-TEST_F(SugarDropTest, TheFreeCubeStaysUntilItIsDropped) {
+TEST_F(SugarDropTest, CubesStayUntilTheyAreDropped) {
     WinAtFirstTry();
     EXPECT_FALSE(Event().FreeCoinGranted());
     Day().IncrementFreeChip();
     EXPECT_EQ(Day().TaskAttempts(), 2) << "what was won before stays";
     Pass(25);
     EXPECT_EQ(Event().currentTaskIndex(), 1);
-    EXPECT_EQ(Day().TaskAttempts(), 1);
+    EXPECT_EQ(Day().TaskAttempts(), 2);
     EXPECT_FALSE(Event().FreeCoinConsumed());
     Event().IncrementFreeCoin();
     EXPECT_EQ(Drop(1), "Coins: 10");
     Pass(24);
     EXPECT_TRUE(Event().FreeCoinConsumed()) << "also after the end";
+    Pass(28 * 24 - 48);
+    EXPECT_EQ(std::pair(Event().currentTaskIndex(), Day().TaskAttempts()), std::pair(0, int64_t(0)))
+        << "but not until it comes again";
+}
+
+TEST_F(SugarDropTest, ACubeThatWasLetGoKeepsItsPrizeUntilItHasLanded) {
+    const auto prizes = [this](const Action &between) {
+        std::set<int32_t> drawn;
+        for (int i = 0; i < 50; ++i) {
+            drawn.insert(Event().LetChipGo());
+            between();
+        }
+        return drawn.size();
+    };
+    EXPECT_EQ(prizes([this] { ConfigureAgain(); }), 1);
+    EXPECT_GT(prizes([this] { Event().ChipHasLanded(); }), 2);
 }
 
 TEST_F(SugarDropTest, ChestsArePaidOnceAfterTheSecondDayAndAllComesAgainInFourWeeks) {
