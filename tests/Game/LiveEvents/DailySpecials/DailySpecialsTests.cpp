@@ -176,7 +176,7 @@ TEST_F(DailySpecialsTest, TheTasksOfTheStateGoOn) {
             rewards: {Coins: 3, Hearts: 1}, descriptionKey: "bake", rewardClaimed: true},
             "1": {scoreType: "Paid", difficulty: "easy", goal: 1, progress: 1, id: 1, rewards: {}, descriptionKey: "bake",
             rewardClaimed: false}})");
-    GrantedPrizes::Grant("u", "task-1", {});
+    ASSERT_TRUE(GrantedPrizes::Grant("u", "task-1", {}));
     const DailySpecialGemModel &model = Begin();
     ASSERT_EQ(model.Tasks.size(), 2u);
     EXPECT_TRUE(model.Tasks[1]->RewardClaimed) << "the game was killed before the event noted it";
