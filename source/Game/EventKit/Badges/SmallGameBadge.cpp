@@ -36,7 +36,7 @@ void SmallGameBadge::UpdateProgress() {
         say(CLAIM_KEY, claimBottomContainerColor);
         view->SetRewardPipCount(ClaimCount());
     } else if (state == END || state == LOCKED) {
-        say(END_KEY, defaultBottomContainerColor);
+        say(EndKey(), defaultBottomContainerColor);
         ShowCount();
     } else {
         view->SetBottomContainerImageTint(lowTime ? lowTimeBottomContainerColor : defaultBottomContainerColor);

@@ -33,6 +33,8 @@ protected:
     // What only this badge has, at each redraw; before the time is counted down for less.
     virtual void ShowExtras() {}
     virtual const Ref<AnimationClip> &IdleClip() const;
+    // What the badge says when the time is over.
+    virtual std::string_view EndKey() const { return END_KEY; }
     // One icon has landed, and the last one.
     virtual void OnIconLanded() {}
     virtual void OnAllLanded() {}

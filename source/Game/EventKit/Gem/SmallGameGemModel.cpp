@@ -50,19 +50,25 @@ void SmallGameGemModel::MarkGuide(const std::string &tutorial, bool isSeen) {
 void SmallGameGemModel::CloseAndPay(const std::vector<OwedPrize> &prizes, Delegate<void(bool isClosed)> onComplete) {
     if (std::exchange(completing, true))
         return;
-    const auto onClosed = [this, onComplete] {
-        completing = false;
+    // An event that is closed may be gone before the answer comes.
+    const Ref<SmallGameGemModel> game(this);
+    const auto onClosed = [game, onComplete] {
+        if (game)
+            game->completing = false;
         onComplete(true);
-        TellBadge();
+        if (game)
+            game->TellBadge();
         if (const ServiceRef<IEventModelInstanceManager> events; events)
             events->RefreshEventModelInstanceManagers();
     };
-    const auto onRefused = [this, onComplete, before = GemUserEvent()->State] {
-        completing = false;
-        GemUserEvent()->State = before;
+    const auto onRefused = [game, onComplete, before = GemUserEvent()->State] {
+        if (game) {
+            game->completing = false;
+            game->GemUserEvent()->State = before;
+        }
         onComplete(false);
     };
-    Client().CloseAndPay(*this, prizes, {this, onClosed}, {this, onRefused});
+    Client().CloseAndPay(*this, prizes, onClosed, onRefused);
 }
 
 void SmallGameGemModel::Describe(TypeDescription<SmallGameGemModel> type) { type.Base<AbstractGemModel>().Abstract(); }

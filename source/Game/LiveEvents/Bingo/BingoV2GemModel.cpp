@@ -274,12 +274,13 @@ void BingoV2GemModel::CompleteEvent(const Delegate<void(bool isClosed)> &onCompl
     std::vector<OwedPrize> prizes;
     if (CoinPayout() > 0)
         prizes.push_back({*boardCompleteRewardSource.Id(), {{"Coins", CoinPayout()}}});
-    CloseAndPay(prizes, {this, [this, onComplete](bool isClosed) {
-                             endAutoPopDisabled = !isClosed;
-                             if (!isClosed)
-                                 TypedLogger().Warn("Failed to complete BingoV2 event");
-                             onComplete(isClosed);
-                         }});
+    CloseAndPay(prizes, [bingo = Ref(this), onComplete](bool isClosed) {
+        if (bingo)
+            bingo->endAutoPopDisabled = !isClosed;
+        if (!isClosed)
+            Services::GetLogger<BingoV2GemModel>().Warn("Failed to complete BingoV2 event");
+        onComplete(isClosed);
+    });
 }
 
 // --- Spins from levels ---

@@ -407,16 +407,15 @@ void BingoV2MainPopup::CompleteStayingOpen() {
 
 bool BingoV2MainPopup::TryShowRewards() {
     IRewardFlowManager &flow = *ServiceRef<IRewardFlowManager>();
-    if (!GemModel() || !flow.HasRewards({&GemModel()->BoardCompleteRewardSource()}))
+    if (!flow.HasRewards({&prizeSource}))
         return false;
-    const bool isBlackout = GemModel()->Card().BlackoutCompleted();
+    const bool isBlackout = GemModel() && GemModel()->Card().BlackoutCompleted();
     const auto chest = std::make_shared<RewardSetData>(isBlackout ? *blackoutRewardSetData : *rewardSetData);
     if (isBlackout)
         containerProvider->SetContainerSprites(*chest, RewardContainerProvider::ContainerTier::Gold);
-    flow.ShowPopup({&GemModel()->BoardCompleteRewardSource()},
-                   {.configOverride = std::make_shared<MajorRewardFlowPopupConfig>(),
-                    .rewardSetData = chest,
-                    .onComplete = Action(this, &BingoV2MainPopup::Close)});
+    flow.ShowPopup({&prizeSource}, {.configOverride = std::make_shared<MajorRewardFlowPopupConfig>(),
+                                    .rewardSetData = chest,
+                                    .onComplete = Action(this, &BingoV2MainPopup::Close)});
     return true;
 }
 

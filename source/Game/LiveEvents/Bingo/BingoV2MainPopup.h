@@ -131,6 +131,9 @@ private:
     Ref<SceneObject> wildStarTrail;
     Ref<ParticleSystem> wildStarImpactPfx;
 
+    // The event may be gone when its prize is there.
+    BingoV2GemModel::BingoV2RewardSource prizeSource{"BoardComplete"};
+
     Tip wildMeterTooltip, scoreTooltip, boardTooltip, spinMeterTooltip, lastChanceTooltip;
     Ref<Button> spinMeterTooltipButton;
 

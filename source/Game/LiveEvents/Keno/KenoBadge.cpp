@@ -26,24 +26,28 @@ protected:
         return isPlaying && keno && keno->CanSubmitCard() ? cardSubmissionReadyClip : SmallGameBadge::IdleClip();
     }
 
+    std::string_view EndKey() const override { return IsDrawing() ? "voridizevur_draw" : SmallGameBadge::EndKey(); }
+
     std::vector<Notice> Notices() const override {
         IKenoGemModel *keno = EventModel();
         SmallGameGemModel *game = Game();
         if (!keno || !game)
             return {};
-        const bool isDrawing = State() == END && keno->ReadyForDrawing() && game->PlayCurrency() < 1;
         return {
             {"kenoStarted", "all_started", BadgeSliderSkin::PURPLE, State() == START && !game->StartSliderShown(),
              [game] { game->SetStartSliderShown(true); }},
             {"kenoPickNow", "voridizevur_pickNow", BadgeSliderSkin::GREEN,
              State() == PROGRESS && keno->CanShowPickNowSlider(), [keno] { keno->SetWinsSincePickNowSliderShown(0); }},
-            {"kenoDrawing", "voridizevur_drawingTime", BadgeSliderSkin::PURPLE, isDrawing, {}},
+            {"kenoDrawing", "voridizevur_drawingTime", BadgeSliderSkin::PURPLE, IsDrawing(), {}},
             {"kenoServerError", "all_error_server_tooltip", BadgeSliderSkin::RED,
              !keno->TimeValid() && !keno->ServerErrorSliderShown(), [keno] { keno->SetServerErrorSliderShown(true); }},
         };
     }
 
 private:
+    // The draw waits to be seen.
+    bool IsDrawing() const { return State() == END && EventModel() && EventModel()->ReadyForDrawing(); }
+
     // Seen while the server's time is not known.
     Ref<Image> warningIcon;
     Ref<AnimationClip> cardSubmissionReadyClip;

@@ -197,8 +197,9 @@ public:
     // Closes the event and pays everything. While that is under way, another call does nothing.
     void CompleteEvent(OnComplete onComplete = {});
     bool TryCompleteEvent(OnComplete onComplete = {});
-    // Of what the event has paid, each once.
-    const std::vector<std::shared_ptr<KenoRewardSource>> &RewardSources() const { return rewardSources; }
+    // Of what the event pays, each once.
+    using KenoRewardSources = std::vector<std::shared_ptr<KenoRewardSource>>;
+    KenoRewardSources RewardSources() const;
 
     // --- The jackpot's leaderboard ---
 
@@ -247,8 +248,11 @@ private:
     void StopWaitingForTime();
 
     Norvex::RewardModels GenerateBonusRewards(int32_t card, int32_t numRolls, Indices &rolledNumbers);
-    // What the event owes for its cards. It also renews the sources.
-    std::vector<OwedPrize> GrantRewards();
+    // With each prize and its source.
+    template <typename Visitor>
+    void VisitPrizes(const Visitor &visit) const;
+    // What the event owes for its cards.
+    std::vector<OwedPrize> GrantRewards() const;
     void GetLeaderboardEvent(Delegate<void(const Kelvane::LeaderboardsSdk::LeaderboardEvent &)> onSuccess,
                              Action onFail);
     void OnJackpotSubmitted(int32_t result);
@@ -260,7 +264,6 @@ private:
     mutable Indices numbers;
     // All submitted cards in one; -1 until it is asked for.
     mutable int32_t previouslyMarkedNumbers = -1;
-    std::vector<std::shared_ptr<KenoRewardSource>> rewardSources;
     bool serverErrorSliderShown = false;
     bool isSubmittingJackpot = false;
     Norvex::BusHandlers handlers;

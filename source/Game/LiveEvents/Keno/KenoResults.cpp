@@ -159,21 +159,31 @@ void KenoGemModel::UpdateMatchStats() const {
 
 // --- The payout ---
 
-std::vector<OwedPrize> KenoGemModel::GrantRewards() {
-    std::vector<OwedPrize> prizes;
-    rewardSources.clear();
-    const auto owe = [&](const std::shared_ptr<KenoRewardSource> &source, const RewardModels &rewards) {
-        if (std::ranges::count(rewardSources, source) == 0)
-            rewardSources.push_back(source);
-        prizes.emplace_back(*source->Id(), rewards);
-    };
+template <typename Visitor>
+void KenoGemModel::VisitPrizes(const Visitor &visit) const {
     for (const ScoredCard &card : GetScoredCards())
         if (card.RewardBucket)
-            owe(card.RewardBucket->RewardSource(), card.Rewards());
+            visit(card.RewardBucket->RewardSource(), card.Rewards());
     if (const std::optional<RewardModel> jackpot = TryGetJackpotReward(); jackpot && GotJackpot())
-        owe(std::make_shared<KenoRewardSource>("Jackpot"), RewardModels(size_t(NumJackpots()), *jackpot));
+        visit(std::make_shared<KenoRewardSource>("Jackpot"), RewardModels(size_t(NumJackpots()), *jackpot));
     if (const RewardModels treats = BonusRewards(); !treats.empty())
-        owe(std::make_shared<KenoRewardSource>("Bonus"), treats);
+        visit(std::make_shared<KenoRewardSource>("Bonus"), treats);
+}
+
+KenoGemModel::KenoRewardSources KenoGemModel::RewardSources() const {
+    KenoRewardSources sources;
+    VisitPrizes([&](const std::shared_ptr<KenoRewardSource> &source, const RewardModels &) {
+        if (std::ranges::count(sources, source) == 0)
+            sources.push_back(source);
+    });
+    return sources;
+}
+
+std::vector<OwedPrize> KenoGemModel::GrantRewards() const {
+    std::vector<OwedPrize> prizes;
+    VisitPrizes([&](const std::shared_ptr<KenoRewardSource> &source, const RewardModels &rewards) {
+        prizes.emplace_back(*source->Id(), rewards);
+    });
     return prizes;
 }
 
@@ -183,12 +193,12 @@ void KenoGemModel::CompleteEvent(OnComplete onComplete) {
     // Without a waffle the drawing closes it, and the jackpot's winners follow.
     if (GemUserEvent()->State == GemUserEventState::Rewarded)
         return onComplete(true);
-    const auto onClosed = [this, onComplete](bool isClosed) {
+    const auto onClosed = [onComplete](bool isClosed) {
         if (!isClosed)
-            TypedLogger().Warn("Failed to complete Keno event");
+            Services::GetLogger<KenoGemModel>().Warn("Failed to complete Keno event");
         onComplete(isClosed);
     };
-    CloseAndPay(GrantRewards(), {this, onClosed});
+    CloseAndPay(GrantRewards(), onClosed);
 }
 
 bool KenoGemModel::TryCompleteEvent(OnComplete onComplete) {

@@ -149,19 +149,20 @@ void KenoEventResultsPopup::OnClaimButton() {
         return;
     SetInteractive(false);
     CleanupScrollRoutine();
+    rewardSources = Keno()->RewardSources();
     Keno()->CompleteEvent(Delegate(this, &KenoEventResultsPopup::OnEventCompleteAttemptComplete));
 }
 
 void KenoEventResultsPopup::OnEventCompleteAttemptComplete(bool success) {
     if (!success)
         ShowErrorMessagePopup(Action(this, &KenoEventResultsPopup::Close));
-    else if (!Keno() || !TryShowRewardsPopup(*Keno()))
+    else if (!TryShowRewardsPopup())
         Close();
 }
 
-bool KenoEventResultsPopup::TryShowRewardsPopup(const KenoGemModel &model) {
+bool KenoEventResultsPopup::TryShowRewardsPopup() {
     IRewardFlowManager::Sources sources;
-    for (const auto &source : model.RewardSources())
+    for (const auto &source : rewardSources)
         sources.push_back(source.get());
     const ServiceRef<IRewardFlowManager> flow;
     if (!flow->HasRewards(sources))

@@ -75,7 +75,7 @@ private:
     void CleanupScrollRoutine() { scrollingRoutine.Stop(); }
     void ShowRewardPreviewTooltip(const KenoGemModel::ScoredCard &scoredCard, RectTransform *position);
     void OnEventCompleteAttemptComplete(bool success);
-    bool TryShowRewardsPopup(const KenoGemModel &model);
+    bool TryShowRewardsPopup();
     static void ShowErrorMessagePopup(const Action &onComplete);
 
     Ref<PooledRewardTooltip> bonusRewardTooltip;
@@ -93,6 +93,8 @@ private:
 
     PooledSingleAxisLayoutContainerV2::TemplateMapping containerTemplateDict;
     std::vector<ListItem> scrollObjectDataList;
+    // Of what is being claimed: the event may be gone when that is there.
+    KenoGemModel::KenoRewardSources rewardSources;
     Routine scrollingRoutine;
 };
 
