@@ -71,12 +71,13 @@ void AirshipVaultPopup::BindComponents() {
     const auto texts = Services::Translation();
     popupAirshipKey = vault.AirshipKey();
     ShowAirship(popupAirshipKey);
-    buttonText->SetText(texts->Translate("buy") + " <sprite name=\"coin\"> " + ToText(vault.GetCostInCoins()));
+    const int32_t price = vault.GetFinalCostInCoins();
+    buttonText->SetText(price < 1 ? texts->Translate("exclusive_ad_booster_button")
+                                  : texts->Translate("buy") + " <sprite name=\"coin\"> " + ToText(price));
     descriptionText->SetText(texts->Translate("airship_sale_body", ToUpper(texts->Translate(popupAirshipKey))));
     saleTagObj->SetActive(vault.ContainsDiscountedCoins());
-    const int32_t price = vault.GetFinalCostInCoins();
     if (Label *tag = saleTagObj->GetComponentInChildren<Label>(true))
-        tag->SetText(price < 1 ? texts->Translate("exclusive_ad_booster_button") : ToText(price));
+        tag->SetText(texts->Translate("airship_sale_before", vault.GetCostInCoins()));
     newLabelObj->SetActive(vault.GetShowNewLabel());
 }
 
