@@ -1,20 +1,39 @@
 #include "Game/EventKit/Components/EventBindableObjectComponent.h"
+#include "Game/EventKit/Coordinators/ProgressEligibilityConfig.h"
+#include "Game/EventKit/EventValidators.h"
 #include "Game/EventKit/IEventTraits.h"
 
+#include "Engine/LiveEvents/EventLayers.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
 
+using Norvex::IPlayerFacingStateProvider;
+using Norvex::PlayerFacingStates;
+
 // For the card before a level: says what its win will bring, as long as it will.
 class EventWinObjectComponent final : public EventBindableObjectComponent {
 public:
-    static void Describe(TypeDescription<EventWinObjectComponent> type) { type.Base<EventBindableObjectComponent>(); }
+    static void Describe(TypeDescription<EventWinObjectComponent> type) {
+        type.Base<EventBindableObjectComponent>()
+            .Fields<&EventWinObjectComponent::states, &EventWinObjectComponent::validator>();
+    }
 
 private:
     bool ShouldProvideAssetForManager(const ModelBindableObjectManager &) const override {
-        const auto *const event = ActiveModel<IProgressEvent>();
-        return event && event->CanMakeProgressOnLevelWin();
+        if (!ActiveModel<Norvex::IEventModel>())
+            return false;
+        const auto *const progress = ActiveModel<IProgressEvent>();
+        const auto *const layer = IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(EventModel());
+        return (progress ? progress->CanMakeProgressOnLevelWin() : CountsForProgress(nullptr, true)) &&
+               (states.empty() || (layer && std::ranges::count(states, layer->CurrentState()) > 0)) &&
+               (!validator || validator->IsDataValid(EventModel()));
     }
+
+    // Where wins count only in some of them.
+    std::vector<PlayerFacingStates> states;
+    // For an event that knows more states than these.
+    Ref<AbstractEventModelValidator> validator;
 };
 DESCRIBED_TYPE(EventWinObjectComponent, "Tarrowby.EventWinObjectComponent")
 

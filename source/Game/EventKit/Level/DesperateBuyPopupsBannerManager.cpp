@@ -41,8 +41,15 @@ void DesperateBuyPopupsBannerManager::AddActiveEventModels(BindableModels &model
 }
 
 WeakReference DesperateBuyPopupsBannerManager::BannerOf(const Norvex::IEventModel &model) const {
-    if (auto *supplier = model.GetComponent<IModelBindableObjectSupplier>())
-        return supplier->TryGetModelBindableObjectWeakRef(*this).value_or(WeakReference());
+    bool hasSupplier = false;
+    for (const Owned<DataAsset> &component : model.Components()) {
+        auto *supplier = dynamic_cast<IModelBindableObjectSupplier *>(component.get());
+        hasSupplier |= supplier != nullptr;
+        if (const auto banner = supplier ? supplier->TryGetModelBindableObjectWeakRef(*this) : std::nullopt)
+            return *banner;
+    }
+    if (hasSupplier)
+        return {};
     const auto *config = model.GetComponent<IEventBannerComponentsConfig>();
     return config ? config->GetBannerWeakRefForContext(ParentPopupContext::DesperateBuyPopups) : WeakReference();
 }

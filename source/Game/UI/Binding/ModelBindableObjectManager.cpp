@@ -39,7 +39,9 @@ void ModelBindableObjectManager::AddActiveEventModels(BindableModels &models) {
         return;
     for (Norvex::IEventModel *model : eventModelManager->AllEvents())
         if (model && !model->Id().empty())
-            Ask(model->GetComponent<IModelBindableObjectSupplier>(), dynamic_cast<Target *>(model), models);
+            for (const Owned<DataAsset> &component : model->Components())
+                Ask(dynamic_cast<IModelBindableObjectSupplier *>(component.get()), dynamic_cast<Target *>(model),
+                    models);
 }
 
 void ModelBindableObjectManager::AddActiveServices(BindableModels &models) {
