@@ -1,0 +1,66 @@
+#include "MatchGame/Presentation/BoardController.h"
+#include "MatchGame/Presentation/ILevelManager.h"
+
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Canvas/RectTransform.h"
+
+namespace Tarrowby {
+
+using namespace MatchGame;
+
+// Keeps something in the interface on the upper edge of the board below it, whatever its shape. Without a board of
+// tiles it stands where designers put it.
+class StandsOnBoard final : public Component {
+public:
+    static void Describe(TypeDescription<StandsOnBoard> type) {
+        type.Base<Component>().Fields<&StandsOnBoard::width, &StandsOnBoard::offset>();
+    }
+
+protected:
+    void OnCreated() override { usualHeight = RequireRect(*Host()).AnchoredPosition().y; }
+
+    // The board comes, grows and moves with its camera.
+    void OnUpdate() override {
+        RectTransform &place = RequireRect(*Host());
+        const std::optional<float> edge = EdgeBelow(place);
+        if (!edge)
+            return place.SetAnchoredPosition({place.AnchoredPosition().x, usualHeight});
+        const Vector3 position = place.LocalPosition();
+        place.SetLocalPosition({position.x, *edge + offset, position.z});
+    }
+
+private:
+    // In the space of the parent.
+    std::optional<float> EdgeBelow(const RectTransform &place) const {
+        const Norvex::ServiceRef<ILevelManager> levels;
+        IBoardController *level = levels ? levels->GetBoardController() : nullptr;
+        const BoardController *board = level ? level->CurrentBoard() : nullptr;
+        if (!board)
+            return std::nullopt;
+        const Transform &space = *place.Parent();
+        const auto seen = [&](const Vector2 &cell) {
+            const BoardView &view = board->View();
+            return space.InverseTransformPoint(
+                view.GetTransform()->TransformPoint(view.GetLocalPosition(Vector3(cell.x, cell.y, 0))));
+        };
+        std::optional<float> edge;
+        for (const TileModel &tile : board->Board().Tiles()) {
+            const Vector2 cell = Vector2(tile.gridKey);
+            const float left = seen(cell - Vector2(0.5f, 0)).x, right = seen(cell + Vector2(0.5f, 0)).x;
+            if (tile.isEmpty || right < place.LocalPosition().x - width / 2 ||
+                left > place.LocalPosition().x + width / 2)
+                continue;
+            edge = std::max(edge.value_or(-INFINITY), seen(cell + Vector2(0, 0.5f)).y);
+        }
+        return edge;
+    }
+
+    // Of what stands there, and how far above the edge its foot is.
+    float width = 0;
+    float offset = 0;
+    float usualHeight = 0;
+};
+DESCRIBED_TYPE(StandsOnBoard, "Tarrowby.StandsOnBoard")
+
+}
