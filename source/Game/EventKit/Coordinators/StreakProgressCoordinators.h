@@ -24,7 +24,7 @@ struct LoseStreakProgressCoordinatorDataContext : BaseProgressCoordinatorDataCon
 // that never comes to its end breaks the row, and the coordinator has the only copy.
 class StreakProgressCoordinator : public CountingProgressCoordinator {
 public:
-    int32_t PotentialScoreDelta() const override { return 1; }
+    int32_t PotentialScoreDelta() const override { return CanMakeProgressOnLevelWin() ? 1 : 0; }
     int32_t DefaultScoreDelta() const override { return DefaultScoreDeltaOr(1); }
 
 protected:

@@ -54,7 +54,7 @@ private:
     }
     static bool IsWorthPlaying(IEventModel &model) {
         const auto *battle = dynamic_cast<const IBattleLeaderboardGemModel *>(&model);
-        return battle && battle->CachedPlayerFacingState() == PlayerFacingStates::PROGRESS &&
+        return battle && battle->CachedPlayerFacingState() == PlayerFacingStates::PROGRESS && model.TimeLeft() > 0 &&
                GetPotentialScoreDelta(*battle) > 0;
     }
 

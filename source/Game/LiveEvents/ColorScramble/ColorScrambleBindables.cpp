@@ -93,7 +93,7 @@ private:
         return colors && colors->GemUserEvent()->State == GemUserEventState::InProgress;
     }
     static bool CanShowCommon(const Norvex::IEventModel &model) {
-        return IsInProgress(model) && GetPotentialScoreDelta(model) > 0;
+        return IsInProgress(model) && model.IsActiveWithTimeLeft() && GetPotentialScoreDelta(model) > 0;
     }
 
     Ref<Label> scoreText;

@@ -45,7 +45,7 @@ private:
         const auto *ranking = dynamic_cast<const ILeaderboardEventGemPvpModel *>(&model);
         const auto *layer = Norvex::IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(&model);
         return ranking && layer && layer->CurrentState() == Norvex::PlayerFacingStates::PROGRESS &&
-               PotentialScore(*ranking) > 0;
+               model.TimeLeft() > 0 && PotentialScore(*ranking) > 0;
     }
 
     Ref<Label> scoreLabel;

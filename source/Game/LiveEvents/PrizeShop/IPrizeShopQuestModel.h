@@ -13,6 +13,8 @@ public:
     virtual int32_t CurrentAttempt() const { return 1; }
     virtual int32_t GetNumTicketsForAttempt(int32_t) const { return 0; }
     virtual bool CanLoseProgress() const { return false; }
+    // Only some levels do.
+    virtual bool WillBringTickets() const { return false; }
     // In local time.
     virtual DateTime GetEndDate() const { return {}; }
 };

@@ -30,9 +30,14 @@ public:
 
 protected:
     bool CanShowContextPreGameSlider(Norvex::IEventModel &model) override { return CanShowWinProgress(model); }
+    bool CanShowWinProgress(Norvex::IEventModel &model) override {
+        const auto *shop = dynamic_cast<const IPrizeShopQuestModel *>(&model);
+        return shop && shop->WillBringTickets() && BaseQuestProgressBadge::CanShowWinProgress(model);
+    }
     bool CanShowLoseProgress(Norvex::IEventModel &model) override {
         const auto *shop = dynamic_cast<const IPrizeShopQuestModel *>(&model);
-        return shop && shop->CanLoseProgress() && BaseQuestProgressBadge::CanShowLoseProgress(model);
+        return shop && shop->WillBringTickets() && shop->CanLoseProgress() &&
+               BaseQuestProgressBadge::CanShowLoseProgress(model);
     }
 
 private:

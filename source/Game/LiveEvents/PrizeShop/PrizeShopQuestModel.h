@@ -94,7 +94,7 @@ public:
     void SetCanShowProgressPopup(bool value) { canShowProgressPopup = value; }
     bool CanLoseProgress() const override;
     // The win of the level that is played or about to be.
-    bool WillBringTickets() const;
+    bool WillBringTickets() const override;
 
     // --- Prizes ---
 

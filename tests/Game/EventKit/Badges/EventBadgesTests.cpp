@@ -2,9 +2,11 @@
 #include "Game/EventKit/FakeEvents.h"
 #include "Game/KeysAsTexts.h"
 
+#include "Game/EventKit/Coordinators/IProgressCoordinatorComponent.h"
 #include "Game/EventKit/IEventTraits.h"
 #include "Game/Levels/Badges/ProgressBadges.h"
 #include "Game/LiveEvents/GoldMedal/IGoldMedalQuestModel.h"
+#include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
 #include "Game/LiveEvents/PrizeShop/IPrizeShopQuestModel.h"
 #include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
 #include "Game/LiveEvents/TreasureHunt/ITreasureHuntModels.h"
@@ -24,8 +26,26 @@ struct ProgressingEvent : FakeEventModel, virtual IProgressEvent, Target {
 struct TicketShop : ProgressingEvent, IPrizeShopQuestModel {
     FAKE_PROPERTY(bool, CanShowProgressPopup)
     FAKE_PROPERTY(bool, CanLoseProgress)
+    FAKE_PROPERTY(bool, WillBringTickets)
     int32_t CurrentAttempt() const override { return 2; }
     int32_t GetNumTicketsForAttempt(int32_t attempt) const override { return 10 * attempt; }
+};
+struct LevelValue : IProgressCoordinatorComponent {
+    std::string Id() const override { return "wins"; }
+    void SetData(const BaseProgressCoordinatorDataContext &) override {}
+    void SubscribeToScoreUpdates(int32_t, ScoreUpdateCallback) override {}
+    void UnsubscribeFromScoreUpdates() override {}
+    FAKE_PROPERTY(int32_t, PotentialScoreDelta)
+};
+struct Ranking : FakeStandardizedEvent, ILeaderboardEventGemPvpModel, Target {
+    Ranking() { theCurrentState = Norvex::PlayerFacingStates::PROGRESS; }
+    FAKE_PROPERTY(bool, IsForceClaimActive)
+    FAKE_PROPERTY(bool, StartPopupSeen)
+    FAKE_PROPERTY(int64_t, CurrentScore)
+    FAKE_PROPERTY(bool, BlockStartPopupAfterScore)
+    FAKE_PROPERTY(bool, PrerequisiteScoreComplete)
+    IProgressCoordinatorComponent *TryGetLeaderboardProgressCoordinatorComponent() const override { return &level; }
+    mutable LevelValue level;
 };
 struct MedalHunt : ProgressingEvent, IGoldMedalQuestModel {};
 struct ChestHunt : ProgressingEvent, ITreasureHuntV2GemModel {
@@ -94,9 +114,22 @@ protected:
 // After a win, at stake in the two questions, on the shelf, and before a level.
 TEST_F(EventBadgesTest, ProgressIsShownWhereItIsWonOrAtStake) {
     TicketShop shop;
-    EXPECT_EQ(ShownIn("PrizeShopProgressBadge", R"("progressText": "Text")", shop), "20 - - - 20");
+    EXPECT_EQ(ShownIn("PrizeShopProgressBadge", R"("progressText": "Text")", shop), "20 - - - -");
     shop.theCanLoseProgress = true;
+    EXPECT_EQ(ShownIn("PrizeShopProgressBadge", R"("progressText": "Text")", shop), "20 - - - -");
+    shop.theWillBringTickets = true;
     EXPECT_EQ(ShownIn("PrizeShopProgressBadge", R"("progressText": "Text")", shop), "20 20 20 - 20");
+
+    Ranking ranking;
+    const auto atStake = [&] {
+        return ShownIn("LeaderboardEventGemPvpEventProgressBadge", R"("scoreLabel": "Text", "progressImage": "Icon")",
+                       ranking);
+    };
+    EXPECT_EQ(atStake(), "- - - - -");
+    ranking.level.thePotentialScoreDelta = 3;
+    EXPECT_EQ(atStake(), "- 3 3 3 3");
+    ranking.theTimeLeft = 0;
+    EXPECT_EQ(atStake(), "- - - - -") << "a win comes too late";
 
     ChestHunt hunt;
     EXPECT_EQ(ShownIn("TreasureHuntV2ProgressBadge", R"("iconImage": "Icon", "badgeText": "Text")", hunt),

@@ -84,9 +84,11 @@ TEST_F(CoordinatorTest, CountTheResultsOfLevels) {
 TEST_F(CoordinatorTest, TellWhatALevelWouldBring) {
     auto &attempts = Subscribe<AttemptLevelWinProgressCoordinator>("firstAttemptLevelWin", "{default:2}");
     auto &bonus = Subscribe<BonusLevelWinProgressCoordinator>("bonusLevelWin", "{'1':30,'2':20}");
+    const auto &streak = Subscribe("multiplierWinStreak");
     const auto potentials = [&] { return std::pair(attempts.PotentialScoreDelta(), bonus.PotentialScoreDelta()); };
     Begin();
     EXPECT_EQ(potentials(), std::pair(2, 30));
+    EXPECT_EQ(streak.PotentialScoreDelta(), 1);
     End<MatchGame::LevelLoseEvent>();
     EXPECT_EQ(potentials(), std::pair(0, 0));
     Begin();
@@ -96,6 +98,7 @@ TEST_F(CoordinatorTest, TellWhatALevelWouldBring) {
     Choose(2);
     Load(2);
     EXPECT_EQ(potentials(), std::pair(0, 0)) << "An old level";
+    EXPECT_EQ(streak.PotentialScoreDelta(), 0);
 }
 
 TEST_F(CoordinatorTest, OnlyLevelsOfTheRightWorldCount) {

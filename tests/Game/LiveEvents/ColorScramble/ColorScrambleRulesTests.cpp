@@ -1,5 +1,6 @@
 #include "Game/EventKit/Gem/GemModelsFixture.h"
 
+#include "Game/Levels/Badges/ProgressBadges.h"
 #include "Game/LiveEvents/ColorScramble/ColorScrambleGemModel.h"
 #include "Game/LiveEvents/ColorScramble/ColorScrambleTracking.h"
 
@@ -173,10 +174,17 @@ TEST_F(ColorScrambleTest, WinsBringPotsWhileThereIsTimeAndMoreWithABonus) {
     EXPECT_TRUE(colors.TimedBonuses()->TryActivateBonuses());
     win();
     EXPECT_EQ(colors.Tokens(), 12);
+
+    const Ref<SceneObject> object = SceneObject::New("Badge");
+    auto &badge = dynamic_cast<AbstractProgressBadge &>(
+        *object->AddComponent(*Type::Find("Tarrowby.ColorScrambleProgressBadge")));
+    Load(Get<ILevelProgressionManager>().UnlockedLevel());
+    EXPECT_TRUE(badge.CanShow(colors, ProgressBadgeContext::DESPERATE_BUY));
     clock.Advance(TimeSpan::FromHours(3));
+    EXPECT_FALSE(badge.CanShow(colors, ProgressBadgeContext::DESPERATE_BUY)) << "the time is over";
     Step();
     win();
-    EXPECT_EQ(colors.Tokens(), 12) << "the time is over";
+    EXPECT_EQ(colors.Tokens(), 12);
 }
 
 TEST_F(ColorScrambleTest, WhenTheTimeIsOverAGuessMayStillBeFilledOnce) {
