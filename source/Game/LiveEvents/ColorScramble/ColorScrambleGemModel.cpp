@@ -224,7 +224,7 @@ ColorScrambleGemModel::RewardSources ColorScrambleGemModel::TryClaimRewards() {
     for (int32_t stage = LastClaimedStageRewardsIndex() + 1; stage < CurrentStageIndex(); ++stage) {
         if (const RewardModels *rewards = TryGetRewardsForStage(stage)) {
             const auto source = std::make_shared<ColorScrambleRewardSource>(stage, StageCount());
-            if (!Pay(Format("stage-{0}", stage), *rewards, -1, source.get()))
+            if (!Pay(Format("stage-{0}", stage), *rewards, StageRewardSeed(stage), source.get()))
                 break;
             sources.push_back(source);
         }

@@ -99,6 +99,8 @@ public:
     const std::vector<Norvex::RewardModels> &StageRewards() const;
     // None for a stage that has none.
     const Norvex::RewardModels *TryGetRewardsForStage(int32_t stageIndex) const;
+    // What a chest among them holds is known before it is won.
+    int32_t StageRewardSeed(int32_t stageIndex) const { return RewardSeed({ToText(stageIndex)}); }
     // Of all solved stages. Empty where there was nothing.
     RewardSources TryClaimRewards();
 

@@ -9,6 +9,7 @@
 #include "Game/Rewards/Flows/MinorRewardFlowContainer.h"
 #include "Game/Rewards/MajorRewardFlowPopupConfig.h"
 #include "Game/Rewards/RewardTooltips.h"
+#include "Game/Rewards/Tables/NestedPayoutUtil.h"
 #include "Game/UI/Controls/ScreenOverlays.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
@@ -599,7 +600,9 @@ void ColorScrambleMainPopup::OnRewardPreviewClicked() {
         return;
     const auto config = std::make_shared<RewardTrackerPopupConfig>();
     config->title = Services::Translation()->Translate("oopsieDaisies_title");
-    config->rewards = GemModel()->StageRewards();
+    for (const RewardModels &rewards : GemModel()->StageRewards())
+        config->rewards.push_back(
+            NestedPayoutUtil::ExpandRewards(rewards, GemModel()->StageRewardSeed(int32_t(config->rewards.size()))));
     config->giftboxes.assign(config->rewards.size(),
                              rewardContainerProvider->GetContainerClosedSprite(ContainerTier::Default));
     if (!config->giftboxes.empty())
@@ -610,10 +613,11 @@ void ColorScrambleMainPopup::OnRewardPreviewClicked() {
 }
 
 void ColorScrambleMainPopup::OnChestRewardClicked() const {
-    const RewardModels *last = GemModel() ? GemModel()->TryGetRewardsForStage(GemModel()->StageCount() - 1) : nullptr;
-    if (last)
+    const int32_t stage = GemModel() ? GemModel()->StageCount() - 1 : -1;
+    if (const RewardModels *last = GemModel() ? GemModel()->TryGetRewardsForStage(stage) : nullptr)
         genericRewardTooltip
-            ->UpdateViewData(*last, rewardToolTipTarget.Get(), RewardHolderView::RewardTextFormat::RewardFormatter, -1)
+            ->UpdateViewData(*last, rewardToolTipTarget.Get(), RewardHolderView::RewardTextFormat::RewardFormatter,
+                             GemModel()->StageRewardSeed(stage))
             .Show(true, 2);
 }
 

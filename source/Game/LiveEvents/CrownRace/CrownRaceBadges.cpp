@@ -12,6 +12,13 @@ class CrownRacePVPBadge final : public EventCountBadge<ICrownRacePVPModel, &ICro
                                                        &ICrownRacePVPModel::EventProgressTotal> {
 public:
     static void Describe(TypeDescription<CrownRacePVPBadge> type) { type.Base<EventCountBadge>(); }
+
+protected:
+    // The ranking has paid the chest that was full.
+    void OnUIFlowComplete() override {
+        UpdateProgress();
+        EventCountBadge::OnUIFlowComplete();
+    }
 };
 
 // The trophies that the level is worth.
