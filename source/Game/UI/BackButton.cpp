@@ -1,5 +1,8 @@
 #include "Game/UI/BackButton.h"
 
+#include "Game/UI/Guides/SimpleReparentingTutorialScrim.h"
+#include "Game/UI/Guides/SimpleSpotlightBinder.h"
+
 #include "Engine/UI/Tutorials/TutorialOverlay.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Canvas.h"
@@ -28,9 +31,11 @@ bool AndroidBackButtonTB1::CanHandle() {
 
 // CloseCross
 
-// That keeps fingers to what is taught, but whoever wants to leave may.
-static bool IsShadeOfTutorial(const RaycastHit &hit) {
-    return hit.object && hit.object->GetComponent<TutorialGraphicRaycaster>();
+// They keep fingers to what is taught, but whoever wants to leave may.
+static bool IsShadeOfGuide(const RaycastHit &hit) {
+    return hit.object && (hit.object->GetComponent<TutorialGraphicRaycaster>() ||
+                          hit.object->GetTransform()->GetComponentInParent<SimpleSpotlightBinder>() ||
+                          hit.object->GetTransform()->GetComponentInParent<SimpleReparentingTutorialScrim>());
 }
 
 bool CloseCross::TapFreeOne(const std::vector<CloseCross *> &crosses) {
@@ -57,7 +62,7 @@ bool CloseCross::IsFree() const {
     if (!Rect(0, 0, float(Screen::Width()), float(Screen::Height())).Contains(place))
         return false;
     const std::vector<RaycastHit> hits = fingers->RaycastAll(place);
-    const auto top = std::ranges::find_if_not(hits, IsShadeOfTutorial);
+    const auto top = std::ranges::find_if_not(hits, IsShadeOfGuide);
     return top != hits.end() && EventSystem::FindHandler<IPointerClickHandler>(top->object.Get()) == Host();
 }
 

@@ -16,16 +16,7 @@ using namespace Norvex;
 void GamePopup::OnCreated() {
     AbstractPopup::OnCreated();
     androidBackButtonListener = GetOrAddComponent<AndroidBackButtonListenerTB1>();
-    // A cross may have more to do than to close, and is there to be tapped whatever else the popup makes of the key.
-    androidBackButtonListener->OnHandle.Add({this, [this] {
-                                                 if (!IsCurrent() || Hiding())
-                                                     return;
-                                                 const auto crosses = GetComponentsInChildren<CloseCross>();
-                                                 if (crosses.empty())
-                                                     OnAndroidBackButton();
-                                                 else
-                                                     CloseCross::TapFreeOne(crosses);
-                                             }});
+    androidBackButtonListener->OnHandle.Add(Delegate(this, &GamePopup::OnAndroidBackButton));
 }
 
 void GamePopup::OnOpening() {
@@ -89,6 +80,11 @@ void GamePopup::KeepBackKey() {
 }
 
 void GamePopup::OnAndroidBackButton() {
+    if (!IsCurrent() || Hiding())
+        return;
+    // A cross may have more to do than to close.
+    if (const std::vector<CloseCross *> crosses = GetComponentsInChildren<CloseCross>(); !crosses.empty())
+        return void(CloseCross::TapFreeOne(crosses));
     Close();
     DispatchAndroidBackButtonEvent();
 }

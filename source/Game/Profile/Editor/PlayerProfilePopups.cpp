@@ -209,6 +209,8 @@ void PlayerProfileUnsavedChangesPopup::OnCloseButtonClicked() {
 }
 
 void PlayerProfileUnsavedChangesPopup::OnAndroidBackButton() {
+    if (Services::Popup()->CurrentPopup() != this || Hiding())
+        return;
     DispatchAndroidBackButtonEvent();
     OnCloseButtonClicked();
 }

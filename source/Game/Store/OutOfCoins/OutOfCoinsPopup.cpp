@@ -102,6 +102,8 @@ void OutOfCoinsPopup::OnExitButton() {
 }
 
 void OutOfCoinsPopup::OnAndroidBackButton() {
+    if (Services::Popup()->CurrentPopup() != this || Hiding())
+        return;
     OnExitButton();
     DispatchAndroidBackButtonEvent();
 }

@@ -2,6 +2,7 @@
 
 #include "Game/EventKit/Flow/EventInfoUIFlows.h"
 #include "Game/Events/MapEvents.h"
+#include "Game/UI/BackButton.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IPopupService.h"
@@ -58,6 +59,12 @@ void PortalPagesPopup<TConfig>::OnHideComplete() {
         page->Disable();
     }
     PortalPopup<TConfig>::OnHideComplete();
+}
+
+template <std::derived_from<EventPopupConfig> TConfig>
+void PortalPagesPopup<TConfig>::OnAndroidBackButton() {
+    if (this->template GetComponentInChildren<CloseCross>())
+        PortalPopup<TConfig>::OnAndroidBackButton();
 }
 
 void NewMechanicsRevealStartPopup::Initialize() {

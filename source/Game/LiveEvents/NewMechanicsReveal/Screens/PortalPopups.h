@@ -29,7 +29,8 @@ public:
 
 protected:
     void Initialize() override;
-    void OnAndroidBackButton() override {}
+    // Without a cross a page has to be watched to its end.
+    void OnAndroidBackButton() override;
 
 private:
     void BeginPage(size_t index);
