@@ -51,20 +51,35 @@ void CheckLayoutOf(Tour &tour, const TourArguments &with) {
     tour.Wait(timeToSettle);
 }
 
-// None for what belongs to no live event.
-std::filesystem::path EventFolderOf(const Norvex::PopupDefinition &popup) {
-    const std::filesystem::path folder = std::filesystem::path(popup.Identifier()).parent_path().parent_path();
-    return folder.parent_path() == "events" && folder != "events/shared" ? folder : "";
+// What popups/ID.json beside the tours says, if there is such a file.
+Dictionary PopupSample(int32_t id) {
+    const std::filesystem::path file = TourScript::Folder() / "popups" / Format("{0}.json", id);
+    return exists(file) ? TourArguments({ReadFile(file)}).Json(0).AsDictionary() : Dictionary();
 }
 
-// The running event whose model lies in that folder.
-const Norvex::IEventModel *EventIn(const std::filesystem::path &folder) {
-    const auto events = Norvex::ServiceRef<Norvex::IEventModelManager>()->AllEvents();
-    const auto own = std::ranges::find_if(events, [&](const Norvex::IEventModel *event) {
+// None for what belongs to no live event, or whose sample names its event itself.
+std::filesystem::path EventFolderOf(const Norvex::PopupDefinition &popup) {
+    const std::filesystem::path folder = std::filesystem::path(popup.Identifier()).parent_path().parent_path();
+    const bool isOfEvent = folder.parent_path() == "events" && folder != "events/shared";
+    return isOfEvent && !PopupSample(popup.Type()).Has("ID") ? folder : "";
+}
+
+// The running event for which the popup opens: one whose model lies in its folder. Where there are several, its sample
+// names the model; else the main one is taken, whose subquests come before it.
+const Norvex::IEventModel *EventOf(const Norvex::PopupDefinition &popup) {
+    const std::filesystem::path folder = EventFolderOf(popup);
+    if (folder.empty())
+        return nullptr;
+    const Dictionary sample = PopupSample(popup.Type());
+    const Value *name = sample.Find("event");
+    const Norvex::IEventModel *found = nullptr;
+    for (const Norvex::IEventModel *event : Norvex::ServiceRef<Norvex::IEventModelManager>()->AllEvents()) {
         const auto *model = dynamic_cast<const DataAsset *>(event);
-        return model && ContentLoader::Current().HasAsset((folder / model->Name()).string());
-    });
-    return own != events.end() ? *own : nullptr;
+        if (model && (name ? model->Name() == name->AsText()
+                           : ContentLoader::Current().HasAsset((folder / model->Name()).string())))
+            found = event;
+    }
+    return found;
 }
 
 // Of the first class that is meant for this popup, else the one that events share, or a plain one.
@@ -88,12 +103,6 @@ void SetSampleRewards(Norvex::UnifiedRewardPopupConfig &config, const Value &amo
     config.SetRewards(std::move(rewards));
 }
 
-// What popups/ID.json beside the tours says, if there is such a file.
-Dictionary PopupSample(int32_t id) {
-    const std::filesystem::path file = TourScript::Folder() / "popups" / Format("{0}.json", id);
-    return exists(file) ? TourArguments({ReadFile(file)}).Json(0).AsDictionary() : Dictionary();
-}
-
 // A record that the object holds is filled field by field. {"asset": "pets/Fox"} refers to that asset.
 bool SetSampleField(Instance object, std::string_view name, const Value &value) {
     if (const Value *asset = value.IsDictionary() ? value.AsDictionary().Find("asset") : nullptr)
@@ -112,8 +121,7 @@ bool SetSampleField(Instance object, std::string_view name, const Value &value) 
 std::shared_ptr<Norvex::PopupConfig> SamplePopupConfig(int32_t id) {
     const Dictionary sample = PopupSample(id);
     const Norvex::PopupDefinition *definition = Norvex::ServiceRef<Norvex::PopupFactory>()->FindDefinition(id);
-    const std::filesystem::path folder = definition ? EventFolderOf(*definition) : "";
-    const Norvex::IEventModel *event = folder.empty() ? nullptr : EventIn(folder);
+    const Norvex::IEventModel *event = definition ? EventOf(*definition) : nullptr;
     const Value *name = sample.Find("class");
     const auto config = name ? Require(Type::Find(name->AsText()), name->AsText()).Create<Norvex::PopupConfig>()
                              : BlankPopupConfig(id, event);
@@ -123,7 +131,8 @@ std::shared_ptr<Norvex::PopupConfig> SamplePopupConfig(int32_t id) {
     for (const auto &[field, value] : sample) {
         if (field == "rewards")
             SetSampleRewards(dynamic_cast<Norvex::UnifiedRewardPopupConfig &>(*config), value);
-        else if (field != "class" && field != "waitsFor" && !SetSampleField(Instance::Of(*config), field, value))
+        else if (field != "class" && field != "event" && field != "waitsFor" &&
+                 !SetSampleField(Instance::Of(*config), field, value))
             throw TourFailure(Format("popups/{0}.json: there is no field {1}", id, field));
     }
     return config;
@@ -138,18 +147,26 @@ Ref<Norvex::AbstractPopup> OpenSamplePopup(Tour &tour, int32_t id) {
     return popups->GetPopupOfType(id);
 }
 
-// Some ask first, or go back by one screen.
+// What covers a cross wants an answer first.
+bool HasFreeCross(const Ref<Norvex::AbstractPopup> &popup) {
+    return popup && popup->IsOpen() && !popup->Hiding() &&
+           std::ranges::any_of(popup->GetComponentsInChildren<CloseCross>(),
+                               [](const CloseCross *cross) { return Sight::AimAt(*cross->Host()).obstacle.empty(); });
+}
+
+// Some play something before they can be left. Some ask first, or go back by one screen.
 void RequireWayBack(Tour &tour, const Ref<Norvex::AbstractPopup> &popup) {
-    const auto isLeft = [&] { return !popup || !popup->IsOpen() || popup->Hiding(); };
-    const bool hasCross = popup->GetComponentInChildren<CloseCross>();
-    for (int press = 0; press < 3 && hasCross && !isLeft(); ++press) {
+    for (int turn = 0; turn < 10 && popup && popup->GetComponentInChildren<CloseCross>() && !HasFreeCross(popup);
+         ++turn)
+        tour.Wait(timeToSettle);
+    for (int press = 0; press < 3 && HasFreeCross(popup); ++press) {
         for (const bool isDown : {true, false}) {
             Input::PostKey(KeyCode::Escape, isDown);
             tour.Frame();
         }
         tour.Wait(timeToSettle);
     }
-    if (hasCross && !isLeft())
+    if (HasFreeCross(popup))
         throw TourFailure(popup->Name() + " has a cross, but the key for going back doesn't close it");
 }
 
@@ -179,6 +196,7 @@ void CheckPopup(Tour &tour, int32_t id) {
 
 // All faults are told at once.
 void CheckPopups(Tour &tour, const std::function<bool(const Norvex::PopupDefinition &)> &isWanted) {
+    CloseAllPopups(tour);
     const Vector2Int usual = tour.WindowSize();
     std::vector<std::string> faults;
     for (const Ref<Norvex::PopupDefinition> &definition : Norvex::ServiceRef<Norvex::PopupFactory>()->Definitions()) {
@@ -199,8 +217,7 @@ void CheckPopups(Tour &tour, const std::function<bool(const Norvex::PopupDefinit
 
 void CheckPopupsOfEvents(Tour &tour, const TourArguments &) {
     CheckPopups(tour, [&](const Norvex::PopupDefinition &popup) {
-        const std::filesystem::path folder = EventFolderOf(popup);
-        return !folder.empty() && !tour.Memory("popups").Has(ToText(popup.Type())) && EventIn(folder);
+        return !tour.Memory("popups").Has(ToText(popup.Type())) && EventOf(popup);
     });
 }
 
