@@ -57,9 +57,8 @@ bool NeedsLife(const Hearts &hearts) {
 }
 
 // Once for all messages that stay, and after the presents of the others.
-void ExplainThatLivesWait() {
-    const auto explain = [] {
-        constexpr std::string_view explanation = "remaining_messages_saved_body";
+void ExplainThatSomeWait(std::string_view explanation) {
+    const auto explain = [explanation] {
         const ServiceRef<IPopupService> popups;
         const auto isShown = [&](const std::shared_ptr<PopupConfig> &popup) {
             const auto *message = dynamic_cast<const BasicMessagePopupConfig *>(popup.get());
@@ -76,6 +75,8 @@ void ExplainThatLivesWait() {
     };
     Services::Async()->OnNextFrame(explain);
 }
+
+constexpr std::string_view LIVES_WAIT = "remaining_messages_saved_body", PORTALS_WAIT = "portal_message_saved_body";
 
 bool DeleteFromCurrentInbox(const Message &message, const IInboxManager::Callback &callback) {
     ServiceRef<InboxV3Manager>()->DeleteMessage(message.id, callback);
@@ -132,7 +133,7 @@ bool LifeInboxMessageModel::OnAccept(const Message &message, const Callback &cal
         return false;
     }
     if (!NeedsLife(*hearts)) {
-        ExplainThatLivesWait();
+        ExplainThatSomeWait(LIVES_WAIT);
         return false;
     }
     AnnounceReceived(message, GetRewardQuantity(message), GetRewardKey(message).value_or(""));
@@ -199,7 +200,7 @@ bool SendLifeInboxV3MessageModel::OnAccept(const Message &message, const Callbac
     if (!hearts)
         return false;
     if (!NeedsLife(*hearts)) {
-        ExplainThatLivesWait();
+        ExplainThatSomeWait(LIVES_WAIT);
         return false;
     }
     Grant({std::string(HEARTS), 1});
@@ -224,11 +225,26 @@ Sprite *GrantMMBPortalInboxMessageModel::IconSprite() const {
     return hasCake ? superRainbowCakeSprite.Get() : AbstractInboxMessageModel::IconSprite();
 }
 
+// Of the running events of this kind. Whether there were any that were closed.
+template <typename Model>
+static bool OpenPortals(void (Model::*open)()) {
+    bool hasOpened = false;
+    for (Model *quest : Quests<Model>()) {
+        const bool isRunning = quest->IsActive() && (quest->IsEvergreen() || quest->TimeLeft() > 0);
+        if (!isRunning || quest->IsPortalOpen())
+            continue;
+        (quest->*open)();
+        hasOpened = true;
+    }
+    return hasOpened;
+}
+
 bool GrantMMBPortalInboxMessageModel::OnAccept(const Message &message, const Callback &callback) {
-    std::ranges::for_each(Quests<INewMechanicsRevealQuestModel>(),
-                          &INewMechanicsRevealQuestModel::DebugForceOpenPortal);
-    std::ranges::for_each(Quests<ISuperRainbowCakeQuestModel>(),
-                          &ISuperRainbowCakeQuestModel::OnInboxMessageGrantPortalOpen);
+    const bool opensBowl = OpenPortals(&INewMechanicsRevealQuestModel::DebugForceOpenPortal);
+    if (!OpenPortals(&ISuperRainbowCakeQuestModel::OnInboxMessageGrantPortalOpen) && !opensBowl) {
+        ExplainThatSomeWait(PORTALS_WAIT);
+        return false;
+    }
     return AbstractInboxMessageModel::OnAccept(message, callback);
 }
 

@@ -124,7 +124,7 @@ public:
 
 // --- Events ---
 
-// Opens the portals of the events that have one.
+// Opens the portals of the running events that have one. Until there is one to open, it stays.
 class GrantMMBPortalInboxMessageModel final : public AbstractInboxMessageModel {
 public:
     Sprite *IconSprite() const override;

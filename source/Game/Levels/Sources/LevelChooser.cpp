@@ -10,6 +10,7 @@
 #include "Game/Map/Worlds/IIslandManager.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
+#include "Game/Player/Worlds/SuperRainbowCake.h"
 #include "Game/Tuning/ILevelDeltas.h"
 #include "Game/UI/PopupConfigs.h"
 #include "Game/UI/Validators/ValidatorRules.h"
@@ -116,6 +117,9 @@ std::shared_ptr<MatchGame::BlockGoalSet> LevelChooser::CreateGoals(const LevelDe
 }
 
 void LevelChooser::CommitPrototypeBoard() const {
+    // Such boards know no super rainbows, which are promised while their portal is open.
+    if (SuperRainbowCakeHelper::IsSRCActiveInCurrentLevel())
+        return;
     const auto *prototypes = FindConfig<MiniGameConfig>();
     auto *prototypePayload = dynamic_cast<PrototypeLevelDataPayload *>(&payload);
     const auto *island = dynamic_cast<const IslandLevels *>(WorldLevels::Current());

@@ -325,6 +325,8 @@ void NewMechanicsRevealQuestModel::ClosePortal() {
 }
 
 void NewMechanicsRevealQuestModel::HardOpenPortal() {
+    // Else the next start would close it.
+    SetEventWasStarted(true);
     lastWinCount = WinRequireLevels();
     SetStateData("currentWinCount", lastWinCount);
     RefreshLastProgress();
@@ -336,6 +338,7 @@ void NewMechanicsRevealQuestModel::HardOpenPortal() {
 }
 
 void NewMechanicsRevealQuestModel::HardClosePortal() {
+    SetPendingFailToClosePortal(false);
     lastWinCount = 0;
     SetStateData("currentWinCount", 0);
     RefreshLastProgress();

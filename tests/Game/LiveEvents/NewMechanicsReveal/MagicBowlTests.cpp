@@ -2,6 +2,8 @@
 
 #include "Game/EventKit/Components/FeaturePreWarmer.h"
 #include "Game/Events/WorldEvents.h"
+#include "Game/Inbox/FakeInbox.h"
+#include "Game/Inbox/InboxMessageModels.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewPiecesOpenPortalBehaviorController.h"
 #include "Game/LiveEvents/NewMechanicsReveal/NewMechanicsRevealQuestModel.h"
 #include "Game/LiveEvents/NewMechanicsReveal/NewMechanicsRevealQuestTracking.h"
@@ -106,11 +108,25 @@ TEST_F(MagicBowlTest, AnOpenPortalOutlivesTheProgramButNoLevelThatItEndedIn) {
     Load(3);
     EXPECT_FALSE(BeginAgain().IsPortalOpen());
     EXPECT_EQ(Bowl().CurrentWinCount(), 0);
+    Bowl().DebugForceOpenPortal();
+    EXPECT_TRUE(BeginAgain().IsPortalOpen()) << "one that is granted afterwards is another one";
 
-    WinLevels(4);
     Lose(3);
     Bowl().DebugForceOpenPortal();
     EXPECT_TRUE(BeginAgain().IsPortalOpen()) << "it was granted after the loss";
+}
+
+TEST_F(MagicBowlTest, APortalThatIsAPresentWaitsForARunningBowl) {
+    Begin();
+    Services::Container().BindInstance<IInboxManager>(std::make_shared<FakeInbox>());
+    const Owned<GrantMMBPortalInboxMessageModel> present = CreateAsset<GrantMMBPortalInboxMessageModel>();
+    EXPECT_TRUE(present->OnAccept({}, {}));
+    EXPECT_TRUE(BeginAgain().IsPortalOpen());
+    clock.Advance(TimeSpan::FromHours(25));
+    StepSeconds(2);
+    Services::Container().BindInstance<IInboxManager>(std::make_shared<FakeInbox>());
+    EXPECT_FALSE(present->OnAccept({}, {}));
+    EXPECT_FALSE(Bowl().IsPortalOpen());
 }
 
 TEST_F(MagicBowlTest, ItsEndClosesThePortalButTellsThatItWasOpen) {
