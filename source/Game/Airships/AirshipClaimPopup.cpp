@@ -19,7 +19,7 @@ public:
     void Display() override {
         if (Config().AirshipKey.empty()) {
             Services::GetLogger<Self>().Error("AirshipClaimPopup.AirshipKey is null!");
-            return Close();
+            return ForceClose();
         }
         BasePopup::Display();
         LoadAirship();

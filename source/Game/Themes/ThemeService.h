@@ -15,6 +15,8 @@ class ThemeService final : public Target, public IThemeService {
 public:
     static constexpr int32_t DEFAULT_THEME_START = 1541401200;
     static constexpr std::string_view DEFAULT_THEME_NAME = "default";
+    // The end of a theme that has none.
+    static constexpr int64_t NoEnd = std::numeric_limits<int32_t>::max();
 
     ThemeService();
 
@@ -34,8 +36,6 @@ protected:
     void LoadContainer(const Type &type, const ContainerCallback &callback, Priority priority) override;
 
 private:
-    static constexpr int64_t NoEnd = std::numeric_limits<int32_t>::max();
-
     void OnSecondTick();
     void OnTimeKnown(TimeSpan);
     void OnConfigChange();

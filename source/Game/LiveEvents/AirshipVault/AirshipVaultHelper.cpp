@@ -11,6 +11,7 @@
 #include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
@@ -20,7 +21,8 @@ namespace Tarrowby {
 using namespace Norvex;
 
 AirshipVaultHelper::AirshipVaultHelper() {
-    Services::Event()->AddEventHandler<GemModelsUpdatedEvent>(this, &AirshipVaultHelper::OnModelsUpdated);
+    Services::Event()->AddEventHandler<GemModelsUpdatedEvent>(this, &AirshipVaultHelper::FindEvent);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &AirshipVaultHelper::CheckEnd));
     FindEvent();
 }
 
@@ -36,10 +38,9 @@ void AirshipVaultHelper::FindEvent() {
         CaughtExceptionLogger::Error<AirshipVaultHelper>();
     }
 }
-void AirshipVaultHelper::OnModelsUpdated() {
-    const bool hadEvent = bool(eventModel);
-    FindEvent();
-    if (hadEvent && !eventModel)
+void AirshipVaultHelper::CheckEnd() {
+    const bool wasSelling = std::exchange(isSelling, IsAirshipAvailable());
+    if (wasSelling && !isSelling)
         RaiseAirshipVaultEnded();
 }
 
@@ -83,6 +84,7 @@ void AirshipVaultHelper::OnBought(bool success, const Delegate<void(bool)> &onCo
         Services::Popup()->SetNextPopup(std::make_shared<AirshipClaimPopupConfig>(purchase->AirshipKey));
         if (eventModel)
             eventModel->Complete();
+        isSelling = false;
         RaiseAirshipVaultEnded();
         Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
     }

@@ -42,11 +42,13 @@ public:
 
 private:
     void FindEvent();
-    void OnModelsUpdated();
+    // Tells once that what was for sale no longer is.
+    void CheckEnd();
     void OnBought(bool success, const Delegate<void(bool)> &onComplete);
 
     Ref<AirshipVaultGemModel> eventModel;
     std::optional<AirshipVaultData> eventData;
+    bool isSelling = false;
     std::shared_ptr<AirshipVaultPurchaseContext> purchase;
 };
 

@@ -67,7 +67,7 @@ private:
 
 void AirshipVaultPopup::BindComponents() {
     BasePopup::BindComponents();
-    const AirshipVaultHelper &vault = Vault();
+    AirshipVaultHelper &vault = Vault();
     const auto texts = Services::Translation();
     popupAirshipKey = vault.AirshipKey();
     ShowAirship(popupAirshipKey);
@@ -79,16 +79,18 @@ void AirshipVaultPopup::BindComponents() {
     if (Label *tag = saleTagObj->GetComponentInChildren<Label>(true))
         tag->SetText(texts->Translate("airship_sale_before", vault.GetCostInCoins()));
     newLabelObj->SetActive(vault.GetShowNewLabel());
+    vault.AirshipVaultEnded.Remove({this, &AirshipVaultPopup::Close});
+    vault.AirshipVaultEnded.Add({this, &AirshipVaultPopup::Close});
 }
 
 void AirshipVaultPopup::HandleBuyClicked() {
+    // The store has led back to it after the end.
+    if (!Vault().IsAirshipAvailable())
+        return Close();
     const int32_t cost = Vault().GetFinalCostInCoins();
     const ICurrency *coins = ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(Store::Currencies::COINS);
     if (coins && coins->Quantity() >= cost)
-        return Vault().Purchase({this, [this](bool success) {
-                                     if (success)
-                                         Close();
-                                 }});
+        return Vault().Purchase({});
     // By way of the store, and back.
     Services::Event()->OnNextDispatch<PopupClosedEvent>(Action([cost, config = AbstractPopup::Config()] {
         RequestStoreOpen request;

@@ -110,7 +110,10 @@ void DailySpecialsV2MainPopup::ShowView() {
         return;
     if (mainQuest->TabIndex() == seasonTab)
         EnterSeason();
-    if (const SeasonalRewardsMainQuestModel *const season = mainQuest->SeasonalQuestModel(); season && priceText)
+    const SeasonalRewardsMainQuestModel *const season = mainQuest->SeasonalQuestModel();
+    if (season && mainQuest->SeasonInProgress() && season->GrantedSeasonalQuestItems() > 0)
+        AnimateSeasonalQuestItemProgressBar();
+    if (season && priceText)
         priceText->SetText(ServiceRef<IStoreItemProvider>()->GetLocalizedPriceStringForSKU(season->ProductId()));
 }
 

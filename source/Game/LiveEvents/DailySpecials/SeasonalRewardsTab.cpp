@@ -78,9 +78,10 @@ Routine SeasonalRewardsTopContainer::EnumeratorProgress() {
         co_return;
     bool inclusive = false;
     for (int32_t granted = season->GrantedSeasonalQuestItems(); granted >= 0; --granted) {
+        // Who closes the popup now sees the rest at its next opening.
+        season->SetGrantedSeasonalQuestItems(granted);
         const float fill = RefreshProgress(granted, inclusive);
         if (fill >= 1) {
-            season->SetGrantedSeasonalQuestItems(granted);
             co_await UnlockTierAnimation();
             co_await WaitForSeconds(0.05f);
             RefreshProgress(granted, false);

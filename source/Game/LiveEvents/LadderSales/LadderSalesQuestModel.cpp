@@ -3,6 +3,7 @@
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Configuration/Economy/StoreConfig.h"
 #include "Game/EventKit/Quests/QuestConfigChangeListener.h"
+#include "Game/LiveEvents/LadderSales/LadderSalesQuestTracking.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -153,8 +154,8 @@ void LadderSalesQuestModel::CollectCurrentLadderTier(int32_t collectedIndex) {
         return ReportLadderError(Format("LadderSalesQuestModel CollectLadderTier could not collect index {0} as it was "
                                         "not the current index! {1} QuestId: {2}",
                                         collectedIndex, CurrentIndex(), Id()));
-    if (auto *tracking = GetComponent<IEventTracking>())
-        tracking->Progress(*this);
+    if (const auto *tracking = GetComponent<LadderSalesQuestTracking>())
+        tracking->TierCollected(*this);
     SetStateData("currentIndex", collectedIndex + 1);
 }
 

@@ -12,7 +12,7 @@
 #include "Game/Player/Levels.h"
 #include "Game/Player/Wallet/WendalInventory.h"
 #include "Game/Store/IPurchaseService.h"
-#include "Game/Themes/IThemeService.h"
+#include "Game/Themes/ThemeService.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/LiveEvents/IQuestModelManager.h"
@@ -131,7 +131,7 @@ void PrizeShopQuestModel::UpdateTimeStamps() {
                 eventEndTime = run->StartTime;
             break;
         }
-        eventEndTime = run->EndTime == 0 ? std::numeric_limits<int64_t>::max() / 1000 : run->EndTime;
+        eventEndTime = run->EndTime == 0 ? ThemeService::NoEnd : run->EndTime;
     }
     for (auto run = present; run != runs.begin() && (run - 1)->ThemeName == name; --run)
         eventStartTime = (run - 1)->StartTime;
@@ -156,6 +156,7 @@ void PrizeShopQuestModel::OnThemeDataChanged(bool isSeenFirstTime) {
         lastSeenTickets = 0;
         SetTicketQuantity(0);
         SetGrantedFreeTickets(false);
+        SetStateData("lastTicketRewardLevelDictionary", Dictionary());
     }
     SetTicketsStartTime(eventStartTime);
     SetInitialIndex();
@@ -258,20 +259,19 @@ void PrizeShopQuestModel::PurchasePrize(int32_t index, const std::string &reward
     purchase->Cost = prize.Price;
     purchase->Rewards.assign(prize.RewardInfo.Rewards().begin(), prize.RewardInfo.Rewards().end());
     purchase->Slot = ToText(index);
-    purchase->onComplete = {this, [this, index, rewardPopupTitle](bool success) {
+    purchase->displayName = rewardPopupTitle;
+    purchase->onComplete = {this, [this, index](bool success) {
                                 if (success)
-                                    OnPrizeBought(index, rewardPopupTitle);
+                                    OnPrizeBought(index);
                             }};
     ServiceRef<Tarrowby::IPurchaseService>()->Purchase(*purchase);
 }
 
-void PrizeShopQuestModel::OnPrizeBought(int32_t index, const std::string &rewardPopupTitle) {
+void PrizeShopQuestModel::OnPrizeBought(int32_t index) {
     const List stock = Value(PrizeStock()).Clone().AsList();
     const int32_t left = StockOf(index) - 1;
     stock[size_t(index)] = left;
     SetStateData("prizeStock", stock);
-    if (const ServiceRef<IRewardFlowManager> shown; shown && shown->HasRewards({purchase.get()}))
-        shown->ShowPopup({purchase.get()}, {.title = rewardPopupTitle});
     PrizeShopPrizePurchased bought;
     bought.Slot = index;
     Services::Event()->Dispatch(bought);

@@ -138,7 +138,7 @@ private:
     // Unless the last prizes still stay, or the clock may be wrong.
     void RestockIfDue();
     void Reward(int32_t tickets);
-    void OnPrizeBought(int32_t index, const std::string &rewardPopupTitle);
+    void OnPrizeBought(int32_t index);
 
     void OnThemeDataChanged(bool isSeenFirstTime);
     void OnTimeboxFinished(Norvex::TimeboxEventFinishedEvent &event);

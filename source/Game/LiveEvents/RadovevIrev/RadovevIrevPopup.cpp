@@ -55,8 +55,13 @@ protected:
         if (const auto *tower = dynamic_cast<RadovevIrevQuestModel *>(Model()))
             collected = tower->CollectedVariants();
         BasePopup::Initialize();
-        if (tweener.transform)
-            tweener.Enable(false);
+        if (!tweener.transform)
+            return;
+        // Who closed the popup while a piece flew left it on its way.
+        if (!tweenerHome)
+            tweenerHome = tweener.transform->LocalPosition();
+        tweener.transform->SetLocalPosition(*tweenerHome);
+        tweener.Enable(false);
     }
     void PopulateTexts() override {
         BasePopup::PopulateTexts();
@@ -84,6 +89,7 @@ private:
     TranslationPair descriptionPair;
     std::vector<Goal> goals;
     TweenTemplate tweener;
+    std::optional<Vector3> tweenerHome;
     // Units in a second, and seconds between two steps.
     float tweenSpeed = 0;
     float tweenDelay = 0;

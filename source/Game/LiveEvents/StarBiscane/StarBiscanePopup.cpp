@@ -296,6 +296,9 @@ void StarBiscanePopup::UpdateRewards() {
 // --- The stars of a won level ---
 
 void StarBiscanePopup::MakeStars() {
+    // Who closed the popup while some flew left them hanging.
+    for (const Ref<SceneObject> &star : stars)
+        star->SetActive(false);
     if (!stars.empty())
         return;
     if (tweenTemplates.empty())

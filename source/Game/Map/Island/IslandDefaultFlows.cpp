@@ -43,8 +43,12 @@ void IslandDefault::OnPreWinLevel(MatchGame::LevelPreWinEvent &event) {
 // --- To the next level ---
 
 Routine IslandDefault::EnterFlow() {
+    const int32_t completedLevel = LevelProgression().UnlockedLevel() - 1;
+    // Nothing flies to the badges from a level on the island before, nor from the last one of all.
+    if (!isLevelingUp || !FindButton(completedLevel))
+        Services::Event()->Dispatch<SkipAirShipFlow>();
     if (isLevelingUp) {
-        co_await LevelUp(LevelProgression().UnlockedLevel() - 1);
+        co_await LevelUp(completedLevel);
         co_await Yielders::YieldNull();
     }
     wantAirshipFlow = isLevelingUp = isUnlockingIsland = false;

@@ -37,12 +37,17 @@ TEST_F(GemModelsTest, TheVaultSellsOnlyWhileItsSaleRuns) {
     vault.IncrementShown();
     vault.IncrementShown();
     EXPECT_EQ(vault.NumShown(), 1);
+    int32_t ends = 0;
+    vault.AirshipVaultEnded.Add([&] { ++ends; });
     std::vector<bool> answers;
     vault.Purchase([&](bool success) { answers.push_back(success); });
     EXPECT_EQ(std::exchange(counter->price, -1), 600);
     Step(1, TimeSpan::FromSeconds(2251));
     EXPECT_TRUE(vault.IsOnLowTime());
+    EXPECT_EQ(ends, 0);
     Step(1, TimeSpan::FromSeconds(800));
+    Step(3, TimeSpan::FromSeconds(1));
+    EXPECT_EQ(ends, 1) << "though its event is still known";
     vault.Purchase([&](bool success) { answers.push_back(success); });
     EXPECT_EQ(counter->price, -1) << "it is over";
     EXPECT_THAT(answers, testing::ElementsAre(false, false));

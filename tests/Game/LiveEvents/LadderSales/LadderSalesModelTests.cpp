@@ -3,6 +3,7 @@
 #include "Game/Configuration/Economy/StoreConfig.h"
 #include "Game/Events/QuestTrackingEvents.h"
 #include "Game/LiveEvents/LadderSales/LadderSalesQuestModel.h"
+#include "Game/LiveEvents/LadderSales/LadderSalesQuestTracking.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
@@ -41,9 +42,10 @@ TEST_F(LadderSalesModelTest, SellsItsLaddersInTheirOrder) {
     Norvex::Services::Event()->AddEventHandler<QuestTaskUpdateEvent>([&](QuestTaskUpdateEvent &event) {
         told = Join(" ", {event.EventId, event.SubEventId, event.TaskId});
     });
-    const Owned<AbstractEventTracking> tracking(
-        Type::Find("Tarrowby.LadderSalesQuestTracking")->New<AbstractEventTracking>());
-    tracking->Progress(sale);
+    LadderSalesQuestTracking tracking;
+    tracking.Progress(sale);
+    EXPECT_EQ(told, "") << "a level brings no bundle";
+    tracking.TierCollected(sale);
     EXPECT_EQ(told, "conveyor_sales_defaultCohort defaultCohort_Repeated_0_1 free");
     sale.CollectCurrentLadderTier(0);
     EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("could not collect index 0")));
