@@ -51,6 +51,7 @@ void GenericTooltip::ShowInWorldSpace(const Vector3 &position, bool adjustForArr
                                       std::optional<bool> setCanCloseOnClick) {
     Activate();
     canCloseOnClick = setCanCloseOnClick.value_or(canCloseOnClick);
+    placedFor.reset();
     tooltipContainerRect->SetPosition(position);
     if (adjustForArrow) {
         const Vector3 target = targetRectPosition ? targetRectPosition->Position() : position;
@@ -76,6 +77,17 @@ Routine GenericTooltip::ShowRoutine(float autoHideAfterDelay) {
         co_return;
     co_await WaitForSeconds(autoHideAfterDelay);
     BeginHide();
+}
+
+// What it points at may be pushed aside by others.
+void GenericTooltip::OnLateUpdate() {
+    if (!placedFor || !targetRectPosition || targetRectPosition->Position() == *placedFor || IsHiding() ||
+        container->LocalScale() != Vector3::One)
+        return;
+    SetPosition(targetRectPosition->Position());
+    SetArrowDirection();
+    if (keepOnScreen)
+        KeepOnScreen();
 }
 
 void GenericTooltip::OnScreenTurned() {
@@ -145,6 +157,7 @@ void GenericTooltip::CopyArrowDirection(const GenericTooltip &other) {
 }
 
 void GenericTooltip::CopyContainerLocalPosition(const GenericTooltip &other) {
+    placedFor.reset();
     container->SetLocalPosition(other.container->LocalPosition());
 }
 
@@ -192,6 +205,7 @@ void GenericTooltip::SetPivots(const Vector2 &pivot) {
 }
 
 void GenericTooltip::SetPosition(const Vector3 &position) {
+    placedFor = position;
     const float offset = ChooseSide(position);
     const Vector3 target = GetTooltipTargetPos(targetRectPosition.Get());
     container->SetLocalPosition({ClampSideways(target.x), target.y + offset});

@@ -70,6 +70,7 @@ protected:
     void OnHidden() override;
 
 private:
+    void OnLateUpdate() override;
     Routine ShowRoutine(float autoHideAfterDelay);
     void OnScreenTurned();
     Routine FollowTarget();
@@ -95,6 +96,8 @@ private:
     Ref<Image> ArrowRight, ArrowLeft, ArrowTop, ArrowBottom;
     Ref<Image> backgroundImage;
     Ref<RectTransform> targetRectPosition;
+    // Where that was when the bubble got its place; none for a place of its own.
+    std::optional<Vector3> placedFor;
 
     bool keepOnScreen = false;
     // In the world.
