@@ -41,6 +41,7 @@ static constexpr std::string_view quietConfig = R"(set config {
     "dailySpinnerV2.enabled": false,
     "fomoBox.enabled": false,
     "miniGame.enabled": false,
+    "offers.starterPackRequirements.postGamePopupSurfacingDelay": 4000000000,
     "welcome.minimumLevel": 1000})";
 
 Tour::Tour(const Options &options, TourScript script)

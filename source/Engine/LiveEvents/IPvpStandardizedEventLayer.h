@@ -11,6 +11,8 @@ public:
     virtual bool HasFinalRewardPendingClaim() const = 0;
     // Pays it. False where there is nothing to take.
     virtual bool ClaimFinalReward() = 0;
+    // The player knows of it, and needs no invitation.
+    virtual void MarkAsKnown() {}
 };
 
 }

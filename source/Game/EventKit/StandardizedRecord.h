@@ -32,6 +32,13 @@ public:
     bool PendingAutoPopOnEndState() const final { return Stored<bool>(PENDING_AUTO_POP_ON_END_STATE, true); }
     void SetPendingAutoPopOnEndState(bool value) final { Store(PENDING_AUTO_POP_ON_END_STATE, value); }
 
+    // Its popup may come by itself: the event has begun anew, and nobody has seen it yet.
+    bool ActivationAutoPopReady() const { return Stored<bool>("activationAutoPopReady", false); }
+    void SetActivationAutoPopReady(bool value) {
+        if (ActivationAutoPopReady() != value)
+            Store("activationAutoPopReady", value);
+    }
+
     // In Unix seconds; 0 until it has ended.
     int64_t EventCompletionTimestamp() const {
         return Stored<int64_t>(completedAtTimestampKey, defaultEventCompletionTimestamp);

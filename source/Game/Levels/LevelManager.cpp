@@ -1,7 +1,6 @@
 #include "Game/Levels/LevelManager.h"
 
 #include "BoardPowers/Communicators/PowersBoardCommunicators.h"
-#include "Game/Achievements/IAchievementModel.h"
 #include "Game/Adverts/IVideoAdService.h"
 #include "Game/Configuration/LevelMappingConfig.h"
 #include "Game/Configuration/MiniGameConfig.h"
@@ -14,6 +13,7 @@
 #include "Game/Levels/LevelView.h"
 #include "Game/Levels/PostWinBoardMechanics.h"
 #include "Game/Levels/PrototypeLevelDataPayload.h"
+#include "Game/Levels/SeenProgress.h"
 #include "Game/Levels/Sources/INewEngineController.h"
 #include "Game/Levels/Sources/WorldLevels.h"
 #include "Game/LiveEvents/BiscaneWalk/IBiscaneWalkQuestModel.h"
@@ -33,7 +33,6 @@
 #include "MatchGame/Presentation/Views/GoalViews.h"
 #include "MatchGame/Presentation/Views/TileViews.h"
 
-#include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/LiveEvents/IQuestModelManager.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -163,18 +162,6 @@ static int32_t MovesForfeitedOnWalk() {
     return walk ? std::min(walk->CompletionCount(), 3) : 0;
 }
 
-// What the level adds to each is shown from here.
-static void RefreshLastProgress() {
-    if (const Norvex::ServiceRef<Norvex::IEventModelManager> events; events) {
-        for (IProgressEvent *event : events->GetEventsByType<IProgressEvent>())
-            event->RefreshLastProgress();
-    }
-    if (const Norvex::ServiceRef<IAchievementModelManager> achievements; achievements) {
-        for (IProgressEvent *event : achievements->GetByType<IProgressEvent>())
-            event->RefreshLastProgress();
-    }
-}
-
 void LevelManager::CompleteLoad(const Action &onComplete) {
     Simulator &simulator = Board().GetSimulator();
     LevelSimulator::ApplyPropertyOverrides(simulator);
@@ -191,6 +178,7 @@ void LevelManager::CompleteLoad(const Action &onComplete) {
     PrepareFlow();
     ListenToBoard();
     ListenToEvents(true);
+    // What the level adds is shown from here.
     RefreshLastProgress();
     PlayLevelMusic();
     if (const Norvex::ServiceRef<IVideoAdService> ads; ads)

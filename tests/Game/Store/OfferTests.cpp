@@ -144,10 +144,9 @@ TEST_F(OfferTest, StarterPacksFollowEachOtherUntilOneIsBought) {
                                                           {"postGamePopupSurfacingDelay", 10}}}});
     const auto inStore = [&] { return offers.TryGetStoreOfferReqs().size(); };
 
-    Player().SetUnlockedLevel(30);
-    Player().CurrentLevel = 16;
+    Player().SetUnlockedLevel(14);
     EXPECT_EQ(Offered("postGame"), "");
-    Player().CurrentLevel = 15;
+    Player().SetUnlockedLevel(30);
     EXPECT_EQ(inStore(), 0u);
     EXPECT_EQ(Offered("postGame"), "one");
     EXPECT_EQ(inStore(), 1u);

@@ -13,7 +13,7 @@ class StarterPackOfferTest : public OffersTest {
 protected:
     StarterPackOfferTest() {
         Services::Config()->Get<OffersConfig>()->StarterPackContainer.requirementsList[0].duration = 30;
-        Player().CurrentLevel = 15;
+        Player().SetUnlockedLevel(15);
     }
     void Offer() {
         ServiceRef<IOffersManager>()->TryGetOfferReqsForLocation("postGame");

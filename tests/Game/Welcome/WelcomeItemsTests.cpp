@@ -162,6 +162,7 @@ struct StreakRace : ShownEventOf<IDadavUvoriQuestModel> {
     FAKE_PROPERTY(bool, Started)
     FAKE_PROPERTY(int32_t, TaskIndex)
     FAKE_PROPERTY(bool, DonutDuelEnabled)
+    FAKE_PROPERTY(bool, HasUnseenResult)
     void BindThemeData(const Delegate<void(DadavUvoriThemeData *)> &callback) override { callback(nullptr); }
     std::string TitleText() const override { return "race 2"; }
     std::string TimerText() const override { return "3m"; }

@@ -1,10 +1,10 @@
 #include "Engine/LiveEvents/IPVPModelManager.h"
-#include "Game/Achievements/IAchievementModel.h"
 #include "Game/EventKit/Flow/EventUIFlow.h"
 #include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/EventKit/IEventTraits.h"
 #include "Game/Events/LiveEvents.h"
 #include "Game/Flow/IGameController.h"
+#include "Game/Levels/SeenProgress.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/EngineEvents.h"
@@ -49,15 +49,6 @@ protected:
         std::ranges::transform(models, std::back_inserter(eventsToProcess), &IEventModel::Id);
         ProcessQueue();
     }
-    // Those of the live events, then those of the achievements.
-    static std::vector<IProgressEvent *> GetProgressEvents() {
-        const ServiceRef<IEventModelManager> events;
-        const ServiceRef<IAchievementModelManager> achievements;
-        auto found = events ? events->GetEventsByType<IProgressEvent>() : std::vector<IProgressEvent *>();
-        if (achievements)
-            std::ranges::copy(achievements->GetByType<IProgressEvent>(), std::back_inserter(found));
-        return found;
-    }
 
 private:
     void ProcessQueue() {
@@ -86,7 +77,7 @@ private:
     void Exit() override {
         // First the answer, which must not depend on all of them.
         EventProgressBehaviour::Exit();
-        std::ranges::for_each(GetProgressEvents(), &IProgressEvent::RefreshLastProgress);
+        RefreshLastProgress();
     }
 };
 DESCRIBED_TYPE(MapEventProgressBehaviour, "Tarrowby.MapEventProgressBehaviour")

@@ -4,6 +4,7 @@
 #include "Game/EventKit/Pvp/IBasicPVPModel.h"
 #include "Game/Events/LiveEvents.h"
 #include "Game/UI/Sequences/UnaskedPopups.h"
+#include "Game/UI/Validators/ValidatorRules.h"
 
 #include "Engine/LiveEvents/IQuestModelManager.h"
 #include "Engine/Rewards/RewardSource.h"
@@ -88,9 +89,16 @@ void EventRewardsOnlyMapUIFlow::CreateQueue() {
 void MapProgressEventUIFlow::CreateQueue() {
     NameRewardsAfterEvent();
     // Where enough has come already, a milestone waits for the next return.
-    const auto progressed = ModelAs<IProgressEvent>();
-    if (progressed && (HasRewardsToShow() || (progressed->MilestoneReached() && UnaskedPopups::Left() > 0)))
-        EnqueueInfo();
+    if (const auto progressed = ModelAs<IProgressEvent>()) {
+        const bool isDue = HasRewardsToShow() || (progressed->MilestoneReached() && UnaskedPopups::Left() > 0);
+        const auto popups = FindService<UnaskedPopups>();
+        if (popups && !isDue && progressed->MilestoneReached())
+            popups->waitingMilestones.insert(EventModel()->Id());
+        else if (popups)
+            popups->waitingMilestones.erase(EventModel()->Id());
+        if (isDue)
+            EnqueueInfo();
+    }
     if (const auto event = ModelAs<IFinalPopup>(); event && event->CanShowFinalPopup()) {
         event->SetCanShowFinalPopup(false);
         EnqueueCopyOf(finalPopupConfig);

@@ -23,7 +23,15 @@ void SmallGameGemModel::OnTimerComplete() {
     Client().Complete(*this, tell, tell);
 }
 
+bool SmallGameGemModel::IsInvitationDue() const {
+    const PlayerFacingStates state = CurrentState();
+    return IsActive() && (state == PlayerFacingStates::START || state == PlayerFacingStates::PROGRESS) &&
+           !GetStateData<bool>(START_POPUP_SEEN, false);
+}
+
 void SmallGameGemModel::StartPopupShown() {
+    if (!GetStateData<bool>(START_POPUP_SEEN, false))
+        SetStateData(START_POPUP_SEEN, true);
     if (!InStartState())
         return;
     SetInStartState(false);

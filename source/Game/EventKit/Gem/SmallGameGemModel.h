@@ -17,6 +17,7 @@ class SmallGameGemModel : public AbstractGemModel,
                           public virtual Norvex::ILowTimeProvider {
 public:
     static constexpr std::string_view IN_START_STATE = "inStartState";
+    static constexpr std::string_view START_POPUP_SEEN = "startPopupSeen";
     static constexpr std::string_view START_SLIDER_SHOWN = "startSliderShown";
 
     FeaturedEventType IsFeatured() const override { return FeaturedEventType::Badge; }
@@ -40,6 +41,8 @@ public:
     bool InStartState() const { return GetStateData<bool>(IN_START_STATE, true); }
     void SetInStartState(bool value) { SetStateData(IN_START_STATE, value); }
     virtual void StartPopupShown();
+    // Levels end the start, but not this: only who has opened it knows of it.
+    bool IsInvitationDue() const;
     bool StartSliderShown() const { return GetStateData<bool>(START_SLIDER_SHOWN, false); }
     void SetStartSliderShown(bool value) { SetStateData(START_SLIDER_SHOWN, value); }
 

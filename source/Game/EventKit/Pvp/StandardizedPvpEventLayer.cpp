@@ -121,7 +121,15 @@ void StandardizedPvpEventLayer::TerminateEvent() {
 // --- What it tells ---
 
 bool StandardizedPvpEventLayer::MustPopOnActivate() const {
-    return currentState == PlayerFacingStates::START && config.AutoPopupOnActivate();
+    const bool isRunning = currentState == PlayerFacingStates::START || currentState == PlayerFacingStates::PROGRESS;
+    return isRunning && basicPvpModel->TimeLeft() > 0 && config.AutoPopupOnActivate() && !state->IsKnown();
+}
+
+void StandardizedPvpEventLayer::MarkAsKnown() {
+    if (!state || state->IsKnown())
+        return;
+    state->SetIsKnown(true);
+    ServiceRef<User>()->ApplyChanges();
 }
 
 bool StandardizedPvpEventLayer::MustPopOnDeactivate() const {

@@ -51,7 +51,9 @@ public:
     const StandardizedPvpConfig &Config() const { return config; }
     // Asks the backend for a group, which lets the player in.
     void StartEvent() override;
+    // Until the player knows of it: he may have been let in by a level.
     bool MustPopOnActivate() const override;
+    void MarkAsKnown() override;
     bool MustPopOnDeactivate() const override;
     // In its last quarter, but for half an hour at most.
     bool IsOnLowTime() const override;

@@ -97,11 +97,12 @@ public:
     bool HasTerminationBlockers() const override { return CurrentState() == Norvex::PlayerFacingStates::CLAIM; }
 
     bool MustPopOnActivate() const override {
-        return ActivationAutoPopReady && this->IsActive() && this->AutoPopupOnActivate() && this->TimeLeft() > 0;
+        return this->ActivationAutoPopReady() && this->IsActive() && this->AutoPopupOnActivate() &&
+               this->TimeLeft() > 0;
     }
     bool MustPopOnDeactivate() const override;
     void PopupShown() override {
-        ActivationAutoPopReady = false;
+        this->SetActivationAutoPopReady(false);
         if (EventComplete())
             this->SetPendingAutoPopOnEndState(false);
     }
@@ -154,7 +155,7 @@ protected:
         ResetProgressTracking();
         TaskSequencer.Reset();
         this->ResetStandardizedState();
-        ActivationAutoPopReady = true;
+        this->SetActivationAutoPopReady(true);
     }
 
     // --- What quests and user events do in their own ways ---
@@ -173,8 +174,6 @@ protected:
         return true;
     }
 
-    // Its popup may come by itself: the event has begun anew, and nobody has seen it yet.
-    bool ActivationAutoPopReady = false;
     EventTaskSequencer TaskSequencer{*this};
 
 private:

@@ -213,6 +213,16 @@ std::optional<PlayerFacingStates> AirshipChaseGemPvpStandardizedEventLayer::Calc
     return std::nullopt;
 }
 
+bool AirshipChaseGemPvpStandardizedEventLayer::MustPopOnActivate() const {
+    const PlayerFacingStates state = CurrentState();
+    return (state == START || state == PROGRESS) && AutoPopupOnActivate() && !Model()->GetStateData<bool>(KNOWN, false);
+}
+
+void AirshipChaseGemPvpStandardizedEventLayer::MarkAsKnown() {
+    if (!Model()->GetStateData<bool>(KNOWN, false))
+        Model()->SetStateData(KNOWN, true);
+}
+
 void AirshipChaseGemPvpStandardizedEventLayer::Describe(
     TypeDescription<AirshipChaseGemPvpStandardizedEventLayer> type) {
     type.Base<GemPvpStandardizedEventLayer>();

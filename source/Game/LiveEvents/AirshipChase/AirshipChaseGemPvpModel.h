@@ -96,9 +96,9 @@ private:
 
 class AirshipChaseGemPvpStandardizedEventLayer final : public GemPvpStandardizedEventLayer {
 public:
-    bool MustPopOnActivate() const override {
-        return CurrentState() == Norvex::PlayerFacingStates::START && AutoPopupOnActivate();
-    }
+    // Until the player knows of it: he may have been let in by a level.
+    bool MustPopOnActivate() const override;
+    void MarkAsKnown() override;
     int32_t LevelsToTerminate() const override { return Setting<int32_t>("levelsToTerminate"); }
     int64_t TimeToTerminateMax() const override { return Setting<int64_t>("timeToTerminateMax"); }
     int64_t TimeToTerminateInPlay() const override { return Setting<int64_t>("timeToTerminateInPlay"); }
@@ -107,6 +107,9 @@ public:
 
 protected:
     std::optional<Norvex::PlayerFacingStates> CalculatePlayerFacingState() const override;
+
+private:
+    static constexpr std::string_view KNOWN = "isKnown";
 };
 
 }

@@ -48,6 +48,12 @@ const AirshipChaseAssets *AirshipChasePopup<TBase>::Assets() const {
 }
 
 template <typename TBase>
+void AirshipChasePopup<TBase>::MarkRaceAsKnown() const {
+    if (auto *layer = dynamic_cast<IPvpStandardizedEventLayer *>(Layer()))
+        layer->MarkAsKnown();
+}
+
+template <typename TBase>
 void AirshipChasePopup<TBase>::ShowTitle() const {
     titleText->SetText(Services::Translation()->Translate(IsNight() ? titleAnyWinKey : titleFirstWinKey));
 }
@@ -84,6 +90,7 @@ void AirshipChasePopup<TBase>::OnHideComplete() {
 
 template <typename TBase>
 void AirshipChaseAnyStartPopup<TBase>::PostComponentSetup() {
+    this->MarkRaceAsKnown();
     if (this->Assets())
         ShowLoaded(backgroundImage, this->Assets()->LoadedStartPopupBackgroundSprite);
     this->ShowTitle();
@@ -120,7 +127,7 @@ void NightStart::OnContinueButtonClick() {
 void DayStart::PostComponentSetup() {
     AirshipChaseAnyStartPopup::PostComponentSetup();
     clickedOnContinue = false;
-    if (IStandardizedEventLayer *layer = Layer())
+    if (IStandardizedEventLayer *layer = Layer(); StateOf(layer) == START)
         layer->StartEvent();
 }
 
@@ -149,6 +156,7 @@ void ChestView::Setup(bool isPendingClaim) const {
 
 template <typename TBase>
 void AirshipChaseAnyProgressPopup<TBase>::PostComponentSetup() {
+    this->MarkRaceAsKnown();
     if (const AirshipChaseAssets *assets = this->Assets()) {
         ShowLoaded(backgroundTopImage, assets->LoadedMainPopupUpperSprite);
         ShowLoaded(backgroundInfoSeparatorImage, assets->LoadedMainPopupInfoSeparatorSprite);

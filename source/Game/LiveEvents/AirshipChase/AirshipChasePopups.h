@@ -32,6 +32,7 @@ protected:
     Norvex::IStandardizedEventLayer *Layer() const {
         return Norvex::IStandardizedEventLayer::GetLayerFromModel(this->Model());
     }
+    void MarkRaceAsKnown() const;
 
     void ShowTitle() const;
     void ShowDescription() const;

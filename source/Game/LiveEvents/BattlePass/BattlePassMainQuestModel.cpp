@@ -70,8 +70,12 @@ void BattlePassMainQuestModel::AddEventListeners() {
 }
 
 bool BattlePassMainQuestModel::IsActive() const {
-    return FeatureServiceReady() && (State() == QuestModelState::RewardsGranted || BaseTBQuestModel::IsActive()) &&
-           IsUnderAgeSafe();
+    return FeatureServiceReady() && IsUnderAgeSafe() &&
+           (State() == QuestModelState::RewardsGranted || BaseTBQuestModel::IsActive() ||
+            (HasEnded() && HasUnclaimedReward()));
+}
+bool BattlePassMainQuestModel::HasEnded() const {
+    return State() == QuestModelState::Completed || State() == QuestModelState::Expired;
 }
 bool BattlePassMainQuestModel::IsUnderAgeSafe() const {
     return ConfigData<bool>("underAgeSafe", false) || !IAgeGateService::IsKnownToBeUnderAge();
@@ -90,7 +94,7 @@ int32_t BattlePassMainQuestModel::ItemsForPresentLevel() const {
 }
 
 bool BattlePassMainQuestModel::CanMakeProgressOnLevelWin() const {
-    return (SeasonalQuestItems() < MaxProgress() || GrantedSeasonalQuestItems() >= 1) &&
+    return !HasEnded() && (SeasonalQuestItems() < MaxProgress() || GrantedSeasonalQuestItems() >= 1) &&
            BaseTBQuestModel::CanMakeProgressOnLevelWin();
 }
 int32_t BattlePassMainQuestModel::BadgeTokenCount() const {
@@ -378,7 +382,7 @@ void BattlePassMainQuestModel::PurchaseDexluseUnlockAnalytics() const {
             TellOfReward(Format("{0}_{1}_{2}", track->Id(), AnalyticsTrackType(), tier));
 }
 bool BattlePassMainQuestModel::ShouldShowPremiumPurchasePopup() {
-    if (!IsActive() || TrackType() == RegularOnly || PassUnlocked() ||
+    if (!IsActive() || HasEnded() || TrackType() == RegularOnly || PassUnlocked() ||
         TimeCachedNowInMS() - PPLastShownTimeStamp <= PPPopupCooldown())
         return false;
     return ShouldShowPPMapIdle() || ShowPPOnRankUp() || ShouldShowPPUnclaimed();

@@ -67,8 +67,9 @@ public:
     void ResetEvent();
     void RefreshLastProgress() override;
 
-    // Also once the quest itself has paid.
+    // Also once the quest itself has paid, and after the season until all has been claimed.
     bool IsActive() const override;
+    bool HasEnded() const;
     bool IsUnderAgeSafe() const override;
     bool IsQuestValid() const override { return RegularRewardTrack() || DeluxeRewardTrack(); }
     bool FeatureServiceReady() const override { return BaseTBQuestModel::FeatureServiceReady(); }

@@ -14,7 +14,7 @@ public:
 protected:
     bool ShouldShowHasProgressed(const IProgressEvent &) const override {
         BattlePassMainQuestModel *pass = mainModel();
-        return pass && (pass->ShowShowProgress() || (pass->IsActive() && !pass->FTUEShown()));
+        return pass && (pass->ShowShowProgress() || (pass->IsActive() && !pass->HasEnded() && !pass->FTUEShown()));
     }
 
 private:

@@ -37,7 +37,12 @@ void BattlePassQuestBadge::OnCreated() {
         compliance->OnComplianceStateChanged.Add({this, [this](const auto &) { HideFromChildren(); }});
 }
 void BattlePassQuestBadge::OnStart() {
-    BaseEventBadge::OnStart();
+    FindEventModel();
+    // After the season too, while something can be claimed.
+    if (Pass() && Pass()->IsActive())
+        AbstractModelBadge::OnStart();
+    else
+        BaseEventBadge::OnStart();
     HideFromChildren();
 }
 void BattlePassQuestBadge::HideFromChildren() const {

@@ -52,6 +52,7 @@ public:
     void Refresh() override;
     void Dispose() override;
     Norvex::PlayerFacingStates CurrentState() const override;
+    bool IsStartPopupDue() const override { return IsInvitationDue(); }
 
     // --- Playing ---
 

@@ -44,6 +44,7 @@ void BingoV2MainPopup::OnCreated() {
 
 void BingoV2MainPopup::Initialize() {
     errorPopupShown = isGuiding = false;
+    GemModel()->StartPopupShown();
     GemModel()->ResetDrawNowSliderLevelCount();
     RefreshUI();
     // Until it has moved in: then it may have the player choose a space first.

@@ -11,7 +11,7 @@ RULE_VALIDATOR(BingoChallengePopupSequencerValidator, PlainRule, ) {
 }
 
 RULE_VALIDATOR(BingoV2StartSequencedPopupValidator, EventListRule, IBingoV2GemModel &bingo) {
-    return bingo.IsActive() && bingo.CurrentState() == PlayerFacingStates::START;
+    return bingo.IsStartPopupDue();
 }
 
 // There is only one such event, so it needs no "eventTypeName".

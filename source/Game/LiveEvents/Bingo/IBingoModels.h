@@ -20,6 +20,7 @@ public:
 
 class IBingoV2GemModel : public virtual Norvex::IEventModel, public virtual Norvex::IPlayerFacingStateProvider {
 public:
+    virtual bool IsStartPopupDue() const = 0;
     virtual bool EndAutoPopDisabled() const = 0;
     virtual bool HasInteractions() const = 0;
     virtual int32_t CoinPayout() const = 0;

@@ -159,7 +159,6 @@ void ColorScrambleGemModel::RefreshProgressCoordinatorScore() {
 }
 
 void ColorScrambleGemModel::OnLevelLoadComplete() {
-    IsInLastChance = false;
     if (progressCoordinator)
         RefreshProgressCoordinatorData();
 }
@@ -246,7 +245,8 @@ bool ColorScrambleGemModel::TryEnterLastChance() {
     if (!CanEnterLastChance())
         return false;
     IsInLastChance = true;
-    SetStateData("lastChanceEntered", true);
+    if (isMainPopupOpen)
+        UseUpLastChance();
     TellBadge();
     return true;
 }
@@ -275,7 +275,7 @@ void ColorScrambleGemModel::AddLastChanceTokens(int32_t count) {
 }
 
 void ColorScrambleGemModel::OnMainPopupClosed() {
-    IsInLastChance = false;
+    IsInLastChance = isMainPopupOpen = false;
     TryCompleteEvent();
 }
 
@@ -303,6 +303,13 @@ void ColorScrambleGemModel::TryCompleteEvent() {
 }
 
 // --- Popups, notices and guides ---
+
+void ColorScrambleGemModel::MarkMainPopupSeen() {
+    SetBonusActivationAllowed();
+    isMainPopupOpen = true;
+    if (IsInLastChance)
+        UseUpLastChance();
+}
 
 void ColorScrambleGemModel::MarkStartPopupSeen() {
     SetBonusActivationAllowed();

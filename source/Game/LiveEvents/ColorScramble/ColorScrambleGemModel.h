@@ -156,7 +156,7 @@ public:
         int32_t MissingTokens = 0;
         int32_t CoinCost = 0;
     };
-    // Once, when the time is over, a guess that can be filled may still be played.
+    // When the time is over, a guess that can be filled may still be played, until the main popup has been open in it.
     bool IsInLastChance = false;
     bool CanEnterLastChance() const;
     bool TryEnterLastChance();
@@ -174,7 +174,7 @@ public:
     // --- Popups, notices and guides ---
 
     void MarkStartPopupSeen();
-    void MarkMainPopupSeen() { SetBonusActivationAllowed(); }
+    void MarkMainPopupSeen();
     bool CanSurfaceStartPopupInMapIdle() override { return IsActive() && InStartState(); }
     bool CanShowStartSlider() const { return InStartState() && !StartSliderShown(); }
     bool CanShowPickNowSlider() const { return CanCompleteCurrentGuess(); }
@@ -206,6 +206,7 @@ private:
     void SetBonusActivationAllowed() { SetStateData("bonusActivationAllowed", true); }
     void RemoveListeners();
     void OnLevelLoadComplete();
+    void UseUpLastChance() { SetStateData("lastChanceEntered", true); }
     std::optional<int32_t> AttemptsAtUnlockedLevel() const;
     int32_t TokensPerNextWin() const;
 
@@ -245,6 +246,7 @@ private:
     BonusLevelWinProgressCoordinator *progressCoordinator = nullptr;
     MultiTimedEventBonusComponent *timedBonuses = nullptr;
     Norvex::BusHandlers handlers;
+    bool isMainPopupOpen = false;
 
     Colors currentPattern;
     Indices currentGuess;

@@ -55,7 +55,7 @@ void DadavUvoriQuestModel::ResetEvent() {
     if (FinalRewardClaimed())
         SetStateData("finalRewardClaimed", false);
     ResetStandardizedState();
-    ActivationAutoPopReady = true;
+    SetActivationAutoPopReady(true);
     RaiseStateChanged();
 }
 
@@ -139,8 +139,14 @@ bool DadavUvoriQuestModel::MustPopOnDeactivate() const {
            (state == CLAIM && TimeLeft() < 1);
 }
 
+bool DadavUvoriQuestModel::HasUnseenResult() const {
+    return IsActive() && IsTaskOver() && !GetStateData<bool>("resultShown", false);
+}
+
 void DadavUvoriQuestModel::PopupShown() {
-    ActivationAutoPopReady = false;
+    SetActivationAutoPopReady(false);
+    if (HasUnseenResult())
+        SetStateData("resultShown", true);
     if (EventComplete())
         SetPendingAutoPopOnEndState(false);
 }
@@ -175,6 +181,7 @@ void DadavUvoriQuestModel::LoseStreak() {
 
 void DadavUvoriQuestModel::StartEvent() {
     SetStateData("started", true);
+    SetStateData("resultShown", false);
     SetEventWasStarted(true);
     AutoShowRewardTooltip = true;
     InitializeLeaderboard(true);

@@ -82,6 +82,8 @@ public:
     bool Started() const override { return TaskStarted(); }
     bool FinalRewardClaimed() const { return GetStateData<bool>("finalRewardClaimed", false); }
     bool IsTaskInProgress() const;
+    // Won or lost, and the event goes on.
+    bool IsTaskOver() const { return TaskStarted() && !IsTaskInProgress() && !EventComplete(); }
     bool TaskLost() const;
     bool TaskWon() const { return TaskStarted() && Streak() >= Goal(); }
     bool EventComplete() const override { return TimeLeft() < 1 || FinalRewardClaimed() || IsTerminated(); }
@@ -98,9 +100,11 @@ public:
     void TerminateEvent() override;
     bool HasTerminationBlockers() const override { return CurrentState() == Norvex::PlayerFacingStates::CLAIM; }
     Norvex::PlayerFacingStates CurrentState() const override;
-    bool MustPopOnActivate() const override { return ActivationAutoPopReady && IsActive() && AutoPopupOnActivate(); }
+    bool MustPopOnActivate() const override { return ActivationAutoPopReady() && IsActive() && AutoPopupOnActivate(); }
     bool MustPopOnDeactivate() const override;
     void PopupShown();
+    // Also where the player closes the popup without claiming, it comes by itself only once for each race.
+    bool HasUnseenResult() const override;
 
     bool HasProgressed() const override { return canMakeProgressThisLevel; }
     bool WillLoseProgressOnLoss() const override { return canMakeProgressThisLevel; }
@@ -144,7 +148,6 @@ public:
     int32_t StreakEarnedThisSession = 0;
     int32_t LastDisplayedStreakEarnedThisSession = 0;
     int32_t CurrentCoffeeCupLane = uninitializedUITrackingNumber;
-    bool ActivationAutoPopReady = false;
     bool AutoShowRewardTooltip = false;
 
     std::string TitleText() const override;

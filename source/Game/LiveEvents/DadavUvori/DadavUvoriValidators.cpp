@@ -24,4 +24,8 @@ private:
 DESCRIBED_TYPE(DadavUvoriAutoPopDeactivateEventPopupValidator,
                "Tarrowby.DadavUvoriAutoPopDeactivateEventPopupValidator")
 
+RULE_VALIDATOR(DadavUvoriResultValidator, ValidatedEventRule, IDadavUvoriQuestModel &race) {
+    return race.HasUnseenResult();
+}
+
 }

@@ -16,6 +16,8 @@ public:
     virtual int32_t TaskIndex() const = 0;
     virtual std::string TitleText() const { return {}; }
     virtual std::string TimerText() const { return {}; }
+    // The player has won or lost a race, and hasn't been told.
+    virtual bool HasUnseenResult() const = 0;
     // The race is against a single rival.
     virtual bool DonutDuelEnabled() const = 0;
     // At once or when it has loaded; with none outside a season.

@@ -37,7 +37,7 @@ bool HarvestFestivalPopup::Setup() {
         return false;
     // It may have been closed in the middle of anything.
     GetComponent<Animator>()->Rebind();
-    HarvestFestivalUIController::PopupData data = questModel->GetOrGeneratePopupData();
+    HarvestFestivalUIController::PopupData data = questModel->OpeningPopupData();
     resetWaterCan = data.LevelCompleted || data.CurrentState == HarvestSeasonMainQuestModel::TaskState::PlayLevel;
     isFtue = !data.FtueComplete;
     showTriggerHash = isFtue ? NameHash("show_main_FTUE") : NameHash("Show");

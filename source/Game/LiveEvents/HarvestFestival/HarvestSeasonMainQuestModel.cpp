@@ -147,12 +147,10 @@ void HarvestSeasonMainQuestModel::OnLevelEnded() {
 // --- The harvest ---
 
 bool HarvestSeasonMainQuestModel::HarvestReady(bool skipExpiredCheck) {
-    const Dictionary task = CurrentTask();
-    if (CurrentTaskState() != TaskState::CanHarvest || (IsExpired() && !skipExpiredCheck) || HasPriorityPopupData() ||
-        !task)
+    if (!IsRipe() || (IsExpired() && !skipExpiredCheck) || HasPriorityPopupData())
         return false;
     const int32_t before = TotalHarvestedItems(), progressBefore = CurrentProgress();
-    SetTotalHarvestedItems(before + Lenient<int32_t>(task, "itemsPerHarvest").value_or(0));
+    SetTotalHarvestedItems(before + Lenient<int32_t>(CurrentTask(), "itemsPerHarvest").value_or(0));
     SetTotalHarvests(TotalHarvests() + 1);
     HarvestFestivalPopupData data = GeneratePopupData(false, true);
     data.CurrentState = TaskState::CanHarvest;
@@ -214,12 +212,6 @@ void HarvestSeasonMainQuestModel::Snooze() {
     if (auto *guide = QuestFtue())
         guide->Snooze(this);
 }
-bool HarvestSeasonMainQuestModel::ShouldShowFtue() {
-    if (!QuestFtue() || !QuestFtue()->ShouldShow(this, false))
-        return false;
-    queuedPopupData = GeneratePopupData(false, true);
-    return true;
-}
 
 // --- What the popup shows ---
 
@@ -227,33 +219,30 @@ bool HarvestSeasonMainQuestModel::HasProgressed() const {
     return const_cast<HarvestSeasonMainQuestModel *>(this)->CanShowProgress();
 }
 
-bool HarvestSeasonMainQuestModel::CanShowProgress() {
-    if (State() == QuestModelState::Completed || State() == QuestModelState::RewardsGranted) {
-        if (SeenLastPopup() > 0)
-            return false;
-        SetSeenLastPopup(1);
-    }
-    if (isInLevel && !IsInCorrectLevel())
-        return false;
-    if (HasQueuedPopupData() || ExpiredCheck())
-        return true;
-    return IsActive() && (ShouldShowFtue() || (FtueCompleted() && HarvestReady(false)));
+bool HarvestSeasonMainQuestModel::IsDone() const {
+    return State() == QuestModelState::Completed || State() == QuestModelState::RewardsGranted;
 }
 
-// Once the event has ended that is told, with what was ripe by then.
-bool HarvestSeasonMainQuestModel::ExpiredCheck() {
-    ServiceRef<QuestStateController>()->Check();
-    if (!IsExpired() || SeenExpired() > 0)
+bool HarvestSeasonMainQuestModel::CanShowProgress() {
+    if ((IsDone() && SeenLastPopup() > 0) || (isInLevel && !IsInCorrectLevel()))
         return false;
+    ServiceRef<QuestStateController>()->Check();
+    if (HasQueuedPopupData() || HasUntoldEnd())
+        return true;
+    return IsActive() && (FtueCompleted() ? IsRipe() : QuestFtue() && QuestFtue()->ShouldShow(this, false));
+}
+
+bool HarvestSeasonMainQuestModel::HasExpiredEventState() const {
+    return (queuedPopupData && queuedPopupData->Expired) || HasUntoldEnd();
+}
+
+// With what was ripe by then.
+void HarvestSeasonMainQuestModel::TellOfEnd() {
     SetSeenExpired(SeenExpired() + 1);
     if (HasHarvestAfterQuestEnd())
         HarvestReady(true);
     if (!HasQueuedPopupData())
         queuedPopupData = GeneratePopupData(false, true);
-    return true;
-}
-bool HarvestSeasonMainQuestModel::HasExpiredEventState() {
-    return (queuedPopupData && queuedPopupData->Expired) || ExpiredCheck();
 }
 
 bool HarvestSeasonMainQuestModel::ShowLowTime() {
@@ -268,8 +257,18 @@ void HarvestSeasonMainQuestModel::QueuePopupData(HarvestFestivalPopupData data) 
         queuedPopupData = std::move(data);
 }
 
+HarvestSeasonMainQuestModel::HarvestFestivalPopupData HarvestSeasonMainQuestModel::OpeningPopupData() {
+    const bool hasGuide = QuestFtue() && !FtueCompleted() && !IsExpired() && !HasQueuedPopupData();
+    return hasGuide ? GeneratePopupData(false, true) : GetOrGeneratePopupData();
+}
+
 HarvestSeasonMainQuestModel::HarvestFestivalPopupData HarvestSeasonMainQuestModel::GetOrGeneratePopupData() {
-    HarvestReady(false);
+    if (HasUntoldEnd())
+        TellOfEnd();
+    else
+        HarvestReady(false);
+    if (IsDone())
+        SetSeenLastPopup(1);
     HarvestFestivalPopupData data = queuedPopupData ? std::move(*queuedPopupData) : GeneratePopupData(false, false);
     queuedPopupData.reset();
     return data;

@@ -54,7 +54,6 @@ public:
     void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                     Norvex::QuestModelManager &questModelManager) override;
     void Activate() override;
-    // Asking may harvest.
     bool HasProgressed() const override;
     bool CanMakeProgressOnLevelWin() const override { return HasShownQuestFtue(); }
     bool CanShowProgress() override;
@@ -127,6 +126,9 @@ public:
 
     // --- For its popup ---
 
+    // Picks what is ripe, but nothing behind the guide, which the player may put off.
+    HarvestFestivalPopupData OpeningPopupData();
+    // Picks what is ripe.
     HarvestFestivalPopupData GetOrGeneratePopupData();
     HarvestFestivalPopupData GeneratePopupData(bool levelCompleted, bool priorityState);
     void QueuePopupData(HarvestFestivalPopupData data);
@@ -134,7 +136,8 @@ public:
     bool HasPriorityPopupData() const { return queuedPopupData && queuedPopupData->PriorityPopupState; }
     // Picks what is ripe.
     bool HarvestReady(bool skipExpiredCheck);
-    bool HasExpiredEventState();
+    // The player has yet to be told that it is over.
+    bool HasExpiredEventState() const;
     // What was ripe before the end may still be picked.
     bool HasHarvestAfterQuestEnd() const;
 
@@ -147,8 +150,10 @@ private:
     static Norvex::RewardModels RewardsIn(const Dictionary &definition);
     int32_t ItemsNeededFor(const Dictionary &task) const;
     bool StartNextTask(bool eventStart);
-    bool ShouldShowFtue();
-    bool ExpiredCheck();
+    bool IsDone() const;
+    bool IsRipe() const { return CurrentTaskState() == TaskState::CanHarvest && CurrentTask(); }
+    bool HasUntoldEnd() const { return IsExpired() && SeenExpired() == 0; }
+    void TellOfEnd();
     bool ShowLowTime();
     void HarvestBonusItem(HarvestFestivalPopupData &data);
     void CompleteTask(HarvestFestivalPopupData &data);

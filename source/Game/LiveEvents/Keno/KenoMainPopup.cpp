@@ -25,6 +25,7 @@ using FTUE = KenoGemModel::FTUE;
 
 void KenoMainPopup::Initialize() {
     KenoGemModel &keno = *Keno();
+    keno.StartPopupShown();
     for (const Ref<SimpleTooltip> &tooltip :
          {noBonusRewardsTooltip, ticketTooltip, cardNumberTooltip, selectedNumberTooltip, multiplierTooltip})
         tooltip->HideInstant();

@@ -5,7 +5,7 @@
 namespace Tarrowby {
 
 RULE_VALIDATOR(KenoStartSequencedPopupValidator, ValidatedEventRule, KenoGemModel &model) {
-    return model.IsActive() && model.CurrentState() == Norvex::PlayerFacingStates::START;
+    return model.IsInvitationDue();
 }
 
 static bool IsKenoOver(const KenoGemModel &model) {

@@ -38,8 +38,9 @@ bool LeaderboardEventGemPvpStandardizedEventLayer::MustPopOnActivate() const {
     const PlayerFacingStates state = CurrentState();
     if (state == PROGRESS)
         return !ranking->HasPrerequisiteScoreReq() && !ranking->StartPopupSeen();
-    const bool waits = state == LOCKED && ranking->HasPrerequisiteScoreReq() && !ranking->PrerequisiteScoreComplete();
-    return waits && !std::exchange(sessionAutoSurfacedStartPopup, true);
+    // A locked one comes by itself once in each run of the game.
+    return state == LOCKED && ranking->IsReady() && ranking->HasPrerequisiteScoreReq() &&
+           !ranking->PrerequisiteScoreComplete() && !ranking->StartPopupSeenThisRun();
 }
 
 void LeaderboardEventGemPvpStandardizedEventLayer::Describe(
@@ -53,18 +54,19 @@ DESCRIBED_TYPE(LeaderboardEventGemPvpStandardizedEventLayer, "Tarrowby.Leaderboa
 IEventModel *LeaderboardEventGemPvpPrerequisiteComponent::EventModel() const { return model; }
 void LeaderboardEventGemPvpPrerequisiteComponent::SetEventModel(IEventModel *newModel) {
     model = dynamic_cast<LeaderboardEventGemPvpModel *>(newModel);
-    if (model)
-        Initialize();
+    isCounting = false;
+    StartCounting();
 }
 ProgressCoordinatorSelectorComponent *
 LeaderboardEventGemPvpPrerequisiteComponent::PrerequisiteProgressCoordinatorSelector() const {
     return prerequisiteProgressCoordinatorSelector.Get();
 }
 
-void LeaderboardEventGemPvpPrerequisiteComponent::Initialize() {
-    const IStandardizedEventLayer *layer = IStandardizedEventLayer::GetLayerFromModel(model);
-    if (!layer || layer->CurrentState() != LOCKED || !prerequisiteProgressCoordinatorSelector)
+void LeaderboardEventGemPvpPrerequisiteComponent::StartCounting() {
+    if (isCounting || !model || !model->IsReady() || !prerequisiteProgressCoordinatorSelector ||
+        !IStandardizedEventLayer::GetLayerFromModel(model))
         return;
+    isCounting = true;
     const std::string id = model->PrerequisiteProgressCoordinatorId();
     prerequisiteProgressCoordinatorSelector->SetProgressCoordinatorData(
         id, BaseProgressCoordinatorDataContext(model->PrerequisiteProgressCoordinatorConfig()));

@@ -19,30 +19,28 @@ public:
 
 protected:
     std::optional<Norvex::PlayerFacingStates> CalculatePlayerFacingState() const override;
-
-private:
-    // A locked one comes by itself once in each run of the game.
-    mutable bool sessionAutoSurfacedStartPopup = false;
 };
 
-// Counts what has to be done before the ranking opens. After a restart it begins anew.
+// Counts what has to be done before the ranking opens, as soon as it can. After a restart it begins anew.
 class LeaderboardEventGemPvpPrerequisiteComponent final : public DataAsset, public Norvex::IEventModelHolder {
 public:
     Norvex::IEventModel *EventModel() const override;
     void SetEventModel(Norvex::IEventModel *newModel) override;
 
+    // Unless it does so already, or can't open yet.
+    void StartCounting();
     int32_t CachedPrerequisiteScore() const { return cachedPrerequisiteScore; }
     ProgressCoordinatorSelectorComponent *PrerequisiteProgressCoordinatorSelector() const;
 
     static void Describe(TypeDescription<LeaderboardEventGemPvpPrerequisiteComponent> type);
 
 private:
-    void Initialize();
     void OnSessionScoreUpdateReceived(int32_t score);
 
     Ref<ProgressCoordinatorSelectorComponent> prerequisiteProgressCoordinatorSelector;
     LeaderboardEventGemPvpModel *model = nullptr;
     int32_t cachedPrerequisiteScore = 0;
+    bool isCounting = false;
 };
 
 // It begins once that is done, and only once.

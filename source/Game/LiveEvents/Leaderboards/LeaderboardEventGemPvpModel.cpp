@@ -47,9 +47,7 @@ void LeaderboardEventGemPvpModel::InitializeComponents() {
     SetupCoordinator();
 }
 
-bool LeaderboardEventGemPvpModel::IsActive() const {
-    return (GemUserEvent()->State == GemUserEventState::Ready || IsRunning()) && FeatureServiceReady();
-}
+bool LeaderboardEventGemPvpModel::IsActive() const { return (IsReady() || IsRunning()) && FeatureServiceReady(); }
 
 void LeaderboardEventGemPvpModel::Activate() {
     AbstractGemModel::Activate();
@@ -78,6 +76,8 @@ void LeaderboardEventGemPvpModel::OnJoined(int32_t activatedScore) {
 
 void LeaderboardEventGemPvpModel::Refresh() {
     AbstractGemModel::Refresh();
+    if (Prerequisite())
+        Prerequisite()->StartCounting();
     RegenerateLeaderboard();
     SetupCoordinator();
 }

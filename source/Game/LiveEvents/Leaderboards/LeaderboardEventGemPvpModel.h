@@ -46,6 +46,8 @@ public:
     void Refresh() override;
     void Dispose() override;
     bool IsActive() const override;
+    // The player can open it.
+    bool IsReady() const { return GemUserEvent()->State == GemUserEventState::Ready; }
     FeaturedEventType IsFeatured() const override { return FeaturedEventType(6); }
     std::string AlternateID() const override { return GemUserEvent()->Id; }
 
@@ -72,7 +74,11 @@ public:
     bool SeenMapBadgeStartedAnim() const { return GetStateData<bool>("seenMapBadgeStartedAnim", false); }
     void SetSeenMapBadgeStartedAnim(bool value) { Remember("seenMapBadgeStartedAnim", value); }
     bool StartPopupSeen() const override { return GetStateData<bool>("startPopupSeen", false); }
-    void SetStartPopupSeen(bool value) { Remember("startPopupSeen", value); }
+    bool StartPopupSeenThisRun() const { return startPopupSeenThisRun; }
+    void SetStartPopupSeen(bool value) {
+        startPopupSeenThisRun = value;
+        Remember("startPopupSeen", value);
+    }
     bool BlockStartPopupAfterScore() const override { return true; }
 
     // The notices that its badge can show.
@@ -132,6 +138,7 @@ private:
     Action Telling(std::string_view failure);
 
     bool initializedComponents = false;
+    bool startPopupSeenThisRun = false;
     // Once the event has named it.
     mutable std::string cachedProgressCoordinatorId;
 };

@@ -90,10 +90,12 @@ void NewMechanicsRevealQuestModel::InitializeBehavior() {
 
 void NewMechanicsRevealQuestModel::RestorePortal() {
     const bool isOpen = HasMetRequirementsToOpenThePortal();
-    // Where time ran out while the game was closed, nothing of it is left on the map.
-    isPortalVisuallyOpen = isOpen && IsPortalOpen();
-    if (isOpen && !IsPortalOpen())
+    if (isOpen && !IsPortalOpen()) {
         SetCanAutoPopProgressPopup(true);
+        SetPendingOpening(true);
+    }
+    // Where time ran out while the game was closed, nothing of it is left on the map.
+    isPortalVisuallyOpen = isOpen && !PendingOpening();
     if (isOpen != IsPortalOpen())
         SetStateData("isPortalOpen", isOpen);
     // The game ended within a level.
@@ -299,6 +301,7 @@ void NewMechanicsRevealQuestModel::TryOpenPortalVisually() {
     if (isPortalVisuallyOpen || !IsPortalOpen())
         return;
     isPortalVisuallyOpen = true;
+    SetPendingOpening(false);
     RaisePortalVisualStateChanged();
 }
 
@@ -353,6 +356,7 @@ void NewMechanicsRevealQuestModel::SetPortalOpen(bool isOpen) {
     if (tracking)
         tracking->ForceTrackProgress(*this);
     SetStateData("isPortalOpen", isOpen);
+    SetPendingOpening(isOpen && !isPortalVisuallyOpen);
     RaisePortalStateChanged();
 }
 

@@ -137,6 +137,10 @@ private:
     bool PendingFailToClosePortal() const { return GetStateData<bool>("pendingWinToKeepPortalOpen", false); }
     void SetPendingFailToClosePortal(bool value) { SetStateData("pendingWinToKeepPortalOpen", value); }
 
+    // Until the player has seen how the portal opens.
+    bool PendingOpening() const { return GetStateData<bool>("pendingOpening", false); }
+    void SetPendingOpening(bool value) { SetStateData("pendingOpening", value); }
+
     void OnLevelLoad();
     void OnLevelPreWin();
     void OnLevelWin() { TryOpenPortal(); }

@@ -9,12 +9,12 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The first hunt that is won in time decides; it needs no "eventTypeName".
+// The first hunt with a chest that waits to be opened decides; it needs no "eventTypeName".
 class TreasureHuntSequencedPopupValidator final : public SequencedEventPopupValidator {
 public:
     bool IsDataValid(const IContext *const &) override {
         for (const ITreasureHuntGEMModel *hunt : FindModels<ITreasureHuntGEMModel, IGemModelManager>()) {
-            if (hunt->IsActive() && hunt->HasWon() && hunt->GetTimeLeftInGoalWindow() > 0)
+            if (hunt->IsActive() && hunt->HasWon())
                 return hunt->AutoPopupOnWin();
         }
         return false;

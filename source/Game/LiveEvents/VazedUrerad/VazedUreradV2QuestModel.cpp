@@ -95,7 +95,7 @@ void VazedUreradV2QuestModel::OpenRace() {
     CreateBots();
     showRaceStartAnimation = true;
     showUnlockPopup = true;
-    ActivationAutoPopReady = false;
+    SetActivationAutoPopReady(false);
     TrackActivation();
 }
 

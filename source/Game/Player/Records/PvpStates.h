@@ -29,6 +29,8 @@ class StandardizedBasePvpState : public BasePVPState, public IStandardizedState 
 public:
     using BasePVPState::BasePVPState;
 
+    // The player has opened one of its popups.
+    STORED_KEY(IsKnown, "isKnown", bool, false, LeaveMissing);
     // Its group has been asked for, and has come.
     STORED_KEY(HasRequestedToStart, "hasRequestedToStart", bool, false, LeaveMissing);
     STORED_OVERRIDE(EventWasStarted, "eventWasStarted", bool, false, LeaveMissing);

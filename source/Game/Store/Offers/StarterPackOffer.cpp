@@ -49,18 +49,18 @@ const OfferRequirements *StarterPackOffer::TryGetHighestPriorityOfferReqs(std::s
         (location == Locations::DESPERATE_BUY && now - lastSeenDesperateBuyTimestamp < desperateBuyDelay))
         return nullptr;
 
-    const User &user = *ServiceRef<User>();
+    const int32_t unlockedLevel = ServiceRef<User>()->UnlockedLevel();
     const bool canUnlock = location == Locations::POST_GAME || location == Locations::DESPERATE_BUY;
     const OfferRequirements *pack = nullptr;
     if (index < 0) {
         pack = &packs.front();
-        if (!canUnlock || user.CurrentLevel != pack->minimumLevel)
+        if (!canUnlock || unlockedLevel < pack->minimumLevel)
             return nullptr;
     } else if (HasExpired(packs[index])) {
         if (index + 1 >= int32_t(packs.size()))
             return nullptr;
         pack = &packs[index + 1];
-        if (!canUnlock || user.UnlockedLevel() < pack->minimumLevel)
+        if (!canUnlock || unlockedLevel < pack->minimumLevel)
             return nullptr;
     } else {
         pack = &packs[index];

@@ -3,6 +3,8 @@
 #include "Foundation/Target.h"
 #include "Foundation/Types.h"
 
+#include <set>
+
 namespace Norvex {
 struct PopupDisplayedEvent;
 }
@@ -20,6 +22,8 @@ public:
 
     // Set by the states of the flow in which the player has not asked for what opens.
     bool areComing = false;
+    // Ids of the events with a milestone that waits for the next return to the map.
+    std::set<std::string, std::less<>> waitingMilestones;
 
     static void Describe(TypeDescription<UnaskedPopups> type);
 

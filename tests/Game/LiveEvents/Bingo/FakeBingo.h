@@ -11,6 +11,7 @@ namespace Tarrowby {
 struct FakeBingo : EventOfFacts, IBingoV2GemModel {
     static void Describe(TypeDescription<FakeBingo>) {}
     FACT(Norvex::PlayerFacingStates, CurrentState)
+    FACT(bool, IsStartPopupDue)
     FACT(bool, EndAutoPopDisabled)
     FACT(bool, HasInteractions)
     FACT(int32_t, CoinPayout)

@@ -194,6 +194,11 @@ TEST_F(ColorScrambleTest, WhenTheTimeIsOverAGuessMayStillBeFilledOnce) {
     clock.Advance(TimeSpan::FromHours(1.1));
     colors.OnTimerComplete();
     EXPECT_TRUE(colors.IsInLastChance);
+    // As after a restart.
+    colors.IsInLastChance = false;
+    colors.TryCompleteEvent();
+    EXPECT_TRUE(colors.IsInLastChance) << "he hasn't seen it";
+    colors.MarkMainPopupSeen();
     const auto offer = colors.CanShowLastChancePopup();
     ASSERT_TRUE(offer);
     EXPECT_EQ(offer->MissingTokens, 1);

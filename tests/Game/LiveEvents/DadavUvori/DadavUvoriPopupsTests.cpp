@@ -19,6 +19,7 @@ struct FakeRace : EventOfFacts, Norvex::IStandardizedEventLayer, IDadavUvoriQues
     FACT(bool, TaskStarted)
     FACT(bool, Started)
     FACT(int32_t, TaskIndex)
+    FACT(bool, HasUnseenResult)
     FACT(bool, DonutDuelEnabled)
 };
 DESCRIBED_TYPE(FakeRace, "Tests.Race")

@@ -54,6 +54,8 @@ TEST_F(HarvestTest, LevelsPlantAndTimeRipens) {
     EXPECT_TRUE(Tree().GetOrGeneratePopupData().LevelCompleted);
 
     Step(1, TimeSpan::FromHours(1.1));
+    EXPECT_TRUE(Tree().CanShowProgress() && Tree().CanShowProgress());
+    EXPECT_EQ(rewards.TakeGranted(), "") << "asking picks nothing";
     data = Tree().GetOrGeneratePopupData();
     EXPECT_TRUE(data.TaskComplete && !data.FinalHarvest);
     EXPECT_EQ(data.BonusReward ? data.BonusReward->Key : "", "Spoon");

@@ -45,9 +45,8 @@ struct LeaderboardEventTest : GemModelsTest {
             event: {{eventId: "board", eventCategory: "Offline", timing: {{duration: 7200000}},
                 rewards: {{first: {{type: "Final", atScores: {{minPosition: 1, maxPosition: 1}}, items: {{Coins: 50}}}},
                            next: {{type: "Final", atScores: {{minPosition: 2, maxPosition: 3}}, items: {{Coins: 9}}}}}},
-                data: {{className: "LeaderboardEventGemPvpModel", prerequisiteScoreReq: 2}}}}}})",
+                data: {{className: "LeaderboardEventGemPvpModel", autoPopOnActivate: true, prerequisiteScoreReq: 2}}}}}})",
                             clock.UnixMilliseconds() + 7'200'000));
-        StartEvents();
     }
     TestRewards rewards;
     static LeaderboardEventGemPvpModel &Board() { return Model<LeaderboardEventGemPvpModel>("u"); }
@@ -67,7 +66,24 @@ struct LeaderboardEventTest : GemModelsTest {
     const Owned<DataAsset> start = CreateAsset<ScriptableStartLeaderboardEventGemPvpValidator>();
 };
 
+// The servers announce it before it can open.
+TEST_F(LeaderboardEventTest, NothingCountsAndNobodyIsInvitedTooEarly) {
+    servers->Event("u").State = GemUserEventState::Upcoming;
+    StartEvents();
+    const auto invites = [] { return IStandardizedEventLayer::GetLayerFromModel(&Board())->MustPopOnActivate(); };
+    WinLevels(1);
+    EXPECT_FALSE(invites());
+    servers->Event("u").State = GemUserEventState::Ready;
+    Fetch();
+    EXPECT_TRUE(invites() && invites()) << "until it was seen";
+    Board().SetStartPopupSeen(true);
+    EXPECT_FALSE(invites());
+    WinLevels(1);
+    EXPECT_FALSE(Board().PrerequisiteScoreComplete());
+}
+
 TEST_F(LeaderboardEventTest, TheWinsThatOpenItAreTheFirstScore) {
+    StartEvents();
     const auto state = [] { return IStandardizedEventLayer::GetLayerFromModel(&Board())->CurrentState(); };
     WinLevels(1);
     Fetch();

@@ -105,6 +105,9 @@ TEST_F(MagicBowlTest, AnOpenPortalOutlivesTheProgramButNoLevelThatItEndedIn) {
     Begin().StartEvent();
     WinLevels(4);
     EXPECT_TRUE(BeginAgain().IsPortalOpen());
+    EXPECT_FALSE(Bowl().IsPortalVisuallyOpen()) << "the player hasn't seen it open";
+    Bowl().TryOpenPortalVisually();
+    EXPECT_TRUE(BeginAgain().IsPortalVisuallyOpen());
     Load(3);
     EXPECT_FALSE(BeginAgain().IsPortalOpen());
     EXPECT_EQ(Bowl().CurrentWinCount(), 0);

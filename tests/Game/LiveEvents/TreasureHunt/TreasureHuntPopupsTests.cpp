@@ -11,10 +11,9 @@ const ValidatorCases cases([] { ProvideEvent<FakeTreasureHunt>(); },
                            {{"TreasureHuntV2SequencedPopupValidator", "ShowClaimPopup", "Inactive ShowClaimPopup=0",
                              true, "", R"({"eventTypeName": "Tests.TreasureHunt"})"}});
 
-const ValidatorCases casesOfTheFirstHunt([] { ProvideEvent<FakeFirstHunt>(); },
-                                         {{"TreasureHuntSequencedPopupValidator",
-                                           "HasWon GetTimeLeftInGoalWindow AutoPopupOnWin",
-                                           "Inactive GetTimeLeftInGoalWindow=0"}});
+const ValidatorCases
+    casesOfTheFirstHunt([] { ProvideEvent<FakeFirstHunt>(); },
+                        {{"TreasureHuntSequencedPopupValidator", "HasWon AutoPopupOnWin", "Inactive HasWon=0"}});
 
 TEST_F(EventPopupsTest, TheHuntInvitesThePlayerFirst) {
     ExpectFlows<FakeTreasureHunt>(
