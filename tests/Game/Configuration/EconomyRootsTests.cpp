@@ -90,6 +90,7 @@ TEST_F(EconomyRootsTest, TheLastConfigurationWaitsForTheItemsAndPricesForTheDevi
 }
 
 TEST_F(EconomyRootsTest, ReadingTheOffersForgetsPurchasesThatHaveExpired) {
+    ServersTime::Hear(clock.UtcNow());
     const OfferData &data = *Player().GetComponent<OfferData>();
     const int64_t now = DateTimeUtil::GetUnixTime();
     for (const auto &[id, end] : {std::pair("ended", now), {"running", now + 1}, {"endless", 0}})

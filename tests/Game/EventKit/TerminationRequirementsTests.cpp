@@ -28,6 +28,7 @@ struct EndedEvent final : ITerminationRequirementsCheckerInfo {
 };
 
 TEST_F(PlayerTest, AnEventThatAsksByItselfIsToldWhenItIsTimeToGo) {
+    ServersTime::Hear(clock.UtcNow());
     EndedEvent event;
     const TerminationRequirementsChecker checker(event);
     const auto playLevel = [] { Services::Event()->Dispatch<MatchGame::LevelLoadComplete>(); };

@@ -49,6 +49,7 @@ TEST_F(HeartsControllerTest, AWinGivesBackOnlyWhatWasTaken) {
 }
 
 TEST_F(HeartsControllerTest, UnlimitedHeartsLetOnePlayUntilTheyEndByThemselves) {
+    ServersTime::Hear(clock.UtcNow());
     Services::Config()->Get<SmallFeatureConfig>()->heartConfig->heartCooldown = 9000;
     Hearts().SetQuantity(0);
     int32_t finishes = 0;

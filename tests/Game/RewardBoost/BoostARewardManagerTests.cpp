@@ -28,6 +28,7 @@ struct BoostTest : GameTest {
 };
 
 TEST_F(BoostTest, ABoosterBringsWhatTheRunningBoostSays) {
+    ServersTime::Hear(clock.UtcNow());
     EXPECT_EQ(boosts.ApplyBoostReward("SpoonBooster"), nullptr);
     Grant("BoostACoin");
     EXPECT_FALSE(boosts.IsActive()) << "Not before level 46";

@@ -13,6 +13,7 @@ namespace {
 class ThemeTest : public GameTest {
 protected:
     ThemeTest() {
+        ServersTime::Hear(clock.UtcNow());
         themes.OnThemeDataChanged.Add([this](bool isNew) { announced.push_back(isNew); });
     }
     void Schedule(std::vector<ThemeConfig> entries) {

@@ -104,7 +104,8 @@ void QuestModelManager::OnQuestControllerCheckComplete() {
 
 void QuestModelManager::GrantReward(const RewardInfo &rewardInfo, IRewardSource *source) {
     const auto &rewards = rewardInfo.Rewards();
-    ServiceRef<IRewardService>()->ApplyAll(RewardModels(rewards.begin(), rewards.end()), source);
+    if (!rewards.empty())
+        ServiceRef<IRewardService>()->ApplyAll(RewardModels(rewards.begin(), rewards.end()), source);
 }
 
 // --- Models ---

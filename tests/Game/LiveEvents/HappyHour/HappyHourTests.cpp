@@ -20,6 +20,7 @@ using testing::IsEmpty;
 
 struct HappyHourTest : GameTest {
     HappyHourTest() {
+        ServersTime::Hear(clock.UtcNow());
         Sell("few", 90, {{"SpoonBooster", 3}});
         Sell("many", 140, {{"SpoonBooster", 5}, {"RowBreakerBooster", 1}, {"SpoonBooster", 2}});
     }
