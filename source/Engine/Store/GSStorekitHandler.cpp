@@ -61,6 +61,7 @@ public:
             item->ProductId = listed->ProductId;
             item->BundleID = listed->BundleID;
         }
+        item->SetCampaignPurchase(purchase->Id(), purchase->Title());
         ServiceRef<IStoreService>()->BuySKU(item);
     }
 
@@ -137,15 +138,22 @@ private:
     }
 
     void OnPurchaseSuccess(PurchaseSuccessEvent &event) {
-        if (event.storeItem)
-            Settle(event.storeItem->Sku);
+        // Campaigns sell nothing on the web.
+        if (event.storeItem && !event.data)
+            Settle(event.storeItem->Sku, event.storeItem->CampaignPurchase());
     }
-    void OnPurchaseSettled(PurchaseSettledEvent &event) { Settle(event.sku); }
-    void Settle(const std::string &sku) {
+    void OnPurchaseSettled(PurchaseSettledEvent &event) { Settle(event.sku, event.campaignPurchase); }
+    // The store sells one of a product at a time. So others that are pending have come to nothing, unless nobody has
+    // noted which one was paid.
+    void Settle(const std::string &sku, const std::optional<std::string> &id) {
         CustomerRelationshipManager *campaigns = Campaigns();
         if (!campaigns)
             return;
         for (const std::shared_ptr<PendingPurchase> &purchase : PendingOf(*campaigns, sku)) {
+            if (id && *id != purchase->Id()) {
+                purchase->Cancel("Another purchase of the product was paid");
+                continue;
+            }
             CampaignPurchaseCompletedEvent event;
             event.purchase = purchase;
             Services::Event()->Dispatch(event);
@@ -153,13 +161,18 @@ private:
         }
         if (campaigns->IsInitialized())
             return;
-        settled.Add(sku);
+        settled.Add(id ? Value(Dictionary{{"sku", sku}, {"purchase", *id}}) : Value(sku));
         handle->Persist();
     }
     void OnCampaignsInitialized() {
         const List skus = std::exchange(settled, List());
-        for (const Value &sku : skus)
-            Settle(Convert<std::string>(sku));
+        for (const Value &entry : skus) {
+            if (entry.IsDictionary())
+                Settle(Convert<std::string>(entry.AsDictionary()["sku"]),
+                       Convert<std::string>(entry.AsDictionary()["purchase"]));
+            else
+                Settle(Convert<std::string>(entry), std::nullopt);
+        }
         handle->Persist();
     }
     // Nobody has to wait at the sale for a payment that is still to come.
@@ -180,7 +193,8 @@ private:
 
     bool initialized = false;
     std::shared_ptr<gs::persist::PersistenceHandle> handle;
-    // The SKUs of purchases that ended before the campaigns were there.
+    // Purchases that ended before the campaigns were there: {"sku", "purchase"}, or their SKU alone where nobody has
+    // noted for which of a campaign's purchases it was.
     List settled;
 };
 DESCRIBED_TYPE(GSStorekitHandler, "Norvex.GSStorekitHandler")

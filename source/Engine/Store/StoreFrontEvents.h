@@ -59,6 +59,8 @@ struct PurchaseFulfillmentExceptionEvent : StoreFrontEvent<PurchaseFulfillmentEx
 // The store has reported a purchase that was granted before, and only needed to be closed.
 struct PurchaseSettledEvent : StoreFrontEvent<PurchaseSettledEvent> {
     std::string sku;
+    // As in StoreItem.
+    std::optional<std::string> campaignPurchase;
 };
 
 // The device's store is not there, and a purchase has been asked of it all the same.

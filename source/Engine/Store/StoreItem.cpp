@@ -28,6 +28,13 @@ void StoreItem::FromObject(const Value &value) {
         GameDetails = details->Clone().AsDictionary();
 }
 
+std::optional<std::string> StoreItem::CampaignPurchase() const {
+    if (!GameDetails)
+        return std::nullopt;
+    const Value *id = GameDetails.Find(CAMPAIGN_PURCHASE);
+    return id && id->IsText() ? std::string(id->AsText()) : "";
+}
+
 Dictionary StoreItem::ToObject() const {
     List rewards;
     for (const RewardModel &reward : Rewards)

@@ -4,6 +4,8 @@
 #include "Foundation/Asset.h"
 #include "StorekitSdk/IStorekit.h"
 
+#include <optional>
+
 // What can be bought, and how a paid purchase becomes rewards.
 namespace Norvex {
 
@@ -56,6 +58,16 @@ public:
     StorekitProductType ProductType = StorekitProductType::Consumable;
     // Free data of the game. May be none.
     Dictionary GameDetails = nullptr;
+    // The campaign's purchase that it is for, which lies among the details: empty for what no campaign sells. None
+    // where there are no details, as in records of older versions.
+    std::optional<std::string> CampaignPurchase() const;
+    // With the name under which the game shows it.
+    void SetCampaignPurchase(const std::string &id, const std::string &title) {
+        GameDetails = {{CAMPAIGN_PURCHASE, id}, {"title", title}};
+    }
+
+private:
+    static constexpr std::string_view CAMPAIGN_PURCHASE = "campaignPurchase";
 };
 
 // The catalogue, as the store front reads it: see the game's own IStoreItemProvider.

@@ -378,6 +378,8 @@ void StorekitManager::Fulfill(Fulfillment &fulfillment, PurchaseTokenAction acti
         purchaseTokenGuard.MarkAwarded(fulfillment.token);
         PurchaseSettledEvent event;
         event.sku = sku;
+        if (fulfillment.item)
+            event.campaignPurchase = fulfillment.item->CampaignPurchase();
         eventService.Dispatch(event);
         if (fulfillment.isReal)
             SaveAndConsume(fulfillment, nullptr);
@@ -527,7 +529,8 @@ void StorekitManager::OnPurchaseFail(const StorekitProductPtr &product, const St
         Format("Product: '{0}', PurchaseFailureReason: {1} - {2}", id, NameOf(failure.Reason), failure.Message);
     if (const auto flight = inFlightPurchases.extract(sku)) {
         const std::string message = "OnPurchaseFail: " + details;
-        if (failure.Reason == StorekitFailureReason::UserCancelled)
+        // It has been asked for before, and is still to be paid.
+        if (failure.Reason == StorekitFailureReason::UserCancelled || isExisting)
             LogInfo(message);
         else
             LogError(message);

@@ -8,6 +8,7 @@
 
 namespace Norvex {
 class IPurchasableItem;
+class IRewardSource;
 }
 
 namespace Tarrowby {
@@ -22,9 +23,14 @@ struct HardPurchaseStarted : FlowEvent<HardPurchaseStarted, AbstractPurchaseSucc
 struct HardPurchaseFinished : FlowEvent<HardPurchaseFinished, AbstractPurchaseSuccess> {};
 struct SoftPurchaseSuccess : FlowEvent<SoftPurchaseSuccess, AbstractPurchaseSuccess> {};
 
-// Something for money was granted when nobody waited for it any more, such as after a restart.
+// Something for money was granted when nobody waited for it any more, such as after a restart. Whoever has sold it acts
+// as after any other purchase: the item has its PurchaseNote.
 struct UnawaitedItemGranted : FlowEvent<UnawaitedItemGranted> {
     std::shared_ptr<const Norvex::IPurchasableItem> Item;
+    // What is granted with this one now is shown along. May be none.
+    Norvex::IRewardSource *Source = nullptr;
+    // Its context tells analytics of it.
+    bool IsReported = false;
 };
 
 struct AbstractPurchaseFailure : FlowEvent<AbstractPurchaseFailure> {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/Events/TaskFields.h"
+#include "Game/Store/PurchaseNote.h"
 
 #include "Engine/Rewards/RewardSource.h"
 #include "Engine/Store/IPurchaseService.h"
@@ -25,6 +26,9 @@ public:
     const std::shared_ptr<Norvex::IPurchasableItem> &Item() const { return item; }
     // A context that sells on terms of its own changes the copy.
     virtual void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) { item = std::move(newItem); }
+
+    // For a payment that arrives when this has gone.
+    virtual PurchaseNote Note() const { return {.title = DisplayName().value_or("")}; }
 
     // The player gets the rewards without their popup.
     bool HideRewardFlow = false;

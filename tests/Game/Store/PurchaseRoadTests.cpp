@@ -310,7 +310,6 @@ TEST_F(Buyer, ASilentStoreKeepsNobodyWaitingAndGivesWhatItsBuyerWasShown) {
     GameTest::Answer(CanvasViewType::BASIC_MESSAGE);
     Step(2);
     EXPECT_THAT(ends, ElementsAre(false, false));
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("ExistingPurchasePending")));
 }
 
 TEST_F(Buyer, WhoPaysLaterPlaysOnAndGetsTheGoodsWhenHeHasPaid) {

@@ -1,5 +1,6 @@
 #include "Game/Store/SaleLayoutPurchaseHelperComponent.h"
 
+#include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/OutOfMoves/OffersFixture.h"
 #include "Game/Store/IPurchaseService.h"

@@ -85,6 +85,8 @@ void EconomyAnalyticsEventsHandler::OnRewardGranted(RewardGrantedEvent &event) {
 }
 
 void EconomyAnalyticsEventsHandler::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
+    if (event.IsReported)
+        return;
     for (const RewardModel &reward : event.Item->Rewards) {
         if (reward.Key != Store::Currencies::COINS)
             DispatchAdHocGameBonusAnalytics(reward, event.Item.get());

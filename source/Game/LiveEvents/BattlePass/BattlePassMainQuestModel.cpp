@@ -3,7 +3,9 @@
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Airships/IAirshipService.h"
 #include "Game/EventKit/Flow/IEventControllers.h"
+#include "Game/EventKit/Quests/PaidSeasons.h"
 #include "Game/Events/EconomyEvents.h"
+#include "Game/Events/PurchaseEvents.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Store/IPurchaseService.h"
 #include "MatchGame/Levels/LevelEvents.h"
@@ -14,6 +16,7 @@
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Store/StoreItem.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
@@ -47,6 +50,7 @@ void BattlePassMainQuestModel::Activate() {
     StateObject().Remove(DATA_PATH);
     BaseTBQuestModel::Activate();
     ResetEvent();
+    PaidSeasons::Open(*this);
     // An airship that the player has won in the last season now gives way to something else.
     BuildTracks();
 }
@@ -67,6 +71,7 @@ void BattlePassMainQuestModel::RefreshLastProgress() {
 void BattlePassMainQuestModel::AddEventListeners() {
     BaseTBQuestModel::AddEventListeners();
     handlers.Add<MatchGame::LevelPreWinEvent>(this, &BattlePassMainQuestModel::OnLevelWin);
+    handlers.Add<UnawaitedItemGranted>(this, &BattlePassMainQuestModel::OnUnawaitedItemGranted);
 }
 
 bool BattlePassMainQuestModel::IsActive() const {
@@ -360,6 +365,9 @@ bool BattlePassMainQuestModel::IsAirshipRewardedInThisEvent(const std::string &a
 void BattlePassMainQuestModel::Purchase() {
     if (!canPurchase)
         return;
+    // Whoever shows a price is told how it stands.
+    if (!IsForSale())
+        return onPurchaseComplete.Raise(PassUnlocked());
     canPurchase = false;
     purchase = std::make_shared<PremiumPurchaseContext>();
     purchase->productId = ProductId();
@@ -371,10 +379,15 @@ void BattlePassMainQuestModel::Purchase() {
     ServiceRef<IPurchaseService>()->Purchase(*purchase);
 }
 void BattlePassMainQuestModel::PurchaseComplete(bool success) {
-    onPurchaseComplete.Raise(success);
+    const bool isOpen = success && PaidSeasons::TakeUp(*this);
+    onPurchaseComplete.Raise(isOpen);
     canPurchase = true;
-    if (success)
+    if (isOpen)
         PurchaseDexluseUnlockAnalytics();
+}
+void BattlePassMainQuestModel::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
+    if (event.Item && event.Item->ProductId == ProductId())
+        PurchaseComplete(true);
 }
 void BattlePassMainQuestModel::PurchaseDexluseUnlockAnalytics() const {
     if (const IRewardTrack *track = DeluxeRewardTrack())

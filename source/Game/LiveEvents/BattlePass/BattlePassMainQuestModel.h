@@ -17,6 +17,7 @@ namespace Tarrowby {
 
 enum class AchievementConfigSource : int32_t;
 class IAirshipService;
+struct UnawaitedItemGranted;
 
 // The season pass. Each win on the newest level brings items, which climb a scale of tiers. A free and a paid track
 // hang rewards on the tiers; the player claims each by hand in the pass's window. Its definition:
@@ -217,7 +218,8 @@ public:
     std::string ProductId() const { return ConfigData<std::string>("seasonPassSKU", ""); }
     // How many times its price it is worth.
     float premiumValue() const { return ConfigData<float>("premiumValue", 0); }
-    // Nothing while a purchase runs.
+    bool IsForSale() const { return IsActive() && TrackType() != RegularOnly && !PassUnlocked(); }
+    // Nothing while a purchase runs, or when it isn't for sale.
     void Purchase();
     void PurchaseComplete(bool success);
     // Analytics hear of the tiers that can be claimed from now on.
@@ -262,6 +264,7 @@ private:
     BattlePassViewUIFlow *ViewFlow() const { return GetComponent<BattlePassViewUIFlow>(); }
     void BuildTracks();
     void OnLevelWin();
+    void OnUnawaitedItemGranted(UnawaitedItemGranted &event);
     int32_t ItemsForPresentLevel() const;
     bool IsLogin(int32_t setting) { return shouldShowLoginCount++ == 0 && setting == OPEN_ON_LOGIN; }
 

@@ -39,7 +39,7 @@ void BattlePassUIController::Setup(BattlePassMainQuestModel &questModel) {
         claimRewardTabTween->SetActive(false);
     if (questModel.IsCompleted() && !questModel.PassUnlocked())
         premiumButtonPulseAnimation->Play();
-    premiumRibbonButton->SetInteractable(!questModel.PassUnlocked());
+    premiumRibbonButton->SetInteractable(isForSale);
     if (const ServiceRef<IThemeService> themes; themes)
         themes->LoadThemeDataContainer(Delegate(this, &BattlePassUIController::ShowTheme));
     else
@@ -47,9 +47,7 @@ void BattlePassUIController::Setup(BattlePassMainQuestModel &questModel) {
     UpdateAirshipPromo();
 }
 
-bool BattlePassUIController::ShouldShowActivateButton(const BattlePassMainQuestModel &pass) {
-    return pass.TrackType() != BattlePassMainQuestModel::RegularOnly && !pass.PassUnlocked();
-}
+bool BattlePassUIController::ShouldShowActivateButton(const BattlePassMainQuestModel &pass) { return pass.IsForSale(); }
 
 void BattlePassUIController::SetUpScrollView() {
     const bool hasBoth = model->TrackType() == BattlePassMainQuestModel::Both;

@@ -46,7 +46,7 @@ void DualOffersGemMEPPopup::SetupOfferLayout(const ScriptableDualOffersTheme *th
         layout->Setup(offer.rewards, look, offer.Sku, offer.ValueTimes,
                       std::string(DualOffersGemConstants::DUAL_OFFERS_ANALYTICS_PREFIX) + Sale()->CurrentThemeKey() +
                           std::string(side),
-                      data->areYouSureOn);
+                      data->areYouSureOn, Sale()->Id());
     };
     show(offerOnTheLeft, data->offerLeft, theme->offerLeft, "_A");
     show(offerOnTheRight, data->offerRight, theme->offerRight, "_B");
@@ -64,7 +64,9 @@ void DualOffersGemMEPPopup::Follow(bool follows) {
 
 void DualOffersGemMEPPopup::UpdateTimeRemaining() {
     // The event may have been taken away meanwhile.
-    const int64_t left = Sale() ? Sale()->TimeLeft() : 0;
+    // One of the offers may have been paid late.
+    const bool isOver = !Sale() || Sale()->GemUserEvent()->State != GemUserEventState::InProgress;
+    const int64_t left = isOver ? 0 : Sale()->TimeLeft();
     timeLeft->SetText(TimeFormat::MillisecondsToStdHumanReadableWithEnded(left));
     if (!Sale() || Sale()->IsOnLowTime())
         timerBg->SetColor(Color::Red);

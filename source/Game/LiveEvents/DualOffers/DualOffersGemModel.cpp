@@ -5,9 +5,14 @@
 #include "Game/EventKit/EventValidators.h"
 #include "Game/EventKit/Flow/EventUIFlow.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
+#include "Game/Events/PurchaseEvents.h"
 #include "Game/Player/Inventory.h"
+#include "Game/Player/Records/OfferRecords.h"
 #include "Game/Player/User.h"
+#include "Game/Store/PurchaseNote.h"
 
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
@@ -49,8 +54,11 @@ DualOffersGemCustomData::DualOffersGemCustomData(const Dictionary &data)
 
 void DualOffersGemModel::Initialize(UserEvent userEvent) {
     AbstractGemModel::Initialize(std::move(userEvent));
+    Services::Event()->AddEventHandler<UnawaitedItemGranted>(this, &DualOffersGemModel::OnUnawaitedItemGranted);
     if (TimeLeft() < 1)
         TerminateEvent();
+    else if (ServiceRef<User>()->GetComponent<OfferData>()->PaidEvents().Remove(Id()))
+        Services::Async()->OnNextFrame(Delegate(this, &DualOffersGemModel::SetStateToComplete));
 }
 
 void DualOffersGemModel::InitializeComponents() {
@@ -92,6 +100,12 @@ void DualOffersGemModel::TerminateEvent() {
 
 void DualOffersGemModel::SetStateToComplete() {
     MoveTo(GemUserEventState::Completed, "DualOffersGemModel SetStateToComplete Fail");
+}
+
+// One of the offers was paid late.
+void DualOffersGemModel::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
+    if (GemUserEvent()->State == GemUserEventState::InProgress && PurchaseNote::Of(event.Item.get()).event == Id())
+        SetStateToComplete();
 }
 
 void DualOffersGemModel::Describe(TypeDescription<DualOffersGemModel> type) { type.Base<AbstractGemModel>(); }

@@ -7,6 +7,8 @@
 
 namespace Tarrowby {
 
+struct UnawaitedItemGranted;
+
 struct DualOffersGemConstants {
     // In the event's settings.
     static constexpr std::string_view MAX_COIN_TO_DISPLAY = "maxCoinToDisplay";
@@ -84,6 +86,8 @@ protected:
     void InitializeComponents() override;
 
 private:
+    void OnUnawaitedItemGranted(UnawaitedItemGranted &event);
+
     bool initializedComponents = false;
     mutable std::optional<std::string> currentThemeKey;
     int64_t lastShownTimeStamp = 0;

@@ -40,11 +40,11 @@ DualOffersSaleLayout::DualOffersSaleLayout() {
 
 void DualOffersSaleLayout::Setup(const RewardModels &rewardModels, const DualOffersBundleTheme &theme,
                                  const std::string &sku, float valueTimes, const std::string &analyticsId,
-                                 bool asksFirst) {
+                                 bool asksFirst, const std::string &eventId) {
     ShowTheme(theme);
     ShowRewards(rewardModels);
     themeKey = theme.titleKey;
-    BuildPurchaseContext(rewardModels, sku, analyticsId);
+    BuildPurchaseContext(rewardModels, sku, analyticsId, eventId);
     buyButton->SetInteractable(Item() != nullptr);
     priceTextField->Host()->SetActive(Item() != nullptr);
     if (!Item())
@@ -75,9 +75,10 @@ void DualOffersSaleLayout::ShowRewards(const RewardModels &rewardModels) const {
 }
 
 void DualOffersSaleLayout::BuildPurchaseContext(const RewardModels &rewardModels, const std::string &sku,
-                                                const std::string &analyticsId) {
+                                                const std::string &analyticsId, const std::string &eventId) {
     purchaseContext = std::make_shared<PurchaseContext>();
     purchaseContext->id = purchaseContext->placementID = analyticsId;
+    purchaseContext->note = {.title = themeKey, .event = eventId};
     purchaseContext->onComplete = Delegate(this, &DualOffersSaleLayout::OnRewardsComplete);
     std::shared_ptr<HardStoreItem> item;
     if (!ServiceRef<IStoreItemProvider>()->TryGetItem(sku, item)) {

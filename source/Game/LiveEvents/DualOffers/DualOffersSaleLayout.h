@@ -35,7 +35,7 @@ public:
 
     // The id is what analytics call the offer. One whose product the store doesn't have can't be bought.
     void Setup(const Norvex::RewardModels &rewardModels, const DualOffersBundleTheme &theme, const std::string &sku,
-               float valueTimes, const std::string &analyticsId, bool asksFirst);
+               float valueTimes, const std::string &analyticsId, bool asksFirst, const std::string &eventId = {});
     void OnPurchaseButtonClicked();
 
     static void Describe(TypeDescription<DualOffersSaleLayout> type);
@@ -46,7 +46,7 @@ private:
     void ShowTheme(const DualOffersBundleTheme &theme);
     void ShowRewards(const Norvex::RewardModels &rewardModels) const;
     void BuildPurchaseContext(const Norvex::RewardModels &rewardModels, const std::string &sku,
-                              const std::string &analyticsId);
+                              const std::string &analyticsId, const std::string &eventId);
     const HardStoreItem *Item() const;
 
     void SetLoading(bool isLoading) const;

@@ -34,6 +34,7 @@ bool LadderSalesPopup::Setup() {
     threeLadderSalesTrack->Host()->SetActive(displayThreeTiersMode);
     sixLadderSalesTrack->Host()->SetActive(!displayThreeTiersMode);
     Track().Initialize(ladderSalesQuestModel.Get());
+    ladderSalesQuestModel->onPaidLate.Add({this, &LadderSalesPopup::OnPaidLate});
     handlers.Add<StartBlockadeEvent>(this, &LadderSalesPopup::HandleBlockadeEvent);
     handlers.Add<StopBlockadeEvent>(this, &LadderSalesPopup::HandleBlockadeEvent);
     return true;
@@ -43,8 +44,15 @@ void LadderSalesPopup::HandleBlockadeEvent() {
     inputGroup->SetInteractable(!Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::StoreProductInput)));
 }
 
+void LadderSalesPopup::OnPaidLate() {
+    Track().CleanupLadderSalesTiers();
+    Track().Initialize(ladderSalesQuestModel.Get());
+}
+
 void LadderSalesPopup::OnHideComplete() {
     handlers.Remove();
+    if (ladderSalesQuestModel)
+        ladderSalesQuestModel->onPaidLate.Remove({this, &LadderSalesPopup::OnPaidLate});
     // The sale may have been taken away meanwhile.
     if (!ladderSalesQuestModel)
         ReportSaleError("LadderSalesPopup Close ladderSalesQuestModel is null");

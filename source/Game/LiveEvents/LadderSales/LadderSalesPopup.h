@@ -29,6 +29,7 @@ protected:
 
 private:
     void HandleBlockadeEvent();
+    void OnPaidLate();
     LadderSalesTrack &Track() const { return *(displayThreeTiersMode ? threeLadderSalesTrack : sixLadderSalesTrack); }
 
     Ref<LadderSalesTrack> threeLadderSalesTrack;

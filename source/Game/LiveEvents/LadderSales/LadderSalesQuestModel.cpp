@@ -3,7 +3,9 @@
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Configuration/Economy/StoreConfig.h"
 #include "Game/EventKit/Quests/QuestConfigChangeListener.h"
+#include "Game/Events/PurchaseEvents.h"
 #include "Game/LiveEvents/LadderSales/LadderSalesQuestTracking.h"
+#include "Game/Store/PurchaseNote.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -27,6 +29,7 @@ void LadderSalesQuestModel::Initialize(const std::string &id, gs::quest::QuestMa
 
 void LadderSalesQuestModel::AddEventListeners() {
     BaseStandardizedQuestModel::AddEventListeners();
+    handlers.Add<UnawaitedItemGranted>(this, &LadderSalesQuestModel::OnUnawaitedItemGranted);
     if (auto *listener = GetComponent<IQuestConfigChangeListener>())
         listener->SubscribeToQuestConfigChange(*this, Delegate(this, &LadderSalesQuestModel::ParseConfigData));
 }
@@ -157,6 +160,14 @@ void LadderSalesQuestModel::CollectCurrentLadderTier(int32_t collectedIndex) {
     if (const auto *tracking = GetComponent<LadderSalesQuestTracking>())
         tracking->TierCollected(*this);
     SetStateData("currentIndex", collectedIndex + 1);
+}
+
+void LadderSalesQuestModel::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
+    const PurchaseNote note = PurchaseNote::Of(event.Item.get());
+    if (State() != QuestModelState::InProgress || note.event != Id() || note.offer != GetSubEventIdAnalytics())
+        return;
+    CollectCurrentLadderTier(CurrentIndex());
+    onPaidLate.Raise();
 }
 
 PlayerFacingStates LadderSalesQuestModel::CurrentState() const {

@@ -3,7 +3,11 @@
 #include "Game/EventKit/Quests/BaseStandardizedQuestModel.h"
 #include "Game/LiveEvents/LadderSales/LadderData.h"
 
+#include "Foundation/Signal.h"
+
 namespace Tarrowby {
+
+struct UnawaitedItemGranted;
 
 // A sale of one bundle after another, each for nothing, for coins or for money: the next one opens when the one before
 // has been taken. It never runs out, since its last bundles come again and again.
@@ -35,6 +39,8 @@ public:
     std::vector<Tier> BuildLadderTierDataQueue(int32_t beginningIndex, int32_t numToBuild) const;
     // Whoever has given the player the current bundle goes on to the next.
     void CollectCurrentLadderTier(int32_t collectedIndex);
+    // The current bundle was paid when nobody waited for it any more.
+    Signal<LadderSalesQuestModel> onPaidLate;
 
     // None is refused.
     const std::shared_ptr<LadderData> &InitialLadderData() const { return initialLadderData; }
@@ -70,6 +76,7 @@ private:
     void AddEventListeners() override;
     void RemoveEventListeners() override;
 
+    void OnUnawaitedItemGranted(UnawaitedItemGranted &event);
     void ParseConfigData();
     void ParseLadder(const Value &ladder);
     const ManualLadderData *GetManualLadderData(int32_t index) const;

@@ -193,6 +193,10 @@ std::optional<std::string> LadderSalesTierComponent::Id() const {
     return model ? std::optional(model->GetSubEventIdAnalytics()) : std::nullopt;
 }
 
+PurchaseNote LadderSalesTierComponent::Note() const {
+    return {.title = model->DisplayName().value_or(""), .event = model->Id(), .offer = model->GetSubEventIdAnalytics()};
+}
+
 std::string LadderSalesTierComponent::Context() const {
     const bool isFree = !ladderTierData || ladderTierData->ItemCategory() == Category::Free;
     return std::string(isFree ? RewardConstants::Context::FREE : RewardConstants::Context::PURCHASE);

@@ -51,6 +51,7 @@ public:
     std::string Context() const override;
     std::string PlacementID() const override { return "ladder_sales"; }
     std::string BundleID() const override { return bundleId; }
+    PurchaseNote Note() const override;
     // The copy that is bought holds what the tier shows.
     void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) override;
     void OnComplete(bool success) override { HandleOnComplete(success); }

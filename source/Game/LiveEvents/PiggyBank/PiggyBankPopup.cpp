@@ -253,6 +253,9 @@ void PiggyBankPopup::UpdateTimerText() {
         ServiceRef<SecondTicker>()->OnSecond.Remove({this, &PiggyBankPopup::UpdateTimerText});
         return;
     }
+    // A payment that was still to come has arrived.
+    if (model->State() == QuestModelState::Completed || model->State() == QuestModelState::RewardsGranted)
+        return Close();
     lastChanceIcon->SetActive(model->IsPastLastChanceStart() && !IAgeGateService::IsKnownToBeUnderAge() &&
                               !model->HasFailed());
     const bool isLow = model->IsOnLowTime();

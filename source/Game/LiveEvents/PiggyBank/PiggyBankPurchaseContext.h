@@ -20,6 +20,7 @@ public:
     std::optional<std::string> Id() const override { return modelId; }
     std::optional<std::string> DisplayName() const override { return {}; }
     std::string PlacementID() const override { return "piggy_bank"; }
+    PurchaseNote Note() const override { return {.title = "pb_title", .event = modelId}; }
     std::optional<std::string> SourceId() const override { return "PiggyBank"; }
     void SetItem(std::shared_ptr<Norvex::IPurchasableItem>) override {}
     bool ShouldOverrideRewardSetData() const override { return true; }

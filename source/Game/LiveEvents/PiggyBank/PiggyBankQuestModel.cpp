@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/PiggyBank/PiggyBankQuestModel.h"
 
+#include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Events/CatalogueEvents.h"
 #include "Game/Events/LiveEvents.h"
@@ -17,6 +18,7 @@
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
+#include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/Utilities/DateTimeUtil.h"
@@ -26,6 +28,7 @@
 namespace Tarrowby {
 
 using namespace Norvex;
+using Kelvane::StorekitSdk::StorekitFailureReason;
 
 static constexpr const char *FTUE = "piggyBankFtue";
 
@@ -295,11 +298,22 @@ void PiggyBankQuestModel::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
         OnBought();
 }
 void PiggyBankQuestModel::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
-    if (event.Item && event.Item->ProductId == Sku())
-        OnBought();
+    if (!event.Item || event.Item->ProductId != Sku() || !IsPurchasePending())
+        return;
+    GrantCoinsSince(event);
+    OnBought();
+}
+// The player has won levels between the tap on the price and the payment.
+void PiggyBankQuestModel::GrantCoinsSince(const UnawaitedItemGranted &payment) const {
+    const auto paid = std::ranges::find(payment.Item->Rewards, Store::Currencies::COINS, &RewardModel::Key);
+    const int32_t more = paid == payment.Item->Rewards.end() ? 0 : CurrentCoins() - paid->Quantity;
+    if (more > 0)
+        ServiceRef<IRewardService>()->Apply(RewardModel(std::string(Store::Currencies::COINS), more), payment.Source);
 }
 void PiggyBankQuestModel::OnPurchaseFailure(PurchaseFailureEvent &event) {
-    if (awaitsPurchase && hardItem && hardItem->IsSoldAs(event.productSku))
+    // An earlier tap is still to be paid.
+    const bool isExisting = event.failure.Reason == StorekitFailureReason::ExistingPurchasePending;
+    if (awaitsPurchase && !isExisting && hardItem && hardItem->IsSoldAs(event.productSku))
         StopWaiting();
 }
 

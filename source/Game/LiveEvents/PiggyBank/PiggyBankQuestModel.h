@@ -168,6 +168,7 @@ private:
     void OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &event);
     void OnPurchaseFailure(Norvex::PurchaseFailureEvent &event);
     void OnUnawaitedItemGranted(UnawaitedItemGranted &event);
+    void GrantCoinsSince(const UnawaitedItemGranted &payment) const;
     void OnBought();
     void StopWaiting();
 

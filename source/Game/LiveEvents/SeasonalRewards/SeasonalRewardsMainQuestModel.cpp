@@ -1,5 +1,7 @@
 #include "Game/LiveEvents/SeasonalRewards/SeasonalRewardsMainQuestModel.h"
 
+#include "Game/EventKit/Quests/PaidSeasons.h"
+#include "Game/Events/PurchaseEvents.h"
 #include "Game/Player/Records/Collections.h"
 #include "Game/Player/User.h"
 #include "Game/Rewards/Tracks/RewardTrack.h"
@@ -8,6 +10,7 @@
 
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
 #include "Engine/Services/Services.h"
+#include "Engine/Store/StoreItem.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 
@@ -26,6 +29,11 @@ void SeasonalRewardsMainQuestModel::Activate() {
     ServiceRef<BaseUser>()->GetComponent<RewardTracksData>()->GetTrackData(Id()).SetHighestTierCollected(-1);
     grantedSeasonalQuestItems = 0;
     BaseTBQuestModel::Activate();
+    PaidSeasons::Open(*this);
+}
+void SeasonalRewardsMainQuestModel::AddEventListeners() {
+    BaseTBQuestModel::AddEventListeners();
+    handlers.Add<UnawaitedItemGranted>(this, &SeasonalRewardsMainQuestModel::OnUnawaitedItemGranted);
 }
 void SeasonalRewardsMainQuestModel::RefreshLastProgress() {
     BaseTBQuestModel::RefreshLastProgress();
@@ -105,6 +113,9 @@ IQuestModel *SeasonalRewardsMainQuestModel::CurrentTask() const {
 void SeasonalRewardsMainQuestModel::Purchase() {
     if (!canPurchase)
         return;
+    // Whoever shows a price is told how it stands.
+    if (!IsActive() || PassUnlocked())
+        return onPurchaseComplete.Raise(PassUnlocked());
     canPurchase = false;
     purchase.productId = ProductId();
     purchase.id = Id();
@@ -116,8 +127,12 @@ void SeasonalRewardsMainQuestModel::Purchase() {
     ServiceRef<IPurchaseService>()->Purchase(purchase);
 }
 void SeasonalRewardsMainQuestModel::PurchaseComplete(bool success) {
-    onPurchaseComplete.Raise(success);
+    onPurchaseComplete.Raise(success && PaidSeasons::TakeUp(*this));
     canPurchase = true;
+}
+void SeasonalRewardsMainQuestModel::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
+    if (event.Item && event.Item->ProductId == ProductId())
+        PurchaseComplete(true);
 }
 
 void SeasonalRewardsMainQuestModel::Describe(TypeDescription<SeasonalRewardsMainQuestModel> type) {

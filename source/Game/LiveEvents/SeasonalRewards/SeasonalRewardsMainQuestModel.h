@@ -12,6 +12,7 @@
 namespace Tarrowby {
 
 class RewardTrack;
+struct UnawaitedItemGranted;
 
 // The purchase of the season's premium track, in the name of its quest.
 class SeasonalRewardsPurchaseContext final : public StoredPurchaseContext, public ISeasonPassPurchase {};
@@ -83,7 +84,7 @@ public:
 
     // --- The paid side ---
 
-    // Nothing while a purchase runs.
+    // Nothing while a purchase runs, once it is open, or when the season is over.
     void Purchase();
     void PurchaseComplete(bool success);
     const SeasonalRewardsPurchaseContext &PurchaseContext() const { return purchase; }
@@ -91,7 +92,11 @@ public:
 
     static void Describe(TypeDescription<SeasonalRewardsMainQuestModel> type);
 
+protected:
+    void AddEventListeners() override;
+
 private:
+    void OnUnawaitedItemGranted(UnawaitedItemGranted &event);
     std::string TrackId(int32_t index) const;
     std::shared_ptr<RewardTrack> Track(int32_t index) const;
 

@@ -3,7 +3,6 @@
 #include "Game/Store/Purchases/FeaturePurchaseHandlers.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
-#include "Engine/Rewards/IRewardService.h"
 
 namespace Tarrowby {
 
@@ -13,13 +12,6 @@ using namespace Norvex;
 class AvatarWearablePurchaseHandler final : public FeatureStorePurchaseHandler<AvatarWearablePurchaseContext> {
 public:
     using Source = AvatarWearablePurchaseContext::Source;
-
-    class WearablePurchaseSource final : public IRewardSource {
-    public:
-        std::optional<std::string> Id() const override { return "WearablePurchaseSource"; }
-        std::optional<std::string> DisplayName() const override { return "WearablePurchaseSource"; }
-        std::string Context() const override { return std::string(RewardConstants::Context::PURCHASE); }
-    };
 
     using FeatureStorePurchaseHandler::IsAvailable;
     bool IsAvailable(IPurchaseContextWithItem &context, bool setItem) override {
@@ -35,16 +27,7 @@ public:
         StorePurchaseHandler::Purchase(context);
     }
     void GrantRewards(IPurchaseContextWithItem &context) override {
-        const ServiceRef<IPetShop> pets;
-        for (const RewardModel &reward : context.Item() ? context.Item()->Rewards : RewardModels()) {
-            IRewardSource &giver = IsWearable(reward) ? static_cast<IRewardSource &>(wearablePurchaseSource) : context;
-            ServiceRef<IRewardService>()->ApplyAll({reward}, &giver);
-            const Value *id = IsWearable(reward) ? reward.FindData("id") : nullptr;
-            if (id && reward.Key == "AvatarWearableCollection")
-                collection = Convert<std::string>(*id);
-            else if (id && pets)
-                collection = pets->CollectionOf(Convert<std::string>(*id));
-        }
+        PurchaseDisplay::Grant(context.Item() ? context.Item()->Rewards : RewardModels(), context);
         CollectPurchaseStats(context);
         PurchaseDisplay::AfterMessages(context, Delegate(this, &AvatarWearablePurchaseHandler::ProcessDisplay));
     }
@@ -76,17 +59,14 @@ private:
     }
     // Who bought it in the pet shop is there already. Either way the purchase ends here.
     void AfterRewards(IPurchaseContextWithItem &context) {
-        const ServiceRef<IPetShop> pets;
-        if (source == Source::PET_SHOP || !pets)
-            ServiceRef<IRewardFlowManager>()->RemoveRewards(wearablePurchaseSource);
+        if (const ServiceRef<IPetShop> pets; source == Source::PET_SHOP)
+            pets->ForgetPurchasedWearables();
         else
-            pets->ShowNewWearables(wearablePurchaseSource, collection);
+            pets->ShowPurchasedWearables();
         AnnounceEnd(context);
     }
 
     Source source = Source::STORE;
-    std::string collection;
-    WearablePurchaseSource wearablePurchaseSource;
 };
 DESCRIBED_TYPE(AvatarWearablePurchaseHandler, "Tarrowby.AvatarWearablePurchaseHandler")
 

@@ -5,6 +5,7 @@
 #include "Game/Pets/Wardrobe/WardrobeModule.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
@@ -30,6 +31,26 @@ void PetShop::ShowNewWearables(IRewardSource &source, const std::string &collect
     options.title = popup->ID;
     ServiceRef<IRewardFlowManager>()->ShowPopup({&source}, std::move(options));
 }
+
+void PetShop::GrantPurchase(const RewardModels &rewards, IRewardSource &source) {
+    for (const RewardModel &reward : rewards) {
+        const bool isCollection = reward.Key == "AvatarWearableCollection";
+        const bool isWearable = isCollection || reward.Key == "AvatarWearable";
+        IRewardSource &giver = isWearable ? static_cast<IRewardSource &>(purchased) : source;
+        ServiceRef<IRewardService>()->ApplyAll({reward}, &giver);
+        if (const Value *id = isWearable ? reward.FindData("id") : nullptr) {
+            const auto name = Convert<std::string>(*id);
+            purchasedCollection = isCollection ? name : CollectionOf(name);
+        }
+    }
+}
+
+void PetShop::ShowPurchasedWearables() {
+    if (ServiceRef<IRewardFlowManager>()->HasRewards({&purchased}))
+        ShowNewWearables(purchased, purchasedCollection);
+}
+
+void PetShop::ForgetPurchasedWearables() { ServiceRef<IRewardFlowManager>()->RemoveRewards(purchased); }
 
 void PetShop::OpenCollection(const std::string &collectionId) {
     LoadingEvent loading;

@@ -39,6 +39,10 @@ public:
     PurchaseStatsEntry GetPurchaseStatsEntry(const std::string &offerId) const {
         return PurchaseStatsEntry(PurchaseStatsData(), offerId);
     }
+    // Events that were not there yet when a payment for one of their offers arrived, by their ids.
+    STORED_DICTIONARY(PaidEvents, "paidEvents");
+    // Bought for teammates, and not on its way yet: how many of each reward.
+    STORED_DICTIONARY(WaitingTeamGifts, "teamGifts");
     StarterPack GetStarterPackOfferData() const { return StarterPack(dict, "starterPackData"); }
     // At the start, and whenever the offers have been read.
     void RemoveExpiredOfferIds() const;

@@ -1,13 +1,18 @@
 #include "Game/Store/Offers/OfferPurchases.h"
 
+#include "Game/Events/PurchaseEvents.h"
 #include "Game/Inbox/InboxV3Manager.h"
+#include "Game/Player/Records/OfferRecords.h"
+#include "Game/Player/User.h"
 #include "Game/Store/IStoreFeatures.h"
 #include "Game/Store/Purchases/FeaturePurchaseHandlers.h"
 #include "Game/Teams/ClubsServiceWrapper.h"
 
+#include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "GameServices/data/Lenient.h"
 
 namespace Tarrowby {
 
@@ -34,29 +39,78 @@ static void SendTeamGift(const ClubUserWrapper &user, const TeamsOfferMessageCon
         inbox->SendGifts(gift, members);
 }
 
-static void GiveToTeam(const TeamOfferPurchaseContext &context) {
-    if (!context.TeamReward)
-        return ReportTeamGift(Format("Attempting to send team gift, but missing team offer missing reward data "
-                                     "(product layout ID {0})",
-                                     context.ProductId()));
+void OfferPurchases::SendWaitingTeamGifts() {
+    const ServiceRef<User> player;
+    if (player->GetComponent<OfferData>()->WaitingTeamGifts().IsEmpty())
+        return;
     ClubsServiceWrapper *clubs = Services::Container().ResolveOpt<ClubsServiceWrapper>();
-    constexpr std::string_view NO_USER = "Failed to retrieve current club user while attempting to send team reward";
-    const auto user = clubs ? clubs->RetryCurrentClubUser() : nullptr;
+    const auto user = clubs && !clubs->ErrorGetUserTooEarly ? clubs->RetryCurrentClubUser() : nullptr;
     if (!user)
-        return ReportTeamGift(NO_USER);
-    user->Then([gift = TeamsOfferMessageContent(context.TeamReward->Key, context.TeamReward->Quantity)](
-                   const ClubUserWrapper &known) { SendTeamGift(known, gift); });
-    user->Catch([](const std::exception_ptr &) { ReportTeamGift(NO_USER); });
+        return;
+    user->Then([](const ClubUserWrapper &known) {
+        const ServiceRef<User> buyer;
+        const Dictionary waiting = buyer->GetComponent<OfferData>()->WaitingTeamGifts();
+        const Dictionary gifts = Value(waiting).Clone().AsDictionary();
+        waiting.Clear();
+        for (const auto &[key, quantity] : gifts)
+            SendTeamGift(known, {std::string(key), TryConvert<int32_t>(quantity).value_or(0)});
+        buyer->ApplyChanges();
+    });
+    user->Catch([](const std::exception_ptr &) {
+        Services::GetLogger<OfferPurchases>().Info("The gift for the team waits until its members are known");
+    });
+}
+
+static void GiveToTeam(const RewardModel &gift) {
+    const ServiceRef<User> player;
+    const Dictionary waiting = player->GetComponent<OfferData>()->WaitingTeamGifts();
+    waiting.Set(gift.Key, gs::data::Lenient<int32_t>(waiting, gift.Key).value_or(0) + gift.Quantity);
+    player->ApplyChanges();
+    OfferPurchases::SendWaitingTeamGifts();
+}
+
+PurchaseNote OfferPurchaseContext::Note() const {
+    PurchaseNote whole = StoredPurchaseContext::Note();
+    whole.offer = OfferId;
+    return whole;
+}
+
+PurchaseNote TeamOfferPurchaseContext::Note() const {
+    PurchaseNote whole = OfferPurchaseContext::Note();
+    if (TeamReward)
+        whole.teamGift = *TeamReward;
+    return whole;
 }
 
 void OfferPurchases::OnGranted(IPurchaseContextWithItem &context) {
-    const auto *offer = dynamic_cast<const OfferPurchaseContext *>(&context);
-    if (!offer)
+    if (!dynamic_cast<const OfferPurchaseContext *>(&context))
         return;
-    if (IOffersManager *offers = Services::Container().ResolveOpt<IOffersManager>())
-        offers->TrackOfferPurchaseStats(offer->OfferId);
-    if (const auto *team = dynamic_cast<const TeamOfferPurchaseContext *>(offer))
-        GiveToTeam(*team);
+    const auto *team = dynamic_cast<const TeamOfferPurchaseContext *>(&context);
+    if (team && !team->TeamReward)
+        ReportTeamGift(Format("Attempting to send team gift, but missing team offer missing reward data "
+                              "(product layout ID {0})",
+                              context.ProductId()));
+    OnGranted(context.Note());
+}
+
+void OfferPurchases::OnGranted(const PurchaseNote &note) {
+    IOffersManager *offers = Services::Container().ResolveOpt<IOffersManager>();
+    if (offers && !note.offer.empty())
+        offers->TrackOfferPurchaseStats(note.offer);
+    if (note.teamGift)
+        GiveToTeam(*note.teamGift);
+}
+
+// Early in a start, the event that has sold it may not be there yet.
+void OfferPurchases::OnGrantedLate(UnawaitedItemGranted &event) {
+    const PurchaseNote note = PurchaseNote::Of(event.Item.get());
+    OnGranted(note);
+    const ServiceRef<IEventModelManager> events;
+    if (note.event.empty() || (events && events->GetEventById(note.event)))
+        return;
+    const ServiceRef<User> player;
+    player->GetComponent<OfferData>()->PaidEvents().Set(note.event, true);
+    player->ApplyChanges();
 }
 
 // --- Their handlers. That of team offers stands before that of offers in the designers' list. ---

@@ -6,9 +6,12 @@
 
 namespace Tarrowby {
 
+struct UnawaitedItemGranted;
+
 class OfferPurchaseContext : public StoredPurchaseContext, public IStoreTitledPurchaseContext {
 public:
     std::string StoreTitleKey() const override { return storeTitleKey; }
+    PurchaseNote Note() const override;
 
     std::string storeTitleKey;
     std::string OfferId;
@@ -17,12 +20,19 @@ public:
 // Each teammate gets something too.
 class TeamOfferPurchaseContext final : public OfferPurchaseContext {
 public:
+    PurchaseNote Note() const override;
+
     std::shared_ptr<Norvex::RewardModel> TeamReward;
 };
 
 struct OfferPurchases {
-    // What follows from a purchase for money, wherever it was paid: offers are counted, and teammates get their gift.
+    // What follows from a purchase for money, wherever and whenever it was paid: offers are counted, and teammates get
+    // their gift.
     static void OnGranted(IPurchaseContextWithItem &context);
+    static void OnGranted(const PurchaseNote &note);
+    static void OnGrantedLate(UnawaitedItemGranted &event);
+    // What can't be sent, such as without a connection, waits for the next visit to the map.
+    static void SendWaitingTeamGifts();
 
     // For testers: the buyer gets the gift too, and needs no teammate.
     static bool DebugSendTeamGiftToSelf;

@@ -1,9 +1,13 @@
 #include "Game/Store/Offers/Offers.h"
 
+#include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/Events/GameControllerEvents.h"
+#include "Game/Events/PurchaseEvents.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/Records/OfferRecords.h"
 #include "Game/Player/Records/Teams.h"
 #include "Game/Player/User.h"
+#include "Game/Store/Offers/OfferPurchases.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -142,6 +146,8 @@ OffersManager::OffersManager(const Config &offers) {
             OffersLog().Error("Error : Duplicate Offer Types!!!");
         }
     }
+    Services::Event()->AddEventHandler<UnawaitedItemGranted>(&OfferPurchases::OnGrantedLate);
+    Services::Event()->AddEventHandler<WaitForInput>(&OfferPurchases::SendWaitingTeamGifts);
 }
 
 IOffer *OffersManager::TryGetOffer(OfferType type) const {

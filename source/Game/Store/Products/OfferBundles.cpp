@@ -192,6 +192,10 @@ std::string ProductBundleLargeOffer::AlternateID() const {
     return Format("{0}_{1}_{2}", Id().value_or(""), LayoutData() ? LayoutData()->storeProductId : "", ItemType());
 }
 
+PurchaseNote ProductBundleLargeOffer::Note() const {
+    return {.title = LayoutText(&StoreProductLayout::TitleKey), .offer = OfferId()};
+}
+
 std::string ProductBundleLargeOffer::PlacementID() const {
     return (OfferLayout() ? OfferLayout()->PlacementId : "") + appendPlacementID;
 }
@@ -352,6 +356,7 @@ void ProductBundleTeamOffer::PurchaseRewards() {
     purchase->HideRewardFlow = HideRewardFlow;
     purchase->id = Id();
     purchase->displayName = DisplayName();
+    purchase->storeTitleKey = LayoutText(&StoreProductLayout::TitleKey);
     purchase->context = Context();
     purchase->productId = ProductId();
     purchase->placementID = PlacementID();

@@ -37,6 +37,7 @@ public:
     std::string StorekitSku() const;
     std::string ItemType() const;
     std::string AlternateID() const override;
+    PurchaseNote Note() const override;
 
     static void Describe(TypeDescription<ProductBundleLargeOffer> type);
 

@@ -242,7 +242,8 @@ void ProductBundleOffer::onComplete(bool success) {
     StoreProduct::onComplete(success);
     if (!success)
         return;
-    if (AbstractPopup *popup = Services::Popup()->CurrentPopup())
+    // It may have been closed before the store answered.
+    if (AbstractPopup *popup = GetComponentInParent<AbstractPopup>(true); popup && popup->IsOpen())
         popup->Close();
     if (const ServiceRef<IOffersManager> offers; offers)
         offers->ResetOfferPurchaseCooldownFromRequirements(type, requirementsId);

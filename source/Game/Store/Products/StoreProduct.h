@@ -68,6 +68,7 @@ public:
     std::optional<std::string> Id() const override;
     std::optional<std::string> DisplayName() const override { return {}; }
     std::string PlacementID() const override;
+    PurchaseNote Note() const override { return {.title = LayoutText(&StoreProductLayout::TitleKey)}; }
 
     static void Describe(TypeDescription<StoreProduct> type);
 

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "Game/Rewards/UnclaimedRewardsService.h"
 #include "Game/Store/IHardPurchasableItem.h"
 #include "Game/Store/IPurchaseContext.h"
 
 #include "Foundation/Signal.h"
+#include "Foundation/Types.h"
 
 // Purchases that are no screen themselves.
 namespace Tarrowby {
@@ -17,12 +19,15 @@ public:
     std::string Context() const override { return context; }
     std::string PlacementID() const override { return placementID; }
     void OnComplete(bool success) override { onComplete(success); }
+    PurchaseNote Note() const override;
 
     std::string productId;
     std::optional<std::string> id;
     std::optional<std::string> displayName;
     std::string context{Norvex::RewardConstants::Context::PURCHASE};
     std::string placementID;
+    // Without a title it is that of the store's row, or the display name.
+    PurchaseNote note;
     Delegate<void(bool success)> onComplete;
 };
 
@@ -41,6 +46,17 @@ class AdHocPurchaseContextWithItem : public StoredPurchaseContext {
 public:
     AdHocPurchaseContextWithItem(std::shared_ptr<Norvex::IPurchasableItem> item, std::string id,
                                  std::string displayName, Delegate<void(bool success)> onComplete = {});
+};
+
+// Of a payment that nobody waits for any more. No two are alike, so each is shown by itself, with what its note says.
+class LatePurchaseContext final : public AdHocPurchaseContextWithItem,
+                                  public IAlternateSourceID,
+                                  public IShowsItsRewards {
+public:
+    LatePurchaseContext(std::shared_ptr<Norvex::IPurchasableItem> item, PurchaseNote note);
+    std::string AlternateID() const override { return "external_purchase"; }
+
+    static void Describe(TypeDescription<LatePurchaseContext> type);
 };
 
 class AdHocMultiplePurchaseContext final : public AdHocPurchaseContextWithItem, public IMultiplePurchaseContext {

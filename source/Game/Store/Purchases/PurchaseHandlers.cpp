@@ -2,6 +2,7 @@
 
 #include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Events/PurchaseEvents.h"
+#include "Game/Pets/Costumes/IPetShop.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
 #include "Game/Rewards/RewardSets.h"
@@ -29,16 +30,28 @@ static void TellOfPurchase(IPurchaseContextWithItem &context) {
     Services::Event()->Dispatch(event);
 }
 
+void PurchaseDisplay::Grant(const RewardModels &rewards, IPurchaseContextWithItem &context) {
+    if (const ServiceRef<IPetShop> pets; pets)
+        pets->GrantPurchase(rewards, context);
+    else
+        ServiceRef<IRewardService>()->ApplyAll(rewards, &context);
+}
+
 void PurchaseDisplay::ShowRewards(IPurchaseContextWithItem &context, const Action &onShown) {
     const ServiceRef<IRewardFlowManager> flow;
+    const auto showClothes = [onShown] {
+        if (const ServiceRef<IPetShop> pets; pets)
+            pets->ShowPurchasedWearables();
+        onShown();
+    };
     if (!flow->HasRewards({&context}))
-        return onShown();
+        return showClothes();
     if (context.HideRewardFlow) {
         flow->RemoveRewards(context);
         Services::Async()->OnNextFrame(onShown);
     } else {
-        flow->ShowPopup({&context},
-                        {.rewardSetData = RewardSetDataUtils::DefaultPurchaseRewardSetData(), .onComplete = onShown});
+        flow->ShowPopup({&context}, {.rewardSetData = RewardSetDataUtils::DefaultPurchaseRewardSetData(),
+                                     .onComplete = showClothes});
     }
 }
 
@@ -81,7 +94,7 @@ void StorePurchaseHandler::AnnounceEnd(IPurchaseContextWithItem &context) {
 
 void StorePurchaseHandler::BuyInStore(IPurchaseContextWithItem &context) {
     if (const auto item = ItemOf<HardStoreItem>(context))
-        ServiceRef<IStoreService>()->BuySKU(item->GenerateStoreItem());
+        ServiceRef<IStoreService>()->BuySKU(context.Note().AddTo(*item));
     else
         TellOfPurchase<HardPurchaseFailure>(context);
 }
@@ -90,9 +103,9 @@ void StorePurchaseHandler::Purchase(IPurchaseContextWithItem &context) {
     AnnounceStart(context);
     // It is bought even if the row that sells it has gone by then.
     const auto item = ItemOf<HardStoreItem>(context);
-    Services::Async()->OnNextFrame([item, kept = KeptContext(&context)] {
+    Services::Async()->OnNextFrame([item, note = context.Note(), kept = KeptContext(&context)] {
         if (item)
-            ServiceRef<IStoreService>()->BuySKU(item->GenerateStoreItem());
+            ServiceRef<IStoreService>()->BuySKU(note.AddTo(*item));
         else if (kept)
             TellOfPurchase<HardPurchaseFailure>(*kept);
     });

@@ -10,6 +10,8 @@ namespace Tarrowby {
 
 // How the rewards of a purchase are shown.
 struct PurchaseDisplay {
+    // Clothes are granted and shown apart from the rest.
+    static void Grant(const Norvex::RewardModels &rewards, IPurchaseContextWithItem &context);
     // With the default look of purchases. Calls back once they have been seen, at once where there are none.
     static void ShowRewards(IPurchaseContextWithItem &context, const Action &onShown);
     // Closes a message that is open first, such as that of a late payment. Nothing is shown for a context that has
@@ -61,6 +63,7 @@ protected:
     virtual void CollectPurchaseStats(IPurchaseContextWithItem &context);
 
     static void AnnounceStart(IPurchaseContextWithItem &context);
+    // With its note.
     static void BuyInStore(IPurchaseContextWithItem &context);
     static void AnnounceEnd(IPurchaseContextWithItem &context);
 };

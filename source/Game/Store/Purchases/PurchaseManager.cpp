@@ -164,6 +164,9 @@ bool PurchaseManager::TryShowPaymentLinkFirstPurchasePrompt(IPurchaseContextWith
 // --- Messages ---
 
 void PurchaseManager::OnPurchaseFailure(PurchaseFailureEvent &event) {
+    // A second tap, while the first payment is still to come.
+    if (event.failure.Reason == StorekitFailureReason::ExistingPurchasePending)
+        return OnPurchasePending();
     if (event.failure.Reason == StorekitFailureReason::UserCancelled)
         ShowGenericPopup("purchase_canceled_title", "purchase_canceled_body", "ok");
     else

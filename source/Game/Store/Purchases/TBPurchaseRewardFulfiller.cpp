@@ -5,16 +5,19 @@
 #include "Game/Events/PopupEvents.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Flow/IGameController.h"
-#include "Game/Rewards/RewardSets.h"
 #include "Game/Store/IPurchaseService.h"
+#include "Game/Store/Purchases/PurchaseContexts.h"
+#include "Game/Store/Purchases/PurchaseHandlers.h"
 #include "Game/Store/Purchases/PurchaseStatistics.h"
 #include "Game/UI/CanvasViewType.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/State/IUserStateService.h"
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/UI/Screens/IPopupService.h"
+#include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -132,34 +135,47 @@ TBPurchaseRewardFulfiller::FulfillPurchase(const std::shared_ptr<StoreItem> &ite
 }
 
 std::shared_ptr<StorekitGrantedItems> TBPurchaseRewardFulfiller::GrantRecorded(const std::shared_ptr<StoreItem> &item) {
-    const std::shared_ptr<StorekitGrantedItems> granted = PurchaseRewardFulfiller::FulfillPurchase(item);
+    user.SetHasPaid(DateTimeUtil::GetUnixTime());
+    const auto context = std::make_shared<LatePurchaseContext>(item, PurchaseNote::Of(item.get()));
+    recordedPurchases.push_back(context);
+    PurchaseDisplay::Grant(item->Rewards, *context);
     UnawaitedItemGranted event;
     event.Item = item;
+    event.Source = context.get();
     Services::Event()->Dispatch(event);
     const ServiceRef<IStoreItemProvider> catalogue;
     std::shared_ptr<HardStoreItem> listed;
     if (catalogue->TryGetItem(item->ProductId, listed))
         PurchaseStatistics::Collect(*listed, item->Rewards, nullptr);
     ShowRecordedRewardsSoon();
-    return granted;
+    return RecordOf(item->Rewards);
 }
 
 void TBPurchaseRewardFulfiller::ShowRecordedRewardsSoon() {
     Services::Async()->OnNextFrame(Delegate(this, &TBPurchaseRewardFulfiller::ShowRecordedRewards));
 }
 
-// Not while a level or a sequence of popups runs.
+// Neither a level nor a sequence of popups is interrupted.
+static bool MayShowPurchases() {
+    if (const std::shared_ptr<PopupConfig> popup = Services::Popup()->CurrentPopupConfig())
+        return popup->type == CanvasViewType::STORE;
+    const ServiceRef<IGameController> game;
+    return game && !Services::Popup()->Showing() && game->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE);
+}
+
+// One after the other, as each popup that closes leads here again.
 void TBPurchaseRewardFulfiller::ShowRecordedRewards() {
     const ServiceRef<IRewardFlowManager> flow;
-    const ServiceRef<IGameController> game;
-    if (!flow || !flow->HasRewards({this}) || !game || Services::Popup()->Showing() ||
-        !game->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
+    if (recordedPurchases.empty() || !flow || !MayShowPurchases())
         return;
-    RewardShowOptions options;
-    options.rewardSetData = RewardSetDataUtils::DefaultPurchaseRewardSetData();
-    // Else it would be the SKU.
-    options.title = options.rewardSetData->containerScreenTitleTextKey;
-    flow->ShowPopup({this}, options);
+    const auto next =
+        std::ranges::find_if(recordedPurchases, [&](const auto &each) { return flow->HasRewards({each.get()}); });
+    // Without any, there are still clothes.
+    const std::shared_ptr<LatePurchaseContext> shown =
+        next == recordedPurchases.end() ? recordedPurchases.back() : *next;
+    if (next == recordedPurchases.end())
+        recordedPurchases.clear();
+    PurchaseDisplay::ShowRewards(*shown, {});
 }
 
 void TBPurchaseRewardFulfiller::Describe(TypeDescription<TBPurchaseRewardFulfiller> type) {

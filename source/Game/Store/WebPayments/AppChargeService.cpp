@@ -17,7 +17,6 @@
 #include "AuthSdk/AuthService.h"
 #include "Engine/Haptics/VibrationService.h"
 #include "Engine/Native/FindPlugin.h"
-#include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Connection/IConnectionService.h"
 #include "Engine/Services/EventService.h"
@@ -341,20 +340,32 @@ void AppChargeService::Grant(const std::string &purchaseId, const PurchaseRespon
         item->ProductId = record.sku;
         item->price = float(record.purchaseAmount) / 100;
     }
-    const auto context = std::make_shared<AdHocMultiplePurchaseContext>(item, "external_purchase", "");
+    const auto context = std::make_shared<LatePurchaseContext>(item, PurchaseNote::From(record.note));
     recoveredContexts.push_back(context);
     GrantRewards(*context, record.Rewards(item->Rewards), purchaseId);
+}
+
+void AppChargeService::TellOfLatePurchase(LatePurchaseContext &context, const RewardModels &rewards) {
+    const std::shared_ptr<StoreItem> granted = context.note.AddTo(dynamic_cast<HardStoreItem &>(*context.Item()));
+    granted->SetRewards(rewards);
+    UnawaitedItemGranted event;
+    event.Item = granted;
+    event.Source = &context;
+    event.IsReported = true;
+    Services::Event()->Dispatch(event);
 }
 
 void AppChargeService::GrantRewards(IPurchaseContextWithItem &context, const RewardModels &rewards,
                                     const std::string &purchaseId) {
     const auto item = std::dynamic_pointer_cast<HardStoreItem>(context.Item());
     if (item) {
-        ServiceRef<IRewardService>()->ApplyAll(rewards, &context);
+        PurchaseDisplay::Grant(rewards, context);
         PurchaseStatistics::CollectFromWeb(*item, rewards);
     }
     grantedPurchases.Add(purchaseId);
     OfferPurchases::OnGranted(context);
+    if (auto *late = dynamic_cast<LatePurchaseContext *>(&context))
+        TellOfLatePurchase(*late, rewards);
 
     transactionFailedPopupShown = false;
     if (currentPurchaseContext == &context) {
@@ -366,7 +377,7 @@ void AppChargeService::GrantRewards(IPurchaseContextWithItem &context, const Rew
     const Ref<IPurchaseContextWithItem> kept = KeptContext(&context);
     if (item) {
         PurchaseSuccessEvent event;
-        event.storeItem = item->GenerateStoreItem();
+        event.storeItem = context.Note().AddTo(*item);
         event.transactionID = purchaseId;
         event.displayedPrice = item->StorekitPrice;
         event.data = PaymentLinkPurchaseData(purchaseId);

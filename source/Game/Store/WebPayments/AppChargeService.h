@@ -16,6 +16,7 @@ class IGrantedPurchases;
 
 namespace Tarrowby {
 
+class LatePurchaseContext;
 struct MapReady;
 
 // Sells on the web. The game's payment backend opens a purchase and keeps it, and the provider's checkout takes the
@@ -74,6 +75,7 @@ private:
     void Grant(const std::string &purchaseId, const PurchaseResponseData &record);
     void GrantRewards(IPurchaseContextWithItem &context, const Norvex::RewardModels &rewards,
                       const std::string &purchaseId);
+    static void TellOfLatePurchase(LatePurchaseContext &context, const Norvex::RewardModels &rewards);
     void ProcessDisplay(IPurchaseContextWithItem &context);
     void TrackMTX(const PurchaseResponseData &record) const;
     void TrackStorekitRewards(const PurchaseResponseData &record) const;

@@ -26,6 +26,7 @@ PurchaseData::PurchaseData(const IPurchaseContextWithItem &context) {
     name = context.Id().value_or("");
     displayName = ResolveDisplayName(context, items);
     purchaseAmount = item ? MathUtility::FloatToIntNoDecimal(item->Price()) : 0;
+    note = context.Note().ToObject();
     purchaseCurrency = CurrencyCode(CultureOfRegion(Device::Region()).value_or(std::string(cultureName)));
 }
 
@@ -85,7 +86,8 @@ void PurchaseData::Describe(TypeDescription<PurchaseData> type) {
         .Field<&PurchaseData::purchaseCurrency>("purchaseCurrency")
         .Field<&PurchaseData::imageUrl>("imageUrl")
         .Field<&PurchaseData::description>("description")
-        .Field<&PurchaseData::items>("items");
+        .Field<&PurchaseData::items>("items")
+        .Field<&PurchaseData::note>("note");
 }
 void PurchaseResponseData::Describe(TypeDescription<PurchaseResponseData> type) {
     type.Base<PurchaseData>()

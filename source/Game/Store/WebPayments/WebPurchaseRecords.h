@@ -41,6 +41,8 @@ struct PurchaseData {
     std::string imageUrl;
     std::string description;
     std::vector<PurchaseItem> items;
+    // What it was for: see PurchaseNote.
+    Dictionary note = nullptr;
 };
 
 // The backend's record of it. Times are milliseconds since 1970.

@@ -31,6 +31,8 @@ public:
     virtual const std::string &Sku() const = 0;
     // What it grants: {"Coins": {"amount": 50, "data": {}}}.
     virtual const Dictionary &Items() const = 0;
+    // The name of the sale, as a key. Only known until a restart, and may be empty.
+    virtual std::string Title() const { return {}; }
     virtual const v3::UserInteractions &UserInteractions() const = 0;
 
     // After Complete and Cancel it is pending no more.

@@ -4,6 +4,7 @@
 #include "GameServices/analytics/CRMv3AnalyticsInnerTracker.h"
 #include "GameServices/crm/v3/CustomerRelationshipSession.h"
 #include "GameServices/crm/v3/tracking/TrackingEvent.h"
+#include "GameServices/data/Lenient.h"
 #include "GameServices/system/SystemServices.h"
 
 namespace gs::crm::v3 {
@@ -72,6 +73,14 @@ Dictionary PersistablePendingPurchase::ToPersistObj() const {
             {"i", fields.items},
             {"ad", fields.analyticsData},
             {"ui", interactions}};
+}
+
+std::string PersistablePendingPurchase::Title() const {
+    if (!action)
+        return {};
+    const Dictionary &sale = action->Data();
+    const std::string ofPopup = data::Lenient<std::string>(data::DictionaryAt(sale, "popup"), "title").value_or("");
+    return data::Lenient<std::string>(sale, "title").value_or(ofPopup);
 }
 
 void PersistablePendingPurchase::Complete() {

@@ -54,6 +54,7 @@ public:
     int64_t PurchaseStartTs() const override { return fields.purchaseStartTs; }
     const std::string &Sku() const override { return fields.sku; }
     const Dictionary &Items() const override { return fields.items; }
+    std::string Title() const override;
     const Dictionary &AnalyticsData() const { return fields.analyticsData; }
     const v3::UserInteractions &UserInteractions() const override { return fields.userInteractions; }
 
