@@ -135,6 +135,17 @@ TEST_F(ControlsTest, ATooltipFindsASideWhereItFits) {
     }
 }
 
+TEST_F(ControlsTest, ATooltipStaysOnTheScreenWhenItsTargetIsPushedAside) {
+    GenericTooltip &tooltip = MakeTooltip();
+    RectTransform *target = TargetAt({500, 200});
+    tooltip.SetTargetRectPosition(target);
+    tooltip.Show();
+    Pass(0.6);
+    target->SetPosition(target->Position() - Vector3(350, 0));
+    Step();
+    EXPECT_LT(Math::Distance(AreaOf(&Part("Box/Contents")).Min(), Vector2(10, 220)), 0.01f);
+}
+
 TEST_F(ControlsTest, ATooltipShrinksOnceAtATapOrAfterItsTimeAndCanComeAgain) {
     GenericTooltip &tooltip = MakeTooltip();
     int hidden = 0;
