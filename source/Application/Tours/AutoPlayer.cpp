@@ -64,6 +64,9 @@ static std::optional<std::array<Vector2Int, 2>> ChooseMove(PuzzleGame::BoardSimu
             if (!isBetter || !match.CellsHasFutureMatches(cell, cell + way))
                 continue;
             best = {cell.XY(), (cell + way).XY()};
+            // Into a gap, a piece is moved from its own side.
+            if (!board.GetBlock(cell))
+                std::swap((*best)[0], (*best)[1]);
             bestDistance = distance;
         }
     }
