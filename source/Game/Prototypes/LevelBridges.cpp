@@ -173,7 +173,7 @@ void MovesBridge::OnAddMoves(AddMoves &event) {
 void MovesBridge::BeginMove() {
     ++begunMoves;
     if (moves)
-        RestWithout(moves->GetValue());
+        RestWithout(moves->GetValue() + moves->MovesToAdd());
 }
 
 void MovesBridge::ConsumeMove() {
