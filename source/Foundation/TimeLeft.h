@@ -15,4 +15,18 @@ inline int64_t SecondsLeft(int64_t end) {
     return ServersTime::IsKnown() ? left : std::max<int64_t>(1, left);
 }
 
+// For what a player begins himself, which the device's clock dates until the servers' time is known. Then, or now if it
+// is, this is called with how far that lies ahead.
+inline void WhenTimeIsKnown(const Delegate<void(TimeSpan)> &settle) {
+    if (ServersTime::IsKnown())
+        settle(TimeSpan());
+    else
+        ServersTime::BecameKnown().Add(settle);
+}
+// When it began, in Unix time. `ahead` is only for what this run has dated. What an earlier one has begun by a clock
+// that was ahead begins now.
+inline int64_t SettledStart(int64_t start, TimeSpan ahead) {
+    return std::min(start + int64_t(ahead.TotalSeconds()), ServersTime::Now().UnixSeconds());
+}
+
 }

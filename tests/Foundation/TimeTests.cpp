@@ -152,6 +152,9 @@ TEST(ServersTime, GoesOnByTheRunTimeWhateverTheDeviceShows) {
     ServersTime::Hear(DateTime(2024, 1, 1));
     EXPECT_TRUE(ServersTime::IsKnown());
     EXPECT_EQ(MillisecondsLeft(end), 86'400'000);
+    const int64_t now = DateTime(2024, 1, 1).UnixSeconds();
+    EXPECT_EQ(SettledStart(now + 30 * 86'400 - 60, ahead.at(0)), now - 60) << "begun a minute ago";
+    EXPECT_EQ(SettledStart(now + 30 * 86'400, TimeSpan()), now) << "an earlier run had the wrong clock, too";
     clock.Advance(TimeSpan::FromMinutes(1));
     clock.SetUtcNow(DateTime(2030, 1, 1));
     EXPECT_EQ(ServersTime::Now(), DateTime(2024, 1, 1, 0, 1));

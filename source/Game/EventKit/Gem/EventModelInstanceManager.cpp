@@ -26,8 +26,11 @@ EventModelInstanceManager::EventModelInstanceManager() {
 
 void EventModelInstanceManager::OnAppInitialized() {
     modelInstanceManagers.push_back(std::make_unique<GemModelInstanceManager>());
-    // Only then does any event end.
-    ServersTime::BecameKnown().Add({this, [this](TimeSpan) { RefreshEventModelInstanceManagers(); }});
+    // Only then does any event end. By the end of the frame all have settled what they had dated themselves.
+    ServersTime::BecameKnown().Add({this, [this](TimeSpan) {
+                                        Services::Async()->AtEndOfFrame(Delegate(
+                                            this, &EventModelInstanceManager::RefreshEventModelInstanceManagers));
+                                    }});
 }
 
 void EventModelInstanceManager::RefreshEventModelInstanceManagers() {

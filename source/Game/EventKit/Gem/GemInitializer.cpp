@@ -36,17 +36,14 @@ void GemInitializer::DefaultRewardApplier(const std::string &itemId, int32_t val
     // A model is known by the uuid of its user event.
     IEventModel *const model = ServiceRef<IEventModelManager>()->GetEventById(evt->Uuid);
     IRewardSource *const source = model ? model->RewardSource() : nullptr;
-    if (!source) {
-        Services::GetLogger<GemInitializer>().Error("Unable to find GEM model for GemUserEvent {0} {1}", evt->Id,
-                                                    evt->ToString());
-        return;
-    }
+    // In both cases the reward stays unclaimed, and the log says why.
+    if (!source)
+        throw Error(Format("Unable to find GEM model for GemUserEvent {0} {1}", evt->Id, evt->ToString()));
     IRewardSource::OptSourceData &noted = source->SourceData();
     noted.Reset(false);
     noted.context = std::string(Type::OfObject(*model).Name());
     const int32_t seed = Extensions::RewardSeed(evt->Uuid, ServiceRef<User>()->SocialId().value_or(""), {rewardId});
     const auto grant = [&] { ServiceRef<IRewardService>()->Apply({itemId, value}, source, seed); };
-    // It then stays unclaimed.
     if (!GrantedPrizes::Grant(evt->Uuid, rewardId + '/' + itemId, grant))
         throw FileError(Format("The player's state could not be written with {0} of {1}", itemId, rewardId));
 }

@@ -60,8 +60,10 @@ void StampCardEventGemModel::InitializeComponents() {
     if (std::exchange(initializedComponents, true))
         return;
     AbstractGemModel::InitializeComponents();
-    if (layoutModel)
+    if (layoutModel) {
         layoutModel->Initialize();
+        WhenTimeIsKnown(Delegate(this, &StampCardEventGemModel::SettleStart));
+    }
     InitializeProgressCoordinatorSelector();
 }
 
@@ -273,6 +275,7 @@ void StampCardEventGemModel::CheckAndTransitionState() {
     case PreGame:
         if (layoutModel)
             layoutModel->Setup(settings);
+        isCardEarly = !ServersTime::IsKnown();
         SetStampCardLayoutStateData();
         SetStateData(Names::CLAIMED_SPOTS, 0);
         SwitchToState(InGame);
@@ -291,6 +294,15 @@ void StampCardEventGemModel::CheckAndTransitionState() {
     case Default:
         break;
     }
+}
+
+void StampCardEventGemModel::SettleStart(TimeSpan ahead) {
+    const int64_t start = layoutModel->StartTime / 1000;
+    const int64_t settled = SettledStart(start, std::exchange(isCardEarly, false) ? ahead : TimeSpan());
+    if (settled == start)
+        return;
+    layoutModel->StartTime = settled * 1000;
+    SetStampCardLayoutStateData();
 }
 
 void StampCardEventGemModel::SetStampCardLayoutStateData() {

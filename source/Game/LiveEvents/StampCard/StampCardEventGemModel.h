@@ -141,6 +141,7 @@ private:
     void SwitchToState(StampCardEventState newState);
     void ResetByOldState();
     void SetStampCardLayoutStateData();
+    void SettleStart(TimeSpan ahead);
     bool CheckIfTransitionToPreGame(bool skipsHearts);
     void EndStampCardGameState();
     void TerminateStampCardEvent();
@@ -148,6 +149,8 @@ private:
     void Track(std::string_view eventType, const Norvex::RewardModel *reward = nullptr);
 
     bool initializedComponents = false;
+    // The present card was begun before the servers' time was known.
+    bool isCardEarly = false;
     mutable StampCardEventState currentState = StampCardEventState::Default;
     ProgressCoordinatorSelectorComponent *progressCoordinatorSelector = nullptr;
     StampCardEventLayoutModel *layoutModel = nullptr;

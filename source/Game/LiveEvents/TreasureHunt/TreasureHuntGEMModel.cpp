@@ -30,6 +30,7 @@ void TreasureHuntGEMModel::InitializeServices() {
     BaseTBGemModel::InitializeServices();
     OnGemUserEventSet();
     viewData = GetComponent<TreasureHuntViewData>();
+    WhenTimeIsKnown(Delegate(this, &TreasureHuntGEMModel::SettleGoalWindow));
     if (const auto features = ServiceRef<FeatureService>())
         features->LoadBundleOnlyFeature(std::string(FEATURE_NAME));
 }
@@ -206,8 +207,21 @@ void TreasureHuntGEMModel::StartGoalWindow(TreasureHuntUserData &data) {
     data.goalEndTimestamp = DateTimeUtil::GetUnixTime() + Settings().ChestTimer;
     data.isOptedIn = true;
     data.hasWonChestReward = false;
+    isWindowEarly = !ServersTime::IsKnown();
     UpdateCustomData(data);
     RefreshMapProgression();
+}
+
+void TreasureHuntGEMModel::SettleGoalWindow(TimeSpan ahead) {
+    TreasureHuntUserData data = GetMostRecentDataOrDefault();
+    if (!data.isOptedIn)
+        return;
+    const int64_t start = data.goalEndTimestamp - Settings().ChestTimer;
+    const int64_t settled = SettledStart(start, std::exchange(isWindowEarly, false) ? ahead : TimeSpan());
+    if (settled == start)
+        return;
+    data.goalEndTimestamp = settled + Settings().ChestTimer;
+    UpdateCustomData(data);
 }
 
 void TreasureHuntGEMModel::SetState() {

@@ -137,12 +137,15 @@ private:
     void OnLevelWon(MatchGame::LevelPreWinEvent &event);
     void CountWin();
     void WinCurrentGoalWindow(TreasureHuntUserData &data);
+    void SettleGoalWindow(TimeSpan ahead);
     int32_t LevelsOfChest(int32_t tier) const { return NumOfPipsAtTier(tier) * NumOfLevelsPerPipAtTier(tier); }
     int32_t ValueOfTier(const Dictionary &values, int32_t tier, int32_t defaultValue) const;
 
     std::shared_ptr<const TreasureHuntGemEventSequentialRewards> gemEventSequentialRewards;
     Ref<TreasureHuntViewData> viewData;
     mutable bool isRewardInEOC = false;
+    // The present window was opened before the servers' time was known.
+    bool isWindowEarly = false;
     // None before the first one since the app began.
     std::optional<int32_t> wonChestIndex;
 };

@@ -25,6 +25,7 @@ void TreasureHuntV2GemModel::Initialize(UserEvent userEvent) {
     Base::Initialize(std::move(userEvent));
     if (GemUserEvent()->State >= GemUserEventState::InProgress)
         CheckTermination();
+    WhenTimeIsKnown(Delegate(this, &TreasureHuntV2GemModel::SettleGoalWindow));
 }
 
 void TreasureHuntV2GemModel::OnActivate() {
@@ -96,7 +97,16 @@ void TreasureHuntV2GemModel::OnStartTask() {
     TrackActivation();
 }
 
-void TreasureHuntV2GemModel::StartGoalWindow() { SetCurrentTaskStartTime(TimeFormat::NowCached()); }
+void TreasureHuntV2GemModel::StartGoalWindow() {
+    SetCurrentTaskStartTime(TimeFormat::NowCached());
+    isWindowEarly = !ServersTime::IsKnown();
+}
+void TreasureHuntV2GemModel::SettleGoalWindow(TimeSpan ahead) {
+    const int64_t start = CurrentTaskStartTime();
+    const int64_t settled = SettledStart(start, std::exchange(isWindowEarly, false) ? ahead : TimeSpan());
+    if (settled != start)
+        SetCurrentTaskStartTime(settled);
+}
 
 int64_t TreasureHuntV2GemModel::GoalWindowTimeLeft() const {
     const int64_t seconds = SecondsLeft(CurrentTaskStartTime() + TaskDuration());

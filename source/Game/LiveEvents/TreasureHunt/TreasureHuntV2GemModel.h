@@ -172,6 +172,7 @@ private:
     void OnLevelLoadComplete();
     void OnLevelPreWin();
     void StartGoalWindow();
+    void SettleGoalWindow(TimeSpan ahead);
     void ResetTaskState();
     void CheckTermination();
 
@@ -179,6 +180,8 @@ private:
     Ref<Norvex::View> mapViewTemplate;
 
     int32_t resetIndex = 1;
+    // The present window was opened before the servers' time was known.
+    bool isWindowEarly = false;
     bool showStartTaskAnimation = false;
     bool showClaimPopup = false;
     bool canMakeProgressThisLevel = false;

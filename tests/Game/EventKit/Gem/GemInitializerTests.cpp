@@ -46,9 +46,8 @@ TEST_F(GemRewardTest, AClaimPaysInTheNameOfTheEventsModel) {
     EXPECT_EQ(rewards.TakeGranted(), "") << "a lost answer has brought it back unclaimed";
 
     event->Uuid = "u2";
-    GemInitializer::DefaultRewardApplier("Coins", 5, event, "first");
+    EXPECT_THROW(GemInitializer::DefaultRewardApplier("Coins", 5, event, "first"), Error) << "it stays unclaimed";
     EXPECT_EQ(rewards.TakeGranted(), "");
-    EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("Unable to find GEM model")));
 }
 
 }
