@@ -218,7 +218,7 @@ public:
     std::string ProductId() const { return ConfigData<std::string>("seasonPassSKU", ""); }
     // How many times its price it is worth.
     float premiumValue() const { return ConfigData<float>("premiumValue", 0); }
-    bool IsForSale() const { return IsActive() && TrackType() != RegularOnly && !PassUnlocked(); }
+    bool IsForSale() const { return IsActive() && !HasEnded() && TrackType() != RegularOnly && !PassUnlocked(); }
     // Nothing while a purchase runs, or when it isn't for sale.
     void Purchase();
     void PurchaseComplete(bool success);
