@@ -291,7 +291,7 @@ void PVPController::OnPVPControllerGetGroup(PVPControllerGetGroup &event) {
 void PVPController::OnGetGroupFail(const std::string &eventId, const gs::APIError &error) {
     getGroupCallInProgress.erase(eventId);
     Warn(Format("PVP.getGroup failed {0}", error.what()));
-    Services::Event()->Dispatch(PVPControllerGetGroupFailed(&error));
+    Services::Event()->Dispatch(PVPControllerGetGroupFailed(&error, eventId));
     if (dynamic_cast<const gs::pvp::EventOverError *>(&error))
         ignoreEvents.insert(eventId);
 }

@@ -58,7 +58,11 @@ struct PVPControllerCheckFailed : BasePVPFailedEvent {
     using BasePVPFailedEvent::BasePVPFailedEvent;
 };
 struct PVPControllerGetGroupFailed : BasePVPFailedEvent {
-    using BasePVPFailedEvent::BasePVPFailedEvent;
+    explicit PVPControllerGetGroupFailed(const gs::APIError *error = nullptr, std::string eventId = {})
+        : BasePVPFailedEvent(error), EventId(std::move(eventId)) {}
+    void Reset() override { *this = PVPControllerGetGroupFailed(); }
+
+    std::string EventId;
 };
 struct PVPControllerUpdateScoreFailed : BasePVPFailedEvent {
     using BasePVPFailedEvent::BasePVPFailedEvent;
@@ -101,7 +105,11 @@ struct PVPClaimedFinalReward : GameEvent<PVPClaimedFinalReward> {
     bool AckReward = false;
     bool Testing = false;
 };
-// The same for a standardized event, whose player takes it himself.
+// It is over, and the player has too few points for any reward.
+struct PVPEventEndedWithoutScore : GameEvent<PVPEventEndedWithoutScore> {
+    std::string EventId;
+};
+// The reward of a standardized event is ready, whose player takes it himself.
 struct StandardizedPvpFinalCalledClaimSuccessfully : GameEvent<StandardizedPvpFinalCalledClaimSuccessfully> {
     std::string EventId;
 };

@@ -1,5 +1,6 @@
 #include "Game/EventKit/Pvp/BasePVPModel.h"
 
+#include "Engine/LiveEvents/Pvp/PVPEvents.h"
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
@@ -58,11 +59,14 @@ void BasePVPModel::GrantFinalReward(const FinalReward *finalReward, bool ackRewa
     if (isEligible)
         GrantOnce(finalReward, ackReward, testing);
     Acknowledge(ackReward, testing);
-    if (isEligible && !isStandardized) {
-        PVPEventShowEndFlow ended;
+    const auto tell = [this]<typename Event>(Event ended) {
         ended.EventId = Id();
         Services::Event()->Dispatch(ended);
-    }
+    };
+    if (!isStandardized && isEligible)
+        tell(PVPEventShowEndFlow());
+    else if (!isStandardized)
+        tell(PVPEventEndedWithoutScore());
     if (auto *tracking = GetComponent<IEventTracking>())
         tracking->Complete(*this);
 }

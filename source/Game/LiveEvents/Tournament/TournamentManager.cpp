@@ -15,6 +15,8 @@
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/Time.h"
+#include "GameServices/pvp/PVPEventManager.h"
 
 namespace Tarrowby {
 
@@ -23,6 +25,9 @@ using namespace Norvex;
 TournamentManager::TournamentManager() {
     const auto events = Services::Event();
     events->AddEventHandler<PVPEventShowEndFlow>(this, &TournamentManager::OnPVPEventEnded);
+    events->AddEventHandler<PVPEventEndedWithoutScore>(this, &TournamentManager::OnRaceEndedWithoutScore);
+    events->AddEventHandler<PVPControllerGetGroupFailed>(this, &TournamentManager::OnGroupRefused);
+    events->AddEventHandler<PVPControllerCheckComplete>(this, &TournamentManager::OnCompetitionsChecked);
     events->AddEventHandler<PVPControllerUpdateScoreComplete>(this, &TournamentManager::OnScoresUpdated);
     events->AddEventHandler<TournamentStatusEvent>(this, &TournamentManager::OnTournamentStatus);
 }
@@ -211,6 +216,7 @@ void TournamentManager::OnPVPEventEnded(PVPEventShowEndFlow &event) {
     if (tournament->news.TournamentStatus == Tournaments::STATUS_ENCOURAGE)
         tournament->news = {};
     tournament->news.WaitsForRace = true;
+    record.SetRaceCount(record.RaceCount() + 1);
     if (hasRisen || hasFallen) {
         record.SetPromotionCount(record.PromotionCount() + hasRisen);
         record.SetDemotionCount(record.DemotionCount() + hasFallen);
@@ -243,6 +249,38 @@ void TournamentManager::OnPVPEventEnded(PVPEventShowEndFlow &event) {
         tournament->GrantEndReward(league);
     if (isLast)
         tournament->Complete();
+}
+
+void TournamentManager::OnRaceEndedWithoutScore(PVPEventEndedWithoutScore &event) {
+    TournamentQuestModel *tournament = GetModelByPvpEventId(event.EventId);
+    if (tournament && tournament->IsLastPvpEvent(event.EventId))
+        EndSeasonWithoutLastRace(*tournament);
+}
+
+void TournamentManager::OnGroupRefused(PVPControllerGetGroupFailed &event) {
+    TournamentQuestModel *tournament = GetModelByPvpEventId(event.EventId);
+    if (tournament && tournament->IsLastPvpEvent(event.EventId) &&
+        dynamic_cast<const gs::pvp::EventOverError *>(event.Error))
+        EndSeasonWithoutLastRace(*tournament);
+}
+
+void TournamentManager::OnCompetitionsChecked() {
+    const ServiceRef<IPVPController> competitions;
+    for (TournamentQuestModel *tournament : TournamentQuestModels())
+        if (ServersTime::IsKnown() && tournament->TimeLeft() < 1 && !competitions->GetEvent(tournament->LastPvpEvent()))
+            EndSeasonWithoutLastRace(*tournament);
+}
+
+void TournamentManager::EndSeasonWithoutLastRace(TournamentQuestModel &tournament) {
+    const std::string id = tournament.Id();
+    const TournamentData record = Record(id);
+    if (!tournament.IsActive() || ClaimedEndRewards(id) || record.RaceCount() == 0)
+        return;
+    record.SetClaimedRewardsAt(DateTimeUtil::GetUnixTime());
+    UpdateNextTournamentData(tournament);
+    ServiceRef<User>()->ApplyChanges();
+    tournament.GrantEndReward(GetLeagueRankRaw(id));
+    tournament.Complete();
 }
 
 // The next season begins in this league, or one below the highest.

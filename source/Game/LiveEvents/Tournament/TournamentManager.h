@@ -5,7 +5,9 @@
 #include "Foundation/Target.h"
 
 namespace Norvex {
+struct PVPControllerGetGroupFailed;
 struct PVPControllerUpdateScoreComplete;
+struct PVPEventEndedWithoutScore;
 struct PVPEventShowEndFlow;
 }
 
@@ -52,6 +54,12 @@ public:
 
 private:
     void OnPVPEventEnded(Norvex::PVPEventShowEndFlow &event);
+    // Who has scored only in earlier races is paid for the season as well: once the last one has ended without a point
+    // of his, or without him, or at the latest when the season's time is over.
+    void OnRaceEndedWithoutScore(Norvex::PVPEventEndedWithoutScore &event);
+    void OnGroupRefused(Norvex::PVPControllerGetGroupFailed &event);
+    void OnCompetitionsChecked();
+    void EndSeasonWithoutLastRace(TournamentQuestModel &tournament);
     // Says where the player stands now, where that has changed.
     void OnScoresUpdated();
     void OnTournamentStatus(TournamentStatusEvent &event);

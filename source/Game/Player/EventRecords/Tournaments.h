@@ -16,6 +16,8 @@ public:
     int64_t GetIntroSeenAt(int32_t leagueRank, bool lastEvent) const;
     void SetIntroSeenAt(int32_t leagueRank, int64_t value, bool lastEvent) const;
 
+    // The races in which the player has scored.
+    STORED_KEY(RaceCount, "rCnt", int32_t, 0, WriteBack);
     STORED_KEY(PromotionCount, "pCnt", int32_t, 0, WriteBack);
     STORED_KEY(DemotionCount, "dCnt", int32_t, 0, WriteBack);
     // How often each notice was shown.

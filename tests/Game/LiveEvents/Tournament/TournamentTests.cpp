@@ -10,6 +10,7 @@
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EngineEvents.h"
 #include "Foundation/Format.h"
+#include "GameServices/pvp/PVPEventManager.h"
 
 namespace Tarrowby {
 namespace {
@@ -122,6 +123,24 @@ TEST_F(TournamentTest, APlayerRisesAndTheSeasonIsPaidOnce) {
     EXPECT_EQ(manager.GetLeagueRankRaw("cup-2"), 2);
     End("elsewhere");
     EXPECT_EQ(rewards->TakeGranted(), "");
+}
+
+TEST_F(TournamentTest, WhoMissesTheLastRaceIsPaidForTheSeasonOnce) {
+    PVPEventEndedWithoutScore missed;
+    missed.EventId = "hunt-1";
+    Begin({90, 80, 70, 60}, 0);
+    Services::Event()->Dispatch(missed);
+    EXPECT_EQ(rewards->TakeGranted(), "") << "he has run no race of this season";
+    End("race-1");
+    End("race-1");
+    rewards->TakeGranted();
+    const gs::pvp::EventOverError over;
+    for (const std::string race : {"race-1", "hunt-1"})
+        Services::Event()->Dispatch(PVPControllerGetGroupFailed(&over, race));
+    Services::Event()->Dispatch(missed);
+    EXPECT_EQ(rewards->TakeGranted(), "Coins: 50");
+    EXPECT_FALSE(manager.GetModel("cup-1")->IsActive());
+    EXPECT_EQ(manager.GetLeagueRankRaw("cup-2"), 2);
 }
 
 TEST_F(TournamentTest, AScoreBringsAnEncouragementOnlySoOften) {
