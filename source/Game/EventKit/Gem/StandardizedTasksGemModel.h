@@ -39,6 +39,11 @@ protected:
         if (FinalTaskCompletedCount() != 0)
             SetFinalTaskCompletedCount(0);
     }
+    // All tasks have been paid one by one, so the servers have nothing to claim.
+    void CleanupCompletedState() override {
+        if (this->IsTerminated() && this->TimeLeft() < 1)
+            MarkRewarded();
+    }
 
 private:
     void ResetProgressTracking() override {
@@ -46,7 +51,6 @@ private:
             tracking->ResetLastUpdateEvent();
     }
     bool ExpandsRewardsOfLoss() const override { return true; }
-    int32_t TaskRewardSeed(int32_t completedTask) const override { return this->RewardSeed({ToText(completedTask)}); }
     void OnCompletingTask(bool won) override {
         if (won && this->IsFinalTask())
             SetFinalTaskCompletedCount(FinalTaskCompletedCount() + 1);
@@ -60,7 +64,8 @@ private:
         this->SetStateData(paidTasksKey, number);
         return true;
     }
-    void OnSequenceCompleted() override {
+    void OnSequenceCompleted() override { MarkRewarded(); }
+    void MarkRewarded() {
         this->GemUserEvent()->State = GemUserEventState::Rewarded;
         this->UpdateUserEvent();
     }

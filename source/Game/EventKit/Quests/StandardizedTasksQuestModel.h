@@ -4,8 +4,6 @@
 #include "Game/EventKit/Quests/BaseStandardizedQuestModel.h"
 #include "Game/EventKit/Tasks/StandardizedTasks.h"
 
-#include "Foundation/Text.h"
-
 namespace Tarrowby {
 
 // A quest that is a row of tasks; the last one ends it. StandardizedTasks says what a concrete event adds.
@@ -20,8 +18,6 @@ public:
 private:
     void ResetProgressTracking() override { SetLastCompletionTracked(-1); }
     bool ExpandsRewardsOfLoss() const override { return false; }
-    // That of the task that is the present one by then.
-    int32_t TaskRewardSeed(int32_t) const override { return RewardSeed({ToText(TaskIndex())}); }
     bool PayTask(const Action &pay) override;
 };
 

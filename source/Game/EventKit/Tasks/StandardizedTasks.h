@@ -5,6 +5,7 @@
 
 #include "Engine/LiveEvents/EventLayers.h"
 #include "Engine/Rewards/RewardSource.h"
+#include "Foundation/Text.h"
 
 #include <optional>
 
@@ -164,7 +165,6 @@ protected:
     virtual void ResetProgressTracking() = 0;
     // Whether bundles are opened to see if a lost task pays anything.
     virtual bool ExpandsRewardsOfLoss() const = 0;
-    virtual int32_t TaskRewardSeed(int32_t completedTask) const = 0;
     virtual void OnCompletingTask(bool won) {}
     // Once the last task is paid.
     virtual void OnSequenceCompleted() {}
@@ -230,7 +230,7 @@ std::shared_ptr<TaskRewardContext> StandardizedTasks<TBase, TTaskData>::Complete
     std::shared_ptr<TaskRewardContext> source;
     if (const Norvex::RewardModels rewards = TaskRewards(task, won, false); !rewards.empty()) {
         source = std::make_shared<TaskRewardContext>(*this, AnalyticsEventId(), AnalyticsTaskNumber());
-        if (!PayTask([&] { source->Pay(rewards, TaskRewardSeed(task)); }))
+        if (!PayTask([&] { source->Pay(rewards, this->RewardSeed({ToText(task)})); }))
             return nullptr;
     }
 

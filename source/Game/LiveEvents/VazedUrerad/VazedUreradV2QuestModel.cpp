@@ -79,7 +79,7 @@ bool VazedUreradV2QuestModel::TaskLostInternal() const {
 }
 
 void VazedUreradV2QuestModel::TryStartTask() {
-    if (TaskState() == NotStarted)
+    if (TaskState() == NotStarted && !EventComplete())
         StartTask();
 }
 
@@ -114,7 +114,7 @@ void VazedUreradV2QuestModel::OnPrepareForNextTask(bool won) {
     else if (!EventComplete())
         SetStateData("preLvlsWon", PrerequisiteLevelGoal());
     if (PrerequisiteCompleted())
-        StartTask();
+        TryStartTask();
     RefreshMapMarker();
 }
 

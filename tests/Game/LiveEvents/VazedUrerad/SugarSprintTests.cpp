@@ -63,5 +63,16 @@ TEST_F(SugarSprintTest, AWonRaceLeadsOnAndALostOneIsRunAgain) {
     EXPECT_TRUE(sprint.EventComplete());
 }
 
+TEST_F(SugarSprintTest, NoRaceBeginsOnceTheSprintIsOver) {
+    VazedUreradV2QuestModel &sprint = Begin();
+    WinNewest(2);
+    dynamic_cast<AbstractLeaderboardBot &>(*sprint.GetLeaderboardBots().at(1)).DebugSetScore(3, 3, 100);
+    sprint.SetVarsData("endAt", clock.UnixMilliseconds() - 1000);
+    sprint.CompleteTask();
+    EXPECT_EQ(rewards.TakeGranted(), "Coins: 5");
+    WinNewest();
+    EXPECT_EQ(std::pair(sprint.TaskState(), sprint.CurrentState()), std::pair(NotStarted, PlayerFacingStates::END));
+}
+
 }
 }
