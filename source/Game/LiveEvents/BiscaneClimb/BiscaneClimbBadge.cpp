@@ -28,6 +28,7 @@ public:
                             OnOut onComplete) {
         SlideOut(text, skin, slideLeft, std::move(onComplete));
         sliderAnimator->SetBool(SIZE_ANIMATOR_NAME, true);
+        ShowReward(false);
         const IRewardStrategy *strategy = ServiceRef<IRewardService>()->GetReward(reward.Key);
         const WeakReference icon =
             strategy ? strategy->GetAssetFromModel(&reward, RewardAssetKeys::ICON) : WeakReference();
@@ -36,10 +37,12 @@ public:
         if (rewardImage)
             sprite.Load(rewardImage.Get(), icon);
         rewardQuantityText->SetText(std::string(REWARD_PREFIX) + ToText(reward.Quantity));
+        ShowReward(true);
     }
     void SlideOutDefaultSize(const std::string &text, int32_t skin, bool slideLeft, OnOut onComplete) {
         SlideOut(text, skin, slideLeft, std::move(onComplete));
         sliderAnimator->SetBool(SIZE_ANIMATOR_NAME, false);
+        ShowReward(false);
     }
 
     static void Describe(TypeDescription<BiscaneClimbBadgeSliderController> type) {
@@ -52,6 +55,11 @@ protected:
 
 private:
     static constexpr std::string_view REWARD_PREFIX = "x";
+
+    void ShowReward(bool isShown) const {
+        if (rewardImage)
+            rewardImage->Host()->SetActive(isShown);
+    }
 
     Ref<Image> rewardImage;
     Ref<Label> rewardQuantityText;

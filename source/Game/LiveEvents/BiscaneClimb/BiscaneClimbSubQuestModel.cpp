@@ -114,10 +114,16 @@ bool BiscaneClimbSubQuestModel::Unlocked() const {
     return parent && parent->ChampionTierCurrencyUnlocked();
 }
 
+bool BiscaneClimbSubQuestModel::HasOpenAttempt() const {
+    const bool hasTried = CurrentTaskStartedVal() != 0 || CurrentLockedStartedVal() != 0;
+    return hasTried && !GetStateData<bool>("tlc", false) && !GetStateData<bool>("trc", false);
+}
+
 Dictionary BiscaneClimbSubQuestModel::SequencerData() const {
     return {{"unlocked", Unlocked()},
             {"loss_confirmed", GetStateData<bool>("tlc", false)},
             {"rewards_claimed", GetStateData<bool>("trc", false)},
+            {"attempt_open", HasOpenAttempt()},
             {"insufficient_opt_in_remaining", InsufficientOptInRemaining()}};
 }
 
@@ -283,6 +289,7 @@ void BiscaneClimbSubQuestModel::OnWinStreakUpdated(int32_t newWinStreak, bool is
         cachedTaskStartedVal = CurrentTaskStartedVal();
         SetStateData("ctstms", int64_t(0));
         SetStateData("cwsc", newWinStreak);
+        SetStateData("lr", "streakBroken");
         UpdateEventTaskSequencer();
         eventTaskSequencerUpdatesLocked = true;
         return;
@@ -295,6 +302,7 @@ void BiscaneClimbSubQuestModel::OnWinStreakUpdated(int32_t newWinStreak, bool is
         SetStateData("clstms", int64_t(0));
         SetStateData("ctstms", cachedTaskStartedVal);
         SetStateData("cwsc", newWinStreak);
+        SetStateData("lr", "");
         // His time was over before the level was.
         if (Helper::GetRemaining(cachedTaskStartedVal, TaskVal(), NowMs()) <= 0)
             EndAttempt();

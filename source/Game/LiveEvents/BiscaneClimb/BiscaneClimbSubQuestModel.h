@@ -76,6 +76,8 @@ public:
     EventTaskState CurrentModelTaskState() const override { return currentModelTaskState; }
     void UpdateEventTaskSequencer() override;
     Dictionary SequencerData() const override;
+    // He has begun one, and has neither claimed its prize nor been told of its loss.
+    bool HasOpenAttempt() const;
     bool Unlocked() const override;
     int32_t CurrentWinStreakCount() const override { return GetStateData<int32_t>("cwsc", 0); }
     int32_t WinStreakGoal() const override { return TaskData<int32_t>(TaskIndex(), "numLevels", 0); }
