@@ -76,7 +76,7 @@ private:
 };
 DESCRIBED_TYPE(RainbowChallengePVPEndEventStateBinder, "Tarrowby.RainbowChallengePVPEndEventStateBinder")
 
-// Whether the team has filled its chest, and whether there is something to claim.
+// Whether the team has filled its chest, and whether the player has given enough for a share.
 class TeamworkTreasurePVPEndEventStateBinder final : public PVPPopupComponent {
 public:
     void Setup(IEventModel *const &model) override {
@@ -85,9 +85,11 @@ public:
         if (!treasure)
             return;
         const bool hasTeamWon = treasure->TeamEarnedReward();
-        const bool hasPrize = hasTeamWon || treasure->UserEarnedReward();
+        const bool hasPrize = treasure->UserEarnedReward();
         const auto translation = Services::Translation();
-        descriptionText->SetText(translation->Translate(hasTeamWon ? teamWinTextKey : outOfTimeTextKey));
+        descriptionText->SetText(!hasTeamWon ? translation->Translate(outOfTimeTextKey)
+                                 : hasPrize  ? translation->Translate(teamWinTextKey)
+                                            : translation->Translate(noShareTextKey, treasure->RewardEligibleAmount()));
         buttonText->SetText(translation->Translate(hasPrize ? claimRewardTextkey : continueTextKey));
         if (buttonRectTransform)
             buttonRectTransform->SetSize(RectTransform::Axis::Horizontal,
@@ -97,8 +99,8 @@ public:
         using Self = TeamworkTreasurePVPEndEventStateBinder;
         type.Base<PVPPopupComponent>()
             .Fields<&Self::descriptionText, &Self::buttonText, &Self::buttonRectTransform, &Self::defaultButtonWidth,
-                    &Self::wideButtonWidth, &Self::outOfTimeTextKey, &Self::teamWinTextKey, &Self::continueTextKey,
-                    &Self::claimRewardTextkey>();
+                    &Self::wideButtonWidth, &Self::outOfTimeTextKey, &Self::teamWinTextKey, &Self::noShareTextKey,
+                    &Self::continueTextKey, &Self::claimRewardTextkey>();
     }
 
 private:
@@ -109,6 +111,8 @@ private:
     float wideButtonWidth = 420;
     std::string outOfTimeTextKey = "lb_cooperative_team_loss_body";
     std::string teamWinTextKey = "lb_cooperative_team_win_body";
+    // With the amount that he would have needed.
+    std::string noShareTextKey = "lb_cooperative_team_win_no_share_body";
     std::string continueTextKey = "continue";
     std::string claimRewardTextkey = "claim_reward";
 };

@@ -157,7 +157,9 @@ private:
         return cups && EventModel() ? cups->GetModelByPvpEventId(EventModel()->Id()) : nullptr;
     }
     void OnFinalReward(PVPClaimedFinalReward &event) {
-        if (!event.Reward || event.EventId != EventModel()->Id())
+        const auto *competition = dynamic_cast<const BasePVPModel *>(EventModel());
+        if (!event.Reward || event.EventId != EventModel()->Id() ||
+            (competition && competition->LocalPlayerProgress() < competition->RewardEligibleAmount()))
             return;
         finalReward = event.Reward->Rewards();
         handlers.Remove();
