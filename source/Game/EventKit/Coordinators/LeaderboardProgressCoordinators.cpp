@@ -115,7 +115,7 @@ std::string Streaks::GetMepProgressDescriptionText() const {
     static constexpr std::string_view numberColor = "#DD5BDC";
     const MultiplierWinStreakData *tiers = GetMultiplierWinStreakData();
     const int32_t streak = CurrentWinStreak();
-    const int32_t remaining = tiers ? tiers->GetTierRequirement(streak) - tiers->GetCurrentWins(streak) : 0;
+    const int32_t remaining = tiers ? tiers->TryGetNextWinStreakKeyInt(streak).value_or(streak) - streak : 0;
     if (remaining < 1)
         return Worded("lbm_multiplier_max");
     return remaining == 1 ? Worded("lbm_standard_msg_single", numberColor)

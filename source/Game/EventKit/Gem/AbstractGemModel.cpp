@@ -4,7 +4,9 @@
 #include "Game/EventKit/Coordinators/StreakProgressCoordinators.h"
 #include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
+#include "Game/EventKit/Gem/GemUtil.h"
 
+#include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Describe.h"
 
@@ -25,6 +27,19 @@ AbstractGemModel::CreateProgressCoordinatorDataContext(std::string_view coordina
     if (coordinatorId == ProgressCoordinatorIds::LOSE_STREAK)
         return std::make_unique<LoseStreakProgressCoordinatorDataContext>(data, this);
     return std::make_unique<BaseProgressCoordinatorDataContext>(data);
+}
+
+bool AbstractGemModel::HasClaimedReward() const {
+    const auto &rewards = GemUserEvent()->Rewards;
+    return rewards && std::ranges::any_of(
+                          *rewards, [](const auto &entry) { return entry.second.AwardedAt && entry.second.Claimed; });
+}
+
+void AbstractGemModel::EndOnceShown() {
+    const bool hasMore = !GemUtil::GetAvailableRewardIds(GemUserEvent().get()).empty();
+    if (GemUserEvent()->State == GemUserEventState::Completed && HasClaimedReward() && !hasMore &&
+        !ServiceRef<IRewardFlowManager>()->HasRewards({RewardSource()}))
+        MoveTo(GemUserEventState::Rewarded, "The servers don't know yet that all is paid");
 }
 
 void AbstractGemModel::MoveTo(GemUserEventState state, std::string_view failure) {

@@ -18,6 +18,10 @@ public:
     int32_t MapBadgePriority() const override { return 0; }
     int32_t WelcomeScreenPriority() const override { return 0; }
 
+    bool HasClaimedReward() const;
+    // For events whose final prize the player claims: once it has been shown to him, the event is over, and goes.
+    void EndOnceShown();
+
     int32_t RoundsAtStart() const { return GetStateData<int32_t>(ROUNDS_AT_START, 0); }
     void SetRoundsAtStart(int32_t value) { SetStateData(ROUNDS_AT_START, value); }
     int32_t RoundsSinceStart() const override { return std::max(0, TotalRoundsPlayed() - RoundsAtStart()); }

@@ -38,6 +38,7 @@ void AirshipChaseGemPvpModel::Refresh() {
     AbstractGemModel::Refresh();
     RegenerateLeaderboard();
     InitializeProgressCoordinatorSelector();
+    EndOnceShown();
 }
 
 void AirshipChaseGemPvpModel::Dispose() {

@@ -12,6 +12,7 @@
 #include "Game/Player/User.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
+#include "Engine/Assets/FeatureService.h"
 #include "Engine/LiveEvents/IPvpStandardizedEventLayer.h"
 #include "Foundation/Describe.h"
 
@@ -35,7 +36,7 @@ AirshipChaseRunType AirshipChasePVPModel::RunType() const {
 
 AirshipChaseRunType AirshipChasePVPModel::FindRunType() const {
     const List trophies = TrophyTable::Of(ConfigTree()).Entries();
-    if (!trophies)
+    if (trophies.IsEmpty())
         return AirshipChaseRunType::Night;
     for (const Value &entry : trophies) {
         const Dictionary values = entry.IsDictionary() ? entry.AsDictionary() : nullptr;
@@ -182,7 +183,8 @@ DESCRIBED_TYPE(AirshipChasePVPTracking, "Tarrowby.AirshipChasePVPTracking")
 class AirshipChaseGemPvpScriptableValidator final : public GemUserEventScriptableDataValidator {
 public:
     bool IsDataValid(const IGemModel::UserEvent &event) override {
-        return IsFeatureReady("PvpAirshipChase") && event && event->Event &&
+        const ServiceRef<FeatureService> features;
+        return features && features->IsBundleOnlyFeatureReady("PvpAirshipChase", true) && event && event->Event &&
                event->Event->EventCategory == Kelvane::GemSdk::GemEventCategory::Pvp && event->Event->Data &&
                event->Event->Data.Find("runType");
     }

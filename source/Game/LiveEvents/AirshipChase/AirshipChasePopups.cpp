@@ -248,6 +248,8 @@ void AirshipChaseAnyProgressPopup<TBase>::ShowPrize(int32_t place) {
 template <typename TBase>
 void AirshipChaseAnyProgressPopup<TBase>::OnPrizeShown() {
     airshipChaseChestView->Setup(false);
+    if (auto *race = dynamic_cast<AbstractGemModel *>(this->Model()))
+        race->EndOnceShown();
     // Nothing more is to be told of the end.
     AbstractPopup::Close();
 }

@@ -177,8 +177,8 @@ private:
 
     // By their hashes. The event forgets what was new before the map is back.
     std::map<uint32_t, int32_t> lastShownProgress;
-    // Once for each return to the map.
-    bool canPlayProgressAnimations = false;
+    // Once for each return to the map. It is made after the first.
+    bool canPlayProgressAnimations = true;
     Norvex::BusHandlers worldHandlers;
 };
 

@@ -80,7 +80,7 @@ void PVPLeaderboardItem::ShowPlayer() const {
 
 void PVPLeaderboardItem::ShowEligibility() const {
     const int32_t eligibleAmount = itemData.curData.rewardEligibleAmount;
-    const bool isEligible = itemData.curData.progress >= eligibleAmount;
+    const bool isEligible = IsEligible();
     Switch(eligibilityHelpButton, !isEligible);
     Switch(eligibilityHelpBubble, false);
     if (prizeImage)
@@ -111,7 +111,10 @@ void PVPLeaderboardItem::SetupRankElements() const {
         return;
     const std::vector<FinalRewardInfo> &prizes = event->FinalRewards();
     const auto own = std::ranges::find_if(prizes, [this](const auto &prize) { return prize.Covers(currentRank - 1); });
-    ShowSprite(prizeImage, prizeImages, int32_t(own - prizes.begin()));
+    // At a place without a prize, who lacks the points for any still sees one, with the help that tells what he needs.
+    const bool showsPrize = own != prizes.end() || !IsEligible();
+    const auto last = int32_t(prizeImages.size()) - 1;
+    ShowSprite(prizeImage, prizeImages, showsPrize ? std::min(int32_t(own - prizes.begin()), last) : -1);
 }
 
 void PVPLeaderboardItem::PlayRankUpParticles() const {

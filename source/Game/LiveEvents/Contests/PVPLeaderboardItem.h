@@ -25,6 +25,8 @@ public:
     void AssignGoalSprite(Sprite *sprite) const;
 
     bool IsLocalPlayer() const { return itemData.curData.isLocalPlayer; }
+    // He has enough points for a prize.
+    bool IsEligible() const { return itemData.curData.progress >= itemData.curData.rewardEligibleAmount; }
     // From 0: the place that it shows now, and the one that it has.
     int32_t CurrentPosition() const { return currentPosition; }
     int32_t TargetPosition() const { return itemData.curData.position; }

@@ -314,9 +314,16 @@ void MainPopup::OnClaimRewardsSuccess() {
         *presentation, ContainerOrdinalOf(model->TryGetPotentialRewardWrapper(place), place));
     // Without a prize to show it closes at once.
     ServiceRef<IRewardFlowManager>()->ShowPopup(
-        {model->RewardSource()}, {.rewardSetData = presentation, .onComplete = Delegate(this, &MainPopup::Close)});
+        {model->RewardSource()},
+        {.rewardSetData = presentation, .onComplete = Delegate(this, &MainPopup::OnPrizeShown)});
     if (const ServiceRef<ICrossPlayManager> platform; platform && place == 1)
         platform->LeaderboardFirstPlace();
+}
+
+void MainPopup::OnPrizeShown() {
+    if (LeaderboardEventGemPvpModel *const model = EventModel())
+        model->EndOnceShown();
+    Close();
 }
 
 void MainPopup::OnClaimRewardsFail() {

@@ -68,6 +68,7 @@ private:
     void ShowResult(const LeaderboardEventGemPvpModel &model, bool isClaimable);
     void SetClaimable(bool isClaimable) const;
     void OnClaimRewardsSuccess();
+    void OnPrizeShown();
     void OnClaimRewardsFail();
     void ShowInternetConnectionTooltip() const;
 

@@ -80,6 +80,7 @@ void LeaderboardEventGemPvpModel::Refresh() {
         Prerequisite()->StartCounting();
     RegenerateLeaderboard();
     SetupCoordinator();
+    EndOnceShown();
 }
 
 void LeaderboardEventGemPvpModel::Dispose() {
@@ -228,12 +229,6 @@ LeaderboardEventGemPvpModel::TryGetPotentialRewardWrapper(int32_t currentRank) c
                 .RewardModels = NestedPayoutUtil::ExpandRewards(rewards, RewardSeed({id}))};
     }
     return {};
-}
-
-bool LeaderboardEventGemPvpModel::HasClaimedReward() const {
-    const auto &rewards = GemUserEvent()->Rewards;
-    return rewards && std::ranges::any_of(
-                          *rewards, [](const auto &entry) { return entry.second.AwardedAt && entry.second.Claimed; });
 }
 
 bool LeaderboardEventGemPvpModel::IsForceClaimActive() const {

@@ -105,7 +105,6 @@ public:
     BasicGemPvpLeaderboardComponent *Leaderboard() const;
     LeaderboardEventGemPvpRewardWrapper TryGetPotentialRewardWrapper(int32_t currentRank) const;
     bool IsForceClaimActive() const override;
-    bool HasClaimedReward() const;
     // Does nothing, and calls nobody, before the event is completed.
     void ClaimFinalRewards(Action success, Action fail);
 
