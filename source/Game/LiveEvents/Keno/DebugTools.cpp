@@ -100,8 +100,9 @@ static void MarkJackpotCard(KenoGemModel &keno) {
 }
 
 static bool TryPlayRewardFlow(const KenoGemModel &keno, const DebugForm &page) {
+    const auto owned = keno.RewardSources();
     IRewardFlowManager::Sources sources;
-    for (const auto &source : keno.RewardSources())
+    for (const auto &source : owned)
         sources.push_back(source.get());
     const ServiceRef<IRewardFlowManager> flow;
     if (!flow || !flow->HasRewards(sources))

@@ -28,6 +28,8 @@ RiraPurchaseContext &RiraProductBundle::NewPurchaseContext(std::string_view suff
     purchaseContext->context = context;
     purchaseContext->placementID = Format("{0}_{1}", id, suffix);
     purchaseContext->id = purchaseContext->placementID;
+    if (const RiraQuestModel *sale = QuestModel())
+        purchaseContext->note.title = sale->DisplayName().value_or("");
     purchaseContext->onComplete = {this, [this](bool success) {
                                        if (success)
                                            OnRewardsComplete();
