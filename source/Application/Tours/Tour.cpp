@@ -42,6 +42,7 @@ static constexpr std::string_view quietConfig = R"(set config {
     "fomoBox.enabled": false,
     "miniGame.enabled": false,
     "offers.starterPackRequirements.postGamePopupSurfacingDelay": 4000000000,
+    "offers.starterPackRequirements.desperateBuySurfacingDelay": 4000000000,
     "welcome.minimumLevel": 1000})";
 
 Tour::Tour(const Options &options, TourScript script)
