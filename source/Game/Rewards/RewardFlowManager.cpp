@@ -28,6 +28,7 @@ static void SetRewardSetData(UnifiedRewardPopupConfig &config, std::shared_ptr<R
 
 RewardFlowManager::RewardFlowManager(EventService &events) {
     events.AddEventHandler<RewardGrantedEvent>(this, &RewardFlowManager::OnRewardGranted);
+    events.AddEventHandler<CanvasViewHideBegin>(this, &RewardFlowManager::OnPopupHides);
     events.AddEventHandler<PopupClosedEvent>(this, &RewardFlowManager::OnPopupClosed);
     events.AddEventHandler<MatchGame::LevelLoadComplete>(this, &RewardFlowManager::OnReset);
     events.AddEventHandler<FinishUserStateChangeEvent>(this, &RewardFlowManager::ReadUnseen);
@@ -50,7 +51,13 @@ void RewardFlowManager::OnRewardGranted(RewardGrantedEvent &event) {
         AddReward(std::make_shared<RewardFlowData>(event));
 }
 
-// Whoever has opened it.
+// Whoever has opened it. The game may end while it moves out, and the player has seen them by then.
+void RewardFlowManager::OnPopupHides(CanvasViewHideBegin &event) {
+    if (const auto *shown = dynamic_cast<const Config *>(event.ViewConfig()))
+        RemoveRewards(*shown);
+}
+
+// By force, it closes without moving out.
 void RewardFlowManager::OnPopupClosed(PopupClosedEvent &event) {
     if (const auto *shown = dynamic_cast<const Config *>(event.PopupConfig.get()))
         RemoveRewards(*shown);

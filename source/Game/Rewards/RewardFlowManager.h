@@ -42,6 +42,7 @@ private:
     };
 
     void OnRewardGranted(Norvex::RewardGrantedEvent &event);
+    void OnPopupHides(Norvex::CanvasViewHideBegin &event);
     void OnPopupClosed(Norvex::PopupClosedEvent &event);
     void OnReset();
     void ReadUnseen();
