@@ -1,4 +1,6 @@
 #include "Game/EventKit/Badges/EventProgressBadges.h"
+#include "Game/EventKit/Coordinators/ProgressCoordinatorSelectorComponent.h"
+#include "Game/LiveEvents/AirshipChase/AirshipChaseGemPvpModel.h"
 #include "Game/LiveEvents/AirshipChase/AirshipChasePVPModel.h"
 
 #include "Engine/LiveEvents/EventLayers.h"
@@ -24,11 +26,18 @@ private:
     }
     // By day, later attempts may earn nothing.
     static bool Counts(const IEventModel &model) {
-        const auto *dayRace = dynamic_cast<const AirshipChasePVPModel *>(&model);
+        if (const auto *race = dynamic_cast<const AirshipChaseGemPvpModel *>(&model)) {
+            const auto *coordinators = race->GetComponent<ProgressCoordinatorSelectorComponent>();
+            const auto *wins = coordinators
+                                   ? coordinators->TryGetProgressCoordinatorComponent(race->ProgressCoordinatorId())
+                                   : nullptr;
+            return wins && wins->CanMakeProgressOnLevelWin() &&
+                   (race->RunType() == AirshipChaseRunType::Night || wins->PotentialScoreDelta() > 0);
+        }
+        const auto *race = dynamic_cast<const AirshipChasePVPModel *>(&model);
         std::string crownType;
-        return !dayRace || (dayRace->CanMakeProgressOnLevelWin() &&
-                            dayRace->GetNumTrophiesForAttempt(dayRace->CurrentAttempt(),
-                                                              dayRace->CurrentLevelDifficulty(), crownType) > 0);
+        return race && race->CanMakeProgressOnLevelWin() &&
+               race->GetNumTrophiesForAttempt(race->CurrentAttempt(), race->CurrentLevelDifficulty(), crownType) > 0;
     }
 };
 DESCRIBED_TYPE(AirshipChaseProgressBadge, "Tarrowby.AirshipChaseProgressBadge")

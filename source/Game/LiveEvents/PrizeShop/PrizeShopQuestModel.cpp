@@ -58,6 +58,8 @@ void PrizeShopQuestModel::Initialize(const std::string &id, gs::quest::QuestMana
 
 void PrizeShopQuestModel::Activate() {
     BaseTBQuestModel::Activate();
+    // Who was away since the last run has not seen the theme change.
+    BeginRun();
     lastSeenTickets = TicketQuantity();
     SetInitialIndex();
     Restock();
@@ -151,6 +153,11 @@ int64_t PrizeShopQuestModel::NextRestockTime(int64_t now) const {
 void PrizeShopQuestModel::OnThemeDataChanged(bool isSeenFirstTime) {
     if (!isSeenFirstTime)
         return;
+    BeginRun();
+    SetInitialIndex();
+    Restock();
+}
+void PrizeShopQuestModel::BeginRun() {
     UpdateTimeStamps();
     if (ResetTicketsOnRecurrence() && TicketsStartTime() != eventStartTime) {
         lastSeenTickets = 0;
@@ -159,8 +166,6 @@ void PrizeShopQuestModel::OnThemeDataChanged(bool isSeenFirstTime) {
         SetStateData("lastTicketRewardLevelDictionary", Dictionary());
     }
     SetTicketsStartTime(eventStartTime);
-    SetInitialIndex();
-    Restock();
 }
 
 // --- Prizes ---

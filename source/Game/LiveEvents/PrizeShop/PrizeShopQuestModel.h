@@ -141,6 +141,8 @@ private:
     void OnPrizeBought(int32_t index);
 
     void OnThemeDataChanged(bool isSeenFirstTime);
+    // Takes back what comes from another run of the theme.
+    void BeginRun();
     void OnTimeboxFinished(Norvex::TimeboxEventFinishedEvent &event);
     void OnLevelLoaded();
     void OnLevelPreWin(MatchGame::LevelPreWinEvent &event);

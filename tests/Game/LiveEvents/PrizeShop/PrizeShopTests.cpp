@@ -31,7 +31,7 @@ struct Autumn final : IThemeService {
     std::string ThemeName() const override { return "default"; }
     const std::map<std::string, bool> &CurrentThemeBundleStatus() const override { return bundles; }
     void LoadContainer(const Type &, const ContainerCallback &, Priority) override {}
-    const int64_t start;
+    int64_t start;
     const std::map<std::string, bool> bundles;
 };
 // Sells at once, for what the context asks.
@@ -53,7 +53,7 @@ struct Counter final : Tarrowby::IPurchaseService {
 struct PrizeShopTest : QuestsTest {
     PrizeShopTest() {
         Services::Container().BindInstance<IThemeService>(
-            std::make_shared<Autumn>(clock.UnixMilliseconds() / 1000 - 6 * 3600));
+            autumn = std::make_shared<Autumn>(clock.UnixMilliseconds() / 1000 - 6 * 3600));
         rewards.Add("PrizeShopTickets").afterApply = [this] { Tickets().Add(ticketsOfWin); };
         Services::Container().BindInstance<Tarrowby::IPurchaseService>(counter = std::make_shared<Counter>(Tickets()));
         Add<PrizeShopQuestModel>();
@@ -76,6 +76,7 @@ struct PrizeShopTest : QuestsTest {
     TestRewards rewards;
     int32_t ticketsOfWin = 0;
     std::shared_ptr<Counter> counter;
+    std::shared_ptr<Autumn> autumn;
 };
 
 TEST_F(PrizeShopTest, TicketsBuyPrizesUntilTheyAreSoldOut) {
@@ -120,6 +121,17 @@ TEST_F(PrizeShopTest, TheNextLevelsWithTicketsAreMarkedOnTheMap) {
     EXPECT_THAT(marked(), ElementsAre(newest, newest + 2, newest + 4));
     WinNewLevel();
     EXPECT_THAT(marked(), ElementsAre(newest + 2, newest + 4, newest + 6));
+}
+
+TEST_F(PrizeShopTest, WhoWasAwaySinceTheLastFairBeginsAnew) {
+    WinNewLevel();
+    Shop().GrantFreeTickets(true);
+    Shop().QAActivate();
+    EXPECT_TRUE(Shop().TicketQuantity() > 0 && Shop().GrantedFreeTickets()) << "the theme still is the same";
+    autumn->start += 56 * 86400;
+    Shop().QAActivate();
+    EXPECT_EQ(std::pair(Shop().TicketQuantity(), Shop().LastTicketRewardLevel()), std::pair(0, 0));
+    EXPECT_FALSE(Shop().GrantedFreeTickets());
 }
 
 TEST_F(QuestsTest, ABundleIsOfferedToWhoOnlyLooks) {
