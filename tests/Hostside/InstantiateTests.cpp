@@ -180,7 +180,8 @@ TEST_F(InstantiateTest, TemplatesNameTheirPartsByPath) {
 
 TEST_F(InstantiateTest, ParametersAndShortPathsReachIntoATemplate) {
     Write("Shop", R"({"type": "Template", "object": {
-        "template": "#Card", "title": "Shop", "note": null, "items": [{"name": "Offer", "template": "#Text", "text": "Sale"}],
+        "template": "#Card", "title": "Shop", "note": null,
+        "items": [{"name": "Offer", "template": "#Text", "text": "Sale"}, {"name": "Rest", "template": "#Text", "text": null}],
         "components": {"Badge": {"title": "Page/Offer", "neighbour": "Title"}},
         "children": [{"name": "Page/Title", "scale": [2, 2, 2]}]},
         "#Card": {"type": "Template", "object": {
@@ -200,6 +201,7 @@ TEST_F(InstantiateTest, ParametersAndShortPathsReachIntoATemplate) {
     EXPECT_EQ(badge->title->GetComponent<Badge>()->label, "Sale");
     EXPECT_TRUE(badge->title->IsActiveInHierarchy());
     EXPECT_FALSE(shop->GetTransform()->Find("Page/Note")->Host()->IsActiveSelf());
+    EXPECT_FALSE(shop->GetTransform()->Find("Page/List/Rest")->GetComponent<Badge>()->IsEnabled());
     EXPECT_EQ(Load("Shop#Text")->GetComponent<Badge>()->label, "none");
 }
 

@@ -344,7 +344,8 @@ void ObjectTree::Reader::ReadParameters(const Dictionary &entries, SceneObject &
     }
 }
 
-// Reads the value as if it stood at the place that the parameter means.
+// Reads the value as if it stood at the place that the parameter means. Null switches that part off, or else that
+// component of the object itself.
 void ObjectTree::Reader::GiveParameter(std::string_view meaning, const Value &value, SceneObject &object) {
     const size_t colon = meaning.find(':');
     const std::string_view entry = meaning.substr(colon + 1);
@@ -356,9 +357,14 @@ void ObjectTree::Reader::GiveParameter(std::string_view meaning, const Value &va
         target = found->Host();
         target->isActiveSelf = !value.IsNull();
     }
-    if (value.IsNull() || entry.empty())
-        return;
     const size_t dot = entry.find('.');
+    if (value.IsNull()) {
+        if (colon == meaning.npos && dot != entry.npos)
+            ReadComponents(WithEntry(entry.substr(0, dot), WithEntry("enabled", false)), *target);
+        return;
+    }
+    if (entry.empty())
+        return;
     if (dot == entry.npos)
         ReadObject(WithEntry(entry, value), *target);
     else
