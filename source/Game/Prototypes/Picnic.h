@@ -44,7 +44,7 @@ private:
     Ref<CameraToBoundsFitter> fitter;
     // Shows the first swap.
     std::vector<Ref<SceneObject>> guide;
-    // All cards. A new one may still be dealt after the last that counted.
+    // What to do, with all cards. A new one may still be dealt after the last that counted.
     Ref<SceneObject> orders;
     // What the player reads at the end.
     Ref<SceneObject> done, late;
