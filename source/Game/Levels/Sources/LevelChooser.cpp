@@ -6,6 +6,7 @@
 #include "Game/Levels/PrototypeLevelDataPayload.h"
 #include "Game/Levels/Sources/IslandLevels.h"
 #include "Game/Levels/Sources/LevelBlockGoalRemapDefinition.h"
+#include "Game/LiveEvents/NewMechanicsReveal/INewPiecesOpenPortalBehaviorController.h"
 #include "Game/Map/IIslandTransitions.h"
 #include "Game/Map/Worlds/IIslandManager.h"
 #include "Game/Player/ILevelProgression.h"
@@ -117,8 +118,9 @@ std::shared_ptr<MatchGame::BlockGoalSet> LevelChooser::CreateGoals(const LevelDe
 }
 
 void LevelChooser::CommitPrototypeBoard() const {
-    // Such boards know no super rainbows, which are promised while their portal is open.
-    if (SuperRainbowCakeHelper::IsSRCActiveInCurrentLevel())
+    // Such boards know neither super rainbows nor the bowl's new pieces, which are promised while a portal is open.
+    const auto *bowl = Services::Container().ResolveOpt<INewPiecesOpenPortalBehaviorController>();
+    if (SuperRainbowCakeHelper::IsSRCActiveInCurrentLevel() || (bowl && bowl->IsNewMechanicsActiveThroughPortal()))
         return;
     const auto *prototypes = FindConfig<MiniGameConfig>();
     auto *prototypePayload = dynamic_cast<PrototypeLevelDataPayload *>(&payload);
