@@ -1,5 +1,9 @@
 #include "Game/EventKit/EventValidators.h"
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/LiveEvents/AirshipChase/AirshipChasePVPModel.h"
 #include "Game/LiveEvents/AirshipChase/IAirshipChaseGemPvpModel.h"
+#include "Game/Player/ILevelProgression.h"
+#include "Game/Player/Levels.h"
 
 namespace Tarrowby {
 
@@ -7,6 +11,14 @@ using namespace Norvex;
 
 RULE_VALIDATOR(AirshipChaseGemPvpProgressSequencedPopupValidator, ValidatedEventRule, IAirshipChaseGemPvpModel &model) {
     return model.IsForceClaimActive();
+}
+
+// For the card before a level: a win at the next attempt earns something.
+RULE_VALIDATOR(AirshipChaseNextAttemptValidator, EventModelRule, AirshipChasePVPModel &race) {
+    const ServiceRef<ILevelDataPayload> level;
+    const int32_t lost = ServiceRef<ILevelProgressionManager>()->Levels()[level->CurrentLevel()].FailedAttemptsToWin();
+    std::string crownType;
+    return race.GetNumTrophiesForAttempt(lost + 1, level->DifficultyIndicator(), crownType) > 0;
 }
 
 }
