@@ -111,8 +111,11 @@ GemUserEventFuture GemService::Confirm(const GemUserEventPtr &online, const GemU
 }
 
 bool GemService::RemoveOfflineEventIfExpired(const GemUserEvent &evt) {
-    if (evt.EndsAt &&
-        (!ServersTime::IsKnown() || ServersTime::Now() <= evt.EndsAt->AddDays(parts.offlineEventStorageTimeoutDays)))
+    TimeSpan kept = TimeSpan::FromDays(parts.offlineEventStorageTimeoutDays);
+    // It may hold a prize that the servers don't know yet.
+    if (evt.Event && evt.Event->Timing)
+        kept = std::max(kept, evt.Event->Timing->ExpireDuration.value_or(kept));
+    if (evt.EndsAt && (!ServersTime::IsKnown() || ServersTime::Now() <= *evt.EndsAt + kept))
         return false;
     offlineEvents.Remove(std::string(evt.Uuid));
     return true;

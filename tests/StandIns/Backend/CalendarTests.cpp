@@ -97,13 +97,15 @@ TEST_F(CalendarTest, APlayerGetsEachEventAtItsLevelAndOnceForEachOccurrence) {
     EXPECT_EQ(Told(FetchEvents()), "hunt:Ready ");
 }
 
-TEST_F(CalendarTest, OnlyAPrizeThatWaitsKeepsAnEventForLongerThanUsual) {
+TEST_F(CalendarTest, OnlyAPrizeThatMayWaitKeepsAnEventForLongerThanUsual) {
     backend.Steer<Calendar>()->Choose(std::vector<std::string>{"hunt"});
     const Dictionary hunt = FetchEvents()["hunt"].AsDictionary();
     Pass(5.5);
+    EXPECT_EQ(Told(FetchEvents()), "hunt:Ready ") << "the device may have won something without a connection";
+    Patch(hunt, "{'state':'Rewarded'}");
     EXPECT_EQ(Told(FetchEvents()), "");
     Patch(hunt, "{'rewards':{'chest':{'awardedAt':1,'claimed':false}}}");
-    EXPECT_EQ(Told(FetchEvents()), "hunt:Ready ");
+    EXPECT_EQ(Told(FetchEvents()), "hunt:Rewarded ");
     Pass(6);
     EXPECT_EQ(Told(FetchEvents()), "");
 }

@@ -7,10 +7,19 @@
 
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
 using namespace Norvex;
+
+// Who has nothing left in it is told of its end for some days, and then no more.
+bool SmallGameGemModel::IsActive() const {
+    static constexpr int64_t toldFor = 3 * 86'400'000;
+    const auto &end = GemUserEvent()->EndsAt;
+    return AbstractGemModel::IsActive() &&
+           (!end || MillisecondsLeft(end->UnixMilliseconds() + toldFor) > 0 || HasSomethingLeft());
+}
 
 int32_t SmallGameGemModel::GetLastProgress(bool clear) {
     return clear ? std::exchange(lastScoreDelta, 0) : lastScoreDelta;

@@ -20,6 +20,7 @@ public:
     static constexpr std::string_view START_POPUP_SEEN = "startPopupSeen";
     static constexpr std::string_view START_SLIDER_SHOWN = "startSliderShown";
 
+    bool IsActive() const override;
     FeaturedEventType IsFeatured() const override { return FeaturedEventType::Badge; }
     bool IsOnLowTime() const override { return ILowTimeProvider::IsOnLowTime(TimeLeft(), Duration()); }
     bool HasTimeLeft() const { return TimeLeft() > 0; }
@@ -49,6 +50,9 @@ public:
     static void Describe(TypeDescription<SmallGameGemModel> type);
 
 protected:
+    // For who comes back when the time is over: he can play on, or has won something.
+    virtual bool HasSomethingLeft() const = 0;
+
     void TellBadge() { UpdateBadge.Raise(); }
     void SetLastProgress(int32_t gain) { lastScoreDelta = std::max(0, gain); }
 

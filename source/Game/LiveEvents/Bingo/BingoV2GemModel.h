@@ -141,6 +141,8 @@ public:
     static void Describe(TypeDescription<BingoV2GemModel> type);
 
 private:
+    bool HasSomethingLeft() const override { return HasInteractions() || CoinPayout() > 0; }
+
     struct TierChange {
         int32_t Current, Previous;
         // For analytics.

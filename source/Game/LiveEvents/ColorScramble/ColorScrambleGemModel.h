@@ -202,6 +202,7 @@ public:
     static void Describe(TypeDescription<ColorScrambleGemModel> type);
 
 private:
+    bool HasSomethingLeft() const override { return HasUnclaimedRewards() || IsInLastChance || CanEnterLastChance(); }
     static std::string TutorialOf(std::string_view ftueId) { return std::string(FTUE_ID) + std::string(ftueId); }
     void SetBonusActivationAllowed() { SetStateData("bonusActivationAllowed", true); }
     void RemoveListeners();

@@ -191,8 +191,8 @@ public:
     int32_t NumJackpots() const;
     bool GotJackpot() const { return NumJackpots() > 0; }
     int32_t RewardPipCount() const override;
-    // In the player's statistics.
-    void UpdateMatchStats() const;
+    // Adds the matches of all cards to the player's statistics, once.
+    void UpdateMatchStats();
 
     // Closes the event and pays everything. While that is under way, another call does nothing.
     void CompleteEvent(OnComplete onComplete = {});
@@ -239,6 +239,8 @@ public:
     static void Describe(TypeDescription<KenoGemModel> type);
 
 private:
+    bool HasSomethingLeft() const override { return HasSubmittedCard(); }
+
     // How far the report of a jackpot has come.
     static constexpr int32_t noJackpot = 0, jackpotSubmissionFailed = 1, jackpotSubmissionSuccess = 2;
 

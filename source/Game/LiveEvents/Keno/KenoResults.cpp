@@ -147,7 +147,11 @@ int32_t KenoGemModel::RewardPipCount() const {
     return int32_t(!BonusRewards().empty()) + int32_t(std::ranges::count_if(GetScoredCards(), &ScoredCard::HasRewards));
 }
 
-void KenoGemModel::UpdateMatchStats() const {
+void KenoGemModel::UpdateMatchStats() {
+    // The drawing comes again for who leaves before its results.
+    if (!HasSubmittedCard() || GetStateData<bool>("matchesCounted", false))
+        return;
+    SetStateData("matchesCounted", true);
     const ServiceRef<User> user;
     const auto *stats = user->GetComponent<Stats>();
     int32_t matches = stats->KenoMatchesMade();

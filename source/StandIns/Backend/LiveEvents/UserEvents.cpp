@@ -334,14 +334,18 @@ List UserEvents::Of(std::string_view player) {
     return events;
 }
 
-// For long only as long as a prize waits in it.
-static bool IsStillKnown(const Calendar::Entry &entry, const Dictionary &event, int64_t now) {
-    const Dictionary rewards = TreeOrEmpty(event, "rewards");
+// For long only as long as a prize may wait in it. What the device plays by itself it also pays, and it may not have
+// told the last yet.
+bool UserEvents::IsStillKnown(const Held &held) {
+    const Dictionary rewards = TreeOrEmpty(held.event, "rewards");
     const bool owesSomething = std::ranges::any_of(rewards, [](const Dictionary::Entry &reward) {
         return IsAwarded(reward.value.AsDictionary()) && !IsClaimed(reward.value.AsDictionary());
     });
-    const TimeSpan after = owesSomething ? entry.after : std::min(entry.after, Calendar::UsuallyAfter());
-    return now <= Convert<int64_t>(event["endsAt"]) + int64_t(after.TotalMilliseconds());
+    const bool isOpen = held.Category() == "Offline" && StageOf(held.event) != Stage::Rewarded;
+    const TimeSpan after =
+        owesSomething || isOpen ? held.entry->after : std::min(held.entry->after, Calendar::UsuallyAfter());
+    return frame.Now().UnixMilliseconds() <=
+           Convert<int64_t>(held.event["endsAt"]) + int64_t(after.TotalMilliseconds());
 }
 
 static bool WantsDefinition(const Request &request) { return request.Query("includeConfig") == "true"; }
@@ -351,12 +355,11 @@ Answer UserEvents::Fetch(const Request &request) {
     const std::string &player = request.arguments.at("player");
     MakeMissing(player);
     const auto [first, last] = request.query.equal_range("state");
-    const int64_t now = frame.Now().UnixMilliseconds();
     const List events;
     for (const Dictionary &row :
          database.Rows("SELECT * FROM userEvents WHERE player = ? ORDER BY entry, occurrence", {player})) {
         const auto held = HeldFrom(row);
-        if (!held || !IsStillKnown(*held->entry, held->event, now))
+        if (!held || !IsStillKnown(*held))
             continue;
         const bool isWanted = first == last || std::any_of(first, last, [&](const auto &state) {
                                   return state.second == held->event["state"].AsText();

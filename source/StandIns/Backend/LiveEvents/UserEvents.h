@@ -54,6 +54,7 @@ private:
     static Dictionary DefinitionOf(const Calendar::Entry &entry, int64_t start);
     // What the live configuration says of it now; none where it doesn't.
     Dictionary LiveSettingsOf(const Held &held);
+    bool IsStillKnown(const Held &held);
     // What time alone brings about.
     void Advance(Held &held);
     void AwardProgress(const Held &held);

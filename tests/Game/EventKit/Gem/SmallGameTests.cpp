@@ -17,12 +17,14 @@ struct CrumbGame final : SmallGameGemModel {
     PlayerFacingStates CurrentState() const override { return PlayerFacingStates::PROGRESS; }
     int32_t PlayCurrency() const override { return 0; }
     Standing CurrentStanding() const override { return {}; }
+    bool HasSomethingLeft() const override { return hasCrumbs; }
     void Close() {
         CloseAndPay({{"Crumbs", {{"Coins", 30}}}}, {this, [this](bool isClosed) { answers.push_back(isClosed); }});
     }
     static void Describe(TypeDescription<CrumbGame> type) { type.Base<SmallGameGemModel>(); }
 
     std::vector<bool> answers;
+    bool hasCrumbs = false;
 };
 DESCRIBED_TYPE(CrumbGame, "Tarrowby.CrumbGame")
 
@@ -103,6 +105,17 @@ TEST_F(SmallGameTest, TheNextStartPaysForWhatWasClosedAndForgetsWhatIsStillOpen)
     EXPECT_TRUE(Owing().empty());
     game.Close();
     EXPECT_EQ(rewards.TakeGranted(), "Coins: 30");
+}
+
+TEST_F(SmallGameTest, OnlyWhoHasSomethingLeftIsToldOfAnEndForLong) {
+    CrumbGame &game = Begin();
+    game.GemUserEvent()->EndsAt = clock.UtcNow();
+    clock.Advance(TimeSpan::FromDays(2));
+    EXPECT_TRUE(game.IsActive());
+    clock.Advance(TimeSpan::FromDays(2));
+    EXPECT_FALSE(game.IsActive());
+    game.hasCrumbs = true;
+    EXPECT_TRUE(game.IsActive());
 }
 
 TEST_F(SmallGameTest, AFinishedModelStaysWhileItsPopupsNeedIt) {

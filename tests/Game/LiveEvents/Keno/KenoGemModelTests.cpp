@@ -148,7 +148,8 @@ TEST_F(KenoTest, EachWaffleIsPaidByItsMatchesAndRangesShareASource) {
     std::vector<int32_t> order;
     std::ranges::transform(cards, std::back_inserter(order), &KenoGemModel::ScoredCard::CardNumber);
     EXPECT_THAT(order, ElementsAre(3, 5, 2, 4, 1));
-    keno.UpdateMatchStats();
+    for (int32_t drawing = 0; drawing < 2; ++drawing)
+        keno.UpdateMatchStats();
     EXPECT_EQ(Get<Stats>().KenoMatchesMade(), 26);
 
     clock.Advance(TimeSpan::FromHours(25));
