@@ -501,7 +501,9 @@ void BingoV2MainPopup::ShowFTUETokens() {
 
 void BingoV2MainPopup::ShowFTUEScore() {
     tokenCounterShine->SetActive(false);
+    // After the time it is the other one.
     spinMeterTooltip.tooltip->Hide();
+    lastChanceTooltip.tooltip->Hide();
     ftueScrim->ShowScrim(Next(&BingoV2MainPopup::EndFTUE), {scoreMeterFtueObj.Get()});
     ShowScoreTooltip();
 }

@@ -166,6 +166,9 @@ void ColorScrambleGemModel::OnLevelLoadComplete() {
 void ColorScrambleGemModel::UpdateProgress(int32_t newScore) {
     if (GemUserEvent()->State != GemUserEventState::InProgress || !HasTimeLeft())
         return StopProgress();
+    // Levels that were lost or left are told, too.
+    if (newScore == Tokens())
+        return;
     const int32_t gain = std::max(0, newScore - Tokens());
     SetLastProgress(gain);
     SetTokens(newScore, false);

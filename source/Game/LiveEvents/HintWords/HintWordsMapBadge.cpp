@@ -8,7 +8,6 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
-#include "Foundation/Text.h"
 #include "Hostside/Animation/AnimationClip.h"
 #include "Hostside/Animation/ClipPlayer.h"
 
@@ -100,9 +99,8 @@ void HintWordsMapBadge::CheckState() {
     using enum HintWordBadgeState;
     const HintWordsQuestModel &words = *EventModel();
     const RoundInfo *const round = words.CurrentRoundInfo();
-    const auto hidden =
-        round ? int32_t(ToUtf32(round->HiddenWord).size()) - int32_t(round->FindControl->CorrectlyFoundLetters.size())
-              : 0;
+    // A letter that stands in the word twice takes one guess.
+    const auto hidden = round ? int32_t(round->FindControl->MissingLettersToFind.size()) : 0;
     switch (words.CurrentState()) {
     case PlayerFacingStates::START:
         currentBadgeState = Start;

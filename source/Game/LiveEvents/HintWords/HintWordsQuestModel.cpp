@@ -123,10 +123,10 @@ PlayerFacingStates HintWordsQuestModel::GetPlayerFacingState() const {
     return State() == QuestModelState::Expired || IsTerminated() ? END : Task().CurrentState();
 }
 bool HintWordsQuestModel::MustPopOnActivate() const { return AutoPopupOnActivate() && CurrentState() == START; }
-// Before it has begun there are no words, so none are left to find.
+// Before it has begun there are no words, so none are left to find. The end of a day that was left out is no news.
 bool HintWordsQuestModel::MustPopOnDeactivate() const {
     return AutoPopupOnActivate() && State() > QuestModelState::Available && CurrentState() == END &&
-           stateData->TaskPendingEndDisplay;
+           stateData->TaskPendingEndDisplay && !stateData->TaskPendingStart;
 }
 
 void HintWordsQuestModel::StartEvent() {

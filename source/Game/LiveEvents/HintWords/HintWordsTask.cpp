@@ -183,7 +183,8 @@ bool HintWordsTask::IsTaskOver() const {
     return HasCompletedAllWords() || (TaskTimeLeftInSeconds() < 0 && !lastChance.HasLastChance());
 }
 bool HintWordsTask::IsTaskTerminated() const {
-    return IsTaskOver() && (!state.TaskPendingEndDisplay || termination.TerminationRequirementsMet());
+    const bool wasLeftOut = state.TaskPendingStart;
+    return IsTaskOver() && (wasLeftOut || !state.TaskPendingEndDisplay || termination.TerminationRequirementsMet());
 }
 PlayerFacingStates HintWordsTask::CurrentState() const {
     return IsTaskOver() ? END : state.TaskPendingStart ? START : PROGRESS;

@@ -134,7 +134,7 @@ public:
     // --- How it stands ---
 
     bool IsTaskOver() const;
-    // The player has seen its end, or had time enough to.
+    // The player has seen its end, had time enough to, or has never begun it.
     bool IsTaskTerminated() const;
     bool AreAllTasksTerminated() const { return IsLastTask() && IsTaskTerminated(); }
     // END, START or PROGRESS.

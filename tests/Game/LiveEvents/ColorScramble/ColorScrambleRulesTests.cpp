@@ -163,7 +163,8 @@ TEST_F(ColorScrambleTest, WinsBringPotsWhileThereIsTimeAndMoreWithABonus) {
     };
     win();
     EXPECT_EQ(colors.Tokens(), 4);
-    EXPECT_EQ(colors.GetLastProgress(true), 3);
+    Services::Event()->Dispatch<MatchGame::LevelLoseEvent>();
+    EXPECT_EQ(colors.GetLastProgress(true), 3) << "the badge hasn't shown it yet";
     Place(colors, {colors.RemainingScramble()[0]});
     win();
     EXPECT_EQ(colors.Tokens(), 6);

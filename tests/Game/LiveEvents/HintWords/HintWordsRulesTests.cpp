@@ -232,9 +232,10 @@ TEST_F(HintWordsTest, AnOrdinaryPlayerFindsNearlyAllHoneyWords) {
         Play(words);
         words.DisplayedEndPopup();
     };
+    Pass(21.5);
     playDay();
-    EXPECT_EQ(rewards.TakeGranted(), "Coins: 10, Coins: 15");
-    Pass(24.5);
+    EXPECT_EQ(rewards.TakeGranted(), "Coins: 10, Coins: 15, SmallChest: 1");
+    Pass(24);
     playDay();
     EXPECT_EQ(rewards.TakeGranted(), "Coins: 10, Coins: 15, SmallChest: 1");
     Pass(24);
@@ -260,6 +261,16 @@ TEST_F(HintWordsTest, WhoComesLateBeginsWithTheWordsOfThatDay) {
     EXPECT_EQ(Words().DebugHintWordsTask().TaskIndex(), 1);
     EXPECT_EQ(Words().CurrentState(), START);
     EXPECT_EQ(Words().CurrentRoundInfo()->HiddenWord, "egg");
+}
+
+TEST_F(HintWordsTest, ADayThatWasLeftOutGivesWayWithoutAWord) {
+    HintWordsQuestModel &words = BeginWords();
+    Pass(24.1);
+    EXPECT_FALSE(words.MustPopOnDeactivate());
+    Return();
+    EXPECT_EQ(std::pair(words.CurrentState(), words.DebugHintWordsTask().TaskIndex()), std::pair(START, 1));
+    Pass(24);
+    EXPECT_FALSE(words.MustPopOnDeactivate());
 }
 
 TEST_F(HintWordsTest, WhoKnowsTheGameGetsNoBeginnersWord) {
