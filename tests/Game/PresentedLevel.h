@@ -11,6 +11,8 @@
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Template.h"
 
+#include <gtest/gtest.h>
+
 namespace MatchGame {
 
 inline Ref<Tarrowby::LevelDefinition> LevelNumbered(int32_t number) {
@@ -31,6 +33,14 @@ public:
 
     BoardController &Board() const { return *controller->CurrentBoard(); }
     Simulator &Rules() const { return Board().GetSimulator(); }
+    // Every block has its view, in its cell.
+    void ExpectViewsInPlace() const {
+        Rules().Board().ForEachBlock([&](const BlockModel &block) {
+            ASSERT_TRUE(Board().HasBlockView(block.key)) << block.ToString();
+            const Vector3 way = Board().GetBlockPosition(block.key) - Board().View().GetWorldPosition(block.cubeKey);
+            EXPECT_LT(way.Magnitude(), 0.001f) << block.ToString();
+        });
+    }
     bool IsOver() const { return Rules().CurrentMoveCount() <= 0 || Rules().GetBlockGoalSet()->IsComplete(); }
 
 private:

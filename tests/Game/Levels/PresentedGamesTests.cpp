@@ -51,7 +51,7 @@ protected:
         const std::array both{&rules, &shown.Rules()};
         for (Simulator *board : both)
             board->InjectInput<GameEntranceInput>("Test", true);
-        ResolveBoth(rules, shown.Board());
+        ResolveBoth(rules, shown);
         for (Simulator *board : both)
             board->InjectInput<GameEntranceInput>("Test", false);
 
@@ -68,7 +68,7 @@ protected:
 
             for (Simulator *board : both)
                 LevelPlayer::Make(*move, *board);
-            ResolveBoth(rules, shown.Board());
+            ResolveBoth(rules, shown);
             ASSERT_EQ(score, alone.GetCurrentScore());
             ASSERT_EQ(DescribeGame(clone), DescribeGame(rules));
         }
@@ -87,20 +87,15 @@ private:
         return copies;
     }
 
-    void ResolveBoth(Simulator &rules, BoardController &shown) {
+    void ResolveBoth(Simulator &rules, const PresentedLevel &shown) {
         rules.Resolve("Test", &rules.CountingQueue());
         bool isShown = false;
-        shown.Resolve("Test", [&](bool) { isShown = true; });
+        shown.Board().Resolve("Test", [&](bool) { isShown = true; });
         for (int frames = 0; frames < 5000 && !isShown; ++frames)
             this->Step(1, frame);
         ASSERT_TRUE(isShown);
-        ASSERT_EQ(DescribeGame(shown.GetSimulator()), DescribeGame(rules));
-        // Every block has its view, in its cell.
-        rules.Board().ForEachBlock([&](const BlockModel &block) {
-            ASSERT_TRUE(shown.HasBlockView(block.key)) << block.ToString();
-            const Vector3 way = shown.GetBlockPosition(block.key) - shown.View().GetWorldPosition(block.cubeKey);
-            EXPECT_LT(way.Magnitude(), 0.001f) << block.ToString();
-        });
+        ASSERT_EQ(DescribeGame(shown.Rules()), DescribeGame(rules));
+        shown.ExpectViewsInPlace();
     }
 
     TimeSpan frame;

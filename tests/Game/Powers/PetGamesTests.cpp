@@ -76,6 +76,7 @@ struct PetGamesTest : StageTest, testing::WithParamInterface<PetAndLevel> {
             companion->OnMoveComplete(false);
             LetActShown();
             ASSERT_EQ(DescribeBoard(shown.Rules().Board()), DescribeBoard(rules.Board())) << "After move " << move;
+            shown.ExpectViewsInPlace();
             ASSERT_EQ(score, alone.GetCurrentScore());
         }
         shownPower.Leave();
