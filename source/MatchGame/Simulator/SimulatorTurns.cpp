@@ -181,6 +181,8 @@ void Simulator::Finalize(Queue *commandQueue) {
     Record(queue);
     if (finalizeMechanic && finalizeMechanic->isEnabled)
         finalizeMechanic->Finalize(queue);
+    // A live delta may have brought other goals.
+    initialGoalCount = TotalGoalCount(false);
     goalCountWithBlockerHits = TotalGoalCount(true);
 }
 

@@ -1,4 +1,6 @@
+#include "MatchGame/Board/BlockModelFactories.h"
 #include "MatchGame/Commands/FlowCommands.h"
+#include "MatchGame/Levels/LevelPlayer.h"
 #include "MatchGame/Mechanics/MechanicList.h"
 #include "MatchGame/Mechanics/Turn/SuggestedInGameBooster.h"
 #include "MatchGame/Simulator/Simulator.h"
@@ -73,6 +75,29 @@ TEST_F(RulesTest, MoversStepOnceForEachMove) {
     simulator->Resolve("Swap");
     EXPECT_EQ(steps, 1);
     simulator.reset();
+}
+
+TEST_F(RulesTest, PiecesAtIntervalsFallAfterEverySoManyMoves) {
+    ContentLoader &content = ContentLoader::Current();
+    const auto level = content.Load<BoardStateDefinition>("levels/001#board");
+    const auto cookies =
+        content.Load<BlockModelFactoryDefinitionOf<IntervalBlockModelFactory>>("pexlar/templates/spawners/Interval");
+    cookies->prototype.blocks = {{.intervalMin = 2, .intervalMax = 2}};
+    cookies->prototype.blocks[0].block.blockDefinition = content.Load<BlockDefinition>("board/blocks/Cookie");
+    cookies->prototype.blocks[0].block.variants = {{.variantIndex = 0}};
+    // They have a column of their own.
+    level->boardModel.tiles["i"].spawnerFactory = cookies;
+    level->boardModel.tileRows.assign(level->boardModel.layers[1].size(), ".......__.");
+    level->boardModel.tileRows[0] = "vvvvvvv__i";
+    simulator = level->CreateSimulator({});
+    simulator->Finalize();
+
+    LevelPlayer player(LevelPlayer::Random, 1);
+    for (const size_t fallen : {1, 1, 2, 2, 3}) {
+        LevelPlayer::Make(*player.ChooseMove(*simulator), *simulator);
+        simulator->Resolve("Test");
+        EXPECT_EQ(simulator->Board().GetBlocksWithName(NameId("Cookie")).size(), fallen);
+    }
 }
 
 TEST_F(RulesTest, NewPiecesGoOffAtATapAndRainbowsOpenWhatAsksForAMatch) {

@@ -9,8 +9,7 @@ namespace MatchGame {
 
 void MBMAnalytics::Initialize() {
     state = {};
-    state.totalGoals = simulator->GetBlockGoalSet() ? simulator->GetBlockGoalSet()->TotalGoalCount() : 0;
-    isEnabled = state.totalGoals > 0;
+    isEnabled = simulator->InitialGoalCount() > 0;
     if (!isEnabled)
         return;
     state.baseMovesGiven = simulator->InitialMoveCount();
@@ -19,7 +18,7 @@ void MBMAnalytics::Initialize() {
 
 bool MBMAnalytics::Apply(Queue &queue) {
     // Configuration may have enabled it on a board without goals.
-    if (state.totalGoals > 0)
+    if (simulator->InitialGoalCount() > 0)
         RecordMove();
     return false;
 }
@@ -27,13 +26,14 @@ bool MBMAnalytics::Apply(Queue &queue) {
 void MBMAnalytics::RecordMove() {
     const int32_t number = simulator->IncrementMoveCount();
     const BlockGoalSet *goals = simulator->GetBlockGoalSet();
+    const int32_t total = simulator->InitialGoalCount();
     const int32_t left = goals ? goals->TotalGoalCount() : 0;
     const int32_t explosiveness = number < 1 ? 0 : simulator->Services().Explosiveness();
     if (number <= 1)
         state.previousExplosiveness = 0;
     if (!state.moves.empty() && state.moves.back().number == number)
         state.moves.pop_back();
-    state.moves.push_back({number, static_cast<float>(state.totalGoals - left) / static_cast<float>(state.totalGoals),
+    state.moves.push_back({number, static_cast<float>(total - left) / static_cast<float>(total),
                            explosiveness - state.previousExplosiveness});
     state.previousExplosiveness = explosiveness;
 }

@@ -14,7 +14,6 @@ struct MBMAnalyticsState {
         int32_t explosiveness;
     };
 
-    int32_t totalGoals = 0;
     int32_t baseMovesGiven = 0;
     int32_t previousExplosiveness = 0;
     std::vector<Move> moves;

@@ -99,9 +99,12 @@ private:
             return invalid.block && invalid.block->Id() == block && Has(invalid.checkTypeFlags, check);
         });
     }
-    static bool HasColor(const BlockDefinition &block, int32_t variantIndex) {
-        const VariantDefinition *variant = block.TryGetVariant(variantIndex);
+    // "Any colour" is none by itself.
+    static bool HasColor(const VariantDefinition *variant) {
         return variant && variant->hasColor && variant->Name() != VariantDefinition::ANY_VARIANT;
+    }
+    static bool HasColor(const BlockDefinition &block, int32_t variantIndex) {
+        return HasColor(block.TryGetVariant(variantIndex));
     }
 
     void AddGoals(const BlockGoalSet &goals) {
@@ -130,11 +133,12 @@ private:
             if (!block.HasColor() || !Counts(block.name, Check::Board))
                 return;
             const DisplayType display = block.variants[0].Definition()->displayType;
-            if (display != DisplayType::Parallel && display != DisplayType::ParallelInverse)
-                return Set(block.VariantIndex());
+            const bool showsAll = display == DisplayType::Parallel || display == DisplayType::ParallelInverse;
             for (const Variant &variant : block.variants) {
-                if (variant.HasColor())
+                if (HasColor(variant.Definition()))
                     Set(variant.index);
+                if (!showsAll)
+                    break;
             }
         });
     }

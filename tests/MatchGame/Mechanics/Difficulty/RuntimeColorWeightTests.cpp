@@ -80,11 +80,19 @@ TEST_F(RuntimeColorWeightTest, BakedColorsComeBeforeOthers) {
     test.AddGoal('R', 30);
     test.AddGoal('G', 2);
     test.SpawnFrom("B");
+    // A piece of any colour.
+    VariantDefinition &any = test.Make<VariantDefinition>("AnyVariant");
+    any.hasColor = true;
+    any.index = 6;
+    any.data.push_back({.hp = 1});
+    test.piece.variants.push_back(&any);
+    test.AddToLegend('*', test.piece, 6);
     for (const Case &level : {
              Case{Check::Goals, "Y", "1.5", {10000, 5000, 0, 0, 0, 0}},
              Case{AllChecks, "R", "1.5", {5000, 10000, 2500, 0, 0, 0}},
              Case{AllChecks, "Y", "2", {10000, 10000, 0, 3000, 0, 0}},
              Case{AllChecks, "RGBYPO", "4.5", {10000, 10000, 10000, 10000, 5000, 2500}},
+             Case{AllChecks, "*", "3", {10000, 10000, 10000, 0, 0, 0}},
              Case{Check::Spawner, "Y", "1", {0, 0, 10000, 0, 0, 0}},
          }) {
         SetRatios(level.base, "1");

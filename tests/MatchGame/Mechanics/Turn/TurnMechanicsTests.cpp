@@ -16,6 +16,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <numeric>
+
 using namespace MatchGame;
 using Key = Properties::Key;
 
@@ -164,6 +166,7 @@ TEST(TurnMechanicsTest, AServerChangesTheLevel) {
         for (const BlockGoal &goal : test.simulator->GetBlockGoalSet()->Goals())
             counts.push_back(goal.count);
         EXPECT_EQ(counts, level.after);
+        EXPECT_EQ(test.simulator->InitialGoalCount(), std::accumulate(counts.begin(), counts.end(), 0));
         EXPECT_EQ(log.last, level.error);
         const auto &colors = dynamic_cast<RandomBlockModelFactory &>(*test.Board().ColorFactory());
         EXPECT_EQ(colors.Ranges()[0].weight, 10000) << "Red is gone";
