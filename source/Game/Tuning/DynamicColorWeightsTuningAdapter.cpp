@@ -98,7 +98,9 @@ std::optional<int32_t> DynamicColorWeightsTuningAdapter::TakeReturningRatio(cons
     int32_t tier =
         MatchGame::IsInside(stats.CurrentReturningPlayerIndex(), tierCount) ? stats.CurrentReturningPlayerIndex() : -1;
     int32_t wins = stats.CurrentReturningPlayerWins();
-    const int64_t hoursAway = (TimeFormat::NowCached() - player.user.GetComponent<Sessions>()->LastStartAt()) / 3600;
+    // Nobody has come back in his first session.
+    const int64_t lastStart = player.user.GetComponent<Sessions>()->LastStartAt();
+    const int64_t hoursAway = lastStart > 0 ? (TimeFormat::NowCached() - lastStart) / 3600 : -1;
     for (int32_t i = std::max(tier, 0); i < tierCount; i++) {
         if (hoursAway >= tiers[i].hours)
             tier = i, wins = 0;

@@ -161,8 +161,9 @@ const LapsedModifier *EveryoneHardDeltaTuningAdapter::ChooseLapsed() const {
     const int64_t days = overrides.ENABLE_OVERRIDES ? overrides.LAPSED_ACTIVATE_DAYS_OVERRIDE
                                                     : WholeDaysSince(stats.EHDLapsedModifierActivateTime());
     const int64_t longest = std::max(0, std::ranges::max(table, {}, &LapsedModifier::daysDuration).daysDuration);
-    if (days > longest && days > longest + curConfig->lapsedCooldownDays &&
-        WholeDaysSince(player.user.GetComponent<Sessions>()->LastStartAt()) >= curConfig->lapsedDaysRequired)
+    const int64_t lastStart = player.user.GetComponent<Sessions>()->LastStartAt();
+    if (days > longest && days > longest + curConfig->lapsedCooldownDays && lastStart > 0 &&
+        WholeDaysSince(lastStart) >= curConfig->lapsedDaysRequired)
         stats.SetEHDLapsedModifierActivateTime(TimeFormat::NowCached());
     return days >= 1 ? ChooseModifier(table, days) : nullptr;
 }

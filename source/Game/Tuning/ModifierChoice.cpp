@@ -96,6 +96,8 @@ int32_t TuningStatistics::RoundsPerSession() const {
 
 double TuningStatistics::HoursBetweenSessions() const {
     const Sessions &sessions = *user.GetComponent<Sessions>();
+    if (sessions.LastStartAt() == 0)
+        return 0;
     return static_cast<double>(sessions.CurrentStartAt() - sessions.LastStartAt()) / 3600;
 }
 

@@ -9,7 +9,10 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "GameServices/Client.h"
+#include "GameServices/GS.h"
+#include "GameServices/di/DefaultInjector.h"
 #include "GameServices/expr/ExpressionEvaluator.h"
+#include "GameServices/state/StateManager.h"
 
 namespace Tarrowby {
 
@@ -107,6 +110,8 @@ void StateDeltaGameCommandAdapter::Execute(const StateDelta &delta) {
         return;
     if (!ApplyStateDelta(delta, State()))
         return;
+    // Otherwise the wallet and others would write back what they had read before.
+    gs::GS::GetInjector()->GetService<gs::state::StateManager>().AnnounceChange();
     log.SetCount(delta.id, log[delta.id] + 1);
     Services::Client()->Update();
 }

@@ -53,6 +53,9 @@ public:
     virtual void Update() = 0;
     // The same, without waiting for the next attempt after a failure.
     virtual void SendNow() { Update(); }
+    // Tells everybody who keeps a part of the tree that it was changed from outside, as after an answer of the backend
+    // that changes it.
+    void AnnounceChange() { OnChange.Raise({.IsSocialConnected = IsSocialConnected()}); }
     // The tree is one that the player has gone back to on purpose: until the backend has it, a later one of the
     // backend's gives way to it.
     virtual void InsistOnTree() {}

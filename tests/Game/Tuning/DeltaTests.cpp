@@ -1,11 +1,13 @@
 #include "Game/Tuning/TuningFixture.h"
 
 #include "Game/Configuration/Tuning/LevelDeltasConfig.h"
+#include "Game/Player/Inventory.h"
 #include "Game/Tuning/StateDeltaGameCommandAdapter.h"
 
 #include "MatchGame/Board/RandomBlockModelFactory.h"
 
 #include "Foundation/Format.h"
+#include "GameServices/currency/Wallet.h"
 
 namespace Tarrowby {
 
@@ -73,6 +75,17 @@ TEST_F(TuningTest, TheColourThatADeltaNamesThinsOutWithTheAttempts) {
         const auto &colours = dynamic_cast<MatchGame::RandomBlockModelFactory &>(*board->Board().ColorFactory());
         EXPECT_EQ(colours.Ranges().back().weight, weight) << attempts;
     }
+}
+
+TEST_F(TuningTest, WhatAStateDeltaGivesStaysWithThePlayer) {
+    ICurrency &coins = *The<Inventory>().GetCurrency("Coins");
+    const int32_t before = coins.Quantity();
+    Configure<StateDeltasConfig>(R"({"a":{"id":"a","op":"add","key":"wallet.Coins.soft","value":50}})");
+    CreateAsset<StateDeltaBootable>()->Initialize();
+    EXPECT_EQ(coins.Quantity(), before + 50);
+    coins.Add(1);
+    Norvex::Services::Client()->Wallet().Refresh();
+    EXPECT_EQ(coins.Quantity(), before + 51) << "As the next start finds it";
 }
 
 TEST_F(TuningTest, AStateDeltaThatFailsIsLoggedAndEndsTheRun) {

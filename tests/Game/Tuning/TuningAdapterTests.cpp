@@ -152,6 +152,20 @@ TEST_F(TuningTest, HelpForAReturnBeginsTheNextDayAndThenRests) {
     }
 }
 
+TEST_F(TuningTest, NobodyHasComeBackInHisFirstSession) {
+    const std::string session = R"("newSessionModifier":[{"roundsDuration":9,"change":1}])";
+    Configure<EveryoneHardDeltaConfig>(R"([{"enabled":true,"changeMax":2,"lapsedDaysRequired":7,
+                                            "lapsedModifier":[{"daysDuration":2,"change":0.25}],)" +
+                                       session + "}]");
+    Configure<DynamicColorWeightsConfig>(
+        R"([{"enabled":true,"maxLevel":99,"returningPlayerData":[{"hours":48,"untilWinsRatios":[60]}],)" + session +
+        "}]");
+    Choose(20);
+    EXPECT_EQ(RecordFor<EveryoneHardDeltaTuningData>(20)->moveModifier, 1);
+    EXPECT_EQ(The<PlayStats>().EHDLapsedModifierActivateTime(), 0);
+    EXPECT_EQ(RecordFor<DynamicColorWeightsTuningData>(20)->dynamicRatio, 0);
+}
+
 TEST_F(TuningTest, TheColourRatioIsTheHighestOfItsSourcesPlusItsTables) {
     Configure<DynamicColorWeightsConfig>(R"([{"enabled":true,"maxLevel":99,"pgbChangeRatio":45,"pgbCooldown":1,
         "attemptsData":{"curve":[{"attempts":2,"changeRatio":10},{"attempts":6,"changeRatio":30}]},
