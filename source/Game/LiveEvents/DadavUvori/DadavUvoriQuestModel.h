@@ -107,7 +107,10 @@ public:
     bool HasUnseenResult() const override;
 
     bool HasProgressed() const override { return canMakeProgressThisLevel; }
-    bool WillLoseProgressOnLoss() const override { return canMakeProgressThisLevel; }
+    // Once the race is over, a level that was begun before only counts if its win is the last one that is missing.
+    bool WillLoseProgressOnLoss() const override {
+        return canMakeProgressThisLevel && ((IsTaskInProgress() && !EventComplete()) || Streak() + 1 >= Goal());
+    }
     bool CanMakeProgressOnLevelWin() const override;
 
     // --- Rivals ---

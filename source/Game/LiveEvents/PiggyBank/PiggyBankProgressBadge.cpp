@@ -19,6 +19,12 @@ public:
         type.Base<BaseQuestProgressBadge>().Fields<&PiggyBankProgressBadge::coinAmount>();
     }
 
+protected:
+    // A level that was begun in time still adds its coins, but to a bank that may have gone meanwhile.
+    bool CanShowLoseProgress(Norvex::IEventModel &model) override {
+        return model.IsActive() && BaseQuestProgressBadge::CanShowLoseProgress(model);
+    }
+
 private:
     Ref<Label> coinAmount;
 };

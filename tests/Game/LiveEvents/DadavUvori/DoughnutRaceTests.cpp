@@ -97,5 +97,21 @@ TEST_F(DoughnutRaceTest, RivalsRunOnWhileTheGameIsClosed) {
     EXPECT_TRUE(Race().TaskLost());
 }
 
+TEST_F(DoughnutRaceTest, ALevelThatOutlastsTheRaceCountsOnlyAsTheLastWin) {
+    Begin();
+    for (const bool isLastWin : {false, true}) {
+        Race().StartEvent();
+        if (isLastWin)
+            Play(true);
+        Load(Get<ILevelProgressionManager>().UnlockedLevel());
+        EXPECT_TRUE(Race().WillLoseProgressOnLoss());
+        StepSeconds((isLastWin ? 18 : 25) * 3600);
+        Race().UpdateLeaderboard();
+        EXPECT_TRUE(Race().TaskLost());
+        EXPECT_EQ(Race().WillLoseProgressOnLoss(), isLastWin);
+        Race().EndTask(false);
+    }
+}
+
 }
 }
