@@ -62,8 +62,11 @@ bool ApplyStateDelta(const StateDelta &delta, const Dictionary &state) {
         return true;
     }
     if (delta.op == "add") {
+        // The wallet has no number yet for what the player has never had.
         Succeeds([&] {
-            StateData::Set(state, delta.key, SumOfValues(StateData::Get<Value>(state, delta.key), delta.value));
+            const Value present = StateData::Opt<Value>(state, delta.key, nullptr);
+            StateData::Set(state, delta.key,
+                           present.IsNull() ? delta.value.Clone() : SumOfValues(present, delta.value));
         });
         return true;
     }

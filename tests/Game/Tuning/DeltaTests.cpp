@@ -78,14 +78,18 @@ TEST_F(TuningTest, TheColourThatADeltaNamesThinsOutWithTheAttempts) {
 }
 
 TEST_F(TuningTest, WhatAStateDeltaGivesStaysWithThePlayer) {
-    ICurrency &coins = *The<Inventory>().GetCurrency("Coins");
-    const int32_t before = coins.Quantity();
-    Configure<StateDeltasConfig>(R"({"a":{"id":"a","op":"add","key":"wallet.Coins.soft","value":50}})");
-    CreateAsset<StateDeltaBootable>()->Initialize();
-    EXPECT_EQ(coins.Quantity(), before + 50);
-    coins.Add(1);
-    Norvex::Services::Client()->Wallet().Refresh();
-    EXPECT_EQ(coins.Quantity(), before + 51) << "As the next start finds it";
+    // He has never had a ticket.
+    for (const std::string type : {"Coins", "PrizeShopTickets"}) {
+        ICurrency &currency = *The<Inventory>().GetCurrency(type);
+        const int32_t before = currency.Quantity();
+        Configure<StateDeltasConfig>(
+            Format(R"({{"a":{{"id":"{0}","op":"add","key":"wallet.{0}.soft","value":50}}}})", type));
+        CreateAsset<StateDeltaBootable>()->Initialize();
+        EXPECT_EQ(currency.Quantity(), before + 50);
+        currency.Add(1);
+        Norvex::Services::Client()->Wallet().Refresh();
+        EXPECT_EQ(currency.Quantity(), before + 51) << "As the next start finds it";
+    }
 }
 
 TEST_F(TuningTest, AStateDeltaThatFailsIsLoggedAndEndsTheRun) {
@@ -103,7 +107,7 @@ TEST_F(TuningTest, StateDeltasApplyAsOftenAsTheyMay) {
     const std::tuple<std::string_view, std::string_view, int32_t> cases[] = {
         {R"("op":"add","key":"t.n","value":"5")", R"({"n":15,"l":[1]})", 1},
         {R"("op":"add","key":"t.n","value":5,"executeCount":0)", R"({"n":20,"l":[1]})", 2},
-        {R"("op":"add","key":"t.missing","value":5)", R"({"n":10,"l":[1]})", 1},
+        {R"("op":"add","key":"t.missing","value":5)", R"({"n":10,"l":[1],"missing":5})", 1},
         {R"("op":"set","key":"t.l","value":[7])", R"({"n":10,"l":[7]})", 1},
         {R"("op":"set","key":"t.n","value":null)", R"({"n":10,"l":[1]})", 0},
         {R"("op":"Set","key":"t.n","value":1)", R"({"n":10,"l":[1]})", 0},
