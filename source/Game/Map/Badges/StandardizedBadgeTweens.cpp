@@ -103,23 +103,30 @@ DESCRIBED_TYPE(StandardizedBadgeTweenController, "Tarrowby.StandardizedBadgeTwee
 class StandardizedBadgeGainStarsBehavior final : public AnimatorBehaviour {
 public:
     static constexpr std::string_view PLAY_GAIN_STAR_STATE = "PlayGainStar";
+    static constexpr std::string_view IDLE_STATE = "DefaultIdle";
     static constexpr std::string_view STARS_COMPLETE = "StarsComplete";
 
     static void Describe(TypeDescription<StandardizedBadgeGainStarsBehavior> type) { type.Base<AnimatorBehaviour>(); }
 
 private:
-    void OnStateEntered(Animator &animator, const AnimatorStateInfo &) override {
+    void OnStateEntered(Animator &animator, const AnimatorStateInfo &state) override {
         const auto badge = animator.GetComponent<IStandardizedBadgeTweenController>();
         if (!badge)
             return;
         badgeAnimator = &animator;
+        gainState = state.name;
         badge->StandardizedBadgeTweenController()->TweenFlyOffs(
             badge->ScoreDeltaToTween(), Delegate(this, &StandardizedBadgeGainStarsBehavior::OnLanded),
             Delegate(this, &StandardizedBadgeGainStarsBehavior::OnAllLanded), badge->GetProgressSprite());
     }
     void OnLanded() {
-        if (badgeAnimator)
+        if (badgeAnimator && !ShowsNotice())
             badgeAnimator->Play(PLAY_GAIN_STAR_STATE);
+    }
+    // One that came meanwhile goes on, or the map would wait for its end.
+    bool ShowsNotice() const {
+        const std::string_view state = badgeAnimator->CurrentState().name;
+        return state != gainState && state != PLAY_GAIN_STAR_STATE && state != IDLE_STATE;
     }
     void OnAllLanded() {
         if (badgeAnimator)
@@ -127,6 +134,7 @@ private:
     }
 
     Ref<Animator> badgeAnimator;
+    std::string gainState;
 };
 DESCRIBED_TYPE(StandardizedBadgeGainStarsBehavior, "Tarrowby.StandardizedBadgeGainStarsBehavior")
 
