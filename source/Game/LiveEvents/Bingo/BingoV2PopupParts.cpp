@@ -146,7 +146,7 @@ void BingoV2SpinButtonStateController::ForceButtonDown() {
 
 void BingoV2SpinButtonStateController::OnPointerDown(PointerEvent &event) {
     ButtonStateController::OnPointerDown(event);
-    if (IsInteractable() && state == State::Up)
+    if (event.button == PointerButton::Left && IsInteractable() && state == State::Up)
         ForceButtonDown();
 }
 
@@ -164,7 +164,7 @@ void BingoV2SpinButtonStateController::OnPointerEnter(PointerEvent &event) {
 
 void BingoV2SpinButtonStateController::OnPointerUp(PointerEvent &event) {
     ButtonStateController::OnPointerUp(event);
-    if (IsInteractable() && state == State::DownOut)
+    if (event.button == PointerButton::Left && IsInteractable() && state == State::DownOut)
         SetButtonState(true);
 }
 
