@@ -44,7 +44,6 @@ void KenoDrawingPopup::Initialize() {
         ball->Host()->SetActive(false);
     continueButton->SetActive(false);
     descriptionText->SetText("");
-    descriptionText->SetColor(Color::White);
     SetDescriptionAlpha(0);
     SetTapToSkipEnabled(true);
     characterAnimator->SetTrigger("spininit");
@@ -216,7 +215,7 @@ void KenoDrawingPopup::ShowEventResultsPopup() {
 void KenoDrawingPopup::DisplayContinueButton() {
     continueButton->SetActive(true);
     descriptionText->SetText(Services::Translation()->Translate(KenoGemModel::NO_CARDS_SUBMITTED_TEXT_KEY));
-    descriptionText->SetColor(Color::White);
+    SetDescriptionAlpha(1);
 }
 
 void KenoBall::Describe(TypeDescription<KenoBall> type) {
