@@ -70,6 +70,7 @@ void PreGameBoosterButton::Setup(const std::string &pgbBoosterName, const Booste
             tag->SetEnabled(false);
     }
     tutorialComponent->SetSubId(boosterName);
+    StoreSelection(0);
     Refresh();
     if (willPlayShowAnimation)
         suggestAnimator->SetTrigger("Hide");
@@ -92,7 +93,7 @@ void PreGameBoosterButton::Refresh() {
     const IBooster *booster = BoosterInWallet(boosterName);
     RunTimer(booster && booster->IsTimeModifierActive());
     UnlimitedBoosterTimerBanner().SetActive(seenUnlimited);
-    SetToggleState(GetUnlimitedBoosterQuantity());
+    SetToggleState(std::min(ChosenOfOwned() + GetUnlimitedBoosterQuantity(), maximumMultiUseBooster));
 }
 
 void PreGameBoosterButton::ResetUiState() {
@@ -135,8 +136,10 @@ void PreGameBoosterButton::RunTimer(bool runs) {
 
 void PreGameBoosterButton::HandleOnSecond() {
     const IBooster *booster = BoosterInWallet(boosterName);
-    const int64_t seconds = booster ? booster->ModifierTimeLeft() : 0;
-    UnlimitedBoosterTimeLeftText().SetText(Norvex::TimeFormat::MillisecondsToStandardizedHumanReadable(seconds * 1000));
+    if (!booster || !booster->IsTimeModifierActive())
+        return Refresh();
+    UnlimitedBoosterTimeLeftText().SetText(
+        Norvex::TimeFormat::MillisecondsToStandardizedHumanReadable(booster->ModifierTimeLeft() * 1000));
 }
 
 // Choosing
@@ -177,6 +180,11 @@ void PreGameBoosterButton::SetToggleState(int32_t numSelected) {
     checkMark->SetActive(isSelected && !IsMultiUse());
     Suggest(shouldSuggest && !isSelected);
     StoreSelection(isSelected ? numSelected - GetUnlimitedBoosterQuantity() : 0);
+}
+
+int32_t PreGameBoosterButton::ChosenOfOwned() const {
+    const ServiceRef<User> user;
+    return user ? user->GetComponent<SelectedBoosters>()->GetCount(boosterName) : 0;
 }
 
 void PreGameBoosterButton::StoreSelection(int32_t count) const {

@@ -33,7 +33,7 @@ public:
                bool willPlayShowAnimation);
     void Disable();
     void PlayShowAnimation() const;
-    // Nothing is chosen afterwards but the free one.
+    // Shows what the player owns by now. What he has chosen stays so as long as he has it.
     void Refresh();
     void ResetUiState();
     void Cleanup();
@@ -74,6 +74,8 @@ private:
     void ShowLock(bool isLocked) const;
     void RunTimer(bool runs);
     void HandleOnSecond();
+    // Without the free one.
+    int32_t ChosenOfOwned() const;
     void StoreSelection(int32_t count) const;
     void OnPurchaseBoosterFromPopup(PurchaseBoosterFromPopup &event);
 

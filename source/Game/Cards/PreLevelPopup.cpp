@@ -20,7 +20,6 @@
 #include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/User.h"
 #include "Game/Store/IOfferViews.h"
-#include "Game/UI/BackButton.h"
 #include "Game/UI/Binding/ModelBindableObjectManager.h"
 #include "Game/UI/Sequences/ScriptablePopupSequencer.h"
 
@@ -102,7 +101,7 @@ void PreLevelPopup::Display() {
             slot->RefreshObjectLayout();
     }
     ToggleSequenceSafetyButtons(false);
-    handlers.Add<Norvex::PurchaseSuccessEvent>(this, &PreLevelPopup::OnPurchaseSuccess);
+    handlers.Add<Norvex::PurchaseSuccessEvent>(this, &PreLevelPopup::RefreshBoosterButtons);
     handlers.Add<Norvex::StartBlockadeEvent>(this, &PreLevelPopup::OnStartBlockade);
     handlers.Add<Norvex::StopBlockadeEvent>(this, &PreLevelPopup::OnStopBlockade);
     SetupMainPanel();
@@ -232,7 +231,15 @@ Routine PreLevelPopup::ShowPGBButtonsCR() {
     }
 }
 
-void PreLevelPopup::OnPurchaseSuccess() {
+// Something may have been bought in the store that hid it, also for coins.
+void PreLevelPopup::ShowView() {
+    const bool wasHidden = !IsShowing();
+    BasePopup::ShowView();
+    if (wasHidden)
+        RefreshBoosterButtons();
+}
+
+void PreLevelPopup::RefreshBoosterButtons() {
     if (!IsShowing())
         return;
     for (const Ref<PreGameBoosterButton> &button : PreGameBoosterButtons()) {
@@ -365,13 +372,10 @@ void PreLevelPopup::OnStopBlockade(Norvex::StopBlockadeEvent &event) {
         SetTakesInput(true);
 }
 
+// The key for going back taps the cross, and so does nothing meanwhile either.
 void PreLevelPopup::SetTakesInput(bool takes) {
     GetComponent<CanvasGroup>()->SetInteractable(takes);
     GetComponent<CanvasGroup>()->SetBlocksRaycasts(takes);
-    if (takes)
-        GetComponent<AndroidBackButtonListenerTB1>()->Enable();
-    else
-        GetComponent<AndroidBackButtonListenerTB1>()->Disable();
 }
 
 // Closing

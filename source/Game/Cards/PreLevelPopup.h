@@ -50,6 +50,8 @@ public:
     void ShowPGBButtons() { StartRoutine(ShowPGBButtonsCR()); }
 
     void Display() override;
+    // Also when a screen that hid it has gone.
+    void ShowView() override;
     void OnShowComplete() override;
     // It is gone at once.
     void Affirmative() override;
@@ -75,6 +77,7 @@ private:
     void SetupPregameBoosterButtons(const Buttons &row, size_t capacity, size_t &nextName);
     void LayOutRows(bool usesTwo);
     Routine ShowPGBButtonsCR();
+    void RefreshBoosterButtons();
 
     // Whether it is seen: for a video that can play, or one whose booster waits for the level.
     bool InitializeAdButton();
@@ -89,7 +92,6 @@ private:
     void DoPreLevelPopupTimespanAnalytics();
 
     void OnRequestAirShipFlow() { backToMap = true; }
-    void OnPurchaseSuccess();
     void OnStartBlockade(Norvex::StartBlockadeEvent &event);
     void OnStopBlockade(Norvex::StopBlockadeEvent &event);
     void SetTakesInput(bool takes);

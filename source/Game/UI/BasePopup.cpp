@@ -48,6 +48,9 @@ void GamePopup::OnPopupClosedEvent(PopupClosedEvent &event) {
     // The popup service heard of it first, and may have opened this one again.
     if (event.Popup == this && !IsOpen())
         handlers.Remove();
+    // What is below has been shown again while the other one moved out.
+    else
+        KeepBackKey();
 }
 
 void GamePopup::OnCanvasViewShowComplete(CanvasViewShowComplete &event) {
