@@ -1,5 +1,4 @@
 #include "Game/Events/MapEvents.h"
-#include "Game/Flow/IGameController.h"
 #include "Game/Map/Badges/ModelBadges.h"
 #include "Game/Map/Screen/IslandNavigation.h"
 #include "Game/Map/Screen/IslandPagination.h"
@@ -14,7 +13,6 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
-#include "Hostside/Animation/Animator.h"
 #include "Hostside/Scene/SceneObject.h"
 
 // What leads from the map's screen to the rainbow run and back, and the challenge on its tracker.
@@ -64,14 +62,7 @@ public:
 
 private:
     bool IsWayOpen() const override { return Worlds().Type() == WorldType::RAINBOW_RUN; }
-    // First it is settled whether a new island waits: the change of world begins with the choice of the page.
-    void OnClick() override {
-        const ServiceRef<IRainbowRunManager> run;
-        run->CheckForEndState();
-        Worlds().SwitchModel(WorldType::DEFAULT, false, true);
-        if (run->TransitionToDefault())
-            ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::RAINBOW_RUN_END_TRANSITION);
-    }
+    void OnClick() override { IslandPagination::Find()->ReturnToMainMap(); }
 };
 DESCRIBED_TYPE(RainbowRunBackIslandButton, "Tarrowby.RainbowRunBackIslandButton")
 

@@ -198,10 +198,14 @@ void IslandProgressObject::OnPointerClick(PointerEvent &) {
     Services::Event()->Dispatch<CloseSocialPanelEvent>();
     ILevelProgressionManager &progression = *ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
     IslandPagination &pagination = *IslandPagination::Find();
-    if (progression.Type() != island.worldType)
+    if (progression.Type() == island.worldType) {
+        if (pagination.Current() != island.islandID)
+            pagination.LoadNewCurrent(island.islandID);
+    } else if (island.worldType == WorldType::DEFAULT) {
+        pagination.ReturnToMainMap(island.islandID);
+    } else {
         progression.SwitchModel(island.worldType, false, true);
-    else if (pagination.Current() != island.islandID)
-        pagination.LoadNewCurrent(island.islandID);
+    }
 }
 
 void IslandProgressObject::OnKOTIButton() {

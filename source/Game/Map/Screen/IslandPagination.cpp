@@ -2,10 +2,12 @@
 
 #include "Game/Events/MapEvents.h"
 #include "Game/Events/PlayerEvents.h"
+#include "Game/Flow/IGameController.h"
 #include "Game/Map/Island/IslandDefault.h"
 #include "Game/Map/Worlds/IslandManager.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
+#include "Game/RainbowRun/IRainbowRunManager.h"
 #include "Game/UI/RegisteredUIComponent.h"
 
 #include "Engine/Services/BlockadeService.h"
@@ -15,6 +17,7 @@
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Hostside/Animation/Animator.h"
 #include "Hostside/Frames/Console.h"
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Presentation/ILevelManager.h"
@@ -77,9 +80,20 @@ void IslandPagination::LoadNewCurrent(int32_t newCurrent) {
 
 void IslandPagination::UpdateCurrentToUnlockedEpisode() {
     isPageChosen = false;
+    const int32_t asked = std::exchange(pageOfMainMap, 0);
     PaginationCurrentRefreshed event;
-    event.Current = current = PagedProgression().UnlockedEpisode();
+    event.Current = current = asked > 0 ? asked : PagedProgression().UnlockedEpisode();
     Services::Event()->Dispatch(event);
+}
+
+// First it is settled whether a new island waits: the change of world begins with the choice of the page.
+void IslandPagination::ReturnToMainMap(int32_t page) {
+    const ServiceRef<IRainbowRunManager> run;
+    run->CheckForEndState();
+    pageOfMainMap = run->TransitionToDefault() ? 0 : page;
+    PagedProgression().SwitchModel(WorldType::DEFAULT, false, true);
+    if (run->TransitionToDefault())
+        ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::RAINBOW_RUN_END_TRANSITION);
 }
 
 // The world follows at the next entry of the map.
@@ -122,8 +136,7 @@ void IslandPagination::HandleJumpToEpisode(int32_t newEpisode) {
     if (ServiceRef<MatchGame::ILevelManager>()->LevelStatus() != MatchGame::LevelState::UNLOADED ||
         progression.IsSideContentActive())
         return;
-    const ServiceRef<User> user;
-    if (progression.Type() == WorldType::RAINBOW_RUN || progression.UnlockedLevel() != user->MaxLevel())
+    if (progression.Type() == WorldType::RAINBOW_RUN || !ServiceRef<User>()->IsEOC())
         return LoadNewCurrent(std::min(newEpisode, progression.MaxEpisode()));
     Console::Log(Format("IslandPagination Current = {0}", current));
     progression.SwitchModel(WorldType::RAINBOW_RUN, false, true);

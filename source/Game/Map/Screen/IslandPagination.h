@@ -35,7 +35,10 @@ public:
     // True once after LoadNewCurrent. The change of world that it has asked for keeps the page; any other goes back to
     // the unlocked episode.
     bool TakeChosenPage() { return std::exchange(isPageChosen, false); }
+    // Or, on the way back to the main map, to the page that was asked for.
     void UpdateCurrentToUnlockedEpisode();
+    // From a side world. If an island has opened meanwhile it leads there, else to this page; 0 is the newest.
+    void ReturnToMainMap(int32_t page = 0);
 
     // To the episode that was asked for.
     void Jump();
@@ -59,6 +62,8 @@ private:
     // 0 is none.
     int32_t requestedJumpToEpisode = 0;
     bool isPageChosen = false;
+    // 0 is none.
+    int32_t pageOfMainMap = 0;
 };
 
 }
