@@ -4,6 +4,7 @@
 #include "Game/Debug/LevelCheats.h"
 #include "Game/Debug/LevelSeeker.h"
 #include "Game/Player/ILevelProgression.h"
+#include "Game/Player/LevelStars.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/Sessions/Sessions.h"
 #include "Game/Player/User.h"
@@ -27,8 +28,10 @@ static auto OnMap(void (*change)(Arguments...)) {
 static void JumpToLastLevel() { LevelCheats::ProcessNewUnlockedLevel(LevelCheats::MaxLevel()); }
 
 static void ResetLevelRecords() {
-    if (auto *const levels = FindFeature<Levels>())
+    if (auto *const levels = FindFeature<Levels>()) {
+        LevelStars(FindFeature<User>()->StateData()).Forget();
         levels->Reset();
+    }
     LevelCheats::ShowCurrentWorld();
 }
 

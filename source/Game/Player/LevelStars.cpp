@@ -10,19 +10,31 @@ namespace Tarrowby {
 
 static constexpr char unknown = '-';
 
-static std::string KeptStars(const Dictionary &state) {
-    return ReadStored<std::string>(state, LevelStars::KEY, "", IfMissing::LeaveMissing);
+static std::string KeptDigits(const Dictionary &state, std::string_view key) {
+    return ReadStored<std::string>(state, key, "", IfMissing::LeaveMissing);
+}
+
+static std::optional<int32_t> KeptDigit(const Dictionary &state, std::string_view key, int32_t level) {
+    const std::string kept = KeptDigits(state, key);
+    const char digit = level >= 1 && size_t(level) <= kept.size() ? kept[size_t(level) - 1] : unknown;
+    return digit >= '0' && digit <= '9' ? std::optional(digit - '0') : std::nullopt;
+}
+
+static void KeepDigit(const Dictionary &state, std::string_view key, int32_t level, int32_t digit) {
+    std::string kept = KeptDigits(state, key);
+    kept.resize(std::max(kept.size(), size_t(level)), unknown);
+    kept[size_t(level) - 1] = char('0' + digit);
+    WriteStored<std::string>(state, key, kept);
+}
+
+static Dictionary RecordOfLevel(const Dictionary &state, int32_t level) {
+    return Norvex::UntypedDictionaryHelper::GetSubSubDictionary(state, "levels", ToText(level), false, false);
 }
 
 std::optional<int32_t> LevelStars::Of(int32_t level) const {
-    const std::string kept = KeptStars(state);
-    std::optional<int32_t> best;
-    if (level >= 1 && size_t(level) <= kept.size() && kept[size_t(level) - 1] >= '0' && kept[size_t(level) - 1] <= '9')
-        best = kept[size_t(level) - 1] - '0';
-
+    std::optional<int32_t> best = KeptDigit(state, KEY, level);
     // A level that was only looked at has an empty record.
-    const Dictionary record =
-        Norvex::UntypedDictionaryHelper::GetSubSubDictionary(state, "levels", ToText(level), false, false);
+    const Dictionary record = RecordOfLevel(state, level);
     const int32_t stars = std::clamp(ReadStored<int32_t>(record, LevelData::STARS, 0, IfMissing::LeaveMissing), 0, 9);
     if (stars > 0 || ReadStored<int32_t>(record, LevelData::SCORE, 0, IfMissing::LeaveMissing) > 0)
         best = std::max(best.value_or(0), stars);
@@ -30,13 +42,26 @@ std::optional<int32_t> LevelStars::Of(int32_t level) const {
 }
 
 void LevelStars::Keep(int32_t level) const {
-    const std::optional<int32_t> stars = Of(level);
-    if (level < 1 || !stars)
+    if (level < 1)
         return;
-    std::string kept = KeptStars(state);
-    kept.resize(std::max(kept.size(), size_t(level)), unknown);
-    kept[size_t(level) - 1] = char('0' + *stars);
-    WriteStored<std::string>(state, KEY, kept);
+    if (const std::optional<int32_t> stars = Of(level))
+        KeepDigit(state, KEY, level, *stars);
+    const int32_t medal =
+        ReadStored<int32_t>(RecordOfLevel(state, level), LevelData::GOLD_MEDAL_STATE, 0, IfMissing::LeaveMissing);
+    if (medal > 0 && medal <= 9)
+        KeepDigit(state, MEDALS_KEY, level, medal);
+}
+
+void LevelStars::Restore(int32_t level, const LevelData &record) const {
+    if (const std::optional<int32_t> stars = KeptDigit(state, KEY, level))
+        record.SetStars(*stars);
+    if (const std::optional<int32_t> medal = KeptDigit(state, MEDALS_KEY, level))
+        record.SetGoldMedalState(GoldMedalStateEnum(*medal));
+}
+
+void LevelStars::Forget() const {
+    state.Remove(KEY);
+    state.Remove(MEDALS_KEY);
 }
 
 }

@@ -2,14 +2,16 @@
 
 #include "Foundation/Value.h"
 
-#include <optional>
-
 namespace Tarrowby {
 
-// The stars on the levels of the main map. They outlast the levels' records, as a text with a digit for each level.
+class LevelData;
+
+// The stars and the gold medals on the levels of the main map. They outlast the levels' records, each as a text with a
+// digit for each level.
 class LevelStars {
 public:
     static constexpr std::string_view KEY = "levelStars";
+    static constexpr std::string_view MEDALS_KEY = "levelMedals";
 
     explicit LevelStars(const Dictionary &state) : state(state) {}
 
@@ -17,6 +19,9 @@ public:
     std::optional<int32_t> Of(int32_t level) const;
     // Before the level's record goes.
     void Keep(int32_t level) const;
+    // Into a new record.
+    void Restore(int32_t level, const LevelData &record) const;
+    void Forget() const;
 
 private:
     Dictionary state;

@@ -1,5 +1,10 @@
 #include "Game/Player/Levels.h"
 
+#include "Game/Player/LevelStars.h"
+
+#include "Engine/Services/Services.h"
+#include "GameServices/Client.h"
+
 namespace Tarrowby {
 
 void LevelData::AddFailedAttempts(int32_t count) const {
@@ -17,6 +22,14 @@ void LevelData::Reset() const {
     SetLikes(0);
     SetGoldMedalState(GoldMedalStateEnum::NotAttempted);
     SetFailedAttemptsSinceWin(0);
+}
+
+LevelData Levels::GetLevelData(int32_t id) const {
+    const bool isNew = !dict.Has(ToText(id));
+    const LevelData record(dict, ToText(id));
+    if (isNew)
+        LevelStars(Norvex::Services::Client()->State()).Restore(id, record);
+    return record;
 }
 
 void Levels::Reset() {

@@ -65,7 +65,8 @@ class Levels : public StateComponent, public ILevels {
 public:
     Levels() : StateComponent("levels") {}
 
-    LevelData GetLevelData(int32_t id) const override { return LevelData(dict, ToText(id)); }
+    // A new record begins with the stars and the medal of one that has gone (LevelStars).
+    LevelData GetLevelData(int32_t id) const override;
     // The backend is told.
     void Reset() override;
 

@@ -7,6 +7,7 @@ namespace Tarrowby {
 class RainbowRunLevels final : public Levels {
 public:
     RainbowRunLevels() : Levels("rainbowRun", "levels") {}
+    LevelData GetLevelData(int32_t id) const override { return LevelData(dict, ToText(id)); }
 
     // Keeps the twenty records below the level.
     void TrimOldLevelData(int32_t unlockedLevel) const {

@@ -2,6 +2,7 @@
 #include "Game/Player/LevelStars.h"
 #include "Game/Player/PersistentTiersManager.h"
 #include "Game/Player/PlayerFixture.h"
+#include "Game/Player/RainbowRun.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"
 #include "Game/Player/StateRepairs.h"
 #include "Game/Player/Stats.h"
@@ -85,6 +86,18 @@ TEST(StateRepairsTest, OnlyWhatIsStaleOrUnreadableGoes) {
     EXPECT_EQ(stars.Of(3), 2);
     for (const int32_t unknown : {-1, 0, 1, 4, 5, 16, 99})
         EXPECT_EQ(stars.Of(unknown), std::nullopt) << unknown;
+}
+
+TEST_F(PlayerTest, AFinishedIslandKeepsItsStarsAndMedals) {
+    const Levels &levels = *Player().GetComponent<Levels>();
+    for (int32_t level = 1; level <= 30; ++level)
+        levels[level].SetStars(level == 2 ? 3 : 0);
+    levels[2].SetGoldMedalState(GoldMedalStateEnum::Success);
+    StateRepairs::PruneLevelRecords(Player().StateData(), 16);
+    EXPECT_EQ(levels.StateData().Count(), 15u);
+    EXPECT_EQ(levels[2].Stars(), 3);
+    EXPECT_EQ(levels[2].GoldMedalState(), GoldMedalStateEnum::Success);
+    EXPECT_EQ(Player().GetComponent<RainbowRun>()->Levels()[2].Stars(), 0) << "The run numbers its own anew";
 }
 
 TEST_F(PlayerTest, AFarPlayerWithoutPetsGetsThemAll) {
