@@ -85,13 +85,13 @@ bool PanToMapViewComponent::SetupTooltip(const IslandDefault &island, int32_t ta
         tooltip->SetupForRainbowRun(target);
         return true;
     }
-    if (target <= progression.GetEpisodeLevelRange(progression.UnlockedEpisode()).second) {
+    if (target <= progression.GetEpisodeLevelRange(island.Id()).second) {
         if (island.IsUnlockingIsland())
             tooltip->SetupForThisIsland(target);
         return island.IsUnlockingIsland();
     }
     if (const int32_t episode = progression.GetEpisodeFromLevel(target); episode <= progression.MaxEpisode()) {
-        tooltip->SetupForFutureIsland(target, episode - progression.UnlockedEpisode());
+        tooltip->SetupForFutureIsland(target, episode - island.Id());
         return true;
     }
     const int32_t beyondMap = target - progression.GetEpisodeLevelRange(progression.MaxEpisode()).second - 1;
@@ -100,7 +100,7 @@ bool PanToMapViewComponent::SetupTooltip(const IslandDefault &island, int32_t ta
 }
 
 Routine PanToMapViewComponent::StartPanTo(IslandDefault &island, int32_t target) {
-    const int32_t first = ProgressionForPan().GetEpisodeLevelRange(ProgressionForPan().UnlockedEpisode()).first;
+    const int32_t first = ProgressionForPan().GetEpisodeLevelRange(island.Id()).first;
     panningRoutine = island.IslandPanToLevelPipSpeed(target - first, PAN_SPEED);
     cameraMoved = bool(panningRoutine);
     if (!cameraMoved)

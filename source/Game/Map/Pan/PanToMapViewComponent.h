@@ -48,7 +48,7 @@ public:
 
 private:
     static Routine PlayCR(Ref<PanToMapViewComponent> self, int32_t target);
-    // False where the map can pan there.
+    // False where the map can pan there: on the island that is shown.
     bool SetupTooltip(const IslandDefault &island, int32_t target);
     Routine StartPanTo(IslandDefault &island, int32_t target);
     static float PlayShowAnimation(const IslandDefault &island, const IMapPanAnimationModel *model);

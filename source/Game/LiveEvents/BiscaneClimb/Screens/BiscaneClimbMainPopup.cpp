@@ -172,6 +172,13 @@ void BiscaneClimbMainPopup::OnMinimizeComplete() {
     const Routine panning = panner->Play(*goal, Delegate(this, &BiscaneClimbMainPopup::OnMapPanAnimationComplete));
 }
 
+// Where the map could only name the goal's island, nothing else marks the way as seen, and the flag would stay hidden.
+void BiscaneClimbMainPopup::OnMapPanAnimationComplete() {
+    if (tier)
+        tier->SetPlayedMapPanAnimation();
+    Close();
+}
+
 void BiscaneClimbMainPopup::Close() {
     const bool isClosing = IsOpen() && !Hiding();
     BiscaneClimbPopup::Close();

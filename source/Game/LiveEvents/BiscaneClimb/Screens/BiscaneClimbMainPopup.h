@@ -43,7 +43,7 @@ private:
     void OnXButton();
     Routine Minimize();
     void OnMinimizeComplete();
-    void OnMapPanAnimationComplete() { Close(); }
+    void OnMapPanAnimationComplete();
 
     void ClaimRewards() { Close(); }
     void OnRewardPileButtonTap();
