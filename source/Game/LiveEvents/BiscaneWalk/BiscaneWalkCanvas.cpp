@@ -21,8 +21,7 @@ void BiscaneWalkCanvas::OnCreated() {
 
 void BiscaneWalkCanvas::BindComponents() {
     CanvasView::BindComponents();
-    const auto *welcome = dynamic_cast<const IWelcomeScreenBadge *>(eventBadge.Get());
-    if (welcome && !welcome->IsDisabled())
+    if (eventBadge && eventBadge->HasActiveEvents() && !eventBadge->IsDisabled())
         dynamic_cast<IMapBadge &>(*eventBadge).Activate();
 }
 

@@ -4,6 +4,8 @@
 
 namespace Tarrowby {
 
+class IWelcomeScreenBadge;
+
 // The screen over the world of the walk.
 class BiscaneWalkCanvas final : public Norvex::CanvasView {
 public:
@@ -17,8 +19,7 @@ private:
     // Fetches the pictures of all who may be seen on the way.
     void OnGameFriendsHandlerProcessed();
 
-    // An IWelcomeScreenBadge.
-    Ref<Component> eventBadge;
+    Ref<IWelcomeScreenBadge> eventBadge;
 };
 
 }
