@@ -44,7 +44,6 @@ void BaseInLevelScoreUpdater::OnStart() { SetTarget(FindModel<GameScore>()); }
 // BaseInLevelMovesUpdater
 
 void BaseInLevelMovesUpdater::OnCreated() {
-    Services::Event()->AddEventHandler<LastFiveMovesTriggered>(this, &BaseInLevelMovesUpdater::OnLastFiveMoves);
     Services::Event()->AddEventHandler<ConsumeMovesTriggered>(this, &BaseInLevelMovesUpdater::OnConsumeMove);
     componentBinder = GetComponentInParent<Norvex::IComponentBinder>();
     if (componentBinder)
@@ -60,9 +59,11 @@ void BaseInLevelMovesUpdater::OnDestroyed() {
 void BaseInLevelMovesUpdater::Bind() {
     Unbind();
     Norvex::ServiceRef<Norvex::TransformService>()->Register(TRANSFORM_USAGE, *GetTransform());
+    handlers.Add<LastFiveMovesTriggered>(this, &BaseInLevelMovesUpdater::OnLastFiveMoves);
 }
 
 void BaseInLevelMovesUpdater::Unbind() {
+    handlers.Remove();
     Norvex::ServiceRef<Norvex::TransformService>()->Unregister(TRANSFORM_USAGE, *GetTransform());
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Services/BusHandlers.h"
 #include "Engine/Sound/SoundDefinition.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Engine/UI/Binding/Observer.h"
@@ -68,6 +69,8 @@ private:
 
     size_t consumeEffectIndex = 0;
     Ref<Norvex::IComponentBinder> componentBinder;
+    // Each way of holding the screen has a counter. Only the one that is seen warns.
+    Norvex::BusHandlers handlers;
 };
 
 class InLevelMovesUpdater final : public BaseInLevelMovesUpdater {

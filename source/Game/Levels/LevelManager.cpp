@@ -6,6 +6,7 @@
 #include "Game/Configuration/MiniGameConfig.h"
 #include "Game/Configuration/Tuning/LevelDeltasConfig.h"
 #include "Game/EventKit/Level/ILevelEventTraits.h"
+#include "Game/Events/LoadingEvents.h"
 #include "Game/Events/MeasurementEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Flow/IGameController.h"
@@ -37,6 +38,7 @@
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Sound/SoundService.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
@@ -121,9 +123,20 @@ void LevelManager::Load(const Action &onComplete) {
     if (prototypeLevel)
         prototypeLevel->Play(
             *dynamic_cast<PrototypeLevelDataPayload &>(payload).GetMatch3BoardState<PuzzleGame::BoardState>(),
-            complete);
+            {this, [this, complete] { OrBackToMap(complete); }});
     else
         complete();
+}
+
+// Where nobody waits for the result any more.
+void LevelManager::OrBackToMap(const Action &load) {
+    try {
+        load();
+    } catch (...) {
+        Norvex::CaughtExceptionLogger::Error<LevelManager>();
+        Services::Event()->Dispatch<ExitFirstSeesionFTUE>();
+        FlowAnimator().SetTrigger(Flow::NEGATIVE);
+    }
 }
 
 std::unique_ptr<IPrototypeLevel> LevelManager::CreatePrototypeLevel() const {
@@ -289,7 +302,7 @@ void LevelManager::OnRestartLevel() {
     Unload();
     Services::Async()->OnNextFrame(Action(this, [this, token = levelLoadToken] {
         if (token == levelLoadToken)
-            Load({});
+            OrBackToMap({this, [this] { Load({}); }});
     }));
 }
 

@@ -108,6 +108,7 @@ private:
     void ListenToEvents(bool listens);
     void ListenToBoard();
     void OnRestartLevel();
+    void OrBackToMap(const Action &load);
     void OnExitingLevel();
     void OnReEnterGame(ReEnterGame &event);
     void OnPostWinLevelFlow(PostWinLevelFlow &event);

@@ -10,10 +10,10 @@
 
 namespace Tarrowby {
 
-// Whatever its state.
-static IDadavUvoriQuestModel *FirstStreakRace() {
+// The race and the duel share this banner. Only one of them runs.
+static IDadavUvoriQuestModel *RunningStreakRace() {
     const Norvex::ServiceRef<Norvex::IQuestModelManager> quests;
-    return quests ? quests->GetFirst<IDadavUvoriQuestModel>() : nullptr;
+    return quests ? quests->GetFirstActiveQuest<IDadavUvoriQuestModel>() : nullptr;
 }
 
 void DadavUvoriInLevelBannerBinder::Animate(const Action &onAnimComplete) {
@@ -23,7 +23,7 @@ void DadavUvoriInLevelBannerBinder::Animate(const Action &onAnimComplete) {
 }
 
 void DadavUvoriInLevelBannerBinder::SetupImage() {
-    IDadavUvoriQuestModel *model = FirstStreakRace();
+    IDadavUvoriQuestModel *model = RunningStreakRace();
     if (!model)
         return;
     donutImage->SetSprite(dadavUvoriSharedAssets->CurrentDonutSprite(*model));
@@ -31,7 +31,7 @@ void DadavUvoriInLevelBannerBinder::SetupImage() {
 }
 
 void DadavUvoriInLevelBannerBinder::BindThemeData(DadavUvoriThemeData *themeData) {
-    if (const IDadavUvoriQuestModel *model = FirstStreakRace(); model && themeData)
+    if (const IDadavUvoriQuestModel *model = RunningStreakRace(); model && themeData)
         donutThemedImage.UpdateDefaultAndBind(model->GetDataFromTaskIndex(themeData->donutSprites).Get(), false);
 }
 
