@@ -139,6 +139,7 @@ void BingoV2MainPopup::RefreshSpinCounter() const {
     spinsText->SetText(ToText(GemModel()->Spins()));
     for (const Ref<Label> &text : spinButtonMultiplierTexts)
         text->SetText("x" + ToText(std::min(GemModel()->Spins(), GemModel()->MaxSpins())));
+    spinButtonImage->SetSprite((GemModel()->Spins() > 0 ? spinButtonSprite : noSpinsButtonSprite).Get());
 }
 
 Vector3 BingoV2MainPopup::BackgroundBallPosition() const {
@@ -519,7 +520,8 @@ void BingoV2MainPopup::Describe(TypeDescription<BingoV2MainPopup> type) {
     using Self = BingoV2MainPopup;
     type.Base<BingoV2Popup>()
         .Fields<&Self::standing, &Self::spinsText, &Self::spinButtonMultiplierTexts, &Self::spinButtonStateController,
-                &Self::scoreText, &Self::boardUI, &Self::scoreUI, &Self::bingoBalls, &Self::bingoBallTweenTargetLayout,
+                &Self::spinButtonImage, &Self::spinButtonSprite, &Self::noSpinsButtonSprite, &Self::scoreText,
+                &Self::boardUI, &Self::scoreUI, &Self::bingoBalls, &Self::bingoBallTweenTargetLayout,
                 &Self::bingoBallTweenYOrigin, &Self::bingoBallSkins, &Self::noSpinsLeftAnimation,
                 &Self::noSpinsLeftAnimationClip, &Self::ballMask, &Self::celebrationUI, &Self::infoButton,
                 &Self::backgroundAnim, &Self::backgroundBallContainer, &Self::maxBackgoundBallYPos,

@@ -102,6 +102,9 @@ private:
     Ref<Label> spinsText;
     std::vector<Ref<Label>> spinButtonMultiplierTexts;
     Ref<BingoV2SpinButtonStateController> spinButtonStateController;
+    // Its face while it is up: without balls a press only tells how to get some.
+    Ref<Image> spinButtonImage;
+    Ref<Sprite> spinButtonSprite, noSpinsButtonSprite;
     Ref<Label> scoreText;
     Ref<BingoV2BingoBoard> boardUI;
     Ref<BingoV2ScoreMeter> scoreUI;
