@@ -4,6 +4,7 @@
 #include "Game/Pets/Wardrobe/PetAvatarViewOutfitComponent.h"
 #include "Game/Pets/Wardrobe/WearableSourcePurchaser.h"
 
+#include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Hostside/Scene/Instantiate.h"
 
 namespace Tarrowby {
@@ -183,6 +184,20 @@ TEST_F(WardrobeTest, EveryPetWearsEveryPiece) {
         EXPECT_EQ(std::ranges::count(left, ' '), 1) << pet->Name() << ": " << left;
         Destroy(view->Host());
     }
+}
+
+TEST_F(WardrobeTest, PetsWearWhatTheirOwnPlayerHasPutOnThem) {
+    WardrobeModule *wardrobe = WardrobeModule::Find();
+    const auto &fox = *ContentLoader::Current().Load<PetDefinition>("pets/Fox");
+    const AvatarView *view = Instantiate(fox.GetUiView());
+    wardrobe->EquipWearable(fox, *wardrobe->GetWearable("Crown"));
+    Step(5);
+    EXPECT_NE(ShownOn(*view), "");
+    // Another player signs in.
+    Player().StateData().Remove("pets");
+    Services::Event()->Dispatch<Norvex::FinishUserStateChangeEvent>();
+    Step(5);
+    EXPECT_EQ(ShownOn(*view), "");
 }
 
 TEST_F(WardrobeTest, APieceThatCannotBeLoadedLeavesWhatIsOn) {

@@ -11,9 +11,12 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "GameServices/Client.h"
+#include "GameServices/GS.h"
 #include "GameServices/data/Lenient.h"
+#include "GameServices/di/DefaultInjector.h"
 #include "GameServices/display/DisplayManager.h"
 #include "GameServices/pvp/PVPEventManager.h"
+#include "GameServices/state/StateManager.h"
 
 namespace Norvex {
 
@@ -108,6 +111,8 @@ void PVPController::Initialized() {
              bus.AddEventHandler<ApplicationPauseEvent>(this, &PVPController::OnApplicationPause);
              bus.AddEventHandler<SocialConnectCompleteEvent>(this, &PVPController::OnSocialConnected);
              bus.AddEventHandler<PVPControllerGetGroup>(this, &PVPController::OnPVPControllerGetGroup);
+             player = Services::Client()->SocialId();
+             Services::Client()->OnSocialConnect.Add(Delegate(this, &PVPController::OnSocialIdConfirmed));
          }});
 }
 
@@ -119,6 +124,33 @@ void PVPController::OnApplicationPause(ApplicationPauseEvent &event) {
 void PVPController::OnSocialConnected(SocialConnectCompleteEvent &event) {
     if (event.Success)
         ForceCheck();
+}
+
+void PVPController::OnSocialIdConfirmed() {
+    const gs::OptionalText last = std::exchange(player, Services::Client()->SocialId());
+    // The first one goes on with what there is.
+    if (!last || last == player)
+        return;
+    isChangingPlayer = true;
+    CheckRemoveEvents({});
+    groups = {};
+    intermediateRewards = {};
+    finalRewards = {};
+    getGroupCallInProgress.clear();
+    claimFinalRewardRequestsInProgress.clear();
+    ackedRewardsForFinishedEvents.clear();
+    ignoreEvents.clear();
+    Services::Async()->StartRoutine(CheckForNewPlayer());
+}
+
+// The backend answers for the last player until it has heard that this one's state has arrived.
+Routine PVPController::CheckForNewPlayer() {
+    co_await NextFrame();
+    auto &state = gs::GS::GetInjector()->GetService<gs::state::StateManager>();
+    state.SendNow();
+    co_await WaitWhile([&state] { return state.IsSending(); });
+    isChangingPlayer = false;
+    ForceCheck();
 }
 
 IPVPEvent *PVPController::GetEvent(std::string_view eventId) const {
@@ -146,7 +178,7 @@ static bool IsRecent(int64_t time, int64_t now, int32_t milliseconds) {
 
 void PVPController::Check() {
     const int64_t now = DateTimeUtil::GetUnixTimeInMilliseconds();
-    if (!enabled || (lastCheck && IsRecent(*lastCheck, now, config.RefreshTimeMillis)))
+    if (!enabled || isChangingPlayer || (lastCheck && IsRecent(*lastCheck, now, config.RefreshTimeMillis)))
         return;
     lastCheck = now;
     try {

@@ -4,6 +4,7 @@
 #include "Engine/LiveEvents/Pvp/PVPEvents.h"
 #include "Engine/LiveEvents/Pvp/PVPValidators.h"
 #include "Foundation/Types.h"
+#include "Hostside/Frames/Routine.h"
 
 #include <map>
 #include <set>
@@ -34,7 +35,7 @@ struct PVPControllerConfig {
 //
 // An event that has ended is claimed as soon as its group is heard of, then its model grants the reward, and that is
 // acknowledged. Whatever of this fails is begun anew at a later check, also after a restart; what was granted by then
-// is only acknowledged.
+// is only acknowledged. All that it knows is one player's: another one's events, groups and claims are asked for anew.
 class PVPController : public IPVPController, public Target {
 public:
     // Names of the player's state and of the configuration that concern competitions.
@@ -93,6 +94,8 @@ private:
     void OnApplicationPause(ApplicationPauseEvent &event);
     void OnSocialConnected(SocialConnectCompleteEvent &event);
     void OnPVPControllerGetGroup(PVPControllerGetGroup &event);
+    void OnSocialIdConfirmed();
+    Routine CheckForNewPlayer();
 
     bool IsValidFor(const std::string &eventId, const IPVPEvent &event, bool hasGroup) const;
     // What the device has kept of a group holds until the answer comes. It may be damaged: then it is logged and passed
@@ -116,6 +119,9 @@ private:
     ConfigMap<std::vector<IntermediateReward>> intermediateRewards;
     ConfigMap<FinalReward> finalRewards;
 
+    // None before the first login.
+    std::optional<std::string> player;
+    bool isChangingPlayer = false;
     // In Unix milliseconds.
     std::optional<int64_t> lastCheck;
     std::map<std::string, int64_t> checkGroupTimestamp;

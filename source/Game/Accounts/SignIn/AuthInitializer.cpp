@@ -2,6 +2,7 @@
 
 #include "Game/Accounts/IPlayerInfo.h"
 #include "Game/Accounts/PlayerInfoHelper.h"
+#include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/Events/AccountEvents.h"
 #include "Game/Events/NetworkEvents.h"
 #include "Game/Events/PlayerEvents.h"
@@ -270,6 +271,7 @@ Auth::FuturePtr<int32_t> AuthInitializer::UnlockedLevelOf(const std::string &pla
 // The guest goes over before the state does: wherever the game is ended, the next start finds a player who has both.
 Routine AuthInitializer::SwitchTo(CredentialsPtr credentials) {
     co_await WaitUntil([this] { return guestLogin.IsOver(); });
+    co_await SendEvents();
     isSwitching = true;
     std::string playerId;
     try {
@@ -312,6 +314,18 @@ Routine AuthInitializer::SendLastChanges() {
     auto &state = gs::GS::GetInjector()->GetService<gs::state::StateManager>();
     state.SendNow();
     co_await WaitWhile([&state] { return state.IsSending(); });
+}
+
+// A fetch sends what live events have counted without a connection. Their service takes it only from the player who is
+// logged in.
+Routine AuthInitializer::SendEvents() {
+    const Norvex::ServiceRef<GemServiceWrapper> events;
+    const auto isOver = std::make_shared<bool>(!events);
+    const auto end = [isOver] { *isOver = true; };
+    if (events)
+        events->GetUserEvents(
+            {}, [end](const auto &) { end(); }, end);
+    co_await WaitUntil([&isOver] { return *isOver; });
 }
 
 Routine AuthInitializer::ChangePlayer(std::string playerId) {

@@ -66,6 +66,7 @@ private:
     // Empty until the state has been tied to a player.
     std::string PlayerOfState() const;
     Routine SendLastChanges();
+    static Routine SendEvents();
     Routine ChangePlayer(std::string playerId);
     void TakePlayer(const std::string &playerId);
     void OnStateRecovered(const gs::state::StateEventArgs &args);

@@ -3,6 +3,7 @@
 #include "Game/Events/PetEvents.h"
 
 #include "Engine/Services/EventService.h"
+#include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/Randomizer.h"
 #include "Foundation/Describe.h"
@@ -43,6 +44,8 @@ void WardrobeModule::Attach() {
     if (!wearablesStorage || !avatarOutfitStorage || !newAvatarWearableStorage)
         throw MissingReferenceError("The player's state has no place for clothes");
     hasNewCollectionVersion = wearablesStorage->GetLatestWearableVersionSeen() < highestCollectionVersionLoaded;
+    // Another player may have signed in, or another device have dressed them.
+    Services::Event()->AddEventHandler<Norvex::FinishUserStateChangeEvent>(this, &WardrobeModule::DressAllAnew);
 }
 
 // --- What there is ---
@@ -167,6 +170,8 @@ void WardrobeModule::ClearOutfitSlot(const AvatarDefinition &avatar, const Weara
     avatarOutfitStorage->SetOutfitSlot(avatar, slot, nullptr);
     TellOfChange(avatar);
 }
+
+void WardrobeModule::DressAllAnew() { Services::Event()->Dispatch<OutfitChange>(); }
 
 void WardrobeModule::Describe(TypeDescription<WardrobeModule>) {}
 void WardrobeModuleDefinition::Describe(TypeDescription<WardrobeModuleDefinition> type) {

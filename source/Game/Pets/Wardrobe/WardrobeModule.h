@@ -71,6 +71,7 @@ public:
 
 private:
     void Unlock(const WearableDefinition &wearable, int64_t now);
+    void DressAllAnew();
 
     // By their names, and the collections in the order of their categories.
     std::map<std::string, Ref<WearableDefinition>, std::less<>> wearables;

@@ -133,6 +133,27 @@ TEST_F(CupTest, ADamagedGroupAndAFailingRewardHoldNothingUp) {
                 testing::AllOf(testing::Contains(isOfReward), testing::Contains(testing::Not(isOfReward))));
 }
 
+TEST_F(CupTest, EachPlayerOfADeviceGetsHisOwnPrize) {
+    Begin(R"({"length": 2, "competition": {"className": "CupModel", "groupSize": 3,
+        "finalRewards": [{"from": 0, "to": 3, "rewards": [{"type": "Coins", "amount": 50}]}]}})");
+    const auto play = [this](const std::string &player) {
+        Services::Client()->ForceSetLocalStateSocialId(player);
+        // His own state says nothing of it.
+        State().Remove(GrantedFinalRewards::STATE_KEY);
+        Services::Client()->Update();
+        Wait();
+    };
+    for (const std::string player : {"pidone", "pidtwo"}) {
+        play(player);
+        EXPECT_TRUE(Model()) << player;
+    }
+    clock.Advance(TimeSpan::FromDays(2));
+    Wait();
+    EXPECT_EQ(rewards->TakeGranted(), "Coins: 50");
+    play("pidone");
+    EXPECT_EQ(rewards->TakeGranted(), "Coins: 50");
+}
+
 TEST_F(CupTest, OnlyAnAnswerTellsThatWhatWasGrantedIsOver) {
     Begin(CUP);
     clock.Advance(TimeSpan::FromMinutes(11));
