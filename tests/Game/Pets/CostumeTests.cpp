@@ -6,13 +6,18 @@
 #include "Game/Pets/Costumes/PetsTokenPostGamePopup.h"
 #include "Game/Pets/DesignedPets.h"
 #include "Game/Pets/Wardrobe/WardrobeModule.h"
+#include "Game/Player/Stats.h"
 #include "Game/Store/IPurchaseService.h"
 
 #include "Engine/LiveEvents/IQuestModelManager.h"
 #include "Engine/Rewards/IRewardService.h"
 #include "Engine/Rewards/RewardsFixture.h"
 #include "Engine/Services/EngineEvents.h"
+#include "Foundation/Files.h"
+#include "Foundation/Json.h"
+#include "Foundation/Text.h"
 #include "Hostside/Canvas/Canvas.h"
+#include "Hostside/Device/Folders.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Template.h"
 
@@ -103,6 +108,18 @@ TEST_F(CostumeTest, WithoutAWardrobeAPieceIsPaidAsItsSubstitute) {
     ASSERT_FALSE(WardrobeModule::Find());
     EXPECT_FALSE(Granted({"AvatarWearable", 1, {{"id", "Crown"}}}).empty());
     EXPECT_THAT(Granted({"AvatarWearableCollection", 1, {{"id", "Royal"}}}), ElementsAre("Coins"));
+}
+
+TEST_F(CostumeTest, TokensFromTheBakersCountOnTheCards) {
+    const Dictionary event =
+        Json::Parse(ReadFile(Folders::Content() / "backend/calendar/petTokens.json")).AsDictionary();
+    for (const std::string rarity : {"Common", "Rare", "Epic"}) {
+        Granted({"PetTokenProgress", 3, {{"rarityId", ToLower(rarity)}}});
+        const Dictionary card =
+            event["subquests"].AsDictionary()["petTokens" + rarity].AsDictionary()["data"].AsDictionary();
+        const Dictionary counts = Player().GetComponent<Stats>()->Board()[card["objectType"].AsText()].AsDictionary();
+        EXPECT_EQ(counts[card["variant"].AsText()], Value(3)) << rarity;
+    }
 }
 
 TEST_F(CostumeTest, TokensFillTheBarWhichBeginsAnewWhenItIsFull) {

@@ -1,6 +1,9 @@
 #include "Game/Pets/Costumes/CostumeLookup.h"
 
 #include "Game/Pets/PetModules.h"
+#include "Game/Rewards/RewardFormatter.h"
+#include "Game/Rewards/RewardHolderView.h"
+#include "Game/Rewards/RewardKeys.h"
 
 #include "Engine/Services/Services.h"
 
@@ -15,6 +18,19 @@ WearableDefinition *CostumeLookup::WearableOf(const Norvex::RewardModel &reward)
     const std::string id = IdIn(reward);
     const WardrobeModule *wardrobe = id.empty() ? nullptr : WardrobeModule::Find();
     return wardrobe ? wardrobe->GetWearable(id) : nullptr;
+}
+
+WeakReference CostumeLookup::PictureOf(const Norvex::RewardModel &reward) {
+    if (const WearableDefinition *wearable = WearableOf(reward))
+        return wearable->uiSprite;
+    const Norvex::IRewardStrategy *strategy = FindRewardStrategy(reward.Key);
+    return strategy ? strategy->GetAssetFromModel(&reward, RewardAssetKeys::ICON) : WeakReference();
+}
+
+std::string CostumeLookup::AmountOf(const Norvex::RewardModel &reward) {
+    return WearableOf(reward) ? ""
+                              : GenericRewardToolTipRewardTable::GetRewardValueTextFromRewardType(
+                                    GenericRewardToolTipRewardTable::GetType(reward.Key), reward.Quantity);
 }
 
 bool CostumeLookup::HasAnyPet() {

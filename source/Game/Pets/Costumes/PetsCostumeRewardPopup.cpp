@@ -14,30 +14,34 @@ using namespace Norvex;
 
 // --- The card ---
 
-void PetsCostumeCard::Init(const RewardList &rewards) {
-    wearableRewards.clear();
-    wearableIndex = 0;
-    for (const auto &entry : rewards) {
-        if (WearableDefinition *wearable = entry->Reward ? CostumeLookup::WearableOf(*entry->Reward) : nullptr)
-            wearableRewards.emplace_back(wearable);
+void PetsCostumeCard::Init(const RewardList &shown) {
+    rewards.clear();
+    rewardIndex = 0;
+    for (const auto &entry : shown) {
+        if (entry->Reward)
+            rewards.push_back(entry->Reward);
     }
-    ShowCostume();
+    ShowReward();
     CardClips::ShowStart(*m_CardAnimation, m_CardMoveInClip.Get());
     Host()->SetActive(true);
 }
 
-void PetsCostumeCard::ShowCostume() {
-    if (wearableIndex < int32_t(wearableRewards.size()))
-        costumeSprite.Load(m_CostumeImage.Get(), wearableRewards[size_t(wearableIndex)]->uiSprite);
+void PetsCostumeCard::ShowReward() {
+    if (rewardIndex >= rewards.size())
+        return;
+    const RewardModel &reward = *rewards[rewardIndex];
+    amount->SetText(CostumeLookup::AmountOf(reward));
+    title->SetKey(CostumeLookup::WearableOf(reward) ? "costume_new_title" : "costume_owned_title");
+    costumeSprite.Load(m_CostumeImage.Get(), CostumeLookup::PictureOf(reward));
 }
 
 Routine PetsCostumeCard::AwardCostumesRoutine() {
     Host()->SetActive(true);
     co_await CardClips::PlayToEnd(m_CardAnimation, m_CardMoveInClip);
-    while (wearableIndex < int32_t(wearableRewards.size())) {
+    while (rewardIndex < rewards.size()) {
         co_await CardClips::PlayToEnd(m_CardAnimation, m_CardLevelClip);
-        ++wearableIndex;
-        ShowCostume();
+        ++rewardIndex;
+        ShowReward();
         co_await WaitForSeconds(delayBetweenAnims);
     }
     Host()->SetActive(false);
@@ -47,7 +51,7 @@ void PetsCostumeCard::Describe(TypeDescription<PetsCostumeCard> type) {
     using Self = PetsCostumeCard;
     type.Base<CanvasView>()
         .Fields<&Self::m_CardAnimation, &Self::m_CardMoveInClip, &Self::m_CardMoveOutClip, &Self::m_CardLevelClip,
-                &Self::m_CostumeImage, &Self::delayBetweenAnims>();
+                &Self::m_CostumeImage, &Self::title, &Self::amount, &Self::delayBetweenAnims>();
 }
 DESCRIBED_TYPE(PetsCostumeCard, "Tarrowby.PetsCostumeCard")
 

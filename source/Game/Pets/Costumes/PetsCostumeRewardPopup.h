@@ -4,13 +4,14 @@
 #include "Game/UI/AutoRotatingPopup.h"
 #include "Game/UI/Sprites/ImageExtensions.h"
 
+#include "Engine/UI/Text/TextKey.h"
 #include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
 
-class WearableDefinition;
-
-// Shows the clothes among some rewards, one after the other. It is for one layout of the popup.
+// Shows some rewards, one after the other: clothes, and what came in place of clothes that the player has already. It
+// is for one layout of the popup.
 class PetsCostumeCard final : public Norvex::CanvasView {
 public:
     using RewardList = Norvex::UnifiedRewardPopupConfig::RewardList;
@@ -18,14 +19,10 @@ public:
     void Init(const RewardList &rewards);
     Routine AwardCostumesRoutine();
 
-    // The one that is shown; as many as there are when all have been.
-    int32_t WearableIndex() const { return wearableIndex; }
-    const std::vector<Ref<WearableDefinition>> &WearableRewards() const { return wearableRewards; }
-
     static void Describe(TypeDescription<PetsCostumeCard> type);
 
 private:
-    void ShowCostume();
+    void ShowReward();
 
     Ref<ClipPlayer> m_CardAnimation;
     Ref<AnimationClip> m_CardMoveInClip;
@@ -33,11 +30,15 @@ private:
     Ref<AnimationClip> m_CardMoveOutClip;
     Ref<AnimationClip> m_CardLevelClip;
     Ref<Image> m_CostumeImage;
+    Ref<Norvex::TextKey> title;
+    // Of what isn't clothes.
+    Ref<Label> amount;
     // In seconds, after each.
     float delayBetweenAnims = 0.5f;
 
-    std::vector<Ref<WearableDefinition>> wearableRewards;
-    int32_t wearableIndex = 0;
+    std::vector<std::shared_ptr<Norvex::RewardModel>> rewards;
+    // The one that is shown; as many as there are when all have been.
+    size_t rewardIndex = 0;
     LatestSprite costumeSprite;
 };
 

@@ -3,7 +3,6 @@
 #include "Game/Pets/Costumes/CardClips.h"
 #include "Game/Pets/Costumes/CostumeLookup.h"
 #include "Game/Pets/Costumes/IPetsTokenSubQuestModel.h"
-#include "Game/Pets/Wardrobe/WardrobeModule.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Rewards/RewardFlowData.h"
@@ -20,23 +19,24 @@ void PetsTokenCard::Init(IPetsTokenSubQuestModel &quest) {
     currentTokenCount = tokens(quest.LastProgress());
     // One that has paid meanwhile has begun anew: the bar fills up and goes on.
     tokenCountToAdd = tokens((quest.PreviouslyCompleted() ? 1.0f : 0.0f) + quest.Progress()) - currentTokenCount;
-    FindReward(quest);
+    ShowReward(quest);
     smoothSliderTokenCount = float(currentTokenCount);
     DrawBar();
     CardClips::ShowStart(*m_CardAnimation, m_CardMoveInClip.Get());
     Host()->SetActive(true);
 }
 
-void PetsTokenCard::FindReward(IPetsTokenSubQuestModel &quest) {
+void PetsTokenCard::ShowReward(IPetsTokenSubQuestModel &quest) {
     const Norvex::ServiceRef<Norvex::IRewardFlowManager> flow;
     Norvex::IRewardSource *source = quest.RewardSource();
     const auto rewards = flow && source ? flow->GetRewards({source}) : Norvex::IRewardFlowManager::RewardList();
-    WearableDefinition *wearable =
-        rewards.empty() || !rewards.front()->Reward ? nullptr : CostumeLookup::WearableOf(*rewards.front()->Reward);
-    if (!wearable)
-        return;
-    wearableReward = wearable;
-    costumeSprite.Load(m_CostumeImage.Get(), wearable->uiSprite);
+    const Norvex::RewardModel *reward = rewards.empty() ? nullptr : rewards.front()->Reward.get();
+    // The popup is used again and again.
+    if (!surprise)
+        surprise = m_CostumeImage->Sprite();
+    m_CostumeImage->SetSprite(surprise.Get());
+    costumeSprite.Load(m_CostumeImage.Get(), reward ? CostumeLookup::PictureOf(*reward) : WeakReference());
+    amount->SetText(reward ? CostumeLookup::AmountOf(*reward) : "");
 }
 
 void PetsTokenCard::DrawBar() const {
@@ -85,8 +85,9 @@ void PetsTokenCard::Describe(TypeDescription<PetsTokenCard> type) {
     using Self = PetsTokenCard;
     type.Base<Component>()
         .Fields<&Self::m_CardAnimation, &Self::m_CardMoveInClip, &Self::m_CardMoveOutClip, &Self::m_CardLevelClip,
-                &Self::m_TokenEarnAnimation, &Self::m_CostumeImage, &Self::tokenType, &Self::m_SliderFillTransform,
-                &Self::tokenParticles, &Self::m_SliderMin, &Self::m_SliderMax, &Self::m_SmoothSliderTokensPerSecond>();
+                &Self::m_TokenEarnAnimation, &Self::m_CostumeImage, &Self::amount, &Self::tokenType,
+                &Self::m_SliderFillTransform, &Self::tokenParticles, &Self::m_SliderMin, &Self::m_SliderMax,
+                &Self::m_SmoothSliderTokensPerSecond>();
 }
 DESCRIBED_TYPE(PetsTokenCard, "Tarrowby.PetsTokenCard")
 

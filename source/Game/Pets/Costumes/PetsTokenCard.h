@@ -5,12 +5,11 @@
 #include "Engine/UI/Screens/CanvasView.h"
 #include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Canvas/RectTransform.h"
+#include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
 
 class IPetsTokenSubQuestModel;
-class WearableDefinition;
-
 // Shows how the tokens of one kind fly into their bar after a level. The full bar brings a piece of clothing, and
 // begins anew. It is for one layout of the popup, and is not seen before its turn.
 class PetsTokenCard final : public Component {
@@ -28,8 +27,6 @@ public:
     // What the bar shows: it follows the count.
     float SmoothSliderTokenCount() const { return smoothSliderTokenCount; }
     bool IsAnimatingSlider() const { return smoothSliderTokenCount < float(currentTokenCount); }
-    // What a full bar brings. May be none.
-    WearableDefinition *WearableReward() const { return wearableReward.Get(); }
 
     static void Describe(TypeDescription<PetsTokenCard> type);
 
@@ -37,7 +34,8 @@ protected:
     void OnUpdate() override;
 
 private:
-    void FindReward(IPetsTokenSubQuestModel &quest);
+    // What the full bar has brought. Before that it is a surprise.
+    void ShowReward(IPetsTokenSubQuestModel &quest);
     void DrawBar() const;
     void ShowParticles(bool areShown) const;
     Routine LevelUp();
@@ -48,6 +46,8 @@ private:
     Ref<AnimationClip> m_CardLevelClip;
     Ref<ClipPlayer> m_TokenEarnAnimation;
     Ref<Image> m_CostumeImage;
+    // Of what isn't clothes.
+    Ref<Label> amount;
     // A note of designers.
     Ref<DataAsset> tokenType;
     Ref<RectTransform> m_SliderFillTransform;
@@ -62,7 +62,7 @@ private:
     int32_t currentTokenCount = 0;
     int32_t tokenCountToAdd = 0;
     float smoothSliderTokenCount = 0;
-    Ref<WearableDefinition> wearableReward;
+    Ref<Sprite> surprise;
     LatestSprite costumeSprite;
 };
 

@@ -83,15 +83,16 @@ private:
     void SetProgress(const Norvex::RewardModel &model) const override;
 };
 
-// Where the player's statistics count the tokens of each rarity.
+// Where the player's statistics count the tokens of each rarity: those that fall on the board count there, too, and the
+// token cards read it (content/backend/calendar/petTokens.json).
 struct PetTokens {
-    static constexpr std::string_view USER_STATS_BOARD_KEY = "PetToken";
+    static constexpr std::string_view USER_STATS_BOARD_KEY = "PetTokens";
     static constexpr std::string_view RARITY_COMMON = "common";
     static constexpr std::string_view RARITY_RARE = "rare";
     static constexpr std::string_view RARITY_EPIC = "epic";
-    static constexpr std::string_view VARIANT_COMMON = "CommonVariant";
-    static constexpr std::string_view VARIANT_RARE = "CommonRare";
-    static constexpr std::string_view VARIANT_EPIC = "CommonEpic";
+    static constexpr std::string_view VARIANT_COMMON = "CommonV2";
+    static constexpr std::string_view VARIANT_RARE = "RareV2";
+    static constexpr std::string_view VARIANT_EPIC = "EpicV2";
 };
 
 // Adds tokens of the rarity whose "rarityId" stands in the data.
