@@ -106,7 +106,7 @@ bool DesperateBuyFtueModel::FreeMovesAvailable() const {
         return false;
     const Step step = CurrentStep();
     if (step == Step::FREE_MOVES_SHOWN || step == Step::FREE_MOVES_ACCEPTED)
-        return true;
+        return !areUsedUp;
     const DesperateBuyStats &record = OfferRecord();
     if (step != Step::NONE || (DisqualifyOnDBPurchase() && record.HasPurchasedDB()))
         return false;
@@ -149,7 +149,7 @@ void DesperateBuyFtueModel::OnMovesPurchased(DesperateBuyMovesPurchased &event) 
 
 // Free moves that didn't bring the win are offered again.
 void DesperateBuyFtueModel::OnLevelLoadComplete() {
-    hasSeenDB = false;
+    hasSeenDB = areUsedUp = false;
     if (CurrentStep() == Step::FREE_MOVES_ACCEPTED)
         SetCurrentStep(Step::FREE_MOVES_SHOWN);
 }
@@ -159,6 +159,11 @@ void DesperateBuyFtueModel::OnLevelPreWin() {
     hasSeenDB = false;
     if (CurrentStep() == Step::FREE_MOVES_ACCEPTED)
         SetCurrentStep(RewardEnabled() ? Step::REWARD_AVAILABLE : Step::COMPLETE);
+}
+
+void DesperateBuyFtueModel::OnLevelPreLose() {
+    hasSeenDB = true;
+    areUsedUp = CurrentStep() == Step::FREE_MOVES_ACCEPTED;
 }
 
 void DesperateBuyFtueModel::OnLevelLose() {

@@ -14,8 +14,8 @@ namespace Tarrowby {
 
 struct DesperateBuyMovesPurchased;
 
-// Wins over a player who never buys moves: once they are free, and a gift follows when they have won the level. After a
-// pause it may begin again.
+// Wins over a player who never buys moves: once in a level they are free, and a gift follows when they have won it.
+// After a pause it may begin again.
 class DesperateBuyFtueModel final : public BaseTBAchievementModel {
 public:
     enum class Step : int32_t { NONE, FREE_MOVES_SHOWN, FREE_MOVES_ACCEPTED, REWARD_AVAILABLE, COMPLETE };
@@ -83,7 +83,7 @@ private:
     void OnMovesPurchased(DesperateBuyMovesPurchased &event);
     void OnLevelLoadComplete();
     void OnLevelPreWin();
-    void OnLevelPreLose() { hasSeenDB = true; }
+    void OnLevelPreLose();
     void OnLevelLose();
     void OnRewardGranted(Norvex::RewardGrantedEvent &event);
 
@@ -96,6 +96,8 @@ private:
 
     // The moves have run out in this level.
     bool hasSeenDB = false;
+    // Those that were free, too. More have their price, until another level begins.
+    bool areUsedUp = false;
 };
 
 class DesperateBuyFtueTracking final : public BaseAchievementTracking {

@@ -20,6 +20,9 @@ struct FreeMovesTest : KilledGameTest {
     // Loses a level at its end, with the offer on the screen.
     void SeeOffer(int32_t level, bool takesMoves) {
         Load(level);
+        RunOut(takesMoves);
+    }
+    static void RunOut(bool takesMoves) {
         Norvex::Services::Event()->Dispatch<MatchGame::LevelPreLoseEvent>();
         Norvex::Services::Event()->Dispatch<DesperateBuyPopupDisplayed>();
         if (takesMoves)
@@ -56,9 +59,15 @@ TEST_F(FreeMovesTest, AreOfferedUntilTheyBringAWinAndThenAGift) {
     Ignore(5);
     SeeOffer(1, true);
     EXPECT_EQ(moves->CurrentStep(), Step::FREE_MOVES_ACCEPTED);
+    EXPECT_TRUE(moves->FreeMovesAvailable()) << "They are being given";
+    for (int32_t more = 0; more < 2; ++more) {
+        RunOut(true);
+        EXPECT_FALSE(moves->FreeMovesAvailable()) << "Further ones have their price";
+    }
     LoseAtLast();
     Load(1);
     EXPECT_EQ(moves->CurrentStep(), Step::FREE_MOVES_SHOWN);
+    EXPECT_TRUE(moves->FreeMovesAvailable());
     SeeOffer(1, true);
     WinAtLast();
     EXPECT_FALSE(moves->FreeMovesAvailable());
