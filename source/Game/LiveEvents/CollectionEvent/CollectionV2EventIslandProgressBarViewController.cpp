@@ -52,7 +52,7 @@ void CollectionV2EventIslandProgressBarViewController::OnDismiss() {
     }
     // Nothing would ever end it, and the bar would stay taken.
     if (isPresenting)
-        AnimationComplete();
+        EndPresentation();
 }
 
 void CollectionV2EventIslandProgressBarViewController::ForgetFutureData() {
@@ -161,7 +161,16 @@ void CollectionV2EventIslandProgressBarViewController::PlayRewardAnimationAfterC
     View->DisplayRewardCollection(Delegate(this, &Self::AnimationComplete));
 }
 
+// What was played ends where the last level had led, which may not be all that the model knows of after a restart.
 void CollectionV2EventIslandProgressBarViewController::AnimationComplete() {
+    EndPresentation();
+    if (!View || !EventModel)
+        return;
+    ForgetFutureData();
+    DisplayProgressBarWithoutAnimations();
+}
+
+void CollectionV2EventIslandProgressBarViewController::EndPresentation() {
     if (EventModel)
         EventModel->PendingAnimationWasPlayed();
     isPresenting = false;
@@ -189,7 +198,7 @@ void CollectionV2EventIslandProgressBarViewController::CollectRewards(Delegate<v
 // The map goes on without waiting for the bar.
 void CollectionV2EventIslandProgressBarViewController::HandleSyncProgressBar() {
     playRoutine.Stop();
-    AnimationComplete();
+    EndPresentation();
     CollectRewards(Delegate(this, &Self::CollectRewardsFromSyncSuccess), &Self::CollectRewardsFromSyncFail);
 }
 

@@ -44,6 +44,8 @@ private:
     void CollectRewardsSuccess(const ClaimedIds &ids);
     void PlayRewardAnimationAfterCollectSuccess();
     void AnimationComplete();
+    // The map goes on. What the bar shows stays.
+    void EndPresentation();
     void CollectRewards(Delegate<void(const ClaimedIds &ids)> success, Action fail);
     void HandleSyncProgressBar();
     void CollectRewardsFromSyncSuccess(const ClaimedIds &ids);

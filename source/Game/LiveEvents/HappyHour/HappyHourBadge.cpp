@@ -9,13 +9,13 @@
 
 namespace Tarrowby {
 
-// Leads to the sale in the store.
+// Leads to the sale in the store. The flow is in the store then, not with a badge, so no badge has to end.
 class HappyHourBadge final : public BaseEventBadge {
 public:
     void Show() override {
         if (Norvex::ServiceRef<IGameController>()->StateAnimator().GetBool(GameControllerState::BADGE_LOCK))
             return;
-        HappyHourHelper::OpenStore({Delegate(this, &HappyHourBadge::OnUIFlowComplete)});
+        HappyHourHelper::OpenStore();
     }
 
     static void Describe(TypeDescription<HappyHourBadge> type) { type.Base<BaseEventBadge>(); }
