@@ -1,7 +1,6 @@
 #pragma once
 
-#include "Game/EventKit/Popups/EventPopupConfig.h"
-#include "Game/UI/BasePopup.h"
+#include "Game/EventKit/Popups/EventPopup.h"
 
 namespace Tarrowby {
 
@@ -17,7 +16,7 @@ struct BakingChallengePopupConfig : EventPopupConfig {
 };
 
 // Invites the player to the tier challenge.
-class BakingChallengePopup final : public BasePopup<BakingChallengePopupConfig> {
+class BakingChallengePopup final : public BaseEventPopup<BakingChallengePopupConfig> {
 public:
     // Nothing else opens on the way there.
     void EnterChallenge();
