@@ -16,6 +16,8 @@ public:
     // Both may be empty.
     virtual const std::string &ChannelID() const = 0;
     virtual const std::string &ImageURL() const = 0;
+    // When what it tells of is over, in local time. None: never. Asked before the next one.
+    virtual std::optional<DateTime> GetEndTime(const DateTime & /*now*/) { return std::nullopt; }
     // Local, as the given time. Some reminders only know it right after they could be queued.
     virtual DateTime GetInitialQueueTime(const DateTime &now) = 0;
 };

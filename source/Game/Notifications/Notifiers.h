@@ -10,6 +10,10 @@ namespace Tarrowby {
 struct NotificationDatePair {
     DateTime date;
     INotification *data = nullptr;
+    // When what it tells of is over, if ever.
+    std::optional<DateTime> end = {};
+
+    bool IsInTime() const { return !end || date <= *end; }
 };
 
 // Where the schedulers hand their reminders.

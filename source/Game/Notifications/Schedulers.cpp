@@ -50,11 +50,15 @@ std::vector<NotificationDatePair> DefaultScheduler::CreateQueue() {
     std::vector<NotificationDatePair> queue;
     for (const Ref<INotification> &notification : Notifications)
         if (notification && CanQueue(*notification))
-            queue.push_back({notification->GetInitialQueueTime(now), notification.Get()});
+            queue.push_back(DueTime(*notification, now));
     std::ranges::stable_sort(queue, {}, &NotificationDatePair::date);
-    for (NotificationDatePair &pair : queue)
-        AdjustToQueueableHours(pair);
+    std::erase_if(queue, [this](NotificationDatePair &pair) { return !AdjustToQueueableHours(pair).IsInTime(); });
     return queue;
+}
+
+NotificationDatePair DefaultScheduler::DueTime(INotification &notification, const DateTime &now) {
+    const std::optional<DateTime> end = notification.GetEndTime(now);
+    return {notification.GetInitialQueueTime(now), &notification, end};
 }
 
 bool DefaultScheduler::CanQueue(INotification &notification) {
@@ -93,13 +97,15 @@ void LocalNotificationsScheduler::QueueNotifications() {
     for (const Ref<INotification> &notification : Notifications) {
         if (!notification || !CanQueue(*notification))
             continue;
-        NotificationDatePair pair{now, notification.Get()};
+        NotificationDatePair pair;
         try {
-            pair.date = notification->GetInitialQueueTime(now);
+            pair = DueTime(*notification, now);
             AdjustToQueueableHours(pair);
         } catch (const std::exception &) {
             return LogOverflow(*notification);
         }
+        if (!pair.IsInTime())
+            continue;
         if (pair.date >= now)
             notifier.Send(pair);
         else

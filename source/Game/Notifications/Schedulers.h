@@ -15,7 +15,8 @@ public:
 };
 
 // Queues the reminders whenever the app goes to the background, within the hours of the day that the configuration
-// allows, and takes them back when it comes to the front again. So the phone never holds more than one generation.
+// allows, and takes them back when it comes to the front again. So the phone never holds more than one generation. A
+// reminder that would have to wait until what it tells of is over doesn't come.
 class DefaultScheduler : public IScheduler, public Target {
 public:
     struct Config {
@@ -35,6 +36,7 @@ protected:
     virtual std::vector<NotificationDatePair> CreateQueue();
     virtual bool CanQueue(INotification &notification);
     virtual NotificationDatePair &AdjustToQueueableHours(NotificationDatePair &pair) const;
+    static NotificationDatePair DueTime(INotification &notification, const DateTime &now);
 
     static const Norvex::INotificationsConfig &Settings();
     void FollowPauses();

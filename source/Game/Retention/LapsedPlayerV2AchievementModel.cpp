@@ -116,6 +116,8 @@ void LapsedPlayerV2AchievementModel::StartCooldown(std::string_view id) const {
 }
 
 int64_t LapsedPlayerV2AchievementModel::TimeUntilNextSequenceEligibleSeconds() const {
+    if (ServiceRef<User>()->UnlockedLevel() < UnlockLevel())
+        return 0;
     const int64_t sessionStart = ServiceRef<User>()->GetComponent<Sessions>()->CurrentStartAt();
     const auto eligibleAt = [&](std::string_view id, int32_t lapsedDaysRequired) {
         const int64_t backAt = sessionStart + lapsedDaysRequired * secondsPerDay;

@@ -311,6 +311,8 @@ TEST_F(NotificationKindsTest, WhoLeavesInTheEveningIsRemindedOfWhatIsReadyByThen
     hearts.SetLastTimeHeartAwarded(clock.UnixMilliseconds() / 1000 - hearts.SecondsPerHeart() + 600);
     // 45 minutes are left on a box, and the wheel was spun twelve hours ago.
     Facts::Are("CanQueueReadyNotification ReadyNotificationDelay=2700 SecondsUntilNextFreeSpin=43200");
+    // Its last quarter of an hour begins at 21:45, and nobody can use it in the morning.
+    ServiceRef<Norvex::ITimeboxService>()->AddEvent({.Id = "HappyHour", .Duration = 7200});
     Stage::Current().SetPaused(true);
 
     std::map<std::string, std::string> pending;
@@ -319,6 +321,7 @@ TEST_F(NotificationKindsTest, WhoLeavesInTheEveningIsRemindedOfWhatIsReadyByThen
     EXPECT_EQ(pending["Your box is open"], "03-04 20:45");
     EXPECT_EQ(pending["All your hearts are back"], "03-05 09:00");
     EXPECT_EQ(pending["A free spin!"], "03-05 09:00");
+    EXPECT_FALSE(pending.contains("The happy hour ends soon"));
     Stage::Current().SetPaused(false);
     EXPECT_TRUE(StandIns::NotificationShade::Pending().empty());
 }

@@ -108,9 +108,11 @@ struct Dated final : DataAsset, INotification {
     std::string Message() const override { return ""; }
     const std::string &ChannelID() const override { return none; }
     const std::string &ImageURL() const override { return none; }
+    std::optional<DateTime> GetEndTime(const DateTime &) override { return end; }
     DateTime GetInitialQueueTime(const DateTime &) override { return date; }
 
     DateTime date;
+    std::optional<DateTime> end;
     const std::string none;
 };
 

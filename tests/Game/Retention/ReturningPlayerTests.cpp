@@ -159,6 +159,8 @@ TEST_F(ReturningPlayerTest, TheFirstSequenceThatFitsHasATrackForWhatThePlayerHas
     EXPECT_FALSE(grant->rewardSetData);
     EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("Gift at index 0 is not an object. No rewards")));
     EXPECT_EQ(payer->TimeUntilNextSequenceEligibleSeconds(), 30 * day - 1);
+    Player().StateData().Set("unlockedLevel", 49);
+    EXPECT_EQ(payer->TimeUntilNextSequenceEligibleSeconds(), 0) << "The gifts begin later on";
 }
 
 TEST_F(ReturningPlayerTest, WithoutATimerGiftsWaitUntilThePlayerStaysAwayAgain) {

@@ -72,11 +72,16 @@ MultiTimedEventBonusComponent::TryGetActivatedBonusTimeInfo() const {
 }
 
 std::optional<int64_t> MultiTimedEventBonusComponent::TryGetShortestTimeUntilNextBonus() const {
+    const std::optional<TimeInfo> next = TryGetNextBonusTimeInfo();
+    return next ? std::optional(next->secondsLeft - next->durationSeconds) : std::nullopt;
+}
+
+std::optional<MultiTimedEventBonusComponent::TimeInfo> MultiTimedEventBonusComponent::TryGetNextBonusTimeInfo() const {
     const int64_t now = TimeFormat::NowCached();
     const std::optional<Window> next = BonusActivationAllowed()
                                            ? FindWindow([now](const Window &window) { return window.opens > now; })
                                            : std::nullopt;
-    return next ? std::optional(next->opens - now) : std::nullopt;
+    return next ? std::optional(TimeInfo{next->duration, next->opens + next->duration - now}) : std::nullopt;
 }
 
 void MultiTimedEventBonusComponent::Describe(TypeDescription<MultiTimedEventBonusComponent> type) {

@@ -52,6 +52,8 @@ public:
         return window ? gs::data::Lenient<T>(window->settings, bonusId) : std::nullopt;
     }
     std::optional<int64_t> TryGetShortestTimeUntilNextBonus() const;
+    // Of that one, until its end.
+    std::optional<TimeInfo> TryGetNextBonusTimeInfo() const;
 
     template <typename T>
     T GetStateData(std::string_view name, const std::type_identity_t<T> &defaultValue) const {

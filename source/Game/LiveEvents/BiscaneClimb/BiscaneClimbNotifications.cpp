@@ -16,6 +16,12 @@ using Norvex::Services;
 
 static DateTime LongAgo() { return DateTime::FromUnixSeconds(0); }
 
+static std::optional<DateTime> EndOf(const IBiscaneClimbSubQuestModel *part, const DateTime &now) {
+    if (!part)
+        return std::nullopt;
+    return now + TimeSpan::FromMilliseconds(double(part->EndTimeMs() - DateTimeUtil::GetUnixTimeInMilliseconds()));
+}
+
 // The first that has not ended, or none.
 static IBiscaneClimbQuestModel *CurrentClimb() {
     const auto *quests = FindService<Norvex::IQuestModelManager>();
@@ -37,6 +43,7 @@ public:
             championSubQuestModel = climb->TryGetSubQuestModelOfType(BiscaneClimbSubQuestType::Champion);
         return championSubQuestModel != nullptr;
     }
+    std::optional<DateTime> GetEndTime(const DateTime &now) override { return EndOf(championSubQuestModel, now); }
     DateTime GetInitialQueueTime(const DateTime &now) override {
         static auto &log = Kelvane::CommonSdk::LoggerManager::GetLogger<BiscaneClimbChampionStartNotification>();
         if (!championSubQuestModel) {
@@ -78,6 +85,7 @@ public:
         return biscaneClimbQuestModel && biscaneClimbQuestModel->GoldenKeysEnabled() &&
                !biscaneClimbQuestModel->ChampionTierCurrencyUnlocked();
     }
+    std::optional<DateTime> GetEndTime(const DateTime &now) override { return EndOf(Tiers(), now); }
     DateTime GetInitialQueueTime(const DateTime &now) override;
     std::string Title() const override { return Services::Translation()->Translate("bclimb_notify_teir4Prog_title"); }
     std::string Message() const override;
@@ -87,6 +95,12 @@ public:
     }
 
 private:
+    const IBiscaneClimbSubQuestModel *Tiers() const {
+        return biscaneClimbQuestModel
+                   ? biscaneClimbQuestModel->TryGetSubQuestModelOfType(BiscaneClimbSubQuestType::Tiers)
+                   : nullptr;
+    }
+
     // For the text too, which is asked for right after the time.
     const IBiscaneClimbQuestModel *biscaneClimbQuestModel = nullptr;
 };
@@ -94,9 +108,7 @@ DESCRIBED_TYPE(BiscaneClimbKeysRemainingNotification, "Tarrowby.BiscaneClimbKeys
 
 DateTime BiscaneClimbKeysRemainingNotification::GetInitialQueueTime(const DateTime &now) {
     static auto &log = Kelvane::CommonSdk::LoggerManager::GetLogger<BiscaneClimbKeysRemainingNotification>();
-    const IBiscaneClimbSubQuestModel *tiers =
-        biscaneClimbQuestModel ? biscaneClimbQuestModel->TryGetSubQuestModelOfType(BiscaneClimbSubQuestType::Tiers)
-                               : nullptr;
+    const IBiscaneClimbSubQuestModel *tiers = Tiers();
     if (!tiers) {
         log.Error("BiscaneClimbKeysRemainingNotification did not have valid biscaneClimbQuestModel when one was "
                   "expected! Cannot schedule keys remaining notification");

@@ -15,7 +15,11 @@ static const MultiTimedEventBonusComponent *ColorScrambleBonuses() {
 
 REMINDER(ColorScrambleBonusStartNotification) {
     const MultiTimedEventBonusComponent *bonuses = ColorScrambleBonuses();
-    return bonuses ? bonuses->TryGetShortestTimeUntilNextBonus() : std::nullopt;
+    const auto next = bonuses ? bonuses->TryGetNextBonusTimeInfo() : std::nullopt;
+    if (!next)
+        return std::nullopt;
+    secondsUntilOver = next->secondsLeft;
+    return next->secondsLeft - next->durationSeconds;
 }
 // Its time runs low.
 REMINDER(ColorScrambleBonusEndNotification) {
@@ -23,6 +27,7 @@ REMINDER(ColorScrambleBonusEndNotification) {
     const auto time = bonuses ? bonuses->TryGetActivatedBonusTimeInfo() : std::nullopt;
     if (!time || Norvex::ILowTimeProvider::IsOnLowTime(time->secondsLeft * 1000, time->durationSeconds * 1000))
         return std::nullopt;
+    secondsUntilOver = time->secondsLeft;
     const int64_t threshold = Norvex::ILowTimeProvider::LowTimeThreshold(time->durationSeconds * 1000);
     return std::max<int64_t>(0, time->secondsLeft - threshold / 1000);
 }

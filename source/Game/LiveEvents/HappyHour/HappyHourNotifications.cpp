@@ -7,7 +7,7 @@
 namespace Tarrowby {
 
 REMINDER(HappyHourNotification) {
-    const Seconds left = SecondsLeftOf(TimeboxEventType::HAPPY_HOUR);
+    const Seconds left = secondsUntilOver = SecondsLeftOf(TimeboxEventType::HAPPY_HOUR);
     const auto *happyHour = FindService<IHappyHourHelper>();
     const bool isUnused = happyHour && happyHour->IsHappyHourActive() && !happyHour->PurchasedHHBoostersThisSession;
     return left && isUnused && delayInSeconds < *left ? Seconds(0) : std::nullopt;

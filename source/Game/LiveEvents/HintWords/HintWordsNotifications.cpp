@@ -7,12 +7,17 @@ namespace Tarrowby {
 
 REMINDER(HintWordsBonusStartNotification) {
     const auto *words = FindFirstActiveQuest<IHintWordsQuestModel>();
-    const bool isAhead = words && !words->BonusAvailable() && words->HasUpcomingBonus();
-    return isAhead ? Seconds(words->SecondsUntilUpcomingBonus()) : std::nullopt;
+    if (!words || words->BonusAvailable() || !words->HasUpcomingBonus())
+        return std::nullopt;
+    secondsUntilOver = words->SecondsUntilUpcomingBonus() + words->UpcomingBonusDurationSeconds();
+    return words->SecondsUntilUpcomingBonus();
 }
 REMINDER(HintWordsBonusEndNotification) {
     const auto *words = FindFirstActiveQuest<IHintWordsQuestModel>();
-    return words && words->BonusActivated() ? Seconds(words->BonusTimeLeftSeconds()) : std::nullopt;
+    if (!words || !words->BonusActivated())
+        return std::nullopt;
+    secondsUntilOver = words->TimeLeft() / 1000;
+    return words->BonusTimeLeftSeconds();
 }
 
 }

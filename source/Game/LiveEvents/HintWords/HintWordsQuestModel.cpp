@@ -203,12 +203,15 @@ static void ForEachBonus(const List &bonuses, const F &visit) {
     }
 }
 
+static int64_t DurationOf(const Dictionary &bonus) {
+    return gs::data::Lenient<int32_t>(bonus, "durationSeconds").value_or(0);
+}
+
 std::pair<Dictionary, int32_t> HintWordsQuestModel::TryGetActiveBonus() const {
     std::pair<Dictionary, int32_t> active{nullptr, -1};
     const int64_t now = TimeFormat::NowCached();
     ForEachBonus(ConfigData<List>("bonuses", nullptr), [&](const Dictionary &bonus, int32_t index, int64_t start) {
-        const auto duration = gs::data::Lenient<int32_t>(bonus, "durationSeconds").value_or(0);
-        if (now < start || now >= start + duration)
+        if (now < start || now >= start + DurationOf(bonus))
             return false;
         active = {bonus, index};
         return true;
@@ -216,15 +219,15 @@ std::pair<Dictionary, int32_t> HintWordsQuestModel::TryGetActiveBonus() const {
     return active;
 }
 
-std::optional<int64_t> HintWordsQuestModel::TryGetUpcomingBonus() const {
-    std::optional<int64_t> wait;
+std::optional<HintWordsQuestModel::UpcomingBonus> HintWordsQuestModel::TryGetUpcomingBonus() const {
+    std::optional<UpcomingBonus> next;
     const int64_t now = TimeFormat::NowCached();
-    ForEachBonus(ConfigData<List>("bonuses", nullptr), [&](const Dictionary &, int32_t, int64_t start) {
+    ForEachBonus(ConfigData<List>("bonuses", nullptr), [&](const Dictionary &bonus, int32_t, int64_t start) {
         if (now < start)
-            wait = start - now;
-        return wait.has_value();
+            next = {start - now, DurationOf(bonus)};
+        return next.has_value();
     });
-    return wait;
+    return next;
 }
 
 bool HintWordsQuestModel::BonusActivated() const {

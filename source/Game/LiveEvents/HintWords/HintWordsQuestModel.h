@@ -93,7 +93,10 @@ public:
     int64_t BonusTimeLeftSeconds() const override;
     int64_t BonusDurationSeconds() const override { return GetBonusData<int32_t>("durationSeconds", 0); }
     bool HasUpcomingBonus() const override { return TryGetUpcomingBonus().has_value(); }
-    int64_t SecondsUntilUpcomingBonus() const override { return TryGetUpcomingBonus().value_or(0); }
+    int64_t SecondsUntilUpcomingBonus() const override { return TryGetUpcomingBonus().value_or(UpcomingBonus()).wait; }
+    int64_t UpcomingBonusDurationSeconds() const override {
+        return TryGetUpcomingBonus().value_or(UpcomingBonus()).duration;
+    }
     // What a win brings at the first attempt, and at a later one.
     int32_t BonusFirstAttemptGuessAmount() const { return GetBonusData<int32_t>("firstWinGuessAmount", 1); }
     int32_t BonusAnyAttemptGuessAmount() const { return GetBonusData<int32_t>("anyWinGuessAmount", 1); }
@@ -112,8 +115,12 @@ public:
     bool BonusDBBannerEnabled() const override { return ConfigData<bool>("bonusDBBannerEnabled", true); }
     // Its settings and its place in the list: that of several which comes first there. None and -1 without one.
     std::pair<Dictionary, int32_t> TryGetActiveBonus() const;
-    // In seconds.
-    std::optional<int64_t> TryGetUpcomingBonus() const;
+    struct UpcomingBonus {
+        // In seconds.
+        int64_t wait = 0;
+        int64_t duration = 0;
+    };
+    std::optional<UpcomingBonus> TryGetUpcomingBonus() const;
     // Of the bonus that the player has switched on.
     template <typename T>
     T GetBonusData(std::string_view key, const std::type_identity_t<T> &defaultValue) const {

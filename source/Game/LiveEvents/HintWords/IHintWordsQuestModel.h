@@ -37,6 +37,7 @@ public:
     // A later one.
     virtual bool HasUpcomingBonus() const { return false; }
     virtual int64_t SecondsUntilUpcomingBonus() const { return 0; }
+    virtual int64_t UpcomingBonusDurationSeconds() const { return 0; }
     virtual bool BonusAppliesToCurrentLevel(bool isDuringAttempt) const = 0;
     // The out-of-moves popup may tell of it.
     virtual bool BonusDBBannerEnabled() const = 0;

@@ -35,6 +35,11 @@ bool EventNotification::CheckConditions(Norvex::IEventModel &eventModel) const {
     return eventModel.IsActive() && eventModel.TimeLeft() / 1000 > timeInSeconds;
 }
 
+std::optional<DateTime> EventNotification::GetEndTime(const DateTime &now) {
+    return currentEventModel ? std::optional(now + TimeSpan::FromMilliseconds(double(currentEventModel->TimeLeft())))
+                             : std::nullopt;
+}
+
 DateTime EventNotification::GetInitialQueueTime(const DateTime &now) {
     const DateTime time = now + TimeSpan::FromSeconds(Delay());
     currentEventModel = nullptr;

@@ -39,6 +39,7 @@ protected:
 class EventNotification : public BaseLocalNotification {
 public:
     bool CanQueue() override;
+    std::optional<DateTime> GetEndTime(const DateTime &now) override;
     // An overflowing delay throws.
     DateTime GetInitialQueueTime(const DateTime &now) override;
 

@@ -32,7 +32,7 @@ public:
 
 private:
     Seconds SecondsFromNow() override {
-        const Seconds left = SecondsLeftOf(timeboxEventType);
+        const Seconds left = secondsUntilOver = SecondsLeftOf(timeboxEventType);
         return left && timeInSeconds < *left ? Seconds(*left - timeInSeconds) : std::nullopt;
     }
 

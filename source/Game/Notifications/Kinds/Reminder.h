@@ -14,8 +14,12 @@ public:
     using Seconds = std::optional<int64_t>;
 
     bool CanQueue() final {
+        secondsUntilOver.reset();
         seconds = DelayNotification::CanQueue() ? SecondsFromNow() : std::nullopt;
         return seconds.has_value();
+    }
+    std::optional<DateTime> GetEndTime(const DateTime &now) final {
+        return secondsUntilOver ? std::optional(now + TimeSpan::FromSeconds(*secondsUntilOver)) : std::nullopt;
     }
     // Only right after it could be queued is it more than the delay.
     DateTime GetInitialQueueTime(const DateTime &now) final {
@@ -30,6 +34,9 @@ protected:
     virtual Seconds SecondsFromNow() = 0;
     // While the timebox runs.
     static Seconds SecondsLeftOf(std::string_view timebox);
+
+    // The rule says it where what the reminder tells of ends.
+    Seconds secondsUntilOver;
 
 private:
     Seconds seconds;
