@@ -36,6 +36,7 @@ public:
     // In seconds.
     int64_t SnoozeTime(const BaseQuestModel &quest) const;
     int32_t MaxSnoozeCount(const BaseQuestModel &quest) const;
+    int32_t SnoozeCount(const BaseQuestModel &quest) const;
     // In these the quest may be none.
     bool IsCompleted(const BaseQuestModel *quest) const;
     bool CanSnooze(const BaseQuestModel *quest) const;
@@ -45,8 +46,6 @@ public:
     static void Describe(TypeDescription<SnoozableQuestFtue> type);
 
 private:
-    int32_t SnoozeCount(const BaseQuestModel &quest) const;
-
     std::string snoozeCountStateId = "ftue_snooze_count";
     // In Unix seconds.
     std::string snoozeTimestampStateId = "ftue_snooze_until_seconds";

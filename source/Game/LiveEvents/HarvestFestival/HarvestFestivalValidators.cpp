@@ -1,5 +1,5 @@
 #include "Game/EventKit/EventValidators.h"
-#include "Game/LiveEvents/HarvestFestival/IHarvestSeasonMainQuestModel.h"
+#include "Game/LiveEvents/HarvestFestival/HarvestSeasonMainQuestModel.h"
 
 namespace Tarrowby {
 
@@ -9,6 +9,8 @@ using HarvestTaskState = IHarvestSeasonMainQuestModel::TaskState;
 DESCRIBED_ENUM(HarvestTaskState, "Tarrowby.HarvestSeasonMainQuestModel.TaskState",
                {"PlayLevel", HarvestTaskState::PlayLevel}, {"Ripening", HarvestTaskState::Ripening},
                {"CanHarvest", HarvestTaskState::CanHarvest})
+
+RULE_VALIDATOR(HarvestNewsValidator, EventListRule, HarvestSeasonMainQuestModel &model) { return model.HasNews(); }
 
 class HarvestFestivalStateValidator final : public AbstractEventModelValidator {
 public:

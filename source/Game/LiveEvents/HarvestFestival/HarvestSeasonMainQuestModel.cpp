@@ -229,7 +229,18 @@ bool HarvestSeasonMainQuestModel::CanShowProgress() {
     ServiceRef<QuestStateController>()->Check();
     if (HasQueuedPopupData() || HasUntoldEnd())
         return true;
-    return IsActive() && (FtueCompleted() ? IsRipe() : QuestFtue() && QuestFtue()->ShouldShow(this, false));
+    if (!IsActive() || FtueCompleted())
+        return IsActive() && IsRipe();
+    // Who has put the guide off for the last time finds it behind the badge.
+    return QuestFtue() && QuestFtue()->CanSnooze(this) && QuestFtue()->ShouldShow(this, false);
+}
+
+bool HarvestSeasonMainQuestModel::HasNews() {
+    if (!CanShowProgress())
+        return false;
+    if (TotalHarvests() == 0)
+        return IsActive() && QuestFtue() && QuestFtue()->SnoozeCount(*this) == 0;
+    return IsExpired() || CurrentTaskState() != TaskState::Ripening;
 }
 
 bool HarvestSeasonMainQuestModel::HasExpiredEventState() const {

@@ -57,6 +57,8 @@ public:
     bool HasProgressed() const override;
     bool CanMakeProgressOnLevelWin() const override { return HasShownQuestFtue(); }
     bool CanShowProgress() override;
+    // The same, but neither a reminder of the guide nor a tree that has just been watered: those can wait.
+    bool HasNews();
 
     // --- Settings ---
 

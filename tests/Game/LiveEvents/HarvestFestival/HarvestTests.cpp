@@ -26,7 +26,7 @@ struct HarvestTest : QuestsTest {
             R"({tree: {className: "HarvestSeasonMainQuestModel", unlock: {eval: "1 == 1"}, resettable: true, resettableAfter: 172800000,
             vars: {expiresAt: {value: "ts + 86400000"}}, expiration: {eval: "ts >= expiresAt"},
             completion: {all: {eval: "0 + quests.tree.data.currentTaskIndex", target: 2}},
-            data: {growTimeSeconds: 3600, tasks: [
+            data: {growTimeSeconds: 3600, ftueSnoozeTimeSeconds: 3600, ftueMaxSnoozeCount: 2, tasks: [
                 {percentage: 0.25, itemsPerHarvest: 5, rewards: {r: {key: "Coins", quantity: 10}},
                     bonusReward: {count: 1, percentage: 1, rewards: {r: {key: "Spoon", quantity: 1}}}},
                 {percentage: 0.5, itemsPerHarvest: 5, rewards: {r: {key: "Coins", quantity: 20}}}]}}})");
@@ -86,6 +86,25 @@ TEST_F(HarvestTest, WhatWasRipeAtTheEndIsPickedAndTheNextHarvestBeginsAnew) {
     EXPECT_EQ(Tree().CurrentTaskIndex(), 0);
     EXPECT_EQ(Tree().TotalHarvestedItems(), 0);
     EXPECT_EQ(Tree().CurrentTaskState(), Harvest::TaskState::CanHarvest);
+}
+
+// The first fruit is news. Who puts it off is reminded, but neither for ever nor at any price.
+TEST_F(HarvestTest, TheGuideCanBePutOff) {
+    EXPECT_TRUE(Tree().HasNews());
+    Tree().OpeningPopupData();
+    Tree().Snooze();
+    EXPECT_FALSE(Tree().CanShowProgress());
+    Step(1, TimeSpan::FromHours(1.1));
+    EXPECT_TRUE(Tree().CanShowProgress() && !Tree().HasNews());
+    Tree().Snooze();
+    Step(1, TimeSpan::FromHours(1.1));
+    EXPECT_FALSE(Tree().CanShowProgress());
+    Tree().GetOrGeneratePopupData();
+    Finish(true);
+    EXPECT_TRUE(Tree().CanShowProgress() && !Tree().HasNews()) << "a watered tree";
+    Tree().GetOrGeneratePopupData();
+    Step(1, TimeSpan::FromHours(1.1));
+    EXPECT_TRUE(Tree().HasNews());
 }
 
 // A golden one has its place for itself, and what would hang there goes elsewhere.
