@@ -157,8 +157,8 @@ void TBPurchaseRewardFulfiller::ShowRecordedRewardsSoon() {
 
 // Neither a level nor a sequence of popups is interrupted.
 static bool MayShowPurchases() {
-    if (const std::shared_ptr<PopupConfig> popup = Services::Popup()->CurrentPopupConfig())
-        return popup->type == CanvasViewType::STORE;
+    if (const AbstractPopup *popup = Services::Popup()->CurrentPopup())
+        return popup->Config()->type == CanvasViewType::STORE && !popup->Hiding();
     const ServiceRef<IGameController> game;
     return game && !Services::Popup()->Showing() && game->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE);
 }
