@@ -69,7 +69,7 @@ bool RunOnceSequencedEventValidator::IsDataValid(const IContext *const &context)
 bool RunOncePerEventValidator::IsValid() {
     const std::vector<IEventModel *> events = FindEventsOfType(eventTypeName);
     const auto introduction = events.empty() ? nullptr : dynamic_cast<IEventFTUE *>(events[0]);
-    if (!introduction || !IsDue(*events[0]) || introduction->HasShownFTUE())
+    if (!introduction || !events[0]->IsActive() || introduction->HasShownFTUE())
         return false;
     introduction->SetHasShownFTUE(true);
     return true;

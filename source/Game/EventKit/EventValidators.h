@@ -116,9 +116,6 @@ public:
 
     static void Describe(TypeDescription<RunOncePerEventValidator> type);
 
-protected:
-    virtual bool IsDue(const Norvex::IEventModel &model) const { return model.IsActive(); }
-
 private:
     std::string eventTypeName;
 };

@@ -122,7 +122,11 @@ void HintWordsQuestModel::TerminateEvent() {
 PlayerFacingStates HintWordsQuestModel::GetPlayerFacingState() const {
     return State() == QuestModelState::Expired || IsTerminated() ? END : Task().CurrentState();
 }
-bool HintWordsQuestModel::MustPopOnActivate() const { return AutoPopupOnActivate() && CurrentState() == START; }
+// Whoever has played before there was room for the invitation is still invited, unless he has opened the event himself.
+bool HintWordsQuestModel::MustPopOnActivate() const {
+    const PlayerFacingStates state = CurrentState();
+    return AutoPopupOnActivate() && (state == START || (state == PROGRESS && !CanActivateBonus()));
+}
 // Before it has begun there are no words, so none are left to find. The end of a day that was left out is no news.
 bool HintWordsQuestModel::MustPopOnDeactivate() const {
     return AutoPopupOnActivate() && State() > QuestModelState::Available && CurrentState() == END &&
