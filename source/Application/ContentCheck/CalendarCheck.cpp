@@ -86,23 +86,24 @@ private:
 
     static Dictionary TreeIn(const Dictionary &tree, std::string_view key) {
         const Value *value = tree ? tree.Find(key) : nullptr;
-        return value ? value->AsDictionary() : nullptr;
+        return value && value->IsDictionary() ? value->AsDictionary() : nullptr;
     }
 
     // --- Quests ---
 
     void CheckQuest(const Value &quest) {
         NameSet outside = declared;
-        if (const Dictionary variables = TreeIn(quest.AsDictionary(), "vars"))
-            for (const auto &[key, value] : variables)
-                declared.emplace(key);
+        if (quest.IsDictionary())
+            if (const Dictionary variables = TreeIn(quest.AsDictionary(), "vars"))
+                for (const auto &[key, value] : variables)
+                    declared.emplace(key);
         CheckKeys("A quest", questKeys, quest, [&](std::string_view key, const Value &value) {
             if (key == "unlock" || key == "expiration")
                 CheckRequirement(value);
             else if (key == "completion")
-                Each(value, [&](auto, const Value &requirement) { CheckRequirement(requirement); });
+                EachIn("The completion", value, [&](auto, const Value &requirement) { CheckRequirement(requirement); });
             else if (key == "vars")
-                Each(value, [&](auto, const Value &variable) {
+                EachIn("The list of variables", value, [&](auto, const Value &variable) {
                     CheckKeys("A variable", variableKeys, variable,
                               [&](std::string_view part, const Value &expression) {
                                   if (part == "value")
@@ -110,7 +111,7 @@ private:
                               });
                 });
             else if (key == "rewards")
-                Each(value, [&](auto, const Value &reward) {
+                EachIn("The list of rewards", value, [&](auto, const Value &reward) {
                     CheckKeys("A reward", rewardKeys, reward, [&](std::string_view part, const Value &setting) {
                         if (part == "source")
                             CheckExpression(setting);
@@ -132,8 +133,16 @@ private:
     }
 
     template <typename Check>
+    void EachIn(std::string_view owner, const Value &value, Check check) {
+        if (value.IsDictionary())
+            Each(value, check);
+        else
+            Report(Format("{0} has to be a dictionary", owner));
+    }
+
+    template <typename Check>
     void CheckKeys(std::string_view owner, std::span<const std::string_view> keys, const Value &value, Check check) {
-        Each(value, [&](std::string_view key, const Value &member) {
+        EachIn(owner, value, [&](std::string_view key, const Value &member) {
             if (std::ranges::count(keys, key) > 0)
                 return check(key, member);
             Report(Format("{0} has no key \"{1}\"{2}", owner, key, SuggestionFrom(keys, key)));

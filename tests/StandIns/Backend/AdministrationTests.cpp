@@ -212,6 +212,33 @@ TEST_F(AdministrationTest, ModificationsReachPlayersByStatePriorityAndDeviceGrou
     EXPECT_EQ(Exchange("c", "{'a':" + version() + "}"), "none");
 }
 
+// The approval can't be walked around: neither by an action of something live, nor by a hotfix that waits for it.
+TEST_F(AdministrationTest, PlayersKeepWhatWasApprovedUntilTheNextApproval) {
+    Exchange("h", "{'device':{'ostrel':'o1'}}");
+    const std::string id = Islands(5, 1, Release), path = "production/modifications/" + id;
+    const std::string action(Record("GET", path).AsDictionary()["actions"].AsList()[0].AsText());
+    Record("PATCH", "production/actions/" + action,
+           "{'data':{'template':{'templateInputs':{'deltas':[['game.maxEpisodes',7]]}}}}");
+    EXPECT_EQ(IslandsOfPlayer(), 5);
+    MoveThrough("modifications/" + id, {"PendingHotfix"});
+    const std::string more = Create("actions", "{'name':'b','type':'configChange','template':{'templateInputs':"
+                                               "{'deltas':[['game.maxEpisodes',8]]}}}");
+    Record("PATCH", path, Fill("{'data':{'actions':['$0','$1']}}", action, more));
+    EXPECT_EQ(IslandsOfPlayer(), 5);
+
+    device = "tester's phone";
+    Exchange("h", "{'device':{'ostrel':'o2'}}");
+    Create("deviceGroups", Fill("{'name':'mine','ostrels':['o2'],'allowed':{'modifications':['$0']}}", id));
+    EXPECT_EQ(IslandsOfPlayer(), 8);
+    const std::string snapshot = Administer("GET", "production/config/snapshots/" + fingerprint).body;
+    EXPECT_THAT(snapshot, testing::HasSubstr("\"maxEpisodes\":8"));
+
+    device = "phone";
+    EXPECT_EQ(IslandsOfPlayer(), 5);
+    MoveThrough("modifications/" + id, {"Released"});
+    EXPECT_EQ(IslandsOfPlayer(), 8);
+}
+
 TEST_F(AdministrationTest, CohortsGoByTheClientAndTheState) {
     Exchange("h", "{'version':{'app':'1.10.0'},'device':{'platform':'android'},'locale':{'country':'NZ'}}");
     backend.Steer<PlayerStates>()->Store(backend.Player(),

@@ -139,6 +139,58 @@ TEST_F(CalendarTest, AnEventBeginsWithTheSettingsThatTheLiveConfigurationHasThen
     EXPECT_EQ(settings(), "{'prize':2}");
 }
 
+TEST_F(CalendarTest, OneChangedSettingLeavesThoseBesideIt) {
+    backend.ReadSeed(NewFolder({{"calendar/tasks.json", R"({'length': 2, 'userEvent': {'data': {
+        'buckets': {'calm': {'coins': 50, 'steps': [1, 2]}, 'busy': {}}}}})"}}));
+    backend.Steer<LiveConfiguration>()->Change("userEvents.tasks.buckets.calm.coins", 55);
+    EXPECT_EQ(Text(FetchEvents()["tasks"].AsDictionary()["event"].AsDictionary()["data"]),
+              "{'buckets':{'calm':{'coins':55,'steps':[1,2]},'busy':{}}}");
+}
+
+// Calls with a copy of the tree for each dictionary in it, in whose place the other value stands.
+static void ForEachReplaced(const Value &tree, const Value &other, const std::function<void(const Value &)> &check) {
+    const auto walk = [&](const auto &self, const Value &part,
+                          const std::function<Value(const Value &)> &whole) -> void {
+        if (!part.IsDictionary())
+            return;
+        check(whole(other));
+        for (const auto &[key, member] : part.AsDictionary())
+            self(self, member, [&](const Value &changed) {
+                const Dictionary copy = part.Clone().AsDictionary();
+                copy.Set(key, changed);
+                return whole(copy);
+            });
+    };
+    walk(walk, tree, [](const Value &changed) { return changed; });
+}
+
+TEST_F(CalendarTest, AWrongEntryOfAnyKindTakesNothingFromPlayers) {
+    const char *const entries[] = {
+        R"({'length': 2, 'userEvent': {'eventCategory': 'Pvp', 'scoring': {'types': ['wins']}, 'pvp': {'groupSize': 4},
+            'data': {'a': {}}, 'rewards': {'a': {'type': 'Final', 'atScores': {'minPosition': 1}, 'items': {'Coins': 1}}}},
+            'once': {'Coins': 'a.b'}})",
+        R"({'length': 2, 'repeat': 7, 'quest': {'unlock': {'eval': 'a'}, 'vars': {'x': {'value': '1'}}, 'data': {},
+            'completion': {'a': {'eval': 'b'}}, 'expiration': {'eval': 'c'}, 'recurrence': {'freq': 'DAILY'},
+            'rewards': {'a': {'type': 'Coins', 'amount': 1}}}, 'subquests': {'s': {'unlock': {'eval': 'a'}}}})",
+        R"({'length': 2, 'competition': {'clientExpr': 'a', 'data': {}}})",
+        R"({'length': 2, 'leaderboard': {'a': {}}})",
+    };
+    for (const char *const entry : entries) {
+        for (const Value &other : {Value(List()), Value("x"), Value()}) {
+            ForEachReplaced(Tree(entry), other, [&](const Value &wrong) {
+                backend.ReadSeed(NewFolder({{"calendar/sound.json", "{'length': 2, 'userEvent': {}}"},
+                                            {"calendar/step.json", "{'length': 2, 'quest': {}}"},
+                                            {"calendar/wrong.json", Json::Stringify(wrong)}}));
+                EXPECT_EQ(Ask("nop"), "{'s':true}") << Text(wrong);
+                EXPECT_TRUE(Quests().Has("step")) << Text(wrong);
+                EXPECT_TRUE(FetchEvents().Has("sound")) << Text(wrong);
+                EXPECT_EQ(Post("aOp", "{'n':'pvp.getEvents','p':{}}").status, 200) << Text(wrong);
+                EXPECT_THAT(TakeErrors(), testing::Each(testing::StartsWith("backend/calendar/wrong.json:1: ")));
+            });
+        }
+    }
+}
+
 TEST_F(CalendarTest, AnOfflineEventIsAsTheDeviceSaysButNeverReadyAgain) {
     const Dictionary event = FetchEvents()["pieces"].AsDictionary();
     const Dictionary begun = Patch(event, "{'state':'InProgress','scores':{'pieces':7},'data':{'a':{'b':1}},"

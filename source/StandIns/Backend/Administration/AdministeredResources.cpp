@@ -1,5 +1,7 @@
 #include "StandIns/Backend/Administration/AdministeredResources.h"
 
+#include "GameServices/data/Lenient.h"
+#include "GameServices/data/TextLists.h"
 #include "StandIns/Backend/Protocol/Trees.h"
 
 namespace StandIns {
@@ -15,9 +17,19 @@ static std::vector<Dictionary> RecordsOf(const List &column) {
 AdministeredResources::AdministeredResources(Frame &frame) : Service(frame) {
     database.Define("CREATE TABLE IF NOT EXISTS keptResources(number INTEGER PRIMARY KEY, environment TEXT, kind TEXT,"
                     " id TEXT, state TEXT, record JSON, UNIQUE(environment, kind, id));"
-                    "CREATE INDEX IF NOT EXISTS keptResourcesByState ON keptResources(environment, state)");
+                    "CREATE INDEX IF NOT EXISTS keptResourcesByState ON keptResources(environment, state);"
+                    "CREATE TABLE IF NOT EXISTS approvedResources(environment TEXT, kind TEXT, id TEXT, version JSON,"
+                    " PRIMARY KEY(environment, kind, id))");
     for (const ResourceKind &kind : ResourceKind::All())
         TakeSeed(kind);
+    for (const ResourceKind &kind : ResourceKind::All()) {
+        for (const std::string_view environment : {Production, Staging}) {
+            for (const Dictionary &record : LiveOrNamed(environment, kind, List())) {
+                if (!Approved(environment, kind, record["id"].AsText()))
+                    KeepApproved(environment, kind, record);
+            }
+        }
+    }
 }
 
 void AdministeredResources::TakeSeed(const ResourceKind &kind) {
@@ -129,12 +141,39 @@ std::vector<std::pair<const ResourceKind *, Dictionary>> AdministeredResources::
     return pending;
 }
 
+Dictionary AdministeredResources::Approved(std::string_view environment, const ResourceKind &kind,
+                                           std::string_view id) {
+    return database
+        .Cell("SELECT version FROM approvedResources WHERE environment = ? AND kind = ? AND id = ?",
+              {environment, kind.name, id})
+        .AsDictionary();
+}
+
+void AdministeredResources::KeepApproved(std::string_view environment, const ResourceKind &kind,
+                                         const Dictionary &record) {
+    const Dictionary actions;
+    const auto add = [&](const Dictionary &owner) {
+        for (const std::string &id : gs::data::TextsOf(gs::data::ValueAt(owner, "actions"))) {
+            if (const Dictionary action = Find(environment, *ResourceKind::Find("actions"), id))
+                actions.Set(id, action);
+        }
+    };
+    add(record);
+    // Those of a test.
+    if (const Dictionary groups = gs::data::DictionaryAt(record, "groups")) {
+        for (const auto &[name, group] : groups)
+            add(gs::data::DictionaryAt(groups, name));
+    }
+    database.Run("REPLACE INTO approvedResources VALUES(?, ?, ?, ?)",
+                 {environment, kind.name, record["id"], Dictionary{{"record", record}, {"actions", actions}}});
+}
+
 void AdministeredResources::Approve(std::string_view environment, const ResourceKind &kind, std::string_view id,
                                     std::string_view author) {
     const Dictionary record = Find(environment, kind, id);
     const std::string_view state = record ? ReleaseStates::Approved(ReleaseStates::Of(record)) : std::string_view();
     if (!state.empty())
-        Move(environment, kind, id, state, author);
+        KeepApproved(environment, kind, Move(environment, kind, id, state, author));
 }
 
 BACKEND_SERVICE(AdministeredResources)

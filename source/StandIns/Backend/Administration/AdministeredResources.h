@@ -8,6 +8,9 @@ namespace StandIns {
 // The records of the administration service, in two sets: players get what is live in the set "production", and nothing
 // of "staging". Both begin with the seed's administration/KIND.json, of which each record is taken once; from then on
 // it is what the producers have made of it. They belong to no player, so they outlast a wipe.
+//
+// Players get what is live as it was when it was approved, whatever producers make of it until the next approval. What
+// the seed has live counts as approved.
 class AdministeredResources : public Service {
 public:
     static constexpr std::string_view Production = "production";
@@ -38,11 +41,14 @@ public:
 
     // What waits for an approval before it changes the game for all players.
     std::vector<std::pair<const ResourceKind *, Dictionary>> Pending(std::string_view environment);
+    // {"record": ..., "actions": {id: action}}, as players get them. None for what was never approved.
+    Dictionary Approved(std::string_view environment, const ResourceKind &kind, std::string_view id);
     // Nothing happens to what doesn't wait any more.
     void Approve(std::string_view environment, const ResourceKind &kind, std::string_view id, std::string_view author);
 
 private:
     void TakeSeed(const ResourceKind &kind);
+    void KeepApproved(std::string_view environment, const ResourceKind &kind, const Dictionary &record);
     Dictionary Save(std::string_view environment, const ResourceKind &kind, const Dictionary &record,
                     std::string_view author);
 };

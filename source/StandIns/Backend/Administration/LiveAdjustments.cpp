@@ -124,25 +124,34 @@ int32_t LiveAdjustments::BucketOf(const Dictionary &test, std::string_view ident
     return int32_t(number % uint32_t(modulus));
 }
 
+LiveAdjustments::Adjustment LiveAdjustments::ApprovedOr(const ResourceKind &kind, const Dictionary &present) {
+    const Dictionary approved = resources.Approved(LIVE_SET, kind, present["id"].AsText());
+    return approved ? Adjustment{approved["record"].AsDictionary(), approved["actions"].AsDictionary()}
+                    : Adjustment{present};
+}
+
 std::vector<LiveAdjustments::Adjustment> LiveAdjustments::AdjustmentsFor(CohortRules &rules) {
     const Dictionary deviceGroup = DeviceGroupOf(rules);
     std::vector<Adjustment> adjustments;
     for (const char *kind : {"modifications", "abtests"}) {
         const Marks marks(deviceGroup, kind);
-        for (const Dictionary &record : resources.LiveOrNamed(LIVE_SET, KindNamed(kind), marks.Named())) {
-            const std::string id = Lenient<std::string>(record, "id").value_or("");
+        for (const Dictionary &present : resources.LiveOrNamed(LIVE_SET, KindNamed(kind), marks.Named())) {
+            const std::string id = Lenient<std::string>(present, "id").value_or("");
             const bool isForced = marks.forced.Has(id);
-            if (Holds(marks.blocked, id) || !ReleaseStates::IsTestable(ReleaseStates::Of(record)) ||
+            Adjustment adjustment =
+                isForced || marks.allowed.Has(id) ? Adjustment{present} : ApprovedOr(KindNamed(kind), present);
+            const Dictionary &record = adjustment.record;
+            if (Holds(marks.blocked, id) || !ReleaseStates::IsTestable(ReleaseStates::Of(present)) ||
                 !(isForced || AreCohortsMet(record, rules)))
                 continue;
-            std::string group;
             if (kind == std::string_view("abtests")) {
+                std::string &group = adjustment.group;
                 group = Lenient<std::string>(isForced ? marks.forced : marks.allowed, id)
                             .value_or(GroupOfPlayer(record, rules));
                 if (const Dictionary groups = DictionaryAt(record, "groups"); !groups || !groups.Has(group))
                     continue;
             }
-            adjustments.push_back({record, group});
+            adjustments.push_back(std::move(adjustment));
         }
     }
     std::ranges::stable_sort(
@@ -152,10 +161,11 @@ std::vector<LiveAdjustments::Adjustment> LiveAdjustments::AdjustmentsFor(CohortR
 
 List LiveAdjustments::DeltasOf(const std::vector<Adjustment> &adjustments, CohortRules *rules) {
     const List deltas;
-    for (const auto &[record, group] : adjustments) {
+    for (const auto &[record, approvedActions, group] : adjustments) {
         const Dictionary source = group.empty() ? record : DictionaryAt(DictionaryAt(record, "groups"), group);
         for (const std::string &id : TextsOf(ValueAt(source, "actions"))) {
-            const Dictionary action = resources.Find(LIVE_SET, KindNamed("actions"), id);
+            const Dictionary action = approvedActions ? DictionaryAt(approvedActions, id)
+                                                      : resources.Find(LIVE_SET, KindNamed("actions"), id);
             if (const Value delta = DeltaOf(action); !delta.IsNull() && (!rules || IsFor(action, *rules)))
                 deltas.Add(delta);
         }
@@ -177,15 +187,19 @@ bool LiveAdjustments::IsFor(const Dictionary &action, CohortRules &rules) {
 }
 
 std::string LiveAdjustments::RememberFingerprint(const std::vector<Adjustment> &adjustments) {
-    const List modifications;
+    const List modifications, present;
     const Dictionary tests;
-    for (const auto &[record, group] : adjustments) {
+    for (const auto &[record, approvedActions, group] : adjustments) {
+        if (!approvedActions)
+            present.Add(record["id"]);
         if (group.empty())
             modifications.Add(record["id"]);
         else
             tests.Set(record["id"].AsText(), group);
     }
     const Dictionary fingerprint{{"mods", modifications}, {"abtests", tests}};
+    if (!present.IsEmpty())
+        fingerprint.Set("present", present);
     const std::string id = ToHex(Md5(Json::Stringify(fingerprint)));
     fingerprint.Set("id", id);
     fingerprint.Set("snapshotUrl",
@@ -200,14 +214,18 @@ Dictionary LiveAdjustments::Fingerprint(std::string_view id) {
 
 Dictionary LiveAdjustments::Snapshot(const Dictionary &fingerprint) {
     std::vector<Adjustment> adjustments;
-    for (const std::string &id : TextsOf(fingerprint["mods"])) {
-        if (const Dictionary record = resources.Find(LIVE_SET, KindNamed("modifications"), id))
-            adjustments.push_back({record});
-    }
-    for (const auto &[id, group] : fingerprint["abtests"].AsDictionary()) {
-        if (const Dictionary record = resources.Find(LIVE_SET, KindNamed("abtests"), id))
-            adjustments.push_back({record, std::string(group.AsText())});
-    }
+    const std::vector<std::string> present = TextsOf(ValueAt(fingerprint, "present"));
+    const auto add = [&](const ResourceKind &kind, std::string_view id, std::string_view group) {
+        const Dictionary record = resources.Find(LIVE_SET, kind, id);
+        if (!record)
+            return;
+        adjustments.push_back(Holds(present, id) ? Adjustment{record} : ApprovedOr(kind, record));
+        adjustments.back().group = group;
+    };
+    for (const std::string &id : TextsOf(fingerprint["mods"]))
+        add(KindNamed("modifications"), id, "");
+    for (const auto &[id, group] : fingerprint["abtests"].AsDictionary())
+        add(KindNamed("abtests"), id, group.AsText());
     return frame.Get<LiveConfiguration>().TreeWith(DeltasOf(adjustments, nullptr));
 }
 

@@ -12,12 +12,14 @@ class CohortRules;
 // "configChange", and its template's input "deltas" is a delta: [["game.maxEpisodes", 9], ["shop.sale"]].
 //
 // A device group blocks, allows or forces them for its players. What is allowed counts as released, unless it is not
-// set up yet or removed, and what is forced does for any cohort.
+// set up yet or removed, and what is forced does for any cohort. Of both they get the present version, all others the
+// one that was approved.
 class LiveAdjustments : public Service {
 public:
     explicit LiveAdjustments(Frame &frame);
 
     // {"id": ..., "mods": [ids], "abtests": {id: group}, "snapshotUrl": ...}, or none for one that was never sent.
+    // Those that testers get in their present version are also in the list "present".
     Dictionary Fingerprint(std::string_view id);
     // The configuration that it stands for, as it would be now.
     Dictionary Snapshot(const Dictionary &fingerprint);
@@ -30,13 +32,16 @@ public:
 private:
     struct Adjustment {
         Dictionary record;
+        // As they were approved, by their ids; none for the present ones.
+        Dictionary actions = nullptr;
         // Of a test.
-        std::string group;
+        std::string group = {};
     };
 
     LiveConfiguration::Variant VariantOf(const std::string &player);
     Dictionary DeviceGroupOf(const CohortRules &rules);
     std::vector<Adjustment> AdjustmentsFor(CohortRules &rules);
+    Adjustment ApprovedOr(const ResourceKind &kind, const Dictionary &present);
     // Whether the player is in them; without any cohorts, everybody is.
     bool AreCohortsMet(const Dictionary &record, CohortRules &rules);
     // Without rules those for any player.

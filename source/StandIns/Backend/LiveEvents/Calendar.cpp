@@ -47,6 +47,53 @@ bool HasDailyStep(const Dictionary &tree) {
     return false;
 }
 
+// Where a definition has trees. A star stands for every key.
+constexpr std::string_view TREE_PATHS[] = {
+    "userEvent",
+    "userEvent/scoring",
+    "userEvent/rewards",
+    "userEvent/rewards/*",
+    "userEvent/rewards/*/atScores",
+    "userEvent/rewards/*/items",
+    "userEvent/pvp",
+    "userEvent/data",
+    "competition",
+    "competition/data",
+    "leaderboard",
+    "quest",
+    "quest/unlock",
+    "quest/recurrence",
+    "quest/vars",
+    "quest/vars/*",
+    "quest/completion",
+    "quest/completion/*",
+    "quest/expiration",
+    "quest/rewards",
+    "quest/rewards/*",
+    "quest/data",
+    "subquests",
+    "once",
+};
+
+// What is none ends the requests of all players, here or in the game.
+void CheckTree(const Value &value, std::string_view path, std::string_view name) {
+    if (!value.IsDictionary())
+        throw Seed::Fault(Format("{0} has to be a dictionary", name), name);
+    const std::string_view step = path.substr(0, path.find('/'));
+    for (const auto &[key, member] : value.AsDictionary()) {
+        if (!step.empty() && (step == "*" || step == key))
+            CheckTree(member, path.substr(std::min(step.size() + 1, path.size())), key);
+    }
+}
+void CheckTrees(const Dictionary &tree) {
+    for (const std::string_view path : TREE_PATHS) {
+        CheckTree(tree, path, "");
+        // Subquests are quests.
+        if (path.starts_with("quest/"))
+            CheckTree(tree, "subquests/*/" + std::string(path.substr(6)), "");
+    }
+}
+
 // "{start}" and "{start+1.12:00}".
 DateTime TimeOfMark(std::string_view mark, DateTime start) {
     const std::string_view later = mark.substr(6, mark.size() - 7);
@@ -154,6 +201,7 @@ void Calendar::ApplyChoice() {
 }
 
 Calendar::Entry Calendar::EntryFrom(std::string_view name, const Dictionary &tree) {
+    CheckTrees(tree);
     // Whole seconds, which is as exact as the times of quests.
     const DateTime firstStart = DateTime::FromUnixSeconds(frame.FirstStart().UnixSeconds());
     const Entry entry{.name = std::string(name),

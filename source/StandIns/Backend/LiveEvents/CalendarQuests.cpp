@@ -82,12 +82,21 @@ CalendarQuests::CalendarQuests(Frame &frame) : Service(frame) {
 
 void CalendarQuests::AddTo(const Dictionary &configuration) {
     for (const Calendar::Entry *entry : frame.Get<Calendar>().Entries(Calendar::Kind::Quest)) {
-        const Dictionary quests = ChildOf(ChildOf(configuration, "__gs"), "quests");
-        if (!entry->isNumbered)
-            Add(quests, *entry);
-        else
-            for (const Calendar::Occurrence &occurrence : entry->KnownAt(frame.Now()))
-                Add(quests, entry->Single(occurrence));
+        const Dictionary quests = ChildOf(ChildOf(configuration, "__gs"), "quests"), added;
+        try {
+            if (!entry->isNumbered)
+                Add(added, *entry);
+            else
+                for (const Calendar::Occurrence &occurrence : entry->KnownAt(frame.Now()))
+                    Add(added, entry->Single(occurrence));
+        } catch (const Error &fault) {
+            // The configuration is read in every request of every player.
+            if (reported.insert(entry->name).second)
+                frame.Seed().Report("calendar/" + entry->name, fault);
+            continue;
+        }
+        for (const auto &[id, quest] : added)
+            quests.Set(id, quest);
     }
 }
 

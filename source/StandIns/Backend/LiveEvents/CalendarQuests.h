@@ -2,6 +2,8 @@
 
 #include "StandIns/Backend/LiveEvents/Calendar.h"
 
+#include <set>
+
 namespace StandIns {
 
 // Hands the calendar's quests out in the live configuration, with their level and their times filled in.
@@ -12,6 +14,9 @@ public:
 private:
     void AddTo(const Dictionary &configuration);
     void Add(const Dictionary &quests, const Calendar::Entry &entry);
+
+    // The names of entries that are left out.
+    std::set<std::string> reported;
 };
 
 }

@@ -122,8 +122,7 @@ std::optional<UserEvents::Held> UserEvents::HeldFrom(const Dictionary &row) {
     Advance(held);
     if (const Dictionary settings = EntryOf(held.event, "settings").AsDictionary()) {
         const Dictionary data = TreeOrEmpty(held.definition, "data");
-        for (const auto &[key, value] : settings)
-            data.Set(key, value);
+        LayOver(data, settings);
         held.definition.Set("data", data);
     }
     return held;

@@ -17,6 +17,8 @@ Dictionary WithDelta(const Dictionary &tree, const List &delta);
 // The same for a client's delta, but none where it does not fit: the client has another tree in mind then, and would
 // repeat a refused delta for ever. One that is no delta throws.
 Dictionary WithDeltaIfItFits(const Dictionary &tree, const List &delta);
+// Dictionaries are joined in depth; lists and single values are replaced.
+void LayOver(const Dictionary &below, const Dictionary &above);
 // None where no delta leads exactly there: paths can't name every key, and 5 counts as "5".
 List ExactDelta(const Dictionary &from, const Dictionary &to);
 // The change of a delta that sets the path; null removes what is there.
