@@ -137,14 +137,14 @@ TEST(TavroRecords, AFingerprintBringsTheActionsOfItsModificationsAndOfAllVariant
 TEST(TavroRecords, RulesAreShownInOneLine) {
     const auto cohort = FromJson<TavroCohort>(R"({
         "platforms": {"include": ["ios", "linux"]}, "countries": {"include": [], "exclude": ["NZ"]}, "locales": {},
-        "appVersions": {"include": ["1.2", null, {"min": "2.0", "max": "3"}, {}]},
+        "appVersions": {"include": ["1.2", null, {"min": "2.0", "max": "3"}, {}, {"min": null, "max": "3"}]},
         "sessionCnt": {"include": [{"from": 3, "to": 50}]},
         "customCohortProperties": {"plain": {"expression": "a > 1"}, "full": {"type": "num",
             "strProperty": {"exclude": ["x"]}, "numProperty": {"include": [{"from": 0.5}]}}}})");
     EXPECT_EQ(cohort.Platforms->ToString(), "Include: ios linux ");
     EXPECT_EQ(cohort.Countries->ToString(), "Include: Exclude: NZ ");
     EXPECT_EQ(cohort.Locales->ToString(), "");
-    EXPECT_EQ(cohort.AppVersions->ToString(), "Include: 1.2 min 2.0 ");
+    EXPECT_EQ(cohort.AppVersions->ToString(), "Include: 1.2 min 2.0 min  ");
     EXPECT_EQ(cohort.SessionCount->ToString(), "Include: from 3 to 50 ");
     const auto &properties = *cohort.CustomCohortProperties;
     EXPECT_EQ(properties.Find("plain")->ToString(), "Expression: a > 1");

@@ -182,13 +182,17 @@ void Tester::_GenerateComparisonReport(const Containers &containers) {
                 report += "\t\t\t" + message + "\n";
                 continue;
             }
-            _GenerateTavroReportFormatB(containers, &group);
-            _sb.clear();
-            CompareEconomyData(_tavroEconomyData, plan, group);
-            report += _sb;
+            // One by one, since they may share actions.
+            for (const Container &container : containers) {
+                _GenerateTavroReportFormatB({container}, &group);
+                _sb.clear();
+                CompareEconomyData(_tavroEconomyData, plan, group);
+                report += _sb;
+            }
         }
     } catch (const std::exception &error) {
         LogMessage(std::string("Error while generating comparison report: ") + error.what());
+        _sb.clear();
         return;
     }
     if (report.empty()) {

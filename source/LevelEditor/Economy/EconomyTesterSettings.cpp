@@ -139,6 +139,9 @@ void Tester::WriteReport(const Containers &containers) {
         LogMessage(std::string("Error while generating the report: ") + error.what());
         return;
     }
+    // A piece would pass for the whole.
+    if (_sb.empty())
+        return;
     Device::SetClipboard(_sb);
     if (resultAction())
         resultAction()(_sb);

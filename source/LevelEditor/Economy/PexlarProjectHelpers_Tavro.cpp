@@ -82,15 +82,14 @@ std::vector<Helpers::GenericRewardModel> Helpers::ProcessGSheetRewardRow(const D
                 rewards.push_back({key, *quantity, std::nullopt});
             continue;
         }
-        const std::vector<std::string> parts = SplitNonEmpty(Trim(Trim(column.columnValue), "{}"), ",");
-        const bool isPair = parts.size() == 2;
+        const std::string text = Trim(column.columnValue);
+        const std::vector<std::string> parts = SplitNonEmpty(Trim(text, "{}"), ",");
+        const bool isPair = parts.size() == 2 && text.starts_with('{') && text.ends_with('}');
         const int32_t quantity = isPair ? TryParse<int32_t>(parts[0]).value_or(0) : 0;
         const int32_t weight = isPair ? TryParse<int32_t>(parts[1]).value_or(0) : 0;
-        if (quantity >= 1 && weight >= 1)
-            rewards.push_back({key, quantity, weight});
-        else
-            Norvex::Services::GetLogger<Helpers>().Error("Invalid reward format for reward '{0}': '{1}'", key,
-                                                         column.columnValue);
+        if (quantity < 1 || weight < 1)
+            throw FormatError("Invalid reward format for reward '" + key + "': '" + column.columnValue + "'");
+        rewards.push_back({key, quantity, weight});
     }
     return rewards;
 }

@@ -40,7 +40,8 @@ public:
     template <typename T>
     static void GetColumnValueCB(const Dictionary &dataRow, std::string_view colName,
                                  const std::function<void(T value)> &callback, bool required);
-    // Of the row's cells for rewards, each with a quantity or both that and a weight: "500" or "{3,40}".
+    // Of the row's cells for rewards, each with a quantity or both that and a weight: "500" or "{3,40}". Anything else
+    // throws, such as "1,500": players pay for what stands there.
     static std::vector<GenericRewardModel> ProcessGSheetRewardRow(const Dictionary &rowData);
 
     // --- Configuration changes ---
@@ -101,7 +102,7 @@ public:
     // "%configBlob" gets the placements, each row with one of them or a variation of it.
     static void ProcessVideoAdsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
     // "100,[1,50],[2,{80,10},*]": the quantity, and then what the steps give. Gives the quantity and its weight, or -1
-    // for none. A star switches the sequence off.
+    // for none. A star switches the sequence off. Numbers with a comma in them throw here too.
     static std::pair<int32_t, int32_t> ProcessVideoAdsRewards(std::string_view rewardStr, const std::string &rewardKey,
                                                               SequenceRewards &sequenceRewardDictionary,
                                                               bool &enableSequence);

@@ -47,7 +47,7 @@ static std::vector<std::string> PartsOf(std::string_view group) {
 // "{80,10}"
 static std::pair<int32_t, int32_t> GetWeightedReward(const std::string &pair) {
     const std::vector<std::string> parts = SplitNonEmpty(Trim(pair, "{}"), ",");
-    if (parts.size() < 2)
+    if (parts.size() != 2)
         throw FormatError("A quantity and a weight are wanted, not " + pair);
     return {Parse<int32_t>(parts[0]), Parse<int32_t>(parts[1])};
 }
@@ -62,22 +62,23 @@ std::pair<int32_t, int32_t> Helpers::ProcessVideoAdsRewards(std::string_view rew
                                                             SequenceRewards &sequenceRewardDictionary,
                                                             bool &enableSequence) {
     enableSequence = true;
-    std::pair<int32_t, int32_t> amount{0, -1};
+    std::optional<std::pair<int32_t, int32_t>> amount;
     for (const std::string &token : TokensOf(rewardStr)) {
         if (token.front() != '[') {
-            // A plain quantity leaves the weight as it is.
-            const auto [quantity, weight] = AmountOf(token);
-            amount = {quantity, Contains(token, "{") ? weight : amount.second};
+            // Spreadsheets write 1500 as "1,500".
+            if (amount)
+                throw FormatError("Reward '" + rewardKey + "' has two quantities: " + std::string(rewardStr));
+            amount = AmountOf(token);
             continue;
         }
         const std::vector<std::string> parts = PartsOf(std::string_view(token).substr(1, token.size() - 2));
-        if (parts.size() < 2)
+        if (parts.size() < 2 || parts.size() > 3 || (parts.size() == 3 && parts[2] != "*"))
             throw FormatError("A step and its quantity are wanted, not " + token);
         sequenceRewardDictionary[Parse<int32_t>(parts[0])].push_back(RewardOf(rewardKey, AmountOf(parts[1])));
-        if (parts.size() > 2 && parts[2] == "*")
+        if (parts.size() == 3)
             enableSequence = false;
     }
-    return amount;
+    return amount.value_or(std::pair(0, -1));
 }
 
 // --- Rows ---

@@ -14,7 +14,10 @@ static std::string ShownEntry(const Value &entry) {
     if (entry.IsDictionary())
         for (const auto &[name, value] : entry.AsDictionary()) {
             const bool isTree = value.IsDictionary() || value.IsList();
-            return Format("{0} {1} ", name, isTree ? Json::Stringify(value) : Convert<std::string>(value));
+            return Format("{0} {1} ", name,
+                          isTree           ? Json::Stringify(value)
+                          : value.IsNull() ? ""
+                                           : Convert<std::string>(value));
         }
     return "";
 }

@@ -43,19 +43,17 @@ TEST(EconomyColumns, SheetsAreAskedForThemAndRowsFillThem) {
 }
 
 TEST(EconomyColumns, CellsOfRewardsHaveAQuantityAndMaybeAWeight) {
-    LoggedLines log;
     const auto rewards = [](const char *column, const char *cell) {
         return ToJson(Helpers::ProcessGSheetRewardRow({{"SKU", "a.b"}, {column, cell}}));
     };
     EXPECT_EQ(rewards("Coins", "500"), R"([{"key":"Coins","quantity":500}])");
     EXPECT_EQ(rewards("Bomb", " {5, 2} "), R"([{"key":"BombBreakerBooster","quantity":5,"weight":2}])");
     EXPECT_EQ(rewards("BombBreakerBooster", "1"), R"([{"key":"BombBreakerBooster","quantity":1}])");
-    for (const char *nothing : {"", "0", "-3", "{5,0}", "{5}", "{5,2,1}", "many"})
-        EXPECT_EQ(rewards("Coins", nothing), "[]") << nothing;
     // A quantity below 1 is no mistake.
-    const std::vector<std::string> lines = log.Take();
-    ASSERT_EQ(lines.size(), 4u);
-    EXPECT_EQ(lines[0], "Error: Invalid reward format for reward 'Coins': '{5,0}'");
+    for (const char *nothing : {"", "0", "-3"})
+        EXPECT_EQ(rewards("Coins", nothing), "[]") << nothing;
+    for (const char *wrong : {"1,500", "{5,0}", "{5}", "{5,2,1}", "many"})
+        EXPECT_THROW(rewards("Coins", wrong), FormatError) << wrong;
 }
 
 TEST(EconomyColumns, EachOfferIsARowOfAReport) {
@@ -106,7 +104,7 @@ TEST(EconomyTemplates, AVideoAdvertGivesRewardsAtOnceAndStepByStep) {
     EXPECT_EQ(ToJson(steps[2]), R"([{"key":"Coins","quantity":80,"weight":10}])");
     EXPECT_EQ(Helpers::ProcessVideoAdsRewards("{100,30}", "Coins", steps, isEnabled), std::pair(100, 30));
     EXPECT_TRUE(isEnabled);
-    for (const char *wrong : {"[1]", "[one,5]", "{5}", "many"})
+    for (const char *wrong : {"[1]", "[one,5]", "{5}", "many", "1,500", "[1,1,500]"})
         EXPECT_THROW(Helpers::ProcessVideoAdsRewards(wrong, "Coins", steps, isEnabled), FormatError) << wrong;
 }
 
