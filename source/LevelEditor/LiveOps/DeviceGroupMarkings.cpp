@@ -302,8 +302,7 @@ private:
         if (!hasChanged) {
             Tell(progress, "Config fingerprint update failed; Please verify fingerprint");
             complete();
-        } else if (group && !client->ConfigFingerprint().value_or("").empty()) {
-            // A device that gets nothing of its own has none.
+        } else if (group) {
             manager->DoFingerprintValidation2(client, group, timings.waitTimeForFingerprintAfterConfigUpdate)
                 ->Finally([=, self = shared_from_this()] {
                     Tell(self->progress, "Config fingerprint updated");
@@ -345,7 +344,13 @@ FuturePtr<ClientPollConfigResult> PexlarTavroManager::DoConfigPoll(const ClientP
 FuturePtr<bool> PexlarTavroManager::DoFingerprintValidation2(const ClientPtr &client, const GroupPtr &deviceGroup,
                                                              float wait) {
     const auto read = [=, self = shared_from_this()] {
-        return self->GetFingerprint(client->ConfigFingerprint().value_or(""), GetFingerprintMode::IncludeModsAndTests);
+        const std::string id = client->ConfigFingerprint().value_or("");
+        if (!id.empty())
+            return self->GetFingerprint(id, GetFingerprintMode::IncludeModsAndTests);
+        // A device that gets nothing of its own has none.
+        PexlarError nothing;
+        nothing.data = Value::Box(FingerprintContent{std::make_shared<TavroFingerprint>(), {}});
+        return Completed(nothing);
     };
     // Those that the device hasn't got are not among the fingerprint's.
     const auto nameAll = [=, self = shared_from_this()](const PexlarError &result) {

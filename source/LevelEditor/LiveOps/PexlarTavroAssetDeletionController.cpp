@@ -121,7 +121,6 @@ void Controller::OnSync() {
 }
 
 void Controller::LogPreviewResults(Norvex::PexlarConsoleLogger &console, const Resources &resources) {
-    console.Clear();
     console.NewLine(Format("Previewing {0} resources to delete..", resources.size()));
     for (const TavroResourcePtr &resource : resources)
         console.NewLine("Deleting\t(" + ResourceKind::ClassOf(*resource) + ")\t" + resource->Name.value_or(""));

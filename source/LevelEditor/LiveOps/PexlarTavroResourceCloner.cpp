@@ -2,11 +2,7 @@
 
 #include "CommonSdk/Executor/ExecutorExtensions.h"
 #include "CommonSdk/Settings/ObjectEditor.h"
-#include "Engine/UI/Desktop/DesktopDialog.h"
-#include "Engine/UI/Desktop/DialogParts.h"
 #include "Engine/UI/Desktop/PexlarDataTable.h"
-#include "LevelEditor/Configuration/PexlarConfigMain.h"
-#include "LevelEditor/Workbench/Dialogs.h"
 #include "LevelEditor/Workbench/NumbersAndTexts.h"
 #include "LevelEditor/Workbench/Sequences.h"
 
@@ -77,6 +73,11 @@ void PexlarTavroResourceCloner::UpdateResourceListView() {
         for (const std::string &name : names) {
             if (name.empty()) {
                 LogMessage("Invalid new name for resource " + NameAndId(*original) + ". Skipping.",
+                           {.logLevel = LogLevel::Warn});
+                continue;
+            }
+            if (name == original->Name) {
+                LogMessage("The clone of " + NameAndId(*original) + " needs another name. Skipping.",
                            {.logLevel = LogLevel::Warn});
                 continue;
             }
@@ -214,19 +215,8 @@ void PexlarTavroResourceCloner::CreatePreview(const PreviewList &previewList) {
         if (!found)
             return SetElementsInteractable(true);
         const ResourcesByKind duplicateNames = *found;
-        const auto onOk = [this, previewList, duplicateNames] {
-            Run(ExecuteCloneOps(previewList, duplicateNames));
-            return true;
-        };
-        const auto onCancel = [this] {
-            LogMessage("Cancelled..", {.logLevel = LogLevel::Info});
-            SetElementsInteractable(true);
-            return true;
-        };
-        const Norvex::DesktopDialog *const dialog = PexlarUtils::ShowOKCancelDialog(
-            GetTransform(), "Cloning Resources. Click OK to continue..", "Continue?", {this, onOk}, {this, onCancel},
-            editorConfig->MainConfig()->uiSettings.infoListDialogTemplate.Get(), nullptr, false);
-        LogPreviewResults(*dialog->GetComponent<Norvex::DialogInfoList>()->ConsoleLogger(), previewList,
+        const auto onOk = [this, previewList, duplicateNames] { Run(ExecuteCloneOps(previewList, duplicateNames)); };
+        LogPreviewResults(Confirm("Cloning Resources. Click OK to continue..", "Continue?", {this, onOk}), previewList,
                           duplicateNames);
     });
 }
@@ -234,9 +224,10 @@ void PexlarTavroResourceCloner::CreatePreview(const PreviewList &previewList) {
 void PexlarTavroResourceCloner::LogPreviewResults(PexlarConsoleLogger &console, const PreviewList &previewList,
                                                   const ResourcesByKind &duplicateNames) const {
     const auto tag = [&](const TavroResource &original, const std::string &name) {
-        return FindTaken(duplicateNames, original, name) ? "[UPDATE] " : "[CREATE] ";
+        return name == original.Name                       ? "[SKIP] "
+               : FindTaken(duplicateNames, original, name) ? "[UPDATE] "
+                                                           : "[CREATE] ";
     };
-    console.Clear();
     console.NewLine(Format("Previewing {0} resources to clone..", previewList.size()));
     for (const auto &[name, original] : previewList) {
         const PexlarConsoleLogger::Line line =
@@ -298,6 +289,7 @@ Routine PexlarTavroResourceCloner::ExecuteCloneOps(PreviewList previewList, Reso
 }
 
 Routine PexlarTavroResourceCloner::CloneBatches(PreviewList previewList, ResourcesByKind duplicateNames) {
+    CurrentSettings()->BeginRun();
     std::vector<std::shared_ptr<TavroAction>> crmActions;
     std::set<std::string> known;
     size_t number = 0;

@@ -6,7 +6,7 @@
 namespace LevelEditor {
 
 // Copies resources under new names, batch by batch. A clone whose name is taken updates that resource instead, and the
-// table and the preview tell so before.
+// table and the preview tell so before. None takes the name of its original.
 class PexlarTavroResourceCloner final : public ToolInspector {
 public:
     // The clone's name, and its original.

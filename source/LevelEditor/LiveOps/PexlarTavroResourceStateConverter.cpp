@@ -169,14 +169,15 @@ void Converter::DoAction(int32_t slot) {
     const Conversion *const action = slot < 0 ? nullptr : ActionOf(state, size_t(slot));
     if (!action || !IsInteractable())
         return;
-    const auto all = stateToResourcesMap.find(state);
-    if (all == stateToResourcesMap.end())
-        return Tell("No resources found for state '" + state + "'.", LogLevel::Warn);
     Resources resources;
     for (const auto &item : tavroResourceListView->SelectedItems())
         resources.push_back(item->DataAs<TavroResourcePtr>());
+    if (resources.empty()) {
+        for (const auto &item : *tavroResourceListView->DataSource())
+            resources.push_back(item->DataAs<TavroResourcePtr>());
+    }
     if (resources.empty())
-        resources = all->second;
+        return Tell("No resources found for state '" + state + "'.", LogLevel::Warn);
     if (action->conversionType == Conversion::ConversionType::Pending)
         ConvertStatePending();
     else

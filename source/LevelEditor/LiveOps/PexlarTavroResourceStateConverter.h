@@ -33,7 +33,7 @@ public:
 
     void OnRefreshTavroResources() override;
     void OnStateToggleValueChanged();
-    // That of the first or second button, with the selected resources or all of the state.
+    // That of the first or second button, with the selected resources or all that the list shows.
     void DoAction(int32_t slot);
     // The pages of the selected ones.
     void OnOpenURL();

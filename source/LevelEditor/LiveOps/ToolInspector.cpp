@@ -103,7 +103,13 @@ Norvex::PexlarConsoleLogger &ToolInspector::Confirm(std::string_view title, std:
     const Norvex::DesktopDialog *const dialog = PexlarUtils::ShowOKCancelDialog(
         GetTransform(), title, question, {this, goOn}, {this, onCancel},
         editorConfig->MainConfig()->uiSettings.infoListDialogTemplate.Get(), nullptr, false);
-    return *dialog->GetComponent<Norvex::DialogInfoList>()->ConsoleLogger();
+    Norvex::PexlarConsoleLogger &console = *dialog->GetComponent<Norvex::DialogInfoList>()->ConsoleLogger();
+    console.Clear();
+    if (SettingsAs<PexlarCommonSettings>()->tavroEnvironment == PexlarTavroManager::EnvironmentType::Production)
+        console.NewLine("Production: this reaches players", nullptr, Norvex::InfoType::Warning);
+    else
+        console.NewLine("Staging");
+    return console;
 }
 
 void ToolInspector::Run(const Routine &newWork) {

@@ -50,7 +50,7 @@ protected:
     // For what changes resources: the settings stay as they are until the controls come on again.
     void LockSettings();
     // Asks before something is written, with the settings locked. What that will be is told in the console that comes
-    // back, which the question shows.
+    // back, which the question shows. It begins with the environment.
     Norvex::PexlarConsoleLogger &Confirm(std::string_view title, std::string_view question, Action onOk);
     // Goes on while the user looks at another tab. One at a time.
     void Run(const Routine &newWork);

@@ -385,6 +385,25 @@ ResultFuture ClonerSettings::CloneTavroResource(const TavroResourcePtr &original
                       clone->ToString()),
                line);
 
+    const auto logged = [&](const ResultFuture &future) {
+        if (line.parentOverride != batchLogParentId)
+            logParents[future] = *line.parentOverride;
+        return future;
+    };
+    if (newName == originalResource->Name) {
+        // An action that a modification has. The clone of that gets the same one.
+        LogMessage("The clone of " + newName + " needs another name. The original stays in its place.",
+                   {.logLevel = LogLevel::Warn,
+                    .parentingBehavior = LogParenting::AttachToParent,
+                    .parentOverride = batchLogParentId});
+        PexlarError unchanged;
+        unchanged.data = Value::Box(WrittenResource{originalResource, ResourceOp::Update});
+        return logged(Kelvane::CommonSdk::CompletedFuture(PexlarTavroManager::Executor(), unchanged));
+    }
+    const std::pair place(originalResource->Id.value_or(""), newName);
+    if (const auto cloned = clonedActions.find(place); cloned != clonedActions.end())
+        return logged(cloned->second);
+
     if (auto *const container = dynamic_cast<Tavro::ITavroResourceContainer *>(clone.get())) {
         container->State = PexlarTavroManager::TavroResourceStates::SETUP;
         ++container->Priority;
@@ -412,9 +431,9 @@ ResultFuture ClonerSettings::CloneTavroResource(const TavroResourcePtr &original
     const ResultFuture future = mod && !actions.empty()
                                     ? SendWithActions(mod, existing != nullptr, actions, lines, line)
                                     : Send(clone, existing != nullptr);
-    if (line.parentOverride != batchLogParentId)
-        logParents[future] = *line.parentOverride;
-    return future;
+    if (std::dynamic_pointer_cast<TavroAction>(clone))
+        clonedActions[place] = future;
+    return logged(future);
 }
 
 ResultFuture ClonerSettings::SendWithActions(const std::shared_ptr<TavroModification> &clone, bool isUpdate,

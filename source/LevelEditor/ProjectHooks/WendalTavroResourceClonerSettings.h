@@ -127,6 +127,7 @@ public:
     std::string GetPreviewDescription(const std::string &newResourceName,
                                       const TavroResourcePtr &originalResource) override;
     std::string GetSuccessfulOpLogMessage(ResourceOp op, const TavroResourcePtr &newResource) override;
+    void BeginRun() override { clonedActions.clear(); }
     ResultFuture CloneTavroResource(const TavroResourcePtr &originalResource, const std::string &newName,
                                     const ResourcesByKind &duplicateNames, const HousedAssets &housedAssets,
                                     LogParents &logParents, int32_t batchLogParentId) override;
@@ -195,6 +196,9 @@ private:
                                  const Norvex::LogOptions &ownLine);
     PexlarError ChangeTrigger(Tavro::TavroTrigger &trigger,
                               const std::vector<std::shared_ptr<TavroAction>> &crmActions) const;
+
+    // Of this run, by the originals' ids and the new names: several modifications may need the same one.
+    std::map<std::pair<std::string, std::string>, ResultFuture> clonedActions;
 };
 
 }

@@ -5,6 +5,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/FileMemory.h"
 #include "Foundation/Files.h"
+#include "Foundation/Format.h"
 #include "Foundation/Text.h"
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/ProjectPaths.h"
@@ -88,11 +89,19 @@ public:
         const size_t first = ColumnIndex(info.rawColumnStart), last = ColumnIndex(info.rawColumnEnd);
         for (size_t column = first; !rows.empty() && column <= last && column < rows.front().size(); ++column)
             columns.try_emplace(NameOf(rows.front()[column]), column);
-        const std::optional<size_t> found = FindColumn(info.keyColName);
-        if (found)
-            keyColumn = *found;
+        std::vector<std::string> needed{info.keyColName};
+        Append(needed, info.requiredColNames);
+        for (size_t column = last + 1; !rows.empty() && column < rows.front().size(); ++column) {
+            if (std::ranges::count(info.valColNames, rows.front()[column]) > 0)
+                needed.push_back(rows.front()[column]);
+        }
+        const auto missing =
+            std::ranges::find_if_not(needed, [this](const auto &name) { return FindColumn(name).has_value(); });
+        if (missing == needed.end())
+            keyColumn = *FindColumn(info.keyColName);
         else
-            problem = path + " has no column \"" + info.keyColName + "\"";
+            problem = Format("{0} has no column \"{1}\" in {2} to {3}, which is what is read", path, *missing,
+                             info.rawColumnStart, info.rawColumnEnd);
     }
 
     std::string NameOf(std::string name) const {

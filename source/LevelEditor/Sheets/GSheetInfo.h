@@ -41,7 +41,9 @@ struct EnablableGSheetInfo : GSheetInfo, IEnablableItem {
 struct GSheetKeyValueInfo : GSheetInfo {
     std::string keyColName;
     std::vector<std::string> valColNames;
-    // "A" and "K": the columns that count.
+    // Without one of these nothing is read.
+    std::vector<std::string> requiredColNames = {};
+    // "A" and "K": the columns that count. A wanted one that stands beyond them is a mistake.
     std::string rawColumnStart;
     std::string rawColumnEnd;
     // White space around the names of columns doesn't belong to them.

@@ -114,13 +114,18 @@ void SyncView::OnSync() {
 }
 
 void SyncView::LogPreviewResults(Norvex::PexlarConsoleLogger &console, const SyncInfos &infos) {
-    console.Clear();
     console.NewLine(Format("Previewing {0} resources to sync..", infos.size()));
     for (const Settings::SyncInfoPtr &info : infos) {
         const std::string_view tag = !info->IsValid()              ? "[SKIP]"
                                      : info->existingTavroResource ? "[UPDATE]"
                                                                    : "[CREATE]";
-        console.NewLine(Format("{0}\t({1})\t{2}", tag, info->ClassName(), info->tavroResourceName));
+        const auto line = console.NewLine(Format("{0}\t({1})\t{2}", tag, info->ClassName(), info->tavroResourceName));
+        if (!info->IsValid())
+            console.NewLine(info->Problem(), line, Norvex::InfoType::Warning);
+        else if (!info->liveIn.empty())
+            console.NewLine(
+                Format("live in \"{0}\": players get this once it is approved again", Join("\", \"", info->liveIn)),
+                line, Norvex::InfoType::Warning);
     }
 }
 

@@ -23,10 +23,11 @@ std::string SyncSettings::CellOf(const Dictionary &row, std::string_view column)
     const Value *const cell = row ? row.Find(column) : nullptr;
     return cell && cell->IsText() ? std::string(cell->AsText()) : "";
 }
-// With only this cell; none where the row doesn't have it.
-static Dictionary OnlyCell(const Dictionary &row, std::string_view column) {
+// Keeps only this cell. The last row counts, but one that leaves it empty doesn't take back who is meant.
+static void TakeCell(const Dictionary &row, std::string_view column, Dictionary &kept) {
     const Value *const cell = row.Find(column);
-    return cell ? Dictionary{{column, *cell}} : Dictionary(nullptr);
+    if (cell && (!kept || !SyncSettings::CellOf(row, column).empty()))
+        kept = {{column, *cell}};
 }
 
 bool SyncSettings::SyncInfo::Equals(const SyncInfo &other) const {
@@ -40,19 +41,35 @@ std::optional<std::string> SyncSettings::SyncInfo::ResourceState() const {
     return container ? container->State : std::nullopt;
 }
 
-bool SyncSettings::ModSyncInfo::IsValid() const {
-    const std::optional<std::string> existing = ResourceState();
-    const bool isReleased = existing && std::ranges::find(INVALID_SYNC_STATES, *existing) != end(INVALID_SYNC_STATES);
-    return !isReleased && SyncInfo::IsValid() && priority >= 1 && cohortData;
+std::string SyncSettings::SyncInfo::Problem() const {
+    if (tavroResourceName.empty() || rowData.empty())
+        return "no name";
+    std::vector<std::string> quoted;
+    for (const std::string &name : missingSegments)
+        quoted.push_back('"' + name + '"');
+    return quoted.empty() ? "" : "no segment " + Join(", ", quoted);
+}
+
+std::string SyncSettings::ModSyncInfo::Problem() const {
+    const std::string state = ResourceState().value_or("");
+    if (std::ranges::find(INVALID_SYNC_STATES, state) != end(INVALID_SYNC_STATES))
+        return "it can't be changed in the state " + state;
+    if (std::string problem = SyncInfo::Problem(); !problem.empty())
+        return problem;
+    return priority < 1 ? "no priority from 1 on" : !cohortData ? "no cohort_names" : "";
 }
 void SyncSettings::ModSyncInfo::TakeRow(const Dictionary &row) {
-    if (row.Has(COL_COHORT_NAMES))
-        cohortData = OnlyCell(row, COL_COHORT_NAMES);
+    TakeCell(row, COL_COHORT_NAMES, cohortData);
     priority = TryParse<int64_t>(CellOf(row, COL_PRIORITY)).value_or(0);
 }
 
-bool SyncSettings::ABTestSyncInfo::IsValid() const {
-    return ModSyncInfo::IsValid() && !salt.empty() && !identifierMod.empty() && !analyticsTestId.empty();
+std::string SyncSettings::ABTestSyncInfo::Problem() const {
+    if (std::string problem = ModSyncInfo::Problem(); !problem.empty())
+        return problem;
+    return salt.empty()              ? "no salt"
+           : identifierMod.empty()   ? "no identifier_mod"
+           : analyticsTestId.empty() ? "no analytics_test_id"
+                                     : "";
 }
 void SyncSettings::ABTestSyncInfo::TakeRow(const Dictionary &row) {
     if (IsValid())
@@ -63,13 +80,16 @@ void SyncSettings::ABTestSyncInfo::TakeRow(const Dictionary &row) {
     analyticsTestId = CellOf(row, COL_ANALYTICS_TEST_ID);
 }
 
+std::string SyncSettings::ActionSyncInfo::Problem() const {
+    std::string problem = SyncInfo::Problem();
+    return problem.empty() && templateProcessorType.empty() ? "no sub_type" : problem;
+}
 void SyncSettings::ActionSyncInfo::TakeRow(const Dictionary &row) {
     if (templateProcessorType.empty())
         templateProcessorType = CellOf(row, COL_SUB_TYPE);
     if (jsonData.empty())
         jsonData = CellOf(row, COL_JSON_DATA);
-    if (row.Has(COL_SUBCOHORT_NAME))
-        subcohortData = OnlyCell(row, COL_SUBCOHORT_NAME);
+    TakeCell(row, COL_SUBCOHORT_NAME, subcohortData);
 }
 
 // --- Tabs ---
@@ -98,6 +118,7 @@ void SyncSettings::ClearDataCache() {
     for (const Tab *const tab : {&actionsTab, &modsTab, &abTestsTab})
         syncInfoTypeMap[tab->makeInfo()->ClassName()].clear();
     tavroResourceDependencyMap.clear();
+    rowLinks.clear();
 }
 
 PexlarConfigTavro *SyncSettings::tavroConfig() {
@@ -130,16 +151,30 @@ void SyncSettings::PreprocessData(Action completed, LogAction log) {
     StartRoutine(Preprocess(std::move(completed)));
 }
 
-Routine SyncSettings::Preprocess(Action completed) {
-    if (BeginRun()) {
-        const Routine actions = StartRoutine(PreprocessActions());
-        const Routine mods = StartRoutine(PreprocessMods());
-        const Routine tests = StartRoutine(PreprocessABTests());
-        co_await actions;
-        co_await mods;
-        co_await tests;
+Routine SyncSettings::Reported(Routine part) {
+    try {
+        co_await part;
+    } catch (const std::exception &error) {
+        LogMessage(error.what());
+        hasGivenUp = true;
     }
+}
+
+Routine SyncSettings::Preprocess(Action completed) {
+    co_await Reported(PreprocessTabs());
     completed();
+}
+
+Routine SyncSettings::PreprocessTabs() {
+    if (!BeginRun())
+        co_return;
+    const Routine actions = StartRoutine(Reported(PreprocessActions()));
+    const Routine mods = StartRoutine(Reported(PreprocessMods()));
+    const Routine tests = StartRoutine(Reported(PreprocessABTests()));
+    co_await actions;
+    co_await mods;
+    co_await tests;
+    co_await MarkWhatIsLive();
 }
 
 Routine SyncSettings::PreprocessActions() {
@@ -156,8 +191,10 @@ Routine SyncSettings::PreprocessActions() {
 }
 
 static GSheetKeyValueInfo LaidOut(const EnablableGSheetInfo &sheet, std::string_view lastColumn,
-                                  std::initializer_list<std::string_view> columns) {
+                                  std::initializer_list<std::string_view> columns,
+                                  std::initializer_list<std::string_view> required) {
     GSheetKeyValueInfo info;
+    info.requiredColNames = Texts(required);
     info.keyColName = *columns.begin();
     info.rawColumnStart = "A";
     info.rawColumnEnd = lastColumn;
@@ -170,7 +207,8 @@ Routine SyncSettings::PreprocessMods() {
     return PreprocessTab(&modsTab,
                          LaidOut(modsDataSourceSheetInfo, "I",
                                  {COL_MOD_NAME, COL_SYNC_TAVRO, COL_URL_STG, COL_URL_PROD, COL_STATE_STG,
-                                  COL_STATE_PROD, COL_PRIORITY, COL_COHORT_NAMES, COL_ACTION_NAMES}),
+                                  COL_STATE_PROD, COL_PRIORITY, COL_COHORT_NAMES, COL_ACTION_NAMES},
+                                 {COL_COHORT_NAMES, COL_ACTION_NAMES}),
                          2);
 }
 
@@ -180,7 +218,8 @@ Routine SyncSettings::PreprocessABTests() {
         LaidOut(abTestsDataSourceSheetInfo, "O",
                 {COL_ABTEST_NAME, COL_SYNC_TAVRO, COL_URL_STG, COL_URL_PROD, COL_STATE_STG, COL_STATE_PROD,
                  COL_PRIORITY, COL_COHORT_NAMES, COL_ACTION_NAMES, COL_SALT, COL_IDENTIFIER_MOD, COL_ANALYTICS_TEST_ID,
-                 COL_VARIANT_NAME, COL_BUCKET_RANGE, COL_BUCKET_DESCRIPTION}),
+                 COL_VARIANT_NAME, COL_BUCKET_RANGE, COL_BUCKET_DESCRIPTION},
+                {COL_COHORT_NAMES, COL_ACTION_NAMES, COL_VARIANT_NAME, COL_BUCKET_RANGE}),
         2);
 }
 
@@ -193,6 +232,7 @@ Routine SyncSettings::PreprocessTab(const Tab *tab, GSheetKeyValueInfo info, int
     ProcessSyncInfoGoogleSheet(*tab, info, firstDataRow);
     sheetInfos[tab] = std::move(info);
     co_await CollectDesiredCohortsAndActions(tab);
+    MarkMissingSegments(*tab);
     co_await MarkExistingTavroResources(tab);
 }
 
@@ -204,6 +244,7 @@ void SyncSettings::ProcessSyncInfoGoogleSheet(const Tab &tab, const GSheetKeyVal
     }
     SyncInfoMap &infos = syncInfoTypeMap[className];
     const auto takeRow = [&](const std::string &key, const Dictionary &row, int32_t index) {
+        rowLinks[&tab].emplace_back(key, IdInLink(CellOf(row, COL_URL_STG), CellOf(row, COL_URL_PROD)));
         if (CellOf(row, COL_SYNC_TAVRO) != PexlarUtils::SHEET_VALUE_TRUE)
             return;
         SyncInfoPtr &sync = infos[key];
@@ -219,8 +260,11 @@ void SyncSettings::ProcessSyncInfoGoogleSheet(const Tab &tab, const GSheetKeyVal
             sync->sourceUrlProd = CellOf(row, COL_URL_PROD);
         sync->TakeRow(row);
     };
-    if (const auto [problem, count] = ProcessGSheetKeyValueData(info, takeRow, {}, false, false, firstDataRow); problem)
-        LogMessage(*problem);
+    if (const auto [problem, count] = ProcessGSheetKeyValueData(info, takeRow, {}, false, false, firstDataRow);
+        problem) {
+        LogMessage(std::string(tab.title) + " aren't sent: " + *problem);
+        hasGivenUp = true;
+    }
 }
 
 // --- What the rows name ---
@@ -228,7 +272,7 @@ void SyncSettings::ProcessSyncInfoGoogleSheet(const Tab &tab, const GSheetKeyVal
 std::vector<std::string> SyncSettings::GetDependentResourceNamesForDataRow(const Dictionary &row,
                                                                            std::string_view column) {
     std::vector<std::string> names;
-    const std::string cell = CellOf(row, column);
+    const std::string cell = Trim(CellOf(row, column));
     for (const std::string &name : cell.empty() ? std::vector<std::string>() : Split(cell, ',')) {
         if (std::string trimmed = Trim(name); std::ranges::find(names, trimmed) == names.end())
             names.push_back(std::move(trimmed));
@@ -272,6 +316,21 @@ void SyncSettings::LogUnderLine(std::string_view message) const {
     LogMessage(message, {.logLevel = LogLevel::Warn, .parentingBehavior = Norvex::LogParenting::AttachToParent});
 }
 
+void SyncSettings::MarkMissingSegments(const Tab &tab) {
+    const std::string_view column = tab.dependentColumns.front();
+    for (const auto &[name, info] : syncInfoTypeMap[tab.makeInfo()->ClassName()]) {
+        for (const Dictionary &row : info->rowData) {
+            const std::vector<std::string> missing =
+                column == COL_SUBCOHORT_NAME ? GetValidDependentResourceIds<TavroSubcohort>(row, column).missing
+                                             : GetValidDependentResourceIds<TavroCohort>(row, column).missing;
+            for (const std::string &segment : missing) {
+                if (std::ranges::find(info->missingSegments, segment) == info->missingSegments.end())
+                    info->missingSegments.push_back(segment);
+            }
+        }
+    }
+}
+
 void SyncSettings::GiveUp(const Tab &tab, const PexlarError &result) {
     LogMessage(std::string(tab.title) + ": nobody knows what is there already, so nothing is written. " +
                result.ErrorMessage());
@@ -302,10 +361,17 @@ Routine SyncSettings::CollectDesiredCohortsAndActions(const Tab *tab) {
 
 // --- What is there already ---
 
-std::string SyncSettings::RecordedId(const SyncInfo &info) const {
-    const std::string &url = environment == EnvironmentType::Production ? info.sourceUrlProd : info.sourceUrlStaging;
-    const std::vector<std::string> ids = PexlarUtils::ExtractTavroResourceIds(url);
+std::string SyncSettings::IdInLink(const std::string &stagingUrl, const std::string &productionUrl) const {
+    const std::vector<std::string> ids =
+        PexlarUtils::ExtractTavroResourceIds(environment == EnvironmentType::Production ? productionUrl : stagingUrl);
     return ids.empty() ? "" : ids.front();
+}
+
+std::string SyncSettings::RowOf(const Tab &tab, const TavroResource &resource) const {
+    const auto &rows = rowLinks.at(&tab);
+    const auto named = std::ranges::find(rows, resource.Name.value_or(""), [](const auto &row) { return row.first; });
+    const auto linked = std::ranges::find(rows, resource.Id.value_or(""), [](const auto &row) { return row.second; });
+    return named != rows.end() ? named->first : linked != rows.end() ? linked->first : "";
 }
 
 Routine SyncSettings::MarkExistingTavroResources(const Tab *tab) {
@@ -325,16 +391,16 @@ Routine SyncSettings::MarkExistingTavroResources(const Tab *tab) {
     }
     for (const auto &[name, info] : infos) {
         const std::string id = RecordedId(*info);
-        const TavroResourcePtr found = withName->Find(name);
-        if (found && (id.empty() || found->Id == id))
-            info->existingTavroResource = found;
-        else if (!id.empty())
+        info->existingTavroResource = withName->Find(name);
+        const bool isKnown = info->existingTavroResource && info->existingTavroResource->Id == id;
+        if (!id.empty() && !isKnown && std::ranges::find(ids, id) == ids.end())
             ids.push_back(id);
     }
     if (ids.empty())
         co_return;
 
-    // What the links lead to goes before a name: it gets the name that the sheet gives it now.
+    // What a row's own link leads to goes before a name: it gets the name that the sheet gives it now. The links of
+    // copied rows are still those of others.
     const LookupOptions byId{.limit = int32_t(ids.size()), .useIdAsKey = true};
     const ResultFuture linked =
         manager->GetResources(*tab->resources(), Tavro::ParamsGet::ToSqlQueryFindByColumn(ids, "id"), byId);
@@ -346,8 +412,39 @@ Routine SyncSettings::MarkExistingTavroResources(const Tab *tab) {
         co_return;
     }
     for (const auto &[name, info] : infos) {
-        if (const TavroResourcePtr found = withId->Find(RecordedId(*info)))
+        const TavroResourcePtr found = withId->Find(RecordedId(*info));
+        if (found && RowOf(*tab, *found) == name)
             info->existingTavroResource = found;
+    }
+}
+
+Routine SyncSettings::MarkWhatIsLive() {
+    constexpr std::string_view isLive = "state = 'Released' OR state = 'PendingHotfix' OR state = 'PendingRemove'";
+    const LookupOptions all{.isComplete = true, .useIdAsKey = true};
+    const ResultFuture lookup = manager->GetAllResources(std::string(isLive), TavroResourceTypeFlags::Containers, all);
+    co_await lookup;
+    const PexlarError result = lookup->Value();
+    const auto *const containers = result.data.Unbox<ResourceMap>();
+    if (!containers || !result.NoError()) {
+        LogMessage("Nobody knows what is live. " + result.ErrorMessage());
+        co_return;
+    }
+    std::map<std::string, std::vector<std::string>> namesById;
+    for (const auto &[id, container] : *containers) {
+        std::set<std::string> parts{id};
+        for (const auto &[group, actions] :
+             dynamic_cast<const Tavro::ITavroResourceContainer &>(*container).GetActionGroups()) {
+            if (actions)
+                parts.insert(actions->begin(), actions->end());
+        }
+        for (const std::string &part : parts)
+            namesById[part].push_back(container->Name.value_or(""));
+    }
+    for (const auto &[className, infos] : syncInfoTypeMap) {
+        for (const auto &[name, info] : infos) {
+            if (info->existingTavroResource)
+                info->liveIn = namesById[info->existingTavroResource->Id.value_or("")];
+        }
     }
 }
 

@@ -18,7 +18,8 @@ namespace LevelEditor {
 // 5. They are sent in batches, and the sheet gets their links and states.
 //
 // The view shows what comes of the first three steps. A lookup that fails ends the tab's part, before anything is
-// written. The game derives from this, and says which columns its actions need.
+// written. So does a tab that lacks a column, and a row isn't sent that names a segment which doesn't exist: what is
+// meant for a few must not reach everybody. The game derives from this, and says which columns its actions need.
 class PexlarTavroGSheetSyncSettings : public PexlarCommonSettings, private RoutineOwner {
 public:
     static constexpr std::string_view COL_SYNC_TAVRO = "Sync Tavro";
@@ -62,14 +63,19 @@ public:
         int32_t gSheetRowIdx = -1;
         // Its link and state get into the sheet.
         bool doGSheetUpdate = false;
+        // What its rows name and the service doesn't know. Without any segment it would be for everybody.
+        std::vector<std::string> missingSegments;
+        // The names of live modifications and tests that the resource belongs to.
+        std::vector<std::string> liveIn;
 
         virtual ~SyncInfo() = default;
         virtual std::string_view ClassName() const { return "SyncInfo"; }
         virtual bool Equals(const SyncInfo &other) const;
         virtual size_t GetHashCode() const;
         virtual std::string ToString() const { return std::string(ClassName()); }
-        // Whether it can be sent.
-        virtual bool IsValid() const { return !tavroResourceName.empty() && !rowData.empty(); }
+        // Why it can't be sent; empty where it can.
+        virtual std::string Problem() const;
+        bool IsValid() const { return Problem().empty(); }
         virtual void TakeRow(const Dictionary &row) {}
 
         // None for actions, and for what isn't there yet.
@@ -83,7 +89,7 @@ public:
 
         std::string_view ClassName() const override { return "ModSyncInfo"; }
         std::string ToString() const override { return "Mod: " + tavroResourceName; }
-        bool IsValid() const override;
+        std::string Problem() const override;
         void TakeRow(const Dictionary &row) override;
     };
     struct ABTestSyncInfo final : ModSyncInfo {
@@ -93,7 +99,7 @@ public:
 
         std::string_view ClassName() const override { return "ABTestSyncInfo"; }
         std::string ToString() const override { return "ABTest: " + tavroResourceName + " (" + analyticsTestId + ")"; }
-        bool IsValid() const override;
+        std::string Problem() const override;
         // The first complete row tells of the test, and the others only of their variants.
         void TakeRow(const Dictionary &row) override;
     };
@@ -108,7 +114,7 @@ public:
         std::string ToString() const override {
             return "Action: " + tavroResourceName + " (" + templateProcessorType + ")";
         }
-        bool IsValid() const override { return SyncInfo::IsValid() && !templateProcessorType.empty(); }
+        std::string Problem() const override;
         void TakeRow(const Dictionary &row) override;
     };
 
@@ -167,7 +173,7 @@ private:
         PexlarUtils::EnablableGSheetInfo PexlarTavroGSheetSyncSettings::*sheet;
         const ResourceKind *(*resources)();
         SyncInfoPtr (*makeInfo)();
-        // With the names of what must be there.
+        // With the names of what must be there. The first has segments, and where it is empty everybody is meant.
         std::vector<std::string_view> dependentColumns;
     };
     static const Tab actionsTab, modsTab, abTestsTab;
@@ -180,6 +186,10 @@ private:
     bool SetupSchema();
     Routine Preprocess(Action completed);
     Routine Sync(Action completed);
+    // However a part of the run ends, the run goes on, and tells of its error.
+    Routine Reported(Routine part);
+    Routine PreprocessTabs();
+    Routine SyncTabs();
 
     Routine PreprocessActions();
     Routine PreprocessMods();
@@ -193,10 +203,15 @@ private:
     DependentResources GetValidDependentResourceIds(const ResourceKind &kind, const Dictionary &row,
                                                     std::string_view column, const TavroResource *container) const;
     Routine CollectDesiredCohortsAndActions(const Tab *tab);
+    void MarkMissingSegments(const Tab &tab);
     Routine MarkExistingTavroResources(const Tab *tab);
+    // The name of the row that the links to the resource belong to: that with its name, or else the first that has one.
+    std::string RowOf(const Tab &tab, const TavroResource &resource) const;
+    Routine MarkWhatIsLive();
     // Nobody knows what is there, so nothing of this tab may be written.
     void GiveUp(const Tab &tab, const PexlarError &result);
-    std::string RecordedId(const SyncInfo &info) const;
+    std::string IdInLink(const std::string &stagingUrl, const std::string &productionUrl) const;
+    std::string RecordedId(const SyncInfo &info) const { return IdInLink(info.sourceUrlStaging, info.sourceUrlProd); }
 
     Routine SyncTavroActions();
     Routine SyncTavroMods();
@@ -224,6 +239,8 @@ private:
     ResourcesByKind tavroResourceDependencyMap;
     // How the tabs were read.
     std::map<const Tab *, PexlarUtils::GSheetKeyValueInfo> sheetInfos;
+    // The names of all rows of the tabs, also of those that aren't synced, and the ids in their links.
+    std::map<const Tab *, std::vector<std::pair<std::string, std::string>>> rowLinks;
     std::optional<SyncInfoSet> validSyncInfos;
 
     // These stay the same until a run ends, whatever the user sets meanwhile.

@@ -1,13 +1,19 @@
+#include "CommonSdk/Data/Data.h"
+#include "Engine/Services/Configuration/BaseConfiguration.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
+#include "Hostside/Scene/ContentLoader.h"
 #include "LevelEditor/Sheets/PexlarTavroGSheetSyncSettings.h"
 #include "LevelEditor/Workbench/NumbersAndTexts.h"
 #include "LevelEditor/Workbench/Sequences.h"
 
+#include <set>
+
 // The second half of the synchronisation: what is built of the rows, and how it is sent.
 namespace LevelEditor {
 
+using Kelvane::CommonSdk::Data;
 using Kelvane::CommonSdk::LogLevel;
 using Norvex::LogOptions;
 using Norvex::LogParenting;
@@ -25,31 +31,35 @@ void SyncSettings::SyncTavroAssets(std::optional<SyncInfoSet> chosen, Action com
 }
 
 Routine SyncSettings::Sync(Action completed) {
-    if (BeginRun()) {
-        const auto isReady = PexlarTavroManager::Executor().CreateSettableFuture();
-        const auto answer = [isReady](bool is) { isReady->SetValue(is); };
-        PexlarTavroManager::InitializeService({environment}, answer, logLevel);
-        co_await isReady;
-        hasGivenUp = !isReady->Value();
-        if (hasGivenUp) {
-            LogMessage("The service doesn't answer, or refuses its key.");
-        } else {
-            LogMessage("Start Synchronizing Tavro assets...", {.logLevel = LogLevel::Info});
-            co_await SyncTavroActions();
-        }
-        // Modifications and tests would lose the actions that aren't there yet.
-        if (!hasGivenUp) {
-            const Routine mods = StartRoutine(SyncTavroMods());
-            const Routine tests = StartRoutine(SyncTavroABTests());
-            co_await mods;
-            co_await tests;
-        }
-        if (hasGivenUp)
-            LogMessage("Tavro asset sync is incomplete");
-        else
-            LogMessage("Tavro asset sync complete", {.logLevel = LogLevel::Info, .success = true});
-    }
+    co_await Reported(SyncTabs());
     completed();
+}
+
+Routine SyncSettings::SyncTabs() {
+    if (!BeginRun())
+        co_return;
+    const auto isReady = PexlarTavroManager::Executor().CreateSettableFuture();
+    const auto answer = [isReady](bool is) { isReady->SetValue(is); };
+    PexlarTavroManager::InitializeService({environment}, answer, logLevel);
+    co_await isReady;
+    hasGivenUp = !isReady->Value();
+    if (hasGivenUp) {
+        LogMessage("The service doesn't answer, or refuses its key.");
+    } else {
+        LogMessage("Start Synchronizing Tavro assets...", {.logLevel = LogLevel::Info});
+        co_await Reported(SyncTavroActions());
+    }
+    // Modifications and tests would lose the actions that aren't there yet.
+    if (!hasGivenUp) {
+        const Routine mods = StartRoutine(Reported(SyncTavroMods()));
+        const Routine tests = StartRoutine(Reported(SyncTavroABTests()));
+        co_await mods;
+        co_await tests;
+    }
+    if (hasGivenUp)
+        LogMessage("Tavro asset sync is incomplete");
+    else
+        LogMessage("Tavro asset sync complete", {.logLevel = LogLevel::Info, .success = true});
 }
 
 Routine SyncSettings::SyncTavroActions() {
@@ -113,7 +123,8 @@ Routine SyncSettings::SyncTavroResourcePartitions(const Tab *tab, Batches batche
                     {info, manager->DoResourceOp(isNew ? ResourceOp::Create : ResourceOp::Update, resource, 500000),
                      processing.parentOverride});
             else
-                LogMessage("Failed to create/update " + kind + ": " + info->tavroResourceName,
+                LogMessage("Failed to create/update " + kind + ": " + info->tavroResourceName +
+                               (info->IsValid() ? "" : " (" + info->Problem() + ")"),
                            {.parentingBehavior = LogParenting::AttachToParent});
         }
         for (const Sent &each : sent)
@@ -240,6 +251,41 @@ SyncSettings::Built SyncSettings::CreateOrUpdateTavroMod(const ModSyncInfo &info
     return {mod, isNew};
 }
 
+// --- What actions say ---
+
+static std::string_view NameOfKind(const Value &value) {
+    return value.IsText()         ? "a text"
+           : value.IsNumber()     ? "a number"
+           : value.IsList()       ? "a list"
+           : value.IsDictionary() ? "a dictionary"
+           : value.IsNull()       ? "null"
+                                  : "true or false";
+}
+static void CheckKinds(const Value &own, const Value &changed, const std::string &path) {
+    if (own.IsNull())
+        return;
+    if (NameOfKind(own) != NameOfKind(changed))
+        throw FormatError(Format("{0} is {1} in the game, not {2}", path, NameOfKind(own), NameOfKind(changed)));
+    for (const auto &[key, value] : own.IsDictionary() ? own.AsDictionary() : Dictionary()) {
+        if (const Value *const member = changed.AsDictionary().Find(key))
+            CheckKinds(value, *member, path.empty() ? std::string(key) : path + "." + std::string(key));
+    }
+}
+// A text in place of a number ends the reading of its whole root, for every player.
+static void CheckKinds(const Dictionary &inputs) {
+    const Value *const deltas = inputs.Find("deltas");
+    if (!deltas || !deltas->IsList())
+        return;
+    std::set<std::string> roots;
+    for (const std::string &path : Data::GetKeysFromDeltas(deltas->AsList()))
+        roots.insert(path.substr(0, path.find_first_of(".[")));
+    if (roots.empty())
+        return;
+    const Dictionary own = Norvex::ReadBaseConfiguration(ContentLoader::Current(), "roots", roots);
+    const Dictionary changed = Data::Clone(own);
+    CheckKinds(own, Data::ApplyDeltaInPlace(changed, Data::Clone(deltas->AsList())), "");
+}
+
 SyncSettings::Built SyncSettings::CreateOrUpdateTavroAction(const SyncInfoPtr &syncInfo) {
     const auto info = std::static_pointer_cast<ActionSyncInfo>(syncInfo);
     const auto *const processor = schemaInfo->FindProcessor(info->templateProcessorType);
@@ -284,11 +330,13 @@ Tavro::Shared<Tavro::Template> SyncSettings::CreateActionTemplateData(const std:
         const LogAction log = [this](std::string_view message, const LogOptions &options) {
             LogMessage(message, options);
         };
-        // What it can't fill in stays a placeholder.
         const PexlarError called = processor.templateJsonProcessor.ExecuteStatic(
             {Value::Box(info), Value::Box(text), ToValue(this), Value::Box(log)});
-        if (!called.NoError())
+        if (!called.NoError()) {
             LogMessage(called.ErrorMessage());
+            return nullptr;
+        }
+        // What it can't fill in stays a placeholder.
         if (const int32_t count = PexlarUtils::CountChars(*text, '%'); count > 0) {
             LogMessage(Format("{0} unreplaced placeholders in json data for action {1}", count, info->ToString()));
             return nullptr;
@@ -296,6 +344,7 @@ Tavro::Shared<Tavro::Template> SyncSettings::CreateActionTemplateData(const std:
         const Value inputs = Json::Parse(*text);
         if (!inputs.IsDictionary() || inputs.AsDictionary().IsEmpty())
             return nullptr;
+        CheckKinds(inputs.AsDictionary());
         const PexlarConfigTavro *const config = tavroConfig();
         return Tavro::Template::Create(templateId, inputs.AsDictionary(), config ? config->actionTemplateVersion : "0");
     } catch (const std::exception &error) {

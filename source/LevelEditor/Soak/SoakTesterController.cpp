@@ -598,11 +598,9 @@ void SoakTesterController::SetLine(const Line &line, const std::string &text) {
 }
 
 void SoakTesterController::TellWhatIsInForce(const SessionScenario &scenario) {
-    SessionScenario::AllowedItems allowed;
-    if (const std::shared_ptr<PexlarTavroManager> &liveOps = PexlarTavroManager::Instance()) {
-        const PexlarTavroManager::DeviceGroupUpdateArtifacts &update = liveOps->deviceGroupUpdateArtifacts();
-        allowed = {update.modsAllowed, update.abTestsAllowed};
-    }
+    const PexlarTavroManager::DeviceGroupUpdateArtifacts &update =
+        PexlarTavroManager::For(PexlarTavroManager::EnvironmentType::Production)->deviceGroupUpdateArtifacts();
+    const SessionScenario::AllowedItems allowed{update.modsAllowed, update.abTestsAllowed};
     const auto [environment, labels] = PexlarUtils::GetTavroInfo();
     reports.UpdateScenarioSummary(scenario, labels.value_or(std::vector<std::string>()), allowed);
 }

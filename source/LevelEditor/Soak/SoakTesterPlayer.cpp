@@ -69,7 +69,8 @@ void SoakTesterPlayer::UpdateMarkings(const Action &onUpdated) {
             console->NewLine("Error updating device group markings: " + problem, nullptr, Norvex::InfoType::Error);
         onUpdated();
     };
-    const std::shared_ptr<PexlarTavroManager> manager = PexlarTavroManager::Instance();
+    // The game plays there, whatever the tools work on.
+    const auto manager = PexlarTavroManager::For(PexlarTavroManager::EnvironmentType::Production);
     manager->GetDeviceGroup()->Then([=](const PexlarError &found) {
         const auto group = found.NoError() ? found.data.UnboxShared<TavroDeviceGroup>() : nullptr;
         if (!group)

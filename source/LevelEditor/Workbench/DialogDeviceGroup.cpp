@@ -19,6 +19,11 @@ using Norvex::InfoType;
 
 static constexpr std::string_view noGroup = PexlarFuncRPC::NoNamespace;
 
+// The game plays "production", whatever the tools work on.
+static PexlarTavroManager &OfTheGame() {
+    return *PexlarTavroManager::For(PexlarTavroManager::EnvironmentType::Production);
+}
+
 static std::string TextOf(const PexlarError &result) {
     return result.data.IsText() ? std::string(result.data.AsText()) : result.ErrorMessage();
 }
@@ -41,8 +46,7 @@ void DialogUserSettings::RefreshDeviceGroupInfo() {
     deviceGroupStatus->SetColor(Norvex::DesktopStyle::Current().colors.error);
     if (!PexlarTavroManager::GetDeviceIdentifier().IsValid())
         ShowMessage("No Tavro device identifier found", InfoType::Error);
-    PexlarTavroManager::Instance()->GetAPIDeviceGroups()->Then(
-        IfShown([this](const PexlarError &listed) { ShowDeviceGroups(listed); }));
+    OfTheGame().GetAPIDeviceGroups()->Then(IfShown([this](const PexlarError &listed) { ShowDeviceGroups(listed); }));
 }
 
 void DialogUserSettings::ShowDeviceGroups(const PexlarError &listed) {
@@ -91,22 +95,26 @@ void DialogUserSettings::OnChangeTavroDeviceGroup() {
     ShowMessage(Format("Removing: {0}  Creating/Updating: {1}", left, joined));
     SetTavroButtonsEnable(false);
 
-    const std::shared_ptr<PexlarTavroManager> manager = PexlarTavroManager::Instance();
-    const auto onJoined = [this, manager, joined](const PexlarError &result) {
+    const auto showJoined = IfShown([this, joined](const PexlarError &result) {
         ShowGroupResult(result, "Device group creation failed: {0}", "Device group created/updated: ", joined);
         RefreshDeviceGroupInfo();
-        manager->deviceGroupUpdateArtifacts().ClearPrevMarkingsHash();
-    };
-    const auto onLeft = [this, manager, left, joined, onJoined](const PexlarError &result) {
+    });
+    const auto showLeft = IfShown([this, left](const PexlarError &result) {
         ShowGroupResult(result, "Device group removal failed: {0}",
                         "Device Identifier removed from Device group: ", left);
-        manager->CreateDeviceGroup(joined)->Then(IfShown(onJoined));
-    };
-    manager->RemoveIdentifierFromDeviceGroup(left)->Then(IfShown(onLeft));
+    });
+    // Whoever closes the dialog meanwhile has changed groups all the same.
+    OfTheGame().RemoveIdentifierFromDeviceGroup(left)->Then([=](const PexlarError &result) {
+        showLeft(result);
+        OfTheGame().CreateDeviceGroup(joined)->Then([=](const PexlarError &created) {
+            OfTheGame().deviceGroupUpdateArtifacts().ClearPrevMarkingsHash();
+            showJoined(created);
+        });
+    });
 }
 
 void DialogUserSettings::OnOpenDeviceGroupURL() {
-    if (!OpenOwnDeviceGroup(*PexlarTavroManager::Instance(), tavroAPIDeviceGroups))
+    if (!OpenOwnDeviceGroup(OfTheGame(), tavroAPIDeviceGroups))
         ShowMessage("Can't open device group: " + currentDeviceGroupName, InfoType::Error);
 }
 
@@ -124,9 +132,7 @@ void DialogUserSettings::OnClearTavroMarkings() {
             ShowMessage(TextOf(result), InfoType::Error);
         RefreshDeviceGroupInfo();
     };
-    PexlarTavroManager::Instance()
-        ->UpdateDeviceGroupMarkings(nothing, currentDeviceGroupName, true)
-        ->Then(IfShown(onCleared));
+    OfTheGame().UpdateDeviceGroupMarkings(nothing, currentDeviceGroupName, true)->Then(IfShown(onCleared));
 }
 
 }

@@ -132,6 +132,7 @@ TEST_F(ClonerTest, ClonedEventsAndSalesGetTheirNewTimes) {
         const auto original = TavroAction::Create("tarrowby", "a", type, content, {});
         original->Id = "1";
         WendalTavroResourceClonerSettings::LogParents lines;
+        wendal->BeginRun();
         const ResultFuture made = wendal->CloneTavroResource(original, "b", {}, {}, lines, 0);
         Step(30);
         EXPECT_EQ(Json::Stringify(original->Template->TemplateInputs), inputs);
@@ -166,6 +167,7 @@ TEST_F(ClonerTest, AModificationKeepsItsActionsWhereOneOfThemCantBeCloned) {
     }
     const auto actionsOfClone = [&](const char *name) {
         WendalTavroResourceClonerSettings::LogParents parents;
+        wendal->BeginRun();
         const ResultFuture made = wendal->CloneTavroResource(mod, name, {}, housed, parents, 0);
         Step(60);
         const auto written = made->Value().data.Unbox<WrittenResource>()->resource;
@@ -178,6 +180,30 @@ TEST_F(ClonerTest, AModificationKeepsItsActionsWhereOneOfThemCantBeCloned) {
                 testing::IsSupersetOf(
                     {HasSubstr("[Housed] Failed to clone/update housed asset for mod 'Sale 3': Check http error"),
                      HasSubstr("Errors with Cloned/Updated housed actions; unchanged actions in mod Sale 3")}));
+}
+
+TEST_F(ClonerTest, EachActionIsClonedOnceInARunAndNeverIntoItself) {
+    const auto wendal = CreateAsset<WendalTavroResourceClonerSettings>();
+    WendalTavroResourceClonerSettings::HousedAssets housed;
+    const auto clone = [&](const char *name) {
+        const auto mod = std::make_shared<TavroModification>();
+        mod->Id = name;
+        mod->Name = name;
+        for (const auto &[id, newName] : {std::pair("shared", "shared 2"), {"same", "same"}}) {
+            const auto action = TavroAction::Create("tarrowby", id, "gift", Tavro::Template::Create("raw", {}), {});
+            action->Id = id;
+            housed[name][id] = {action, newName};
+        }
+        WendalTavroResourceClonerSettings::LogParents parents;
+        const ResultFuture made = wendal->CloneTavroResource(mod, std::string(name) + " 2", {}, housed, parents, 0);
+        Step(60);
+        const auto written = made->Value().data.Unbox<WrittenResource>()->resource;
+        return Tavro::OrEmpty(std::dynamic_pointer_cast<TavroModification>(written)->Actions);
+    };
+    const std::vector<std::string> first = clone("a");
+    EXPECT_THAT(first, testing::ElementsAre(testing::Ne("shared"), "same"));
+    EXPECT_EQ(clone("b"), first);
+    EXPECT_THAT(backend.Requests("POST /administration/staging/actions"), testing::SizeIs(1));
 }
 
 TEST_F(ClonerTest, ASheetPlansCopiesOfASaleForManyDays) {

@@ -39,6 +39,7 @@ protected:
         config->configDB = {main.get(), tavro.get()};
         PexlarConfig::SetInstance(config.get());
 
+        WriteFile(folder / "content/roots/game.json", R"({"maxEpisodes": 8, "map": {"isLong": true}})");
         ContentLoader::SetFolder(folder / "content");
         Write("Actions", "action_name,Sync Tavro,Url (STG),sub_type,path,value\n"
                          "Islands,TRUE,,config,game.maxEpisodes,9\n"
@@ -106,7 +107,7 @@ protected:
 TEST_F(SheetSyncTest, RowsBecomeResourcesAndThenChangeThem) {
     const std::vector<std::string> lines = Sync();
     EXPECT_THAT(lines, Contains("Failed to create/update TavroAction: Strange"));
-    EXPECT_THAT(lines, Contains("Failed to create/update TavroModification: Draft"));
+    EXPECT_THAT(lines, Contains("Failed to create/update TavroModification: Draft (no priority from 1 on)"));
     EXPECT_THAT(lines, Contains("Desired TavroAction not found for TavroModification Map: Snow"));
     EXPECT_THAT(lines, Contains("Invalid range values for ab test Test variant A: [60,50"));
     EXPECT_THAT(lines, Contains("Invalid range format for ab test Test variant A: [7"));
@@ -146,6 +147,60 @@ TEST_F(SheetSyncTest, OnlyWhatWasChosenIsSent) {
     EXPECT_EQ(Kelvane::CommonSdk::LoggerManager::Instance().DefaultLogLevel(), settings->logLevel);
     EXPECT_THAT(All<TavroAction>(), IsEmpty());
     EXPECT_EQ(All<TavroModification>().size(), 1u);
+}
+
+// What is meant for a few must not reach everybody, and a slip must not take anything away.
+TEST_F(SheetSyncTest, SlipsInTheSheetAreNotSent) {
+    Sync();
+    const auto actionsOfMap = [&] { return *All<TavroModification>().at(0)->Actions; };
+    const std::vector<std::string> before = actionsOfMap();
+    ASSERT_EQ(before.size(), 1u);
+
+    Replace("Mods", "Map,TRUE", "New map,TRUE,,,5,Newcommers,Islands\nMap,TRUE");
+    EXPECT_THAT(Sync(), Contains("Failed to create/update TavroModification: New map (no segment \"Newcommers\")"));
+    EXPECT_EQ(All<TavroModification>().size(), 1u);
+
+    // The last column is pushed out of what is read.
+    Replace("Mods", "priority,cohort_names,", "priority,cohort_names,a,b,c,");
+    Replace("Mods", "5,,\"", "5,,,,,\"");
+    EXPECT_THAT(Sync(), Contains("Mods aren't sent: content/pexlar/sheets/plans/Mods.csv has no column "
+                                 "\"action_names\" in A to I, which is what is read"));
+    EXPECT_EQ(actionsOfMap(), before);
+
+    for (const auto &[cell, problem] :
+         {std::pair("game.maxEpisodes,abc", "game.maxEpisodes is a number in the game, not a text"),
+          {"game.map,\"{\"\"isLong\"\":1}\"", "game.map.isLong is true or false in the game, not a number"}}) {
+        Write("Actions", std::string("action_name,Sync Tavro,sub_type,path,value\nIslands,TRUE,config,") + cell + "\n");
+        EXPECT_THAT(Sync(), Contains(problem));
+    }
+    EXPECT_THAT(Json::Stringify(All<TavroAction>().at(0)->Template->TemplateInputs), HasSubstr("9"));
+}
+
+TEST_F(SheetSyncTest, ACopiedRowMakesSomethingNew) {
+    Sync();
+    const std::string id = *All<TavroModification>().at(0)->Id;
+    const std::string row = "/" + id + ",Setup,5,,\"Islands, Snow\"\n";
+    const std::string sheet = ReadFile(FileOf("Mods"));
+    const size_t begin = sheet.find("Map,TRUE"), end = sheet.find(row) + row.size();
+    const std::string original = sheet.substr(begin, end - begin);
+    const auto names = [&] {
+        std::map<std::string, std::string> idsByName;
+        for (const auto &mod : All<TavroModification>())
+            idsByName[*mod->Name] = *mod->Id;
+        return idsByName;
+    };
+    // The copy stands above, and only it is to be synced.
+    Write("Mods", Foundation::Replace(sheet, original,
+                                      "Copy" + original.substr(3) + Foundation::Replace(original, "TRUE", "FALSE")));
+    Sync();
+    EXPECT_EQ(names().size(), 2u);
+    EXPECT_EQ(names()["Map"], id);
+    EXPECT_THAT(ReadFile(FileOf("Mods")), HasSubstr("/" + names()["Copy"] + ",Setup"));
+}
+
+TEST_F(SheetSyncTest, ARunThatFailsIsOverAndTellsWhy) {
+    settings->batchSizePerPartition = 0;
+    EXPECT_THAT(Sync(), Contains("Tavro asset sync is incomplete"));
 }
 
 TEST_F(SheetSyncTest, NothingIsWrittenWhereALookupFails) {
