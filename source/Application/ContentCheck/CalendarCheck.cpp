@@ -101,9 +101,9 @@ private:
             if (key == "unlock" || key == "expiration")
                 CheckRequirement(value);
             else if (key == "completion")
-                EachIn("The completion", value, [&](auto, const Value &requirement) { CheckRequirement(requirement); });
+                EachIn("\"completion\"", value, [&](auto, const Value &requirement) { CheckRequirement(requirement); });
             else if (key == "vars")
-                EachIn("The list of variables", value, [&](auto, const Value &variable) {
+                EachIn("\"vars\"", value, [&](auto, const Value &variable) {
                     CheckKeys("A variable", variableKeys, variable,
                               [&](std::string_view part, const Value &expression) {
                                   if (part == "value")
@@ -111,7 +111,7 @@ private:
                               });
                 });
             else if (key == "rewards")
-                EachIn("The list of rewards", value, [&](auto, const Value &reward) {
+                EachIn("\"rewards\"", value, [&](auto, const Value &reward) {
                     CheckKeys("A reward", rewardKeys, reward, [&](std::string_view part, const Value &setting) {
                         if (part == "source")
                             CheckExpression(setting);

@@ -33,7 +33,8 @@ std::filesystem::path SeedFolder() {
                 buyAllOffer: {sku: 'x.3_99'}}}]]}}},
         other: {name: 'Hard_pack', type: 'gift'}})");
     write("modifications", R"({sale: {name: 'Sale', state: 'Setup', priority: 5, cohorts: ['lapsed', 'gone'],
-                                      actions: ['gold', 'drinks', 'other']}})");
+                                      actions: ['gold', 'drinks', 'other']},
+                               again: {name: 'Again', state: 'Setup', priority: 5, cohorts: [], actions: ['gold']}})");
     write("abtests", R"({test: {name: 'Test', state: 'Setup', priority: 7, groups: {
         Plain: {modulusResults: {ranges: [{start: 0, end: 49}]}, actions: ['drinks']}}}})");
     return folder;
@@ -102,13 +103,15 @@ TEST_F(EconomyReports, AFlatTableHasALineForEachOffer) {
 TEST_F(EconomyReports, TheComparisonNamesEachCellThatDiffers) {
     ContentLoader::SetFolder(folder / "content");
     settings->validTestGroups.resize(1);
+    settings->resourceUrlsStaging = "sale\nagain";
     EXPECT_THAT(Report(ReportType::CompareTavroToPmData), HasSubstr("\n\t\t\tNo PM Economy data found for sheet tab"));
     WriteFile(folder / "content/pexlar/sheets/plans/Offers.csv", "Note,action_name,SKU,IAP Cost,Coins\n"
                                                                  ",db_gold,A,$4.99,400\n"
                                                                  ",rira_drinks,x.1_99,$1.99,100\n"
                                                                  ",rira_drinks,x.3_99,$3.99,\n");
     const std::string report = Report(ReportType::CompareTavroToPmData);
-    EXPECT_THAT(report, HasSubstr("Sale\tN/A\tdb_gold\t"));
+    // They share that action.
+    EXPECT_THAT(report, AllOf(HasSubstr("Sale\tN/A\tdb_gold\t"), HasSubstr("Again\tN/A\tdb_gold\t")));
     EXPECT_THAT(report, HasSubstr("\tA\tCoins\t500\t400\n"));
     EXPECT_THAT(report, HasSubstr("Sale\tN/A\trira_drinks\t\tx.1_99\tNo Diffs Found\n"));
     EXPECT_THAT(report, HasSubstr("\tx.3_99\tCoins\t150\t\n"));
