@@ -110,7 +110,8 @@ void DailyDoublePurchasePopup::HandleInsufficientCurrencyEvent() {
     RequestStoreOpen request;
     request.Type = "main_store";
     request.EntryPoint = Store::StoreEntryPoints::COINS;
-    request.TargetReward = std::make_shared<RewardModel>(std::string(Store::Currencies::COINS), 25);
+    if (const auto *sold = dynamic_cast<const SoftStoreItem *>(item.get()))
+        request.TargetReward = std::make_shared<RewardModel>(std::string(Store::Currencies::COINS), sold->Cost);
     Services::Event()->Dispatch(request);
 }
 

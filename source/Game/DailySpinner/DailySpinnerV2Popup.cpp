@@ -175,7 +175,8 @@ void DailySpinnerV2Popup::OnBuySpinButton() {
     RequestStoreOpen request;
     request.Type = Store::Type::MAIN;
     request.EntryPoint = Store::StoreEntryPoints::COINS;
-    request.TargetReward = std::make_shared<RewardModel>(std::string(Store::Currencies::COINS), coinsNeeded);
+    request.TargetReward =
+        std::make_shared<RewardModel>(std::string(Store::Currencies::COINS), Manager().SpinCostCoins());
     request.CompleteActions = {Delegate(this, &DailySpinnerV2Popup::SetupTimer)};
     Services::Event()->Dispatch(request);
 }

@@ -270,7 +270,7 @@ void DailySpinnerWidget::BuySpin() {
     RequestStoreOpen request;
     request.Type = Store::Type::MAIN;
     request.EntryPoint = Store::StoreEntryPoints::COINS;
-    request.TargetReward = std::make_shared<RewardModel>(std::string(Store::Currencies::COINS), item->Cost - coins);
+    request.TargetReward = std::make_shared<RewardModel>(std::string(Store::Currencies::COINS), item->Cost);
     Services::Event()->Dispatch(request);
 }
 

@@ -23,7 +23,7 @@ struct RequestStoreOpen : FlowEvent<RequestStoreOpen> {
     std::string Type;
     std::string EntryPoint;
     std::string TargetSectionId;
-    // What the player is short of.
+    // What the player needs. For coins this is the whole price, as those that he has count.
     std::shared_ptr<Norvex::RewardModel> TargetReward;
     // Run when the player is back from the store.
     std::vector<Action> CompleteActions;

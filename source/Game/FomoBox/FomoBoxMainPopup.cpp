@@ -236,7 +236,7 @@ void FomoBoxMainPopup::OnOpenNowButtonClicked() {
     if (Boxes()->TryPayToOpenBox(selectedSlotIndex, rewardSource, coinsNeeded, clockCheckFailed, offline))
         DoRewardFlow(rewardSource, assetKey);
     else if (coinsNeeded >= 1)
-        RequestStorePopup(coinsNeeded);
+        RequestStorePopup(Boxes()->GetOpenCostForBoxIndex(selectedSlotIndex));
     else
         ShowFailure(clockCheckFailed, offline, INTERNET_OPEN_ERROR);
 }
@@ -266,11 +266,11 @@ void FomoBoxMainPopup::ShowErrorMessage(std::string_view key) {
     Services::Popup()->DisplayImmediate(BasicMessagePopupConfig::Trouble(std::string(key)));
 }
 
-void FomoBoxMainPopup::RequestStorePopup(int32_t coinsNeeded) {
+void FomoBoxMainPopup::RequestStorePopup(int32_t price) {
     const auto context = std::make_shared<StoreContext>();
     context->SetStore("main_store");
     context->SetEntryPoint("COINS");
-    context->SetTargetReward(std::make_shared<RewardModel>(std::string(Store::Currencies::COINS), coinsNeeded));
+    context->SetTargetReward(std::make_shared<RewardModel>(std::string(Store::Currencies::COINS), price));
     storeScriptablePopupSequencer->Execute({}, context);
 }
 

@@ -98,7 +98,7 @@ public:
     void DoRewardFlow(const FomoBoxService::RewardSource &rewardSource, const std::string &assetKey);
     bool TryGetRewardContainerTemplate(const std::string &assetKey,
                                        Ref<Norvex::AbstractRewardSetContainer> &container) const;
-    void RequestStorePopup(int32_t coinsNeeded);
+    void RequestStorePopup(int32_t price);
     static void ShowErrorMessage(std::string_view key);
 
     // While something lies over it.

@@ -121,12 +121,13 @@ int32_t PurchaseBoosterPopup::BoosterCount() const {
 }
 
 // The store that follows this popup sells them.
-void PurchaseBoosterPopup::OnInsufficientFunds(InsufficientFundsEvent &event) {
+void PurchaseBoosterPopup::OnInsufficientFunds() {
     IStoreContext *visit = Config().StoreContext();
     if (!visit)
         return;
     boosterInventoryCount = BoosterCount();
-    visit->SetTargetReward(event.TargetReward);
+    visit->SetTargetReward(
+        std::make_shared<RewardModel>(std::string(Store::Currencies::COINS), Listed(*soldItem)->Cost));
     visit->SetEntryPoint(std::string(Store::StoreEntryPoints::COINS));
     visit->SetInsufficientFundsTargetName(boosterName);
     visit->ContextCompleteActions().push_back(Delegate(this, &PurchaseBoosterPopup::PurchaseBoosterWithContext));

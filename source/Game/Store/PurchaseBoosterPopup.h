@@ -13,8 +13,6 @@
 
 namespace Tarrowby {
 
-struct InsufficientFundsEvent;
-
 // The visit to the store says which booster it is about: that is its entry point.
 struct PurchaseBoosterPopupConfig : Norvex::PopupConfig, IPopupConfigWithContext {
     PurchaseBoosterPopupConfig() { type = CanvasViewType::PURCHASE_BOOSTER; }
@@ -70,7 +68,7 @@ private:
     std::string FindStoreItemId() const;
 
     void PurchaseBooster();
-    void OnInsufficientFunds(InsufficientFundsEvent &event);
+    void OnInsufficientFunds();
     void PurchaseBoosterWithContext();
     int32_t BoosterCount() const;
 

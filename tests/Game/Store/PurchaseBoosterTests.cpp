@@ -65,7 +65,7 @@ TEST_F(PurchaseBoosterTest, WhoBuysTheMissingCoinsGetsTheBoosterByItself) {
         Offer("RollingPinBooster");
         Click("Buy");
         EXPECT_EQ(visit->EntryPoint(), "COINS");
-        EXPECT_EQ(visit->TargetReward()->Quantity, 130);
+        EXPECT_EQ(visit->TargetReward()->Quantity, 150);
         EXPECT_FALSE(visit->CancelStoreFlow());
         Stock("Coins").SetQuantity(220);
         visit->SetTargetRewardBought(buysCoins);

@@ -108,7 +108,7 @@ void ColorScrambleLastChanceTokenPopup::OnCoinButtonClicked() {
         RequestStoreOpen request;
         request.Type = Store::Type::MAIN;
         request.EntryPoint = Store::StoreEntryPoints::COINS;
-        request.TargetReward = std::make_shared<RewardModel>("Coins", cost - coins->Quantity());
+        request.TargetReward = std::make_shared<RewardModel>("Coins", cost);
         return Services::Event()->Dispatch(request);
     }
     if (!TryAwardTokens())
