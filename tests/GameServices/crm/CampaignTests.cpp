@@ -218,6 +218,8 @@ TEST_F(CampaignTest, FailuresAreAnsweredAndTriedAgain) {
 TEST_F(CampaignTest, ReportsWaitForTheServiceButNobodyForThem) {
     Begin();
     Check("plain");
+    const auto next = answer->front();
+    Check("gift");
     backend.AddFault("/events/", StandIns::Fault::Status(503), 1);
     const auto action = answer->front();
     action->Start();
@@ -225,8 +227,8 @@ TEST_F(CampaignTest, ReportsWaitForTheServiceButNobodyForThem) {
     Wait(1);
     EXPECT_EQ(action->State(), ActionLifecycleState::Completed);
     EXPECT_EQ(Reports("/complete"), 0u);
-    Check("plain");
-    const auto next = answer->front();
+    Check("gift");
+    EXPECT_THAT(Ids(), IsEmpty()) << "It would be given again";
     next->Start();
     next->Complete();
     Wait(0.1);

@@ -271,19 +271,34 @@ void CustomerRelationshipManagerV3::CheckForActions(const std::string &triggerId
          }});
 }
 
+// The service offers an action again as long as it doesn't know that it has completed. That of a badge is behind it: a
+// tap alone does not use the badge up.
+static List WithoutCompleted(const List &definitions, const std::set<std::string> &completed) {
+    const List others;
+    for (const Value &definition : definitions) {
+        const Dictionary action = definition.IsDictionary() ? definition.AsDictionary() : nullptr;
+        const Dictionary linked = data::DictionaryAt(action, "linkedAction");
+        if (!completed.contains(data::Lenient<std::string>(linked ? linked : action, "id").value_or("")))
+            others.Add(definition);
+    }
+    return others;
+}
+
 void CustomerRelationshipManagerV3::FetchActions(const std::string &triggerId,
                                                  Delegate<void(const CustomerRelationshipActions &)> onSuccess,
                                                  Delegate<void(const APIError &)> onFailure) {
     const Refused refuse = [onFailure](const net::NetworkResponse &response) {
         onFailure(APIError(response.Status, "There was an error fetching actions"));
     };
+    const std::set<std::string> completed = actionEventTracker->UnreportedCompletions();
     Send(net::NetworkRequestMethod::Post, triggersUrl + "/" + triggerId + "/check", session->GenerateSessionData(),
          {this,
           [=, this](const Dictionary &body) {
               TakeNews(body);
               const Value definitions = data::ValueAt(body, "actions");
               if (definitions.IsList())
-                  return BuildActions(sys.CreateNewGuid(), triggerId, definitions.AsList(), onSuccess);
+                  return BuildActions(sys.CreateNewGuid(), triggerId, WithoutCompleted(definitions.AsList(), completed),
+                                      onSuccess);
               logger.Error("The campaign service's answer has no list of actions: {0}", body);
               onFailure(APIError("There was an error fetching actions"));
           }},

@@ -77,6 +77,8 @@ void MapBadgeAction::CompleteAction(tracking::TrackingEvent &trackingEvent) {
         return;
     const auto self = shared_from_this();
     trackingEvent.RemoveTrackingEventResponseHandler();
+    if (MayStartLinkedAction && !MayStartLinkedAction())
+        return;
     BaseAction::Dispose();
     TrackAnalyticsComplete(CompleteState::Completed);
     mapBadgeState = MapBadgeLifecycleState::LinkedActionDisplay;

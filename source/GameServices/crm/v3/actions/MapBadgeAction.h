@@ -14,6 +14,9 @@ public:
 
     ~MapBadgeAction() override { EndLife(); }
 
+    // A tap is answered later. Where this says no by then, the badge stays as it was; with none, the action starts.
+    Delegate<bool()> MayStartLinkedAction;
+
     MapBadgeLifecycleState MapBadgeState() const { return mapBadgeState; }
     const std::shared_ptr<CustomerRelationshipAction> &LinkedAction() const { return linkedAction; }
 

@@ -43,7 +43,7 @@ void PopupView::Open() {
         GetTransform()->SetParent(ExternalContainer->GetTransform());
     } else {
         Host()->SurviveSceneLoads();
-        Host()->AddComponent<CanvasScaler>();
+        Host()->AddComponent<CanvasScaler>()->SetMatchMode(ScreenMatchMode::Expand);
         GetComponent<Canvas>()->SetReferencePixelsPerUnit(250);
     }
     LayOut();
@@ -185,7 +185,6 @@ void PopupView::LayOut() {
         ApplyAttachmentOptions();
     } else if (CanvasScaler *scaler = GetComponent<CanvasScaler>(); isSupported && scaler) {
         scaler->SetReferenceResolution(ReferenceResolution());
-        scaler->SetMatch(inPortraitOrientation ? 1 : 0);
     }
     if (background)
         background->SetEnabled(isSupported);

@@ -3,6 +3,8 @@
 #include "Foundation/Signal.h"
 #include "GameServices/OptionalText.h"
 
+#include <set>
+
 namespace gs::crm::v3::tracking {
 
 class TrackingEvent;
@@ -25,6 +27,8 @@ public:
                                  TrackingEventHandler onResolved) = 0;
     virtual void TrackCompleteEvent(const std::string &eventId, const Dictionary &trackingData,
                                     TrackingEventHandler onResolved) = 0;
+    // The ids of this player's actions that have completed without the service knowing it yet.
+    virtual std::set<std::string> UnreportedCompletions() const = 0;
 };
 
 }

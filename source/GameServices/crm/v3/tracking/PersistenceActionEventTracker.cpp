@@ -53,6 +53,16 @@ void PersistenceActionEventTracker::AddEventToQueue(std::string_view eventType, 
         sys.DelayedExecution(0, {this, [event] { event->NotifyTrackingResolvedResult(false); }});
 }
 
+std::set<std::string> PersistenceActionEventTracker::UnreportedCompletions() const {
+    std::set<std::string> actionIds;
+    for (const Event &event : trackingEventQueue) {
+        const auto actionId = data::Lenient<std::string>(event->Data(), "actionId");
+        if (actionId && event->Url().starts_with(trackingUrl + "/") && event->Url().ends_with(COMPLETE_EVENT))
+            actionIds.insert(*actionId);
+    }
+    return actionIds;
+}
+
 void PersistenceActionEventTracker::PerformTracking() {
     if (trackingEventQueue.empty() || trackingInProgress)
         return;

@@ -50,6 +50,7 @@ public:
                             TrackingEventHandler onResolved) override {
         AddEventToQueue(COMPLETE_EVENT, eventId, trackingData, std::move(onResolved));
     }
+    std::set<std::string> UnreportedCompletions() const override;
 
     static void Describe(TypeDescription<PersistenceActionEventTracker> type);
 
