@@ -192,7 +192,7 @@ void MaxAdService::GiveUpIfNotThere(int32_t show) {
 void MaxAdService::Finalize(bool success) {
     interstitialLoadRequested = rewardedAdLoadRequested = false;
     shown.reset();
-    if (success)
+    if (success || wasClosedEarly)
         LoadInterstitial();
     WendalVideoAdService::Finalize(success);
     adStartTime.reset();
@@ -291,7 +291,8 @@ void MaxAdService::OnAdHidden(const std::string &adUnit, const AdInfo &info) {
     LogAdEvent("on_video_closed", info);
     DispatchGameAdsEvent("AdHidden", adUnit, info);
     AdTracking().Clear(adUnit);
-    Finalize(true);
+    wasClosedEarly = adUnit == RewardedVideoAdUnit() && !shown->isRewarded;
+    Finalize(!wasClosedEarly);
     Services::Sound()->RestartMusic();
 }
 

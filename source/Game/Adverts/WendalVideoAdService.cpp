@@ -127,7 +127,8 @@ void WendalVideoAdService::Finalize(bool success) {
     WasWatchFailureIgnored = false;
     auto *outOfMoves = dynamic_cast<OOMPlacementHandler *>(currentHandler.Get());
     const auto *settings = Services::Config()->Get<WendalSmallFeatureConfig>();
-    const bool isForgiven = !success && outOfMoves && outOfMoves->VideoType() == VideoAdsType::REWARD && settings &&
+    const bool isFailure = !success && !std::exchange(wasClosedEarly, false);
+    const bool isForgiven = isFailure && outOfMoves && outOfMoves->VideoType() == VideoAdsType::REWARD && settings &&
                             settings->grantRewardsForOOMAdWatchFail;
     // A step is paid once, whether the network has said so or not.
     if (isForgiven || (success && IsInSequence()))

@@ -47,6 +47,9 @@ protected:
 
     Tarrowby::User &User() const { return *user; }
 
+    // By the player, before the advert that ends now had earned its reward.
+    bool wasClosedEarly = false;
+
 private:
     using OnAdUnavailable = Action;
     using OnAdWatchComplete = Delegate<void(bool success)>;

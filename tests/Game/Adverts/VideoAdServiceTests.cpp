@@ -45,13 +45,20 @@ TEST_F(VideoAdServiceTest, AnAdvertIsWatchedPaidAndReportedOnceWhateverTheLibrar
     EXPECT_EQ(Record().AdViews()["OOPS"].Views(), 2);
 }
 
-TEST_F(VideoAdServiceTest, WhoClosesItEarlyGetsNothing) {
-    OpenShop();
-    PlayAt("OOPS");
+TEST_F(VideoAdServiceTest, WhoClosesItEarlyGetsNothingButMayWatchAnother) {
+    Norvex::Services::Config()->Get<WendalSmallFeatureConfig>()->grantRewardsForOOMAdWatchFail = true;
+    Configure(R"({"placements": {"OOM": {"active": true, "default": {"properties": {"viewsPerInterval": 9, "data": {
+        "sequence": {"enabled": true, "steps": [{"rewards": [{"key": "Coins", "quantity": 5}]}]}}}}}}})");
+    PlayAt("OOM");
     StepFor(2);
     SceneObject::Find("HouseAdvert/Close")->GetComponent<Button>()->Click();
-    EXPECT_THAT(answers, ElementsAre(true));
+    EXPECT_THAT(answers, ElementsAre(false));
     EXPECT_EQ(rewards, 0);
+    StepFor(1);
+    PlayAt("OOM");
+    StepFor(6);
+    EXPECT_THAT(answers, ElementsAre(false, true));
+    EXPECT_EQ(rewards, 1);
 }
 
 TEST_F(VideoAdServiceTest, NobodyWaitsForAnAdvertThatDoesntCome) {
