@@ -5,6 +5,7 @@
 #include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/EventKit/Gem/GemUtil.h"
+#include "Game/UI/Templates/UITemplateComponent.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -17,6 +18,8 @@ using namespace Norvex;
 void AbstractGemModel::Initialize(UserEvent userEvent) {
     ConfiguredGemModel::Initialize(std::move(userEvent));
     InitializeComponents();
+    if (FeatureServiceReady())
+        UITemplateComponent::LoadUITemplateComponentAssets(*this);
 }
 
 std::unique_ptr<BaseProgressCoordinatorDataContext>
