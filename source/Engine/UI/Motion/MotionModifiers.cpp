@@ -82,6 +82,16 @@ void MotionTweenObject::SelfDestructParticles(ParticleSystem &particleSystem) {
     Destroy(particleSystem.Host(), particleSystem.Main().duration);
 }
 
+// Marks an object until its flight has ended or is cut off.
+struct MotionFlight {
+    explicit MotionFlight(MotionData &data) : data(data) { data.tweenInProgress = true; }
+    ~MotionFlight() { data.tweenInProgress = false; }
+    MotionFlight(const MotionFlight &) = delete;
+    MotionFlight &operator=(const MotionFlight &) = delete;
+
+    MotionData &data;
+};
+
 Routine MotionTweenObject::TweenMotionObjects(std::shared_ptr<MotionObject> motionObject, Ref<MaterialVariable> matVar,
                                               MotionTweenEvents events, Ref<Component> controller) const {
     MotionObject &object = *motionObject;
@@ -89,6 +99,7 @@ Routine MotionTweenObject::TweenMotionObjects(std::shared_ptr<MotionObject> moti
     InvokeAfter(events.tweenStartEvent, startEventDelay, controller);
     if (!object.target)
         co_return;
+    const MotionFlight flight(data);
     Depart(object, matVar.Get());
     for (float elapsed = 0; elapsed < modTime;) {
         elapsed += FrameTime::Delta();
@@ -116,8 +127,6 @@ Routine MotionTweenObject::TweenMotionObjects(std::shared_ptr<MotionObject> moti
         co_await WaitForSeconds(tweenResetDelay);
         ResetTweenImmediate(object, matVar.Get());
     }
-    data.tweenInProgress = false;
-    co_await NextFrame();
 }
 
 TrailRenderer *MotionTweenObject::TrailOf(const MotionData &data) const {
@@ -126,7 +135,6 @@ TrailRenderer *MotionTweenObject::TrailOf(const MotionData &data) const {
 
 void MotionTweenObject::Depart(MotionObject &object, const MaterialVariable *matVar) const {
     MotionData &data = object.data;
-    data.tweenInProgress = true;
     data.tweenStartPosition = object.target->Position();
     data.tweenStartRotation = object.target->EulerAngles().z;
     data.tweenStartScale = object.target->LocalScale();

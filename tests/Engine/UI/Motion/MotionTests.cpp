@@ -45,6 +45,15 @@ TEST_F(MotionTest, TargetsLoopOutOfPhaseAndFlyInTurnToWhereTheDestinationIsThen)
     EXPECT_TRUE(IsOn("Flag"));
     EXPECT_EQ(Part("A").LocalPosition().x, 0) << "The loop has it again";
     EXPECT_THROW(motion.TweenSingleMotionGroup(1), OutOfRangeError);
+
+    // Its screen closes meanwhile, and comes back.
+    motion.TweenAllMotionGroups();
+    Pass(0.5);
+    motion.Host()->SetActive(false);
+    motion.Host()->SetActive(true);
+    motion.TweenAllMotionGroups();
+    Pass(0.5);
+    EXPECT_GT(Part("A").LocalPosition().x, 90);
 }
 
 TEST_F(MotionTest, RewardsFlyToTheSlotsOfTheirLayoutAndThoseBeyondTheLargestStay) {
