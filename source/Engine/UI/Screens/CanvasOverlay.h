@@ -20,6 +20,7 @@ public:
     // Of the screen at the end of this frame, for the view that it serves now.
     Routine TakeSnapshot(Action onSnapshotComplete);
     bool IsActive() const;
+    bool ShowsPicture() const { return IsActive() && backgroundImage->Texture(); }
 
     // How many views may still leave the screen before it hides.
     int32_t HideAttemptsCountdown() const { return hideAttemptsCountdown; }

@@ -26,7 +26,8 @@ UIManager::UIManager() {
     const auto events = Services::Event();
     events->AddEventHandler<CanvasViewHideBegin>(this, &UIManager::OnCanvasViewHideBegin);
     events->AddEventHandler<CanvasViewHideComplete>(this, &UIManager::OnCanvasViewHideComplete);
-    events->AddEventHandler<ScreenOrientationChangeEvent>(this, &UIManager::OnScreenOrientationChange);
+    events->AddEventHandler<ScreenOrientationChangeEvent>(this, &UIManager::OnScreenChange);
+    events->AddEventHandler<ScreenResolutionChangeEvent>(this, &UIManager::OnScreenChange);
 }
 
 IScreenManager &UIManager::ScreenManager() const { return *ServiceRef<IScreenManager>(); }
@@ -89,7 +90,6 @@ void UIManager::SwapRootCanvasView(int32_t canvasViewType, SceneObject *root) {
     if (currentRootCanvasView && currentRootCanvasView->ViewConfig()->type == canvasViewType)
         return;
     root3DHierarchy = root;
-    root3DHierarchyDisabledAt.reset();
     disabledWorld.clear();
     ClearViewStack();
     HideAndDisableRootViews(canvasViewType);
@@ -152,6 +152,8 @@ void UIManager::PushCanvasView(CanvasView &view) {
         PlaceOverlayBehind(dimming == canvasViewStack.rend() ? nullptr : dimming->Get());
         return FinishPush(view);
     }
+    if (!config.useSnapshotBackground && canvasOverlay->ShowsPicture())
+        ClearViewManagementState(true);
     PlaceOverlayBehind(&view);
     const auto onShown = [this, pushed = Ref(&view)] {
         // It may have gone while the picture was taken.
@@ -167,10 +169,8 @@ void UIManager::FinishPush(CanvasView &view) {
     canvasViewStack.emplace_back(&view);
     if (view.ViewConfig()->useSnapshotBackground) {
         HideAllSubViews();
-        if (root3DHierarchy && root3DHierarchy->IsActiveSelf()) {
+        if (root3DHierarchy && root3DHierarchy->IsActiveSelf())
             SwitchWorldOff(*root3DHierarchy);
-            root3DHierarchyDisabledAt = canvasViewStack.size();
-        }
     }
     view.ShowView();
 }
@@ -201,18 +201,22 @@ void UIManager::ClearViewStack() {
 
 // --- What views tell ---
 
-void UIManager::OnCanvasViewHideBegin(CanvasViewHideBegin &event) { ClearViewManagementState(*event.ViewConfig()); }
-
-void UIManager::OnScreenOrientationChange() {
-    if (const CanvasView *top = CurrentView())
-        ClearViewManagementState(*top->ViewConfig());
+void UIManager::OnCanvasViewHideBegin(CanvasViewHideBegin &event) {
+    const CanvasViewConfig &config = *event.ViewConfig();
+    ClearViewManagementState(config.useOverlay || config.useSnapshotBackground);
 }
 
-void UIManager::ClearViewManagementState(const CanvasViewConfig &config) {
-    if (config.useOverlay || config.useSnapshotBackground)
+// A picture of the screen doesn't fit it any more.
+void UIManager::OnScreenChange() {
+    if (canvasOverlay->ShowsPicture())
+        ClearViewManagementState(true);
+}
+
+void UIManager::ClearViewManagementState(bool endsPicture) {
+    if (endsPicture) {
         canvasOverlay->SetBackgroundTexture(nullptr);
-    if (root3DHierarchyDisabledAt == canvasViewStack.size())
         SwitchWorldOn();
+    }
     const std::vector<Ref<CanvasView>> views = canvasViewStack;
     for (const Ref<CanvasView> &view : views)
         view->ShowView();
@@ -233,7 +237,6 @@ void UIManager::SwitchWorldOff(SceneObject &part) {
 }
 
 void UIManager::SwitchWorldOn() {
-    root3DHierarchyDisabledAt.reset();
     for (const Ref<SceneObject> &part : std::exchange(disabledWorld, {})) {
         if (part)
             part->SetActive(true);

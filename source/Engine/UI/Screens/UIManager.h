@@ -51,9 +51,9 @@ private:
 
     void OnCanvasViewHideBegin(CanvasViewHideBegin &event);
     void OnCanvasViewHideComplete(CanvasViewHideComplete &event);
-    void OnScreenOrientationChange();
-    // What lay under a picture of itself comes back.
-    void ClearViewManagementState(const CanvasViewConfig &config);
+    void OnScreenChange();
+    // What a picture of the screen has replaced comes back. The world does so only together with the picture's end.
+    void ClearViewManagementState(bool endsPicture);
     void SwitchWorldOff(SceneObject &part);
     void SwitchWorldOn();
     void RemoveViewFromStack(size_t index);
@@ -65,9 +65,8 @@ private:
     std::vector<Ref<CanvasView>> canvasViewStack;
     std::map<int32_t, Ref<CanvasView>> rootCanvasViews;
     Ref<CanvasView> currentRootCanvasView;
-    // The world of the present screen, and how many views there were when it was switched off here.
+    // The world of the present screen, and what of it is off because a picture stands for it.
     Ref<SceneObject> root3DHierarchy;
-    std::optional<size_t> root3DHierarchyDisabledAt;
     std::vector<Ref<SceneObject>> disabledWorld;
     bool hidingSubViews = false;
 };

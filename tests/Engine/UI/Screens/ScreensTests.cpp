@@ -157,6 +157,23 @@ TEST_F(UIManagerTest, APictureOfTheScreenTakesThePlaceOfWhatLiesBelow) {
     EXPECT_TRUE(root->IsShowing());
 }
 
+TEST_F(UIManagerTest, TheWorldIsNeverOffWithoutItsPicture) {
+    CanvasView *root = LoadRoot(1);
+    SceneObject *world = SceneObject::New("World");
+    ui->SwapRootCanvasView(1, world);
+    const std::vector<Action> ends{[this] { Push("Reward"); },
+                                   [] { Services::Event()->Dispatch<ScreenResolutionChangeEvent>(); }};
+    for (const Action &end : ends) {
+        CanvasView &full = Push("Full", true, true);
+        Step();
+        EXPECT_TRUE(overlay->ShowsPicture());
+        EXPECT_FALSE(world->IsActiveSelf());
+        end();
+        EXPECT_FALSE(overlay->ShowsPicture());
+        EXPECT_TRUE(world->IsActiveSelf() && root->IsShowing() && full.IsShowing());
+    }
+}
+
 TEST_F(UIManagerTest, TheCameraOfTheScreensStaysOnAndTheWorldComesBackWithoutThePicture) {
     LoadRoot(1);
     SceneObject *world = SceneObject::New("World");
