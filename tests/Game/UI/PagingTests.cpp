@@ -108,6 +108,20 @@ TEST_F(PagingTest, ACarouselUsesFewContainersForManyItems) {
     EXPECT_EQ(pips.size(), 2);
 }
 
+TEST_F(PagingTest, ADotGoesOnFromWhereASwipeHasLed) {
+    Carousel &carousel = ShowCarousel(R"("CarouselSwipeScroller": {},
+        "CarouselPagePipScroller": {"pipAttachmentPoint": ".", "pipTemplate": "pip"})",
+                                      4, 4);
+    Drag({600, 500}, {400, 500});
+    Step(120);
+    const float swiped = carousel.ScrollValue();
+    ASSERT_GT(swiped, 0.3f);
+    PointerEvent click;
+    carousel.GetComponent<CarouselPagePipScroller>()->Pips()[3]->OnPointerClick(click);
+    Step();
+    EXPECT_GE(carousel.ScrollValue(), swiped);
+}
+
 TEST_F(PagingTest, ACarouselIsThrownAndGoesRoundByItself) {
     Carousel &carousel =
         ShowCarousel(R"("CarouselSwipeScroller": {}, "CarouselTimedScroller": {"secondsBetweenScroll": 3})", 3, 3);

@@ -43,6 +43,8 @@ void CarouselScrollerBase::ScrollToItemIndex(int index, int direction) {
     }
     scrollDirection = direction;
     animating = true;
+    // Another scroller may have moved it last.
+    scrollValue = carousel->ScrollValue();
     targetScrollValue = float(index) / float(Steps());
 }
 

@@ -11,7 +11,7 @@ class Label;
 // What moves a carousel.
 namespace Tarrowby {
 
-// Each scroller has a value of its own, which only its own moves change, and glides from there to its target.
+// Each scroller has a value of its own, which only its own moves change. A glide begins where the carousel stands.
 class CarouselScrollerBase : public RectComponent {
 public:
     Signal<CarouselScrollerBase, float, CarouselScrollerBase &> ScrollValueChanged;
