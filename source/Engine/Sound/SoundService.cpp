@@ -137,10 +137,10 @@ void SoundService::OnPlayMusic(const PlayMusicEvent &event) {
 }
 
 void SoundService::PlayMusic(MusicDefinition *definition) {
-    if (definition)
-        PlayMusic(*definition, 0, 1);
-    else
+    if (!definition)
         Services::GetLogger<SoundService>().Warn("Tried to play a null MusicDefinition");
+    else if (definition != PlayingMusic())
+        PlayMusic(*definition, 0, 1);
 }
 
 void SoundService::PlayMusic(MusicDefinition &definition, size_t index, float volume) {
@@ -152,15 +152,16 @@ void SoundService::PlayMusic(MusicDefinition &definition, size_t index, float vo
                                        definition.Name(), index));
         return;
     }
-    const auto play = [this, music = Ref(&definition), index, volume](const Ref<AudioClip> &clip) {
-        if (!musicGroup || !music)
+    music = &definition;
+    const auto play = [this, asked = music, index, volume](const Ref<AudioClip> &clip) {
+        if (!musicGroup || !asked || asked != music)
             return;
         Action playNext;
         if (music->HasNext(index)) {
             PreloadMusic(*music);
-            playNext = Action(this, [this, music, index, volume] {
-                if (music)
-                    PlayMusic(*music, index + 1, volume);
+            playNext = Action(this, [this, asked, index, volume] {
+                if (asked && asked == music)
+                    PlayMusic(*asked, index + 1, volume);
             });
         }
         musicGroup->Prepare(clip.Get(), music->ShouldLoop(index), playNext);

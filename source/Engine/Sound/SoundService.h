@@ -67,6 +67,7 @@ public:
     void StopSounds();
     void StopSounds(const SoundCategory &category);
 
+    // What is playing already goes on.
     void PlayMusic(MusicDefinition *definition);
     void StopMusic();
     // What was played last, from its start.
@@ -108,6 +109,8 @@ public:
     bool VibrationOn() const { return vibrationOn; }
     void SetVibrationOn(bool isOn) { vibrationOn = isOn; }
     bool MusicPlaying() const { return musicGroup && musicGroup->IsPlaying(); }
+    // None while there is silence.
+    MusicDefinition *PlayingMusic() const { return MusicPlaying() ? music.Get() : nullptr; }
     int32_t SoundsPlaying() const;
     SoundSettings &Settings() const { return settings; }
 
@@ -130,6 +133,8 @@ private:
     std::map<std::string, AssetService::Loaded<AudioClip>> soundCache;
     std::vector<Ref<SoundGroup>> soundGroups;
     Ref<MusicGroup> musicGroup;
+    // What was asked for last. Its clip may still be loading.
+    Ref<MusicDefinition> music;
     // None while no temporary fade is active.
     std::optional<float> savedMusicVolume;
     // The music returns with the end of the last one that has lowered it.

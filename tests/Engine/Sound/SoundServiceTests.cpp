@@ -198,6 +198,9 @@ TEST_F(SoundServiceTest, AnIntroLeadsIntoTheLoop) {
     EXPECT_EQ(source.Clip()->Name(), "loop");
     StepSeconds(2.5);
     EXPECT_TRUE(sounds->MusicPlaying());
+    Services::Event()->Dispatch(event);
+    Step(2);
+    EXPECT_EQ(source.Clip()->Name(), "loop") << "What is playing already goes on";
 
     sounds->PlayMusic(&Load<MusicDefinition>(
         "Lost intro", R"({"class": "MusicDefinition", "type": "IntroThenLoop", "resources": ["nowhere", "loop"]})"));

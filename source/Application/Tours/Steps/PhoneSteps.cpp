@@ -1,4 +1,6 @@
 #include "Application/Tours/Tour.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Sound/SoundService.h"
 #include "StandIns/Phone/OpenedLink.h"
 #include "StandIns/Phone/Phone.h"
 #include "StandIns/Phone/ReferringPost.h"
@@ -17,6 +19,12 @@ Objection HasVibrated(Tour &, const TourArguments &with) {
 Objection IsStill(Tour &, const TourArguments &) {
     const std::vector<std::string> &calls = Vibrator::Current().calls;
     return calls.empty() ? Objection() : "It has vibrated with " + calls.front();
+}
+
+Objection PlaysMusic(Tour &, const TourArguments &with) {
+    const Norvex::MusicDefinition *music = Norvex::Services::Sound()->PlayingMusic();
+    const std::string heard = music ? music->Identifier() : "none";
+    return Unless(heard == with.Text(0), "It is " + heard);
 }
 
 // Before a start it is what opens the game.
@@ -47,7 +55,8 @@ const TourVocabulary phoneWords(
       [](Tour &, const TourArguments &) { StandIns::Phone::DisplayInterstitial(); }},
      {"forget the vibrations", "", [](Tour &, const TourArguments &) { Vibrator::Current().calls.clear(); }}},
     {{"the phone has vibrated with PATTERN", "a file of content/vibrations, or \"50 ms\"", HasVibrated},
-     {"the phone is still", "it has not vibrated", IsStill}},
+     {"the phone is still", "it has not vibrated", IsStill},
+     {"the music is FILE", "such as sounds/Music", PlaysMusic}},
     PreparePhone);
 
 }
