@@ -21,8 +21,11 @@ using namespace Norvex;
 
 void ChefOfTheIslandPlayer::SetPlayerData(const IGameUser *user, int32_t score) {
     Host()->SetActive(user != nullptr);
-    if (user)
-        SetPlayerData(user->ID(), user->FullName(), score);
+    if (!user)
+        return;
+    // Only the player himself can have none: who isn't signed in.
+    const std::string name = user->FullName();
+    SetPlayerData(user->ID(), name.empty() ? Services::Translation()->Translate("top_players_self") : name, score);
 }
 
 void ChefOfTheIslandPlayer::SetPlayerData(const std::string &id, std::string_view name, int32_t score) {

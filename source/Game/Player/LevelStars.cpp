@@ -31,12 +31,20 @@ static Dictionary RecordOfLevel(const Dictionary &state, int32_t level) {
     return Norvex::UntypedDictionaryHelper::GetSubSubDictionary(state, "levels", ToText(level), false, false);
 }
 
+static int32_t ScoreIn(const Dictionary &record) {
+    return ReadStored<int32_t>(record, LevelData::SCORE, 0, IfMissing::LeaveMissing);
+}
+
+static int32_t KeptScore(const Dictionary &state, int32_t level) {
+    return Norvex::UntypedDictionaryHelper::GetAtPath<int32_t>(state, LevelStars::SCORES_KEY, ToText(level), 0);
+}
+
 std::optional<int32_t> LevelStars::Of(int32_t level) const {
     std::optional<int32_t> best = KeptDigit(state, KEY, level);
     // A level that was only looked at has an empty record.
     const Dictionary record = RecordOfLevel(state, level);
     const int32_t stars = std::clamp(ReadStored<int32_t>(record, LevelData::STARS, 0, IfMissing::LeaveMissing), 0, 9);
-    if (stars > 0 || ReadStored<int32_t>(record, LevelData::SCORE, 0, IfMissing::LeaveMissing) > 0)
+    if (stars > 0 || ScoreIn(record) > 0)
         best = std::max(best.value_or(0), stars);
     return best;
 }
@@ -46,10 +54,12 @@ void LevelStars::Keep(int32_t level) const {
         return;
     if (const std::optional<int32_t> stars = Of(level))
         KeepDigit(state, KEY, level, *stars);
-    const int32_t medal =
-        ReadStored<int32_t>(RecordOfLevel(state, level), LevelData::GOLD_MEDAL_STATE, 0, IfMissing::LeaveMissing);
+    const Dictionary record = RecordOfLevel(state, level);
+    const int32_t medal = ReadStored<int32_t>(record, LevelData::GOLD_MEDAL_STATE, 0, IfMissing::LeaveMissing);
     if (medal > 0 && medal <= 9)
         KeepDigit(state, MEDALS_KEY, level, medal);
+    if (const int32_t score = ScoreIn(record); score > KeptScore(state, level))
+        Norvex::UntypedDictionaryHelper::SetAtPath(state, SCORES_KEY, ToText(level), score);
 }
 
 void LevelStars::Restore(int32_t level, const LevelData &record) const {
@@ -57,11 +67,14 @@ void LevelStars::Restore(int32_t level, const LevelData &record) const {
         record.SetStars(*stars);
     if (const std::optional<int32_t> medal = KeptDigit(state, MEDALS_KEY, level))
         record.SetGoldMedalState(GoldMedalStateEnum(*medal));
+    if (const int32_t score = KeptScore(state, level); score > 0)
+        record.SetScore(score);
 }
 
 void LevelStars::Forget() const {
     state.Remove(KEY);
     state.Remove(MEDALS_KEY);
+    state.Remove(SCORES_KEY);
 }
 
 }

@@ -6,12 +6,13 @@ namespace Tarrowby {
 
 class LevelData;
 
-// The stars and the gold medals on the levels of the main map. They outlast the levels' records, each as a text with a
-// digit for each level.
+// The stars, the gold medals and the scores on the levels of the main map. They outlast the levels' records: stars and
+// medals as a text with a digit for each level, scores in a dictionary.
 class LevelStars {
 public:
     static constexpr std::string_view KEY = "levelStars";
     static constexpr std::string_view MEDALS_KEY = "levelMedals";
+    static constexpr std::string_view SCORES_KEY = "levelScores";
 
     explicit LevelStars(const Dictionary &state) : state(state) {}
 

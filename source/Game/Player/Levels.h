@@ -65,7 +65,7 @@ class Levels : public StateComponent, public ILevels {
 public:
     Levels() : StateComponent("levels") {}
 
-    // A new record begins with the stars and the medal of one that has gone (LevelStars).
+    // A new record begins with the stars, the medal and the score of one that has gone (LevelStars).
     LevelData GetLevelData(int32_t id) const override;
     // The backend is told.
     void Reset() override;

@@ -6,7 +6,7 @@
 namespace Tarrowby::StateRepairs {
 
 // Once there are more than 20 records, those of the levels before this one go, at most 500 at a time. Their
-// stars and medals stay known (LevelStars).
+// stars, medals and scores stay known (LevelStars).
 void PruneLevelRecords(const Dictionary &state, int32_t firstLevelToKeep);
 // A player who has come far, and has hardly a pet, gets them all.
 void CatchUpOnPets(const Dictionary &state, int32_t unlockedLevel);

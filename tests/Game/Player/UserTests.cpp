@@ -88,15 +88,17 @@ TEST(StateRepairsTest, OnlyWhatIsStaleOrUnreadableGoes) {
         EXPECT_EQ(stars.Of(unknown), std::nullopt) << unknown;
 }
 
-TEST_F(PlayerTest, AFinishedIslandKeepsItsStarsAndMedals) {
+TEST_F(PlayerTest, AFinishedIslandKeepsItsStarsMedalsAndScores) {
     const Levels &levels = *Player().GetComponent<Levels>();
     for (int32_t level = 1; level <= 30; ++level)
         levels[level].SetStars(level == 2 ? 3 : 0);
     levels[2].SetGoldMedalState(GoldMedalStateEnum::Success);
+    levels[2].SetScore(4200);
     StateRepairs::PruneLevelRecords(Player().StateData(), 16);
     EXPECT_EQ(levels.StateData().Count(), 15u);
     EXPECT_EQ(levels[2].Stars(), 3);
     EXPECT_EQ(levels[2].GoldMedalState(), GoldMedalStateEnum::Success);
+    EXPECT_EQ(levels[2].Score(), 4200);
     EXPECT_EQ(Player().GetComponent<RainbowRun>()->Levels()[2].Stars(), 0) << "The run numbers its own anew";
 }
 

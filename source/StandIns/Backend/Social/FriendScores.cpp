@@ -29,10 +29,15 @@ static Dictionary MadeUpState(const People::Person &person) {
 // No more of a state than this is a friend's business.
 static Dictionary ProgressIn(const Dictionary &state, const List &questIds) {
     const Dictionary scores, quests;
+    // Of finished islands, whose records have gone.
+    for (const auto &[level, score] : SectionOfState(state, "levelScores")) {
+        if (score.IsNumber())
+            scores.Set(level, score);
+    }
     for (const auto &[level, record] : SectionOfState(state, "levels")) {
         const Value score = record.IsDictionary() ? EntryOf(record.AsDictionary(), "score") : Value();
         if (score.IsNumber())
-            scores.Add(level, score);
+            scores.Set(level, score);
     }
     const Dictionary questRecords = SectionOfState(state, "quests");
     for (const Value &id : questIds ? questIds : List()) {
