@@ -173,9 +173,12 @@ TEST_F(AssetFileTest, ASaveThatFailsChangesNothingAndSaysWhy) {
     const std::string broken = Text();
     EXPECT_THAT(Edit(openWider).problem, testing::HasSubstr("doors"));
     EXPECT_EQ(Text(), broken);
-    std::filesystem::remove(folder / "pantry.json");
-    EXPECT_FALSE(Edit(openWider).problem.empty());
     EXPECT_EQ(pantry->door, 3);
+    // Where somebody has taken the file away, it is written anew.
+    std::filesystem::remove(folder / "pantry.json");
+    EXPECT_TRUE(Edit(openWider).hasWritten);
+    EXPECT_EQ(pantry->door, 5);
+    EXPECT_THAT(Text(), testing::HasSubstr("\"door\": 5"));
 }
 
 }

@@ -225,13 +225,19 @@ TEST_F(AssetStoreTest, AssetsThatToolsChangeInPlaceAreSavedTogether) {
     EXPECT_THAT(Database::SaveAssets(), IsEmpty());
     EXPECT_FALSE(Database::IsAssetDirty(top.Get()));
     EXPECT_EQ(Text("desk/Top"), Printed(R"({"type": "Drawer", "knobs": 7, "inside": "desk/Left"})"));
-    EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "#key",
-                                             "#hook": {"type": "EditorTests.Drawer"}, "#key": {"type": "Drawer"}})"));
+    EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "#key", "#key": {"type": "Drawer"},
+                                             "#hook": {"type": "EditorTests.Drawer"}})"));
     EXPECT_EQ(
         Database::RenameObject(*Database::LoadAssetAtPath<SecretDrawer>("content/desk/Left.json")->inside, "clef"), "");
-    EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "#clef",
-                                             "#hook": {"type": "EditorTests.Drawer"}, "#clef": {"type": "Drawer"}})"));
+    EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "#clef", "#clef": {"type": "Drawer"},
+                                             "#hook": {"type": "EditorTests.Drawer"}})"));
     EXPECT_THAT(Text("desk-2/List"), HasSubstr("desk/Left#clef"));
+
+    // Nothing in the file refers to a part that goes.
+    const Ref<SecretDrawer> left = Database::LoadAssetAtPath<SecretDrawer>("content/desk/Left.json");
+    EXPECT_EQ(Database::RemoveObjectFromAsset(left->inside.Get(), true), "");
+    EXPECT_FALSE(left->inside);
+    EXPECT_EQ(Text("desk/Left").find("clef"), std::string::npos);
 }
 
 TEST_F(AssetStoreTest, PartsOfACopyGetNewNamesAtTheSave) {
@@ -263,8 +269,9 @@ TEST_F(AssetStoreTest, PartsComeAndGoAtOnceWithoutWhatElseIsUnsaved) {
         EXPECT_FALSE(file.AddToFile(CreateAsset<Drawer>(), name, problem)) << name;
     const Ref<DataAsset> hook = file.AddToFile(CreateAsset<Drawer>(), "hook", problem);
     ASSERT_TRUE(hook) << problem;
-    EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "#key", "#hook":
-                                             {"type": "EditorTests.Drawer"}, "#key": {"type": "Drawer"}})"));
+    // What was there keeps its place.
+    EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "#key", "#key": {"type": "Drawer"},
+                                             "#hook": {"type": "EditorTests.Drawer"}})"));
 
     // Nothing refers any more to one that is gone.
     dynamic_cast<Drawer &>(*hook).inside = file.Find("key");

@@ -218,7 +218,7 @@ TEST_F(PlainInspectorTest, WhoseValuesCountIsAskedForWhereTwoHaveChangedTheSame)
 TEST_F(PlainInspectorTest, WhatCantBeWrittenIsKeptAndTheUserHearsWhy) {
     PlainInspector &inspector = Open(R"({"type": "Cupboard", "doorCount": 3})");
     Type(inspector, "doorCount", "4");
-    std::filesystem::remove(ContentLoader::Current().Root() / "cupboard.json");
+    std::filesystem::permissions(ContentLoader::Current().Root() / "cupboard.json", std::filesystem::perms::owner_read);
     EXPECT_FALSE(inspector.OnSave());
     EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("cupboard")));
     EXPECT_TRUE(inspector.Dirty());

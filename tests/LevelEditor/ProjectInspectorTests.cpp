@@ -119,8 +119,10 @@ TEST_F(ProjectInspectorTest, ResultsAreGroupedAndLeadBackToTheProject) {
     found.Expand(found.ItemAt(1));
     EXPECT_THAT(Rows(found), ElementsAre("notes", "bees", "honey", "honeycomb", "honey cake"));
     inspector->OnFilterFilesStringSubmit("nothing like it");
-    EXPECT_EQ(Rows(found).size(), 5u) << "the last results stay";
+    EXPECT_THAT(Rows(found), ElementsAre());
 
+    inspector->OnFilterFilesStringSubmit("honey");
+    found.Expand(found.ItemAt(1));
     found.SetSelectedIndex(3);
     inspector->OnFilterFilesStringChange("");
     EXPECT_EQ(inspector->CurrentTreeView(), inspector->ProjectTreeView());

@@ -81,8 +81,9 @@ void BoardInspectorController::UpdateEmbeddedConfigTabs() {
                           std::ranges::all_of(before, [](const Tab &tab) { return ManagerOf(tab).AssetType(); });
     if (areBound) {
         for (const EmbeddedConfigInfo &config : configs) {
-            const auto same = std::ranges::find_if(
-                before, [&](const Tab &tab) { return ManagerOf(tab).AssetType() == config.assetTypeInfo; });
+            const auto same = std::ranges::find_if(before, [&](const Tab &tab) {
+                return ManagerOf(tab).AssetType()->assetType == config.assetTypeInfo->assetType;
+            });
             if (same != before.end())
                 BindConfigTab(*same, config);
         }

@@ -10,6 +10,7 @@
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/EditedFile.h"
+#include "LevelEditor/Generators/AbstractsLevelGenerator.h"
 #include "LevelEditor/Soak/QuietBoardServices.h"
 #include "LevelEditor/Workbench/PexlarHotKeyManager.h"
 #include "LevelEditor/Workbench/SceneTree.h"
@@ -50,6 +51,10 @@ void BoardInspectorController::Initialize(DataAsset *asset, PexlarConfig *config
         hotKeyManager->ActivateContext(context);
     }
     settings.resizer->SetOpen(UserSettingsDefinitionBoardEditing::Instance().boardInspectorSettings.openResizer);
+}
+
+bool BoardInspectorController::InWorkflow() const {
+    return abstractsLevelGenerator && abstractsLevelGenerator->IsRunning();
 }
 
 void BoardInspectorController::OnDestroyed() {
@@ -114,6 +119,16 @@ void BoardInspectorController::ClearBoard() {
     boardController.reset();
 }
 
+bool BoardInspectorController::TellOfProblems() const {
+    const EditedFile *const file = FileOfAsset();
+    const std::vector<std::string> problems =
+        file ? PexlarAssetDatabase::FindProblems(file->Path()) : std::vector<std::string>();
+    if (!problems.empty())
+        editorConfig->ShowNotifyAutohide(Join("\n", problems), 8, Norvex::NotifySequence::None,
+                                         Norvex::InfoType::Error);
+    return !problems.empty();
+}
+
 void BoardInspectorController::LoadBoard() {
     // What the board knows may be gone with the file's former content, so it isn't shown once more.
     ClearBoard();
@@ -128,7 +143,7 @@ void BoardInspectorController::LoadBoard() {
     shownBoard = state;
     SetGoalsDataSource();
     SetBMFDataSource();
-    if (const BoardStateDefinition *const used = BoardOf(assetToEdit.Get()); used != state)
+    if (const BoardStateDefinition *const used = BoardOf(assetToEdit.Get()); !TellOfProblems() && used != state)
         editorConfig->ShowNotifyAutohide("The board belongs to " + used->Identifier() + ": open it there");
     if (!state || !state->boardDefinition)
         return boardViewer->BoardOverlayMgr()->Clear();

@@ -141,6 +141,8 @@ public:
 
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
     void Refresh() override;
+    // A family of levels is being made of it.
+    bool InWorkflow() const override;
     bool DirtySelf() const override { return hasOtherParts || AbstractInspectorController::DirtySelf(); }
     bool OnSave() override;
     void OnProjectTabSelect() override;
@@ -289,6 +291,8 @@ protected:
 private:
     // The board
     void ClearBoard();
+    // Of the file, such as another one that it needs and that is gone.
+    bool TellOfProblems() const;
     void LoadBoard();
     void LoadBoard(const MatchGame::BoardStateDefinition &state);
     // Its fields may have given it another board.
@@ -321,6 +325,7 @@ private:
 
     // What is placed
     void ShowChoices();
+    void FillPalette();
     // Tells of names in the block list that nothing has.
     void SpellCheckBlocklist(const Blocklist &blocklist) const;
     void ShowLevelFields();

@@ -62,22 +62,33 @@ void BoardInspectorController::ShowChoices() {
     otherDataSettings.otherDataListView->OnDataChanged.Add({this, &Self::OnOtherDataChanged});
     ui.tileList->Selected.Add({this, &Self::OnTileChosen});
 
-    constexpr Vector2 iconSize(48, 48);
     if (otherDataSettings.bmfListView)
         otherDataSettings.bmfListView->Selected.Add({this, &Self::OnBMFSelect});
-    const auto fill = [&](Norvex::ListViewIconsWithFilter &list, bool modifiers) {
-        list.SetOriginalItems(boardInspectorConfig->GetBoardElementList(ElementSettingFlags::Placeable, modifiers, true,
-                                                                        !modifiers, iconSize));
-        list.Filter({});
-        list.SetSelectionForced(true);
-        list.SetReselecting(true);
-    };
-    fill(*ui.modifierDefinitionList, true);
-    fill(*ui.blockDefinitionList, false);
+    FillPalette();
+    for (Norvex::ListViewIconsWithFilter *const list :
+         {ui.modifierDefinitionList.Get(), ui.blockDefinitionList.Get()}) {
+        list->SetSelectionForced(true);
+        list->SetReselecting(true);
+    }
     ui.modifierDefinitionList->Selected.Add({this, &Self::OnModifierDefinitionChanged});
     ui.blockDefinitionList->Selected.Add({this, &Self::OnBlockDefinitionChanged});
     ui.blockDefinitionList->Select(0);
     SpellCheckBlocklist(boardInspectorConfig->blockList);
+}
+
+// The same kinds stay selected.
+void BoardInspectorController::FillPalette() {
+    constexpr Vector2 iconSize(48, 48);
+    const auto fill = [&](Norvex::ListViewIconsWithFilter &list, bool modifiers) {
+        const Item chosen = list.SelectedItem();
+        list.SetOriginalItems(boardInspectorConfig->GetBoardElementList(ElementSettingFlags::Placeable, modifiers, true,
+                                                                        !modifiers, iconSize));
+        list.Filter(list.Search());
+        if (chosen && list.FindItem(chosen->name) >= 0)
+            list.Select(list.FindItem(chosen->name), false);
+    };
+    fill(*blockMgrSettings.modifierDefinitionList, true);
+    fill(*blockMgrSettings.blockDefinitionList, false);
 }
 
 void BoardInspectorController::SpellCheckBlocklist(const Blocklist &blocklist) const {

@@ -89,7 +89,13 @@ void BoardInspectorController::PreparePlaying() {
     OnAssetUndoRedo.Add({this, &BoardInspectorController::OnLevelChanged});
     AssetStore::Current().Changing.Add({this, &BoardInspectorController::OnAssetsChanging});
     PexlarAssetPostprocessor::PostProcessAllAssetsDelegate().Add(
-        {this, [this](const PexlarAssetPostprocessor::Paths &) { ReplaceOutdatedBoard(); }});
+        {this, [this](const PexlarAssetPostprocessor::Paths &paths) {
+             ReplaceOutdatedBoard();
+             if (std::ranges::count(paths.front(), PexlarAssetDatabase::GetAssetPath(boardInspectorConfig.Get())) == 0)
+                 return;
+             FillPalette();
+             OnBlockManagementTabSelect(blockMgrSettings.elementTabs->SelectedTabIndex());
+         }});
 }
 
 void BoardInspectorController::OnLevelChanged() {
@@ -394,6 +400,8 @@ void BoardInspectorController::OnRCWEnableToggle(bool active) {
 void BoardInspectorController::OnWinRate() {
     if (!dynamic_cast<const AbstractLevelDefinition *>(assetToEdit.Get()))
         return void(editorConfig->ShowNotifyAutohide("Only a level can be won"));
+    if (TellOfProblems())
+        return;
     SyncDefinitions().ShowNotification(*editorConfig);
     try {
         winRate->Begin(std::make_shared<PlayedCopy>(*FileOfAsset()));

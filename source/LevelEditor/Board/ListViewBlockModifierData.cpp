@@ -21,6 +21,8 @@ const std::shared_ptr<Norvex::IconList> &ListViewBlockModifierDataComponent::MOD
     return list;
 }
 
+void ListViewBlockModifierDataComponent::ResetStatics() { spawnableModifiers.Get() = nullptr; }
+
 void ListViewBlockModifierDataComponent::OnCreated() {
     modifierDefinitionCombo->OnSelect.Add(Delegate<void(int, const std::shared_ptr<Norvex::IconListItem> &)>(
         this, &ListViewBlockModifierDataComponent::ChangeModifierDef));

@@ -18,6 +18,7 @@ public:
     Signal<ListViewBlockModifierDataComponent, const ModifierItem &> OnDataChanged;
     // The modifiers that spawners may bring; all rows share this list.
     static const std::shared_ptr<Norvex::IconList> &MODIFIER_DATA_SRC();
+    static void ResetStatics();
 
     void SetData(const ModifierItem &modifier) override;
     void SetModifierDefDataSource();

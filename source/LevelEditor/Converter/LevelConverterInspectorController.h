@@ -22,6 +22,7 @@ class LevelConverterInspectorController final : public AbstractInspectorControll
 public:
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
     bool OnSave() override;
+    bool InWorkflow() const override { return Locked; }
 
     LevelConverterDefinition *converterSettings() const;
     // Lists the levels in the folders.

@@ -92,13 +92,16 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Confl
         return outcome;
     try {
         const std::filesystem::path file = loader.Root() / (path + ".json");
-        std::string text = ReadFile(file);
+        // Somebody may have taken it away. Then it is written anew.
+        const bool isThere = exists(file);
+        std::string text = isThere ? ReadFile(file) : ToContentText(wanted);
         const AssetLoader::Draft current(loader, path, text);
         if (!current.Problems().empty()) {
             outcome.problem = current.Problems().front();
             return outcome;
         }
-        const Dictionary tree = Json::Parse(text).AsDictionary();
+        const Dictionary tree =
+            isThere ? Json::Parse(text).AsDictionary() : loader.Write(path, current.Parts(), Extent::WithoutDefaults);
         const Dictionary found = loader.Write(path, current.Parts());
         const Dictionary expected = MergeWithBoards(loader, written, wanted, found, outcome.conflicts, winner);
         if (!winner && !outcome.conflicts.empty())

@@ -171,10 +171,24 @@ EditedFile *AssetStore::EditedWith(const DataAsset &asset) const {
     return file == edited.end() ? nullptr : *file;
 }
 
+const EditedFile *AssetStore::FindEdited(std::string_view path) const {
+    const EditedFile *found = nullptr;
+    for (const EditedFile *file : edited) {
+        if (Below(file->Path()) == path && !file->Parts().empty() && (!found || file->HasChanges()))
+            found = file;
+    }
+    return found;
+}
+
 std::optional<std::string> AssetStore::TextAsItStands(std::string_view path) const {
-    const auto file = std::ranges::find_if(
-        edited, [&](const auto *each) { return Below(each->Path()) == path && !each->Parts().empty(); });
-    return file == edited.end() ? loader.LoadText(path) : (*file)->Text();
+    const EditedFile *const file = FindEdited(path);
+    return file ? file->Text() : loader.LoadText(path);
+}
+
+Ref<DataAsset> AssetStore::AsItStands(DataAsset &asset) const {
+    const EditedFile *const file = FindEdited(std::string(FileIdentifier(asset)) + ".json");
+    const Ref<DataAsset> copy = file ? file->CopyOf(asset) : nullptr;
+    return copy ? copy : &asset;
 }
 
 std::vector<AssetLoader::Part> AssetStore::PartsBeside(const DataAsset &asset) {
@@ -192,18 +206,23 @@ void AssetStore::RemoveLater(const DataAsset &part) {
     SetDirty(part);
 }
 
-std::vector<AssetLoader::Part> AssetStore::PartsToSave(std::string_view identifier) const {
-    std::vector<AssetLoader::Part> parts = loader.PartsOf(identifier);
-    std::erase_if(parts, [&](const auto &part) { return removedParts.contains(part.asset->Identifier()); });
-    return parts;
+Dictionary AssetStore::ContentToSave(const AssetFile &file) const {
+    const std::vector<AssetLoader::Part> parts = loader.PartsOf(file.Path());
+    Dictionary content = file.ContentOf(parts);
+    for (const AssetLoader::Part &part : parts) {
+        if (!removedParts.contains(part.asset->Identifier()))
+            continue;
+        content = WithoutReferences(content, part.key).AsDictionary();
+        content.Remove(part.key);
+    }
+    return content;
 }
 
 std::string AssetStore::SaveInPlace(const std::string &identifier) {
     const auto file = files.find(identifier);
     if (file == files.end())
         return "";
-    const AssetFile::Outcome outcome =
-        Save(file->second, file->second.ContentOf(PartsToSave(identifier)), std::nullopt);
+    const AssetFile::Outcome outcome = Save(file->second, ContentToSave(file->second), std::nullopt);
     if (!outcome.IsSaved())
         return ProjectPath(identifier) + ".json: " +
                (outcome.problem.empty() ? "Somebody else has changed " + outcome.conflicts.front().place
@@ -242,10 +261,11 @@ AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted, s
     files.erase(identifier);
     files.try_emplace(identifier, loader, identifier);
     const std::string path = identifier + ".json";
-    // The labels have just been made from what is saved.
-    const ContentIndex::File before = *index.Find(path);
+    // The labels have just been made from what is saved. There are none where somebody had taken the file away.
+    const ContentIndex::File *const known = index.Find(path);
+    const ContentIndex::File before = known ? *known : ContentIndex::File();
     index.Renew(path);
-    if (before.AreLabelsCurrent())
+    if (known && before.AreLabelsCurrent())
         index.SetLabels(path, before.labels);
     Note(Changed, path);
     Tell();
@@ -312,14 +332,17 @@ void AssetStore::Adopt(const std::string &path) {
 }
 
 void AssetStore::EndBatch() {
-    --batches;
+    if (--batches == 0)
+        isTrashOpen = false;
     Tell();
 }
 
 void AssetStore::Tell() {
     if (batches > 0 || std::ranges::all_of(noted, &std::vector<std::string>::empty))
         return;
-    for (std::vector<std::string> &paths : noted) {
+    // Moves stay in pairs.
+    for (const Kind kind : {Changed, Deleted}) {
+        std::vector<std::string> &paths = noted[kind];
         std::ranges::sort(paths);
         paths.erase(std::ranges::unique(paths).begin(), paths.end());
     }
@@ -587,20 +610,22 @@ std::string AssetStore::MoveToTrash(const std::string &path) {
     if (path.empty() || (!isFolder && !index.Find(path)))
         return "There is no " + ProjectPath(path);
     // Each deletion has a folder of its own, in which everything lies as it did in the content.
-    const fs::path trash = EditorFolder() / "trash";
-    const std::string now = ToText(DateTime::Now(), "yyyy-MM-dd HH.mm.ss");
-    std::string name = now;
-    for (int next = 2; exists(trash / name); ++next)
-        name = now + " " + ToText(next);
+    if (!isTrashOpen || exists(lastTrash / path)) {
+        const fs::path now = EditorFolder() / "trash" / ToText(DateTime::Now(), "yyyy-MM-dd HH.mm.ss");
+        lastTrash = now;
+        for (int next = 2; exists(lastTrash); ++next)
+            lastTrash = now.string() + " " + ToText(next);
+    }
+    isTrashOpen = batches > 0;
     const std::vector<std::string> paths = isFolder ? std::vector{path} : WithCompanions(path);
     size_t count = 0;
     try {
         for (; count < paths.size(); ++count)
-            MoveAway(index.Root() / paths[count], trash / name / paths[count]);
+            MoveAway(index.Root() / paths[count], lastTrash / paths[count]);
     } catch (const fs::filesystem_error &failure) {
         while (count-- > 0) {
             std::error_code ignored;
-            fs::rename(trash / name / paths[count], index.Root() / paths[count], ignored);
+            fs::rename(lastTrash / paths[count], index.Root() / paths[count], ignored);
         }
         return failure.what();
     }

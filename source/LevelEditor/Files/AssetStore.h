@@ -37,6 +37,10 @@ public:
     EditedFile *EditedWith(const DataAsset &asset) const;
     // Of a file that an inspector has open, what a save would write now; else what it says.
     std::optional<std::string> TextAsItStands(std::string_view path) const;
+    // The copy of a live asset that somebody edits, or the asset itself.
+    Ref<DataAsset> AsItStands(DataAsset &asset) const;
+    // One with changes goes first. None where nobody has the file open.
+    const EditedFile *FindEdited(std::string_view path) const;
     void SetDirty(const DataAsset &asset);
     // All that no file has yet: copies that are being edited, and live assets that were changed in place. Whoever
     // unloads content spares these, and what they refer to.
@@ -66,6 +70,8 @@ public:
     // "levels/057#board"
     std::string RenamePart(const std::string &identifier, const std::string &newName);
     std::string MoveToTrash(const std::string &path);
+    // Where the last deletion has put its files. All that a batch deletes lies there together.
+    const std::filesystem::path &LastTrash() const { return lastTrash; }
     std::vector<std::string> ReferencesTo(const std::string &path) const;
 
     // Changes are told of when the last one ends.
@@ -85,7 +91,8 @@ private:
                         const std::vector<std::string> &moves, const Moved &moved);
 
     AssetFile *FileOf(const DataAsset &asset);
-    std::vector<AssetLoader::Part> PartsToSave(std::string_view identifier) const;
+    // Without the parts that are to go. Nothing refers to them then.
+    Dictionary ContentToSave(const AssetFile &file) const;
     std::string SaveInPlace(const std::string &identifier);
     // Brings what the file says into its live assets.
     void Adopt(const std::string &path);
@@ -104,6 +111,8 @@ private:
     std::vector<std::vector<std::string>> noted = std::vector<std::vector<std::string>>(KindCount);
     std::set<EditedFile *> edited;
     int batches = 0;
+    std::filesystem::path lastTrash;
+    bool isTrashOpen = false;
 };
 
 }

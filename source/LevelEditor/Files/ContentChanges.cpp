@@ -31,23 +31,21 @@ private:
     Dictionary MergeEntries(const Dictionary &before, const Dictionary &now, const Dictionary &target,
                             const std::string &place) {
         Dictionary merged;
-        const auto copy = [&](bool areParts) {
+        const std::string prefix = place.empty() ? "" : place + ".";
+        // Fields stand before the parts of a file. Each keeps its place, and new ones come last.
+        for (const bool areParts : {false, true}) {
             for (const auto &[key, value] : target) {
-                if (key.starts_with('#') == areParts && !merged.Has(key))
+                if (key.starts_with('#') == areParts)
                     merged.Set(key, value);
             }
-        };
-        copy(false);
-        const std::string prefix = place.empty() ? "" : place + ".";
-        for (const auto &[key, value] : now) {
-            const Value *const old = before.Find(key), *const there = target.Find(key);
-            if (old && *old == value)
-                continue;
-            merged.Set(key, old ? Merge(*old, value, there, prefix + std::string(key))
-                                : Choose({}, value, there, prefix + std::string(key)));
+            for (const auto &[key, value] : now) {
+                const Value *const old = before.Find(key), *const there = target.Find(key);
+                if (key.starts_with('#') != areParts || (old && *old == value))
+                    continue;
+                merged.Set(key, old ? Merge(*old, value, there, prefix + std::string(key))
+                                    : Choose({}, value, there, prefix + std::string(key)));
+            }
         }
-        // Fields stand before the parts of a file.
-        copy(true);
         for (const auto &[key, value] : before) {
             const Value *const there = target.Find(key);
             if (!now.Has(key) && there && Choose(value, {}, there, prefix + std::string(key)).IsNull())

@@ -29,6 +29,7 @@ public:
 
     // Of a level that a file has. It asks before it empties a folder with an earlier family.
     void GenerateLevels(const Level &level);
+    bool IsRunning() const { return isRunning; }
 
     // The steps of that. Between Init and StartGenerating somebody sets the configuration and the folder.
     void Init(const Level &level);

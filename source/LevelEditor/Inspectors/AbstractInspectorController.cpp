@@ -240,13 +240,14 @@ bool AbstractInspectorController::CommitAssetSave() {
     EditedFile *const file = FileOfAsset();
     if (!file)
         return true;
-    // The trees needn't be built anew for it.
+    // The trees needn't be built anew for it, unless the file had gone.
     ProjectInspectorManager *const trees = editorConfig->ProjectInspectorMgr.Get();
+    const bool isNew = PexlarAssetDatabase::AssetPathToGUID(file->Path()).empty();
     if (trees)
         trees->DisableHierarchyReload();
     const AssetFile::Outcome outcome = SavesOnlyItself() ? file->SavePart(*assetToEdit, winner) : file->Save(winner);
     if (trees)
-        trees->EnableHierarchyReload(false);
+        trees->EnableHierarchyReload(isNew);
     if (!outcome.conflicts.empty()) {
         AskWhoseValuesCount(outcome.conflicts);
         return false;

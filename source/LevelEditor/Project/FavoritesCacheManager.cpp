@@ -7,7 +7,7 @@
 #include "Foundation/ProcessState.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
-#include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/ProjectPaths.h"
 
 #include <algorithm>
@@ -85,6 +85,38 @@ bool FavoritesCacheManager::RemoveFavorites(const std::vector<std::string> &guid
     if (isRemoved)
         SaveSettings();
     return isRemoved;
+}
+
+// Of a file that may be gone by now.
+static std::string GuidOf(const std::string &path, bool isFolder) {
+    const std::string below = AssetStore::Below(path).value_or("");
+    return isFolder ? below + "/" : std::string(ContentIndex::IdentifierOf(below));
+}
+
+bool FavoritesCacheManager::Follow(const PexlarAssetPostprocessor::Paths &changes) {
+    constexpr size_t movedTo = 2, movedFrom = 3;
+    bool hasMoved = false;
+    const auto follow = [&](std::string &guid, const std::string &from, const std::string &to, bool isFolder) {
+        if (guid != from && !(isFolder && guid.starts_with(from)))
+            return;
+        guid.replace(0, from.size(), to);
+        hasMoved = true;
+    };
+    for (size_t i = 0; changes.size() > movedFrom && i < changes[movedTo].size(); ++i) {
+        const bool isFolder = PexlarAssetDatabase::IsValidFolder(changes[movedTo][i]);
+        const std::string from = GuidOf(changes[movedFrom][i], isFolder), to = GuidOf(changes[movedTo][i], isFolder);
+        for (auto &[type, guids] : guidsByType) {
+            for (std::string &guid : guids)
+                follow(guid, from, to, isFolder);
+        }
+    }
+    if (!hasMoved)
+        return false;
+    guidsSet.clear();
+    for (const auto &[type, guids] : guidsByType)
+        guidsSet.insert(guids.begin(), guids.end());
+    SaveSettings();
+    return true;
 }
 
 bool FavoritesCacheManager::ValidateFavorites() {

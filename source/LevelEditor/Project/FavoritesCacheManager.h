@@ -1,9 +1,8 @@
 #pragma once
 
+#include "LevelEditor/Files/PexlarAssetPostprocessor.h"
+
 #include <map>
-#include <set>
-#include <string>
-#include <vector>
 
 namespace LevelEditor {
 
@@ -23,6 +22,8 @@ public:
     // False where nothing has changed.
     bool AddFavorites(const std::vector<std::string> &guids);
     bool RemoveFavorites(const std::vector<std::string> &guids);
+    // To where files and folders have been moved.
+    bool Follow(const PexlarAssetPostprocessor::Paths &changes);
     // Drops what isn't in the project any more.
     bool ValidateFavorites();
 

@@ -8,6 +8,7 @@
 #include "Hostside/Canvas/TextField.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetOperations.h"
+#include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/SubAssets.h"
 #include "LevelEditor/Project/FavoritesCacheManager.h"
@@ -55,7 +56,7 @@ void ProjectInspector::OnAddAssetButtonClick() {
     const PexlarConfigMain &settings = *editorConfig->MainConfig();
     const DesktopDialog *const dialog =
         Ask("Add Asset?", "Select asset/template type and enter name.", settings.uiSettings.warningIcon.Get(),
-            DialogSettings::BUTTON_ADD, {this, [this, node] { AddAsset(node); }},
+            DialogSettings::BUTTON_ADD, {this, [this, node] { return AddAsset(node); }},
             settings.uiSettings.comboInputDialogTemplate.Get());
     newAssetInput = dialog->GetComponentInChildren<DialogInputHelper>(true);
     inputFieldSaved = newAssetInput->inputFields.front();
@@ -138,13 +139,17 @@ Routine ProjectInspector::SelectIdentifier() {
         inputFieldSaved->Select(place, place + TEXT_SELECT_IDENTIFIER.size());
 }
 
-void ProjectInspector::AddAsset(const Node &node) {
+bool ProjectInspector::AddAsset(const Node &node) {
     const Item chosen = newAssetInput ? newAssetInput->iconComboboxes[typeBox]->SelectedItem() : nullptr;
     if (!chosen)
-        return;
+        return true;
     const std::string name(Trim(inputFieldSaved->Text()));
-    if (name.empty())
-        return Notify("Please use valid name");
+    if (name.empty() || Contains(name, TEXT_SELECT_IDENTIFIER)) {
+        Notify(name.empty() ? "Please use valid name"
+                            : "Type a name in place of " + std::string(TEXT_SELECT_IDENTIFIER));
+        ActivateInputFieldAndTrySelect();
+        return false;
+    }
     const AssetTypeInfo &type = *chosen->DataAs<const AssetTypeInfo *>();
     const Item model = newAssetInput->iconComboboxes[templateBox]->SelectedItem();
     const bool isPart = type.canBeSubAsset && node->TreeNodeType() == NodeType::Asset;
@@ -171,6 +176,7 @@ void ProjectInspector::AddAsset(const Node &node) {
             PostAssetCreation(place, Database::GetAssetPath(Convert<Ref<DataAsset>>(result.data).Get()), false);
     }
     Manager()->EnableHierarchyReload(true);
+    return true;
 }
 
 PexlarError ProjectInspector::CreatePlainAsset(const AssetTypeInfo &info, const TreeNode &node, const std::string &name,
@@ -230,6 +236,17 @@ void ProjectInspector::OnDuplicateAssetButtonClick() {
         return Notify("Can't duplicate root node");
     if (!node->IsCapable(AssetEditCapability::Duplicate))
         return Notify("This asset can't be duplicated; see config");
+    // The copy is made of the file.
+    const AbstractInspectorController *const inspector = GetCurrentInspector();
+    const std::string edited = inspector ? inspector->assetPath() : "";
+    const bool isMeant = !edited.empty() && (edited == node->FilePath() || edited.starts_with(node->FilePath() + "/"));
+    if (isMeant)
+        LeaveInspector({this, [this, node] { Duplicate(node); }}, {}, Leaving::ForCopy);
+    else
+        Duplicate(node);
+}
+
+void ProjectInspector::Duplicate(const Node &node) {
     const auto select = [this, place = PlaceBeside(*node),
                          isPart = node->TreeNodeType() == NodeType::SubAsset](const PexlarError &result) {
         const Ref<DataAsset> copy = Convert<Ref<DataAsset>>(result.data);
@@ -257,7 +274,8 @@ Routine ProjectInspector::AsyncVerifyAssets() {
     if (assets.empty())
         report.Say("Nothing to check: no asset is selected");
     for (size_t i = 0; i < assets.size() && report.IsOpen(); ++i) {
-        report.Check(assets[i]->ObjectToEdit().Get(), assets[i]->AssetPath());
+        const Ref<DataAsset> asset = assets[i]->ObjectToEdit();
+        report.Check(asset ? AssetStore::Current().AsItStands(*asset).Get() : nullptr, assets[i]->AssetPath());
         co_await NextFrame();
     }
 }

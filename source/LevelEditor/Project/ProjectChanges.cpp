@@ -3,6 +3,7 @@
 #include "Foundation/Format.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetOperations.h"
+#include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 #include "LevelEditor/Project/ProjectInspector.h"
@@ -19,7 +20,7 @@ using NodeType = TreeNode::NodeType;
 
 // The question has the button that does it, and "Cancel".
 DesktopDialog *ProjectInspector::Ask(std::string title, std::string message, Sprite *icon, std::string_view button,
-                                     Action action, const SceneObject *dialogTemplate) const {
+                                     Delegate<bool()> action, const SceneObject *dialogTemplate) const {
     const std::string yes(button), cancel(DialogSettings::BUTTON_CANCEL);
     DialogSettings settings;
     settings.title = std::move(title);
@@ -27,17 +28,23 @@ DesktopDialog *ProjectInspector::Ask(std::string title, std::string message, Spr
     settings.canvas = OwnCanvas();
     settings.icon = icon;
     settings.focusButton = yes;
-    settings.actions = {{yes, Delegate<bool()>(this,
-                                               [action] {
-                                                   action();
-                                                   return true;
-                                               })},
-                        {cancel, {}}};
+    settings.actions = {{yes, std::move(action)}, {cancel, {}}};
     settings.keyboardButtonNameMapping = {{KeyCode::Return, yes}, {KeyCode::Escape, cancel}};
     return PexlarUtils::ShowDialog(settings, dialogTemplate);
 }
 
 // --- Deleting ---
+
+// The first ones, a line each.
+static std::string ListOf(const std::string &title, const std::vector<std::string> &names) {
+    constexpr size_t shown = 10;
+    if (names.empty())
+        return "";
+    std::string list = title.empty() ? "" : "\n\n" + title;
+    for (size_t i = 0; i < std::min(shown, names.size()); ++i)
+        list += "\n" + names[i];
+    return names.size() <= shown ? list : list + Format("\nand {0} more", names.size() - shown);
+}
 
 void ProjectInspector::OnDeleteAssetButtonClick() {
     const auto depthOf = [](const TreeNode &node) {
@@ -56,22 +63,36 @@ void ProjectInspector::OnDeleteAssetButtonClick() {
         return Notify("Please select valid assets/folders to delete");
 
     std::set<std::string> references;
+    std::vector<std::string> names;
     for (const Node &node : nodes) {
-        if (node->TreeNodeType() != NodeType::SubAsset)
+        names.push_back(node->NodeName());
+        if (node->TreeNodeType() != NodeType::SubAsset) {
             std::ranges::copy(Database::GetReferencingPaths(node->FilePath()),
                               std::inserter(references, references.end()));
+            continue;
+        }
+        TreeNode *const file = node->ParentNode();
+        file->CacheReferencingAssets();
+        const std::string users = file->GetSubAssetReferenceString(node->ObjectToEdit().Get());
+        if (!users.empty())
+            references.insert(file->FilePath() + ": " + users);
     }
-    std::string message = Format("Do you want to delete {0} item(s)?", nodes.size());
-    if (!references.empty())
-        message += Format("\n{0} file(s) still refer to them.", references.size());
+    const std::string message = Format("Do you want to delete {0} item(s)?", nodes.size()) + ListOf("", names) +
+                                ListOf("Still referred to by:", {references.begin(), references.end()});
     Ask("Delete?", message, editorConfig->MainConfig()->uiSettings.skullIcon.Get(), DialogSettings::BUTTON_DELETE,
-        {this, [this, nodes] { DeleteNodes(nodes); }});
+        {this, [this, nodes] {
+             DeleteNodes(nodes);
+             return true;
+         }});
 }
 
 void ProjectInspector::DeleteNodes(const std::vector<Node> &nodes) {
     const PexlarConfigMain &settings = *editorConfig->MainConfig();
     Ref<DataAsset> owner;
     std::vector<PexlarFuncRPC> postProcessors;
+    AbstractInspectorController *const inspector = GetCurrentInspector();
+    const bool wasThere = inspector && IsThere(*inspector);
+    bool isInTrash = false;
     Database::StartAssetEditing();
     for (const Node &node : nodes) {
         if (node->TreeNodeType() == NodeType::SubAsset) {
@@ -85,14 +106,22 @@ void ProjectInspector::DeleteNodes(const std::vector<Node> &nodes) {
                     type->preDeletePostProcessor.ExecuteStatic({ToValue(node->ObjectToEdit().Get())});
             }
         }
+        const bool isPart = node->TreeNodeType() == NodeType::SubAsset;
         if (const PexlarError result = PexlarUtils::DeleteAsset(*node); !result.NoError())
             result.ShowNotification(*editorConfig);
+        else
+            isInTrash = isInTrash || !isPart;
     }
+    // Changes in what he deletes are meant to go with it.
+    if (wasThere && !IsThere(*inspector))
+        inspector->ResetUndoRedo(false);
     for (const PexlarFuncRPC &postProcessor : postProcessors)
         postProcessor.ExecuteStatic({ToValue(owner.Get()), false});
     ShowProblems(Database::SaveAssets());
     Database::StopAssetEditing();
     Database::Refresh();
+    if (isInTrash)
+        editorConfig->ShowNotifyAutohide("What was deleted lies in " + AssetStore::Current().LastTrash().string(), 8);
 }
 
 void ProjectInspector::ShowProblems(const std::vector<std::string> &problems) const {
@@ -146,6 +175,7 @@ void ProjectInspector::OnItemBeginDrop(TreeItemDropArgs &args) {
                  AddFavorites(moves);
              else
                  MoveAssets(moves, chain);
+             return true;
          }});
 }
 

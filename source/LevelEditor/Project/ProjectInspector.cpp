@@ -4,6 +4,7 @@
 #include "Engine/UI/Desktop/DesktopDialog.h"
 #include "Engine/UI/Desktop/DesktopPopup.h"
 #include "Engine/UI/Desktop/DesktopStyle.h"
+#include "Engine/UI/Desktop/DesktopTabs.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
 #include "Hostside/Canvas/CanvasGroup.h"
@@ -199,10 +200,12 @@ void ProjectInspector::OnSelectionChanged(TreeSelectionChangedArgs &) {
 void ProjectInspector::ShowSelectedPath() {
     const Node node = selectedNode();
     std::string text = node && !node->IsSpecialFolder() ? node->FilePath() : "";
-    if (const TreeNode *const file = text.empty() ? nullptr : node->ParentNode();
+    if (TreeNode *const file = text.empty() ? nullptr : node->ParentNode();
         file && node->TreeNodeType() == TreeNode::NodeType::SubAsset) {
+        file->CacheReferencingAssets();
         const std::string users = file->GetSubAssetReferenceString(node->ObjectToEdit().Get());
         text += ": " + node->NodeName() + (users.empty() ? ", used by nothing in it" : ", used by " + users);
+        CurrentTreeView()->DataBindItem(node);
     }
     assetReferencerLabel->SetText(text);
 }
@@ -346,6 +349,9 @@ void ProjectInspector::ReloadProjectHierarchy(bool ensureWorkspaceDirectoryExist
     isReloading = false;
     RenewInspector();
     SelectTreeViewItem(chain, leafs);
+    // Such as a file that is back.
+    if (!projectTreeView->SelectedItem())
+        SelectFormerNode();
     ShowSelectedPath();
     Manager()->EnableHierarchyReload(false);
 }
@@ -369,6 +375,15 @@ void ProjectInspector::AssetUpdated(const PexlarAssetPostprocessor::Paths &allMo
         favorites->IsDirty = hierarchyDirty = true;
     if (!Manager()->HierarchyReloadDisabled)
         ReloadProjectHierarchy(false);
+}
+
+void ProjectInspector::RenewTypes() {
+    const TreeNode::AssetTypes types = editorConfig->MainConfig()->GetInspectableAssets();
+    for (const TreeNode::Nodes *const roots : {&rootNodes, &foundAssetNodes}) {
+        for (const Node &root : *roots)
+            root->assetFilters = types;
+    }
+    SetHierarchyDirty();
 }
 
 void ProjectInspector::ReloadFavorites() {
@@ -536,31 +551,42 @@ void ProjectInspector::OpenInspector(const Node &node) {
         Instantiate(model, inspectorContainer.Get())->Initialize(asset.Get(), editorConfig.Get());
 }
 
-static bool IsLost(const AbstractInspectorController &inspector) {
+bool ProjectInspector::IsThere(const AbstractInspectorController &inspector) {
     const std::string path = inspector.assetPath();
-    // Nobody loses unsaved changes because others have damaged the file.
-    if (Database::IsDamaged(path))
-        return !inspector.Dirty();
-    const auto isEdited = [&](const Ref<DataAsset> &asset) { return inspector.IsEditing(asset.Get()); };
-    return Database::AssetPathToGUID(path).empty() ||
-           std::ranges::none_of(Database::LoadAllAssetsAtPath(path), isEdited);
+    return !path.empty() && !Database::IsDamaged(path) &&
+           std::ranges::any_of(Database::LoadAllAssetsAtPath(path),
+                               [&](const Ref<DataAsset> &asset) { return inspector.IsEditing(asset.Get()); });
 }
 
+// Nobody loses unsaved changes because others have damaged the file, or taken it away.
 void ProjectInspector::RenewInspector() {
     const AbstractInspectorController *const inspector = GetCurrentInspector();
-    if (inspector ? IsLost(*inspector) : problem->IsActiveAndEnabled())
-        OpenInspector(selectedNode());
+    if (inspector ? !inspector->Dirty() && !IsThere(*inspector) : problem->IsActiveAndEnabled())
+        return OpenInspector(selectedNode());
+    const bool isGone = inspector && inspector->assetPath().empty();
+    if (!std::exchange(isFileGone, isGone) && isGone)
+        editorConfig->ShowNotifyAutohide("The file of " + inspector->assetToEdit->Name() +
+                                             " is gone. \"Save\" writes it anew, with your changes",
+                                         8, NotifySequence::None, InfoType::Warning);
 }
 
-void ProjectInspector::LeaveInspector(Action goOn, Action stay) {
+// With its tab, a soak test may end.
+static bool IsAtWork(const AbstractInspectorController &inspector, bool isClosing) {
+    return inspector.InWorkflow() ||
+           (!isClosing &&
+            std::ranges::any_of(inspector.Host()->GetComponentsInChildren<IWorksUnseen>(), &IWorksUnseen::IsAtWork));
+}
+
+void ProjectInspector::LeaveInspector(Action goOn, Action stay, Leaving why) {
     AbstractInspectorController *const inspector = GetCurrentInspector();
-    if (inspector && inspector->InWorkflow()) {
+    if (inspector && why != Leaving::ForCopy && IsAtWork(*inspector, why != Leaving::ForAnother)) {
         Notify(inspector->assetToEdit->Name() + " isn't done yet");
         return stay();
     }
     if (!inspector || !inspector->Dirty())
         return goOn();
     _cachedInspector = inspector;
+    whyLeaving = why;
     whenLeaving = std::move(goOn);
     whenStaying = std::move(stay);
     projectTreeView->SetInteractable(false);
@@ -591,7 +617,11 @@ bool ProjectInspector::SaveInspectorData() {
     return true;
 }
 bool ProjectInspector::DontSaveInspectorData() {
-    if (_cachedInspector)
+    if (whyLeaving == Leaving::WithWindow)
+        areChangesGivenUp = true;
+    else if (whyLeaving == Leaving::ForCopy)
+        OpenInspector(_lastEffectiveNode);
+    else if (_cachedInspector)
         _cachedInspector->ResetUndoRedo(false);
     EndDecision(true);
     return true;

@@ -34,6 +34,8 @@ class ProjectInspector final : public Component {
 public:
     // What an inspector does with the next selection: it begins anew, or goes on where it was.
     enum class RefreshContext : int32_t { Normal = 0, RestoreInspectorState = 1 };
+    // Why one is left, or its changes are asked for.
+    enum class Leaving : uint8_t { ForAnother, ForCopy, WithTab, WithWindow };
     // From a root down.
     using NameChain = std::vector<std::string>;
     using Node = std::shared_ptr<TreeNode>;
@@ -65,6 +67,8 @@ public:
     TreeNode::Nodes GetRootNodes(bool ensureWorkspaceDirectoryExists, bool expandFolders);
     bool EnsureFolderExists(const std::string &folderPath);
     void AssetUpdated(const PexlarAssetPostprocessor::Paths &allModifiedAssets, bool favoritesDirty);
+    // The configuration lists other types of assets now.
+    void RenewTypes();
     void ReloadFavorites();
 
     static NameChain GetSelectionChain(const TreeNode *endNode, bool trimEnd = false);
@@ -76,8 +80,12 @@ public:
     // --- The inspector ---
 
     AbstractInspectorController *GetCurrentInspector() const;
-    // Calls the action at once, or when the user has decided about the changes that it would lose. He may also stay.
-    void LeaveInspector(Action goOn, Action stay = {});
+    // Calls the action at once, or when the user has decided about the changes that it would lose. He may also stay,
+    // and has to where something is under way. Only a soak test ends with its tab.
+    void LeaveInspector(Action goOn, Action stay = {}, Leaving why = Leaving::ForAnother);
+    // Unless the user has given them up already, while the window closes. They stay until it is gone.
+    bool HasChangesToAskFor() const { return HasUnsavedChanges() && !areChangesGivenUp; }
+    void KeepChanges() { areChangesGivenUp = false; }
     bool SaveInspectorData();
     bool DontSaveInspectorData();
     bool CancelSelectionChange();
@@ -166,18 +174,20 @@ private:
     void OpenInspector(const Node &node);
     // What it shows may be gone, damaged or mended by now.
     void RenewInspector();
+    static bool IsThere(const AbstractInspectorController &inspector);
     void EndDecision(bool isLeaving);
     void SelectFormerNode();
 
     // From where to where; for favourites, the GUIDs.
     using Moves = std::vector<std::pair<std::string, std::string>>;
     Norvex::DesktopDialog *Ask(std::string title, std::string message, Sprite *icon, std::string_view button,
-                               Action action, const SceneObject *dialogTemplate = nullptr) const;
+                               Delegate<bool()> action, const SceneObject *dialogTemplate = nullptr) const;
     void OnNewTypeChosen(const std::shared_ptr<Norvex::IconListItem> &item);
     void OnNewTemplateChosen(const std::shared_ptr<Norvex::IconListItem> &item);
     void ActivateInputFieldAndTrySelect();
     Routine SelectIdentifier();
-    void AddAsset(const Node &node);
+    // False where the name won't do.
+    bool AddAsset(const Node &node);
     static PexlarError CreatePlainAsset(const AssetTypeInfo &info, const TreeNode &node, const std::string &name,
                                         bool isPart);
     // Where a new asset comes to stand. Nodes may be gone by then.
@@ -190,6 +200,7 @@ private:
     void SelectSoon(NameChain folder, const std::string &name);
     Routine AsyncVerifyAssets();
 
+    void Duplicate(const Node &node);
     void DeleteNodes(const std::vector<Node> &nodes);
     void AddFavorites(const Moves &moves);
     void MoveAssets(const Moves &moves, const NameChain &target);
@@ -235,6 +246,10 @@ private:
     // While the user decides about unsaved changes.
     Ref<AbstractInspectorController> _cachedInspector;
     Action whenLeaving, whenStaying;
+    Leaving whyLeaving = Leaving::ForAnother;
+    bool areChangesGivenUp = false;
+    // The user knows that what he edits has no file any more.
+    bool isFileGone = false;
     // The one whose inspector is open.
     Node _lastEffectiveNode;
     // Nobody has selected anything then.

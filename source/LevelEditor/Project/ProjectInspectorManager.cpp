@@ -9,6 +9,7 @@
 #include "Hostside/Window/WindowClosing.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
+#include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 #include "LevelEditor/Project/FavoritesCacheManager.h"
@@ -16,6 +17,7 @@
 #include "LevelEditor/Project/ProjectInspectorMenuController.h"
 #include "LevelEditor/Workbench/Dialogs.h"
 #include "LevelEditor/Workbench/PexlarHotKeyManager.h"
+#include "LevelEditor/Workbench/WorkbenchLists.h"
 
 #include <algorithm>
 
@@ -39,6 +41,7 @@ DESCRIBED_TYPE(ProjectInspectorMenuController, "LevelEditor.ProjectInspectorMenu
 // --- Start and end ---
 
 void ProjectInspectorManager::OnCreated() {
+    AssetStore::Current().Changing.Add({this, &WorkbenchLists::KeepEntries});
     PexlarAssetPostprocessor::PostProcessAllAssetsDelegate().Add({this, &ProjectInspectorManager::AssetUpdated});
     DialogUserSettings::OnAppliedSettings().Add({this, &ProjectInspectorManager::OnAppliedSettings});
     WindowClosing::SetQuestion({this, &ProjectInspectorManager::MayCloseWindow});
@@ -60,8 +63,10 @@ void ProjectInspectorManager::Initialize(PexlarConfig *config) {
         if (part)
             part->Initialize();
     }
+    // Dialogs stand right on the canvas.
+    const Canvas *const canvas = PexlarUtils::TopmostCanvas(GetTransform());
     if (PexlarHotKeyMappingDefinition *const keys = config->MainConfig()->uiSettings.baseKeyMapSettings.Get())
-        keys->Create(Host(), true);
+        keys->Create(canvas ? canvas->Host() : Host(), true);
     FavoritesCacheManager::Instance().Initialize();
 }
 
@@ -149,7 +154,7 @@ void ProjectInspectorManager::OnDeleteTab() {
     const Tab selected = projectInspectorTabs->SelectedTab();
     const auto remove = [this, selected] { DeleteTab(selected); };
     if (ProjectInspector *const inspector = InspectorOf(selected))
-        inspector->LeaveInspector({this, remove});
+        inspector->LeaveInspector({this, remove}, {}, ProjectInspector::Leaving::WithTab);
     else
         remove();
 }
@@ -167,13 +172,19 @@ void ProjectInspectorManager::DeleteTab(const Tab &tab) {
 bool ProjectInspectorManager::MayCloseWindow() {
     for (const Tab &tab : projectInspectorTabs->TabObjects()) {
         ProjectInspector *const inspector = InspectorOf(tab);
-        if (!inspector || !inspector->HasUnsavedChanges())
+        if (!inspector || !inspector->HasChangesToAskFor())
             continue;
         projectInspectorTabs->SelectTab(tab);
-        inspector->LeaveInspector({this, [this] {
-                                       if (MayCloseWindow())
-                                           Stage::Current().AskToQuit();
-                                   }});
+        const auto goOn = [this] {
+            if (MayCloseWindow())
+                Stage::Current().AskToQuit();
+        };
+        // Then all changes count again, whatever was said of them.
+        const auto stay = [this] {
+            for (const Ref<ProjectInspector> &each : projectInspectorInstances)
+                each->KeepChanges();
+        };
+        inspector->LeaveInspector({this, goOn}, {this, stay}, ProjectInspector::Leaving::WithWindow);
         return false;
     }
     return true;
@@ -182,7 +193,13 @@ bool ProjectInspectorManager::MayCloseWindow() {
 // --- Changes of the project ---
 
 void ProjectInspectorManager::AssetUpdated(const PexlarAssetPostprocessor::Paths &updatedObjects) {
-    const bool areFavoritesDirty = FavoritesCacheManager::Instance().ValidateFavorites();
+    if (WorkbenchLists::TakeOver(updatedObjects)) {
+        for (const Ref<ProjectInspector> &inspector : projectInspectorInstances)
+            inspector->RenewTypes();
+    }
+    FavoritesCacheManager &favorites = FavoritesCacheManager::Instance();
+    const bool haveMoved = favorites.Follow(updatedObjects);
+    const bool areFavoritesDirty = favorites.ValidateFavorites() || haveMoved;
     for (const Ref<ProjectInspector> &inspector : projectInspectorInstances)
         inspector->AssetUpdated(updatedObjects, areFavoritesDirty);
 }

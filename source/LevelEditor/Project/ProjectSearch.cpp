@@ -70,8 +70,13 @@ void ProjectInspector::OnFilterFilesStringChange(const std::string &filterStr) {
         return;
     }
     ReloadProjectHierarchy(false);
-    if (found)
-        SelectTreeViewItem(FindPlaceInProject(*found));
+    // A later search has other results, none of which is selected. What was opened from an earlier one is still open.
+    const Node shown = found ? found : _lastEffectiveNode;
+    const Node selected = TreeView::As<TreeNode>(projectTreeView->SelectedItem());
+    const bool isSelected =
+        shown && selected && selected->FilePath() == shown->FilePath() && selected->NodeName() == shown->NodeName();
+    if (shown && !isSelected)
+        SelectTreeViewItem(FindPlaceInProject(*shown));
 }
 
 void ProjectInspector::OnFilteredItemDoubleClick(const TreeItem &item) {
@@ -92,8 +97,11 @@ void ProjectInspector::OnFilterFilesStringSubmit(const std::string &filterStr) {
     search.Stop();
     const PexlarSearchUtil::Assets guids = PexlarSearchUtil::FindAssets(filterStr);
     if (!guids || guids->empty()) {
-        if (filterStr.size() >= 3)
+        if (filterStr.size() >= 3) {
             ShowAnswer("Nothing found for \"" + filterStr + "\"");
+            foundAssetNodes.clear();
+            filteredTreeView->Clear();
+        }
         return;
     }
     ShowAnswer("");

@@ -4,7 +4,7 @@
 #include "Foundation/Text.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "LevelEditor/Fields/EnablableItemInfo.h"
-#include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Project/FavoritesCacheManager.h"
 
 #include <algorithm>
@@ -177,8 +177,10 @@ TreeNode *TreeNode::EnsureBranchExists(std::string_view partialPath, char delimi
     for (const std::string &name : Split(partialPath, delimiter)) {
         if (name.empty())
             continue;
-        const auto known =
-            std::ranges::find_if(node->children, [&](const auto &child) { return child->NodeName() == name; });
+        // An asset may be called like the folder beside it.
+        const auto known = std::ranges::find_if(node->children, [&](const auto &child) {
+            return child->TreeNodeType() == NodeType::Folder && child->NodeName() == name;
+        });
         if (known != node->children.end()) {
             node = known->get();
             continue;
@@ -298,13 +300,20 @@ bool TreeNode::ReconstructSubAssets() {
 // --- Who refers to the parts of its file ---
 
 void TreeNode::CacheReferencingAssets() {
-    PexlarUtils::CacheReferencingAssets(ObjectToEdit().Get(), referencingAssets.emplace());
+    referencingAssets.emplace();
+    const Ref<DataAsset> asset = ObjectToEdit();
+    if (!asset)
+        return;
+    PexlarUtils::ReferencingAssets found;
+    PexlarUtils::CacheReferencingAssets(AssetStore::Current().AsItStands(*asset).Get(), found);
+    for (auto &[part, users] : found)
+        referencingAssets->emplace(part->Identifier(), std::move(users));
 }
 
 const PexlarUtils::SubAssets *TreeNode::GetSubAssetReferences(const DataAsset *subAsset) const {
-    if (!referencingAssets)
+    if (!referencingAssets || !subAsset)
         return nullptr;
-    const auto found = referencingAssets->find(subAsset);
+    const auto found = referencingAssets->find(subAsset->Identifier());
     return found == referencingAssets->end() ? nullptr : &found->second;
 }
 

@@ -77,6 +77,7 @@ public:
     TreeNode *EnsureBranchExists(std::string_view partialPath, char delimiter = '/');
 
     // --- Who refers to the parts of its file ---
+    // As they stand now, also where somebody edits them.
     void CacheReferencingAssets();
     // As long as nobody has looked, all of them count.
     bool IsAssetReferenced(const DataAsset *subAsset) const;
@@ -104,7 +105,8 @@ private:
     Nodes children;
     // Of an asset whose parts nobody has asked for: whether its file has any.
     std::optional<bool> hasParts;
-    std::optional<PexlarUtils::ReferencingAssets> referencingAssets;
+    // By the identifiers of the parts: what is edited are copies.
+    std::optional<std::map<std::string, PexlarUtils::SubAssets>> referencingAssets;
     mutable std::optional<size_t> hashCode;
 };
 

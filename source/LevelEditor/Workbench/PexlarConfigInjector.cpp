@@ -15,6 +15,7 @@
 #include "Hostside/Window/ScreenArea.h"
 #include "LevelEditor/Board/BlockDetectorLists.h"
 #include "LevelEditor/Board/ListViewBlockData.h"
+#include "LevelEditor/Board/ListViewBlockModifierData.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Fields/BlockSnapshotTaker.h"
@@ -22,6 +23,7 @@
 #include "LevelEditor/Files/ProjectPaths.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 #include "LevelEditor/LiveOps/PexlarTavroManager.h"
+#include "LevelEditor/Project/ProjectInspector.h"
 #include "LevelEditor/Project/ProjectInspectorManager.h"
 #include "LevelEditor/Workbench/DialogUserSettings.h"
 #include "LevelEditor/Workbench/GameFrame.h"
@@ -124,7 +126,12 @@ void PexlarConfigInjector::InitializeUserSettings() {
 }
 
 void PexlarConfigInjector::ShowUserSettings() {
-    if (Norvex::DesktopDialog::ModalCount() == 0)
+    if (Norvex::DesktopDialog::ModalCount() > 0)
+        return;
+    const ProjectInspectorManager *const tabs = config->ProjectInspectorMgr.Get();
+    if (ProjectInspector *const project = tabs ? tabs->CurrentProjectInspector() : nullptr)
+        project->OnUserSettingsButtonClick();
+    else
         DialogUserSettings::Open(pexlarCanvas->GetComponent<Canvas>());
 }
 
@@ -208,6 +215,7 @@ Routine PexlarConfigInjector::EndRunningGame() {
     SoftReset::ResetStatics();
     BlockDetectorLists::Reset();
     AbstractListViewBlockDataItem::ResetStatics();
+    ListViewBlockModifierDataComponent::ResetStatics();
     // It shows parts of files that have just been unloaded.
     if (config->ProjectInspectorMgr)
         config->ProjectInspectorMgr->ForceReloadProjectHierarchy();

@@ -1,5 +1,6 @@
 #include "Application/Tours/Tour.h"
 #include "Hostside/Scene/Stage.h"
+#include "Hostside/Window/WindowClosing.h"
 
 namespace Tarrowby {
 
@@ -19,6 +20,12 @@ void WorkElsewhereFor(Tour &tour, const TourArguments &with) {
     tour.Frame();
 }
 
+void CloseWindow(Tour &tour, const TourArguments &) {
+    if (WindowClosing::IsAllowed())
+        Stage::Current().AskToQuit();
+    tour.Frame();
+}
+
 void SetTimeZone(Tour &tour, const TourArguments &with) {
     const std::optional<TimeZone> zone = TimeZone::Find(with.Text(0));
     if (!zone)
@@ -34,6 +41,7 @@ const TourVocabulary timeWords(
       [](Tour &tour, const TourArguments &with) { tour.Time().Skip(with.Time(0)); }},
      {"stay away for TIME", "the game goes to the background, and comes back", AwayFor},
      {"work elsewhere for TIME", "another window has the focus, and gives it back", WorkElsewhereFor},
+     {"close the window", "as its user does, who may be asked something first", CloseWindow},
      {"set the clock to DATE", "in UTC; a tour begins on Monday 2025-03-03 12:00",
       [](Tour &tour, const TourArguments &with) { tour.Time().SetUtcNow(DateTime::Parse(with.Text(0))); }},
      {"set the clock back by TIME", "",

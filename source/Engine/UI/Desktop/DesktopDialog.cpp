@@ -165,7 +165,8 @@ void DesktopDialog::Dismiss() {
 void DesktopDialog::Close() {
     if (!std::exchange(isShown, false))
         return;
-    EventSystem *events = EventSystem::Current();
+    // An answer may have opened another one, which has the keyboard now.
+    EventSystem *events = isModal && Topmost() != this ? nullptr : EventSystem::Current();
     if (events)
         events->SetSelectedObject(nullptr);
     const Ref<DesktopDialog> self = this;
