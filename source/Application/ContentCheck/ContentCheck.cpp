@@ -127,7 +127,9 @@ private:
             if (const KnownNames::File *legend = known.Find(std::string(definition.AsText()) + ".json"))
                 legends.push_back(Json::Parse(legend->text).AsDictionary());
         const List layers = At(board, "layers").AsList();
-        std::set<size_t> withPieces, withSpawner;
+        std::set<size_t> withPieces;
+        // Of the highest tile of each column, whether it is a spawner.
+        std::map<size_t, bool> hasSpawner;
         for (size_t layer = 0; layer < layers.Count(); ++layer) {
             if (layer > 1 && !layers[layer].AsList().IsEmpty())
                 return;
@@ -141,11 +143,11 @@ private:
         ForEachLetter(At(board, "tileRows"), [&](size_t column, char letter) {
             const Dictionary tile = Meaning(legends, "tiles", letter);
             isPlain &= At(tile, "gravity").IsNull();
-            if (!At(tile, "spawnerFactory").IsNull())
-                withSpawner.insert(column);
+            if (At(tile, "isEmpty") != Value(true))
+                hasSpawner.try_emplace(column, !At(tile, "spawnerFactory").IsNull());
         });
         for (const size_t column : withPieces)
-            if (isPlain && !withSpawner.contains(column))
+            if (isPlain && !hasSpawner[column])
                 Report(Format("Column {0} has no spawner, and runs dry", column + 1));
     }
 

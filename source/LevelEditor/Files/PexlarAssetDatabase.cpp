@@ -121,12 +121,48 @@ bool PexlarAssetDatabase::IsMainAsset(const DataAsset *asset) {
     return !GetAssetPath(asset).empty() && !Contains(asset->Identifier(), "#");
 }
 
+namespace {
+
+// Files that assets refer to, and that are gone. Until the next start their assets are still there.
+class MissingFiles final : public WriteContext {
+public:
+    void LookIn(const std::vector<AssetLoader::Part> &parts) {
+        for (const AssetLoader::Part &part : parts)
+            WriteFields(Instance::Of(*part.asset), *this);
+    }
+    std::set<std::string> names;
+
+private:
+    Value ReferenceTo(const Object &object) override {
+        const auto *const asset = dynamic_cast<const DataAsset *>(&object);
+        const std::string identifier = asset ? asset->Identifier() : "",
+                          file = identifier.substr(0, identifier.find('#'));
+        if (!file.empty() && Store().Index().PathOf(file).empty() && !Store().Loader().HasAsset(file))
+            names.insert(file);
+        return {};
+    }
+};
+
+}
+
 std::vector<std::string> PexlarAssetDatabase::FindProblems(std::string_view path) {
     const std::string file = PathBelow(path);
     AssetLoader &loader = Store().Loader();
+    MissingFiles missing;
+    std::vector<std::string> problems;
+    const EditedFile *const edited = IsDamaged(path) ? nullptr : Store().FindEdited(file);
     const std::optional<std::string> text = file.ends_with(".json") ? loader.LoadText(file) : std::nullopt;
-    return text ? AssetLoader::Draft(loader, ContentIndex::IdentifierOf(file), *text).Problems()
-                : std::vector<std::string>();
+    if (edited) {
+        missing.LookIn(edited->Parts());
+    } else if (text) {
+        const AssetLoader::Draft draft(loader, ContentIndex::IdentifierOf(file), *text);
+        problems = draft.Problems();
+        missing.LookIn(draft.Parts());
+    }
+    missing.names.erase(std::string(ContentIndex::IdentifierOf(file)));
+    for (const std::string &name : missing.names)
+        problems.push_back("There is no \"" + name + "\"");
+    return problems;
 }
 
 bool PexlarAssetDatabase::IsDamaged(std::string_view path) {

@@ -55,7 +55,8 @@ public:
     static Ref<DataAsset> GetMainAsset(const DataAsset *asset);
     static bool IsMainAsset(const DataAsset *asset);
     static bool IsSubAsset(const DataAsset *asset);
-    // What is wrong with the text of a file. A damaged one can't be loaded at all.
+    // What is wrong with the text of a file, or with what somebody has made of it, and which files it needs that are
+    // gone. A damaged one can't be loaded at all.
     static std::vector<std::string> FindProblems(std::string_view path);
     static bool IsDamaged(std::string_view path);
     // A template's own objects, for tools that look into them. They stay loaded.

@@ -46,7 +46,7 @@ void ValidationReport::Check(DataAsset *asset, const std::string &path) const {
         call = hook.ExecuteStatic({ToValue(asset), Value::Box(found), {}});
     const bool isUnsupported = found->errorType == PexlarError::ErrorType::Unsupported && call.NoError();
     if (!isUnsupported && (isAsked || results.empty()))
-        std::ranges::copy(PexlarUtils::GetValidationResultAsList(*found), std::back_inserter(results));
+        std::ranges::copy(PexlarUtils::GetValidationResultAsList(*found, results.empty()), std::back_inserter(results));
     if (!call.NoError())
         results.push_back({call.ErrorMessage(false), Error});
     if (results.empty())

@@ -3,11 +3,14 @@
 #include "Foundation/Text.h"
 #include "LevelEditor/Board/Checks/BoardContents.h"
 #include "LevelEditor/Board/Checks/ElementChecks.h"
+#include "LevelEditor/Board/PexlarConfigBoardInspector.h"
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/SubAssets.h"
 #include "LevelEditor/ProjectHooks/PexlarProjectHelpers.h"
 #include "MatchGame/Board/PortalKey.h"
+#include "MatchGame/Effects/GoalTargetRules.h"
 #include "MatchGame/Mechanics/Difficulty/RuntimeColorWeight.h"
+#include "MatchGame/Mechanics/Spawners/SpawnOnCollect.h"
 
 namespace LevelEditor {
 
@@ -259,6 +262,72 @@ std::vector<Vector2Int> Editing::ValidateBlockOverlaps(const BoardModel &board,
     return cells;
 }
 
+// --- What a level can run out of ---
+
+// Boards with more than ground and pieces, or with a gravity of their own, have other ways to fill a column.
+static void CheckColumns(const BoardModel &board, const std::string &context) {
+    std::set<int32_t> withPieces;
+    int32_t depth = 0, deepest = 0;
+    board.ForEachBlock([&](const BlockModel &block) {
+        deepest = std::max(deepest, block.Depth());
+        if (block.name.Text() != Editing::BLOCK_TYPE_NAME())
+            return;
+        depth = block.Depth();
+        withPieces.insert(block.GridKey().x);
+    });
+    const auto fallsDown = [](const TileModel &tile) { return tile.gravity == Directions::Key::S; };
+    if (deepest > depth || !std::ranges::all_of(board.Tiles(), fallsDown))
+        return;
+    for (const int32_t column : withPieces) {
+        int32_t row = board.GridSize().y - 1;
+        while (row > 0 && board.GetTileModel({column, row}).isEmpty)
+            --row;
+        Editing::AssertValidator(board.GetTileModel({column, row}).spawnerFactory != nullptr,
+                                 Format("({0}) Column {1} has no spawner, and runs dry", context, column + 1));
+    }
+}
+
+// By a configuration of the board: what tins hold, crackers by their names, and eggs and climbers, which need one.
+static bool ComesAnew(const BoardStateDefinition &state, const Ref<BlockDetector> &detector) {
+    const BlockDefinition *const kind = detector->blocks.front().definition.Get();
+    PexlarConfigBoardInspector *const editor = PexlarConfigBoardInspector::Current();
+    const BlockDefInfo *const info = editor ? editor->FindBlockDefInfo(kind) : nullptr;
+    return std::ranges::any_of(state.definitions, [&](const Ref<DataAsset> &definition) {
+        if (const auto *const tins = dynamic_cast<const GoalContainerConfigDefinition *>(definition.Get()))
+            return Includes(tins->goalDetectors, detector);
+        if (const auto *const listed = dynamic_cast<const SpawnOnCollectConfigDefinition *>(definition.Get()))
+            return std::ranges::any_of(listed->spawnData,
+                                       [&](const auto &entry) { return entry.block.blockDefinition == kind; });
+        return definition && info && std::ranges::any_of(info->dependentConfigs, [&](const auto &config) {
+                   return config && &Type::OfObject(*config) == &Type::OfObject(*definition);
+               });
+    });
+}
+
+// Neither its spawners nor its fillings bring what is missing.
+static void CheckGoals(const Tarrowby::LevelDefinition &level, const BoardStateDefinition &state,
+                       const BoardModel &board, const std::string &context) {
+    NameSet brought;
+    Editing::VariantSet colors;
+    Editing::GetSpawnerBlocks(level, brought, colors);
+    const Editing::GoalCounts counts = Editing::GetBoardGoalCounts(state, &board, context);
+    for (const BlockGoal &goal : state.blockGoalSet.Goals()) {
+        const auto count = goal.blockDetector ? counts.find(goal.blockDetector->Name()) : counts.end();
+        if (count == counts.end())
+            continue;
+        const bool isBrought = ComesAnew(state, goal.blockDetector) ||
+                               std::ranges::any_of(goal.blockDetector->blocks, [&](const BlockDetector::Block &block) {
+                                   const std::string &name = block.definition ? block.definition->Name()
+                                                             : block.modifier ? block.modifier->Name()
+                                                                              : Editing::BLOCK_TYPE_NAME();
+                                   return name == Editing::BLOCK_TYPE_NAME() || brought.Contains(name);
+                               });
+        Editing::AssertValidator(
+            isBrought || goal.count <= count->second,
+            Format("({0}) {1}: {2} asked for, {3} on the board", context, count->first, goal.count, count->second));
+    }
+}
+
 // --- The whole board ---
 
 void Editing::ValidateBoardStateDef(const BoardStateDefinition &state, const std::string &parentAssetName) {
@@ -320,6 +389,9 @@ void Editing::ValidateBoardStateDef(const BoardStateDefinition &state, const std
     }
 
     DoPerBlockTypeValidation(*board, state, context);
+    CheckColumns(*board, context);
+    if (level)
+        CheckGoals(*level, state, *board, context);
     CheckRuntimeColors(*board, state, context, tableColors);
     if (main && main != &state)
         elements->CheckConfigs(*main, state, factoryUsers);

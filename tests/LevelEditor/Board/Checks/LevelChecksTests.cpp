@@ -136,10 +136,18 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
          {"(057:board) Not enough DWt under 15%: 0"}},
         {"057",
          [](Level &level) { level.boardStateDefinition->boardModel.layers[1].resize(2); },
-         {"Warning: (057:board) Fewer than 12 Any blocks (10); Use pregameBoostersAtMove!"}},
+         {"Warning: (057:board) Fewer than 12 Any blocks (10); Use pregameBoostersAtMove!",
+          "(057:board) Crate: 8 asked for, 0 on the board"}},
+        // The crackers that are missing came with that.
         {"057",
          [](Level &level) { level.boardStateDefinition->definitions.pop_back(); },
-         {"(057:Crackers): Unreferenced Sub-Asset"}},
+         {"(057:board) Cracker: 14 asked for, 4 on the board", "(057:Crackers): Unreferenced Sub-Asset"}},
+        // A spawner further down doesn't feed the cells above it.
+        {"005",
+         [](Level &level) {
+             level.boardStateDefinition->boardModel.tileRows = {"v.vvvvvv", ".v......"};
+         },
+         {"(005:board) Column 2 has no spawner, and runs dry"}},
         // What needs no board is checked without one, and an empty entry keeps none from being made.
         {"057",
          [](Level &level) {
@@ -153,7 +161,8 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
              level.boardStateDefinition->boardModel.layers[1].resize(2);
          },
          {"(057:board) Failed validation",
-          "Warning: (057:board) Fewer than 12 Any blocks (10); Use pregameBoostersAtMove!"}},
+          "Warning: (057:board) Fewer than 12 Any blocks (10); Use pregameBoostersAtMove!",
+          "(057:board) Crate: 8 asked for, 0 on the board"}},
         {"046",
          [](Level &level) { level.boardStateDefinition->boardModel.layers[3][1] = ".....567."; },
          {"(046:board): Portal Count Mismatch; In:4, Out:3"}},
@@ -173,7 +182,8 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
          [](Level &level) {
              level.boardStateDefinition->boardModel.layers[1] = {"********", "********"};
          },
-         {"(048:board) Config mismatch potential error (FactoriesConfigDefinition): config#(1), # on board(0)"}},
+         {"(048:board) Oven: 5 asked for, 0 on the board",
+          "(048:board) Config mismatch potential error (FactoriesConfigDefinition): config#(1), # on board(0)"}},
         // Of four cells each.
         {"067",
          [](Level &) { PexlarConfigBoardInspector::Current()->FindBlockDefInfo("CakeBox")->maxAllowed = 3; },
