@@ -34,6 +34,7 @@ void AbstractUserSettingsDefinition::Store() const {
 }
 
 void AbstractUserSettingsDefinition::SaveSettings() {
+    FillIn();
     Store();
     try {
         Preferences::Current().Flush();

@@ -21,7 +21,7 @@ bool HasInputFocus() {
 }
 
 float GetScrollDelta(const Vector2 &scrollDelta, float divisor) {
-    return (UserSettingsDefinition::Instance().mouseScrollFlip ? scrollDelta.x : scrollDelta.y) / divisor;
+    return (UserSettingsDefinition::Instance().mouseScrollFlip ? -scrollDelta.y : scrollDelta.y) / divisor;
 }
 
 bool IsBoardHit(const PointerEvent &data, const Camera *boardCamera, BoxCollider::Hit &hitInfo) {

@@ -12,7 +12,7 @@ namespace LevelEditor::PexlarUtils {
 bool GetAnyKeyStillDown(std::span<const KeyCode> keys);
 // Whether somebody is typing a text, so that keys are not meant as commands.
 bool HasInputFocus();
-// How far the wheel was turned: sideways for users who have set it so.
+// How far the wheel was turned: the other way round for users who have set it so.
 float GetScrollDelta(const Vector2 &scrollDelta, float divisor = 1);
 // Where the pointer was pressed on a picture of the board that another camera draws: what lies there on the board.
 bool IsBoardHit(const PointerEvent &data, const Camera *boardCamera, BoxCollider::Hit &hitInfo);

@@ -54,6 +54,7 @@ void Splitter::UpdateTargets(const Vector2 &delta) {
     const float behind = Along(second->Size(), axis);
     const float growth = std::clamp(isAcross ? delta.x : -delta.y, Layout::LengthOf(*first, axis).minimum - before,
                                     std::max(0.f, behind - Layout::LengthOf(*second, axis).minimum));
+    travel += isAcross ? growth : -growth;
     const float both = std::max(before + behind, 1.f);
     SetLength(*first, axis, before + growth, (before + growth) / both);
     SetLength(*second, axis, behind - growth, (behind - growth) / both);
@@ -156,7 +157,6 @@ void PexlarRestoreSplitter::OnStart() {
     // How it stands by itself is known once everything around it has its place.
     if (const Canvas *canvas = Canvas::Of(*this))
         Layout::RebuildImmediately(canvas->Root()->GetRectTransform());
-    originalSize = splitter->FirstTarget()->Size();
     splitter->OnEndResize.Add(Delegate(this, &PexlarRestoreSplitter::OnSplitterResize));
     const auto &sizes = splitterSizes.Get().SplitterSizeDictionary;
     if (const auto stored = sizes.find(_prefKeyInternal); stored != sizes.end())
@@ -164,9 +164,8 @@ void PexlarRestoreSplitter::OnStart() {
 }
 
 void PexlarRestoreSplitter::OnSplitterResize(Splitter &resized) {
-    const Vector2 growth = resized.FirstTarget()->Size() - originalSize;
     SplitterSizes &sizes = splitterSizes.Get();
-    sizes.SplitterSizeDictionary[_prefKeyInternal] = resized.Kind() == SplitterKind::Vertical ? growth.x : -growth.y;
+    sizes.SplitterSizeDictionary[_prefKeyInternal] = resized.Travel();
     Dictionary stored;
     for (const auto &[key, distance] : sizes.SplitterSizeDictionary)
         stored.Set(key, distance);

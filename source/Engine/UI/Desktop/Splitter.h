@@ -31,6 +31,8 @@ public:
     RectTransform *SecondTarget() const { return second.Get(); }
     // As if the line had been dragged as far, to the right and upwards. Neither gets less than its minimum.
     void UpdateTargets(const Vector2 &delta);
+    // How far the line has come by that, to the right or upwards. Its neighbours also grow with the window.
+    float Travel() const { return travel; }
 
     void OnPointerEnter(PointerEvent &event) override;
     void OnPointerExit(PointerEvent &event) override;
@@ -54,6 +56,7 @@ private:
     // Darker under the mouse.
     Ref<Graphic> grip;
 
+    float travel = 0;
     bool isPointerInside = false;
     bool isDragged = false;
 };
@@ -79,7 +82,6 @@ private:
 
     Ref<Splitter> splitter;
     std::string _prefKeyInternal;
-    Vector2 originalSize;
 };
 
 // For layouts of one's own to come: the workbench has one.
