@@ -24,7 +24,7 @@ LibraryBuildInfo::Libraries &Registered() {
     return libraries;
 }
 
-Logger &Log() {
+Logger &BuildInfoLog() {
     static Logger &log = LoggerManager::GetLogger("Kelvane.CommonSdk.Utils.LibraryBuildInfo");
     return log;
 }
@@ -76,13 +76,13 @@ LibraryBuildInfo::Libraries LibraryBuildInfo::Load() const {
             if (versions.appVersion == appVersion)
                 return versions.libraries;
         } catch (const Error &) {
-            Log().Warn(std::current_exception(), "An error occurred parsing file " + file.string());
+            BuildInfoLog().Warn(std::current_exception(), "An error occurred parsing file " + file.string());
         }
     }
     try {
         WriteFile(file, ToJson(Versions{appVersion, Registered()}, AdvancedFormatting::Indented));
     } catch (const Error &) {
-        Log().Error(std::current_exception(), "An error occurred saving file " + file.string());
+        BuildInfoLog().Error(std::current_exception(), "An error occurred saving file " + file.string());
     }
     return Registered();
 }

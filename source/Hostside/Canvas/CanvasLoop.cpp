@@ -13,9 +13,9 @@
 
 namespace Hostside {
 
-static constinit ProcessWide<CanvasLoop> theLoop;
+static constinit ProcessWide<CanvasLoop> theCanvasLoop;
 
-CanvasLoop &CanvasLoop::Current() { return theLoop.Get(); }
+CanvasLoop &CanvasLoop::Current() { return theCanvasLoop.Get(); }
 
 CanvasLoop::CanvasLoop() { FrameLoop::Current().AddStep(FramePhase::Layout, Delegate(this, &CanvasLoop::Step)); }
 

@@ -19,7 +19,7 @@ struct TouchEvent {
     Vector2 position;
     int fingerId;
 };
-struct PointerEvent {
+struct MouseEvent {
     Vector2 position;
 };
 struct ScrollEvent {
@@ -33,7 +33,7 @@ struct TextEvent {
     std::string text;
 };
 struct ReleaseEvent {};
-using Event = std::variant<TouchEvent, PointerEvent, ScrollEvent, KeyEvent, TextEvent, ReleaseEvent>;
+using Event = std::variant<TouchEvent, MouseEvent, ScrollEvent, KeyEvent, TextEvent, ReleaseEvent>;
 
 // What the game sees in a frame, and what waits for the next ones.
 class State : public Target {
@@ -94,7 +94,7 @@ private:
         touch->phase = event.phase == TouchPhase::Began ? TouchPhase::Moved : event.phase;
         return true;
     }
-    bool Apply(const PointerEvent &event) {
+    bool Apply(const MouseEvent &event) {
         pointer = event.position;
         return true;
     }
@@ -174,7 +174,7 @@ void Input::PostTouch(TouchPhase phase, const Vector2 &position, int fingerId) {
     Post(TouchEvent{phase, position, fingerId});
 }
 
-void Input::PostPointer(const Vector2 &position) { Post(PointerEvent{position}); }
+void Input::PostPointer(const Vector2 &position) { Post(MouseEvent{position}); }
 
 void Input::PostScroll(const Vector2 &lines) { Post(ScrollEvent{lines}); }
 

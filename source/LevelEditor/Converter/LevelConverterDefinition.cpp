@@ -8,10 +8,10 @@
 
 namespace LevelEditor {
 
-using Definition = LevelConverterDefinition;
+using ConverterDefinition = LevelConverterDefinition;
 using Kelvane::CommonSdk::ObjectEditorProperty;
 
-std::vector<std::string> Definition::BlockDataMapper::Initialize() {
+std::vector<std::string> ConverterDefinition::BlockDataMapper::Initialize() {
     std::vector<std::string> repeated;
     variantDictionary.clear();
     for (const StringDataMapper &variant : variantMap) {
@@ -21,19 +21,19 @@ std::vector<std::string> Definition::BlockDataMapper::Initialize() {
     return repeated;
 }
 
-void Definition::Initialize() {
+void ConverterDefinition::Initialize() {
     initialLevelProcessing = true;
     paramDict.clear();
     for (const ParameterKvp &parameter : additionalParams)
         paramDict[parameter.key] = {parameter.value, parameter.scriptableAsset};
 }
 
-bool Definition::GetParamValueString(const std::string &key, std::string &value) const {
+bool ConverterDefinition::GetParamValueString(const std::string &key, std::string &value) const {
     const auto found = paramDict.find(key);
     value = found == paramDict.end() ? "" : found->second.first;
     return found != paramDict.end();
 }
-bool Definition::GetParamValueObject(const std::string &key, Ref<DataAsset> &value) const {
+bool ConverterDefinition::GetParamValueObject(const std::string &key, Ref<DataAsset> &value) const {
     const auto found = paramDict.find(key);
     value = found == paramDict.end() ? nullptr : found->second.second;
     return found != paramDict.end();
@@ -51,26 +51,26 @@ const PexlarFuncRPC *PexlarConfigLevelConverter::FindRPC(const std::string &name
     return found == rpcMap.end() ? nullptr : &found->second;
 }
 
-void Definition::ParameterKvp::Describe(TypeDescription<ParameterKvp> type) {
+void ConverterDefinition::ParameterKvp::Describe(TypeDescription<ParameterKvp> type) {
     type.Fields<&ParameterKvp::key, &ParameterKvp::value, &ParameterKvp::scriptableAsset>();
 }
-void Definition::ConvertLegacyJsonOptions::Describe(TypeDescription<ConvertLegacyJsonOptions> type) {
+void ConverterDefinition::ConvertLegacyJsonOptions::Describe(TypeDescription<ConvertLegacyJsonOptions> type) {
     const auto names = [] { return std::vector<std::string>{std::string(RenameOptions::_Standard)}; };
     type.Field<&ConvertLegacyJsonOptions::renameOptions>("renameOptions", TextChoices{names})
         .Fields<&ConvertLegacyJsonOptions::createSubFolders>();
 }
-void Definition::GuidMapper::Describe(TypeDescription<GuidMapper> type) {
+void ConverterDefinition::GuidMapper::Describe(TypeDescription<GuidMapper> type) {
     type.Fields<&GuidMapper::assetName, &GuidMapper::fromGuid, &GuidMapper::mapToAsset>();
 }
-void Definition::StringDataMapper::Describe(TypeDescription<StringDataMapper> type) {
+void ConverterDefinition::StringDataMapper::Describe(TypeDescription<StringDataMapper> type) {
     type.Fields<&StringDataMapper::fromName, &StringDataMapper::toName>();
 }
-void Definition::BlockDataMapper::Describe(TypeDescription<BlockDataMapper> type) {
+void ConverterDefinition::BlockDataMapper::Describe(TypeDescription<BlockDataMapper> type) {
     type.Fields<&BlockDataMapper::fromName, &BlockDataMapper::toName, &BlockDataMapper::variantMap>();
 }
 
 static std::vector<std::string> ConversionNames() {
-    using ConvertType = Definition::ConvertType;
+    using ConvertType = ConverterDefinition::ConvertType;
     std::vector<std::string> names{std::string(ConvertType::_LevelBlockMapping),
                                    std::string(ConvertType::_SetSearchMetaData),
                                    std::string(ConvertType::_ConvertLegacyJsonToHostside)};
@@ -81,33 +81,35 @@ static std::vector<std::string> ConversionNames() {
     return names;
 }
 
-void Definition::Describe(TypeDescription<LevelConverterDefinition> type) {
+void ConverterDefinition::Describe(TypeDescription<LevelConverterDefinition> type) {
     const auto mark = [](std::string_view label, std::string_view tooltip) {
         return ObjectEditorProperty{.Label = label, .Tooltip = tooltip};
     };
     type.Base<DataAsset>()
-        .Field<&Definition::description>("description", mark("", "What it is for"), TextLines{3})
-        .Field<&Definition::inputLevelDirectories>(
+        .Field<&ConverterDefinition::description>("description", mark("", "What it is for"), TextLines{3})
+        .Field<&ConverterDefinition::inputLevelDirectories>(
             "inputLevelDirectories",
             mark("Folders", "The directories that are scanned for levels to convert, as full paths"))
-        .Field<&Definition::convertType>("convertType", mark("Conversion", "What is done with each level"),
-                                         TextChoices{&ConversionNames})
-        .Field<&Definition::cycleAll>("cycleAll", mark("", "If true, cycle all items from current item selected"))
-        .Field<&Definition::additionalParams>("additionalParams", mark("Parameters", "per-function parameters"))
-        .Field<&Definition::replaceOriginalLevelAssets>(
+        .Field<&ConverterDefinition::convertType>("convertType", mark("Conversion", "What is done with each level"),
+                                                  TextChoices{&ConversionNames})
+        .Field<&ConverterDefinition::cycleAll>("cycleAll",
+                                               mark("", "If true, cycle all items from current item selected"))
+        .Field<&ConverterDefinition::additionalParams>("additionalParams",
+                                                       mark("Parameters", "per-function parameters"))
+        .Field<&ConverterDefinition::replaceOriginalLevelAssets>(
             "replaceOriginalLevelAssets", mark("Replace originals", "For conversions of the game, which may read it"))
-        .Field<&Definition::outputDirectory>(
+        .Field<&ConverterDefinition::outputDirectory>(
             "outputDirectory",
             mark("Output folder", "Where converted levels go: a folder of the content, or your downloads"))
-        .Field<&Definition::convertJsonOptions>("convertJsonOptions",
-                                                mark("Old levels", "per-project defined renaming"))
-        .Field<&Definition::levelAssetMapper>(
+        .Field<&ConverterDefinition::convertJsonOptions>("convertJsonOptions",
+                                                         mark("Old levels", "per-project defined renaming"))
+        .Field<&ConverterDefinition::levelAssetMapper>(
             "levelAssetMapper",
             mark("Assets", "Which assets take the place of others. Without a new one, an asset stays"))
-        .Field<&Definition::blockDataMapper>(
+        .Field<&ConverterDefinition::blockDataMapper>(
             "blockDataMapper",
             mark("Blocks", "Which blocks take the place of others. Without a new name, a block stays"))
-        .Field<&Definition::hostsideLevelDefinitionTypeName>(
+        .Field<&ConverterDefinition::hostsideLevelDefinitionTypeName>(
             "hostsideLevelDefinitionTypeName",
             mark("Type of levels", "The type of assets that the levels are, for their icons"));
 }

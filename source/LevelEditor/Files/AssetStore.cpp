@@ -54,7 +54,7 @@ static std::string_view FileIdentifier(const DataAsset &asset) {
     return identifier.substr(0, identifier.find('#'));
 }
 
-static bool IsInside(std::string_view folder, std::string_view path) {
+static bool IsPathInside(std::string_view folder, std::string_view path) {
     return path.starts_with(folder) && path.substr(folder.size()).starts_with('/');
 }
 
@@ -63,7 +63,7 @@ std::optional<std::string> AssetStore::Below(std::string_view projectPath) {
         projectPath.remove_suffix(1);
     if (projectPath == contentName)
         return "";
-    if (!IsInside(contentName, projectPath))
+    if (!IsPathInside(contentName, projectPath))
         return std::nullopt;
     const std::string_view path = projectPath.substr(contentName.size() + 1);
     return AssetLoader::IsIdentifier(path) ? std::optional(std::string(path)) : std::nullopt;
@@ -420,7 +420,7 @@ std::string AssetStore::Copy(const std::string &from, const std::string &to) {
     if (!isFolder && !index.Find(from))
         return "There is no " + ProjectPath(from);
     std::string problem = ProblemWithNew(to);
-    if (problem.empty() && (from.empty() || IsInside(from, to)))
+    if (problem.empty() && (from.empty() || IsPathInside(from, to)))
         problem = ProjectPath(from) + " can't be copied into itself";
     if (!problem.empty())
         return problem;
@@ -428,7 +428,7 @@ std::string AssetStore::Copy(const std::string &from, const std::string &to) {
     std::vector<std::pair<std::string, std::string>> copies;
     if (isFolder) {
         for (auto file = index.All().lower_bound(from + "/"); file != index.All().end(); ++file) {
-            if (!IsInside(from, file->first))
+            if (!IsPathInside(from, file->first))
                 break;
             copies.emplace_back(file->first, to + file->first.substr(from.size()));
         }
@@ -476,7 +476,7 @@ std::vector<std::string> AssetStore::ReferencesTo(const std::string &path) const
                            isFolder ? ContentName::Kind::Folder : ContentName::Kind::Asset);
     std::vector<std::string> found;
     for (const auto &[file, entry] : index.All()) {
-        if (!file.ends_with(".json") || file == path || (isFolder && IsInside(path, file)))
+        if (!file.ends_with(".json") || file == path || (isFolder && IsPathInside(path, file)))
             continue;
         const std::string text = FileMemory::Read(index.Root().native() + "/" + file).value_or("");
         try {
@@ -494,7 +494,7 @@ std::string AssetStore::Move(const std::string &from, const std::string &to) {
     if (from.empty() || (!isFolder && !index.Find(from)))
         return "There is no " + ProjectPath(from);
     std::string problem = ProblemWithNew(to);
-    if (problem.empty() && IsInside(from, to))
+    if (problem.empty() && IsPathInside(from, to))
         problem = ProjectPath(from) + " can't be moved into itself";
     if (problem.empty() && !isFolder && fs::path(from).extension() != fs::path(to).extension())
         problem = ProjectPath(to) + " must end like " + ProjectPath(from);
@@ -508,7 +508,7 @@ std::string AssetStore::Move(const std::string &from, const std::string &to) {
     const std::string oldName = isFolder ? from : std::string(ContentIndex::IdentifierOf(from));
     const std::string newName = isFolder ? to : std::string(ContentIndex::IdentifierOf(to));
     const auto moved = [&](const std::string &path) {
-        return isFolder ? path == from || IsInside(from, path) ? to + path.substr(from.size()) : path
+        return isFolder ? path == from || IsPathInside(from, path) ? to + path.substr(from.size()) : path
                : ContentIndex::IdentifierOf(path) == oldName ? newName + path.substr(oldName.size())
                                                              : path;
     };
@@ -534,7 +534,7 @@ std::string AssetStore::RenamePart(const std::string &identifier, const std::str
                    [](const std::string &path) { return path; });
 }
 
-static Value Parse(const std::string &path, const std::string &text) {
+static Value ParseContent(const std::string &path, const std::string &text) {
     try {
         return Json::Parse(text);
     } catch (const JsonError &error) {
@@ -562,7 +562,7 @@ std::string AssetStore::Rewrite(const ContentName &name, const std::string &newI
             const std::string text = FileMemory::Read(root.native() + "/" + path).value_or("");
             if (!isOwnFile && !name.MayBeIn(text))
                 continue;
-            if (const std::optional<Value> renamed = name.Renamed(Parse(path, text), newIdentifier, isOwnFile)) {
+            if (const std::optional<Value> renamed = name.Renamed(ParseContent(path, text), newIdentifier, isOwnFile)) {
                 transaction.Write(root / moved(path), ToContentText(*renamed));
                 written.push_back(moved(path));
             }
@@ -631,7 +631,7 @@ std::string AssetStore::MoveToTrash(const std::string &path) {
     }
     for (const std::string &gone : paths) {
         std::erase_if(dirty, [&](const std::string &identifier) {
-            return identifier + ".json" == gone || IsInside(gone, identifier);
+            return identifier + ".json" == gone || IsPathInside(gone, identifier);
         });
         Refresh(gone);
         if (isFolder)

@@ -18,6 +18,7 @@
 
 namespace LevelEditor {
 
+using Hostside::Input;
 using State = SaveUndoHelper::State;
 
 AbstractInspectorController::AbstractInspectorController() = default;

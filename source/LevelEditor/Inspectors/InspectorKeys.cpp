@@ -12,6 +12,8 @@
 
 namespace LevelEditor {
 
+using Hostside::Input;
+
 void InspectorKeys::Describe(TypeDescription<InspectorKeys> type) { type.Base<Component>(); }
 DESCRIBED_TYPE(InspectorKeys, "LevelEditor.InspectorKeys")
 

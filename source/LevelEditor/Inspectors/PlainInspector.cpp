@@ -16,6 +16,7 @@
 
 namespace LevelEditor {
 
+using Hostside::Input;
 using Norvex::ContextMenu;
 using Norvex::MenuItem;
 

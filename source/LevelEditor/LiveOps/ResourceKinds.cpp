@@ -14,7 +14,7 @@ bool Includes(const TavroResource &resource) {
 }
 
 template <typename Resource, auto operation>
-FuturePtr<ResourceKind::Page> List(ITavroService &service, const Tavro::ParamsGet &params) {
+FuturePtr<ResourceKind::Page> ListPage(ITavroService &service, const Tavro::ParamsGet &params) {
     return (service.*operation)(params)->Then(
         [](const std::shared_ptr<const Tavro::Responses<Resource>> &answer) -> ResourceKind::Page {
             if (!answer)
@@ -58,23 +58,23 @@ using Flags = TavroResourceTypeFlags;
 
 constexpr ResourceKind kinds[]{
     {"TavroModification", Flags::Mods, "/adjustments/mods/", &Includes<TavroModification>,
-     &List<TavroModification, &Service::GetModifications>,
+     &ListPage<TavroModification, &Service::GetModifications>,
      &Write<TavroModification, &Service::CreateModification, &Service::UpdateModification, &Service::PatchModification>,
      &Remove<TavroModification, &Service::DeleteModification>,
      &SetState<TavroModification, &Service::UpdateModificationState>},
     {"TavroABTest", Flags::ABTests, "/segmentation/ab_test/", &Includes<TavroABTest>,
-     &List<TavroABTest, &Service::GetABTests>,
+     &ListPage<TavroABTest, &Service::GetABTests>,
      &Write<TavroABTest, &Service::CreateABTest, &Service::UpdateABTest, &Service::PatchABTest>,
      &Remove<TavroABTest, &Service::DeleteABTest>, &SetState<TavroABTest, &Service::UpdateABTestState>},
     {"TavroAction", Flags::Actions, "/adjustments/actions/", &Includes<TavroAction>,
-     &List<TavroAction, &Service::GetActions>,
+     &ListPage<TavroAction, &Service::GetActions>,
      &Write<TavroAction, &Service::CreateAction, &Service::UpdateAction, &Service::PatchAction>,
      &Remove<TavroAction, &Service::DeleteAction>},
     {"TavroCohort", Flags::Cohorts, "/segmentation/cohorts/", &Includes<TavroCohort>,
-     &List<TavroCohort, &Service::GetCohorts>},
+     &ListPage<TavroCohort, &Service::GetCohorts>},
     {"TavroSubcohort", Flags::Subcohorts, "/segmentation/subcohorts?subCohortId=", &Includes<TavroSubcohort>,
-     &List<TavroSubcohort, &Service::GetSubcohorts>},
-    {"TavroTrigger", Flags::Triggers, "", &Includes<TavroTrigger>, &List<TavroTrigger, &Service::GetTriggers>,
+     &ListPage<TavroSubcohort, &Service::GetSubcohorts>},
+    {"TavroTrigger", Flags::Triggers, "", &Includes<TavroTrigger>, &ListPage<TavroTrigger, &Service::GetTriggers>,
      &Write<TavroTrigger, &Service::CreateTrigger, &Service::UpdateTrigger, &Service::PatchTrigger>},
 };
 

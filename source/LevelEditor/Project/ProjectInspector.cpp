@@ -35,6 +35,7 @@
 
 namespace LevelEditor {
 
+using Hostside::Input;
 using Database = PexlarAssetDatabase;
 using namespace Norvex;
 

@@ -18,6 +18,7 @@
 
 namespace LevelEditor {
 
+using Hostside::Input;
 using namespace Norvex;
 using Database = PexlarAssetDatabase;
 

@@ -157,21 +157,23 @@ void BiscaneClimbDebugWidget::AddActions(const DebugForm &page, const DebugForm 
 
 using Helper = OptInEventTaskSequencerDataHelper;
 
-static int64_t NowMs() { return DateTimeUtil::GetUnixTimeInMilliseconds(); }
 static int64_t OptInLeft(const BiscaneClimbSubQuestModel &climb) {
-    return Helper::GetRemaining(climb.CurrentOptInStartedVal(), climb.OptInVal(), NowMs());
+    return Helper::GetRemaining(climb.CurrentOptInStartedVal(), climb.OptInVal(),
+                                DateTimeUtil::GetUnixTimeInMilliseconds());
 }
 static int64_t TillNextOptIn(const BiscaneClimbSubQuestModel &climb) {
-    return Helper::GetTillNextOptInRemaining(climb.OptInEndWonVal(), NowMs());
+    return Helper::GetTillNextOptInRemaining(climb.OptInEndWonVal(), DateTimeUtil::GetUnixTimeInMilliseconds());
 }
 static int64_t TaskLeft(const BiscaneClimbSubQuestModel &climb) {
-    return Helper::GetRemaining(climb.CurrentTaskStartedVal(), climb.TaskVal(), NowMs());
+    return Helper::GetRemaining(climb.CurrentTaskStartedVal(), climb.TaskVal(),
+                                DateTimeUtil::GetUnixTimeInMilliseconds());
 }
 static int64_t LockedLeft(const BiscaneClimbSubQuestModel &climb) {
-    return Helper::GetRemaining(climb.CurrentLockedStartedVal(), climb.LockedVal(), NowMs());
+    return Helper::GetRemaining(climb.CurrentLockedStartedVal(), climb.LockedVal(),
+                                DateTimeUtil::GetUnixTimeInMilliseconds());
 }
 static int64_t SuppressedLeft(const BiscaneClimbSubQuestModel &climb) {
-    return Helper::GetSuppressionRemaining(climb.SuppressionRanges(), NowMs());
+    return Helper::GetSuppressionRemaining(climb.SuppressionRanges(), DateTimeUtil::GetUnixTimeInMilliseconds());
 }
 
 static std::string Waiting(std::string_view format, int64_t milliseconds) {

@@ -19,7 +19,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-using Self = CollectionV2EventIslandProgressBarViewController;
+using BarController = CollectionV2EventIslandProgressBarViewController;
 
 void CollectionV2EventIslandProgressBarViewController::Initialize() {
     collectionEventV2PopupConfig = std::make_shared<CollectionEventV2PopupConfig>();
@@ -35,8 +35,8 @@ void CollectionV2EventIslandProgressBarViewController::ShowCollectionV2Popup() {
 void CollectionV2EventIslandProgressBarViewController::OnShow() {
     animationSetupDone = false;
     handlers.Remove();
-    handlers.Add<SkipToWaitForInputStateComplete>(this, &Self::HandleSyncProgressBar);
-    handlers.Add<ScrollToStoreEvent>(this, &Self::HandleSyncProgressBar);
+    handlers.Add<SkipToWaitForInputStateComplete>(this, &BarController::HandleSyncProgressBar);
+    handlers.Add<ScrollToStoreEvent>(this, &BarController::HandleSyncProgressBar);
     InternalDisplayProgressBar();
 }
 
@@ -63,7 +63,7 @@ void CollectionV2EventIslandProgressBarViewController::ForgetFutureData() {
 // --- What it shows ---
 
 void CollectionV2EventIslandProgressBarViewController::Display(Builder::BarData bar) {
-    bar.OnClick = Delegate(this, &Self::ShowCollectionV2Popup);
+    bar.OnClick = Delegate(this, &BarController::ShowCollectionV2Popup);
     if (View)
         View->DisplayProgressBar(bar);
 }
@@ -118,7 +118,7 @@ void CollectionV2EventIslandProgressBarViewController::SetUpRewards(const Builde
     if (!View || !island.HasCollectedTargetObjects)
         return;
     Builder::CollectedRewards rewards = collected;
-    rewards.NextTierProgressBarViewData.OnClick = Delegate(this, &Self::ShowCollectionV2Popup);
+    rewards.NextTierProgressBarViewData.OnClick = Delegate(this, &BarController::ShowCollectionV2Popup);
     View->SetupCollectedObjectsAnimationData(island.CollectViewData.CollectedAmount,
                                              island.CollectViewData.CollectAnimationViewDataList);
     View->SetupCollectedRewardItemAnimationData(rewards, island.CollectViewData.NonRewardedOverFlowViewData);
@@ -145,20 +145,21 @@ Routine CollectionV2EventIslandProgressBarViewController::WaitAndPlayAnimations(
 void CollectionV2EventIslandProgressBarViewController::PlayAnimations() {
     isPresenting = true;
     if (HasRewardsToBeCollectedFromLastMatch())
-        CollectRewards(Delegate(this, &Self::CollectRewardsSuccess), Delegate(this, &Self::AnimationComplete));
+        CollectRewards(Delegate(this, &BarController::CollectRewardsSuccess),
+                       Delegate(this, &BarController::AnimationComplete));
     else
-        View->DisplayCollectedItem(false, Delegate(this, &Self::AnimationComplete));
+        View->DisplayCollectedItem(false, Delegate(this, &BarController::AnimationComplete));
 }
 
 void CollectionV2EventIslandProgressBarViewController::CollectRewardsSuccess(const ClaimedIds &ids) {
     // The map may have gone on meanwhile.
     if (!isPresenting)
         return CollectRewardsFromSyncSuccess(ids);
-    View->DisplayCollectedItem(false, Delegate(this, &Self::PlayRewardAnimationAfterCollectSuccess));
+    View->DisplayCollectedItem(false, Delegate(this, &BarController::PlayRewardAnimationAfterCollectSuccess));
 }
 
 void CollectionV2EventIslandProgressBarViewController::PlayRewardAnimationAfterCollectSuccess() {
-    View->DisplayRewardCollection(Delegate(this, &Self::AnimationComplete));
+    View->DisplayRewardCollection(Delegate(this, &BarController::AnimationComplete));
 }
 
 // What was played ends where the last level had led, which may not be all that the model knows of after a restart.
@@ -199,7 +200,8 @@ void CollectionV2EventIslandProgressBarViewController::CollectRewards(Delegate<v
 void CollectionV2EventIslandProgressBarViewController::HandleSyncProgressBar() {
     playRoutine.Stop();
     EndPresentation();
-    CollectRewards(Delegate(this, &Self::CollectRewardsFromSyncSuccess), &Self::CollectRewardsFromSyncFail);
+    CollectRewards(Delegate(this, &BarController::CollectRewardsFromSyncSuccess),
+                   &BarController::CollectRewardsFromSyncFail);
 }
 
 void CollectionV2EventIslandProgressBarViewController::CollectRewardsFromSyncSuccess(const ClaimedIds &) {
@@ -211,8 +213,9 @@ void CollectionV2EventIslandProgressBarViewController::CollectRewardsFromSyncSuc
 }
 
 void CollectionV2EventIslandProgressBarViewController::CollectRewardsFromSyncFail() {
-    Services::GetLogger<Self>().Warn("CollectionV2EventIslandProgressBarViewController CollectRewardsFromSyncFail, "
-                                     "failed to collect rewards from immediate sync attempt");
+    Services::GetLogger<BarController>().Warn(
+        "CollectionV2EventIslandProgressBarViewController CollectRewardsFromSyncFail, "
+        "failed to collect rewards from immediate sync attempt");
 }
 
 // --- When there is a bar ---

@@ -19,24 +19,24 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using Self = PlayerSelectableIconComponent;
+using SelectableIcon = PlayerSelectableIconComponent;
 
-void Self::SetVisible(bool isVisible) {
+void SelectableIcon::SetVisible(bool isVisible) {
     canvasGroup->SetAlpha(isVisible ? 1 : 0);
     canvasGroup->SetInteractable(isVisible);
     canvasGroup->SetBlocksRaycasts(isVisible);
 }
 
-void Self::SetSelected(bool isSelected) { selectionFrame->SetActive(isSelected); }
+void SelectableIcon::SetSelected(bool isSelected) { selectionFrame->SetActive(isSelected); }
 
-void Self::SetupWithData(const PlayerSelectableIconData &newData) {
+void SelectableIcon::SetupWithData(const PlayerSelectableIconData &newData) {
     data = newData;
-    handlers.Add<PlayerFbImagePreviewSelected>(this, &Self::OnPlayerFbImagePreviewSelected);
-    handlers.Add<PlayerAvatarPreviewSelected>(this, &Self::OnPlayerAvatarPreviewSelected);
-    handlers.Add<PlayerFramePreviewSelected>(this, &Self::OnPlayerFramePreviewSelected);
-    handlers.Add<AuthLinkResultEvent>(this, &Self::HandleFbStatusChange);
-    handlers.Add<LoginCompleteEvent>(this, &Self::OnFbLoginCompleteEvent);
-    handlers.Add<ProfilePopulatedEvent>(this, &Self::OnProfilePopulated);
+    handlers.Add<PlayerFbImagePreviewSelected>(this, &SelectableIcon::OnPlayerFbImagePreviewSelected);
+    handlers.Add<PlayerAvatarPreviewSelected>(this, &SelectableIcon::OnPlayerAvatarPreviewSelected);
+    handlers.Add<PlayerFramePreviewSelected>(this, &SelectableIcon::OnPlayerFramePreviewSelected);
+    handlers.Add<AuthLinkResultEvent>(this, &SelectableIcon::HandleFbStatusChange);
+    handlers.Add<LoginCompleteEvent>(this, &SelectableIcon::OnFbLoginCompleteEvent);
+    handlers.Add<ProfilePopulatedEvent>(this, &SelectableIcon::OnProfilePopulated);
 
     const std::string &avatar = PlayerIconSelectorComponent::AvatarSubmission();
     const bool isChosenPicture = avatar.empty() && FacebookProfileHelper::HasFbPictureAccess();
@@ -51,7 +51,7 @@ void Self::SetupWithData(const PlayerSelectableIconData &newData) {
     }
 }
 
-void Self::ShowPicture() {
+void SelectableIcon::ShowPicture() {
     PlayerImageComponent &picture = *playerIcon->ImagePart();
     const bool hasPicture = data.fbSignInButton && FacebookProfileHelper::HasFbPictureAccess();
     fbLogo->SetActive(hasPicture);
@@ -67,7 +67,7 @@ void Self::ShowPicture() {
     }
 }
 
-void Self::OnButtonClicked() {
+void SelectableIcon::OnButtonClicked() {
     if (data.fbSignInButton && !FacebookProfileHelper::HasFbPictureAccess())
         return Services::Facebook()->LoginWithReadPermissions();
     if (data.fbSignInButton)
@@ -87,15 +87,15 @@ void Self::OnButtonClicked() {
 
 // --- What others have chosen ---
 
-void Self::OnPlayerFbImagePreviewSelected() {
+void SelectableIcon::OnPlayerFbImagePreviewSelected() {
     if (data.FrameId.empty())
         SetSelected(data.fbSignInButton);
 }
-void Self::OnPlayerAvatarPreviewSelected(PlayerAvatarPreviewSelected &event) {
+void SelectableIcon::OnPlayerAvatarPreviewSelected(PlayerAvatarPreviewSelected &event) {
     if (data.FrameId.empty())
         SetSelected(!data.AvatarId.empty() && data.AvatarId == event.AvatarId);
 }
-void Self::OnPlayerFramePreviewSelected(PlayerFramePreviewSelected &event) {
+void SelectableIcon::OnPlayerFramePreviewSelected(PlayerFramePreviewSelected &event) {
     if (!data.FrameId.empty())
         SetSelected(data.FrameId == event.FrameId);
 }
@@ -112,7 +112,7 @@ static void RefuseForeignAccount() {
     Services::Popup()->DisplayImmediate(message);
 }
 
-void Self::OnFbLoginCompleteEvent() {
+void SelectableIcon::OnFbLoginCompleteEvent() {
     const auto network = Services::Facebook();
     const std::optional<std::string> id = network->ID();
     if (!data.fbSignInButton)
@@ -129,7 +129,7 @@ void Self::OnFbLoginCompleteEvent() {
     HandleFbStatusChange();
 }
 
-void Self::HandleFbStatusChange() {
+void SelectableIcon::HandleFbStatusChange() {
     if (!data.fbSignInButton)
         return;
     ShowPicture();
@@ -138,12 +138,12 @@ void Self::HandleFbStatusChange() {
 }
 
 // After a sign-in the network's picture is known only now.
-void Self::OnProfilePopulated() {
+void SelectableIcon::OnProfilePopulated() {
     if (!fbLogo->IsActiveSelf())
         HandleFbStatusChange();
 }
 
-void Self::Cleanup() {
+void SelectableIcon::Cleanup() {
     if (const auto events = Services::Event(); events) {
         handlers.Remove();
     }
@@ -183,10 +183,11 @@ void PlayerProfileIconRowItem::CleanupForDestroy() {
     ScrollObjectV2::CleanupForDestroy();
 }
 
-void Self::Describe(TypeDescription<Self> type) {
+void SelectableIcon::Describe(TypeDescription<SelectableIcon> type) {
     type.Base<Component>()
-        .Fields<&Self::playerIcon, &Self::selectionFrame, &Self::canvasGroup, &Self::fbSignInImage, &Self::fbLogo>()
-        .Method<&Self::OnButtonClicked>("OnButtonClicked");
+        .Fields<&SelectableIcon::playerIcon, &SelectableIcon::selectionFrame, &SelectableIcon::canvasGroup,
+                &SelectableIcon::fbSignInImage, &SelectableIcon::fbLogo>()
+        .Method<&SelectableIcon::OnButtonClicked>("OnButtonClicked");
 }
 void PlayerProfileIconRowItem::Describe(TypeDescription<PlayerProfileIconRowItem> type) {
     type.Base<ScrollObjectV2>().Fields<&PlayerProfileIconRowItem::iconComponents>();
