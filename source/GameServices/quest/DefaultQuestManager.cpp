@@ -94,13 +94,15 @@ Dictionary DefaultQuestManager::GetQuestConfig(const std::string &id) {
     return DictionaryAt(questsConfigData, id);
 }
 
-Dictionary DefaultQuestManager::GetQuestState(const std::string &id) { return DictionaryAt(questStatesObject(), id); }
+Dictionary DefaultQuestManager::GetQuestState(const std::string &id) {
+    return DictionaryAt(questsConfigData, id) ? DictionaryAt(questStatesObject(), id) : nullptr;
+}
 
 Dictionary DefaultQuestManager::GetQuestStates(int32_t state) {
     const Dictionary found;
     if (const Dictionary records = questStatesObject())
         for (const auto &[id, record] : records)
-            if (record.IsDictionary() && stateOf(record.AsDictionary()) == state)
+            if (DictionaryAt(questsConfigData, id) && record.IsDictionary() && stateOf(record.AsDictionary()) == state)
                 found.Add(id, record);
     return found;
 }

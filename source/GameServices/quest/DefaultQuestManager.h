@@ -83,7 +83,8 @@ public:
     // With the IdList of the quests that go back to Completed, as they have a new "rewardsVersion" or could not be paid
     // before.
     Signal<DefaultQuestManager, const QuestEventArgs &> RewardConfigChanged;
-    // With {"id", "quest"} as the QuestObj, for each record that goes because its quest is no longer defined.
+    // With {"id", "quest"} as the QuestObj, for each record that goes because its quest is no longer defined, a week
+    // after its end. Until then it goes on as soon as there is a definition, and nobody sees it.
     Signal<DefaultQuestManager, const QuestEventArgs &> QuestRemoved;
 
     // --- Requirements ---
@@ -161,7 +162,7 @@ private:
     void onConfigV2Changed();
     void onStateChange();
     void reconfigureQuests(const Dictionary &definitions);
-    void notifyRemovedQuests();
+    void removeForgottenQuests();
     void reconfigureRunningQuest(const std::string &id);
     // Evaluates them anew, and puts back the old values of those that don't say "forceReconfig".
     void reconfigureVariables(const std::string &id, const Dictionary &stateData, bool isXPromo,

@@ -1,3 +1,4 @@
+#include "Foundation/TimeLeft.h"
 #include "GameServices/configuration/Configuration.h"
 #include "GameServices/configurationv2/ConfigurationV2.h"
 #include "GameServices/data/Data.h"
@@ -100,9 +101,7 @@ void DefaultQuestManager::reconfigureQuests(const Dictionary &definitions) {
     questRecurrenceCache.clear();
     compiledExpressions.clear();
     questsConfigData = definitions;
-    notifyRemovedQuests();
-    if (!definitions)
-        userState().Remove(QuestConstants::Quests);
+    removeForgottenQuests();
 
     std::vector<std::string> reopened;
     for (const std::string &id : definedIds()) {
@@ -125,17 +124,26 @@ void DefaultQuestManager::reconfigureQuests(const Dictionary &definitions) {
     Update();
 }
 
-void DefaultQuestManager::notifyRemovedQuests() {
-    const Dictionary removed;
-    if (const Dictionary records = questStatesObject())
-        for (const auto &[id, record] : records)
-            if (!DictionaryAt(questsConfigData, id))
-                removed.Add(id, record);
+// A definition may be missing through a slip, and come back. So what the player has earned or paid waits for it.
+static bool IsForgotten(const Dictionary &record) {
+    // It was never begun.
+    if (Lenient<int32_t>(record, QuestConstants::State) == QuestState::Locked &&
+        record.Count() == 1u + record.Has(QuestConstants::Vars))
+        return true;
+    const TimeSpan wait = TimeSpan::FromDays(7);
+    const auto end = Lenient<int64_t>(DictionaryAt(record, QuestConstants::Vars), QuestConstants::ExpiresAt);
+    return end && MillisecondsLeft(*end) < -int64_t(wait.TotalMilliseconds());
+}
+
+void DefaultQuestManager::removeForgottenQuests() {
+    const Dictionary removed, records = questStatesObject();
+    for (const auto &[id, record] : records ? records : Dictionary())
+        if (!DictionaryAt(questsConfigData, id) && record.IsDictionary() && IsForgotten(record.AsDictionary()))
+            removed.Add(id, record);
     for (const auto &[id, record] : removed)
         QuestRemoved.Raise({.QuestObj = {{"id", id}, {"quest", record}}});
-    if (const Dictionary records = questStatesObject())
-        for (const auto &[id, record] : removed)
-            records.Remove(id);
+    for (const auto &[id, record] : removed)
+        records.Remove(id);
     isDirty = true;
 }
 

@@ -216,7 +216,7 @@ TEST_F(QuestTest, ADailyQuestExpiresWithItsOpenSubquests) {
     EXPECT_EQ(DefaultQuestManager::ParseTimezoneOffset(pacific, DateTime(2024, 11, 3, 1, 59)), -420);
 }
 
-TEST_F(QuestTest, NewDefinitionsKeepProgressReopenRewardsAndDropTheRest) {
+TEST_F(QuestTest, NewDefinitionsKeepProgressReopenRewardsAndHideTheRest) {
     Start(fourWins);
     std::vector<std::string> heard;
     quests->RewardConfigChanged.Add(
@@ -236,9 +236,40 @@ TEST_F(QuestTest, NewDefinitionsKeepProgressReopenRewardsAndDropTheRest) {
     EXPECT_TRUE(quests->GetReward("wins"));
     Reconfigure("__gs.quests.other", nullptr);
     EXPECT_EQ(Saved("wins.state"), QuestState::RewardsGranted);
+    EXPECT_FALSE(player.saved["quests"].AsDictionary().Has("other")) << "nothing was done in it";
     Reconfigure("__gs", Dictionary(), ConfigChangeType::FULL_SYNC);
-    EXPECT_FALSE(player.saved.Has("quests"));
-    EXPECT_THAT(heard, ElementsAre("reward wins", "other", "wins"));
+    EXPECT_FALSE(quests->IsCompleted("wins"));
+    EXPECT_THAT(heard, ElementsAre("reward wins", "other"));
+}
+
+TEST_F(QuestTest, ARecordWaitsForADefinitionThatIsMissingUntilAWeekAfterItsEnd) {
+    const std::string_view definitions =
+        R"({pass: {unlock: {eval: "true"}, vars: {expiresAt: {value: "1704942000000"}}},
+                                             always: {unlock: {eval: "true"}}})";
+    ServersTime::Hear(clock.UtcNow());
+    Start(definitions);
+    std::vector<std::string> removed;
+    quests->QuestRemoved.Add([&](const QuestEventArgs &args) { removed.emplace_back(args.QuestObj["id"].AsText()); });
+    Play("pass");
+    Play("always");
+    quests->GetQuestState("pass").Set("bought", true);
+    for (const Value &missing : {Value(Dictionary()), Value()}) {
+        Reconfigure("__gs.quests", missing);
+        quests->RunChecks();
+        EXPECT_FALSE(quests->GetQuestState("pass"));
+        Reconfigure("__gs.quests", QuestTree(definitions));
+        EXPECT_TRUE(Saved<bool>("pass.bought"));
+        EXPECT_EQ(Saved("pass.state"), QuestState::InProgress);
+    }
+
+    // It ends a day later.
+    clock.Advance(TimeSpan::FromDays(7.9));
+    Reconfigure("__gs.quests", nullptr);
+    EXPECT_THAT(removed, ElementsAre());
+    clock.Advance(TimeSpan::FromDays(0.2));
+    Reconfigure("__gs.quests", Dictionary());
+    EXPECT_THAT(removed, ElementsAre("pass"));
+    EXPECT_THAT(data::Data::GetKeys(player.saved["quests"]), ElementsAre("always"));
 }
 
 TEST_F(QuestTest, DefinitionsCanComeFromARootOfTheVersionedConfiguration) {
