@@ -140,12 +140,17 @@ void AbstractStateManager::Update() {
     InternalUpdate();
 }
 
-void AbstractStateManager::SendNow() {
+// It counts as a request under way, which would hold back all others.
+void AbstractStateManager::EndWaitAfterFailure() {
     exponentialBackOff.Reset();
     if (processing && serverErrorRetryTimer.IsPending()) {
         serverErrorRetryTimer.Cancel();
         processing = false;
     }
+}
+
+void AbstractStateManager::SendNow() {
+    EndWaitAfterFailure();
     localState.MarkDirty();
     isUpdateOwed = true;
     ScheduleRequest(-1);
@@ -175,7 +180,15 @@ void AbstractStateManager::Migrate(const std::string &, const std::string &, Mig
 
 void AbstractStateManager::OnBackground() {
     PersistenceFlush(true);
+    EndWaitAfterFailure();
     ScheduleRequest(-1);
+}
+
+void AbstractStateManager::OnConnected() {
+    if (!serverErrorRetryTimer.IsPending())
+        return;
+    EndWaitAfterFailure();
+    ScheduleServerRequestIfNecessary();
 }
 
 // --- The start, and asking for a stored state ---

@@ -88,6 +88,8 @@ protected:
     // For a player without a stored tree.
     virtual void InitState();
     virtual bool ShouldResendStateUpdate() { return false; }
+    // What has failed is tried again at once.
+    void OnConnected();
 
     // Each raises the event of its name.
     virtual void NotifyRecovered(StateEventArgs args) { Raise(OnRecovered, args); }
@@ -145,6 +147,7 @@ private:
     // Whether the game has been told of another flag.
     bool TakeSocialFlag(const Dictionary &answer, bool isSocialIdSwap);
 
+    void EndWaitAfterFailure();
     void OnBackground();
 
     connection::Connection &conn;

@@ -47,6 +47,14 @@ DeviceStateManager::DeviceStateManager(connection::Connection &conn, system::Sys
     : AbstractStateManager(conn, sys, env, pers), network(network),
       baseMigrationUrl(MigrationUrlOf(env.StartupInfo())) {}
 
+void DeviceStateManager::OnConstructed() {
+    AbstractStateManager::OnConstructed();
+    network.OnConnectionStatusChange.Add({this, [this](const net::Network::ConnectionStatusEventArgs &args) {
+                                              if (args.ConnectionAvailable)
+                                                  OnConnected();
+                                          }});
+}
+
 void DeviceStateManager::InitState() {
     AbstractStateManager::InitState();
     // What is left of a lost tree says nothing about this one. The backend may still have it, and is asked first.

@@ -16,6 +16,7 @@ public:
     DeviceStateManager(connection::Connection &conn, system::SystemServices &sys, const environment::Environment &env,
                        persist::Persistence &pers, net::Network &network);
     static void Describe(TypeDescription<DeviceStateManager> type);
+    void OnConstructed() override;
 
     // Moves the backend's state of a social id to another player. It goes past the queue; the callback may be none.
     void Migrate(const std::string &socialIdFrom, const std::string &newPlayerIdTo, MigrationCallback callback,

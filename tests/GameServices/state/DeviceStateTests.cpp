@@ -90,6 +90,27 @@ TEST_F(DeviceStateTest, ALaterStartSendsOnlyWhenAskedAndTheBackgroundSendsAtOnce
     EXPECT_THAT(BackendState(), HasSubstr("'coins':7"));
 }
 
+TEST_F(DeviceStateTest, AfterAFailureNothingWaitsForTheNextTryOnceTheGamePausesOrTheConnectionIsBack) {
+    StartInStep();
+    Listen(Api().OnStateUpdateFailure, "failure");
+    for (const bool pauses : {true, false}) {
+        backend.AddFault("/dsu", Fault::Status(503), 4);
+        Change("coins", pauses ? 7 : 8);
+        for (heard.clear(); heard.size() < 4;)
+            WaitLong(1);
+        Wait(5);
+        EXPECT_THAT(BackendState(), Not(HasSubstr(pauses ? "'coins':7" : "'coins':8")));
+        if (pauses) {
+            Stage::Current().SetPaused(true);
+            Stage::Current().SetPaused(false);
+        } else {
+            Api().Ping({});
+        }
+        Wait(2);
+        EXPECT_THAT(BackendState(), HasSubstr(pauses ? "'coins':7" : "'coins':8"));
+    }
+}
+
 TEST_F(DeviceStateTest, EachKindOfAnswerIsToldAndFollowedUp) {
     const std::string unchanged = "{'inv':{'x':1,'y':2}}";
     const struct {
