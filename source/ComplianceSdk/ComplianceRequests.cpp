@@ -112,17 +112,24 @@ FuturePtr<StatePtr> ComplianceService::RefreshComplianceStatus() {
 }
 
 FuturePtr<StatePtr> ComplianceService::SetComplianceStatus(ComplianceOption option, ComplianceStatus status) {
-    state->complianceStatus[option] =
-        status == ComplianceStatus::OptIn ? PermissionValue::Permitted : PermissionValue::Restricted;
-    Raise(OnComplianceStatusSet, option, status);
+    const OptionMap former = state->complianceStatus;
+    OptionMap chosen = former;
+    chosen[option] = status == ComplianceStatus::OptIn ? PermissionValue::Permitted : PermissionValue::Restricted;
     PutServiceRequestData body;
-    for (const auto &[chosen, value] : state->complianceStatus)
-        body.options[chosen] = value == PermissionValue::Permitted;
-    return DoComplianceStatusServiceRequest(HttpRequestMethod::PUT, body)
-        ->Then(WhileAlive([this](const StatePtr &merged) {
+    for (const auto &[name, value] : chosen)
+        body.options[name] = value == PermissionValue::Permitted;
+    const auto answer =
+        DoComplianceStatusServiceRequest(HttpRequestMethod::PUT, body)->Then(WhileAlive([this](const StatePtr &merged) {
             PersistState();
             return merged;
         }));
+    state->complianceStatus = chosen;
+    Raise(OnComplianceStatusSet, option, status);
+    answer->Catch({this, [this, former, chosen](const std::exception_ptr &) {
+                       if (state->complianceStatus == chosen)
+                           state->complianceStatus = former;
+                   }});
+    return answer;
 }
 
 FuturePtr<PrivacyPolicyStatus> ComplianceService::DoPrivacyPolicyRequest(HttpRequestMethod method) {

@@ -29,7 +29,7 @@ public:
     virtual StatePtr ComplianceState() = 0;
     // Takes the options over from the backend.
     virtual FuturePtr<StatePtr> RefreshComplianceStatus() = 0;
-    // The choice holds at once, but is only stored when the backend has taken it.
+    // The choice holds at once, but is only stored when the backend has taken it. If it can't be, the former one holds.
     virtual FuturePtr<StatePtr> SetComplianceStatus(ComplianceOption option, ComplianceStatus status) = 0;
 
     // Whether the player has to be asked. What the platform knows counts first, but never makes him older.

@@ -132,9 +132,11 @@ TEST_F(ComplianceTest, AnOptOutHoldsAtOnceAndIsStoredWhenTheBackendHasIt) {
     };
     Launch();
     backend.AddFault("/options", Fault::Scripted(StandIns::Answer::OfJson(Dictionary(), 202)));
-    EXPECT_THROW(Await(optOut()), CommonSdk::HttpServiceException);
+    const FuturePtr<StatePtr> refused = optOut();
     EXPECT_FALSE(May(adverts));
     EXPECT_TRUE(May(PermissionName::Chat));
+    EXPECT_THROW(Await(refused), CommonSdk::HttpServiceException);
+    EXPECT_TRUE(May(adverts)) << "the former choice holds";
 
     Launch();
     EXPECT_TRUE(May(adverts));

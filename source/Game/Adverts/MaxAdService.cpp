@@ -56,7 +56,7 @@ bool MaxAdService::IsBlacklisted() const {
                                [&](const std::string &part) { return model.find(part) != std::string::npos; });
 }
 
-void MaxAdService::StartSdk() {
+void MaxAdService::PassOnPrivacyChoice() {
     namespace Compliance = Kelvane::ComplianceSdk;
     const auto compliance = Compliance::ComplianceService::Service();
     const Compliance::OptionMap choices =
@@ -65,6 +65,12 @@ void MaxAdService::StartSdk() {
     const bool isRestricted = sharing == choices.end() || sharing->second == Compliance::PermissionValue::Restricted;
     Sdk().setDoNotSell(isRestricted);
     AdSettings::SetDataProcessingOptions(isRestricted ? std::vector<std::string>{"LDU"} : std::vector<std::string>());
+}
+
+void MaxAdService::StartSdk() {
+    PassOnPrivacyChoice();
+    if (const auto compliance = Kelvane::ComplianceSdk::ComplianceService::Service())
+        compliance->OnComplianceStateChanged.Add({this, [this](const auto &) { PassOnPrivacyChoice(); }});
     if (const ServiceRef<IOstrelService> device; device)
         Sdk().setUserId(device->GetOstrel());
     Sdk().setExtraParameter("disable_b2b_ad_unit_ids", InterstitialAdUnit());

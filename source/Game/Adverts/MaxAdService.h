@@ -65,6 +65,7 @@ private:
     AdTrackingState AdTracking() const;
 
     bool IsBlacklisted() const;
+    void PassOnPrivacyChoice();
     void StartSdk();
     void CheckForAbandonedAds();
     void RecordDisplay(const std::string &adUnit);

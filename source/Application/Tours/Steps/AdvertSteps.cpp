@@ -25,11 +25,13 @@ Objection HasShownAdverts(Tour &, const TourArguments &with) {
     return Unless(shown == with.Number(0), Format("There were {0}", shown));
 }
 
-const TourVocabulary advertWords("Adverts",
-                                 {{"let the adverts answer CALL FAULT",
-                                   "initialize, load or show; rightly, twice, never or with a failure",
-                                   ChooseAdvertAnswer}},
-                                 {{"the phone has shown NUMBER adverts", "since the process began", HasShownAdverts}});
+const TourVocabulary advertWords(
+    "Adverts",
+    {{"let the adverts answer CALL FAULT", "initialize, load or show; rightly, twice, never or with a failure",
+      ChooseAdvertAnswer}},
+    {{"the phone has shown NUMBER adverts", "since the process began", HasShownAdverts},
+     {"the advertisers may use the player's data", "as the game has told them last",
+      [](Tour &, const TourArguments &) { return Unless(!HouseAdverts::Current().doNotSell, "They may not"); }}});
 
 }
 
