@@ -1,5 +1,6 @@
 #include "Game/Rewards/RewardTooltips.h"
 
+#include "Engine/Rewards/IRewardService.h"
 #include "Foundation/Describe.h"
 #include "Game/Rewards/Tables/NestedPayoutUtil.h"
 #include "Hostside/Scene/Instantiate.h"
@@ -13,10 +14,13 @@ static void ShowRewardIn(RewardHolderView &view, const Norvex::RewardModel &rewa
     view.UpdateViewData(&reward, format, true);
 }
 
+// Without a seed each draw is another one, and none is what will be paid.
 static void ShowExpandedRewards(const std::vector<Ref<RewardHolderView>> &views,
                                 const std::vector<Norvex::RewardModel> &rewards,
                                 RewardHolderView::RewardTextFormat format, int32_t seed) {
-    const std::vector<Norvex::RewardModel> expanded = NestedPayoutUtil::ExpandRewards(rewards, seed);
+    const bool isUnopened = seed == Norvex::IRewardService::UNSEEDED;
+    const std::vector<Norvex::RewardModel> expanded =
+        isUnopened ? rewards : NestedPayoutUtil::ExpandRewards(rewards, seed);
     for (size_t i = 0; i < views.size(); ++i) {
         if (i < expanded.size())
             ShowRewardIn(*views[i], expanded[i], format);

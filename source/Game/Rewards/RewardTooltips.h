@@ -5,8 +5,8 @@
 
 #include <deque>
 
-// Tooltips that list rewards. Those with a fixed set of views draw payout tables with the seed, and leave out what they
-// have no view for.
+// Tooltips that list rewards. Those with a fixed set of views draw payout tables with the seed, or show a chest as a
+// chest where it is `UNSEEDED`, and leave out what they have no view for.
 namespace Tarrowby {
 
 class GenericRewardTooltip final : public GenericTooltip {

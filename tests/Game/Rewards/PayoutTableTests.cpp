@@ -139,7 +139,7 @@ TEST_F(PayoutTableTest, AWheelCountsOnlyWeightedEntriesAndGroupsItsOdds) {
     }
     EXPECT_THAT(drawn, ElementsAre("Coins0", "Coins1", "Token2"));
 
-    ASSERT_EQ(wheel.PayoutsWithPercentages().size(), 2u);
+    ASSERT_EQ(wheel.PayoutsWithPercentages().size(), 1u) << "nobody sees what cannot be won";
     wheel.FromObject(Json::Parse(R"({"payouts": []})"));
     EXPECT_EQ(wheel.PayoutsWithPercentages()[0].Chance, 0.5);
     EXPECT_TRUE(wheel.CachePayoutsWithPercentages(true, true).empty());

@@ -1,8 +1,8 @@
 #include "Game/EventKit/Popups/RewardTrackerPopup.h"
 
 #include "Game/Configuration/Constants/Currencies.h"
-#include "Game/Rewards/Tables/NestedPayoutUtil.h"
 
+#include "Engine/Rewards/IRewardService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Layout.h"
 #include "Hostside/Scene/Instantiate.h"
@@ -65,7 +65,7 @@ void RewardTrackerListItem::Setup(const RewardModels &rewards, int32_t index, Re
     Reset();
     look.SetNumber(index);
     if (state != RewardTrackerItemState::Earned)
-        SetupRewards(NestedPayoutUtil::ExpandRewards(rewards, IRewardService::UNSEEDED));
+        SetupRewards(rewards);
     SetState(state);
 }
 

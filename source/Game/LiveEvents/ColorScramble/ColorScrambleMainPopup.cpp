@@ -9,10 +9,10 @@
 #include "Game/Rewards/Flows/MinorRewardFlowContainer.h"
 #include "Game/Rewards/MajorRewardFlowPopupConfig.h"
 #include "Game/Rewards/RewardTooltips.h"
-#include "Game/Rewards/Tables/NestedPayoutUtil.h"
 #include "Game/UI/Controls/ScreenOverlays.h"
 
 #include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Rewards/IRewardService.h"
 #include "Engine/Rewards/RewardSetData.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -600,9 +600,7 @@ void ColorScrambleMainPopup::OnRewardPreviewClicked() {
         return;
     const auto config = std::make_shared<RewardTrackerPopupConfig>();
     config->title = Services::Translation()->Translate("oopsieDaisies_title");
-    for (const RewardModels &rewards : GemModel()->StageRewards())
-        config->rewards.push_back(
-            NestedPayoutUtil::ExpandRewards(rewards, GemModel()->StageRewardSeed(int32_t(config->rewards.size()))));
+    config->rewards = GemModel()->StageRewards();
     config->giftboxes.assign(config->rewards.size(),
                              rewardContainerProvider->GetContainerClosedSprite(ContainerTier::Default));
     if (!config->giftboxes.empty())
@@ -617,7 +615,7 @@ void ColorScrambleMainPopup::OnChestRewardClicked() const {
     if (const RewardModels *last = GemModel() ? GemModel()->TryGetRewardsForStage(stage) : nullptr)
         genericRewardTooltip
             ->UpdateViewData(*last, rewardToolTipTarget.Get(), RewardHolderView::RewardTextFormat::RewardFormatter,
-                             GemModel()->StageRewardSeed(stage))
+                             IRewardService::UNSEEDED)
             .Show(true, 2);
 }
 

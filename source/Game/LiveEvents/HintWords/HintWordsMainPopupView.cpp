@@ -6,6 +6,7 @@
 #include "Game/UI/Controls/Countdowns.h"
 
 #include "Engine/Haptics/VibrationService.h"
+#include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Sound/SoundDefinition.h"
@@ -319,8 +320,7 @@ void HintWordsMainPopupView::ShowRewardToolTip(float duration) {
     if (!round)
         return;
     rewardToolTip->UpdateViewData(round->Rewards, rewardToolTipTarget.Get(),
-                                  RewardHolderView::RewardTextFormat::RewardFormatter,
-                                  hintWordsQuestModel->RewardSeed({ToText(round->RoundIndex)}));
+                                  RewardHolderView::RewardTextFormat::RewardFormatter, IRewardService::UNSEEDED);
     if (duration > 0)
         rewardToolTip->Show(false, duration);
     else

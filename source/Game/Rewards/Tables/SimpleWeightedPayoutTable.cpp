@@ -55,6 +55,8 @@ SimpleWeightedPayoutTable::CachePayoutsWithPercentages(bool forceRefresh, bool d
         return *payoutsWithPercentagesCached;
     std::vector<RewardData> &odds = payoutsWithPercentagesCached.emplace();
     for (const WeightedRewardModel &entry : payouts) {
+        if (entry.weight < 1)
+            continue;
         const auto model = ServiceRef<IRewardService>()->Generate(entry.Key, entry.Quantity, doValidation, context);
         if (!model)
             continue;
@@ -64,8 +66,8 @@ SimpleWeightedPayoutTable::CachePayoutsWithPercentages(bool forceRefresh, bool d
         RewardData &group = same != odds.end()
                                 ? *same
                                 : odds.emplace_back(RewardModel(model->Key, model->Quantity), 0, entry.repeatable);
-        group.weight += std::max(entry.weight, 0);
-        group.Chance = group.weight > 0 ? double(group.weight) / TotalWeight() : 0;
+        group.weight += entry.weight;
+        group.Chance = double(group.weight) / TotalWeight();
     }
     return odds;
 }

@@ -32,7 +32,8 @@ public:
     // The index counts only the entries that have a weight, and is -1 for the default payout.
     const Norvex::RewardModel *GetNextPayout(int32_t &payoutIndex, bool useCachedPayouts) const;
 
-    // What the entries would grant, those that grant the same as one. One that would grant nothing has no odds.
+    // What the entries would grant, those that grant the same as one, in places that a draw counts alike. One without a
+    // weight, or that would grant nothing, has no odds.
     const std::vector<RewardData> &CachePayoutsWithPercentages(bool forceRefresh, bool doValidation,
                                                                const std::string &context = {});
     const std::vector<RewardData> &PayoutsWithPercentages() { return CachePayoutsWithPercentages(false, true); }
