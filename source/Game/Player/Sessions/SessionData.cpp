@@ -1,10 +1,15 @@
 #include "Game/Player/Sessions/SessionData.h"
 
 #include "Game/Configuration/SessionsConfig.h"
+#include "Game/Events/LaunchEvents.h"
+#include "Game/Events/WorldEvents.h"
+#include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/Configuration/ConfigRootCache.h"
+#include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Format.h"
+#include "Hostside/Frames/FrameTime.h"
 
 namespace Tarrowby {
 
@@ -25,6 +30,23 @@ void SessionStats::AddStats(int32_t wins, int32_t seconds) const {
 
 std::string SessionStats::ToString() const {
     return Format("Wins: {0}, Duration in Seconds: {1}", Wins(), DurationInSeconds());
+}
+
+SessionData::SessionData() : StateComponent("sessionData"), countedUntil(FrameTime::UnscaledSinceStart()) {
+    StartNewSession();
+    Norvex::Services::Event()->AddEventHandler<MatchGame::LevelPreWinEvent>(this, &SessionData::OnLevelPreWin);
+    Norvex::Services::Event()->AddEventHandler<MapReady>(this, &SessionData::OnMapReady);
+}
+
+void SessionData::OnLevelPreWin() {
+    const auto seconds = int32_t(FrameTime::UnscaledSinceStart() - countedUntil);
+    countedUntil += float(seconds);
+    UpdateActiveSession(1, seconds);
+}
+
+void SessionData::OnMapReady() {
+    if (!std::exchange(isAnnounced, true))
+        Norvex::Services::Event()->Dispatch<NewSessionDataEvent>();
 }
 
 void SessionData::UpdateStateDictionary(const Dictionary &state) {

@@ -27,9 +27,10 @@ public:
 };
 
 // The latest sessions, in a ring with as many slots as "sessionDataTracker" says. Without any, nothing is recorded.
+// Each start of the game is a new one, and each won level adds itself and the time played until then.
 class SessionData final : public StateComponent {
 public:
-    SessionData() : StateComponent("sessionData") {}
+    SessionData();
     // The active session goes on in the newest slot of the new tree, or else in a new one.
     void UpdateStateDictionary(const Dictionary &state) override;
 
@@ -55,8 +56,14 @@ private:
     STORED_KEY(SessionCount, "sessionCount", int32_t, 0, WriteBack);
     // The key of the slot so many after the newest.
     std::string SlotKey(int32_t offset) const;
+    void OnLevelPreWin();
+    // By then all can hear of the new session that go by the former ones.
+    void OnMapReady();
 
     std::optional<SessionStats> currentSessionStats;
+    // In seconds since the start of the program.
+    float countedUntil;
+    bool isAnnounced = false;
 };
 
 }
