@@ -14,13 +14,14 @@ public:
 
 class IPlayerAvatarService : public IPlayerIconService {
 public:
-    // The player owns it from now on. Whoever grants it has the state committed.
-    virtual void UnlockAvatar(const std::string &id) = 0;
+    // The player owns it from now on. False where he did before, or where there is none. Whoever grants it has the
+    // state committed.
+    virtual bool UnlockAvatar(const std::string &id) = 0;
 };
 
 class IPlayerFrameService : public IPlayerIconService {
 public:
-    virtual void UnlockFrame(const std::string &id) = 0;
+    virtual bool UnlockFrame(const std::string &id) = 0;
 };
 
 }

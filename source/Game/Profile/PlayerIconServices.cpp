@@ -155,10 +155,12 @@ std::string PlayerIconCatalogue<Definition>::GetRandomDefaultId() const {
 }
 
 template <typename Definition>
-void PlayerIconCatalogue<Definition>::Unlock(const std::string &id) {
+bool PlayerIconCatalogue<Definition>::Unlock(const std::string &id) {
     const Definition *definition = Find(id);
-    if (const Dictionary purchased = Purchased(); definition && !IsOwned(*definition))
-        purchased.Set(id, Dictionary());
+    const bool isNew = definition && !IsOwned(*definition);
+    if (isNew)
+        Purchased().Set(id, Dictionary());
+    return isNew;
 }
 
 template <typename Definition>

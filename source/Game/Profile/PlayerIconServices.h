@@ -68,7 +68,7 @@ protected:
     // Empty where there is no default.
     std::string GetDefaultIdByIndex(int32_t index) const;
     std::string GetRandomDefaultId() const;
-    void Unlock(const std::string &id);
+    bool Unlock(const std::string &id);
     void Select(const std::string &id);
     // The picture, unless that is missing.
     WeakReference PictureOr(const WeakReference Definition::*picture, std::string_view id,
@@ -115,7 +115,7 @@ public:
     std::string GetDefaultAvatarIdByIndex(int32_t index) const { return GetDefaultIdByIndex(index); }
     std::string GetRandomDefaultAvatarId() const { return GetRandomDefaultId(); }
 
-    void UnlockAvatar(const std::string &id) override { Unlock(id); }
+    bool UnlockAvatar(const std::string &id) override { return Unlock(id); }
     // An empty id shows the picture of the social network instead. An invalid choice is ignored.
     void SelectAvatar(const std::string &id) { Select(id); }
 
@@ -152,7 +152,7 @@ public:
     std::string GetDefaultFrameIdByIndex(int32_t index) const { return GetDefaultIdByIndex(index); }
     std::string GetRandomDefaultFrameId() const { return GetRandomDefaultId(); }
 
-    void UnlockFrame(const std::string &id) override { Unlock(id); }
+    bool UnlockFrame(const std::string &id) override { return Unlock(id); }
     void SelectFrame(const std::string &id) { Select(id); }
 
     WeakReference GetSpriteReference(std::string_view id, bool allowFallback) const override;

@@ -85,7 +85,10 @@ TEST_F(RewardStrategyTest, AFrameIsPicturedAndUnlockedByItsId) {
         WeakReference GetSpriteReference(std::string_view id, bool) const override {
             return WeakReference(id == "gold" ? "frames/gold" : "");
         }
-        void UnlockFrame(const std::string &id) override { unlocked.push_back(id); }
+        bool UnlockFrame(const std::string &id) override {
+            unlocked.push_back(id);
+            return id == "gold";
+        }
         std::vector<std::string> unlocked;
     };
     const auto frames = std::make_shared<Frames>();
@@ -99,7 +102,7 @@ TEST_F(RewardStrategyTest, AFrameIsPicturedAndUnlockedByItsId) {
     }
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("PlayerFrame asset with key tin could not be found.")));
     EXPECT_THAT(frames->unlocked, ElementsAre("gold", "tin"));
-    EXPECT_EQ(TextOf(announced), "");
+    EXPECT_EQ(TextOf(announced), "Frame: 1") << "only what is new";
 }
 
 TEST_F(RewardStrategyTest, TimeIsGrantedAndAnnouncedWithTheLeaguesBonus) {

@@ -22,9 +22,9 @@ static WeakReference FindPlayerIcon(const IRewardStrategy &strategy, std::string
     return icon;
 }
 
-void PlayerIconReward::Apply(const RewardModel &model, IRewardSource *, RewardModels &) {
-    if (const Value *id = CosmeticId(&model); id && id->IsText())
-        Unlock(std::string(id->AsText()));
+void PlayerIconReward::Apply(const RewardModel &model, IRewardSource *source, RewardModels &) {
+    if (const Value *id = CosmeticId(&model); id && id->IsText() && Unlock(std::string(id->AsText())))
+        DispatchRewardGranted(model.Clone(), source);
 }
 
 WeakReference PlayerIconReward::GetAssetFromModel(const RewardModel *model, std::string_view) const {
@@ -42,9 +42,13 @@ WeakReference PlayerFrameReward::GetAsset(std::string_view id) const {
                                        : FindPlayerIcon<IPlayerFrameService>(*this, "PlayerFrame", id);
 }
 
-void PlayerAvatarReward::Unlock(const std::string &id) const { ServiceRef<IPlayerAvatarService>()->UnlockAvatar(id); }
+bool PlayerAvatarReward::Unlock(const std::string &id) const {
+    return ServiceRef<IPlayerAvatarService>()->UnlockAvatar(id);
+}
 
-void PlayerFrameReward::Unlock(const std::string &id) const { ServiceRef<IPlayerFrameService>()->UnlockFrame(id); }
+bool PlayerFrameReward::Unlock(const std::string &id) const {
+    return ServiceRef<IPlayerFrameService>()->UnlockFrame(id);
+}
 
 void PlayerIconReward::Describe(TypeDescription<PlayerIconReward> type) { type.Base<AnnouncedReward>(); }
 DESCRIBED_STRATEGY(PlayerAvatarReward, PlayerIconReward)

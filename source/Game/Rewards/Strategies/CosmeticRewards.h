@@ -5,7 +5,7 @@
 // What the player shows rather than spends. The "id" in a model's data says which one it is.
 namespace Tarrowby {
 
-// The pictures of a profile go by their ids. One that is named becomes the player's, without an announcement.
+// The pictures of a profile go by their ids. One that is named becomes the player's, and is announced if it is new.
 class PlayerIconReward : public AnnouncedReward {
 public:
     using AnnouncedReward::Apply;
@@ -15,7 +15,7 @@ public:
     static void Describe(TypeDescription<PlayerIconReward> type);
 
 protected:
-    virtual void Unlock(const std::string &id) const = 0;
+    virtual bool Unlock(const std::string &id) const = 0;
 };
 
 class PlayerAvatarReward final : public PlayerIconReward {
@@ -24,7 +24,7 @@ public:
     static void Describe(TypeDescription<PlayerAvatarReward> type);
 
 private:
-    void Unlock(const std::string &id) const override;
+    bool Unlock(const std::string &id) const override;
 };
 
 class PlayerFrameReward final : public PlayerIconReward {
@@ -33,7 +33,7 @@ public:
     static void Describe(TypeDescription<PlayerFrameReward> type);
 
 private:
-    void Unlock(const std::string &id) const override;
+    bool Unlock(const std::string &id) const override;
 };
 
 }
