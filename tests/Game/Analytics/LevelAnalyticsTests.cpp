@@ -167,16 +167,24 @@ TEST_F(LevelHandlerTest, CoinsAndBoostersAreCounted) {
     used.ItemQuantity = 2;
     Services::Event()->Dispatch(used);
     TBRewardReceivedEvent given;
-    given.Source = "Desperate Buys";
-    given.ItemQuantity = 1;
+    given.ItemQuantity = 5;
     Services::Event()->Dispatch(given);
     given.IsImmediate = true;
-    Services::Event()->Dispatch(given);
+    for (const char *source : {"OOM", "OOM_fail", "DesperateBuy_FTUE", "ingame", "PREGAME_BOOSTER"}) {
+        given.Source = source;
+        Services::Event()->Dispatch(given);
+    }
+    TBGameItemBuyEvent bought;
+    bought.ItemID = "DbPlusXMovesBooster";
+    bought.ItemQuantity = 5;
+    Services::Event()->Dispatch(bought);
+    bought.IsKeepPlaying = true;
+    Services::Event()->Dispatch(bought);
     Services::Event()->Dispatch<MatchGame::LevelQuitEvent>();
     EXPECT_EQ(handler->LastLevelData()["coin_spend"].Get<int32_t>(), 300);
-    EXPECT_EQ(handler->PreGameBoostersUsed(), 0);
-    EXPECT_EQ(handler->InGameBoostersUsed(), 2);
-    EXPECT_EQ(handler->PostGameBoostersUsed(), 1);
+    EXPECT_EQ(handler->PreGameBoostersUsed(), 1);
+    EXPECT_EQ(handler->InGameBoostersUsed(), 3);
+    EXPECT_EQ(handler->PostGameBoostersUsed(), 4);
 }
 
 }

@@ -15,6 +15,7 @@
 #include "Game/Map/Worlds/IWorld.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Inventory.h"
+#include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/User.h"
 #include "Game/Powers/IPowerManagerService.h"
 #include "MatchGame/Levels/LevelEvents.h"
@@ -116,6 +117,7 @@ void LevelAnalyticsEventsHandler::ListenToLevel(bool listens) {
         return handlers.Remove();
     handlers.Add<PowerUpEvent>(this, &Self::OnPowerUp);
     handlers.Add<TBRewardReceivedEvent>(this, &Self::OnRewardReceived);
+    handlers.Add<TBGameItemBuyEvent>(this, &Self::OnItemBought);
     handlers.Add<LevelMoveConsume>(this, &Self::OnLevelMove);
     handlers.Add<LevelWinEvent>(this, &Self::OnLevelWin);
     handlers.Add<LevelLoseEvent>(this, &Self::OnLevelLose);
@@ -137,6 +139,10 @@ void LevelAnalyticsEventsHandler::CollectRoundStartData() {
     for (size_t goal = 0; goal < GoalCount(); ++goal)
         percentages.Add(List());
     lastLevelData.Set("g_array", percentages);
+    chosenBoosters.clear();
+    const auto *const selected = ServiceRef<User>()->GetComponent<SelectedBoosters>();
+    for (const std::string &name : Boosters::PreGameBoosters())
+        chosenBoosters[name] = selected->GetCount(name);
 }
 
 // Moves
@@ -193,12 +199,28 @@ void LevelAnalyticsEventsHandler::OnPowerUp(PowerUpEvent &event) {
         count->second += event.ItemQuantity;
 }
 
+int32_t LevelAnalyticsEventsHandler::ChosenBoosters(std::string_view name) const {
+    const auto found = chosenBoosters.find(name);
+    return found == chosenBoosters.end() ? 0 : found->second;
+}
+
+static std::string_view MomentOfUse(std::string_view source) {
+    for (const std::string_view outOfMoves : {"Desperate Buys", "OOM", "OOM_fail", "DesperateBuy_FTUE"})
+        if (source == outOfMoves)
+            return Boosters::POSTGAME_BOOSTERS;
+    return source == Boosters::INGAME_BOOSTERS ? Boosters::INGAME_BOOSTERS : Boosters::PREGAME_BOOSTERS;
+}
+
+// Each tells of one booster; the quantity is that of its moves.
 void LevelAnalyticsEventsHandler::OnRewardReceived(TBRewardReceivedEvent &event) {
-    if (!event.IsImmediate)
-        return;
-    const bool isAfterwards = event.Source == "Desperate Buys";
-    boostersUsed.find(isAfterwards ? Boosters::POSTGAME_BOOSTERS : Boosters::PREGAME_BOOSTERS)->second +=
-        event.ItemQuantity;
+    if (event.IsImmediate)
+        ++boostersUsed.find(MomentOfUse(event.Source))->second;
+}
+
+void LevelAnalyticsEventsHandler::OnItemBought(TBGameItemBuyEvent &event) {
+    const bool isMoves = event.ItemID == WendalKeepPlayingBoosters::DB_PLUS_X_MOVES;
+    if (event.IsKeepPlaying)
+        boostersUsed.find(Boosters::POSTGAME_BOOSTERS)->second += isMoves ? 1 : event.ItemQuantity;
 }
 
 void LevelAnalyticsEventsHandler::DesperateBuyComplete(DesperateBuyKeepPlaying &event) {

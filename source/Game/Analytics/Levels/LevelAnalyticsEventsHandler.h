@@ -20,6 +20,7 @@ namespace Tarrowby {
 struct DesperateBuyKeepPlaying;
 struct PowerUpEvent;
 struct RoundEndEvent;
+struct TBGameItemBuyEvent;
 struct TBRewardReceivedEvent;
 
 // Keeps the figures of one attempt at a level, and tells analytics what its end has brought. The figures stay until the
@@ -47,6 +48,8 @@ public:
     // "score", "stars_won", "tot_moves", "init_moves", "level_design_moves", "g_array", "round_tm", "coin_spend",
     // "level_difficulty", "blocks_collected", "objectives_collected" and "breakers_used". All are always there.
     const Dictionary &LastLevelData() const { return lastLevelData; }
+    // How many of one the player had chosen to begin the level with. By its end he may own fewer.
+    int32_t ChosenBoosters(std::string_view name) const;
     int32_t PreGameBoostersUsed() const { return boostersUsed.find(Boosters::PREGAME_BOOSTERS)->second; }
     int32_t InGameBoostersUsed() const { return boostersUsed.find(Boosters::INGAME_BOOSTERS)->second; }
     int32_t PostGameBoostersUsed() const { return boostersUsed.find(Boosters::POSTGAME_BOOSTERS)->second; }
@@ -93,6 +96,7 @@ private:
 
     void OnPowerUp(PowerUpEvent &event);
     void OnRewardReceived(TBRewardReceivedEvent &event);
+    void OnItemBought(TBGameItemBuyEvent &event);
     void DesperateBuyComplete(DesperateBuyKeepPlaying &event);
 
     void OnLevelPreWinEvent(MatchGame::LevelPreWinEvent &event);
@@ -115,6 +119,7 @@ private:
 
     Dictionary lastLevelData = NewLevelData();
     BoosterCounts boostersUsed = NewBoosterCounts();
+    BoosterCounts chosenBoosters;
     List desperateBuyInfo;
     DateTime roundStartTime;
     bool trackCoinSpend = false;

@@ -10,7 +10,6 @@
 #include "Game/LiveEvents/WinStreak/IWinStreakManager.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/LevelUtil.h"
-#include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/User.h"
 #include "MatchGame/Mechanics/Difficulty/Cascades/CascadesGenerator.h"
 #include "MatchGame/Mechanics/Difficulty/Cascades/CascadesGeneratorV2.h"
@@ -234,7 +233,7 @@ List LevelDataSource::PgbArray() {
                                    {"duration(seconds)", booster->ModifierTimeLeft()},
                                    {"activation_history", history ? Value(*history) : Value()}});
         }
-        if (const int32_t count = user.GetComponent<SelectedBoosters>()->GetCount(name); count >= 1)
+        if (const int32_t count = LoadedLevel::Figures().ChosenBoosters(name); count >= 1)
             records.Add(Dictionary{{"item_cd", name}, {"type", "storable"}, {"source", "pgb"}, {"quantity", count}});
     }
     if (const ServiceRef<IWinStreakManager> streaks; streaks) {

@@ -42,7 +42,7 @@ private:
     void ProvideBoard();
     void ProvideTuning();
     void ProvideRanking();
-    // Those with which the level is to begin.
+    // Those with which the level has begun.
     List PgbArray();
     static Dictionary LevelMoveDeltas();
 
