@@ -16,7 +16,7 @@ public:
     // The player can't go on without an update.
     virtual bool IsRequired() const = 0;
     virtual bool IsOptional() const = 0;
-    // This start is the first one after an update that is rewarded.
+    // An update is rewarded, and the player has not been given that yet, or only in this run.
     virtual bool IsUpdated() const = 0;
     // Of the app's page in its store; may be empty.
     virtual std::string UpdateUrl() const = 0;

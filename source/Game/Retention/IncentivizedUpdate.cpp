@@ -1,6 +1,7 @@
 #include "Game/Retention/IncentivizedUpdate.h"
 
 #include "Game/Configuration/GameConfig.h"
+#include "Game/Player/Sessions/FirstStart.h"
 #include "Game/Player/User.h"
 #include "Game/UI/BackButton.h"
 
@@ -12,6 +13,7 @@
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
+#include "GameServices/data/Lenient.h"
 #include "Hostside/Device/AppVersion.h"
 #include "Hostside/Device/Device.h"
 #include "Hostside/Device/Platform.h"
@@ -81,8 +83,9 @@ bool IncentivizedUpdateService::IsOptional() const {
 }
 
 bool IncentivizedUpdateService::IsUpdated() const {
+    const Dictionary starts = ServiceRef<User>()->Sessions().StateData();
     return Version() && UpdateSettings()->isUpdateRewardEnabled && !Rewards().empty() &&
-           ServiceRef<User>()->Sessions().SessionType() == SessionType::Update;
+           (isGranted || gs::data::Lenient<std::string>(starts, UPDATE_REWARD_DUE) == AppVersion::Current());
 }
 
 std::string IncentivizedUpdateService::UpdateUrl() const { return Version().value_or(StoreVersion()).url; }
@@ -92,7 +95,11 @@ RewardModels IncentivizedUpdateService::Rewards() const {
     return settings ? settings->rewards : RewardModels();
 }
 
-void IncentivizedUpdateService::GrantRewards() { ServiceRef<IRewardService>()->ApplyAll(Rewards(), this); }
+void IncentivizedUpdateService::GrantRewards() {
+    isGranted = true;
+    ServiceRef<User>()->Sessions().StateData().Remove(UPDATE_REWARD_DUE);
+    ServiceRef<IRewardService>()->ApplyAll(Rewards(), this);
+}
 
 void IncentivizedUpdateService::ShowPopup() {
     isShowing = true;

@@ -35,6 +35,8 @@ public:
 private:
     Norvex::PopupWatch watch;
     bool isShowing = false;
+    // In this run, and so its popup still has to tell of it.
+    bool isGranted = false;
 };
 
 // Nothing but an update ends one that is required.

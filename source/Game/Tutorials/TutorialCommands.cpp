@@ -38,7 +38,9 @@ void ExitPlayGameBehaviourTutorialCommand::Run(const Call &call) {
 void AddBoostersTutorialCommand::Run(const Call &call) {
     const ServiceRef<BaseUser> user;
     const ServiceRef<Norvex::IRewardService> rewards;
-    if (user && rewards && user->GetComponent<Inventory>()->Boosters().IsValidBooster(boosterName))
+    // The steps up to this one are played anew whenever the window changes its shape.
+    const bool isFirst = !call.tutorialManager.Refreshing();
+    if (isFirst && user && rewards && user->GetComponent<Inventory>()->Boosters().IsValidBooster(boosterName))
         Grant(*rewards, call.eventService);
     call.onComplete();
 }

@@ -33,9 +33,17 @@ void TutorialManager::OnProgress(TutorialProgressEvent &event) {
     }
 }
 
+void TutorialManager::Pay(const TutorialConfig::TutorialData &tutorial) {
+    const std::string paid = tutorial.id + ".paid";
+    const ServiceRef<IRewardService> rewardService;
+    if (!rewardService || tutorial.rewards.empty() || userState.Tutorials().HasCompleted(paid))
+        return;
+    userState.Tutorials().MarkCompleted(paid);
+    rewardService->ApplyAll(tutorial.rewards, &tutorialRewardSource);
+}
+
 void TutorialManager::Show(const TutorialConfig::TutorialData &tutorial) {
-    if (const ServiceRef<IRewardService> rewardService; rewardService)
-        rewardService->ApplyAll(tutorial.rewards, &tutorialRewardSource);
+    Pay(tutorial);
     activeID = tutorial.id;
     ShowTutorialEvent event;
     event.id = tutorial.id;

@@ -41,7 +41,7 @@ public:
         WeakReference asset;
         std::string text;
         bool disableLoadingOverlay = false;
-        // Given each time that it is shown.
+        // Given once, also to who ends the game before its end, and sees it again.
         std::vector<RewardModel> rewards;
         // For the designers' own use.
         bool skippable = false;
@@ -82,6 +82,7 @@ private:
     void ConfigSetup(const Ref<TutorialConfig> &config);
     void OnProgress(TutorialProgressEvent &event);
     void OnComplete();
+    void Pay(const TutorialConfig::TutorialData &tutorial);
     void Show(const TutorialConfig::TutorialData &tutorial);
 
     IUserStateService &userState;

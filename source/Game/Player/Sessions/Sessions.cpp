@@ -81,10 +81,12 @@ void Sessions::CountStart(int64_t now) {
 
 void Sessions::CompareVersions() {
     const std::string last = LastAppVersion();
-    if (last.empty())
+    if (last.empty()) {
         sessionType = Norvex::SessionType::Install;
-    else if (NumbersOfVersion(AppVersion::Current()) > NumbersOfVersion(last))
+    } else if (NumbersOfVersion(AppVersion::Current()) > NumbersOfVersion(last)) {
         sessionType = Norvex::SessionType::Update;
+        Set(UPDATE_REWARD_DUE, AppVersion::Current());
+    }
     SetLastAppVersion(AppVersion::Current());
 }
 
