@@ -113,11 +113,12 @@ CANVAS_TOOL(UserIdsDebugWidget) {
 
 // The player begins anew as another guest on another device.
 CANVAS_TOOL(OstrelDebugWidget) {
-    page.Button("Delete Ostrel", [] {
-        RenewDeviceIdentifier();
-        Services::Client()->DestructiveResetGame([](bool hasSucceeded) {
-            if (hasSucceeded)
-                Stage::Current().AskToQuit();
+    page.Button("Delete Ostrel", [page] {
+        Services::Client()->DestructiveResetGame([page](bool hasSucceeded) {
+            if (!hasSucceeded)
+                return page.ShowModalScrollableTextPopup("Delete Ostrel", "Without a connection all stays as it is.");
+            RenewDeviceIdentifier();
+            Stage::Current().AskToQuit();
         });
     });
 }

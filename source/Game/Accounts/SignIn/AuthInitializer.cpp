@@ -195,6 +195,7 @@ Routine AuthInitializer::LoginFlow(CredentialsPtr credentials) {
         co_await SwitchTo(credentials);
     } catch (const std::exception &) {
         Norvex::CaughtExceptionLogger::Warning<AuthInitializer>();
+        Services::Event()->Dispatch<AuthLinkResultEvent>();
     }
     Services::Event()->Dispatch<SocialConnectEnd>();
 }
