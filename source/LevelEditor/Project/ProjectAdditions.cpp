@@ -54,10 +54,10 @@ void ProjectInspector::OnAddAssetButtonClick() {
     const bool isPart = selected->TreeNodeType() == NodeType::SubAsset;
     const Node node = isPart ? selected->ParentNode()->shared_from_this() : selected;
     const PexlarConfigMain &settings = *editorConfig->MainConfig();
-    const DesktopDialog *const dialog =
-        Ask("Add Asset?", "Select asset/template type and enter name.", settings.uiSettings.warningIcon.Get(),
-            DialogSettings::BUTTON_ADD, {this, [this, node] { return AddAsset(node); }},
-            settings.uiSettings.comboInputDialogTemplate.Get());
+    const DesktopDialog *const dialog = Ask(
+        "Add Asset?", "Select asset/template type and enter name.", settings.uiSettings.warningIcon.Get(),
+        DialogSettings::BUTTON_ADD, {this, [this, node, place = PlaceBeside(*node)] { return AddAsset(node, place); }},
+        settings.uiSettings.comboInputDialogTemplate.Get());
     newAssetInput = dialog->GetComponentInChildren<DialogInputHelper>(true);
     inputFieldSaved = newAssetInput->inputFields.front();
     inputFieldSaved->SetText("");
@@ -139,7 +139,7 @@ Routine ProjectInspector::SelectIdentifier() {
         inputFieldSaved->Select(place, place + TEXT_SELECT_IDENTIFIER.size());
 }
 
-bool ProjectInspector::AddAsset(const Node &node) {
+bool ProjectInspector::AddAsset(const Node &node, const NewPlace &place) {
     const Item chosen = newAssetInput ? newAssetInput->iconComboboxes[typeBox]->SelectedItem() : nullptr;
     if (!chosen)
         return true;
@@ -153,8 +153,6 @@ bool ProjectInspector::AddAsset(const Node &node) {
     const AssetTypeInfo &type = *chosen->DataAs<const AssetTypeInfo *>();
     const Item model = newAssetInput->iconComboboxes[templateBox]->SelectedItem();
     const bool isPart = type.canBeSubAsset && node->TreeNodeType() == NodeType::Asset;
-    const NewPlace place = PlaceBeside(*node);
-    const NameChain chain = GetSelectionChain(node.get());
     Manager()->DisableHierarchyReload();
     PexlarError result;
     if (type.IsFolder())
@@ -168,9 +166,11 @@ bool ProjectInspector::AddAsset(const Node &node) {
     } else {
         if (type.addDeletePostProcessor.IsValid())
             type.addDeletePostProcessor.ExecuteStatic({result.data, true});
-        if (isPart)
-            SelectSoon(chain, name);
-        else if (type.IsFolder())
+        if (isPart) {
+            NameChain file = place.chain;
+            file.push_back(node->NodeName());
+            SelectSoon(std::move(file), name);
+        } else if (type.IsFolder())
             PostAssetCreation(place, Convert<std::string>(result.data), true);
         else
             PostAssetCreation(place, Database::GetAssetPath(Convert<Ref<DataAsset>>(result.data).Get()), false);

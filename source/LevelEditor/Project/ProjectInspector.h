@@ -186,15 +186,15 @@ private:
     void OnNewTemplateChosen(const std::shared_ptr<Norvex::IconListItem> &item);
     void ActivateInputFieldAndTrySelect();
     Routine SelectIdentifier();
-    // False where the name won't do.
-    bool AddAsset(const Node &node);
-    static PexlarError CreatePlainAsset(const AssetTypeInfo &info, const TreeNode &node, const std::string &name,
-                                        bool isPart);
     // Where a new asset comes to stand. Nodes may be gone by then.
     struct NewPlace {
         NameChain chain;
         bool isAmongFavorites;
     };
+    // False where the name won't do.
+    bool AddAsset(const Node &node, const NewPlace &place);
+    static PexlarError CreatePlainAsset(const AssetTypeInfo &info, const TreeNode &node, const std::string &name,
+                                        bool isPart);
     static NewPlace PlaceBeside(const TreeNode &node);
     void PostAssetCreation(const NewPlace &place, const std::string &newAssetPathOrGuid, bool isGuid);
     void SelectSoon(NameChain folder, const std::string &name);

@@ -22,7 +22,9 @@ Canvas *TopmostCanvas(const Transform *transform) {
 }
 
 DesktopDialog *ShowDialog(const DialogSettings &settings, const SceneObject *dialogTemplate) {
-    if (PexlarHotKeyManager *const keys = settings.canvas ? GetHotKeyManager(settings.canvas->GetTransform()) : nullptr)
+    // All dialogs share one. Those below another dialog go on with their keys once it has closed.
+    PexlarHotKeyManager *const keys = settings.canvas ? GetHotKeyManager(settings.canvas->GetTransform()) : nullptr;
+    if (keys && DesktopDialog::ModalCount() == 0)
         keys->ClearAllContexts();
     if (!dialogTemplate && Looks())
         dialogTemplate = Looks()->mainDialogTemplate.Get();
