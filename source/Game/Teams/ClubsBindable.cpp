@@ -63,12 +63,6 @@ void ClubsBindable::OnCreated() {
     EventService &events = *Services::Event();
     events.AddEventHandler<MapHudNavDragTowardContext>(this, &ClubsBindable::OnDragTowardPage);
     events.AddEventHandler<EnterGameControllerState>(this, &ClubsBindable::OnEnterState);
-    if (const ServiceRef<ClubsSdk::IClubsService> client; client) {
-        client->OnClubCreated.Add({this, [this](const Club &) { OnClubUserChanged(); }});
-        client->OnClubUpdated.Add({this, [this](const Club &) { OnClubUserChanged(); }});
-        client->OnClubLeft.Add({this, [this](const Club &) { OnClubLeft(); }});
-    }
-    Clubs().CurrentClubUserFutureSet.Add(Delegate(this, &ClubsBindable::OnClubUserChanged));
     if (ClubsUserSet *users = GetComponent<ClubsUserSet>())
         users->ClubExceptionAction = Delegate(this, &ClubsBindable::ClubsExceptionShowMessage);
 }
@@ -383,44 +377,8 @@ void ClubsBindable::CheckLanguage() {
 
 // --- Records of teams ---
 
-static void WriteTeam(const Teams::TeamInfo &record, const Club &club) {
-    record.SetId(club.Id);
-    record.SetCreatedBy(club.CreatedBy);
-    record.SetCreatedAt(club.CreatedAt);
-    record.SetName(club.Name);
-    record.SetImage(club.Image);
-    record.SetMotto(club.Motto);
-    record.SetDescription(club.Description);
-    record.SetVisibility(int32_t(club.Visibility));
-    record.SetJoinPermission(int32_t(club.JoinPermission));
-    record.SetLanguage(club.Language);
-    record.SetCountry(club.Country);
-    record.SetRegion(int32_t(club.Region));
-    record.SetMaxCapacity(club.MaxCapacity);
-    for (const auto &[id, user] : club.Users) {
-        const Teams::TeamMemberUser member = record.GetTeamMemberUser(id);
-        member.SetRank(int32_t(user.Rank));
-        member.SetJoinedAt(user.JoinedAt);
-        member.SetData(user.Data ? user.Data : Dictionary());
-    }
-}
-
-void ClubsBindable::OnClubUserChanged() {
-    if (Clubs().ErrorGetUserTooEarly)
-        return;
-    Clubs().CurrentClubUser()->Then(
-        Delegate<void(const ClubUserWrapper &)>(this, [this](const ClubUserWrapper &user) { UpdateTeamInfo(user); }));
-}
-
 void ClubsBindable::UpdateTeamInfo(const std::optional<Club> &club, const std::string &userId) {
-    const Teams::TeamInfo record = TeamsState()->GetTeamInfo();
-    record.Users().Clear();
-    record.StateData().Clear();
-    if (club) {
-        if (!userId.empty())
-            record.SetUserId(userId);
-        WriteTeam(record, *club);
-    }
+    Clubs().WriteTeam(TeamsState()->GetTeamInfo(), club, userId);
     ServiceRef<User>()->ApplyChanges();
 }
 
@@ -433,10 +391,7 @@ void ClubsBindable::ClearAllTeamsUserData() {
 }
 
 void ClubsBindable::ClubToTeamInfo(const Club &club, const std::string &userId) {
-    teamInfoDict.Clear();
-    const Teams::TeamInfo record = GetClubToTeamInfo();
-    record.SetUserId(userId);
-    WriteTeam(record, club);
+    Clubs().WriteTeam(GetClubToTeamInfo(), club, userId);
 }
 
 // --- Messages ---
@@ -556,12 +511,12 @@ std::string ClubsBindable::StripSpacesForValidation(std::string_view input) cons
     return stripped;
 }
 
-bool ClubsBindable::CanRedeemCurrency(std::string_view currencyType) const {
+bool ClubsBindable::CanRedeemCurrency(std::string_view currencyType, int32_t amount) const {
     const auto hearts =
         dynamic_cast<Hearts *>(ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(currencyType));
     if (!hearts)
         return true;
-    if (hearts->Quantity() >= hearts->MaxHearts())
+    if (hearts->Quantity() > 0 && hearts->Quantity() + amount > hearts->MaxHearts())
         return false;
     const ITimeboxService::Timebox unlimited = ServiceRef<ITimeboxService>()->GetEvent("UnlimitedLives");
     return !unlimited->IsActive() || unlimited->EndTime() - DateTimeUtil::GetUnixTime() < 1;

@@ -25,8 +25,8 @@ class TeamsLeaguesFTUEUiController;
 struct EnterGameControllerState;
 struct MapHudNavDragTowardContext;
 
-// The hub of the teams screen. It chooses what is seen, keeps the player's record of their team up to date, and gives
-// the panels what they share: messages, the animator, scrolling and names.
+// The hub of the teams screen. It chooses what is seen, and gives the panels what they share: messages, the animator,
+// scrolling and names.
 //
 // All panels, widgets and guides are components on its object and find each other there by type. Only the leagues have
 // an object of their own. Each view is a state of the animator; a panel changes it by the trigger of that name, which
@@ -122,8 +122,8 @@ public:
     void RefreshScrollContainer(LayoutGroup *group, ScrollView *scroll);
     static void ShowLoadingIcon(Transform *icon, bool show, Transform *parent);
     std::string StripSpacesForValidation(std::string_view input) const;
-    // Not for hearts while there are enough, or while none is needed.
-    bool CanRedeemCurrency(std::string_view currencyType) const;
+    // Hearts wait until there is room for all of them, or none is left.
+    bool CanRedeemCurrency(std::string_view currencyType, int32_t amount = 1) const;
     // The guide to teams is due.
     bool CanShowTeamsFtue() const;
     // For buttons that were made later than their screen.
@@ -157,8 +157,6 @@ private:
     void OnDragTowardPage(MapHudNavDragTowardContext &event);
     void OnEnterState(EnterGameControllerState &event);
     void OnActionButton(Norvex::OnButtonPressedEvent &event);
-    void OnClubUserChanged();
-    void OnClubLeft() { UpdateTeamInfo(std::nullopt, ""); }
 
     void ShowUnavailable();
     void SetUpChat(bool showWelcomeMsg);

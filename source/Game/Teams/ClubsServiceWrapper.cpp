@@ -4,7 +4,6 @@
 #include "Game/Launch/NetworkOfflineExceptionHandler.h"
 #include "Game/Player/IGoldMedalProgression.h"
 #include "Game/Player/ILevelProgression.h"
-#include "Game/Player/Records/Teams.h"
 #include "Game/Player/User.h"
 
 #include "ClubsSdk/ClubsService.h"
@@ -52,16 +51,13 @@ bool ShowsAStaleUser(const std::exception_ptr &error) {
     return std::ranges::count(surprises, subtype) > 0;
 }
 
-void StoreTeam(const std::optional<Club> &club) {
-    const ServiceRef<User> user;
-    const Teams &teams = *user->GetComponent<Teams>();
-    const std::string id = club ? club->Id : "";
-    const int32_t size = club ? static_cast<int32_t>(club->Users.size()) : 0;
-    if (teams.ClubId() == id && teams.ClubSize() == size)
-        return;
-    teams.SetClubId(id);
-    teams.SetClubSize(size);
-    user->ApplyChanges();
+void StoreTeam(const ClubUserWrapper &user) {
+    const ServiceRef<User> player;
+    const Teams &teams = *player->GetComponent<Teams>();
+    teams.SetClubId(user.CurrentClub ? user.CurrentClub->Id : "");
+    teams.SetClubSize(user.CurrentClub ? static_cast<int32_t>(user.CurrentClub->Users.size()) : 0);
+    ClubsServiceWrapper::WriteTeam(teams.GetTeamInfo(), user.CurrentClub, user.UserId);
+    player->ApplyChanges();
 }
 
 // What the club says of the player takes the place of what was known of the two.
@@ -173,7 +169,7 @@ void ClubsServiceWrapper::OnUserFetched(const FuturePtr<ClubUserWrapper> &answer
     isUserStale = false;
     // An unknown user has no team either.
     if (!error || ShowsAStaleUser(error))
-        StoreTeam(answer->Value().CurrentClub);
+        StoreTeam(answer->Value());
     if (error)
         user->SetException(error);
     else
@@ -198,7 +194,7 @@ void ClubsServiceWrapper::TakeOver(const Club &changed) {
     if (!currentUser || currentUser->IsDone())
         currentUser = NewClubsFuture<ClubUserWrapper>();
     const auto replaced = currentUser;
-    StoreTeam(user.CurrentClub);
+    StoreTeam(user);
     replaced->SetValue(std::move(user));
     CurrentClubUserFutureSet.Raise();
 }
@@ -226,6 +222,34 @@ void ClubsServiceWrapper::RefreshUserData() {
         if (self && user.CurrentClub)
             self->SetUserData({{UnlockedLevelKey, player->UnlockedLevel()}, {GoldMedalsKey, GoldMedalsOf(*player)}});
     });
+}
+
+void ClubsServiceWrapper::WriteTeam(const Teams::TeamInfo &record, const std::optional<Club> &club, Text userId) {
+    record.Users().Clear();
+    record.StateData().Clear();
+    if (!club)
+        return;
+    if (!userId.empty())
+        record.SetUserId(userId);
+    record.SetId(club->Id);
+    record.SetCreatedBy(club->CreatedBy);
+    record.SetCreatedAt(club->CreatedAt);
+    record.SetName(club->Name);
+    record.SetImage(club->Image);
+    record.SetMotto(club->Motto);
+    record.SetDescription(club->Description);
+    record.SetVisibility(int32_t(club->Visibility));
+    record.SetJoinPermission(int32_t(club->JoinPermission));
+    record.SetLanguage(club->Language);
+    record.SetCountry(club->Country);
+    record.SetRegion(int32_t(club->Region));
+    record.SetMaxCapacity(club->MaxCapacity);
+    for (const auto &[id, user] : club->Users) {
+        const Teams::TeamMemberUser member = record.GetTeamMemberUser(id);
+        member.SetRank(int32_t(user.Rank));
+        member.SetJoinedAt(user.JoinedAt);
+        member.SetData(user.Data ? user.Data : Dictionary());
+    }
 }
 
 // --- The client's operations ---

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/Player/Records/Teams.h"
 #include "Game/Teams/IClubsService.h"
 
 #include "ClubsSdk/IClubsService.h"
@@ -54,6 +55,8 @@ public:
     Future<ClubUserWrapper> RetryCurrentClubUser();
     // Tells the player's team of their level and gold medals.
     void RefreshUserData();
+    // The record is empty without a club.
+    static void WriteTeam(const Teams::TeamInfo &record, const std::optional<Club> &club, Text userId);
 
     // --- The pip of the teams' tab ---
 

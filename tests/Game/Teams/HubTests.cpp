@@ -125,10 +125,11 @@ TEST_F(HubTest, MembersGiveToEachOtherAndNothingIsPaidTwice) {
     ButtonOf(*others[0], "Give").Click();
     ButtonOf(*others[1], "Give").Click();
     Step(10);
-    EXPECT_EQ(others[0]->Request().Attributes.GiftedAmount, 1);
-    EXPECT_EQ(others[0]->AlreadyHelped(), 1);
-    EXPECT_EQ(others[1]->Request().Attributes.GiftedAmount, 0) << "the press during the first is ignored";
-    EXPECT_EQ(Clubs().ChatNotifications(), 1);
+    for (const ClubChatGiftingItem *other : others) {
+        EXPECT_EQ(other->Request().Attributes.GiftedAmount, 1);
+        EXPECT_EQ(other->AlreadyHelped(), 1);
+    }
+    EXPECT_EQ(Clubs().ChatNotifications(), 0);
 
     Chat().OnButtonRequestGift();
     Chat().OnButtonRequestGift();

@@ -183,6 +183,14 @@ TEST_F(TeamPanelsTest, OnlyWhatHasChangedIsSentAndNothingBeforeAllIsAccepted) {
     EXPECT_EQ(Toast("Overlay message"), "That daily message won’t do. Try other words!");
     EXPECT_TRUE(At<Button>("Edit team/Accept").Host()->IsActiveSelf());
 
+    // Nor later, when something else has been saved.
+    Type("Edit team/Daily message/Field", "");
+    EXPECT_THAT(submit(), ElementsAre("/name"));
+    Panel<ClubsBindable>().EditTeamShow();
+    Step(10);
+    Type("Edit team/Daily message/Field", "Soggy day");
+    EXPECT_THAT(submit(), ElementsAre("/name"));
+
     Type("Edit team/Daily message/Field", "Sunny day");
     EXPECT_THAT(submit(), ElementsAre("/name", "/motto"));
     EXPECT_EQ(View(), "Info_Show");

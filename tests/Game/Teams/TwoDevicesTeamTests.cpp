@@ -1,9 +1,12 @@
 #include "Game/Accounts/DeviceFixture.h"
 
-#include "Game/Player/Records/Teams.h"
-#include "Game/Teams/ClubsServiceWrapper.h"
+#include "Game/Configuration/ClubsConfig.h"
+#include "Game/Map/Screen/IslandCanvasPaging.h"
+#include "Game/Map/Screen/IslandPagination.h"
+#include "Game/Teams/ClubsBindable.h"
 
 #include "ClubsSdk/Operations/ChangeBuilders.h"
+#include "Engine/Services/Configuration/ConfigService.h"
 
 namespace Tarrowby {
 namespace {
@@ -32,8 +35,10 @@ TEST_F(TwoDevicesTeamTest, FoundJoinAskGiveRedeemAndBan) {
     const ClubGiftRequest asked = Answered(
         Clubs().CreateGiftRequest(GiftRequestAttributesBuilder::Create("Hearts", 5, metadata.Build()).Build()));
 
-    const std::string member = PlayOn("member");
+    const int32_t level = Norvex::Services::Config()->Get<ClubsConfig>()->minLevel;
+    const std::string member = PlayOn("member", level);
     EXPECT_EQ(Answered(Clubs().Join(team)).Users.size(), 2u);
+    EXPECT_TRUE(Player().GetComponent<Teams>()->GetTeamInfo().HasClub());
     Answered(Clubs().GrantGiftRequest(Answered(Clubs().GetGiftRequests({}, {})).at(0), 2));
 
     PlayOn("founder");
@@ -45,6 +50,14 @@ TEST_F(TwoDevicesTeamTest, FoundJoinAskGiveRedeemAndBan) {
     EXPECT_TRUE(Answered(Clubs().CurrentClubUser()).Bans.contains(team));
     EXPECT_EQ(StoredTeam(), "");
     EXPECT_THROW(Answered(Clubs().Join(team)), ClubException);
+
+    // His page leads to other teams.
+    StepUntil([] { return IslandPagination::Find(); });
+    const IslandPagination &map = *IslandPagination::Find();
+    map.GetComponentInChildren<IslandCanvasViewV2PageScrollerManager>(true)->ScrollToLocation("teams");
+    const Animator &views = *map.GetComponentInChildren<ClubsBindable>(true)->GetComponent<Animator>();
+    StepUntil([&] { return views.CurrentState().name == "SearchList_Show"; });
+    EXPECT_EQ(Answered(Clubs().Join("team-02")).Id, "team-02");
 }
 
 }

@@ -70,7 +70,7 @@ void ClubChatGiftingItem::Initialize(bool myGiftRequest, const ClubsSdk::Club &o
         canGive = false;
     }
     if (redeemGiftButton && myGiftRequest && (isCompleted || (isActive && gift.GiftedAmount >= 1))) {
-        const bool canRedeem = clubsBindable->CanRedeemCurrency(gift.RequestType);
+        const bool canRedeem = CanRedeem();
         SetShown(redeemGiftButton, canRedeem);
         SetShown(cantRedeemGiftButton, !canRedeem);
         if (canRedeem)
@@ -81,6 +81,10 @@ void ClubChatGiftingItem::Initialize(bool myGiftRequest, const ClubsSdk::Club &o
     ShowProgress();
     if (myGiftRequest && backgroundImage && backgroundMe)
         backgroundImage->SetSprite(backgroundMe.Get());
+}
+
+bool ClubChatGiftingItem::CanRedeem() const {
+    return clubsBindable->CanRedeemCurrency(giftRequest.Attributes.RequestType, giftRequest.Attributes.GiftedAmount);
 }
 
 void ClubChatGiftingItem::ShowAsker(bool isMine) const {
@@ -139,14 +143,11 @@ void ClubChatGiftingItem::ShowMessage(std::string_view key, float duration) {
 
 void ClubChatGiftingItem::OnButtonClicked() {
     ClubsBindable::OnAdHocButtonClickedForTracking(*grantGiftButton);
-    if (giftGrantAction->IsRunning())
-        return;
     GrayOutHelpButton(true);
     DetachFromGrant();
     giftGrantAction->ActionCompleteCB.Add(Delegate(this, &ClubChatGiftingItem::OnGrantActionComplete));
     giftGrantAction->ActionFailCB.Add(Delegate(this, &ClubChatGiftingItem::OnGrantActionFailed));
-    giftGrantAction->Request = giftRequest;
-    giftGrantAction->ExecuteAction();
+    giftGrantAction->Grant(giftRequest);
 }
 
 void ClubChatGiftingItem::OnAlreadyGrantedButtonClicked() {
@@ -163,12 +164,16 @@ void ClubChatGiftingItem::DetachFromGrant() {
 }
 
 void ClubChatGiftingItem::OnGrantActionComplete() {
+    if (giftGrantAction->Request.Id != giftRequest.Id)
+        return;
     DetachFromGrant();
     CountForPip(-1);
     Initialize(club, giftGrantAction->Request, refreshUi);
 }
 
 void ClubChatGiftingItem::OnGrantActionFailed(const std::exception_ptr &ex) {
+    if (giftGrantAction->Request.Id != giftRequest.Id)
+        return;
     DetachFromGrant();
     const auto refusal = ClubsSdk::ClubException::In(ex);
     if (refusal && refusal->Subtype() == ClubsSdk::SubtypeEnum::GiftRequestHasAlreadyBeenCompletedError) {
@@ -187,6 +192,12 @@ void ClubChatGiftingItem::OnRedeemButtonClicked() {
     ClubsBindable::OnAdHocButtonClickedForTracking(*redeemGiftButton);
     if (giftRedeemAction->IsRunning())
         return;
+    // A heart has come back meanwhile.
+    if (!CanRedeem()) {
+        CountForPip(-1);
+        Initialize(true, club, giftRequest);
+        return ShowMessage(cantRedeemFullCapacityTranslateKey, helpLimitMessageDuration);
+    }
     DetachFromRedeem();
     giftRedeemAction->ActionCompleteCB.Add(Delegate(this, &ClubChatGiftingItem::OnRedeemActionComplete));
     giftRedeemAction->ActionFailCB.Add(Delegate(this, &ClubChatGiftingItem::OnRedeemActionFailed));

@@ -33,6 +33,7 @@ protected:
 
 private:
     void Init();
+    bool CanRedeem() const;
     void ShowAsker(bool isMine) const;
     void ShowGiving(bool canGive);
     void ShowProgress() const;

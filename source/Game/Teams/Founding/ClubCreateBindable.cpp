@@ -38,10 +38,9 @@ void ClubCreateBindable::Bind() {
     CreateButtonPressed(false);
 }
 
-void ClubCreateBindable::Unbind() {
-    // Nothing may be founded behind a player who has gone away.
+void ClubCreateBindable::GiveUp() {
     StopChecks();
-    Hub().ShowLoadingIcon(loadingIcon.Get(), false, nullptr);
+    CreateButtonPressed(false);
 }
 
 void ClubCreateBindable::CreateButtonPressed(bool pressed) {
@@ -127,6 +126,7 @@ void ClubCreateBindable::Describe(TypeDescription<ClubCreateBindable> type) {
                 &Self::nameCharacterLimitText, &Self::descCharacterLimitText, &Self::mottoCharacterLimitText,
                 &Self::clubNameExistExceptionKey, &Self::invalidNameKey, &Self::invalidDescKey, &Self::invalidMottoKey,
                 &Self::createTeamText, &Self::createButton, &Self::loadingIcon>()
+        .Method<&Self::GiveUp>("GiveUp")
         .Method<&Self::CreateButtonPressed>("CreateButtonPressed")
         .Method<&Self::CheckReleaseCreateButtonPress>("CheckReleaseCreateButtonPress");
 }

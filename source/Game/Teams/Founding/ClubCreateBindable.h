@@ -13,7 +13,9 @@ public:
     // Before it is shown.
     void Setup() override { TakeSettingsWidgets(); }
     void Bind() override;
-    void Unbind() override;
+    void Unbind() override { GiveUp(); }
+    // Nothing may be founded behind a player who has gone away.
+    void GiveUp();
 
     void OnCreateClubButtonPressed();
     // An attempt begins or ends.

@@ -38,6 +38,7 @@ void ClubsEditBindable::Setup() {
     for (size_t text = 0; text < TextCount; ++text)
         ShowCount(Text(text), "");
     TakeSettingsWidgets();
+    imageIconSelection.clear();
 }
 
 void ClubsEditBindable::Bind() {

@@ -107,6 +107,24 @@ const ClubsSdk::ClubGiftRequest &ClubGiftRequestAction::Selected() const {
     return selectedGiftRequest ? selectedGiftRequest->Request : Request;
 }
 
+void ClubGrantGiftRequestAction::Grant(const ClubsSdk::ClubGiftRequest &request) {
+    waiting.push_back(request);
+    GrantNext();
+}
+
+void ClubGrantGiftRequestAction::GrantNext() {
+    if (waiting.empty() || IsRunning())
+        return;
+    Request = waiting.front();
+    waiting.erase(waiting.begin());
+    ExecuteAction();
+}
+
+void ClubGrantGiftRequestAction::HandleActionComplete() {
+    ClubGiftRequestAction::HandleActionComplete();
+    GrantNext();
+}
+
 ServiceAction::Request ClubGrantGiftRequestAction::Run() {
     const Delegate<void(const ClubsSdk::ClubGiftRequest &)> onGranted(
         this, [this](const ClubsSdk::ClubGiftRequest &answer) {

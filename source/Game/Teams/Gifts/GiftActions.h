@@ -84,10 +84,19 @@ private:
 // Gives one piece.
 class ClubGrantGiftRequestAction final : public ClubGiftRequestAction {
 public:
+    // As soon as the earlier ones are done.
+    void Grant(const ClubsSdk::ClubGiftRequest &request);
+
     static void Describe(TypeDescription<ClubGrantGiftRequestAction> type);
 
 protected:
     ServiceAction::Request Run() override;
+    void HandleActionComplete() override;
+
+private:
+    void GrantNext();
+
+    std::vector<ClubsSdk::ClubGiftRequest> waiting;
 };
 
 // Pays out what the others have given.

@@ -57,7 +57,8 @@ void ClubsMemberInfoBindable::ShowRights(const ClubUserWrapper &viewer, ClubMemb
         return;
     ShowRole(true, "");
     expelButton->SetActive(rank == UserRank::Leader);
-    ShowOptions(rank, member.ClubRank());
+    ShowOptions(rank);
+    ChooseOption(member.ClubRank());
 }
 
 void ClubsMemberInfoBindable::ShowRole(bool isEditable, const std::string &role) {
@@ -69,20 +70,21 @@ void ClubsMemberInfoBindable::ShowRole(bool isEditable, const std::string &role)
         rollText->SetText(role);
 }
 
-void ClubsMemberInfoBindable::ShowOptions(UserRank viewer, UserRank present) {
+void ClubsMemberInfoBindable::ShowOptions(UserRank viewer) {
     offeredRanks.clear();
     std::vector<DropdownOption> options;
-    int chosen = -1;
     for (const UserRank rank : availableRanks) {
         if (rank < viewer)
             continue;
-        if (rank == present)
-            chosen = int(options.size());
         offeredRanks.push_back(rank);
         options.push_back({RoleName(rank), {}});
     }
     rollDropdown->SetOptions(std::move(options));
-    rollDropdown->SetValueWithoutNotify(chosen);
+}
+
+void ClubsMemberInfoBindable::ChooseOption(UserRank present) {
+    const auto option = std::ranges::find(offeredRanks, present);
+    rollDropdown->SetValueWithoutNotify(option == offeredRanks.end() ? -1 : int(option - offeredRanks.begin()));
 }
 
 void ClubsMemberInfoBindable::RoleDropdownChanged(int option) {
@@ -103,7 +105,12 @@ void ClubsMemberInfoBindable::OnRoleChanged(const std::string &userId, UserRank 
         if (auto *info = GetComponent<ClubInfoBindable>())
             info->UpdateMemberRank(userId, member->second.Rank);
     });
-    ServiceRef<ClubsServiceWrapper>()->UpdateUserRank(userId, rank)->Then(onChanged);
+    const Delegate<void(const std::exception_ptr &)> onFailed(this, [this, userId](const std::exception_ptr &) {
+        if (selectedMember && selectedMember->UserID() == userId)
+            ChooseOption(selectedMember->ClubRank());
+        Hub().ShowMessageOperationFailed(1, true);
+    });
+    ServiceRef<ClubsServiceWrapper>()->UpdateUserRank(userId, rank)->Then(onChanged)->Catch(onFailed);
 }
 
 void ClubsMemberInfoBindable::OnExpelButtonClicked() {

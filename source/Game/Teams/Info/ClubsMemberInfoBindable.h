@@ -26,7 +26,8 @@ protected:
 private:
     void ShowRights(const ClubsSdk::ClubUser &viewer, ClubMember &member);
     void ShowRole(bool isEditable, const std::string &role);
-    void ShowOptions(ClubsSdk::UserRank viewer, ClubsSdk::UserRank present);
+    void ShowOptions(ClubsSdk::UserRank viewer);
+    void ChooseOption(ClubsSdk::UserRank present);
 
     Ref<Label> nameText;
     Ref<Label> levelText;

@@ -30,6 +30,9 @@ void ClubSearchBindable::OnCreated() {
     // The widget starts by itself then, but its results have to be shown.
     if (searchField)
         searchField->Submitted.Add({this, [this](const std::string &) { OnSearchButtonPressed(); }});
+    if (searchField && clearButton)
+        searchField->ValueChanged.Add(
+            {this, [this](const std::string &text) { clearButton->SetActive(!text.empty()); }});
 }
 
 void ClubSearchBindable::Bind() {
@@ -185,8 +188,8 @@ void ClubItem::SetIgnoreLayout(bool ignore) {
 void ClubSearchBindable::Describe(TypeDescription<ClubSearchBindable> type) {
     using Self = ClubSearchBindable;
     type.Base<AbstractBindableComponent>()
-        .Fields<&Self::itemTemplate, &Self::scrollContainer, &Self::searchField, &Self::searchButton,
-                &Self::recommendSearchButton, &Self::loadingIcon, &Self::loadingIconParent,
+        .Fields<&Self::itemTemplate, &Self::scrollContainer, &Self::searchField, &Self::clearButton,
+                &Self::searchButton, &Self::recommendSearchButton, &Self::loadingIcon, &Self::loadingIconParent,
                 &Self::searchByDeviceLanguageCheckmark, &Self::nothingFound>()
         .Method<&Self::OnSearchButtonPressed>("OnSearchButtonPressed")
         .Method<&Self::OnRecommendSearchButtonPressed>("OnRecommendSearchButtonPressed")

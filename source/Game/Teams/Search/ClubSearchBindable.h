@@ -58,6 +58,8 @@ private:
     Ref<SceneObject> itemTemplate;
     Ref<Transform> scrollContainer;
     Ref<TextField> searchField;
+    // There while there is text.
+    Ref<SceneObject> clearButton;
     Ref<Button> searchButton;
     Ref<Button> recommendSearchButton;
     Ref<Transform> loadingIcon;

@@ -22,6 +22,7 @@ void ProfanityCheckAction::ResetResultReady() {
 
 void ProfanityCheckAction::ForceResultReady() {
     validationResult = {};
+    cacheInput.reset();
     resultReady = true;
 }
 
