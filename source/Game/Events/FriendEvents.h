@@ -19,6 +19,8 @@ struct FacebookFriendsSyncedToSocialRecord : FlowEvent<FacebookFriendsSyncedToSo
 };
 // The list has been made anew from that record.
 struct FriendsListUpdated : FlowEvent<FriendsListUpdated> {};
+// The profile's page goes over to its tab with friends.
+struct RequestFriendsTab : FlowEvent<RequestFriendsTab> {};
 
 // For analytics.
 struct FriendRemovedEvent : FlowEvent<FriendRemovedEvent> {

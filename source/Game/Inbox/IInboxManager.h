@@ -4,6 +4,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace Norvex {
@@ -25,6 +26,8 @@ public:
     virtual void GetRemoteMessages() = 0;
     virtual int32_t InboxSize() const = 0;
     virtual int32_t UnreadMessageCount() const = 0;
+    // In the player's state, which another device may have changed.
+    virtual bool HasMessage(std::string_view id) const = 0;
 };
 
 class IInboxV3Manager : public IInbox {};

@@ -9,6 +9,7 @@
 
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
@@ -26,13 +27,9 @@ InboxManager::InboxManager(gs::Client &client, InboxService &inboxService, Event
     : inboxService(inboxService), events(events), user(user), popups(popups), inbox(*user.GetComponent<Inbox>()),
       sortingStrategies(config.sortingStrategies),
       models(MapInboxMessageModels(config.templates, OwnLogger(), LogLevel::Error)) {
-    client.OnSocialConnect.Add(Delegate(this, &InboxManager::OnSocialConnect));
-}
-
-// The state is another player's now. What is shown goes with it, whether the service answers or not.
-void InboxManager::OnSocialConnect() {
-    ShowLocalMessages();
-    GetRemoteMessages();
+    client.OnSocialConnect.Add(Delegate(this, &InboxManager::GetRemoteMessages));
+    // Another player's, or what another device has left. The list goes with it, whether the service answers or not.
+    events.AddEventHandler<FinishUserStateChangeEvent>(this, &InboxManager::ShowLocalMessages);
 }
 
 AbstractInboxMessageModel *InboxManager::GetInboxMessageModel(const Message &message) const {

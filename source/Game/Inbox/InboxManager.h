@@ -53,6 +53,7 @@ public:
     bool CheckTimestampThreshold(int64_t timestamp) const override;
     int32_t InboxSize() const override { return int32_t(inbox.Count()); }
     int32_t UnreadMessageCount() const override;
+    bool HasMessage(std::string_view id) const override { return inbox.HasMessage(id); }
     bool IsProcessingMessages() const override { return isProcessingMessages; }
 
     static void Describe(TypeDescription<InboxManager> type);
@@ -60,7 +61,6 @@ public:
 private:
     using Bucket = std::vector<Message>;
 
-    void OnSocialConnect();
     void PlaceMessageInBucket(const Message &message);
     void OnMessagesReceived(const List &received, int64_t fetch);
     void TakeOver(const List &received);

@@ -11,6 +11,7 @@
 #include "CommonSdk/Injection/CommonInjector.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/State/ClientStore.h"
+#include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Foundation/Describe.h"
 #include "GameServices/Client.h"
 #include "InboxSdk/InboxService.h"
@@ -52,13 +53,9 @@ InboxV3Manager::InboxV3Manager(gs::Client &client, EventService &events, BaseUse
     : events(events), user(user), commonInjector(commonInjector), data(*user.GetComponent<InboxV3Data>()),
       sortingStrategies(config.strategies),
       models(MapInboxMessageModels(config.templates, V3Logger(), LogLevel::Warn)) {
-    client.OnSocialConnect.Add(Delegate(this, &InboxV3Manager::OnSocialConnect));
-}
-
-// The state is another player's now. What is shown goes with it, whether the service answers or not.
-void InboxV3Manager::OnSocialConnect() {
-    ShowLocalMessages();
-    GetRemoteMessages();
+    client.OnSocialConnect.Add(Delegate(this, &InboxV3Manager::GetRemoteMessages));
+    // Another player's, or what another device has left. The list goes with it, whether the service answers or not.
+    events.AddEventHandler<FinishUserStateChangeEvent>(this, &InboxV3Manager::ShowLocalMessages);
 }
 
 // --- Models ---
@@ -331,10 +328,13 @@ void InboxV3Manager::SendGifts(const TeamsOfferMessageContent &gift, const std::
 
 // By the service itself, which would say the same again.
 static bool IsRefusal(const std::exception_ptr &error) {
+    const auto stays = [](const Sdk::ServiceError &reason) {
+        return reason.Status / 100 == 4 && reason.Status != 408 && reason.Status != 429;
+    };
     try {
         std::rethrow_exception(error);
     } catch (const Sdk::InboxException &refusal) {
-        return refusal.ServiceErrors().HasServiceError();
+        return std::ranges::any_of(refusal.ServiceErrors().Errors, stays);
     } catch (...) {
         return false;
     }

@@ -73,6 +73,7 @@ public:
     const std::vector<MessageV3Data> &Messages() const { return messages; }
     int32_t InboxSize() const override;
     int32_t UnreadMessageCount() const override;
+    bool HasMessage(std::string_view id) const override { return data.ReceivedMessages().ContainsMessageData(id); }
 
     // None for a kind that no model serves.
     AbstractInboxMessageModel *GetInboxMessageModel(const MessageV3Data &record) const;
@@ -122,7 +123,6 @@ protected:
 private:
     using Bucket = std::map<std::string, MessageV3Data, std::less<>>;
 
-    void OnSocialConnect();
     void PlaceMessageInBucket(const MessageV3Data &record);
     void RemoveFromList(std::string_view id);
     void OnMessagesReceived(const std::vector<Kelvane::InboxSdk::MessagePtr> &received, int64_t fetch);

@@ -28,6 +28,11 @@ void InboxMessage::Initialize(const Message &incomingMessage, Action acceptCallb
 }
 
 bool InboxMessage::Accept() {
+    if (!ServiceRef<IInboxManager>()->HasMessage(message.id)) {
+        onAccept();
+        Destroy(Host());
+        return true;
+    }
     if (const auto ofType = processors.find(message.type); ofType != processors.end()) {
         for (const Action &process : ofType->second) {
             if (!isOpened)

@@ -41,29 +41,31 @@ void SocialPanelMessageBox::ShowAdministrators() {
 
 void SocialPanelMessageBox::ShowSender(const PlayerPtr &player) {
     playerIcon->SetupWithPlayer(player);
-    const std::string name = player ? player->DisplayName : "";
-    const bool isReadable = !LabelTextUtility::IsForeignName(bodyText, name);
+    if (!player)
+        return;
+    const std::string &name = player->DisplayName;
+    const bool isReadable = !name.empty() && !LabelTextUtility::IsForeignName(bodyText, name);
     SetBodyText(isReadable ? name : PlayerProfileUtil::GetFallbackUIDisplayName(player->Id));
 }
 
 void SocialPanelMessageBox::SetBodyText(const std::string &senderName) {
     using Type = WendalInboxMessageType;
     const ServiceRef<ITranslationService> words = Services::Translation();
-    const auto say = [&](std::string_view key) {
-        bodyText->SetText(
-            words->Translate(key, senderName.empty() ? words->Translate("inbox_message_generic_friend") : senderName));
-    };
+    const std::string sender = senderName.empty() ? words->Translate("inbox_message_generic_friend") : senderName;
+    const auto say = [&](std::string_view key) { bodyText->SetText(words->Translate(key, sender)); };
     if (message.type == Type::LIFE || message.type == Type::SEND_LIFE_V3)
         say("inbox_message_life_from_friend");
     else if (message.type == Type::REQUEST_LIFE || message.type == Type::REQUEST_LIFE_V3)
         say("inbox_message_request_life_from_friend");
     else if (message.type == Type::TEAM_REWARD)
-        bodyText->SetText(words->Translate("inbox_message_from_teammate", senderName,
+        bodyText->SetText(words->Translate("inbox_message_from_teammate", sender,
                                            message.data ? message.data->subType : std::string()));
 }
 
 void SocialPanelMessageBox::Accept() {
-    if (model->OnAccept(message, {}))
+    const bool isThere =
+        ServiceRef<IInboxManager>()->HasMessage(message.id) || ServiceRef<IInboxV3Manager>()->HasMessage(message.id);
+    if (!isThere || model->OnAccept(message, {}))
         Tell(ActionType::Deleted);
 }
 

@@ -1,6 +1,7 @@
 #include "Game/Invites/InviteFlowPopups.h"
 
 #include "Game/Accounts/IAgeGateService.h"
+#include "Game/Events/FriendEvents.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Invites/InviteFlowModel.h"
 
@@ -27,6 +28,7 @@ static void ScrollToFriendsPage() {
     RequestIslandCanvasScrollToPage request;
     request.PageId = "profile";
     Services::Event()->Dispatch(request);
+    Services::Event()->Dispatch<RequestFriendsTab>();
 }
 
 template <typename TConfig>

@@ -3,6 +3,7 @@
 #include "Game/Accounts/AccountValidators.h"
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Events/FriendEvents.h"
 #include "Game/Events/SocialEvents.h"
 #include "Game/Inbox/IInboxManager.h"
 #include "Game/Invites/IInviteFlowModel.h"
@@ -19,6 +20,21 @@ namespace Tarrowby {
 using namespace Norvex;
 
 // --- The page ---
+
+static bool HasFriendsTab() {
+    return Services::Config()->Get<WendalSmallFeatureConfig>()->friendsTabEnabled &&
+           IAgeGateService::IsGranted(AgePermission::SocialNetworks);
+}
+
+void IslandCanvasV2ProfilePage::OnCreated() {
+    NavigationPageCanvasView::OnCreated();
+    Services::Event()->AddEventHandler<RequestFriendsTab>(this, &IslandCanvasV2ProfilePage::OnFriendsTabRequested);
+}
+
+void IslandCanvasV2ProfilePage::OnFriendsTabRequested() {
+    if (HasFriendsTab())
+        OnFriendsTabClicked();
+}
 
 void IslandCanvasV2ProfilePage::ScrollIntoView(const NavigationContext &) {
     OnAchievementsTabClicked();
@@ -63,8 +79,7 @@ void IslandCanvasV2ProfilePage::SetInboxTabState(bool selected) {
 }
 
 void IslandCanvasV2ProfilePage::SetFriendsTabState(bool selected) {
-    const bool hasTab = Services::Config()->Get<WendalSmallFeatureConfig>()->friendsTabEnabled &&
-                        IAgeGateService::IsGranted(AgePermission::SocialNetworks);
+    const bool hasTab = HasFriendsTab();
     if (friendsTabTexture)
         friendsTabTexture->Host()->SetActive(hasTab);
     ShowTab(friendsTabTexture, friendsPanelCanvasGroup, selected && hasTab);

@@ -14,7 +14,8 @@ struct PopupClosedEvent;
 // The page beside the map with the player's card, and its tab.
 namespace Tarrowby {
 
-// Below the card stands one of three panels; it always comes into view on the achievements. Any part may be missing.
+// Below the card stands one of three panels. It comes into view on the achievements, unless a RequestFriendsTab
+// follows. Any part may be missing.
 class IslandCanvasV2ProfilePage final : public NavigationPageCanvasView {
 public:
     void ScrollIntoView(const NavigationContext &context) override;
@@ -31,7 +32,11 @@ public:
 
     static void Describe(TypeDescription<IslandCanvasV2ProfilePage> type);
 
+protected:
+    void OnCreated() override;
+
 private:
+    void OnFriendsTabRequested();
     void ShowTab(const Ref<Image> &tab, const Ref<CanvasGroup> &panel, bool selected) const;
     void DeselectMessages() const;
 

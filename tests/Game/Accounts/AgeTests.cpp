@@ -29,6 +29,7 @@ struct WhatAgeConcerns : Target, IInboxV3Manager, NullNotificationService {
     void GetRemoteMessages() override { calls.push_back("remote"); }
     int32_t InboxSize() const override { return 0; }
     int32_t UnreadMessageCount() const override { return 0; }
+    bool HasMessage(std::string_view) const override { return false; }
     void Unregister() override { calls.push_back("unregister"); }
     // The avatar is drawn anew too.
     void OnProfileEdited() {

@@ -25,6 +25,9 @@ struct FakeInbox : Target, IInboxManager {
     bool CheckTimestampThreshold(int64_t) const override { return true; }
     int32_t InboxSize() const override { return int32_t(messages.size()); }
     int32_t UnreadMessageCount() const override { return 0; }
+    bool HasMessage(std::string_view id) const override {
+        return std::ranges::find(messages, id, &Message::id) != messages.end();
+    }
     bool IsProcessingMessages() const override { return false; }
 
     std::vector<Message> messages;

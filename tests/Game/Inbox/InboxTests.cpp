@@ -119,6 +119,21 @@ TEST_F(InboxTest, AnotherPlayerOfTheDeviceSeesNothingOfTheFirstOnesMessages) {
     EXPECT_THAT(Current().Messages(), testing::IsEmpty());
 }
 
+TEST_F(InboxTest, WhatAnotherDeviceHasTakenLeavesBothLists) {
+    PlayOn("phone");
+    Deliver("team_reward", 1, R"({"RewardKey": "Coins", "Quantity": 5})");
+    Fetch();
+    ASSERT_EQ(Current().Messages().size(), 1u);
+    ASSERT_EQ(Older().Messages().size(), 1u);
+    const auto player = backend.Steer<StandIns::PlayerStates>()->PlayerOfAccount(PlayerId());
+    for (const std::string &taken : {"inbox." + Older().Messages()[0].id, "inboxV3." + Current().Messages()[0].Id()})
+        backend.Steer<StandIns::PlayerStates>()->Change(player, taken, Value());
+    Player().SetName("Somebody");
+    Step(20, frame);
+    EXPECT_THAT(Older().Messages(), testing::IsEmpty());
+    EXPECT_THAT(Current().Messages(), testing::IsEmpty());
+}
+
 TEST_F(InboxTest, APaidGiftReachesItsTeammateOnceWhateverFailsAtFirst) {
     PlayOn("phone");
     const Norvex::ServiceRef<ClubsServiceWrapper> clubs;
@@ -128,7 +143,8 @@ TEST_F(InboxTest, APaidGiftReachesItsTeammateOnceWhateverFailsAtFirst) {
     const std::string mate = clubs->CurrentClubUser()->Get(0).CurrentClub->Users.begin()->first;
     const auto arrived = [&] { return backend.Steer<StandIns::PlayerInboxes>()->MessagesOf(mate).Count(); };
     const size_t before = arrived();
-    backend.AddFault("/" + mate + "/messages", StandIns::Fault::Status(503));
+    const Dictionary busy{{"errors", List{Dictionary{{"status", 503}, {"detail", "Later"}}}}};
+    backend.AddFault("/" + mate + "/messages", StandIns::Fault::Scripted(StandIns::Answer::OfJson(busy, 503)));
     Current().SendGifts({"Coins", 25}, {mate});
     Step(10, frame);
     EXPECT_EQ(arrived(), before);

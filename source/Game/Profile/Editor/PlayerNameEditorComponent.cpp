@@ -79,7 +79,7 @@ void PlayerNameEditorComponent::OnNameValueChanged() {
 void PlayerNameEditorComponent::UpdateNameSubmission() {
     const std::string &text = inputField->Text();
     const bool isNetworksName = text == fbName && ServiceRef<User>()->Name().empty();
-    nameSubmission = HasInvisibleInput() || isNetworksName ? "" : text;
+    nameSubmission = HasInvisibleInput() || isNetworksName || Trim(text).empty() ? "" : text;
 }
 
 bool PlayerNameEditorComponent::HasInvisibleInput() const {
