@@ -54,7 +54,7 @@ void BoardInspectorController::Initialize(DataAsset *asset, PexlarConfig *config
 }
 
 bool BoardInspectorController::InWorkflow() const {
-    return abstractsLevelGenerator && abstractsLevelGenerator->IsRunning();
+    return abstractsLevelGenerator && abstractsLevelGenerator->IsAtWork();
 }
 
 void BoardInspectorController::OnDestroyed() {

@@ -4,6 +4,7 @@
 #include "LevelEditor/Generators/GeneratedFolder.h"
 #include "LevelEditor/Generators/WorkingBoard.h"
 
+#include "Engine/UI/Desktop/DesktopTabs.h"
 #include "Hostside/Scene/Component.h"
 #include "MatchGame/Levels/LevelDefinition.h"
 
@@ -12,7 +13,7 @@ namespace LevelEditor {
 // Makes a family of levels of one: placeholders on its boards become the blocks that its configuration lists for them,
 // one level for each choice, and each of these can be mirrored and turned as well. The family goes into a folder beside
 // the level.
-class AbstractsLevelGenerator final : public Component {
+class AbstractsLevelGenerator final : public Component, public Norvex::IWorksUnseen {
 public:
     using AbstractsBlockerDefinition = MatchGame::AbstractsBlockerDefinition;
     using AbstractsConfig = MatchGame::AbstractsConfig;
@@ -29,7 +30,7 @@ public:
 
     // Of a level that a file has. It asks before it empties a folder with an earlier family.
     void GenerateLevels(const Level &level);
-    bool IsRunning() const { return isRunning; }
+    bool IsAtWork() const override { return isRunning; }
 
     // The steps of that. Between Init and StartGenerating somebody sets the configuration and the folder.
     void Init(const Level &level);

@@ -85,11 +85,31 @@ bool GanLevelGenerator::IsBlank(const Color &pixel) {
     return pixel.r * pixel.r + pixel.g * pixel.g + pixel.b * pixel.b + alpha * alpha < nearly;
 }
 
+// What is new is like the edge beside it. A board that would become too small or too large stays as it is.
+static void ResizeTo(const Vector2Int &size, WorkingBoard &working, const PexlarConfigBoardInspector &config) {
+    BoardModel &board = working.Board();
+    const Vector2Int before = board.GridSize();
+    if (!working.Editor().Resize(size - before, false, config.minBoardSize, config.maxBoardSize).NoError())
+        return;
+    for (const Vector2Int &cell : GridCells(size)) {
+        const Vector2Int edge(std::min(cell.x, before.x - 1), std::min(cell.y, before.y - 1));
+        for (int32_t depth = 0; edge != cell && depth < board.Size().z; depth++) {
+            const Vector3Int source(edge.x, edge.y, depth);
+            const BlockModel *const block = board.HasBlockModel(source) ? board.GetBlockModel(source) : nullptr;
+            if (!block || block->GridSize() != Vector2Int::One)
+                continue;
+            const StoredBlock whole = BoardDrawing::WholeOf(board, *block);
+            working.Place({cell.x, cell.y, depth}, whole.blockDefinition->CreateModel(whole, board));
+        }
+    }
+}
+
 void GanLevelGenerator::Carve(BoardStateDefinition &state, const Texture2D &layout,
                               PexlarConfigBoardInspector &config) {
     WorkingBoard working(state, config);
     BoardModel &board = working.Board();
     const WorkingBoard::Spawners spawners = working.TakeSpawners();
+    ResizeTo(layout.Size(), working, config);
     const auto isGone = [&](const Vector2Int &cell) {
         return IsInside(cell, layout.Size()) && IsBlank(layout.GetPixel(cell.x, cell.y));
     };

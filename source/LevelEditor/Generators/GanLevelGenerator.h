@@ -10,7 +10,7 @@ namespace LevelEditor {
 class TreeNode;
 
 // Makes levels of pictures with a pixel for each cell, from the lower left: black ones are no part of the board, any
-// others are. Everything else is that of a template. Cells beside the picture stay as they are.
+// others are. Everything else is that of a template, whose board first gets the size of the picture.
 class GanLevelGenerator {
 public:
     using Level = MatchGame::AbstractLevelDefinition;

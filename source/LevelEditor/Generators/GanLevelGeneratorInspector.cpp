@@ -250,7 +250,7 @@ void GanLevelGeneratorInspector::CreateAssets() {
     }
     const std::string stem = levelPath.substr(0, levelPath.rfind('.')), folder = stem.substr(0, stem.rfind('/') + 1);
     const std::string &own = Config()->outputFolderName;
-    // Whatever is there will be erased.
+    // Whatever is there goes to the trash.
     if (own == "." || own == ".." || own.find_first_of("/\\") != std::string::npos) {
         editorConfig->ShowNotifyAutohide("The output folder must be one plain name");
         return;

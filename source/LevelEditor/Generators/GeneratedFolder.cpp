@@ -36,9 +36,14 @@ std::shared_ptr<Norvex::Future<bool>> Open(const std::string &path, const Transf
         PexlarUtils::ShowOKCancelDialog(
             asker, "Non-Empty Destination",
             "This will erase existing data in the destination folder (" + path + "). Continue?", [path, isReady] {
-                Database::EmptyDirectory(OnDisk(path));
-                Database::Refresh();
-                isReady->SetValue(true);
+                AssetStore &store = AssetStore::Current();
+                const std::string folder = AssetStore::Below(path).value_or("");
+                std::string problem = store.MoveToTrash(folder);
+                if (problem.empty())
+                    problem = store.CreateFolder(folder);
+                if (!problem.empty())
+                    PexlarConfig::Instance()->ShowNotifyAutohide("Can't empty the destination folder: " + problem);
+                isReady->SetValue(problem.empty());
                 return true;
             });
     return isReady;

@@ -49,6 +49,8 @@
 #include "MatchGame/Levels/BlockGoal.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
+#include <charconv>
+
 namespace LevelEditor {
 
 using namespace MatchGame;
@@ -66,16 +68,13 @@ static const Tarrowby::LevelModel *ModelOf(const AbstractLevelDefinition *level)
     return level ? level->GetModel<Tarrowby::LevelModel>() : nullptr;
 }
 
-// The number in the name of the file; 0 without one.
+// Of the map's levels, such as 12 in "012" and "012-new"; 0 for all others, such as "1a" of an event.
 static int32_t NumberIn(const std::string &path) {
     const std::string name = std::filesystem::path(path).stem();
     int32_t number = 0;
-    for (const char digit : name) {
-        if (digit < '0' || digit > '9')
-            break;
-        number = number * 10 + (digit - '0');
-    }
-    return number;
+    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
+    const bool isWhole = end == name.data() + name.size() || *end == '-';
+    return error == std::errc() && isWhole ? std::max(number, 0) : 0;
 }
 
 // Sessions and levels

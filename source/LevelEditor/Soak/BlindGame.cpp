@@ -93,7 +93,7 @@ void BlindGame::Start() {
     state = Startup;
     if (boards.empty())
         throw InvalidOperationError("The level has no board to play");
-    initialMoveCount = Board().InitialMoveCount();
+    int32_t initialMoveCount = Board().InitialMoveCount();
     if (SoakTesterDefinition::IsRunUntilWin(init.runType)) {
         // More than a level may have. Without moves left, a board would not shuffle.
         initialMoveCount = init.maxAiMoves;
@@ -156,7 +156,6 @@ void BlindGame::BlindModeDoOneMove() {
         EnterBoard();
     }
     FindMoves();
-    gameStats.AddStat(StatType::AVAIL_MATCHES, static_cast<float>(possibleMoves.size()));
     recorder.piecesBrokenPerMove = 0;
     lastMove.Clear();
     if (TryPowers())
@@ -194,6 +193,7 @@ bool BlindGame::HasMetGoals() {
 
 void BlindGame::MakeAiMove() {
     state = MakeMove;
+    gameStats.AddStat(StatType::AVAIL_MATCHES, static_cast<float>(possibleMoves.size()));
     const int32_t board = level.BoardIndex();
     const DualVector2 *const best = moveAI->GetBestMove(possibleMoves, progressInfo, &Board().Board().Definition());
     if (!best || *best == MoveAI::NO_MOVE) {
@@ -222,7 +222,7 @@ void BlindGame::MakeAiMove() {
 }
 
 void BlindGame::IncrementMovesMade() {
-    const bool areUsedUp = recorder.IncrementMovesMade();
+    const bool areUsedUp = recorder.IncrementMovesMade(level.GetCurrentMoveCount());
     movesMade = static_cast<int32_t>(gameStats.GetStat(StatType::MOVES_MADE));
     if (!areUsedUp)
         return;
@@ -245,7 +245,7 @@ void BlindGame::GrantExtraMoves() {
 // The end
 
 void BlindGame::Celebrate() {
-    const int32_t movesLeft = initialMoveCount + (recorder.ExtraMovesUsed() ? init.extraMoves : 0) - movesMade;
+    const int32_t movesLeft = level.GetCurrentMoveCount();
     Board().InjectInput<LevelEndInput>(PLAY_BLIND_MODE_CONTEXT_1, true);
     Board().InjectInput<ConsumeMovesInput>(PLAY_BLIND_MODE_CONTEXT_1, movesLeft);
     if (IsInside(movesLeft, static_cast<int>(init.movesLeftScores.size())) &&

@@ -113,7 +113,6 @@ private:
     MatchGame::LevelSimulator level;
     GameRecorder::Boards boards;
     int32_t enteredBoard = -1;
-    int32_t initialMoveCount = 0;
     int32_t movesMade = 0;
     int32_t powersInARow = 0;
 

@@ -101,6 +101,7 @@ void GameRecorder::UpdateMultiGoalsLeft(const Boards &boards) {
 // What was made of it
 
 void GameRecorder::SetMoveInfoAfterLoad(int32_t finalMoveCount, const Simulator &loaded) {
+    ownMovesLeft = finalMoveCount;
     gameStats.SetStat(StatType::LEVEL_MOVES, static_cast<float>(finalMoveCount));
     const auto *const delta = loaded.GetTuningData<Tuning::LevelDelta>();
     gameStats.SetStat(StatType::TUNING_LVLDELTA_MOVE_COUNT, static_cast<float>(delta ? delta->moveCount : 0));
@@ -109,7 +110,9 @@ void GameRecorder::SetMoveInfoAfterLoad(int32_t finalMoveCount, const Simulator 
 
 void GameRecorder::HandleMoveEndStats(const Boards &boards, int32_t index, bool updateLast) {
     UpdateMultiGoalsLeft(boards);
-    gameStats.AddMoveEndStats(MultiGoalsLeft, MultiGoalStartingAmounts, piecesBrokenPerMove, index, updateLast);
+    if (!updateLast)
+        piecesBrokenByLastMove = piecesBrokenPerMove;
+    gameStats.AddMoveEndStats(MultiGoalsLeft, MultiGoalStartingAmounts, piecesBrokenByLastMove, index, updateLast);
 }
 
 void GameRecorder::AddLostGameGoalStats(const Boards &boards) {
@@ -118,20 +121,17 @@ void GameRecorder::AddLostGameGoalStats(const Boards &boards) {
     gameStats.SetGoalsPerBoardStat(MultiGoalsLeft);
 }
 
-void GameRecorder::SetMovesLeftStat() {
-    gameStats.SetStat(StatType::MOVES_LEFT,
-                      gameStats.GetStat(StatType::LEVEL_MOVES) -
-                          std::max(gameStats.GetStat(StatType::MOVES_MADE_EXCLUDING_EXTRA), 0.0F));
-}
+void GameRecorder::SetMovesLeftStat() { gameStats.SetStat(StatType::MOVES_LEFT, static_cast<float>(ownMovesLeft)); }
 
-bool GameRecorder::IncrementMovesMade() {
-    if (!extraMovesUsed)
-        gameStats.AddStat(StatType::MOVES_MADE_EXCLUDING_EXTRA);
-    const float made = gameStats.AddStat(StatType::MOVES_MADE);
-    if (!extraMovesUsed)
-        return gameStats.GetStat(StatType::LEVEL_MOVES) - made < 1;
-    gameStats.AddStat(StatType::DB_EXTRA_MOVES_MADE);
-    return false;
+bool GameRecorder::IncrementMovesMade(int32_t movesLeft) {
+    gameStats.AddStat(StatType::MOVES_MADE);
+    if (extraMovesUsed) {
+        gameStats.AddStat(StatType::DB_EXTRA_MOVES_MADE);
+        return false;
+    }
+    gameStats.AddStat(StatType::MOVES_MADE_EXCLUDING_EXTRA);
+    ownMovesLeft = movesLeft;
+    return movesLeft < 1 && !std::exchange(areMovesUsedUp, true);
 }
 
 void GameRecorder::EndGame(bool isWon, const Boards &boards, int32_t index) {

@@ -10,6 +10,7 @@
 #include "Hostside/Frames/SteppedTime.h"
 #include "LevelEditor/Board/BoardEditingUtil.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Soak/UsualTuning.h"
 #include "MatchGame/Presentation/ILevelManager.h"
 
 namespace LevelEditor {
@@ -61,6 +62,7 @@ Simulator *LevelPlayer::BoardSimulator() {
 void LevelPlayer::OnDestroyed() {
     StopAllRoutines();
     chosenLevel = nullptr;
+    usualTuning = nullptr;
     liveGame = nullptr;
     gamesAhead = nullptr;
     blindGame = nullptr;
@@ -130,6 +132,7 @@ void LevelPlayer::DropGames() {
     StopAllRoutines();
     isWaitingForGame = isPaused = false;
     chosenLevel = nullptr;
+    usualTuning = nullptr;
     liveGame = nullptr;
     blindGame = nullptr;
     ClearGamesAhead();
@@ -144,6 +147,7 @@ void LevelPlayer::OnAssetsChanging() {
 }
 
 void LevelPlayer::Complete(bool wasStopped) {
+    usualTuning = nullptr;
     SetState(Idle);
     // The next game may begin within this call.
     const std::shared_ptr<const PlayConfig> config = playConfig;
@@ -200,7 +204,10 @@ void LevelPlayer::SetupForGames() {
     begunCount = 0;
     boardResults.reset();
     seeds.Seed(static_cast<int32_t>(SharedRandom().NextWord()));
+    // The former ones put everything back first.
     chosenLevel = nullptr;
+    usualTuning = nullptr;
+    usualTuning = std::make_shared<UsualTuning>(*playConfig->levelDef);
     if (!playConfig->IsLive())
         chosenLevel = std::make_unique<ChosenLevel>();
     PexlarConfigSoakTester::Call(&RPCs::setupLevelPayload,
@@ -213,6 +220,8 @@ void LevelPlayer::SetupForGames() {
             if (!SoakTesterDefinition::IsProcessingOnly(playConfig->runType))
                 PrepareGames();
             chosenLevel = nullptr;
+            if (!playConfig->IsLive())
+                usualTuning = nullptr;
             StartGame();
         } catch (...) {
             // The next game of the level tries again.
@@ -274,6 +283,7 @@ void LevelPlayer::ActivateTunings(const Action &onActivated) {
             if (found != adaptors.end())
                 named = std::make_shared<TuningAdaptorInfo>(*found);
         }
+        usualTuning->Keep(*adapter);
         adapter->SetEnabled(named && named->enabled);
         ++*openCount;
         const auto isOpen = std::make_shared<bool>(true);
@@ -441,10 +451,11 @@ Routine LevelPlayer::PlayLiveMode() {
 }
 
 void LevelPlayer::EndLiveGame() {
+    const bool wasStopped = liveGame->WasStopped();
     liveGame = nullptr;
     isPaused = false;
     CheckStopSession(false);
-    Complete(false);
+    Complete(wasStopped);
 }
 
 void LevelPlayer::OnUpdate() {

@@ -11,6 +11,8 @@
 
 namespace LevelEditor {
 
+class UsualTuning;
+
 // Plays one game of a level after the other, and tells how each went: on the screen of the running game, or blind.
 // Blind games run ahead on all cores where nobody wants to look into them; they are told of in their order.
 class LevelPlayer final : public Component {
@@ -141,6 +143,8 @@ private:
     int32_t begunCount = 0;
     // While a game is set up that needs no screen.
     std::unique_ptr<ChosenLevel> chosenLevel;
+    // The same, or until a game on the screen has ended.
+    std::shared_ptr<UsualTuning> usualTuning;
     // How often a game was set up, or given up.
     int32_t setupCount = 0;
     bool isWaitingForGame = false;

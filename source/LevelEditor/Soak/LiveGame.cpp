@@ -8,7 +8,9 @@
 #include "Game/Flow/IGameController.h"
 #include "Game/Levels/LevelManager.h"
 #include "Game/UI/CanvasViewType.h"
+#include "Game/UI/Guides/SimpleSpotlightBinder.h"
 #include "Hostside/Frames/FrameTime.h"
+#include "Hostside/Scene/Stage.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Soak/LevelPlayer.h"
 #include "LevelEditor/Soak/LiveGestures.h"
@@ -181,6 +183,14 @@ void LiveGame::OnUnloadLevelComplete() {
 
 // Moves
 
+// It lies over the board until somebody taps.
+static void CloseHint() {
+    for (const auto *const scrim : Stage::Current().FindComponents<Tarrowby::SimpleSpotlightBinder>()) {
+        if (Button *const anywhere = scrim->GetComponentInChildren<Button>())
+            anywhere->Click();
+    }
+}
+
 Routine LiveGame::MakeMoves() {
     // Boards that form one field are shown one after the other before they are played.
     const auto *const field = dynamic_cast<const ILevelController *>(levelController);
@@ -188,6 +198,8 @@ Routine LiveGame::MakeMoves() {
         co_await WaitUntil([field] { return field->PreviewCompleted(); });
     TellOfTuning();
     co_await WaitForSeconds(pauseBeforeFirstMove);
+    if (!IsManual())
+        CloseHint();
     while (!IsGameOver(state)) {
         ChangeState(EControllerState::MakeMove);
         co_await WaitForBoard();
@@ -334,7 +346,7 @@ Routine LiveGame::ApplyLiveMove(MoveEventInfo info, bool setInput) {
 void LiveGame::OnResolveEnd(ResolveEnd &command, BoardController &, const Action &next) {
     if (state == WaitForResolve && std::exchange(isTurnOpen, false)) {
         const bool isCounted = command.modelDidChange && moveContext == MoveEventInfo::Context::Normal;
-        if (isCounted && recorder.IncrementMovesMade()) {
+        if (isCounted && recorder.IncrementMovesMade(levelController->GetCurrentMoveCount())) {
             const BlockGoalSet *const goals = moves->BoardSimulator().GetBlockGoalSet();
             if (init.extraMoves > 0 && !(goals && goals->IsComplete()))
                 GrantExtraMoves();
@@ -369,6 +381,11 @@ void LiveGame::GiveUp(std::string reason) {
 }
 
 void LiveGame::Stop() {
+    wasStopped = true;
+    LeaveAtOnce();
+}
+
+void LiveGame::LeaveAtOnce() {
     ChangeState(GameOver);
     Services::Event()->Dispatch<QuickWinLevel>();
 }
@@ -459,7 +476,7 @@ void LiveGame::OnLevelWon() {
         onMove.Raise(*move);
     }
     if (!hasFailed && moves)
-        recorder.EndGame(true, boards, moves->BoardSimulator().BoardIndex());
+        recorder.EndGame(!wasStopped, boards, moves->BoardSimulator().BoardIndex());
     ChangeState(GameWon);
 }
 
@@ -492,7 +509,7 @@ Routine LiveGame::LeaveLevel() {
 Routine LiveGame::GameExitFlow() {
     co_await LiveMoves::ExecuteAsRoutine(&RPCs::soakGameExitFlow, Value::Box(&player));
     if (levelController && !IsGameOver(state))
-        Stop();
+        LeaveAtOnce();
 }
 
 void LiveGame::LiveExitCleanup() {

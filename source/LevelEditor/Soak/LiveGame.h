@@ -32,8 +32,9 @@ public:
 
     // All of it; begin it only once.
     Routine PlayLiveMode();
-    // The level is won at once, which is the shortest way out of it.
+    // Whatever becomes of it then doesn't count.
     void Stop();
+    bool WasStopped() const { return wasStopped; }
     bool isPaused = false;
 
     EControllerState State() const { return state; }
@@ -81,6 +82,8 @@ private:
     void LogMoveInfo(MoveEventInfo info);
     bool HasMetGoals() const;
     void GiveUp(std::string reason);
+    // A win is the shortest way out of a level.
+    void LeaveAtOnce();
 
     // By hand
     void InitializeIGBPanel();
@@ -114,6 +117,7 @@ private:
     bool isInPlay = false;
     // It can't go on, whatever the game makes of the level.
     bool hasFailed = false;
+    bool wasStopped = false;
 
     // The move that is being made.
     std::string boardHashBefore;

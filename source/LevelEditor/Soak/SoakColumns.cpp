@@ -346,20 +346,6 @@ int32_t CountGamesInRange(const SoakSession &session, const std::vector<int32_t>
 
 float InTwoDecimals(double value) { return static_cast<float>(std::nearbyint(value * 100) / 100); }
 
-Value PredictWinRate(const SoakSession &session) {
-    const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
-    if (!config || !session.isLastGameOfScenario ||
-        session.gamesPlayed() < config->soakTesterSetup.winRatePredictionModel.minGamesForPrediction ||
-        !UserSettingsDefinitionSoakTester::Instance().HasModel())
-        return -1;
-    const PexlarError inputs = config->rpcDefs.getWinRatePredictionModelInputs.ExecuteStatic(
-        {Value::Box(const_cast<SoakSession *>(&session))});
-    const auto texts = inputs.NoError() ? TryConvert<std::vector<std::string>>(inputs.data) : std::nullopt;
-    const auto request = texts ? WinrateRegressorModelRunner::ParseInputs(*texts) : std::nullopt;
-    const float rate = request ? WinrateRegressorModelRunner::RunHttpModelRequest(*config, *request) : -1;
-    return rate == -1 ? Value(-1) : Value(InTwoDecimals(rate * 100.0));
-}
-
 Value Cached(const SoakCachedData &cachedData, const std::string &key) {
     const auto found = cachedData.find(key);
     return found == cachedData.end() ? Value("") : found->second;
@@ -368,6 +354,18 @@ float CachedNumber(const SoakCachedData &cachedData, const std::string &key) {
     return TryConvert<float>(Cached(cachedData, key)).value_or(0);
 }
 
+}
+
+Value SoakColumns::PredictWinRate(SoakSession &session) {
+    const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
+    if (!config || session.gamesPlayed() < config->soakTesterSetup.winRatePredictionModel.minGamesForPrediction ||
+        !UserSettingsDefinitionSoakTester::Instance().HasModel())
+        return -1;
+    const PexlarError inputs = config->rpcDefs.getWinRatePredictionModelInputs.ExecuteStatic({Value::Box(&session)});
+    const auto texts = inputs.NoError() ? TryConvert<std::vector<std::string>>(inputs.data) : std::nullopt;
+    const auto request = texts ? WinrateRegressorModelRunner::ParseInputs(*texts) : std::nullopt;
+    const float rate = request ? WinrateRegressorModelRunner::RunHttpModelRequest(*config, *request) : -1;
+    return rate == -1 ? Value(-1) : Value(InTwoDecimals(rate * 100.0));
 }
 
 Value SoakColumns::GetColumnData(const SoakSession &session, const DataTableItem &column,
@@ -406,7 +404,7 @@ Value SoakColumns::GetColumnData(const SoakSession &session, const DataTableItem
     case WinRates:
         return InTwoDecimals(session.numGamesWon() * 100.0 / session.gamesPlayed());
     case WinRatesPrediction:
-        return PredictWinRate(session);
+        return session.predictedWinRate.value_or(-1);
     case GamesWonAtPlusNMoves:
         return CountGamesInRange(session, column.movesRange);
     case GoalCount:

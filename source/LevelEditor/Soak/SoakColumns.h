@@ -80,6 +80,9 @@ public:
     // Lets the game add its own, and shows as many powers as a level may have.
     static void SetupColumns();
 
+    // Asks the chosen model, and waits for its answer: in percent, or -1 without one.
+    static Value PredictWinRate(SoakSession &session);
+
     // None where there is nothing to say.
     static Value GetColumnData(const SoakSession &session, const DataTableItem &column,
                                const SoakCachedData &cachedData);

@@ -3,8 +3,6 @@
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
-#include "LevelEditor/Sheets/Csv.h"
-#include "LevelEditor/Sheets/GSheetInfo.h"
 #include "LevelEditor/Soak/PexlarConfigSoakTester.h"
 #include "MatchGame/Levels/BlockGoal.h"
 
@@ -104,42 +102,53 @@ SoakReports::Row SoakReports::CreateSummaryRow() {
     auto row = std::make_shared<Norvex::PexlarDataTableItem>();
     row->hash = session.curLevelInfo.HashValue();
     for (const DataTableItem &column : columns->second) {
-        if (column.active)
-            SoakColumns::AddDataTableColumn(session, column, *row, cachedData, 0);
+        if (!column.active)
+            continue;
+        if (column.dataType == DataTableItem::ColType::WinRatesPrediction && session.isLastGameOfScenario &&
+            !session.predictedWinRate)
+            session.predictedWinRate = SoakColumns::PredictWinRate(session);
+        SoakColumns::AddDataTableColumn(session, column, *row, cachedData, 0);
     }
     return row;
 }
 
-std::optional<std::string> SoakReports::ReportToSheet(bool isLast) {
-    const GoogleSheetSoakSettings &sheet = definition->googleSheetSoakSettings;
-    if (!sheet.enabled)
-        return {};
-    if (const Row row = isLast ? nullptr : CreateSummaryRow())
-        sheetRows.push_back(row);
-    const auto now = std::chrono::steady_clock::now();
-    const std::chrono::duration<float> pause = now - lastSheetWrite;
-    if (sheetRows.empty() || (!isLast && pause.count() < sheet.batchIntervalSeconds))
-        return {};
-    lastSheetWrite = now;
-    std::vector<std::string> columns{"Session"};
+void SoakReports::AddSheetRow(const Norvex::PexlarDataTableItem &row) {
+    const GoogleSheetSoakSettings &settings = definition->googleSheetSoakSettings;
+    SheetRows own;
+    own.sheet.sheetId = settings.googleSheetId;
+    own.sheet.tabName = settings.sheetNameOverride.empty() ? definition->Name() : settings.sheetNameOverride;
+    own.columns = {"Session"};
     for (const DataTableItem &column : SoakColumns::summaryDB()[definition->sessionType]) {
         if (column.active)
-            columns.push_back(column.headerStr);
+            own.columns.push_back(column.headerStr);
     }
-    CsvRows rows;
-    for (const Row &row : sheetRows) {
-        rows.push_back({sheet.sessionName});
-        for (const auto &field : row->fields)
-            rows.back().push_back(field->ToString());
-    }
-    PexlarUtils::GSheetInfo info;
-    info.sheetId = sheet.googleSheetId;
-    info.tabName = sheet.sheetNameOverride.empty() ? definition->Name() : sheet.sheetNameOverride;
-    const std::optional<std::string> problem = PexlarUtils::AppendGSheetRows(info, columns, rows);
-    if (!problem || ++failedSheetWrites > sheet.maxRetryAttempts) {
-        sheetRows.clear();
-        failedSheetWrites = 0;
-    }
+    own.maxRetryAttempts = settings.maxRetryAttempts;
+    const SheetRows *const last = sheetRows.empty() ? nullptr : &sheetRows.back();
+    if (!last || last->sheet.sheetId != own.sheet.sheetId || last->sheet.tabName != own.sheet.tabName ||
+        last->columns != own.columns)
+        sheetRows.push_back(std::move(own));
+    std::vector<std::string> &texts = sheetRows.back().rows.emplace_back(1, settings.sessionName);
+    for (const auto &field : row.fields)
+        texts.push_back(field->ToString());
+}
+
+std::optional<std::string> SoakReports::ReportToSheet(bool isLast) {
+    // The definition may be gone when a session ends with its inspector.
+    const GoogleSheetSoakSettings *const settings = isLast ? nullptr : &definition->googleSheetSoakSettings;
+    if (const Row row = settings && settings->enabled ? CreateSummaryRow() : nullptr)
+        AddSheetRow(*row);
+    const auto now = std::chrono::steady_clock::now();
+    const std::chrono::duration<float> pause = now - lastSheetWrite;
+    if (sheetRows.empty() || (settings && pause.count() < settings->batchIntervalSeconds))
+        return {};
+    lastSheetWrite = now;
+    std::optional<std::string> problem;
+    std::erase_if(sheetRows, [&](SheetRows &waiting) {
+        const auto found = PexlarUtils::AppendGSheetRows(waiting.sheet, waiting.columns, waiting.rows);
+        if (found)
+            problem = found;
+        return !found || ++waiting.failedWrites > waiting.maxRetryAttempts;
+    });
     return problem;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "LevelEditor/Sheets/GSheetInfo.h"
 #include "LevelEditor/Soak/SoakColumns.h"
 
 #include <deque>
@@ -27,7 +28,8 @@ public:
     // Rows wait until there are as many as the definition says. Where it allows no more, the oldest ones make room.
     void FlushSummaryDataTableItems();
     // The row of the current level also goes into the sheet that the definition names, sooner or later; the last call
-    // writes whatever still waits. What is wrong with the sheet, or none.
+    // writes whatever still waits. What can't be written is tried again, also by the next session. What is wrong with
+    // the sheet, or none.
     std::optional<std::string> ReportToSheet(bool isLast);
     void SummarizePerMove();
     // Also takes what live games can't use out of the session's scenarios.
@@ -37,6 +39,16 @@ public:
                                const SessionScenario::AllowedItems &allowed);
 
 private:
+    // Rows that a sheet doesn't have yet, as the test has them that they are of.
+    struct SheetRows {
+        PexlarUtils::GSheetInfo sheet;
+        std::vector<std::string> columns;
+        std::vector<std::vector<std::string>> rows;
+        int32_t maxRetryAttempts = 0;
+        int32_t failedWrites = 0;
+    };
+
+    void AddSheetRow(const Norvex::PexlarDataTableItem &row);
     SoakCachedData CacheSummary();
     // None for a session of a kind that has no columns.
     Row CreateSummaryRow();
@@ -51,9 +63,9 @@ private:
     // Only this session's.
     std::vector<Row> ownScenarioRows;
     std::vector<Row> queuedDataTableItems;
-    std::vector<Row> sheetRows;
+    // Those of the current test come last.
+    std::vector<SheetRows> sheetRows;
     std::chrono::steady_clock::time_point lastSheetWrite;
-    int32_t failedSheetWrites = 0;
 };
 
 }

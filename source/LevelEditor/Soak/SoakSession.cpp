@@ -30,7 +30,7 @@ void SoakSession::ResetAll(const std::vector<SessionScenario> &scenarios, int32_
     SetNewLevel({}, {}, true, SoakTesterDefinition::PlayMode::LiveModeAI);
     totalGamesPlayed = totalGamesWon = totalGamesLost = totalGamesWonDB = 0;
     newSession = true;
-    newCycle = isLastGameOfScenario = false;
+    newCycle = false;
     curScenarioIdx = scenarioIdx;
     scenarioList.clear();
     std::ranges::copy_if(scenarios, std::back_inserter(scenarioList), &SessionScenario::enabled);
@@ -41,6 +41,8 @@ void SoakSession::SetNewLevel(const Ref<MatchGame::AbstractLevelDefinition> &lev
                               SoakTesterDefinition::PlayMode mode) {
     if (newLevel) {
         gameStatsList.clear();
+        isLastGameOfScenario = false;
+        predictedWinRate.reset();
         timeStartedStr = ToText(DateTime::Now(), "HH:mm:ss");
     }
     curLevelDef = levelDef;

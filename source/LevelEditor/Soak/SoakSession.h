@@ -53,7 +53,10 @@ public:
     bool newSession = false;
     bool newScenario = false;
     bool newCycle = false;
+    // The level is summed up.
     bool isLastGameOfScenario = false;
+    // As the chosen model sees the level; asked for once, when it is summed up.
+    std::optional<Value> predictedWinRate;
     // Of the level.
     std::vector<SoakGameStats> gameStatsList;
     // Copies of those that are on. What is taken out of them stays in the definition.

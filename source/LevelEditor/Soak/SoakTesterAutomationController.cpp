@@ -19,6 +19,17 @@ using Norvex::ListViewIconsItem;
 
 // Starting and stopping
 
+static PexlarUtils::GSheetKeyValueInfo ColumnsOf(const SoakTesterAutomationDefinition &settings) {
+    PexlarUtils::GSheetKeyValueInfo info;
+    info.sheetId = settings.googleSheetId;
+    info.tabName = settings.sheetTabName;
+    info.keyColName = SoakTesterAutomationController::COL_LEVELID;
+    info.valColNames = {std::string(SoakTesterAutomationController::COL_TESTSTATUS)};
+    info.rawColumnStart = "A";
+    info.rawColumnEnd = "ZZ";
+    return info;
+}
+
 void SoakTesterAutomationController::Initialize(DataAsset *asset, PexlarConfig *config,
                                                 const std::vector<Value> &extraParams) {
     settingsInspector->InitializeWithParent(asset, config, this);
@@ -63,6 +74,12 @@ void SoakTesterAutomationController::StartAutomation() {
     ChangeState(State::Idle);
     if (!pollForLevelsToTestRoutine.IsOver())
         return;
+    PexlarUtils::GSheetKeyValueInfo wanted = ColumnsOf(*automationSettings);
+    if (wanted.sheetId != sheet.sheetId || wanted.tabName != sheet.tabName) {
+        FlushStatusQueue();
+        statusUpdateQueue.clear();
+    }
+    sheet = std::move(wanted);
     pollForLevelsToTestRoutine = StartRoutine(PollForLevelsToTest());
     executeLevelTestsRoutine = StartRoutine(ExecuteTests());
     statusUpdatesRoutine = StartRoutine(UpdateTestStatus());
@@ -75,7 +92,6 @@ void SoakTesterAutomationController::StopAutomation() {
         queuedLevelsRaw.clear();
         queuedLevels.clear();
         levelInfoLookup.clear();
-        gSheetStartIngestRow = START_ROW_NUM;
         ChangeState(State::Stopped);
         FlushStatusQueue();
     };
@@ -164,41 +180,60 @@ void SoakTesterAutomationController::SetIcon(const ListViewIconsItem &item, cons
 
 // The sheet
 
-static PexlarUtils::GSheetKeyValueInfo ColumnsOf(const SoakTesterAutomationDefinition &settings) {
-    PexlarUtils::GSheetKeyValueInfo info;
-    info.sheetId = settings.googleSheetId;
-    info.tabName = settings.sheetTabName;
-    info.keyColName = SoakTesterAutomationController::COL_LEVELID;
-    info.valColNames = {std::string(SoakTesterAutomationController::COL_TESTSTATUS)};
-    info.rawColumnStart = "A";
-    info.rawColumnEnd = "ZZ";
-    return info;
-}
-
 Routine SoakTesterAutomationController::PollForLevelsToTest() {
+    const auto pause = [this] {
+        return WaitForSecondsRealtime(static_cast<float>(std::max(automationSettings->pollingIntervalSec, 1)));
+    };
+    // As long as the sheet doesn't know what the last run has tested, that would be tested again.
+    while (!FlushStatusQueue())
+        co_await pause();
+    rows.clear();
     while (true) {
-        ReadSheet();
-        co_await WaitForSecondsRealtime(static_cast<float>(std::max(automationSettings->pollingIntervalSec, 1)));
+        ReadSheet(true);
+        co_await pause();
     }
 }
 
-// Who wants a row tested again, empties its status.
-void SoakTesterAutomationController::ReadSheet() {
-    const int32_t end = gSheetStartIngestRow + GSHEET_READ_ROWS;
+// Who wants a row tested again, empties its status and starts anew.
+bool SoakTesterAutomationController::ReadSheet(bool takesNewRows) {
+    std::vector<TestSheetRowInfo> found;
+    bool hasStatuses = true;
     const auto add = [&](const std::string &level, const Dictionary &values, int32_t row) {
-        if (row >= end)
-            return;
-        gSheetStartIngestRow = row + 1;
         const Value *const cell = values.Find(COL_TESTSTATUS);
+        hasStatuses = cell;
         const auto known = cell ? TryConvert<Status>(*cell).value_or(Status::Queued) : Status::Queued;
-        const std::string path = PexlarAssetDatabase::GUIDToAssetPath(level);
-        queuedLevelsRaw.push_back(std::make_shared<TestSheetRowInfo>(
-            TestSheetRowInfo{row, path.empty() ? level : path, known == Status::NotTested ? Status::Queued : known}));
+        found.push_back(
+            {.rowId = row, .testStatus = known == Status::NotTested ? Status::Queued : known, .levelId = level});
     };
-    const auto [problem, count] = PexlarUtils::ProcessGSheetKeyValueData(ColumnsOf(*automationSettings), add, {}, false,
-                                                                         false, gSheetStartIngestRow);
-    if (problem)
+    std::optional<std::string> problem =
+        PexlarUtils::ProcessGSheetKeyValueData(sheet, add, {}, false, false, START_ROW_NUM).first;
+    // The results need their column.
+    if (!problem && !hasStatuses)
+        problem = PexlarUtils::AppendGSheetRows(sheet, {std::string(COL_TESTSTATUS)}, {});
+    if (problem) {
         ShowNotification(*problem, InfoType::Error);
+        return false;
+    }
+    std::map<std::string, std::deque<Row>> known;
+    for (const Row &row : std::exchange(rows, {})) {
+        row->rowId = 0;
+        known[row->levelId].push_back(row);
+    }
+    int32_t taken = 0;
+    for (TestSheetRowInfo &each : found) {
+        std::deque<Row> &same = known[each.levelId];
+        if (!same.empty()) {
+            same.front()->rowId = each.rowId;
+            rows.push_back(same.front());
+            same.pop_front();
+        } else if (takesNewRows && taken++ < GSHEET_READ_ROWS) {
+            const std::string path = PexlarAssetDatabase::GUIDToAssetPath(each.levelId);
+            each.levelPath = path.empty() ? each.levelId : path;
+            rows.push_back(std::make_shared<TestSheetRowInfo>(std::move(each)));
+            queuedLevelsRaw.push_back(rows.back());
+        }
+    }
+    return true;
 }
 
 Routine SoakTesterAutomationController::UpdateTestStatus() {
@@ -208,15 +243,22 @@ Routine SoakTesterAutomationController::UpdateTestStatus() {
     }
 }
 
-void SoakTesterAutomationController::FlushStatusQueue() {
+bool SoakTesterAutomationController::FlushStatusQueue() {
     if (statusUpdateQueue.empty())
-        return;
+        return true;
+    if (!ReadSheet(false))
+        return false;
     std::map<int32_t, std::string> texts;
-    for (const Row &row : std::exchange(statusUpdateQueue, {}))
-        texts[row->rowId] = Convert<std::string>(Value(row->testStatus));
-    if (const auto problem =
-            PexlarUtils::UpdateGSheetColumn(ColumnsOf(*automationSettings), std::string(COL_TESTSTATUS), texts))
+    for (const Row &row : statusUpdateQueue) {
+        if (row->rowId > 0)
+            texts[row->rowId] = Convert<std::string>(Value(row->testStatus));
+    }
+    if (const auto problem = PexlarUtils::UpdateGSheetColumn(sheet, std::string(COL_TESTSTATUS), texts)) {
         ShowNotification(*problem, InfoType::Error);
+        return false;
+    }
+    statusUpdateQueue.clear();
+    return true;
 }
 
 void SoakTesterAutomationController::SetStatus(const Row &row, Status status) {

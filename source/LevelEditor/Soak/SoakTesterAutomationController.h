@@ -19,14 +19,16 @@ public:
     // What stands in the sheet.
     enum class GSheetLevelTestStatus : int32_t { Queued, InvalidLevel, Duplicate, NotTested, Tested };
     struct TestSheetRowInfo {
-        // In the sheet, from 1 on.
+        // In the sheet, from 1 on; 0 once it has gone from there.
         int32_t rowId = 0;
         std::string levelPath;
         GSheetLevelTestStatus testStatus = GSheetLevelTestStatus::Queued;
+        // As the sheet names the level.
+        std::string levelId;
     };
 
     static constexpr std::string_view COL_LEVELID = "LevelId", COL_TESTSTATUS = "Test Status";
-    // Under the names of the columns, and how many of them are read at a time.
+    // Under the names of the columns, and how many new ones are taken at a time.
     static constexpr int32_t START_ROW_NUM = 2, GSHEET_READ_ROWS = 500;
 
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
@@ -59,9 +61,12 @@ private:
 
     // The sheet
     Routine PollForLevelsToTest();
-    void ReadSheet();
+    // Somebody may sort the sheet, add rows and remove some at any time: they are known by their levels. False, and the
+    // user has been told why, where it can't be read.
+    bool ReadSheet(bool takesNewRows);
     Routine UpdateTestStatus();
-    void FlushStatusQueue();
+    // Whether the sheet has all of it now.
+    bool FlushStatusQueue();
     void SetStatus(const Row &row, GSheetLevelTestStatus status);
     template <typename Rows>
     void MarkNotTested(const Rows &rows);
@@ -85,6 +90,9 @@ private:
 
     Ref<SoakTesterAutomationDefinition> automationSettings;
     State controllerState = State::Invalid;
+    // The one that is watched, and all rows that were read, in its order.
+    PexlarUtils::GSheetKeyValueInfo sheet;
+    std::vector<Row> rows;
     std::deque<Row> queuedLevelsRaw;
     std::vector<Row> queuedLevels;
     std::vector<Row> statusUpdateQueue;
@@ -94,7 +102,6 @@ private:
     Ref<SoakTesterDefinition> finalSoakSettings;
     Routine pollForLevelsToTestRoutine, executeLevelTestsRoutine, statusUpdatesRoutine;
     Norvex::ListViewIconsItem currentListViewItem;
-    int32_t gSheetStartIngestRow = START_ROW_NUM;
 };
 
 }

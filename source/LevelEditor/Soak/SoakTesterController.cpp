@@ -124,9 +124,13 @@ void SoakTesterController::Refresh() {
         description->SetText(soakSettings->description);
 }
 
+// A session ends with its tab.
 void SoakTesterController::OnDestroyed() {
     if (formerTimeScale)
         FrameTime::SetScale(*formerTimeScale);
+    if (Locked)
+        SoakSession::ForgetOverrides();
+    reports.ReportToSheet(true);
     AbstractInspectorController::OnDestroyed();
 }
 

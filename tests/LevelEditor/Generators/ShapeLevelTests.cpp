@@ -46,6 +46,13 @@ TEST(ShapeLevelTest, ABoardIsCutToItsPicture) {
     EXPECT_THAT(cut.tileRows, ElementsAre("vvv_vv", "...v..", "......", "......", "......", "......"));
     EXPECT_EQ(cut.layers[1][0], "sss.sb");
     EXPECT_EQ(carve({"ooo", "ooo"}).Size().XY(), Vector2Int(7, 7));
+    // Nothing of a larger picture is lost.
+    const StoredBoard &larger = carve({"####o####", "ooooooooo", "ooooooooo", "ooooooooo", "ooooooooo", "ooooooooo",
+                                       "ooooooooo", "ooooooooo", "#ooooooo#"});
+    EXPECT_THAT(larger.tileRows, ElementsAre("____v____", "vvvv.vvvv", ".........", ".........", ".........",
+                                             ".........", ".........", ".........", "_......._"));
+    EXPECT_EQ(larger.layers[1][0], "....s....");
+    EXPECT_EQ(larger.layers[1][1], "ssssssbbb");
     // Below the smallest size it stays as large as it was.
     const StoredBoard &empty = carve(std::vector<std::string>(7, "#######"));
     EXPECT_THAT(empty.tileRows, testing::Each("_______"));

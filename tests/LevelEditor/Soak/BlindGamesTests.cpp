@@ -132,6 +132,17 @@ TEST_F(BlindGamesTest, LastAsLongAsTheyMay) {
     EXPECT_EQ(longer.GetStat(StatType::MOVES_MADE_EXCLUDING_EXTRA), moves);
     EXPECT_EQ(longer.GetStat(StatType::DB_EXTRA_MOVES_MADE), 5);
 
+    // A booster's moves belong to the level's own.
+    init.addPreGameBoosters = [](MatchGame::Simulator &board) {
+        board.SetCurrentMoveCount(board.CurrentMoveCount() + 5);
+    };
+    const SoakGameStats helped = Play(init, 1, 1)[0];
+    EXPECT_EQ(helped.GetStat(StatType::MOVES_MADE), moves + 10);
+    EXPECT_EQ(helped.GetStat(StatType::MOVES_MADE_EXCLUDING_EXTRA), moves + 5);
+    EXPECT_EQ(helped.GetStat(StatType::GOALS_LOSS),
+              helped.GetMoveStats(int32_t(moves) + 4)->GetStat(SoakMoveStats::StatType::GOALS_LEFT));
+
+    init.addPreGameBoosters = {};
     init.extraMoves = 0;
     init.runType = SessionType::RunUntilWin;
     init.maxAiMoves = 8;
@@ -165,6 +176,9 @@ TEST_F(BlindGamesTest, CanBeWonWithTheLastMove) {
     EXPECT_EQ(won.GetStat(StatType::GAME_WON_DB), -1);
     EXPECT_EQ(won.GetStat(StatType::MOVES_LEFT), 0);
     EXPECT_LT(won.GetStat(StatType::SCORE), 1'000'000);
+    // What goes off afterwards, as moves are left, was broken by none of them.
+    constexpr auto broken = SoakMoveStats::StatType::PIECES_BROKEN;
+    EXPECT_EQ(quick.perMoveStats.back().GetStat(broken), won.perMoveStats.back().GetStat(broken));
 }
 
 TEST_F(BlindGamesTest, AreLostWhenTheyCannotGoOn) {

@@ -1,11 +1,15 @@
 #include "LevelEditor/Soak/LevelPlayer.h"
 
+#include "Game/Configuration/Tuning/CascadesGeneratorConfig.h"
+#include "Game/Configuration/Tuning/LevelDeltasConfig.h"
 #include "Game/GameFixture.h"
 #include "Game/Levels/LevelDefinition.h"
+#include "Game/Tuning/DynamicColorWeightsTuningAdapter.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Plugins/Hooks.h"
 
+#include "Foundation/Format.h"
 #include "Hostside/Scene/ContentLoader.h"
 
 namespace LevelEditor {
@@ -137,6 +141,35 @@ TEST_F(LevelPlayerTest, TakesThePlayerAlongOnlyToSetUp) {
     }
     hook = usual;
     known.pop_back();
+}
+
+TEST_F(LevelPlayerTest, LeavesTheTuningOfTheRunningGameAsItWas) {
+    const Norvex::ServiceRef<MatchGame::ILevelTuningManager> tuning;
+    auto &colors = *tuning->GetAdapter<Tarrowby::DynamicColorWeightsTuningAdapter>();
+    colors.overrides.RATIO_OVERRIDE = 3;
+    const auto config = Norvex::Services::Config();
+    std::vector<Tarrowby::CascadesGeneratorEntry> &cascades =
+        config->Get<Tarrowby::CascadesGeneratorConfig>()->configSet;
+    cascades.resize(2);
+    cascades[0].enabled = false;
+    cascades[1].enabled = true;
+    const auto &deltas = config->Get<Tarrowby::LevelDeltasConfig>()->DefaultProgressionLevelDeltas;
+    for (const SessionType type : {SessionType::TestLoadOnly, SessionType::ValidateOnly}) {
+        const auto played = ConfigFor(Level("002"));
+        played->runType = type;
+        played->scenario.emplace().tuningAdaptors = {TuningAdaptorInfo("colours")};
+        Play(played);
+        for (const auto &definition : player->ValidTuningAdapterTypes()) {
+            using Base = MatchGame::AbstractLevelTuningAdapter;
+            const auto alike = definition->CreateAdapter();
+            const auto *const adapter = dynamic_cast<const Base *>(tuning->GetAdapter(typeid(*alike)));
+            EXPECT_TRUE(!adapter || adapter->Base::Enabled()) << definition->Name();
+        }
+        EXPECT_EQ(colors.overrides.RATIO_OVERRIDE, 3);
+        EXPECT_FALSE(cascades[0].enabled);
+        EXPECT_TRUE(cascades[1].enabled);
+        EXPECT_FALSE(deltas.contains("levels/002"));
+    }
 }
 
 }

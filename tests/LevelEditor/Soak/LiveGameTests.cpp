@@ -86,8 +86,13 @@ TEST_F(LiveGameTest, GoesLikeABlindOneOfTheSameSeeds) {
     // Few moves are enough with the colours of this one.
     const SessionScenario longer{.extraMovesDB = 5, .useRuntimeColorGenerator = false},
         otherColors{.useRuntimeColorGenerator = true};
-    for (const auto &[level, scenario] :
-         {std::pair(2, std::optional<SessionScenario>()), {15, std::nullopt}, {16, longer}, {16, otherColors}}) {
+    SessionScenario boosted = longer;
+    boosted.pregameBoosters = {PreGameBoosterInfo("PlusFiveMovesBooster")};
+    for (const auto &[level, scenario] : {std::pair(2, std::optional<SessionScenario>()),
+                                          {15, std::nullopt},
+                                          {16, longer},
+                                          {16, boosted},
+                                          {16, otherColors}}) {
         SCOPED_TRACE(level);
         const auto configFor = [&](SoakTesterDefinition::PlayMode mode) {
             auto config = ConfigFor(level, mode);

@@ -12,6 +12,8 @@
 #include "Hostside/Window/Input.h"
 
 #include <algorithm>
+#include <charconv>
+#include <cmath>
 
 namespace Norvex {
 
@@ -168,19 +170,46 @@ void PexlarDataTable::EndSort() {
         sortIcon->Host()->SetActive(false);
 }
 
+namespace {
+
+// What a cell is sorted by. A column may have numbers beside texts, and texts such as "12*" and "1,500.5 (30%)".
+struct SortKey {
+    explicit SortKey(const AbstractGenericDataField &field) : text(field.ToString()) {
+        std::string digits = text.substr(0, text.find_first_not_of("-0123456789.,"));
+        std::erase(digits, ',');
+        double found = 0;
+        if (std::from_chars(digits.data(), digits.data() + digits.size(), found).ec == std::errc())
+            number = found;
+        if (const auto *const decimal = dynamic_cast<const GenericDataField<float> *>(&field)) {
+            number = decimal->Value;
+            if (std::isnan(decimal->Value))
+                text.clear();
+        }
+    }
+
+    std::string text;
+    std::optional<double> number;
+};
+
+int Compare(const SortKey &x, const SortKey &y) {
+    if (x.number && y.number && *x.number != *y.number)
+        return *x.number < *y.number ? -1 : 1;
+    // Numbers come before words.
+    return x.number.has_value() != y.number.has_value() ? (x.number ? -1 : 1) : CompareCulture(x.text, y.text);
+}
+
+}
+
 int PexlarDataTable::CompareDataTableItem(const PexlarDataTableRow &x, const PexlarDataTableRow &y) const {
     const auto column = size_t(currentSortColumnIdx);
-    if (currentSortColumnIdx < 0 || column >= x->fields.size() || column >= y->fields.size())
+    if (currentSortColumnIdx < 0 || currentSortDirection == SortDirection::None || column >= x->fields.size() ||
+        column >= y->fields.size())
         return 0;
-    // Fields compare the other one with themselves.
-    switch (currentSortDirection) {
-    case SortDirection::Ascending:
-        return y->fields[column]->CompareTo(x->fields[column].get());
-    case SortDirection::Descending:
-        return x->fields[column]->CompareTo(y->fields[column].get());
-    default:
-        return 0;
-    }
+    const SortKey first(*x->fields[column]), second(*y->fields[column]);
+    // Empty cells come last, whatever the direction.
+    if (first.text.empty() || second.text.empty())
+        return int(first.text.empty()) - int(second.text.empty());
+    return currentSortDirection == SortDirection::Ascending ? Compare(first, second) : Compare(second, first);
 }
 
 // --- Rows ---

@@ -153,6 +153,37 @@ TEST_F(DataTableTest, TitlesSortUpDownAndNotAtAll) {
     EXPECT_EQ(Names(), "dabc");
 }
 
+// As in the tables of a soak test: numbers in some rows, words or nothing in others.
+TEST_F(DataTableTest, AColumnMayHoldAllKindsOfCells) {
+    table->DataSource()->Clear();
+    const auto add = [&](auto value) {
+        const auto row = std::make_shared<PexlarDataTableItem>();
+        row->fields = {std::make_shared<GenericDataField<decltype(value)>>(value)};
+        table->DataSource()->Add(row);
+    };
+    using namespace std::string_literals;
+    add("b"s);
+    add(100);
+    add(""s);
+    add("12*"s);
+    add("1,500 (3%)"s);
+    add(9.5F);
+    add(std::nanf(""));
+    add("a"s);
+    const auto order = [&] {
+        std::string names;
+        for (const PexlarDataTableRow &row : *table->DataSource())
+            names += row->fields[0]->ToString() + "|";
+        return names;
+    };
+    Click(TitlePoint(0));
+    EXPECT_THAT(order(), testing::StartsWith("9.50|12*|100|1,500 (3%)|a|b||"));
+    // What comes later finds its place too.
+    add(13);
+    Click(TitlePoint(0));
+    EXPECT_THAT(order(), testing::StartsWith("b|a|1,500 (3%)|100|13|12*|9.50||"));
+}
+
 TEST_F(DataTableTest, LinesBetweenTitlesChangeTheWidthsOfAllRows) {
     const float width = table->Header()->ColumnWidth(0);
     const Vector2 line = TitlePoint(0) + Vector2(width / 2, 0);
