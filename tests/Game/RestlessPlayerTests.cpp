@@ -266,9 +266,9 @@ private:
     const MissingFiles *missing = nullptr;
     bool isBackendFailing = false;
     // Whoever asks for help leaves a trace of his state, and not every payment succeeds: least of all for what he has
-    // bought already and still has to pay.
+    // bought already and still has to pay. A friend's picture may not come, either.
     std::set<std::string> toldOf{"SupportComponent.LogStateSnapshot", "AppChargeService.ReportPayment",
-                                 "PurchaseFailureReason: ExistingPurchasePending"};
+                                 "PurchaseFailureReason: ExistingPurchasePending", "HTTP/1.1 503 Service Unavailable"};
 };
 
 TEST_P(RestlessPlayerTest, IsNeverStuck) {

@@ -135,7 +135,7 @@ TEST_F(RewardStrategyTest, WhatWasLostIsSetRight) {
 
     for (const char *rarity : {"rare", "rare", "unheard of"})
         rewards->Apply({"PetTokenProgress", 2, {{"rarityId", rarity}}}, &source);
-    EXPECT_EQ(Json::Stringify(Player().GetComponent<Stats>()->Board()["PetToken"]), R"({"CommonRare":4})");
+    EXPECT_EQ(Json::Stringify(Player().GetComponent<Stats>()->Board()["PetTokens"]), R"({"RareV2":4})");
 
     const auto &days = *Player().GetComponent<BiscaneCalendarUserData>();
     days.SetConsecutiveRewardCount(8);
