@@ -196,11 +196,44 @@ bool Fits(const BoardModel &board, const BlockModel &block) {
     return board.HasKey(block.cubeKey + Vector3Int(size.x - 1, 1 - size.y));
 }
 
+// The highest tile of a column, or the lowest one.
+const TileModel *EndOf(const BoardModel &board, int32_t column, bool isLowest) {
+    for (int32_t i = 0; i < board.Size().y; i++) {
+        const TileModel *const tile = board.TryGetTileModel({column, isLowest ? i : board.Size().y - 1 - i});
+        if (tile && !tile->isEmpty)
+            return tile;
+    }
+    return nullptr;
+}
+
+}
+
+// Spawners feed their columns from the edge, wherever that is now. Above a hole there is nobody to feed a new tile.
+void BoardDrawing::FollowEdge(const BoardModel &before, const Vector2Int &shift, bool atOrigin, StoredBoard &resized) {
+    const Directions::Key inwards = atOrigin ? Directions::Key::N : Directions::Key::S;
+    TileData hole;
+    hole.isEmpty = true;
+    for (int32_t column = 0; column < before.Size().x; column++) {
+        const TileModel &end = before.GetTileModel({column, atOrigin ? 0 : before.Size().y - 1});
+        for (int32_t y = before.Size().y; end.isEmpty && !atOrigin && y < originalModel->Size().y; y++)
+            resized.SetTile({column, y}, &hole, &legends);
+        const TileModel *const newEnd = EndOf(*originalModel, column + shift.x, atOrigin);
+        if (!end.spawnerFactory || end.spawnerDirection != inwards || !newEnd || newEnd->spawnerFactory)
+            continue;
+        TileData with = WholeOf(*newEnd), without = WholeOf(end);
+        std::swap(with.spawnerFactory, without.spawnerFactory);
+        std::swap(with.spawnerDirection, without.spawnerDirection);
+        resized.SetTile(newEnd->gridKey, &with, &legends);
+        const Vector2Int former = end.gridKey + shift;
+        if (originalModel->TryGetTileModel(former))
+            resized.SetTile(former, without == TileData() ? nullptr : &without, &legends);
+    }
 }
 
 void BoardDrawing::Resize(const BoardModel &board, const Vector3Int &delta, bool atOrigin) {
     const Vector3Int size = board.Size(), newSize = size + delta;
     StoredBoard resized = Draw(board);
+    const size_t tileRows = resized.tileRows.size();
     resized.layers.resize(std::min(resized.layers.size(), size_t(newSize.z)));
     if (delta.XY() != Vector2Int::Zero) {
         for (Rows &layer : resized.layers)
@@ -211,15 +244,17 @@ void BoardDrawing::Resize(const BoardModel &board, const Vector3Int &delta, bool
     BeginWith(std::move(resized));
 
     resized = original;
-    bool isWhole = true;
     originalModel->ForEachBlock([&](const BlockModel &block) {
-        if (Fits(*originalModel, block))
-            return;
-        resized.SetBlock(block.cubeKey, nullptr, &legends);
-        isWhole = false;
+        if (!Fits(*originalModel, block))
+            resized.SetBlock(block.cubeKey, nullptr, &legends);
     });
-    if (!isWhole)
-        BeginWith(std::move(resized));
+    if (delta.y != 0) {
+        FollowEdge(board, atOrigin ? delta.XY() : Vector2Int::Zero, atOrigin, resized);
+        while (resized.tileRows.size() > tileRows && IsEmpty({resized.tileRows.back()}))
+            resized.tileRows.pop_back();
+        KeepSize(resized, newSize.XY());
+    }
+    BeginWith(std::move(resized));
 }
 
 }

@@ -231,15 +231,19 @@ void BoardInspectorController::CreateGestures() {
     PexlarEventTrigger &trigger = *boardViewer->EventTriggerComp();
     const Camera *const camera = boardViewer->BoardCamera();
     const Simulator &simulator = played->board->GetSimulator();
-    const auto add = [&]<typename Gesture>(std::type_identity<Gesture>, auto onDetected) {
+    const auto add = [&]<typename Gesture>(std::type_identity<Gesture>, auto onDetected, auto... more) {
         gestureDetectors.push_back(
-            std::make_unique<Gesture>(trigger, camera, typename Gesture::Callback(this, onDetected)));
+            std::make_unique<Gesture>(trigger, camera, typename Gesture::Callback(this, onDetected), more...));
     };
     gestureDetectors.clear();
     if (simulator.GetInput<SwapInput>()) {
         const auto swap = [this](const DualVector2 &cells) { HandleSwapGesture(cells); };
         add(std::type_identity<PexlarSwapBlocksGesture>(), swap);
-        add(std::type_identity<PexlarSwapBlocksClickGesture>(), swap);
+        add(std::type_identity<PexlarSwapBlocksClickGesture>(), swap, [this](const Vector2Int &cell) {
+            const BoardModel &board = played->board->Board();
+            BlockModel *const block = board.TryGetBlockModel(Vector3Int(cell, boardInspectorConfig->DefaultDepth()));
+            return block && board.GetBool(*block, Properties::Key::BreakableTap);
+        });
     }
     if (simulator.GetInput<DoubleTapInput>())
         add(std::type_identity<PexlarDoubleTapGesture>(), [this](const Vector2Int &cell) {

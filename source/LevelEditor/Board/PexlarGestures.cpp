@@ -88,7 +88,7 @@ void PexlarSwapBlocksClickGesture::OnBoardPointerDown(PointerEvent &event) {
 }
 
 void PexlarSwapBlocksClickGesture::OnBoardPointerUp(PointerEvent &event) {
-    if (Enabled() && startTile && TileUnder(event) == startTile)
+    if (Enabled() && startTile && TileUnder(event) == startTile && breaksByTap(*startTile))
         Report({*startTile, *startTile});
 }
 

@@ -5,6 +5,7 @@
 #include "Hostside/Scene/Component.h"
 #include "MatchGame/Simulator/InputValues.h"
 
+#include <functional>
 #include <optional>
 
 // What the mouse does on a board that a camera shows inside the workbench: taps, double taps and swaps. What they mean
@@ -122,16 +123,24 @@ protected:
     }
 };
 
-// A press on one tile, and then on a neighbour. A tap is reported as a swap of the tile with itself.
+// A click on one tile, and then on a neighbour. One on a tile that breaks by a tap is reported as a swap of that with
+// itself.
 class PexlarSwapBlocksClickGesture final : public PexlarSwapBlocksGesture {
 public:
-    using PexlarSwapBlocksGesture::PexlarSwapBlocksGesture;
+    using BreaksByTap = std::function<bool(const Vector2Int &cell)>;
+
+    PexlarSwapBlocksClickGesture(PexlarEventTrigger &eventTrigger, const Camera *camera, Callback onDetected,
+                                 BreaksByTap breaksByTap)
+        : PexlarSwapBlocksGesture(eventTrigger, camera, std::move(onDetected)), breaksByTap(std::move(breaksByTap)) {}
 
 protected:
     void OnBoardPointerDown(PointerEvent &event) override;
     void OnBoardPointerUp(PointerEvent &event) override;
     // That is the other gesture's.
     void OnBoardPointerDrag(PointerEvent &event) override { startTile.reset(); }
+
+private:
+    const BreaksByTap breaksByTap;
 };
 
 // Two clicks, on any two tiles.

@@ -127,12 +127,27 @@ TEST_F(BoardModelEditorTest, ResizingWritesNoMoreRowsThanAreNeeded) {
     shrink(true);
     EXPECT_EQ(editor->Store().tileRows, rows);
     shrink(false);
-    EXPECT_EQ(editor->Store().tileRows, std::vector(rows.begin() + 1, rows.end()));
+    EXPECT_THAT(editor->Store().tileRows, ElementsAre("__d___d__", "vv.vvv.vv"));
     EXPECT_EQ(editor->Store().Size().XY(), Vector2Int(9, 7));
 
     for (const Vector2Int &cell : MatchGame::GridCells(board->GridSize()))
         editor->ClearAllBlocks(cell.x, cell.y);
     EXPECT_EQ(editor->Store().Size().XY(), Vector2Int(9, 7));
+}
+
+TEST_F(BoardModelEditorTest, SpawnersStayAtTheEdgeWhereRowsComeAndGo) {
+    const auto resize = [&](int32_t rows, bool doShift) {
+        EXPECT_TRUE(editor->Resize(Vector2Int(0, rows), doShift, config->minBoardSize, config->maxBoardSize).NoError());
+        return editor->Store().tileRows;
+    };
+    Open("012");
+    const std::vector<std::string> rows = level->boardStateDefinition->boardModel.tileRows;
+    EXPECT_EQ(resize(1, false), rows);
+    EXPECT_EQ(resize(-1, false), rows);
+    // From below too.
+    Open("073");
+    EXPECT_EQ(resize(-1, true).back(), "NNJNJNN");
+    EXPECT_EQ(resize(1, false).front(), "__UUU__");
 }
 
 TEST_F(BoardModelEditorTest, LayersComeAndGoWithWhatStandsOnThem) {
