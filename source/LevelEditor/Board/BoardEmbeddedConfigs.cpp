@@ -71,12 +71,12 @@ void BoardInspectorController::UpdateEmbeddedConfigTabs() {
     if (!strip || !assetToEdit || !strip->GetTransform()->Parent()->Host()->IsActiveInHierarchy())
         return;
     // They belong to a board.
-    const std::vector<EmbeddedConfigInfo> configs =
-        BoardState() ? FindEmbeddedConfigs() : std::vector<EmbeddedConfigInfo>();
+    const std::vector<EmbeddedConfigInfo> configs = editor ? FindEmbeddedConfigs() : std::vector<EmbeddedConfigInfo>();
+    const std::vector<Tab> &before = strip->TabObjects();
     strip->Host()->SetActive(!configs.empty());
+    before.front()->tabObject->GetTransform()->Parent()->Host()->SetActive(!configs.empty());
     if (configs.empty())
         return;
-    const std::vector<Tab> &before = strip->TabObjects();
     const bool areBound = before.size() == configs.size() &&
                           std::ranges::all_of(before, [](const Tab &tab) { return ManagerOf(tab).AssetType(); });
     if (areBound) {
@@ -108,6 +108,12 @@ void BoardInspectorController::BindConfigTab(const Tab &tab, const EmbeddedConfi
     content.SetActive(true);
     manager.Activate(info.configObj.Get(), info.assetTypeInfo, false);
     content.SetActive(isSelected);
+}
+
+void BoardInspectorController::CloseConfigInspectors() {
+    const Norvex::DesktopTabs *const strip = otherDataSettings.embeddedConfigsTabs.Get();
+    for (const Tab &tab : strip ? strip->TabObjects() : std::vector<Tab>())
+        ManagerOf(tab).CloseInspector();
 }
 
 void BoardInspectorController::RefreshConfigTabOrder() {
@@ -205,6 +211,8 @@ void BoardInspectorController::OnConfigClosed() {
 }
 
 void BoardInspectorController::OnConfigAddedDeleted() {
+    if (!editor)
+        return;
     MatchGame::BoardStateDefinition &state = *BoardState();
     BoardDefinitions::ListOwn(state);
     OnDefinitionsChanged();

@@ -106,7 +106,8 @@ BoardStateDefinition *BoardInspectorController::BoardState() const {
 }
 
 int32_t BoardInspectorController::GetLevelMoveCount() const {
-    const auto *const level = dynamic_cast<const AbstractLevelDefinition *>(assetToEdit.Get());
+    // A board that is opened by itself is played with the moves of its level.
+    const auto *const level = dynamic_cast<const AbstractLevelDefinition *>(GetMainAsset().Get());
     return level ? level->MoveCount() : -1;
 }
 
@@ -145,16 +146,16 @@ void BoardInspectorController::LoadBoard() {
     SetBMFDataSource();
     if (const BoardStateDefinition *const used = BoardOf(assetToEdit.Get()); !TellOfProblems() && used != state)
         editorConfig->ShowNotifyAutohide("The board belongs to " + used->Identifier() + ": open it there");
-    if (!state || !state->boardDefinition)
-        return boardViewer->BoardOverlayMgr()->Clear();
     try {
-        LoadBoard(*state);
+        if (state && state->boardDefinition)
+            return LoadBoard(*state);
     } catch (const std::exception &error) {
         ClearBoard();
-        boardViewer->BoardOverlayMgr()->Clear();
         editorConfig->ShowNotifyAutohide(Format("The board can't be shown: {0}", error.what()), 8,
                                          Norvex::NotifySequence::None, Norvex::InfoType::Warning);
     }
+    boardViewer->BoardOverlayMgr()->Clear();
+    UpdateEmbeddedConfigTabs();
 }
 
 void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
@@ -195,6 +196,7 @@ void BoardInspectorController::FollowLevel() {
 void BoardInspectorController::Refresh() {
     // The level and its parts are other objects now.
     UnRegisterAllSubAssetInspectors();
+    CloseConfigInspectors();
     winRate->End();
     hasOtherParts = false;
     LoadBoard();

@@ -372,6 +372,8 @@ private:
     std::vector<EmbeddedConfigInfo> FindEmbeddedConfigs() const;
     std::vector<Norvex::DesktopTabs::Tab> CreateConfigTabs(size_t count);
     void BindConfigTab(const Norvex::DesktopTabs::Tab &tab, const EmbeddedConfigInfo &info);
+    // Others are made when they are to be seen again.
+    void CloseConfigInspectors();
     AbstractInspectorController *ConfigInspectorFor(const AssetTypeInfo &type) const;
     void OnConfigActivated(AbstractInspectorController *inspector);
     void OnConfigSaved(AbstractInspectorController &inspector);

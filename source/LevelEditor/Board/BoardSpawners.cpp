@@ -32,7 +32,7 @@ void Self::SetBMFDataSource() {
     otherDataSettings.spawnerReferencersText->Host()->SetActive(false);
     auto rows = std::make_shared<Choices>();
     const auto spawners =
-        PexlarUtils::GetSubAssetMap<Spawner>(BoardState(), BoardEditingUtil::GetBoardPrefix(BoardState()));
+        PexlarUtils::GetSubAssetMap<Spawner>(assetToEdit.Get(), BoardEditingUtil::GetBoardPrefix(BoardState()));
     for (const auto &[name, spawner] : spawners) {
         const AssetTypeInfo *const type = editorConfig->MainConfig()->GetAssetTypeInfo(spawner.Get());
         if (!type) {

@@ -21,9 +21,11 @@ void BoardInspectorController::RenewBrushChoices() {
 }
 
 void BoardInspectorController::OnMainTabSelect(int32_t tabIdx) {
+    const auto tab = EMainTabs(tabIdx);
+    if (tab == EMainTabs::Mechanics)
+        UpdateEmbeddedConfigTabs();
     if (!editor)
         return;
-    const auto tab = EMainTabs(tabIdx);
     if (postInited) {
         SHARED_STATE().selectedTab = tab;
         SHARED_STATE().lastSetModeOp = false;
@@ -35,8 +37,6 @@ void BoardInspectorController::OnMainTabSelect(int32_t tabIdx) {
         RenewBrushChoices();
     else if (tab == EMainTabs::XRay && curSelectMode != ESelectMode::XRay)
         SetMode(ESelectMode::XRay);
-    else if (tab == EMainTabs::Mechanics)
-        UpdateEmbeddedConfigTabs();
 }
 
 // --- Keys ---
@@ -65,11 +65,12 @@ void BoardInspectorController::SwitchKeys() {
     hotKeyManager->RegisterContextAction(Keys::CONTEXT_VARIANTSELECTION, {{.funcName = "ChooseLook"}, this});
 }
 
-// Of the brush, or of what is inspected.
+// Of the brush, on whatever page, or of what is inspected: that is on the board, so it has to be seen.
 void BoardInspectorController::ChooseLook(const std::string &digit) {
-    const GridCellInfo &cell = curSelectMode == ESelectMode::XRay ? xRayCellInfo : objPickerCellInfo;
-    if (cell.variantInspector && cell.variantInspector->Host()->IsActiveSelf())
-        cell.variantInspector->DoVariantShortCut(digit);
+    const bool inspects = curSelectMode == ESelectMode::XRay;
+    VariantsInspectorController *const looks = (inspects ? xRayCellInfo : objPickerCellInfo).variantInspector.Get();
+    if (looks && (inspects ? looks->Host()->IsActiveInHierarchy() : looks->Host()->IsActiveSelf()))
+        looks->DoVariantShortCut(digit);
 }
 
 }

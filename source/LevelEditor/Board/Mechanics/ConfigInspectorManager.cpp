@@ -34,6 +34,8 @@ void ConfigInspectorManager::Activate(DataAsset *configAsset, const AssetTypeInf
     SetTabName(refreshButtons);
 }
 
+void ConfigInspectorManager::CloseInspector() { inspectorContainer->CloseInspector(); }
+
 // --- What it shows ---
 
 bool ConfigInspectorManager::HasActiveInspector() const { return inspectorContainer->Host()->IsActiveSelf(); }

@@ -22,6 +22,7 @@ public:
     void Initialize(Norvex::DesktopTabs &tabs, const Norvex::DesktopTabs::Tab &tab, DataAsset &ownerAsset);
     // Without a configuration the tab offers to make one of the type.
     void Activate(DataAsset *configAsset, const AssetTypeInfo *assetTypeInfo, bool refreshButtons);
+    void CloseInspector();
     void SetTabName(bool doRefresh);
     void Refresh();
 

@@ -52,22 +52,27 @@ void BeltInspector::GridEditContext::Clear(PexlarConfig &config) {
     if (currentVectorField && NewValueSet) {
         const Vector2Int &cell = currentVectorField->Value;
         config.ShowNotifyAutohide(Format("Successfully set to ({0}, {1})", cell.x, cell.y));
-        config.ShowNotifyAutohide("Overlays aren't updated until conveyor config is saved!", 3,
-                                  Norvex::NotifySequence::Last);
+        // On the board editor's own board they are.
+        if (IsStandaloneContext())
+            config.ShowNotifyAutohide("Overlays aren't updated until conveyor config is saved!", 3,
+                                      Norvex::NotifySequence::Last);
     }
     currentVectorField = nullptr;
-    if (boardViewer)
+    if (boardViewer) {
         boardViewer->RestoreDefaultEventSet();
+        // The board editor hides again what it had hidden.
+        const MatchGame::BoardController *const board = boardViewer->ActiveBoardController();
+        for (int32_t layer = 0; board && layer < board->Board().Size().z; layer++)
+            boardViewer->SetBoardLayerEnabled(layer, true);
+    }
     if (Norvex::DesktopDialog *const open = std::exchange(dialog, nullptr).Get()) {
         open->OnDialogClose.Clear();
         if (auto *const container = open->GetComponent<Norvex::DialogTemplateContainer>())
             container->KillContainer();
     }
-    // One that the user has closed is gone.
     if (Norvex::DesktopNotification *const prompt = std::exchange(notification, nullptr).Get()) {
         prompt->OnHide.Clear();
-        if (NewValueSet)
-            prompt->Hide();
+        prompt->Hide();
     }
 }
 
@@ -76,6 +81,7 @@ void BeltInspector::GridEditContext::Clear(PexlarConfig &config) {
 void BeltInspector::OnCreated() {
     RecordListInspectorController::OnCreated();
     List &belts = *mainListView;
+    belts.RemoveItemDelegate = [this](const Element &) { EndChoice(); };
     belts.CreateItemInstDelegate = [] { return ElementOf({}); };
     belts.InitializeItemListViewDelegate = [this](const Element &element, ListViewGenericData &fields) {
         InitializeItemListView(RecordIn(element), fields);
@@ -83,6 +89,10 @@ void BeltInspector::OnCreated() {
     belts.ItemDataChanged = [this](const Element &element, ListViewGenericData &fields, int index) {
         if (index >= 0)
             OnItemDataChanged(RecordIn(element), fields);
+    };
+    // As on the board.
+    belts.GetItemNameDelegate = [&belts](int index, const Element &) {
+        return Format("{0} {1}", belts.ElementPrefix, index + 1);
     };
     belts.GetItemColorDelegate = [this](int index, const Element &) { return GetItemColor(index); };
 }
@@ -120,7 +130,13 @@ void BeltInspector::RestoreState(const Snapshot &state) {
 
 // --- The fields of a link ---
 
+void BeltInspector::SetDataSource() {
+    EndChoice();
+    RecordListInspectorController::SetDataSource();
+}
+
 void BeltInspector::InitializeItemListView(Record &belt, ListViewGenericData &fields) {
+    EndChoice();
     ConfigFields rows(boardInspectorConfig.Get(), "MechConfigConveyorBelt");
     const auto addCell = [&](std::string_view label, const Vector2Int &cell) {
         rows.Add(label, cell,
@@ -269,13 +285,13 @@ bool BeltInspector::OnApply() {
 }
 
 void BeltInspector::ClearGridEditContext() {
-    // The board editor hides again what it had hidden.
-    if (const Ref<PexlarBoardViewer> &viewer = gridEditContext.boardViewer; viewer && viewer->ActiveBoardController()) {
-        for (int32_t layer = 0; layer < viewer->ActiveBoardController()->Board().Size().z; layer++)
-            viewer->SetBoardLayerEnabled(layer, true);
-    }
-    EndWorkflow();
     gridEditContext.Clear(*editorConfig);
+    EndWorkflow();
+}
+
+void BeltInspector::EndChoice() {
+    if (gridEditContext.InWorkflow)
+        ClearGridEditContext();
 }
 
 void BeltInspector::Describe(TypeDescription<BeltInspector> type) {

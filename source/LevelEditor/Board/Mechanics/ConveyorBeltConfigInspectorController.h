@@ -37,6 +37,7 @@ public:
 protected:
     void OnCreated() override;
     void OnDestroyed() override;
+    void SetDataSource() override;
     // Its history knows the cells as they were when it began.
     Snapshot CloneAssetState(Object *) override;
     void RestoreState(const Snapshot &state) override;
@@ -82,6 +83,8 @@ private:
     std::string VerifyCell(const PexlarBoardViewer &viewer, const Vector2Int &gridKey) const;
     bool OnApply();
     void ClearGridEditContext();
+    // The field for which a cell is being chosen is about to go.
+    void EndChoice();
 
     Ref<PexlarBoardViewer> boardViewerTemplate;
     int32_t conveyorBeltDepth = 2;
