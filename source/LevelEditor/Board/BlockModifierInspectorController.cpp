@@ -10,6 +10,8 @@ using MatchGame::ModifierData;
 void BlockModifierInspectorController::OnCreated() {
     modifiersListView->OnDataChanged.Add({this, [this](const ModifierItem &) { SyncDataSourceToBlockData(); }});
     modifiersListView->Selected.Add({this, &BlockModifierInspectorController::OnListViewModifierChanged});
+    // One was selected before this was seen for the first time.
+    OnListViewModifierChanged(modifiersListView->SelectedIndex());
 }
 
 void BlockModifierInspectorController::Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &config,

@@ -3,6 +3,7 @@
 #include "Foundation/Json.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Generators/AbstractsLevelGenerator.h"
 #include "LevelEditor/Workbench/AssetDialogs.h"
 #include "LevelEditor/Workbench/SharedValues.h"
@@ -172,8 +173,13 @@ void AddChooser(Fields &fields, const std::string &value, const std::vector<std:
     field->Options.OnComboOptionClick = [find, parent = Ref(const_cast<Transform *>(options.dialogParent)),
                                          inspector = Ref(options.parentInspector)](const std::string &chosen) {
         const Ref<DataAsset> asset = find(chosen);
-        if (asset && parent)
+        if (!asset || !parent)
+            return;
+        const bool isShared = !AssetStore::Current().EditedWith(*asset);
+        Norvex::DesktopDialog *const dialog =
             PexlarUtils::ShowAssetInspectorDialog(parent.Get(), *asset, {}, true, inspector.Get());
+        if (dialog && isShared)
+            dialog->SetTitle(asset->Name() + ": all levels with it change");
     };
     fields.push_back(std::move(field));
 }

@@ -93,10 +93,15 @@ void BoardInspectorController::FillPalette() {
 
 void BoardInspectorController::SpellCheckBlocklist(const Blocklist &blocklist) const {
     const auto check = [&](const std::string &name) {
-        const TileEditSettings &tile = boardInspectorConfig->tileEditSettings;
-        const BoardElementInfo *const info =
-            name == tile.nameOverride ? &tile : boardInspectorConfig->FindBoardElementInfo(name);
-        if (!info || !info->IsSettingEnabled(ElementSettingFlags::Placeable))
+        // What is placed is looked up by the name of its definition, whatever the palette calls it.
+        const auto isAmong = [&](const auto &elements) {
+            return std::ranges::any_of(elements, [&](const BoardElementInfo &info) {
+                return info.Definition() && info.Definition()->Name() == name &&
+                       info.IsSettingEnabled(ElementSettingFlags::Placeable);
+            });
+        };
+        if (name != boardInspectorConfig->tileEditSettings.nameOverride &&
+            !isAmong(boardInspectorConfig->blockDefinitions) && !isAmong(boardInspectorConfig->modifierDefinitions))
             editorConfig->ShowNotifyAutohide("Entry " + name + " does not exist in blocklist", 3,
                                              Norvex::NotifySequence::None, Norvex::InfoType::Error);
     };

@@ -58,7 +58,7 @@ void GenericDataBlockDataEditor::SetCurrentComboBlock() {
 
 void GenericDataBlockDataEditor::ChangeBlockDef(int32_t, const std::shared_ptr<Norvex::IconListItem> &desc) {
     const auto *const info = dynamic_cast<const BlockDefInfo *>(desc->DataAs<BoardElementInfo *>());
-    if (!typedDataField || !info)
+    if (!typedDataField || !info || info->definition == selectionInfo.selectedBlockData->blockDefinition)
         return;
     selectionInfo.selectedBlockData->blockDefinition = info->definition;
     selectionInfo.selectedBlockData->dataFields.clear();

@@ -220,10 +220,6 @@ public:
 protected:
     void AddCallback(AbstractListViewBlockDataItem &row) override;
     void RemoveCallback(AbstractListViewBlockDataItem &row) override;
-    // The entries of another factory are of another kind.
-    std::optional<DropPlace> FindDropPlace(const Norvex::DesktopList &source, int index, float part) const override {
-        return &source == this ? ListViewCustom::FindDropPlace(source, index, part) : std::nullopt;
-    }
 
 private:
     void OnBlockDataChanged(int32_t index) { OnDataChanged.Raise(index); }

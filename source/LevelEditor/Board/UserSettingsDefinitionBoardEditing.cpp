@@ -71,7 +71,8 @@ const DeviceSizeInfo *Settings::DeviceInfo() const {
 // --- The form ---
 
 void Settings::InitializePrefsDialogUI(Ref<ListViewGenericData> dataListView) {
-    const Settings &settings = Instance();
+    Settings &settings = Instance();
+    settings.deviceSimulatorType = UserSettingsDefinition::Instance().deviceSimulatorType;
     SettingsForm form(PexlarConfigBoardInspector::Current(), dataListView);
     form.Add(FIELD_BOARD_SEED, settings.boardInspectorSeedOverride);
     form.Add(FIELD_AI_QUALITY, std::string(NameOf(settings.AIQuality)),
@@ -104,6 +105,9 @@ bool Settings::ApplySettings(Ref<ListViewGenericData> dataListView) {
     settings.hideLayerAlpha = float(alpha) / 100;
     settings.AIQuality = ParseEnum<MoveAISettings::AIQuality>(quality).value_or(settings.AIQuality);
     settings.SaveSettings();
+    // Another page of the dialog may show the same device, and leave it alone.
+    if (settings.deviceSimulatorType != before.deviceSimulatorType)
+        UserSettingsDefinition::Instance().ChooseDevice(settings.deviceSimulatorType);
     OnAppliedSettings().Raise(before, settings);
     return false;
 }

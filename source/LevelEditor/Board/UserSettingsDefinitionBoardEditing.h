@@ -36,6 +36,7 @@ public:
 
     // -1 for another one each time.
     int32_t boardInspectorSeedOverride = RANDOM_SEED_SENTINEL;
+    // That of the frame around the game, as the form has shown it.
     std::string deviceSimulatorType;
     float hideLayerAlpha = 0;
     // Below the staging folder.

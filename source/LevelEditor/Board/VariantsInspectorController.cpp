@@ -404,9 +404,11 @@ void VariantsInspectorController::DoVariantShortCut(const std::string &text) {
 void VariantsInspectorController::HideAllBlockElementInspectors() {
     if (!boardElementInspectorContainer)
         return;
-    for (auto *const inspector :
-         boardElementInspectorContainer->GetComponentsInChildren<AbstractBoardElementInspectorController>()) {
-        if (inspector->alwaysShow || inspector == this)
+    // Also while their page isn't seen.
+    const std::vector<Transform *> shown = boardElementInspectorContainer->Children();
+    for (const Transform *const child : shown) {
+        auto *const inspector = child->GetComponent<AbstractBoardElementInspectorController>();
+        if (!inspector || inspector->alwaysShow || inspector == this)
             continue;
         inspector->Host()->SetActive(false);
         inspector->GetTransform()->SetParent(nullptr, false);

@@ -62,6 +62,11 @@ const DeviceSizeInfo *UserSettingsDefinition::DeviceInfo() const {
     return main ? main->deviceSettings.FindDeviceSizeInfo(deviceSimulatorType) : nullptr;
 }
 
+void UserSettingsDefinition::ChooseDevice(const std::string &deviceName) {
+    deviceSimulatorType = deviceName;
+    SaveSettings();
+}
+
 using Settings = UserSettingsDefinition;
 void Settings::Describe(TypeDescription<UserSettingsDefinition> type) {
     type.Base<AbstractUserSettingsDefinition>()

@@ -24,6 +24,8 @@ public:
 
     std::string PlayerPrefsKey() const override { return std::string(PLAYERPREFS_KEY); }
     const DeviceSizeInfo *DeviceInfo() const override;
+    // The frame around the game follows.
+    void ChooseDevice(const std::string &deviceName);
 
     std::string name;
     // Names of UserRole.

@@ -49,6 +49,8 @@ void Self::Initialize(std::vector<Element> items, bool restoreSelection) {
     // The new list begins without a selection.
     itemsListView->SetSelectedIndices({});
     itemsListView->SetDataSource(list);
+    // Once the rows have followed.
+    list->Changed.Add(Delegate(this, &Self::UpdateItems));
     UpdateItems();
     if (list->IsEmpty())
         itemDataListView->SetDataSource(nullptr);
@@ -116,7 +118,6 @@ void Self::AddItem() {
 void Self::DoAddItem() {
     const int index = MainDataSource()->Count();
     MainDataSource()->Add(NewItem(index, CreateItemInstDelegate ? CreateItemInstDelegate() : Element()));
-    UpdateItems();
     SelectAndShow(index);
 }
 
@@ -134,7 +135,6 @@ void Self::DoDeleteItem() {
     if (RemoveItemDelegate)
         RemoveItemDelegate(SelectedItem()->data);
     MainDataSource()->RemoveAt(index);
-    UpdateItems();
     if (MainDataSource()->IsEmpty())
         itemDataListView->SetDataSource(nullptr);
     else

@@ -5,7 +5,7 @@
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/SettingsForm.h"
-#include "LevelEditor/Files/ProjectPaths.h"
+#include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Plugins/Hooks.h"
 #include "LevelEditor/Soak/WinrateRegressorModelRunner.h"
 
@@ -74,11 +74,10 @@ static void RefreshModelOptions(const ModelField &field, const Ref<ListViewGener
 }
 
 void Settings::InitializePrefsDialogUI(Ref<ListViewGenericData> dataListView) {
-    const Settings &settings = Instance();
+    Settings &settings = Instance();
+    settings.deviceSimulatorType = UserSettingsDefinition::Instance().deviceSimulatorType;
     SettingsForm form(PexlarConfigSoakTester::Current(), dataListView);
     form.Add(FIELD_DEVICE_TYPE, settings.deviceSimulatorType, PexlarConfigMain::AvailableDevices());
-    form.AddFolder(FIELD_LEVELTESTERFOLDER, settings.levelTesterFolder,
-                   PexlarUtils::PlaceOf(std::string(PexlarConfig::PROJECT_WORKSPACE)));
     std::vector<std::string> models = WinrateRegressorModelRunner::Models();
     if (!models.empty())
         models.insert(models.begin(), std::string(None));
@@ -98,10 +97,12 @@ bool Settings::ApplySettings(Ref<ListViewGenericData> dataListView) {
     Settings &settings = Instance();
     const Settings before = settings;
     SettingsForm::Take(*dataListView, FIELD_DEVICE_TYPE, settings.deviceSimulatorType);
-    SettingsForm::Take(*dataListView, FIELD_LEVELTESTERFOLDER, settings.levelTesterFolder);
     SettingsForm::Take(*dataListView, WINRATE_REGRESSOR_MODEL, settings.winrateMachineLearningModel);
     SettingsForm::Take(*dataListView, WINRATE_MODEL_URL_OVERRIDE, settings.winrateMLModelOverrideURL);
     settings.SaveSettings();
+    // Another page of the dialog may show the same device, and leave it alone.
+    if (settings.deviceSimulatorType != before.deviceSimulatorType)
+        UserSettingsDefinition::Instance().ChooseDevice(settings.deviceSimulatorType);
     OnAppliedSettings().Raise(before, settings);
     return false;
 }

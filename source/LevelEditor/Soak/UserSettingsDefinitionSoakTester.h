@@ -15,7 +15,6 @@ public:
     static constexpr std::string_view PLAYERPREFS_KEY = "pexlar.user_settings.soakTester.v1";
     static constexpr std::string_view None = "None";
     static constexpr std::string_view FIELD_DEVICE_TYPE = "Device Type";
-    static constexpr std::string_view FIELD_LEVELTESTERFOLDER = "Level Tester Folder";
     static constexpr std::string_view WINRATE_REGRESSOR_MODEL = "Winrate regressor model";
     static constexpr std::string_view WINRATE_MODEL_URL_OVERRIDE = "Url to override winrate regressor model";
 
@@ -31,6 +30,7 @@ public:
     static void InitializePrefsDialogUI(Ref<ListViewGenericData> dataListView);
     static bool ApplySettings(Ref<ListViewGenericData> dataListView);
 
+    // That of the frame around the game, as the form has shown it.
     std::string deviceSimulatorType;
     // Below the workspace.
     std::string levelTesterFolder;

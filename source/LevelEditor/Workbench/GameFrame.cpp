@@ -23,7 +23,6 @@ static constinit ProcessWide<Ref<GameFrame>> present;
 void GameFrame::OnCreated() {
     FrameLoop::Current().AddStep(FramePhase::Input, Delegate(this, &GameFrame::ShareInput));
     devices->SetTexts(PexlarConfigMain::AvailableDevices());
-    devices->SetSelectedIndexWithoutNotify(devices->FindItem(UserSettingsDefinition::Instance().deviceSimulatorType));
     devices->OnSelect.Add(
         {this, [this](int, const std::shared_ptr<Norvex::IconListItem> &device) { ChooseDevice(device->name); }});
 }
@@ -76,9 +75,7 @@ void GameFrame::Rotate() {
 }
 
 void GameFrame::ChooseDevice(const std::string &deviceName) {
-    UserSettingsDefinition &settings = UserSettingsDefinition::Instance();
-    settings.deviceSimulatorType = deviceName;
-    settings.SaveSettings();
+    UserSettingsDefinition::Instance().ChooseDevice(deviceName);
 }
 
 // The layout has settled by now, and nothing has been drawn with it yet.
@@ -86,6 +83,10 @@ void GameFrame::OnLateUpdate() { Fit(); }
 
 void GameFrame::Fit() {
     const UserSettingsDefinition &settings = UserSettingsDefinition::Instance();
+    // It can also be chosen among the settings.
+    const std::shared_ptr<Norvex::IconListItem> &shown = devices->SelectedItem();
+    if (!shown || shown->name != settings.deviceSimulatorType)
+        devices->SetSelectedIndexWithoutNotify(devices->FindItem(settings.deviceSimulatorType));
     const DeviceSizeInfo *const info = settings.DeviceInfo();
     Vector2 screen = info ? Vector2(info->screenResolution) : Vector2(1920, 1080);
     const bool isWide = IsWide(settings);

@@ -52,7 +52,12 @@ void DesktopRow::ShowState(const State &state) {
 void RowDragSupport::Describe(TypeDescription<RowDragSupport> type) { type.Base<Component>(); }
 DESCRIBED_TYPE(RowDragSupport, "Norvex.RowDragSupport")
 
-void RowDropSupport::Describe(TypeDescription<RowDropSupport> type) { type.Base<Component>(); }
+bool RowDropSupport::Accepts(const DesktopList &source) const {
+    return IsActiveAndEnabled() && (!onlyOwnRows || source.Host() == Host());
+}
+void RowDropSupport::Describe(TypeDescription<RowDropSupport> type) {
+    type.Base<Component>().Fields<&RowDropSupport::onlyOwnRows>();
+}
 DESCRIBED_TYPE(RowDropSupport, "Norvex.RowDropSupport")
 
 // --- The list ---
@@ -782,9 +787,10 @@ bool DesktopList::MayDrag(int index) {
     return support && support->IsActiveAndEnabled();
 }
 
-std::optional<DesktopList::DropPlace> DesktopList::FindDropPlace(const DesktopList &, int index, float part) const {
+std::optional<DesktopList::DropPlace> DesktopList::FindDropPlace(const DesktopList &source, int index,
+                                                                 float part) const {
     const RowDropSupport *support = GetComponent<RowDropSupport>();
-    if (!support || !support->IsActiveAndEnabled())
+    if (!support || !support->Accepts(source))
         return {};
     return index < 0 ? DropPlace{count, DropPart::Before}
                      : DropPlace{index, part < 0.5f ? DropPart::Before : DropPart::After};

@@ -81,7 +81,13 @@ public:
 // Beside a list: rows of this and of other lists of its kind can be dropped into it.
 class RowDropSupport : public Component {
 public:
+    bool Accepts(const DesktopList &source) const;
+
     static void Describe(TypeDescription<RowDropSupport> type);
+
+private:
+    // Rows can only be brought into another order: what other lists of the kind hold is something else.
+    bool onlyOwnRows = false;
 };
 
 enum class RowSelection {

@@ -96,6 +96,9 @@ TEST_F(ConfigInspectorTest, RecordsComeChangeAndAreSaved) {
     Step(3);
     Type("Sequence Name", "Up and down");
     EXPECT_THAT(NamesIn(turns), ElementsAre("Left (0)", "Up and down (1)"));
+    turns.GetComponent<Configs>()->MainDataSource()->Move(1, 0);
+    EXPECT_THAT(NamesIn(turns), ElementsAre("Up and down (0)", "Left (1)"));
+    turns.OnUndo();
     EXPECT_TRUE(turns.OnSave());
     const Ref<MatchGame::RotateBreakerConfigDefinition> live =
         ContentLoader::Current().Load<MatchGame::RotateBreakerConfigDefinition>("configured");
