@@ -201,7 +201,7 @@ bool SoakTesterAutomationController::ReadSheet(bool takesNewRows) {
     const auto add = [&](const std::string &level, const Dictionary &values, int32_t row) {
         const Value *const cell = values.Find(COL_TESTSTATUS);
         hasStatuses = cell;
-        const auto known = cell ? TryConvert<Status>(*cell).value_or(Status::Queued) : Status::Queued;
+        const auto known = cell ? ParseEnum<Status>(cell->AsText()).value_or(Status::Queued) : Status::Queued;
         found.push_back(
             {.rowId = row, .testStatus = known == Status::NotTested ? Status::Queued : known, .levelId = level});
     };
