@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/UI/Desktop/DesktopTabs.h"
 #include "Foundation/Random.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Canvas/LayoutGroup.h"
@@ -20,7 +21,7 @@ namespace LevelEditor {
 class PlainInspector;
 
 // Shows shapes of boards that a model has drawn. The designer picks some, and each becomes a level.
-class GanLevelGeneratorInspector final : public AbstractInspectorController {
+class GanLevelGeneratorInspector final : public AbstractInspectorController, public Norvex::IWorksUnseen {
 public:
     static constexpr char Token1 = '1';
     static constexpr char Token0 = '0';
@@ -34,6 +35,7 @@ public:
 
     // Other shapes take the place of those that aren't picked.
     void TryDownloading();
+    bool IsAtWork() const override { return loading; }
     void Close();
     void OnScaleChanged(float value);
     void OnImageSelected(RawImage &image);
