@@ -4,6 +4,8 @@
 #include "Game/Configuration/Constants/StoreConstants.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/LiveEvents/AirshipVault/IAirshipVaultHelper.h"
+#include "Game/Player/Inventory.h"
+#include "Game/Player/User.h"
 #include "Game/UI/Carousel/Carousel.h"
 #include "Game/UI/Controls/ButtonStateController.h"
 
@@ -149,6 +151,14 @@ void AirshipSocialPanelCanvasView::HandleBuyClicked() {
         vault->Purchase({this, onComplete});
 }
 
+// Who has bought the missing coins gets the airship for them: the panel with its button has closed.
+static void BuyAfterStore() {
+    IAirshipVaultHelper *vault = ShownAirships::Vault();
+    const auto *coins = ServiceRef<User>()->GetComponent<Inventory>()->GetCurrency(Store::Currencies::COINS);
+    if (vault && coins->Quantity() >= vault->GetFinalCostInCoins())
+        vault->Purchase({});
+}
+
 void AirshipSocialPanelCanvasView::OnInsufficientFunds() {
     const auto *vault = Services::Container().ResolveOpt<IAirshipVaultHelper>();
     ClosePanel();
@@ -156,6 +166,7 @@ void AirshipSocialPanelCanvasView::OnInsufficientFunds() {
     request.Type = Store::Type::MAIN;
     request.EntryPoint = Store::StoreEntryPoints::COINS;
     request.TargetReward = std::make_shared<Norvex::RewardModel>("Coins", vault ? vault->GetFinalCostInCoins() : 0);
+    request.CompleteActions = {&BuyAfterStore};
     Services::Event()->Dispatch(request);
 }
 

@@ -291,7 +291,7 @@ void DailySpinnerV2Popup::ShowAdWatchFailText() {
         .SetId(adWatchFailTweenId)
         .Append(TweenStep::Move(&words, {start.x, adWatchFailTextEnd->Position().y, start.z}, 0.5f)
                     .SetEase(EaseKind::OutCirc))
-        .AppendInterval(0.25f)
+        .AppendInterval(2)
         .Append(TweenStep::Change(adWatchFailText.Get(), "color", Color(1, 1, 1, 0), 0.25f))
         .OnComplete(Delegate(this, &DailySpinnerV2Popup::DisableAdWatchFailText));
 }

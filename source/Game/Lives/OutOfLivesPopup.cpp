@@ -34,8 +34,9 @@ bool OutOfLivesPopup::Setup() {
     return true;
 }
 
-void OutOfLivesPopup::OnShowComplete() {
-    BasePopup::OnShowComplete();
+// Who taps while it still comes in is helped as well.
+void OutOfLivesPopup::Display() {
+    BasePopup::Display();
     shownHandlers.Add<InsufficientFundsEvent>(this, &OutOfLivesPopup::OnInsufficientFunds);
 }
 
@@ -138,6 +139,7 @@ void OutOfLivesPopup::OnInsufficientFunds() {
     RequestStoreOpen request;
     request.Type = Store::Type::MAIN;
     request.EntryPoint = Store::StoreEntryPoints::COINS;
+    request.TargetReward = std::make_shared<RewardModel>(std::string(Store::Currencies::COINS), Price());
     Services::Event()->Dispatch(request);
 }
 

@@ -19,7 +19,7 @@ public:
     static constexpr std::string_view COINS_REFILL_ALL_BUTTON__KEY = "coinsRefillAll";
     static constexpr std::string_view WATCH_AD_REFILL_BUTTON_KEY = "watchAdRefill";
 
-    void OnShowComplete() override;
+    void Display() override;
     void OnHideComplete() override;
     // Buys the refill; it is the hearts that close it.
     void Affirmative() override { PurchaseLives(); }
