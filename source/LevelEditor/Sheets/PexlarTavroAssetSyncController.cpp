@@ -5,6 +5,8 @@
 #include "Foundation/Text.h"
 #include "LevelEditor/Workbench/NumbersAndTexts.h"
 
+#include <algorithm>
+
 namespace LevelEditor {
 
 using SyncView = PexlarTavroAssetSyncController;
@@ -113,19 +115,28 @@ void SyncView::OnSync() {
                       infos);
 }
 
-void SyncView::LogPreviewResults(Norvex::PexlarConsoleLogger &console, const SyncInfos &infos) {
+void SyncView::LogPreviewResults(Norvex::PexlarConsoleLogger &console, const SyncInfos &infos) const {
     console.NewLine(Format("Previewing {0} resources to sync..", infos.size()));
     for (const Settings::SyncInfoPtr &info : infos) {
         const std::string_view tag = !info->IsValid()              ? "[SKIP]"
                                      : info->existingTavroResource ? "[UPDATE]"
                                                                    : "[CREATE]";
         const auto line = console.NewLine(Format("{0}\t({1})\t{2}", tag, info->ClassName(), info->tavroResourceName));
-        if (!info->IsValid())
-            console.NewLine(info->Problem(), line, Norvex::InfoType::Warning);
-        else if (!info->liveIn.empty())
-            console.NewLine(
-                Format("live in \"{0}\": players get this once it is approved again", Join("\", \"", info->liveIn)),
-                line, Norvex::InfoType::Warning);
+        const auto warn = [&](const std::string &what) { console.NewLine(what, line, Norvex::InfoType::Warning); };
+        if (!info->IsValid()) {
+            warn(info->Problem());
+            continue;
+        }
+        if (!info->liveIn.empty())
+            warn(Format("live in \"{0}\": players get this once it is approved again", Join("\", \"", info->liveIn)));
+        // Those that come with it are there by then.
+        for (const std::string &action : GetMissingDependentAssets<TavroAction>(*info, Settings::COL_ACTION_NAMES)) {
+            if (std::ranges::none_of(infos, [&](const Settings::SyncInfoPtr &each) {
+                    return each->tavroResourceName == action && each->IsValid() &&
+                           dynamic_cast<const Settings::ActionSyncInfo *>(each.get());
+                }))
+                warn(Format("no action \"{0}\": it goes without", action));
+        }
     }
 }
 

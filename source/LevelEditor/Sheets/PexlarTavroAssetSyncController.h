@@ -31,7 +31,7 @@ private:
     void Preprocess();
     void OnDataPreprocessed();
     SyncInfos ChosenInfos() const;
-    static void LogPreviewResults(Norvex::PexlarConsoleLogger &console, const SyncInfos &infos);
+    void LogPreviewResults(Norvex::PexlarConsoleLogger &console, const SyncInfos &infos) const;
     void Sync(const SyncInfos &infos);
     // Of all rows; what two of them miss is there twice.
     template <typename Kind>

@@ -82,7 +82,7 @@ void SyncSettings::ABTestSyncInfo::TakeRow(const Dictionary &row) {
 
 std::string SyncSettings::ActionSyncInfo::Problem() const {
     std::string problem = SyncInfo::Problem();
-    return problem.empty() && templateProcessorType.empty() ? "no sub_type" : problem;
+    return !problem.empty() ? problem : templateProcessorType.empty() ? "no sub_type" : refusal;
 }
 void SyncSettings::ActionSyncInfo::TakeRow(const Dictionary &row) {
     if (templateProcessorType.empty())
@@ -174,6 +174,7 @@ Routine SyncSettings::PreprocessTabs() {
     co_await actions;
     co_await mods;
     co_await tests;
+    MarkRefusedActions();
     co_await MarkWhatIsLive();
 }
 

@@ -109,6 +109,8 @@ public:
         std::string jsonData;
         // With the cell that names the subcohort.
         Dictionary subcohortData = nullptr;
+        // Why its rows don't make an action.
+        std::string refusal;
 
         std::string_view ClassName() const override { return "ActionSyncInfo"; }
         std::string ToString() const override {
@@ -228,7 +230,11 @@ private:
     using ActionProcessor = PexlarConfigTavro::TavroActionTemplateProcessingInfo;
     Tavro::Shared<Tavro::Template> CreateActionTemplateData(const std::shared_ptr<ActionSyncInfo> &info,
                                                             const ActionProcessor &processor,
-                                                            const std::string &templateId);
+                                                            const std::string &templateId, const LogAction &log);
+    // None where the log has been told why.
+    Tavro::Shared<Tavro::Template> TemplateOf(const std::shared_ptr<ActionSyncInfo> &info, const LogAction &log);
+    // So that nothing looks as if it could be sent, and fails then.
+    void MarkRefusedActions();
     // A warning below what is being processed.
     void LogUnderLine(std::string_view message) const;
 

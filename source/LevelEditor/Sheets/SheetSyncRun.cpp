@@ -286,22 +286,47 @@ static void CheckKinds(const Dictionary &inputs) {
     CheckKinds(own, Data::ApplyDeltaInPlace(changed, Data::Clone(deltas->AsList())), "");
 }
 
-SyncSettings::Built SyncSettings::CreateOrUpdateTavroAction(const SyncInfoPtr &syncInfo) {
-    const auto info = std::static_pointer_cast<ActionSyncInfo>(syncInfo);
-    const auto *const processor = schemaInfo->FindProcessor(info->templateProcessorType);
+Tavro::Shared<Tavro::Template> SyncSettings::TemplateOf(const std::shared_ptr<ActionSyncInfo> &info,
+                                                        const LogAction &log) {
+    const ActionProcessor *const processor = schemaInfo->FindProcessor(info->templateProcessorType);
     const auto &templateIds = PexlarConfigTavro::ACTIONTYPE_TO_TEMPLATEID;
     const auto templateId = processor ? templateIds.find(processor->actionType) : templateIds.end();
-    if (!info->IsValid() || templateId == templateIds.end()) {
-        LogMessage("Invalid action data or template processor not found: " +
-                   (info->IsValid() ? info->ToString() : "N/A") + ", " + (processor ? processor->subType : "N/A"));
-        return {};
+    if (!info->IsValid() || templateId == templateIds.end())
+        log("Invalid action data or template processor not found: " + (info->IsValid() ? info->ToString() : "N/A") +
+                ", " + (processor ? processor->subType : "N/A"),
+            {});
+    else if (templateId->second.empty())
+        log("No valid templateId for action type " + processor->actionType + "; cannot create action " +
+                info->tavroResourceName,
+            {});
+    else
+        return CreateActionTemplateData(info, *processor, templateId->second, log);
+    return nullptr;
+}
+
+void SyncSettings::MarkRefusedActions() {
+    for (const auto &[name, info] : syncInfoTypeMap[ActionSyncInfo().ClassName()]) {
+        const auto action = std::static_pointer_cast<ActionSyncInfo>(info);
+        if (!action->IsValid())
+            continue;
+        if (!schemaInfo->FindProcessor(action->templateProcessorType)) {
+            action->refusal = "no sub_type \"" + action->templateProcessorType + "\"";
+            continue;
+        }
+        std::vector<std::string> reasons;
+        const LogAction note = [&](std::string_view message, const LogOptions &options) {
+            if (options.logLevel == LogLevel::Error)
+                reasons.emplace_back(message);
+        };
+        if (!TemplateOf(action, note))
+            action->refusal = reasons.empty() ? "nothing to send" : Join("; ", reasons);
     }
-    if (templateId->second.empty()) {
-        LogMessage("No valid templateId for action type " + processor->actionType + "; cannot create action " +
-                   info->tavroResourceName);
-        return {};
-    }
-    const Tavro::Shared<Tavro::Template> content = CreateActionTemplateData(info, *processor, templateId->second);
+}
+
+SyncSettings::Built SyncSettings::CreateOrUpdateTavroAction(const SyncInfoPtr &syncInfo) {
+    const auto info = std::static_pointer_cast<ActionSyncInfo>(syncInfo);
+    const Tavro::Shared<Tavro::Template> content =
+        TemplateOf(info, [this](std::string_view message, const LogOptions &options) { LogMessage(message, options); });
     if (!content)
         return {};
     const std::vector<std::string> subcohorts =
@@ -313,32 +338,31 @@ SyncSettings::Built SyncSettings::CreateOrUpdateTavroAction(const SyncInfoPtr &s
         existing->LinkedSubcohortId = subcohortId;
         return {existing, false};
     }
-    return {TavroAction::Create(manager->GameId().value_or(""), info->tavroResourceName, processor->actionType, content,
+    return {TavroAction::Create(manager->GameId().value_or(""), info->tavroResourceName,
+                                schemaInfo->FindProcessor(info->templateProcessorType)->actionType, content,
                                 Tavro::ActionMetadata{.IsCrm = false}, MakeDescription(), subcohortId),
             true};
 }
 
 Tavro::Shared<Tavro::Template> SyncSettings::CreateActionTemplateData(const std::shared_ptr<ActionSyncInfo> &info,
                                                                       const ActionProcessor &processor,
-                                                                      const std::string &templateId) {
+                                                                      const std::string &templateId,
+                                                                      const LogAction &log) {
     if (!processor.templateJsonProcessor.IsValid() || !processor.templateJsonProcessor.HasNamespace()) {
-        LogMessage("Json processor invalid for store " + processor.subType + "; must use static function");
+        log("Json processor invalid for store " + processor.subType + "; must use static function", {});
         return nullptr;
     }
     try {
         const auto text = std::make_shared<std::string>(processor.templateJson ? processor.templateJson->Text() : "");
-        const LogAction log = [this](std::string_view message, const LogOptions &options) {
-            LogMessage(message, options);
-        };
         const PexlarError called = processor.templateJsonProcessor.ExecuteStatic(
             {Value::Box(info), Value::Box(text), ToValue(this), Value::Box(log)});
         if (!called.NoError()) {
-            LogMessage(called.ErrorMessage());
+            log(called.ErrorMessage(), {});
             return nullptr;
         }
         // What it can't fill in stays a placeholder.
         if (const int32_t count = PexlarUtils::CountChars(*text, '%'); count > 0) {
-            LogMessage(Format("{0} unreplaced placeholders in json data for action {1}", count, info->ToString()));
+            log(Format("{0} unreplaced placeholders in json data for action {1}", count, info->ToString()), {});
             return nullptr;
         }
         const Value inputs = Json::Parse(*text);
@@ -348,7 +372,7 @@ Tavro::Shared<Tavro::Template> SyncSettings::CreateActionTemplateData(const std:
         const PexlarConfigTavro *const config = tavroConfig();
         return Tavro::Template::Create(templateId, inputs.AsDictionary(), config ? config->actionTemplateVersion : "0");
     } catch (const std::exception &error) {
-        LogMessage(error.what());
+        log(error.what(), {});
         return nullptr;
     }
 }
