@@ -161,6 +161,18 @@ TEST_F(AssetFileTest, PartsComeAndGo) {
     EXPECT_EQ(loader.PartsOf("pantry").size(), 2);
 }
 
+// Such as a level whose colours aren't on this branch.
+TEST_F(AssetFileTest, AFileThatNamesWhatIsGoneCanStillBeSaved) {
+    Write(R"({"type": "Pantry", "door": 3, "other": "gone/pantry", "#inner": {"type": "Pantry"}})");
+    EXPECT_TRUE(Edit([](Pantry &copy) { copy.door = 5; }).hasWritten);
+    EXPECT_EQ(Text(),
+              Printed(R"({"type": "Pantry", "door": 5, "other": "gone/pantry", "#inner": {"type": "Pantry"}})"));
+    EXPECT_TRUE(Edit([](Pantry &copy, std::vector<AssetLoader::Part> &parts) {
+                    copy.other = dynamic_cast<Pantry *>(parts.front().asset.Get());
+                }).hasWritten);
+    EXPECT_THAT(Text(), testing::HasSubstr("\"other\": \"#inner\""));
+}
+
 TEST_F(AssetFileTest, ASaveThatFailsChangesNothingAndSaysWhy) {
     const auto openWider = [](Pantry &copy) { copy.door = 5; };
     const std::string whole = Text();

@@ -3,8 +3,12 @@
 #include "Foundation/ContentText.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
+#include "Foundation/Text.h"
 #include "LevelEditor/Files/BoardMerge.h"
 #include "LevelEditor/Files/ContentReferences.h"
+
+#include <algorithm>
+#include <set>
 
 namespace LevelEditor {
 
@@ -58,10 +62,50 @@ bool AssetFile::IsChangedBy(const std::vector<AssetLoader::Part> &parts) const {
     return Value(loader.Write(path, parts)) != written;
 }
 
+static void FindGone(const AssetLoader &loader, const Value &value, std::set<std::string> &gone) {
+    if (value.IsText()) {
+        const std::string name(value.AsText()), file = name.substr(0, name.find('#'));
+        if (Contains(file, "/") && !loader.HasAsset(file))
+            gone.insert(name);
+    } else if (value.IsList()) {
+        for (const Value &item : value.AsList())
+            FindGone(loader, item, gone);
+    } else if (value.IsDictionary()) {
+        for (const auto &[key, member] : value.AsDictionary())
+            FindGone(loader, member, gone);
+    }
+}
+
+std::string AssetFile::WithoutGone(const AssetLoader &loader, const std::string &text,
+                                   const std::vector<std::string> &problems) {
+    try {
+        Value tree = Json::Parse(text);
+        std::set<std::string> gone;
+        FindGone(loader, tree, gone);
+        // Other texts may look like names of assets.
+        std::erase_if(gone, [&](const std::string &name) {
+            return std::ranges::none_of(problems, [&](const auto &each) { return Contains(each, '"' + name + '"'); });
+        });
+        for (const std::string &name : gone)
+            tree = WithoutReferences(tree, name);
+        return gone.empty() ? text : ToContentText(tree);
+    } catch (const Error &) {
+        return text;
+    }
+}
+
+// What is gone keeps its name in the text: it may come back.
+static std::unique_ptr<AssetLoader::Draft> Read(AssetLoader &loader, const std::string &path, const std::string &text) {
+    auto draft = std::make_unique<AssetLoader::Draft>(loader, path, text);
+    if (draft->Problems().empty())
+        return draft;
+    return std::make_unique<AssetLoader::Draft>(loader, path, AssetFile::WithoutGone(loader, text, draft->Problems()));
+}
+
 std::unique_ptr<AssetLoader::Draft> AssetFile::TryText(const Value &tree, const Dictionary &expected,
                                                        std::string &text) const {
     text = ToContentText(tree);
-    auto draft = std::make_unique<AssetLoader::Draft>(loader, path, text);
+    auto draft = Read(loader, path, text);
     const bool isRight = draft->Problems().empty() && Value(loader.Write(path, draft->Parts())) == expected;
     return isRight ? std::move(draft) : nullptr;
 }
@@ -95,14 +139,14 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Confl
         // Somebody may have taken it away. Then it is written anew.
         const bool isThere = exists(file);
         std::string text = isThere ? ReadFile(file) : ToContentText(wanted);
-        const AssetLoader::Draft current(loader, path, text);
-        if (!current.Problems().empty()) {
-            outcome.problem = current.Problems().front();
+        const std::unique_ptr<AssetLoader::Draft> current = Read(loader, path, text);
+        if (!current->Problems().empty()) {
+            outcome.problem = current->Problems().front();
             return outcome;
         }
         const Dictionary tree =
-            isThere ? Json::Parse(text).AsDictionary() : loader.Write(path, current.Parts(), Extent::WithoutDefaults);
-        const Dictionary found = loader.Write(path, current.Parts());
+            isThere ? Json::Parse(text).AsDictionary() : loader.Write(path, current->Parts(), Extent::WithoutDefaults);
+        const Dictionary found = loader.Write(path, current->Parts());
         const Dictionary expected = MergeWithBoards(loader, written, wanted, found, outcome.conflicts, winner);
         if (!winner && !outcome.conflicts.empty())
             return outcome;
@@ -117,7 +161,7 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Confl
         }
         // Shorter, where that says the same.
         std::string shortText;
-        const Value changes = ApplyChanges(loader.Write(path, current.Parts(), Extent::WithoutDefaults),
+        const Value changes = ApplyChanges(loader.Write(path, current->Parts(), Extent::WithoutDefaults),
                                            loader.Write(path, draft->Parts(), Extent::WithoutDefaults), tree);
         if (auto shorter = TryText(changes, expected, shortText)) {
             draft = std::move(shorter);

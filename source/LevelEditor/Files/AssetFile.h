@@ -55,6 +55,11 @@ public:
         return Save(ContentOf(parts), winner);
     }
 
+    // A file's text without the names of assets that are gone, if these are among its problems. All else in it can
+    // still be edited.
+    static std::string WithoutGone(const AssetLoader &loader, const std::string &text,
+                                   const std::vector<std::string> &problems);
+
 private:
     // The text with the changed values, if it says what is expected.
     std::unique_ptr<AssetLoader::Draft> TryText(const Value &tree, const Dictionary &expected, std::string &text) const;

@@ -32,6 +32,8 @@ void EditedFile::Revert() {
                                  : loader.LoadText(*below).value_or("");
     copies.emplace(loader, identifier, text);
     if (!copies->Problems().empty())
+        copies.emplace(loader, identifier, AssetFile::WithoutGone(loader, text, copies->Problems()));
+    if (!copies->Problems().empty())
         return copies.reset();
     parts = copies->Parts();
     file.emplace(loader, identifier, parts);

@@ -150,7 +150,10 @@ std::vector<std::string> PexlarAssetDatabase::FindProblems(std::string_view path
     AssetLoader &loader = Store().Loader();
     MissingFiles missing;
     std::vector<std::string> problems;
-    const EditedFile *const edited = IsDamaged(path) ? nullptr : Store().FindEdited(file);
+    const EditedFile *edited = IsDamaged(path) ? nullptr : Store().FindEdited(file);
+    // Its copies lack what is gone. Until somebody changes them, the file tells of it.
+    if (edited && !edited->HasChanges())
+        edited = nullptr;
     const std::optional<std::string> text = file.ends_with(".json") ? loader.LoadText(file) : std::nullopt;
     if (edited) {
         missing.LookIn(edited->Parts());
