@@ -4,6 +4,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
 #include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Window/Input.h"
 
 namespace Norvex {
 
@@ -29,6 +30,14 @@ void PexlarInputField::OnUpdate() {
     const DesktopDialog *dialog = DesktopDialog::Topmost();
     if (!dialog || GetTransform()->IsChildOf(dialog->GetTransform()))
         Activate();
+}
+
+void PexlarInputField::OnUpdateSelected() {
+    if (IsFocused() && !IsReadOnly() && Input::WentDown(KeyCode::Escape)) {
+        SetText("");
+        Deactivate();
+    }
+    TextField::OnUpdateSelected();
 }
 
 void PexlarInputField::OnLateUpdate() {

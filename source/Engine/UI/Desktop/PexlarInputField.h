@@ -4,9 +4,11 @@
 
 namespace Norvex {
 
-// For searches and commands: takes the keyboard when it appears, and keeps it when the text is submitted.
+// For searches and commands: takes the keyboard when it appears, and keeps it when the text is submitted. The escape
+// key empties it.
 class PexlarInputField final : public TextField {
 public:
+    void OnUpdateSelected() override;
     // Takes the place of the whole text.
     void Append(std::string_view input);
 
