@@ -131,7 +131,7 @@ void PlayByHand(const Options &options) {
     else
         RequireDisplay();
     const Servers servers(options, Servers::UsualDatabaseFile(options));
-    CheckContent();
+    options.isDebugging || options.wantsEditor ? CheckContent() : CheckChangedContent();
     if (options.isDebugging)
         DebugService::ListedForThisRun().push_back(Device::UniqueId());
     const bool isPlayer = !throwaway && !options.wantsEditor;

@@ -8,6 +8,8 @@ trap 'rm -rf "$folder"' EXIT
 cd "$folder"
 export TMPDIR=$folder SDL_AUDIODRIVER=dummy SDL_VIDEODRIVER=offscreen
 cp -rs "$project/content" content
+# The real content has none. After that it is only looked at again because it changes.
+"$program" --content content --data player --frames 1 2>&1 | grep . && exit 1
 
 # slip FILE OTHER CHANGE [LINE...]: the other file is a copy with one change, of which the program has to say that.
 slip() {
@@ -60,7 +62,4 @@ event shopFlyer 's/"shop"/"ourOwnShop"/'
 event ladderSale 's/"then"/"andSoOn"/'
 
 "$program" --content content --data player --frames 1 2>>said
-diff <(sort expected) <(sort said) || exit 1
-# The real content has none.
-"$program" --data player --frames 1 2>&1 | grep . && exit 1
-exit 0
+diff <(sort expected) <(sort said)

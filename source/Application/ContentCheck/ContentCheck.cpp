@@ -2,8 +2,12 @@
 
 #include "Application/ContentCheck/CalendarCheck.h"
 #include "Application/ContentCheck/TreeWalk.h"
+#include "Foundation/Files.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
+#include "Hostside/Device/ContentFolder.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Frames/Console.h"
 
 namespace Tarrowby {
 
@@ -50,7 +54,7 @@ void CheckTextKeys(const KnownNames::File &file, const KnownNames &known, const 
             continue;
         const auto isMeant = [&](const std::string &text) {
             const size_t longer = std::max(text.size(), name.size()) - std::min(text.size(), name.size());
-            return longer <= 2 && Contains(text, "_") && Distance(name, text) <= 2;
+            return longer <= 2 && Contains(text, "_") && Distance(name, text, 2) <= 2;
         };
         if (const auto meant = std::ranges::find_if(texts, isMeant); meant != texts.end())
             file.Report(file.LineOf(name), Format("There is no text \"{0}\"; did you mean \"{1}\"?", name, *meant));
@@ -191,6 +195,45 @@ void CheckContent() {
             CheckTree<RootCheck>(file, known);
     }
     CheckCalendar(known);
+}
+
+// Another one after each change of the content, and of the program, which knows names too. A folder is as new as the
+// last file that came or went.
+static std::string StateOfContent() {
+    std::filesystem::file_time_type newest = std::filesystem::last_write_time("/proc/self/exe");
+    for (const std::filesystem::directory_entry &entry :
+         std::filesystem::recursive_directory_iterator(ContentFolder())) {
+        // An editor may have left a link that leads nowhere.
+        std::error_code ignored;
+        newest = std::max(newest, entry.last_write_time(ignored));
+    }
+    return Format("{0} {1}", newest.time_since_epoch().count(), ToCanonicalPath(ContentFolder()).string());
+}
+
+static bool Holds(const std::filesystem::path &file, const std::string &text) {
+    try {
+        return ReadFile(file) == text;
+    } catch (const FileError &) {
+        return false;
+    }
+}
+
+void CheckChangedContent() {
+    const std::filesystem::path lastSound = Folders::Cache() / "sound-content";
+    const std::string state = StateOfContent();
+    if (Holds(lastSound, state))
+        return;
+    bool isSound = true;
+    const Connection connection = Console::AddHandler([&](const ConsoleEntry &) { isSound = false; });
+    CheckContent();
+    Console::RemoveHandler(connection);
+    if (!isSound)
+        return;
+    try {
+        WriteFile(lastSound, state);
+    } catch (const FileError &) {
+        // It only saves time.
+    }
 }
 
 }

@@ -5,5 +5,7 @@ namespace Tarrowby {
 // Looks for slips of the pen which the game would take without a word: a key that nothing reads, an expression that
 // can't be read, the name of something that isn't there. Each is told on the console in a line that names its place.
 void CheckContent();
+// The same, unless nothing has changed since it last found none: a player needn't wait for it at each start.
+void CheckChangedContent();
 
 }

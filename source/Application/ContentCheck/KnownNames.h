@@ -12,8 +12,9 @@ namespace Tarrowby {
 
 using NameSet = std::set<std::string, std::less<>>;
 
-// How many letters have to be changed, swapped, added or taken away.
-size_t Distance(std::string_view from, std::string_view to);
+// How many letters have to be changed, swapped, added or taken away. Where that is more than the most that matter, it
+// is any number above them.
+size_t Distance(std::string_view from, std::string_view to, size_t most);
 // "tier3" without its number.
 std::string_view WithoutNumber(std::string_view name);
 
@@ -68,7 +69,7 @@ std::string SuggestionFrom(const Names &names, std::string_view wrong) {
     for (const std::string_view name : names) {
         const size_t longer = std::max(name.size(), wrong.size()) - std::min(name.size(), wrong.size());
         if (longer <= most && name.size() > 2)
-            nearest = std::min(nearest, std::tuple(Distance(wrong, name), longer, name));
+            nearest = std::min(nearest, std::tuple(Distance(wrong, name, most), longer, name));
     }
     if (std::get<0>(nearest) > most)
         return "";
