@@ -37,7 +37,7 @@ std::optional<MatchMaker::Move> LevelPlayer::ChooseMove(Simulator &board) {
     if (!match)
         return {};
     const auto &rules = static_cast<const MechanicDefinitionOf<Match> &>(match->Definition()).prototype;
-    MatchMaker matchMaker(match->Depth());
+    MatchMaker &matchMaker = matchMakers.try_emplace(match->Depth(), match->Depth()).first->second;
     std::vector<MatchMaker::Move> moves;
     matchMaker.FindMoves(board.Board(), rules.SelectShapes(board.Board()), MatchCombos(rules.matchCombos), moves);
     if (moves.empty())

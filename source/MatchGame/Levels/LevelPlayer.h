@@ -24,6 +24,8 @@ private:
 
     const Kind kind;
     RandomGenerator random;
+    // By depth. They keep from move to move what they have worked out about the shapes.
+    std::map<int, MatchMaker> matchMakers;
     // The board before a move, and after it.
     Simulator position;
     Simulator lookAhead;

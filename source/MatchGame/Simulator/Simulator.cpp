@@ -5,6 +5,9 @@
 
 #include "Foundation/Numbers.h"
 
+#include <typeindex>
+#include <unordered_map>
+
 namespace MatchGame {
 
 Simulator::Simulator(std::unique_ptr<BoardModel> boardModel, const BoardInit &init)
@@ -107,7 +110,20 @@ void Simulator::ForEachEvent(Visitor visit) {
 }
 
 void Simulator::Observe(Mechanic &mechanic) {
-    ForEachEvent([&](auto &event) { event.Observe(mechanic); });
+    // Asking it about every event takes a cast each, so that is done once for each class.
+    thread_local std::unordered_map<std::type_index, std::vector<bool>> observedEvents;
+    const auto [known, isNew] = observedEvents.try_emplace(typeid(mechanic));
+    std::vector<bool> &isObserved = known->second;
+    size_t number = 0;
+    ForEachEvent([&](auto &event) {
+        if (isNew || isObserved[number]) {
+            const size_t before = event.observers.size();
+            event.Observe(mechanic);
+            if (isNew)
+                isObserved.push_back(event.observers.size() > before);
+        }
+        ++number;
+    });
 }
 
 // Cloning
