@@ -1,11 +1,15 @@
 #include "Game/LiveEvents/Contests/PVPOffersContentBinder.h"
 
+#include "Game/Configuration/Constants/StoreConstants.h"
 #include "Game/Events/PurchaseEvents.h"
+#include "Game/Events/StoreEvents.h"
 #include "Game/Store/IPurchaseContext.h"
+#include "Game/Store/IPurchaseService.h"
 #include "Game/Store/Products/StoreProduct.h"
 #include "Game/Store/StoreContext.h"
 
 #include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -72,6 +76,7 @@ void PVPOffersContentBinder::Bind() {
     HideContainers();
     handlers.Add<HardPurchaseFinished>(this, &PVPOffersContentBinder::OnHardPurchase);
     handlers.Add<SoftPurchaseSuccess>(this, &PVPOffersContentBinder::OnSoftPurchase);
+    handlers.Add<InsufficientFundsEvent>(this, &PVPOffersContentBinder::OnInsufficientFunds);
 }
 void PVPOffersContentBinder::Unbind() {
     if (hasOffer)
@@ -96,11 +101,25 @@ void PVPOffersContentBinder::OnPurchaseSuccess(std::string_view productId) {
     HideContainers();
 }
 
+void PVPOffersContentBinder::OnInsufficientFunds() {
+    std::shared_ptr<SoftStoreItem> item;
+    // The store over this popup helps by itself.
+    if (!hasOffer || !storeSequencer ||
+        GetComponentInParent<AbstractPopup>(true) != Services::Popup()->CurrentPopup() ||
+        !ServiceRef<IStoreItemProvider>()->TryGetItem(sku, item))
+        return;
+    const auto visit = std::make_shared<StoreContext>();
+    visit->SetStore(std::string(Store::Type::MAIN));
+    visit->SetEntryPoint(std::string(Store::StoreEntryPoints::COINS));
+    visit->SetTargetReward(std::make_shared<RewardModel>(item->Currency, item->Cost));
+    storeSequencer->Execute({}, visit);
+}
+
 void PVPOffersContentBinder::Describe(TypeDescription<PVPOffersContentBinder> type) {
     using Self = PVPOffersContentBinder;
     type.Base<PVPPopupComponent>()
         .Fields<&Self::offerTemplate, &Self::offerBundle, &Self::offerValidators, &Self::hideOffers,
-                &Self::hideNoOffers>();
+                &Self::hideNoOffers, &Self::storeSequencer>();
 }
 DESCRIBED_TYPE(PVPOffersContentBinder, "Tarrowby.PVPOffersContentBinder")
 

@@ -3,6 +3,7 @@
 #include "Game/EventKit/Pvp/BasicPVPModel.h"
 #include "Game/EventKit/Pvp/PVPComponents.h"
 #include "Game/Store/IStoreLayoutProvider.h"
+#include "Game/UI/Sequences/ScriptablePopupSequencer.h"
 
 #include "Engine/Services/BusHandlers.h"
 
@@ -39,6 +40,7 @@ private:
     void OnHardPurchase(HardPurchaseFinished &event);
     void OnSoftPurchase(SoftPurchaseSuccess &event);
     void OnPurchaseSuccess(std::string_view productId);
+    void OnInsufficientFunds();
 
     // Without it there is no offer.
     Ref<SceneObject> offerTemplate;
@@ -48,6 +50,8 @@ private:
     // What takes its place, and what is there only with it.
     Ref<SceneObject> hideOffers;
     Ref<SceneObject> hideNoOffers;
+    // The way to the store, for who lacks the coins.
+    Ref<ScriptablePopupSequencer> storeSequencer;
 
     bool hasOffer = false;
     std::string sku;
