@@ -1,6 +1,7 @@
 #include "Game/EventKit/EventRewards.h"
 
 #include "Game/EventKit/Quests/IBaseQuestModel.h"
+#include "Game/EventKit/Quests/PaidSeasons.h"
 
 #include "Engine/LiveEvents/EventLayers.h"
 #include "Engine/LiveEvents/IQuestModelManager.h"
@@ -93,6 +94,8 @@ void GenericQuestReward::TryApplyQuestStateReward(const RewardModel &model, IBas
                                                   std::string_view method, std::string_view keyValue) const {
     if (quest && (!activeOnly || quest->IsActive()))
         return AddToCounter(*quest, model.Quantity);
+    if (!quest && key == PaidSeasons::TOKEN && method == RewardModelQuestIdKey)
+        PaidSeasons::Keep(keyValue, model.Quantity);
     Services::GetLogger<GenericQuestReward>().Error(
         quest ? Format("Target quest for Generic Quest Reward was inactive and an active quest was expected. Method: "
                        "{0} Value: {1}",

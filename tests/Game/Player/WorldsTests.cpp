@@ -292,6 +292,9 @@ TEST_F(WorldsTest, WinsAtTheOpenPortalMakeAStreak) {
 TEST_F(WorldsTest, OnlyEventsThatAreOverLeaveTheState) {
     State().Set("quests", Json::Parse(R"({"known": {"state": 0}, "paid": {"state": 5}, "dropped": {"state": 0},
                                           "begun": {"state": 2}, "rewarded": {"state": 5}, "expired": {"state": 6}})"));
+    const int64_t yesterday = (Norvex::DateTimeUtil::GetUnixTime() - 86400) * 1000;
+    State()["quests"].AsDictionary().Set("to claim",
+                                         Dictionary{{"state", 6}, {"vars", Dictionary{{"expiresAt", yesterday}}}});
     const auto begun = [](int days) {
         return Dictionary{{"activateTime", Norvex::DateTimeUtil::GetUnixTime() - days * 86400}};
     };
@@ -301,11 +304,11 @@ TEST_F(WorldsTest, OnlyEventsThatAreOverLeaveTheState) {
     };
 
     EventStateCleanUpUtil::CleanQuests();
-    EXPECT_EQ(kept("quests").size(), 6u) << "without the backend's list nothing is known";
+    EXPECT_EQ(kept("quests").size(), 7u) << "without the backend's list nothing is known";
     Services::Client()->Config().Set("__gs", Json::Parse(R"({"quests": {"known": {}, "paid": {}}})"));
     EventStateCleanUpUtil::CleanQuests();
     EventStateCleanUpUtil::CleanPVP({{"events", Dictionary{{"running", Dictionary()}}}});
-    EXPECT_THAT(kept("quests"), testing::UnorderedElementsAre("known", "paid", "begun"));
+    EXPECT_THAT(kept("quests"), testing::UnorderedElementsAre("known", "paid", "begun", "to claim"));
     EXPECT_THAT(kept("pvp"), testing::UnorderedElementsAre("recent", "running"));
 }
 

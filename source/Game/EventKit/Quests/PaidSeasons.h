@@ -4,16 +4,20 @@
 
 namespace Tarrowby {
 
-// A pass may be paid when its season is over, or has been opened already. Then it opens the next one, and waits for
-// that beside what the quest forgets when it begins anew.
+// A pass may be paid when its season is over, has been opened already, or has no definition, such as through a slip in
+// the calendar. Then it waits for the next season that it can open, beside the quests, which forget what they had.
 struct PaidSeasons {
     static constexpr std::string_view TOKEN = "SeasonPassToken";
     static constexpr std::string_view PAID_AHEAD = "seasonsPaidAhead";
 
+    // Where there is no season that could take the tokens.
+    static void Keep(std::string_view seasonId, int32_t tokens);
     // Once the token has been granted. Whether it has opened the present season.
     static bool TakeUp(BaseTBQuestModel &season);
     // When a season has begun, without any token.
     static void Open(BaseTBQuestModel &season);
+    // When its definition is there, perhaps again.
+    static void GoOn(BaseTBQuestModel &season);
 };
 
 }

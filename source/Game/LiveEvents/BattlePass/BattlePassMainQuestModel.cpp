@@ -38,6 +38,7 @@ void BattlePassMainQuestModel::Initialize(const std::string &id, gs::quest::Ques
         views->Initialize(this);
     trackController = GetComponent<ProgressRewardTracksController>();
     BuildTracks();
+    PaidSeasons::GoOn(*this);
 }
 void BattlePassMainQuestModel::BuildTracks() {
     airshipRewards.clear();

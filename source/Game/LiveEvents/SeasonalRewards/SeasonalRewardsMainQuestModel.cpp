@@ -23,6 +23,7 @@ void SeasonalRewardsMainQuestModel::Initialize(const std::string &id, gs::quest:
     BaseTBQuestModel::Initialize(id, questManager, questModelManager);
     if (QuestCombinedRewardTrack *track = ProgressTrack())
         track->Initialize(id, RewardTrackId());
+    PaidSeasons::GoOn(*this);
 }
 void SeasonalRewardsMainQuestModel::Activate() {
     StateObject().Remove(DATA_PATH);

@@ -13,7 +13,7 @@ struct EventStateCleanUpUtil {
     // Once in a run of the game, at the first call at which it is enabled and online.
     static void Execute();
 
-    // Those that are rewarded or expired, and locked ones that the backend no longer has.
+    // Those that are rewarded, expired or locked and that the backend no longer has, a week after their end.
     static void CleanQuests();
     // Those that began more than four weeks ago, once the backend has answered without them.
     static void CleanPVP();
