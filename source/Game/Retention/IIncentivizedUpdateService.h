@@ -21,7 +21,8 @@ public:
     // Of the app's page in its store; may be empty.
     virtual std::string UpdateUrl() const = 0;
     virtual Norvex::RewardModels Rewards() const = 0;
-    // All of them, with this service as their source.
+    // All of them, with this service as their source, if an update is rewarded. A reward that is configured later is
+    // for the next update.
     virtual void GrantRewards() = 0;
 
     virtual void ShowPopup() = 0;

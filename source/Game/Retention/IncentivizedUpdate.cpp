@@ -96,9 +96,10 @@ RewardModels IncentivizedUpdateService::Rewards() const {
 }
 
 void IncentivizedUpdateService::GrantRewards() {
-    isGranted = true;
+    isGranted = IsUpdated();
     ServiceRef<User>()->Sessions().StateData().Remove(UPDATE_REWARD_DUE);
-    ServiceRef<IRewardService>()->ApplyAll(Rewards(), this);
+    if (isGranted)
+        ServiceRef<IRewardService>()->ApplyAll(Rewards(), this);
 }
 
 void IncentivizedUpdateService::ShowPopup() {

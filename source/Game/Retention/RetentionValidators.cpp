@@ -23,15 +23,14 @@ RULE_VALIDATOR(LapsedUserSequencedPopupValidator, PlainRule, ) {
     return gifts->IsTimeValid() ? !gifts->RewardEarnedToday() : gifts->ShouldShowTimeInvalidPopup();
 }
 
-// Only its first answer can be yes. After an update, asking grants the rewards.
+// Only its first answer can be yes. After an update, asking grants the rewards, if there are any.
 class IncentivizedUpdatePopupSequencedValidator final : public AssetValidator {
 public:
     bool IsValid() override {
         const auto update = FindService<IIncentivizedUpdateService>();
         if (!std::exchange(oneTimeRun, false) || !update)
             return false;
-        if (update->IsUpdated())
-            update->GrantRewards();
+        update->GrantRewards();
         return update->IsRequired() || update->IsOptional() || update->IsUpdated();
     }
 
