@@ -38,10 +38,12 @@ void ExitPlayGameBehaviourTutorialCommand::Run(const Call &call) {
 void AddBoostersTutorialCommand::Run(const Call &call) {
     const ServiceRef<BaseUser> user;
     const ServiceRef<Norvex::IRewardService> rewards;
-    // The steps up to this one are played anew whenever the window changes its shape.
-    const bool isFirst = !call.tutorialManager.Refreshing();
-    if (isFirst && user && rewards && user->GetComponent<Inventory>()->Boosters().IsValidBooster(boosterName))
+    // The window may also change its shape before the step has come this far.
+    isGiven = isGiven && call.tutorialManager.Refreshing();
+    if (!isGiven && user && rewards && user->GetComponent<Inventory>()->Boosters().IsValidBooster(boosterName)) {
+        isGiven = true;
         Grant(*rewards, call.eventService);
+    }
     call.onComplete();
 }
 

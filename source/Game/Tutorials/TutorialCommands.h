@@ -25,7 +25,7 @@ private:
     void Run(const Call &call) override;
 };
 
-// A gift, without a popup. It belongs in a step of its own, because a step that waits may run again.
+// A gift, without a popup. A step that runs again, since the window has another shape, gives no other.
 class AddBoostersTutorialCommand final : public Norvex::BaseTutorialCommand, public Norvex::IRewardSource {
 public:
     std::optional<std::string> Id() const override { return {}; }
@@ -40,6 +40,7 @@ private:
 
     std::string boosterName;
     int32_t amount = 0;
+    bool isGiven = false;
 };
 
 // It is free until the level is left.

@@ -97,6 +97,16 @@ TEST_F(FeatureTutorialTest, OnlyKnownBoostersAreGiven) {
         Run<AddBoostersTutorialCommand>({{"boosterName", name}, {"amount", 3}});
     EXPECT_EQ(heard, (Heard{"SpoonBooster: 3 Free", "SpoonBooster"}));
     EXPECT_EQ(flow->Rewards().size(), waitingToBeShown);
+
+    // The window changes its shape before the step comes to the gift, and after it.
+    heard.clear();
+    const auto gift = Make<AddBoostersTutorialCommand>({{"boosterName", "SpoonBooster"}, {"amount", 3}});
+    const Norvex::ServiceRef<Norvex::ITutorialManager> tutorials;
+    for (const bool isRefreshing : {true, true, false}) {
+        tutorials->SetRefreshing(isRefreshing);
+        gift->Execute(tutorials.Get(), Norvex::Services::Event().Get(), ScreenOrientation::Portrait, [] {});
+    }
+    EXPECT_EQ(heard.size(), 2u * 2) << "the last one is another tutorial";
 }
 
 TEST_F(FeatureTutorialTest, ThePieceWhoseTurnItIsGetsItsPopup) {

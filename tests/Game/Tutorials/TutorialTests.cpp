@@ -5,6 +5,7 @@
 #include "Game/Events/TutorialEvents.h"
 #include "Game/GameFixture.h"
 #include "Game/Player/ILevelProgression.h"
+#include "Game/Player/Inventory.h"
 #include "Game/Tutorials/BoardTilesTutorialCutout.h"
 #include "Game/Tutorials/TutorialPlacements.h"
 #include "Game/Tutorials/TutorialPopupManager.h"
@@ -193,12 +194,13 @@ TEST_F(TutorialTest, LevelsAreComparedWhileAnOlderOneIsPlayedAgain) {
     EXPECT_FALSE(Make<LevelTutorialValidator>(R"({"level": 3})")->IsValid()) << "it numbers its levels anew";
 }
 
-TEST_F(TutorialTest, ACardShowsUntilItsButtonWasPressed) {
+TEST_F(TutorialTest, ACardShowsUntilItsButtonWasPressedAndPaysOnce) {
     Norvex::TutorialConfig::TutorialData card;
     card.id = "Welcome";
     card.level = 4;
     card.asset = WeakReference("tutorials/Card");
     card.text = "tutorial_next";
+    card.rewards = {{"SpoonBooster", 2}};
     ContentLoader::Current().Load<Norvex::TutorialConfig>("tutorials/Cards")->tutorials = {card};
     Norvex::TutorialManager cards(Player(), *Services::Event(), *Services::Asset(),
                                   Services::GetLogger<Norvex::TutorialManager>(), WeakReference("tutorials/Cards"));
@@ -210,11 +212,18 @@ TEST_F(TutorialTest, ACardShowsUntilItsButtonWasPressed) {
         Step(5);
         return SceneObject::Find("Done");
     };
+    const ICurrency &spoons = *Player().GetComponent<Inventory>()->GetCurrency("SpoonBooster");
+    const int32_t before = spoons.Quantity();
     EXPECT_FALSE(buttonAtLevel(3));
     const SceneObject *button = buttonAtLevel(4);
     ASSERT_TRUE(button);
     button->GetComponent<Button>()->Click();
     EXPECT_FALSE(buttonAtLevel(4));
+
+    // As if the game had ended before that.
+    Player().Tutorials().ResetCompletion(card.id);
+    EXPECT_TRUE(buttonAtLevel(4));
+    EXPECT_EQ(spoons.Quantity(), before + 2);
 }
 
 }
