@@ -122,8 +122,15 @@ void Controller::OnSync() {
 
 void Controller::LogPreviewResults(Norvex::PexlarConsoleLogger &console, const Resources &resources) {
     console.NewLine(Format("Previewing {0} resources to delete..", resources.size()));
-    for (const TavroResourcePtr &resource : resources)
-        console.NewLine("Deleting\t(" + ResourceKind::ClassOf(*resource) + ")\t" + resource->Name.value_or(""));
+    using States = PexlarTavroManager::TavroResourceStates;
+    for (const TavroResourcePtr &resource : resources) {
+        const auto line =
+            console.NewLine("Deleting\t(" + ResourceKind::ClassOf(*resource) + ")\t" + resource->Name.value_or(""));
+        const std::string state = GetResourceState(*resource);
+        if (state == States::RELEASED || state == States::PENDING_HOTFIX || state == States::PENDING_REMOVE)
+            console.NewLine("live: whoever has it loses it at once, without an approval", line,
+                            Norvex::InfoType::Warning);
+    }
 }
 
 void Controller::DoDeletions(const Resources &resources) {
