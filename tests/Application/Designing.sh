@@ -36,16 +36,23 @@ quest 's/SpoonBooster/SponBooster/' '11: Nothing is called "SponBooster"; did yo
 quest 's/"data"/"date"/' '12: A quest has no key "date"; did you mean "data"?'
 quest 's/"length"/"lenght"/' '4: There is no key lenght'
 quest 's/"repeat":/"repeat"/' '5: Expected a colon behind the name'
+quest 's/"task"/"tsak"/' '6: No other entry is in the group "tsak"; did you mean "task"?'
+quest 's/"amount": 1/"amount": -1/' "11: An amount can't be negative"
 event shopFlyer 's/"maxAutoPopup"/"maxAutoPopups"/; s/_text"/_txt"/' \
     '13: Nothing is called "flyer_shop_txt"; did you mean "flyer_shop_text"?' \
     '17: Nothing is called "maxAutoPopups"; did you mean "maxAutoPopup"?'
 event collection 's/"piece": 100/"pieces": 100/' '15: "pieces" is none of the event'\''s scoring types'
+event moonlight 's/"LargeChest": 1/"LargeChest": -1/' "12: An amount can't be negative"
 event moonlight 's/airships.airship_moon/airships.airship_mon/' \
     '7: Nothing is called "airship_mon"; did you mean "airship_moon"?'
 # Of other files.
 change() { slip "$1" "$@"; }
 change configuration/roots/game.json 's/maxEpisodes/maxEpisode/' \
     '1: Nothing reads "maxEpisode"; did you mean "maxEpisodes"?'
+change offers/roots/offers.json 's/"TEAMS"/"TEAM"/; s/"winLevel"/"winLevl"/; s/team_1"/team_7"/' \
+    '55: There is no kind of offers "TEAM"; did you mean "TEAMS"?' \
+    '58: There is no place for offers "winLevl"; did you mean "winLevel"?' \
+    '61: The store'\''s "skus" don'\''t have "com.pelloq.tarrowby.team_7", so nobody can buy it; did you mean "com.pelloq.tarrowby.team_1"?'
 change economy/storeitem/Hearts1.json 's/"cost": /&-/' "3: A price can't be negative"
 change economy/storeitem/Hearts2.json 's/"Hearts"/"Haerts"/' '3: There is no reward "Haerts"; did you mean "Hearts"?'
 change events/five-wins/Main.json 's/five_wins_text/five_wins_txt/' \

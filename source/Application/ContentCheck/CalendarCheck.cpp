@@ -1,6 +1,7 @@
 #include "Application/ContentCheck/CalendarCheck.h"
 
 #include "Application/ContentCheck/TreeWalk.h"
+#include "Foundation/Conversion.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
@@ -42,8 +43,9 @@ private:
 
 class EntryCheck : TreeWalk {
 public:
-    EntryCheck(const KnownNames::File &file, const KnownNames &known, const EventModels &models, const NameSet &entries)
-        : TreeWalk(file), known(known), models(models), declared(entries) {}
+    EntryCheck(const KnownNames::File &file, const KnownNames &known, const EventModels &models, const NameSet &entries,
+               const NameSet &groups)
+        : TreeWalk(file), known(known), models(models), groups(groups), declared(entries) {}
 
     void Run() {
         const Dictionary tree = Json::Parse(file.text).AsDictionary();
@@ -63,6 +65,8 @@ public:
                     CheckName(item);
                     CheckExpression(place);
                 });
+            else if (key == "groups")
+                Each(value, [&](auto, const Value &group) { CheckGroup(group.AsText()); });
             else if (value.IsDictionary())
                 CheckSettings(value);
         });
@@ -87,6 +91,12 @@ private:
     static Dictionary TreeIn(const Dictionary &tree, std::string_view key) {
         const Value *value = tree ? tree.Find(key) : nullptr;
         return value && value->IsDictionary() ? value->AsDictionary() : nullptr;
+    }
+
+    // Alone in its group, an entry keeps no place free.
+    void CheckGroup(std::string_view group) const {
+        if (!groups.contains(group))
+            Report(Format("No other entry is in the group \"{0}\"{1}", group, SuggestionFrom(groups, group)));
     }
 
     // --- Quests ---
@@ -190,9 +200,11 @@ private:
         const Value *types = scoring ? scoring.Find("types") : nullptr;
         Each(event, [&](std::string_view key, const Value &value) {
             CheckSetting(key, value);
-            if (key == "rewards" && types)
+            if (key == "rewards")
                 Each(value, [&](auto, const Value &reward) {
-                    CheckScores(TreeIn(reward.AsDictionary(), "atScores"), types->AsList());
+                    if (types)
+                        CheckScores(TreeIn(reward.AsDictionary(), "atScores"), types->AsList());
+                    CheckItems(reward);
                 });
         });
     }
@@ -203,6 +215,16 @@ private:
             for (const auto &[name, item] : settings.AsDictionary())
                 declared.emplace(name);
         Each(settings, [&](auto, const Value &item) { DeclareTables(item); });
+    }
+
+    void CheckItems(const Value &reward) {
+        Each(reward, [&](std::string_view part, const Value &items) {
+            if (part == "items")
+                Each(items, [&](auto, const Value &amount) {
+                    if (TryConvert<double>(amount).value_or(0) < 0)
+                        Report("An amount can't be negative");
+                });
+        });
     }
 
     void CheckScores(const Dictionary &scores, const List &types) {
@@ -252,23 +274,43 @@ private:
 
     const KnownNames &known;
     const EventModels &models;
+    // Those of several entries.
+    const NameSet &groups;
     // The calendar's entries, and what the quest itself names.
     NameSet declared;
 };
+
+std::vector<std::string> GroupsOf(const KnownNames::File &entry) {
+    std::vector<std::string> groups;
+    try {
+        const Dictionary tree = Json::Parse(entry.text).AsDictionary();
+        const Value *const named = tree ? tree.Find("groups") : nullptr;
+        for (const Value &group : named ? named->AsList() : List())
+            groups.emplace_back(group.AsText());
+    } catch (const Error &) {
+        // The calendar itself tells.
+    }
+    return groups;
+}
 
 }
 
 void CheckCalendar(const KnownNames &known) {
     const EventModels models(known);
-    NameSet entries;
-    for (const KnownNames::File &file : known.Files())
-        if (file.IsIn("backend/calendar"))
-            entries.insert(std::filesystem::path(file.name).stem());
+    NameSet entries, groups, seen;
+    for (const KnownNames::File &file : known.Files()) {
+        if (!file.IsIn("backend/calendar"))
+            continue;
+        entries.insert(std::filesystem::path(file.name).stem());
+        for (const std::string &group : GroupsOf(file))
+            if (!seen.insert(group).second)
+                groups.insert(group);
+    }
     for (const KnownNames::File &file : known.Files()) {
         if (!file.IsIn("backend/calendar"))
             continue;
         try {
-            EntryCheck(file, known, models, entries).Run();
+            EntryCheck(file, known, models, entries, groups).Run();
         } catch (const Error &) {
             // The calendar itself tells what is no entry at all.
         }

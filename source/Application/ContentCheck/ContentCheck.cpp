@@ -5,6 +5,8 @@
 #include "Foundation/Files.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
+#include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/Store/IStoreFeatures.h"
 #include "Hostside/Device/ContentFolder.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Frames/Console.h"
@@ -71,13 +73,68 @@ void CheckRewards(const KnownNames::File &file, const KnownNames &known) {
     }
 }
 
-void CheckPrices(const KnownNames::File &file) {
+void CheckAmounts(const KnownNames::File &file) {
     for (const std::string_view key : file.quoted) {
         const size_t value = file.text.find_first_not_of("\": \n", size_t(key.end() - file.text.data()));
-        if ((key == "price" || key == "cost") && value != std::string::npos && file.text[value] == '-')
+        if (value == std::string::npos || file.text[value] != '-')
+            continue;
+        if (key == "price" || key == "cost")
             file.Report(file.LineOf(key), "A price can't be negative");
+        if (key == "amount" || key == "quantity")
+            file.Report(file.LineOf(key), "An amount can't be negative");
     }
 }
+
+// What is sold for money, and what the game asks the device's store for.
+void CheckProducts(const KnownNames::File &file, const NameSet &products) {
+    for (size_t i = 1; i < file.quoted.size(); ++i) {
+        const std::string_view item = file.quoted[i];
+        if (file.quoted[i - 1] == "itemID" && item.starts_with("com.") && !products.contains(item))
+            file.Report(file.LineOf(item), Format("The store's \"skus\" don't have \"{0}\", so nobody can buy it{1}",
+                                                  item, SuggestionFrom(products, item)));
+    }
+}
+
+// An offer of no kind or for no place is never made.
+class OfferCheck : TreeWalk {
+public:
+    OfferCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), places(PlacesIn(known)) {
+        for (const EnumType::Item &kind : EnumType::Of(typeid(OfferType)).Items())
+            if (kind.number != int32_t(OfferType::NONE))
+                kinds.insert(kind.name);
+    }
+
+    void Check(const Value &value) {
+        Each(value, [&](std::string_view key, const Value &member) {
+            if (key == "offerType")
+                CheckName("There is no kind of offers", kinds, member);
+            else if (key == "surfacingLocations")
+                Each(member,
+                     [&](auto, const Value &place) { CheckName("There is no place for offers", places, place); });
+            else
+                Check(member);
+        });
+    }
+
+private:
+    // Those of the game itself, and the cards' own.
+    static NameSet PlacesIn(const KnownNames &known) {
+        using Locations = OfferConstants::Locations;
+        NameSet places = NamesBehind("location", known);
+        for (const std::string_view place :
+             {Locations::POST_GAME, Locations::BADGE, Locations::STORE, Locations::DESPERATE_BUY, Locations::PRE_LEVEL,
+              Locations::PRE_LEVEL_OFFER_POPUP, Locations::TRY_AGAIN, Locations::WIN_LEVEL, Locations::DAILY_TAB})
+            places.emplace(place);
+        return places;
+    }
+    void CheckName(std::string_view problem, const NameSet &names, const Value &value) const {
+        if (const std::string_view name = value.AsText(); !names.contains(name))
+            Report(Format("{0} \"{1}\"{2}", problem, name, SuggestionFrom(names, name)));
+    }
+
+    NameSet kinds;
+    const NameSet places;
+};
 
 // A part of the configuration.
 class RootCheck : TreeWalk {
@@ -179,6 +236,10 @@ void CheckTree(const KnownNames::File &file, const KnownNames &known) {
 void CheckContent() {
     const KnownNames known;
     const NameSet gathered = NamesBehind("gather", known), texts = NamesBehind("Key", known);
+    NameSet products;
+    for (const KnownNames::File &file : known.Files())
+        if (std::ranges::count(file.quoted, "StoreConfigHandler") > 0)
+            products.insert(file.quoted.begin(), file.quoted.end());
     std::map<std::string, std::map<std::string_view, const KnownNames::File *>> textsByLanguage;
     for (const KnownNames::File &file : known.Files()) {
         CheckListPart(file, gathered);
@@ -186,11 +247,14 @@ void CheckContent() {
             CheckTexts(file, textsByLanguage[std::filesystem::path(file.name).stem()]);
         if (std::ranges::count(file.quoted, "boardModel") > 0)
             CheckTree<LevelCheck>(file, known);
+        if (std::ranges::count(file.quoted, "surfacingLocations") > 0)
+            CheckTree<OfferCheck>(file, known);
+        CheckProducts(file, products);
+        CheckAmounts(file);
         if (file.IsIn("texts") || file.IsIn("levels") || file.IsIn("backend/calendar"))
             continue;
         CheckTextKeys(file, known, texts);
         CheckRewards(file, known);
-        CheckPrices(file);
         if (file.IsIn("roots") || file.IsIn("backend/config"))
             CheckTree<RootCheck>(file, known);
     }
