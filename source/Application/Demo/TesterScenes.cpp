@@ -3,11 +3,10 @@
 #include "Game/LiveEvents/CollectionEvent/CollectionV2EventIslandProgressBarView.h"
 #include "Game/UI/Carousel/CarouselScrollers.h"
 #include "Hostside/Canvas/Image.h"
+#include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Text/Label.h"
 
-#include "Engine/Services/Logging/TypedLogger.h"
-#include "Engine/Services/Services.h"
 #include "Engine/UI/Motion/MotionController.h"
 
 // Try out single pieces of what players see, with values of their own: rewards that fly out, a carousel, and the bar of
@@ -164,9 +163,7 @@ private:
     }
     void CollectOverflow();
     Routine DelayedAction(float delayInSeconds, Action action);
-    void Log(std::string_view what) const {
-        Norvex::Services::GetLogger<DebugIslandProgressBarViewAnimations>().Info("[DebugAnim] {0}", what);
-    }
+    void Log(std::string_view what) const { Console::Log("[DebugAnim] " + std::string(what)); }
 
     bool singleReward = false;
     Ref<Sprite> multipleRewardSprite;

@@ -23,12 +23,6 @@ namespace Norvex {
 
 using Kelvane::StorekitSdk::StorekitFailureReason;
 
-#ifdef DEVELOPMENT_BUILD
-constexpr bool CAN_FAKE_CANVAS_PURCHASES = true;
-#else
-constexpr bool CAN_FAKE_CANVAS_PURCHASES = false;
-#endif
-
 static std::string TextUnder(const Dictionary &tree, std::string_view key) {
     const Value *value = tree ? tree.Find(key) : nullptr;
     return value && !value->IsNull() ? Convert<std::string>(*value) : "";
@@ -90,7 +84,7 @@ void FacebookStoreManager::BuySKU(const std::shared_ptr<StoreItem> &item) {
 void FacebookStoreManager::Buy(const std::shared_ptr<StoreItem> &item) {
     if (item->Sku.empty())
         return FailLater("BuySKU: Attempting to purchase null or empty sku");
-    if (CAN_FAKE_CANVAS_PURCHASES && allowFakePurchases)
+    if (CAN_FAKE_PURCHASES && allowFakePurchases)
         return SimulateBuy(item);
     connectionService.Ping({this, [this, item](bool isConnected) { RealBuy(item, isConnected); }});
 }
@@ -268,7 +262,7 @@ bool FacebookStoreManager::AwardPurchase(const PendingStoreItem &pending, bool i
     LogInfo("AwardPurchase: Product: " + sku);
     bool isGranted = false;
     try {
-        if (CAN_FAKE_CANVAS_PURCHASES && fakeFulfillmentException)
+        if (CAN_FAKE_PURCHASES && fakeFulfillmentException)
             throw SimulatedFulfillmentException("Simulated FulfillPurchase Exception");
         if (!purchaseFulfiller.FulfillPurchase(pending.StoreItem))
             throw Error("No items were granted");

@@ -12,6 +12,11 @@ public:
 
     // --- In a development build: purchases without the store, which also can be slow, or fail to be fulfilled ---
 
+#ifdef DEVELOPMENT_BUILD
+    static constexpr bool CAN_FAKE_PURCHASES = true;
+#else
+    static constexpr bool CAN_FAKE_PURCHASES = false;
+#endif
     virtual bool AllowFakePurchasesOnDebugBuilds() const = 0;
     virtual void SetAllowFakePurchasesOnDebugBuilds(bool value) = 0;
     virtual bool FakePurchaseDelay() const = 0;

@@ -27,12 +27,6 @@ using Kelvane::StorekitSdk::StorekitProduct;
 using Kelvane::StorekitSdk::StorekitPurchaseStatus;
 using Kelvane::StorekitSdk::StorekitReceipt;
 
-#ifdef DEVELOPMENT_BUILD
-constexpr bool CAN_FAKE_PURCHASES = true;
-#else
-constexpr bool CAN_FAKE_PURCHASES = false;
-#endif
-
 // --- The start ---
 
 void StoreInitializationStrategy::Describe(TypeDescription<StoreInitializationStrategy> type) {

@@ -1,20 +1,14 @@
 #include "Game/Debug/BaseState.h"
 
+#include "Game/Player/InsistOnState.h"
+
 #include "CommonSdk/Data/Data.h"
 #include "Engine/Services/Services.h"
 #include "Engine/State/StorePersistenceV3.h"
 #include "GameServices/Client.h"
-#include "GameServices/GS.h"
-#include "GameServices/di/DefaultInjector.h"
-#include "GameServices/state/StateManager.h"
 #include "Hostside/Scene/ContentLoader.h"
 
 namespace Tarrowby {
-
-void InsistOnState() {
-    if (const auto injector = gs::GS::GetInjector())
-        injector->GetService<gs::state::StateManager>().InsistOnTree();
-}
 
 void RestoreBaseState(const std::string &baseState) {
     const std::optional<std::string> text = ContentLoader::Current().LoadText(baseState);

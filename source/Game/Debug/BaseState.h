@@ -8,7 +8,4 @@ namespace Tarrowby {
 // calls this restarts the game.
 void RestoreBaseState(const std::string &baseState);
 
-// The backend keeps whatever state has got furthest. Whoever takes the player back says so, or it may be undone.
-void InsistOnState();
-
 }

@@ -49,6 +49,16 @@ void AddTimeOffsetSteps(const DebugFormOf<Rewards> &rewards, std::string_view re
         resetCaption, [](Rewards &now) { now.DailyRewardTimeControl().DebugTimeOffsetInSeconds = 0; }, refreshes);
 }
 
+// As for a new player, and by the true time.
+void ResetDailyReward(Rewards &rewards, const RewardRecord &record) {
+    rewards.DailyRewardTimeControl().DebugTimeOffsetInSeconds = 0;
+    record.SetConsecutiveRewardCount(0);
+    record.SetLastRewardTimestamp(0);
+    record.SetHasFreeContinue(true);
+    record.SetNextClaimAvailableTimeUtcSeconds(0);
+    record.SetResetTimeOfDayUtcSeconds(0);
+}
+
 }
 
 MENU_TOOL(DailyRewardWidget, "Daily Reward") {
@@ -115,14 +125,7 @@ MENU_TOOL(DailyRewardWidget, "Daily Reward") {
         });
 
     const auto cases = page.AddChildBox("Critical Test Cases").First<Rewards>();
-    const auto reset = changes([](Rewards &rewards, RewardRecord &record) {
-        rewards.DailyRewardTimeControl().DebugTimeOffsetInSeconds = 0;
-        record.SetConsecutiveRewardCount(0);
-        record.SetLastRewardTimestamp(0);
-        record.SetHasFreeContinue(true);
-        record.SetNextClaimAvailableTimeUtcSeconds(0);
-        record.SetResetTimeOfDayUtcSeconds(0);
-    });
+    const auto reset = changes(&ResetDailyReward);
     // The last claim was so many days ago, and the next was to come one day later.
     const auto claimed = [changes](int64_t daysAgo) {
         return changes([daysAgo](Rewards &rewards, RewardRecord &record) {
@@ -166,12 +169,18 @@ CANVAS_TOOL(DailyRewardDebugWidget) {
                   {.name = "currentStreakInputField", .then = AfterEdit::Refresh});
     player.Button(
         "Last reward one day earlier",
-        [](Player &data) { data.SetLastRewardTimestamp(data.LastRewardTimestamp() - TimeFormat::DayInSeconds); }, all);
+        [](Player &data) {
+            data.SetLastRewardTimestamp(data.LastRewardTimestamp() - TimeFormat::DayInSeconds);
+            // The next one, too.
+            data.SetNextClaimAvailableTimeUtcSeconds(data.NextClaimAvailableTimeUtcSeconds() -
+                                                     TimeFormat::DayInSeconds);
+        },
+        all);
     player.Button(
         "Reset",
         [](Player &data) {
-            data.SetLastRewardTimestamp(0);
-            data.SetConsecutiveRewardCount(0);
+            if (Rewards *const service = FindFeature<Rewards>())
+                ResetDailyReward(*service, data);
         },
         all);
 

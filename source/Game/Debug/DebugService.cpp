@@ -6,6 +6,7 @@
 #include "Game/Debug/DebugConfig.h"
 #include "Game/Debug/DebugHotKey.h"
 #include "Game/Debug/DebugMenu.h"
+#include "Game/Debug/DebugMenuRoot.h"
 #include "Game/Debug/DebugPersistable.h"
 #include "Game/Debug/GenericDebugControls.h"
 #include "Game/Debug/LiveEventLoggers.h"
@@ -166,6 +167,11 @@ void DebugService::SetMenu(DebugMenu *newMenu) {
 void DebugService::CloseMenu() {
     if (menu)
         menu->Show(false);
+}
+
+bool DebugService::IsAnyMenuOpen() const {
+    const DebugMenuRoot *const pages = DebugMenuRoot::Instance();
+    return (menu && menu->Showing()) || (pages && pages->IsOpen());
 }
 
 void DebugService::OnDebugMenuCreated(const Action &handler) {

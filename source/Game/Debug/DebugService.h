@@ -43,6 +43,7 @@ public:
     void SetMenu(DebugMenu *newMenu) override;
     DebugMenu *Menu() const override { return menu.Get(); }
     void CloseMenu() override;
+    bool IsAnyMenuOpen() const override;
     // At once where there is a menu already.
     void OnDebugMenuCreated(const Action &handler);
     void RemoveOnDebugMenuCreated(const Action &handler) { debugMenuCreated.Remove(handler); }

@@ -109,6 +109,7 @@ private:
     void ReportAnswer(std::string_view text) const;
 
     void OnGetGemUserEvents();
+    void FetchAfter(std::string_view result);
     void OnGemModelsUpdatedEvent(GemModelsUpdatedEvent &event);
     void UpdateAllGemEventIndexSlider(int32_t index);
     void UpdateUserIndexSlider(int32_t index);
@@ -131,6 +132,8 @@ private:
 
     void OnClickDeleteAllGemEventsAndGsReset() const;
 
+    // Stays to be read when the events have come.
+    std::string resultToKeep;
     Ref<IGemModel> currentGemModel;
     std::vector<Ref<IGemModel>> currentGemModels;
     // Of each event's group, by the event's uuid: the player first.
@@ -256,8 +259,12 @@ void GemDebugMenuComponent::ReportAnswer(std::string_view text) const {
 
 // --- The events ---
 
-void GemDebugMenuComponent::OnGetGemUserEvents() {
-    Report(DEBUG_GET_GEM_MODELS);
+void GemDebugMenuComponent::OnGetGemUserEvents() { FetchAfter({}); }
+
+// Without that, the game would go on from the event as it was, and undo the change.
+void GemDebugMenuComponent::FetchAfter(std::string_view result) {
+    result.empty() ? Report(DEBUG_GET_GEM_MODELS) : ReportAnswer(result);
+    resultToKeep = result;
     Services::Event()->OnNextDispatch<GemModelsUpdatedEvent>(this, &GemDebugMenuComponent::OnGemModelsUpdatedEvent);
     ServiceRef<IEventModelInstanceManager>()->RefreshEventModelInstanceManagers();
 }
@@ -273,7 +280,11 @@ static std::vector<Ref<IGemModel>> GemModelsOf(const GemModelsUpdatedEvent &even
 void GemDebugMenuComponent::OnGemModelsUpdatedEvent(GemModelsUpdatedEvent &event) {
     ReportAnswer(DEBUG_ON_STANDBY);
     currentGemModels = GemModelsOf(event);
-    UpdateAllGemEventIndexSlider(0);
+    const auto shown = std::ranges::find(currentGemModels, currentGemModel);
+    const bool isThere = currentGemModel && shown != currentGemModels.end();
+    UpdateAllGemEventIndexSlider(isThere ? int32_t(shown - currentGemModels.begin()) : 0);
+    if (!resultToKeep.empty())
+        Report(resultToKeep);
 }
 
 void GemDebugMenuComponent::UpdateAllGemEventIndexSlider(int32_t index) {
@@ -446,7 +457,7 @@ void GemDebugMenuComponent::PutGemUserEvent(const GemUserEvent &event, const Dic
     if (const Dictionary body = ResetBody(event, scores))
         ServiceRef<GemServiceWrapper>()->PutGemUserEvent(
             nullptr, PlayerProfileUtil::LocalPlayerId(), event.Uuid, body,
-            {this, [this](const GemUserEventPtr &) { ReportAnswer("OnResetPutSuccess success"); }},
+            {this, [this](const GemUserEventPtr &) { FetchAfter("OnResetPutSuccess success"); }},
             {this, [this] { ReportAnswer("OnResetPutFail failed"); }});
 }
 
@@ -455,7 +466,7 @@ void GemDebugMenuComponent::OnDeleteEventButton() {
         return Report("No gem user event defined to delete! Tap GetUserEvents first to get events available to reset");
     ServiceRef<GemServiceWrapper>()->DeleteUserEvent(
         *currentGemModel,
-        {this, [this](bool isDeleted) { ReportAnswer(Format("DeleteUserEvent success: {0}", isDeleted)); }});
+        {this, [this](bool isDeleted) { FetchAfter(Format("DeleteUserEvent success: {0}", isDeleted)); }});
 }
 
 // --- Events that have paid ---

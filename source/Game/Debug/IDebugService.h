@@ -42,6 +42,8 @@ public:
     virtual void SetMenu(DebugMenu *menu) = 0;
     virtual DebugMenu *Menu() const = 0;
     virtual void CloseMenu() = 0;
+    // The canvas or the menu. What lies below takes neither keys nor the wheel.
+    virtual bool IsAnyMenuOpen() const = 0;
 
     // --- Controls on a game's screen, for testers. While the gate is closed there are none. ---
 

@@ -4,12 +4,15 @@
 #include "Engine/UI/Desktop/KeyboardFocus.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
+#include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/Layout.h"
 #include "Hostside/Canvas/TextField.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Window/Input.h"
 
 namespace Tarrowby {
+
+using Norvex::KeyboardFocus;
 
 void KeyboardQuickScroller::AddTarget(std::string_view description, RectTransform &target) {
     if (HasTarget(description))
@@ -44,41 +47,47 @@ void KeyboardQuickScroller::SnapTo(RectTransform &target) {
     content.SetAnchoredPosition({content.AnchoredPosition().x, std::clamp(top - place, 0.0f, hidden)});
 }
 
-void KeyboardQuickScroller::GoTo(std::string_view description) {
-    const auto found = std::ranges::find_if(targets, [&](const auto &target) { return target.first == description; });
-    RectTransform &target = *found->second;
-    SnapTo(target);
-    auto *keys = GetComponentInParent<Norvex::KeyboardFocus>();
-    SceneObject *widget = keys ? keys->FirstIn(*target.Host()) : nullptr;
-    field = widget && widget->GetComponent<TextField>() ? widget : nullptr;
-    if (widget && !field)
-        keys->MoveTo(*widget);
+void KeyboardQuickScroller::Forget() {
+    stringBuffer.clear();
+    found = nullptr;
+}
+
+void KeyboardQuickScroller::OnTyped(std::string_view typed) {
+    stringBuffer += typed;
+    bufferedTime = 0;
+    found = nullptr;
+    // A space within a title would press it.
+    if (EventSystem *events = EventSystem::Current())
+        events->SetSelectedObject(nullptr);
+    const std::string_view match = FirstMatch(stringBuffer);
+    const auto target = std::ranges::find_if(targets, [&](const auto &each) { return each.first == match; });
+    if (match.empty() || target == targets.end())
+        return;
+    SnapTo(*target->second);
+    if (const auto *keys = GetComponentInParent<KeyboardFocus>())
+        found = keys->FirstIn(*target->second->Host());
 }
 
 void KeyboardQuickScroller::OnUpdate() {
     if (const Ref<RectTransform> target = std::exchange(hiddenTarget, nullptr))
         SnapTo(*target);
     bufferedTime += FrameTime::UnscaledDelta();
-    if (TextField::Focused()) {
-        stringBuffer.clear();
+    if (TextField::Focused())
+        return Forget();
+    // Before the first letter, the space key presses what has the keyboard.
+    const std::string typed = stringBuffer.empty() ? TrimStart(Input::TypedText(), " ") : Input::TypedText();
+    if (!typed.empty())
+        OnTyped(typed);
+    const bool isEntered = found && Input::Take(KeyCode::Return);
+    if (stringBuffer.empty() || (!isEntered && bufferedTime <= BUFFER_TIME))
         return;
-    }
-    std::string typed = Input::TypedText();
-    // The space key presses what has the keyboard.
-    if (stringBuffer.empty())
-        typed = TrimStart(typed, " ");
-    if (!typed.empty()) {
-        stringBuffer += typed;
-        bufferedTime = 0;
-        field = nullptr;
-        if (const std::string_view match = FirstMatch(stringBuffer); !match.empty())
-            GoTo(match);
-    }
-    if (bufferedTime <= BUFFER_TIME)
+    const Ref<SceneObject> widget = found;
+    Forget();
+    if (!widget || !widget->IsActiveInHierarchy())
         return;
-    stringBuffer.clear();
-    if (const Ref<SceneObject> waiting = std::exchange(field, nullptr); waiting && waiting->IsActiveInHierarchy())
-        GetComponentInParent<Norvex::KeyboardFocus>()->MoveTo(*waiting);
+    GetComponentInParent<KeyboardFocus>()->MoveTo(*widget);
+    if (isEntered)
+        KeyboardFocus::Press(*widget);
 }
 
 void KeyboardQuickScroller::Describe(TypeDescription<KeyboardQuickScroller> type) {

@@ -11,11 +11,12 @@
 
 namespace Tarrowby {
 
-// Scrolls a view to the first target whose description begins with the word that is typed, and takes the keyboard
-// there: to a text field once the word has ended. It rests while somebody types into a field.
+// Scrolls a view to the first target whose description begins with what is typed, and takes the keyboard there once the
+// typing has ended. The enter key ends it at once, and presses what was found; until then no key presses anything. It
+// rests while somebody types into a field.
 class KeyboardQuickScroller final : public RectComponent, public IKeyboardQuickScroller {
 public:
-    // Letters belong to one word up to so many seconds apart.
+    // Letters belong together up to so many seconds apart.
     static constexpr float BUFFER_TIME = 1;
 
     // A description that there is already is an ArgumentError.
@@ -30,7 +31,9 @@ public:
 
 private:
     void OnUpdate() override;
-    void GoTo(std::string_view description);
+    void OnDisabled() override { Forget(); }
+    void OnTyped(std::string_view typed);
+    void Forget();
 
     Ref<ScrollView> scrollRect;
 
@@ -39,8 +42,8 @@ private:
     float bufferedTime = 0;
     // What has just been opened for it takes its room in the next frame.
     Ref<RectTransform> hiddenTarget;
-    // A text field that gets the keyboard when the word has ended.
-    Ref<SceneObject> field;
+    // Gets the keyboard when the typing has ended.
+    Ref<SceneObject> found;
 };
 
 }

@@ -1,6 +1,5 @@
 #include "Game/Debug/LevelCheats.h"
 
-#include "Game/Debug/BaseState.h"
 #include "Game/Debug/CurrentLevelTools.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Levels/LevelStateManager.h"
@@ -8,6 +7,7 @@
 #include "Game/Map/Island/BaseIsland.h"
 #include "Game/Map/Worlds/IIslandManager.h"
 #include "Game/Player/ILevelProgression.h"
+#include "Game/Player/InsistOnState.h"
 #include "Game/Player/RainbowRun.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
@@ -87,7 +87,8 @@ void LevelCheats::ProcessNewUnlockedLevel(int32_t value) {
     ILevelProgressionManager &progression = TheWorlds();
     if (auto *const run = RainbowRun(); run && progression.Type() == WorldType::RAINBOW_RUN) {
         run->ForceActive(false);
-        progression.SwitchModel(WorldType::DEFAULT, false, true);
+        // The trip would first take him back into the run; it follows when all is written.
+        progression.SwitchModel(WorldType::DEFAULT, false, false);
     }
     const bool isMainMap = progression.Type() == WorldType::DEFAULT;
     const int32_t level = isMainMap ? std::min(value, user.MaxLevel()) : value;

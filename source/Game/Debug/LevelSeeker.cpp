@@ -151,7 +151,9 @@ void LevelSeeker::OnSeekLevelClicked(const DebugForm &box) {
     const auto *const progression = FindFeature<ILevelProgressionManager>();
     if (!progression || seekLevelTarget < 1 || seekLevelTarget > progression->MaxLevel())
         return SeekLevel();
-    LevelCheats::AfterLevel([level = seekLevelTarget] { LevelCheats::ProcessNewUnlockedLevel(level); });
+    const auto jump =
+        worldType == WorldType::RAINBOW_RUN ? &LevelCheats::EnterRainbowRun : &LevelCheats::ProcessNewUnlockedLevel;
+    LevelCheats::AfterLevel([jump, level = seekLevelTarget] { jump(level); });
     box.Close();
 }
 

@@ -234,7 +234,8 @@ MENU_TOOL(PlayerProfileFtueWidget, "PlayerProfile/Ftue") {
             return seen < 1 ? -1 : int32_t((DateTimeUtil::GetUnixTimeInMilliseconds() - seen) / dayInMilliseconds);
         },
         [](const UserIcon &user, int32_t days) {
-            user.SetWelcomeLastSeenTimestamp(DateTimeUtil::GetUnixTimeInMilliseconds() - days * dayInMilliseconds);
+            user.SetWelcomeLastSeenTimestamp(
+                days < 0 ? 0 : DateTimeUtil::GetUnixTimeInMilliseconds() - days * dayInMilliseconds);
             ServiceRef<User>()->ApplyChanges();
         });
 }

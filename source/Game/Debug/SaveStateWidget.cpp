@@ -32,9 +32,7 @@ void SaveStateWidget::BindOrGenerateUI(DebugForm &page) {
 }
 
 std::string SaveStateWidget::SelectedSaveStateName() const {
-    const std::vector<std::string> names = states.Names();
-    const int selected = listOfSavedStates.Chosen();
-    return selected >= 0 && selected < int(names.size()) ? names[size_t(selected)] : "";
+    return listOfSavedStates.Chosen() < 0 ? "" : listOfSavedStates.Text();
 }
 
 void SaveStateWidget::DisplayMessage(std::string_view message) const {
@@ -79,7 +77,10 @@ void SaveStateWidget::SaveNow(const std::string &name) const {
     Try([this, &name] {
         if (!Norvex::WriteClientStore())
             throw Error("The player's state can't be written");
+        const std::string saved = states.GetNewSaveStateFolder(name).filename();
         states.Save(name);
+        UpdateListOfSavedStatesView();
+        listOfSavedStates.Show(saved);
         DisplayMessage("Successfully saved " + name);
     });
 }

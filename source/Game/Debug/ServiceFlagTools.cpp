@@ -104,12 +104,14 @@ CANVAS_TOOL(PurchasableUiSeenDebugWidget) {
 CANVAS_TOOL(StoreDisableConsumptionDebugWidget) {
     page.First<IStoreService>().Switch("Fail purchases when they are granted",
                                        &IStoreService::FakePurchaseFulfillmentExceptionOnDebugBuilds,
-                                       &IStoreService::SetFakePurchaseFulfillmentExceptionOnDebugBuilds);
+                                       &IStoreService::SetFakePurchaseFulfillmentExceptionOnDebugBuilds,
+                                       {.usable = [] { return IStoreService::CAN_FAKE_PURCHASES; }});
 }
 
 CANVAS_TOOL(StoreFakePurchaseDebugWidget) {
     page.First<IStoreService>().Switch("Purchases without the store", &IStoreService::AllowFakePurchasesOnDebugBuilds,
-                                       &IStoreService::SetAllowFakePurchasesOnDebugBuilds);
+                                       &IStoreService::SetAllowFakePurchasesOnDebugBuilds,
+                                       {.usable = [] { return IStoreService::CAN_FAKE_PURCHASES; }});
 }
 
 // --- The live configuration ---

@@ -186,10 +186,12 @@ MENU_TOOL(SimulationStoreServiceConfig, "Store/SimulationStoreServiceConfig") {
 
 MENU_TOOL(StorePurchaseConfigWidget, "Store") {
     const auto store = page.First<IStoreService>();
+    const auto isHeeded = [] { return IStoreService::CAN_FAKE_PURCHASES; };
     store.Switch("Purchases without the store", &IStoreService::AllowFakePurchasesOnDebugBuilds,
-                 &IStoreService::SetAllowFakePurchasesOnDebugBuilds, {.name = "fakePurchaseCB"});
+                 &IStoreService::SetAllowFakePurchasesOnDebugBuilds, {.name = "fakePurchaseCB", .usable = isHeeded});
     store.Switch("Fail purchases when they are granted", &IStoreService::FakePurchaseFulfillmentExceptionOnDebugBuilds,
-                 &IStoreService::SetFakePurchaseFulfillmentExceptionOnDebugBuilds, {.name = "purchaseConfirmationCB"});
+                 &IStoreService::SetFakePurchaseFulfillmentExceptionOnDebugBuilds,
+                 {.name = "purchaseConfirmationCB", .usable = isHeeded});
 
     const auto isAwaited = std::make_shared<bool>(false);
     page.On<StoreInitializedEvent>(Action([page, isAwaited] {

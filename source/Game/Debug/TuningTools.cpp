@@ -106,6 +106,7 @@ MENU_TOOL(LevelTuningWidget, "Tuning") {
     using ColorValues = Colors::Overrides;
     OverrideRows<Colors> colors(page.AddChildBox("Colours of the next level"), &ColorValues::ENABLE_OVERRIDES);
     colors.BeginWithWaiting();
+    colors.Slider("Ratio", &ColorValues::RATIO_OVERRIDE, 100, "ratioSlider");
     colors.Slider("Attempts", &ColorValues::ATTEMPT_OVERRIDE, 100, "attemptsSlider");
     colors.Slider("Days since first attempt", &ColorValues::TIMEGAP_OVERRIDE, mostDays, "timeGapSlider");
     colors.ApplyButton("Apply Color Weights", "applyColorWeightsBtn");

@@ -3,6 +3,7 @@
 #include "Game/Configuration/GameConfig.h"
 #include "Game/Events/GameSpecificBlockadeType.h"
 #include "Game/Events/PlayerEvents.h"
+#include "Game/Player/BeforeSoakTest.h"
 #include "Game/Player/EventRecords/Achievements.h"
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/Levels.h"
@@ -47,6 +48,7 @@ User::User()
     InitializeComponents();
     for (const std::string_view identifier : {"hostside", "teamSize", "leagueTier", "activityIndex"})
         client.SetIdentifier(identifier, nullptr);
+    BeforeSoakTest::PutBack(StateData());
     ValidateState();
     Services::Event()->AddEventHandler<UserStateRecovered>([life = Ref<User>(this)](UserStateRecovered &event) {
         if (life && event.StateReplaced)

@@ -3,7 +3,6 @@
 #include "BoardPowers/Actions/ChargeActions.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
-#include "Engine/Sound/SoundService.h"
 #include "Engine/UI/Tutorials/ITutorialManager.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
@@ -12,8 +11,10 @@
 #include "Game/Debug/LevelCheats.h"
 #include "Game/Levels/InputControllers.h"
 #include "Game/Pets/PetModules.h"
+#include "Game/Player/BeforeSoakTest.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Hostside/Device/SystemMemory.h"
+#include "Hostside/Frames/Console.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Text/Label.h"
 #include "LevelEditor/Configuration/ConfigInGame.h"
@@ -87,12 +88,12 @@ void Self::SanitizeSoakTest() {
     constexpr std::string_view folder = SoakTesterPlayerDevice::LEVEL_ASSET_BUNDLE_PATH;
     if (!currentSoakTest->rebootDeviceOnce) {
         currentSoakTest->rebootDeviceOnce = true;
-        Log().Warn("Soak Tester is overriding rebootDeviceOnce to ensure we don't restart app.");
+        Console::Log("Soak Tester is overriding rebootDeviceOnce to ensure we don't restart app.");
     }
     std::vector<SearchableFolderInfo> &searches = currentSoakTest->searchLevelDirs;
     if (searches.size() != 1) {
-        Log().Warn("SoakTesterDebugWidget is overriding searchLevelDirs because it must have only one that searches "
-                   "through main game levels.");
+        Console::Log("SoakTesterDebugWidget is overriding searchLevelDirs because it must have only one that searches "
+                     "through main game levels.");
         std::vector<std::string> words;
         for (const SearchableFolderInfo &search : searches)
             if (search.itemId == folder)
@@ -110,7 +111,7 @@ void Self::InitializeSoakTest() {
     soakTestIsValid = false;
     SetStatus(State::Validating);
     if (!currentSoakTest)
-        Log().Warn("Soak Tester had a null test!");
+        Console::Log("Soak Tester had a null test!");
     else if (const std::string &search = currentSoakTest->searchLevelDirs.front().searchStr; search.empty())
         Log().Error("Soak Test tried to load levels from an invalid search string!");
     else
@@ -137,13 +138,11 @@ void Self::ClearGameStateForTest() {
     }
     before.swapBlockerDetection = std::exchange(SwapBlockController::ENABLE_DETECTION(), false);
     before.purchasePowerRecharge = std::exchange(PurchaseRechargeAction::BYPASS_PURCHASE(), true);
-    if (const ServiceRef<Norvex::SoundSettings> sound; sound) {
-        before.sound = sound->SfxOn();
-        before.music = sound->MusicOn();
-    }
-    if (const User *const player = FindFeature<User>()) {
-        before.world = FindFeature<ILevelProgressionManager>()->Type();
-        before.unlockedLevel = player->UnlockedLevel();
+    if (User *const player = FindFeature<User>()) {
+        if (!currentSoakTest->IsBlindMode())
+            before.world = FindFeature<ILevelProgressionManager>()->Type();
+        BeforeSoakTest::WriteDown(player->StateData(), before.world.has_value());
+        player->ApplyChanges();
     }
     const ServiceRef<IPetAvatarManager> pets;
     auto *const unlocks = pets ? pets->GetModule<PetUnlockModule>() : nullptr;
@@ -158,16 +157,16 @@ void Self::ClearGameStateForTest() {
 }
 
 // A game on the screen takes the player to its level.
-static void ReturnPlayer(int32_t world, int32_t unlockedLevel) {
-    User &user = *FindFeature<User>();
+static void ReturnPlayer(User &player, std::optional<int32_t> world) {
+    const bool hasMoved = BeforeSoakTest::PutBack(player.StateData());
+    player.ApplyChanges();
     ILevelProgressionManager &worlds = *FindFeature<ILevelProgressionManager>();
-    if (worlds.Type() == world && user.UnlockedLevel() == unlockedLevel)
+    if (!world || (worlds.Type() == *world && !hasMoved))
         return;
-    user.StateData().Set("unlockedLevel", unlockedLevel);
-    user.ApplyChanges();
-    worlds.SwitchModel(world, false, true);
     // Who closes the gate plays on by himself.
-    if (!ServiceRef<MatchGame::ILevelManager>()->GetBoardController())
+    const bool isPlaying = ServiceRef<MatchGame::ILevelManager>()->GetBoardController();
+    worlds.SwitchModel(*world, false, isPlaying);
+    if (!isPlaying)
         LevelCheats::ShowCurrentWorld();
 }
 
@@ -181,12 +180,9 @@ void Self::RestoreGameStateFromBeforeTest() {
     PurchaseRechargeAction::BYPASS_PURCHASE() = before.purchasePowerRecharge;
     if (const ServiceRef<Norvex::ITutorialManager> tutorials; tutorials)
         tutorials->SetEnabled(before.tutorials);
-    if (const ServiceRef<Norvex::SoundSettings> sound; sound && !Host()->IsEnding()) {
-        sound->SetSfxOn(before.sound);
-        sound->SetMusicOn(before.music);
-    }
-    if (!currentSoakTest->IsBlindMode() && FindFeature<User>())
-        ReturnPlayer(before.world, before.unlockedLevel);
+    // Else the next start does it.
+    if (User *const player = FindFeature<User>(); player && !Host()->IsEnding())
+        ReturnPlayer(*player, before.world);
     const ServiceRef<IPetAvatarManager> pets;
     if (auto *const unlocks = pets ? pets->GetModule<PetUnlockModule>() : nullptr)
         for (const Ref<PetDefinition> &pet : before.unlockedPets)
@@ -266,10 +262,10 @@ void Self::OnPlayerSetCurrentGameStats() const {
         return;
     const SoakTesterLevelLoadInfo &level = soakSession.curLevelInfo;
     if (!level.LevelLoaded.value_or(false))
-        Log().Info("{0} Unable to load level", level.BundleName());
+        Console::Log(level.BundleName() + " Unable to load level");
     // Games that run ahead have none before their end.
     else if (stats->seed != 0)
-        Log().Info("{0} seed({1}) seedAi({2})", level.BundleName(), stats->seed, stats->seedAI);
+        Console::Log(Format("{0} seed({1}) seedAi({2})", level.BundleName(), stats->seed, stats->seedAI));
 }
 
 void Self::OnPlayerStartLevel(bool newLevel) {

@@ -80,18 +80,16 @@ private:
     // None while the gate has never been open.
     static Tarrowby::DebugMenu *DebugCanvas();
 
-    // What a test changes.
+    // What a test changes, beside stored data.
     struct GameState {
         float timeScale = 1;
         bool tutorials = false;
         bool swapBlockerDetection = false;
         bool purchasePowerRecharge = false;
-        bool sound = false, music = false;
         std::vector<Ref<Tarrowby::PetDefinition>> unlockedPets;
         std::optional<bool> campaigns;
-        // How far the player is.
-        int32_t world = 0;
-        int32_t unlockedLevel = 0;
+        // Where the player was, if the test takes him along.
+        std::optional<int32_t> world;
     };
     struct LevelLoadOp {
         std::string key;

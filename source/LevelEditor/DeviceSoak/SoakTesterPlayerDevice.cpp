@@ -3,11 +3,13 @@
 #include "Engine/Assets/Bundles/AssetBundleSettings.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Foundation/Format.h"
 #include "Foundation/Random.h"
 #include "Foundation/Text.h"
 #include "Game/Configuration/GameConfig.h"
 #include "Game/Levels/AssetServiceExtensions.h"
 #include "Game/Levels/LevelDefinition.h"
+#include "Hostside/Frames/Console.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
@@ -87,24 +89,25 @@ bool Runner::SetLevelsToPlay(const std::string &newSearchStr, bool clear) {
     const bool hasLevels = !list.empty();
     SoakTesterPlayer::SetLevelsToPlay(std::move(list));
     if (!hasLevels)
-        RunnerLog().Info("No more levels to play!");
+        Console::Log("No more levels to play!");
     return hasLevels;
 }
 
 void Runner::AddTerm(const std::string &term, std::vector<int32_t> &levels) {
     const auto add = [&](int32_t first, int32_t last) {
-        for (int32_t level = first; level <= last; ++level) {
+        // Beyond the last number there is none to stop at.
+        for (int64_t level = first; level <= last; ++level) {
             if (level < 1)
-                RunnerLog().Warn("Soak Tester couldn't load level: {0}.", term);
+                Console::Log(Format("Soak Tester couldn't load level: {0}.", term));
             else if (!std::ranges::count(levels, level))
-                levels.push_back(level);
+                levels.push_back(int32_t(level));
         }
     };
     const auto standsLater = [&](char c) { return term.find(c, 1) != std::string::npos; };
     const int32_t number = GetNumberFromString(term);
     if (Contains(term, "epid")) {
-        if (number < 1)
-            RunnerLog().Warn("Soak Tester couldn't load levels from episode: {0}.", term);
+        if (number < 1 || number > 100'000)
+            Console::Log(Format("Soak Tester couldn't load levels from episode: {0}.", term));
         else
             add(LevelUtil::GetMinLevel(number), LevelUtil::GetMaxLevel(number));
     } else if (Contains(term, "lv")) {

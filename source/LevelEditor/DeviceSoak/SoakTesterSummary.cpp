@@ -11,6 +11,7 @@
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 #include "Hostside/Device/Device.h"
+#include "Hostside/Frames/Console.h"
 #include "LevelEditor/ProjectHooks/PexlarProjectHelpers.h"
 
 // What testers take away from a soak test in the game: a line for each game, or for each name of a level.
@@ -88,9 +89,9 @@ void Self::LogGameStats() {
 
 void Self::OnCopySummary() const {
     Device::SetClipboard(summaryBuilder);
-    Log().Info("{0}", currentStatus == SoakStatus::Playing
-                          ? Format("Results copied (Games played: {0})", soakSession.totalGamesPlayed)
-                          : "Results copied");
+    Console::Log(currentStatus == SoakStatus::Playing
+                     ? Format("Results copied (Games played: {0})", soakSession.totalGamesPlayed)
+                     : "Results copied");
 }
 
 // --- Names of levels ---
@@ -160,7 +161,7 @@ void Self::BeginValidation() {
     SetStatus(SoakStatus::Validating);
     levelsToValidate = levelLoadOps.size();
     if (levelLoadOps.empty()) {
-        Log().Warn("No level load operations found for validation!");
+        Console::Log("No level load operations found for validation!");
         return EndValidation();
     }
     StartRoutine(ValidateLevels());

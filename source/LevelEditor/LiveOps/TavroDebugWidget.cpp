@@ -234,21 +234,29 @@ void TavroDebugWidget::OnDeviceGroupNameChanged(const std::string &input) {
             LogToConsole("Device Identifier removed from Device group: " + left);
         else if (result.errorType != ErrorType::InvalidFilename)
             LogToConsole("Device group removal failed: " + DataText(result));
-        JoinDeviceGroup(joined, result.NoError());
+        JoinDeviceGroup(left, joined, result.NoError());
     };
     ProductionManager()->RemoveIdentifierFromDeviceGroup(left)->Then(IfThere(join));
 }
 
-void TavroDebugWidget::JoinDeviceGroup(const std::string &joined, bool hasLeft) {
+bool TavroDebugWidget::IsMarked(const std::string &groupName) const {
+    return std::ranges::any_of(tavroAPIDeviceGroups, [&](const std::shared_ptr<TavroDeviceGroup> &group) {
+        return group->Name == groupName && group->NumMarked() > 0;
+    });
+}
+
+void TavroDebugWidget::JoinDeviceGroup(const std::string &left, const std::string &joined, bool hasLeft) {
     SetUIState(State::CreatingDeviceGroup);
-    const auto finish = [this, joined, hasLeft](const PexlarError &result) {
+    // Else the game's configuration stays as it is.
+    const bool isChange = IsMarked(left) || IsMarked(joined);
+    const auto finish = [this, joined, hasLeft, isChange](const PexlarError &result) {
         if (result.NoError())
             LogToConsole("Device group created/updated: " + joined);
         else if (result.errorType != ErrorType::InvalidFilename)
             LogToConsole("Device group creation failed: " + DataText(result));
         // Another group gets the same markings too.
         ProductionManager()->deviceGroupUpdateArtifacts().ClearPrevMarkingsHash();
-        if (hasLeft || result.NoError())
+        if (isChange && (hasLeft || result.NoError()))
             TriggerConfigFingerprintUpdate();
         else
             _RefreshTavroInfo();

@@ -103,7 +103,9 @@ private:
     void RequestResources(const std::optional<std::string> &fingerprint);
     void TakeResources(const std::vector<PexlarError> &answers);
 
-    void JoinDeviceGroup(const std::string &joined, bool hasLeft);
+    void JoinDeviceGroup(const std::string &left, const std::string &joined, bool hasLeft);
+    // It has been given something, or refused it.
+    bool IsMarked(const std::string &groupName) const;
     void TriggerConfigFingerprintUpdate();
     void UpdateMarkings(PexlarDeviceGroupMarking marking, const PexlarError &marked);
     void TellOfMarkings(const PexlarError &result);

@@ -191,7 +191,9 @@ void Helpers::SetupLevelPayload(Ref<AbstractLevelDefinition> level, std::shared_
         LeaveAsDesigned(*own);
     using Tarrowby::WorldType;
     auto &progression = *user->GetComponent<Tarrowby::ILevelProgressionManager>();
-    progression.SwitchModel(isOnWalk ? WorldType::BISCANE_WALK : WorldType::DEFAULT, false, true);
+    // Nobody sees games that aren't on the screen.
+    progression.SwitchModel(isOnWalk ? WorldType::BISCANE_WALK : WorldType::DEFAULT, !playConfig->IsLive(),
+                            playConfig->IsLive());
     if (number <= 0)
         number = user->UnlockedLevel();
     // The numbers of a walk say nothing of the map.

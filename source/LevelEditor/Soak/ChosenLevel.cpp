@@ -4,6 +4,7 @@
 #include "Engine/Services/Services.h"
 #include "Game/Configuration/GameConfig.h"
 #include "Game/Levels/LevelDataPayload.h"
+#include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentLevelProgression.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 
@@ -19,6 +20,8 @@ ChosenLevel::ChosenLevel() {
         return;
     isKnown = true;
     world = user->GetComponent<Tarrowby::ILevelProgressionManager>()->Type();
+    if (const auto *const event = Tarrowby::FlexibleSideContentLevelProgression::CurrentGemModel())
+        worldsEvent = event->Uuid();
     const Dictionary state = user->StateData();
     unlockedLevel = state.Has("unlockedLevel") ? state["unlockedLevel"] : Value(1);
     maxEpisodes = Services::Config()->Get<Tarrowby::GameConfig>()->MaxEpisodes();
@@ -37,7 +40,12 @@ ChosenLevel::~ChosenLevel() {
     if (config.MaxEpisodes() != maxEpisodes)
         config.SetMaxEpisodes(maxEpisodes);
     user->StateData().Set("unlockedLevel", unlockedLevel);
-    user->GetComponent<Tarrowby::ILevelProgressionManager>()->SwitchModel(world, false, true);
+    // The player has seen nothing of it.
+    auto &worlds = *user->GetComponent<Tarrowby::ILevelProgressionManager>();
+    if (worldsEvent.empty())
+        worlds.SwitchModel(world, true, false);
+    else
+        worlds.SwitchToFlexibleSideContent(worldsEvent, true, false);
     chosen->SetCurrentLevel(level);
     chosen->Reset();
     chosen->SetLevelDefinition(definition);

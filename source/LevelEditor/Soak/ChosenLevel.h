@@ -27,6 +27,8 @@ public:
 private:
     bool isKnown = false;
     int32_t world = 0;
+    // Whose world it is, if it is that of an event with a screen of its own.
+    std::string worldsEvent;
     // As it is saved, which may be more than there are levels.
     Value unlockedLevel;
     int32_t maxEpisodes = 0;

@@ -157,6 +157,10 @@ struct DebugCanvasTest : DebugGateTest {
         Input::PostText(text);
         Step();
     }
+    void EndTyping() {
+        StepSeconds(1.1);
+        Step();
+    }
 };
 
 TEST_F(DebugCanvasTest, WhatIsTypedLeadsToAGroupOrTool) {
@@ -165,17 +169,15 @@ TEST_F(DebugCanvasTest, WhatIsTypedLeadsToAGroupOrTool) {
     Type("t");
     StepSeconds(0.8);
     Type("O");
+    EndTyping();
     EXPECT_EQ(Reached(), "Store");
-    StepSeconds(1.1);
-    Step();
     Type("e");
+    EXPECT_EQ(Reached(), "") << "Until the title is typed, no key presses anything";
+    EndTyping();
     EXPECT_EQ(Reached(), "Events");
 
-    StepSeconds(1.1);
-    Step();
     Type("tick");
-    StepSeconds(1.1);
-    Step();
+    EndTyping();
     TextField *field = TextField::Focused();
     ASSERT_TRUE(field) << "Its group has opened";
     Type("5");

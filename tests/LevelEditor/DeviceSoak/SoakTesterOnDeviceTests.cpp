@@ -83,6 +83,7 @@ TEST_F(SoakTesterOnDeviceTest, FindsLevelsByTheirNumbers) {
         {"lv5>lv3", {}},
         {"lv104>lv999999", {"104", "105"}},
         {"lv99999999999|lv0", {}},
+        {"lv2147483647", {"2147483647"}},
         {"LV12|spoon", {}},
         {"epid1|epid0", {"001", "002", "003", "004", "005"}},
         {"lv50d-new|lv2", {"002", "050-new"}},

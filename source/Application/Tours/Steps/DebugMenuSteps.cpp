@@ -76,11 +76,11 @@ std::vector<Norvex::Foldout *> ShownGroups() {
     return groups;
 }
 
-// As soon as the last word has ended.
 void GoToGroup(Tour &tour, const Norvex::Foldout &group) {
-    tour.Wait(TimeSpan::FromSeconds(KeyboardQuickScroller::BUFFER_TIME + 0.1));
     Input::PostText(ToLower(group.Name()));
     tour.Frame();
+    // Then the typing has ended.
+    tour.Wait(TimeSpan::FromSeconds(KeyboardQuickScroller::BUFFER_TIME + 0.1));
     if (EventSystem::Current()->SelectedObject() != group.Handle()->Host())
         throw TourFailure("Typing doesn't lead to " + group.Name());
 }

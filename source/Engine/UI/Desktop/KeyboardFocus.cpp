@@ -126,16 +126,22 @@ void KeyboardFocus::OnLateUpdate() {
     MoveBy(isBack ? -1 : 1);
 }
 
+static bool CanPress(const SceneObject &object) {
+    const Selectable *widget = object.GetComponent<Selectable>();
+    return widget && widget->IsInteractable() && !dynamic_cast<const TextField *>(widget) &&
+           object.GetComponent<IPointerClickHandler>();
+}
+
+void KeyboardFocus::Press(SceneObject &widget) {
+    PointerEvent click;
+    if (CanPress(widget))
+        EventSystem::Send(&widget, &IPointerClickHandler::OnPointerClick, click);
+}
+
 void KeyboardFocus::PressSelected() {
     SceneObject *selected = EventSystem::Current() ? EventSystem::Current()->SelectedObject() : nullptr;
-    const Selectable *widget = selected ? selected->GetComponent<Selectable>() : nullptr;
-    if (!widget || !widget->IsInteractable() || dynamic_cast<const TextField *>(widget) ||
-        !selected->GetComponent<IPointerClickHandler>())
-        return;
-    if (!Input::Take(KeyCode::Space) && !Input::Take(KeyCode::Return))
-        return;
-    PointerEvent click;
-    EventSystem::Send(selected, &IPointerClickHandler::OnPointerClick, click);
+    if (selected && CanPress(*selected) && (Input::Take(KeyCode::Space) || Input::Take(KeyCode::Return)))
+        Press(*selected);
 }
 
 // A text field shows by itself that it has the keyboard.

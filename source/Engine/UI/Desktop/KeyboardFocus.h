@@ -15,6 +15,8 @@ public:
     void MoveBy(int step);
     // To this one, which is scrolled into view.
     void MoveTo(SceneObject &widget);
+    // As the keys do. Does nothing to a text field.
+    static void Press(SceneObject &widget);
     // The first widget on or below the object, or none.
     SceneObject *FirstIn(const SceneObject &object) const;
 

@@ -1,5 +1,6 @@
 #include "Game/Accounts/Age/AgeGatePopup.h"
 
+#include "Game/Debug/IDebugService.h"
 #include "Game/Launch/PrivacyPolicyPopup.h"
 
 #include "ComplianceSdk/ComplianceService.h"
@@ -17,6 +18,7 @@
 
 namespace Tarrowby {
 
+using Norvex::ServiceRef;
 using Norvex::Services;
 
 void AgeGatePopup::OnCreated() {
@@ -39,7 +41,8 @@ void AgeGatePopup::SetConfirmActive(bool active) {
 }
 
 void AgeGatePopup::OnUpdate() {
-    if (Hiding())
+    const ServiceRef<IDebugService> tools;
+    if (Hiding() || (tools && tools->IsAnyMenuOpen()))
         return;
     for (const char key : Input::TypedText())
         if (IsDigit(key))

@@ -61,6 +61,8 @@ static void AddStanding(const DebugFormOf<Battle> &battle) {
     ofRun("EventId: {0}", [](const Run &run) { return run.EventId; });
     ofRun("StartDate: {0}", [](const Run &run) { return DateTime::FromUnixMilliseconds(run.StartDate).ToLocal(); });
     ofRun("EndDate: {0}", [](const Run &run) { return DateTime::FromUnixMilliseconds(run.EndDate).ToLocal(); });
+    ofRun("LeaderboardEvent State: {0}",
+          [](const Run &run) { return NameOf(Kelvane::LeaderboardsSdk::LeaderboardState(run.State)); });
 
     const auto time = [](int64_t (Battle::*read)() const) {
         return [read](const Battle &model) {

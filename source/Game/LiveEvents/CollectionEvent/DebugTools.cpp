@@ -26,6 +26,7 @@ private:
 
     Ref<CollectionV2GemModel> model;
     int32_t tier = 0, score = 0;
+    bool isMoved = false;
 };
 DESCRIBED_TYPE(CollectionV2Widget, "Tarrowby.CollectionV2Widget")
 
@@ -43,12 +44,17 @@ void CollectionV2Widget::BindOrGenerateUI(DebugForm &page) {
     const int32_t target = rewards->TargetScoreInTier();
     tier = rewards->CurrentRewardTier->TierIndex;
     score = rewards->CurrentScoreInTier();
+    isMoved = false;
     page.Slider("Tier", [this] { return tier; }, nullptr,
                 {.from = 0, .to = double(lastTier), .caption = [this, lastTier] {
                      return Format("Tier: {0}/{1}", tier, lastTier);
                  }});
     page.Slider(
-        "Score", [this] { return score; }, [this](int32_t wanted) { score = wanted; },
+        "Score", [this] { return score; },
+        [this](int32_t wanted) {
+            score = wanted;
+            isMoved = true;
+        },
         {.from = 0,
          .to = double(target),
          .usable = [target] { return target > 0; },
@@ -57,7 +63,7 @@ void CollectionV2Widget::BindOrGenerateUI(DebugForm &page) {
 }
 
 void CollectionV2Widget::OnDebugMenuClosed() {
-    if (model)
+    if (model && isMoved)
         model->DebugSetTierAndScore(tier, score, &RefreshProgressBar);
 }
 

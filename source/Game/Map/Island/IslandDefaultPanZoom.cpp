@@ -1,5 +1,6 @@
 #include "Game/Map/Island/IslandDefault.h"
 
+#include "Game/Debug/IDebugService.h"
 #include "Game/Map/Island/IslandInput.h"
 #include "Game/Map/Objects/IslandAirship.h"
 #include "Game/Player/ILevelProgression.h"
@@ -35,7 +36,9 @@ void IslandDefault::PanZoomEnabled(bool enabled) {
 // --- Zoom ---
 
 bool IslandDefault::CanZoom() const {
-    return !isInLevel && !Blockade().IsBlocked(BlockadeType::Input) && !isSocialPanelOpen;
+    const ServiceRef<IDebugService> tools;
+    return !isInLevel && !Blockade().IsBlocked(BlockadeType::Input) && !isSocialPanelOpen &&
+           !(tools && tools->IsAnyMenuOpen());
 }
 
 void IslandDefault::IslandZoom() {

@@ -537,8 +537,11 @@ DebugRow DebugFormBase::AddChoice(std::string_view caption, Choices choices, std
     row.state->read = [choices = std::move(choices), read = std::move(read), &box, state = row.state.get()] {
         const std::vector<std::string> texts = choices();
         const auto &known = box.DataSource()->Items();
-        if (!std::ranges::equal(texts, known, {}, {}, [](const auto &item) { return item->name; }))
+        const std::string before = box.Text();
+        if (!std::ranges::equal(texts, known, {}, {}, [](const auto &item) { return item->name; })) {
             box.SetTexts(texts);
+            box.SetSelectedIndexWithoutNotify(box.FindItem(before));
+        }
         // Without a reader the tester's choice stays; the first is chosen for him.
         const std::optional<int> chosen = read ? read() : std::max(box.SelectedIndex(), 0);
         box.SetSelectedIndexWithoutNotify(chosen && *chosen < int(texts.size()) ? *chosen : -1);

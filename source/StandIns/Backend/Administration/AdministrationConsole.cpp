@@ -71,6 +71,12 @@ std::string LinkTo(const ResourceKind &kind, std::string_view environment, const
                   Uri::EscapeDataString(record["id"].AsText()), Escaped(TitleOf(record)));
 }
 
+Answer SeeOther(const std::string &path) {
+    Answer answer = Answer::OfStatus(303);
+    answer.headers["Location"] = path;
+    return answer;
+}
+
 }
 
 AdministrationConsole::AdministrationConsole(Frame &frame)
@@ -88,6 +94,10 @@ AdministrationConsole::AdministrationConsole(Frame &frame)
                              id != request.arguments.end() ? id->second : request.Query("subCohortId").value_or(""));
                      });
     }
+    frame.OnPath("GET", "/console/{environment}", [](const Request &request) {
+        return SeeOther("/console/" + AdministeredResources::CheckedEnvironment(request.arguments.at("environment")) +
+                        "/home/pending_changes");
+    });
     frame.OnPath("GET", root + "home/pending_changes", [this](const Request &request) {
         return ShowPending(AdministeredResources::CheckedEnvironment(request.arguments.at("environment")));
     });
@@ -153,9 +163,7 @@ Answer AdministrationConsole::Approve(const Request &request, const std::string 
         if (EntryOf(fields, Format("{0}/{1}", kind->name, id)) == record["state"])
             resources.Approve(environment, *kind, id, "console");
     }
-    Answer answer = Answer::OfStatus(303);
-    answer.headers["Location"] = request.path;
-    return answer;
+    return SeeOther(request.path);
 }
 
 BACKEND_SERVICE(AdministrationConsole)

@@ -490,7 +490,10 @@ Answer UserEvents::AddGroupMember(const Request &request) {
     const Dictionary member{{"data", nullptr}}, sent = request.JsonBody();
     for (const std::string_view key : {"data", "scores"})
         TakeMember(member, sent, key);
-    held.rivals.Set("fake-" + frame.NewId(), member);
+    const std::string wanted = Data::Opt<std::string>(sent, "userId", "");
+    if (wanted == held.player || held.rivals.Has(wanted))
+        throw Refusal(409, "There is such a player in the group already");
+    held.rivals.Set(wanted.empty() ? "fake-" + frame.NewId() : wanted, member);
     Save(held);
     return Answer::OfJson(GroupOf(held));
 }
