@@ -270,7 +270,8 @@ Routine DayTrack::ProcessAnimations(Action onAnimComplete) {
         co_await WaitForSeconds(rewardToolTipAutoDisplayDurationInSeconds);
         genericRewardTooltip->Hide();
     }
-    if (Manager())
+    // The popup may have closed meanwhile.
+    if (Manager() && IsActiveAndEnabled())
         Manager()->ProcessNewState();
     co_await WaitForRows();
     const PlayerFacingStates state = PlayerFacingState();
