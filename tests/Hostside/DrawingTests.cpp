@@ -2,6 +2,7 @@
 #include "Hostside/Animation/AnimatedMember.h"
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/RectTransform.h"
+#include "Hostside/Drawing/Graphics.h"
 #include "Hostside/Drawing/LineRenderer.h"
 #include "Hostside/Drawing/Mesh.h"
 #include "Hostside/Drawing/Painter.h"
@@ -339,13 +340,31 @@ TEST_F(DrawingTest, AtlasKeepsPicturesApart) {
         const std::vector<AtlasImage> *images;
     };
     SceneObject::New("Images")->AddComponent<Images>()->images = &images;
-    Step();
-    for (size_t i = 0; i < images.size(); ++i) {
-        const Vector3 corner(float(i % 4) * 2 - 4, float(i / 4) * 1.5f - 4);
-        for (const Vector3 &place : {Vector3(0.1f, 0.1f), Vector3(1.9f, 0.1f), Vector3(1.9f, 1.4f), Vector3(1, 0.7f)})
-            EXPECT_EQ(ColorAt(corner + place), i % 2 ? blue : green) << i;
-    }
-    EXPECT_EQ(Painter::Current().LastFrame().drawCalls, 1);
+    const auto check = [&] {
+        Step();
+        for (size_t i = 0; i < images.size(); ++i) {
+            const Vector3 corner(float(i % 4) * 2 - 4, float(i / 4) * 1.5f - 4);
+            for (const Vector3 &place :
+                 {Vector3(0.1f, 0.1f), Vector3(1.9f, 0.1f), Vector3(1.9f, 1.4f), Vector3(1, 0.7f)})
+                EXPECT_EQ(ColorAt(corner + place), i % 2 ? blue : green) << i;
+        }
+        EXPECT_EQ(Painter::Current().LastFrame().drawCalls, 1);
+    };
+    check();
+
+    // Pages that stay empty are given back. The first one remains, and new pictures find room again.
+    const int64_t bytes = GraphicsTexture::TotalBytes();
+    images.resize(1);
+    Step(700);
+    EXPECT_LT(GraphicsTexture::TotalBytes(), bytes);
+    check();
+    while (images.size() < 20)
+        images.push_back(add(images.size() % 2 ? Color32(0, 0, 255) : Color32(0, 255, 0)));
+    EXPECT_EQ(GraphicsTexture::TotalBytes(), bytes);
+    check();
+    // Other tests draw in this window.
+    images.clear();
+    Step(700);
 }
 
 TEST_F(DrawingTest, ClipsAndStencilsHoldUntilChanged) {

@@ -4,12 +4,12 @@
 #include "Hostside/Drawing/Material.h"
 #include "Hostside/Drawing/Picture.h"
 #include "Hostside/Frames/Console.h"
+#include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Window/ScreenArea.h"
 
 #include <epoxy/gl.h>
 
 #include <algorithm>
-#include <bit>
 #include <cstddef>
 
 namespace Hostside {
@@ -18,6 +18,7 @@ static std::weak_ptr<Graphics> current;
 
 // Pages are also kept at half and at a quarter of their size.
 static constexpr int smallestLevel = 2;
+static constexpr int64_t pageBytes = int64_t(sizeof(Color32)) * Atlas::pageSize * Atlas::pageSize;
 
 // Units that textures are bound to. Those of material properties follow.
 enum TextureUnit { AtlasUnit, PictureUnit, FirstPropertyUnit };
@@ -146,7 +147,7 @@ Graphics::Graphics() {
     PrepareVertices();
 }
 
-Graphics::~Graphics() = default;
+Graphics::~Graphics() { GraphicsTexture::totalBytes -= atlasPages * pageBytes; }
 
 void Graphics::PrepareVertices() {
     glGenVertexArrays(1, &vertexArray);
@@ -178,12 +179,32 @@ void Graphics::PrepareVertices() {
 // --- The atlas ---
 
 void Graphics::EnsureAtlasPages(int count) {
-    if (count <= atlasPages)
+    if (count > atlasPages)
+        SetAtlasPages(count);
+}
+
+// A page takes 21 MB, so none stays without a picture. But all others are copied for that, and who closes a popup may
+// open it again.
+void Graphics::GiveBackAtlasPages() {
+    static constexpr int patience = 600;
+    std::vector<Atlas::Page> &pages = atlas->pages;
+    const auto isEmpty = [](const Atlas::Page &page) {
+        int freePixels = 0;
+        for (const RectInt &space : page.free)
+            freePixels += space.width * space.height;
+        return freePixels == Atlas::pageSize * Atlas::pageSize;
+    };
+    if (!isEmpty(pages.back()))
+        lastPageUse = FrameTime::FrameCount();
+    if (FrameTime::FrameCount() - lastPageUse < patience)
         return;
-    // All pages so far are copied into a texture with more, which takes its time. So the second brings room for as many
-    // as the game usually needs.
-    if (count > 1)
-        count = std::max(4, int(std::bit_ceil(unsigned(count))));
+    // The white picture is on the first one.
+    while (isEmpty(pages.back()))
+        pages.pop_back();
+    SetAtlasPages(int(pages.size()));
+}
+
+void Graphics::SetAtlasPages(int count) {
     const GLuint before = atlasTexture;
     glGenTextures(1, &atlasTexture);
     glActiveTexture(GL_TEXTURE0 + AtlasUnit);
@@ -202,7 +223,7 @@ void Graphics::EnsureAtlasPages(int count) {
         GLuint framebuffer = 0;
         glGenFramebuffers(1, &framebuffer);
         glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer);
-        for (int page = 0; page < atlasPages; ++page) {
+        for (int page = 0; page < std::min(count, atlasPages); ++page) {
             for (int level = 0; level <= smallestLevel; ++level) {
                 glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, before, level, page);
                 glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, page, 0, 0, Atlas::pageSize >> level,
@@ -212,6 +233,7 @@ void Graphics::EnsureAtlasPages(int count) {
         glDeleteFramebuffers(1, &framebuffer);
         glDeleteTextures(1, &before);
     }
+    GraphicsTexture::totalBytes += (count - atlasPages) * pageBytes;
     atlasPages = count;
 }
 
@@ -436,6 +458,7 @@ void Graphics::End(const RenderTarget &target) {
     glDisable(GL_SCISSOR_TEST);
     target.Resolve();
     atlas->FreeLeftCells();
+    GiveBackAtlasPages();
 }
 
 void Graphics::Present(const Vector2Int &windowSize) {

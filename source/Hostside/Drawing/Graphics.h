@@ -29,10 +29,12 @@ public:
 
     bool IsLost() const { return graphics.expired(); }
     uint32_t Number() const { return number; }
-    // What the pixels of all that exist take up.
+    // What the pixels of all that exist take up, and of the atlas.
     static int64_t TotalBytes() { return totalBytes; }
 
 private:
+    friend class Graphics;
+
     static inline int64_t totalBytes = 0;
 
     std::weak_ptr<class Graphics> graphics;
@@ -98,6 +100,8 @@ private:
     Graphics();
     void PrepareVertices();
     void EnsureAtlasPages(int count);
+    void GiveBackAtlasPages();
+    void SetAtlasPages(int count);
     void FillAtlas(int page, const RectInt &cell, std::span<const Color32> pixels);
     const Program &ProgramOf(const Shader &shader);
     void SetProperties(const Program &program, const Shader &shader, const Material *material,
@@ -106,6 +110,8 @@ private:
     std::shared_ptr<Atlas> atlas = std::make_shared<Atlas>();
     uint32_t atlasTexture = 0;
     int atlasPages = 0;
+    // The last frame in which the last page had a picture.
+    int lastPageUse = 0;
     uint32_t vertexArray = 0;
     uint32_t vertexBuffer = 0;
     uint32_t indexBuffer = 0;
