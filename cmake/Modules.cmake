@@ -3,9 +3,6 @@
 # The modules added so far: a later one may use them all.
 set(MODULES "")
 
-# What all processes of the tests find out but once: see source/Hostside/Drawing/Picture.cpp.
-set(SHARED_MEMORY "KNOWN_PICTURES=${CMAKE_BINARY_DIR}/known-pictures")
-
 # Few enough that a changed file is tested within 20 seconds.
 set(SOURCES_PER_BATCH 12)
 set(TESTS_PER_BATCH 5)
@@ -125,6 +122,6 @@ function(add_sharded_test module)
         add_test(NAME ${module}.${shard} COMMAND ${module}Tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
         set_tests_properties(${module}.${shard} PROPERTIES TIMEOUT 1200 COST ${cost}
             ENVIRONMENT
-            "GTEST_BRIEF=1;GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard};${SHARED_MEMORY}")
+            "GTEST_BRIEF=1;GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard}")
     endforeach()
 endfunction()

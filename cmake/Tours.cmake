@@ -9,7 +9,7 @@ string(JOIN ":" SANITIZER_OPTIONS quarantine_size_mb=64 allocator_release_to_os_
 function(add_program_test name)
     add_test(NAME ${name} ${ARGN} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
     set_tests_properties(${name} PROPERTIES TIMEOUT 900
-        ENVIRONMENT "ASAN_OPTIONS=${SANITIZER_OPTIONS};${SHARED_MEMORY}")
+        ENVIRONMENT "ASAN_OPTIONS=${SANITIZER_OPTIONS}")
 endfunction()
 
 # A process for each tour would spend half of its time on starting. So they are dealt out among these.

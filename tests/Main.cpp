@@ -9,12 +9,15 @@
 
 namespace {
 
-// Makes testing::TempDir() a folder of this run alone, so that the same tests may run several times at once.
+// Makes testing::TempDir() a folder of this run alone, so that the same tests may run several times at once. What the
+// program caches goes there too.
 class OwnTempDir {
 public:
     OwnTempDir() {
-        if (mkdtemp(folder.data()))
-            setenv("TEST_TMPDIR", (folder + "/").c_str(), true);
+        if (!mkdtemp(folder.data()))
+            return;
+        setenv("TEST_TMPDIR", (folder + "/").c_str(), true);
+        setenv("XDG_CACHE_HOME", (folder + "/cache").c_str(), true);
     }
     ~OwnTempDir() {
         std::error_code ignored;

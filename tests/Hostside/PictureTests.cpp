@@ -1,5 +1,7 @@
 #include "Foundation/Files.h"
+#include "Hostside/Device/Folders.h"
 #include "Hostside/Drawing/Batch.h"
+#include "Hostside/Drawing/Picture.h"
 #include "Hostside/Drawing/SpriteAtlas.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/StageFixture.h"
@@ -78,10 +80,35 @@ TEST_F(PictureTest, TexturesAreWrittenAndReadAsPng) {
     EXPECT_EQ(ToText(copy->GetPixel(0, 0)), "#00000000");
     EXPECT_EQ(ToText(copy->GetPixel(9, 9)), "#FF800080");
 
-    for (const std::string &file : {std::string(), std::string("GIF89a"), std::string("\xFF\xD8\xFF"),
-                                    std::string("<svg xmlns='http://www.w3.org/2000/svg' width='9000' height='1'/>")})
+    for (const std::string &file :
+         {std::string(), std::string("GIF89a"), std::string("\xFF\xD8\xFF"),
+          std::string("<svg xmlns='http://www.w3.org/2000/svg' width='9000' height='1'/>"),
+          std::string("<svg xmlns='http://www.w3.org/2000/svg' width='8' height='8'><g></svg>")})
         EXPECT_THROW(Texture2D::Decode(file), FormatError) << file;
+    for (const std::string size : {"width='11.5' height='6'", "width='9pt' height='6'"})
+        EXPECT_EQ(Texture2D::Decode("<svg xmlns='http://www.w3.org/2000/svg' " + size + "/>")->Size(),
+                  Vector2Int(12, 6))
+            << size;
     EXPECT_THROW(Texture2D::Create(0, 1), OutOfRangeError);
+}
+
+TEST_F(PictureTest, LargeDrawingsAreKeptAndDamagedOnesMadeAnew) {
+    Folders::SetRoot(folder);
+    const std::vector<Color32> drawn = DrawOnce(svg, {64, 32}).pixels;
+    std::filesystem::path kept;
+    for (const auto &entry : std::filesystem::recursive_directory_iterator(Folders::Cache()))
+        if (entry.is_regular_file())
+            kept = entry.path();
+    const std::string black(drawn.size() * sizeof(Color32), '\0');
+    CompressToFile(black, kept);
+    EXPECT_EQ(DrawOnce(svg, {64, 32}).pixels, std::vector<Color32>(drawn.size(), Color32(0, 0, 0, 0)));
+    EXPECT_EQ(DrawOnce(svg, {32, 16}).pixels.size(), drawn.size() / 4);
+    for (const std::string damaged : {"", "nothing", "\x1F\x8B"}) {
+        WriteFile(kept, damaged);
+        EXPECT_EQ(DrawOnce(svg, {64, 32}).pixels, drawn);
+    }
+    CompressToFile(black.substr(1), kept);
+    EXPECT_EQ(DrawOnce(svg, {64, 32}).pixels, drawn);
 }
 
 TEST_F(PictureTest, BordersKeepTheirSize) {

@@ -1,19 +1,19 @@
 #include "Hostside/Drawing/Picture.h"
 
+#include "Foundation/Files.h"
+#include "Foundation/Numbers.h"
 #include "Foundation/Text.h"
+#include "Hostside/Bundles/BundleCache.h"
+#include "Hostside/Device/Folders.h"
+#include "Hostside/Frames/SteppedTime.h"
 
 #include <gdk-pixbuf/gdk-pixbuf.h>
 #include <librsvg/rsvg.h>
 
-#include <fcntl.h>
-#include <unistd.h>
-
 #include <algorithm>
 #include <bit>
 #include <cmath>
-#include <cstdlib>
-#include <map>
-#include <mutex>
+#include <cstring>
 
 namespace Hostside {
 
@@ -44,69 +44,44 @@ Vector2Int RequireSize(double width, double height) {
     return {int(std::ceil(width)), int(std::ceil(height))};
 }
 
-// The sizes of all files that were found sound since the program began. Reading one takes long, and most are loaded
-// anew at each start of the game without being drawn. Where KNOWN_PICTURES names a file, the processes that run side by
-// side or one after the other share them in it, as those of the tests do.
-class KnownSizes {
-public:
-    KnownSizes() {
-        const char *const path = std::getenv("KNOWN_PICTURES");
-        shared = path ? open(path, O_RDWR | O_CREAT | O_APPEND | O_CLOEXEC, 0666) : -1;
-        if (shared < 0)
+// Almost every picture tells its size in its first tag, in plain numbers. The library would read all its shapes for
+// that, which takes far longer than to see that the file is whole. None where only the library can tell.
+std::optional<Vector2> SizeInFirstTag(std::string_view file) {
+    struct Found {
+        bool hasBegun = false;
+        Vector2 size;
+    } found;
+    GMarkupParser parser{};
+    parser.start_element = [](GMarkupParseContext *, const char *, const char **names, const char **values,
+                              gpointer result, GError **) {
+        auto &[hasBegun, size] = *static_cast<Found *>(result);
+        if (std::exchange(hasBegun, true))
             return;
-        // Others may write at the same time: what they haven't finished doesn't count.
-        std::vector<Known> all(4096);
-        for (off_t place = 0;;) {
-            const ssize_t count = pread(shared, all.data(), all.size() * sizeof(Known), place);
-            if (count < ssize_t(sizeof(Known)))
-                break;
-            const size_t whole = size_t(count) / sizeof(Known);
-            for (const auto &[file, size] : std::span(all).first(whole))
-                sizes.emplace(file, size);
-            place += off_t(whole * sizeof(Known));
+        for (; *names; ++names, ++values) {
+            const std::string_view name = *names;
+            if (name == "width" || name == "height")
+                (name == "width" ? size.x : size.y) = TryParse<float>(*values).value_or(0);
         }
-    }
-    std::optional<Vector2Int> Find(const Sha256Digest &file) {
-        const std::unique_lock lock(mutex);
-        const auto known = sizes.find(file);
-        return known != sizes.end() ? std::optional(known->second) : std::nullopt;
-    }
-    void Add(const Sha256Digest &file, const Vector2Int &size) {
-        const std::unique_lock lock(mutex);
-        sizes.emplace(file, size);
-        const Known known{file, size};
-        // At once, so that it stays in one piece. A disk that is full only costs time.
-        if (shared >= 0 && write(shared, &known, sizeof(known)) != sizeof(known))
-            shared = -1;
-    }
-
-private:
-    struct Known {
-        Sha256Digest file;
-        Vector2Int size;
     };
-
-    // Open until the process ends.
-    int shared = -1;
-    std::mutex mutex;
-    std::map<Sha256Digest, Vector2Int> sizes;
-};
+    const std::unique_ptr<GMarkupParseContext, Free<g_markup_parse_context_free>> context(
+        g_markup_parse_context_new(&parser, GMarkupParseFlags(0), &found, nullptr));
+    const bool isWhole = g_markup_parse_context_parse(context.get(), file.data(), gssize(file.size()), nullptr) &&
+                         g_markup_parse_context_end_parse(context.get(), nullptr);
+    return isWhole && found.size.x > 0 && found.size.y > 0 ? std::optional(found.size) : std::nullopt;
+}
 
 class ShapePicture final : public Picture {
 public:
     explicit ShapePicture(ByteView file) {
-        static KnownSizes known;
         source = file.Text();
-        const Sha256Digest digest = Sha256(file);
-        if (const std::optional<Vector2Int> knownSize = known.Find(digest)) {
-            size = *knownSize;
+        if (const std::optional<Vector2> told = SizeInFirstTag(source)) {
+            size = RequireSize(told->x, told->y);
             return;
         }
         double width = 0;
         double height = 0;
-        rsvg_handle_get_intrinsic_size_in_pixels(&Shapes(), &width, &height);
+        rsvg_handle_get_intrinsic_size_in_pixels(ReadShapes().get(), &width, &height);
         size = RequireSize(width, height);
-        known.Add(digest, size);
     }
 
     bool IsMadeOfShapes() const override { return true; }
@@ -121,7 +96,7 @@ public:
         cairo_scale(context.get(), double(pixels.x) / size.x, double(pixels.y) / size.y);
         const RsvgRectangle whole{0, 0, double(size.x), double(size.y)};
         Failure failure;
-        if (!rsvg_handle_render_document(&Shapes(), context.get(), &whole, &failure.error))
+        if (!rsvg_handle_render_document(ReadShapes().get(), context.get(), &whole, &failure.error))
             failure.Throw();
 
         // The library has drawn from the top, and a number for each pixel.
@@ -137,18 +112,15 @@ public:
     }
 
 private:
-    RsvgHandle &Shapes() const {
-        if (!handle) {
-            Failure failure;
-            const auto *bytes = reinterpret_cast<const guint8 *>(source.data());
-            handle.reset(rsvg_handle_new_from_data(bytes, source.size(), &failure.error));
-            if (!handle)
-                failure.Throw();
-        }
-        return *handle;
+    // Most pictures are drawn once, so these aren't kept.
+    Held<RsvgHandle> ReadShapes() const {
+        Failure failure;
+        const auto *bytes = reinterpret_cast<const guint8 *>(source.data());
+        Held<RsvgHandle> shapes(rsvg_handle_new_from_data(bytes, source.size(), &failure.error));
+        if (!shapes)
+            failure.Throw();
+        return shapes;
     }
-
-    mutable Held<RsvgHandle> handle;
 };
 
 class PixelPicture final : public Picture {
@@ -206,15 +178,43 @@ std::shared_ptr<const Picture> Picture::Decode(ByteView file) {
 
 // It decodes a picture of its own, so that the threads share nothing.
 void Picture::BeginDrawing(const Vector2Int &pixels) const {
-    drawing = std::async(std::launch::async, [file = source, pixels] {
-        return Drawing{pixels, Decode(file)->Draw(pixels)};
-    });
+    drawing = std::async(std::launch::async, DrawOnce, source, pixels);
 }
 
 std::optional<Picture::Drawing> Picture::TakeDrawing() const {
     if (!IsDrawing() || drawing.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
         return std::nullopt;
     return drawing.get();
+}
+
+Picture::Drawing DrawOnce(const std::string &file, const Vector2Int &size) {
+    const auto draw = [&] { return Picture::Drawing{size, Picture::Decode(file)->Draw(size)}; };
+    // Such a run begins with empty folders.
+    if (SteppedTime::IsOn())
+        return draw();
+    BundleCache cache(Folders::Cache() / "pictures");
+    const BundleVersion version{ToText(size.x) + "x" + ToText(size.y), ToHex(Md5(file))};
+    try {
+        if (cache.IsVersionCached(version)) {
+            std::vector<Color32> pixels(size_t(size.x) * size_t(size.y));
+            const Bytes kept = DecompressFromFile(BundleCache::FileOf(cache.Folder(), version));
+            if (kept.size() == pixels.size() * sizeof(Color32)) {
+                std::memcpy(pixels.data(), kept.data(), kept.size());
+                return {size, std::move(pixels)};
+            }
+        }
+    } catch (const Error &) {
+        // It is damaged, or has just gone.
+    }
+    Picture::Drawing drawing = draw();
+    try {
+        cache.SetLimits(TimeSpan::FromDays(90), 64 << 20);
+        const auto *bytes = reinterpret_cast<const uint8_t *>(drawing.pixels.data());
+        cache.Store(version, GZipCompress(ByteView(bytes, drawing.pixels.size() * sizeof(Color32))));
+    } catch (const FileError &) {
+        // The next start draws it again.
+    }
+    return drawing;
 }
 
 // Two channels at a time, with a byte of room above each.

@@ -16,10 +16,9 @@ namespace {
 // The picture in its sizes, each half the one before.
 using DetailLevels = std::vector<Picture::Drawing>;
 
-// It decodes a picture of its own, so that the threads share nothing.
 DetailLevels DrawAllLevels(const std::string &file, const Vector2Int &size) {
     DetailLevels levels;
-    levels.push_back({size, Picture::Decode(file)->Draw(size)});
+    levels.push_back(DrawOnce(file, size));
     while (levels.back().size != Vector2Int::One)
         levels.push_back(Halved(levels.back().size, levels.back().pixels));
     return levels;
