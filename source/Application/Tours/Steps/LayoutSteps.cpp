@@ -1,3 +1,4 @@
+#include "Application/Tours/Finger.h"
 #include "Application/Tours/Sight.h"
 #include "Application/Tours/Tour.h"
 #include "Engine/LiveEvents/IEventModelManager.h"
@@ -12,7 +13,11 @@
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
 #include "Game/EventKit/Popups/SharedEventPopup.h"
+#include "Game/Map/Badges/AbstractBadge.h"
+#include "Game/Player/ILevelProgression.h"
+#include "Game/Player/User.h"
 #include "Game/UI/BackButton.h"
+#include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Window/Input.h"
 #include "Hostside/Window/Screen.h"
@@ -221,6 +226,55 @@ void CheckPopupsOfEvents(Tour &tour, const TourArguments &) {
     });
 }
 
+// --- Behind the badges ---
+
+// Of an event that isn't among these; none when all have been tapped.
+AbstractModelBadge *NextBadge(const std::set<std::string> &tapped) {
+    for (const SceneObject *column : Sight::FindShown("Badges"))
+        for (AbstractModelBadge *badge : column->GetComponentsInChildren<AbstractModelBadge>())
+            if (const auto *event = dynamic_cast<const Norvex::IEventModel *>(badge->Model());
+                event && !tapped.contains(event->Id()))
+                return badge;
+    return nullptr;
+}
+
+// Badges stand in columns that scroll.
+void BringIntoSight(Tour &tour, const Ref<AbstractModelBadge> &badge) {
+    for (int line = 0; line < 20 && badge; ++line) {
+        const Sight::Aim aim = Sight::AimAt(*badge->Host());
+        if (aim.obstacle.empty())
+            return;
+        Input::PostPointer({aim.point->x, float(Screen::Height()) / 2});
+        Input::PostScroll({0, -1});
+        tour.Wait(timeToSettle);
+    }
+}
+
+// A popup, or the event's own world.
+void OpenEachBadge(Tour &tour, const TourArguments &) {
+    ILevelProgressionManager &worlds = *Norvex::ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
+    const int32_t home = worlds.Type();
+    std::set<std::string> tapped;
+    while (const Ref<AbstractModelBadge> badge = NextBadge(tapped)) {
+        const std::string event = dynamic_cast<const Norvex::IEventModel &>(*badge->Model()).Id();
+        tapped.insert(event);
+        BringIntoSight(tour, badge);
+        Finger finger(tour);
+        finger.Tap(finger.Reach([&] {
+            const auto *button = badge ? badge->GetComponentInChildren<Button>() : nullptr;
+            return button ? Sight::AimAt(*button->Host()) : Sight::Aim{{}, event + " has no badge to tap"};
+        }));
+        tour.WaitUntil([&] {
+            return Unless(Sight::PopupOnTop() || worlds.Type() != home, "Nothing opens behind the badge of " + event);
+        });
+        tour.Wait(timeToSettle);
+        CloseAllPopups(tour);
+        if (worlds.Type() != home)
+            worlds.Reset();
+        tour.WaitUntil([&] { return Unless(Sight::FlowState() == "Wait for Input", "The map doesn't come back"); });
+    }
+}
+
 Objection PopupsOfEventsAreChecked(Tour &tour, const TourArguments &) {
     std::vector<std::string> missing;
     for (const Ref<Norvex::PopupDefinition> &popup : Norvex::ServiceRef<Norvex::PopupFactory>()->Definitions()) {
@@ -241,6 +295,7 @@ const TourVocabulary layoutWords(
           CheckPopups(tour, [](const Norvex::PopupDefinition &popup) { return EventFolderOf(popup).empty(); });
       }},
      {"check the popups of the running events", "those that have not been checked", CheckPopupsOfEvents},
+     {"tap the badge of each running event", "and close what opens", OpenEachBadge},
      {"open the popup NUMBER", "with the configuration in popups/NUMBER.json, or a blank one",
       [](Tour &tour, const TourArguments &with) { OpenSamplePopup(tour, with.Number(0)); }}},
     {{"all popups of events have been checked", "", PopupsOfEventsAreChecked}});
