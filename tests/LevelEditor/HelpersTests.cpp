@@ -139,6 +139,9 @@ TEST(Sheets, RowsCountByTheirKeys) {
     info.rawColumnStart = "B";
     info.rawColumnEnd = "C";
     std::vector<std::string> found;
+    // Else the sheet would take away what stands further right.
+    EXPECT_THAT(ProcessGSheetKeyValueData(info, {}).first, testing::Optional(testing::HasSubstr("no column \"late\"")));
+    info.rawColumnEnd = "D";
     const auto [problem, count] = ProcessGSheetKeyValueData(
         info,
         [&](const auto &key, const Dictionary &values, int row) {
@@ -147,8 +150,7 @@ TEST(Sheets, RowsCountByTheirKeys) {
         "", true, true);
     EXPECT_EQ(problem, std::nullopt);
     EXPECT_EQ(count, 2);
-    EXPECT_THAT(found,
-                ElementsAre(R"(a 2 {"text":"one, \"two\"\nthree","late":null})", R"(b 4 {"text":"","late":null})"));
+    EXPECT_THAT(found, ElementsAre(R"(a 2 {"text":"one, \"two\"\nthree","late":"x"})", R"(b 4 {"text":"","late":""})"));
     info.tabName = "../../../../secret";
     EXPECT_NE(ProcessGSheetKeyValueData(info, {}).first, std::nullopt);
     std::filesystem::remove_all(root);
