@@ -11,8 +11,11 @@ add_link_options(-fuse-ld=mold)
 # Game rules depend on floating-point results and on integers that wrap.
 add_compile_options(-ffp-contract=off -fwrapv)
 
-# Warnings are GCC's business; clang only builds the fuzz targets.
-if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+# Warnings are the business of GCC and the tests' build: other optimisation brings other false ones, and whoever only
+# wants to play can't mend them.
+if(NOT CMAKE_CXX_COMPILER_ID STREQUAL "GNU" OR NOT TESTING STREQUAL "Tests")
+    add_compile_options(-w)
+else()
     add_compile_options(-Wall -Wextra -Werror -Wshadow=local -Wsuggest-override
         # Empty defaults of virtual functions, and records that are filled by name in part, are fine.
         -Wno-unused-parameter -Wno-missing-field-initializers
