@@ -196,38 +196,58 @@ bool Fits(const BoardModel &board, const BlockModel &block) {
     return board.HasKey(block.cubeKey + Vector3Int(size.x - 1, 1 - size.y));
 }
 
-// The highest tile of a column, or the lowest one.
-const TileModel *EndOf(const BoardModel &board, int32_t column, bool isLowest) {
-    for (int32_t i = 0; i < board.Size().y; i++) {
-        const TileModel *const tile = board.TryGetTileModel({column, isLowest ? i : board.Size().y - 1 - i});
-        if (tile && !tile->isEmpty)
-            return tile;
-    }
-    return nullptr;
+// Where blocks that go this way get into a column or row: at its first tile that is no hole.
+TileModel *EntryOf(const BoardModel &board, const Vector2Int &way, int32_t line) {
+    const Vector2Int size = board.GridSize();
+    Vector2Int cell =
+        way.x == 0 ? Vector2Int(line, way.y < 0 ? size.y - 1 : 0) : Vector2Int(way.x < 0 ? size.x - 1 : 0, line);
+    TileModel *tile = board.TryGetTileModel(cell);
+    while (tile && tile->isEmpty)
+        tile = board.TryGetTileModel(cell += way);
+    return tile;
 }
 
-}
-
-// Spawners feed their columns from the edge, wherever that is now. Above a hole there is nobody to feed a new tile.
-void BoardDrawing::FollowEdge(const BoardModel &before, const Vector2Int &shift, bool atOrigin, StoredBoard &resized) {
-    const Directions::Key inwards = atOrigin ? Directions::Key::N : Directions::Key::S;
-    TileData hole;
-    hole.isEmpty = true;
-    for (int32_t column = 0; column < before.Size().x; column++) {
-        const TileModel &end = before.GetTileModel({column, atOrigin ? 0 : before.Size().y - 1});
-        for (int32_t y = before.Size().y; end.isEmpty && !atOrigin && y < originalModel->Size().y; y++)
-            resized.SetTile({column, y}, &hole, &legends);
-        const TileModel *const newEnd = EndOf(*originalModel, column + shift.x, atOrigin);
-        if (!end.spawnerFactory || end.spawnerDirection != inwards || !newEnd || newEnd->spawnerFactory)
+// On new tiles, blocks go where they do beside them. Above a hole there is nobody to feed one, so that is a hole too.
+void ContinueTiles(const BoardModel &before, const Vector2Int &shift, const BoardModel &resized) {
+    const Vector2Int last = before.GridSize() - Vector2Int::One;
+    for (TileModel &tile : resized.Tiles()) {
+        const Vector2Int former = tile.gridKey - shift;
+        const TileModel &beside =
+            before.GetTileModel({std::clamp(former.x, 0, last.x), std::clamp(former.y, 0, last.y)});
+        if (beside.gridKey == former)
             continue;
-        TileData with = WholeOf(*newEnd), without = WholeOf(end);
-        std::swap(with.spawnerFactory, without.spawnerFactory);
-        std::swap(with.spawnerDirection, without.spawnerDirection);
-        resized.SetTile(newEnd->gridKey, &with, &legends);
-        const Vector2Int former = end.gridKey + shift;
-        if (originalModel->TryGetTileModel(former))
-            resized.SetTile(former, without == TileData() ? nullptr : &without, &legends);
+        tile.gravity = beside.gravity;
+        tile.isEmpty = beside.isEmpty && former.x == beside.gridKey.x && former.y > last.y;
     }
+}
+
+// Spawners feed the board from its edge, wherever that is now. New columns and rows are fed as those beside them.
+void FeedFromEdge(const BoardModel &before, const Vector2Int &shift, const BoardModel &resized) {
+    using enum Directions::Key;
+    for (const Directions::Key direction : {S, N, E, W}) {
+        const Vector2Int way = Directions::GetVector(direction);
+        const auto across = way.x == 0 ? &Vector2Int::x : &Vector2Int::y;
+        for (int32_t line = 0; line < resized.GridSize().*across; line++) {
+            const int32_t former = line - shift.*across;
+            const int32_t nearest = std::clamp(former, 0, before.GridSize().*across - 1);
+            const TileModel *const fed = EntryOf(before, way, nearest);
+            TileModel *const entry = EntryOf(resized, way, line);
+            if (!fed || !fed->spawnerFactory || fed->spawnerDirection != direction || !entry || entry->spawnerFactory)
+                continue;
+            TileModel *const moved = former == nearest ? resized.TryGetTileModel(fed->gridKey + shift) : nullptr;
+            // A hole lies between it and the edge.
+            if (moved && before.TryGetTileModel(fed->gridKey - way))
+                continue;
+            entry->spawnerFactory = fed->spawnerFactory;
+            entry->spawnerDirection = direction;
+            if (moved) {
+                moved->spawnerFactory = nullptr;
+                moved->spawnerDirection = S;
+            }
+        }
+    }
+}
+
 }
 
 void BoardDrawing::Resize(const BoardModel &board, const Vector3Int &delta, bool atOrigin) {
@@ -248,12 +268,18 @@ void BoardDrawing::Resize(const BoardModel &board, const Vector3Int &delta, bool
         if (!Fits(*originalModel, block))
             resized.SetBlock(block.cubeKey, nullptr, &legends);
     });
-    if (delta.y != 0) {
-        FollowEdge(board, atOrigin ? delta.XY() : Vector2Int::Zero, atOrigin, resized);
-        while (resized.tileRows.size() > tileRows && IsEmpty({resized.tileRows.back()}))
-            resized.tileRows.pop_back();
-        KeepSize(resized, newSize.XY());
-    }
+    BeginWith(std::move(resized));
+    if (delta.XY() == Vector2Int::Zero)
+        return;
+
+    const Vector2Int shift = atOrigin ? delta.XY() : Vector2Int::Zero;
+    const std::unique_ptr<BoardModel> fed = CreateBoardModel();
+    ContinueTiles(board, shift, *fed);
+    FeedFromEdge(board, shift, *fed);
+    resized = Draw(*fed);
+    while (resized.tileRows.size() > tileRows && IsEmpty({resized.tileRows.back()}))
+        resized.tileRows.pop_back();
+    KeepSize(resized, newSize.XY());
     BeginWith(std::move(resized));
 }
 

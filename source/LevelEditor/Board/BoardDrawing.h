@@ -31,7 +31,7 @@ public:
 
     // More or fewer columns, rows and layers. These come and go at the right and at the top, or else at the left and at
     // the bottom, and layers always at the top. Blocks that don't fit any more are gone.
-    // Spawners at the edge stay there, and so do the holes at the top.
+    // Spawners at the edge stay there, new columns and rows are fed as those beside them, and holes at the top stay.
     void Resize(const BoardModel &board, const Vector3Int &delta, bool atOrigin);
 
     // A block and a tile with all that the board knows of them. Two that say the same are the same.
@@ -49,7 +49,6 @@ private:
     // What a file says for it, without whatever goes without saying.
     const StoredBlock &EntryFor(const StoredBlock &whole);
     StoredBlock Shorten(const StoredBlock &whole);
-    void FollowEdge(const BoardModel &before, const Vector2Int &shift, bool atOrigin, StoredBoard &resized);
 
     const Ref<MatchGame::BoardDefinition> definition;
     const Ref<MatchGame::BlockModelFactoryDefinition> colorFactory;

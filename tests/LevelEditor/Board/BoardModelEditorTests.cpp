@@ -135,19 +135,32 @@ TEST_F(BoardModelEditorTest, ResizingWritesNoMoreRowsThanAreNeeded) {
     EXPECT_EQ(editor->Store().Size().XY(), Vector2Int(9, 7));
 }
 
-TEST_F(BoardModelEditorTest, SpawnersStayAtTheEdgeWhereRowsComeAndGo) {
-    const auto resize = [&](int32_t rows, bool doShift) {
-        EXPECT_TRUE(editor->Resize(Vector2Int(0, rows), doShift, config->minBoardSize, config->maxBoardSize).NoError());
+TEST_F(BoardModelEditorTest, WhateverComesAndGoesAtTheEdgeTheBoardIsFedFromThere) {
+    const auto resize = [&](const Vector2Int &delta, bool doShift) {
+        EXPECT_TRUE(editor->Resize(delta, doShift, config->minBoardSize, config->maxBoardSize).NoError());
         return editor->Store().tileRows;
     };
     Open("012");
     const std::vector<std::string> rows = level->boardStateDefinition->boardModel.tileRows;
-    EXPECT_EQ(resize(1, false), rows);
-    EXPECT_EQ(resize(-1, false), rows);
+    EXPECT_EQ(resize({0, 1}, false), rows);
+    EXPECT_EQ(resize({0, -1}, false), rows);
     // From below too.
     Open("073");
-    EXPECT_EQ(resize(-1, true).back(), "NNJNJNN");
-    EXPECT_EQ(resize(1, false).front(), "__UUU__");
+    EXPECT_EQ(resize({0, -1}, true).back(), "NNJNJNN");
+    EXPECT_EQ(resize({0, 1}, false).front(), "__UUU__");
+    // New columns are fed as those beside them, here from above at the left and from below at the right.
+    Open("024");
+    EXPECT_EQ(resize({1, 0}, true).front(), "vvvvvnnnn");
+    Open("024");
+    EXPECT_EQ(resize({1, 1}, false).front(), "vvvvnnnnn");
+    EXPECT_EQ(editor->Store().tileRows.back(), "....uuuuu");
+    EXPECT_EQ(resize({0, -1}, true).back(), "....uuuuu");
+    // Corners that are cut off don't go on beside the board.
+    Open("057");
+    EXPECT_EQ(resize({1, 0}, true).front(), "v__vvvv__");
+    // A row that is fed from its left.
+    Open("026");
+    EXPECT_EQ(resize({1, 0}, true).front(), "s>>>>>>.");
 }
 
 TEST_F(BoardModelEditorTest, LayersComeAndGoWithWhatStandsOnThem) {
