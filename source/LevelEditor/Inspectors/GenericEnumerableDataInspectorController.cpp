@@ -64,6 +64,8 @@ void Self::OnItemsChanged() {
 }
 
 void Self::UpdateItems() {
+    // Without any element there are no fields.
+    itemDataListView->Host()->SetActive(!MainDataSource()->IsEmpty());
     for (int i = 0; i < MainDataSource()->Count(); ++i)
         UpdateListViewItem(i);
 }
