@@ -260,7 +260,7 @@ void ProjectInspector::Duplicate(const Node &node) {
 
 // --- The check ---
 
-void ProjectInspector::OnVerifyAsset() { StartRoutine(AsyncVerifyAssets()); }
+void ProjectInspector::OnVerifyAsset() { verification = StartRoutine(AsyncVerifyAssets()); }
 
 Routine ProjectInspector::AsyncVerifyAssets() {
     const ValidationReport report(GetTransform());

@@ -129,10 +129,11 @@ public:
     // Some spreadsheets only know their own files by it.
     std::string_view mark;
     CsvRows rows;
+    // Those that count.
+    std::map<std::string, size_t> columns;
 
 private:
     const bool cleanupColumnName, forceColumnLowerCase;
-    std::map<std::string, size_t> columns;
     size_t keyColumn = 0;
 };
 
@@ -161,6 +162,24 @@ std::pair<std::optional<std::string>, int32_t> ProcessGSheetKeyValueData(const G
         ++count;
     }
     return {std::nullopt, count};
+}
+
+std::map<int32_t, std::vector<std::string>> ColumnsNobodyReads(const GSheetKeyValueInfo &info) {
+    const SheetFile tab(info, false);
+    std::map<int32_t, std::vector<std::string>> namesByRow;
+    if (tab.problem)
+        return namesByRow;
+    std::map<std::string, size_t> unread = tab.columns;
+    unread.erase(tab.NameOf(info.keyColName));
+    for (const std::string &wanted : info.valColNames)
+        unread.erase(tab.NameOf(wanted));
+    for (size_t row = 1; row < tab.rows.size(); ++row) {
+        for (const auto &[name, column] : unread) {
+            if (!tab.CellAt(row, column).empty())
+                namesByRow[int32_t(row) + 1].push_back(name);
+        }
+    }
+    return namesByRow;
 }
 
 static std::optional<std::string> Write(const std::string &path, std::string_view mark, const CsvRows &rows) {

@@ -84,6 +84,9 @@ ProcessGSheetKeyValueData(const GSheetKeyValueInfo &info, const GSheetRowHandler
                           std::string_view credentials = {}, bool forceColumnLowerCase = false,
                           bool injectNullIfMissing = false, int32_t startRow = 2);
 
+// The names of columns that nobody asks for, though the row has something there, by the numbers of the rows.
+std::map<int32_t, std::vector<std::string>> ColumnsNobodyReads(const GSheetKeyValueInfo &info);
+
 // New cells for all rows with a key, by the names of their columns. Columns that the tab doesn't have are passed over.
 using GSheetCells = std::map<std::string, std::map<std::string, std::string>>;
 // What is wrong, or none.

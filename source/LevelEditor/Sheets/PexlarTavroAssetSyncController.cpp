@@ -129,6 +129,8 @@ void SyncView::LogPreviewResults(Norvex::PexlarConsoleLogger &console, const Syn
         }
         if (!info->liveIn.empty())
             warn(Format("live in \"{0}\": players get this once it is approved again", Join("\", \"", info->liveIn)));
+        for (const std::string &problem : info->leftOut)
+            warn(problem);
         // Those that come with it are there by then.
         for (const std::string &action : GetMissingDependentAssets<TavroAction>(*info, Settings::COL_ACTION_NAMES)) {
             if (std::ranges::none_of(infos, [&](const Settings::SyncInfoPtr &each) {

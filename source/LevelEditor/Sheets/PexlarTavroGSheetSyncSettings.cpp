@@ -175,6 +175,7 @@ Routine SyncSettings::PreprocessTabs() {
     co_await mods;
     co_await tests;
     MarkRefusedActions();
+    MarkLeftOutGroups();
     co_await MarkWhatIsLive();
 }
 
@@ -244,6 +245,7 @@ void SyncSettings::ProcessSyncInfoGoogleSheet(const Tab &tab, const GSheetKeyVal
         return;
     }
     SyncInfoMap &infos = syncInfoTypeMap[className];
+    const std::map<int32_t, std::vector<std::string>> unread = PexlarUtils::ColumnsNobodyReads(info);
     const auto takeRow = [&](const std::string &key, const Dictionary &row, int32_t index) {
         rowLinks[&tab].emplace_back(key, IdInLink(CellOf(row, COL_URL_STG), CellOf(row, COL_URL_PROD)));
         if (CellOf(row, COL_SYNC_TAVRO) != PexlarUtils::SHEET_VALUE_TRUE)
@@ -255,6 +257,11 @@ void SyncSettings::ProcessSyncInfoGoogleSheet(const Tab &tab, const GSheetKeyVal
             sync->gSheetRowIdx = index;
         }
         sync->rowData.push_back(row);
+        for (const std::string &column : unread.contains(index) ? unread.at(index) : std::vector<std::string>()) {
+            const std::string problem = "nobody reads the column \"" + column + "\"";
+            if (std::ranges::find(sync->leftOut, problem) == sync->leftOut.end())
+                sync->leftOut.push_back(problem);
+        }
         if (sync->sourceUrlStaging.empty())
             sync->sourceUrlStaging = CellOf(row, COL_URL_STG);
         if (sync->sourceUrlProd.empty())

@@ -67,6 +67,8 @@ public:
         std::vector<std::string> missingSegments;
         // The names of live modifications and tests that the resource belongs to.
         std::vector<std::string> liveIn;
+        // What is wrong with its rows, and doesn't keep the rest from being sent.
+        std::vector<std::string> leftOut;
 
         virtual ~SyncInfo() = default;
         virtual std::string_view ClassName() const { return "SyncInfo"; }
@@ -223,8 +225,10 @@ private:
     void DoGSheetUpdate(const Tab &tab);
 
     Built CreateOrUpdateTavroABTest(const ABTestSyncInfo &info);
-    std::vector<TavroABTest::ABTestGroup::ModulusResult::Range>
-    ParseBucketRanges(const std::string &text, const std::string &test, const std::string &variant) const;
+    using Warn = std::function<void(const std::string &problem)>;
+    // Without the variants and ranges that it warns of.
+    Tavro::OrderedMap<TavroABTest::ABTestGroup> GroupsOf(const ABTestSyncInfo &info, const TavroABTest *test,
+                                                         const Warn &warn) const;
     Built CreateOrUpdateTavroMod(const ModSyncInfo &info);
     Built CreateOrUpdateTavroAction(const SyncInfoPtr &info);
     using ActionProcessor = PexlarConfigTavro::TavroActionTemplateProcessingInfo;
@@ -235,6 +239,7 @@ private:
     Tavro::Shared<Tavro::Template> TemplateOf(const std::shared_ptr<ActionSyncInfo> &info, const LogAction &log);
     // So that nothing looks as if it could be sent, and fails then.
     void MarkRefusedActions();
+    void MarkLeftOutGroups();
     // A warning below what is being processed.
     void LogUnderLine(std::string_view message) const;
 

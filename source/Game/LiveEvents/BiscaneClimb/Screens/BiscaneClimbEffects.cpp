@@ -140,7 +140,7 @@ void BiscaneClimbTransition::OnUpdate() {
     if (!Input::WentDown(KeyCode('q')) || TextField::Focused())
         return;
     const ServiceRef<IDebugService> debug;
-    if (debug && debug->Enabled())
+    if (debug && debug->Enabled() && !debug->IsAnyMenuOpen())
         TransitionNow();
 }
 
