@@ -41,8 +41,10 @@ std::shared_ptr<Norvex::Future<bool>> Open(const std::string &path, const Transf
                 std::string problem = store.MoveToTrash(folder);
                 if (problem.empty())
                     problem = store.CreateFolder(folder);
-                if (!problem.empty())
-                    PexlarConfig::Instance()->ShowNotifyAutohide("Can't empty the destination folder: " + problem);
+                PexlarConfig::Instance()->ShowNotifyAutohide(
+                    problem.empty() ? "What was there lies in " + store.LastTrash().string()
+                                    : "Can't empty the destination folder: " + problem,
+                    8);
                 isReady->SetValue(problem.empty());
                 return true;
             });

@@ -114,6 +114,7 @@ void BlindGame::Start() {
         init.addPreGameBoosters(Board());
     // They may have added some.
     level.SetCurrentMoveCount(Board().CurrentMoveCount());
+    recorder.SetOwnMovesLeft(Board().CurrentMoveCount());
     recorder.InitializeListForGoalAndBoardAmounts(boards);
     if (!IsOver())
         state = init.runType == SessionType::TestLoadOnly ? GameWon : MakeMove;

@@ -101,11 +101,16 @@ void GameRecorder::UpdateMultiGoalsLeft(const Boards &boards) {
 // What was made of it
 
 void GameRecorder::SetMoveInfoAfterLoad(int32_t finalMoveCount, const Simulator &loaded) {
-    ownMovesLeft = finalMoveCount;
-    gameStats.SetStat(StatType::LEVEL_MOVES, static_cast<float>(finalMoveCount));
+    SetOwnMovesLeft(finalMoveCount);
     const auto *const delta = loaded.GetTuningData<Tuning::LevelDelta>();
     gameStats.SetStat(StatType::TUNING_LVLDELTA_MOVE_COUNT, static_cast<float>(delta ? delta->moveCount : 0));
     gameStats.SetStat(StatType::TUNING_LVLDELTA_MOVE_ADJ, static_cast<float>(delta ? delta->moveAdjustment : 0));
+}
+
+void GameRecorder::SetOwnMovesLeft(int32_t count) {
+    ownMovesLeft = count;
+    const float made = std::max(gameStats.GetStat(StatType::MOVES_MADE_EXCLUDING_EXTRA), 0.0F);
+    gameStats.SetStat(StatType::LEVEL_MOVES, made + static_cast<float>(count));
 }
 
 void GameRecorder::HandleMoveEndStats(const Boards &boards, int32_t index, bool updateLast) {
@@ -130,7 +135,7 @@ bool GameRecorder::IncrementMovesMade(int32_t movesLeft) {
         return false;
     }
     gameStats.AddStat(StatType::MOVES_MADE_EXCLUDING_EXTRA);
-    ownMovesLeft = movesLeft;
+    SetOwnMovesLeft(movesLeft);
     return movesLeft < 1 && !std::exchange(areMovesUsedUp, true);
 }
 

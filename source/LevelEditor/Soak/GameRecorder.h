@@ -28,14 +28,15 @@ public:
     void UpdateMultiGoalsLeft(const Boards &boards);
 
     void SetMoveInfoAfterLoad(int32_t finalMoveCount, const MatchGame::Simulator &board);
+    // Of the level's own ones. Those that a booster has brought belong to them.
+    void SetOwnMovesLeft(int32_t count);
     // After a move, with the board on which it was made; or once more, when the game is over.
     void HandleMoveEndStats(const Boards &boards, int32_t board, bool updateLast);
     // When the level's moves are used up.
     void AddLostGameGoalStats(const Boards &boards);
     void SetMovesLeftStat();
 
-    // Counts a move, after which the level still has so many: whether it was the last one of the level's own. Those
-    // that a booster has brought belong to them.
+    // Counts a move, after which the level still has so many: whether it was the last one of the level's own.
     bool IncrementMovesMade(int32_t movesLeft);
     // Closes the record, with the board on which the game has ended.
     void EndGame(bool isWon, const Boards &boards, int32_t board);
@@ -60,7 +61,6 @@ private:
     MatchGame::Simulator *board = nullptr;
     bool extraMovesUsed = false;
     bool areMovesUsedUp = false;
-    // Of the level's own ones.
     int32_t ownMovesLeft = 0;
     // What breaks after it, such as at the end of a won game, doesn't count.
     int32_t piecesBrokenByLastMove = 0;

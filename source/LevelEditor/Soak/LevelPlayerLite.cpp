@@ -168,6 +168,7 @@ void LevelPlayerLite::OnLateUpdate() {
 Routine LevelPlayerLite::MakeMoveRoutine() {
     controllerState = State::GetMoveAI;
     co_await LiveMoves::ExecuteAsRoutine(&PexlarConfigSoakTester::RPCs::bypassTutorials, Value::Box(this));
+    LiveMoves::CloseHint();
     while (!moves->MayMove())
         co_await NextFrame();
     co_await MakeMove();

@@ -8,9 +8,7 @@
 #include "Game/Flow/IGameController.h"
 #include "Game/Levels/LevelManager.h"
 #include "Game/UI/CanvasViewType.h"
-#include "Game/UI/Guides/SimpleSpotlightBinder.h"
 #include "Hostside/Frames/FrameTime.h"
-#include "Hostside/Scene/Stage.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Soak/LevelPlayer.h"
 #include "LevelEditor/Soak/LiveGestures.h"
@@ -183,14 +181,6 @@ void LiveGame::OnUnloadLevelComplete() {
 
 // Moves
 
-// It lies over the board until somebody taps.
-static void CloseHint() {
-    for (const auto *const scrim : Stage::Current().FindComponents<Tarrowby::SimpleSpotlightBinder>()) {
-        if (Button *const anywhere = scrim->GetComponentInChildren<Button>())
-            anywhere->Click();
-    }
-}
-
 Routine LiveGame::MakeMoves() {
     // Boards that form one field are shown one after the other before they are played.
     const auto *const field = dynamic_cast<const ILevelController *>(levelController);
@@ -199,7 +189,9 @@ Routine LiveGame::MakeMoves() {
     TellOfTuning();
     co_await WaitForSeconds(pauseBeforeFirstMove);
     if (!IsManual())
-        CloseHint();
+        LiveMoves::CloseHint();
+    // Boosters may have brought some.
+    recorder.SetOwnMovesLeft(levelController->GetCurrentMoveCount());
     while (!IsGameOver(state)) {
         ChangeState(EControllerState::MakeMove);
         co_await WaitForBoard();

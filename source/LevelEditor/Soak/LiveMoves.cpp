@@ -1,6 +1,8 @@
 #include "LevelEditor/Soak/LiveMoves.h"
 
 #include "Game/Levels/InputControllers.h"
+#include "Game/UI/Guides/SimpleSpotlightBinder.h"
+#include "Hostside/Scene/Stage.h"
 #include "LevelEditor/Soak/LevelPlayer.h"
 #include "MatchGame/Presentation/BoardController.h"
 
@@ -39,6 +41,13 @@ bool LiveMoves::MayMove() const {
 int32_t LiveMoves::CurrentInput() { return ServiceRef<InputControllerService>()->InputController().InputState(); }
 
 bool LiveMoves::IsPowerActive() { return CurrentInput() == InputState::POWER; }
+
+void LiveMoves::CloseHint() {
+    for (const auto *const scrim : Stage::Current().FindComponents<Tarrowby::SimpleSpotlightBinder>()) {
+        if (Button *const anywhere = scrim->GetComponentInChildren<Button>())
+            anywhere->Click();
+    }
+}
 
 bool LiveMoves::SetupForBoard(int32_t seed) {
     if (std::exchange(board, level.CurrentBoard()) == level.CurrentBoard())

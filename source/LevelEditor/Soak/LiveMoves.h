@@ -26,6 +26,9 @@ public:
     // The board is a power's, which may wait for its target.
     static bool IsPowerActive();
 
+    // It would lie over the board until somebody taps.
+    static void CloseHint();
+
     // Once for each board, with a seed for the AI: whether the level has come to another board.
     bool SetupForBoard(int32_t seed);
     // How many moves there are.

@@ -167,7 +167,7 @@ const std::map<std::string, std::string, std::less<>> &Tooltips() {
         {"Level", "The name of its file"},
         {"Mapped Level", "The level that the game plays under this number"},
         {"Base Moves", "As the level was designed"},
-        {"# Moves", "With the game's tuning"},
+        {"# Moves", "With the game's tuning, and those that boosters bring"},
         {"# Games", "So many were played"},
         {"Wins", "Games won with the level's own moves"},
         {"# Won", "Games won with the level's own moves"},

@@ -702,6 +702,15 @@ void SoakTesterController::LogMove(const MoveEventInfo &move) {
 void SoakTesterController::LogLevelPlayerStateChange(LevelPlayer &, EControllerState) {
     if (gameLogLine)
         LogGameStats();
+    if (PlaysLive())
+        ShowStatus();
+}
+
+static std::string MovesOf(const SoakGameStats &game) {
+    const float bought = game.GetStat(StatType::DB_EXTRA_MOVES_MADE);
+    return Format("{0} of {1} moves", std::max(game.GetStat(StatType::MOVES_MADE_EXCLUDING_EXTRA), 0.0F),
+                  game.GetStat(StatType::LEVEL_MOVES)) +
+           (bought > 0 ? Format(", {0} bought", bought) : "");
 }
 
 void SoakTesterController::ShowStatus() {
@@ -724,10 +733,7 @@ void SoakTesterController::ShowStatus() {
                                             : Format("{0:N0} games, {1:N0} of them won", played, won);
     // On the screen, one game takes a while.
     const SoakTesterPlayer::Stats &game = soakTesterPlayer->CurrentGameStats();
-    const std::string progress = PlaysLive() && game
-                                     ? Format("{0} of {1} moves", std::max(game->GetStat(StatType::MOVES_MADE), 0.0F),
-                                              game->GetStat(StatType::LEVEL_MOVES))
-                                     : games;
+    const std::string progress = PlaysLive() && game ? MovesOf(*game) : games;
     const std::string idle = levelListView->ItemsCount() == 1 ? "Ready" : "Mark levels, then start";
     status->SetText(!Locked          ? soakSession.totalGamesPlayed > 0 ? "Done: " + games : idle
                     : isStartingGame ? "Starting the game"

@@ -139,6 +139,7 @@ TEST_F(BlindGamesTest, LastAsLongAsTheyMay) {
     const SoakGameStats helped = Play(init, 1, 1)[0];
     EXPECT_EQ(helped.GetStat(StatType::MOVES_MADE), moves + 10);
     EXPECT_EQ(helped.GetStat(StatType::MOVES_MADE_EXCLUDING_EXTRA), moves + 5);
+    EXPECT_EQ(helped.GetStat(StatType::LEVEL_MOVES), moves + 5);
     EXPECT_EQ(helped.GetStat(StatType::GOALS_LOSS),
               helped.GetMoveStats(int32_t(moves) + 4)->GetStat(SoakMoveStats::StatType::GOALS_LEFT));
 
