@@ -42,6 +42,8 @@ event shopFlyer 's/"maxAutoPopup"/"maxAutoPopups"/; s/_text"/_txt"/' \
     '13: Nothing is called "flyer_shop_txt"; did you mean "flyer_shop_text"?' \
     '17: Nothing is called "maxAutoPopups"; did you mean "maxAutoPopup"?'
 event collection 's/"piece": 100/"pieces": 100/' '15: "pieces" is none of the event'\''s scoring types'
+event twoOffers 's/two_offers_1/two_offers_7/' \
+    '15: The store'\''s "skus" don'\''t have "com.pelloq.tarrowby.two_offers_7", so nobody can buy it; did you mean "com.pelloq.tarrowby.two_offers_1"?'
 event moonlight 's/"LargeChest": 1/"LargeChest": -1/' "12: An amount can't be negative"
 event moonlight 's/airships.airship_moon/airships.airship_mon/' \
     '7: Nothing is called "airship_mon"; did you mean "airship_moon"?'
@@ -53,6 +55,8 @@ change offers/roots/offers.json 's/"TEAMS"/"TEAM"/; s/"winLevel"/"winLevl"/; s/t
     '55: There is no kind of offers "TEAM"; did you mean "TEAMS"?' \
     '58: There is no place for offers "winLevl"; did you mean "winLevel"?' \
     '61: The store'\''s "skus" don'\''t have "com.pelloq.tarrowby.team_7", so nobody can buy it; did you mean "com.pelloq.tarrowby.team_1"?'
+change economy/storeitem/ExtremePack1.json 's/"storekitSku": ".*_1"/"storekitSku": "com.pelloq.tarrowby.extreme_7"/' \
+    '5: The store'\''s "skus" don'\''t have "com.pelloq.tarrowby.extreme_7", so nobody can buy it; did you mean "com.pelloq.tarrowby.extreme_1"?'
 change economy/storeitem/Hearts1.json 's/"cost": /&-/' "3: A price can't be negative"
 change economy/storeitem/Hearts2.json 's/"Hearts"/"Haerts"/' '3: There is no reward "Haerts"; did you mean "Hearts"?'
 change events/five-wins/Main.json 's/five_wins_text/five_wins_txt/' \

@@ -89,7 +89,9 @@ void CheckAmounts(const KnownNames::File &file) {
 void CheckProducts(const KnownNames::File &file, const NameSet &products) {
     for (size_t i = 1; i < file.quoted.size(); ++i) {
         const std::string_view item = file.quoted[i];
-        if (file.quoted[i - 1] == "itemID" && item.starts_with("com.") && !products.contains(item))
+        const std::string key = ToLower(file.quoted[i - 1]);
+        const bool isProduct = (key.ends_with("itemid") || key.ends_with("sku")) && item.starts_with("com.");
+        if (isProduct && !products.contains(item))
             file.Report(file.LineOf(item), Format("The store's \"skus\" don't have \"{0}\", so nobody can buy it{1}",
                                                   item, SuggestionFrom(products, item)));
     }

@@ -266,7 +266,11 @@ void GemDebugMenuComponent::FetchAfter(std::string_view result) {
     result.empty() ? Report(DEBUG_GET_GEM_MODELS) : ReportAnswer(result);
     resultToKeep = result;
     Services::Event()->OnNextDispatch<GemModelsUpdatedEvent>(this, &GemDebugMenuComponent::OnGemModelsUpdatedEvent);
-    ServiceRef<IEventModelInstanceManager>()->RefreshEventModelInstanceManagers();
+    // The usual fetch may wait for a while, and a level be won meanwhile.
+    if (result.empty())
+        ServiceRef<IEventModelInstanceManager>()->RefreshEventModelInstanceManagers();
+    else
+        Services::Event()->Dispatch<GemModelTerminatedEvent>();
 }
 
 static std::vector<Ref<IGemModel>> GemModelsOf(const GemModelsUpdatedEvent &event) {

@@ -36,9 +36,6 @@ ChosenLevel::~ChosenLevel() {
     const ServiceRef<Tarrowby::ILevelDataPayload> chosen;
     if (!isKnown || !user || !chosen)
         return;
-    Tarrowby::GameConfig &config = *Services::Config()->Get<Tarrowby::GameConfig>();
-    if (config.MaxEpisodes() != maxEpisodes)
-        config.SetMaxEpisodes(maxEpisodes);
     user->StateData().Set("unlockedLevel", unlockedLevel);
     // The player has seen nothing of it.
     auto &worlds = *user->GetComponent<Tarrowby::ILevelProgressionManager>();
@@ -46,6 +43,10 @@ ChosenLevel::~ChosenLevel() {
         worlds.SwitchModel(world, true, false);
     else
         worlds.SwitchToFlexibleSideContent(worldsEvent, true, false);
+    // The map looks at the player's place when this changes.
+    Tarrowby::GameConfig &config = *Services::Config()->Get<Tarrowby::GameConfig>();
+    if (config.MaxEpisodes() != maxEpisodes)
+        config.SetMaxEpisodes(maxEpisodes);
     chosen->SetCurrentLevel(level);
     chosen->Reset();
     chosen->SetLevelDefinition(definition);
