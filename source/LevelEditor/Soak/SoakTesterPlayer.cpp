@@ -50,14 +50,13 @@ void SoakTesterPlayer::StartTests(int32_t forceScenarioIdx) {
 void SoakTesterPlayer::SetNextScenario(bool initialUse, const SoakSession::ScenarioCallback &onScenarioSet) {
     Session->SetNextScenario(*SoakSettings, ConsoleLogger.Get(), initialUse,
                              [=, this](const SetNextSessionCBParams &answer) {
-                                 UpdateMarkings(Action(this, [=] { onScenarioSet(answer); }));
+                                 const SessionScenario *const scenario = Session->currentScenario();
+                                 UpdateMarkings(scenario ? scenario->deviceGroupMarking : PexlarDeviceGroupMarking(),
+                                                Action(this, [=] { onScenarioSet(answer); }));
                              });
 }
 
-void SoakTesterPlayer::UpdateMarkings(const Action &onUpdated) {
-    PexlarDeviceGroupMarking marking;
-    if (const SessionScenario *const scenario = Session->currentScenario())
-        marking = scenario->deviceGroupMarking;
+void SoakTesterPlayer::UpdateMarkings(PexlarDeviceGroupMarking marking, const Action &onUpdated) {
     if (!marking.enabled && !hasMarkings)
         return onUpdated();
     hasMarkings = marking.enabled;
@@ -79,6 +78,11 @@ void SoakTesterPlayer::UpdateMarkings(const Action &onUpdated) {
             finish(updated.NoError() ? "" : updated.ErrorMessage());
         });
     });
+}
+
+void SoakTesterPlayer::EndSession() {
+    hasEnded = true;
+    UpdateMarkings({}, {});
 }
 
 int32_t SoakTesterPlayer::GetNextLevelIndex(bool &cycleEnded) {

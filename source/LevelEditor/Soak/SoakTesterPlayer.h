@@ -60,14 +60,16 @@ public:
     virtual int32_t GetNextLevelIndex(bool &cycleEnded);
 
     void PlaySelectedLevel(bool newLevel);
-    // Nothing more is played. What is still on its way out of a level is booked, and nobody hears of an end.
-    void EndSession() { hasEnded = true; }
+    // Nothing more is played. What is still on its way out of a level is booked, and nobody hears of an end. The device
+    // keeps nothing of what a scenario has given it.
+    void EndSession();
     // Whether that has to wait. Without ending the session, the game that is played counts as lost.
     bool StopTests(bool doOnReturnToMap, bool stopSession);
 
     static void Describe(TypeDescription<SoakTesterPlayer> type);
 
 protected:
+    void OnDestroyed() override { EndSession(); }
     void SetCurrentLevel(Ref<MatchGame::AbstractLevelDefinition> level) { currentLevel = std::move(level); }
     // The level that the game would play in its place, if the test wants that.
     void TryLevelMapping(SoakTesterLevelLoadInfo &levelLoadInfo) const;
@@ -75,7 +77,7 @@ protected:
 private:
     void SetCurrentGameStats(Stats stats);
     // Gives this device the modifications and tests that the scenario names, or takes those of the one before away.
-    void UpdateMarkings(const Action &onUpdated);
+    void UpdateMarkings(PexlarDeviceGroupMarking marking, const Action &onUpdated);
     void PlayLevelLoaded(const SoakTesterLevelLoadInfo &levelLoadInfo, bool newLevel);
     std::shared_ptr<PlayConfig> CreatePlayConfig(const SoakTesterLevelLoadInfo &levelLoadInfo);
     void OnReturnToMap(const Stats &gameStats, bool stopSession);
