@@ -116,12 +116,36 @@ void AbstractInspectorController::OnProjectChanged(const PexlarAssetPostprocesso
     // Own changes meet those of others at the save. From a damaged file there is nothing to take over.
     if (!isMeant || Dirty() || assetPath().empty() || PexlarAssetDatabase::IsDamaged(ownFile->Path()))
         return;
+    // Others may edit the same copies, such as a dialog for a part of the file.
+    std::vector<std::pair<Ref<AbstractInspectorController>, std::string>> others;
+    const Canvas *const canvas = PexlarUtils::TopmostCanvas(GetTransform());
+    for (auto *const other : (canvas ? canvas->GetTransform() : GetTransform())
+                                 ->GetComponentsInChildren<AbstractInspectorController>(true)) {
+        if (other == this || other->FileOfAsset() != ownFile.get())
+            continue;
+        if (other->Dirty())
+            return;
+        others.emplace_back(other, PartOf(*other->assetToEdit));
+    }
     Reload();
     // A part of the file that is gone, or has another name now.
     if (!assetToEdit)
         return;
-    BeginHistory();
     Refresh();
+    BeginHistory();
+    for (const auto &[other, part] : others) {
+        if (other && !other->assetToEdit)
+            other->GoOnWith(ownFile->Find(part.substr(std::min<size_t>(part.size(), 1))));
+    }
+}
+
+void AbstractInspectorController::GoOnWith(const Ref<DataAsset> &copy) {
+    assetToEdit = copy;
+    if (copy) {
+        Refresh();
+        BeginHistory();
+    } else if (auto *const dialog = GetComponentInParent<Norvex::DesktopDialog>())
+        dialog->Close();
 }
 
 Routine AbstractInspectorController::WaitAndExecute(float waitTime, Action action) {

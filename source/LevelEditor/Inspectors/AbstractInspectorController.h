@@ -38,7 +38,7 @@ public:
     virtual void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {});
     virtual void InitializeWithParent(DataAsset *asset, PexlarConfig *config, AbstractInspectorController *parent,
                                       const std::vector<Value> &extraParams = {});
-    // The asset has been read anew: it is another object then, and the history is empty.
+    // The asset has been read anew: it is another object then, and the history begins anew after this.
     virtual void Refresh() {}
 
     virtual bool DirtySelf() const { return currentStackLevel > 0; }
@@ -135,6 +135,8 @@ private:
     void BeginHistory();
     void AskWhoseValuesCount(const std::vector<ContentConflict> &conflicts);
     void Reload();
+    // The copy that it has edited is gone, and this is the new one, if there is any.
+    void GoOnWith(const Ref<DataAsset> &copy);
     void OnProjectChanged(const PexlarAssetPostprocessor::Paths &paths);
 
     Ref<Transform> saveUndoMount;
