@@ -260,7 +260,7 @@ void ProjectInspector::Duplicate(const Node &node) {
 
 // --- The check ---
 
-void ProjectInspector::OnVerifyAsset() { verification = StartRoutine(AsyncVerifyAssets()); }
+void ProjectInspector::OnVerifyAsset() { StartRoutine(AsyncVerifyAssets()); }
 
 Routine ProjectInspector::AsyncVerifyAssets() {
     const ValidationReport report(GetTransform());

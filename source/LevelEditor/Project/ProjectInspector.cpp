@@ -572,7 +572,7 @@ void ProjectInspector::RenewInspector() {
 }
 
 // With its tab, a soak test may end.
-static bool IsBusy(const AbstractInspectorController &inspector, bool isClosing) {
+static bool IsAtWork(const AbstractInspectorController &inspector, bool isClosing) {
     return inspector.InWorkflow() ||
            (!isClosing &&
             std::ranges::any_of(inspector.Host()->GetComponentsInChildren<IWorksUnseen>(), &IWorksUnseen::IsAtWork));
@@ -580,7 +580,7 @@ static bool IsBusy(const AbstractInspectorController &inspector, bool isClosing)
 
 void ProjectInspector::LeaveInspector(Action goOn, Action stay, Leaving why) {
     AbstractInspectorController *const inspector = GetCurrentInspector();
-    if (inspector && why != Leaving::ForCopy && IsBusy(*inspector, why != Leaving::ForAnother)) {
+    if (inspector && why != Leaving::ForCopy && IsAtWork(*inspector, why != Leaving::ForAnother)) {
         Notify(inspector->assetToEdit->Name() + " isn't done yet");
         return stay();
     }

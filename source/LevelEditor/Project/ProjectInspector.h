@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Engine/UI/Desktop/DesktopTabs.h"
 #include "Engine/UI/Desktop/TreeView.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Files/PexlarAssetPostprocessor.h"
@@ -31,7 +30,7 @@ class ProjectInspectorMenuController;
 //
 // Trees are built anew after each change of the project. What is selected and expanded is found again by the names on
 // the way down to it.
-class ProjectInspector final : public Component, public Norvex::IWorksUnseen {
+class ProjectInspector final : public Component {
 public:
     // What an inspector does with the next selection: it begins anew, or goes on where it was.
     enum class RefreshContext : int32_t { Normal = 0, RestoreInspectorState = 1 };
@@ -110,7 +109,6 @@ public:
     void OnDeleteAssetButtonClick();
     // Lists what is wrong with the selected assets.
     void OnVerifyAsset();
-    bool IsAtWork() const override { return !verification.IsOver(); }
     bool HasUnsavedChanges() const;
     // Whether the store has to save too. An inspector saves all by itself.
     bool ForceSaveAssets();
@@ -235,7 +233,6 @@ private:
     std::vector<std::string> searchSubRoots;
     // Runs a little after the last letter was typed.
     Routine search;
-    Routine verification;
     // For the next reload.
     NameChain _chainToSelect;
     NameChain _chainToSelectLeafs;

@@ -58,6 +58,7 @@ void StandardizedEventBadge::Initialize() {
         terminationDataProvider->Terminated.Add(
             Delegate(this, &StandardizedEventBadge::StandardizedEventLayerOnTerminated));
 
+    shownState = State();
     UpdateQuestBadgeTimer();
     AbstractModelBadge::Initialize();
     isInitialized = true;
@@ -102,8 +103,17 @@ void StandardizedEventBadge::Deactivate() {
 }
 
 void StandardizedEventBadge::UpdateQuestBadgeTimer() {
-    if (eventModel && IsActiveAndEnabled())
-        UpdateTimer(GetEventTimeLeftToBeDisplayed());
+    if (!eventModel || !IsActiveAndEnabled())
+        return;
+    // The service may have had another one than this device.
+    if (State() != shownState)
+        StandardizedEventLayerOnStateChanged();
+    UpdateTimer(GetEventTimeLeftToBeDisplayed());
+}
+
+void StandardizedEventBadge::StandardizedEventLayerOnStateChanged() {
+    shownState = State();
+    UpdateProgress();
 }
 
 std::string StandardizedEventBadge::GetTimerText(int64_t timeLeft) {

@@ -61,7 +61,7 @@ protected:
 
 private:
     void UpdateQuestBadgeTimer();
-    void StandardizedEventLayerOnStateChanged() { UpdateProgress(); }
+    void StandardizedEventLayerOnStateChanged();
     void StandardizedEventLayerOnTerminated() { DeactivateBadgeGracefully(); }
     Routine DelayedDeactivation();
 
@@ -71,6 +71,7 @@ private:
     Ref<Norvex::ITerminationDataProvider> terminationDataProvider;
     Ref<Norvex::ILowTimeProvider> lowTimeProvider;
     Routine delayedDeactivationRoutine;
+    Norvex::PlayerFacingStates shownState = Norvex::PlayerFacingStates::END;
     bool isInitialized = false;
 };
 
