@@ -24,6 +24,30 @@ function(make_batches variable size)
     set(${variable} ${batches} PARENT_SCOPE)
 endfunction()
 
+# The same whatever their directories, in the order of the list: for files that hardly ever change. Names that are private
+# to a file must differ among all of them; fuzz targets may share that of their entry.
+function(make_mixed_batches variable size)
+    if(NOT BATCHES)
+        return()
+    endif()
+    set(batches "")
+    while(${variable})
+        list(SUBLIST ${variable} 0 ${size} chunk)
+        list(REMOVE_ITEM ${variable} ${chunk})
+        set(text "")
+        foreach(file IN LISTS chunk)
+            cmake_path(RELATIVE_PATH file BASE_DIRECTORY ${CMAKE_SOURCE_DIR}/tests)
+            cmake_path(GET file STEM name)
+            string(APPEND text "#define LLVMFuzzerTestOneInput ${name}Fuzz\n" "#include \"${file}\"\n"
+                "#undef LLVMFuzzerTestOneInput\n")
+        endforeach()
+        list(LENGTH batches number)
+        file(CONFIGURE OUTPUT batches/tests/Unlinked${number}.cpp CONTENT "${text}")
+        list(APPEND batches ${CMAKE_BINARY_DIR}/batches/tests/Unlinked${number}.cpp)
+    endwhile()
+    set(${variable} ${batches} PARENT_SCOPE)
+endfunction()
+
 # Appends to `batches`. Too many files are halved by a digit of their names' hashes, again and again, so
 # a file that is added or removed disturbs no batch but its own.
 function(add_batches name depth size)

@@ -6,6 +6,7 @@ set(MODULES "")
 # Few enough that a changed file is tested within 20 seconds.
 set(SOURCES_PER_BATCH 12)
 set(TESTS_PER_BATCH 5)
+set(UNLINKED_PER_BATCH 33)
 
 # source/NAME becomes an object library (a static one would drop files that only register themselves),
 # and tests/NAME its tests. HEADERS are include folders that no other module sees.
@@ -89,6 +90,9 @@ function(add_module_tests module)
         target_link_libraries(${module}Tests PRIVATE gmock gtest ${workbench})
         link_backend(${module}Tests)
         add_sharded_test(${module})
+    endif()
+    if(TESTING STREQUAL "Tests")
+        set_property(GLOBAL APPEND PROPERTY UNLINKED ${benchmarks} ${fuzzers})
     elseif(TESTING STREQUAL "Benchmarks" AND benchmarks)
         add_linked_executable(${module}Benchmarks Precompiled ${benchmarks})
         target_link_libraries(${module}Benchmarks PRIVATE benchmark_main benchmark ${workbench})
@@ -101,9 +105,21 @@ function(add_module_tests module)
         foreach(file IN LISTS fuzzers)
             cmake_path(GET file STEM name)
             add_linked_executable(${name}Fuzz Precompiled ${file})
+            target_include_directories(${name}Fuzz PRIVATE tests)
             target_link_options(${name}Fuzz PRIVATE -fsanitize=fuzzer)
         endforeach()
     endif()
+endfunction()
+
+# The benchmarks and fuzz targets of all modules, which only other presets link: here it shows if a change breaks them.
+function(add_unlinked_tests)
+    get_property(files GLOBAL PROPERTY UNLINKED)
+    make_mixed_batches(files ${UNLINKED_PER_BATCH})
+    add_library(UnlinkedTests OBJECT ${files})
+    set_target_properties(UnlinkedTests PROPERTIES CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/cmake/check-only.sh)
+    target_compile_options(UnlinkedTests PRIVATE ${TEST_OPTIONS})
+    target_include_directories(UnlinkedTests PRIVATE tests)
+    target_precompile_headers(UnlinkedTests REUSE_FROM PrecompiledForTests)
 endfunction()
 
 # A process for each test would spend most of its time on starting. So every test program runs as a few

@@ -1,16 +1,9 @@
 #include "CommonSdk/Data/Overlay.h"
 #include "Trees.h"
 
-#include <cstdlib>
-
 using namespace Kelvane::CommonSdk;
 
 namespace {
-
-void Expect(bool condition) {
-    if (!condition)
-        std::abort();
-}
 
 // Input from outside may be refused, no more.
 template <typename F>
@@ -26,7 +19,7 @@ void Allow(F change) {
 // An overlay leads exactly to the new tree, and equal trees have no changes. Anything at all can be taken for an
 // overlay or a delta.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
-    FuzzedDataProvider bytes(data, size);
+    FuzzedBytes bytes(data, size);
     const Dictionary from = TakeTree(bytes).AsDictionary();
     const Dictionary to = TakeTree(bytes).AsDictionary();
     const List delta{List{TakeText(bytes), TakeTree(bytes, 1)}, List{TakeText(bytes) + "<<", 1}, List{TakeText(bytes)}};

@@ -7,9 +7,9 @@ using namespace Kelvane::CommonSdk;
 
 // What is stored at a path is found there, and gone once it is deleted.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
-    FuzzedDataProvider bytes(data, size);
+    FuzzedBytes bytes(data, size);
     const Value tree = TakeTree(bytes);
-    const std::string path = bytes.ConsumeRemainingBytesAsString();
+    const std::string path = bytes.RestAsText();
     try {
         Data::SetPath(tree, "stored", path);
         if (Data::OptPath<std::string>(tree, "", path) != "stored")

@@ -1,30 +1,29 @@
 #pragma once
 
+#include "Foundation/Fuzzing.h"
 #include "Foundation/Value.h"
-
-#include <fuzzer/FuzzedDataProvider.h>
 
 // Small trees made from the fuzzer's bytes. Their keys and texts are mostly those that paths and overlays treat
 // specially.
-inline std::string TakeText(FuzzedDataProvider &bytes) {
+inline std::string TakeText(FuzzedBytes &bytes) {
     static constexpr const char *special[] = {"",  "a",  "b", "a.b", "a\\", "\\",  "=",    "=a",
                                               "-", "-a", "+", "0",   "1",   "[0]", "a[0]", "é"};
-    return bytes.ConsumeIntegralInRange(0, 7) ? bytes.PickValueInArray(special) : bytes.ConsumeRandomLengthString(40);
+    return bytes.NumberFrom(0, 7) ? bytes.OneOf<const char *>(special) : bytes.Text(40);
 }
 
-inline Value TakeTree(FuzzedDataProvider &bytes, int depth = 0) {
-    const int count = depth < 6 ? bytes.ConsumeIntegralInRange(0, 4) : 0;
-    switch (bytes.ConsumeIntegralInRange(depth ? 0 : 7, depth < 6 ? 8 : 5)) {
+inline Value TakeTree(FuzzedBytes &bytes, int depth = 0) {
+    const int count = depth < 6 ? bytes.NumberFrom(0, 4) : 0;
+    switch (bytes.NumberFrom(depth ? 0 : 7, depth < 6 ? 8 : 5)) {
     case 0:
         return nullptr;
     case 1:
-        return bytes.ConsumeBool();
+        return bytes.Flag();
     case 2:
-        return bytes.ConsumeIntegral<int64_t>();
+        return bytes.Number<int64_t>();
     case 3:
-        return int64_t(bytes.ConsumeIntegral<uint8_t>());
+        return int64_t(bytes.Number<uint8_t>());
     case 4:
-        return double(bytes.ConsumeIntegral<int32_t>()) / 4;
+        return double(bytes.Number<int32_t>()) / 4;
     case 5:
         return TakeText(bytes);
     case 6: {

@@ -19,7 +19,7 @@ const std::vector<std::string> &SampleNames() {
     static const std::vector<std::string> names = []<int... numbers>(std::integer_sequence<int, numbers...>) {
         static const std::vector<std::string> all{"Tests.Samples.Sample" + std::to_string(numbers)...};
         static const TypeRegistration registrations[] = {
-            {Detail::sourceOf<Sample<numbers>>, all[numbers], __FILE__}...};
+            {Foundation::Detail::sourceOf<Sample<numbers>>, all[numbers], __FILE__}...};
         benchmark::DoNotOptimize(registrations);
         return all;
     }

@@ -3,6 +3,7 @@
 // body.
 
 #include "Foundation/Describe.h"
+#include "Foundation/Fuzzing.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
 #include "GameServices/GS.h"
@@ -42,11 +43,6 @@ struct ScriptedNetwork : gs::net::OfflineNetwork {
 };
 DESCRIBED_TYPE(ScriptedNetwork, "gs.net.ScriptedNetwork")
 
-void Check(bool holds) {
-    if (!holds)
-        abort();
-}
-
 void Play(ManualClock &clock) {
     const Dictionary services{{"gs.net.Network", "gs.net.ScriptedNetwork"},
                               {"gs.crm.CustomerRelationshipManager", "gs.crm.NullCustomerRelationshipManager"},
@@ -74,7 +70,7 @@ void Play(ManualClock &clock) {
         clock.Advance(TimeSpan::FromSeconds(1));
         FrameLoop::Current().Step(TimeSpan::FromSeconds(1));
     }
-    Check(open == 0);
+    Expect(open == 0);
     Stage::Current().SetPaused(true);
     gs::GS::Reset();
     Stage::Current().SetPaused(false);
@@ -85,7 +81,7 @@ void Play(ManualClock &clock) {
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     const auto folder = std::filesystem::temp_directory_path() / ("BackendAnswers" + ToText(getpid()));
     Folders::SetRoot(folder);
-    Console::AddHandler([](const ConsoleEntry &entry) { Check(entry.kind != ConsoleKind::Exception); });
+    Console::AddHandler([](const ConsoleEntry &entry) { Expect(entry.kind != ConsoleKind::Exception); });
     const std::vector<std::string> lines = SplitNonEmpty(ByteView(data, size).Text(), "\n");
     answers.assign(lines.begin(), lines.end());
 

@@ -2,6 +2,7 @@
 // on the screen. The input is the description, as JSON.
 
 #include "../RecordedLog.h"
+#include "Foundation/Fuzzing.h"
 #include "Foundation/Json.h"
 #include "Foundation/ProcessState.h"
 #include "GameServices/crm/v3/actions/DisplayableActionHelper.h"
@@ -23,11 +24,6 @@ struct PlainAssets final : AssetManager {
     gs::OptionalText resolvePath(const gs::OptionalText &path) override { return path; }
 };
 
-void Check(bool holds) {
-    if (!holds)
-        abort();
-}
-
 void Play(const Dictionary &description) {
     PlainAssets assets;
     int answers = 0;
@@ -45,7 +41,7 @@ void Play(const Dictionary &description) {
         popup.Open(true);
     } catch (const Error &) {
         FrameLoop::Current().Step(TimeSpan::FromMilliseconds(20));
-        return Check(!SceneObject::Find("CRMCanvas-fuzz"));
+        return Expect(!SceneObject::Find("CRMCanvas-fuzz"));
     }
     for (int frame = 0; frame < 5; ++frame) {
         Screen::SetSize(frame % 2 ? Vector2Int(400, 300) : Vector2Int(300, 400));
@@ -61,7 +57,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     Folders::SetRoot(folder);
     // What is logged is no error here; what nobody has caught is.
     const gs::RecordedLog log;
-    Console::AddHandler([](const ConsoleEntry &entry) { Check(entry.kind != ConsoleKind::Exception); });
+    Console::AddHandler([](const ConsoleEntry &entry) { Expect(entry.kind != ConsoleKind::Exception); });
     try {
         const Value description = Json::Parse(ByteView(data, size).Text());
         Play(description.IsDictionary() ? description.AsDictionary() : nullptr);

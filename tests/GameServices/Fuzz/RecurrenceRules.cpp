@@ -1,32 +1,30 @@
+#include "Foundation/Fuzzing.h"
 #include "GameServices/log/LogManager.h"
 #include "GameServices/quest/recurrence/Recurrence.h"
 
-#include <fuzzer/FuzzedDataProvider.h>
-
+#include <algorithm>
 #include <cstdlib>
 
 using namespace gs::quest;
 
-static DateTime TakeDate(FuzzedDataProvider &bytes) {
-    return DateTime(bytes.ConsumeIntegralInRange<int64_t>(0, DateTime::MaxTicks));
-}
+static DateTime TakeDate(FuzzedBytes &bytes) { return DateTime(bytes.NumberFrom<int64_t>(0, DateTime::MaxTicks)); }
 
-static Dictionary TakeRule(FuzzedDataProvider &bytes) {
+static Dictionary TakeRule(FuzzedBytes &bytes) {
     const Dictionary rule{
         {"start", ToText(TakeDate(bytes), "s")},
-        {"freq", bytes.PickValueInArray({"SECONDLY", "MINUTELY", "HOURLY", "DAILY", "WEEKLY", "MONTHLY", "YEARLY"})},
-        {"count", bytes.ConsumeIntegral<int8_t>()},
-        {"interval", bytes.ConsumeIntegral<int64_t>() >> bytes.ConsumeIntegralInRange(0, 63)},
-        {"wkst", bytes.PickValueInArray({"SU", "MO", "?"})},
-        {"duration", bytes.ConsumeRandomLengthString(20)}};
-    if (bytes.ConsumeBool())
+        {"freq", bytes.OneOf({"SECONDLY", "MINUTELY", "HOURLY", "DAILY", "WEEKLY", "MONTHLY", "YEARLY"})},
+        {"count", bytes.Number<int8_t>()},
+        {"interval", bytes.Number<int64_t>() >> bytes.NumberFrom(0, 63)},
+        {"wkst", bytes.OneOf({"SU", "MO", "?"})},
+        {"duration", bytes.Text(20)}};
+    if (bytes.Flag())
         rule.Set("until", ToText(TakeDate(bytes), "s"));
     for (const std::string_view key :
          {"byDay", "byMonth", "byMonthDay", "byYearDay", "byWeekNo", "byHour", "byMinute", "bySecond", "bySetPos"}) {
         const List entries;
-        for (int left = bytes.ConsumeIntegralInRange(0, 3); left > 0; --left) {
-            const int8_t number = bytes.ConsumeIntegral<int8_t>();
-            entries.Add(key == "byDay" ? Value(ToText(number / 16) + bytes.PickValueInArray({"SU", "FR"})) : number);
+        for (int left = bytes.NumberFrom(0, 3); left > 0; --left) {
+            const int8_t number = bytes.Number<int8_t>();
+            entries.Add(key == "byDay" ? Value(ToText(number / 16) + bytes.OneOf({"SU", "FR"})) : number);
         }
         rule.Set(key, entries);
     }
@@ -37,7 +35,7 @@ static Dictionary TakeRule(FuzzedDataProvider &bytes) {
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     static const ManualClock clock;
     gs::log::LogManager::SetCurrent(std::make_shared<gs::log::NullLogManager>());
-    FuzzedDataProvider bytes(data, size);
+    FuzzedBytes bytes(data, size);
     const RecurrencePattern pattern(TakeRule(bytes));
     const DateTime now = TakeDate(bytes);
     try {

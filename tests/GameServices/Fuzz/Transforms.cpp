@@ -1,9 +1,8 @@
 #include "../msgpack/Documents.h"
+#include "Foundation/Fuzzing.h"
 #include "GameServices/xform/JXform.h"
 
 #include <cstdlib>
-#include <fuzzer/FuzzedDataProvider.h>
-
 using gs::xform::JXform;
 
 static Bytes Canonical(ByteView bytes) {
@@ -16,10 +15,10 @@ static Bytes Canonical(ByteView bytes) {
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
-    FuzzedDataProvider input(data, size);
-    const uint8_t flags = input.ConsumeIntegral<uint8_t>();
-    const Bytes first = input.ConsumeBytes<uint8_t>(input.ConsumeIntegral<uint8_t>());
-    const Bytes second = input.ConsumeRemainingBytes<uint8_t>();
+    FuzzedBytes input(data, size);
+    const uint8_t flags = input.Number<uint8_t>();
+    const Bytes first = input.Take(input.Number<uint8_t>());
+    const Bytes second = input.Rest();
 
     // Any transform fails on any base, or makes exactly one whole value of it.
     Bytes transform{'J', 'X', 'F', 'M', 0, 1, 0, uint8_t(flags & 0x18)};

@@ -15,7 +15,7 @@
 
 namespace {
 
-AnimatorController *LoadController() {
+AnimatorController *LoadBouncingBlock() {
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / "WholeFrameBenchmarks";
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "Bounce.json")
@@ -36,7 +36,7 @@ AnimatorController *LoadController() {
 // A busy level screen: 2,000 components that update, a board of 500 sprites, an interface with 100 labels on buttons,
 // and 50 animators, half of them in the interface.
 void WholeFrame(benchmark::State &state) {
-    AnimatorController *controller = LoadController();
+    AnimatorController *controller = LoadBouncingBlock();
     for (int i = 0; i < 2000; ++i)
         SceneObject::New("Mover")->AddComponent<Mover>();
     for (int i = 0; i < 500; ++i) {

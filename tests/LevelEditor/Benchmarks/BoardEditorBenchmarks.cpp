@@ -21,7 +21,7 @@ namespace LevelEditor {
 
 namespace {
 
-double BusyTime() {
+double TimeOfThread() {
     timespec time;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
@@ -100,9 +100,9 @@ template <typename Step>
 void Measure(benchmark::State &state, Step step) {
     double longest = 0;
     for (auto _ : state) {
-        const double start = BusyTime();
+        const double start = TimeOfThread();
         step();
-        const double time = BusyTime() - start;
+        const double time = TimeOfThread() - start;
         longest = std::max(longest, time);
         state.SetIterationTime(time);
     }
