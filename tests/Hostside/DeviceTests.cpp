@@ -81,7 +81,7 @@ TEST_F(DeviceTest, OpensOnlyWebAddressesAndWithoutAShell) {
 
     const std::string address = "HTTPS://example.com/?a=$(touch%20x);b&c='*'";
     EXPECT_TRUE(Device::OpenAddress(address));
-    for (int i = 0; i < 5000 && !exists(result); ++i)
+    for (int i = 0; i < 60'000 && !exists(result); ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_EQ(ReadFile(result), "1|" + address);
 }

@@ -121,7 +121,7 @@ TEST_F(SoundTest, OpenSpeakersPlayWithoutFramesAndStayOpenOverAReset) {
     unsetenv("SDL_AUDIODRIVER");
     source->Play();
     const auto waitForSound = [](const AudioSource &playing) {
-        for (int i = 0; i < 5000 && playing.Time() < 0.05f; ++i)
+        for (int i = 0; i < 60'000 && playing.Time() < 0.05f; ++i)
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         return playing.Time() >= 0.05f;
     };

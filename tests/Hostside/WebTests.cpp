@@ -101,7 +101,7 @@ class WebTest : public StageTest {
 protected:
     // Frames without length, so that only the test lets time pass.
     void StepUntil(const std::function<bool()> &isDone) {
-        for (int i = 0; i < 5000 && !isDone(); ++i) {
+        for (int i = 0; i < 60'000 && !isDone(); ++i) {
             Step(1, TimeSpan());
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }

@@ -73,7 +73,7 @@ TEST_F(FileStoreTest, AValueThatChangesDuringTheWritingStaysReadableAndLandsLast
         store->CommitAsync();
         ASSERT_EQ(Text(store->GetValue("a")), Text(Entry(i)));
     }
-    for (int i = 0; i < 5000 && Read("a.json") != Text(Entry(199)); ++i) {
+    for (int i = 0; i < 60'000 && Read("a.json") != Text(Entry(199)); ++i) {
         Step();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }

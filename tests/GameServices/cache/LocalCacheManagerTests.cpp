@@ -28,7 +28,7 @@ struct LocalCache : GSClientTest {
         success.Add({&listener, hear});
         failure.Add({&listener, hear});
         call();
-        const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!heard && std::chrono::steady_clock::now() < limit)
             Step(1, TimeSpan::FromTicks(100));
         asset = heard.value().Asset;

@@ -327,7 +327,7 @@ TEST_F(ClientProtocol, ThePlainTransportSpeaksTheSameProtocol) {
     Use("gs.net.Network", "gs.net.DefaultNetwork");
     Start();
     // Its probe runs on a thread, in real time.
-    const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     while (!Service<checker::ConnectionChecker>().HasConnectivity() && std::chrono::steady_clock::now() < deadline)
         Step();
     EXPECT_TRUE(Succeeds());

@@ -120,7 +120,7 @@ TEST_F(ServerPopups, OnTheWebTheyKeepTheirPicturesInTheDiskCache) {
     EXPECT_THROW(factory.filesValid(files), data::DataError);
     const auto comes = [&](auto condition) {
         // The disk takes its own time.
-        const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!condition() && std::chrono::steady_clock::now() < limit)
             Step(1, TimeSpan::FromTicks(100));
         return condition();

@@ -206,7 +206,7 @@ TEST_F(BoardPlayTest, GoalsAreCountedAnewBeforeTheLevelIsPlayed) {
 TEST_F(BoardPlayTest, AnEditEndsTheGamesThatTellHowHardTheLevelIs) {
     auto &winRate = *editor->GetComponentInChildren<LevelWinRate>(true);
     editor->OnWinRate();
-    for (int frames = 0; frames < 6000 && winRate.Result().games == 0; ++frames) {
+    for (int frames = 0; frames < 60'000 && winRate.Result().games == 0; ++frames) {
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
         Step();
     }

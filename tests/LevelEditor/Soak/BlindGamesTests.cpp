@@ -198,20 +198,34 @@ TEST_F(BlindGamesTest, AreLostWhenTheyCannotGoOn) {
 }
 
 TEST_F(BlindGamesTest, EndWithinAMove) {
+    struct CountingPowers final : IBlindPowers {
+        explicit CountingPowers(std::atomic<int> &moves) : moves(moves) {}
+        void Enter(MatchGame::Simulator &) override {}
+        Outcome TryUse(std::string &) override { return Outcome::None; }
+        void OnMoveComplete(bool) override {
+            ++moves;
+            moves.notify_one();
+        }
+        std::vector<std::string> Names() const override { return {}; }
+        std::atomic<int> &moves;
+    };
+    std::atomic<int> moves = 0;
     BlindGameInit init = InitFor(15);
     init.runType = SessionType::RunUntilWin;
     init.maxAiMoves = 100'000;
     init.aiQuality = MoveAISettings::AIQuality::Random;
     init.level = Load<MatchGame::AbstractLevelDefinition>("levels/105");
+    init.createPowers = [&moves] { return std::make_unique<CountingPowers>(moves); };
     BlindGame::PrepareDefinitions(init);
     BlindGames games(2);
     for (int32_t i = 0; i < 5; ++i)
         games.Add(std::make_shared<BlindGameInit>(init));
+    moves.wait(0);
     games.Hold(true);
+    const int whenHeld = moves;
     EXPECT_EQ(games.TryTake(), nullptr);
-    const auto start = std::chrono::steady_clock::now();
     games.Clear();
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
+    EXPECT_LE(moves, whenHeld + games.ThreadCount());
     EXPECT_EQ(games.Count(), 0);
     EXPECT_EQ(games.Take(), nullptr);
 }

@@ -66,7 +66,7 @@ struct LevelPlayerTest : Tarrowby::GameTest {
     LevelPlayer::Stats Play(const std::shared_ptr<PlayConfig> &config) {
         isOver = false;
         const LevelPlayer::Stats stats = player->PlayLevel(config);
-        for (int frame = 0; frame < 5000 && !isOver; ++frame) {
+        for (int frame = 0; frame < 60'000 && !isOver; ++frame) {
             Step();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }

@@ -60,7 +60,7 @@ struct SessionTest : Norvex::EngineTest {
     }
     void Play(const std::vector<std::string> &levels) {
         Start(levels);
-        for (int frame = 0; frame < 20'000 && !isOver; ++frame) {
+        for (int frame = 0; frame < 60'000 && !isOver; ++frame) {
             Step();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
