@@ -1,4 +1,4 @@
-#include "LevelEditor/Workbench/AssetDialogs.h"
+#include "LevelEditor/Inspectors/AssetDialogs.h"
 
 #include "Engine/UI/PieceFixture.h"
 #include "Foundation/Files.h"
@@ -6,7 +6,7 @@
 #include "Hostside/Canvas/TextField.h"
 #include "Hostside/Window/Input.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
-#include "LevelEditor/Project/TreeNode.h"
+#include "LevelEditor/Files/TreeNode.h"
 #include "LevelEditor/Workbench/Dialogs.h"
 
 #include <gmock/gmock.h>

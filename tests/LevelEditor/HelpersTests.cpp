@@ -1,11 +1,11 @@
+#include "LevelEditor/Files/Csv.h"
 #include "LevelEditor/Files/EditedFile.h"
+#include "LevelEditor/Files/GSheetInfo.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/ProjectPaths.h"
 #include "LevelEditor/Files/SubAssets.h"
 #include "LevelEditor/Plugins/Members.h"
 #include "LevelEditor/Plugins/ValidationResult.h"
-#include "LevelEditor/Sheets/Csv.h"
-#include "LevelEditor/Sheets/GSheetInfo.h"
 #include "LevelEditor/Workbench/NumbersAndTexts.h"
 
 #include "Foundation/Files.h"

@@ -1,7 +1,7 @@
 #include "LevelEditor/Files/AssetOperations.h"
+#include "LevelEditor/Files/FavoritesCacheManager.h"
 #include "LevelEditor/Files/ProjectPaths.h"
-#include "LevelEditor/Project/FavoritesCacheManager.h"
-#include "LevelEditor/Project/TreeNode.h"
+#include "LevelEditor/Files/TreeNode.h"
 
 #include "Foundation/ContentText.h"
 #include "Foundation/Files.h"

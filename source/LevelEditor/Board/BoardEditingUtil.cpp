@@ -5,7 +5,7 @@
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Generators/AbstractsLevelGenerator.h"
-#include "LevelEditor/Workbench/AssetDialogs.h"
+#include "LevelEditor/Inspectors/AssetDialogs.h"
 #include "LevelEditor/Workbench/SharedValues.h"
 #include "MatchGame/Levels/LevelDefinition.h"
 

@@ -11,7 +11,7 @@
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Generators/AbstractsLevelGenerator.h"
-#include "LevelEditor/Soak/QuietBoardServices.h"
+#include "LevelEditor/MoveAI/QuietBoardServices.h"
 #include "LevelEditor/Workbench/PexlarHotKeyManager.h"
 #include "LevelEditor/Workbench/SceneTree.h"
 #include "LevelEditor/Workbench/ValidationReport.h"

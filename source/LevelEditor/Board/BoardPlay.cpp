@@ -19,7 +19,7 @@
 #include "LevelEditor/Generators/AbstractsLevelGenerator.h"
 #include "LevelEditor/Inspectors/SubInspectorContainer.h"
 #include "LevelEditor/MoveAI/MoveQualityTable.h"
-#include "LevelEditor/Soak/QuietBoardServices.h"
+#include "LevelEditor/MoveAI/QuietBoardServices.h"
 #include "LevelEditor/Soak/SoakTesterController.h"
 #include "MatchGame/Board/RandomBlockModelFactory.h"
 #include "MatchGame/Levels/LevelSimulator.h"

@@ -10,9 +10,9 @@
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Files/EditedFile.h"
+#include "LevelEditor/Files/TreeNode.h"
+#include "LevelEditor/Inspectors/AssetDialogs.h"
 #include "LevelEditor/Project/ProjectInspector.h"
-#include "LevelEditor/Project/TreeNode.h"
-#include "LevelEditor/Workbench/AssetDialogs.h"
 #include "LevelEditor/Workbench/Dialogs.h"
 
 #include <algorithm>

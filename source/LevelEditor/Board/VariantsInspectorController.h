@@ -2,7 +2,7 @@
 
 #include "LevelEditor/Board/AbstractBoardElementInspectorController.h"
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
-#include "LevelEditor/Configuration/PexlarHotKeyMappingDefinition.h"
+#include "LevelEditor/Workbench/PexlarHotKeyMappingDefinition.h"
 
 namespace Hostside {
 class Button;

@@ -7,7 +7,7 @@
 #include "Engine/UI/Layout/CameraService.h"
 #include "Foundation/ProcessState.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
-#include "LevelEditor/Workbench/PexlarConfigInjector.h"
+#include "LevelEditor/Start/PexlarConfigInjector.h"
 
 namespace LevelEditor {
 

@@ -5,7 +5,7 @@
 #include "Foundation/Geometry.h"
 #include "Hostside/Drawing/Sprite.h"
 #include "LevelEditor/Configuration/PexlarAbstractConfig.h"
-#include "LevelEditor/LiveOps/TavroTimings.h"
+#include "LevelEditor/Configuration/TavroTimings.h"
 
 #include <concepts>
 #include <map>

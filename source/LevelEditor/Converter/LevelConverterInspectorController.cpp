@@ -10,8 +10,8 @@
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/ProjectPaths.h"
 #include "LevelEditor/Project/ProjectInspectorManager.h"
+#include "LevelEditor/Start/PexlarConfigInjector.h"
 #include "LevelEditor/Workbench/NumbersAndTexts.h"
-#include "LevelEditor/Workbench/PexlarConfigInjector.h"
 
 namespace LevelEditor {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "CommonSdk/Logging/LogInfo.h"
+#include "LevelEditor/Files/GSheetInfo.h"
 #include "LevelEditor/LiveOps/ResourceKinds.h"
-#include "LevelEditor/Sheets/GSheetInfo.h"
 
 #include <variant>
 

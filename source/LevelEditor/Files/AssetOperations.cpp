@@ -2,7 +2,7 @@
 
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/SubAssets.h"
-#include "LevelEditor/Project/TreeNode.h"
+#include "LevelEditor/Files/TreeNode.h"
 
 namespace LevelEditor::PexlarUtils {
 

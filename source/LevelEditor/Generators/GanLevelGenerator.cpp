@@ -6,8 +6,8 @@
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetOperations.h"
 #include "LevelEditor/Files/EditedFile.h"
+#include "LevelEditor/Files/TreeNode.h"
 #include "LevelEditor/Generators/GeneratedFolder.h"
-#include "LevelEditor/Project/TreeNode.h"
 
 #include <algorithm>
 

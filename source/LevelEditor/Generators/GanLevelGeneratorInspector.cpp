@@ -13,10 +13,10 @@
 #include "Hostside/Web/WebRequest.h"
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "LevelEditor/Files/TreeNode.h"
 #include "LevelEditor/Generators/GanLevelGenerator.h"
 #include "LevelEditor/Generators/GeneratedFolder.h"
 #include "LevelEditor/Inspectors/PlainInspector.h"
-#include "LevelEditor/Project/TreeNode.h"
 
 #include <algorithm>
 #include <cmath>

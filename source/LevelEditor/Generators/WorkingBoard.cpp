@@ -1,7 +1,7 @@
 #include "LevelEditor/Generators/WorkingBoard.h"
 
 #include "Engine/Services/Launch/RootProjectContext.h"
-#include "LevelEditor/Soak/QuietBoardServices.h"
+#include "LevelEditor/MoveAI/QuietBoardServices.h"
 #include "MatchGame/Levels/BaseBoardServices.h"
 
 #include <algorithm>

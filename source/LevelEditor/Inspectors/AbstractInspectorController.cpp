@@ -8,9 +8,9 @@
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/EditedFile.h"
+#include "LevelEditor/Inspectors/AssetDialogs.h"
 #include "LevelEditor/Inspectors/InspectorKeys.h"
 #include "LevelEditor/Project/ProjectInspectorManager.h"
-#include "LevelEditor/Workbench/AssetDialogs.h"
 #include "LevelEditor/Workbench/Dialogs.h"
 #include "LevelEditor/Workbench/PexlarHotKeyManager.h"
 

@@ -12,7 +12,7 @@
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Fields/GenericDataEditors.h"
 #include "LevelEditor/Files/AssetStore.h"
-#include "LevelEditor/Workbench/AssetDialogs.h"
+#include "LevelEditor/Inspectors/AssetDialogs.h"
 
 namespace LevelEditor {
 

@@ -2,7 +2,7 @@
 
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Instantiate.h"
-#include "LevelEditor/Workbench/AssetDialogs.h"
+#include "LevelEditor/Inspectors/AssetDialogs.h"
 #include "LevelEditor/Workbench/SceneTree.h"
 
 namespace LevelEditor {

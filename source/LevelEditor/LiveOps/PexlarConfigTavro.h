@@ -2,7 +2,7 @@
 
 #include "Engine/Assets/TextAsset.h"
 #include "LevelEditor/Configuration/PexlarAbstractConfig.h"
-#include "LevelEditor/Sheets/GSheetInfo.h"
+#include "LevelEditor/Files/GSheetInfo.h"
 
 namespace LevelEditor {
 

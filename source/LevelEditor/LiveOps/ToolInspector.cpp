@@ -3,8 +3,8 @@
 #include "Engine/UI/Desktop/DesktopDialog.h"
 #include "Engine/UI/Desktop/DialogParts.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Start/PexlarConfigInjector.h"
 #include "LevelEditor/Workbench/Dialogs.h"
-#include "LevelEditor/Workbench/PexlarConfigInjector.h"
 
 namespace LevelEditor {
 

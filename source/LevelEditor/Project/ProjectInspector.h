@@ -3,7 +3,7 @@
 #include "Engine/UI/Desktop/TreeView.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Files/PexlarAssetPostprocessor.h"
-#include "LevelEditor/Project/TreeNode.h"
+#include "LevelEditor/Files/TreeNode.h"
 
 #include <map>
 #include <optional>

@@ -4,7 +4,7 @@
 #include "Hostside/Scene/Component.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Files/PexlarAssetPostprocessor.h"
-#include "LevelEditor/Workbench/DialogUserSettings.h"
+#include "LevelEditor/UserSettings/DialogUserSettings.h"
 
 namespace Hostside {
 class Button;

@@ -2,7 +2,7 @@
 
 #include "Foundation/Asset.h"
 #include "LevelEditor/Fields/EnablableItemInfo.h"
-#include "LevelEditor/Sheets/GSheetInfo.h"
+#include "LevelEditor/Files/GSheetInfo.h"
 
 namespace LevelEditor {
 

@@ -29,7 +29,7 @@
 #include "LevelEditor/LiveOps/PexlarTavroManager.h"
 #include "LevelEditor/Plugins/Hooks.h"
 #include "LevelEditor/Plugins/ValidationResult.h"
-#include "LevelEditor/Workbench/PexlarConfigInjector.h"
+#include "LevelEditor/Start/PexlarConfigInjector.h"
 #include "MatchGame/Simulator/MatchGameConfig.h"
 
 namespace LevelEditor {

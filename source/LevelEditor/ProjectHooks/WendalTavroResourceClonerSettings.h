@@ -2,8 +2,8 @@
 
 #include "Engine/Assets/TextAsset.h"
 #include "LevelEditor/Fields/EnablableItemInfo.h"
+#include "LevelEditor/Files/GSheetInfo.h"
 #include "LevelEditor/LiveOps/PexlarTavroResourceClonerSettings.h"
-#include "LevelEditor/Sheets/GSheetInfo.h"
 
 namespace LevelEditor {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "LevelEditor/Sheets/GSheetInfo.h"
+#include "LevelEditor/Files/GSheetInfo.h"
 #include "LevelEditor/Soak/SoakColumns.h"
 
 #include <deque>

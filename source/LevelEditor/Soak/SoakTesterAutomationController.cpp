@@ -7,8 +7,8 @@
 #include "Foundation/Format.h"
 #include "Hostside/Text/Label.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Files/GSheetInfo.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
-#include "LevelEditor/Sheets/GSheetInfo.h"
 
 namespace LevelEditor {
 

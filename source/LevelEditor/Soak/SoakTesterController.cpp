@@ -23,7 +23,7 @@
 #include "LevelEditor/LiveOps/PexlarTavroManager.h"
 #include "LevelEditor/MoveAI/MoveQualityTable.h"
 #include "LevelEditor/Soak/PexlarIGBPanel.h"
-#include "LevelEditor/Workbench/PexlarConfigInjector.h"
+#include "LevelEditor/Start/PexlarConfigInjector.h"
 #include "LevelEditor/Workbench/RunningGame.h"
 
 namespace LevelEditor {

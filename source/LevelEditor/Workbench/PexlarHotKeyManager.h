@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Hostside/Scene/Component.h"
-#include "LevelEditor/Configuration/PexlarHotKeyMappingDefinition.h"
+#include "LevelEditor/Workbench/PexlarHotKeyMappingDefinition.h"
 
 #include <map>
 #include <set>

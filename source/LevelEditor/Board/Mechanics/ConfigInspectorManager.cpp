@@ -6,8 +6,8 @@
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "LevelEditor/Inspectors/AssetDialogs.h"
 #include "LevelEditor/Inspectors/SubInspectorContainer.h"
-#include "LevelEditor/Workbench/AssetDialogs.h"
 #include "LevelEditor/Workbench/Dialogs.h"
 
 namespace LevelEditor {

@@ -5,7 +5,7 @@
 #include "Engine/UI/Desktop/NotificationsManager.h"
 #include "Foundation/Text.h"
 #include "LevelEditor/Board/Checks/HouseRules.h"
-#include "LevelEditor/Soak/QuietBoardServices.h"
+#include "LevelEditor/MoveAI/QuietBoardServices.h"
 #include "LevelEditor/Workbench/TemplateDialog.h"
 #include "MatchGame/Levels/BaseBoardServices.h"
 

@@ -5,12 +5,12 @@
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Device/Folders.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
-#include "LevelEditor/Configuration/PexlarHotKeyMappingDefinition.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Fields/ListViewGenericData.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/ProjectPaths.h"
-#include "LevelEditor/Workbench/DialogUserSettings.h"
+#include "LevelEditor/UserSettings/DialogUserSettings.h"
+#include "LevelEditor/Workbench/PexlarHotKeyMappingDefinition.h"
 
 #include <algorithm>
 

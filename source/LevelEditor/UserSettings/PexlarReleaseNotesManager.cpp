@@ -1,4 +1,4 @@
-#include "LevelEditor/Workbench/PexlarReleaseNotesManager.h"
+#include "LevelEditor/UserSettings/PexlarReleaseNotesManager.h"
 
 #include "Engine/Assets/TextAsset.h"
 #include "Engine/UI/Desktop/DesktopTabs.h"
@@ -9,7 +9,7 @@
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 #include "LevelEditor/Project/ProjectInspector.h"
 #include "LevelEditor/Project/ProjectInspectorManager.h"
-#include "LevelEditor/Workbench/CopiedPages.h"
+#include "LevelEditor/UserSettings/CopiedPages.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "LevelEditor/Configuration/PexlarHotKeyMappingDefinition.h"
+#include "LevelEditor/Workbench/PexlarHotKeyMappingDefinition.h"
 
 #include "Hostside/Scene/SceneObject.h"
 #include "LevelEditor/Workbench/PexlarHotKeyManager.h"

@@ -1,4 +1,4 @@
-#include "LevelEditor/Workbench/PexlarConfigInjector.h"
+#include "LevelEditor/Start/PexlarConfigInjector.h"
 
 #include "Engine/Assets/AssetService.h"
 #include "Engine/Services/AsyncService.h"
@@ -25,7 +25,7 @@
 #include "LevelEditor/LiveOps/PexlarTavroManager.h"
 #include "LevelEditor/Project/ProjectInspector.h"
 #include "LevelEditor/Project/ProjectInspectorManager.h"
-#include "LevelEditor/Workbench/DialogUserSettings.h"
+#include "LevelEditor/UserSettings/DialogUserSettings.h"
 #include "LevelEditor/Workbench/GameFrame.h"
 #include "LevelEditor/Workbench/SparedContent.h"
 

@@ -1,4 +1,4 @@
-#include "LevelEditor/LiveOps/TavroTimings.h"
+#include "LevelEditor/Configuration/TavroTimings.h"
 
 #include "CommonSdk/Settings/ObjectEditor.h"
 #include "Foundation/Describe.h"

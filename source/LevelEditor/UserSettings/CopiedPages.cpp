@@ -1,4 +1,4 @@
-#include "LevelEditor/Workbench/CopiedPages.h"
+#include "LevelEditor/UserSettings/CopiedPages.h"
 
 #include "Hostside/Scene/Instantiate.h"
 

@@ -1,9 +1,9 @@
-#include "LevelEditor/Workbench/WorkbenchKeys.h"
+#include "LevelEditor/Start/WorkbenchKeys.h"
 
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/SceneObject.h"
+#include "LevelEditor/Start/PexlarConfigInjector.h"
 #include "LevelEditor/Workbench/GameFrame.h"
-#include "LevelEditor/Workbench/PexlarConfigInjector.h"
 
 namespace LevelEditor {
 

@@ -1,4 +1,4 @@
-#include "LevelEditor/Sheets/Csv.h"
+#include "LevelEditor/Files/Csv.h"
 
 #include "Foundation/Text.h"
 

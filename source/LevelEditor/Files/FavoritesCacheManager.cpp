@@ -1,4 +1,4 @@
-#include "LevelEditor/Project/FavoritesCacheManager.h"
+#include "LevelEditor/Files/FavoritesCacheManager.h"
 
 #include "Foundation/Conversion.h"
 #include "Foundation/Format.h"

@@ -1,11 +1,11 @@
-#include "LevelEditor/Project/TreeNode.h"
+#include "LevelEditor/Files/TreeNode.h"
 
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "LevelEditor/Fields/EnablableItemInfo.h"
 #include "LevelEditor/Files/AssetStore.h"
-#include "LevelEditor/Project/FavoritesCacheManager.h"
+#include "LevelEditor/Files/FavoritesCacheManager.h"
 
 #include <algorithm>
 

@@ -7,7 +7,7 @@
 #include "Hostside/Canvas/TextField.h"
 #include "Hostside/Text/Label.h"
 #include "LevelEditor/LiveOps/OwnDeviceGroup.h"
-#include "LevelEditor/Workbench/DialogUserSettings.h"
+#include "LevelEditor/UserSettings/DialogUserSettings.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "LevelEditor/Workbench/DialogUserSettings.h"
+#include "LevelEditor/UserSettings/DialogUserSettings.h"
 
 #include "Engine/UI/Desktop/ComboBox.h"
 #include "Engine/UI/Desktop/DesktopDialog.h"
@@ -11,9 +11,9 @@
 #include "Hostside/Canvas/Toggle.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
-#include "LevelEditor/Workbench/CopiedPages.h"
-#include "LevelEditor/Workbench/PexlarConfigInjector.h"
-#include "LevelEditor/Workbench/PexlarReleaseNotesManager.h"
+#include "LevelEditor/Start/PexlarConfigInjector.h"
+#include "LevelEditor/UserSettings/CopiedPages.h"
+#include "LevelEditor/UserSettings/PexlarReleaseNotesManager.h"
 #include "LevelEditor/Workbench/UserSandbox.h"
 
 #include <algorithm>

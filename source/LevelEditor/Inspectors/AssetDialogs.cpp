@@ -1,4 +1,4 @@
-#include "LevelEditor/Workbench/AssetDialogs.h"
+#include "LevelEditor/Inspectors/AssetDialogs.h"
 
 #include "Engine/UI/Desktop/DesktopTabs.h"
 #include "Engine/UI/Desktop/DialogParts.h"
@@ -7,8 +7,8 @@
 #include "Hostside/Device/Device.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetOperations.h"
-#include "LevelEditor/Project/TreeNode.h"
-#include "LevelEditor/Workbench/DialogUserSettings.h"
+#include "LevelEditor/Files/TreeNode.h"
+#include "LevelEditor/UserSettings/DialogUserSettings.h"
 #include "LevelEditor/Workbench/Dialogs.h"
 
 #include <algorithm>

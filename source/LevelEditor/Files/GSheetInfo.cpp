@@ -1,4 +1,4 @@
-#include "LevelEditor/Sheets/GSheetInfo.h"
+#include "LevelEditor/Files/GSheetInfo.h"
 
 #include "CommonSdk/Settings/ObjectEditor.h"
 #include "Foundation/ByteOrderMark.h"
@@ -8,8 +8,8 @@
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
 #include "LevelEditor/Files/AssetStore.h"
+#include "LevelEditor/Files/Csv.h"
 #include "LevelEditor/Files/ProjectPaths.h"
-#include "LevelEditor/Sheets/Csv.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "LevelEditor/Soak/QuietBoardServices.h"
+#include "LevelEditor/MoveAI/QuietBoardServices.h"
 
 namespace LevelEditor {
 
