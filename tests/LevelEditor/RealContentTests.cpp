@@ -1,3 +1,4 @@
+#include "Game/BoardPieces.h"
 #include "LevelEditor/Board/BoardDrawing.h"
 #include "LevelEditor/Files/BoardMerge.h"
 #include "LevelEditor/Files/EditedFile.h"
@@ -91,7 +92,7 @@ struct Designer {
     void Place(const Vector3Int &cell, const std::string &block, int32_t variant, int32_t hp = 0) {
         const Boards letters = LettersOf(state);
         MatchGame::StoredBlock placed;
-        placed.blockDefinition = ContentLoader::Current().Load<MatchGame::BlockDefinition>("board/blocks/" + block);
+        placed.blockDefinition = Tarrowby::BlockNamed(block);
         placed.variants = {{.variantIndex = variant, .hp = hp}};
         state.boardModel.SetBlock(cell, &placed, &letters);
     }
@@ -231,7 +232,7 @@ TEST_F(RealContentTest, ABoardStaysADrawingWhenItIsSaved) {
     ASSERT_EQ(file.Save().problem, "");
     EXPECT_THAT(Changes("levels/057.json"),
                 testing::IsSupersetOf({R"(4: "movesLeft": 22,)", R"(38: "***G****",)", R"(42: ".11**21.")",
-                                       R"(59: "modifiers": [{ "modifierDefinition": "board/blocks/Ice" }])"}));
+                                       R"(59: "modifiers": [{ "modifierDefinition": "board/blocks/ice/Ice" }])"}));
 }
 
 TEST_F(RealContentTest, ALevelLivesOnWithoutASpawnerThatItsTilesUse) {

@@ -198,7 +198,7 @@ private:
                 return;
             ForEachLetter(layers[layer], [&](size_t column, char letter) {
                 if (const Dictionary block = Meaning(legends, "blocks", letter))
-                    if (At(block, "blockDefinition") == Value("board/blocks/Piece"))
+                    if (At(block, "blockDefinition") == Value("board/blocks/piece/Piece"))
                         withPieces.insert(column);
             });
         }

@@ -71,6 +71,7 @@ std::shared_ptr<Norvex::IconList> Make(Flags flag) {
                    error.what()),
             3, Norvex::NotifySequence::None, Norvex::InfoType::Error);
     }
+    std::ranges::sort(items, {}, [](const auto &item) { return item->name; });
     return std::make_shared<Norvex::IconList>(std::move(items));
 }
 

@@ -4,6 +4,7 @@
 #include "Foundation/Text.h"
 #include "LevelEditor/Converter/LevelConverterInspectorController.h"
 #include "LevelEditor/Files/AssetStore.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/ProjectPaths.h"
 
 // The conversion that puts other blocks and other assets into levels.
@@ -176,18 +177,28 @@ void Converter::ConvertBoardStateDefinition(const Dictionary &document, PexlarEr
         MapIdentifier(goal, "blockDetector", result);
 }
 
+// Another block of that name, wherever its folder lies.
+static std::string BlockNamed(const std::string &name, const std::string &before) {
+    if (const Type *const type = PexlarAssetDatabase::GetMainAssetTypeFromGUID(before)) {
+        for (const std::string &found : PexlarAssetDatabase::FindAssets(name)) {
+            if (found.ends_with("/" + name) && PexlarAssetDatabase::GetMainAssetTypeFromGUID(found) == type)
+                return found;
+        }
+    }
+    return before.substr(0, before.rfind('/') + 1) + name;
+}
+
 // A block goes by the name of its file, and a variant by that of its part there.
 void Converter::RenameBlock(const Dictionary &block, PexlarError &result) const {
     const std::string before = TextIn(block, "blockDefinition");
-    const size_t nameBegin = before.rfind('/') + 1;
-    const std::string name = before.substr(nameBegin);
+    const std::string name = before.substr(before.rfind('/') + 1);
     const auto mapper = blockMapperDict.find(name);
     if (before.empty())
         return;
     if (mapper == blockMapperDict.end())
         return result.SetException("No mapping found for " + name);
     const std::string &newName = mapper->second.toName;
-    const std::string identifier = before.substr(0, nameBegin) + (newName.empty() ? name : newName);
+    const std::string identifier = newName.empty() ? before : BlockNamed(newName, before);
     block.Set("blockDefinition", identifier);
     for (const Dictionary &variant : RecordsIn(block, "variants")) {
         const std::string definition = TextIn(variant, "variantDefinition");

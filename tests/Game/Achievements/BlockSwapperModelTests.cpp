@@ -21,10 +21,10 @@ TEST_F(BlockSwapperModelTest, MakesBlocksOfAnotherKind) {
     const auto model = CopyOf(*design);
     model->Initialize("swapper", entry, Player().GetComponent<Achievements>()->CreateNew(entry.get()));
     Play();
-    const auto bomb = content.Load<MatchGame::BlockDefinition>("board/blocks/Bomb");
+    const auto bomb = content.Load<MatchGame::BlockDefinition>("board/blocks/bomb/Bomb");
     const MatchGame::BlockDefinition *other = Board().Board().GetBlockDefinitionRemapping(*bomb);
     ASSERT_TRUE(other);
-    EXPECT_EQ(other, content.Load<MatchGame::BlockDefinition>("board/blocks/Rainbow").Get());
+    EXPECT_EQ(other, content.Load<MatchGame::BlockDefinition>("board/blocks/rainbow/Rainbow").Get());
 }
 
 }

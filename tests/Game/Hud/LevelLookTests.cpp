@@ -102,25 +102,26 @@ TEST_F(LevelLookTest, ABlockTakesItsVariantOfTheThemeAndATileOnlyOneForTiles) {
     };
     const auto themes = std::make_shared<Themes>();
     const Ref<Sprite> coin = Asset<Sprite>("pictures/ui/coin");
-    themes->blocks->eventDataVariants = {{WeakReference("board/views/Lemon"), coin, 1.2f},
-                                         {WeakReference("board/views/Plum"), coin, 0},
+    themes->blocks->eventDataVariants = {{WeakReference("board/blocks/piece/views/Lemon"), coin, 1.2f},
+                                         {WeakReference("board/blocks/piece/views/Plum"), coin, 0},
                                          {WeakReference("board/views/TileDark"), coin, 2}};
     Services::Container().BindInstance<IThemeService>(themes);
     const struct {
         const char *view;
         bool isThemed;
         float scale;
-    } cases[] = {{"board/views/Lemon", true, 1.2f},
-                 {"board/views/Plum", true, 1},
-                 {"board/views/Apricot", false, 1},
+    } cases[] = {{"board/blocks/piece/views/Lemon", true, 1.2f},
+                 {"board/blocks/piece/views/Plum", true, 1},
+                 {"board/blocks/piece/views/Apricot", false, 1},
                  {"board/views/TileDark", false, 1}};
     for (const auto &[view, isThemed, scale] : cases) {
         const auto *picture = Instantiate(Asset<SceneObject>(view))->GetComponentInChildren<SpriteRenderer>();
         EXPECT_EQ(picture->Sprite() == coin.Get(), isThemed) << view;
         EXPECT_EQ(picture->GetTransform()->LocalScale().x, scale) << view;
     }
-    EXPECT_EQ(Asset<SceneObject>("board/views/Lemon")->GetComponent<BlockThemeBinder>()->ThemedBlockSprite(),
-              coin.Get());
+    EXPECT_EQ(
+        Asset<SceneObject>("board/blocks/piece/views/Lemon")->GetComponent<BlockThemeBinder>()->ThemedBlockSprite(),
+        coin.Get());
 }
 
 }

@@ -1,3 +1,4 @@
+#include "Game/BoardPieces.h"
 #include "Game/EventKit/FakeEvents.h"
 #include "Game/EventKit/Level/ILevelEventTraits.h"
 #include "Game/Events/BoosterEvents.h"
@@ -41,12 +42,9 @@ struct BoardStatsTest : GameTest {
         Board().ExecuteCommand<BreakBlock>({}, *found, context, 0u, false);
     }
     void MakeCombo(std::string_view first, std::string_view second) {
-        const auto load = [](std::string_view name) {
-            return ContentLoader::Current().Load<BlockDefinition>("board/blocks/" + std::string(name));
-        };
         Combo combo;
-        combo.block0 = load(first);
-        combo.block1 = load(second);
+        combo.block0 = BlockNamed(first);
+        combo.block1 = BlockNamed(second);
         Board().ExecuteCommand<MadeCombo>({}, DualVector2(), combo, 0u);
     }
     void Match(std::string shape) {

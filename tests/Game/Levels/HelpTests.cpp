@@ -1,3 +1,4 @@
+#include "Game/BoardPieces.h"
 #include "Game/Boosters/ISuggestedBoosterManager.h"
 #include "Game/Configuration/DifficultyMappingConfig.h"
 #include "Game/Configuration/LevelMappingConfig.h"
@@ -40,8 +41,8 @@ struct HelpTest : GameTest {
         Board().ExecuteCommand<Command>({}, std::forward<Arguments>(arguments)..., 0u);
     }
     void ShowCombo(const std::string &first, const std::string &second) {
-        combo.block0 = ContentLoader::Current().Load<MatchGame::BlockDefinition>("board/blocks/" + first);
-        combo.block1 = ContentLoader::Current().Load<MatchGame::BlockDefinition>("board/blocks/" + second);
+        combo.block0 = BlockNamed(first);
+        combo.block1 = BlockNamed(second);
         Show<MatchGame::MadeCombo>(MatchGame::DualVector2{{2, 2}, {2, 3}}, combo);
     }
     // All that comes up now. It is gone afterwards.
@@ -190,7 +191,7 @@ TEST_F(HelpTest, PraiseFitsTheMoveAndIsLimited) {
 TEST_F(HelpTest, ManyPiecesOfAGoalAndABoosterEarnPraise) {
     Configure<SmartPlayerReinforcementConfig>(R"({"gameModeCollectionTriggers": {"default": 2}})");
     Play();
-    const auto piece = ContentLoader::Current().Load<MatchGame::BlockDefinition>("board/blocks/Piece");
+    const auto piece = ContentLoader::Current().Load<MatchGame::BlockDefinition>("board/blocks/piece/Piece");
     const auto collect = [&](int32_t color, MatchGame::BreakContext::Type cause = {}) {
         MatchGame::BreakContext context;
         context.type = cause;

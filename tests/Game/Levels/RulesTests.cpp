@@ -1,3 +1,4 @@
+#include "Game/BoardPieces.h"
 #include "MatchGame/Board/BlockModelFactories.h"
 #include "MatchGame/Commands/FlowCommands.h"
 #include "MatchGame/Levels/LevelPlayer.h"
@@ -83,7 +84,7 @@ TEST_F(RulesTest, PiecesAtIntervalsFallAfterEverySoManyMoves) {
     const auto cookies =
         content.Load<BlockModelFactoryDefinitionOf<IntervalBlockModelFactory>>("pexlar/templates/spawners/Interval");
     cookies->prototype.blocks = {{.intervalMin = 2, .intervalMax = 2}};
-    cookies->prototype.blocks[0].block.blockDefinition = content.Load<BlockDefinition>("board/blocks/Cookie");
+    cookies->prototype.blocks[0].block.blockDefinition = content.Load<BlockDefinition>("board/blocks/cookie/Cookie");
     cookies->prototype.blocks[0].block.variants = {{.variantIndex = 0}};
     // They have a column of their own.
     level->boardModel.tiles["i"].spawnerFactory = cookies;
@@ -156,7 +157,9 @@ TEST_F(SuperRainbowRulesTest, TakesASecondColourButNotTheRarest) {
 
 // Whatever is said of rainbows in a list has to be said there of super rainbows too, but for how they come.
 static void ExpectTwins(const Value &value, const std::string &file) {
-    const auto isRainbow = [](const Value &each) { return each.IsText() && each.AsText() == "board/blocks/Rainbow"; };
+    const auto isRainbow = [](const Value &each) {
+        return each.IsText() && each.AsText() == "board/blocks/rainbow/Rainbow";
+    };
     if (value.IsDictionary()) {
         for (const auto &[key, member] : value.AsDictionary()) {
             if (key != "#BecomeRainbow")
@@ -175,7 +178,8 @@ static void ExpectTwins(const Value &value, const std::string &file) {
             for (const auto &[key, member] : element.AsDictionary())
                 needsTwin = needsTwin || isRainbow(member);
         }
-        const std::string twin = Replace(Json::Stringify(element), "/Rainbow", "/SuperRainbow");
+        const std::string twin =
+            Replace(Replace(Json::Stringify(element), "/Rainbow", "/SuperRainbow"), "/rainbow/", "/super-rainbow/");
         EXPECT_TRUE(!needsTwin || elements.contains(twin)) << file << " lacks " << twin;
     }
 }
@@ -203,7 +207,7 @@ TEST_F(RulesTest, TheSpoonIsSuggestedOnlyWhereItCollectsTheLastGoal) {
                  {"Mouse", "Mice", "S*****", "......", false}};
     level->boardModel.tileRows = {"vvvvvv"};
     StoredBlock &dentedBox = level->boardModel.blocks["V"];
-    dentedBox.blockDefinition = content.Load<BlockDefinition>("board/blocks/CakeBox");
+    dentedBox.blockDefinition = content.Load<BlockDefinition>("board/blocks/cake-box/CakeBox");
     dentedBox.variants.emplace_back().hp = 1;
     for (const auto &[goal, legend, pieces, covers, isSuggested] : cases) {
         level->definitions.clear();
@@ -212,7 +216,7 @@ TEST_F(RulesTest, TheSpoonIsSuggestedOnlyWhereItCollectsTheLastGoal) {
         level->boardModel.layers = {
             {}, {"******", "******", pieces, "******"}, {}, {}, {}, {}, {"......", "......", covers}};
         level->blockGoalSet.Goals().clear();
-        level->blockGoalSet.Goals().emplace_back(content.Load<BlockDetector>("board/goals/" + goal), 1);
+        level->blockGoalSet.Goals().emplace_back(Tarrowby::GoalNamed(goal), 1);
         simulator = level->CreateSimulator({});
         simulator->Finalize();
 

@@ -129,7 +129,7 @@ TEST_F(SeveralBoardsTest, PlayMovesOnPastEveryBoardThatIsComplete) {
     Design("Separate")
         .boardSimulatorPrototypes[0]
         .blockGoalSet.Goals()
-        .emplace_back(ContentLoader::Current().Load<BlockDetector>("board/goals/Plum"), 1);
+        .emplace_back(ContentLoader::Current().Load<BlockDetector>("board/blocks/piece/goals/Plum"), 1);
     Begin("Separate");
     Move();
     EXPECT_THAT(events, ElementsAre("changed", "resolved"));
@@ -265,7 +265,7 @@ TEST_F(HelpOnSeveralBoardsTest, PraiseIsGivenOnALaterBoard) {
     const auto shown = [] { return Stage::Current().FindComponents<Norvex::CanvasEffect>().size(); };
     const size_t before = shown();
     Combo combo;
-    combo.block0 = combo.block1 = ContentLoader::Current().Load<BlockDefinition>("board/blocks/Bomb");
+    combo.block0 = combo.block1 = ContentLoader::Current().Load<BlockDefinition>("board/blocks/bomb/Bomb");
     level->CurrentBoard()->ExecuteCommand<MadeCombo>({}, DualVector2{{2, 2}, {2, 3}}, combo, 0u);
     Step(10);
     EXPECT_EQ(shown(), before + 1);

@@ -139,7 +139,7 @@ TEST_F(PetsTest, TheNextPetWaitsAtItsLevelOrAtTheNextOneThatSuitsIt) {
     EXPECT_EQ(next(3), "b20") << "The answer is kept";
     EXPECT_EQ(next(4), "none") << "No level suits it";
     const auto powers = std::make_shared<Powers>();
-    powers->Add(pets["b"], "board/blocks/Piece", 0);
+    powers->Add(pets["b"], "board/blocks/piece/Piece", 0);
     Services::Container().BindInstance<IPowerManagerService>(powers);
     Play();
     LevelModel &level = ServiceRef<ILevelDataPayload>()->GetLevelDefinition()->modelPrototype;
@@ -168,15 +168,16 @@ TEST_F(PetsTest, TheTokenBoosterComesSixLevelsAfterAPet) {
 TEST_F(PetsTest, ALevelSuggestsWhatItsDesignerListsOrWhatHelpsWithItsGoals) {
     const DesignedPets pets(data, threePets);
     const auto powers = std::make_shared<Powers>();
-    powers->Add(pets["b"], "board/blocks/Sugar", 1);
-    powers->Add(pets["c"], "board/blocks/Crate", 2);
+    powers->Add(pets["b"], "board/blocks/sugar/Sugar", 1);
+    powers->Add(pets["c"], "board/blocks/crate/Crate", 2);
     Services::Container().BindInstance<IPowerManagerService>(powers);
     Play();
     const ServiceRef<ILevelDataPayload> payload;
     LevelDefinition &level = *payload->GetLevelDefinition();
     std::vector<MatchGame::BlockGoal> &goals = level.ActiveBoardState()->blockGoalSet.Goals();
     goals.clear();
-    for (const auto &[goal, count] : {std::pair("board/goals/Crate", 12), {"board/goals/Sugar", 30}})
+    for (const auto &[goal, count] :
+         {std::pair("board/blocks/crate/goals/Crate", 12), {"board/blocks/sugar/goals/Sugar", 30}})
         goals.emplace_back(ContentLoader::Current().Load<MatchGame::BlockDetector>(goal), count);
 
     auto &suggestions = *pets->GetModule<PetLevelSuggestionModule>();

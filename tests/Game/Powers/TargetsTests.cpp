@@ -60,11 +60,11 @@ TEST_F(TargetsTest, ABeeCarriesGlazeToANewCell) {
     LevelSimulator game(*LevelNumbered(43), {.seed = 1, .moveCount = 30});
     Simulator &rules = *game.CurrentBoard()->simulator;
     BoardModel &board = rules.Board();
-    const auto glaze = ContentLoader::Current().Load<BlockDefinition>("board/blocks/Glaze");
+    const auto glaze = ContentLoader::Current().Load<BlockDefinition>("board/blocks/glaze/Glaze");
     const auto isGlazed = [&](const Vector3Int &cell) {
         return board.HasBlockModel({cell.XY(), glaze->DefaultDepth()});
     };
-    const auto bee = ContentLoader::Current().Load<BlockDefinition>("board/blocks/Bee");
+    const auto bee = ContentLoader::Current().Load<BlockDefinition>("board/blocks/bee/Bee");
     const Vector3Int start(3, 1, bee->DefaultDepth());
     ASSERT_TRUE(isGlazed(start));
     board.SetBlockModel(start, &bee->CreateModel(0, board));

@@ -122,7 +122,7 @@ void EditBoard(benchmark::State &state) {
     desk.Open();
     int count = 0;
     Measure(state, [&] {
-        desk.Place(count % 2 ? "board/blocks/Crate" : "board/blocks/Oven", {2 + count % 5, 4});
+        desk.Place(count % 2 ? "board/blocks/crate/Crate" : "board/blocks/oven/Oven", {2 + count % 5, 4});
         desk.Frame();
         ++count;
     });
@@ -133,7 +133,7 @@ BENCHMARK(EditBoard)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations
 void UndoAndRedo(benchmark::State &state) {
     BoardDesk desk;
     desk.Open();
-    desk.Place("board/blocks/Crate", {4, 4});
+    desk.Place("board/blocks/crate/Crate", {4, 4});
     int count = 0;
     Measure(state, [&] {
         count++ % 2 ? desk.inspector->OnRedo() : desk.inspector->OnUndo();
@@ -146,11 +146,11 @@ BENCHMARK(UndoAndRedo)->Unit(benchmark::kMillisecond)->UseManualTime()->Iteratio
 void Stroke(benchmark::State &state) {
     BoardDesk desk;
     desk.Open();
-    desk.Place("board/blocks/Crate", {0, 0});
+    desk.Place("board/blocks/crate/Crate", {0, 0});
     int cell = 0;
     Measure(state, [&] {
         ++cell;
-        desk.Place("board/blocks/Crate", {cell % 9, cell / 9}, BoardDragState::Dragging);
+        desk.Place("board/blocks/crate/Crate", {cell % 9, cell / 9}, BoardDragState::Dragging);
         desk.Frame();
     });
 }

@@ -1,3 +1,4 @@
+#include "Game/BoardPieces.h"
 #include "LevelEditor/Board/BoardModelEditor.h"
 
 #include "Game/Levels/LevelDefinition.h"
@@ -31,8 +32,7 @@ struct BoardModelEditorTest : testing::Test {
         GridCellInfo cell;
         cell.cellTypePlacement = GridCellInfo::ECellType::Block;
         cell.gridPos = gridKey;
-        cell.selectedBlockData->blockDefinition =
-            ContentLoader::Current().Load<MatchGame::BlockDefinition>("board/blocks/" + block);
+        cell.selectedBlockData->blockDefinition = Tarrowby::BlockNamed(block);
         // As palettes write it.
         cell.selectedBlockData->variants = {{.displayFlag = 1, .hp = hp}};
         return cell;
@@ -221,8 +221,7 @@ TEST_F(BoardModelEditorTest, LevelsKeepToTheListOfWhatCannotShareACell) {
 TEST_F(BoardModelEditorTest, AnyColourIsFoundByItsNumber) {
     constexpr int32_t anyColour = 6;
     for (const char *const name : {"Piece", "Bee", "Climber", "LineHorizontal", "LineVertical", "Bomb"}) {
-        const auto block =
-            ContentLoader::Current().Load<MatchGame::BlockDefinition>(std::string("board/blocks/") + name);
+        const auto block = Tarrowby::BlockNamed(name);
         const MatchGame::VariantDefinition *const variant = block->TryGetVariant(anyColour);
         ASSERT_TRUE(variant) << name;
         EXPECT_EQ(variant->Name(), MatchGame::VariantDefinition::ANY_VARIANT);

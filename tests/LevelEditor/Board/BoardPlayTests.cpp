@@ -197,7 +197,7 @@ TEST_F(BoardPlayTest, EachBlockCanBePlacedPlayedAndTakenBack) {
 TEST_F(BoardPlayTest, GoalsAreCountedAnewBeforeTheLevelIsPlayed) {
     std::vector<BlockGoal> &goals = editor->BoardState()->blockGoalSet.Goals();
     goals[1].collectAll = true;
-    Place(ContentLoader::Current().Load<BlockDefinition>("board/blocks/Crate"), {3, 4});
+    Place(ContentLoader::Current().Load<BlockDefinition>("board/blocks/crate/Crate"), {3, 4});
     editor->OnWinRate();
     EXPECT_EQ(goals[1].count, 9);
     EXPECT_EQ(editor->editorBoardController()->GetSimulator().GetBlockGoalSet()->Goals()[1].count, 9);

@@ -1,3 +1,4 @@
+#include "Game/BoardPieces.h"
 #include "LevelEditor/Board/BlockTransformators.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
@@ -118,8 +119,7 @@ TEST_F(LevelFamilyTest, PartialCombosComeOneByOne) {
     const auto blocker = [](std::vector<const char *> blocks) {
         auto definition = CreateAsset<AbstractsBlockerDefinition>();
         for (const char *const block : blocks)
-            definition->possibleBlockInfo.emplace_back().blockData.blockDefinition =
-                ContentLoader::Current().Load<BlockDefinition>(std::string("board/blocks/") + block);
+            definition->possibleBlockInfo.emplace_back().blockData.blockDefinition = Tarrowby::BlockNamed(block);
         return definition;
     };
     const auto one = blocker({"Crate", "Cookie"}), three = blocker({"Stone"}), four = blocker({});
@@ -184,7 +184,7 @@ TEST_F(LevelFamilyTest, DisplayFlagsAreDirectionsOrSides) {
     using Mirror = AbstractsConfig::Mirror;
     BoardModel board;
     BlockModel &block = board.CreateBlock();
-    const auto nozzle = ContentLoader::Current().Load<BlockDefinition>("board/blocks/Nozzle");
+    const auto nozzle = ContentLoader::Current().Load<BlockDefinition>("board/blocks/nozzle/Nozzle");
     Variant &variant = block.AddVariant(*nozzle->variants[0], {});
     const auto flag = [&](BlockTransformator &by, uint64_t before, auto turn) {
         variant.displayFlag = before;

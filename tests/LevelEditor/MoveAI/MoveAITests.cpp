@@ -1,3 +1,4 @@
+#include "Game/BoardPieces.h"
 #include "LevelEditor/MoveAI/MoveAI.h"
 
 #include "Hostside/Scene/ContentLoader.h"
@@ -36,7 +37,6 @@ struct MoveAITest : testing::Test {
     static Ref<T> Load(const std::string &identifier) {
         return ContentLoader::Current().Load<T>(identifier);
     }
-    static Ref<BlockDefinition> Block(const std::string &name) { return Load<BlockDefinition>("board/blocks/" + name); }
 
     MoveAITest() {
         settings->aiQualitySettings = {{.name = "High", .cascadeBreakNum = 1}};
@@ -50,7 +50,7 @@ struct MoveAITest : testing::Test {
         state->boardModel.layers = {{}, pieces, {}, {}, baskets};
         state->boardModel.tileRows = {};
         state->blockGoalSet = {};
-        state->blockGoalSet.Insert({Load<BlockDetector>("board/goals/" + goal), count});
+        state->blockGoalSet.Insert({Tarrowby::GoalNamed(goal), count});
         board = state->CreateSimulator({.seed = 1, .moveCount = 20});
         board->Finalize();
     }
@@ -76,7 +76,8 @@ struct MoveAITest : testing::Test {
 
 // Two crates are collected, which wins; the third only loses a layer, and nobody asks for it any more.
 TEST_F(MoveAITest, WeighsWhatIsCollectedAndWhatIsHit) {
-    settings->boardElementTargets = {{.targetDefinition = Block("Crate"), .baseWeight = 2, .goalWeight = 3}};
+    settings->boardElementTargets = {
+        {.targetDefinition = Tarrowby::BlockNamed("Crate"), .baseWeight = 2, .goalWeight = 3}};
     settings->aiQualitySettings[0].strategy = {
         {"Double", 1, {{Quality::BlocksBroken, 2}, {Quality::CollectedGoals, 2}}}};
     Lay({"112", "ssb", "pls"}, "Crate", 2);
@@ -94,8 +95,8 @@ TEST_F(MoveAITest, WeighsWhatIsCollectedAndWhatIsHit) {
 
 // All that move a special are tried, and some of the others.
 TEST_F(MoveAITest, TriesFewerMovesWhereItShould) {
-    settings->boardElementTargets = {{.targetDefinition = Block("Crate")}};
-    settings->createdBreakerQuality = {{.targetDefinition = Block("Bomb")}};
+    settings->boardElementTargets = {{.targetDefinition = Tarrowby::BlockNamed("Crate")}};
+    settings->createdBreakerQuality = {{.targetDefinition = Tarrowby::BlockNamed("Bomb")}};
     settings->aiQualitySettings[0].maxMovesPct = 0.35F;
     settings->aiQualitySettings[0].minMoves = 4;
     Lay({"sblpas", "bslpab", "lbopsa", "pabsla"}, "Crate", 1);
@@ -112,9 +113,9 @@ TEST_F(MoveAITest, TriesFewerMovesWhereItShould) {
 }
 
 TEST_F(MoveAITest, GoesOnWhileItsSettingsChange) {
-    settings->boardElementTargets = {{.targetDefinition = Block("Crate")}};
-    settings->createdBreakerQuality = {{.targetDefinition = Block("LineHorizontal"), .baseWeight = 2},
-                                       {.targetDefinition = Block("LineVertical"), .baseWeight = 2}};
+    settings->boardElementTargets = {{.targetDefinition = Tarrowby::BlockNamed("Crate")}};
+    settings->createdBreakerQuality = {{.targetDefinition = Tarrowby::BlockNamed("LineHorizontal"), .baseWeight = 2},
+                                       {.targetDefinition = Tarrowby::BlockNamed("LineVertical"), .baseWeight = 2}};
     Lay({"ssbs", "plsl"}, "Crate", 1);
     std::vector<MoveAI::Move> moves{{{{2, 1}, {2, 0}}}};
     Judge(moves);
@@ -125,9 +126,9 @@ TEST_F(MoveAITest, GoesOnWhileItsSettingsChange) {
 }
 
 TEST_F(MoveAITest, BringsEggsDown) {
-    settings->boardElementTargets = {{.targetDefinition = Block("Crate")}};
-    settings->perBlockDefinitionHelpers.collectibleDefinition = Block("Egg");
-    settings->perBlockDefinitionHelpers.collectorDefinition = Block("Basket");
+    settings->boardElementTargets = {{.targetDefinition = Tarrowby::BlockNamed("Crate")}};
+    settings->perBlockDefinitionHelpers.collectibleDefinition = Tarrowby::BlockNamed("Egg");
+    settings->perBlockDefinitionHelpers.collectorDefinition = Tarrowby::BlockNamed("Basket");
     Lay({"8p", "sl", "sp", "bs", "pl"}, "WhiteEgg", 1, {"..", "..", "..", "..", ".4"});
     const auto qualities = Judge({{{{0, 1}, {1, 1}}}, {{{0, 3}, {1, 3}}}});
     ASSERT_THAT(qualities, SizeIs(2));

@@ -75,9 +75,9 @@ TEST_F(ChefTest, HeJudgesTheGoalsByTheMovesThatAreLeft) {
 
 TEST_F(ChefTest, HeCheersCombosAndCascadesAndGoesBackToHisLastMood) {
     EXPECT_EQ(After<GameboardAvatarPreviousIdleEvent>(), "neutral_idle");
-    EXPECT_EQ(AfterCombo("board/blocks/Bomb", "board/blocks/Rainbow"), "combo");
+    EXPECT_EQ(AfterCombo("board/blocks/bomb/Bomb", "board/blocks/rainbow/Rainbow"), "combo");
     EXPECT_EQ(After<GameboardAvatarPreviousIdleEvent>(), "neutral_idle") << "That left his mood as it was";
-    EXPECT_EQ(AfterCombo("board/blocks/Rainbow", "board/blocks/Rainbow"), "rainbows");
+    EXPECT_EQ(AfterCombo("board/blocks/rainbow/Rainbow", "board/blocks/rainbow/Rainbow"), "rainbows");
     EXPECT_EQ(After<GameboardAvatarPreviousIdleEvent>(), "excited");
 
     std::string told;

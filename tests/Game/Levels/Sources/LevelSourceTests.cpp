@@ -1,3 +1,4 @@
+#include "Game/BoardPieces.h"
 #include "Game/Configuration/LevelMappingConfig.h"
 #include "Game/Configuration/MiniGameConfig.h"
 #include "Game/Configuration/Tuning/LevelDeltasConfig.h"
@@ -37,9 +38,6 @@ struct LevelSourceTest : IslandTest {
     static ILevelDataPayload &Payload() { return *Norvex::ServiceRef<ILevelDataPayload>(); }
     static LevelMappingConfig::Mapping &Mapping() {
         return Services::Config()->Get<LevelMappingConfig>()->DefaultProgression;
-    }
-    static Ref<MatchGame::BlockDetector> Goal(const std::string &name) {
-        return ContentLoader::Current().Load<MatchGame::BlockDetector>("board/goals/" + name);
     }
     void Choose() {
         Services::Event()->Dispatch<PlayLevel>();
@@ -139,7 +137,8 @@ TEST_F(LevelSourceTest, TheChosenGoalsHaveTheDeltaAndThenTheRemaps) {
     Services::Config()->Get<LevelDeltasConfig>()->Apply(
         Json::Parse(R"({"dp":{"[7-7]":{"board":[{"oTy":["Lemon","Plum"],"oCt":[11,12]}]}}})"));
     const auto remap = CreateAsset<LevelBlockGoalRemapDefinition>();
-    remap->blockDetectorRemapGroup.list = {{Goal("Lemon"), Goal("Apricot")}, {Goal("Apricot"), Goal("Strawberry")}};
+    remap->blockDetectorRemapGroup.list = {{GoalNamed("Lemon"), GoalNamed("Apricot")},
+                                           {GoalNamed("Apricot"), GoalNamed("Strawberry")}};
     Levels().AddLevelBlockGoalSetRemapDefinition(*remap);
     Levels().AddLevelBlockGoalSetRemapDefinition(*remap);
     const auto chosenGoals = [&] {
@@ -163,13 +162,11 @@ TEST_F(LevelSourceTest, TheChosenGoalsHaveTheDeltaAndThenTheRemaps) {
 TEST_F(LevelSourceTest, AnOpenPortalChangesTheNextLevelAndNoFurtherOne) {
     FakeEventModel event;
     auto goals = CreateAsset<LevelBlockGoalRemapDefinition>();
-    goals->blockDetectorRemapGroup.list = {{Goal("Strawberry"), Goal("Crate")}};
+    goals->blockDetectorRemapGroup.list = {{GoalNamed("Strawberry"), GoalNamed("Crate")}};
     event.components.push_back(std::move(goals));
-    const auto block = [](const std::string &name) {
-        return ContentLoader::Current().Load<MatchGame::BlockDefinition>("board/blocks/" + name);
-    };
     auto blocks = CreateAsset<BlockRemappingDefinition>();
-    FieldOf<MatchGame::BlockRemapGroup>(blocks.get(), "remapGroup").list = {{block("Rainbow"), block("Bomb")}};
+    FieldOf<MatchGame::BlockRemapGroup>(blocks.get(), "remapGroup").list = {
+        {BlockNamed("Rainbow"), BlockNamed("Bomb")}};
     event.components.push_back(std::move(blocks));
     bool isOpen = true;
     auto remaps = std::make_optional<BoardRemaps>(event, Delegate<bool()>([&isOpen] { return isOpen; }));
@@ -180,7 +177,7 @@ TEST_F(LevelSourceTest, AnOpenPortalChangesTheNextLevelAndNoFurtherOne) {
     };
     const auto makesBombs = [&] {
         Levels().LoadLevel({});
-        return Board().Board().GetBlockDefinitionRemapping(*block("Rainbow")) == block("Bomb").Get();
+        return Board().Board().GetBlockDefinitionRemapping(*BlockNamed("Rainbow")) == BlockNamed("Bomb").Get();
     };
     ShowMap(7);
     EXPECT_TRUE(asksForCrates());
@@ -253,7 +250,7 @@ TEST_F(LevelSourceTest, APrototypeHasLoadedWhenItsOwnBoardHas) {
         Routine LoadPowerInputDefinitions() override { co_return; }
         Routine LoadGamePlayerTemplate() override { co_return; }
         MatchGame::BlockDetector *GetMappedBlockDetector(const Ref<PuzzleGame::BlockDefinition> &) const override {
-            return Goal("Sugar").Get();
+            return GoalNamed("Sugar").Get();
         }
         std::unique_ptr<IPrototypeLevel> CreateLevel() override {
             return canPlay ? std::make_unique<Level>(*this) : nullptr;
@@ -275,7 +272,7 @@ TEST_F(LevelSourceTest, APrototypeHasLoadedWhenItsOwnBoardHas) {
             names.push_back(goal.blockDetector->Name());
         return names;
     };
-    EXPECT_THAT(goalNames(), ElementsAre(Goal("Sugar")->Name()));
+    EXPECT_THAT(goalNames(), ElementsAre(GoalNamed("Sugar")->Name()));
     Services::Event()->Dispatch<RestartLevel>();
     Step(2);
     ASSERT_EQ(engine->loads.size(), 2);
@@ -298,7 +295,8 @@ TEST_F(LevelSourceTest, APrototypeHasLoadedWhenItsOwnBoardHas) {
             engine->loads.back()();
         EXPECT_EQ(Levels().GetLevelType(), MatchGame::LevelType::ORIGINAL);
         EXPECT_EQ(Levels().LevelStatus(), MatchGame::LevelState::PLAYING);
-        EXPECT_THAT(goalNames(), testing::Not(Contains(Goal("Sugar")->Name()))) << "The usual board has its own goals";
+        EXPECT_THAT(goalNames(), testing::Not(Contains(GoalNamed("Sugar")->Name())))
+            << "The usual board has its own goals";
     }
 }
 

@@ -67,10 +67,10 @@ void NumberHatches(Level &level, int32_t number) {
         hatch.dataFields = {{MatchGame::BlockDataField::Key::PortalId, id}};
         board.blocks[letter] = hatch;
     };
-    set("$", "board/blocks/HatchIn", 1);
-    set("%", "board/blocks/HatchIn", 2);
-    set("5", "board/blocks/HatchOut", 2);
-    set("6", "board/blocks/HatchOut", number);
+    set("$", "board/blocks/hatch-in/HatchIn", 1);
+    set("%", "board/blocks/hatch-in/HatchIn", 2);
+    set("5", "board/blocks/hatch-out/HatchOut", 2);
+    set("6", "board/blocks/hatch-out/HatchOut", number);
 }
 
 }
@@ -125,7 +125,7 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
         {"057",
          [](Level &level) {
              level.boardStateDefinition->blockGoalSet.Goals()[0].blockDetector =
-                 ContentLoader::Current().Load<MatchGame::BlockDetector>("board/goals/Apricot");
+                 ContentLoader::Current().Load<MatchGame::BlockDetector>("board/blocks/piece/goals/Apricot");
          },
          {"Error: (057:board) Goal block 4 has inadequate DCW"}},
         {"057",
@@ -222,7 +222,7 @@ TEST_F(LevelChecksTest, RulesForParticularBlocksGoByTheirNames) {
         {"048",
          [](HouseRules &, Level &level) {
              MatchGame::StoredBlock oven;
-             oven.blockDefinition = ContentLoader::Current().Load<MatchGame::BlockDefinition>("board/blocks/Oven");
+             oven.blockDefinition = ContentLoader::Current().Load<MatchGame::BlockDefinition>("board/blocks/oven/Oven");
              oven.variants = {{.hp = 3}};
              oven.dataFields = {{MatchGame::BlockDataField::Key::FactoryId, 9}};
              level.boardStateDefinition->boardModel.blocks["?"] = oven;
@@ -287,7 +287,7 @@ TEST_F(LevelChecksTest, FactoriesAreCheckedByThemselves) {
     colors->SetName("DefaultColorTable");
     std::vector<RandomBlockModelFactory::BlockWeight> &entries = colors->prototype.blocks;
     entries.push_back(
-        {.block = {.blockDefinition = ContentLoader::Current().Load<BlockDefinition>("board/blocks/Bee")}});
+        {.block = {.blockDefinition = ContentLoader::Current().Load<BlockDefinition>("board/blocks/bee/Bee")}});
     EXPECT_THAT(Check(colors.get()), IsEmpty());
     std::swap(entries[4], entries[5]);
     EXPECT_THAT(Check(colors.get()), ElementsAre("(RandomBMF: DefaultColorTable) block color not in standard order"));

@@ -1,3 +1,4 @@
+#include "Game/BoardPieces.h"
 #include "LevelEditor/Board/Elements/MultiVariantColorInspectorController.h"
 #include "LevelEditor/Board/Elements/ReplaceBlockData.h"
 #include "LevelEditor/Board/Elements/TileDataInspectorController.h"
@@ -52,7 +53,7 @@ protected:
     }
     void Pick(const std::string &block) {
         cell.ResetBlockElementData(true);
-        cell.selectedBlockData->blockDefinition = Load<MatchGame::BlockDefinition>("board/blocks/" + block);
+        cell.selectedBlockData->blockDefinition = Tarrowby::BlockNamed(block);
         picker->Initialize(cell, *editorConfig, container.Get());
         Step(2);
     }
@@ -193,7 +194,7 @@ TEST_F(ElementInspectorsTest, ATileKeepsASpawnerThatIsntOffered) {
 
 TEST_F(ElementInspectorsTest, PartsOfABlockHaveColoursOfTheirOwn) {
     // Three stages stand for three parts.
-    cell.selectedBlockData->blockDefinition = Load<MatchGame::BlockDefinition>("board/blocks/Oven");
+    cell.selectedBlockData->blockDefinition = Load<MatchGame::BlockDefinition>("board/blocks/oven/Oven");
     cell.selectedBlockData->variants = {{.variantIndex = 1, .hp = 3}};
     const auto colours =
         Instantiate(Load<MultiVariantColorInspectorController>("pexlar/board/inspectors/Colours"), container.Get());
@@ -210,7 +211,7 @@ TEST_F(ElementInspectorsTest, PartsOfABlockHaveColoursOfTheirOwn) {
 }
 
 TEST_F(ElementInspectorsTest, TheFirstReplacementThatFitsCounts) {
-    const auto definition = Load<MatchGame::BlockDefinition>("board/blocks/Oven");
+    const auto definition = Load<MatchGame::BlockDefinition>("board/blocks/oven/Oven");
     const auto variants = definition->VariantDefinitions();
     const auto entry = [](std::vector<Ref<MatchGame::VariantDefinition>> from, int32_t hp, bool enabled = true) {
         ReplaceBlockData::PerVariantReplacementData data;
