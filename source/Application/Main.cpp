@@ -33,6 +33,7 @@
 #include "StandIns/Phone/OpenedLink.h"
 
 #include <cstdio>
+#include <malloc.h>
 
 using namespace Tarrowby;
 
@@ -210,6 +211,9 @@ bool Run(const Options &options) {
 }
 
 int main(int count, char **arguments) {
+    // Pictures come and go. Among small things they would leave holes that are never filled, so each has its own memory
+    // and gives it back to the system.
+    mallopt(M_MMAP_THRESHOLD, 256 << 10);
     int result = 1;
     try {
         result = Run(Options::Parse({arguments + 1, arguments + count})) ? 0 : 1;

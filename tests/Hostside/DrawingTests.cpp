@@ -367,6 +367,40 @@ TEST_F(DrawingTest, AtlasKeepsPicturesApart) {
     Step(700);
 }
 
+TEST_F(DrawingTest, PicturesThatNobodySeesMakeRoomWhenThereAreMany) {
+    // Each takes a page.
+    std::vector<Owned<Texture2D>> textures;
+    std::vector<Owned<Sprite>> sprites;
+    SpriteRenderer *shown = AddSquare(Color::White);
+    const auto bytesAfterShowing = [&](size_t number) {
+        while (textures.size() <= number) {
+            textures.push_back(Texture2D::Create(1024, 1024));
+            textures.back()->SetPixels(std::vector<Color32>(1024 * 1024, Color32(0, 255, 0)));
+            textures.back()->Apply();
+            sprites.push_back(Sprite::Create(textures.back().get(), {0, 0, 1024, 1024}, {0.5f, 0.5f}, 1024));
+        }
+        shown->SetSprite(sprites[number].get());
+        EXPECT_EQ(ColorAfterFrame({}), green);
+        return GraphicsTexture::TotalBytes();
+    };
+    for (size_t number = 0; number < 6; ++number)
+        bytesAfterShowing(number);
+    const int64_t most = bytesAfterShowing(5);
+    const auto letPass = [&](int frames) {
+        Painter::Current().isOn = false;
+        Step(frames);
+        Painter::Current().isOn = true;
+    };
+    letPass(2000);
+    bytesAfterShowing(6);
+    letPass(2000);
+    bytesAfterShowing(7);
+    letPass(700);
+    EXPECT_LT(bytesAfterShowing(7), most);
+    // They come back.
+    bytesAfterShowing(0);
+}
+
 TEST_F(DrawingTest, ClipsAndStencilsHoldUntilChanged) {
     struct Clipped final : Drawable {
         bool IsOverlay() const override { return true; }

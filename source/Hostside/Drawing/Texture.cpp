@@ -2,6 +2,7 @@
 
 #include "Foundation/Describe.h"
 #include "Foundation/ObjectNames.h"
+#include "Foundation/ProcessState.h"
 #include "Hostside/Drawing/Graphics.h"
 #include "Hostside/Drawing/Picture.h"
 #include "Hostside/Drawing/Sprite.h"
@@ -13,6 +14,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <unordered_map>
 
 namespace Hostside {
 
@@ -24,6 +26,20 @@ static constexpr float sharperStep = 1.5f;
 // Drawing more pixels than these would hold up the frame, so another thread does it. Until then a smaller one is shown.
 static constexpr size_t mostPixelsAtOnce = 100'000;
 static constexpr int draftReduction = 4;
+
+// The atlas may have so many pages. On more, pictures make room that nobody has seen for so many frames.
+static constexpr int enoughPages = 4;
+static constexpr int patience = 1800;
+
+namespace {
+
+struct PictureInAtlas {
+    Ref<Texture2D> texture;
+    int lastSeen = 0;
+};
+constinit ProcessWide<std::unordered_map<const Texture2D *, PictureInAtlas>> picturesInAtlas;
+
+}
 
 Texture::~Texture() = default;
 
@@ -181,16 +197,39 @@ const AtlasImage *Texture2D::InAtlas(float scale) {
     if (!atlas || filter == FilterMode::Point || wrap == WrapMode::Repeat || longerSide > Atlas::largestImage)
         return nullptr;
 
+    const int now = FrameTime::FrameCount();
+    auto &all = picturesInAtlas.Get();
+    const auto put = [&](const Vector2Int &imageSize, std::span<const Color32> imagePixels) {
+        image = atlas->Add(imageSize, imagePixels);
+        all[this] = {this, now};
+        const auto isBeyond = [](const auto &entry) {
+            return entry.second.texture && entry.second.texture->image.Page() >= enoughPages;
+        };
+        if (std::ranges::none_of(all, isBeyond))
+            return;
+        // They are drawn again when they are shown.
+        std::erase_if(all, [&](auto &entry) {
+            auto &[texture, lastSeen] = entry.second;
+            const bool leaves = !texture || now - lastSeen > patience;
+            if (texture && leaves)
+                texture->image = {};
+            return leaves;
+        });
+    };
+    // Now and then is enough.
+    if (image && now % 16 == 0)
+        all[this].lastSeen = now;
+
     if (image && picture && picture->IsDrawing()) {
         if (const auto drawing = TakeDrawingInTurn(*picture))
-            image = atlas->Add(drawing->size, drawing->pixels);
+            put(drawing->size, drawing->pixels);
         return &image;
     }
     const bool isMadeOfShapes = picture && picture->IsMadeOfShapes();
     if (image && (!isMadeOfShapes || scale <= imageScale * largestStretch))
         return &image;
     if (!isMadeOfShapes) {
-        image = atlas->Add(size, Premultiplied());
+        put(size, Premultiplied());
         return &image;
     }
 
@@ -210,7 +249,7 @@ const AtlasImage *Texture2D::InAtlas(float scale) {
             return &image;
         drawnSize = Math::CeilToInt(Vector2(drawnSize) / float(draftReduction));
     }
-    image = atlas->Add(drawnSize, picture->Draw(drawnSize));
+    put(drawnSize, picture->Draw(drawnSize));
     return &image;
 }
 
