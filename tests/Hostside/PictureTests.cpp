@@ -1,10 +1,14 @@
 #include "Foundation/Files.h"
+#include "Foundation/FullDisk.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/Drawing/Batch.h"
 #include "Hostside/Drawing/Picture.h"
 #include "Hostside/Drawing/SpriteAtlas.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/StageFixture.h"
+
+#include <atomic>
+#include <thread>
 
 using testing::ElementsAre;
 using testing::StartsWith;
@@ -108,6 +112,30 @@ TEST_F(PictureTest, LargeDrawingsAreKeptAndDamagedOnesMadeAnew) {
         EXPECT_EQ(DrawOnce(svg, {64, 32}).pixels, drawn);
     }
     CompressToFile(black.substr(1), kept);
+    EXPECT_EQ(DrawOnce(svg, {64, 32}).pixels, drawn);
+}
+
+TEST_F(PictureTest, TheKeptDrawingsMayGoAtAnyTime) {
+    Folders::SetRoot(folder);
+    const std::vector<Color32> drawn = DrawOnce(svg, {64, 32}).pixels;
+    // As another game does that has no room for more, or whoever clears the cache while this one plays.
+    std::atomic<bool> isOver = false;
+    std::thread other([&] {
+        while (!isOver) {
+            std::error_code ignored;
+            remove_all(Folders::Cache(), ignored);
+        }
+    });
+    for (int i = 0; i < 200; ++i)
+        EXPECT_EQ(DrawOnce(svg, {64, 32}).pixels, drawn);
+    isOver = true;
+    other.join();
+    {
+        const FullDisk full(1);
+        EXPECT_EQ(DrawOnce(svg, {64, 32}).pixels, drawn);
+    }
+    remove_all(Folders::Cache());
+    WriteFile(Folders::Cache(), "no folder");
     EXPECT_EQ(DrawOnce(svg, {64, 32}).pixels, drawn);
 }
 

@@ -103,8 +103,9 @@ void BundleCache::Prune() const {
         return;
     std::multimap<fs::file_time_type, fs::path, std::greater<>> newestFirst;
     std::error_code error;
+    // A program that was killed has left some half written, under longer names.
     for (fs::recursive_directory_iterator entry(folder, error), end; entry != end; entry.increment(error))
-        if (entry->path().filename() == bundleFileName && entry->is_regular_file(error))
+        if (entry->path().filename().string().starts_with(bundleFileName) && entry->is_regular_file(error))
             newestFirst.emplace(entry->last_write_time(error), entry->path());
 
     const auto expired = fs::file_time_type::clock::now() -
@@ -112,7 +113,7 @@ void BundleCache::Prune() const {
     int64_t size = 0;
     for (const auto &[stored, file] : newestFirst)
         if (stored < expired || (size += int64_t(fs::file_size(file, error))) > limits->maximumAvailableStorage)
-            RemoveQuietly(file.parent_path());
+            RemoveQuietly(file.filename() == bundleFileName ? file.parent_path() : file);
 }
 
 BundleCache *Caching::GetCacheByPath(const fs::path &folder) {

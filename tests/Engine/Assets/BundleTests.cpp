@@ -261,8 +261,13 @@ TEST_F(BundleTest, ACacheWithLimitsForgetsTheOldest) {
         last_write_time(file, last_write_time(file) - std::chrono::days(days));
     }
     EXPECT_TRUE(!Caching::FindVersion({"expired", hash}) && Caching::FindVersion({"old", hash}));
+    std::filesystem::path halfWritten = BundleCache::FileOf(cache.Folder(), {"young", hash});
+    halfWritten += ".half";
+    WriteFile(halfWritten, "123");
+    last_write_time(halfWritten, last_write_time(halfWritten) - std::chrono::days(3));
     cache.SetLimits(TimeSpan::FromDays(14), 9);
     EXPECT_TRUE(!Caching::FindVersion({"old", hash}) && Caching::FindVersion({"young", hash}));
+    EXPECT_FALSE(exists(halfWritten));
 }
 
 TEST(GameCommandManagerTest, FindsTheAdapterOfAClassBeforeOneThatDerivesFromIt) {
