@@ -1,4 +1,5 @@
 #include "Application/Tours/Finger.h"
+#include "Application/Tours/Purse.h"
 #include "Application/Tours/Tour.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
@@ -26,6 +27,7 @@ void TapPlace(Tour &tour, std::string_view place, int times) {
     const Vector2 point = finger.Reach(place);
     const bool mustAnswer = tour.SwitchesNothingOff() && !Sight::FindShown(place).empty();
     const std::string before = mustAnswer ? ScreenWithoutNumbers() : "";
+    Purse::Remember(tour);
     for (int tap = 0; tap < times; ++tap)
         finger.Tap(point);
     if (mustAnswer)

@@ -1,3 +1,4 @@
+#include "Application/Tours/Purse.h"
 #include "Application/Tours/Sight.h"
 #include "Application/Tours/Tour.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
@@ -15,6 +16,8 @@ void WaitForLaunch(Tour &tour) {
     const auto isReady = std::make_shared<bool>(false);
     Norvex::RootProjectContext::OnAppInitialized().Add([isReady] { *isReady = true; });
     tour.WaitUntil([&] { return Unless(*isReady, "The game has not finished its launch"); });
+    if (tour.Starts() == 1)
+        Purse::Remember(tour);
 }
 
 Objection WhyNotArrived() {
