@@ -8,13 +8,13 @@
 namespace Tarrowby {
 
 using namespace MatchGame;
-using Key = Properties::Key;
+using BoosterKey = Properties::Key;
 
 namespace {
 
 // Where a hit on the cell arrives, unless the tile says nothing.
 int32_t InterceptDepth(const BoardModel &board, const Vector3Int &cubeKey, int32_t otherwise) {
-    const int32_t depth = board.GetIntFromTileModel(cubeKey, Key::InterceptDepth);
+    const int32_t depth = board.GetIntFromTileModel(cubeKey, BoosterKey::InterceptDepth);
     return depth >= 0 ? depth : otherwise;
 }
 
@@ -50,7 +50,7 @@ bool OvenMittInput::IsValid(const std::vector<Vector2Int> &cells, const BoardMod
     const BlockModel *first = nullptr;
     for (const Vector2Int &cell : cells) {
         BlockModel *block = board.TryGetBlockModel(Vector3Int(cell, DepthOf(depthId)));
-        if (!block || block == first || !board.GetBool(*block, Key::Movable))
+        if (!block || block == first || !board.GetBool(*block, BoosterKey::Movable))
             return false;
         first = block;
     }

@@ -32,10 +32,10 @@ static std::string FormatDuration(int64_t seconds) {
 
 namespace {
 
-using Rewards = IDailyRewardService;
+using DailyRewards = IDailyRewardService;
 using RewardRecord = BiscaneCalendarUserData;
 
-void AddTimeOffsetSteps(const DebugFormOf<Rewards> &rewards, std::string_view resetCaption) {
+void AddTimeOffsetSteps(const DebugFormOf<DailyRewards> &rewards, std::string_view resetCaption) {
     const DebugRowOptions refreshes{.then = AfterEdit::Refresh};
     const auto steps = rewards.Flow();
     for (const auto &[unit, seconds] :
@@ -44,13 +44,14 @@ void AddTimeOffsetSteps(const DebugFormOf<Rewards> &rewards, std::string_view re
         for (const int64_t step : {seconds, -seconds})
             steps.Button(
                 Format("{0}1 {1}", step > 0 ? "+" : "-", unit),
-                [step](Rewards &now) { now.DailyRewardTimeControl().DebugTimeOffsetInSeconds += step; }, refreshes);
+                [step](DailyRewards &now) { now.DailyRewardTimeControl().DebugTimeOffsetInSeconds += step; },
+                refreshes);
     steps.Button(
-        resetCaption, [](Rewards &now) { now.DailyRewardTimeControl().DebugTimeOffsetInSeconds = 0; }, refreshes);
+        resetCaption, [](DailyRewards &now) { now.DailyRewardTimeControl().DebugTimeOffsetInSeconds = 0; }, refreshes);
 }
 
 // As for a new player, and by the true time.
-void ResetDailyReward(Rewards &rewards, const RewardRecord &record) {
+void ResetDailyReward(DailyRewards &rewards, const RewardRecord &record) {
     rewards.DailyRewardTimeControl().DebugTimeOffsetInSeconds = 0;
     record.SetConsecutiveRewardCount(0);
     record.SetLastRewardTimestamp(0);
@@ -63,72 +64,73 @@ void ResetDailyReward(Rewards &rewards, const RewardRecord &record) {
 
 MENU_TOOL(DailyRewardWidget, "Daily Reward") {
     const DebugRowOptions refreshes{.then = AfterEdit::Refresh};
-    const auto show = [](const DebugFormOf<Rewards> &box, std::string_view name, auto read) {
+    const auto show = [](const DebugFormOf<DailyRewards> &box, std::string_view name, auto read) {
         box.Text(std::string(name) + ": {0}", read, {.reads = ReadAgain::EverySecond});
     };
-    const auto timeOf = [](int64_t (Rewards::*read)() const) {
-        return [read](const Rewards &rewards) { return FormatTimestamp((rewards.*read)()); };
+    const auto timeOf = [](int64_t (DailyRewards::*read)() const) {
+        return [read](const DailyRewards &rewards) { return FormatTimestamp((rewards.*read)()); };
     };
-    const auto state = page.AddChildBox("State Properties").First<Rewards>();
-    show(state, "CurrentStreak", &Rewards::CurrentStreak);
-    show(state, "LastRewardTimestamp", timeOf(&Rewards::LastRewardTimestamp));
-    show(state, "HasFreeContinue", &Rewards::HasFreeContinue);
-    show(state, "NextClaimAvailableTimeUtcSeconds", timeOf(&Rewards::NextClaimAvailableTimeUtcSeconds));
+    const auto state = page.AddChildBox("State Properties").First<DailyRewards>();
+    show(state, "CurrentStreak", &DailyRewards::CurrentStreak);
+    show(state, "LastRewardTimestamp", timeOf(&DailyRewards::LastRewardTimestamp));
+    show(state, "HasFreeContinue", &DailyRewards::HasFreeContinue);
+    show(state, "NextClaimAvailableTimeUtcSeconds", timeOf(&DailyRewards::NextClaimAvailableTimeUtcSeconds));
 
-    const auto rest = page.AddChildBox("Class Properties").First<Rewards>();
-    show(rest, "TimeNowInSeconds", timeOf(&Rewards::TimeNowInSeconds));
-    show(rest, "IsRewardCooldownComplete", &Rewards::IsRewardCooldownComplete);
-    show(rest, "HasMissedADay", &Rewards::HasMissedADay);
-    show(rest, "CanClaimReward", &Rewards::CanClaimReward);
-    show(rest, "IsWaitingForNextReward", &Rewards::IsWaitingForNextReward);
-    show(rest, "DidRewardForCurrentPeriod", &Rewards::DidRewardForCurrentPeriod);
-    show(rest, "StreakCount", &Rewards::StreakCount);
-    show(rest, "BeforeClaimTodayClaimStreakCount", &Rewards::BeforeClaimTodayClaimStreakCount);
-    show(rest, "TimeLeftToClaimInSeconds", &Rewards::TimeLeftToClaimInSeconds);
-    show(rest, "EnableKeepStreakAliveOption", &Rewards::EnableKeepStreakAliveOption);
-    show(rest, "IsLastRewardOfTheWeek", &Rewards::IsLastRewardOfTheWeek);
-    show(rest, "IsDailyDoubleRunning", &Rewards::IsDailyDoubleRunning);
-    show(rest, "KeepStreakCost", &Rewards::KeepStreakCost);
+    const auto rest = page.AddChildBox("Class Properties").First<DailyRewards>();
+    show(rest, "TimeNowInSeconds", timeOf(&DailyRewards::TimeNowInSeconds));
+    show(rest, "IsRewardCooldownComplete", &DailyRewards::IsRewardCooldownComplete);
+    show(rest, "HasMissedADay", &DailyRewards::HasMissedADay);
+    show(rest, "CanClaimReward", &DailyRewards::CanClaimReward);
+    show(rest, "IsWaitingForNextReward", &DailyRewards::IsWaitingForNextReward);
+    show(rest, "DidRewardForCurrentPeriod", &DailyRewards::DidRewardForCurrentPeriod);
+    show(rest, "StreakCount", &DailyRewards::StreakCount);
+    show(rest, "BeforeClaimTodayClaimStreakCount", &DailyRewards::BeforeClaimTodayClaimStreakCount);
+    show(rest, "TimeLeftToClaimInSeconds", &DailyRewards::TimeLeftToClaimInSeconds);
+    show(rest, "EnableKeepStreakAliveOption", &DailyRewards::EnableKeepStreakAliveOption);
+    show(rest, "IsLastRewardOfTheWeek", &DailyRewards::IsLastRewardOfTheWeek);
+    show(rest, "IsDailyDoubleRunning", &DailyRewards::IsDailyDoubleRunning);
+    show(rest, "KeepStreakCost", &DailyRewards::KeepStreakCost);
 
     // The clock doesn't follow it.
-    const auto offset = page.AddChildBox("Time Offset").First<Rewards>();
-    show(offset, "DebugTimeOffsetInSeconds", [](Rewards &rewards) {
+    const auto offset = page.AddChildBox("Time Offset").First<DailyRewards>();
+    show(offset, "DebugTimeOffsetInSeconds", [](DailyRewards &rewards) {
         const int64_t seconds = rewards.DailyRewardTimeControl().DebugTimeOffsetInSeconds;
         return Format("{0} ({1})", seconds, FormatDuration(seconds));
     });
     AddTimeOffsetSteps(offset, "Reset Time Offset");
 
     // What is changed in the player's record is saved at once.
-    using Change = std::function<void(Rewards & rewards, RewardRecord & record)>;
+    using Change = std::function<void(DailyRewards & rewards, RewardRecord & record)>;
     const auto changes = [](const Change &change) {
-        return [change](Rewards &rewards) {
+        return [change](DailyRewards &rewards) {
             User &user = *FindFeature<User>();
             change(rewards, *user.GetComponent<RewardRecord>());
             user.ApplyChanges();
         };
     };
-    const auto overrides = page.AddChildBox("Manual State Overrides").First<Rewards>();
-    const DebugRow streakField = overrides.Number(
-        "Current Streak", &Rewards::CurrentStreak,
-        [changes](Rewards &rewards, int32_t streak) {
-            changes([streak](Rewards &, RewardRecord &record) { record.SetConsecutiveRewardCount(streak); })(rewards);
-        },
-        {.from = 0, .then = AfterEdit::Refresh});
+    const auto overrides = page.AddChildBox("Manual State Overrides").First<DailyRewards>();
+    const DebugRow streakField = overrides.Number("Current Streak", &DailyRewards::CurrentStreak,
+                                                  [changes](DailyRewards &rewards, int32_t streak) {
+                                                      changes([streak](DailyRewards &, RewardRecord &record) {
+                                                          record.SetConsecutiveRewardCount(streak);
+                                                      })(rewards);
+                                                  },
+                                                  {.from = 0, .then = AfterEdit::Refresh});
     // It shows the true one, also while somebody types.
     page.RunEverySecondUntilClosed([streakField] { streakField.Refresh(); });
     overrides.Number(
         "Set Next Claim To Now + Hours", [] { return 0; },
-        [changes](Rewards &rewards, int32_t hours) {
-            changes([hours](Rewards &now, RewardRecord &record) {
+        [changes](DailyRewards &rewards, int32_t hours) {
+            changes([hours](DailyRewards &now, RewardRecord &record) {
                 record.SetNextClaimAvailableTimeUtcSeconds(now.TimeNowInSeconds() + hours * TimeFormat::HourInSeconds);
             })(rewards);
         });
 
-    const auto cases = page.AddChildBox("Critical Test Cases").First<Rewards>();
+    const auto cases = page.AddChildBox("Critical Test Cases").First<DailyRewards>();
     const auto reset = changes(&ResetDailyReward);
     // The last claim was so many days ago, and the next was to come one day later.
     const auto claimed = [changes](int64_t daysAgo) {
-        return changes([daysAgo](Rewards &rewards, RewardRecord &record) {
+        return changes([daysAgo](DailyRewards &rewards, RewardRecord &record) {
             const int64_t now = rewards.TimeNowInSeconds();
             DailyRewardTimeControl &time = rewards.DailyRewardTimeControl();
             const int32_t streak = std::max(1, rewards.CurrentStreak());
@@ -143,8 +145,8 @@ MENU_TOOL(DailyRewardWidget, "Daily Reward") {
     cases.Button("Test 1: Fresh Install / No Next Claim Persisted", reset, refreshes);
     cases.Button("Test 2: Claimed Today / Waiting For Next Reward", claimed(0), refreshes);
     cases.Button("Test 3: Missed A Day / Streak At Risk", claimed(2), refreshes);
-    cases.Button("Claim Reward", &Rewards::ClaimReward, refreshes);
-    cases.Button("End Streak", changes([](Rewards &rewards, RewardRecord &) { rewards.EndStreak(); }), refreshes);
+    cases.Button("Claim Reward", &DailyRewards::ClaimReward, refreshes);
+    cases.Button("End Streak", changes([](DailyRewards &rewards, RewardRecord &) { rewards.EndStreak(); }), refreshes);
     cases.Button("Reset Daily Reward State", reset, refreshes);
 }
 
@@ -163,7 +165,7 @@ CANVAS_TOOL(DailyRewardDebugWidget) {
     using Player = RewardRecord;
     const DebugRowOptions all{.then = AfterEdit::Refresh};
     const auto player = page.First<Player>();
-    const auto rewards = page.First<Rewards>();
+    const auto rewards = page.First<DailyRewards>();
 
     player.Number("Current streak", &Player::ConsecutiveRewardCount, &Player::SetConsecutiveRewardCount,
                   {.name = "currentStreakInputField", .then = AfterEdit::Refresh});
@@ -179,7 +181,7 @@ CANVAS_TOOL(DailyRewardDebugWidget) {
     player.Button(
         "Reset",
         [](Player &data) {
-            if (Rewards *const service = FindFeature<Rewards>())
+            if (DailyRewards *const service = FindFeature<DailyRewards>())
                 ResetDailyReward(*service, data);
         },
         all);
@@ -189,15 +191,15 @@ CANVAS_TOOL(DailyRewardDebugWidget) {
                      {.name = std::string(name), .reads = ReadAgain::EverySecond});
     };
     show("Last reward", "lastRewardTimestampText",
-         [](const Rewards &service) { return RewardTime(service.LastRewardTimestamp()); });
-    show("Now", "timeNowText", [](const Rewards &service) { return RewardTime(service.TimeNowInSeconds()); });
+         [](const DailyRewards &service) { return RewardTime(service.LastRewardTimestamp()); });
+    show("Now", "timeNowText", [](const DailyRewards &service) { return RewardTime(service.TimeNowInSeconds()); });
     show("Clock is known", "timeValidText",
-         [](Rewards &service) { return service.DailyRewardTimeControl().IsTimeValid(); });
+         [](DailyRewards &service) { return service.DailyRewardTimeControl().IsTimeValid(); });
     show("Today began", "todayBaseTimeText",
-         [](Rewards &service) { return RewardTime(service.DailyRewardTimeControl().TodayBaseTimeInSeconds()); });
-    show("Claimed today", "hasClaimedTodayText", &Rewards::DidRewardForCurrentPeriod);
-    show("Missed a day", "hasMissedADayText", &Rewards::HasMissedADay);
-    show("Can claim", "hasPendingRewardToClaimText", &Rewards::CanClaimReward);
+         [](DailyRewards &service) { return RewardTime(service.DailyRewardTimeControl().TodayBaseTimeInSeconds()); });
+    show("Claimed today", "hasClaimedTodayText", &DailyRewards::DidRewardForCurrentPeriod);
+    show("Missed a day", "hasMissedADayText", &DailyRewards::HasMissedADay);
+    show("Can claim", "hasPendingRewardToClaimText", &DailyRewards::CanClaimReward);
 
     rewards.Text(&OffsetText, {.name = "debugTimeOffsetText"});
     AddTimeOffsetSteps(rewards, "Reset Offset");

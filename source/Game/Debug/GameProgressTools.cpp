@@ -18,7 +18,7 @@
 
 namespace Tarrowby {
 
-using Progression = ILevelProgressionManager;
+using LevelProgression = ILevelProgressionManager;
 
 template <typename... Arguments>
 static auto OnMap(void (*change)(Arguments...)) {
@@ -116,16 +116,17 @@ private:
 };
 DESCRIBED_TYPE(GameProgressWidget, "Tarrowby.GameProgressWidget")
 
-static int32_t AttemptsAtNewestLevel(const Progression &progression) {
+static int32_t AttemptsAtNewestLevel(const LevelProgression &progression) {
     const auto *const levels = FindFeature<Levels>();
     return levels ? levels->GetLevelData(progression.UnlockedLevel()).Attempts() : 0;
 }
 
 void GameProgressWidget::BindOrGenerateUI(DebugForm &page) {
-    const auto progression = page.First<Progression>();
+    const auto progression = page.First<LevelProgression>();
     const auto sessions = page.First<Sessions>();
     const AfterEdit closes = AfterEdit::Close;
-    progression.Number("Unlocked Level:", &Progression::UnlockedLevel, OnMap(&LevelCheats::ProcessNewUnlockedLevel),
+    progression.Number("Unlocked Level:", &LevelProgression::UnlockedLevel,
+                       OnMap(&LevelCheats::ProcessNewUnlockedLevel),
                        {.name = "unlockedLevelTF", .from = 1, .then = closes});
     page.Of<GameConfig>(&FindConfig<GameConfig>)
         .Number("Max Runtime Episode:", &GameConfig::MaxEpisodes, &GameConfig::SetMaxEpisodes,
@@ -137,7 +138,7 @@ void GameProgressWidget::BindOrGenerateUI(DebugForm &page) {
     progression.Number("Unlocked Level Attempts:", &AttemptsAtNewestLevel, {.name = "unlockedLevelAttemptsTF"});
     progression.Button("Jump to Last Level", OnMap(&JumpToLastLevel));
     progression.Button(CaptionOfEndOfContent(), OnMap(&LevelCheats::ToggleRainbowRun), {.then = closes});
-    progression.Number("Riruriz Ida Level:", &Progression::UnlockedLevel, OnMap(&LevelCheats::EnterRainbowRun),
+    progression.Number("Riruriz Ida Level:", &LevelProgression::UnlockedLevel, OnMap(&LevelCheats::EnterRainbowRun),
                        {.name = "rrLevelTF", .from = 1, .then = closes});
     progression.Button("Reset Level Progress", OnMap(&ResetLevelRecords), {.then = closes});
     std::vector<std::string> labels;
@@ -158,13 +159,13 @@ void GameProgressWidget::BindOrGenerateUI(DebugForm &page) {
 // --- The same one by one, for the canvas ---
 
 CANVAS_TOOL(SetUnlockedLevel) {
-    page.First<Progression>().Number("Unlocked Level", &Progression::UnlockedLevel,
-                                     OnMap(&LevelCheats::ProcessNewUnlockedLevel),
-                                     {.from = 1, .then = AfterEdit::Close});
+    page.First<LevelProgression>().Number("Unlocked Level", &LevelProgression::UnlockedLevel,
+                                          OnMap(&LevelCheats::ProcessNewUnlockedLevel),
+                                          {.from = 1, .then = AfterEdit::Close});
 }
 
 CANVAS_TOOL(LastLevelDebugWidget) {
-    page.First<Progression>().Button("Jump to Last Level", OnMap(&JumpToLastLevel), {.then = AfterEdit::Close});
+    page.First<LevelProgression>().Button("Jump to Last Level", OnMap(&JumpToLastLevel), {.then = AfterEdit::Close});
 }
 
 CANVAS_TOOL(SetMaxEpisode) {
@@ -178,12 +179,12 @@ CANVAS_TOOL(SetMaxEpisode) {
 }
 
 CANVAS_TOOL(SetRainbowRunLevel) {
-    page.First<Progression>().Number("Riruriz Ida Level", &Progression::UnlockedLevel,
-                                     OnMap(&LevelCheats::EnterRainbowRun), {.from = 1, .then = AfterEdit::Close});
+    page.First<LevelProgression>().Number("Riruriz Ida Level", &LevelProgression::UnlockedLevel,
+                                          OnMap(&LevelCheats::EnterRainbowRun), {.from = 1, .then = AfterEdit::Close});
 }
 
 CANVAS_TOOL(EndOfContentDebugWidget) {
-    const auto row = page.First<Progression>().Row();
+    const auto row = page.First<LevelProgression>().Row();
     row.Text(&CaptionOfEndOfContent);
     row.Button("Toggle EOC", OnMap(&LevelCheats::ToggleRainbowRun), {.then = AfterEdit::Close});
 }

@@ -24,7 +24,7 @@ using Norvex::Yielders;
 
 namespace {
 
-using Names = std::set<std::string>;
+using NameSet = std::set<std::string>;
 
 // Asks for many bundles, some at a time, and keeps those that can't be had.
 struct BundleCheck {
@@ -35,7 +35,7 @@ struct BundleCheck {
         std::unique_ptr<WebRequest> web;
     };
 
-    explicit BundleCheck(Names names) : waiting(std::move(names)), total(int(waiting.size())) {}
+    explicit BundleCheck(NameSet names) : waiting(std::move(names)), total(int(waiting.size())) {}
 
     bool IsOver() const { return waiting.empty() && running.empty(); }
     int32_t Percent() const { return int32_t((total - waiting.size() - running.size()) * 100 / total); }
@@ -60,7 +60,7 @@ struct BundleCheck {
         }
     }
 
-    Names waiting;
+    NameSet waiting;
     const size_t total;
     std::vector<Request> running;
     std::vector<std::string> failed;
@@ -68,7 +68,7 @@ struct BundleCheck {
 
 // What one of the checkers is to ask for.
 struct BundlesToCheck {
-    Names bundles;
+    NameSet bundles;
     // No bundle has them.
     std::vector<std::string> unknownLevels = {};
 
@@ -89,7 +89,7 @@ BundlesToCheck BundlesOfLevels(const LevelMappingConfig::Mapping LevelMappingCon
     const auto *const config = FindConfig<LevelMappingConfig>();
     if (!config)
         return found;
-    Names levels;
+    NameSet levels;
     for (const auto *mapping : {&(config->*main), &(config->*newMechanics)})
         for (const auto &[number, level] : *mapping)
             levels.insert(level);

@@ -10,11 +10,11 @@
 
 namespace Tarrowby::StateRepairs {
 
-using Helper = Norvex::UntypedDictionaryHelper;
+using DictionaryHelper = Norvex::UntypedDictionaryHelper;
 
 void PruneLevelRecords(const Dictionary &state, int32_t firstLevelToKeep) {
     constexpr size_t alwaysKept = 20, mostAtATime = 500;
-    const Dictionary levels = Helper::GetSubDictionary(state, "levels", false);
+    const Dictionary levels = DictionaryHelper::GetSubDictionary(state, "levels", false);
     if (!levels || levels.Count() <= alwaysKept)
         return;
     std::vector<std::string> keys;
@@ -33,7 +33,7 @@ void PruneLevelRecords(const Dictionary &state, int32_t firstLevelToKeep) {
 void CatchUpOnPets(const Dictionary &state, int32_t unlockedLevel) {
     constexpr int32_t levelWithAllPets = 92;
     constexpr size_t fewEntries = 4;
-    const Dictionary unlocked = Helper::GetSubSubDictionary(state, "pets", "unlocked", false, false);
+    const Dictionary unlocked = DictionaryHelper::GetSubSubDictionary(state, "pets", "unlocked", false, false);
     if (unlockedLevel < levelWithAllPets || (unlocked && unlocked.Count() > fewEntries))
         return;
     const Norvex::ServiceRef<IPetAvatarManager> pets;
@@ -56,7 +56,7 @@ void ResetUnreadableLapse(const Dictionary &state) {
     constexpr std::string_view start[] = {"achievements", "lapsedUser", "startTimestampSeconds"};
     if (IsReadableTime(state, start))
         return;
-    const Dictionary lapse = Helper::GetSubSubDictionary(state, start[0], start[1], true, true);
+    const Dictionary lapse = DictionaryHelper::GetSubSubDictionary(state, start[0], start[1], true, true);
     lapse.Set(start[2], int64_t(0));
     lapse.Set("lastRewardTimestampSeconds", int64_t(0));
 }
@@ -65,7 +65,8 @@ void RemoveFormerKeys(const Dictionary &state) {
     for (const std::string_view key :
          {"user", "", "purchaseStats", "adViews", "activityIndex", "sessionsPerDay", "events"})
         state.Remove(key);
-    if (const Dictionary purchases = Helper::GetSubSubDictionary(state, "stats", "purchaseStats", false, false))
+    if (const Dictionary purchases =
+            DictionaryHelper::GetSubSubDictionary(state, "stats", "purchaseStats", false, false))
         purchases.Remove("purchaseLog");
 }
 

@@ -20,7 +20,7 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using Self = PlayerProfileUIComponent;
+using ProfileComponent = PlayerProfileUIComponent;
 
 static void ShowStatistic(const Ref<Label> &label, std::string_view textKey, const std::string &value) {
     label->SetText(Format("{0}: {1}", Services::Translation()->Translate(textKey), value));
@@ -33,37 +33,38 @@ static void ForEachButton(const std::array<Ref<Button>, 2> &buttons, const std::
     }
 }
 
-void Self::Bind() {
+void ProfileComponent::Bind() {
     ForEachButton({editButton, editButtonLarge}, [this](Button &button) {
-        button.Clicked.Remove(Delegate(this, &Self::OnEditButtonClicked));
-        button.Clicked.Add(Delegate(this, &Self::OnEditButtonClicked));
+        button.Clicked.Remove(Delegate(this, &ProfileComponent::OnEditButtonClicked));
+        button.Clicked.Add(Delegate(this, &ProfileComponent::OnEditButtonClicked));
     });
     ShowEditButtons(IAgeGateService::IsGranted(AgePermission::ClubsTeams));
 }
 
-void Self::Unbind() {
+void ProfileComponent::Unbind() {
     displayedClubId.clear();
     Cleanup();
-    ForEachButton({editButton, editButtonLarge},
-                  [this](Button &button) { button.Clicked.Remove(Delegate(this, &Self::OnEditButtonClicked)); });
+    ForEachButton({editButton, editButtonLarge}, [this](Button &button) {
+        button.Clicked.Remove(Delegate(this, &ProfileComponent::OnEditButtonClicked));
+    });
 }
 
-void Self::Cleanup() {
+void ProfileComponent::Cleanup() {
     handlers.Remove();
     teamLookup.reset();
     iconLoad.reset();
 }
 
-void Self::OnCardDisplayed() {
-    handlers.Add<PlayerProfileDisplayEdited>(this, &Self::OnPlayerProfileDisplayEdited);
-    handlers.Add<FriendsListUpdated>(this, &Self::OnFriendsListUpdated);
+void ProfileComponent::OnCardDisplayed() {
+    handlers.Add<PlayerProfileDisplayEdited>(this, &ProfileComponent::OnPlayerProfileDisplayEdited);
+    handlers.Add<FriendsListUpdated>(this, &ProfileComponent::OnFriendsListUpdated);
     SetupWithLocalPlayer();
     ftueController->ResetFtue();
     ftueController->TryShowFtue();
 }
 
 // Both guides share one scrim.
-void Self::OnEditButtonClicked() {
+void ProfileComponent::OnEditButtonClicked() {
     const auto popups = Services::Popup();
     ftueController->ResetFtue();
     // A second tap.
@@ -71,13 +72,13 @@ void Self::OnEditButtonClicked() {
         popups->DisplayImmediate(std::make_shared<PlayerProfileEditPopupConfig>());
 }
 
-void Self::ShowEditButtons(bool isShown) const {
+void ProfileComponent::ShowEditButtons(bool isShown) const {
     ForEachButton({editButton, editButtonLarge}, [&](Button &button) { button.Host()->SetActive(isShown); });
 }
 
-void Self::SetupWithLocalPlayer() { SetupWithPlayer(PlayerProfileBuilder::BuildUpdatedPlayerProfile()); }
+void ProfileComponent::SetupWithLocalPlayer() { SetupWithPlayer(PlayerProfileBuilder::BuildUpdatedPlayerProfile()); }
 
-void Self::SetupWithPlayer(const PlayerPtr &player) {
+void ProfileComponent::SetupWithPlayer(const PlayerPtr &player) {
     if (!player)
         return;
     const bool isLocal = !player->Id.empty() && player->Id == PlayerProfileUtil::LocalPlayerId();
@@ -100,7 +101,7 @@ void Self::SetupWithPlayer(const PlayerPtr &player) {
 
 // --- The team ---
 
-void Self::SetupTeamInfo(const PlayerProfile &player, bool isLocal) {
+void ProfileComponent::SetupTeamInfo(const PlayerProfile &player, bool isLocal) {
     if (player.ClubId.empty()) {
         teamLookup.reset();
         iconLoad.reset();
@@ -120,7 +121,7 @@ void Self::SetupTeamInfo(const PlayerProfile &player, bool isLocal) {
 }
 
 // What is shown stays until the answer.
-void Self::LookUpTeam(const std::string &clubId) {
+void ProfileComponent::LookUpTeam(const std::string &clubId) {
     teamLookup.emplace();
     const auto club = ServiceRef<IClubsService>()->GetClub(clubId);
     club->Finally({&*teamLookup, [this, club] {
@@ -129,26 +130,30 @@ void Self::LookUpTeam(const std::string &clubId) {
                    }});
 }
 
-void Self::SetupTeamInfoWithClub(const Kelvane::ClubsSdk::Club &club) { ShowTeam(club.Id, club.Name, club.Image); }
+void ProfileComponent::SetupTeamInfoWithClub(const Kelvane::ClubsSdk::Club &club) {
+    ShowTeam(club.Id, club.Name, club.Image);
+}
 
-void Self::ShowTeam(const std::string &clubId, std::string_view name, const std::string &spriteKey) {
+void ProfileComponent::ShowTeam(const std::string &clubId, std::string_view name, const std::string &spriteKey) {
     teamLookup.reset();
     displayedClubId = clubId;
     playerTeamName->SetText(name);
     LoadTeamIcon(spriteKey);
 }
 
-void Self::LoadTeamIcon(const std::string &spriteKey) {
+void ProfileComponent::LoadTeamIcon(const std::string &spriteKey) {
     iconLoad.emplace();
     if (const auto load = ServiceRef<ISpriteService>()->TryLoadSprite(spriteKey, false))
         load->WithValue({&*iconLoad, [this](const Ref<Sprite> &sprite) { playerTeamIcon->SetSprite(sprite.Get()); }});
 }
 
-void Self::Describe(TypeDescription<Self> type) {
+void ProfileComponent::Describe(TypeDescription<ProfileComponent> type) {
     type.Base<AbstractBindableComponent>()
-        .Fields<&Self::ftueController, &Self::playerIcon, &Self::playerName, &Self::playerTeamIcon,
-                &Self::defaultTeamIcon, &Self::playerTeamName, &Self::playerStartDate, &Self::playerWinStreak,
-                &Self::playerFriends, &Self::editButton, &Self::editButtonLarge>();
+        .Fields<&ProfileComponent::ftueController, &ProfileComponent::playerIcon, &ProfileComponent::playerName,
+                &ProfileComponent::playerTeamIcon, &ProfileComponent::defaultTeamIcon,
+                &ProfileComponent::playerTeamName, &ProfileComponent::playerStartDate,
+                &ProfileComponent::playerWinStreak, &ProfileComponent::playerFriends, &ProfileComponent::editButton,
+                &ProfileComponent::editButtonLarge>();
 }
 DESCRIBED_TYPE(PlayerProfileUIComponent, "Tarrowby.PlayerProfileUIComponent")
 

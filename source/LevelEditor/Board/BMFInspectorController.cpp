@@ -18,7 +18,7 @@ namespace LevelEditor {
 
 using namespace MatchGame;
 using FactoryEntries::SettingsOf;
-using Items = ListViewBlockData::Items;
+using BlockItems = ListViewBlockData::Items;
 
 // --- Its life ---
 
@@ -68,7 +68,7 @@ void BMFInspectorController::ChooseListView() {
 void BMFInspectorController::SetDataSource() {
     const bool before = std::exchange(DisableDirtying, true);
     const int selected = bmfListView->SelectedIndex();
-    auto items = std::make_shared<Items>();
+    auto items = std::make_shared<BlockItems>();
     for (FactoryEntries::Entry &entry : FactoryEntries::Of(*bmfAsset))
         items->Add(
             std::make_shared<GenericBlockDataContainer>(std::move(entry), bmfAsset.get(), bmfAssetDefinition(), this));

@@ -17,11 +17,11 @@
 
 namespace LevelEditor {
 
-using Self = PexlarConfigBoardInspector;
+using BoardConfigInspector = PexlarConfigBoardInspector;
 
-Self *Self::Current() {
+BoardConfigInspector *BoardConfigInspector::Current() {
     const PexlarConfig *const workbench = PexlarConfig::Instance();
-    return workbench ? workbench->GetConfig<Self>() : nullptr;
+    return workbench ? workbench->GetConfig<BoardConfigInspector>() : nullptr;
 }
 
 static Blocklist ReadBlocklist(const std::string &text) {
@@ -42,7 +42,7 @@ static Blocklist ReadBlocklist(const std::string &text) {
     return {read("blacklist"), read("whitelist")};
 }
 
-void Self::Initialize() {
+void BoardConfigInspector::Initialize() {
     boardInspectorUiSettings.directionVariantMapping.Initialize();
     int32_t position = 0;
     for (BlockDefInfo &info : blockDefinitions) {
@@ -56,11 +56,11 @@ void Self::Initialize() {
     MergeTooltipDB();
 }
 
-MatchGame::BoardDefinition *Self::FirstBoardDefinition() const {
+MatchGame::BoardDefinition *BoardConfigInspector::FirstBoardDefinition() const {
     return boardDefinitions.empty() ? nullptr : boardDefinitions.front().boardDefinitions.Get();
 }
 
-int32_t Self::MaxBoardDepth() const {
+int32_t BoardConfigInspector::MaxBoardDepth() const {
     int32_t highest = 0;
     for (const BlockDefInfo &info : blockDefinitions)
         highest = std::max(highest, info.LayerIndex());
@@ -87,21 +87,23 @@ Info *Find(std::vector<Info> &infos, std::string_view name) {
 
 }
 
-BlockDefInfo *Self::FindBlockDefInfo(const MatchGame::BlockDefinition *definition) {
+BlockDefInfo *BoardConfigInspector::FindBlockDefInfo(const MatchGame::BlockDefinition *definition) {
     return Find(blockDefinitions, definition);
 }
-BlockDefInfo *Self::FindBlockDefInfo(std::string_view name) { return Find(blockDefinitions, name); }
-ModifierDefInfo *Self::FindModifierDefInfo(const MatchGame::ModifierDefinition *definition) {
+BlockDefInfo *BoardConfigInspector::FindBlockDefInfo(std::string_view name) { return Find(blockDefinitions, name); }
+ModifierDefInfo *BoardConfigInspector::FindModifierDefInfo(const MatchGame::ModifierDefinition *definition) {
     return Find(modifierDefinitions, definition);
 }
-ModifierDefInfo *Self::FindModifierDefInfo(std::string_view name) { return Find(modifierDefinitions, name); }
-BoardElementInfo *Self::FindBoardElementInfo(std::string_view name) {
+ModifierDefInfo *BoardConfigInspector::FindModifierDefInfo(std::string_view name) {
+    return Find(modifierDefinitions, name);
+}
+BoardElementInfo *BoardConfigInspector::FindBoardElementInfo(std::string_view name) {
     if (BlockDefInfo *const block = FindBlockDefInfo(name))
         return block;
     return FindModifierDefInfo(name);
 }
 
-void Self::ClearAllBoardElementInspectors(int32_t groupHash) {
+void BoardConfigInspector::ClearAllBoardElementInspectors(int32_t groupHash) {
     for (BlockDefInfo &info : blockDefinitions)
         info.DestroyInspectors(groupHash);
     for (ModifierDefInfo &info : modifierDefinitions)
@@ -109,8 +111,9 @@ void Self::ClearAllBoardElementInspectors(int32_t groupHash) {
     tileEditSettings.DestroyInspectors(groupHash);
 }
 
-Self::Item Self::GetBoardElementItemDescription(BoardElementInfo *info, std::optional<Vector2> preferredSize,
-                                                int32_t variantIndex) {
+BoardConfigInspector::Item BoardConfigInspector::GetBoardElementItemDescription(BoardElementInfo *info,
+                                                                                std::optional<Vector2> preferredSize,
+                                                                                int32_t variantIndex) {
     constexpr Vector2 sizeWithoutSprite(64, 64);
     if (!info)
         return nullptr;
@@ -137,9 +140,9 @@ Self::Item Self::GetBoardElementItemDescription(BoardElementInfo *info, std::opt
     return item;
 }
 
-std::shared_ptr<Norvex::IconList> Self::GetBoardElementList(BoardElementInfo::SettingFlags flags, bool modifiers,
-                                                            bool separators, bool tile,
-                                                            std::optional<Vector2> preferredSize) {
+std::shared_ptr<Norvex::IconList> BoardConfigInspector::GetBoardElementList(BoardElementInfo::SettingFlags flags,
+                                                                            bool modifiers, bool separators, bool tile,
+                                                                            std::optional<Vector2> preferredSize) {
     std::vector<Item> found;
     const auto add = [&](BoardElementInfo &info) {
         if (!info.IsSettingEnabled(flags))
@@ -172,11 +175,11 @@ std::shared_ptr<Norvex::IconList> Self::GetBoardElementList(BoardElementInfo::Se
 
 // --- What the game has ---
 
-const std::map<std::string, Ref<MatchGame::TileMetaDataId>> &Self::TILE_META_DATA_DB() {
+const std::map<std::string, Ref<MatchGame::TileMetaDataId>> &BoardConfigInspector::TILE_META_DATA_DB() {
     struct Table {
         Table() {
             byName[std::string(PexlarUtils::NULL_COMBO_SELECTION)] = nullptr;
-            const Self *const config = Current();
+            const BoardConfigInspector *const config = Current();
             const MatchGame::BoardDefinition *const board = config ? config->FirstBoardDefinition() : nullptr;
             for (const auto &id : board ? board->tileMetaDataIds : std::vector<Ref<MatchGame::TileMetaDataId>>()) {
                 if (id)
@@ -189,9 +192,9 @@ const std::map<std::string, Ref<MatchGame::TileMetaDataId>> &Self::TILE_META_DAT
     return table.Get().byName;
 }
 
-static std::vector<std::string> ReadTexts(PexlarFuncRPC Self::RPCs::*list, bool useProperty) {
+static std::vector<std::string> ReadTexts(PexlarFuncRPC BoardConfigInspector::RPCs::*list, bool useProperty) {
     const std::vector<std::string> unknown{""};
-    const Self *const config = Self::Current();
+    const BoardConfigInspector *const config = BoardConfigInspector::Current();
     if (!config || !(config->rpcDefs.*list).IsValid())
         return unknown;
     const PexlarFuncRPC &descriptor = config->rpcDefs.*list;
@@ -207,38 +210,42 @@ static std::vector<std::string> ReadTexts(PexlarFuncRPC Self::RPCs::*list, bool 
         texts.push_back(Convert<std::string>(text));
     return texts;
 }
-std::vector<std::string> Self::PreGameBoosters(bool useProperty) {
+std::vector<std::string> BoardConfigInspector::PreGameBoosters(bool useProperty) {
     return ReadTexts(&RPCs::pregameBoosterListRPC, useProperty);
 }
-std::vector<std::string> Self::InGameBoosters(bool useProperty) {
+std::vector<std::string> BoardConfigInspector::InGameBoosters(bool useProperty) {
     return ReadTexts(&RPCs::ingameBoosterListRPC, useProperty);
 }
-std::vector<std::string> Self::AvailableLevelTypeTags() {
-    const Self *const config = Current();
+std::vector<std::string> BoardConfigInspector::AvailableLevelTypeTags() {
+    const BoardConfigInspector *const config = Current();
     return config ? config->levelTypeTags : std::vector<std::string>{""};
 }
 
-const AssetTypeInfo *Self::LevelAssetTypeInfo() const {
+const AssetTypeInfo *BoardConfigInspector::LevelAssetTypeInfo() const {
     const PexlarConfig *const workbench = PexlarConfig::Instance();
     return workbench ? workbench->MainConfig()->GetAssetTypeInfo(levelDefinitionTypeName) : nullptr;
 }
 
-void Self::RPCs::Describe(TypeDescription<RPCs> type) {
+void BoardConfigInspector::RPCs::Describe(TypeDescription<RPCs> type) {
     type.Fields<&RPCs::AddBlockCallback, &RPCs::RemoveBlockCallback, &RPCs::SyncDefinitionsCallback,
                 &RPCs::pregameBoosterListRPC, &RPCs::ingameBoosterListRPC, &RPCs::CustomBoardPostLoadRPC,
                 &RPCs::FixupBoardViewer>();
 }
-void Self::BoardDefInfo::Describe(TypeDescription<BoardDefInfo> type) {
+void BoardConfigInspector::BoardDefInfo::Describe(TypeDescription<BoardDefInfo> type) {
     type.Field<&BoardDefInfo::type>("name").Fields<&BoardDefInfo::boardDefinitions>();
 }
-void Self::Describe(TypeDescription<Self> type) {
+void BoardConfigInspector::Describe(TypeDescription<BoardConfigInspector> type) {
     type.Base<PexlarAbstractConfig>()
-        .Fields<&Self::minBoardSize, &Self::maxBoardSize, &Self::rpcDefs, &Self::boardDefinitions,
-                &Self::defaultBoardDepth, &Self::levelDefinitionTypeName, &Self::levelTypeTags, &Self::blockDefinitions,
-                &Self::modifierDefinitions, &Self::tileEditSettings, &Self::overlaySettings, &Self::goalSettings,
-                &Self::boardInspectorUiSettings, &Self::boardViewerFixups, &Self::abstractsLevelsSettings,
-                &Self::blockListJson, &Self::ganLevelGenerationSettings, &Self::blockRemapGroup, &Self::sharedSpawners,
-                &Self::sharedColorFactories>()
+        .Fields<&BoardConfigInspector::minBoardSize, &BoardConfigInspector::maxBoardSize,
+                &BoardConfigInspector::rpcDefs, &BoardConfigInspector::boardDefinitions,
+                &BoardConfigInspector::defaultBoardDepth, &BoardConfigInspector::levelDefinitionTypeName,
+                &BoardConfigInspector::levelTypeTags, &BoardConfigInspector::blockDefinitions,
+                &BoardConfigInspector::modifierDefinitions, &BoardConfigInspector::tileEditSettings,
+                &BoardConfigInspector::overlaySettings, &BoardConfigInspector::goalSettings,
+                &BoardConfigInspector::boardInspectorUiSettings, &BoardConfigInspector::boardViewerFixups,
+                &BoardConfigInspector::abstractsLevelsSettings, &BoardConfigInspector::blockListJson,
+                &BoardConfigInspector::ganLevelGenerationSettings, &BoardConfigInspector::blockRemapGroup,
+                &BoardConfigInspector::sharedSpawners, &BoardConfigInspector::sharedColorFactories>()
         .Mark(TextSources{{{"PreGameBoosters", {[] { return PreGameBoosters(); }}},
                            {"InGameBoosters", {[] { return InGameBoosters(); }}},
                            {"AvailableLevelTypeTags", {&AvailableLevelTypeTags}}}});

@@ -13,7 +13,7 @@
 
 namespace LevelEditor {
 
-using Settings = UserSettingsDefinitionBoardEditing;
+using BoardEditingSettings = UserSettingsDefinitionBoardEditing;
 
 static const PexlarConfigMain *MainConfigInUse() {
     return PexlarConfig::Instance() ? PexlarConfig::Instance()->MainConfig() : nullptr;
@@ -21,19 +21,19 @@ static const PexlarConfigMain *MainConfigInUse() {
 
 // --- What is stored ---
 
-Settings &Settings::Instance() { return LoadedOnce<Settings>(); }
+BoardEditingSettings &BoardEditingSettings::Instance() { return LoadedOnce<BoardEditingSettings>(); }
 
-Settings::Applied &Settings::OnAppliedSettings() {
+BoardEditingSettings::Applied &BoardEditingSettings::OnAppliedSettings() {
     static constinit ProcessWide<Applied> applied;
     return applied.Get();
 }
 
-void Settings::FillIn() {
+void BoardEditingSettings::FillIn() {
     if (deviceSimulatorType.empty())
         deviceSimulatorType = InitialDevice();
 }
 
-bool Settings::TryMigration() {
+bool BoardEditingSettings::TryMigration() {
     const LegacyUserSettings older;
     // Without the viewer's part, what is stored isn't whole.
     if (!older)
@@ -56,22 +56,22 @@ bool Settings::TryMigration() {
     return true;
 }
 
-int32_t Settings::GetRandomSeed(int32_t defaultVal, bool forceRandom) const {
+int32_t BoardEditingSettings::GetRandomSeed(int32_t defaultVal, bool forceRandom) const {
     const bool isFree = forceRandom || boardInspectorSeedOverride == RANDOM_SEED_SENTINEL;
     return defaultVal != RANDOM_SEED_SENTINEL || isFree
                ? AbstractUserSettingsDefinition::GetRandomSeed(defaultVal, forceRandom)
                : boardInspectorSeedOverride;
 }
 
-const DeviceSizeInfo *Settings::DeviceInfo() const {
+const DeviceSizeInfo *BoardEditingSettings::DeviceInfo() const {
     const PexlarConfigMain *const main = MainConfigInUse();
     return main ? main->deviceSettings.FindDeviceSizeInfo(deviceSimulatorType) : nullptr;
 }
 
 // --- The form ---
 
-void Settings::InitializePrefsDialogUI(Ref<ListViewGenericData> dataListView) {
-    Settings &settings = Instance();
+void BoardEditingSettings::InitializePrefsDialogUI(Ref<ListViewGenericData> dataListView) {
+    BoardEditingSettings &settings = Instance();
     settings.deviceSimulatorType = UserSettingsDefinition::Instance().deviceSimulatorType;
     SettingsForm form(PexlarConfigBoardInspector::Current(), dataListView);
     form.Add(FIELD_BOARD_SEED, settings.boardInspectorSeedOverride);
@@ -89,9 +89,9 @@ void Settings::InitializePrefsDialogUI(Ref<ListViewGenericData> dataListView) {
     form.Show();
 }
 
-bool Settings::ApplySettings(Ref<ListViewGenericData> dataListView) {
-    Settings &settings = Instance();
-    const Settings before = settings;
+bool BoardEditingSettings::ApplySettings(Ref<ListViewGenericData> dataListView) {
+    BoardEditingSettings &settings = Instance();
+    const BoardEditingSettings before = settings;
     int32_t alpha = int32_t(settings.hideLayerAlpha * 100);
     std::string quality(NameOf(settings.AIQuality));
     const auto take = [&](std::string_view label, auto &setting) { SettingsForm::Take(*dataListView, label, setting); };
@@ -112,16 +112,18 @@ bool Settings::ApplySettings(Ref<ListViewGenericData> dataListView) {
     return false;
 }
 
-void Settings::BoardInspectorSettings::Describe(TypeDescription<BoardInspectorSettings> type) {
+void BoardEditingSettings::BoardInspectorSettings::Describe(TypeDescription<BoardInspectorSettings> type) {
     using Self = BoardInspectorSettings;
     type.Fields<&Self::enabledOverlays, &Self::hideLayers, &Self::boardCameraSize, &Self::openResizer>();
 }
-void Settings::Describe(TypeDescription<Settings> type) {
+void BoardEditingSettings::Describe(TypeDescription<BoardEditingSettings> type) {
     type.Base<AbstractUserSettingsDefinition>()
-        .Fields<&Settings::boardInspectorSeedOverride, &Settings::deviceSimulatorType, &Settings::hideLayerAlpha,
-                &Settings::abstractsDefinitionPath, &Settings::restoreState, &Settings::AIQuality,
-                &Settings::useRuntimeColorsPlayMode, &Settings::boardInspectorSettings>()
-        .Mark(Hooks<&Settings::InitializeSettings, &Settings::InitializePrefsDialogUI, &Settings::ApplySettings>());
+        .Fields<&BoardEditingSettings::boardInspectorSeedOverride, &BoardEditingSettings::deviceSimulatorType,
+                &BoardEditingSettings::hideLayerAlpha, &BoardEditingSettings::abstractsDefinitionPath,
+                &BoardEditingSettings::restoreState, &BoardEditingSettings::AIQuality,
+                &BoardEditingSettings::useRuntimeColorsPlayMode, &BoardEditingSettings::boardInspectorSettings>()
+        .Mark(Hooks<&BoardEditingSettings::InitializeSettings, &BoardEditingSettings::InitializePrefsDialogUI,
+                    &BoardEditingSettings::ApplySettings>());
 }
 DESCRIBED_TYPE(UserSettingsDefinitionBoardEditing, "LevelEditor.UserSettingsDefinitionBoardEditing")
 

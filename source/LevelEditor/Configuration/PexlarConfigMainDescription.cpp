@@ -92,8 +92,8 @@ DESCRIBED_ENUM(Capability, "LevelEditor.PexlarConfigMain.AssetEditCapability", {
                {"Searchable", Capability::Searchable}, {"Embeddable_Board", Capability::Embeddable_Board},
                {"Embeddable_Level", Capability::Embeddable_Level})
 
-using EnvironmentType = Main::TavroEnvironmentInfo::EnvironmentType;
-DESCRIBED_ENUM(EnvironmentType, "LevelEditor.PexlarConfigMain.EnvironmentType", {"Staging", EnvironmentType::Staging},
-               {"Production", EnvironmentType::Production})
+using TavroEnvironmentType = Main::TavroEnvironmentInfo::EnvironmentType;
+DESCRIBED_ENUM(TavroEnvironmentType, "LevelEditor.PexlarConfigMain.EnvironmentType",
+               {"Staging", TavroEnvironmentType::Staging}, {"Production", TavroEnvironmentType::Production})
 
 }

@@ -16,10 +16,10 @@
 namespace LevelEditor {
 
 using namespace Tarrowby;
-using Self = SoakTesterDebugWidget;
+using SoakWidget = SoakTesterDebugWidget;
 using Test = WendalSoakTesterDefinition;
-using SessionType = Self::SessionType;
-using PresetTypes = Self::PresetTypes;
+using SessionType = SoakWidget::SessionType;
+using PresetTypes = SoakWidget::PresetTypes;
 
 static constexpr std::string_view NO_SOAK_TEST_SET = "No Soak Test Config Set";
 static constexpr std::string_view SET_SOAK_TEST_VALID = "Soak Test Config is Valid";
@@ -71,20 +71,20 @@ static std::vector<std::string> NamesIn(const Table &table) {
     return names;
 }
 
-SessionType Self::ShownSessionType() const {
+SessionType SoakWidget::ShownSessionType() const {
     const auto shown = std::ranges::find_if(sessionTypeInfoDB, [this](const SessionTypeInfo &info) {
         return info.sessionType == currentSoakTest->sessionType && info.playMode == currentSoakTest->playMode;
     });
     return shown == std::end(sessionTypeInfoDB) ? SessionType::BlindPlay : shown->type;
 }
 
-void Self::OnChangeSessionType(SessionType type) {
+void SoakWidget::OnChangeSessionType(SessionType type) {
     const SessionTypeInfo &info = sessionTypeInfoDB[size_t(type)];
     currentSoakTest->sessionType = info.sessionType;
     currentSoakTest->playMode = info.playMode;
 }
 
-void Self::OnChangePresetType(PresetTypes type) {
+void SoakWidget::OnChangePresetType(PresetTypes type) {
     preset = type;
     if (type == PresetTypes::None)
         return;
@@ -98,7 +98,7 @@ void Self::OnChangePresetType(PresetTypes type) {
     OnSearchStringChanged({});
 }
 
-void Self::OnSearchStringChanged(std::string text) {
+void SoakWidget::OnSearchStringChanged(std::string text) {
     currentSoakTest->searchLevelDirs.front().searchStr =
         text.size() < 2 ? std::string(SoakTesterPlayerDevice::SEARCH_STRING_ALL) : std::move(text);
     InitializeSoakTest();
@@ -108,17 +108,17 @@ void Self::OnSearchStringChanged(std::string text) {
 
 static float InHundredths(float speed) { return std::nearbyint(speed * 100); }
 
-float Self::PlaySpeed() const {
+float SoakWidget::PlaySpeed() const {
     return std::clamp(currentSoakTest->playSpeed, Test::PLAYSPEED_MIN, Test::PLAYSPEED_MAX);
 }
 
-void Self::SetPlaySpeed(float speed) {
+void SoakWidget::SetPlaySpeed(float speed) {
     currentSoakTest->playSpeed = speed;
     if (playSpeedLabel)
         playSpeedLabel->SetText(Format("{0:F2}x", PlaySpeed()));
 }
 
-void Self::OnCyclePlaySpeed() {
+void SoakWidget::OnCyclePlaySpeed() {
     static constexpr float allowedSpeeds[] = {0.5F, 1, 2, 3, 4, 5};
     const auto *const present = std::ranges::lower_bound(allowedSpeeds, FrameTime::Scale());
     if (present == std::end(allowedSpeeds))
@@ -128,7 +128,7 @@ void Self::OnCyclePlaySpeed() {
     FrameTime::SetScale(currentSoakTest->playSpeed);
 }
 
-void Self::OnPauseSoak() {
+void SoakWidget::OnPauseSoak() {
     levelPlayer->PauseSession(!levelPlayer->Paused());
     pauseLiveButton->SetActive(!levelPlayer->Paused());
     unpauseLiveButton->SetActive(levelPlayer->Paused());
@@ -136,17 +136,17 @@ void Self::OnPauseSoak() {
 
 // --- The canvas ---
 
-DebugMenu *Self::DebugCanvas() {
+DebugMenu *SoakWidget::DebugCanvas() {
     const Norvex::ServiceRef<IDebugService> debug;
     return debug ? debug->Menu() : nullptr;
 }
 
-void Self::EnableCanvas(bool isVisible) const {
+void SoakWidget::EnableCanvas(bool isVisible) const {
     if (DebugMenu *const canvas = DebugCanvas())
         canvas->EnableCanvas(isVisible);
 }
 
-void Self::ShowLiveControls() {
+void SoakWidget::ShowLiveControls() {
     DebugMenu *const canvas = DebugCanvas();
     Transform *const strip = canvas ? canvas->MainDebugButtonContainer() : nullptr;
     if (!strip)
@@ -163,7 +163,7 @@ void Self::ShowLiveControls() {
     liveSoakControls->SetActive(true);
 }
 
-void Self::HideLiveControls() {
+void SoakWidget::HideLiveControls() {
     if (!liveSoakControls || Host()->IsEnding())
         return;
     liveSoakControls->SetActive(false);
@@ -175,20 +175,20 @@ void Self::HideLiveControls() {
 
 // --- The controls ---
 
-void Self::SetStatus(SoakStatus status) {
+void SoakWidget::SetStatus(SoakStatus status) {
     currentStatus = status;
     HandleUI();
 }
 
 // Blind games end by the hundred in a frame, so the controls follow at its end.
-void Self::HandleUI() {
+void SoakWidget::HandleUI() {
     hasChanged = true;
     if (currentStatus != SoakStatus::Inactive)
         return;
     statusText = soakTestIsValid ? SET_SOAK_TEST_VALID : NO_SOAK_TEST_SET;
 }
 
-void Self::OnLateUpdate() {
+void SoakWidget::OnLateUpdate() {
     // The game has speeds of its own on the way into a level.
     if (currentStatus == SoakStatus::Playing && !currentSoakTest->IsBlindMode() && FrameTime::Scale() != PlaySpeed())
         FrameTime::SetScale(PlaySpeed());
@@ -207,7 +207,7 @@ void Self::OnLateUpdate() {
     form.Refresh();
 }
 
-std::string Self::ProgressText() const {
+std::string SoakWidget::ProgressText() const {
     switch (currentStatus) {
     case SoakStatus::Inactive:
         return std::string(SELECT_SOAK_NOT_PLAYING);
@@ -228,30 +228,31 @@ std::string Self::ProgressText() const {
     return {};
 }
 
-void Self::OnShowHelp() const { Device::OpenAddress(ServerRoot::Fill(helpAddress)); }
+void SoakWidget::OnShowHelp() const { Device::OpenAddress(ServerRoot::Fill(helpAddress)); }
 
-void Self::AddTo(const DebugForm &page) {
+void SoakWidget::AddTo(const DebugForm &page) {
     form = page;
-    const auto tester = page.Of<Self>([self = Ref<Self>(this)] { return self.Get(); });
-    tester.Text([](const Self &self) { return self.statusText; },
+    const auto tester = page.Of<SoakWidget>([self = Ref<SoakWidget>(this)] { return self.Get(); });
+    tester.Text([](const SoakWidget &self) { return self.statusText; },
                 {.name = "statusText", .color = [this] {
                      const bool isProblem = statusText == NO_SOAK_TEST_SET;
                      return Norvex::DesktopStyle::ColorNamed(isProblem ? "error" : "text");
                  }});
-    tester.Text(&Self::ProgressText, {.name = "progressText"});
+    tester.Text(&SoakWidget::ProgressText, {.name = "progressText"});
     const auto buttons = tester.Flow();
-    startButton = buttons.Button("Start", &Self::OnStartSoakTest);
-    stopButton = buttons.Button("Stop", &Self::OnStopSoakTest);
-    copySummaryButton = buttons.Button("Copy summary", &Self::OnCopySummary);
-    reloadPexlarAssetsButton = buttons.Button("Load again", &Self::LoadPexlarAssets);
-    buttons.Button("Check level mappings", &Self::OnValidateLevelMappings,
+    startButton = buttons.Button("Start", &SoakWidget::OnStartSoakTest);
+    stopButton = buttons.Button("Stop", &SoakWidget::OnStopSoakTest);
+    copySummaryButton = buttons.Button("Copy summary", &SoakWidget::OnCopySummary);
+    reloadPexlarAssetsButton = buttons.Button("Load again", &SoakWidget::LoadPexlarAssets);
+    buttons.Button("Check level mappings", &SoakWidget::OnValidateLevelMappings,
                    {.usable = [this] { return StateCanChangeSoakTest(); }});
-    buttons.Button("Help", &Self::OnShowHelp);
+    buttons.Button("Help", &SoakWidget::OnShowHelp);
 
     const auto box = page.AddChildBox("Soak test");
     settings = box.Root();
     settings->AddComponent<CanvasGroup>();
-    const auto test = box.Of<Test>([self = Ref<Self>(this)] { return self ? self->currentSoakTest.get() : nullptr; });
+    const auto test =
+        box.Of<Test>([self = Ref<SoakWidget>(this)] { return self ? self->currentSoakTest.get() : nullptr; });
     const auto initialize = [this](auto value) {
         return [this, value](Test &edited, const auto &chosen) {
             edited.*value = chosen;

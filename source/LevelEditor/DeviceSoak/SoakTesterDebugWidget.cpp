@@ -26,36 +26,36 @@ using namespace Tarrowby;
 using BoardPowers::PurchaseRechargeAction;
 using Norvex::ServiceRef;
 using Norvex::Services;
-using Self = SoakTesterDebugWidget;
-using State = Self::SoakStatus;
+using SoakWidget = SoakTesterDebugWidget;
+using SoakState = SoakWidget::SoakStatus;
 
 static constexpr std::string_view DEFAULT_LEVEL_FOR_SEARCH_STRING = "lv1d";
 static constexpr std::string_view SEARCH_STRING_COMBINED_CHARACTER = "|";
 static constexpr int32_t DEFAULT_GAMES_TO_GC = 1000;
 
-Norvex::TypedLogger &Self::Log() { return Services::GetLogger<Self>(); }
+Norvex::TypedLogger &SoakWidget::Log() { return Services::GetLogger<SoakWidget>(); }
 
 // --- The workbench's configuration, and the test ---
 
-void Self::OnCreated() { LoadPexlarAssets(); }
+void SoakWidget::OnCreated() { LoadPexlarAssets(); }
 
-void Self::LoadPexlarAssets() {
-    SetStatus(State::LoadingAssets);
+void SoakWidget::LoadPexlarAssets() {
+    SetStatus(SoakState::LoadingAssets);
     StartRoutine(FinishLoading());
 }
 
 // That takes a moment, in which its text is to be seen.
-Routine Self::FinishLoading() {
+Routine SoakWidget::FinishLoading() {
     co_await NextFrame();
-    SetStatus(ConfigInGame() ? State::Inactive : State::LoadingAssetsFailed);
+    SetStatus(ConfigInGame() ? SoakState::Inactive : SoakState::LoadingAssetsFailed);
     AttemptToSetSoakTestDefinition();
 }
 
-bool Self::StateCanChangeSoakTest() const {
-    return (currentStatus == State::Inactive || currentStatus == State::Summarize) && !gameStateBeforeTest;
+bool SoakWidget::StateCanChangeSoakTest() const {
+    return (currentStatus == SoakState::Inactive || currentStatus == SoakState::Summarize) && !gameStateBeforeTest;
 }
 
-void Self::AttemptToSetSoakTestDefinition() {
+void SoakWidget::AttemptToSetSoakTestDefinition() {
     if (!StateCanChangeSoakTest())
         return;
     currentSoakTest = soakTest ? CopyOf(*soakTest) : nullptr;
@@ -69,7 +69,7 @@ void Self::AttemptToSetSoakTestDefinition() {
     InitializeSoakTest();
 }
 
-void Self::InitializePlayer() {
+void SoakWidget::InitializePlayer() {
     SoakTesterPlayerDevice &player = *soakTesterPlayer;
     if (player.Session)
         return;
@@ -84,7 +84,7 @@ void Self::InitializePlayer() {
 }
 
 // The game doesn't restart for a test, and there is one search, through the game's own levels.
-void Self::SanitizeSoakTest() {
+void SoakWidget::SanitizeSoakTest() {
     constexpr std::string_view folder = SoakTesterPlayerDevice::LEVEL_ASSET_BUNDLE_PATH;
     if (!currentSoakTest->rebootDeviceOnce) {
         currentSoakTest->rebootDeviceOnce = true;
@@ -107,28 +107,28 @@ void Self::SanitizeSoakTest() {
     searches.front().enabled = true;
 }
 
-void Self::InitializeSoakTest() {
+void SoakWidget::InitializeSoakTest() {
     soakTestIsValid = false;
-    SetStatus(State::Validating);
+    SetStatus(SoakState::Validating);
     if (!currentSoakTest)
         Console::Log("Soak Tester had a null test!");
     else if (const std::string &search = currentSoakTest->searchLevelDirs.front().searchStr; search.empty())
         Log().Error("Soak Test tried to load levels from an invalid search string!");
     else
         soakTestIsValid = soakTesterPlayer->SetLevelsToPlay(search, true);
-    SetStatus(State::Inactive);
+    SetStatus(SoakState::Inactive);
 }
 
 // --- The game during a test ---
 
-void Self::DoGC(bool isForced) {
+void SoakWidget::DoGC(bool isForced) {
     if (!isForced && --gamesToGC > 0)
         return;
     gamesToGC = DEFAULT_GAMES_TO_GC;
     SystemMemory::ReturnFree();
 }
 
-void Self::ClearGameStateForTest() {
+void SoakWidget::ClearGameStateForTest() {
     GameState &before = gameStateBeforeTest.emplace();
     before.timeScale = FrameTime::Scale();
     FrameTime::SetScale(PlaySpeed());
@@ -171,7 +171,7 @@ static void ReturnPlayer(User &player, std::optional<int32_t> world) {
 }
 
 // Pets that came for the test stay.
-void Self::RestoreGameStateFromBeforeTest() {
+void SoakWidget::RestoreGameStateFromBeforeTest() {
     if (!gameStateBeforeTest)
         return;
     const GameState before = *std::exchange(gameStateBeforeTest, {});
@@ -197,7 +197,7 @@ void Self::RestoreGameStateFromBeforeTest() {
 
 // --- A test ---
 
-void Self::OnStartSoakTest() {
+void SoakWidget::OnStartSoakTest() {
     if (!StateCanChangeSoakTest() || !soakTestIsValid)
         return;
     DoGC(true);
@@ -217,7 +217,7 @@ void Self::OnStartSoakTest() {
     if (auto *const campaigns = Services::Config()->Get<CRMConfig>())
         gameStateBeforeTest->campaigns = std::exchange(campaigns->enabled, false);
     uniqueLevelsPlayed = 0;
-    SetStatus(State::Playing);
+    SetStatus(SoakState::Playing);
     if (isLive)
         ShowLiveControls();
     soakTesterPlayer->SetCurrentLevelIndex(0);
@@ -225,18 +225,18 @@ void Self::OnStartSoakTest() {
 }
 
 // A game on the screen still has to leave its level.
-void Self::OnStopSoakTest() {
-    if (currentStatus != State::Playing)
+void SoakWidget::OnStopSoakTest() {
+    if (currentStatus != SoakState::Playing)
         return;
-    SetStatus(State::Inactive);
+    SetStatus(SoakState::Inactive);
     HideLiveControls();
     soakTesterPlayer->StopTests(!currentSoakTest->IsBlindMode(), true);
     OnCopySummary();
 }
 
-void Self::EndSession() {
+void SoakWidget::EndSession() {
     RestoreGameStateFromBeforeTest();
-    SetStatus(State::Summarize);
+    SetStatus(SoakState::Summarize);
     if (!currentSoakTest->IsBlindMode())
         EnableCanvas(true);
     if (DebugMenu *const canvas = DebugCanvas())
@@ -244,21 +244,21 @@ void Self::EndSession() {
 }
 
 // The gate has closed, or the game ends.
-void Self::OnDisabled() {
-    if (currentStatus == State::Playing || gameStateBeforeTest) {
+void SoakWidget::OnDisabled() {
+    if (currentStatus == SoakState::Playing || gameStateBeforeTest) {
         soakTesterPlayer->EndSession();
         levelPlayer->PreDeviceReboot();
     }
     RestoreGameStateFromBeforeTest();
-    if (currentStatus == State::Playing || currentStatus == State::Validating)
-        SetStatus(State::Inactive);
+    if (currentStatus == SoakState::Playing || currentStatus == SoakState::Validating)
+        SetStatus(SoakState::Inactive);
 }
 
 // What the player tells. After a stop, nobody wants to hear it.
 
-void Self::OnPlayerSetCurrentGameStats() const {
+void SoakWidget::OnPlayerSetCurrentGameStats() const {
     const Stats &stats = soakTesterPlayer->CurrentGameStats();
-    if (!stats || currentStatus != State::Playing)
+    if (!stats || currentStatus != SoakState::Playing)
         return;
     const SoakTesterLevelLoadInfo &level = soakSession.curLevelInfo;
     if (!level.LevelLoaded.value_or(false))
@@ -268,8 +268,8 @@ void Self::OnPlayerSetCurrentGameStats() const {
         Console::Log(Format("{0} seed({1}) seedAi({2})", level.BundleName(), stats->seed, stats->seedAI));
 }
 
-void Self::OnPlayerStartLevel(bool newLevel) {
-    if (currentStatus != State::Playing)
+void SoakWidget::OnPlayerStartLevel(bool newLevel) {
+    if (currentStatus != SoakState::Playing)
         return;
     DoGC(false);
     uniqueLevelsPlayed += newLevel;
@@ -279,21 +279,22 @@ void Self::OnPlayerStartLevel(bool newLevel) {
         EnableCanvas(false);
 }
 
-void Self::OnPlayerGameComplete() {
-    if (currentStatus != State::Playing)
+void SoakWidget::OnPlayerGameComplete() {
+    if (currentStatus != SoakState::Playing)
         return;
     if (!currentSoakTest->IsBlindMode())
         EnableCanvas(true);
     LogGameStats();
 }
 
-void Self::Describe(TypeDescription<SoakTesterDebugWidget> type) {
+void SoakWidget::Describe(TypeDescription<SoakTesterDebugWidget> type) {
     type.Base<Component>()
-        .Fields<&Self::levelPlayer, &Self::soakTesterPlayer, &Self::soakTest, &Self::scenarios, &Self::helpAddress,
-                &Self::liveSoakControls, &Self::pauseLiveButton, &Self::unpauseLiveButton, &Self::playSpeedLabel>()
-        .Method<&Self::OnPauseSoak>("OnPauseSoak")
-        .Method<&Self::OnCyclePlaySpeed>("OnCyclePlaySpeed")
-        .Method<&Self::OnStopSoakTest>("OnStopSoakTest");
+        .Fields<&SoakWidget::levelPlayer, &SoakWidget::soakTesterPlayer, &SoakWidget::soakTest, &SoakWidget::scenarios,
+                &SoakWidget::helpAddress, &SoakWidget::liveSoakControls, &SoakWidget::pauseLiveButton,
+                &SoakWidget::unpauseLiveButton, &SoakWidget::playSpeedLabel>()
+        .Method<&SoakWidget::OnPauseSoak>("OnPauseSoak")
+        .Method<&SoakWidget::OnCyclePlaySpeed>("OnCyclePlaySpeed")
+        .Method<&SoakWidget::OnStopSoakTest>("OnStopSoakTest");
 }
 DESCRIBED_TYPE(SoakTesterDebugWidget, "LevelEditor.SoakTesterDebugWidget")
 

@@ -20,13 +20,13 @@ namespace LevelEditor {
 using namespace Tarrowby;
 using Norvex::ServiceRef;
 using Norvex::Services;
-using Self = SoakTesterDebugWidget;
+using SoakWidget = SoakTesterDebugWidget;
 using StatType = SoakGameStats::StatType;
 using Session = SoakTesterDefinition::SessionType;
 
 // --- Games ---
 
-void Self::LogSummaryHeader() {
+void SoakWidget::LogSummaryHeader() {
     switch (currentSoakTest->sessionType) {
     case Session::TestLoadOnly:
         summaryBuilder += "Level Number\tMapped Level\tBase Moves\tFinal Moves\tLVL DLT Move Count\tLVL DLT Move Adj\t"
@@ -44,7 +44,7 @@ void Self::LogSummaryHeader() {
     }
 }
 
-std::string Self::GetCurrentGameResult(const SoakGameStats &stats) const {
+std::string SoakWidget::GetCurrentGameResult(const SoakGameStats &stats) const {
     return !stats.gameComplete() ? levelPlayer->StatusString()
            : stats.gameWonDB()   ? "Won(DB)"
            : stats.gameWon()     ? "Won"
@@ -56,7 +56,7 @@ static std::string GetCurrentGameExtraInfo(const SoakGameStats &stats) {
            (stats.maxMovesReached ? "; Max moves reached without winning!" : "");
 }
 
-void Self::LogGameStats() {
+void SoakWidget::LogGameStats() {
     const SoakTesterLevelLoadInfo &level = soakSession.curLevelInfo;
     const Stats &stats = soakTesterPlayer->CurrentGameStats();
     if (!stats) {
@@ -87,7 +87,7 @@ void Self::LogGameStats() {
     summaryBuilder += Join("\t", cells) + "\n";
 }
 
-void Self::OnCopySummary() const {
+void SoakWidget::OnCopySummary() const {
     Device::SetClipboard(summaryBuilder);
     Console::Log(currentStatus == SoakStatus::Playing
                      ? Format("Results copied (Games played: {0})", soakSession.totalGamesPlayed)
@@ -100,7 +100,7 @@ static constexpr std::string_view defaultProgression = "Default Progression", ra
 // What stands for a level of the run that has no name.
 static constexpr std::string_view missingInRun = "Missing RR Idx: ";
 
-void Self::AddLevelLoadOp(std::string key, std::string_view worldType, std::string bundle) {
+void SoakWidget::AddLevelLoadOp(std::string key, std::string_view worldType, std::string bundle) {
     if (std::ranges::count(levelLoadOps, key, &LevelLoadOp::key))
         return;
     if (const std::string file = PexlarProjectHelpers::OtherLevelName(bundle);
@@ -111,7 +111,7 @@ void Self::AddLevelLoadOp(std::string key, std::string_view worldType, std::stri
 
 // Levels of an event count on from tier to tier.
 template <typename Quest>
-void Self::AddLevelPools(std::string_view typeName) {
+void SoakWidget::AddLevelPools(std::string_view typeName) {
     static constexpr int32_t tiers = 5;
     const ServiceRef<Norvex::IQuestModelManager> quests;
     Quest *const active = quests ? quests->template GetFirstActiveQuest<Quest>() : nullptr;
@@ -124,7 +124,7 @@ void Self::AddLevelPools(std::string_view typeName) {
     }
 }
 
-bool Self::GatherLevelLoadOps() {
+bool SoakWidget::GatherLevelLoadOps() {
     levelLoadOps.clear();
     const auto *const mapping = Services::Config()->Get<LevelMappingConfig>();
     if (!mapping) {
@@ -150,12 +150,12 @@ bool Self::GatherLevelLoadOps() {
     return true;
 }
 
-void Self::OnValidateLevelMappings() {
+void SoakWidget::OnValidateLevelMappings() {
     if (StateCanChangeSoakTest())
         BeginValidation();
 }
 
-void Self::BeginValidation() {
+void SoakWidget::BeginValidation() {
     if (!GatherLevelLoadOps())
         return RestoreGameStateFromBeforeTest();
     SetStatus(SoakStatus::Validating);
@@ -167,7 +167,7 @@ void Self::BeginValidation() {
     StartRoutine(ValidateLevels());
 }
 
-Routine Self::ValidateLevels() {
+Routine SoakWidget::ValidateLevels() {
     static constexpr size_t perFrame = 50;
     for (size_t begun = 0; begun < levelLoadOps.size();) {
         const LevelLoadOp level = levelLoadOps[begun];
@@ -184,7 +184,7 @@ Routine Self::ValidateLevels() {
     }
 }
 
-void Self::OnLevelValidated(const LevelLoadOp &level, bool isFound) {
+void SoakWidget::OnLevelValidated(const LevelLoadOp &level, bool isFound) {
     if (currentStatus != SoakStatus::Validating)
         return;
     summaryBuilder +=
@@ -197,7 +197,7 @@ void Self::OnLevelValidated(const LevelLoadOp &level, bool isFound) {
     statusText = "Validation complete!";
 }
 
-void Self::EndValidation() {
+void SoakWidget::EndValidation() {
     RestoreGameStateFromBeforeTest();
     SetStatus(SoakStatus::Inactive);
 }

@@ -7,50 +7,51 @@
 
 namespace LevelEditor {
 
-using Self = GenericEnumerableDataInspectorController;
+using EnumerableInspector = GenericEnumerableDataInspectorController;
 using Norvex::IconList;
 
 DESCRIBED_ENUM(GenericEnumerableDataInspectorController::WarnActionFlags,
                "LevelEditor.GenericEnumerableDataInspectorController.WarnActionFlags",
-               {"None", Self::WarnActionFlags::None}, {"AddItem", Self::WarnActionFlags::AddItem},
-               {"DeleteItem", Self::WarnActionFlags::DeleteItem})
+               {"None", EnumerableInspector::WarnActionFlags::None},
+               {"AddItem", EnumerableInspector::WarnActionFlags::AddItem},
+               {"DeleteItem", EnumerableInspector::WarnActionFlags::DeleteItem})
 
-void Self::OnCreated() {
-    itemsListView->Selected.Add(Delegate(this, &Self::OnListViewItemSelect));
-    itemDataListView->OnDataChanged.Add(Delegate(this, &Self::OnItemDataChanged));
+void EnumerableInspector::OnCreated() {
+    itemsListView->Selected.Add(Delegate(this, &EnumerableInspector::OnListViewItemSelect));
+    itemDataListView->OnDataChanged.Add(Delegate(this, &EnumerableInspector::OnItemDataChanged));
     if (auto *const dropping = itemsListView->GetComponent<Norvex::RowDropSupport>())
         dropping->SetEnabled(DragDropReordering);
 }
 
-void Self::OnDestroyed() {
+void EnumerableInspector::OnDestroyed() {
     if (itemsListView)
-        itemsListView->Selected.Remove(Delegate(this, &Self::OnListViewItemSelect));
+        itemsListView->Selected.Remove(Delegate(this, &EnumerableInspector::OnListViewItemSelect));
     if (itemDataListView)
-        itemDataListView->OnDataChanged.Remove(Delegate(this, &Self::OnItemDataChanged));
+        itemDataListView->OnDataChanged.Remove(Delegate(this, &EnumerableInspector::OnItemDataChanged));
 }
 
 // --- The elements ---
 
-Self::Item Self::NewItem(int index, Element element) const {
+EnumerableInspector::Item EnumerableInspector::NewItem(int index, Element element) const {
     const auto item = std::make_shared<Norvex::IconListItem>("", nullptr, std::move(element));
     if (AsyncSetItemIconDelegate)
         AsyncSetItemIconDelegate(index, item->data, item);
     return item;
 }
 
-void Self::Initialize(std::vector<Element> items, bool restoreSelection) {
+void EnumerableInspector::Initialize(std::vector<Element> items, bool restoreSelection) {
     const int selectedBefore = restoreSelection ? SelectedIdx() : -1;
     itemsToEdit = std::move(items);
     std::vector<Item> shown;
     for (const Element &element : itemsToEdit)
         shown.push_back(NewItem(int(shown.size()), element));
     const auto list = std::make_shared<IconList>(std::move(shown));
-    list->Changed.Add(Delegate(this, &Self::OnItemsChanged));
+    list->Changed.Add(Delegate(this, &EnumerableInspector::OnItemsChanged));
     // The new list begins without a selection.
     itemsListView->SetSelectedIndices({});
     itemsListView->SetDataSource(list);
     // Once the rows have followed.
-    list->Changed.Add(Delegate(this, &Self::UpdateItems));
+    list->Changed.Add(Delegate(this, &EnumerableInspector::UpdateItems));
     UpdateItems();
     if (list->IsEmpty())
         itemDataListView->SetDataSource(nullptr);
@@ -58,19 +59,19 @@ void Self::Initialize(std::vector<Element> items, bool restoreSelection) {
         itemsListView->Select(std::clamp(selectedBefore, 0, list->Count() - 1));
 }
 
-void Self::OnItemsChanged() {
+void EnumerableInspector::OnItemsChanged() {
     if (SyncEnumerableDataSourceToModelDelegate)
         SyncEnumerableDataSourceToModelDelegate(MainDataSource()->Items());
 }
 
-void Self::UpdateItems() {
+void EnumerableInspector::UpdateItems() {
     // Without any element there are no fields.
     itemDataListView->Host()->SetActive(!MainDataSource()->IsEmpty());
     for (int i = 0; i < MainDataSource()->Count(); ++i)
         UpdateListViewItem(i);
 }
 
-void Self::UpdateListViewItem(int idx) {
+void EnumerableInspector::UpdateListViewItem(int idx) {
     if (idx < 0 || idx >= MainDataSource()->Count())
         return;
     const Item item = (*MainDataSource())[idx];
@@ -86,51 +87,51 @@ void Self::UpdateListViewItem(int idx) {
         row->SetData(item);
 }
 
-void Self::OnListViewItemSelect(int itemIdx) {
+void EnumerableInspector::OnListViewItemSelect(int itemIdx) {
     if (itemIdx >= 0 && itemIdx < MainDataSource()->Count() && InitializeItemListViewDelegate)
         InitializeItemListViewDelegate((*MainDataSource())[itemIdx]->data, *itemDataListView);
 }
 
-void Self::OnItemDataChanged() {
+void EnumerableInspector::OnItemDataChanged() {
     const Item item = SelectedItem();
     if (ItemDataChanged)
         ItemDataChanged(item ? item->data : Element(), *itemDataListView, SelectedIdx());
     UpdateItems();
 }
 
-void Self::UpdateItemDataSource() {
+void EnumerableInspector::UpdateItemDataSource() {
     itemDataListView->DataSource()->OnChanged();
     OnItemDataChanged();
 }
 
 // --- Adding and deleting ---
 
-void Self::SelectAndShow(int index) {
+void EnumerableInspector::SelectAndShow(int index) {
     itemsListView->Select(index);
     itemsListView->ScrollTo(index);
 }
 
-void Self::AddItem() {
+void EnumerableInspector::AddItem() {
     if (Warns(WarnActionFlags::AddItem))
-        DefaultWarnAction(WarnActionFlags::AddItem, {this, &Self::DoAddItem});
+        DefaultWarnAction(WarnActionFlags::AddItem, {this, &EnumerableInspector::DoAddItem});
     else
         DoAddItem();
 }
 
-void Self::DoAddItem() {
+void EnumerableInspector::DoAddItem() {
     const int index = MainDataSource()->Count();
     MainDataSource()->Add(NewItem(index, CreateItemInstDelegate ? CreateItemInstDelegate() : Element()));
     SelectAndShow(index);
 }
 
-void Self::DeleteItem() {
+void EnumerableInspector::DeleteItem() {
     if (Warns(WarnActionFlags::DeleteItem))
-        DefaultWarnAction(WarnActionFlags::DeleteItem, {this, &Self::DoDeleteItem});
+        DefaultWarnAction(WarnActionFlags::DeleteItem, {this, &EnumerableInspector::DoDeleteItem});
     else
         DoDeleteItem();
 }
 
-void Self::DoDeleteItem() {
+void EnumerableInspector::DoDeleteItem() {
     const int index = SelectedIdx();
     if (index < 0)
         return;
@@ -143,7 +144,7 @@ void Self::DoDeleteItem() {
         SelectAndShow(std::max(0, index - 1));
 }
 
-void Self::DefaultWarnAction(WarnActionFlags action, Action affirmCB) {
+void EnumerableInspector::DefaultWarnAction(WarnActionFlags action, Action affirmCB) {
     if (UserSettingsDefinition::Instance().bypassDialogWarnings)
         return affirmCB();
     const std::string said = GetWarnActionStringDelegate ? GetWarnActionStringDelegate(action) : "";
@@ -152,12 +153,14 @@ void Self::DefaultWarnAction(WarnActionFlags action, Action affirmCB) {
                                     {this, [affirmCB] { return affirmCB(), true; }});
 }
 
-void Self::Describe(TypeDescription<Self> type) {
+void EnumerableInspector::Describe(TypeDescription<EnumerableInspector> type) {
     type.Base<Component>()
-        .Fields<&Self::itemsListView, &Self::itemDataListView, &Self::nullSpriteBehavior, &Self::DragDropReordering,
-                &Self::DoInitialSelect, &Self::ElementPrefix, &Self::warnOnActions>()
-        .Method<&Self::AddItem>("AddItem")
-        .Method<&Self::DeleteItem>("DeleteItem");
+        .Fields<&EnumerableInspector::itemsListView, &EnumerableInspector::itemDataListView,
+                &EnumerableInspector::nullSpriteBehavior, &EnumerableInspector::DragDropReordering,
+                &EnumerableInspector::DoInitialSelect, &EnumerableInspector::ElementPrefix,
+                &EnumerableInspector::warnOnActions>()
+        .Method<&EnumerableInspector::AddItem>("AddItem")
+        .Method<&EnumerableInspector::DeleteItem>("DeleteItem");
 }
 DESCRIBED_TYPE(GenericEnumerableDataInspectorController, "LevelEditor.GenericEnumerableDataInspectorController")
 

@@ -14,14 +14,14 @@
 
 namespace LevelEditor {
 
-using Converter = PexlarTavroResourceStateConverter;
-using Conversion = Converter::StateConversionAction;
+using StateConverter = PexlarTavroResourceStateConverter;
+using Conversion = StateConverter::StateConversionAction;
 using States = PexlarTavroManager::TavroResourceStates;
 using Norvex::DialogSettings;
 
 // --- Which ways there are ---
 
-const Conversion *Converter::ActionOf(std::string_view state, size_t slot) {
+const Conversion *StateConverter::ActionOf(std::string_view state, size_t slot) {
     using enum Conversion::ConversionType;
     using Slots = std::array<std::optional<Conversion>, 2>;
     static const std::map<std::string_view, Slots> conversions{
@@ -41,13 +41,13 @@ const Conversion *Converter::ActionOf(std::string_view state, size_t slot) {
     return &*found->second[slot];
 }
 
-Value Converter::TavroRoots::ToValue() const {
+Value StateConverter::TavroRoots::ToValue() const {
     return Dictionary{{"default", default_}, {"leagues", leagues}, {"crm", crm}};
 }
 
 // --- The resources ---
 
-void Converter::PrepareView() {
+void StateConverter::PrepareView() {
     for (Toggle *const toggle : stateToggleGroup->GetComponentsInChildren<Toggle>(true)) {
         stateToggleDictionary[toggle->Host()->Name()] = toggle;
         toggle->ValueChanged.Add({this, [this](bool isOn) {
@@ -60,7 +60,7 @@ void Converter::PrepareView() {
 }
 
 // Into the log, as far as the settings want that. What has gone wrong is also shown: this tool has no console.
-void Converter::Tell(std::string_view message, LogLevel level) {
+void StateConverter::Tell(std::string_view message, LogLevel level) {
     if (const auto *const settings = SettingsAs<PexlarCommonSettings>())
         settings->LogMessage(message, {.logLevel = level});
     if (level >= LogLevel::Warn)
@@ -68,7 +68,7 @@ void Converter::Tell(std::string_view message, LogLevel level) {
                                          level == LogLevel::Warn ? Norvex::InfoType::Warning : Norvex::InfoType::Error);
 }
 
-void Converter::OnRefreshTavroResources() {
+void StateConverter::OnRefreshTavroResources() {
     const auto *const settings = SettingsAs<PexlarTavroResourceStateSettings>();
     if (!settings)
         return;
@@ -93,13 +93,13 @@ void Converter::OnRefreshTavroResources() {
         }));
 }
 
-void Converter::UpdateResourceListView() {
+void StateConverter::UpdateResourceListView() {
     UpdateStateToResourceMap();
     UpdateStateFilterHighlights();
     OnStateToggleValueChanged();
 }
 
-void Converter::UpdateStateToResourceMap() {
+void StateConverter::UpdateStateToResourceMap() {
     stateToResourcesMap.clear();
     for (const auto &[id, resource] : tavroResourcesDB) {
         const auto *const container = dynamic_cast<const Tavro::ITavroResourceContainer *>(resource.get());
@@ -108,7 +108,7 @@ void Converter::UpdateStateToResourceMap() {
     }
 }
 
-void Converter::UpdateStateFilterHighlights() {
+void StateConverter::UpdateStateFilterHighlights() {
     for (const auto &[state, toggle] : stateToggleDictionary) {
         const auto resources = stateToResourcesMap.find(state);
         auto *const caption = toggle->GetComponentInChildren<Label>(true);
@@ -120,12 +120,12 @@ void Converter::UpdateStateFilterHighlights() {
 
 // --- One state ---
 
-std::string Converter::currentState() const {
+std::string StateConverter::currentState() const {
     const Toggle *const active = stateToggleGroup->Active();
     return active ? active->Host()->Name() : "";
 }
 
-void Converter::OnStateToggleValueChanged() {
+void StateConverter::OnStateToggleValueChanged() {
     UpdateActionButtons();
     const auto items = std::make_shared<Norvex::IconList>();
     items->BeginUpdate();
@@ -144,7 +144,7 @@ void Converter::OnStateToggleValueChanged() {
     tavroResourceListView->Filter(tavroResourceListView->Search());
 }
 
-void Converter::UpdateActionButtons() {
+void StateConverter::UpdateActionButtons() {
     for (size_t slot = 0; slot < actionButtons.size(); ++slot) {
         const Conversion *const action = ActionOf(currentState(), slot);
         actionButtons[slot]->Host()->SetActive(action != nullptr);
@@ -154,7 +154,7 @@ void Converter::UpdateActionButtons() {
     }
 }
 
-void Converter::OnOpenURL() {
+void StateConverter::OnOpenURL() {
     for (const auto &item : tavroResourceListView->SelectedItems()) {
         const std::string address = Manager().GetResourceURL(item->DataAs<TavroResourcePtr>().get());
         if (!address.empty())
@@ -164,7 +164,7 @@ void Converter::OnOpenURL() {
 
 // --- Converting ---
 
-void Converter::DoAction(int32_t slot) {
+void StateConverter::DoAction(int32_t slot) {
     const std::string state = currentState();
     const Conversion *const action = slot < 0 ? nullptr : ActionOf(state, size_t(slot));
     if (!action || !IsInteractable())
@@ -184,7 +184,7 @@ void Converter::DoAction(int32_t slot) {
         ConvertStateNormal(resources, std::string(action->nextState));
 }
 
-void Converter::ConvertStateNormal(const Resources &resources, const std::string &newState) {
+void StateConverter::ConvertStateNormal(const Resources &resources, const std::string &newState) {
     LockSettings();
     std::vector<ResultFuture> changes;
     for (const TavroResourcePtr &resource : resources)
@@ -210,7 +210,7 @@ void Converter::ConvertStateNormal(const Resources &resources, const std::string
     }));
 }
 
-void Converter::ConvertStatePending() {
+void StateConverter::ConvertStatePending() {
     const std::string open = "Open Tavro Web", cancel(DialogSettings::BUTTON_CANCEL);
     const auto openConsole = [manager = Manager().shared_from_this()] {
         if (const auto *const environment = manager->EnvironmentInfo())
@@ -228,14 +228,14 @@ void Converter::ConvertStatePending() {
     PexlarUtils::ShowDialog(settings, editorConfig->MainConfig()->uiSettings.mainDialogTemplate.Get());
 }
 
-void Converter::Describe(TypeDescription<PexlarTavroResourceStateConverter> type) {
+void StateConverter::Describe(TypeDescription<PexlarTavroResourceStateConverter> type) {
     type.Base<ToolInspector>()
-        .Fields<&Converter::tavroResourceListView, &Converter::actionButtons, &Converter::stateToggleGroup,
-                &Converter::abTestIcon, &Converter::modIcon>()
-        .Method<&Converter::DoAction>("DoAction")
-        .Method<&Converter::OnOpenURL>("OnOpenURL");
+        .Fields<&StateConverter::tavroResourceListView, &StateConverter::actionButtons,
+                &StateConverter::stateToggleGroup, &StateConverter::abTestIcon, &StateConverter::modIcon>()
+        .Method<&StateConverter::DoAction>("DoAction")
+        .Method<&StateConverter::OnOpenURL>("OnOpenURL");
 }
-DESCRIBED_TYPE(Converter, "LevelEditor.PexlarTavroResourceStateConverter")
+DESCRIBED_TYPE(StateConverter, "LevelEditor.PexlarTavroResourceStateConverter")
 
 void PexlarTavroResourceStateSettings::Describe(TypeDescription<PexlarTavroResourceStateSettings> type) {
     type.Base<PexlarCommonURLSettings>();

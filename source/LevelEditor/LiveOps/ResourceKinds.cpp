@@ -54,27 +54,27 @@ FuturePtr<TavroResourcePtr> SetState(ITavroService &service, const std::string &
 }
 
 using Service = ITavroService;
-using Flags = TavroResourceTypeFlags;
+using KindFlags = TavroResourceTypeFlags;
 
 constexpr ResourceKind kinds[]{
-    {"TavroModification", Flags::Mods, "/adjustments/mods/", &Includes<TavroModification>,
+    {"TavroModification", KindFlags::Mods, "/adjustments/mods/", &Includes<TavroModification>,
      &ListPage<TavroModification, &Service::GetModifications>,
      &Write<TavroModification, &Service::CreateModification, &Service::UpdateModification, &Service::PatchModification>,
      &Remove<TavroModification, &Service::DeleteModification>,
      &SetState<TavroModification, &Service::UpdateModificationState>},
-    {"TavroABTest", Flags::ABTests, "/segmentation/ab_test/", &Includes<TavroABTest>,
+    {"TavroABTest", KindFlags::ABTests, "/segmentation/ab_test/", &Includes<TavroABTest>,
      &ListPage<TavroABTest, &Service::GetABTests>,
      &Write<TavroABTest, &Service::CreateABTest, &Service::UpdateABTest, &Service::PatchABTest>,
      &Remove<TavroABTest, &Service::DeleteABTest>, &SetState<TavroABTest, &Service::UpdateABTestState>},
-    {"TavroAction", Flags::Actions, "/adjustments/actions/", &Includes<TavroAction>,
+    {"TavroAction", KindFlags::Actions, "/adjustments/actions/", &Includes<TavroAction>,
      &ListPage<TavroAction, &Service::GetActions>,
      &Write<TavroAction, &Service::CreateAction, &Service::UpdateAction, &Service::PatchAction>,
      &Remove<TavroAction, &Service::DeleteAction>},
-    {"TavroCohort", Flags::Cohorts, "/segmentation/cohorts/", &Includes<TavroCohort>,
+    {"TavroCohort", KindFlags::Cohorts, "/segmentation/cohorts/", &Includes<TavroCohort>,
      &ListPage<TavroCohort, &Service::GetCohorts>},
-    {"TavroSubcohort", Flags::Subcohorts, "/segmentation/subcohorts?subCohortId=", &Includes<TavroSubcohort>,
+    {"TavroSubcohort", KindFlags::Subcohorts, "/segmentation/subcohorts?subCohortId=", &Includes<TavroSubcohort>,
      &ListPage<TavroSubcohort, &Service::GetSubcohorts>},
-    {"TavroTrigger", Flags::Triggers, "", &Includes<TavroTrigger>, &ListPage<TavroTrigger, &Service::GetTriggers>,
+    {"TavroTrigger", KindFlags::Triggers, "", &Includes<TavroTrigger>, &ListPage<TavroTrigger, &Service::GetTriggers>,
      &Write<TavroTrigger, &Service::CreateTrigger, &Service::UpdateTrigger, &Service::PatchTrigger>},
 };
 

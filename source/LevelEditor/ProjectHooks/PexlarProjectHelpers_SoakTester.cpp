@@ -54,7 +54,7 @@
 namespace LevelEditor {
 
 using namespace MatchGame;
-using Helpers = PexlarProjectHelpers_SoakTester;
+using SoakHelpers = PexlarProjectHelpers_SoakTester;
 using StatType = SoakGameStats::StatType;
 
 // None while no game runs.
@@ -90,7 +90,8 @@ static void SetUnlockedLevel(Tarrowby::User &user, int32_t level, bool overrideM
     user.StateData().Set("unlockedLevel", std::min(level, user.MaxLevel()));
 }
 
-void Helpers::SoakSessionStart(Ref<SoakTesterDefinition> soakSettings, Ref<Norvex::PexlarConsoleLogger> consoleLogger) {
+void SoakHelpers::SoakSessionStart(Ref<SoakTesterDefinition> soakSettings,
+                                   Ref<Norvex::PexlarConsoleLogger> consoleLogger) {
     if (!soakSettings)
         return;
     const auto *const own = dynamic_cast<const WendalSoakTesterDefinition *>(soakSettings.Get());
@@ -114,10 +115,10 @@ void Helpers::SoakSessionStart(Ref<SoakTesterDefinition> soakSettings, Ref<Norve
         consoleLogger->NewLine(label, updates);
 }
 
-void Helpers::TryLevelMapping(std::shared_ptr<SoakTesterLevelLoadInfo> levelLoadInfo) {
+void SoakHelpers::TryLevelMapping(std::shared_ptr<SoakTesterLevelLoadInfo> levelLoadInfo) {
     const auto config = Norvex::Services::Config();
     const auto *const mapping = config ? config->Get<Tarrowby::LevelMappingConfig>() : nullptr;
-    Norvex::TypedLogger &logger = Norvex::Services::GetLogger<Helpers>();
+    Norvex::TypedLogger &logger = Norvex::Services::GetLogger<SoakHelpers>();
     const int32_t number = NumberIn(levelLoadInfo->Name);
     if (number == 0)
         return logger.Error("Use master level naming convention for level mapping; level name: {0}",
@@ -137,7 +138,7 @@ void Helpers::TryLevelMapping(std::shared_ptr<SoakTesterLevelLoadInfo> levelLoad
     levelLoadInfo->Number = number;
 }
 
-std::string Helpers::GetLevelInfo(std::string levelPath) {
+std::string SoakHelpers::GetLevelInfo(std::string levelPath) {
     const auto level = PexlarAssetDatabase::LoadAssetAtPath<AbstractLevelDefinition>(levelPath);
     const Tarrowby::LevelModel *const model = ModelOf(level.Get());
     return model
@@ -145,7 +146,7 @@ std::string Helpers::GetLevelInfo(std::string levelPath) {
                : "";
 }
 
-LevelPlayer::LevelInitData Helpers::GetLevelInitData(Ref<AbstractLevelDefinition> level, Ref<PexlarConfig>) {
+LevelPlayer::LevelInitData SoakHelpers::GetLevelInitData(Ref<AbstractLevelDefinition> level, Ref<PexlarConfig>) {
     LevelPlayer::LevelInitData data{.gameMode = level->GameMode()};
     auto *const tuning = ServiceOf<ILevelTuningManager>();
     auto *const payload = ServiceOf<Tarrowby::ILevelDataPayload>();
@@ -174,7 +175,7 @@ static bool TryPutIntoWalk(const std::string &levelName) {
     return levels;
 }
 
-void Helpers::SetupLevelPayload(Ref<AbstractLevelDefinition> level, std::shared_ptr<const PlayConfig> playConfig) {
+void SoakHelpers::SetupLevelPayload(Ref<AbstractLevelDefinition> level, std::shared_ptr<const PlayConfig> playConfig) {
     auto *const payload = ServiceOf<Tarrowby::ILevelDataPayload>();
     auto *const user = ServiceOf<Tarrowby::User>();
     auto *const own = dynamic_cast<Tarrowby::LevelDefinition *>(level.Get());
@@ -208,8 +209,8 @@ void Helpers::SetupLevelPayload(Ref<AbstractLevelDefinition> level, std::shared_
         Norvex::Services::Event()->Dispatch<LevelDefinitionSetEvent>();
 }
 
-void Helpers::SetupTuningAdaptor(ILevelTuningAdapter *adapter, std::shared_ptr<TuningAdaptorInfo> soakAdaptorInfo,
-                                 LevelPlayer::TuningCallback OnTuningAdapterSetup) {
+void SoakHelpers::SetupTuningAdaptor(ILevelTuningAdapter *adapter, std::shared_ptr<TuningAdaptorInfo> soakAdaptorInfo,
+                                     LevelPlayer::TuningCallback OnTuningAdapterSetup) {
     const bool isOn = adapter && adapter->Enabled();
     if (auto *const colors = dynamic_cast<Tarrowby::DynamicColorWeightsTuningAdapter *>(adapter)) {
         colors->overrides.ENABLE_OVERRIDES = isOn;
@@ -230,7 +231,7 @@ void Helpers::SetupTuningAdaptor(ILevelTuningAdapter *adapter, std::shared_ptr<T
         OnTuningAdapterSetup({});
 }
 
-void Helpers::ValidateSimulator(Simulator *simulator, std::shared_ptr<PexlarError> validateResult) {
+void SoakHelpers::ValidateSimulator(Simulator *simulator, std::shared_ptr<PexlarError> validateResult) {
     // What is found goes there.
     std::shared_ptr<PexlarError> &current = PexlarProjectHelpers::VALIDATOR_RESULTS();
     const std::shared_ptr<PexlarError> before = std::exchange(current, validateResult ? validateResult : current);
@@ -244,8 +245,8 @@ void Helpers::ValidateSimulator(Simulator *simulator, std::shared_ptr<PexlarErro
     current = before;
 }
 
-void Helpers::LoadLevelFuture(std::shared_ptr<SoakTesterLevelLoadInfo> levelLoadInfo,
-                              std::function<void(const Ref<AbstractLevelDefinition> &)> onLevelLoaded) {
+void SoakHelpers::LoadLevelFuture(std::shared_ptr<SoakTesterLevelLoadInfo> levelLoadInfo,
+                                  std::function<void(const Ref<AbstractLevelDefinition> &)> onLevelLoaded) {
     // A file of the project, or a name by which the game loads the level.
     const std::string path = levelLoadInfo->FinalPath();
     Tarrowby::AssetServiceExtensions::LoadLevelDefinition<Tarrowby::LevelDefinition>(
@@ -256,16 +257,16 @@ void Helpers::LoadLevelFuture(std::shared_ptr<SoakTesterLevelLoadInfo> levelLoad
         });
 }
 
-void Helpers::DeactivateEvent(Norvex::IEventModel *eventModel) {
+void SoakHelpers::DeactivateEvent(Norvex::IEventModel *eventModel) {
     if (auto *const timeboxes = ServiceOf<Norvex::ITimeboxService>())
         timeboxes->RemoveEvent(eventModel->Id());
 }
 
-int32_t Helpers::GetExtraMovesDB(std::shared_ptr<SessionScenario> scenario) {
+int32_t SoakHelpers::GetExtraMovesDB(std::shared_ptr<SessionScenario> scenario) {
     return scenario && scenario->enabled ? std::max(scenario->extraMovesDB, 0) : 0;
 }
 
-int32_t Helpers::CalculateMovesLeftScore(int32_t movesLeft, float, int32_t, float) {
+int32_t SoakHelpers::CalculateMovesLeftScore(int32_t movesLeft, float, int32_t, float) {
     const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
     return config ? movesLeft * config->soakTesterSetup.bonusScorePerRemainingMove : 0;
 }
@@ -276,7 +277,7 @@ static void UseBooster(Simulator &board, const PreGameBoosterInfo &booster, cons
     static constexpr std::string_view context = "PexlarProjectHelpers.AddPregameBoosters()";
     if (const int32_t moves = Tarrowby::Boosters::MovesOf(booster.itemId))
         return board.SetCurrentMoveCount(board.CurrentMoveCount() + moves);
-    for (const std::unique_ptr<Input> &input : board.Inputs()) {
+    for (const std::unique_ptr<MatchGame::Input> &input : board.Inputs()) {
         auto *const numbered = dynamic_cast<InputOf<int32_t> *>(input.get());
         if (!numbered || Type::OfObject(*input).Name() != inputName)
             continue;
@@ -304,7 +305,7 @@ static void ChooseBoosters(const std::vector<PreGameBoosterInfo> &boosters) {
     }
 }
 
-void Helpers::AddPregameBoosters(BlindInit games, std::vector<PreGameBoosterInfo> boosters, Ref<PexlarConfig>) {
+void SoakHelpers::AddPregameBoosters(BlindInit games, std::vector<PreGameBoosterInfo> boosters, Ref<PexlarConfig>) {
     if (!games)
         return ChooseBoosters(boosters);
     const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
@@ -337,7 +338,7 @@ static Ref<Tarrowby::PetDefinition> BestPetFor(const IBoardRankable::BlockerSet 
     return ranking.empty() ? nullptr : ranking.front().pet;
 }
 
-Ref<Tarrowby::PetDefinition> Helpers::GetCalculatedSuggestedPet(const Tarrowby::LevelDefinition &level) {
+Ref<Tarrowby::PetDefinition> SoakHelpers::GetCalculatedSuggestedPet(const Tarrowby::LevelDefinition &level) {
     const Ref<BoardStateDefinition> board = level.ActiveBoardState();
     return board ? BestPetFor(PexlarProjectHelpers_LevelEditing::GetBlockerCounts(level), board->blockGoalSet)
                  : nullptr;
@@ -357,7 +358,7 @@ static std::vector<std::string> PetsOf(const std::vector<PowersInfo> &powers, co
             continue;
         const std::vector<std::string> &wanted = own->modelPrototype.petsOverride;
         const Ref<Tarrowby::PetDefinition> best =
-            wanted.empty() ? Helpers::GetCalculatedSuggestedPet(*own) : Ref<Tarrowby::PetDefinition>();
+            wanted.empty() ? SoakHelpers::GetCalculatedSuggestedPet(*own) : Ref<Tarrowby::PetDefinition>();
         const std::string name = !wanted.empty() ? wanted.front() : best ? best->Name() : "";
         if (name.empty())
             continue;
@@ -386,8 +387,8 @@ static void ChoosePets(const std::vector<std::string> &names) {
     }
 }
 
-void Helpers::AddPowers(std::vector<PowersInfo> powers, Ref<AbstractLevelDefinition> level, Ref<PexlarConfig>,
-                        BlindInit games) {
+void SoakHelpers::AddPowers(std::vector<PowersInfo> powers, Ref<AbstractLevelDefinition> level, Ref<PexlarConfig>,
+                            BlindInit games) {
     const std::vector<std::string> names = PetsOf(powers, level.Get());
     if (!games)
         return ChoosePets(names);
@@ -396,7 +397,7 @@ void Helpers::AddPowers(std::vector<PowersInfo> powers, Ref<AbstractLevelDefinit
         games->createPowers = [pets] { return std::make_unique<PetPowers>(pets); };
 }
 
-std::vector<std::string> Helpers::AvailablePowers(std::string prepend) {
+std::vector<std::string> SoakHelpers::AvailablePowers(std::string prepend) {
     std::vector<std::string> names;
     if (!prepend.empty())
         names.push_back(std::move(prepend));
@@ -414,7 +415,7 @@ static BoardPowers::IPowerManager *PowersOnBoard() {
     return powers ? powers->Manager() : nullptr;
 }
 
-void Helpers::SetupPowersConsumer(SoakGameStats *gameStats, Ref<PexlarConfig>) {
+void SoakHelpers::SetupPowersConsumer(SoakGameStats *gameStats, Ref<PexlarConfig>) {
     const BoardPowers::IPowerManager *const manager = PowersOnBoard();
     if (!manager || manager->ActivePowers().empty())
         return;
@@ -427,7 +428,7 @@ void Helpers::SetupPowersConsumer(SoakGameStats *gameStats, Ref<PexlarConfig>) {
         gameStats->powersRegistry.try_emplace(power->Name(), static_cast<int32_t>(gameStats->powersRegistry.size()));
 }
 
-void Helpers::TryConsumePower(SoakGameStats *gameStats, LevelPlayer::PowerStatusHandlers *handlers) {
+void SoakHelpers::TryConsumePower(SoakGameStats *gameStats, LevelPlayer::PowerStatusHandlers *handlers) {
     using BoardPowers::PowerStatus;
     const BoardPowers::IPowerManager *const manager = PowersOnBoard();
     auto *const player = manager ? manager->Modules().GetModule<BoardPowers::SoakTesterModule>() : nullptr;
@@ -445,7 +446,7 @@ void Helpers::TryConsumePower(SoakGameStats *gameStats, LevelPlayer::PowerStatus
         tell(status == PowerStatus::None ? handlers->OnNone : handlers->OnActive);
 }
 
-void Helpers::ChargePowers() {
+void SoakHelpers::ChargePowers() {
     const BoardPowers::IPowerManager *const manager = PowersOnBoard();
     for (BoardPowers::IActionablePower *const power :
          manager ? manager->ActivePowers() : std::vector<BoardPowers::IActionablePower *>()) {
@@ -455,14 +456,14 @@ void Helpers::ChargePowers() {
     }
 }
 
-void Helpers::DeactivateActivePowers() {
+void SoakHelpers::DeactivateActivePowers() {
     if (BoardPowers::IPowerManager *const manager = PowersOnBoard())
         manager->DeactivateActivePowers();
 }
 
 template <typename Cells>
 static bool SetTarget(Simulator &board, std::string_view inputName, const Cells &cells) {
-    for (const std::unique_ptr<Input> &input : board.Inputs()) {
+    for (const std::unique_ptr<MatchGame::Input> &input : board.Inputs()) {
         auto *const own = dynamic_cast<InputOf<Cells> *>(input.get());
         if (!own || Type::OfObject(*input).Name() != inputName)
             continue;
@@ -474,8 +475,10 @@ static bool SetTarget(Simulator &board, std::string_view inputName, const Cells 
     return false;
 }
 
-LiveGame::Gestures Helpers::AddIngameBoosters(LevelPlayer *player, const PlayConfig *playConfig, Simulator *simulator,
-                                              const LiveGame::HandleGestureDelegate *handleGesture, Ref<PexlarConfig>) {
+LiveGame::Gestures SoakHelpers::AddIngameBoosters(LevelPlayer *player, const PlayConfig *playConfig,
+                                                  Simulator *simulator,
+                                                  const LiveGame::HandleGestureDelegate *handleGesture,
+                                                  Ref<PexlarConfig>) {
     LiveGame::Gestures gestures;
     const Tarrowby::LevelModel *const model = ModelOf(playConfig->levelDef.Get());
     if (!playConfig->igbPanel || !model)
@@ -500,7 +503,7 @@ LiveGame::Gestures Helpers::AddIngameBoosters(LevelPlayer *player, const PlayCon
 
 // Reports
 
-void Helpers::SetupCustomSummaryHeader(SoakColumns::SummaryDB *summaryDB) {
+void SoakHelpers::SetupCustomSummaryHeader(SoakColumns::SummaryDB *summaryDB) {
     SoakColumns::Columns &columns = (*summaryDB)[SoakTesterDefinition::SessionType::Custom1];
     if (!columns.empty())
         return;
@@ -583,7 +586,7 @@ static bool HasOtherCount(const PexlarProjectHelpers_LevelEditing::GoalCounts &o
     return found != onBoard.end() && found->second != count;
 }
 
-void Helpers::InjectCustomSummaryData(SoakSession *session, std::shared_ptr<SoakCachedData> summaryData) {
+void SoakHelpers::InjectCustomSummaryData(SoakSession *session, std::shared_ptr<SoakCachedData> summaryData) {
     const auto *const level = dynamic_cast<const Tarrowby::LevelDefinition *>(session->curLevelDef.Get());
     if (!level)
         return;
@@ -596,7 +599,7 @@ void Helpers::InjectCustomSummaryData(SoakSession *session, std::shared_ptr<Soak
     const Ref<BoardStateDefinition> active = level->ActiveBoardState();
     const Ref<BoardStateDefinition> state = active ? active : BoardDefinitions::OnlyBoardBeside(*level);
     if (!state) {
-        Norvex::Services::GetLogger<Helpers>().Error("No board set for level: " + level->Name());
+        Norvex::Services::GetLogger<SoakHelpers>().Error("No board set for level: " + level->Name());
         return;
     }
     static constexpr std::string_view indicators[] = {"0:N", "1:H", "2:E"};
@@ -649,7 +652,7 @@ void Helpers::InjectCustomSummaryData(SoakSession *session, std::shared_ptr<Soak
     data["pet"] = pet ? pet->Name() : "";
 }
 
-std::vector<std::string> Helpers::GetWinRatePredictionModelInputs(SoakSession *session) {
+std::vector<std::string> SoakHelpers::GetWinRatePredictionModelInputs(SoakSession *session) {
     const auto *const level = dynamic_cast<const Tarrowby::LevelDefinition *>(session->curLevelDef.Get());
     const Ref<BoardStateDefinition> state = level ? level->ActiveBoardState() : Ref<BoardStateDefinition>();
     if (!state)
@@ -673,7 +676,7 @@ std::vector<std::string> Helpers::GetWinRatePredictionModelInputs(SoakSession *s
     return inputs;
 }
 
-std::vector<std::string> Helpers::CalcStarScores(SoakSession *session) {
+std::vector<std::string> SoakHelpers::CalcStarScores(SoakSession *session) {
     using Aggregate = AggregatableStats::AggregateType;
     int32_t least = 0;
     const Ref<BoardStateDefinition> state =
@@ -702,7 +705,7 @@ std::vector<std::string> Helpers::CalcStarScores(SoakSession *session) {
     return {scores(StatType::SCORE), scores(StatType::DB_SCORE)};
 }
 
-std::string Helpers::ModifyScreenshotFilePath(std::string originalPath, Ref<AbstractLevelDefinition> level) {
+std::string SoakHelpers::ModifyScreenshotFilePath(std::string originalPath, Ref<AbstractLevelDefinition> level) {
     const auto place =
         PexlarProjectHelpers::GetLevelContainer(dynamic_cast<const Tarrowby::LevelDefinition *>(level.Get()), true);
     if (!place.HasData())
@@ -711,17 +714,18 @@ std::string Helpers::ModifyScreenshotFilePath(std::string originalPath, Ref<Abst
         .string();
 }
 
-void Helpers::Describe(TypeDescription<PexlarProjectHelpers_SoakTester> type) {
-    type.Mark(
-        Hooks<&Helpers::SoakSessionStart, &Helpers::TryLevelMapping, &Helpers::GetLevelInfo, &Helpers::GetLevelInitData,
-              &Helpers::SetupLevelPayload, &Helpers::SetupTuningAdaptor, &Helpers::ValidateSimulator,
-              &Helpers::LoadLevelFuture, &Helpers::DeactivateEvent, &Helpers::GetWinRatePredictionModelInputs,
-              &Helpers::GetExtraMovesDB, &Helpers::CalculateMovesLeftScore, &Helpers::AddPregameBoosters,
-              &Helpers::AddPowers, &Helpers::AvailablePowers, &Helpers::TryConsumePower, &Helpers::BypassTutorials,
-              &Helpers::AddIngameBoosters, &Helpers::SetupPowersConsumer, &Helpers::ChargePowers,
-              &Helpers::DeactivateActivePowers, &Helpers::WaitStartupReady, &Helpers::GameStartFlow,
-              &Helpers::GameWonFlow, &Helpers::GameLostFlow, &Helpers::GameExitFlow, &Helpers::SetupCustomSummaryHeader,
-              &Helpers::InjectCustomSummaryData, &Helpers::CalcStarScores, &Helpers::ModifyScreenshotFilePath>());
+void SoakHelpers::Describe(TypeDescription<PexlarProjectHelpers_SoakTester> type) {
+    type.Mark(Hooks<&SoakHelpers::SoakSessionStart, &SoakHelpers::TryLevelMapping, &SoakHelpers::GetLevelInfo,
+                    &SoakHelpers::GetLevelInitData, &SoakHelpers::SetupLevelPayload, &SoakHelpers::SetupTuningAdaptor,
+                    &SoakHelpers::ValidateSimulator, &SoakHelpers::LoadLevelFuture, &SoakHelpers::DeactivateEvent,
+                    &SoakHelpers::GetWinRatePredictionModelInputs, &SoakHelpers::GetExtraMovesDB,
+                    &SoakHelpers::CalculateMovesLeftScore, &SoakHelpers::AddPregameBoosters, &SoakHelpers::AddPowers,
+                    &SoakHelpers::AvailablePowers, &SoakHelpers::TryConsumePower, &SoakHelpers::BypassTutorials,
+                    &SoakHelpers::AddIngameBoosters, &SoakHelpers::SetupPowersConsumer, &SoakHelpers::ChargePowers,
+                    &SoakHelpers::DeactivateActivePowers, &SoakHelpers::WaitStartupReady, &SoakHelpers::GameStartFlow,
+                    &SoakHelpers::GameWonFlow, &SoakHelpers::GameLostFlow, &SoakHelpers::GameExitFlow,
+                    &SoakHelpers::SetupCustomSummaryHeader, &SoakHelpers::InjectCustomSummaryData,
+                    &SoakHelpers::CalcStarScores, &SoakHelpers::ModifyScreenshotFilePath>());
 }
 DESCRIBED_TYPE(PexlarProjectHelpers_SoakTester, "LevelEditor.PexlarProjectHelpers_SoakTester")
 

@@ -22,7 +22,7 @@
 namespace LevelEditor {
 
 using namespace Tarrowby;
-using Helpers = PexlarProjectHelpers_SoakTester;
+using SoakHelpers = PexlarProjectHelpers_SoakTester;
 using Norvex::ServiceRef;
 using Norvex::Services;
 
@@ -35,7 +35,7 @@ static int32_t CurrentPopupType() {
     return popups && popups->CurrentPopup() ? popups->CurrentPopupConfig()->type : noPopup;
 }
 
-void Helpers::PopupAction(bool affirmative) {
+void SoakHelpers::PopupAction(bool affirmative) {
     const auto popups = Services::Popup();
     Norvex::AbstractPopup *const popup = popups ? popups->CurrentPopup() : nullptr;
     if (popup && affirmative)
@@ -44,8 +44,8 @@ void Helpers::PopupAction(bool affirmative) {
         popup->Close();
 }
 
-Routine Helpers::WaitForAnyPopupsAndExec(std::set<int32_t> exceptions, float extraWait, float timeout,
-                                         bool defaultNegative, int32_t finalPopupType) {
+Routine SoakHelpers::WaitForAnyPopupsAndExec(std::set<int32_t> exceptions, float extraWait, float timeout,
+                                             bool defaultNegative, int32_t finalPopupType) {
     static constexpr float pollInterval = 0.25F, pauseBeforeAnswer = 1, longestClosing = 2;
     float budget = timeout;
     while (budget > 0) {
@@ -73,7 +73,7 @@ Routine Helpers::WaitForAnyPopupsAndExec(std::set<int32_t> exceptions, float ext
 }
 
 static Routine ClosePopups(float extraWait, float timeout, int32_t finalPopupType = noPopup) {
-    return Helpers::WaitForAnyPopupsAndExec({}, extraWait, timeout, true, finalPopupType);
+    return SoakHelpers::WaitForAnyPopupsAndExec({}, extraWait, timeout, true, finalPopupType);
 }
 
 // To the map
@@ -100,13 +100,13 @@ static bool MayChooseLevel() {
 
 // Some are answered with yes.
 static Routine AnswerPopupsOnTheWay() {
-    return Helpers::WaitForAnyPopupsAndExec({CanvasViewType::SWEET_RACE_PVP_LEADERBOARD,
-                                             CanvasViewType::TEAMWORK_TREASURE_PVP_LEADERBOARD,
-                                             CanvasViewType::SOCIAL_CONNECTION},
-                                            1.5F, 1.5F, true);
+    return SoakHelpers::WaitForAnyPopupsAndExec({CanvasViewType::SWEET_RACE_PVP_LEADERBOARD,
+                                                 CanvasViewType::TEAMWORK_TREASURE_PVP_LEADERBOARD,
+                                                 CanvasViewType::SOCIAL_CONNECTION},
+                                                1.5F, 1.5F, true);
 }
 
-Routine Helpers::WaitStartupReady(LevelPlayer *levelPlayer) {
+Routine SoakHelpers::WaitStartupReady(LevelPlayer *levelPlayer) {
     const HouseRules::Flow &states = HouseRules::Current().flow;
     Services::Event()->Dispatch<TeamsFTUEForceCompleteEvent>();
     if (ServiceRef<MatchGame::ILevelManager>()->GetBoardController())
@@ -129,7 +129,7 @@ Routine Helpers::WaitStartupReady(LevelPlayer *levelPlayer) {
 
 // Into a level, and out of it
 
-Routine Helpers::GameStartFlow(LevelPlayer *) {
+Routine SoakHelpers::GameStartFlow(LevelPlayer *) {
     return WaitForAnyPopupsAndExec({}, 0, 1, false, CanvasViewType::PRE_LEVEL);
 }
 
@@ -149,7 +149,7 @@ static void TapToContinue() {
     prompt->SetName("TapToContinue_Clicked");
 }
 
-Routine Helpers::GameWonFlow(LevelPlayer *levelPlayer) {
+Routine SoakHelpers::GameWonFlow(LevelPlayer *levelPlayer) {
     const auto *const settings = std::any_cast<Ref<SoakTesterDefinition>>(&levelPlayer->Config()->data);
     const auto *const own = settings ? dynamic_cast<const WendalSoakTesterDefinition *>(settings->Get()) : nullptr;
     if (auto *const island = own ? dynamic_cast<IslandDefault *>(CurrentWorld::Get()) : nullptr)
@@ -163,16 +163,16 @@ Routine Helpers::GameWonFlow(LevelPlayer *levelPlayer) {
     co_await ClosePopups(5, 5);
 }
 
-Routine Helpers::GameLostFlow(LevelPlayer *) { return ClosePopups(1.5F, 2); }
+Routine SoakHelpers::GameLostFlow(LevelPlayer *) { return ClosePopups(1.5F, 2); }
 
-Routine Helpers::GameExitFlow(LevelPlayer *) {
+Routine SoakHelpers::GameExitFlow(LevelPlayer *) {
     Services::Event()->Dispatch<MatchGame::QuickWinLevel>();
     co_await WaitForState(HouseRules::Current().flow.map, 0.5F, 1);
 }
 
 // On the board
 
-Routine Helpers::BypassTutorials(LevelPlayerLite *levelPlayer) {
+Routine SoakHelpers::BypassTutorials(LevelPlayerLite *levelPlayer) {
     const ServiceRef<Norvex::ITutorialManager> tutorials;
     if (!tutorials || !tutorials->IsRunning())
         co_return;

@@ -12,7 +12,7 @@
 
 namespace LevelEditor {
 
-using State = SoakTesterAutomationController::State;
+using AutomationState = SoakTesterAutomationController::State;
 using Status = SoakTesterAutomationController::GSheetLevelTestStatus;
 using Norvex::InfoType;
 using Norvex::ListViewIconsItem;
@@ -38,13 +38,13 @@ void SoakTesterAutomationController::Initialize(DataAsset *asset, PexlarConfig *
     OnAssetDirty.Add({this, &SoakTesterAutomationController::Refresh});
     OnAssetUndoRedo.Add({this, &SoakTesterAutomationController::Refresh});
     Refresh();
-    if (controllerState == State::Invalid)
-        ChangeState(State::Stopped, false);
+    if (controllerState == AutomationState::Invalid)
+        ChangeState(AutomationState::Stopped, false);
 }
 
 void SoakTesterAutomationController::Refresh() {
     automationSettings = dynamic_cast<SoakTesterAutomationDefinition *>(assetToEdit.Get());
-    if (controllerState == State::Invalid || controllerState == State::Stopped)
+    if (controllerState == AutomationState::Invalid || controllerState == AutomationState::Stopped)
         ShowSoakSettings();
 }
 
@@ -69,9 +69,9 @@ void SoakTesterAutomationController::OnDestroyed() {
 }
 
 void SoakTesterAutomationController::StartAutomation() {
-    if (controllerState != State::Stopped)
+    if (controllerState != AutomationState::Stopped)
         return;
-    ChangeState(State::Idle);
+    ChangeState(AutomationState::Idle);
     if (!pollForLevelsToTestRoutine.IsOver())
         return;
     PexlarUtils::GSheetKeyValueInfo wanted = ColumnsOf(*automationSettings);
@@ -92,14 +92,14 @@ void SoakTesterAutomationController::StopAutomation() {
         queuedLevelsRaw.clear();
         queuedLevels.clear();
         levelInfoLookup.clear();
-        ChangeState(State::Stopped);
+        ChangeState(AutomationState::Stopped);
         FlushStatusQueue();
     };
-    if (controllerState == State::Idle) {
+    if (controllerState == AutomationState::Idle) {
         MarkNotTested(queuedLevels);
         stop();
-    } else if (controllerState == State::Running) {
-        ChangeState(State::StopQueued);
+    } else if (controllerState == AutomationState::Running) {
+        ChangeState(AutomationState::StopQueued);
         for (const auto &[path, row] : levelInfoLookup)
             MarkNotTested(std::vector{row});
         soakController->StopTestsWithCB([=, this](bool) {
@@ -117,21 +117,21 @@ void SoakTesterAutomationController::StopRoutines() {
     }
 }
 
-void SoakTesterAutomationController::ChangeState(State newState, bool showNotification) {
+void SoakTesterAutomationController::ChangeState(AutomationState newState, bool showNotification) {
     if (newState == controllerState)
         return;
-    const auto nameOf = [](State state) { return Convert<std::string>(Value(state)); };
+    const auto nameOf = [](AutomationState state) { return Convert<std::string>(Value(state)); };
     if (showNotification)
         ShowNotification(nameOf(controllerState) + " -> " + nameOf(newState));
     controllerState = newState;
     if (statusText)
         statusText->SetText(nameOf(newState));
     if (startButton)
-        startButton->SetInteractable(newState == State::Stopped);
+        startButton->SetInteractable(newState == AutomationState::Stopped);
     if (stopButton)
-        stopButton->SetInteractable(newState == State::Idle || newState == State::Running);
+        stopButton->SetInteractable(newState == AutomationState::Idle || newState == AutomationState::Running);
     if (settingsGroup)
-        settingsGroup->SetInteractable(newState == State::Stopped);
+        settingsGroup->SetInteractable(newState == AutomationState::Stopped);
 }
 
 void SoakTesterAutomationController::ShowNotification(const std::string &message, InfoType infoType) {
@@ -305,7 +305,7 @@ std::vector<std::string> SoakTesterAutomationController::AcceptLevels() {
 Routine SoakTesterAutomationController::ExecuteTests() {
     while (true) {
         QueueLevelsFromRawBuffer();
-        if (queuedLevels.empty() || controllerState != State::Idle) {
+        if (queuedLevels.empty() || controllerState != AutomationState::Idle) {
             co_await WaitForSecondsRealtime(1);
             continue;
         }
@@ -318,7 +318,7 @@ Routine SoakTesterAutomationController::ExecuteTests() {
         for (const ListViewIconsItem &test : tests)
             co_await Run(test, paths);
         currentListViewItem = nullptr;
-        ChangeState(State::Idle);
+        ChangeState(AutomationState::Idle);
         co_await WaitForSecondsRealtime(1);
     }
 }
@@ -326,7 +326,7 @@ Routine SoakTesterAutomationController::ExecuteTests() {
 // Its icon blinks meanwhile.
 Routine SoakTesterAutomationController::Run(ListViewIconsItem item, std::vector<std::string> paths) {
     currentListViewItem = item;
-    ChangeState(State::Running);
+    ChangeState(AutomationState::Running);
     const auto settings = std::any_cast<Ref<SoakTesterDefinition>>(item->data);
     if (SoakTesterController::IsAnyAtWork())
         ShowNotification("Waits for the end of the test in another tab");
@@ -336,7 +336,7 @@ Routine SoakTesterAutomationController::Run(ListViewIconsItem item, std::vector<
     soakController->InitializeWithParent(settings.Get(), editorConfig.Get(), this, {true});
     soakController->InjectLevels(paths);
     soakController->StartTestsWithCB([this](const ISoakStatusParams &params) { OnSessionStatus(params); });
-    while (controllerState == State::Running || controllerState == State::StopQueued) {
+    while (controllerState == AutomationState::Running || controllerState == AutomationState::StopQueued) {
         SetIcon(item, item->icon == soakSettingsIcon ? completedSettingsIcon : soakSettingsIcon);
         co_await WaitForSecondsRealtime(1);
     }
@@ -347,16 +347,17 @@ void SoakTesterAutomationController::OnSessionStatus(const ISoakStatusParams &pa
     const auto *const complete = dynamic_cast<const SoakStatusSessionCompleteParams *>(&params);
     if (!complete)
         return;
-    ChangeState(State::FinishedSession);
+    ChangeState(AutomationState::FinishedSession);
     if (std::any_cast<Ref<SoakTesterDefinition>>(currentListViewItem->data) != finalSoakSettings)
         return;
     for (const auto &[path, row] : std::exchange(levelInfoLookup, {}))
         SetStatus(row, complete->sessionException ? Status::NotTested : Status::Tested);
 }
 
-DESCRIBED_ENUM(State, "LevelEditor.SoakAutomationState", {"Stopped", State::Stopped}, {"StopQueued", State::StopQueued},
-               {"Idle", State::Idle}, {"Running", State::Running}, {"FinishedSession", State::FinishedSession},
-               {"Invalid", State::Invalid})
+DESCRIBED_ENUM(AutomationState, "LevelEditor.SoakAutomationState", {"Stopped", AutomationState::Stopped},
+               {"StopQueued", AutomationState::StopQueued}, {"Idle", AutomationState::Idle},
+               {"Running", AutomationState::Running}, {"FinishedSession", AutomationState::FinishedSession},
+               {"Invalid", AutomationState::Invalid})
 DESCRIBED_ENUM(Status, "LevelEditor.SoakSheetLevelTestStatus", {"Queued", Status::Queued},
                {"InvalidLevel", Status::InvalidLevel}, {"Duplicate", Status::Duplicate},
                {"NotTested", Status::NotTested}, {"Tested", Status::Tested})

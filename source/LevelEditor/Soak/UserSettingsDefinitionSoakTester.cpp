@@ -11,7 +11,7 @@
 
 namespace LevelEditor {
 
-using Settings = UserSettingsDefinitionSoakTester;
+using SoakTesterSettings = UserSettingsDefinitionSoakTester;
 
 namespace {
 
@@ -21,14 +21,14 @@ const PexlarConfigMain *MainConfigInUse() {
 
 }
 
-Settings &Settings::Instance() { return LoadedOnce<Settings>(); }
+SoakTesterSettings &SoakTesterSettings::Instance() { return LoadedOnce<SoakTesterSettings>(); }
 
-void Settings::FillIn() {
+void SoakTesterSettings::FillIn() {
     if (deviceSimulatorType.empty())
         deviceSimulatorType = InitialDevice();
 }
 
-bool Settings::TryMigration() {
+bool SoakTesterSettings::TryMigration() {
     const LegacyUserSettings older;
     if (!older)
         return false;
@@ -37,14 +37,14 @@ bool Settings::TryMigration() {
     return true;
 }
 
-const DeviceSizeInfo *Settings::DeviceInfo() const {
+const DeviceSizeInfo *SoakTesterSettings::DeviceInfo() const {
     const PexlarConfigMain *const main = MainConfigInUse();
     return main ? main->deviceSettings.FindDeviceSizeInfo(deviceSimulatorType) : nullptr;
 }
 
 // The form
 
-Settings::Applied &Settings::OnAppliedSettings() {
+SoakTesterSettings::Applied &SoakTesterSettings::OnAppliedSettings() {
     static constinit ProcessWide<Applied> applied;
     return applied.Get();
 }
@@ -59,10 +59,10 @@ static void RefreshModelOptions(const ModelField &field, const Ref<ListViewGener
     const auto show = [=](const std::vector<std::string> &models) {
         if (!list)
             return;
-        std::vector<std::string> choices{std::string(Settings::None)};
+        std::vector<std::string> choices{std::string(SoakTesterSettings::None)};
         choices.insert(choices.end(), models.begin(), models.end());
         const auto newer = std::make_shared<Norvex::GenericDataField<std::string>>(
-            Settings::Instance().winrateMachineLearningModel, field->Label(), choices, field->Options);
+            SoakTesterSettings::Instance().winrateMachineLearningModel, field->Label(), choices, field->Options);
         newer->Options.OnComboOptionClick = [=, shown = std::weak_ptr(newer)](const std::string &) {
             if (const ModelField living = shown.lock())
                 RefreshModelOptions(living, list);
@@ -73,8 +73,8 @@ static void RefreshModelOptions(const ModelField &field, const Ref<ListViewGener
     WinrateRegressorModelRunner::FetchModels(*config, show, [show] { show({}); });
 }
 
-void Settings::InitializePrefsDialogUI(Ref<ListViewGenericData> dataListView) {
-    Settings &settings = Instance();
+void SoakTesterSettings::InitializePrefsDialogUI(Ref<ListViewGenericData> dataListView) {
+    SoakTesterSettings &settings = Instance();
     settings.deviceSimulatorType = UserSettingsDefinition::Instance().deviceSimulatorType;
     SettingsForm form(PexlarConfigSoakTester::Current(), dataListView);
     form.Add(FIELD_DEVICE_TYPE, settings.deviceSimulatorType, PexlarConfigMain::AvailableDevices());
@@ -93,9 +93,9 @@ void Settings::InitializePrefsDialogUI(Ref<ListViewGenericData> dataListView) {
     form.Show();
 }
 
-bool Settings::ApplySettings(Ref<ListViewGenericData> dataListView) {
-    Settings &settings = Instance();
-    const Settings before = settings;
+bool SoakTesterSettings::ApplySettings(Ref<ListViewGenericData> dataListView) {
+    SoakTesterSettings &settings = Instance();
+    const SoakTesterSettings before = settings;
     SettingsForm::Take(*dataListView, FIELD_DEVICE_TYPE, settings.deviceSimulatorType);
     SettingsForm::Take(*dataListView, WINRATE_REGRESSOR_MODEL, settings.winrateMachineLearningModel);
     SettingsForm::Take(*dataListView, WINRATE_MODEL_URL_OVERRIDE, settings.winrateMLModelOverrideURL);
@@ -107,11 +107,12 @@ bool Settings::ApplySettings(Ref<ListViewGenericData> dataListView) {
     return false;
 }
 
-void Settings::Describe(TypeDescription<Settings> type) {
+void SoakTesterSettings::Describe(TypeDescription<SoakTesterSettings> type) {
     type.Base<AbstractUserSettingsDefinition>()
-        .Fields<&Settings::deviceSimulatorType, &Settings::levelTesterFolder, &Settings::winrateMachineLearningModel,
-                &Settings::winrateMLModelOverrideURL>()
-        .Mark(Hooks<&Settings::InitializeSettings, &Settings::InitializePrefsDialogUI, &Settings::ApplySettings>());
+        .Fields<&SoakTesterSettings::deviceSimulatorType, &SoakTesterSettings::levelTesterFolder,
+                &SoakTesterSettings::winrateMachineLearningModel, &SoakTesterSettings::winrateMLModelOverrideURL>()
+        .Mark(Hooks<&SoakTesterSettings::InitializeSettings, &SoakTesterSettings::InitializePrefsDialogUI,
+                    &SoakTesterSettings::ApplySettings>());
 }
 DESCRIBED_TYPE(UserSettingsDefinitionSoakTester, "LevelEditor.UserSettingsDefinitionSoakTester")
 

@@ -11,22 +11,22 @@
 
 namespace LevelEditor {
 
-using Runner = WinrateRegressorModelRunner;
+using ModelRunner = WinrateRegressorModelRunner;
 
 static constinit ProcessWide<std::vector<std::string>> knownModels;
 
-static void LogProblem(std::string_view problem) { Norvex::Services::GetLogger<Runner>().Error("{0}", problem); }
+static void LogProblem(std::string_view problem) { Norvex::Services::GetLogger<ModelRunner>().Error("{0}", problem); }
 
 static std::string BaseAddress(const PexlarConfigSoakTester &config) {
     const std::string &own = UserSettingsDefinitionSoakTester::Instance().winrateMLModelOverrideURL;
     return ServerRoot::Fill(own.empty() ? config.soakTesterSetup.winRatePredictionModel.getModelsUrl : own);
 }
 
-const std::vector<std::string> &Runner::Models() { return knownModels.Get(); }
+const std::vector<std::string> &ModelRunner::Models() { return knownModels.Get(); }
 
 // Prediction
 
-std::optional<std::string> Runner::ParseInputs(const std::vector<std::string> &modelInputs) {
+std::optional<std::string> ModelRunner::ParseInputs(const std::vector<std::string> &modelInputs) {
     if (modelInputs.size() < 8) {
         LogProblem("Invalid winrate input.");
         return {};
@@ -47,7 +47,7 @@ std::optional<std::string> Runner::ParseInputs(const std::vector<std::string> &m
     return isWhole ? std::optional(request.ToJson()) : std::nullopt;
 }
 
-std::string Runner::ModelRequestData::ToJson() const {
+std::string ModelRunner::ModelRequestData::ToJson() const {
     const Dictionary members;
     members.Set("winrate", winrate);
     members.Set("difficulty", difficulty);
@@ -60,7 +60,7 @@ std::string Runner::ModelRequestData::ToJson() const {
     return Json::Stringify(members);
 }
 
-float Runner::RunHttpModelRequest(const PexlarConfigSoakTester &config, const std::string &requestParameters) {
+float ModelRunner::RunHttpModelRequest(const PexlarConfigSoakTester &config, const std::string &requestParameters) {
     const std::string &model = UserSettingsDefinitionSoakTester::Instance().winrateMachineLearningModel;
     if (model.empty())
         return -1;
@@ -88,7 +88,8 @@ float Runner::RunHttpModelRequest(const PexlarConfigSoakTester &config, const st
 
 // The service's models
 
-void Runner::FetchModels(const PexlarConfigSoakTester &config, const ModelsCallback &success, const Action &failure) {
+void ModelRunner::FetchModels(const PexlarConfigSoakTester &config, const ModelsCallback &success,
+                              const Action &failure) {
     const auto request = std::make_shared<WebRequest>("GET", BaseAddress(config));
     // It lives until it has been answered.
     request->OnCompleted.Add([request = request, success, failure] {

@@ -90,8 +90,9 @@ void AddFilesIn(const fs::path &folder, LocalConfigOverrideHelper::FileFormat fo
 
 }
 
-using Format = LocalConfigOverrideHelper::FileFormat;
-DESCRIBED_ENUM(Format, "Norvex.LocalConfigFileFormat", {"Config", Format::Config}, {"Delta", Format::Delta})
+using LocalConfigFileFormat = LocalConfigOverrideHelper::FileFormat;
+DESCRIBED_ENUM(LocalConfigFileFormat, "Norvex.LocalConfigFileFormat", {"Config", LocalConfigFileFormat::Config},
+               {"Delta", LocalConfigFileFormat::Delta})
 
 Dictionary LocalConfigOverrideHelper::BaseConfig() { return baseConfiguration.Get().tree; }
 

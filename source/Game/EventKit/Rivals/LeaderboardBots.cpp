@@ -16,7 +16,7 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using Keys = LeaderboardUpdateKeys;
+using BotKeys = LeaderboardUpdateKeys;
 
 // --- All bots ---
 
@@ -57,7 +57,7 @@ void AbstractLeaderboardBot::SetScore(float value, float scoreLimit) {
 }
 
 void AbstractLeaderboardBot::MakeProgress(const Dictionary &updateData) {
-    const auto goal = GetUpdateData<int32_t>(updateData, Keys::GOAL, 0);
+    const auto goal = GetUpdateData<int32_t>(updateData, BotKeys::GOAL, 0);
     if (Completed(goal))
         return;
     MakeProgressInternal(updateData);
@@ -73,7 +73,8 @@ void AbstractLeaderboardBot::DebugSetScore(float newScore, int32_t goal, float s
 }
 
 void AbstractLeaderboardBot::DebugPassTime(int64_t seconds, int32_t goal, float scoreLimit) {
-    MakeProgress({{Keys::TIME_SINCE_LAST_UPDATE, seconds}, {Keys::GOAL, goal}, {Keys::SCORE_LIMIT, scoreLimit}});
+    MakeProgress(
+        {{BotKeys::TIME_SINCE_LAST_UPDATE, seconds}, {BotKeys::GOAL, goal}, {BotKeys::SCORE_LIMIT, scoreLimit}});
 }
 
 // --- The player's shadow ---
@@ -136,16 +137,16 @@ void PlayerShadowLeaderboardBot::SetDataFromSessions() {
 }
 
 void PlayerShadowLeaderboardBot::MakeProgressInternal(const Dictionary &updateData) {
-    const auto playerScore = float(GetUpdateData<int32_t>(updateData, Keys::PLAYER_SCORE, 0));
+    const auto playerScore = float(GetUpdateData<int32_t>(updateData, BotKeys::PLAYER_SCORE, 0));
     if (CeilingActive()) {
         if (Score() - Ceiling() < playerScore)
             SetStateData("ceilActive", false);
     } else if (const int32_t pace = MillisecondsPerPoint(); pace > 0) {
         const int64_t time =
-            std::min(SecondsLeft(), GetUpdateData<int64_t>(updateData, Keys::TIME_SINCE_LAST_UPDATE, 0));
+            std::min(SecondsLeft(), GetUpdateData<int64_t>(updateData, BotKeys::TIME_SINCE_LAST_UPDATE, 0));
         if (time > 0) {
             SetScore(Score() + 1000.f / float(pace) * float(time),
-                     GetUpdateData<float>(updateData, Keys::SCORE_LIMIT, maxScoreLimit));
+                     GetUpdateData<float>(updateData, BotKeys::SCORE_LIMIT, maxScoreLimit));
             SetStateData("secondsLeft", SecondsLeft() - time);
         }
     }

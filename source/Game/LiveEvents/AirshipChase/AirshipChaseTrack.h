@@ -10,6 +10,9 @@
 
 #include <map>
 
+namespace Hostside {
+class AnimationClip;
+}
 namespace Norvex {
 class IPvpStandardizedEventLayer;
 }

@@ -14,9 +14,9 @@ namespace Tarrowby {
 
 using Battle = BattleLeaderboardGemModel;
 using Record = BattleLeaderboardGemCustomRewardRecord;
-using State = BattleLeaderboardGemPresentationState;
+using PresentationState = BattleLeaderboardGemPresentationState;
 
-static Record RecordFor(State state, int32_t rank, int32_t score) {
+static Record RecordFor(PresentationState state, int32_t rank, int32_t score) {
     const DateTime now = ServersTime::Now();
     // A state without a reward has an empty record.
     const auto record = [&](Record::StepTypes stepType, int32_t coins) {
@@ -30,18 +30,18 @@ static Record RecordFor(State state, int32_t rank, int32_t score) {
                       .StepType = stepType};
     };
     switch (state) {
-    case State::EliminatedClaimable:
+    case PresentationState::EliminatedClaimable:
         return record(Record::StepTypes::Elimination, 11);
-    case State::SurvivedClaimable:
+    case PresentationState::SurvivedClaimable:
         return record(Record::StepTypes::Elimination, 22);
-    case State::EliminatedNoClaimable:
-    case State::SurvivedNoClaimable:
+    case PresentationState::EliminatedNoClaimable:
+    case PresentationState::SurvivedNoClaimable:
         return record(Record::StepTypes::Elimination, 0);
-    case State::FinalFirstPlaceReward:
+    case PresentationState::FinalFirstPlaceReward:
         return record(Record::StepTypes::Final, 44);
-    case State::FinalClaimable:
+    case PresentationState::FinalClaimable:
         return record(Record::StepTypes::Final, 33);
-    case State::FinalNoClaimable:
+    case PresentationState::FinalNoClaimable:
         return record(Record::StepTypes::Final, 0);
     default:
         return record(Record::StepTypes::Unknown, 0);
@@ -197,13 +197,13 @@ MENU_TOOL(BattleLeaderboardGemDebugMenuWidget, "Gem/BattleLeaderboard (Vevevazez
                 withModel("OnRefreshAndEvaluateNow", [](Battle &model) { model.HandleRewarded(true); }));
 
     page.Title("Presentation Debug:");
-    const DebugRow state = page.Choice("Presentation State", Detail::NamesOfEnumeration(typeid(State)));
+    const DebugRow state = page.Choice("Presentation State", Detail::NamesOfEnumeration(typeid(PresentationState)));
     const DebugRow rank = page.Number("Debug Reward Rank", 0);
     const DebugRow score = page.Number("Debug Reward Score", 0);
     const DebugForm buttons = page.Row();
     const DebugRow outcome = page.Text("");
     buttons.Button("Apply Presentation Debug", withModel("ApplyPresentationDebug", [=](Battle &model) {
-                       const auto chosen = State(std::max(state.Chosen(), 0));
+                       const auto chosen = PresentationState(std::max(state.Chosen(), 0));
                        model.SetDebugCustomRewardRecord(RecordFor(chosen, rank.Number(), score.Number()));
                        model.SetDebugPresentationState(chosen);
                        outcome.Show("Applied debug state: " + NameOf(chosen));

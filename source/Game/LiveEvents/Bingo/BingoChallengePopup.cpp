@@ -29,7 +29,7 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using State = BingoChallengePopup::BingoPopupStateType;
+using BingoState = BingoChallengePopup::BingoPopupStateType;
 
 DESCRIBED_EVENT_POPUP(BingoChallengePopupConfig)
 
@@ -44,7 +44,7 @@ void BingoChallengePopup::Initialize() {
     ReleaseInput();
     if (!bingo)
         return;
-    state = bingo->OptedIn() ? State::Progress : State::OptIn;
+    state = bingo->OptedIn() ? BingoState::Progress : BingoState::OptIn;
     bingoHandlers.Remove();
     bingoHandlers.Add<SoftPurchaseSuccess>(this, &BingoChallengePopup::OnPurchaseSuccess);
     bingoHandlers.Add<BingoDaubEvent>(this, &BingoChallengePopup::OnBingoDaubEvent);
@@ -60,7 +60,7 @@ void BingoChallengePopup::OnShowComplete() {
     AutoRotatingPopup::OnShowComplete();
     if (!BingoModel())
         return;
-    if (state == State::OptIn)
+    if (state == BingoState::OptIn)
         return ShowOptIn();
     SetupQuestTimer();
     if (BingoModel()->TimeLeft() > 0) {
@@ -104,15 +104,15 @@ void BingoChallengePopup::ShowOptIn() {
 }
 
 void BingoChallengePopup::OnOptInContinue() {
-    if (state != State::OptIn)
+    if (state != BingoState::OptIn)
         return SetTrigger("hide_info");
-    state = State::FTUE;
+    state = BingoState::FTUE;
     SetTrigger("show_ftue");
     ftueWait = StartRoutine(AutoCloseFTUE());
 }
 
 void BingoChallengePopup::OnOptInX() {
-    if (state == State::OptIn)
+    if (state == BingoState::OptIn)
         Close();
     else
         SetTrigger("hide_info");
@@ -133,12 +133,12 @@ Routine BingoChallengePopup::AutoCloseFTUE() {
 }
 
 void BingoChallengePopup::OnFTUEComplete() {
-    if (state != State::FTUE || !BingoModel())
+    if (state != BingoState::FTUE || !BingoModel())
         return;
     ftueWait.Stop();
     BingoModel()->StartBingo();
     SetupQuestTimer();
-    state = State::Progress;
+    state = BingoState::Progress;
     // Until the way out of the guide has counted the first numbers.
     HoldInput();
     StartProgress();
@@ -148,7 +148,7 @@ void BingoChallengePopup::OnFTUEComplete() {
 // --- Numbers ---
 
 void BingoChallengePopup::StartProgress() {
-    if (state != State::Progress || !BingoModel())
+    if (state != BingoState::Progress || !BingoModel())
         return;
     if (!currentViewSetter || !currentViewSetter->Candy()) {
         Services::GetLogger<BingoChallengePopup>().Error(currentViewSetter ? "currentViewSetter.candy was null"

@@ -5,6 +5,7 @@
 #include "Engine/Utilities/Randomizer.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Format.h"
+#include "Foundation/Text.h"
 
 #include <numeric>
 #include <set>

@@ -28,7 +28,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 using ContainerTier = RewardContainerProvider::ContainerTier;
-using FTUE = ColorScrambleGemModel::FTUE;
+using ScrambleFtue = ColorScrambleGemModel::FTUE;
 
 // --- Coming and going ---
 
@@ -77,7 +77,7 @@ void ColorScrambleMainPopup::OnShowComplete() {
     } else if (colors->CanSubmitCurrentGuess()) {
         OnFlightLanded();
     } else {
-        TryPlayFtue(FTUE::Intro);
+        TryPlayFtue(ScrambleFtue::Intro);
     }
     const Action check(this, &ColorScrambleMainPopup::CheckForEventEnded);
     ServiceRef<SecondTicker>()->OnSecond.Remove(check);
@@ -366,7 +366,7 @@ void ColorScrambleMainPopup::OnWrongGuess() {
 
 void ColorScrambleMainPopup::AfterWrongGuess() {
     const Action next(this, &ColorScrambleMainPopup::PrepareNextGuess);
-    if (!TryCompleteEvent() && !TryPlayFtue(FTUE::Fail, next))
+    if (!TryCompleteEvent() && !TryPlayFtue(ScrambleFtue::Fail, next))
         next();
 }
 
@@ -525,7 +525,7 @@ void ColorScrambleMainPopup::OnNewPuzzleReady() {
     if (awaitingPuzzleAreaSlide || awaitingShippingBox)
         return;
     const auto unblock = [this] { BlockInput(false); };
-    if (!TryPlayFtue(FTUE::Success, {this, unblock}))
+    if (!TryPlayFtue(ScrambleFtue::Success, {this, unblock}))
         unblock();
 }
 

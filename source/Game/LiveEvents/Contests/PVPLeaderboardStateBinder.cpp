@@ -12,6 +12,8 @@
 
 namespace Tarrowby {
 
+using namespace Norvex;
+
 using Leaderboard = PVPLeaderboardStateBinder;
 
 // --- Its rows ---

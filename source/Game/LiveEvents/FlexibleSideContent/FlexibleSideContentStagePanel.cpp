@@ -2,6 +2,7 @@
 
 #include "Game/Rewards/RewardTooltips.h"
 
+#include "Engine/Rewards/IRewardService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"

@@ -19,7 +19,7 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using FTUE = KenoGemModel::FTUE;
+using KenoFtue = KenoGemModel::FTUE;
 
 // --- Coming and going ---
 
@@ -60,7 +60,7 @@ void KenoMainPopup::SetupCard(const Ref<KenoCard> &card, bool allowInput) {
 
 void KenoMainPopup::OnShowComplete() {
     KenoPopup::OnShowComplete();
-    TryPlayFtue(FTUE::Card);
+    TryPlayFtue(KenoFtue::Card);
 }
 
 void KenoMainPopup::Close() {
@@ -103,7 +103,7 @@ void KenoMainPopup::UpdateUI() {
     submitButtonGradient->SetColors(first, second);
     submitButtonFrameGradient->SetColors(second, first);
     if (canSubmit)
-        TryPlayFtue(FTUE::Submit_Button);
+        TryPlayFtue(KenoFtue::Submit_Button);
     UpdateSubmitButton();
 }
 
@@ -288,7 +288,7 @@ void KenoMainPopup::CleanupTween() {
 
 void KenoMainPopup::OnBonusRewardTweenComplete() {
     const Action swap(this, &KenoMainPopup::PlayCardSwapAnimation);
-    if (!TryPlayFtue(FTUE::Bonus_Rewards, swap))
+    if (!TryPlayFtue(KenoFtue::Bonus_Rewards, swap))
         swap();
 }
 
@@ -316,7 +316,7 @@ void KenoMainPopup::FinishSwap() {
     if (Keno()->ReadyForDrawing())
         Close();
     else
-        TryPlayFtue(FTUE::Previously_Marked);
+        TryPlayFtue(KenoFtue::Previously_Marked);
 }
 
 // --- Guides ---

@@ -27,10 +27,10 @@ namespace Tarrowby {
 
 using namespace Norvex;
 using enum PlayerFacingStates;
-using MainPopup = LeaderboardEventGemPvpMainPopup;
+using PvpMainPopup = LeaderboardEventGemPvpMainPopup;
 using CakePopup = RainbowCakeLeaderboardGemPvpMainPopup;
 
-static TypedLogger &MainPopupLog() { return Services::GetLogger<MainPopup>(); }
+static TypedLogger &MainPopupLog() { return Services::GetLogger<PvpMainPopup>(); }
 static PlayerFacingStates StateOf(LeaderboardEventGemPvpModel &model) {
     const IStandardizedEventLayer *layer = IStandardizedEventLayer::GetLayerFromModel(&model);
     return layer ? layer->CurrentState() : END;
@@ -44,7 +44,7 @@ void LeaderboardMultiplierGemPvpMepMiddleContainer::Initialize(
         multiplierBar->InitializeAndAnimateMep(*streak);
 }
 
-void MainPopup::Initialize() {
+void PvpMainPopup::Initialize() {
     LeaderboardEventGemPvpModel &model = *EventModel();
     closeButton->SetActive(!model.IsForceClaimActive());
     noRewardsContainer->SetActive(false);
@@ -59,7 +59,7 @@ void MainPopup::Initialize() {
     HandleOnSecond();
 }
 
-void MainPopup::SetupHeader(const LeaderboardEventGemPvpModel &model) {
+void PvpMainPopup::SetupHeader(const LeaderboardEventGemPvpModel &model) {
     titleText->SetText(Services::Translation()->Translate(model.LeaderboardTitleKey()));
     const auto *coordinator = model.TryGetLeaderboardProgressCoordinator();
     progressDescriptionText->SetText(coordinator ? coordinator->GetMepProgressDescriptionText() : "");
@@ -90,7 +90,7 @@ void MainPopup::SetupHeader(const LeaderboardEventGemPvpModel &model) {
 }
 
 // Only now its parts may move.
-void MainPopup::Display() {
+void PvpMainPopup::Display() {
     LeaderboardEventGemPvpPopup::Display();
     const LeaderboardEventGemPvpModel *model = EventModel();
     auto *coordinator = model ? model->TryGetLeaderboardProgressCoordinator() : nullptr;
@@ -98,7 +98,7 @@ void MainPopup::Display() {
         instantiatedMiddleContainer->Initialize(*coordinator);
 }
 
-void MainPopup::OnHideComplete() {
+void PvpMainPopup::OnHideComplete() {
     std::exchange(scrollRoutine, {}).Stop();
     players->Container().Cleanup(false, true);
     FollowSeconds(false);
@@ -109,7 +109,7 @@ void MainPopup::OnHideComplete() {
     LeaderboardEventGemPvpPopup::OnHideComplete();
 }
 
-std::string MainPopup::GetPopupCd(std::string_view) const {
+std::string PvpMainPopup::GetPopupCd(std::string_view) const {
     const LeaderboardEventGemPvpModel *model = EventModel();
     const bool isOver = model && model->GemUserEvent()->State > GemUserEventState::InProgress;
     return isOver ? "Leaderboard FinalPopup" : "Leaderboard MainPopup";
@@ -117,7 +117,7 @@ std::string MainPopup::GetPopupCd(std::string_view) const {
 
 // --- The ranking ---
 
-void MainPopup::SetupByState() {
+void PvpMainPopup::SetupByState() {
     LeaderboardEventGemPvpModel &model = *EventModel();
     const PlayerFacingStates state = StateOf(model);
     if (state == START)
@@ -129,14 +129,14 @@ void MainPopup::SetupByState() {
 }
 
 // The player has done what opens it, and the servers are to hear of that now.
-void MainPopup::WaitForStart() {
+void PvpMainPopup::WaitForStart() {
     handlers.Remove();
-    handlers.Add<GemModelsUpdatedEvent>(this, &MainPopup::OnModelsUpdated);
+    handlers.Add<GemModelsUpdatedEvent>(this, &PvpMainPopup::OnModelsUpdated);
     if (const ServiceRef<IEventModelInstanceManager> events; events)
         events->RefreshEventModelInstanceManagers();
 }
 
-void MainPopup::OnModelsUpdated(GemModelsUpdatedEvent &) {
+void PvpMainPopup::OnModelsUpdated(GemModelsUpdatedEvent &) {
     handlers.Remove();
     LeaderboardEventGemPvpModel *const model = EventModel();
     if (!model)
@@ -151,7 +151,7 @@ void MainPopup::OnModelsUpdated(GemModelsUpdatedEvent &) {
                             NameOf(state));
 }
 
-void MainPopup::InitializePlayers() {
+void PvpMainPopup::InitializePlayers() {
     const LeaderboardEventGemPvpModel &model = *EventModel();
     BasicGemPvpLeaderboardComponent *const leaderboard = model.Leaderboard();
     if (!leaderboard)
@@ -171,20 +171,20 @@ void MainPopup::InitializePlayers() {
     ScrollToIndex(own);
 }
 
-void MainPopup::ScrollToIndex(int32_t index) {
+void PvpMainPopup::ScrollToIndex(int32_t index) {
     std::exchange(scrollRoutine, {}).Stop();
     players->Controller().ResetScrollPos();
     // A popup that is opened again is still switched off while it is set up.
     scrollRoutine = Services::Async()->StartRoutine(Scroll(index));
 }
 
-Routine MainPopup::Scroll(int32_t index) {
+Routine PvpMainPopup::Scroll(int32_t index) {
     // By then the list has its height.
     co_await NextFrame();
     co_await players->Controller().ScrollToIndex(&players->Container(), index, true, true, 1);
 }
 
-void MainPopup::ShowInfoScreen() const {
+void PvpMainPopup::ShowInfoScreen() const {
     const auto config = std::make_shared<LeaderboardEventGemPvpInfoPopupConfig>();
     config->ID = EventId();
     Services::Popup()->DisplayImmediate(config);
@@ -192,11 +192,11 @@ void MainPopup::ShowInfoScreen() const {
 
 // --- The end ---
 
-void MainPopup::FollowSeconds(bool follows) {
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &MainPopup::HandleOnSecond), follows);
+void PvpMainPopup::FollowSeconds(bool follows) {
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &PvpMainPopup::HandleOnSecond), follows);
 }
 
-void MainPopup::HandleOnSecond() {
+void PvpMainPopup::HandleOnSecond() {
     LeaderboardEventGemPvpModel *const model = EventModel();
     if (!model || model->TimeLeft() >= 1)
         return;
@@ -216,10 +216,10 @@ void MainPopup::HandleOnSecond() {
             return ShowInternetConnectionTooltip();
         DisplayFinalEvent(*ranking);
     };
-    FetchFinalUserEvent(*model, {this, show}, Delegate(this, &MainPopup::ShowInternetConnectionTooltip));
+    FetchFinalUserEvent(*model, {this, show}, Delegate(this, &PvpMainPopup::ShowInternetConnectionTooltip));
 }
 
-void MainPopup::DisplayFinalEvent(LeaderboardEventGemPvpModel &gemModel) {
+void PvpMainPopup::DisplayFinalEvent(LeaderboardEventGemPvpModel &gemModel) {
     if (EventModel() && EventModel()->GemUserEvent()->Uuid == gemModel.GemUserEvent()->Uuid)
         SetModel(&gemModel);
     LeaderboardEventGemPvpModel *const model = EventModel();
@@ -246,7 +246,7 @@ static int32_t PlaceOf(const LeaderboardEventGemPvpModel &model) {
 }
 
 // Whoever has something to claim can do so, also where his place has no prize of its own.
-void MainPopup::ShowResult(const LeaderboardEventGemPvpModel &model, bool isClaimable) {
+void PvpMainPopup::ShowResult(const LeaderboardEventGemPvpModel &model, bool isClaimable) {
     const int32_t place = PlaceOf(model);
     const LeaderboardEventGemPvpRewardWrapper reward = model.TryGetPotentialRewardWrapper(place);
     starSection->SetActive(false);
@@ -269,12 +269,12 @@ void MainPopup::ShowResult(const LeaderboardEventGemPvpModel &model, bool isClai
         Services::Sound()->PlaySound(celebrationSound.Get(), 0.5f);
 }
 
-void MainPopup::SetClaimable(bool isClaimable) const {
+void PvpMainPopup::SetClaimable(bool isClaimable) const {
     claimButton->SetActive(isClaimable);
     continueButton->SetActive(!isClaimable);
 }
 
-void MainPopup::OnGiftBoxSpriteButton() const {
+void PvpMainPopup::OnGiftBoxSpriteButton() const {
     const LeaderboardEventGemPvpModel *model = EventModel();
     const LeaderboardEventGemPvpRewardWrapper reward =
         model ? model->TryGetPotentialRewardWrapper(PlaceOf(*model)) : LeaderboardEventGemPvpRewardWrapper();
@@ -285,17 +285,17 @@ void MainPopup::OnGiftBoxSpriteButton() const {
             .Show(true, 2);
 }
 
-void MainPopup::ClaimFinalRewardsButtonClick() {
+void PvpMainPopup::ClaimFinalRewardsButtonClick() {
     LeaderboardEventGemPvpModel *const model = EventModel();
     if (!model)
         return Close();
     // Until the answer has come.
     claimButton->SetActive(false);
-    model->ClaimFinalRewards(Delegate(this, &MainPopup::OnClaimRewardsSuccess),
-                             Delegate(this, &MainPopup::OnClaimRewardsFail));
+    model->ClaimFinalRewards(Delegate(this, &PvpMainPopup::OnClaimRewardsSuccess),
+                             Delegate(this, &PvpMainPopup::OnClaimRewardsFail));
 }
 
-void MainPopup::OnClaimRewardsSuccess() {
+void PvpMainPopup::OnClaimRewardsSuccess() {
     LeaderboardEventGemPvpModel *const model = EventModel();
     if (!model) {
         MainPopupLog().Warn("LeaderboardEventGemPvpMainPopup OnClaimRewardsSuccess leaderboardEventGemPvpModel failed, "
@@ -315,18 +315,18 @@ void MainPopup::OnClaimRewardsSuccess() {
     // Without a prize to show it closes at once.
     ServiceRef<IRewardFlowManager>()->ShowPopup(
         {model->RewardSource()},
-        {.rewardSetData = presentation, .onComplete = Delegate(this, &MainPopup::OnPrizeShown)});
+        {.rewardSetData = presentation, .onComplete = Delegate(this, &PvpMainPopup::OnPrizeShown)});
     if (const ServiceRef<ICrossPlayManager> platform; platform && place == 1)
         platform->LeaderboardFirstPlace();
 }
 
-void MainPopup::OnPrizeShown() {
+void PvpMainPopup::OnPrizeShown() {
     if (LeaderboardEventGemPvpModel *const model = EventModel())
         model->EndOnceShown();
     Close();
 }
 
-void MainPopup::OnClaimRewardsFail() {
+void PvpMainPopup::OnClaimRewardsFail() {
     closeButton->SetActive(true);
     SetClaimable(true);
     if (const LeaderboardEventGemPvpModel *model = EventModel())
@@ -338,12 +338,12 @@ void MainPopup::OnClaimRewardsFail() {
         MainPopupLog().Warn("LeaderboardEventGemPvpMainPopup OnClaimRewardsFail, claiming rewards failed");
 }
 
-void MainPopup::OnAndroidBackButton() {
+void PvpMainPopup::OnAndroidBackButton() {
     if (!EventModel() || !EventModel()->IsForceClaimActive())
         LeaderboardEventGemPvpPopup::OnAndroidBackButton();
 }
 
-void MainPopup::ShowInternetConnectionTooltip() const {
+void PvpMainPopup::ShowInternetConnectionTooltip() const {
     if (!IsOpen())
         return;
     MainPopupLog().Info("LeaderboardEventGemPvpMainPopup ShowInternetConnectionTooltip");
@@ -384,22 +384,23 @@ void LeaderboardMultiplierGemPvpMepMiddleContainer::Describe(
     type.Base<LeaderboardEventGemPvpMepMiddleContainer>()
         .Fields<&LeaderboardMultiplierGemPvpMepMiddleContainer::multiplierBar>();
 }
-void MainPopup::Describe(TypeDescription<LeaderboardEventGemPvpMainPopup> type) {
+void PvpMainPopup::Describe(TypeDescription<LeaderboardEventGemPvpMainPopup> type) {
     type.Base<LeaderboardEventGemPvpPopup>()
-        .Fields<&MainPopup::titleText, &MainPopup::progressDescriptionText, &MainPopup::closeButton,
-                &MainPopup::progressImage, &MainPopup::stripesImage, &MainPopup::gradientImage,
-                &MainPopup::backgroundImage, &MainPopup::foregroundImage, &MainPopup::middleContainerImage,
-                &MainPopup::leftFlagImage, &MainPopup::rightFlagImage, &MainPopup::leftCloudImage,
-                &MainPopup::rightCloudImage, &MainPopup::middleContainerParent, &MainPopup::starSection,
-                &MainPopup::players, &MainPopup::rewardToolTip>()
-        .Fields<&MainPopup::noRewardsContainer, &MainPopup::noRewardsRankText, &MainPopup::claimRewardsContainer,
-                &MainPopup::giftBoxClosedImage, &MainPopup::giftBoxOpenImage, &MainPopup::rank,
-                &MainPopup::rewardToolTipTarget, &MainPopup::rewardContainerProvider, &MainPopup::claimButton,
-                &MainPopup::continueButton, &MainPopup::rewardSetData, &MainPopup::celebrationSound,
-                &MainPopup::simpleToolTip, &MainPopup::simpleToolTipText>()
-        .Method<&MainPopup::ShowInfoScreen>("ShowInfoScreen")
-        .Method<&MainPopup::OnGiftBoxSpriteButton>("OnGiftBoxSpriteButton")
-        .Method<&MainPopup::ClaimFinalRewardsButtonClick>("ClaimFinalRewardsButtonClick");
+        .Fields<&PvpMainPopup::titleText, &PvpMainPopup::progressDescriptionText, &PvpMainPopup::closeButton,
+                &PvpMainPopup::progressImage, &PvpMainPopup::stripesImage, &PvpMainPopup::gradientImage,
+                &PvpMainPopup::backgroundImage, &PvpMainPopup::foregroundImage, &PvpMainPopup::middleContainerImage,
+                &PvpMainPopup::leftFlagImage, &PvpMainPopup::rightFlagImage, &PvpMainPopup::leftCloudImage,
+                &PvpMainPopup::rightCloudImage, &PvpMainPopup::middleContainerParent, &PvpMainPopup::starSection,
+                &PvpMainPopup::players, &PvpMainPopup::rewardToolTip>()
+        .Fields<&PvpMainPopup::noRewardsContainer, &PvpMainPopup::noRewardsRankText,
+                &PvpMainPopup::claimRewardsContainer, &PvpMainPopup::giftBoxClosedImage,
+                &PvpMainPopup::giftBoxOpenImage, &PvpMainPopup::rank, &PvpMainPopup::rewardToolTipTarget,
+                &PvpMainPopup::rewardContainerProvider, &PvpMainPopup::claimButton, &PvpMainPopup::continueButton,
+                &PvpMainPopup::rewardSetData, &PvpMainPopup::celebrationSound, &PvpMainPopup::simpleToolTip,
+                &PvpMainPopup::simpleToolTipText>()
+        .Method<&PvpMainPopup::ShowInfoScreen>("ShowInfoScreen")
+        .Method<&PvpMainPopup::OnGiftBoxSpriteButton>("OnGiftBoxSpriteButton")
+        .Method<&PvpMainPopup::ClaimFinalRewardsButtonClick>("ClaimFinalRewardsButtonClick");
 }
 void CakePopup::Describe(TypeDescription<RainbowCakeLeaderboardGemPvpMainPopup> type) {
     type.Base<LeaderboardEventGemPvpMainPopup>().Fields<&CakePopup::progressOnlyUiObjects, &CakePopup::humSound>();

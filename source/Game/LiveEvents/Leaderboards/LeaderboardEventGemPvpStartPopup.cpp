@@ -14,10 +14,10 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using StartPopup = LeaderboardEventGemPvpStartPopup;
+using PvpStartPopup = LeaderboardEventGemPvpStartPopup;
 using CakeStartPopup = RainbowCakeLeaderboardGemPvpStartPopup;
 
-void StartPopup::Initialize() {
+void PvpStartPopup::Initialize() {
     LeaderboardEventGemPvpModel &model = *EventModel();
     model.SetStartPopupSeen(true);
     const auto translated = [](std::string_view key) { return Services::Translation()->Translate(key); };
@@ -36,7 +36,7 @@ void StartPopup::Initialize() {
     }
 }
 
-void StartPopup::OnPlayButtonClick() {
+void PvpStartPopup::OnPlayButtonClick() {
     Close();
     requestPlayLevelPopupComponent->RequestPlayLevelPopup();
 }
@@ -107,11 +107,12 @@ void CakeStartPopup::Close() {
     LeaderboardEventGemPvpStartPopup::Close();
 }
 
-void StartPopup::Describe(TypeDescription<LeaderboardEventGemPvpStartPopup> type) {
+void PvpStartPopup::Describe(TypeDescription<LeaderboardEventGemPvpStartPopup> type) {
     type.Base<LeaderboardEventGemPvpPopup>()
-        .Fields<&StartPopup::titleText, &StartPopup::descriptionText, &StartPopup::buttonText,
-                &StartPopup::progressImage, &StartPopup::backgroundImage, &StartPopup::requestPlayLevelPopupComponent>()
-        .Method<&StartPopup::OnPlayButtonClick>("OnPlayButtonClick");
+        .Fields<&PvpStartPopup::titleText, &PvpStartPopup::descriptionText, &PvpStartPopup::buttonText,
+                &PvpStartPopup::progressImage, &PvpStartPopup::backgroundImage,
+                &PvpStartPopup::requestPlayLevelPopupComponent>()
+        .Method<&PvpStartPopup::OnPlayButtonClick>("OnPlayButtonClick");
 }
 void CakeStartPopup::Describe(TypeDescription<RainbowCakeLeaderboardGemPvpStartPopup> type) {
     type.Base<LeaderboardEventGemPvpStartPopup>()

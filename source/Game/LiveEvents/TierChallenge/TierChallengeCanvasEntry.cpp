@@ -19,16 +19,16 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using State = TierChallengeCanvasView::BakingChallengePopupStateType;
+using ChallengeState = TierChallengeCanvasView::BakingChallengePopupStateType;
 
 // --- How it works ---
 
 void TierChallengeCanvasView::OnInfo() {
-    SetAnimatorTriggerAndUpdate(state == State::Progress ? "show_info" : "show_ftue_info");
+    SetAnimatorTriggerAndUpdate(state == ChallengeState::Progress ? "show_info" : "show_ftue_info");
 }
 
 void TierChallengeCanvasView::OnInfoClose(bool xClick) {
-    if (state == State::Progress)
+    if (state == ChallengeState::Progress)
         return SetAnimatorTriggerAndUpdate("hide_info");
     if (!Run() || Run()->AttemptCount() != 0)
         return SetAnimatorTriggerAndUpdate("show_tryagain");
@@ -39,7 +39,7 @@ void TierChallengeCanvasView::OnInfoClose(bool xClick) {
 }
 
 void TierChallengeCanvasView::OnOptInX() {
-    if (state == State::Progress)
+    if (state == ChallengeState::Progress)
         SetAnimatorTriggerAndUpdate("hide_info");
 }
 
@@ -55,13 +55,13 @@ bool TierChallengeCanvasView::IsTooLateToEnter() {
 void TierChallengeCanvasView::OnOptIn(bool isFree) {
     if (!Entry())
         return ExitChallenge();
-    if (state == State::Progress)
+    if (state == ChallengeState::Progress)
         return SetAnimatorTriggerAndUpdate("hide_info");
     if (isFree && IsTooLateToEnter())
         return;
     Entry()->OptInComplete(isFree);
     MainOptInButton->SetActive(false);
-    state = State::Progress;
+    state = ChallengeState::Progress;
     MainPlayButton->SetActive(true);
     DeactivateRetryButtons();
     StarFiller->SetFillAmount(0);

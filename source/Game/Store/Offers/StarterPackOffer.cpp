@@ -1,5 +1,6 @@
 #include "Game/Accounts/IAgeGateService.h"
 #include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Player/Records/OfferRecords.h"
 #include "Game/Player/User.h"

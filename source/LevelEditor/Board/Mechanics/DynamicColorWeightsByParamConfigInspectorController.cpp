@@ -4,13 +4,13 @@
 
 namespace LevelEditor {
 
-using Self = DynamicColorWeightsByParamConfigInspectorController;
+using ColorWeightsInspector = DynamicColorWeightsByParamConfigInspectorController;
 using ParamType = MatchGame::DynamicColorWeightsByParamConfigDefinition::ParamType;
 static constexpr std::string_view colorWeightTooltips = "MechConfigDCWByParam";
 
-void Self::OnCreated() {
+void ColorWeightsInspector::OnCreated() {
     RecordListInspectorController::OnCreated();
-    miscDataList->OnDataChanged.Add({this, &Self::OnMiscDataChanged});
+    miscDataList->OnDataChanged.Add({this, &ColorWeightsInspector::OnMiscDataChanged});
     List &view = *mainListView;
     view.CreateItemInstDelegate = [] { return ElementOf({}); };
     view.InitializeItemListViewDelegate = [this](const Element &element, ListViewGenericData &fields) {
@@ -22,7 +22,7 @@ void Self::OnCreated() {
     };
 }
 
-void Self::SetDataSource() {
+void ColorWeightsInspector::SetDataSource() {
     RecordListInspectorController::SetDataSource();
     ConfigFields fields(boardInspectorConfig.Get(), colorWeightTooltips);
     fields.Add(FIELD_ENABLED, assetCopy->enabled);
@@ -31,21 +31,21 @@ void Self::SetDataSource() {
     fields.Show(*miscDataList);
 }
 
-void Self::OnMiscDataChanged() {
+void ColorWeightsInspector::OnMiscDataChanged() {
     TakeOver(*miscDataList, FIELD_ENABLED, assetCopy->enabled);
     if (const std::string *const type = ValueIn<std::string>(*miscDataList, FIELD_PARAM_TYPE))
         assetCopy->type = PexlarUtils::ToEnum<ParamType>(*type);
     OnDataChanged();
 }
 
-void Self::InitializeParamDataListView(const Record &record, ListViewGenericData &fields) const {
+void ColorWeightsInspector::InitializeParamDataListView(const Record &record, ListViewGenericData &fields) const {
     ConfigFields rows(boardInspectorConfig.Get(), colorWeightTooltips);
     rows.Add(FIELD_PARAM, record.param);
     rows.Add(FIELD_COLOR_WEIGHTS, record, {.PreferredHeight = 200});
     rows.Show(fields);
 }
 
-void Self::OnItemDataChanged(Record &record, const ListViewGenericData &fields) {
+void ColorWeightsInspector::OnItemDataChanged(Record &record, const ListViewGenericData &fields) {
     bool hasChanged = TakeOver(fields, FIELD_PARAM, record.param);
     const Record *const edited = ValueIn<Record>(fields, FIELD_COLOR_WEIGHTS);
     if (edited && edited->colorWeights != record.colorWeights) {
@@ -56,8 +56,9 @@ void Self::OnItemDataChanged(Record &record, const ListViewGenericData &fields) 
         OnDataChanged();
 }
 
-void Self::Describe(TypeDescription<Self> type) {
-    type.Base<AbstractInspectorController>().Fields<&Self::mainListView, &Self::miscDataList>();
+void ColorWeightsInspector::Describe(TypeDescription<ColorWeightsInspector> type) {
+    type.Base<AbstractInspectorController>()
+        .Fields<&ColorWeightsInspector::mainListView, &ColorWeightsInspector::miscDataList>();
 }
 DESCRIBED_TYPE(DynamicColorWeightsByParamConfigInspectorController,
                "LevelEditor.DynamicColorWeightsByParamConfigInspectorController")
