@@ -1,31 +1,27 @@
-# Most of a small file's compile time goes into templates that its neighbours instantiate too, so the files
-# of a directory are compiled together, a handful at a time.
+# Most of a small file's compile time goes into headers, and into templates that its neighbours instantiate too. So
+# files are compiled together.
 
-option(BATCHES "Compile the files of a directory together; off, each is compiled alone" ON)
+set(BATCHES Small CACHE STRING "Small: a handful of files of a directory, so that a changed one is soon compiled; \
+Large: as many as a gigabyte of memory is enough for, for who builds everything at once; Off: each file alone")
 
-# Replaces the files in the list VARIABLE by generated ones that each include at most SIZE of one directory.
+# By the sizes of the files. One compiler for each of eight cores then fits into 8 GB.
+set(BYTES_PER_LARGE_BATCH 130000)
+
+# Replaces the files in the list VARIABLE by generated ones that include them, small ones at most SIZE.
 function(make_batches variable size)
+    set(batches "")
     if(NOT BATCHES)
         return()
+    elseif(BATCHES STREQUAL "Large")
+        add_large_batches(${${variable}})
+    else()
+        add_small_batches(${size} ${${variable}})
     endif()
-    set(directories "")
-    foreach(file IN LISTS ${variable})
-        cmake_path(RELATIVE_PATH file BASE_DIRECTORY ${CMAKE_SOURCE_DIR})
-        cmake_path(GET file PARENT_PATH directory)
-        list(APPEND directories ${directory})
-        list(APPEND filesOf_${directory} ${file})
-    endforeach()
-    list(REMOVE_DUPLICATES directories)
-
-    set(batches "")
-    foreach(directory IN LISTS directories)
-        add_batches(${directory}/Batch 0 ${size} ${filesOf_${directory}})
-    endforeach()
     set(${variable} ${batches} PARENT_SCOPE)
 endfunction()
 
-# The same whatever their directories, in the order of the list: for files that hardly ever change. Names that are private
-# to a file must differ among all of them; fuzz targets may share that of their entry.
+# The same for files that hardly ever change, SIZE of any directories. Names that are private to a file must differ
+# among all of them; fuzz targets may share that of their entry.
 function(make_mixed_batches variable size)
     if(NOT BATCHES)
         return()
@@ -48,9 +44,23 @@ function(make_mixed_batches variable size)
     set(${variable} ${batches} PARENT_SCOPE)
 endfunction()
 
-# Appends to `batches`. Too many files are halved by a digit of their names' hashes, again and again, so
-# a file that is added or removed disturbs no batch but its own.
-function(add_batches name depth size)
+function(add_small_batches size)
+    set(directories "")
+    foreach(file IN LISTS ARGN)
+        cmake_path(GET file PARENT_PATH directory)
+        list(APPEND directories ${directory})
+        list(APPEND filesOf_${directory} ${file})
+    endforeach()
+    list(REMOVE_DUPLICATES directories)
+    foreach(directory IN LISTS directories)
+        add_halves("" 0 ${size} ${filesOf_${directory}})
+    endforeach()
+    set(batches ${batches} PARENT_SCOPE)
+endfunction()
+
+# Too many files are halved by a digit of their names' hashes, again and again, so a file that is added or removed
+# disturbs no batch but its own.
+function(add_halves number depth size)
     list(LENGTH ARGN count)
     if(count GREATER size)
         set(half0 "")
@@ -63,14 +73,46 @@ function(add_batches name depth size)
             list(APPEND half${half} ${file})
         endforeach()
         math(EXPR depth "${depth} + 1")
-        add_batches(${name}0 ${depth} ${size} ${half0})
-        add_batches(${name}1 ${depth} ${size} ${half1})
+        add_halves(${number}0 ${depth} ${size} ${half0})
+        add_halves(${number}1 ${depth} ${size} ${half1})
     elseif(count GREATER 0)
-        # Found through the include folders: without a path of this checkout, ccache serves all others.
-        list(TRANSFORM ARGN REPLACE "^(source|tests)/(.*)$" "#include \"\\2\"\n" OUTPUT_VARIABLE includes)
-        list(JOIN includes "" text)
-        file(CONFIGURE OUTPUT batches/${name}.cpp CONTENT "${text}")
-        list(APPEND batches ${CMAKE_BINARY_DIR}/batches/${name}.cpp)
+        add_batch("${number}" ${ARGN})
     endif()
+    set(batches ${batches} PARENT_SCOPE)
+endfunction()
+
+function(add_large_batches)
+    set(together "")
+    set(bytes 0)
+    set(number 0)
+    foreach(file IN LISTS ARGN)
+        file(SIZE ${file} more)
+        math(EXPR bytes "${bytes} + ${more}")
+        if(together AND bytes GREATER BYTES_PER_LARGE_BATCH)
+            add_batch(${number} ${together})
+            math(EXPR number "${number} + 1")
+            set(together "")
+            set(bytes ${more})
+        endif()
+        list(APPEND together ${file})
+    endforeach()
+    add_batch(${number} ${together})
+    set(batches ${batches} PARENT_SCOPE)
+endfunction()
+
+# Appends a file that includes these to `batches`, and lies where the first of them does.
+function(add_batch number)
+    set(includes "")
+    foreach(file IN LISTS ARGN)
+        # Found through the include folders: without a path of this checkout, ccache serves all others.
+        cmake_path(RELATIVE_PATH file BASE_DIRECTORY ${CMAKE_SOURCE_DIR})
+        string(REGEX REPLACE "^(source|tests)/" "" included ${file})
+        string(APPEND includes "#include \"${included}\"\n")
+    endforeach()
+    list(GET ARGN 0 first)
+    cmake_path(GET first PARENT_PATH directory)
+    cmake_path(RELATIVE_PATH directory BASE_DIRECTORY ${CMAKE_SOURCE_DIR})
+    file(CONFIGURE OUTPUT batches/${directory}/Batch${number}.cpp CONTENT "${includes}")
+    list(APPEND batches ${CMAKE_BINARY_DIR}/batches/${directory}/Batch${number}.cpp)
     set(batches ${batches} PARENT_SCOPE)
 endfunction()

@@ -43,8 +43,19 @@ if(CCACHE)
     endif()
 endif()
 
-# The precompiled headers hold standard and library headers only: one of ours would rebuild everything
-# whenever it changes. They only save time: every file still includes what it uses.
+# The precompiled headers only save time: every file still includes what it uses. They hold standard and library
+# headers, and with large batches also those of ours that half of the files include; else one of ours would rebuild
+# everything whenever it changes.
+set(COMMON_HEADERS "")
+if(BATCHES STREQUAL "Large")
+    set(COMMON_HEADERS
+        Foundation/Describe.h Foundation/Format.h Foundation/Geometry.h Foundation/Time.h
+        Hostside/Canvas/Image.h Hostside/Frames/Routine.h Hostside/Scene/EventList.h Hostside/Scene/SceneObject.h
+        Engine/Services/Configuration/ConfigMap.h Engine/Services/EventService.h Engine/Services/Services.h
+        Engine/State/StateHandler.h Engine/State/UntypedDictionaryHelper.h Engine/UI/Binding/OneShotAction.h
+        Engine/Utilities/Observable.h)
+    list(TRANSFORM COMMON_HEADERS PREPEND ${CMAKE_SOURCE_DIR}/source/)
+endif()
 function(add_precompiled_header name)
     file(CONFIGURE OUTPUT ${name}.cpp CONTENT "")
     add_library(${name} OBJECT ${CMAKE_BINARY_DIR}/${name}.cpp)
@@ -53,20 +64,22 @@ function(add_precompiled_header name)
         <coroutine> <cstdint> <cstring> <deque> <exception> <filesystem> <fstream> <functional> <initializer_list>
         <iterator> <limits> <list> <map> <memory> <mutex> <numeric> <optional> <queue> <set> <span> <sstream>
         <stdexcept> <string> <string_view> <thread> <tuple> <type_traits> <typeindex> <unordered_map>
-        <unordered_set> <utility> <variant> <vector> ${ARGN})
+        <unordered_set> <utility> <variant> <vector> ${COMMON_HEADERS} ${ARGN})
 endfunction()
 
 add_precompiled_header(Precompiled)
+
+# Those that the game spends its time in are optimised more than the rest.
+set(HOT_MODULES "" CACHE STRING "The modules that are compiled with -O2, whatever the others are")
+set(HOT_OPTIONS -O2)
+if(HOT_MODULES)
+    add_precompiled_header(PrecompiledForHotModules)
+    target_compile_options(PrecompiledForHotModules PRIVATE ${HOT_OPTIONS})
+endif()
 
 if(TESTING STREQUAL "Tests")
     # A test's own code runs once: optimising it costs more than it saves.
     set(TEST_OPTIONS -O0)
     add_precompiled_header(PrecompiledForTests <gmock/gmock.h> <gtest/gtest.h>)
     target_compile_options(PrecompiledForTests PRIVATE ${TEST_OPTIONS})
-
-    # Most tests and tours start the game, and that spends its time in these.
-    set(HOT_MODULES Foundation Hostside)
-    set(HOT_OPTIONS -O2)
-    add_precompiled_header(PrecompiledForHotModules)
-    target_compile_options(PrecompiledForHotModules PRIVATE ${HOT_OPTIONS})
 endif()

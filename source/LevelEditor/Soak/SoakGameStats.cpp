@@ -2,8 +2,11 @@
 
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
+#include "MatchGame/Board/Cells.h"
 
 namespace LevelEditor {
+
+using namespace MatchGame;
 
 template <typename Stat>
 static Stat StatFrom(Stat first, size_t index) {
