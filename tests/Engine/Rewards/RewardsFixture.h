@@ -14,6 +14,26 @@ inline std::string TextOf(const RewardModels &rewards) {
     return text;
 }
 
+// All that a part of the configuration names, in its order.
+inline RewardModels RewardsIn(const Value &tree) {
+    RewardModels rewards;
+    const auto addAll = [&rewards](const Value &part) {
+        std::ranges::copy(RewardsIn(part), std::back_inserter(rewards));
+    };
+    if (tree.IsList())
+        std::ranges::for_each(tree.AsList().Items(), addAll);
+    if (!tree.IsDictionary())
+        return rewards;
+    const Dictionary entry = tree.AsDictionary();
+    const Value *key = entry.Find(entry.Has("key") ? "key" : "type");
+    const Value *count = entry.Find(entry.Has("quantity") ? "quantity" : "amount");
+    if (key && count && key->IsText() && count->IsNumber())
+        return {RewardModel(std::string(key->AsText()), Convert<int32_t>(*count))};
+    for (const auto &[name, part] : entry)
+        addAll(part);
+    return rewards;
+}
+
 struct TestSource : IRewardSource {
     explicit TestSource(std::optional<std::string> id = {}, std::string context = {})
         : id(std::move(id)), context(std::move(context)) {}
@@ -72,13 +92,28 @@ public:
         table->FromObject(Json::Parse(json));
         service->Replace(table->Key(), table);
         for (const RewardModel &entry : table->Payouts()) {
-            const auto isIt = [&](IRewardStrategy &strategy) { return strategy.Key() == entry.Key; };
-            if (entry.Key.size() > 1 && service->GetRewards(isIt).empty())
-                Add(entry.Key);
+            if (entry.Key.size() > 1)
+                AddMissing(entry.Key);
         }
         return *table;
     }
+    // As a plain reward, unless there is one.
+    void AddMissing(const std::string &key) {
+        if (service->GetRewards([&](IRewardStrategy &strategy) { return strategy.Key() == key; }).empty())
+            Add(key);
+    }
     std::string TakeGranted() { return TextOf(std::exchange(granted, {})); }
+    // What TakeGranted() tells once all of these have been granted.
+    std::string Promised(RewardModels rewards) const {
+        std::erase_if(rewards, [this](const RewardModel &reward) {
+            return service
+                ->GetRewards([&](IRewardStrategy &strategy) {
+                    return strategy.Key() == reward.Key && dynamic_cast<TestReward *>(&strategy);
+                })
+                .empty();
+        });
+        return TextOf(rewards);
+    }
 
 private:
     void Keep(const std::shared_ptr<RewardStrategy> &strategy, const std::string &key, const std::string &icon = {}) {

@@ -29,20 +29,20 @@ struct GameProgressToolsTest : PlayerTest {
 };
 
 TEST_F(GameProgressToolsTest, BeatenLevelsFollowTheLevelThatIsTyped) {
-    ASSERT_EQ(Player().MaxLevel(), 105);
-    for (int32_t level = 1; level <= 105; ++level)
+    const int32_t last = Player().MaxLevel();
+    for (int32_t level = 1; level <= last; ++level)
         Get<Levels>()[level].SetScore(100);
     Type("Riruriz Ida Level:", "7");
     EXPECT_EQ(Get<ILevelProgressionManager>().Type(), WorldType::RAINBOW_RUN);
     EXPECT_EQ(Level(), 7);
-    EXPECT_EQ(BeatenLevels(), 111);
+    EXPECT_EQ(BeatenLevels(), last + 6);
 
     Type("Unlocked Level:", "30");
     EXPECT_EQ(Get<ILevelProgressionManager>().Type(), WorldType::DEFAULT);
     EXPECT_EQ(Level(), 30);
     EXPECT_EQ(BeatenLevels(), 36);
     const Dictionary records = State()["levels"].AsDictionary();
-    for (int32_t level = 1; level <= 105; ++level)
+    for (int32_t level = 1; level <= last; ++level)
         EXPECT_EQ(records.Has(ToText(level)), level < 30) << level;
 
     for (const char *refused : {"0", "-3"}) {
@@ -51,10 +51,10 @@ TEST_F(GameProgressToolsTest, BeatenLevelsFollowTheLevelThatIsTyped) {
         Type("Max Runtime Episode:", refused);
     }
     EXPECT_EQ(Level(), 30);
-    EXPECT_EQ(Player().MaxLevel(), 105);
-    Type("Unlocked Level:", "500");
-    EXPECT_EQ(Level(), 105);
-    EXPECT_EQ(BeatenLevels(), 111) << "there are no more levels";
+    EXPECT_EQ(Player().MaxLevel(), last);
+    Type("Unlocked Level:", ToText(last + 400));
+    EXPECT_EQ(Level(), last);
+    EXPECT_EQ(BeatenLevels(), last + 6) << "there are no more levels";
 }
 
 TEST_F(GameProgressToolsTest, TheMappingFinderLeadsToTheLevelOfItsList) {

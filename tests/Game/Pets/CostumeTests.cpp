@@ -7,7 +7,7 @@
 #include "Game/Pets/DesignedPets.h"
 #include "Game/Pets/Wardrobe/WardrobeModule.h"
 #include "Game/Player/Stats.h"
-#include "Game/Store/IPurchaseService.h"
+#include "Game/Store/FakeTill.h"
 
 #include "Engine/LiveEvents/IQuestModelManager.h"
 #include "Engine/Rewards/IRewardService.h"
@@ -72,14 +72,6 @@ struct FakeQuests final : IQuestModelManager {
 };
 
 // Sells nothing.
-struct CostumeTill final : Tarrowby::IPurchaseService {
-    void Purchase(const std::string &, Delegate<void(bool)>) override {}
-    void Purchase(IPurchaseContext &context) override { asked = &context; }
-    bool GrantRewards(IPurchaseContextWithItem &) override { return false; }
-
-    IPurchaseContext *asked = nullptr;
-};
-
 }
 
 TEST_F(CostumeTest, EachPieceIsAnnouncedUnlessThePlayerHasIt) {
@@ -200,7 +192,7 @@ TEST_F(CostumeTest, ASaleOffersItsOwnProductUntilItEnds) {
     const auto begin = [](const char *layout) {
         ServiceRef<ITimeboxService>()->AddEvent({"Sale", 7200, Dictionary{{"productLayoutId", layout}}});
     };
-    CostumeTill &till = Provide<Tarrowby::IPurchaseService, CostumeTill>();
+    FakeTill &till = Provide<Tarrowby::IPurchaseService, FakeTill>();
     begin("pet_collection_item");
     Open(std::make_shared<PetCostumeSalePopupConfig>());
     auto &collection = *popup->GetComponentInChildren<ProductPetCollection>(true);
@@ -209,10 +201,11 @@ TEST_F(CostumeTest, ASaleOffersItsOwnProductUntilItEnds) {
     EXPECT_TRUE(collection.IsPopular());
     EXPECT_EQ(TextOf("Name"), "Royal Ball");
     collection.OnButton();
-    const auto *purchase = dynamic_cast<const AvatarWearablePurchaseContext *>(till.asked);
+    ASSERT_EQ(till.asked.size(), 1u);
+    const auto *purchase = dynamic_cast<const AvatarWearablePurchaseContext *>(till.asked[0]);
     ASSERT_TRUE(purchase);
     EXPECT_EQ(purchase->source, AvatarWearablePurchaseContext::Source::POPUP);
-    till.asked->OnComplete(false);
+    till.asked[0]->OnComplete(false);
     EXPECT_FALSE(StoreProduct::IsInputBlocked());
     collection.OnButton();
     EXPECT_TRUE(StoreProduct::IsInputBlocked());

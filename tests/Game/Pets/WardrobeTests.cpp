@@ -3,6 +3,7 @@
 #include "Game/Pets/DesignedPets.h"
 #include "Game/Pets/Wardrobe/PetAvatarViewOutfitComponent.h"
 #include "Game/Pets/Wardrobe/WearableSourcePurchaser.h"
+#include "Game/Store/FakeTill.h"
 
 #include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Hostside/Scene/Instantiate.h"
@@ -230,16 +231,7 @@ TEST_F(WardrobeTest, OnePieceIsBoughtAtATime) {
     const DesignedPets pets(data, onePet);
     const auto wardrobe = Open();
     pets->AttachModule(wardrobe);
-    struct Till final : IPurchaseService {
-        void Purchase(const std::string &, Delegate<void(bool)>) override {}
-        void Purchase(Norvex::IPurchaseContext &context) override {
-            buyer = dynamic_cast<IPurchaseContextWithItem *>(&context);
-        }
-        bool GrantRewards(IPurchaseContextWithItem &) override { return false; }
-
-        IPurchaseContextWithItem *buyer = nullptr;
-    };
-    const auto till = std::make_shared<Till>();
+    const auto till = std::make_shared<FakeTill>();
     Services::Container().BindInstance<IPurchaseService>(till);
     const auto &sold = *ContentLoader::Current().Load<WearableDefinition>("wardrobe/collections/Baker#ChefHat");
 
@@ -251,7 +243,7 @@ TEST_F(WardrobeTest, OnePieceIsBoughtAtATime) {
     purchaser.Purchase(&hat, note("hat"));
     purchaser.Purchase(&cap, note("cap"));
     EXPECT_EQ(answers, "cap-");
-    ASSERT_EQ(till->buyer, &purchaser);
+    EXPECT_THAT(till->asked, testing::ElementsAre(static_cast<Norvex::IPurchaseContext *>(&purchaser)));
     EXPECT_EQ(purchaser.ProductId(), "costume");
 
     const auto item = std::make_shared<Norvex::StoreItem>();

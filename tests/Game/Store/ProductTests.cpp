@@ -3,7 +3,7 @@
 #include "Game/Events/StoreEvents.h"
 #include "Game/OutOfMoves/OffersFixture.h"
 #include "Game/Player/Records/OfferRecords.h"
-#include "Game/Store/IPurchaseService.h"
+#include "Game/Store/FakeTill.h"
 #include "Game/Store/Products/OfferBundles.h"
 #include "Game/Store/StoreContext.h"
 
@@ -20,15 +20,6 @@ namespace {
 
 using namespace Norvex;
 using testing::ElementsAre;
-
-// Sells nothing until a test says so.
-struct Till final : Tarrowby::IPurchaseService {
-    void Purchase(const std::string &, Delegate<void(bool)>) override {}
-    void Purchase(IPurchaseContext &context) override { asked.push_back(&context); }
-    bool GrantRewards(IPurchaseContextWithItem &) override { return false; }
-
-    std::vector<IPurchaseContext *> asked;
-};
 
 class ProductTest : public OffersTest {
 protected:
@@ -74,7 +65,7 @@ protected:
         return "none";
     }
 
-    Till &till = Provide<Tarrowby::IPurchaseService, Till>();
+    FakeTill &till = Provide<Tarrowby::IPurchaseService, FakeTill>();
     SceneObject *const shelf = [] {
         SceneObject *object = SceneObject::New<RectTransform>("Shelf");
         object->AddComponent<Canvas>();

@@ -3,7 +3,7 @@
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/OutOfMoves/OffersFixture.h"
-#include "Game/Store/IPurchaseService.h"
+#include "Game/Store/FakeTill.h"
 
 #include "Engine/Store/StoreFrontEvents.h"
 
@@ -11,16 +11,10 @@ namespace Tarrowby {
 
 namespace {
 
-struct SlowStore final : IPurchaseService {
-    void Purchase(const std::string &, Delegate<void(bool)>) override {}
-    void Purchase(Norvex::IPurchaseContext &) override {}
-    bool GrantRewards(IPurchaseContextWithItem &) override { return false; }
-};
-
 using SaleLayoutPurchaseHelperTest = OffersTest;
 
 TEST_F(SaleLayoutPurchaseHelperTest, EachPurchaseEndsOnceAndOnlyByNewsOfItsOwnProduct) {
-    Provide<IPurchaseService, SlowStore>();
+    Provide<IPurchaseService, FakeTill>();
     const auto context = std::make_shared<PurchaseContextWithItemAndOverriddenReward>();
     context->productId = "sale";
     const auto sold = std::make_shared<HardStoreItem>();

@@ -1,4 +1,5 @@
 #include "Game/GameFixture.h"
+#include "Game/LevelNumbers.h"
 #include "LevelEditor/DeviceSoak/SoakTesterDebugWidget.h"
 #include "LevelEditor/ProjectHooks/PexlarProjectHelpers_SoakTester.h"
 
@@ -75,13 +76,14 @@ struct SoakTesterOnDeviceTest : Tarrowby::GameTest {
 }
 
 TEST_F(SoakTesterOnDeviceTest, FindsLevelsByTheirNumbers) {
+    const int32_t last = Player().MaxLevel();
     const std::pair<std::string, std::vector<std::string>> searches[] = {
         {"lv1d", {"001"}},
         {"lv1|lv5", {"001", "005"}},
         {"lv3 | lv3", {"003"}},
         {"lv10>lv12", {"010", "011", "012"}},
         {"lv5>lv3", {}},
-        {"lv104>lv999999", {"104", "105"}},
+        {Format("lv{0}>lv999999", last), {Format("{0:D3}", last)}},
         {"lv99999999999|lv0", {}},
         {"lv2147483647", {"2147483647"}},
         {"LV12|spoon", {}},
@@ -98,7 +100,7 @@ TEST_F(SoakTesterOnDeviceTest, FindsLevelsByTheirNumbers) {
     // Without a mapping, all are those on the device.
     tester->CurrentSoakTest()->tryLevelMapping = false;
     EXPECT_EQ(LevelsOf("All"), std::vector<std::string>{"001"});
-    EXPECT_GT(runner->LastLevelWhenPlayingAll, 105) << "Variants count too";
+    EXPECT_GT(runner->LastLevelWhenPlayingAll, LevelNumbers().size()) << "Variants count too";
 
     tester->CurrentSoakTest()->shuffleLevels = true;
     tester->CurrentSoakTest()->shuffleLevelSeed = 5;
@@ -132,7 +134,7 @@ TEST_F(SoakTesterOnDeviceTest, PlaysBlindAndLeavesTheGameAsItWas) {
     for (; tester->Status() == SoakStatus::Playing; Step())
         longest = std::max(longest, runner->LevelsToPlay().size());
     EXPECT_EQ(longest, 2);
-    EXPECT_EQ(Results().size(), 106);
+    EXPECT_EQ(Results().size(), Player().MaxLevel() + 1) << "with the head of the table";
     EXPECT_EQ(StateOfGame(), before);
 }
 
@@ -164,6 +166,8 @@ TEST_F(SoakTesterOnDeviceTest, CanBeStoppedAtAnyTime) {
 
 TEST_F(SoakTesterOnDeviceTest, TellsWhichLevelsThereAre) {
     auto *const mapping = Norvex::Services::Config()->Get<Tarrowby::LevelMappingConfig>();
+    // Of the next ones, not all may be there yet.
+    Norvex::Services::Config()->Get<Tarrowby::GameConfig>()->SetMaxEpisodes(8);
     mapping->DefaultProgression = {{"1", "lv57d"}, {"2", "levels/none"}};
     mapping->RainbowRunProgression = {
         {"1", "levels/001"}, {"2", "levels/002"}, {"4", "levels/004"}, {"x", "levels/005"}};

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Rewards/RewardsFixture.h"
+#include "Game/EventKit/SetComponents.h"
 #include "Game/Player/PlayerFixture.h"
 
 #include "Game/EventKit/Components/ScriptableStartGemModelValidator.h"
@@ -168,9 +169,7 @@ struct GemModelsTest : PlayerTest {
             assets.push_back(CreateAsset<ScriptableStartGemModelValidator>());
             components.push_back(assets.back().get());
         }
-        FieldOf<std::vector<Ref<DataAsset>>>(static_cast<Norvex::AssetComponentHolder *>(&model),
-                                             "componentDefinitions")
-            .assign(components.begin(), components.end());
+        SetComponents(model, {components.begin(), components.end()});
         return templates.emplace_back(GemModelTemplate{.modelTemplate = &model});
     }
     // The first fetch.

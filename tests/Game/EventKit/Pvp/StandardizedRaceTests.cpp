@@ -1,10 +1,10 @@
 #include "Game/EventKit/Pvp/CompetitionFixture.h"
+#include "Game/EventKit/SetComponents.h"
 
 #include "Game/EventKit/Pvp/StandardizedPvpEventLayer.h"
 #include "Game/Player/Records/PvpStates.h"
 
 #include "Foundation/Describe.h"
-#include "Foundation/SetField.h"
 
 namespace Tarrowby {
 namespace {
@@ -31,8 +31,7 @@ struct JoinedRaceTest : CompetitionTest<JoinedRace> {
             ContentLoader::Current().Load<AbstractPVPCheckGroupValidator>("joined-race/Group"));
         beforeItsGroup = ContentLoader::Current().Load<AbstractPvpCreateModelValidator>("joined-race/Before");
         withItsGroup = ContentLoader::Current().Load<AbstractPvpCreateModelValidator>("joined-race/With");
-        FieldOf<std::vector<Ref<DataAsset>>>(static_cast<AssetComponentHolder *>(design.get()), "componentDefinitions")
-            .assign({layer.get()});
+        SetComponents(*design, {layer.get()});
         Begin(R"({"length": 2, "competition": {"className": "JoinedRace", "groupSize": 3,
             "data": {"std": true, "autoPopOnActivate": true, "timeToTerminateMax": 600000},
             "finalRewards": [{"from": 0, "to": 3, "rewards": [{"type": "Coins", "amount": 50}]}]}})");

@@ -20,6 +20,8 @@ struct CalendarEventTest : QuestsTest {
             const Dictionary live = backend.Steer<StandIns::LiveConfiguration>()->Tree()["__gs"].AsDictionary();
             quests = live["quests"].Clone();
         }
+        for (const Norvex::RewardModel &reward : Norvex::RewardsIn(quests))
+            rewards.AddMissing(reward.Key);
         ConfigureAgain();
         StartConfigured();
     }
@@ -29,6 +31,11 @@ struct CalendarEventTest : QuestsTest {
         StepSeconds(hours * 3600);
         Check();
     }
+    // All that the entries name there: "biscuitBingo-1.data.gifts[2]".
+    Norvex::RewardModels RewardsAt(const std::string &path) const {
+        return Norvex::RewardsIn(gs::data::Data::Get<Value>(quests, path));
+    }
+    std::string PromisedAt(const std::string &path) const { return rewards.Promised(RewardsAt(path)); }
     void SetStats(const std::string &name, int32_t value) { gs::data::Data::Set(State(), "stats." + name, value); }
 
     Norvex::TestRewards rewards;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Rewards/RewardsFixture.h"
+#include "Game/EventKit/SetComponents.h"
 #include "Game/Player/PlayerFixture.h"
 
 #include "Game/Levels/LevelDataPayload.h"
@@ -31,8 +32,9 @@ struct QuestsTest : PlayerTest {
             std::make_shared<ConfigChangedArgs>(ConfigChangedArgs{ConfigChangeType::DELTA, {"__gs"}}));
     }
     template <typename T>
-    T &Add(std::string name = {}) {
+    T &Add(std::string name = {}, std::vector<Ref<DataAsset>> components = {}) {
         templates.push_back(CreateAsset<T>(std::move(name)));
+        SetComponents(*templates.back(), std::move(components));
         return static_cast<T &>(*templates.back());
     }
     void StartQuests(std::string_view quests) {
@@ -57,6 +59,18 @@ struct QuestsTest : PlayerTest {
         services.Resolve<QuestModelManager>();
         services.Resolve<QuestStateController>();
         Step(2);
+    }
+    // As the player does on the map.
+    int32_t ChooseNewLevel() {
+        const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
+        Norvex::ServiceRef<ILevelDataPayload>()->SetCurrentLevel(newest);
+        return newest;
+    }
+    void WinNewLevel() { Win(ChooseNewLevel(), 1, 100); }
+    // Each w is a win, and all others are lost.
+    void PlayNewLevels(std::string_view results) {
+        for (const char result : results)
+            result == 'w' ? WinNewLevel() : Lose(ChooseNewLevel());
     }
     static void Check() { Norvex::ServiceRef<Norvex::QuestStateController>()->Check(); }
     template <typename T>

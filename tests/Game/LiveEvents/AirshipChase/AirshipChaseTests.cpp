@@ -73,8 +73,7 @@ struct DayAirshipsTest : CompetitionTest<AirshipChasePVPModel> {
         groupValidators.emplace_back(ContentLoader::Current().Load<AbstractPVPCheckGroupValidator>("airships/Group"));
         beforeItsGroup = ContentLoader::Current().Load<AbstractPvpCreateModelValidator>("airships/Before");
         withItsGroup = ContentLoader::Current().Load<AbstractPvpCreateModelValidator>("airships/With");
-        FieldOf<std::vector<Ref<DataAsset>>>(static_cast<AssetComponentHolder *>(design.get()), "componentDefinitions")
-            .assign({layer.get(), preWarmer.get()});
+        SetComponents(*design, {layer.get(), preWarmer.get()});
     }
     void Fly(std::string_view trophies) {
         Begin(Format(R"({{"length": 2, "competition": {{"className": "AirshipChasePVPModel", "groupSize": 3,

@@ -1,28 +1,23 @@
 #include "Game/EventKit/Gem/GemModelsFixture.h"
+#include "Game/Store/FakeTill.h"
 
 #include "Game/LiveEvents/AirshipVault/AirshipVaultGemModel.h"
 #include "Game/LiveEvents/AirshipVault/AirshipVaultHelper.h"
 #include "Game/LiveEvents/AirshipVault/AirshipVaultPurchaseContext.h"
-#include "Game/Store/IPurchaseService.h"
 
 namespace Tarrowby {
 namespace {
 
 using namespace Norvex;
 
-struct VaultCounter final : Tarrowby::IPurchaseService {
-    void Purchase(const std::string &, Delegate<void(bool success)>) override {}
-    void Purchase(IPurchaseContext &context) override {
-        price = dynamic_cast<const AirshipVaultPurchaseContext &>(context).CostInCoins;
-        context.OnComplete(false);
-    }
-    bool GrantRewards(IPurchaseContextWithItem &) override { return true; }
-    int32_t price = -1;
-};
-
 TEST_F(GemModelsTest, TheVaultSellsOnlyWhileItsSaleRuns) {
-    const auto counter = std::make_shared<VaultCounter>();
-    Services::Container().BindInstance<Tarrowby::IPurchaseService>(counter);
+    const auto till = std::make_shared<FakeTill>();
+    std::vector<int32_t> prices;
+    till->answer = [&prices](IPurchaseContext &context) {
+        prices.push_back(dynamic_cast<const AirshipVaultPurchaseContext &>(context).CostInCoins);
+        context.OnComplete(false);
+    };
+    Services::Container().BindInstance<Tarrowby::IPurchaseService>(till);
     Services::Container().Bind<IEventModelManager, EventModelManagerWithGem>();
     Add<AirshipVaultGemModel>();
     const int64_t now = clock.UnixMilliseconds();
@@ -41,7 +36,6 @@ TEST_F(GemModelsTest, TheVaultSellsOnlyWhileItsSaleRuns) {
     vault.AirshipVaultEnded.Add([&] { ++ends; });
     std::vector<bool> answers;
     vault.Purchase([&](bool success) { answers.push_back(success); });
-    EXPECT_EQ(std::exchange(counter->price, -1), 600);
     Step(1, TimeSpan::FromSeconds(2251));
     EXPECT_TRUE(vault.IsOnLowTime());
     EXPECT_EQ(ends, 0);
@@ -49,7 +43,7 @@ TEST_F(GemModelsTest, TheVaultSellsOnlyWhileItsSaleRuns) {
     Step(3, TimeSpan::FromSeconds(1));
     EXPECT_EQ(ends, 1) << "though its event is still known";
     vault.Purchase([&](bool success) { answers.push_back(success); });
-    EXPECT_EQ(counter->price, -1) << "it is over";
+    EXPECT_THAT(prices, testing::ElementsAre(600)) << "then it is over";
     EXPECT_THAT(answers, testing::ElementsAre(false, false));
 }
 

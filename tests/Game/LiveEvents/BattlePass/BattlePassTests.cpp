@@ -1,13 +1,12 @@
 #include "Game/Debug/DebugPage.h"
 #include "Game/EventKit/Quests/QuestFixture.h"
+#include "Game/Store/FakeTill.h"
 
 #include "Game/Events/QuestTrackingEvents.h"
 #include "Game/LiveEvents/BattlePass/BattlePassMainQuestModel.h"
 #include "Game/LiveEvents/BattlePass/BattlePassQuestTracking.h"
-#include "Game/Store/IPurchaseService.h"
 
 #include "Foundation/Format.h"
-#include "Foundation/SetField.h"
 
 namespace Tarrowby {
 namespace {
@@ -15,21 +14,13 @@ namespace {
 using namespace Norvex;
 using testing::ElementsAre;
 
-struct PassCounter final : Tarrowby::IPurchaseService {
-    void Purchase(const std::string &, Delegate<void(bool success)>) override {}
-    void Purchase(IPurchaseContext &context) override { asked.push_back(&context); }
-    bool GrantRewards(IPurchaseContextWithItem &) override { return true; }
-    std::vector<IPurchaseContext *> asked;
-};
-
 // Tiers at 0, 10, 25 and 45 items, of which a win brings 20.
 struct BattlePassTest : QuestsTest {
     BattlePassTest() {
         rewards.Add("Coins");
         rewards.Add("Spoon");
-        Services::Container().BindInstance<Tarrowby::IPurchaseService>(counter);
-        FieldOf<std::vector<Ref<DataAsset>>>(static_cast<AssetComponentHolder *>(&Add<BattlePassMainQuestModel>()),
-                                             "componentDefinitions") = {tracks.get(), views.get(), tracking.get()};
+        Services::Container().BindInstance<Tarrowby::IPurchaseService>(till);
+        Add<BattlePassMainQuestModel>({}, {tracks.get(), views.get(), tracking.get()});
         StartQuests(R"({pass: {className: "BattlePassMainQuestModel", unlock: {eval: "1 == 1"}, resettable: true,
             vars: {expiresAt: {value: "ts + 86400000"}}, expiration: {eval: "ts >= expiresAt"},
             completion: {never: {eval: "0", target: 1}}, data: {
@@ -44,18 +35,13 @@ struct BattlePassTest : QuestsTest {
                     {tier: 1, rewards: [{key: "Spoon", quantity: 1}]}, {tier: 2}, {tier: 3}]}}}}})");
     }
     BattlePassMainQuestModel &Pass() { return Quest<BattlePassMainQuestModel>("pass"); }
-    void WinNewLevel() {
-        const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
-        ServiceRef<ILevelDataPayload>()->SetCurrentLevel(newest);
-        Win(newest, 1, 100);
-    }
     std::string Standing() {
         const auto [tier, progress, goal] = Pass().GetCurrentTier(true);
         return Format("{0}: {1}/{2}", tier, progress, goal);
     }
 
     TestRewards rewards;
-    const std::shared_ptr<PassCounter> counter = std::make_shared<PassCounter>();
+    const std::shared_ptr<FakeTill> till = std::make_shared<FakeTill>();
     const Owned<DataAsset> tracks = CreateAsset<ProgressRewardTracksController>();
     const Owned<DataAsset> views = CreateAsset<BattlePassViewUIFlow>();
     const Owned<DataAsset> tracking = CreateAsset<BattlePassQuestTracking>();
@@ -111,11 +97,11 @@ TEST_F(BattlePassTest, EachTierIsClaimedOnceAndThePaidOnesAfterThePurchase) {
     EXPECT_EQ(rewards.TakeGranted(), "Coins: 1");
     Pass().Purchase();
     Pass().Purchase();
-    ASSERT_EQ(counter->asked.size(), 1u);
-    const auto &context = dynamic_cast<const IPurchaseContextWithItem &>(*counter->asked.front());
+    ASSERT_EQ(till->asked.size(), 1u);
+    const auto &context = dynamic_cast<const IPurchaseContextWithItem &>(*till->asked.front());
     EXPECT_EQ(context.Id(), "pass_both_tier_3");
     Pass().SetSeasonalPassToken(1);
-    counter->asked.front()->OnComplete(true);
+    till->asked.front()->OnComplete(true);
     EXPECT_EQ(Pass().NumUnclaimedRewards(), 2);
     Pass().ClaimReward(1, 1);
     EXPECT_EQ(rewards.TakeGranted(), "Spoon: 1");

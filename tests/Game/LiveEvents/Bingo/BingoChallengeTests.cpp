@@ -29,11 +29,6 @@ struct BingoChallengeTest : QuestsTest {
                 rewards: {r: {type: "Coins", amount: 20}}}})");
     }
     BingoChallengeQuestModel &Bingo() { return Quest<BingoChallengeQuestModel>("bingo"); }
-    void WinNewLevel() {
-        const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
-        ServiceRef<ILevelDataPayload>()->SetCurrentLevel(newest);
-        Win(newest, 1, 100);
-    }
 
     TestRewards rewards;
 };
@@ -96,12 +91,11 @@ struct BiscuitBingoTest : CalendarEventTest {
         Add<BingoChallengeQuestModel>("BiscuitBingo");
         Add<BingoChallengeSubQuestModel>("BiscuitBingoLine");
         rewards.AddNamed("Tarrowby.BingoMarkerReward", "BingoMarker");
-        for (const char *gift : {"Coins", "SpoonBooster", "SmallChest", "UnlimitedLives", "MediumChest"})
-            rewards.Add(gift);
         State().Set("unlockedLevel", 29);
         Begin("biscuitBingo");
     }
     BingoChallengeQuestModel &Bingo() { return Quest<BingoChallengeQuestModel>("biscuitBingo-1"); }
+    std::string GiftOf(const std::string &line) const { return PromisedAt("biscuitBingo-1-" + line + ".rewards"); }
     void Unwrap(int32_t balls) {
         Bingo().SetBallsPending(balls);
         Bingo().PutBallOnBoard(balls);
@@ -111,12 +105,11 @@ struct BiscuitBingoTest : CalendarEventTest {
 TEST_F(BiscuitBingoTest, EachLineBringsItsGiftAndTheWholeCardEndsIt) {
     Bingo().StartBingo();
     EXPECT_EQ(Bingo().BallsEarned(), 4);
-    const std::pair<int32_t, std::string_view> steps[] = {
-        {7, ""}, {1, "Coins: 20"},     {4, "SpoonBooster: 1"}, {4, "SmallChest: 1"}, {4, "UnlimitedLives: 15"},
-        {4, ""}, {1, "MediumChest: 1"}};
-    for (const auto &[balls, gift] : steps) {
+    const std::pair<int32_t, std::string> steps[] = {{7, ""},         {1, "row"}, {4, "corners"}, {4, "column"},
+                                                     {4, "diagonal"}, {4, ""},    {1, "card"}};
+    for (const auto &[balls, line] : steps) {
         Unwrap(balls);
-        EXPECT_EQ(rewards.TakeGranted(), gift) << Bingo().BallsOnBoard();
+        EXPECT_EQ(rewards.TakeGranted(), line.empty() ? "" : GiftOf(line)) << Bingo().BallsOnBoard();
         ConfigureAgain();
         Check();
     }
@@ -132,7 +125,7 @@ TEST_F(BiscuitBingoTest, WhoJoinsLateHasHisDayAndALastChance) {
     EXPECT_TRUE(Bingo().IsActive());
     EXPECT_EQ(Bingo().TimeLeft(), 0);
     Unwrap(8);
-    EXPECT_EQ(rewards.TakeGranted(), "Coins: 20");
+    EXPECT_EQ(rewards.TakeGranted(), GiftOf("row"));
     Pass(24);
     EXPECT_FALSE(Bingo().IsActive());
 }

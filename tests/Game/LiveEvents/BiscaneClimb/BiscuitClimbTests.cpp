@@ -61,16 +61,9 @@ struct BiscuitClimbTest : QuestsTest {
             Step();
         return joined->Value();
     }
-    // The newest level.
-    int32_t Newest() { return Get<ILevelProgressionManager>().UnlockedLevel(); }
     void WinNext() {
-        ServiceRef<ILevelDataPayload>()->SetCurrentLevel(Newest());
-        Win(Newest(), 1, 100);
-        Get<ILevelProgressionManager>().SetUnlockedLevel(Newest() + 1);
-    }
-    void LoseNext() {
-        ServiceRef<ILevelDataPayload>()->SetCurrentLevel(Newest());
-        Lose(Newest());
+        WinNewLevel();
+        Get<ILevelProgressionManager>().SetUnlockedLevel(Get<ILevelProgressionManager>().UnlockedLevel() + 1);
     }
     void Pass(double hours) {
         clock.Advance(TimeSpan::FromSeconds(hours * 3600));
@@ -110,9 +103,9 @@ TEST_F(BiscuitClimbTest, AWonTierPaysOnceAndBringsAKeyToTheChampions) {
 TEST_F(BiscuitClimbTest, ALossCostsAPauseAndNoTier) {
     BiscaneClimbSubQuestModel &ladder = Begin();
     Join(ladder);
-    Load(Newest());
+    Load(ChooseNewLevel());
     EXPECT_EQ(ladder.CurrentModelTaskState(), Lost) << "until the level is won";
-    LoseNext();
+    PlayNewLevels("l");
     EXPECT_EQ(ladder.LossReason(), "streakBroken");
     ladder.ConfirmLoss();
     EXPECT_EQ(ladder.CurrentModelTaskState(), Locked);
@@ -120,7 +113,7 @@ TEST_F(BiscuitClimbTest, ALossCostsAPauseAndNoTier) {
     EXPECT_EQ(ladder.CurrentModelTaskState(), NotStarted);
 
     Join(ladder);
-    Load(Newest());
+    Load(ChooseNewLevel());
     clock.Advance(TimeSpan::FromSeconds(3 * 3600));
     WinNext();
     EXPECT_EQ(std::pair(ladder.CurrentModelTaskState(), ladder.LossReason()), std::pair(Lost, std::string()))
@@ -155,7 +148,7 @@ TEST_F(BiscuitClimbTest, AsManyDropOutAfterEachLevelAsTheTierAsksFor) {
 TEST_F(BiscuitClimbTest, ATesterClimbsWithoutAnyLevel) {
     Services::Container().BindInstance<ITranslationService>(std::make_shared<KeysAsTexts>());
     BiscaneClimbSubQuestModel &ladder = Begin();
-    ServiceRef<ILevelDataPayload>()->SetCurrentLevel(Newest());
+    ChooseNewLevel();
     const DebugPage page("BiscaneClimbDebugWidget");
     EXPECT_TRUE(page.Has("Opt In state!"));
     EXPECT_TRUE(page.Has("TaskTimeLeftLabel Invalid"));

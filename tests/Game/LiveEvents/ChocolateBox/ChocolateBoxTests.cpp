@@ -29,11 +29,6 @@ struct ChocolateBoxTest : QuestsTest {
                 completion: {never: {eval: "0", target: 1}}, data: {bonusSubquest: true}}})");
     }
     ChocolateBoxQuestModel &Box() { return Quest<ChocolateBoxQuestModel>("box"); }
-    void WinNewLevel() {
-        const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
-        ServiceRef<ILevelDataPayload>()->SetCurrentLevel(newest);
-        Win(newest, 1, 100);
-    }
 };
 
 TEST_F(ChocolateBoxTest, TicketsOpenTheBoardAlongTheRail) {

@@ -23,8 +23,7 @@ struct DoughnutRaceTest : QuestsTest {
         FieldOf<Range>(static_cast<ParameterizedLeaderboardSimulator<DadavUvoriLeaderboardBot> *>(
                            &static_cast<DadavUvoriLeaderboardSimulator &>(*simulator)),
                        "defaultBotProgressMultipliersMinMaxRange") = {1, 1, 1, 1};
-        FieldOf<std::vector<Ref<DataAsset>>>(static_cast<AssetComponentHolder *>(&Add<DadavUvoriQuestModel>()),
-                                             "componentDefinitions") = {simulator.get(), round.get()};
+        Add<DadavUvoriQuestModel>({}, {simulator.get(), round.get()});
         rewards.Add("Coins");
     }
     DadavUvoriQuestModel &Begin() {
@@ -42,14 +41,6 @@ struct DoughnutRaceTest : QuestsTest {
         return Race();
     }
     DadavUvoriQuestModel &Race() { return Quest<DadavUvoriQuestModel>("race"); }
-    void Play(bool wins) {
-        const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
-        ServiceRef<ILevelDataPayload>()->SetCurrentLevel(newest);
-        if (wins)
-            Win(newest, 1, 100);
-        else
-            Lose(newest);
-    }
 
     TestRewards rewards;
     const Owned<DataAsset> simulator = CreateAsset<DadavUvoriLeaderboardSimulator>();
@@ -59,27 +50,25 @@ struct DoughnutRaceTest : QuestsTest {
 TEST_F(DoughnutRaceTest, WhoIsFirstToWinInARowIsPaidAndGoesOn) {
     DadavUvoriQuestModel &race = Begin();
     EXPECT_EQ(race.CurrentState(), START);
-    Play(true);
+    WinNewLevel();
     EXPECT_EQ(race.Streak(), 0) << "he has not joined yet";
     race.StartEvent();
-    Play(true);
-    Play(false);
+    WinNewLevel();
+    PlayNewLevels("l");
     EXPECT_EQ(std::pair(race.Streak(), race.GetPlayerLeaderboardRank()), std::pair(0, 2));
-    Play(true);
+    WinNewLevel();
     EXPECT_EQ(race.CurrentState(), END) << "the rival was there first";
     race.EndTask(false);
     EXPECT_EQ(race.CurrentState(), START);
 
     race.StartEvent();
-    Play(true);
-    Play(true);
+    PlayNewLevels("ww");
     EXPECT_EQ(race.CurrentState(), CLAIM);
     ASSERT_TRUE(race.ClaimRewards());
     EXPECT_FALSE(race.ClaimRewards()) << "a second tap";
     EXPECT_EQ(std::pair(race.DisplayTaskNumber(), race.CurrentState()), std::pair(2, START));
     race.StartEvent();
-    Play(true);
-    Play(true);
+    PlayNewLevels("ww");
     race.ClaimRewards();
     EXPECT_EQ(race.CurrentState(), END);
     EXPECT_EQ(rewards.TakeGranted(), "Coins: 10, Coins: 20");
@@ -87,7 +76,7 @@ TEST_F(DoughnutRaceTest, WhoIsFirstToWinInARowIsPaidAndGoesOn) {
 
 TEST_F(DoughnutRaceTest, RivalsRunOnWhileTheGameIsClosed) {
     Begin().StartEvent();
-    Play(true);
+    WinNewLevel();
     StepSeconds(6 * 3600);
     Race().UpdateLeaderboard();
     EXPECT_FLOAT_EQ(Race().LeaderboardBots().at(0).CurrentScore(), 1.5f);
@@ -102,7 +91,7 @@ TEST_F(DoughnutRaceTest, ALevelThatOutlastsTheRaceCountsOnlyAsTheLastWin) {
     for (const bool isLastWin : {false, true}) {
         Race().StartEvent();
         if (isLastWin)
-            Play(true);
+            WinNewLevel();
         Load(Get<ILevelProgressionManager>().UnlockedLevel());
         EXPECT_TRUE(Race().WillLoseProgressOnLoss());
         StepSeconds((isLastWin ? 18 : 25) * 3600);

@@ -24,9 +24,6 @@ struct TodaysSpecialsTest : CalendarEventTest {
         Add<SeasonalRewardsMainQuestModel>("SpecialsSeason");
         for (const char *counter : {"TaskAttempt", "TaskProgress", "SeasonalQuestItem"})
             rewards.AddNamed("Tarrowby.GenericQuestReward", counter);
-        for (const char *treat :
-             {"Coins", "UnlimitedLives", "UnlimitedBomb", "UnlimitedRainbow", "SpoonBooster", "RollingPinBooster"})
-            rewards.Add(treat);
         State().Set("unlockedLevel", 54);
         SetStats("beatenLevels", wins);
     }
@@ -45,6 +42,13 @@ struct TodaysSpecialsTest : CalendarEventTest {
         return rewards.TakeGranted();
     }
 
+    std::string Treat(int32_t task, int32_t choice) const {
+        return PromisedAt(Format("dailySpecials2.data.tasks[{0}].choices[{1}]", task, choice));
+    }
+    int32_t HatsOf(int32_t task) const {
+        return RewardsAt(Format("dailySpecials2.data.tasks[{0}].reward", task)).front().Quantity;
+    }
+
     int32_t wins = 53;
 };
 
@@ -58,16 +62,16 @@ TEST_F(TodaysSpecialsTest, EachTaskBeginsWhenTheTreatOfTheLastOneHasBeenChosen) 
     Win(3);
     EXPECT_TRUE(Specials().MilestoneReached());
     ConfigureAgain();
-    EXPECT_EQ(Choose(1), "Coins: 5, UnlimitedBomb: 5");
-    EXPECT_EQ(Hats(), 1);
+    EXPECT_EQ(Choose(1), Treat(0, 1));
+    EXPECT_EQ(Hats(), HatsOf(0));
     EXPECT_EQ(Specials().CurrentTaskIndex(), 1);
     EXPECT_EQ(Specials().CurrentTaskWins(), 0) << "what was won while the treat was waiting";
 
     Win(4);
-    EXPECT_EQ(Choose(0), "Coins: 15, UnlimitedLives: 5");
+    EXPECT_EQ(Choose(0), Treat(1, 0));
     Win(5);
-    EXPECT_EQ(Choose(2), "Coins: 40, UnlimitedLives: 5");
-    EXPECT_EQ(Hats(), 6);
+    EXPECT_EQ(Choose(2), Treat(2, 2));
+    EXPECT_EQ(Hats(), HatsOf(0) + HatsOf(1) + HatsOf(2));
     EXPECT_EQ(Specials().State(), QuestModelState::RewardsGranted);
     Specials().DetermineState();
     EXPECT_EQ(Specials().PlayerFacingState(), DailySpecialsV2MainQuestModel::SeasonalQuestsState::ComeBack);
@@ -82,7 +86,7 @@ TEST_F(TodaysSpecialsTest, ATreatIsWaitedForBeyondTheDay) {
     Win(3);
     Pass(30);
     EXPECT_TRUE(Specials().MilestoneReached());
-    EXPECT_EQ(Choose(0), "Coins: 5, UnlimitedLives: 5");
+    EXPECT_EQ(Choose(0), Treat(0, 0));
     EXPECT_EQ(Specials().State(), QuestModelState::InProgress);
     EXPECT_FALSE(Specials().MilestoneReached());
     EXPECT_EQ(Specials().CurrentTaskIndex(), 0) << "those of the new day";
@@ -102,6 +106,7 @@ TEST_F(TodaysSpecialsTest, TheDrawnOnesCountWhatTheyAskFor) {
     SetField<CollectBlockDefinition>(kind.get(), "objectType", "Piece");
     kind->Refresh();
 
+    rewards.Add("Coins");
     Add<DailySpecialsQuestModel>("DailySpecials");
     Add<DailySpecialsSubQuestModel>("DailySpecialsTask");
     State().Set("unlockedLevel", 42);

@@ -3,7 +3,7 @@
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/LiveEvents/DualOffers/DualOffersThemes.h"
 #include "Game/OutOfMoves/OffersFixture.h"
-#include "Game/Store/IPurchaseService.h"
+#include "Game/Store/FakeTill.h"
 
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -12,17 +12,6 @@
 
 namespace Tarrowby {
 namespace {
-
-// Refuses every purchase, as for a product that has left the catalogue.
-struct ClosedTill final : IPurchaseService {
-    void Purchase(const std::string &, Delegate<void(bool)>) override {}
-    void Purchase(Norvex::IPurchaseContext &context) override {
-        HardPurchaseFailure refusal;
-        refusal.Context = dynamic_cast<IPurchaseContextWithItem *>(&context);
-        Norvex::Services::Event()->Dispatch(refusal);
-    }
-    bool GrantRewards(IPurchaseContextWithItem &) override { return false; }
-};
 
 class TwoOffersPanelTest : public OffersTest {
 protected:
@@ -55,7 +44,12 @@ TEST_F(TwoOffersPanelTest, EachSaleBringsItsOwnStall) {
 }
 
 TEST_F(TwoOffersPanelTest, APurchaseThatIsRefusedHasFailed) {
-    Provide<IPurchaseService, ClosedTill>();
+    // As for a product that has left the catalogue.
+    Provide<IPurchaseService, FakeTill>().answer = [](Norvex::IPurchaseContext &context) {
+        HardPurchaseFailure refusal;
+        refusal.Context = dynamic_cast<IPurchaseContextWithItem *>(&context);
+        Norvex::Services::Event()->Dispatch(refusal);
+    };
     Dress("Market");
     std::vector<bool> outcomes;
     panel.PurchaseCompleteCallback = [&](bool success) { outcomes.push_back(success); };

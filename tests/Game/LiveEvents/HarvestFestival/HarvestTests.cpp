@@ -20,8 +20,7 @@ struct HarvestTest : QuestsTest {
     HarvestTest() {
         rewards.Add("Coins");
         rewards.Add("Spoon");
-        FieldOf<std::vector<Ref<DataAsset>>>(static_cast<AssetComponentHolder *>(&Add<Harvest>()),
-                                             "componentDefinitions") = {guide.get()};
+        Add<Harvest>({}, {guide.get()});
         StartQuests(
             R"({tree: {className: "HarvestSeasonMainQuestModel", unlock: {eval: "1 == 1"}, resettable: true, resettableAfter: 172800000,
             vars: {expiresAt: {value: "ts + 86400000"}}, expiration: {eval: "ts >= expiresAt"},
@@ -32,11 +31,6 @@ struct HarvestTest : QuestsTest {
                 {percentage: 0.5, itemsPerHarvest: 5, rewards: {r: {key: "Coins", quantity: 20}}}]}}})");
     }
     Harvest &Tree() { return Quest<Harvest>("tree"); }
-    void Finish(bool wins) {
-        const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
-        ServiceRef<ILevelDataPayload>()->SetCurrentLevel(newest);
-        wins ? Win(newest, 1, 100) : Lose(newest);
-    }
 
     TestRewards rewards;
     const Owned<DataAsset> guide = CreateAsset<SnoozableQuestFtue>();
@@ -49,7 +43,7 @@ TEST_F(HarvestTest, LevelsPlantAndTimeRipens) {
     EXPECT_FALSE(data.FtueComplete);
     EXPECT_EQ(data.CurrentProgress, 5);
     EXPECT_EQ(Tree().CurrentTaskState(), PlayLevel);
-    Finish(false);
+    PlayNewLevels("l");
     EXPECT_EQ(Tree().CurrentTaskState(), Ripening) << "a lost level plants, too";
     EXPECT_TRUE(Tree().GetOrGeneratePopupData().LevelCompleted);
 
@@ -62,7 +56,7 @@ TEST_F(HarvestTest, LevelsPlantAndTimeRipens) {
     EXPECT_EQ(data.NextTaskProgressNeeded, 15);
     EXPECT_EQ(rewards.TakeGranted(), "Spoon: 1, Coins: 10");
     for (int i = 0; i < 3; ++i) {
-        Finish(true);
+        WinNewLevel();
         Tree().GetOrGeneratePopupData();
         Step(1, TimeSpan::FromHours(1.1));
         data = Tree().GetOrGeneratePopupData();
@@ -73,7 +67,7 @@ TEST_F(HarvestTest, LevelsPlantAndTimeRipens) {
 
 TEST_F(HarvestTest, WhatWasRipeAtTheEndIsPickedAndTheNextHarvestBeginsAnew) {
     Tree().GetOrGeneratePopupData();
-    Finish(true);
+    WinNewLevel();
     Tree().GetOrGeneratePopupData();
     Step(1, TimeSpan::FromHours(25));
     EXPECT_TRUE(Tree().CanShowProgress());
@@ -100,7 +94,7 @@ TEST_F(HarvestTest, TheGuideCanBePutOff) {
     Step(1, TimeSpan::FromHours(1.1));
     EXPECT_FALSE(Tree().CanShowProgress());
     Tree().GetOrGeneratePopupData();
-    Finish(true);
+    WinNewLevel();
     EXPECT_TRUE(Tree().CanShowProgress() && !Tree().HasNews()) << "a watered tree";
     Tree().GetOrGeneratePopupData();
     Step(1, TimeSpan::FromHours(1.1));

@@ -12,7 +12,6 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Foundation/Files.h"
-#include "Foundation/SetField.h"
 #include "Foundation/Text.h"
 
 namespace Tarrowby {
@@ -31,11 +30,9 @@ struct HintWordsTest : CalendarEventTest {
         services.Resolve<ConfigRootCache>()->Initialize({}, {roots.get()});
         SetWords(ReadFile("content/events/honey-words/roots/wordProvider.json"));
         rewards.AddNamed("Tarrowby.HintWordGuessReward", "hint_word_guess");
-        for (const char *key : {"Coins", "SmallChest", "MediumChest"})
-            rewards.Add(key);
+        rewards.Add("Coins");
         for (const char *name : {"HoneyWords", "HintWordsQuestModel"})
-            FieldOf<std::vector<Ref<DataAsset>>>(static_cast<AssetComponentHolder *>(&Add<HintWordsQuestModel>(name)),
-                                                 "componentDefinitions") = {tracking.get()};
+            Add<HintWordsQuestModel>(name, {tracking.get()});
         Services::Event()->AddEventHandler<QuestUpdateEvent>([this](QuestUpdateEvent &event) {
             told.push_back(Format("{0} {1} {2}", event.EventId, event.SubEventId, *event.CompletionRate));
         });
@@ -58,11 +55,6 @@ struct HintWordsTest : CalendarEventTest {
         return Words("words");
     }
     static HintWordsQuestModel &Words(const char *id = "honeyWords") { return Quest<HintWordsQuestModel>(id); }
-    void WinLevel() {
-        const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
-        ServiceRef<ILevelDataPayload>()->SetCurrentLevel(newest);
-        Win(newest, 1, 100);
-    }
     void Return() {
         Services::Event()->Dispatch(LoadWorld());
         Check();
@@ -93,10 +85,10 @@ struct HintWordsTest : CalendarEventTest {
 TEST_F(HintWordsTest, WonLevelsBringGuessesAndAFoundWordPaysOnce) {
     HintWordsQuestModel &words = BeginWords();
     EXPECT_EQ(words.CurrentState(), START);
-    WinLevel();
+    WinNewLevel();
     EXPECT_EQ(words.TryAmount(), 0) << "nobody has told him yet";
     words.DisplayedBadgeOnStartStateOnce();
-    WinLevel();
+    WinNewLevel();
     EXPECT_EQ(std::pair(words.CurrentState(), words.TryAmount()), std::pair(PROGRESS, 1));
     ASSERT_TRUE(words.ShouldDisplayFtue());
     words.DisplayedFtue();
@@ -121,7 +113,7 @@ TEST_F(HintWordsTest, WonLevelsBringGuessesAndAFoundWordPaysOnce) {
     Try(words, U"p");
     Services::Event()->Dispatch<FinishUserStateChangeEvent>();
     EXPECT_EQ(words.CurrentRoundInfo()->WordWithUnderscores(), "P__");
-    WinLevel();
+    WinNewLevel();
     EXPECT_EQ(words.TryAmount(), 2) << "only the new rules hear of it";
     Play(words);
     EXPECT_EQ(words.CurrentState(), END);
@@ -228,19 +220,17 @@ TEST_F(HintWordsTest, AnOrdinaryPlayerFindsNearlyAllHoneyWords) {
             words.DisplayedFtue();
         words.SetBonusActivated(true);
         for (int32_t i = 0; i < 5; ++i)
-            WinLevel();
+            WinNewLevel();
         Play(words);
         words.DisplayedEndPopup();
     };
     Pass(21.5);
-    playDay();
-    EXPECT_EQ(rewards.TakeGranted(), "Coins: 10, Coins: 15, SmallChest: 1");
-    Pass(24);
-    playDay();
-    EXPECT_EQ(rewards.TakeGranted(), "Coins: 10, Coins: 15, SmallChest: 1");
-    Pass(24);
-    playDay();
-    EXPECT_EQ(rewards.TakeGranted(), "Coins: 10, Coins: 15, MediumChest: 1");
+    for (const int day : {0, 1, 2}) {
+        if (day > 0)
+            Pass(24);
+        playDay();
+        EXPECT_EQ(rewards.TakeGranted(), PromisedAt(Format("honeyWords.data.tasks[{0}]", day)));
+    }
 
     // The game stays open until they come again.
     Pass(53.0 * 24);

@@ -28,9 +28,7 @@ struct MagicBowlTest : CalendarEventTest {
         SetField(behavior.get(), "controllerType", "Tarrowby.NewPiecesOpenPortalBehaviorController");
         FieldOf<std::vector<Ref<NewMechanicsRevealOpenPortalBehavior>>>(behaviors.get(),
                                                                         "behaviors") = {behavior.get()};
-        FieldOf<std::vector<Ref<DataAsset>>>(
-            static_cast<AssetComponentHolder *>(&Add<NewMechanicsRevealQuestModel>("MagicBowl")),
-            "componentDefinitions") = {preWarmer.get(), behaviors.get(), tracking.get()};
+        Add<NewMechanicsRevealQuestModel>("MagicBowl", {preWarmer.get(), behaviors.get(), tracking.get()});
         ends = clock.UnixMilliseconds() + 24 * 3'600'000;
     }
 

@@ -9,6 +9,7 @@ namespace Tarrowby {
 namespace {
 
 using Norvex::QuestModelState;
+using Norvex::RewardModel;
 using testing::ElementsAre;
 
 struct SugarDropTest : CalendarEventTest {
@@ -22,8 +23,6 @@ struct SugarDropTest : CalendarEventTest {
         for (const char *counter : {"PegfallTicket", "TaskAttempt"})
             rewards.AddNamed("Tarrowby.GenericQuestReward", counter);
         rewards.AddNamed("Tarrowby.RewardTableLookUpReward", "PegfallPrize");
-        for (const char *prize : {"Coins", "SpoonBooster", "SmallChest", "MediumChest"})
-            rewards.Add(prize);
         State().Set("unlockedLevel", 52);
         Begin("sugarDrop");
     }
@@ -43,6 +42,10 @@ struct SugarDropTest : CalendarEventTest {
         return rewards.TakeGranted();
     }
 
+    static std::string PlaceOf(int32_t prize) {
+        return Format("sugarDrop.data.rewardTables.sweets.rewards[{0}]", prize);
+    }
+
     const Owned<QuestFtue> guide = CreateAsset<QuestFtue>();
     int32_t wins = 0;
 };
@@ -54,17 +57,20 @@ TEST_F(SugarDropTest, EachCubePaysThePrizeThatItHasWon) {
         WinAtFirstTry();
     EXPECT_EQ(Day().CoinWinCount(), 5) << "what waits";
     ConfigureAgain();
-    std::vector<std::string> paid;
-    for (const int32_t prize : {1, 2, 3, 4, 0})
-        paid.push_back(Drop(prize));
-    EXPECT_THAT(paid, ElementsAre("Coins: 10", "", "SpoonBooster: 1", "SmallChest: 1", ""));
-    EXPECT_EQ(Event().PegfallTickets(), 7);
+    int32_t tickets = 0;
+    for (const int32_t prize : {1, 2, 3, 4, 0}) {
+        EXPECT_EQ(Drop(prize), PromisedAt(PlaceOf(prize))) << prize;
+        const RewardModel won = RewardsAt(PlaceOf(prize)).front();
+        tickets += won.Key == "PegfallTicket" ? won.Quantity : 0;
+        EXPECT_EQ(Event().PegfallTickets(), tickets) << prize;
+    }
     EXPECT_FALSE(Day().HasProgressed());
 }
 
 TEST_F(SugarDropTest, PrizesAreDrawnAsOftenAsTheirRatesSay) {
+    Event().ConfigTree().Set("dropRates", List{25, 30, 20, 15, 10});
     EXPECT_THAT(Event().DropRates(), ElementsAre(25, 55, 75, 90, 100));
-    EXPECT_EQ(Event().BoardRewards()->at(1).Quantity, 10);
+    EXPECT_EQ(TextOf(*Event().BoardRewards()), TextOf(RewardsAt("sugarDrop.data.rewardTables.sweets")));
     EXPECT_THAT(*Event().FlareIndices(), ElementsAre(4));
     Event().ConfigTree().Set("dropRates", List{25, 30, 20});
     std::array<int32_t, 3> drawn{};
@@ -87,7 +93,7 @@ TEST_F(SugarDropTest, CubesStayUntilTheyAreDropped) {
     EXPECT_EQ(Day().TaskAttempts(), 2);
     EXPECT_FALSE(Event().FreeCoinConsumed());
     Event().IncrementFreeCoin();
-    EXPECT_EQ(Drop(1), "Coins: 10");
+    EXPECT_EQ(Drop(1), PromisedAt(PlaceOf(1)));
     Pass(24);
     EXPECT_TRUE(Event().FreeCoinConsumed()) << "also after the end";
     Pass(28 * 24 - 48);
@@ -118,7 +124,8 @@ TEST_F(SugarDropTest, ChestsArePaidOnceAfterTheSecondDayAndAllComesAgainInFourWe
     EXPECT_EQ(rewards.TakeGranted(), "");
     Pass(2);
     EXPECT_EQ(Event().State(), QuestModelState::RewardsGranted);
-    EXPECT_EQ(rewards.TakeGranted(), "SmallChest: 1, MediumChest: 1");
+    EXPECT_EQ(rewards.TakeGranted(),
+              PromisedAt("sugarDropSmall.rewards") + ", " + PromisedAt("sugarDropMedium.rewards"));
     Pass(28 * 24 - 48);
     EXPECT_EQ(Event().State(), QuestModelState::InProgress);
     EXPECT_EQ(std::pair(Event().currentTaskIndex(), Event().PegfallTickets()), std::pair(0, 0));

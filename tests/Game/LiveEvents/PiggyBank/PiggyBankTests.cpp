@@ -1,16 +1,15 @@
 #include "Game/EventKit/Quests/QuestFixture.h"
 #include "Game/Store/FakeStoreItems.h"
+#include "Game/Store/FakeTill.h"
 
 #include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/LiveEvents/PiggyBank/PiggyBankQuestModel.h"
 #include "Game/Player/Stats.h"
-#include "Game/Store/IPurchaseService.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Foundation/Describe.h"
-#include "Foundation/SetField.h"
 
 namespace Tarrowby {
 namespace {
@@ -18,15 +17,6 @@ namespace {
 using namespace Norvex;
 using testing::ElementsAre;
 using testing::HasSubstr;
-
-struct Till final : Tarrowby::IPurchaseService {
-    void Purchase(const std::string &, Delegate<void(bool success)>) override {}
-    void Purchase(IPurchaseContext &context) override {
-        sold = TextOf(dynamic_cast<IPurchaseContextWithItem &>(context).Item()->Rewards);
-    }
-    bool GrantRewards(IPurchaseContextWithItem &) override { return true; }
-    std::string sold;
-};
 
 // Three days, of which the last is the last chance.
 struct PiggyBankTest : QuestsTest {
@@ -37,8 +27,7 @@ struct PiggyBankTest : QuestsTest {
             store->Sell(std::string(sku), std::exchange(price, price + 1));
         Services::Container().BindInstance<Tarrowby::IStoreItemProvider>(store);
         Services::Container().BindInstance<Tarrowby::IPurchaseService>(till);
-        FieldOf<std::vector<Ref<DataAsset>>>(static_cast<AssetComponentHolder *>(&Add<PiggyBankQuestModel>()),
-                                             "componentDefinitions") = {generator.get(), tracking.get()};
+        Add<PiggyBankQuestModel>({}, {generator.get(), tracking.get()});
     }
     PiggyBankQuestModel &Begin() {
         StartQuests(
@@ -53,12 +42,6 @@ struct PiggyBankTest : QuestsTest {
         return Bank();
     }
     PiggyBankQuestModel &Bank() { return Quest<PiggyBankQuestModel>("bank"); }
-    int32_t ChooseNewLevel() {
-        const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
-        ServiceRef<ILevelDataPayload>()->SetCurrentLevel(newest);
-        return newest;
-    }
-    void WinNewLevel() { Win(ChooseNewLevel(), 1, 100); }
     static void Pay(const std::string &product) {
         PurchaseSuccessEvent event;
         const auto item = std::make_shared<StoreItem>();
@@ -67,7 +50,7 @@ struct PiggyBankTest : QuestsTest {
         Services::Event()->Dispatch(event);
     }
 
-    const std::shared_ptr<Till> till = std::make_shared<Till>();
+    const std::shared_ptr<FakeTill> till = std::make_shared<FakeTill>();
     const Owned<DataAsset> generator = CreateAsset<PiggyBankOfferGenerator>();
     const Owned<DataAsset> tracking = CreateAsset<PiggyBankQuestTracking>();
 };
@@ -130,7 +113,9 @@ TEST_F(PiggyBankTest, OnlyItsOwnProductEmptiesIt) {
     EXPECT_EQ(bank.State(), QuestModelState::InProgress) << "an older bank was paid late";
     bank.SetCurrentCoins(bank.MinCoins());
     bank.Purchase(nullptr, [&refused] { ++refused; });
-    EXPECT_EQ(till->sold, "Coins: " + ToText(bank.MinCoins()));
+    ASSERT_EQ(till->asked.size(), 1u);
+    EXPECT_EQ(TextOf(dynamic_cast<IPurchaseContextWithItem &>(*till->asked[0]).Item()->Rewards),
+              "Coins: " + ToText(bank.MinCoins()));
     Pay("com.pelloq.tarrowby.currencytier1");
     EXPECT_EQ(bank.State(), QuestModelState::InProgress);
     // It is paid after a restart, when nobody waits for it any more.

@@ -1,4 +1,5 @@
 #include "Game/EventKit/Quests/QuestFixture.h"
+#include "Game/Store/FakeTill.h"
 
 #include "Game/Events/QuestTrackingEvents.h"
 #include "Game/Events/TrackedEvents.h"
@@ -7,7 +8,6 @@
 #include "Game/LiveEvents/PrizeShop/PrizeShopPurchaseContext.h"
 #include "Game/LiveEvents/PrizeShop/PrizeShopQuestModel.h"
 #include "Game/Player/ICurrency.h"
-#include "Game/Store/IPurchaseService.h"
 #include "Game/Themes/IThemeService.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
@@ -34,28 +34,21 @@ struct Autumn final : IThemeService {
     int64_t start;
     const std::map<std::string, bool> bundles;
 };
-// Sells at once, for what the context asks.
-struct Counter final : Tarrowby::IPurchaseService {
-    explicit Counter(ICurrency &tickets) : tickets(tickets) {}
-    void Purchase(const std::string &, Delegate<void(bool success)>) override {}
-    void Purchase(IPurchaseContext &context) override {
-        auto &prize = dynamic_cast<PrizeShopPurchaseContext &>(context);
-        tickets.Consume(prize.Cost);
-        sold.push_back(TextOf(prize.Rewards));
-        prize.OnComplete(true);
-    }
-    bool GrantRewards(IPurchaseContextWithItem &) override { return true; }
-    ICurrency &tickets;
-    std::vector<std::string> sold;
-};
 
 // Three sets, each for a day.
 struct PrizeShopTest : QuestsTest {
     PrizeShopTest() {
         Services::Container().BindInstance<IThemeService>(
             autumn = std::make_shared<Autumn>(clock.UnixMilliseconds() / 1000 - 6 * 3600));
-        rewards.Add("PrizeShopTickets").afterApply = [this] { Tickets().Add(ticketsOfWin); };
-        Services::Container().BindInstance<Tarrowby::IPurchaseService>(counter = std::make_shared<Counter>(Tickets()));
+        rewards.Add("PrizeShopTickets").afterApply = [this] { Tickets().Add(10); };
+        // Sells at once, for what the context asks.
+        till->answer = [this](IPurchaseContext &context) {
+            auto &prize = dynamic_cast<PrizeShopPurchaseContext &>(context);
+            Tickets().Consume(prize.Cost);
+            sold.push_back(TextOf(prize.Rewards));
+            prize.OnComplete(true);
+        };
+        Services::Container().BindInstance<Tarrowby::IPurchaseService>(till);
         Add<PrizeShopQuestModel>();
         StartQuests(R"({shop: {className: "PrizeShopQuestModel", unlock: {eval: "1 == 1"},
             completion: {never: {eval: "0", target: 1}}, data: {ticketRewards: [10, 6, 3],
@@ -66,16 +59,10 @@ struct PrizeShopTest : QuestsTest {
     }
     PrizeShopQuestModel &Shop() { return Quest<PrizeShopQuestModel>("shop"); }
     ICurrency &Tickets() { return *Player().GetComponent<Inventory>()->GetCurrency("PrizeShopTickets"); }
-    void WinNewLevel() {
-        const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
-        ServiceRef<ILevelDataPayload>()->SetCurrentLevel(newest);
-        ticketsOfWin = 10;
-        Win(newest, 1, 100);
-    }
 
     TestRewards rewards;
-    int32_t ticketsOfWin = 0;
-    std::shared_ptr<Counter> counter;
+    const std::shared_ptr<FakeTill> till = std::make_shared<FakeTill>();
+    std::vector<std::string> sold;
     std::shared_ptr<Autumn> autumn;
 };
 
@@ -91,7 +78,7 @@ TEST_F(PrizeShopTest, TicketsBuyPrizesUntilTheyAreSoldOut) {
     Shop().PurchasePrize(0, "");
     Shop().PurchasePrize(0, "");
     EXPECT_EQ(Shop().TicketQuantity(), 4);
-    EXPECT_THAT(counter->sold, ElementsAre("Coins: 1", "Coins: 1"));
+    EXPECT_THAT(sold, ElementsAre("Coins: 1", "Coins: 1"));
     EXPECT_THAT(told, ElementsAre("pps_slot0_0_st1 50", "pps_slot0_0_st0 100", "pps_storebuyout 100"));
     Shop().PurchasePrize(0, "");
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Out of Stock")));

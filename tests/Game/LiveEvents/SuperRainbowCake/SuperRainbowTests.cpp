@@ -7,7 +7,6 @@
 
 #include "Engine/UI/Binding/ModelBindableObject.h"
 #include "Foundation/Format.h"
-#include "Foundation/SetField.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
@@ -22,8 +21,7 @@ using testing::ElementsAre;
 // Three wins open the portal, until the end of the day.
 struct SuperRainbowTest : CalendarEventTest {
     SuperRainbowTest() {
-        FieldOf<std::vector<Ref<DataAsset>>>(static_cast<AssetComponentHolder *>(&Add<SuperRainbowCakeQuestModel>()),
-                                             "componentDefinitions") = {tracking.get()};
+        Add<SuperRainbowCakeQuestModel>({}, {tracking.get()});
         Begin();
     }
     SuperRainbowCakeQuestModel &Begin() {
@@ -33,13 +31,6 @@ struct SuperRainbowTest : CalendarEventTest {
         return Cake();
     }
     SuperRainbowCakeQuestModel &Cake() { return Quest<SuperRainbowCakeQuestModel>("cake"); }
-    void Play(std::string_view results) {
-        for (const char result : results) {
-            const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
-            ServiceRef<ILevelDataPayload>()->SetCurrentLevel(newest);
-            result == 'w' ? Win(newest, 1, 100) : Lose(newest);
-        }
-    }
 
     const Owned<DataAsset> tracking = CreateAsset<SuperRainbowCakeQuestTracking>();
 };
@@ -48,12 +39,12 @@ TEST_F(SuperRainbowTest, WinsOpenThePortalAndALossClosesIt) {
     std::vector<std::string> told;
     Services::Event()->AddEventHandler<QuestStartEvent>(
         [&](QuestStartEvent &event) { told.push_back(event.SubEventId); });
-    Play("wlw");
+    PlayNewLevels("wlw");
     EXPECT_EQ(Cake().CurrentWins(), 2) << "a loss before takes nothing";
-    Play("ww");
+    PlayNewLevels("ww");
     EXPECT_EQ(Cake().CurrentWins(), 3);
     EXPECT_TRUE(Cake().CanShowUnlockOnMapEntry() && Cake().WillLoseProgressOnLoss());
-    Play("l");
+    PlayNewLevels("l");
     EXPECT_EQ(Cake().CurrentWins(), 0);
     EXPECT_TRUE(Cake().CanShowPortalCloseOnMapEntry());
     EXPECT_THAT(told, ElementsAre("open_run1", "closed_run2"));
@@ -83,9 +74,9 @@ TEST_F(SuperRainbowTest, TheBadgeBeforeALevelCountsOnFromWhatItHasShown) {
         return first + ", " + shown();
     };
     EXPECT_EQ(showAgain(), "0/3 0.00, 0/3 0.00");
-    Play("ww");
+    PlayNewLevels("ww");
     EXPECT_EQ(showAgain(), "0/3 0.00, 2/3 0.67");
-    Play("w");
+    WinNewLevel();
     EXPECT_FALSE(Cake().HasSeenPortalOpen());
     EXPECT_EQ(showAgain(), "2/3 0.67, 3/3 1.00");
     EXPECT_TRUE(Cake().HasSeenPortalOpen());
@@ -95,7 +86,7 @@ TEST_F(SuperRainbowTest, TheBadgeBeforeALevelCountsOnFromWhatItHasShown) {
 }
 
 TEST_F(SuperRainbowTest, AnOpenPortalOutlivesTheProgramButNoLevelThatItEndedIn) {
-    Play("www");
+    PlayNewLevels("www");
     Restart();
     EXPECT_TRUE(Begin().IsPortalActive());
     Load(3);
@@ -111,7 +102,7 @@ TEST_F(SuperRainbowTest, TheCalendarBringsItAgainWithoutItsWins) {
     CalendarEventTest::Begin("superRainbow");
     Step(2);
     auto &cake = Quest<SuperRainbowCakeQuestModel>("superRainbow");
-    Play("www");
+    PlayNewLevels("www");
     ConfigureAgain();
     Step(2);
     EXPECT_TRUE(cake.CanShowCakeDrop());

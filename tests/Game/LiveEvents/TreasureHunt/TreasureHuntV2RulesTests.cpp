@@ -15,17 +15,15 @@ using testing::IsEmpty;
 using testing::Pair;
 
 struct ChestHuntRulesTest : GemModelsTest {
-    ChestHuntRulesTest() {
-        for (const char *key : {"Coins", "MediumChest"})
-            rewards.Add(key);
-    }
-
     // As the game has it, but for these settings. It has two days left.
     TreasureHuntV2GemModel &Begin(const std::string &settings = "", const std::string &state = "") {
         const Dictionary entry = Json::Parse(ReadFile("content/backend/calendar/captainsChests.json")).AsDictionary();
         Dictionary data = entry["userEvent"].AsDictionary()["data"].AsDictionary();
         for (const auto &[key, value] : Json::Parse(Json::ToStrict("{" + settings + "}")).AsDictionary())
             data.Set(key, value);
+        tasks = data["tasks"].AsList();
+        for (const RewardModel &reward : RewardsIn(tasks))
+            rewards.AddMissing(reward.Key);
         const std::string text = Json::Stringify(data);
         Add<TreasureHuntV2GemModel>(true, {tracking.get()}).ManualRewarded = true;
         Give("u", "InProgress", text.substr(1, text.size() - 2),
@@ -49,6 +47,7 @@ struct ChestHuntRulesTest : GemModelsTest {
     }
 
     TestRewards rewards;
+    List tasks = nullptr;
     const Owned<TreasureHuntV2Tracking> tracking = CreateAsset<TreasureHuntV2Tracking>();
 };
 
@@ -68,7 +67,7 @@ TEST_F(ChestHuntRulesTest, FiveTasksOpenThreeChests) {
         hunt.CompleteTask();
         hunt.PopupShown();
     }
-    EXPECT_EQ(rewards.TakeGranted(), "Coins: 5, Coins: 10, Coins: 5, Coins: 20, MediumChest: 1");
+    EXPECT_EQ(rewards.TakeGranted(), TextOf(RewardsIn(tasks)));
     EXPECT_EQ(hunt.CurrentState(), END);
     Step();
     EXPECT_EQ(servers->Event("u").State, Kelvane::GemSdk::GemUserEventState::Rewarded);
@@ -172,7 +171,8 @@ TEST_F(ChestHuntRulesTest, TheLastChestCanRepeat) {
         EXPECT_EQ(hunt.DisplayTaskNumber(), 5 + round);
         EXPECT_EQ(hunt.CurrentState(), START);
     }
-    EXPECT_EQ(rewards.TakeGranted(), "MediumChest: 1, MediumChest: 1");
+    const std::string chest = TextOf(RewardsIn(tasks[4]));
+    EXPECT_EQ(rewards.TakeGranted(), chest + ", " + chest);
 }
 
 TEST_F(ChestHuntRulesTest, WarnsWhenEnoughIsAtStake) {

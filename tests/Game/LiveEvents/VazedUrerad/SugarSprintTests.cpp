@@ -29,22 +29,15 @@ struct SugarSprintTest : QuestsTest {
                            now, now + 48 * 3'600'000, race));
         return Quest<VazedUreradV2QuestModel>("sprint");
     }
-    void WinNewest(int count = 1) {
-        while (count-- > 0) {
-            const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
-            ServiceRef<ILevelDataPayload>()->SetCurrentLevel(newest);
-            Win(newest, 1, 100);
-        }
-    }
 
     TestRewards rewards;
 };
 
 TEST_F(SugarSprintTest, AWonRaceLeadsOnAndALostOneIsRunAgain) {
     VazedUreradV2QuestModel &sprint = Begin();
-    WinNewest();
+    WinNewLevel();
     EXPECT_EQ(sprint.TaskState(), InProgress) << "the first win opens the race";
-    WinNewest();
+    WinNewLevel();
     EXPECT_EQ(sprint.LevelsLeft(), 2);
     dynamic_cast<AbstractLeaderboardBot &>(*sprint.GetLeaderboardBots().at(1)).DebugSetScore(3, 3, 100);
     EXPECT_EQ(std::pair(sprint.TaskState(), sprint.GetPlayerLeaderboardRank(0)), std::pair(Lost, 2));
@@ -52,12 +45,12 @@ TEST_F(SugarSprintTest, AWonRaceLeadsOnAndALostOneIsRunAgain) {
     EXPECT_EQ(rewards.TakeGranted(), "Coins: 5");
     EXPECT_EQ(std::tuple(sprint.TaskState(), sprint.DisplayTaskNumber(), sprint.Score()), std::tuple(InProgress, 1, 0));
 
-    WinNewest(3);
+    PlayNewLevels("www");
     EXPECT_TRUE(sprint.ShowFullRaceEndAnimation());
     sprint.CompleteTask();
     EXPECT_EQ(rewards.TakeGranted(), "Coins: 30");
     EXPECT_EQ(std::pair(sprint.TaskState(), sprint.DisplayTaskNumber()), std::pair(NotStarted, 2));
-    WinNewest(4);
+    PlayNewLevels("wwww");
     sprint.CompleteTask();
     EXPECT_TRUE(sprint.IsTaskSequenceCompleted());
     EXPECT_TRUE(sprint.EventComplete());
@@ -65,12 +58,12 @@ TEST_F(SugarSprintTest, AWonRaceLeadsOnAndALostOneIsRunAgain) {
 
 TEST_F(SugarSprintTest, NoRaceBeginsOnceTheSprintIsOver) {
     VazedUreradV2QuestModel &sprint = Begin();
-    WinNewest(2);
+    PlayNewLevels("ww");
     dynamic_cast<AbstractLeaderboardBot &>(*sprint.GetLeaderboardBots().at(1)).DebugSetScore(3, 3, 100);
     sprint.SetVarsData("endAt", clock.UnixMilliseconds() - 1000);
     sprint.CompleteTask();
     EXPECT_EQ(rewards.TakeGranted(), "Coins: 5");
-    WinNewest();
+    WinNewLevel();
     EXPECT_EQ(std::pair(sprint.TaskState(), sprint.CurrentState()), std::pair(NotStarted, PlayerFacingStates::END));
 }
 

@@ -74,14 +74,8 @@ struct QuizTest : QuestsTest {
 TEST_F(QuizTest, AWinLetsThePlayerAnswerOneQuestion) {
     EXPECT_TRUE(Board().CanOptOut()) << "the first choice is free";
     Board().OptOut();
-    const auto win = [this] {
-        const int32_t level = Get<ILevelProgressionManager>().UnlockedLevel();
-        ServiceRef<ILevelDataPayload>()->SetCurrentLevel(level);
-        Lose(level);
-        Win(level, 1, 100);
-    };
     EXPECT_EQ(Board().BoardState(), Quiz::BoardStateEnum::WaitForWin);
-    win();
+    PlayNewLevels("lw");
     EXPECT_EQ(Board().BoardState(), Quiz::BoardStateEnum::ChooseQuestion) << "also after a loss";
     EXPECT_FALSE(Board().CanMakeProgress(0)) << "a second win brings nothing more";
 
@@ -157,10 +151,12 @@ TEST_F(QuizTest, TheCrossIsReportedWithWhatItHasDoneForTwoReadings) {
 
 // The tracks as the game has them.
 struct GameTracks final : IRewardTracksManager {
+    static Dictionary Tree() {
+        return Json::Parse(ReadFile("content/events/tea-time-quiz/roots/rewardTracks.json")).AsDictionary();
+    }
     std::shared_ptr<RewardTrack> GetRewardTrack(std::string_view id) const override {
         const auto track = std::make_shared<RewardTrack>();
-        track->FromObject(Json::Parse(ReadFile("content/events/tea-time-quiz/roots/rewardTracks.json"))
-                              .AsDictionary()[std::string(id)]);
+        track->FromObject(Tree()[std::string(id)]);
         return track;
     }
 };
@@ -184,8 +180,8 @@ struct TeaTimeQuizTest : CalendarEventTest {
         FieldOf<Ref<SnoozableQuestFtue>>(&board, "mainFtue") = guide.get();
         FieldOf<Ref<AbstractEventTracking>>(&board, "boardProgressTracking") = tracking.get();
         rewards.AddNamed("Tarrowby.GenericQuestReward", "VudaveroTicket");
-        for (const char *key : {"Coins", "SmallChest"})
-            rewards.Add(key);
+        for (const RewardModel &reward : RewardsIn(GameTracks::Tree()))
+            rewards.AddMissing(reward.Key);
         State().Set("unlockedLevel", 40);
     }
     VudaveroEventQuestModel &Event() { return Quest<VudaveroEventQuestModel>("teaTimeQuiz"); }
@@ -202,6 +198,14 @@ struct TeaTimeQuizTest : CalendarEventTest {
             Answer(place / questions, place % questions, correct);
         Pass(0.01);
     }
+    // What a day brings: a prize for each full tray, and one at each mark of its bar.
+    std::string TrayPrize(int32_t tray) const {
+        return PromisedAt(Format("teaTimeQuizBoard.data.defaultBoardCompletionRewards[{0}]", tray));
+    }
+    std::string MarkPrize(int32_t mark) const {
+        const List marks = GameTracks::Tree()["TeaTimeQuizDay"].AsDictionary()["trackTiers"].AsList();
+        return rewards.Promised(RewardsIn(marks[size_t(mark)]));
+    }
 
     const Owned<SnoozableQuestFtue> guide = CreateAsset<SnoozableQuestFtue>();
     const Owned<CompleteBoards> tracking = CreateAsset<CompleteBoards>();
@@ -211,7 +215,7 @@ TEST_F(TeaTimeQuizTest, ADoubleBiscuitCountsTwiceWhateverTheAnswer) {
     Begin("teaTimeQuiz");
     Pass(0.01);
     AnswerAll(false);
-    EXPECT_EQ(rewards.TakeGranted(), "Coins: 10");
+    EXPECT_EQ(rewards.TakeGranted(), TrayPrize(0));
     ASSERT_EQ(std::pair(Board().BoardIndex(), Board().RewardPoints()), std::pair(1, 400));
     EXPECT_EQ(Answer(1, 0, false).newTierStateData.at(0).CurrentProgress, 500);
     EXPECT_EQ(Board().GetEarnedPoints(1, false, Board().IsDailyDouble(1, 1)), 200);
@@ -221,7 +225,7 @@ TEST_F(TeaTimeQuizTest, ADoubleBiscuitCountsTwiceWhateverTheAnswer) {
     EXPECT_EQ(result.newTierIndex, 2);
     EXPECT_EQ(std::pair(result.newTierStateData.at(2).CurrentProgress, result.newTierStateData[2].MaxProgress),
               std::pair(100, 1400));
-    EXPECT_EQ(rewards.TakeGranted(), "Coins: 10, Coins: 20");
+    EXPECT_EQ(rewards.TakeGranted(), MarkPrize(0) + ", " + MarkPrize(1));
     EXPECT_EQ(Board().TicketsEarned(), 2);
     Answer(0, 0, true);
     const Quiz::AnswerResultData last = Answer(0, 1, true);
@@ -238,7 +242,12 @@ TEST_F(TeaTimeQuizTest, EachDayHasThreeTraysAndTheQuizComesAgain) {
     EXPECT_TRUE(Board().IsWaitingOrComplete()) << "the next day begins at hour 48";
     EXPECT_THAT(tracking->boards, ElementsAre(std::pair(0, 4), std::pair(1, 4), std::pair(2, 1)));
     EXPECT_FALSE(Board().IsFinalDay());
-    EXPECT_EQ(rewards.TakeGranted(), "Coins: 10, Coins: 10, Coins: 20, SmallChest: 1, Coins: 10, SmallChest: 1");
+    std::vector<std::string> prizes;
+    for (const int32_t each : {0, 1, 2}) {
+        prizes.push_back(TrayPrize(each));
+        prizes.push_back(MarkPrize(each));
+    }
+    EXPECT_THAT(Split(rewards.TakeGranted(), ", "), testing::UnorderedElementsAreArray(prizes));
     Pass(20);
     EXPECT_EQ(std::pair(Board().DayNumber(), Board().RewardPoints()), std::pair(3, 0));
     EXPECT_TRUE(Board().IsFinalDay());

@@ -25,15 +25,6 @@ struct WinStreakTest : QuestsTest {
                std::string(settings) + "}}}";
     }
     SurfStreakQuestModel &Streak() { return Quest<SurfStreakQuestModel>("streak"); }
-    int32_t ChooseNewLevel() {
-        const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
-        ServiceRef<ILevelDataPayload>()->SetCurrentLevel(newest);
-        return newest;
-    }
-    void Play(std::string_view results) {
-        for (const char result : results)
-            result == 'w' ? Win(ChooseNewLevel(), 1, 100) : Lose(ChooseNewLevel());
-    }
     std::pair<int32_t, int32_t> Stand() { return {Streak().CurrentTier(), Streak().WinCount()}; }
 };
 
@@ -51,14 +42,14 @@ TEST_F(WinStreakTest, ALossTakesWhatTheEventSays) {
         Configure(Definition(settings));
         Client().ResetQuest("streak");
         Check();
-        Play(results);
+        PlayNewLevels(results);
         EXPECT_EQ(Stand(), stand) << settings << results;
     }
 }
 
 TEST_F(WinStreakTest, WhoEndsTheGameInALevelHasLost) {
     StartQuests(Definition(R"(loseMode: "one")"));
-    Play("wwwwwww");
+    PlayNewLevels("wwwwwww");
     EXPECT_TRUE(Streak().HasProgressed() == false) << "the seventh win reaches nothing";
     Load(ChooseNewLevel());
     EXPECT_EQ(Streak().CurrentTier(), 2) << "as it was at the beginning";
@@ -78,10 +69,10 @@ TEST_F(WinStreakTest, AMedalIsForTheFirstAttempt) {
     StartQuests(R"({medals: {className: "GoldMedalQuestModel", unlock: {eval: "1 == 1"},
         completion: {never: {eval: "0", target: 1}}}})");
     const auto count = [this] { return Player().GetComponent<Stats>()->GetGoldMedalCount(WorldType::DEFAULT); };
-    Play("w");
+    WinNewLevel();
     EXPECT_TRUE(Quest<GoldMedalQuestModel>("medals").ShowGoldMedalCelebration());
     EXPECT_EQ(count(), 1);
-    Play("lw");
+    PlayNewLevels("lw");
     EXPECT_FALSE(Quest<GoldMedalQuestModel>("medals").ShowGoldMedalCelebration());
     EXPECT_EQ(count(), 1);
     EXPECT_EQ(rewards.TakeGranted(), "GoldMedal: 1");

@@ -21,11 +21,6 @@ struct WordTest : QuestsTest {
             data: {words: ["ÉTÉ", "PIE"], rewards: [{type: "Coins", amount: 7}, {type: "Coins", amount: 8}]}}})");
     }
     ZozivAdUvuvireSubQuestModel &Word() { return Quest<ZozivAdUvuvireSubQuestModel>("word"); }
-    int32_t ChooseNewLevel() {
-        const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
-        ServiceRef<ILevelDataPayload>()->SetCurrentLevel(newest);
-        return newest;
-    }
 
     TestRewards rewards;
 };
@@ -33,8 +28,7 @@ struct WordTest : QuestsTest {
 TEST_F(WordTest, EachWinAtTheFirstAttemptUncoversALetter) {
     EXPECT_EQ(Word().Word(), "ÉTÉ");
     EXPECT_FALSE(Word().IsCharacterVisible(0) || Word().IsCharacterVisible(1) || Word().IsCharacterVisible(2));
-    Lose(ChooseNewLevel());
-    Win(ChooseNewLevel(), 1, 100);
+    PlayNewLevels("lw");
     EXPECT_EQ(Word().CharacterCount(), 0) << "it was the second attempt";
 
     ChooseNewLevel();
@@ -49,8 +43,7 @@ TEST_F(WordTest, EachWinAtTheFirstAttemptUncoversALetter) {
     Services::Event()->Dispatch<MatchGame::LevelPreWinEvent>();
     EXPECT_EQ(Word().CharacterCount(), 1) << "a level counts once";
 
-    for (int i = 0; i < 3; ++i)
-        Win(ChooseNewLevel(), 1, 100);
+    PlayNewLevels("www");
     EXPECT_EQ(rewards.TakeGranted(), "Coins: 7");
     EXPECT_TRUE(Word().IsActive()) << "it can still be looked at";
     ChooseNewLevel();
@@ -68,13 +61,6 @@ struct IcingLettersTest : CalendarEventTest {
     }
     ZozivAdUvuvireSubQuestModel &Word() { return Quest<ZozivAdUvuvireSubQuestModel>("icingLettersWord"); }
     ZozivAdUvuvireWatchQuestModel &Watch() { return Quest<ZozivAdUvuvireWatchQuestModel>("icingLettersWatch"); }
-    void WinNewLevels(int32_t count) {
-        while (count-- > 0) {
-            const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
-            ServiceRef<ILevelDataPayload>()->SetCurrentLevel(newest);
-            Win(newest, 1, 100);
-        }
-    }
 };
 
 TEST_F(IcingLettersTest, EachDayOfEachOccurrenceHasItsOwnWord) {
@@ -82,11 +68,11 @@ TEST_F(IcingLettersTest, EachDayOfEachOccurrenceHasItsOwnWord) {
     EXPECT_TRUE(Watch().ShouldShowWatchPopup());
     Watch().WatchPopupShown();
     EXPECT_FALSE(Watch().ShouldShowWatchPopup());
-    WinNewLevels(2);
+    PlayNewLevels("ww");
     ConfigureAgain();
     Check();
     EXPECT_EQ(Word().CharacterCount(), 2) << "a change of the configuration keeps the letters";
-    WinNewLevels(3);
+    PlayNewLevels("www");
     EXPECT_EQ(rewards.TakeGranted(), "MediumChest: 1");
 
     Pass(24);
@@ -107,7 +93,7 @@ TEST_F(IcingLettersTest, WhoPlaysOnOverMidnightGetsTheNextWord) {
     ConfigureAgain();
     Pass(5);
     EXPECT_EQ(Word().Word(), "OTTER");
-    WinNewLevels(5);
+    PlayNewLevels("wwwww");
     Pass(20);
     Pass(4);
     EXPECT_EQ(Word().Word(), "BEACH") << "and no word twice";

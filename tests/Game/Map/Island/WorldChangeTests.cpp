@@ -1,3 +1,4 @@
+#include "Game/Configuration/GameConfig.h"
 #include "Game/Configuration/LevelMappingConfig.h"
 #include "Game/Events/LoadingEvents.h"
 #include "Game/Events/MapEvents.h"
@@ -77,6 +78,8 @@ TEST_F(WorldChangeTest, APageFetchesTheNextFiftyLevelsUnlessTheyCameWithTheGame)
     auto &mapping = Services::Config()->Get<LevelMappingConfig>()->DefaultProgression;
     const LevelMappingConfig::Mapping delivered = mapping;
 
+    // With which level 105 is the last one.
+    Services::Config()->Get<GameConfig>()->SetMaxEpisodes(8);
     struct Case {
         int32_t unlocked, firstToDownload, lastFetched;
     };

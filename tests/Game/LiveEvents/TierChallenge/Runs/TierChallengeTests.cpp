@@ -32,14 +32,9 @@ struct TierChallengeTest : QuestsTest {
     }
     TierChallengeOptInQuestModel &Entry() { return Quest<TierChallengeOptInQuestModel>("challenge"); }
     TierChallengeQuestModel &Run() { return Quest<TierChallengeQuestModel>("run"); }
-    int32_t Choose() {
-        const int32_t newest = Get<ILevelProgressionManager>().UnlockedLevel();
-        ServiceRef<ILevelDataPayload>()->SetCurrentLevel(newest);
-        return newest;
-    }
     void Play(std::string_view stars) {
         for (const char earned : stars)
-            earned == '0' ? Lose(Choose()) : Win(Choose(), earned - '0', 100);
+            earned == '0' ? Lose(ChooseNewLevel()) : Win(ChooseNewLevel(), earned - '0', 100);
     }
 
     TestRewards rewards;
@@ -65,7 +60,7 @@ TEST_F(TierChallengeTest, EnoughStarsInARunBringABonus) {
 TEST_F(TierChallengeTest, WhoEndsTheGameInALevelHasLostTheRun) {
     Entry().OptInComplete(false);
     Play("333");
-    Load(Choose());
+    Load(ChooseNewLevel());
     Restart();
     Begin();
     Step(2);
@@ -79,7 +74,7 @@ TEST_F(TierChallengeTest, WhoEndsTheGameInALevelHasLostTheRun) {
 
 TEST_F(TierChallengeTest, WhoEndsTheGameAfterTheWinningMoveGoesOnWithTheNextTier) {
     Entry().OptInComplete(false);
-    Load(Choose());
+    Load(ChooseNewLevel());
     MatchGame::LevelPreWinEvent won;
     won.levelNumber = 1;
     won.isLevelingUp = true;

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "Engine/Utilities/ComponentHolder.h"
+#include "Foundation/SetField.h"
+
+namespace Tarrowby {
+
+// What a designer lists in an event's file.
+inline void SetComponents(Norvex::AssetComponentHolder &holder, std::vector<Ref<DataAsset>> components) {
+    FieldOf<std::vector<Ref<DataAsset>>>(&holder, "componentDefinitions") = std::move(components);
+}
+
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Game/Store/IPurchaseService.h"
+
+namespace Tarrowby {
+
+// Notes who asks. Whether the purchase ends, and how, is up to the test.
+struct FakeTill final : IPurchaseService {
+    void Purchase(const std::string &, Delegate<void(bool success)>) override {}
+    void Purchase(Norvex::IPurchaseContext &context) override {
+        asked.push_back(&context);
+        if (answer)
+            answer(context);
+    }
+    bool GrantRewards(IPurchaseContextWithItem &) override { return false; }
+
+    std::vector<Norvex::IPurchaseContext *> asked;
+    std::function<void(Norvex::IPurchaseContext &context)> answer;
+};
+
+}
