@@ -49,8 +49,9 @@ public:
         above = SplitOutsideQuotes(name, '/');
         if (above.empty())
             throw TourFailure(Format("{0} names no object", name));
-        isText = above.back().starts_with('"');
-        own = TourArguments({std::string(above.back())}).Text(0);
+        const TourArguments last({std::string(above.back())});
+        isText = last.IsText(0);
+        own = last.Text(0);
         above.pop_back();
     }
 

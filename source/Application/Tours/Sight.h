@@ -10,7 +10,8 @@ class SceneObject;
 // What a player would see on the screen, and where a finger could go.
 //
 // An object is named by itself and by as many of those above it as tell it from others: Spoon, PreLevel/Accept. A text
-// in quotes is the label that shows it: PreLevel/"Play". [2] at the end takes the second of all that fit.
+// in quotes is the label that shows it: PreLevel/"Play", or by its key PreLevel/the text play. [2] at the end takes the
+// second of all that fit.
 namespace Tarrowby::Sight {
 
 // Those that are switched on, not faded out and on the screen, in the order of the hierarchy.

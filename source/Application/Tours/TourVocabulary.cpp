@@ -1,9 +1,12 @@
 #include "Application/Tours/TourVocabulary.h"
 
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Format.h"
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
 #include "Hostside/Frames/SteppedTime.h"
+#include "Hostside/Text/RichText.h"
 
 #include <algorithm>
 #include <map>
@@ -13,6 +16,8 @@ namespace Tarrowby {
 namespace {
 
 using Words = std::span<const std::string_view>;
+
+constexpr std::string_view textByKey = "the text ";
 
 std::map<std::string_view, const TourVocabulary *> &Topics() {
     static std::map<std::string_view, const TourVocabulary *> topics;
@@ -102,8 +107,32 @@ std::vector<std::string_view> SplitOutsideQuotes(std::string_view text, char sep
     return parts;
 }
 
+// Without tags, as players see it.
+static std::string GameText(std::string_view keyAndArguments) {
+    const auto texts = Norvex::Services::Translation();
+    // No label shows any of them yet.
+    if (!texts)
+        return std::string(keyAndArguments);
+    constexpr std::string_view with = " with ";
+    const size_t gap = std::min(keyAndArguments.find(with), keyAndArguments.size());
+    const std::string_view key = keyAndArguments.substr(0, gap);
+    if (gap == keyAndArguments.size())
+        return ParseRichText(texts->Translate(key)).text;
+    std::vector<std::string> filled;
+    for (const std::string_view part : SplitOutsideQuotes(keyAndArguments.substr(gap + with.size()), ','))
+        filled.push_back(TourArguments({Trim(part)}).Text(0));
+    const std::vector<FormatArgument> arguments(filled.begin(), filled.end());
+    return ParseRichText(texts->TranslateWith(key, arguments)).text;
+}
+
+bool TourArguments::IsText(size_t place) const {
+    return written.at(place).starts_with('"') || written[place].starts_with(textByKey);
+}
+
 std::string TourArguments::Text(size_t place) const {
-    if (!written.at(place).starts_with('"'))
+    if (written.at(place).starts_with(textByKey))
+        return GameText(std::string_view(written[place]).substr(textByKey.size()));
+    if (!written[place].starts_with('"'))
         return written[place];
     const Value text = ReadAs(ReadValue(written[place]), "text", written[place]);
     return std::string(text.AsText());

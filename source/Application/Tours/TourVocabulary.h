@@ -21,8 +21,10 @@ public:
     explicit TourArguments(std::vector<std::string> written = {}) : written(std::move(written)) {}
 
     const std::string &operator[](size_t place) const { return written.at(place); }
-    // Without its quotes, if it has any.
+    // Without its quotes, if it has any. "the text KEY" and "the text KEY with 4, Robin" are what the game says there.
     std::string Text(size_t place) const;
+    // Whether it can only be a text: in quotes or by its key.
+    bool IsText(size_t place) const;
     int32_t Number(size_t place) const;
     // "1.5s", "2h 30m", "3 frames"; also "ms" and "d".
     TimeSpan Time(size_t place) const;

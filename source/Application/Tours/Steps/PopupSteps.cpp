@@ -2,6 +2,8 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Screens/UIFlow.h"
+#include "Foundation/Json.h"
+#include "Foundation/Text.h"
 #include "Game/UI/PopupConfigs.h"
 #include "Game/UI/Sequences/ScriptablePopupSequencer.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -29,6 +31,18 @@ Action NoteEnd(Tour &tour, const TourArguments &with) {
     return [ends, name = with.Text(0)] { ends.Set(name, true); };
 }
 
+// All others keep to the sequence's limit, which is none.
+void LetOnlyCome(Tour &tour, const TourArguments &with) {
+    const Dictionary popups;
+    for (const std::string &name : Split(with[0], ','))
+        popups.Set(Trim(name),
+                   Dictionary{{"enabled", true}, {"ignoresLimit", true}, {"priority", int64_t(popups.Count())}});
+    const Dictionary sequence{{"limitPerExecution", true}, {"enforcesLimitCount", true}, {"popups", popups}};
+    const auto step =
+        TourVocabulary::ReadStep("set config popupSequences.MapIdle to " + Json::Stringify(Value(sequence)));
+    step.phrase->play(tour, step.arguments);
+}
+
 void RunSequence(Tour &tour, const TourArguments &with) {
     PopupAsset<ScriptablePopupSequencer>(with).Execute(NoteEnd(tour, with));
 }
@@ -48,6 +62,8 @@ const TourVocabulary popupWords(
       [](Tour &, const TourArguments &with) { Norvex::Services::Popup()->DisplayImmediate(DesignedConfig(with)); }},
      {"queue the popup FILE", "the same, as the next one",
       [](Tour &, const TourArguments &with) { Norvex::Services::Popup()->SetNextPopup(DesignedConfig(with)); }},
+     {"only NAME comes by itself", "to the map: a popup of its sequence; before a start", LetOnlyCome},
+     {"only NAMES come by themselves", "several, in this order", LetOnlyCome},
      {"play the sequence FILE", "", RunSequence},
      {"begin the flow FILE", "", BeginFlow}},
     {{"FILE has ended", "a sequence or flow has called back", HasCalledBack}});

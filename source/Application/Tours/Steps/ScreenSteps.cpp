@@ -39,10 +39,10 @@ void TakeCheckedPicture(Tour &tour, const TourArguments &with) {
 
 Objection IsShown(Tour &, const TourArguments &with) { return Sight::WhyNotShown(with[0]); }
 
-Objection IsNotShown(Tour &tour, const TourArguments &with) {
+Objection IsMissing(const Tour &tour, std::string_view name) {
     if (!tour.IsRunning())
         throw TourFailure("The game is not running");
-    const std::vector<SceneObject *> shown = Sight::FindShown(with[0]);
+    const std::vector<SceneObject *> shown = Sight::FindShown(name);
     return shown.empty() ? Objection() : Sight::PathOf(*shown.front()) + " is shown";
 }
 
@@ -83,7 +83,9 @@ const TourVocabulary screenWords(
      {"look", "prints every text and button, with its name",
       [](Tour &, const TourArguments &) { std::fputs(Sight::DescribeScreen().c_str(), stdout); }}},
     {{"OBJECT", "it is shown", IsShown},
-     {"no OBJECT", "", IsNotShown},
+     {"no OBJECT", "", [](Tour &tour, const TourArguments &with) { return IsMissing(tour, with[0]); }},
+     {"no text KEY", "as in \"the text KEY\"",
+      [](Tour &tour, const TourArguments &with) { return IsMissing(tour, "the text " + with[0]); }},
      {"OBJECT says TEXT", "a label on it or below it has just this text", SaysText},
      {"OBJECT shows the picture FILE", "its image has the pixels of this file of the content", ShowsPicture},
      {"flow STATE", "the game's flow is in this state", IsInFlowState}});
