@@ -123,7 +123,7 @@ function(add_unlinked_tests)
 endfunction()
 
 # A process for each test would spend most of its time on starting. So every test program runs as a few
-# processes side by side, and GoogleTest deals its tests out among them.
+# processes side by side, and tests/Main.cpp deals its tests out among them.
 function(add_sharded_test module)
     # The cost is in seconds, as ctest itself measures it for the tours: it begins with the longest.
     set(shards 2)
@@ -138,6 +138,6 @@ function(add_sharded_test module)
         add_test(NAME ${module}.${shard} COMMAND ${module}Tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
         set_tests_properties(${module}.${shard} PROPERTIES TIMEOUT 1200 COST ${cost}
             ENVIRONMENT
-            "GTEST_BRIEF=1;GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard}")
+            "GTEST_BRIEF=1;TEST_SHARES=${shards};TEST_SHARE=${shard}")
     endforeach()
 endfunction()

@@ -1,8 +1,10 @@
+#include "CopiedTest.h"
 #include "Foundation/ProcessState.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <memory>
@@ -30,8 +32,39 @@ private:
 
 // Lets every test start with process-wide state of its own.
 class ProcessStateReset : public testing::EmptyTestEventListener {
-    void OnTestEnd(const testing::TestInfo &) override { Foundation::ResetProcessState(); }
+    void OnTestEnd(const testing::TestInfo &) override {
+        if (!CopiedTests::hasModel)
+            ResetProcessState();
+    }
 };
+
+// GoogleTest would deal out single tests to processes that share the work. But those of a fixture may share what takes
+// long to make. So these are whole fixtures, except for tests with a parameter, which are long. The largest come first,
+// each goes to the process with the fewest tests.
+void TakeOwnShare() {
+    const char *own = std::getenv("TEST_SHARE"), *all = std::getenv("TEST_SHARES");
+    if (!own || !all)
+        return;
+    std::vector<std::pair<int, std::string>> parts;
+    for (int i = 0; i < testing::UnitTest::GetInstance()->total_test_suite_count(); ++i) {
+        const testing::TestSuite &suite = *testing::UnitTest::GetInstance()->GetTestSuite(i);
+        const std::string name = suite.name();
+        if (!suite.GetTestInfo(0)->value_param())
+            parts.emplace_back(suite.total_test_count(), name + ".*");
+        for (int test = 0; test < suite.total_test_count() && suite.GetTestInfo(test)->value_param(); ++test)
+            parts.emplace_back(1, name + "." + suite.GetTestInfo(test)->name());
+    }
+    std::ranges::stable_sort(parts, std::ranges::greater(), &std::pair<int, std::string>::first);
+    std::vector<int> counts(std::stoul(all));
+    std::string others = "-";
+    for (const auto &[count, name] : parts) {
+        const auto least = std::ranges::min_element(counts);
+        *least += count;
+        if (least - counts.begin() != std::atoi(own))
+            others += name + ":";
+    }
+    GTEST_FLAG_SET(filter, others);
+}
 
 }
 
@@ -45,6 +78,7 @@ extern "C" const char *__asan_default_options() {
 int main(int count, char **arguments) {
     testing::InitGoogleMock(&count, arguments);
     testing::UnitTest::GetInstance()->listeners().Append(std::make_unique<ProcessStateReset>().release());
+    TakeOwnShare();
     const OwnTempDir ownTempDir;
     return RUN_ALL_TESTS();
 }

@@ -26,6 +26,8 @@
 #include "Hostside/StageFixture.h"
 #include "StandIns/Phone/OwnersAge.h"
 
+#include "CopiedTest.h"
+
 #include <filesystem>
 
 namespace Tarrowby {
@@ -33,11 +35,40 @@ namespace Tarrowby {
 // The whole game from its start, with the map at rest and a data folder of its own. Tutorials are off, as are
 // the popups that come by themselves, adverts, coins to toss, pets, the picnic before the first level and boards that
 // play on, and the phone tells that the player is an adult.
+//
+// Starting takes longer than most tests. So a fixture's game starts once, and each test gets a copy of it.
 class GameTest : public StageTest {
+public:
+    // For a fixture with something that must be there before the game starts.
+    static constexpr bool startsAnew = false;
+
+    template <typename T>
+    static Test *CreateCopied() {
+        if (!started && testing::UnitTest::GetInstance()->current_test_suite()->test_to_run_count() > 1)
+            Keep();
+        if (started) {
+            RestoreFiles();
+            if (Test *reported = CopiedTests::RunInCopy())
+                return reported;
+        }
+        return new T;
+    }
+    static void TearDownTestSuite() {
+        if (!started)
+            return;
+        std::filesystem::remove_all(FilesAtStart());
+        delete std::exchange(started, nullptr);
+        CopiedTests::hasModel = false;
+    }
+
 protected:
     GameTest() {
-        std::filesystem::remove_all(data);
-        Launch();
+        if (started) {
+            clock.Advance(started->clock.Monotonic());
+        } else {
+            std::filesystem::remove_all(data);
+            Launch();
+        }
     }
     ~GameTest() override {
         Stage::Current().Quit();
@@ -147,8 +178,39 @@ protected:
     GameScore &Score() { return *Levels().GetModule<GameScore>(); }
     int32_t State() { return Norvex::ServiceRef<InputControllerService>()->InputController().InputState(); }
 
-    const std::filesystem::path data =
-        std::filesystem::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
+    const std::filesystem::path data = started ? started->data
+                                               : std::filesystem::path(testing::TempDir()) /
+                                                     testing::UnitTest::GetInstance()->current_test_info()->name();
+
+private:
+    class Started;
+
+    static void Keep();
+    static std::filesystem::path FilesAtStart() { return started->data.string() + "-at-start"; }
+    static void RestoreFiles() {
+        std::filesystem::remove_all(started->data);
+        std::filesystem::copy(FilesAtStart(), started->data, std::filesystem::copy_options::recursive);
+    }
+
+    inline static GameTest *started = nullptr;
 };
 
+class GameTest::Started : public GameTest {
+    void TestBody() override {}
+};
+
+inline void GameTest::Keep() {
+    started = new Started;
+    CopiedTests::hasModel = true;
+    // It may still be writing.
+    AwaitOtherThreads();
+    std::filesystem::copy(started->data, FilesAtStart(), std::filesystem::copy_options::recursive);
 }
+
+}
+
+// How GoogleTest makes the tests of TEST_F.
+template <std::derived_from<Tarrowby::GameTest> T>
+requires(!T::startsAnew) class testing::internal::TestFactoryImpl<T> : public TestFactoryBase {
+    Test *CreateTest() override { return Tarrowby::GameTest::CreateCopied<T>(); }
+};

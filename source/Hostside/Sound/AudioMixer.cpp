@@ -131,4 +131,11 @@ AudioOutput::~AudioOutput() {
     device = OpenDevice::None;
 }
 
+void AudioOutput::CloseSilentDevice() {
+    if (device != OpenDevice::Silent)
+        return;
+    Mix_CloseAudio();
+    device = OpenDevice::None;
+}
+
 }

@@ -6,6 +6,7 @@
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
+#include "Foundation/Numbers.h"
 #include "Hostside/Scene/ContentLoader.h"
 
 #include <ranges>
@@ -139,18 +140,54 @@ struct PlaceOfValue {
     bool isReported;
 };
 
-void AddPlaces(const Value &value, std::vector<PlaceOfValue> &places) {
-    const size_t own = places.size();
-    places.push_back({int(own), 0, false});
-    if (value.IsList()) {
-        for (const Value &item : value.AsList())
-            AddPlaces(item, places);
-    } else if (value.IsDictionary()) {
-        for (const auto &[key, member] : value.AsDictionary())
-            AddPlaces(member, places);
+// Whether the same code reads all entries, so that one of them stands for all: they go by numbers, or are trees that
+// have keys in common.
+bool AreAlike(const Dictionary &entries) {
+    Dictionary first = nullptr;
+    for (const auto &[key, entry] : entries) {
+        if (TryParse<int32_t>(key))
+            continue;
+        if (!entry.IsDictionary())
+            return false;
+        const Dictionary tree = entry.AsDictionary();
+        if (!first)
+            first = tree;
+        else if (std::ranges::none_of(tree, [&](const auto &member) { return first.Has(member.key); }))
+            return false;
     }
-    places[own].end = int(places.size());
+    return entries.Count() > 1;
 }
+
+// One for each kind of place.
+class PlaceFinder {
+public:
+    explicit PlaceFinder(const Value &root) { Add(root, ""); }
+
+    // Of all values.
+    int count = 0;
+    std::vector<PlaceOfValue> places;
+
+private:
+    void Add(const Value &value, const std::string &kind) {
+        const PlaceOfValue own{.index = count++, .end = 0, .isReported = false};
+        const size_t place = places.size();
+        const bool isNew = kinds.insert(kind).second;
+        if (isNew)
+            places.push_back(own);
+        if (value.IsList()) {
+            for (const Value &item : value.AsList())
+                Add(item, kind + ".*");
+        } else if (value.IsDictionary()) {
+            const bool areAlike = AreAlike(value.AsDictionary());
+            for (const auto &[key, member] : value.AsDictionary())
+                Add(member, kind + "." + (areAlike ? "*" : std::string(key)));
+        }
+        if (isNew)
+            places[place].end = count;
+    }
+
+    std::set<std::string> kinds;
+};
 
 // Takes what one start can try: a value alone whose damage is reported, else up to ten that lie far apart.
 std::vector<int> TakeForOneStart(std::vector<PlaceOfValue> &places, int countInRoot) {
@@ -196,8 +233,9 @@ struct DamagedConfigurationTest : testing::TestWithParam<int> {
                     continue;
                 Root &root = found[handler->RootKey()];
                 root.sound = *sound;
-                AddPlaces(*sound, root.open);
-                root.count = int(root.open.size());
+                PlaceFinder finder(*sound);
+                root.open = std::move(finder.places);
+                root.count = finder.count;
                 for (PlaceOfValue &place : root.open) {
                     int countdown = place.index;
                     place.isReported = IsReported(*handler, roots, WithWrongKind(*sound, countdown));

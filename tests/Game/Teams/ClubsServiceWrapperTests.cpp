@@ -24,6 +24,9 @@ struct BackendWithTeams {
 };
 
 class ClubsWrapperTest : protected BackendWithTeams, public GameTest {
+public:
+    static constexpr bool startsAnew = true;
+
 protected:
     template <typename Future>
     typename Future::Result Answered(const std::shared_ptr<Future> &future) {

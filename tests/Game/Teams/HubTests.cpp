@@ -28,6 +28,9 @@ struct BackendWithNeighbours {
 
 // The teams page of the map, for a player who is old enough for it.
 class HubTest : protected BackendWithNeighbours, public GameTest {
+public:
+    static constexpr bool startsAnew = true;
+
 protected:
     HubTest() {
         Config().ftueEnable = false;

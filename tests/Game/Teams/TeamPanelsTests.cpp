@@ -39,6 +39,9 @@ struct TeamsBackend {
 
 // The teams screen on a canvas of its own, for a player without a team.
 class TeamPanelsTest : protected TeamsBackend, public GameTest {
+public:
+    static constexpr bool startsAnew = true;
+
 protected:
     TeamPanelsTest() {
         ClubsConfig &config = *Norvex::Services::Config()->Get<ClubsConfig>();
