@@ -1,5 +1,6 @@
 #include "CopiedTest.h"
 #include "Foundation/ProcessState.h"
+#include "Foundation/Random.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -30,8 +31,10 @@ private:
     std::string folder = testing::TempDir() + "tarrowby-tests-XXXXXX";
 };
 
-// Lets every test start with process-wide state of its own.
+// Lets every test start with process-wide state of its own, and with the same random numbers in each run, or what fails
+// once might not fail again. --gtest_random_seed=N tries others.
 class ProcessStateReset : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo &) override { SharedRandom().Seed(GTEST_FLAG_GET(random_seed)); }
     void OnTestEnd(const testing::TestInfo &) override {
         if (!CopiedTests::hasModel)
             ResetProcessState();

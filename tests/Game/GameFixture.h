@@ -21,6 +21,7 @@
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Tutorials/ITutorialManager.h"
+#include "Foundation/Random.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Device/Folders.h"
 #include "Hostside/StageFixture.h"
@@ -77,6 +78,8 @@ protected:
 
     void Launch() {
         Folders::SetRoot(data);
+        // As at the beginning of a test: a restart has forgotten it.
+        SharedRandom().Seed(GTEST_FLAG_GET(random_seed));
         StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
         Stage::Current().SetSceneOrder({"Start"});
         Stage::Current().LoadScene(0);
