@@ -130,7 +130,7 @@ TEST_F(AssetFileTest, ListsThatTwoHaveChangedLoseNothingUnasked) {
     }
 }
 
-TEST_F(AssetFileTest, WhatIsGatheredStaysInItsOwnFiles) {
+TEST_F(AssetFileTest, WhatIsGatheredIsChangedInItsOwnFiles) {
     WriteFile(folder / "shop/lists/shelves.json",
               ToContentText(Json::Parse(R"({"type": "ListPart", "entries": [{"width": 1}, {"width": 2}]})")));
     Write(R"({"type": "Pantry", "shelves": [{"width": 5}, {"gather": "lists/shelves"}, {"width": 6}]})");
@@ -144,7 +144,18 @@ TEST_F(AssetFileTest, WhatIsGatheredStaysInItsOwnFiles) {
     const std::string expected = Printed(
         R"({"type": "Pantry", "shelves": [{"width": 7}, {"gather": "lists/shelves"}, {"width": 6}, {"width": 8}]})");
     EXPECT_EQ(Text(), expected);
-    EXPECT_NE(Edit([](Pantry &copy) { copy.shelves[2].width = 3; }).problem, "");
+    EXPECT_TRUE(Edit([](Pantry &copy) { copy.shelves[2].width = 3; }).hasWritten);
+    EXPECT_EQ(pantry->shelves[2].width, 3);
+    const auto shelves = [&] { return ReadFile(folder / "shop/lists/shelves.json"); };
+    const std::string changed = Printed(R"({"type": "ListPart", "entries": [{"width": 1}, {"width": 3}]})");
+    EXPECT_EQ(shelves(), changed);
+    // Nobody says in which file a new one would lie.
+    EXPECT_NE(Edit([](Pantry &copy) {
+                  copy.shelves[1].width = 4;
+                  copy.shelves.insert(copy.shelves.begin() + 2, Shelf());
+              }).problem,
+              "");
+    EXPECT_EQ(shelves(), changed);
     EXPECT_EQ(Text(), expected);
 }
 

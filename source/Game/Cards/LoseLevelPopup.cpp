@@ -13,20 +13,15 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// Digits in the goal's name don't count. The first name is never compared: it stands for goals that are not listed.
-static size_t IndexOfGoalName(const std::vector<std::string> &names, const MatchGame::BlockGoal &goal) {
+// Digits in it don't count.
+static std::string NameOfGoal(const MatchGame::BlockGoal &goal) {
     std::string name = goal.blockDetector->Name();
     std::erase_if(name, [](char letter) { return letter >= '0' && letter <= '9'; });
-    for (size_t index = 1; index < names.size(); ++index) {
-        if (names[index] == name)
-            return index;
-    }
-    return 0;
+    return name;
 }
 
 bool LoseLevelPopup::Setup() {
-    const std::string &key = levelTypeTryAgainTextKeys.at(static_cast<size_t>(FindLevelType()));
-    levelTypeTryAgainTMP->SetText(Services::Translation()->Translate(key));
+    levelTypeTryAgainTMP->SetText(Services::Translation()->Translate(FindTextKey()));
     return true;
 }
 
@@ -35,29 +30,43 @@ void LoseLevelPopup::OnShowComplete() {
     Services::Sound()->PlaySound(tryAgainSound.Get(), 0.5f);
 }
 
-// Ingredients count among several goals too, waffles only alone. Further entries stand for a goal that is still open.
-LoseLevelPopup::LevelType LoseLevelPopup::FindLevelType() const {
+const LoseLevelPopup::GoalText *LoseLevelPopup::TextOf(const std::string &goal) const {
+    const auto found = std::ranges::find(goalTexts, goal, &GoalText::goal);
+    return found == goalTexts.end() ? nullptr : &*found;
+}
+
+// Ingredients count among several goals too, waffles only alone. Other texts stand for a goal that is still open.
+const std::string &LoseLevelPopup::FindTextKey() const {
+    const auto keyOf = [&](LevelType type) -> const std::string & {
+        return levelTypeTryAgainTextKeys.at(size_t(type));
+    };
     const auto set = Norvex::ServiceRef<ILevelDataPayload>()->GetBlockGoalSet();
     if (!set)
-        return LevelType::Decoration;
+        return keyOf(LevelType::Decoration);
     const auto &levels = dynamic_cast<LevelManager &>(*Norvex::ServiceRef<MatchGame::ILevelManager>());
     const auto &goals = set->Goals();
-    LevelType found = LevelType::Decoration;
+    const bool isAlone = goals.size() == 1;
+    const GoalText *found = nullptr;
     for (size_t i = 0; i < goals.size(); ++i) {
-        const auto type = static_cast<LevelType>(IndexOfGoalName(blockNames, goals[i]));
-        if (goals.size() == 1 || type == LevelType::Ingredient)
-            return type;
-        if (found == LevelType::Decoration && type > LevelType::Waffle &&
-            levels.GoalCurrentAmount(static_cast<int32_t>(i)) > 0)
-            found = type;
+        const std::string name = NameOfGoal(goals[i]);
+        if (name == blockNames.at(size_t(LevelType::Ingredient)))
+            return keyOf(LevelType::Ingredient);
+        if (isAlone && name == blockNames.at(size_t(LevelType::Waffle)))
+            return keyOf(LevelType::Waffle);
+        if (!found && (isAlone || levels.GoalCurrentAmount(static_cast<int32_t>(i)) > 0))
+            found = TextOf(name);
     }
-    return found;
+    return found ? found->text : keyOf(LevelType::Decoration);
+}
+
+void LoseLevelPopup::GoalText::Describe(TypeDescription<GoalText> type) {
+    type.Fields<&GoalText::goal, &GoalText::text>();
 }
 
 void LoseLevelPopup::Describe(TypeDescription<LoseLevelPopup> type) {
     type.Base<AutoRotatingPopup>()
         .Fields<&LoseLevelPopup::tryAgainSound, &LoseLevelPopup::levelTypeTryAgainTextKeys, &LoseLevelPopup::blockNames,
-                &LoseLevelPopup::levelTypeTryAgainTMP>();
+                &LoseLevelPopup::goalTexts, &LoseLevelPopup::levelTypeTryAgainTMP>();
 }
 DESCRIBED_TYPE(LoseLevelPopup, "Tarrowby.LoseLevelPopup")
 

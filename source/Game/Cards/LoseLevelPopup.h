@@ -19,13 +19,22 @@ protected:
     bool Setup() override;
 
 private:
-    LevelType FindLevelType() const;
+    // What is said of one goal while it is still open.
+    struct GoalText {
+        std::string goal;
+        std::string text;
+        static void Describe(TypeDescription<GoalText> type);
+    };
+
+    const std::string &FindTextKey() const;
+    const GoalText *TextOf(const std::string &goal) const;
 
     Ref<Norvex::SoundDefinition> tryAgainSound;
-    // Both by level type, followed by other goals that have a text of their own. Levels whose goals nothing stands for
-    // are decoration levels.
+    // Both by level type. Levels whose goals nothing stands for are decoration levels.
     std::vector<std::string> levelTypeTryAgainTextKeys;
     std::vector<std::string> blockNames;
+    // Other goals that have a text of their own.
+    std::vector<GoalText> goalTexts;
     Ref<Label> levelTypeTryAgainTMP;
 };
 

@@ -2,7 +2,9 @@
 
 #include "Foundation/ContentText.h"
 #include "Foundation/Files.h"
+#include "Foundation/GatheredLists.h"
 #include "Foundation/Json.h"
+#include "Foundation/Numbers.h"
 #include "Foundation/Text.h"
 #include "LevelEditor/Files/BoardMerge.h"
 #include "LevelEditor/Files/ContentReferences.h"
@@ -130,6 +132,88 @@ static Dictionary WithWholeFields(const Dictionary &before, const Dictionary &no
     return whole;
 }
 
+namespace {
+
+// Entries that other files have brought to a file's lists, and that are to be changed there.
+class ChangesInParts {
+public:
+    ChangesInParts(const AssetLoader &loader, const std::string &path, const Dictionary &tree)
+        : loader(loader), path(path) {
+        // Only the places are wanted.
+        if (Gathers(tree))
+            gathered.Gather(Value(tree).Clone().AsDictionary(), loader, [](auto &&...) {});
+    }
+    ~ChangesInParts() {
+        try {
+            for (const auto &[file, text] : former)
+                WriteFile(file, text);
+        } catch (const FileError &) {
+            // Then it says what was wanted, and its list shows that.
+        }
+    }
+    ChangesInParts(const ChangesInParts &) = delete;
+
+    void Find(const Value &tree, const Value &before, const Value &now, const std::vector<std::string> &place = {}) {
+        const auto inside = [&](std::string_view step) {
+            std::vector<std::string> steps = place;
+            steps.emplace_back(step);
+            return steps;
+        };
+        if (before == now || !Gathers(tree) || before.IsList() != tree.IsList() || now.IsList() != tree.IsList())
+            return;
+        if (tree.IsDictionary()) {
+            for (const auto &[key, member] : tree.AsDictionary()) {
+                const Value *const old = before.AsDictionary().Find(key), *const changed = now.AsDictionary().Find(key);
+                if (old && changed)
+                    Find(member, *old, *changed, inside(key));
+            }
+            return;
+        }
+        const List file = tree.AsList(), from = before.AsList(), to = now.AsList();
+        const bool gathersHere = std::ranges::any_of(
+            file.Items(), [](const Value &each) { return each.IsDictionary() && each.AsDictionary().Has("gather"); });
+        if (from.Count() != to.Count() || (!gathersHere && from.Count() != file.Count()))
+            return;
+        for (size_t i = 0; i < from.Count(); ++i) {
+            if (!gathersHere)
+                Find(file[i], from[i], to[i], inside(ToText(i)));
+            else if (from[i] != to[i])
+                Change(gathered.OriginOf({path, inside(ToText(i))}), from[i], to[i]);
+        }
+    }
+    // All is as it was before where this isn't kept. False for none.
+    bool Write() {
+        for (const auto &[part, tree] : parts) {
+            const std::filesystem::path file = loader.Root() / (part + ".json");
+            const std::string text = ReadFile(file);
+            WriteFile(file, ToContentText(tree));
+            former.emplace(file, text);
+        }
+        return !parts.empty();
+    }
+    void Keep() { former.clear(); }
+
+private:
+    void Change(const GatheredLists::Origin &origin, const Value &before, const Value &now) {
+        if (origin.file == path)
+            return;
+        auto part = parts.find(origin.file);
+        if (part == parts.end())
+            part = parts.emplace(origin.file, Json::Parse(ReadFile(loader.Root() / (origin.file + ".json")))).first;
+        const List entries = part->second.AsDictionary()["entries"].AsList();
+        Value &entry = entries.Items()[Parse<size_t>(origin.path.back())];
+        entry = ApplyChanges(before, now, entry);
+    }
+
+    const AssetLoader &loader;
+    const std::string path;
+    GatheredLists gathered;
+    std::map<std::string, Value> parts;
+    std::map<std::filesystem::path, std::string> former;
+};
+
+}
+
 AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<ConflictWinner> winner) {
     Outcome outcome;
     if (Value(wanted) == written)
@@ -139,19 +223,25 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Confl
         // Somebody may have taken it away. Then it is written anew.
         const bool isThere = exists(file);
         std::string text = isThere ? ReadFile(file) : ToContentText(wanted);
-        const std::unique_ptr<AssetLoader::Draft> current = Read(loader, path, text);
+        std::unique_ptr<AssetLoader::Draft> current = Read(loader, path, text);
         if (!current->Problems().empty()) {
             outcome.problem = current->Problems().front();
             return outcome;
         }
         const Dictionary tree =
             isThere ? Json::Parse(text).AsDictionary() : loader.Write(path, current->Parts(), Extent::WithoutDefaults);
-        const Dictionary found = loader.Write(path, current->Parts());
+        Dictionary found = loader.Write(path, current->Parts());
         const Dictionary expected = MergeWithBoards(loader, written, wanted, found, outcome.conflicts, winner);
         if (!winner && !outcome.conflicts.empty())
             return outcome;
         outcome.conflicts.clear();
 
+        ChangesInParts parts(loader, path, tree);
+        parts.Find(tree, found, expected);
+        if (parts.Write()) {
+            current = Read(loader, path, text);
+            found = loader.Write(path, current->Parts());
+        }
         auto draft = TryText(ApplyChanges(found, expected, tree), expected, text);
         if (!draft)
             draft = TryText(WithWholeFields(found, expected, tree), expected, text);
@@ -170,6 +260,7 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Confl
         if ((status(file).permissions() & std::filesystem::perms::owner_write) == std::filesystem::perms::none)
             throw FileError(file.string() + " is read-only");
         WriteFile(file, text);
+        parts.Keep();
         draft->Adopt();
         outcome.hasMerged = Value(expected) != wanted;
         // The next differences are those to these parts, whatever others have added to the file.

@@ -269,6 +269,9 @@ AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted, s
         index.SetLabels(path, before.labels);
     Note(Changed, path);
     Tell();
+    // Entries of gathered lists were written into their own files.
+    if (Contains(loader.LoadText(path).value_or(""), "\"gather\""))
+        Refresh();
     return outcome;
 }
 

@@ -192,11 +192,8 @@ private:
     void AddPlace(Spot spot, const Place &place) {
         if (spot.depth > 20)
             return;
-        const bool isGathered = fields.gathered.contains(spot.plainPath);
-        if (isGathered) {
-            spot.isReadOnly = true;
-            spot.tooltip += "\nGathered from files in all folders, and changed there";
-        }
+        if (fields.gathered.contains(spot.plainPath))
+            spot.tooltip += "\nGathered from files in all folders. New entries are written there";
         const FieldType *const type = place.type;
         if (const auto *const list = dynamic_cast<const ListField *>(type))
             AddList(spot, place, *list);
@@ -266,7 +263,8 @@ private:
     void AddList(const Spot &spot, const Place &place, const ListField &list) {
         const size_t count = *list.Count(place.address);
         const bool isOpen = AddHeader(spot, place, ListText(place, list), count > 0, std::exchange(opensLists, false));
-        Last().mayGrow = !spot.isReadOnly && !list.IsArray();
+        const bool mayGrow = !spot.isReadOnly && !list.IsArray() && !fields.gathered.contains(spot.plainPath);
+        Last().mayGrow = mayGrow;
         if (!isOpen)
             return;
         for (size_t i = 0; i < count; ++i) {
@@ -274,7 +272,7 @@ private:
             element.path = spot.path + "[" + ToText(i) + "]";
             element.label = "Element " + ToText(i);
             AddPlace(element, list.ElementAt(place.address, i));
-            MarkEntry(element, !spot.isReadOnly && !list.IsArray());
+            MarkEntry(element, mayGrow);
         }
     }
 

@@ -31,7 +31,8 @@ struct AssetRow {
 // They are found by what the classes tell of themselves, so there is nothing to write for a new one. Marks on the
 // fields give them other names, limits and tooltips.
 //
-// What is gathered from other files, and the objects of templates, can only be looked at.
+// The objects of templates can only be looked at. What is gathered from other files is changed there; nothing comes or
+// goes.
 class AssetFields {
 public:
     using Field = std::shared_ptr<Norvex::AbstractGenericDataField>;

@@ -70,8 +70,21 @@ const MoveAISettings::AIQualitySettings &MoveAI::Level() const {
 
 void MoveAI::CopyTargets(Simulator &simulator) {
     boardElementTargetMap.Clear();
-    for (const TargetInfo &target : aiSettings->boardElementTargets)
-        boardElementTargetMap.Add(IdOf(target.targetDefinition), target.Clone());
+    const TargetInfo *usual = nullptr;
+    for (const TargetInfo &target : aiSettings->boardElementTargets) {
+        if (target.targetDefinition)
+            boardElementTargetMap.Add(IdOf(target.targetDefinition), target.Clone());
+        else
+            usual = &target;
+    }
+    const auto addUsual = [&](const auto &kinds) {
+        for (const auto &kind : kinds) {
+            if (usual && kind && !boardElementTargetMap.Find(kind->Id()))
+                boardElementTargetMap.Add(kind->Id(), usual->Clone());
+        }
+    };
+    addUsual(simulator.Board().Definition().blockDefinitions);
+    addUsual(simulator.Board().Definition().modifierDefinitions);
     if (aiSettings->injectTargetInfoOverrideRPC.IsValid()) {
         const auto param = std::make_shared<TargetInfoInjectParam>(boardElementTargetMap, simulator);
         aiSettings->injectTargetInfoOverrideRPC.ExecuteStatic({Value::Box(param)});

@@ -1,6 +1,7 @@
 #include "MatchGame/Board/BoardModel.h"
 
 #include "MatchGame/Board/BoardDefinition.h"
+#include "MatchGame/Board/GatheredProperties.h"
 
 #include <new>
 
@@ -19,7 +20,7 @@ BoardModel::BoardModel(const StoredBoard &stored, const BoardDefinition &definit
                        int32_t seed)
     : random(seed), seed(seed), definition(&definition), colorFactory(colorFactory.Get()),
       definitions(std::move(definitions)), memory(BoardMemory::Create()), cube(stored.Size()) {
-    properties = definition.propertiesDefinition ? definition.propertiesDefinition->CreateProperties()
+    properties = definition.propertiesDefinition ? CreateProperties(*definition.propertiesDefinition)
                                                  : std::make_shared<Properties>();
     if (definition.variablesDefinition)
         variables = definition.variablesDefinition->CreateVariables();

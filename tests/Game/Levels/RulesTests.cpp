@@ -187,8 +187,14 @@ static void ExpectTwins(const Value &value, const std::string &file) {
 TEST_F(SuperRainbowRulesTest, StandWhereverRainbowsDo) {
     for (const std::string folder : {"board", "help", "launch"}) {
         for (const auto &entry : std::filesystem::recursive_directory_iterator("content/" + folder)) {
-            if (entry.path().extension() == ".json")
-                ExpectTwins(Json::Parse(ReadFile(entry.path())), entry.path());
+            const std::string file = entry.path();
+            // What only rainbows bring along. Goals count both.
+            if (Contains(file, "/rainbow/lists/"))
+                EXPECT_TRUE(file.ends_with("/goals.json") ||
+                            std::filesystem::exists(Replace(file, "/rainbow/", "/super-rainbow/")))
+                    << file;
+            else if (file.ends_with(".json"))
+                ExpectTwins(Json::Parse(ReadFile(file)), file);
         }
     }
 }

@@ -91,6 +91,12 @@ TEST_F(MoveAITest, WeighsWhatIsCollectedAndWhatIsHit) {
     Lay({"112", "ssb", "pls"}, "Crate", 3);
     EXPECT_THAT(Judge({{{{2, 1}, {2, 0}}}})[0].qualityValues,
                 testing::ElementsAre(8, FloatEq(2 * (3 + 3 + 0.75F * 3)), 0, 0, 0));
+    // A target without a kind stands for all that aren't listed.
+    const auto listed = Judge({{{{2, 1}, {2, 0}}}})[0].qualityValues;
+    settings->boardElementTargets = {
+        {.baseWeight = 2, .goalWeight = 3},
+        {.targetDefinition = Tarrowby::BlockNamed("Piece"), .baseWeight = 0, .goalWeight = 0}};
+    EXPECT_EQ(Judge({{{{2, 1}, {2, 0}}}})[0].qualityValues, listed);
 }
 
 // All that move a special are tried, and some of the others.

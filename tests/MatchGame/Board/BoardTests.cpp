@@ -1,3 +1,4 @@
+#include "MatchGame/Board/GatheredProperties.h"
 #include "MatchGame/TestBoard.h"
 
 #include <gmock/gmock.h>
@@ -134,6 +135,18 @@ TEST(BoardTests, SlidingCrossesHoles) {
     EXPECT_EQ(test.Board().GetDestinationPos({0, 0, 0}, {0, 5}, 0), Vector3Int(0, 8, 0));
     EXPECT_EQ(test.Board().GetDestinationPos({0, 0, 0}, {0, 5}, 3), Vector3Int(0, 2, 0));
     EXPECT_EQ(test.Board().GetDestinationPos({0, 0, 0}, {0, 0}, 3), Vector3Int(0, 0, 0));
+}
+
+TEST(BoardTests, KindsBringTheirOwnProperties) {
+    TestBoard test;
+    BlockDefinition &crate = test.DefineBlock('C', "Crate");
+    const auto definition = CreateAsset<GatheredPropertiesDefinition>();
+    definition->properties = {{.key = Key::Movable, .defaultValue = 1}};
+    definition->kinds = {{.block = &crate, .values = {{Key::Movable, 0}, {Key::BreakScore, 20}}}};
+    const auto properties = CreateProperties(*CopyOf(*definition));
+    EXPECT_EQ(properties->GetIntFromBlockName(test.piece.Id(), Key::Movable), 1);
+    EXPECT_EQ(properties->GetIntFromBlockName(crate.Id(), Key::Movable), 0);
+    EXPECT_EQ(properties->GetIntFromBlockName(crate.Id(), Key::BreakScore), 20);
 }
 
 TEST(BoardTests, PropertiesComeFromTheStrongestLiveLayer) {

@@ -310,6 +310,8 @@ void LevelAnalyticsEventsHandler::CollectRoundEndData() {
     const Dictionary breakers;
     for (const std::string &name : trackedBreakerNames)
         AddCollected(breakers, name, name, IBoardStatsCollector::AnyVariant);
+    for (const Ref<MatchGame::NamedAsset> &kind : specials)
+        AddCollected(breakers, kind->Name(), kind->Name(), IBoardStatsCollector::AnyVariant);
     lastLevelData.Set("breakers_used", breakers);
     lastLevelData.Set("objectives_collected", CollectObjectives());
 }
@@ -318,6 +320,8 @@ Dictionary LevelAnalyticsEventsHandler::CollectObjectives() const {
     const Dictionary objectives;
     for (const Block &blocker : trackedBlockers)
         AddCollected(objectives, blocker.name, blocker.name, blocker.variant);
+    for (const Ref<MatchGame::NamedAsset> &kind : blockers)
+        AddCollected(objectives, kind->Name(), kind->Name(), IBoardStatsCollector::AnyVariant);
     if (spreadingBlocker.empty())
         return objectives;
     const Value *const own = objectives.Find(spreadingBlocker);
@@ -408,7 +412,8 @@ void LevelAnalyticsEventsHandler::Describe(TypeDescription<LevelAnalyticsEventsH
     using Handler = LevelAnalyticsEventsHandler;
     type.Base<AbstractAnalyticsEventsHandler>()
         .Fields<&Handler::blockName, &Handler::trackedBlockVariants, &Handler::trackedBreakerNames,
-                &Handler::trackedBlockers, &Handler::spreadingBlocker, &Handler::spreadingBlockerSources>();
+                &Handler::trackedBlockers, &Handler::specials, &Handler::blockers, &Handler::spreadingBlocker,
+                &Handler::spreadingBlockerSources>();
 }
 DESCRIBED_TYPE(LevelAnalyticsEventsHandler, "Tarrowby.LevelAnalyticsEventsHandler")
 

@@ -2,6 +2,7 @@
 
 #include "Game/Analytics/AnalyticsEventsHandler.h"
 #include "Game/Player/Boosters.h"
+#include "MatchGame/Board/NameId.h"
 #include "MatchGame/Levels/IBoardStatsCollector.h"
 
 #include "Engine/Services/BusHandlers.h"
@@ -113,6 +114,9 @@ private:
     std::vector<std::string> trackedBlockVariants;
     std::vector<std::string> trackedBreakerNames;
     std::vector<Block> trackedBlockers;
+    // The same for whole kinds.
+    std::vector<Ref<MatchGame::NamedAsset>> specials;
+    std::vector<Ref<MatchGame::NamedAsset>> blockers;
     // This one is reported even when there was none, and has those that it comes from counted with it.
     std::string spreadingBlocker;
     std::vector<Block> spreadingBlockerSources;

@@ -44,6 +44,12 @@ void MultiBlockCollectProgressCoordinator::OnLevelWin() {
     AddAndReport(count);
 }
 
+Owned<BlockersProgressCoordinator> BlockersProgressCoordinator::For(std::string blockerName) {
+    Owned<BlockersProgressCoordinator> made = CreateAsset<BlockersProgressCoordinator>(blockerName);
+    made->blockerName = std::move(blockerName);
+    return made;
+}
+
 void BlockersProgressCoordinator::SubscribeGameEvents(Norvex::BusHandlers &levelHandlers) {
     levelHandlers.Add<LevelPreWinEvent>(this, &BlockersProgressCoordinator::OnLevelWin);
 }

@@ -55,6 +55,7 @@ private:
 // Counts what was collected of one blocker in won levels.
 class BlockersProgressCoordinator final : public InLevelProgressCoordinator {
 public:
+    static Owned<BlockersProgressCoordinator> For(std::string blockerName);
     std::string Id() const override { return blockerName; }
     int32_t DefaultScoreDelta() const override { return DefaultScoreDeltaOr(1); }
 

@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 // A component of an event that copies its coordinators from prototypes: one for each id and instance, which lasts as
 // long as this. So one event may run several of a kind, such as one for each of its tasks. Of several prototypes with
-// one id the last counts.
+// one id the last counts. The goals of boards need none: each has a BlockersProgressCoordinator of its name.
 class ProgressCoordinatorFactoryComponent final : public DataAsset {
 public:
     using ScoreUpdateCallback = IProgressCoordinatorComponent::ScoreUpdateCallback;
@@ -29,7 +29,11 @@ public:
     static void Describe(TypeDescription<ProgressCoordinatorFactoryComponent> type);
 
 private:
+    Owned<BaseProgressCoordinatorComponent> Make(std::string_view id) const;
+
     std::vector<Ref<BaseProgressCoordinatorComponent>> baseProgressCoordinatorComponentPrototypes;
+    // Only their names are asked for.
+    std::vector<WeakReference> goals;
     // By coordinator and instance.
     std::map<std::pair<std::string, std::string>, Owned<BaseProgressCoordinatorComponent>> activeProgressCoordinators;
 };

@@ -1,3 +1,4 @@
+#include "Game/EventKit/Coordinators/InLevelProgressCoordinators.h"
 #include "Game/EventKit/Coordinators/ProgressCoordinatorFactoryComponent.h"
 #include "Game/EventKit/Coordinators/ProgressCoordinatorSelectorComponent.h"
 
@@ -67,12 +68,20 @@ ProgressCoordinatorFactoryComponent::TryGetProgressCoordinatorComponent(std::str
     const std::pair key{std::string(id), std::string(instanceId)};
     if (const auto made = activeProgressCoordinators.find(key); made != activeProgressCoordinators.end())
         return made->second.get();
+    Owned<BaseProgressCoordinatorComponent> made = Make(id);
+    return made ? activeProgressCoordinators.emplace(key, std::move(made)).first->second.get() : nullptr;
+}
+
+Owned<BaseProgressCoordinatorComponent> ProgressCoordinatorFactoryComponent::Make(std::string_view id) const {
     const auto &prototypes = baseProgressCoordinatorComponentPrototypes;
     const auto prototype = std::find_if(prototypes.rbegin(), prototypes.rend(),
                                         [id](const auto &candidate) { return candidate && candidate->Id() == id; });
-    if (prototype == prototypes.rend())
-        return nullptr;
-    return activeProgressCoordinators.emplace(key, CopyOf(**prototype)).first->second.get();
+    if (prototype != prototypes.rend())
+        return CopyOf(**prototype);
+    const bool isGoal = std::ranges::any_of(goals, [id](const WeakReference &goal) {
+        return std::string_view(goal.GUID()).substr(goal.GUID().rfind('/') + 1) == id;
+    });
+    return isGoal ? BlockersProgressCoordinator::For(std::string(id)) : nullptr;
 }
 
 void ProgressCoordinatorFactoryComponent::SetProgressCoordinatorData(
@@ -93,7 +102,8 @@ void ProgressCoordinatorFactoryComponent::UnsubscribeFromScoreUpdates() {
 }
 
 void ProgressCoordinatorFactoryComponent::Describe(TypeDescription<ProgressCoordinatorFactoryComponent> type) {
-    type.Base<DataAsset>().Fields<&ProgressCoordinatorFactoryComponent::baseProgressCoordinatorComponentPrototypes>();
+    using Self = ProgressCoordinatorFactoryComponent;
+    type.Base<DataAsset>().Fields<&Self::baseProgressCoordinatorComponentPrototypes, &Self::goals>();
 }
 DESCRIBED_TYPE(ProgressCoordinatorFactoryComponent, "Tarrowby.ProgressCoordinatorFactoryComponent")
 

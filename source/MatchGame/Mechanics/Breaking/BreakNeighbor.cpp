@@ -102,7 +102,10 @@ const BreakNeighborSettings::Requirements *BreakNeighbor::RequirementsFor(const 
             affected.requirements.AcceptsHp(hp))
             return &affected.requirements;
     }
-    return nullptr;
+    const bool isUsual = std::ranges::any_of(settings.usualNeighbors, [&](const Ref<NamedAsset> &usual) {
+        return usual && (usual->Id() == neighbor.name || neighbor.HasModifier(usual->Id()));
+    });
+    return isUsual ? &settings.usualRequirements : nullptr;
 }
 
 bool BreakNeighbor::AcceptsType(const Requirements &requirements, const BreakContext &context) const {
@@ -157,7 +160,9 @@ void BreakNeighborSettings::AffectedModifier::Describe(TypeDescription<AffectedM
 
 void BreakNeighborSettings::Describe(TypeDescription<BreakNeighborSettings> type) {
     using Self = BreakNeighborSettings;
-    type.Base<MechanicSettings>().Fields<&Self::affectedNeighbors, &Self::affectedModifiers, &Self::damage>();
+    type.Base<MechanicSettings>()
+        .Fields<&Self::affectedNeighbors, &Self::affectedModifiers, &Self::usualNeighbors, &Self::usualRequirements,
+                &Self::damage>();
 }
 DESCRIBED_TYPE(MechanicDefinitionOf<BreakNeighbor>, "MatchGame.BreakNeighborDefinition")
 

@@ -52,6 +52,9 @@ struct BreakNeighborSettings : MechanicSettings {
     // The first that fits a neighbour holds, modifiers before kinds.
     std::vector<AffectedModifier> affectedModifiers;
     std::vector<AffectedNeighbor> affectedNeighbors;
+    // Kinds and modifiers without requirements of their own.
+    std::vector<Ref<NamedAsset>> usualNeighbors;
+    Requirements usualRequirements;
     int32_t damage = 0;
     static void Describe(TypeDescription<BreakNeighborSettings> type);
 };

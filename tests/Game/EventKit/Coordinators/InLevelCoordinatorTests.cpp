@@ -5,6 +5,7 @@
 #include "Game/Hud/ScoreCounterBoardEffect.h"
 #include "MatchGame/Levels/LevelPlayer.h"
 
+#include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Text/Label.h"
 #include "Hostside/Window/Input.h"
 
