@@ -9,6 +9,7 @@
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Screens/Popup.h"
 #include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Format.h"
 #include "Foundation/Text.h"
 #include "Game/Rewards/Strategies/BoosterRewards.h"
 #include "GameServices/Client.h"
