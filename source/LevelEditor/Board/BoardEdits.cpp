@@ -43,10 +43,10 @@ void BoardInspectorController::OnSelectionModeChanged(int index, const std::shar
         MainTabSelect(EMainTabs::XRay);
     if (mode == ESelectMode::Play) {
         ShowBrush();
-        return DoPlayMode();
+        return play->DoPlayMode();
     }
     if (before == ESelectMode::Play) {
-        KillPlayMode(true);
+        play->KillPlayMode(true);
         SetSaveUndoEnabled(true);
     }
     ShowBrush();

@@ -240,7 +240,7 @@ void BoardInspectorController::OnDefinitionsChanged() {
     // What has just been placed may have a letter now. The end of a stroke takes all of it over.
     state.boardModel = objPickerCellInfo.dragState == BoardDragState::Dragging ? now : editor->Store();
     // A family can be made of a level that has variants.
-    ShowPlayButtons(curSelectMode == ESelectMode::Play);
+    toolBar->ShowPlayButtons(curSelectMode == ESelectMode::Play);
 }
 
 void BoardInspectorController::AddWithLastChange(const DataAsset &config) {

@@ -3,14 +3,14 @@
 #include "Engine/UI/Desktop/Foldouts.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Foundation/ProcessState.h"
 #include "Hostside/Canvas/Toggle.h"
 #include "Hostside/Scene/Instantiate.h"
-#include "LevelEditor/Board/LevelWinRate.h"
 #include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/EditedFile.h"
-#include "LevelEditor/Generators/AbstractsLevelGenerator.h"
+#include "LevelEditor/Files/PexlarAssetPostprocessor.h"
 #include "LevelEditor/MoveAI/QuietBoardServices.h"
 #include "LevelEditor/Workbench/PexlarHotKeyManager.h"
 #include "LevelEditor/Workbench/SceneTree.h"
@@ -32,6 +32,8 @@ void BoardInspectorController::Initialize(DataAsset *asset, PexlarConfig *config
         config->ShowNotifyAutohide("BoardInspector not configured!");
         return;
     }
+    for (BoardEditorPart *const part : GetComponentsInChildren<BoardEditorPart>(true))
+        part->BelongTo(*this);
     xRayCellInfo.minimizeVariantInspector = true;
     boardViewerEventSet = std::make_shared<EventSet>();
     boardViewerEventSet->OnBoardClick = {this, &BoardInspectorController::DoBoardClickOp};
@@ -44,18 +46,17 @@ void BoardInspectorController::Initialize(DataAsset *asset, PexlarConfig *config
     ShowOverlayChoices();
     SetOtherDataListViewDataSource();
     ShowLevelFields();
-    PreparePlaying();
+    play->Begin();
+    FollowChanges();
     if (hotKeyManager) {
         constexpr std::string_view context = PexlarHotKeyMappingDefinition::CONTEXT_TOGGLEPLACEREMOVE;
         hotKeyManager->RegisterContextAction(context, {{.funcName = "TogglePlaceRemove"}, this});
         hotKeyManager->ActivateContext(context);
     }
-    settings.resizer->SetOpen(UserSettingsDefinitionBoardEditing::Instance().boardInspectorSettings.openResizer);
+    resizer->SetOpen(UserSettingsDefinitionBoardEditing::Instance().boardInspectorSettings.openResizer);
 }
 
-bool BoardInspectorController::InWorkflow() const {
-    return abstractsLevelGenerator && abstractsLevelGenerator->IsAtWork();
-}
+bool BoardInspectorController::InWorkflow() const { return toolBar && toolBar->IsAtWork(); }
 
 void BoardInspectorController::OnDestroyed() {
     if (boardViewerEventSet)
@@ -111,12 +112,105 @@ int32_t BoardInspectorController::GetLevelMoveCount() const {
     return level ? level->MoveCount() : -1;
 }
 
+// --- What changes around it ---
+
+void BoardInspectorController::FollowChanges() {
+    boardViewer->GetMoveCountDelegate = [this] {
+        const BoardController *const played = play->playableBoardController();
+        return played ? played->GetCurrentMoveCount() : GetLevelMoveCount();
+    };
+    boardViewer->RefreshMoveCountText();
+    toolBar->ShowPlayButtons(false);
+    if (editor)
+        RefreshRuntimeColorPanel(*BoardState());
+    OnAssetDirty.Add({this, &BoardInspectorController::OnLevelChanged});
+    OnAssetUndoRedo.Add({this, &BoardInspectorController::OnLevelChanged});
+    AssetStore::Current().Changing.Add({this, &BoardInspectorController::OnAssetsChanging});
+    PexlarAssetPostprocessor::PostProcessAllAssetsDelegate().Add(
+        {this, [this](const PexlarAssetPostprocessor::Paths &paths) {
+             ReplaceOutdatedBoard();
+             if (std::ranges::count(paths.front(), PexlarAssetDatabase::GetAssetPath(boardInspectorConfig.Get())) == 0)
+                 return;
+             FillPalette();
+             OnBlockManagementTabSelect(blockMgrSettings.elementTabs->SelectedTabIndex());
+         }});
+}
+
+void BoardInspectorController::OnLevelChanged() {
+    // They play what is being saved.
+    if (!isSaving)
+        toolBar->EndWinRate();
+    boardViewer->RefreshMoveCountText(playableBoardController() != nullptr);
+    // Saving rests until another tool is chosen, also where the board couldn't be played.
+    if (curSelectMode == ESelectMode::Play)
+        SetSaveUndoEnabled(false);
+}
+
+void BoardInspectorController::OnParentLevelSaved(AbstractInspectorController &) {
+    if (!editor)
+        return;
+    boardViewer->RefreshMoveCountText();
+    SetBMFDataSource();
+    SetOtherDataListViewDataSource();
+    RefreshRuntimeColorPanel(*BoardState());
+    RefreshConfigTabs();
+}
+
+BoardInspectorController::SharedState &BoardInspectorController::SHARED_STATE() {
+    static constinit ProcessWide<SharedState> state;
+    return state.Get();
+}
+
+// It opens as the last one was left, once its tabs have told which of them is open.
+void BoardInspectorController::PostInit() {
+    postInited = true;
+    if (!UserSettingsDefinitionBoardEditing::Instance().restoreState || !editor)
+        return;
+    const SharedState last = SHARED_STATE();
+    if (last.lastSetModeOp)
+        MainTabSelect(last.selectedTab);
+    SetMode(last.selectMode);
+    if (!last.lastSetModeOp)
+        MainTabSelect(last.selectedTab);
+}
+
+void BoardInspectorController::OnResizerStateChanged() {
+    UserSettingsDefinitionBoardEditing &user = UserSettingsDefinitionBoardEditing::Instance();
+    if (postInited && std::exchange(user.boardInspectorSettings.openResizer, resizer->IsOpen()) != resizer->IsOpen())
+        user.SaveSettings();
+}
+
+void BoardInspectorController::OnProjectTabSelect() { boardViewer->SetBoardActive(true); }
+void BoardInspectorController::OnProjectTabDeselect() { boardViewer->SetBoardActive(false); }
+
+// Boards know the rules, colours and spawners by their places. Levels have only boards of their own, which are copies.
+void BoardInspectorController::OnAssetsChanging(std::string_view path) {
+    const ContentIndex::File *const file = AssetStore::Current().Index().Find(path);
+    // Then the level has the board of another one.
+    if (!editor)
+        toolBar->EndWinRate();
+    if (!editor || !file || !file->type || !file->type->DerivesFrom(Type::Of<NamedAsset>()) ||
+        file->type->DerivesFrom(Type::Of<AbstractLevelDefinition>()))
+        return;
+    if (curSelectMode == ESelectMode::Play)
+        SetMode(ESelectMode::Place);
+    toolBar->EndWinRate();
+    ClearBoard();
+    isBoardOutdated = true;
+}
+
+void BoardInspectorController::ReplaceOutdatedBoard() {
+    if (std::exchange(isBoardOutdated, false))
+        LoadBoard();
+}
+
 // --- The board ---
 
 void BoardInspectorController::ClearBoard() {
     editor.reset();
     boardViewer->ClearBoardController();
-    played.reset();
+    if (play)
+        play->Forget();
     boardController.reset();
 }
 
@@ -128,6 +222,11 @@ bool BoardInspectorController::TellOfProblems() const {
         editorConfig->ShowNotifyAutohide(Join("\n", problems), 8, Norvex::NotifySequence::None,
                                          Norvex::InfoType::Error);
     return !problems.empty();
+}
+
+void BoardInspectorController::TellProblem(std::string_view what, const std::exception &error) const {
+    editorConfig->ShowNotifyAutohide(Format("{0}: {1}", what, error.what()), 5, Norvex::NotifySequence::None,
+                                     Norvex::InfoType::Warning);
 }
 
 void BoardInspectorController::LoadBoard() {
@@ -168,9 +267,9 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
     // What mechanics do before a game belongs to the game.
     editor->Restore(state.boardModel);
     const bool isReordered = editor->SyncTileGridOrderWithData();
-    if (settings.blockRemapToggle) {
-        settings.blockRemapToggle->Host()->SetActive(!boardInspectorConfig->blockRemapGroup.list.empty());
-        if (settings.blockRemapToggle->IsOn())
+    if (blockRemapToggle) {
+        blockRemapToggle->Host()->SetActive(!boardInspectorConfig->blockRemapGroup.list.empty());
+        if (blockRemapToggle->IsOn())
             OnToggleBlockRemap(true);
     }
     objPickerCellInfo.hostsideAsset = xRayCellInfo.hostsideAsset = BoardState();
@@ -182,6 +281,11 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
     const PexlarFuncRPC &hook = boardInspectorConfig->rpcDefs.CustomBoardPostLoadRPC;
     if (hook.IsValid())
         hook.ExecuteStatic({ToValue(this), Value(isReordered)});
+}
+
+void BoardInspectorController::ShowBoardAfterPlay() {
+    boardController->View().Host()->SetActive(true);
+    boardViewer->ActivateBoardController(boardController, false, GetOverlayRedrawFlags());
 }
 
 void BoardInspectorController::FollowLevel() {
@@ -197,7 +301,7 @@ void BoardInspectorController::Refresh() {
     // The level and its parts are other objects now.
     UnRegisterAllSubAssetInspectors();
     CloseConfigInspectors();
-    winRate->End();
+    toolBar->EndWinRate();
     hasOtherParts = false;
     LoadBoard();
     SetOtherDataListViewDataSource();
@@ -220,7 +324,7 @@ void BoardInspectorController::RestoreState(const Snapshot &snapshot) {
     const auto *const former = dynamic_cast<const BoardStateDefinition *>(snapshot.get());
     if (!former)
         return;
-    if (played)
+    if (playableBoardController())
         SetMode(ESelectMode::Place);
     const PlaceBeside beside = placesBeside[former];
     if (levelInspector && levelInspector->HistoryPlace() != beside.ofLevel)
@@ -272,7 +376,7 @@ PexlarError BoardInspectorController::SyncDefinitions() {
 bool BoardInspectorController::OnSave() {
     if (!Dirty())
         return false;
-    if (played)
+    if (playableBoardController())
         SetMode(ESelectMode::Place);
     SyncDefinitions().ShowNotification(*editorConfig);
     const bool hadOtherParts = std::exchange(hasOtherParts, false);
@@ -336,19 +440,12 @@ void BoardInspectorController::Describe(TypeDescription<BoardInspectorController
     type.Base<AbstractInspectorController>()
         .Fields<&Self::boardViewer, &Self::mainTabs, &Self::selectionMenuManager, &Self::brushLabel, &Self::levelFields,
                 &Self::blockMgrSettings, &Self::xraySettings, &Self::blockGoalUISettings, &Self::overlayUISettings,
-                &Self::otherDataSettings>()
+                &Self::otherDataSettings, &Self::play, &Self::toolBar, &Self::resizer, &Self::blockRemapToggle>()
         .Method<&Self::OnMainTabSelect>("OnMainTabSelect")
         .Method<&Self::OnBlockManagementTabSelect>("OnBlockManagementTabSelect")
-        .Fields<&Self::settings, &Self::disableMainTabPanel, &Self::consoleLogger, &Self::aiDataTable,
-                &Self::runtimeColorDataTable, &Self::winRate, &Self::winRateSession, &Self::abstractsLevelGenerator>()
         .Method<&Self::OnRestartPlaymode>("OnRestartPlaymode")
-        .Method<&Self::ShuffleBoardPlayMode>("ShuffleBoardPlayMode")
-        .Method<&Self::CalculateMoveQuality>("CalculateMoveQuality")
-        .Method<&Self::OnWinRate>("OnWinRate")
         .Method<&Self::OnRCWEnableToggle>("OnRCWEnableToggle")
         .Method<&Self::OnResizerStateChanged>("OnResizerStateChanged")
-        .Method<&Self::OnSoakTest>("OnSoakTest")
-        .Method<&Self::OnGenerateLevels>("OnGenerateLevels")
         .Method<&Self::ResizeBoard>("ResizeBoard")
         .Method<&Self::TogglePlaceRemove>("TogglePlaceRemove")
         .Method<&Self::ToggleLayer>("ToggleLayer")

@@ -3,15 +3,15 @@
 #include "LevelEditor/Board/AbstractBoardElementInspectorController.h"
 #include "LevelEditor/Board/BoardEditingUtil.h"
 #include "LevelEditor/Board/BoardModelEditor.h"
+#include "LevelEditor/Board/BoardPlay.h"
+#include "LevelEditor/Board/BoardToolBar.h"
 #include "LevelEditor/Board/PexlarBoardViewer.h"
-#include "LevelEditor/Board/PexlarGestures.h"
 #include "LevelEditor/Board/SelectionMenuManager.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 
 #include "Engine/UI/Desktop/DesktopTabs.h"
 #include "Engine/UI/Desktop/FilteredListView.h"
 #include "MatchGame/Levels/LevelDefinition.h"
-#include "MatchGame/Mechanics/Matching/MovesHelper.h"
 
 #include <set>
 
@@ -23,21 +23,17 @@ class Toggle;
 namespace Norvex {
 class Foldout;
 class PexlarConsoleLogger;
-class PexlarDataTable;
 }
 
 namespace LevelEditor {
 
-class AbstractsLevelGenerator;
 class ConfigInspectorManager;
-class LevelWinRate;
 class ListViewBlockGoal;
 class ListViewGenericData;
 class ListViewXRayBlocks;
 class TreeNode;
 class UserSettingsDefinitionBoardEditing;
 struct AssetTypeInfo;
-class SubInspectorContainer;
 class VariantsInspectorController;
 
 // The inspector of a level, or of a board of its own: the board, on which clicks and strokes place and remove what is
@@ -100,21 +96,6 @@ public:
         Ref<Label> colorPrioritiesText;
         Ref<Toggle> rcwEnabledToggle;
         static void Describe(TypeDescription<OtherTabSettings> type);
-    };
-
-    // What the tool bar has for playing. Some of it is only seen while the board is played, the rest only else.
-    struct BoardInspectorSettings {
-        Ref<Norvex::Foldout> resizer;
-        Ref<SubInspectorContainer> soakTesterContainer;
-        Ref<SceneObject> colorizeBoardBtn;
-        Ref<SceneObject> soakTesterBtn;
-        Ref<SceneObject> winRateBtn;
-        Ref<SceneObject> restartPlaymodeBtn;
-        // Only for levels with something to choose.
-        Ref<SceneObject> generateLevelsBtn;
-        // Only where some kinds of blocks are to be replaced.
-        Ref<Toggle> blockRemapToggle;
-        static void Describe(TypeDescription<BoardInspectorSettings> type);
     };
 
     // What was chosen last in any board editor. The next one opens with it, if its user wants that.
@@ -192,6 +173,7 @@ public:
     using HiddenLayerCallback = std::function<void(int32_t layer, bool isHidden)>;
     bool IsHideLayer(int32_t layer) const;
     void DoHideLayers(const HiddenLayerCallback &callback = {});
+    void FadeLayersAnew();
     // Its number.
     void ToggleLayer(const std::string &text);
     // An index is that of a row which the user has clicked, and what he has chosen is remembered.
@@ -252,26 +234,34 @@ public:
     void OnRenameSpawner();
     void OnDuplicateSpawner();
 
-    // --- Playing ---
-    // On a copy of the board as a save would write it now. Editing rests meanwhile.
-    void DoPlayMode();
-    // The gestures may have to last a moment longer, as one of them may have led here.
-    void KillPlayMode(bool delayGestureDispose);
-    void OnRestartPlaymode();
-    void ShuffleBoardPlayMode();
-    void HandleSwapGesture(const DualVector2 &cells);
-    // Tells what the move AI thinks of each move that there is now.
-    void CalculateMoveQuality();
-    // None while nothing is played.
-    MatchGame::BoardController *playableBoardController() const;
-    void ShowRuntimeColorWeights(const MatchGame::BoardStateDefinition &state);
+    // --- Colours ---
     void RefreshRuntimeColorPanel(const MatchGame::BoardStateDefinition &state);
     void OnRCWEnableToggle(bool active);
 
-    // --- How hard it is ---
-    void OnWinRate();
-    void OnSoakTest();
-    void OnGenerateLevels();
+    // --- Playing ---
+    void OnRestartPlaymode() {
+        play->KillPlayMode(false);
+        play->DoPlayMode();
+    }
+    // None while nothing is played.
+    MatchGame::BoardController *playableBoardController() const {
+        return play ? play->playableBoardController() : nullptr;
+    }
+    BoardPlay &Play() const { return *play; }
+    BoardToolBar &ToolBar() const { return *toolBar; }
+
+    // --- For its parts ---
+    using AbstractInspectorController::FileOfAsset;
+    PexlarBoardViewer &Viewer() const { return *boardViewer; }
+    PexlarConfigBoardInspector &BoardConfig() const { return *boardInspectorConfig; }
+    // Without one nothing can be edited.
+    bool HasBoard() const { return editor.has_value(); }
+    void ShowBoardAfterPlay();
+    // Brings the level's definitions and counts of goals up to date with the edited board, as each save does.
+    PexlarError SyncDefinitions();
+    // Tells of those of the file, such as another one that it needs and that is gone.
+    bool TellOfProblems() const;
+    void TellProblem(std::string_view what, const std::exception &error) const;
 
     MatchGame::BoardController *editorBoardController() const { return boardController.get(); }
     BoardModelEditor &Editor() { return *editor; }
@@ -291,15 +281,11 @@ protected:
 private:
     // The board
     void ClearBoard();
-    // Of the file, such as another one that it needs and that is gone.
-    bool TellOfProblems() const;
     void LoadBoard();
     void LoadBoard(const MatchGame::BoardStateDefinition &state);
     // Its fields may have given it another board.
     void FollowLevel();
     void ApplyEdit();
-    // Brings the level's definitions and counts of goals up to date with the edited board, as each save does.
-    PexlarError SyncDefinitions();
     void ShowGoalsOverBoard();
     int32_t GetLevelMoveCount() const;
 
@@ -313,7 +299,6 @@ private:
 
     // Overlays
     void ShowOverlayChoices();
-    void FadeLayersAnew();
     void RedrawOverlays() {
         DoHideLayers();
         OnBoardElementOverlayUpdate(-1);
@@ -340,26 +325,13 @@ private:
     void SwitchKeys();
     void ChooseLook(const std::string &digit);
 
-    // Playing
-    struct PlayedBoard;
-    using Gestures = std::vector<std::unique_ptr<IPexlarGesture>>;
-    static constexpr std::string_view DOUBLE_TAP_CONTEXT = "BoardInspectorController.DoPlayMode()[0]";
-    static constexpr std::string_view ENTERING_CONTEXT = "BoardInspectorController.DoPlayMode()[1]";
-    static constexpr std::string_view SINGLE_TAP_CONTEXT = "BoardInspectorController.DoPlayMode()[2]";
-    static constexpr std::string_view SWAP_CONTEXT = "BoardInspectorController.HandleSwapGesture()";
-    static constexpr std::string_view SHUFFLE_CONTEXT = "BoardInspectorController.ShuffleBoardPlayMode()";
-    void PreparePlaying();
+    // What changes around it
+    void FollowChanges();
     void OnLevelChanged();
-    void CreateGestures();
-    void SetBoardInputEnabled(bool enabled);
-    void ShowPlayButtons(bool isPlaying);
-    void ResolvePlayed(std::string_view context, std::function<void()> onComplete = {});
-    void TellProblem(std::string_view what, const std::exception &error);
-    void LogToConsole(const std::string &text);
     void OnAssetsChanging(std::string_view path);
     void ReplaceOutdatedBoard();
     void OnLateUpdate() override {
-        formerGestures.clear();
+        play->EndFrame();
         ReplaceOutdatedBoard();
         SwitchKeys();
     }
@@ -410,15 +382,11 @@ private:
     bool isSaving = false;
     // Those that came with blocks, and what they were then.
     std::vector<std::pair<Ref<DataAsset>, Value>> addedWithBlocks;
-    Ref<AbstractsLevelGenerator> abstractsLevelGenerator;
-    BoardInspectorSettings settings;
-    // Covers what can't be edited while the board is played.
-    Ref<SceneObject> disableMainTabPanel;
-    Ref<Norvex::PexlarConsoleLogger> consoleLogger;
-    Ref<Norvex::PexlarDataTable> aiDataTable;
-    Ref<Norvex::PexlarDataTable> runtimeColorDataTable;
-    Ref<LevelWinRate> winRate;
-    WeakReference winRateSession;
+    Ref<BoardPlay> play;
+    Ref<BoardToolBar> toolBar;
+    Ref<Norvex::Foldout> resizer;
+    // Only where some kinds of blocks are to be replaced.
+    Ref<Toggle> blockRemapToggle;
     // Gets the inspector for the level's own fields.
     Ref<Transform> levelFields;
     Ref<AbstractInspectorController> levelInspector;
@@ -442,11 +410,6 @@ private:
     std::optional<BoardModelEditor> editor;
 
     bool postInited = false;
-    std::shared_ptr<PlayedBoard> played;
-    Gestures gestureDetectors;
-    // One of them may have ended the game, and is still at work until the end of the frame.
-    Gestures formerGestures;
-    std::unique_ptr<MatchGame::IMovesHelper> availableBoardMovesHelper;
     // Its definitions change, and it is gone for so long.
     bool isBoardOutdated = false;
 

@@ -3,6 +3,8 @@
 #include "LevelEditor/Workbench/SharedValues.h"
 
 #include "Engine/UI/Desktop/GenericDataField.h"
+#include "Hostside/Canvas/Toggle.h"
+#include "Hostside/Text/Label.h"
 
 // What belongs to the whole level, and isn't one of its own fields.
 namespace LevelEditor {
@@ -43,6 +45,22 @@ void BoardInspectorController::OnOtherDataChanged() {
     SetDirty();
     // Its mechanics know the former colours.
     LoadBoard();
+}
+
+void BoardInspectorController::RefreshRuntimeColorPanel(const MatchGame::BoardStateDefinition &state) {
+    if (otherDataSettings.colorRatioInfoText)
+        otherDataSettings.colorRatioInfoText->SetText(state.runtimeColorInfo.ToString());
+    if (otherDataSettings.rcwEnabledToggle)
+        otherDataSettings.rcwEnabledToggle->SetOnWithoutNotify(state.runtimeColorInfo.enabled);
+}
+
+void BoardInspectorController::OnRCWEnableToggle(bool active) {
+    MatchGame::BoardStateDefinition *const state = BoardState();
+    if (!state)
+        return;
+    state->runtimeColorInfo.enabled = active;
+    RefreshRuntimeColorPanel(*state);
+    SetDirty();
 }
 
 }

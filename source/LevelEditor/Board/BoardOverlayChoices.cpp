@@ -80,7 +80,7 @@ void BoardInspectorController::DoHideLayers(const HiddenLayerCallback &callback)
     for (int32_t layer = 0; boardController && layer < boardController->Board().Size().z; layer++) {
         const bool isHidden = IsHideLayer(layer);
         // What is played is seen as players see it.
-        if (!played)
+        if (!playableBoardController())
             show(layer, isHidden);
         if (callback)
             callback(layer, isHidden);
@@ -145,7 +145,7 @@ void BoardInspectorController::HideLayersFromSettings() {
 
 void BoardInspectorController::OnUserSettingsChanged(const UserSettingsDefinitionBoardEditing &before,
                                                      const UserSettingsDefinitionBoardEditing &now) {
-    if (before.hideLayerAlpha != now.hideLayerAlpha && !played)
+    if (before.hideLayerAlpha != now.hideLayerAlpha && !playableBoardController())
         FadeLayersAnew();
 }
 

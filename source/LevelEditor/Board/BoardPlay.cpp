@@ -1,31 +1,19 @@
-#include "LevelEditor/Board/BoardInspectorController.h"
+#include "LevelEditor/Board/BoardPlay.h"
 
-#include "Engine/Services/Logging/TypedLogger.h"
-#include "Engine/Services/Services.h"
-#include "Engine/UI/Desktop/Foldouts.h"
 #include "Engine/UI/Desktop/PexlarConsoleLogger.h"
 #include "Engine/UI/Motion/Tween.h"
 #include "Foundation/Format.h"
-#include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
 #include "Hostside/Animation/AnimationClip.h"
-#include "Hostside/Canvas/Toggle.h"
 #include "Hostside/Frames/Console.h"
-#include "Hostside/Scene/ContentLoader.h"
-#include "LevelEditor/Board/LevelWinRate.h"
+#include "LevelEditor/Board/BoardInspectorController.h"
+#include "LevelEditor/Board/PlayedCopy.h"
 #include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
-#include "LevelEditor/Files/AssetStore.h"
-#include "LevelEditor/Files/PexlarAssetPostprocessor.h"
-#include "LevelEditor/Generators/AbstractsLevelGenerator.h"
-#include "LevelEditor/Inspectors/SubInspectorContainer.h"
 #include "LevelEditor/MoveAI/MoveQualityTable.h"
 #include "LevelEditor/MoveAI/QuietBoardServices.h"
-#include "LevelEditor/Soak/SoakTesterController.h"
 #include "MatchGame/Board/RandomBlockModelFactory.h"
 #include "MatchGame/Levels/LevelSimulator.h"
-#include "MatchGame/Presentation/Views/TileViews.h"
 
-// Playing the edited board, and finding out how hard it is.
 namespace LevelEditor {
 
 using namespace MatchGame;
@@ -49,7 +37,7 @@ Norvex::PexlarDataTableRow RowOf(const Values &...values) {
 
 }
 
-struct BoardInspectorController::PlayedBoard {
+struct BoardPlay::PlayedBoard {
     PlayedCopy copy;
     std::unique_ptr<BoardServices> services;
     std::shared_ptr<BoardController> board;
@@ -71,154 +59,47 @@ struct BoardInspectorController::PlayedBoard {
     }
 };
 
-// --- Its place in the editor ---
+// --- Playing ---
 
-void BoardInspectorController::PreparePlaying() {
-    boardViewer->GetMoveCountDelegate = [this] {
-        return played ? played->board->GetCurrentMoveCount() : GetLevelMoveCount();
-    };
-    boardViewer->RefreshMoveCountText();
-    ShowPlayButtons(false);
-    if (editor)
-        RefreshRuntimeColorPanel(*BoardState());
+void BoardPlay::Begin() {
     MoveQualityTable::SetupHeaders(*aiDataTable);
     const std::vector<int> colorWidths{76, 108, 132, 132, 156};
     runtimeColorDataTable->SetHeaderLabels(
         {"Color", "Base Color", "Base Color (%)", "Dynamic Color", "Dynamic Color (%)"}, &colorWidths);
-    OnAssetDirty.Add({this, &BoardInspectorController::OnLevelChanged});
-    OnAssetUndoRedo.Add({this, &BoardInspectorController::OnLevelChanged});
-    AssetStore::Current().Changing.Add({this, &BoardInspectorController::OnAssetsChanging});
-    PexlarAssetPostprocessor::PostProcessAllAssetsDelegate().Add(
-        {this, [this](const PexlarAssetPostprocessor::Paths &paths) {
-             ReplaceOutdatedBoard();
-             if (std::ranges::count(paths.front(), PexlarAssetDatabase::GetAssetPath(boardInspectorConfig.Get())) == 0)
-                 return;
-             FillPalette();
-             OnBlockManagementTabSelect(blockMgrSettings.elementTabs->SelectedTabIndex());
-         }});
 }
 
-void BoardInspectorController::OnLevelChanged() {
-    // They play what is being saved.
-    if (!isSaving)
-        winRate->End();
-    boardViewer->RefreshMoveCountText(bool(played));
-    // Saving rests until another tool is chosen, also where the board couldn't be played.
-    if (curSelectMode == ESelectMode::Play)
-        SetSaveUndoEnabled(false);
-}
+BoardController *BoardPlay::playableBoardController() const { return played ? played->board.get() : nullptr; }
 
-void BoardInspectorController::OnParentLevelSaved(AbstractInspectorController &) {
-    if (!editor)
-        return;
-    boardViewer->RefreshMoveCountText();
-    SetBMFDataSource();
-    SetOtherDataListViewDataSource();
-    RefreshRuntimeColorPanel(*BoardState());
-    RefreshConfigTabs();
-}
-
-BoardInspectorController::SharedState &BoardInspectorController::SHARED_STATE() {
-    static constinit ProcessWide<SharedState> state;
-    return state.Get();
-}
-
-// It opens as the last one was left, once its tabs have told which of them is open.
-void BoardInspectorController::PostInit() {
-    postInited = true;
-    if (!UserSettingsDefinitionBoardEditing::Instance().restoreState || !editor)
-        return;
-    const SharedState last = SHARED_STATE();
-    if (last.lastSetModeOp)
-        MainTabSelect(last.selectedTab);
-    SetMode(last.selectMode);
-    if (!last.lastSetModeOp)
-        MainTabSelect(last.selectedTab);
-}
-
-void BoardInspectorController::OnResizerStateChanged() {
-    UserSettingsDefinitionBoardEditing &user = UserSettingsDefinitionBoardEditing::Instance();
-    if (postInited && std::exchange(user.boardInspectorSettings.openResizer, settings.resizer->IsOpen()) !=
-                          settings.resizer->IsOpen())
-        user.SaveSettings();
-}
-
-void BoardInspectorController::OnProjectTabSelect() { boardViewer->SetBoardActive(true); }
-void BoardInspectorController::OnProjectTabDeselect() { boardViewer->SetBoardActive(false); }
-
-BoardController *BoardInspectorController::playableBoardController() const {
-    return played ? played->board.get() : nullptr;
-}
-
-// Boards know the rules, colours and spawners by their places. Levels have only boards of their own, which are copies.
-void BoardInspectorController::OnAssetsChanging(std::string_view path) {
-    const ContentIndex::File *const file = AssetStore::Current().Index().Find(path);
-    // Then the level has the board of another one.
-    if (!editor)
-        winRate->End();
-    if (!editor || !file || !file->type || !file->type->DerivesFrom(Type::Of<NamedAsset>()) ||
-        file->type->DerivesFrom(Type::Of<AbstractLevelDefinition>()))
-        return;
-    if (curSelectMode == ESelectMode::Play)
-        SetMode(ESelectMode::Place);
-    winRate->End();
-    ClearBoard();
-    isBoardOutdated = true;
-}
-
-void BoardInspectorController::ReplaceOutdatedBoard() {
-    if (std::exchange(isBoardOutdated, false))
-        LoadBoard();
-}
-
-// --- Playing ---
-
-void BoardInspectorController::TellProblem(std::string_view what, const std::exception &error) {
-    editorConfig->ShowNotifyAutohide(Format("{0}: {1}", what, error.what()), 5, Norvex::NotifySequence::None,
-                                     Norvex::InfoType::Warning);
-}
-
-void BoardInspectorController::LogToConsole(const std::string &text) {
+void BoardPlay::LogToConsole(const std::string &text) {
     if (consoleLogger)
         consoleLogger->NewLine(text);
 }
 
-void BoardInspectorController::SetBoardInputEnabled(bool enabled) {
+void BoardPlay::SetBoardInputEnabled(bool enabled) {
     for (const auto &gesture : gestureDetectors)
         gesture->SetEnabled(enabled);
 }
 
-void BoardInspectorController::ShowPlayButtons(bool isPlaying) {
-    settings.restartPlaymodeBtn->SetActive(isPlaying);
-    settings.soakTesterBtn->SetActive(!isPlaying);
-    settings.winRateBtn->SetActive(!isPlaying);
-    if (settings.colorizeBoardBtn)
-        settings.colorizeBoardBtn->SetActive(!isPlaying);
-    if (settings.generateLevelsBtn)
-        settings.generateLevelsBtn->SetActive(!isPlaying &&
-                                              AbstractsLevelGenerator::IsAbstractsRelated(assetToEdit.Get()));
-}
-
-void BoardInspectorController::DoPlayMode() {
-    if (!editor || InEmbeddedConfigWorkflow())
+void BoardPlay::DoPlayMode() {
+    if (!inspector->HasBoard() || inspector->InEmbeddedConfigWorkflow())
         return;
     KillPlayMode(false);
-    SetSaveUndoEnabled(false);
-    ShowPlayButtons(true);
-    const PexlarError result = SyncDefinitions();
+    inspector->SetSaveUndoEnabled(false);
+    inspector->ToolBar().ShowPlayButtons(true);
+    const PexlarError result = inspector->SyncDefinitions();
     if (!result.NoError())
-        return result.ShowNotification(*editorConfig);
+        return result.ShowNotification(*inspector->editorConfig);
     const UserSettingsDefinitionBoardEditing &user = UserSettingsDefinitionBoardEditing::Instance();
     const int32_t seed = user.GetRandomSeed();
     LogToConsole(Format("Board Seed: {0}", seed));
     try {
-        played = std::make_shared<PlayedBoard>(*FileOfAsset(), seed, user.useRuntimeColorsPlayMode);
+        played = std::make_shared<PlayedBoard>(*inspector->FileOfAsset(), seed, user.useRuntimeColorsPlayMode);
     } catch (const std::exception &error) {
-        return TellProblem("The board can't be played", error);
+        return inspector->TellProblem("The board can't be played", error);
     }
-    boardController->View().Host()->SetActive(false);
-    disableMainTabPanel->SetActive(true);
-    boardViewer->ActivateBoardController(played->board, true, BoardOverlayManager::PlayMode);
+    inspector->editorBoardController()->View().Host()->SetActive(false);
+    Host()->SetActive(true);
+    inspector->Viewer().ActivateBoardController(played->board, true, BoardOverlayManager::PlayMode);
     CreateGestures();
     Simulator &simulator = played->board->GetSimulator();
     simulator.InjectInput<GameEntranceInput>(ENTERING_CONTEXT, true);
@@ -227,9 +108,9 @@ void BoardInspectorController::DoPlayMode() {
     ShowRuntimeColorWeights(played->copy.Board());
 }
 
-void BoardInspectorController::CreateGestures() {
-    PexlarEventTrigger &trigger = *boardViewer->EventTriggerComp();
-    const Camera *const camera = boardViewer->BoardCamera();
+void BoardPlay::CreateGestures() {
+    PexlarEventTrigger &trigger = *inspector->Viewer().EventTriggerComp();
+    const Camera *const camera = inspector->Viewer().BoardCamera();
     const Simulator &simulator = played->board->GetSimulator();
     const auto add = [&]<typename Gesture>(std::type_identity<Gesture>, auto onDetected, auto... more) {
         gestureDetectors.push_back(
@@ -241,7 +122,7 @@ void BoardInspectorController::CreateGestures() {
         add(std::type_identity<PexlarSwapBlocksGesture>(), swap);
         add(std::type_identity<PexlarSwapBlocksClickGesture>(), swap, [this](const Vector2Int &cell) {
             const BoardModel &board = played->board->Board();
-            BlockModel *const block = board.TryGetBlockModel(Vector3Int(cell, boardInspectorConfig->DefaultDepth()));
+            BlockModel *const block = board.TryGetBlockModel(Vector3Int(cell, inspector->BoardConfig().DefaultDepth()));
             return block && board.GetBool(*block, Properties::Key::BreakableTap);
         });
     }
@@ -257,7 +138,7 @@ void BoardInspectorController::CreateGestures() {
         });
 }
 
-void BoardInspectorController::HandleSwapGesture(const DualVector2 &cells) {
+void BoardPlay::HandleSwapGesture(const DualVector2 &cells) {
     if (!played)
         return;
     played->board->GetSimulator().InjectInput<SwapInput>(SWAP_CONTEXT, cells);
@@ -265,10 +146,10 @@ void BoardInspectorController::HandleSwapGesture(const DualVector2 &cells) {
 }
 
 // What comes at its end is lost with the board.
-void BoardInspectorController::ResolvePlayed(std::string_view context, std::function<void()> onComplete) {
+void BoardPlay::ResolvePlayed(std::string_view context, std::function<void()> onComplete) {
     const auto goOn = [this] {
         SetBoardInputEnabled(true);
-        boardViewer->RefreshMoveCountText(true);
+        inspector->Viewer().RefreshMoveCountText(true);
         if (std::exchange(played->isShuffleDue, false))
             ShuffleBoardPlayMode();
     };
@@ -280,38 +161,32 @@ void BoardInspectorController::ResolvePlayed(std::string_view context, std::func
                                    goOn();
                                }));
     } catch (const std::exception &error) {
-        editorConfig->ShowNotifyAutohide("Exception occurred while playing");
+        inspector->editorConfig->ShowNotifyAutohide("Exception occurred while playing");
         Console::Error(error.what());
         goOn();
     }
 }
 
-void BoardInspectorController::KillPlayMode(bool delayGestureDispose) {
+void BoardPlay::KillPlayMode(bool delayGestureDispose) {
     if (!gestureDetectors.empty()) {
         SetBoardInputEnabled(false);
         Gestures former = std::exchange(gestureDetectors, {});
         if (delayGestureDispose)
             formerGestures = std::move(former);
     }
-    ShowPlayButtons(false);
-    disableMainTabPanel->SetActive(false);
+    inspector->ToolBar().ShowPlayButtons(false);
+    Host()->SetActive(false);
     if (!played)
         return;
     // The goals that are seen are those of the edited board then.
     played->board->blockGoalViewSets.clear();
-    boardController->View().Host()->SetActive(true);
-    boardViewer->ActivateBoardController(boardController, false, GetOverlayRedrawFlags());
+    inspector->ShowBoardAfterPlay();
     played.reset();
-    FadeLayersAnew();
-    OnBoardElementOverlayUpdate(-1);
+    inspector->FadeLayersAnew();
+    inspector->OnBoardElementOverlayUpdate(-1);
 }
 
-void BoardInspectorController::OnRestartPlaymode() {
-    KillPlayMode(false);
-    DoPlayMode();
-}
-
-void BoardInspectorController::ShuffleBoardPlayMode() {
+void BoardPlay::ShuffleBoardPlayMode() {
     if (!played)
         return;
     if (played->board->ResolveCount() > 0) {
@@ -327,10 +202,10 @@ void BoardInspectorController::ShuffleBoardPlayMode() {
 
 // --- What the moves are worth ---
 
-void BoardInspectorController::CalculateMoveQuality() {
+void BoardPlay::CalculateMoveQuality() {
     if (!played)
         return;
-    const BoardGoalSetting &goals = boardInspectorConfig->goalSettings;
+    const BoardGoalSetting &goals = inspector->BoardConfig().goalSettings;
     if (!goals.availableBoardMovesHelperDefinition || !goals.defaultMoveAISettings)
         return LogToConsole("MoveAI not available; please modify board inspector config");
     if (!availableBoardMovesHelper)
@@ -355,7 +230,7 @@ void BoardInspectorController::CalculateMoveQuality() {
 
 // --- Colours ---
 
-void BoardInspectorController::ShowRuntimeColorWeights(const BoardStateDefinition &state) {
+void BoardPlay::ShowRuntimeColorWeights(const BoardStateDefinition &state) {
     const bool isEnabled = UserSettingsDefinitionBoardEditing::Instance().useRuntimeColorsPlayMode;
     LogToConsole(Format("RuntimeColorSystem Enabled: {0}", isEnabled ? "True" : "False"));
     if (isEnabled)
@@ -383,62 +258,12 @@ void BoardInspectorController::ShowRuntimeColorWeights(const BoardStateDefinitio
     runtimeColorDataTable->DataSource()->Replace(std::move(rows));
 }
 
-void BoardInspectorController::RefreshRuntimeColorPanel(const BoardStateDefinition &state) {
-    if (otherDataSettings.colorRatioInfoText)
-        otherDataSettings.colorRatioInfoText->SetText(state.runtimeColorInfo.ToString());
-    if (otherDataSettings.rcwEnabledToggle)
-        otherDataSettings.rcwEnabledToggle->SetOnWithoutNotify(state.runtimeColorInfo.enabled);
+void BoardPlay::Describe(TypeDescription<BoardPlay> type) {
+    type.Base<Component>()
+        .Fields<&BoardPlay::consoleLogger, &BoardPlay::aiDataTable, &BoardPlay::runtimeColorDataTable>()
+        .Method<&BoardPlay::ShuffleBoardPlayMode>("ShuffleBoardPlayMode")
+        .Method<&BoardPlay::CalculateMoveQuality>("CalculateMoveQuality");
 }
-
-void BoardInspectorController::OnRCWEnableToggle(bool active) {
-    BoardStateDefinition *const state = BoardState();
-    if (!state)
-        return;
-    state->runtimeColorInfo.enabled = active;
-    RefreshRuntimeColorPanel(*state);
-    SetDirty();
-}
-
-// --- How hard it is ---
-
-void BoardInspectorController::OnWinRate() {
-    if (!dynamic_cast<const AbstractLevelDefinition *>(assetToEdit.Get()))
-        return void(editorConfig->ShowNotifyAutohide("Only a level can be won"));
-    if (TellOfProblems())
-        return;
-    SyncDefinitions().ShowNotification(*editorConfig);
-    try {
-        winRate->Begin(std::make_shared<PlayedCopy>(*FileOfAsset()));
-    } catch (const std::exception &error) {
-        TellProblem("The level can't be played", error);
-    }
-}
-
-void BoardInspectorController::OnSoakTest() {
-    SyncDefinitions().ShowNotification(*editorConfig);
-    const Ref<SoakTesterDefinition> session = ContentLoader::Current().Load<SoakTesterDefinition>(winRateSession);
-    auto *const tester = dynamic_cast<SoakTesterController *>(
-        settings.soakTesterContainer->ShowAssetInspector(*session, "Soak test", {}, true, true, nullptr, {true}));
-    if (tester)
-        tester->InjectLevels({assetPath()});
-}
-
-void BoardInspectorController::OnGenerateLevels() {
-    const auto *const level = dynamic_cast<const AbstractLevelDefinition *>(GetMainAsset().Get());
-    if (!level) {
-        Norvex::Services::GetLogger<BoardInspectorController>().Error(
-            "Tried to generate levels but LevelDefinition was null.");
-        return;
-    }
-    // They are copies of its file.
-    if (!Dirty() || OnSave())
-        abstractsLevelGenerator->GenerateLevels(*level);
-}
-
-void BoardInspectorController::BoardInspectorSettings::Describe(TypeDescription<BoardInspectorSettings> type) {
-    using Self = BoardInspectorSettings;
-    type.Fields<&Self::resizer, &Self::soakTesterContainer, &Self::colorizeBoardBtn, &Self::soakTesterBtn,
-                &Self::winRateBtn, &Self::restartPlaymodeBtn, &Self::generateLevelsBtn, &Self::blockRemapToggle>();
-}
+DESCRIBED_TYPE(BoardPlay, "LevelEditor.BoardPlay")
 
 }

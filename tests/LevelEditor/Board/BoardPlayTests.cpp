@@ -61,7 +61,7 @@ struct BoardPlayTest : StageTest {
         StepUntilRest();
         const auto cells = player.ChooseMove(Played().GetSimulator());
         ASSERT_TRUE(cells);
-        editor->HandleSwapGesture({(*cells)[0], (*cells)[1]});
+        editor->Play().HandleSwapGesture({(*cells)[0], (*cells)[1]});
         Step(10);
         ASSERT_GT(Played().ResolveCount(), 0);
     }
@@ -94,7 +94,7 @@ TEST_F(BoardPlayTest, ThePlayedBoardGoesAsTheRulesPlayTheLevel) {
         ASSERT_TRUE(cells);
         LevelPlayer::Make(*cells, rules);
         resolve();
-        editor->HandleSwapGesture({(*cells)[0], (*cells)[1]});
+        editor->Play().HandleSwapGesture({(*cells)[0], (*cells)[1]});
         StepUntilRest();
         EXPECT_EQ(DescribeBoard(Played().Board()), DescribeBoard(rules.Board()));
     }
@@ -162,7 +162,7 @@ TEST_F(BoardPlayTest, WhatIsHiddenWhilePlayingIsHiddenAfterwards) {
 TEST_F(BoardPlayTest, AShuffleWaitsForTheCascade) {
     editor->SetMode(Mode::Play);
     BeginCascade();
-    editor->ShuffleBoardPlayMode();
+    editor->Play().ShuffleBoardPlayMode();
     StepUntilRest();
     const std::string shuffled = DescribeBoard(Played().Board());
     editor->OnRestartPlaymode();
@@ -198,14 +198,14 @@ TEST_F(BoardPlayTest, GoalsAreCountedAnewBeforeTheLevelIsPlayed) {
     std::vector<BlockGoal> &goals = editor->BoardState()->blockGoalSet.Goals();
     goals[1].collectAll = true;
     Place(ContentLoader::Current().Load<BlockDefinition>("board/blocks/crate/Crate"), {3, 4});
-    editor->OnWinRate();
+    editor->ToolBar().OnWinRate();
     EXPECT_EQ(goals[1].count, 9);
     EXPECT_EQ(editor->editorBoardController()->GetSimulator().GetBlockGoalSet()->Goals()[1].count, 9);
 }
 
 TEST_F(BoardPlayTest, AnEditEndsTheGamesThatTellHowHardTheLevelIs) {
     auto &winRate = *editor->GetComponentInChildren<LevelWinRate>(true);
-    editor->OnWinRate();
+    editor->ToolBar().OnWinRate();
     for (int frames = 0; frames < 60'000 && winRate.Result().games == 0; ++frames) {
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
         Step();
