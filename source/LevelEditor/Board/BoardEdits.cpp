@@ -1,3 +1,5 @@
+#include "LevelEditor/Board/BoardEdits.h"
+
 #include "Hostside/Window/Input.h"
 #include "LevelEditor/Board/BoardInspectorController.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
@@ -6,7 +8,6 @@
 
 #include <algorithm>
 
-// What clicks and strokes do to the board.
 namespace LevelEditor {
 
 using namespace MatchGame;
@@ -14,89 +15,44 @@ using CellType = GridCellInfo::ECellType;
 using DragState = BoardDragState;
 using Context = PexlarError::ErrorContext;
 
-// --- The tool ---
-
-int32_t BoardInspectorController::GetOverlayRedrawFlags() const {
-    return curSelectMode == ESelectMode::XRay   ? BoardOverlayManager::XRayMode
-           : curSelectMode == ESelectMode::Play ? BoardOverlayManager::PlayMode
-                                                : BoardOverlayManager::EditMode;
-}
-
-void BoardInspectorController::OnSelectionModeChanged(int index, const std::shared_ptr<Norvex::IconListItem> &) {
-    const auto mode = ESelectMode(index);
-    const ESelectMode before = std::exchange(curSelectMode, mode);
-    if (before == mode)
-        return;
-    // What a stroke has placed so far stays.
-    if (std::exchange(objPickerCellInfo.dragState, DragState::None) == DragState::Dragging && editor) {
-        objPickerCellInfo.RestoreCachedSelectedBlockData();
-        ApplyEdit();
-    }
-    if (postInited) {
-        SHARED_STATE().selectMode = mode;
-        SHARED_STATE().lastSetModeOp = true;
-    }
-    const bool inspects = mode == ESelectMode::XRay;
-    if (mode == ESelectMode::Place)
-        MainTabSelect(EMainTabs::ObjectPicker);
-    else if (inspects)
-        MainTabSelect(EMainTabs::XRay);
-    if (mode == ESelectMode::Play) {
-        ShowBrush();
-        return play->DoPlayMode();
-    }
-    if (before == ESelectMode::Play) {
-        play->KillPlayMode(true);
-        SetSaveUndoEnabled(true);
-    }
-    ShowBrush();
-    if (!editor)
-        return;
-    BoardOverlayManager &overlays = *boardViewer->BoardOverlayMgr();
-    overlays.DisableAllSelectors();
-    overlays.Redraw(boardController->Board(), GetOverlayRedrawFlags());
-    if (inspects)
-        SetXRayElementListDataSource(xRayCellInfo.gridPos);
-}
-
-void BoardInspectorController::TogglePlaceRemove(const std::string &) {
-    SetMode(curSelectMode == ESelectMode::Place ? ESelectMode::Remove : ESelectMode::Place);
-}
-
-void BoardInspectorController::OnLayerSelectChanaged(int32_t index, const std::string &text) {
-    const bool isBlock = PexlarUtils::IsNumeric(text);
-    objPickerCellInfo.cellTypeRemoval = isBlock ? CellType::Block : CellType::Tile;
-    objPickerCellInfo.layerType = isBlock ? index : text == "Spawner";
-}
-
 // --- The pointer ---
 
-void BoardInspectorController::OnBoardPointerClick(PexlarBoardViewer &viewer, PointerEvent &event) {
+void BoardEdits::Begin() {
+    events = std::make_shared<PexlarBoardViewer::EventSet>();
+    events->OnBoardClick = {this, &BoardEdits::DoBoardClickOp};
+    events->OnRawClick = {this, &BoardEdits::OnBoardPointerClick};
+    events->OnMouseUp = {this, &BoardEdits::OnMouseUp};
+    inspector->Viewer().ActivateEventSet(events, true);
+}
+
+void BoardEdits::OnBoardPointerClick(PexlarBoardViewer &viewer, PointerEvent &event) {
     usedGridKeys.clear();
     lastGridKeyPlaced.reset();
     if (event.button == PointerButton::Right)
-        return SetMode(curSelectMode == ESelectMode::XRay ? ESelectMode::Place : ESelectMode::XRay);
+        return inspector->SetMode(inspector->SelectMode() == ESelectMode::XRay ? ESelectMode::Place
+                                                                               : ESelectMode::XRay);
     constexpr std::array shift{KeyCode::LeftShift, KeyCode::RightShift};
     if (event.button != PointerButton::Left || PexlarUtils::GetAnyKeyStillDown(shift))
         return;
     viewer.CheckBoardClick(event, DragState::None);
 }
 
-void BoardInspectorController::OnMouseUp(PexlarBoardViewer &viewer, PointerEvent &event) {
+void BoardEdits::OnMouseUp(PexlarBoardViewer &viewer, PointerEvent &event) {
     // One that has moved the board has clicked nothing.
     if (event.isDragging && !usedGridKeys.empty())
         viewer.CheckBoardClick(event, DragState::DragEnd);
 }
 
-void BoardInspectorController::DoBoardClickOp(PexlarBoardViewer &viewer, const BoxCollider::Hit *hit, DragState state) {
+void BoardEdits::DoBoardClickOp(PexlarBoardViewer &viewer, const BoxCollider::Hit *hit, DragState state) {
     const auto *const tile = hit ? hit->collider->GetComponent<TileView>() : nullptr;
-    if (!editor || InEmbeddedConfigWorkflow())
+    if (!inspector->HasBoard() || inspector->InEmbeddedConfigWorkflow())
         return;
-    if (curSelectMode == ESelectMode::XRay && tile && usedGridKeys.insert(GridToHashKey(tile->gridKey)).second)
-        return OnXRayClick(tile->gridKey);
-    if (curSelectMode != ESelectMode::Place && curSelectMode != ESelectMode::Remove)
+    if (inspector->SelectMode() == ESelectMode::XRay && tile &&
+        usedGridKeys.insert(GridToHashKey(tile->gridKey)).second)
+        return inspector->XRay().OnXRayClick(tile->gridKey);
+    if (inspector->SelectMode() != ESelectMode::Place && inspector->SelectMode() != ESelectMode::Remove)
         return;
-    GridCellInfo &cell = objPickerCellInfo;
+    GridCellInfo &cell = inspector->Palette().Brush();
     viewer.BoardOverlayMgr()->SetSelectorActive(true);
     cell.dragState = state;
     if (!tile) {
@@ -120,42 +76,42 @@ void BoardInspectorController::DoBoardClickOp(PexlarBoardViewer &viewer, const B
             cell.initialDirVector = cell.curDirVector;
     }
     constexpr std::array alt{KeyCode::LeftAlt, KeyCode::RightAlt};
-    if (curSelectMode == ESelectMode::Remove && cell.cellTypeRemoval == CellType::Block &&
+    if (inspector->SelectMode() == ESelectMode::Remove && cell.cellTypeRemoval == CellType::Block &&
         PexlarUtils::GetAnyKeyStillDown(alt)) {
         GridCellInfo modifiers = cell.Clone();
         modifiers.cellTypeRemoval = CellType::Modifier;
         modifiers.selectedBlockData->modifiers.clear();
-        EditBoardElement(modifiers, curSelectMode);
+        EditBoardElement(modifiers, inspector->SelectMode());
     } else
-        EditBoardElement(cell, curSelectMode);
+        EditBoardElement(cell, inspector->SelectMode());
     lastGridKeyPlaced = gridKey;
-    if (cell.gridPos == xRayCellInfo.gridPos)
-        SetXRayElementListDataSource(xRayCellInfo.gridPos);
+    if (cell.gridPos == inspector->XRay().Position())
+        inspector->XRay().Refresh();
 }
 
 // --- Edits ---
 
-PexlarError BoardInspectorController::EditBoardElement(GridCellInfo &cell, ESelectMode mode) {
+PexlarError BoardEdits::EditBoardElement(GridCellInfo &cell, ESelectMode mode) {
     PexlarError placeable(Context::AddElement), result;
     if (mode == ESelectMode::Place) {
         if (HandleSpecialPlacementBehavior(cell, result) && IsBlockPlaceable(cell, placeable) && !cell.EndDragOp())
-            result = editor->PlaceBoardElement(cell);
+            result = inspector->Editor().PlaceBoardElement(cell);
     } else if (mode == ESelectMode::Remove) {
         if (!cell.EndDragOp())
-            result = editor->RemoveBoardElement(cell);
+            result = inspector->Editor().RemoveBoardElement(cell);
     } else
         result = {Context::EditElement, PexlarError::ErrorType::Exception, "Invalid mode"};
     if (!result.NoError()) {
         result.ShowNotification(*editorConfig);
         return result;
     }
-    boardViewer->BoardOverlayMgr()->SelectBlock(cell.gridPos.value_or(cell.GridPosForEdit()), true);
+    inspector->Viewer().BoardOverlayMgr()->SelectBlock(cell.gridPos.value_or(cell.GridPosForEdit()), true);
     TryFinishDragging(cell, true);
     const PexlarConfigBoardInspector::RPCs &hooks = boardInspectorConfig->rpcDefs;
     const PexlarFuncRPC &hook = mode == ESelectMode::Place ? hooks.AddBlockCallback : hooks.RemoveBlockCallback;
     // They follow what has changed the board.
     if (hook.IsValid() && placeable.NoError() && !cell.EndDragOp())
-        hook.ExecuteStatic({ToValue(this), Value::Box(std::make_shared<GridCellInfo>(cell))})
+        hook.ExecuteStatic({ToValue(inspector), Value::Box(std::make_shared<GridCellInfo>(cell))})
             .ShowNotification(*editorConfig);
     placeable.ShowNotification(*editorConfig);
     return result;
@@ -165,20 +121,20 @@ static bool IsSame(const StoredBoard &a, const StoredBoard &b) {
     return std::tie(a.layers, a.tileRows, a.blocks, a.tiles) == std::tie(b.layers, b.tileRows, b.blocks, b.tiles);
 }
 
-void BoardInspectorController::TryFinishDragging(const GridCellInfo &cell, bool clickedBoardViewer) {
-    BoardOverlayManager &overlays = *boardViewer->BoardOverlayMgr();
+void BoardEdits::TryFinishDragging(const GridCellInfo &cell, bool clickedBoardViewer) {
+    BoardOverlayManager &overlays = *inspector->Viewer().BoardOverlayMgr();
     if (clickedBoardViewer ? cell.dragState == DragState::Dragging
                            : !cell.EndDragOp() || overlays.NumSelectorsActive() == 0)
         return;
     overlays.DisableAllSelectors();
     overlays.SetSelectorActive(false);
     // A stroke that ends where it began is no second step to undo.
-    if (!cell.EndDragOp() || !IsSame(editor->Store(), BoardState()->boardModel))
-        ApplyEdit();
-    ShowEditedBoard();
+    if (!cell.EndDragOp() || !IsSame(inspector->Editor().Store(), inspector->BoardState()->boardModel))
+        inspector->ApplyEdit();
+    inspector->ShowEditedBoard();
 }
 
-bool BoardInspectorController::IsBlockPlaceable(const GridCellInfo &cell, PexlarError &error) {
+bool BoardEdits::IsBlockPlaceable(const GridCellInfo &cell, PexlarError &error) {
     if (cell.cellTypePlacement != CellType::Block && cell.cellTypePlacement != CellType::Modifier)
         return true;
     const BlockData &data = *cell.selectedBlockData;
@@ -206,7 +162,7 @@ bool BoardInspectorController::IsBlockPlaceable(const GridCellInfo &cell, Pexlar
     if (!black && !white)
         return true;
 
-    const BoardModel &board = boardController->Board();
+    const BoardModel &board = inspector->editorBoardController()->Board();
     const Vector2Int size = variant ? variant->gridSize : Vector2Int::One;
     for (int32_t layer = 0; layer < board.Size().z; layer++) {
         std::vector<std::string_view> present;
@@ -234,25 +190,24 @@ bool BoardInspectorController::IsBlockPlaceable(const GridCellInfo &cell, Pexlar
 
 // --- Paths ---
 
-void BoardInspectorController::CallPathHook(const GridCellInfo &cell, BlockType type,
-                                            const VariantDefinition *variant) const {
+void BoardEdits::CallPathHook(const GridCellInfo &cell, BlockType type, const VariantDefinition *variant) const {
     const DirectionToVariantMaps &maps = boardInspectorConfig->boardInspectorUiSettings.directionVariantMapping;
     if (const PexlarFuncRPC *const hook = maps.GetCustomRPC(cell.selectedBlockData->blockDefinition->Name()))
         hook->ExecuteStatic({Value(int32_t(type)), Value::Box(std::make_shared<GridCellInfo>(cell)),
                              ToValue(const_cast<VariantDefinition *>(variant))});
 }
 
-void BoardInspectorController::PlaceVariant(GridCellInfo &cell, const VariantDefinition &variant, BlockType type,
-                                            PexlarError &error) {
+void BoardEdits::PlaceVariant(GridCellInfo &cell, const VariantDefinition &variant, BlockType type,
+                              PexlarError &error) {
     CallPathHook(cell, type, &variant);
     BlockData &data = *cell.selectedBlockData;
     data.variants.front().variantIndex = variant.index;
     data.variants.front().dataFields = variant.dataFields;
-    error = editor->PlaceBoardElement(cell);
+    error = inspector->Editor().PlaceBoardElement(cell);
 }
 
 // The pieces of a path follow the stroke. False where that has placed all that there is to place.
-bool BoardInspectorController::HandleSpecialPlacementBehavior(GridCellInfo &cell, PexlarError &error) {
+bool BoardEdits::HandleSpecialPlacementBehavior(GridCellInfo &cell, PexlarError &error) {
     const DirectionToVariantMaps &maps = boardInspectorConfig->boardInspectorUiSettings.directionVariantMapping;
     const BlockData &data = *cell.selectedBlockData;
     error = Context::EditElement;
@@ -282,7 +237,7 @@ bool BoardInspectorController::HandleSpecialPlacementBehavior(GridCellInfo &cell
             if (!tryPlace({cell.curDirVector}, BlockType::Start, lastGridKeyPlaced)) {
                 cell.logicalGridPos = lastGridKeyPlaced;
                 CallPathHook(cell, BlockType::Start, nullptr);
-                error = editor->PlaceBoardElement(cell);
+                error = inspector->Editor().PlaceBoardElement(cell);
             }
         } else if (cell.curDirVector != cell.prevDirVector)
             tryPlace({cell.prevDirVector, cell.curDirVector}, BlockType::Body, lastGridKeyPlaced);
@@ -296,5 +251,8 @@ bool BoardInspectorController::HandleSpecialPlacementBehavior(GridCellInfo &cell
     cell.RestoreCachedSelectedBlockData();
     return false;
 }
+
+void BoardEdits::Describe(TypeDescription<BoardEdits> type) { type.Base<Component>(); }
+DESCRIBED_TYPE(BoardEdits, "LevelEditor.BoardEdits")
 
 }

@@ -1,19 +1,18 @@
-#include "LevelEditor/Board/BoardInspectorController.h"
+#include "LevelEditor/Board/BoardEmbeddedConfigs.h"
 
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Text/Label.h"
 #include "LevelEditor/Board/BoardEditingUtil.h"
+#include "LevelEditor/Board/BoardInspectorController.h"
 #include "LevelEditor/Board/Mechanics/BoardDefinitions.h"
 #include "LevelEditor/Board/Mechanics/ConfigInspectorManager.h"
 #include "LevelEditor/Board/Mechanics/ConveyorBeltConfigInspectorController.h"
 #include "LevelEditor/Board/Mechanics/FactoriesConfigInspectorController.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
-#include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/EditedFile.h"
 
 #include <algorithm>
 
-// The tabs for what configures the mechanics of the edited board.
 namespace LevelEditor {
 
 using Tab = Norvex::DesktopTabs::Tab;
@@ -31,9 +30,9 @@ static void Follow(SignalType &signal, const Handler &handler) {
 
 // --- The tabs ---
 
-std::vector<BoardInspectorController::EmbeddedConfigInfo> BoardInspectorController::FindEmbeddedConfigs() const {
+std::vector<BoardEmbeddedConfigs::EmbeddedConfigInfo> BoardEmbeddedConfigs::FindEmbeddedConfigs() const {
     std::vector<EmbeddedConfigInfo> found, missing;
-    const DataAsset *const asset = assetToEdit.Get();
+    const DataAsset *const asset = inspector->assetToEdit.Get();
     for (const AssetTypeInfo *const type :
          editorConfig->MainConfig()->GetInspectableAssets(AssetEditCapability::Embeddable_Board, true)) {
         if (!dynamic_cast<const MatchGame::ConfigDefinition *>(type->DefaultTemplate()))
@@ -50,8 +49,8 @@ std::vector<BoardInspectorController::EmbeddedConfigInfo> BoardInspectorControll
 }
 
 // The first one is the model for all others.
-std::vector<Tab> BoardInspectorController::CreateConfigTabs(size_t count) {
-    std::vector<Tab> tabs = otherDataSettings.embeddedConfigsTabs->TabObjects();
+std::vector<Tab> BoardEmbeddedConfigs::CreateConfigTabs(size_t count) {
+    std::vector<Tab> tabs = embeddedConfigsTabs->TabObjects();
     while (tabs.size() > count) {
         Destroy(tabs.back()->tabObject.Get());
         tabs.pop_back();
@@ -65,13 +64,14 @@ std::vector<Tab> BoardInspectorController::CreateConfigTabs(size_t count) {
     return tabs;
 }
 
-void BoardInspectorController::UpdateEmbeddedConfigTabs() {
-    Norvex::DesktopTabs *const strip = otherDataSettings.embeddedConfigsTabs.Get();
+void BoardEmbeddedConfigs::UpdateEmbeddedConfigTabs() {
+    Norvex::DesktopTabs *const strip = embeddedConfigsTabs.Get();
     // They are made when they are to be seen for the first time.
-    if (!strip || !assetToEdit || !strip->GetTransform()->Parent()->Host()->IsActiveInHierarchy())
+    if (!strip || !inspector->assetToEdit || !strip->GetTransform()->Parent()->Host()->IsActiveInHierarchy())
         return;
     // They belong to a board.
-    const std::vector<EmbeddedConfigInfo> configs = editor ? FindEmbeddedConfigs() : std::vector<EmbeddedConfigInfo>();
+    const std::vector<EmbeddedConfigInfo> configs =
+        inspector->HasBoard() ? FindEmbeddedConfigs() : std::vector<EmbeddedConfigInfo>();
     const std::vector<Tab> &before = strip->TabObjects();
     strip->Host()->SetActive(!configs.empty());
     before.front()->tabObject->GetTransform()->Parent()->Host()->SetActive(!configs.empty());
@@ -95,13 +95,12 @@ void BoardInspectorController::UpdateEmbeddedConfigTabs() {
     strip->SetTabObjects(tabs);
 }
 
-void BoardInspectorController::BindConfigTab(const Tab &tab, const EmbeddedConfigInfo &info) {
-    using Self = BoardInspectorController;
+void BoardEmbeddedConfigs::BindConfigTab(const Tab &tab, const EmbeddedConfigInfo &info) {
     ConfigInspectorManager &manager = ManagerOf(tab);
-    Follow(manager.OnConfigInspectorActivate, Delegate(this, &Self::OnConfigActivated));
-    Follow(manager.OnConfigInspectorDeactivate, Delegate(this, &Self::OnConfigClosed));
-    Follow(manager.OnConfigAddedDeleted, Delegate(this, &Self::OnConfigAddedDeleted));
-    manager.Initialize(*otherDataSettings.embeddedConfigsTabs, tab, *assetToEdit);
+    Follow(manager.OnConfigInspectorActivate, Delegate(this, &BoardEmbeddedConfigs::OnConfigActivated));
+    Follow(manager.OnConfigInspectorDeactivate, Delegate(this, &BoardEmbeddedConfigs::OnConfigClosed));
+    Follow(manager.OnConfigAddedDeleted, Delegate(this, &BoardEmbeddedConfigs::OnConfigAddedDeleted));
+    manager.Initialize(*embeddedConfigsTabs, tab, *inspector->assetToEdit);
     // Inspectors begin only where they can be seen.
     SceneObject &content = *tab->tabObject;
     const bool isSelected = content.IsActiveSelf();
@@ -110,14 +109,14 @@ void BoardInspectorController::BindConfigTab(const Tab &tab, const EmbeddedConfi
     content.SetActive(isSelected);
 }
 
-void BoardInspectorController::CloseConfigInspectors() {
-    const Norvex::DesktopTabs *const strip = otherDataSettings.embeddedConfigsTabs.Get();
+void BoardEmbeddedConfigs::CloseConfigInspectors() {
+    const Norvex::DesktopTabs *const strip = embeddedConfigsTabs.Get();
     for (const Tab &tab : strip ? strip->TabObjects() : std::vector<Tab>())
         ManagerOf(tab).CloseInspector();
 }
 
-void BoardInspectorController::RefreshConfigTabOrder() {
-    Norvex::DesktopTabs *const strip = otherDataSettings.embeddedConfigsTabs.Get();
+void BoardEmbeddedConfigs::RefreshConfigTabOrder() {
+    Norvex::DesktopTabs *const strip = embeddedConfigsTabs.Get();
     if (!strip)
         return;
     std::vector<Tab> tabs = strip->TabObjects();
@@ -125,20 +124,20 @@ void BoardInspectorController::RefreshConfigTabOrder() {
     strip->SetTabObjects(std::move(tabs));
 }
 
-void BoardInspectorController::RefreshConfigTabs() {
-    const Norvex::DesktopTabs *const strip = otherDataSettings.embeddedConfigsTabs.Get();
+void BoardEmbeddedConfigs::RefreshConfigTabs() {
+    const Norvex::DesktopTabs *const strip = embeddedConfigsTabs.Get();
     for (const Tab &tab : strip ? strip->TabObjects() : std::vector<Tab>())
         ManagerOf(tab).Refresh();
 }
 
-bool BoardInspectorController::InEmbeddedConfigWorkflow() const {
-    const Norvex::DesktopTabs *const strip = otherDataSettings.embeddedConfigsTabs.Get();
+bool BoardEmbeddedConfigs::InEmbeddedConfigWorkflow() const {
+    const Norvex::DesktopTabs *const strip = embeddedConfigsTabs.Get();
     return strip &&
            std::ranges::any_of(strip->TabObjects(), [](const Tab &tab) { return ManagerOf(tab).InWorkflow(); });
 }
 
-AbstractInspectorController *BoardInspectorController::ConfigInspectorFor(const AssetTypeInfo &type) const {
-    const Norvex::DesktopTabs *const strip = otherDataSettings.embeddedConfigsTabs.Get();
+AbstractInspectorController *BoardEmbeddedConfigs::ConfigInspectorFor(const AssetTypeInfo &type) const {
+    const Norvex::DesktopTabs *const strip = embeddedConfigsTabs.Get();
     for (const Tab &tab : strip ? strip->TabObjects() : std::vector<Tab>()) {
         const ConfigInspectorManager &manager = ManagerOf(tab);
         if (manager.AssetType() && manager.AssetType()->assetType == type.assetType)
@@ -149,134 +148,76 @@ AbstractInspectorController *BoardInspectorController::ConfigInspectorFor(const 
 
 // --- What their inspectors do ---
 
-void BoardInspectorController::OnConfigActivated(AbstractInspectorController *inspector) {
-    if (inspector) {
-        RegisterSubAssetInspector(inspector);
-        Follow(inspector->OnAssetSaved, Delegate(this, &BoardInspectorController::OnConfigSaved));
-        Follow(inspector->OnWorkflowComplete, Delegate(this, &BoardInspectorController::OnConfigClosed));
-        if (auto *const belts = dynamic_cast<ConveyorBeltConfigInspectorController *>(inspector))
-            belts->SetBoardData(boardViewer.Get(), BoardState());
+void BoardEmbeddedConfigs::OnConfigActivated(AbstractInspectorController *config) {
+    if (config) {
+        inspector->RegisterSubAssetInspector(config);
+        Follow(config->OnAssetSaved, Delegate(this, &BoardEmbeddedConfigs::OnConfigSaved));
+        Follow(config->OnWorkflowComplete, Delegate(this, &BoardEmbeddedConfigs::OnConfigClosed));
+        if (auto *const belts = dynamic_cast<ConveyorBeltConfigInspectorController *>(config))
+            belts->SetBoardData(&inspector->Viewer(), inspector->BoardState());
     }
     OnConfigClosed();
 }
 
-void BoardInspectorController::OnConfigSaved(AbstractInspectorController &inspector) {
+void BoardEmbeddedConfigs::OnConfigSaved(AbstractInspectorController &config) {
     OnConfigClosed();
     // Links that were shifted fit only the board that was.
-    if (!isSaving && cellShift != Vector2Int::Zero &&
-        dynamic_cast<const ConveyorBeltConfigInspectorController *>(&inspector))
-        OnSave();
-    if (const auto *const factories = dynamic_cast<const FactoriesConfigInspectorController *>(&inspector))
-        StartRoutine(WaitAndExecute(0, {this, [this, before = factories->preSaveFactories(),
-                                               after = factories->postSaveFactories()] { Relink(before, after); }}));
+    if (!inspector->IsSaving() && inspector->History().HasShiftedCells() &&
+        dynamic_cast<const ConveyorBeltConfigInspectorController *>(&config))
+        inspector->OnSave();
+    if (const auto *const factories = dynamic_cast<const FactoriesConfigInspectorController *>(&config))
+        inspector->StartRoutine(
+            inspector->WaitAndExecute(0, {this, [this, before = factories->preSaveFactories(),
+                                                 after = factories->postSaveFactories()] { Relink(before, after); }}));
 }
 
-void BoardInspectorController::Relink(const std::vector<std::string> &before, const std::vector<std::string> &after) {
-    if (!boardController || !FactoriesConfigInspectorController::RelinkBlocks(boardController->Board(), before, after))
+void BoardEmbeddedConfigs::Relink(const std::vector<std::string> &before, const std::vector<std::string> &after) {
+    const MatchGame::BoardController *const edited = inspector->editorBoardController();
+    if (!edited || !FactoriesConfigInspectorController::RelinkBlocks(edited->Board(), before, after))
         return;
     editorConfig->ShowNotifyAutohide("Re-linked referenced spawner id's. Please verify and save.", 5);
-    ApplyEdit();
-}
-
-void BoardInspectorController::ShiftNamedCells(const Vector2Int &delta) {
-    cellShift += delta;
-    const EditedFile *const file = FileOfAsset();
-    for (const Ref<DataAsset> &definition : BoardState()->definitions) {
-        auto *const links = dynamic_cast<MatchGame::ConveyorBeltConfigDefinition *>(definition.Get());
-        if (!links)
-            continue;
-        // Others of its kind don't count here, and what many levels share isn't this board's.
-        if (delta != Vector2Int::Zero && file && AssetStore::Current().EditedWith(*links) == file) {
-            links->Shift(delta);
-            if (auto *const inspector = GetComponentInChildren<ConveyorBeltConfigInspectorController>(true))
-                inspector->OnShifted(delta);
-        }
-        return;
-    }
+    inspector->ApplyEdit();
 }
 
 // Whatever an inspector has shown on the board, the board is seen as before.
-void BoardInspectorController::OnConfigClosed() {
-    if (!boardController)
+void BoardEmbeddedConfigs::OnConfigClosed() {
+    const MatchGame::BoardController *const edited = inspector->editorBoardController();
+    if (!edited)
         return;
-    BoardOverlayManager &overlays = *boardViewer->BoardOverlayMgr();
-    overlays.Redraw(boardController->Board(), GetOverlayRedrawFlags());
-    RedrawOverlays();
-    if (xRayCellInfo.gridPos)
-        overlays.SelectBlock(*xRayCellInfo.gridPos, false);
+    BoardOverlayManager &overlays = *inspector->Viewer().BoardOverlayMgr();
+    overlays.Redraw(edited->Board(), inspector->GetOverlayRedrawFlags());
+    inspector->Overlays().Redraw();
+    if (const std::optional<Vector2Int> &seen = inspector->XRay().Position())
+        overlays.SelectBlock(*seen, false);
     else
         overlays.DisableAllSelectors();
-    if (curSelectMode != ESelectMode::XRay)
+    if (inspector->SelectMode() != ESelectMode::XRay)
         overlays.SetSelectorActive(false);
 }
 
-void BoardInspectorController::OnConfigAddedDeleted() {
-    if (!editor)
+void BoardEmbeddedConfigs::OnConfigAddedDeleted() {
+    if (!inspector->HasBoard())
         return;
-    MatchGame::BoardStateDefinition &state = *BoardState();
+    MatchGame::BoardStateDefinition &state = *inspector->BoardState();
     BoardDefinitions::ListOwn(state);
-    OnDefinitionsChanged();
+    inspector->OnDefinitionsChanged();
     // The file has it at once, but nothing of what else was changed. So it can't be undone, and is no step of its own.
-    const std::string problem = FileOfAsset()->SaveList(state, "definitions");
-    hasOtherParts = !problem.empty();
-    if (problem.empty())
-        addedWithBlocks.clear();
-    else
+    const std::string problem = inspector->FileOfAsset()->SaveList(state, "definitions");
+    inspector->History().OnConfigsChanged(problem.empty());
+    if (!problem.empty())
         editorConfig->ShowNotifyAutohide(problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
-    ExtendLastChange();
-    SetSaveUndoEnabled(true);
-    boardViewer->SyncBoardViewWithModel(GetOverlayRedrawFlags());
-    OnAddedDeletedConfig.Raise(*this);
+    inspector->ExtendLastChange();
+    inspector->SetSaveUndoEnabled(true);
+    inspector->Viewer().SyncBoardViewWithModel(inspector->GetOverlayRedrawFlags());
+    inspector->TellAddedDeletedConfig();
     constexpr float untilItIsShown = 0.01f;
-    StartRoutine(WaitAndExecute(untilItIsShown, {this, &BoardInspectorController::RefreshConfigTabOrder}));
+    inspector->StartRoutine(
+        inspector->WaitAndExecute(untilItIsShown, {this, &BoardEmbeddedConfigs::RefreshConfigTabOrder}));
 }
 
-void BoardInspectorController::OnDefinitionsChanged() {
-    if (!editor)
-        return;
-    MatchGame::BoardStateDefinition &state = *BoardState();
-    const MatchGame::StoredBoard now = std::exchange(state.boardModel, editor->Original());
-    editor.emplace(boardController->Board(), state, *boardInspectorConfig, boardServices.get());
-    // What has just been placed may have a letter now. The end of a stroke takes all of it over.
-    state.boardModel = objPickerCellInfo.dragState == BoardDragState::Dragging ? now : editor->Store();
-    // A family can be made of a level that has variants.
-    toolBar->ShowPlayButtons(curSelectMode == ESelectMode::Play);
+void BoardEmbeddedConfigs::Describe(TypeDescription<BoardEmbeddedConfigs> type) {
+    type.Base<Component>().Fields<&BoardEmbeddedConfigs::embeddedConfigsTabs>();
 }
-
-void BoardInspectorController::AddWithLastChange(const DataAsset &config) {
-    if (const EditedFile *const file = FileOfAsset())
-        addedWithBlocks.emplace_back(const_cast<DataAsset *>(&config), file->ContentOf(config));
-}
-
-// What somebody has set there since is his, and stays.
-void BoardInspectorController::RestoreAddedConfigs(const MatchGame::BoardStateDefinition &former) {
-    EditedFile *const file = FileOfAsset();
-    for (const auto &[config, asItCame] : addedWithBlocks) {
-        if (!file || !config)
-            continue;
-        if (std::ranges::count(former.definitions, config))
-            file->PutBack(*config);
-        else if (file->ContentOf(*config) == asItCame)
-            file->Withdraw(*config);
-    }
-}
-
-void BoardInspectorController::RestoreDefinitions(const MatchGame::BoardStateDefinition &former) {
-    MatchGame::BoardStateDefinition &state = *BoardState();
-    if (state.definitions == former.definitions)
-        return;
-    RestoreAddedConfigs(former);
-    state.definitions = former.definitions;
-    // Whatever else was added to the file or deleted can't be undone.
-    BoardDefinitions::ListOwn(state);
-    OnDefinitionsChanged();
-    UpdateEmbeddedConfigTabs();
-}
-
-void BoardInspectorController::OtherTabSettings::Describe(TypeDescription<OtherTabSettings> type) {
-    using Self = OtherTabSettings;
-    type.Fields<&Self::otherDataListView, &Self::embeddedConfigsTabs, &Self::bmfListView, &Self::spawnerReferencersText,
-                &Self::colorRatioInfoText, &Self::colorPrioritiesText, &Self::rcwEnabledToggle>();
-}
+DESCRIBED_TYPE(BoardEmbeddedConfigs, "LevelEditor.BoardEmbeddedConfigs")
 
 }

@@ -1,56 +1,58 @@
+#include "LevelEditor/Board/BoardGoals.h"
+
 #include "LevelEditor/Board/BoardInspectorController.h"
 #include "LevelEditor/Board/ListViewBlockGoal.h"
 
-// The list of the level's goals beside the board.
 namespace LevelEditor {
 
 using MatchGame::BlockGoal;
 
-void BoardInspectorController::SetGoalsDataSource() {
-    if (!blockGoalUISettings.blockGoalListView)
-        return;
+void BoardGoals::Begin() { blockGoalListView->OnDataChanged.Add({this, &BoardGoals::OnBlockGoalChanged}); }
+
+void BoardGoals::SetGoalsDataSource() {
     std::vector<BlockGoalItem> goals;
-    if (const MatchGame::BoardStateDefinition *const state = BoardState()) {
+    if (const MatchGame::BoardStateDefinition *const state = inspector->BoardState()) {
         for (const BlockGoal &goal : state->blockGoalSet.Goals())
             goals.push_back(std::make_shared<BlockGoal>(goal));
     }
-    ListViewBlockGoal &list = *blockGoalUISettings.blockGoalListView;
+    ListViewBlockGoal &list = *blockGoalListView;
     const int selected = std::min(list.SelectedIndex(), int(goals.size()) - 1);
     list.SetDataSource(std::make_shared<ListViewBlockGoal::Items>(std::move(goals)));
     list.SetSelectedIndex(selected);
 }
 
-void BoardInspectorController::SyncGoalsDataSourceToAsset() {
+void BoardGoals::SyncGoalsDataSourceToAsset() {
     std::vector<BlockGoal> goals;
-    for (const BlockGoalItem &goal : *blockGoalUISettings.blockGoalListView->DataSource())
+    for (const BlockGoalItem &goal : *blockGoalListView->DataSource())
         goals.push_back(*goal);
-    BoardState()->blockGoalSet.Goals() = std::move(goals);
+    inspector->BoardState()->blockGoalSet.Goals() = std::move(goals);
     ShowGoalsOverBoard();
 }
 
-void BoardInspectorController::ShowGoalsOverBoard() {
-    if (!boardController)
+void BoardGoals::ShowGoalsOverBoard() {
+    const MatchGame::BoardController *const edited = inspector->editorBoardController();
+    if (!edited)
         return;
-    boardController->GetSimulator().UpdateBlockGoalSet(BoardState()->CreateBlockGoalSet());
-    boardViewer->UpdateBlockGoalViews(GetOverlayRedrawFlags(), true);
+    edited->GetSimulator().UpdateBlockGoalSet(inspector->BoardState()->CreateBlockGoalSet());
+    inspector->Viewer().UpdateBlockGoalViews(inspector->GetOverlayRedrawFlags(), true);
 }
 
-void BoardInspectorController::OnBlockGoalChanged(int32_t) {
-    if (!BoardState())
+void BoardGoals::OnBlockGoalChanged(int32_t) {
+    if (!inspector->BoardState())
         return;
     SyncGoalsDataSourceToAsset();
-    SetDirty();
+    inspector->SetDirty();
 }
 
-void BoardInspectorController::OnAddBlockGoalClicked() {
-    if (!BoardState())
+void BoardGoals::OnAddBlockGoalClicked() {
+    if (!inspector->BoardState())
         return;
     const Norvex::IconList &choices = *ListViewBlockGoalComponent::BLOCK_DATA_PRIMARY_SRC();
     if (choices.IsEmpty()) {
         editorConfig->ShowNotifyAutohide("No block detectors found in project; Check editor config asset path");
         return;
     }
-    ListViewBlockGoal &list = *blockGoalUISettings.blockGoalListView;
+    ListViewBlockGoal &list = *blockGoalListView;
     const int place = list.SelectedIndex() < 0 ? list.ItemsCount() : list.SelectedIndex() + 1;
     list.DataSource()->Insert(place,
                               std::make_shared<BlockGoal>(choices[0]->DataAs<Ref<MatchGame::BlockDetector>>(), 1));
@@ -59,8 +61,8 @@ void BoardInspectorController::OnAddBlockGoalClicked() {
     OnBlockGoalChanged(place);
 }
 
-void BoardInspectorController::OnDeleteBlockGoalClicked() {
-    ListViewBlockGoal &list = *blockGoalUISettings.blockGoalListView;
+void BoardGoals::OnDeleteBlockGoalClicked() {
+    ListViewBlockGoal &list = *blockGoalListView;
     const int index = list.SelectedIndex();
     if (index < 0)
         return;
@@ -68,5 +70,13 @@ void BoardInspectorController::OnDeleteBlockGoalClicked() {
     list.SetSelectedIndex(std::min(index, list.ItemsCount() - 1));
     OnBlockGoalChanged(index);
 }
+
+void BoardGoals::Describe(TypeDescription<BoardGoals> type) {
+    type.Base<Component>()
+        .Fields<&BoardGoals::blockGoalListView>()
+        .Method<&BoardGoals::OnAddBlockGoalClicked>("OnAddBlockGoalClicked")
+        .Method<&BoardGoals::OnDeleteBlockGoalClicked>("OnDeleteBlockGoalClicked");
+}
+DESCRIBED_TYPE(BoardGoals, "LevelEditor.BoardGoals")
 
 }

@@ -1,20 +1,15 @@
 #include "LevelEditor/Board/BoardInspectorController.h"
 
-#include "Engine/UI/Desktop/Foldouts.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/ProcessState.h"
-#include "Hostside/Canvas/Toggle.h"
-#include "Hostside/Scene/Instantiate.h"
 #include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Files/PexlarAssetPostprocessor.h"
 #include "LevelEditor/MoveAI/QuietBoardServices.h"
-#include "LevelEditor/Workbench/PexlarHotKeyManager.h"
-#include "LevelEditor/Workbench/SceneTree.h"
-#include "LevelEditor/Workbench/ValidationReport.h"
+#include "LevelEditor/Workbench/NumbersAndTexts.h"
 
 #include <algorithm>
 
@@ -33,34 +28,34 @@ void BoardInspectorController::Initialize(DataAsset *asset, PexlarConfig *config
         return;
     }
     for (BoardEditorPart *const part : GetComponentsInChildren<BoardEditorPart>(true))
-        part->BelongTo(*this);
-    xRayCellInfo.minimizeVariantInspector = true;
-    boardViewerEventSet = std::make_shared<EventSet>();
-    boardViewerEventSet->OnBoardClick = {this, &BoardInspectorController::DoBoardClickOp};
-    boardViewerEventSet->OnRawClick = {this, &BoardInspectorController::OnBoardPointerClick};
-    boardViewerEventSet->OnMouseUp = {this, &BoardInspectorController::OnMouseUp};
-    boardViewer->ActivateEventSet(boardViewerEventSet, true);
+        part->BelongTo(*this, editorConfig, boardInspectorConfig);
+    edits->Begin();
     LoadBoard();
     PushUndoState(CloneAssetState(nullptr));
-    ShowChoices();
-    ShowOverlayChoices();
-    SetOtherDataListViewDataSource();
-    ShowLevelFields();
-    play->Begin();
+    BeginParts();
     FollowChanges();
-    if (hotKeyManager) {
-        constexpr std::string_view context = PexlarHotKeyMappingDefinition::CONTEXT_TOGGLEPLACEREMOVE;
-        hotKeyManager->RegisterContextAction(context, {{.funcName = "TogglePlaceRemove"}, this});
-        hotKeyManager->ActivateContext(context);
-    }
-    resizer->SetOpen(UserSettingsDefinitionBoardEditing::Instance().boardInspectorSettings.openResizer);
+    size->Begin();
+}
+
+void BoardInspectorController::BeginParts() {
+    selectionMenuManager->AddEventListeners(
+        {this, &BoardInspectorController::OnSelectionModeChanged},
+        {this, &BoardInspectorController::OnLayerSelectChanaged}, {xRay.Get(), &BoardXRay::OnCopyBlockAction},
+        {xRay.Get(), &BoardXRay::OnPasteBlockAction}, {xRay.Get(), &BoardXRay::OnCancelPasteBlockAction});
+    selectionMenuManager->SetLayer(std::to_string(boardInspectorConfig->DefaultDepth()));
+    SetMode(ESelectMode::Place);
+    for (BoardEditorPart *const part : std::initializer_list<BoardEditorPart *>{
+             xRay.Get(), goals.Get(), otherData.Get(), spawners.Get(), palette.Get(), overlayChoices.Get()})
+        part->Begin();
+    otherData->SetOtherDataListViewDataSource();
+    otherData->ShowLevelFields();
+    play->Begin();
+    keys->Begin();
 }
 
 bool BoardInspectorController::InWorkflow() const { return toolBar && toolBar->IsAtWork(); }
 
 void BoardInspectorController::OnDestroyed() {
-    if (boardViewerEventSet)
-        boardViewerEventSet->RemoveAllListeners();
     if (selectionMenuManager)
         selectionMenuManager->RemoveEventListeners();
     if (boardViewer)
@@ -72,26 +67,6 @@ void BoardInspectorController::OnDestroyed() {
 void BoardInspectorController::ValidateAsset() {
     if (BoardStateDefinition *const state = BoardState())
         std::erase(state->definitions, nullptr);
-}
-
-// The level's other fields stand in the inspector for any asset, which saves with this one and has its history here.
-void BoardInspectorController::ShowLevelFields() {
-    const AssetTypeInfo *const plain = editorConfig->MainConfig()->GetAssetTypeInfo("DataAsset");
-    if (!levelFields || !plain || !plain->inspector)
-        return;
-    levelInspector = Instantiate(plain->inspector.Get(), levelFields.Get());
-    levelInspector->InitializeWithParent(assetToEdit.Get(), editorConfig.Get(), this);
-    RegisterSubAssetInspector(levelInspector.Get());
-    levelInspector->IsPartOfParent = true;
-    levelInspector->OnAssetDirty.Add({this, [this] {
-                                          SetDirty();
-                                          FollowLevel();
-                                          boardViewer->RefreshMoveCountText();
-                                      }});
-    levelInspector->OnAssetSaved.Add({this, &BoardInspectorController::OnParentLevelSaved});
-    SceneObject *const unseen = SceneObject::New("Unseen", levelFields.Get());
-    unseen->SetActive(false);
-    levelInspector->SaveUndoMountOverride = unseen->GetTransform();
 }
 
 static BoardStateDefinition *BoardOf(DataAsset *asset) {
@@ -112,6 +87,87 @@ int32_t BoardInspectorController::GetLevelMoveCount() const {
     return level ? level->MoveCount() : -1;
 }
 
+// --- The tool and the tabs ---
+
+int32_t BoardInspectorController::GetOverlayRedrawFlags() const {
+    return curSelectMode == ESelectMode::XRay   ? BoardOverlayManager::XRayMode
+           : curSelectMode == ESelectMode::Play ? BoardOverlayManager::PlayMode
+                                                : BoardOverlayManager::EditMode;
+}
+
+void BoardInspectorController::OnSelectionModeChanged(int index, const std::shared_ptr<Norvex::IconListItem> &) {
+    const auto mode = ESelectMode(index);
+    const ESelectMode before = std::exchange(curSelectMode, mode);
+    if (before == mode)
+        return;
+    // What a stroke has placed so far stays.
+    GridCellInfo &brush = palette->Brush();
+    if (std::exchange(brush.dragState, BoardDragState::None) == BoardDragState::Dragging && editor) {
+        brush.RestoreCachedSelectedBlockData();
+        ApplyEdit();
+    }
+    if (postInited) {
+        SHARED_STATE().selectMode = mode;
+        SHARED_STATE().lastSetModeOp = true;
+    }
+    const bool inspects = mode == ESelectMode::XRay;
+    if (mode == ESelectMode::Place)
+        MainTabSelect(EMainTabs::ObjectPicker);
+    else if (inspects)
+        MainTabSelect(EMainTabs::XRay);
+    if (mode == ESelectMode::Play) {
+        palette->ShowBrush();
+        return play->DoPlayMode();
+    }
+    if (before == ESelectMode::Play) {
+        play->KillPlayMode(true);
+        SetSaveUndoEnabled(true);
+    }
+    palette->ShowBrush();
+    if (!editor)
+        return;
+    BoardOverlayManager &overlays = *boardViewer->BoardOverlayMgr();
+    overlays.DisableAllSelectors();
+    overlays.Redraw(boardController->Board(), GetOverlayRedrawFlags());
+    if (inspects)
+        xRay->Refresh();
+}
+
+void BoardInspectorController::TogglePlaceRemove(const std::string &) {
+    SetMode(curSelectMode == ESelectMode::Place ? ESelectMode::Remove : ESelectMode::Place);
+}
+
+void BoardInspectorController::OnLayerSelectChanaged(int32_t index, const std::string &text) {
+    const bool isBlock = PexlarUtils::IsNumeric(text);
+    palette->Brush().cellTypeRemoval = isBlock ? GridCellInfo::ECellType::Block : GridCellInfo::ECellType::Tile;
+    palette->Brush().layerType = isBlock ? index : text == "Spawner";
+}
+
+void BoardInspectorController::MainTabSelect(EMainTabs tab) { mainTabs->SelectTab(int32_t(tab)); }
+
+bool BoardInspectorController::IsXRayInUse() const {
+    return curSelectMode == ESelectMode::XRay || OpenTab() == EMainTabs::XRay;
+}
+
+void BoardInspectorController::OnMainTabSelect(int32_t tabIdx) {
+    const auto tab = EMainTabs(tabIdx);
+    if (tab == EMainTabs::Mechanics)
+        UpdateEmbeddedConfigTabs();
+    if (!editor)
+        return;
+    if (postInited) {
+        SHARED_STATE().selectedTab = tab;
+        SHARED_STATE().lastSetModeOp = false;
+    }
+    if (tab == EMainTabs::ObjectPicker && curSelectMode != ESelectMode::Place) {
+        SetMode(ESelectMode::Place);
+        palette->ReselectElement();
+    } else if (tab == EMainTabs::ObjectPicker)
+        palette->RenewBrushChoices();
+    else if (tab == EMainTabs::XRay && curSelectMode != ESelectMode::XRay)
+        SetMode(ESelectMode::XRay);
+}
+
 // --- What changes around it ---
 
 void BoardInspectorController::FollowChanges() {
@@ -122,7 +178,7 @@ void BoardInspectorController::FollowChanges() {
     boardViewer->RefreshMoveCountText();
     toolBar->ShowPlayButtons(false);
     if (editor)
-        RefreshRuntimeColorPanel(*BoardState());
+        otherData->RefreshRuntimeColorPanel(*BoardState());
     OnAssetDirty.Add({this, &BoardInspectorController::OnLevelChanged});
     OnAssetUndoRedo.Add({this, &BoardInspectorController::OnLevelChanged});
     AssetStore::Current().Changing.Add({this, &BoardInspectorController::OnAssetsChanging});
@@ -131,8 +187,8 @@ void BoardInspectorController::FollowChanges() {
              ReplaceOutdatedBoard();
              if (std::ranges::count(paths.front(), PexlarAssetDatabase::GetAssetPath(boardInspectorConfig.Get())) == 0)
                  return;
-             FillPalette();
-             OnBlockManagementTabSelect(blockMgrSettings.elementTabs->SelectedTabIndex());
+             palette->FillPalette();
+             palette->ReselectElement();
          }});
 }
 
@@ -150,10 +206,10 @@ void BoardInspectorController::OnParentLevelSaved(AbstractInspectorController &)
     if (!editor)
         return;
     boardViewer->RefreshMoveCountText();
-    SetBMFDataSource();
-    SetOtherDataListViewDataSource();
-    RefreshRuntimeColorPanel(*BoardState());
-    RefreshConfigTabs();
+    spawners->SetBMFDataSource();
+    otherData->SetOtherDataListViewDataSource();
+    otherData->RefreshRuntimeColorPanel(*BoardState());
+    configs->RefreshConfigTabs();
 }
 
 BoardInspectorController::SharedState &BoardInspectorController::SHARED_STATE() {
@@ -172,12 +228,6 @@ void BoardInspectorController::PostInit() {
     SetMode(last.selectMode);
     if (!last.lastSetModeOp)
         MainTabSelect(last.selectedTab);
-}
-
-void BoardInspectorController::OnResizerStateChanged() {
-    UserSettingsDefinitionBoardEditing &user = UserSettingsDefinitionBoardEditing::Instance();
-    if (postInited && std::exchange(user.boardInspectorSettings.openResizer, resizer->IsOpen()) != resizer->IsOpen())
-        user.SaveSettings();
 }
 
 void BoardInspectorController::OnProjectTabSelect() { boardViewer->SetBoardActive(true); }
@@ -238,11 +288,11 @@ void BoardInspectorController::LoadBoard() {
         SetMode(ESelectMode::Place);
     // The cell that is looked at may be gone.
     if (IsXRayInUse())
-        SetXRayElementListDataSource({});
+        xRay->SetXRayElementListDataSource({});
     BoardStateDefinition *const state = BoardState();
     shownBoard = state;
-    SetGoalsDataSource();
-    SetBMFDataSource();
+    goals->SetGoalsDataSource();
+    spawners->SetBMFDataSource();
     if (const BoardStateDefinition *const used = BoardOf(assetToEdit.Get()); !TellOfProblems() && used != state)
         editorConfig->ShowNotifyAutohide("The board belongs to " + used->Identifier() + ": open it there");
     try {
@@ -267,20 +317,21 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
     // What mechanics do before a game belongs to the game.
     editor->Restore(state.boardModel);
     const bool isReordered = editor->SyncTileGridOrderWithData();
-    if (blockRemapToggle) {
-        blockRemapToggle->Host()->SetActive(!boardInspectorConfig->blockRemapGroup.list.empty());
-        if (blockRemapToggle->IsOn())
-            OnToggleBlockRemap(true);
-    }
-    objPickerCellInfo.hostsideAsset = xRayCellInfo.hostsideAsset = BoardState();
+    overlayChoices->ShowBlockRemap();
+    palette->Brush().hostsideAsset = xRay->Cell().hostsideAsset = BoardState();
     boardViewer->ActivateBoardController(boardController, false, GetOverlayRedrawFlags());
-    RedrawOverlays();
+    overlayChoices->Redraw();
     if (IsXRayInUse())
-        SetXRayElementListDataSource(xRayCellInfo.gridPos);
+        xRay->Refresh();
     UpdateEmbeddedConfigTabs();
     const PexlarFuncRPC &hook = boardInspectorConfig->rpcDefs.CustomBoardPostLoadRPC;
     if (hook.IsValid())
         hook.ExecuteStatic({ToValue(this), Value(isReordered)});
+}
+
+void BoardInspectorController::ShowEditedBoard() {
+    boardViewer->SyncBoardViewWithModel(GetOverlayRedrawFlags());
+    overlayChoices->Redraw();
 }
 
 void BoardInspectorController::ShowBoardAfterPlay() {
@@ -288,35 +339,39 @@ void BoardInspectorController::ShowBoardAfterPlay() {
     boardViewer->ActivateBoardController(boardController, false, GetOverlayRedrawFlags());
 }
 
+void BoardInspectorController::ShowChangedSpawners() {
+    LoadBoard();
+    otherData->SetOtherDataListViewDataSource();
+    palette->RenewSpawners();
+}
+
 void BoardInspectorController::FollowLevel() {
     if (shownBoard == BoardState())
         return;
     LoadBoard();
-    SetOtherDataListViewDataSource();
+    otherData->SetOtherDataListViewDataSource();
     if (BoardState())
-        RefreshRuntimeColorPanel(*BoardState());
+        otherData->RefreshRuntimeColorPanel(*BoardState());
 }
 
 void BoardInspectorController::Refresh() {
     // The level and its parts are other objects now.
     UnRegisterAllSubAssetInspectors();
-    CloseConfigInspectors();
+    configs->CloseConfigInspectors();
     toolBar->EndWinRate();
-    hasOtherParts = false;
+    history.ForgetOtherParts();
     LoadBoard();
-    SetOtherDataListViewDataSource();
+    otherData->SetOtherDataListViewDataSource();
     if (BoardState())
-        RefreshRuntimeColorPanel(*BoardState());
-    if (levelFields)
-        PexlarUtils::DestroyChildrenImmediate(*levelFields);
-    ShowLevelFields();
+        otherData->RefreshRuntimeColorPanel(*BoardState());
+    otherData->ShowLevelFields();
 }
 
 AbstractInspectorController::Snapshot BoardInspectorController::CloneAssetState(Object *) {
     // Without a board the level's fields still have their history.
     const BoardStateDefinition *const state = BoardState();
     const Snapshot snapshot((state ? CopyOf(*state) : CreateAsset<BoardStateDefinition>()).release(), EndAndDelete());
-    placesBeside[snapshot.get()] = {levelInspector ? levelInspector->HistoryPlace() : 0, cellShift};
+    history.Note(*snapshot);
     return snapshot;
 }
 
@@ -326,31 +381,28 @@ void BoardInspectorController::RestoreState(const Snapshot &snapshot) {
         return;
     if (playableBoardController())
         SetMode(ESelectMode::Place);
-    const PlaceBeside beside = placesBeside[former];
-    if (levelInspector && levelInspector->HistoryPlace() != beside.ofLevel)
-        levelInspector->GoTo(beside.ofLevel);
+    history.RestoreLevelFields(*former);
     FollowLevel();
     if (!BoardState())
         return;
-    ShiftNamedCells(beside.cellShift - cellShift);
+    history.RestoreConfigs(*former);
     BoardStateDefinition &state = *BoardState();
-    RestoreDefinitions(*former);
     state.boardModel = former->boardModel;
     state.blockGoalSet = former->blockGoalSet;
     state.runtimeColorInfo = former->runtimeColorInfo;
-    RefreshRuntimeColorPanel(state);
+    otherData->RefreshRuntimeColorPanel(state);
     const bool hasOtherColors = std::exchange(state.colorFactory, former->colorFactory) != former->colorFactory;
     if (hasOtherColors)
-        SetOtherDataListViewDataSource();
+        otherData->SetOtherDataListViewDataSource();
     if (!editor || hasOtherColors || state.boardModel.Size().XY() != boardController->Board().GridSize())
         return LoadBoard();
-    SetGoalsDataSource();
+    goals->SetGoalsDataSource();
     boardController->GetSimulator().UpdateBlockGoalSet(state.CreateBlockGoalSet());
     editor->Restore(state.boardModel);
     ShowEditedBoard();
     boardViewer->UpdateBlockGoalViews(GetOverlayRedrawFlags(), true);
     if (IsXRayInUse())
-        SetXRayElementListDataSource(xRayCellInfo.gridPos);
+        xRay->Refresh();
 }
 
 PexlarError BoardInspectorController::SyncDefinitions() {
@@ -367,10 +419,22 @@ PexlarError BoardInspectorController::SyncDefinitions() {
     const std::vector<int32_t> before = countsOf();
     PexlarError result = synchronise.ExecuteStatic({ToValue(this)});
     if (countsOf() != before) {
-        SetGoalsDataSource();
-        ShowGoalsOverBoard();
+        goals->SetGoalsDataSource();
+        goals->ShowGoalsOverBoard();
     }
     return result;
+}
+
+void BoardInspectorController::OnDefinitionsChanged() {
+    if (!editor)
+        return;
+    BoardStateDefinition &state = *BoardState();
+    const StoredBoard now = std::exchange(state.boardModel, editor->Original());
+    editor.emplace(boardController->Board(), state, *boardInspectorConfig, boardServices.get());
+    // What has just been placed may have a letter now. The end of a stroke takes all of it over.
+    state.boardModel = palette->Brush().dragState == BoardDragState::Dragging ? now : editor->Store();
+    // A family can be made of a level that has variants.
+    toolBar->ShowPlayButtons(curSelectMode == ESelectMode::Play);
 }
 
 bool BoardInspectorController::OnSave() {
@@ -379,31 +443,13 @@ bool BoardInspectorController::OnSave() {
     if (playableBoardController())
         SetMode(ESelectMode::Place);
     SyncDefinitions().ShowNotification(*editorConfig);
-    const bool hadOtherParts = std::exchange(hasOtherParts, false);
     isSaving = true;
-    const bool isSaved = AbstractInspectorController::OnSave();
+    const bool isSaved = history.Save([this] { return AbstractInspectorController::OnSave(); });
     isSaving = false;
-    hasOtherParts = hadOtherParts && !isSaved;
-    // Its history begins anew after this one's.
-    if (isSaved) {
-        cellShift = {};
-        placesBeside = {{CurrentAssetState().get(), {}}};
-    }
     // From here on changes are counted from what the file has now.
     if (isSaved && editor)
         editor.emplace(boardController->Board(), *BoardState(), *boardInspectorConfig, boardServices.get());
     return isSaved;
-}
-
-void BoardInspectorController::OnCheck() {
-    if (InEmbeddedConfigWorkflow())
-        return;
-    SyncDefinitions().ShowNotification(*editorConfig);
-    // What a save brings along by itself isn't missing.
-    const PexlarFuncRPC &beforeSaving = editorConfig->MainConfig()->rpcDefs.assetPreSaveRPC;
-    if (beforeSaving.IsValid())
-        beforeSaving.ExecuteStatic({ToValue(assetToEdit.Get())});
-    ValidationReport(GetTransform()).Check(assetToEdit.Get(), assetPath());
 }
 
 void BoardInspectorController::ApplyEdit() {
@@ -412,67 +458,14 @@ void BoardInspectorController::ApplyEdit() {
     SetDirty();
 }
 
-void BoardInspectorController::ResizeBoard(const std::string &button) {
-    if (!editor || curSelectMode == ESelectMode::Play || InEmbeddedConfigWorkflow())
-        return;
-    struct Change {
-        Vector2Int delta;
-        bool shifts = false;
-    };
-    const std::map<std::string_view, Change> changes{
-        {"+Right", {{1, 0}}}, {"-Right", {{-1, 0}}}, {"+Left", {{1, 0}, true}},   {"-Left", {{-1, 0}, true}},
-        {"+Top", {{0, 1}}},   {"-Top", {{0, -1}}},   {"+Bottom", {{0, 1}, true}}, {"-Bottom", {{0, -1}, true}}};
-    const auto found = changes.find(button);
-    const Change change = found == changes.end() ? Change() : found->second;
-    const PexlarError result = editor->Resize(change.delta, change.shifts, boardInspectorConfig->minBoardSize,
-                                              boardInspectorConfig->maxBoardSize);
-    if (!result.NoError())
-        return result.ShowNotification(*editorConfig);
-    if (change.shifts)
-        ShiftNamedCells(change.delta);
-    ApplyEdit();
-    // Its views and mechanics know the old size.
-    LoadBoard();
-}
-
 void BoardInspectorController::Describe(TypeDescription<BoardInspectorController> type) {
     using Self = BoardInspectorController;
     type.Base<AbstractInspectorController>()
-        .Fields<&Self::boardViewer, &Self::mainTabs, &Self::selectionMenuManager, &Self::brushLabel, &Self::levelFields,
-                &Self::blockMgrSettings, &Self::xraySettings, &Self::blockGoalUISettings, &Self::overlayUISettings,
-                &Self::otherDataSettings, &Self::play, &Self::toolBar, &Self::resizer, &Self::blockRemapToggle>()
+        .Fields<&Self::boardViewer, &Self::mainTabs, &Self::selectionMenuManager, &Self::edits, &Self::palette,
+                &Self::xRay, &Self::overlayChoices, &Self::goals, &Self::otherData, &Self::spawners, &Self::configs,
+                &Self::play, &Self::toolBar, &Self::keys, &Self::size>()
         .Method<&Self::OnMainTabSelect>("OnMainTabSelect")
-        .Method<&Self::OnBlockManagementTabSelect>("OnBlockManagementTabSelect")
-        .Method<&Self::OnRestartPlaymode>("OnRestartPlaymode")
-        .Method<&Self::OnRCWEnableToggle>("OnRCWEnableToggle")
-        .Method<&Self::OnResizerStateChanged>("OnResizerStateChanged")
-        .Method<&Self::ResizeBoard>("ResizeBoard")
-        .Method<&Self::TogglePlaceRemove>("TogglePlaceRemove")
-        .Method<&Self::ToggleLayer>("ToggleLayer")
-        .Method<&Self::ChooseLook>("ChooseLook")
-        .Method<&Self::OnToggleBlockRemap>("OnToggleBlockRemap")
-        .Method<&Self::OnPaintBoard>("OnPaintBoard")
-        .Method<&Self::OnCheck>("OnCheck")
-        .Method<&Self::OnShowInfoSpawners>("OnShowInfoSpawners")
-        .Method<&Self::OnAddSpawnerClicked>("OnAddSpawnerClicked")
-        .Method<&Self::OnDeleteSpawnerClicked>("OnDeleteSpawnerClicked")
-        .Method<&Self::OnRenameSpawner>("OnRenameSpawner")
-        .Method<&Self::OnDuplicateSpawner>("OnDuplicateSpawner")
-        .Method<&Self::OnAddBlockGoalClicked>("OnAddBlockGoalClicked")
-        .Method<&Self::OnDeleteBlockGoalClicked>("OnDeleteBlockGoalClicked");
-}
-void BoardInspectorController::BlockManagementSettings::Describe(TypeDescription<BlockManagementSettings> type) {
-    using Self = BlockManagementSettings;
-    type.Fields<&Self::elementTabs, &Self::blockDefinitionList, &Self::blockVariantsInspector,
-                &Self::blockInspectorContainer, &Self::modifierDefinitionList, &Self::modifierVariantsInspector,
-                &Self::modifierInspectorContainer, &Self::tileList>();
-}
-void BoardInspectorController::XRayTabSettings::Describe(TypeDescription<XRayTabSettings> type) {
-    using Self = XRayTabSettings;
-    type.Fields<&Self::boardElementListView, &Self::variantsInspector, &Self::inspectorContainer>();
-}
-void BoardInspectorController::GoalTabSettings::Describe(TypeDescription<GoalTabSettings> type) {
-    type.Fields<&GoalTabSettings::blockGoalListView>();
+        .Method<&Self::TogglePlaceRemove>("TogglePlaceRemove");
 }
 DESCRIBED_TYPE(BoardInspectorController, "LevelEditor.BoardInspectorController")
 

@@ -1,37 +1,42 @@
+#include "LevelEditor/Board/BoardOtherData.h"
+
 #include "LevelEditor/Board/BoardInspectorController.h"
-#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Workbench/SceneTree.h"
 #include "LevelEditor/Workbench/SharedValues.h"
 
 #include "Engine/UI/Desktop/GenericDataField.h"
 #include "Hostside/Canvas/Toggle.h"
+#include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Text/Label.h"
 
-// What belongs to the whole level, and isn't one of its own fields.
 namespace LevelEditor {
 
-void BoardInspectorController::SetOtherDataListViewDataSource() {
-    const MatchGame::BoardStateDefinition *const state = BoardState();
-    if (!otherDataSettings.otherDataListView)
-        return;
+void BoardOtherData::Begin() { otherDataListView->OnDataChanged.Add({this, &BoardOtherData::OnOtherDataChanged}); }
+
+// --- Its colours ---
+
+void BoardOtherData::SetOtherDataListViewDataSource() {
+    const MatchGame::BoardStateDefinition *const state = inspector->BoardState();
     BoardEditingUtil::Fields fields;
     if (state) {
         availableSpawners = BoardEditingUtil::AddSpawnerGenericDataField<BoardEditingUtil::SpawnersByName>(
-            assetToEdit.Get(), fields, state->colorFactory ? state->colorFactory->Name() : "",
+            inspector->assetToEdit.Get(), fields, state->colorFactory ? state->colorFactory->Name() : "",
             {.label = std::string(FIELD_SPAWNER_FACTORY),
              .tooltipSection = "TileDataField",
-             .dialogParent = GetTransform(),
-             .parentInspector = this,
+             .dialogParent = inspector->GetTransform(),
+             .parentInspector = inspector,
              .prefix = BoardEditingUtil::GetBoardPrefix(state),
              .shared = &boardInspectorConfig->sharedColorFactories});
     }
-    otherDataSettings.otherDataListView->SetDataSource(std::make_shared<ListViewGenericData::Items>(std::move(fields)));
+    otherDataListView->SetDataSource(std::make_shared<ListViewGenericData::Items>(std::move(fields)));
 }
 
-void BoardInspectorController::OnOtherDataChanged() {
-    MatchGame::BoardStateDefinition *const state = BoardState();
+void BoardOtherData::OnOtherDataChanged() {
+    MatchGame::BoardStateDefinition *const state = inspector->BoardState();
     if (!state)
         return;
-    for (const auto &field : *otherDataSettings.otherDataListView->DataSource()) {
+    for (const auto &field : *otherDataListView->DataSource()) {
         const auto *const name = dynamic_cast<const Norvex::GenericDataField<std::string> *>(field.get());
         if (!name || name->Label() != FIELD_SPAWNER_FACTORY)
             continue;
@@ -42,25 +47,57 @@ void BoardInspectorController::OnOtherDataChanged() {
         else if (name->Value == PexlarUtils::NULL_COMBO_SELECTION)
             state->colorFactory = nullptr;
     }
-    SetDirty();
+    inspector->SetDirty();
     // Its mechanics know the former colours.
-    LoadBoard();
+    inspector->LoadBoard();
 }
 
-void BoardInspectorController::RefreshRuntimeColorPanel(const MatchGame::BoardStateDefinition &state) {
-    if (otherDataSettings.colorRatioInfoText)
-        otherDataSettings.colorRatioInfoText->SetText(state.runtimeColorInfo.ToString());
-    if (otherDataSettings.rcwEnabledToggle)
-        otherDataSettings.rcwEnabledToggle->SetOnWithoutNotify(state.runtimeColorInfo.enabled);
+void BoardOtherData::RefreshRuntimeColorPanel(const MatchGame::BoardStateDefinition &state) {
+    if (colorRatioInfoText)
+        colorRatioInfoText->SetText(state.runtimeColorInfo.ToString());
+    if (rcwEnabledToggle)
+        rcwEnabledToggle->SetOnWithoutNotify(state.runtimeColorInfo.enabled);
 }
 
-void BoardInspectorController::OnRCWEnableToggle(bool active) {
-    MatchGame::BoardStateDefinition *const state = BoardState();
+void BoardOtherData::OnRCWEnableToggle(bool active) {
+    MatchGame::BoardStateDefinition *const state = inspector->BoardState();
     if (!state)
         return;
     state->runtimeColorInfo.enabled = active;
     RefreshRuntimeColorPanel(*state);
-    SetDirty();
+    inspector->SetDirty();
 }
+
+// --- Its own fields ---
+
+// The level's other fields stand in the inspector for any asset, which saves with this one and has its history here.
+void BoardOtherData::ShowLevelFields() {
+    const AssetTypeInfo *const plain = editorConfig->MainConfig()->GetAssetTypeInfo("DataAsset");
+    PexlarUtils::DestroyChildrenImmediate(*levelFields);
+    if (!plain || !plain->inspector)
+        return;
+    levelInspector = Instantiate(plain->inspector.Get(), levelFields.Get());
+    levelInspector->InitializeWithParent(inspector->assetToEdit.Get(), editorConfig.Get(), inspector);
+    inspector->RegisterSubAssetInspector(levelInspector.Get());
+    levelInspector->IsPartOfParent = true;
+    levelInspector->OnAssetDirty.Add({this, [this] {
+                                          inspector->SetDirty();
+                                          inspector->FollowLevel();
+                                          inspector->Viewer().RefreshMoveCountText();
+                                      }});
+    levelInspector->OnAssetSaved.Add({inspector, &BoardInspectorController::OnParentLevelSaved});
+    SceneObject *const unseen = SceneObject::New("Unseen", levelFields.Get());
+    unseen->SetActive(false);
+    levelInspector->SaveUndoMountOverride = unseen->GetTransform();
+}
+
+void BoardOtherData::Describe(TypeDescription<BoardOtherData> type) {
+    using Self = BoardOtherData;
+    type.Base<Component>()
+        .Fields<&Self::otherDataListView, &Self::colorRatioInfoText, &Self::colorPrioritiesText,
+                &Self::rcwEnabledToggle, &Self::levelFields>()
+        .Method<&Self::OnRCWEnableToggle>("OnRCWEnableToggle");
+}
+DESCRIBED_TYPE(BoardOtherData, "LevelEditor.BoardOtherData")
 
 }

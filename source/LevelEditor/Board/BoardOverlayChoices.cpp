@@ -1,15 +1,16 @@
-#include "LevelEditor/Board/BoardInspectorController.h"
+#include "LevelEditor/Board/BoardOverlayChoices.h"
 
 #include "Engine/UI/Desktop/PexlarConsoleLogger.h"
 #include "Foundation/Format.h"
 #include "Foundation/Numbers.h"
+#include "Hostside/Canvas/Toggle.h"
+#include "LevelEditor/Board/BoardInspectorController.h"
 #include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
 #include "LevelEditor/Workbench/PexlarHotKeyManager.h"
 #include "LevelEditor/Workbench/SharedValues.h"
 
 #include <algorithm>
 
-// What the user wants to see of the board, and over it.
 namespace LevelEditor {
 
 using OverlayEntry = BoardInspectorOverlaySettings::OverlayEntry;
@@ -31,11 +32,9 @@ static void SetListed(std::vector<T> &list, const T &item, bool is) {
         list.push_back(item);
 }
 
-void BoardInspectorController::ShowOverlayChoices() {
-    OverlayUISettings &lists = overlayUISettings;
+void BoardOverlayChoices::Begin() {
     boardInspectorConfig->overlaySettings.ResetOverlayVisibilty();
-    UserSettingsDefinitionBoardEditing::OnAppliedSettings().Add(
-        {this, &BoardInspectorController::OnUserSettingsChanged});
+    UserSettingsDefinitionBoardEditing::OnAppliedSettings().Add({this, &BoardOverlayChoices::OnUserSettingsChanged});
     Texts layers, single{std::string(PexlarUtils::NULL_COMBO_SELECTION)}, several;
     for (int32_t layer = 0; layer <= boardInspectorConfig->MaxBoardDepth(); layer++)
         layers.push_back(LayerName(layer));
@@ -43,52 +42,55 @@ void BoardInspectorController::ShowOverlayChoices() {
         if (entry.enabled)
             (entry.mutex ? single : several).push_back(entry.displayName);
     }
-    lists.singleSelectOverlayListView->Host()->SetActive(single.size() > 1);
+    singleSelectOverlayListView->Host()->SetActive(single.size() > 1);
     const auto fill = [](ListViewString &list, Texts texts, const auto &handler) {
         list.SetDataSource(std::make_shared<ListViewString::Items>(std::move(texts)));
         list.Selected.Add(handler);
         list.Deselected.Add(handler);
     };
-    fill(*lists.hideLayerListView, std::move(layers),
+    fill(*hideLayerListView, std::move(layers),
          Delegate<void(int)>(this, [this](int index) { OnOverlayHideLayerListUpdate(index); }));
     const Delegate<void(int)> onOverlay(this, [this](int index) { OnBoardElementOverlayUpdate(index); });
-    fill(*lists.singleSelectOverlayListView, std::move(single), onOverlay);
-    fill(*lists.multiSelectOverlayListView, std::move(several), onOverlay);
+    fill(*singleSelectOverlayListView, std::move(single), onOverlay);
+    fill(*multiSelectOverlayListView, std::move(several), onOverlay);
     ActivateOverlaysFromSettings();
     HideLayersFromSettings();
-    if (hotKeyManager) {
+    if (PexlarHotKeyManager *const keys = inspector->hotKeyManager.Get()) {
         constexpr std::string_view context = PexlarHotKeyMappingDefinition::CONTEXT_TOGGLELAYER;
-        hotKeyManager->RegisterContextAction(context, {{.funcName = "ToggleLayer"}, this});
-        hotKeyManager->ActivateContext(context);
+        keys->RegisterContextAction(context, {{.funcName = "ToggleLayer"}, this});
+        keys->ActivateContext(context);
     }
 }
 
 // --- Layers ---
 
-bool BoardInspectorController::IsHideLayer(int32_t layer) const {
-    return overlayUISettings.hideLayerListView && overlayUISettings.hideLayerListView->IsSelected(layer);
+bool BoardOverlayChoices::IsHideLayer(int32_t layer) const { return hideLayerListView->IsSelected(layer); }
+
+int32_t BoardOverlayChoices::LayerCount() const {
+    const MatchGame::BoardController *const board = inspector->editorBoardController();
+    return board ? board->Board().Size().z : 0;
 }
 
-void BoardInspectorController::DoHideLayers(const HiddenLayerCallback &callback) {
+void BoardOverlayChoices::DoHideLayers(const HiddenLayerCallback &callback) {
     const float alpha = UserSettingsDefinitionBoardEditing::Instance().hideLayerAlpha;
     const auto show = [&](int32_t layer, bool isHidden) {
         if (layer == boardInspectorConfig->DefaultDepth())
-            boardViewer->SetBoardLayerEnabled(layer, !isHidden);
+            inspector->Viewer().SetBoardLayerEnabled(layer, !isHidden);
         else
-            boardViewer->SetBoardLayerTransparency(layer, isHidden ? alpha : 1);
+            inspector->Viewer().SetBoardLayerTransparency(layer, isHidden ? alpha : 1);
     };
-    for (int32_t layer = 0; boardController && layer < boardController->Board().Size().z; layer++) {
+    for (int32_t layer = 0; layer < LayerCount(); layer++) {
         const bool isHidden = IsHideLayer(layer);
         // What is played is seen as players see it.
-        if (!playableBoardController())
+        if (!inspector->playableBoardController())
             show(layer, isHidden);
         if (callback)
             callback(layer, isHidden);
     }
 }
 
-void BoardInspectorController::ToggleLayer(const std::string &text) {
-    ListViewString &list = *overlayUISettings.hideLayerListView;
+void BoardOverlayChoices::ToggleLayer(const std::string &text) {
+    ListViewString &list = *hideLayerListView;
     const int index = list.DataSource()->IndexOf(LayerName(Parse<int32_t>(text)));
     if (index < 0)
         return;
@@ -99,9 +101,9 @@ void BoardInspectorController::ToggleLayer(const std::string &text) {
     OnOverlayHideLayerListUpdate(-1);
 }
 
-void BoardInspectorController::OnOverlayHideLayerListUpdate(int32_t index, const std::string &) {
+void BoardOverlayChoices::OnOverlayHideLayerListUpdate(int32_t index, const std::string &) {
     const bool isByUser = index >= 0;
-    Norvex::PexlarConsoleLogger *const console = overlayUISettings.layerDescriptionConsole.Get();
+    Norvex::PexlarConsoleLogger *const console = layerDescriptionConsole.Get();
     Texts blockers, modifiers;
     const auto describe = [](Texts &texts, const auto &infos, int32_t layer) {
         for (const auto &info : infos) {
@@ -134,8 +136,8 @@ void BoardInspectorController::OnOverlayHideLayerListUpdate(int32_t index, const
         UserSettingsDefinitionBoardEditing::Instance().SaveSettings();
 }
 
-void BoardInspectorController::HideLayersFromSettings() {
-    ListViewString &list = *overlayUISettings.hideLayerListView;
+void BoardOverlayChoices::HideLayersFromSettings() {
+    ListViewString &list = *hideLayerListView;
     for (const int32_t layer : UserSettings().hideLayers) {
         if (const int index = list.DataSource()->IndexOf(LayerName(layer)); index >= 0)
             list.Select(index, false, false);
@@ -143,26 +145,25 @@ void BoardInspectorController::HideLayersFromSettings() {
     OnOverlayHideLayerListUpdate(-1);
 }
 
-void BoardInspectorController::OnUserSettingsChanged(const UserSettingsDefinitionBoardEditing &before,
-                                                     const UserSettingsDefinitionBoardEditing &now) {
-    if (before.hideLayerAlpha != now.hideLayerAlpha && !playableBoardController())
+void BoardOverlayChoices::OnUserSettingsChanged(const UserSettingsDefinitionBoardEditing &before,
+                                                const UserSettingsDefinitionBoardEditing &now) {
+    if (before.hideLayerAlpha != now.hideLayerAlpha && !inspector->playableBoardController())
         FadeLayersAnew();
 }
 
 // What was fainter gets its colours back first.
-void BoardInspectorController::FadeLayersAnew() {
-    for (int32_t layer = 0; boardController && layer < boardController->Board().Size().z; layer++)
-        boardViewer->SetBoardLayerTransparency(layer, 1);
+void BoardOverlayChoices::FadeLayersAnew() {
+    for (int32_t layer = 0; layer < LayerCount(); layer++)
+        inspector->Viewer().SetBoardLayerTransparency(layer, 1);
     DoHideLayers();
 }
 
 // --- Overlays ---
 
-void BoardInspectorController::OnBoardElementOverlayUpdate(int32_t index, const std::string &) {
+void BoardOverlayChoices::OnBoardElementOverlayUpdate(int32_t index, const std::string &) {
     const bool isByUser = index >= 0;
     for (OverlayEntry &entry : boardInspectorConfig->overlaySettings.overlayEntries) {
-        const ListViewString &list = entry.mutex ? *overlayUISettings.singleSelectOverlayListView
-                                                 : *overlayUISettings.multiSelectOverlayListView;
+        const ListViewString &list = entry.mutex ? *singleSelectOverlayListView : *multiSelectOverlayListView;
         const int place = list.DataSource()->IndexOf(entry.displayName);
         if (place < 0)
             continue;
@@ -172,18 +173,18 @@ void BoardInspectorController::OnBoardElementOverlayUpdate(int32_t index, const 
     }
     if (isByUser)
         UserSettingsDefinitionBoardEditing::Instance().SaveSettings();
-    if (boardController)
-        boardViewer->BoardOverlayMgr()->RedrawBoardElementOverlays(
-            {.boardModel = &boardController->Board(),
+    if (const auto *const board = inspector->editorBoardController())
+        inspector->Viewer().BoardOverlayMgr()->RedrawBoardElementOverlays(
+            {.boardModel = &board->Board(),
              .hideLayerDelegate = [this](int32_t layer) { return IsHideLayer(layer); },
-             .boardStateDef = BoardState()});
+             .boardStateDef = inspector->BoardState()});
 }
 
-void BoardInspectorController::ActivateOverlaysFromSettings() {
+void BoardOverlayChoices::ActivateOverlaysFromSettings() {
     Texts &enabled = UserSettings().enabledOverlays;
     for (size_t i = enabled.size(); i-- > 0;) {
-        ListViewString &single = *overlayUISettings.singleSelectOverlayListView;
-        ListViewString &several = *overlayUISettings.multiSelectOverlayListView;
+        ListViewString &single = *singleSelectOverlayListView;
+        ListViewString &several = *multiSelectOverlayListView;
         if (const int alone = single.DataSource()->IndexOf(enabled[i]); alone >= 0)
             single.Select(alone, false);
         else if (const int beside = several.DataSource()->IndexOf(enabled[i]); beside >= 0)
@@ -194,10 +195,34 @@ void BoardInspectorController::ActivateOverlaysFromSettings() {
     OnBoardElementOverlayUpdate(-1);
 }
 
-void BoardInspectorController::OverlayUISettings::Describe(TypeDescription<OverlayUISettings> type) {
-    using Self = OverlayUISettings;
-    type.Fields<&Self::hideLayerListView, &Self::singleSelectOverlayListView, &Self::multiSelectOverlayListView,
-                &Self::layerDescriptionConsole>();
+// --- Kinds that stand in for others ---
+
+void BoardOverlayChoices::ShowBlockRemap() {
+    blockRemapToggle->Host()->SetActive(!boardInspectorConfig->blockRemapGroup.list.empty());
+    if (blockRemapToggle->IsOn())
+        OnToggleBlockRemap(true);
 }
+
+void BoardOverlayChoices::OnToggleBlockRemap(bool enable) {
+    for (const MatchGame::BlockRemap &remap : boardInspectorConfig->blockRemapGroup.list) {
+        if (!inspector->HasBoard() || !remap.IsComplete())
+            continue;
+        MatchGame::BoardModel &board = inspector->Editor().Board();
+        if (enable)
+            board.AddBlockDefinitionRemapping(*remap.origBlock, *remap.newBlock);
+        else
+            board.RemoveBlockDefinitionRemapping(*remap.origBlock, *remap.newBlock);
+    }
+}
+
+void BoardOverlayChoices::Describe(TypeDescription<BoardOverlayChoices> type) {
+    using Self = BoardOverlayChoices;
+    type.Base<Component>()
+        .Fields<&Self::hideLayerListView, &Self::singleSelectOverlayListView, &Self::multiSelectOverlayListView,
+                &Self::layerDescriptionConsole, &Self::blockRemapToggle>()
+        .Method<&Self::ToggleLayer>("ToggleLayer")
+        .Method<&Self::OnToggleBlockRemap>("OnToggleBlockRemap");
+}
+DESCRIBED_TYPE(BoardOverlayChoices, "LevelEditor.BoardOverlayChoices")
 
 }

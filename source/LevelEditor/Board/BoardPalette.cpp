@@ -1,7 +1,7 @@
+#include "LevelEditor/Board/BoardPalette.h"
+
 #include "LevelEditor/Board/BoardEditingUtil.h"
 #include "LevelEditor/Board/BoardInspectorController.h"
-#include "LevelEditor/Board/ListViewBlockGoal.h"
-#include "LevelEditor/Board/ListViewXRayBlocks.h"
 #include "LevelEditor/Board/VariantsInspectorController.h"
 
 #include "Hostside/Canvas/Selectable.h"
@@ -9,7 +9,6 @@
 
 #include <ranges>
 
-// What can be placed.
 namespace LevelEditor {
 
 using namespace MatchGame;
@@ -40,30 +39,13 @@ std::vector<Item> LooksOfTile(const DataAsset *asset, const PexlarConfigBoardIns
 
 }
 
-void BoardInspectorController::ShowChoices() {
-    selectionMenuManager->AddEventListeners({this, &BoardInspectorController::OnSelectionModeChanged},
-                                            {this, &BoardInspectorController::OnLayerSelectChanaged},
-                                            {this, &BoardInspectorController::OnCopyBlockAction},
-                                            {this, &BoardInspectorController::OnPasteBlockAction},
-                                            {this, &BoardInspectorController::OnCancelPasteBlockAction});
-    selectionMenuManager->SetLayer(std::to_string(boardInspectorConfig->DefaultDepth()));
-    SetMode(ESelectMode::Place);
-
-    using Self = BoardInspectorController;
+void BoardPalette::Begin() {
+    using Self = BoardPalette;
     const BlockManagementSettings &ui = blockMgrSettings;
-    for (VariantsInspectorController *const inspector :
-         {ui.blockVariantsInspector.Get(), ui.modifierVariantsInspector.Get(), xraySettings.variantsInspector.Get()}) {
-        inspector->takesDigits = false;
-        inspector->OnBlockElementUpdate->Updated.Add({this, &Self::OnBlockDataUpdate});
-    }
-    xraySettings.boardElementListView->Selected.Add({this, &Self::OnSelectXRayBlockItem});
-    xraySettings.boardElementListView->DeleteClicked.Add({this, &Self::OnXRayDeleteBlockElement});
-    blockGoalUISettings.blockGoalListView->OnDataChanged.Add({this, &Self::OnBlockGoalChanged});
-    otherDataSettings.otherDataListView->OnDataChanged.Add({this, &Self::OnOtherDataChanged});
+    for (VariantsInspectorController *const looks :
+         {ui.blockVariantsInspector.Get(), ui.modifierVariantsInspector.Get()})
+        Follow(*looks);
     ui.tileList->Selected.Add({this, &Self::OnTileChosen});
-
-    if (otherDataSettings.bmfListView)
-        otherDataSettings.bmfListView->Selected.Add({this, &Self::OnBMFSelect});
     FillPalette();
     for (Norvex::ListViewIconsWithFilter *const list :
          {ui.modifierDefinitionList.Get(), ui.blockDefinitionList.Get()}) {
@@ -76,8 +58,13 @@ void BoardInspectorController::ShowChoices() {
     SpellCheckBlocklist(boardInspectorConfig->blockList);
 }
 
+void BoardPalette::Follow(VariantsInspectorController &looks) {
+    looks.takesDigits = false;
+    looks.OnBlockElementUpdate->Updated.Add({this, &BoardPalette::OnBlockDataUpdate});
+}
+
 // The same kinds stay selected.
-void BoardInspectorController::FillPalette() {
+void BoardPalette::FillPalette() {
     constexpr Vector2 iconSize(48, 48);
     const auto fill = [&](Norvex::ListViewIconsWithFilter &list, bool modifiers) {
         const Item chosen = list.SelectedItem();
@@ -91,7 +78,14 @@ void BoardInspectorController::FillPalette() {
     fill(*blockMgrSettings.blockDefinitionList, false);
 }
 
-void BoardInspectorController::SpellCheckBlocklist(const Blocklist &blocklist) const {
+void BoardPalette::RenewSpawners() {
+    // The palette offers them with the tile.
+    if (blockMgrSettings.tileList->Host()->IsActiveSelf())
+        OnBlockManagementTabSelect(int32_t(EBlockElementTabs::Blocks));
+    ShowBrush();
+}
+
+void BoardPalette::SpellCheckBlocklist(const Blocklist &blocklist) const {
     const auto check = [&](const std::string &name) {
         // What is placed is looked up by the name of its definition, whatever the palette calls it.
         const auto isAmong = [&](const auto &elements) {
@@ -113,7 +107,7 @@ void BoardInspectorController::SpellCheckBlocklist(const Blocklist &blocklist) c
     }
 }
 
-void BoardInspectorController::OnBlockManagementTabSelect(int32_t tabIdx) {
+void BoardPalette::OnBlockManagementTabSelect(int32_t tabIdx) {
     const BlockManagementSettings &ui = blockMgrSettings;
     const auto tab = EBlockElementTabs(tabIdx);
     Norvex::ListViewIconsWithFilter *const list = tab == EBlockElementTabs::Blocks ? ui.blockDefinitionList.Get()
@@ -124,57 +118,63 @@ void BoardInspectorController::OnBlockManagementTabSelect(int32_t tabIdx) {
         list->Select(list->SelectedIndex());
 }
 
-void BoardInspectorController::OnBlockDefinitionChanged(int index) {
+void BoardPalette::OnBlockDefinitionChanged(int index) {
     const BlockManagementSettings &ui = blockMgrSettings;
     BoardElementInfo *const info = (*ui.blockDefinitionList->DataSource())[index]->DataAs<BoardElementInfo *>();
     ui.blockDefinitionList->ScrollTo(index);
-    std::shared_ptr<TileData> tile = objPickerCellInfo.selectedTileModel;
-    objPickerCellInfo.ResetBlockElementData(true);
+    std::shared_ptr<TileData> tile = brush.selectedTileModel;
+    brush.ResetBlockElementData(true);
     const bool isTile = dynamic_cast<TileEditSettings *>(info);
     ui.tileList->Host()->SetActive(isTile);
     if (isTile) {
-        objPickerCellInfo.selectedTileModel = tile ? std::move(tile) : std::make_shared<TileData>();
+        brush.selectedTileModel = tile ? std::move(tile) : std::make_shared<TileData>();
         ui.tileList->SetDataSource(
-            std::make_shared<Norvex::IconList>(LooksOfTile(assetToEdit.Get(), *boardInspectorConfig)));
+            std::make_shared<Norvex::IconList>(LooksOfTile(inspector->assetToEdit.Get(), *boardInspectorConfig)));
         // These have taken their room from the list.
-        StartRoutine(
-            WaitAndExecute(0, {this, [this, index] { blockMgrSettings.blockDefinitionList->ScrollTo(index); }}));
+        inspector->StartRoutine(inspector->WaitAndExecute(
+            0, {this, [this, index] { blockMgrSettings.blockDefinitionList->ScrollTo(index); }}));
     } else
-        objPickerCellInfo.selectedBlockData->blockDefinition = dynamic_cast<BlockDefInfo &>(*info).definition;
-    ui.blockVariantsInspector->Initialize(objPickerCellInfo, *boardInspectorConfig, ui.blockInspectorContainer.Get(),
-                                          this);
+        brush.selectedBlockData->blockDefinition = dynamic_cast<BlockDefInfo &>(*info).definition;
+    ui.blockVariantsInspector->Initialize(brush, *boardInspectorConfig, ui.blockInspectorContainer.Get(), inspector);
 }
 
-void BoardInspectorController::OnModifierDefinitionChanged(int index) {
+void BoardPalette::OnModifierDefinitionChanged(int index) {
     const BlockManagementSettings &ui = blockMgrSettings;
     const auto &info = dynamic_cast<const ModifierDefInfo &>(
         *(*ui.modifierDefinitionList->DataSource())[index]->DataAs<BoardElementInfo *>());
-    objPickerCellInfo.ResetBlockElementData(true);
-    objPickerCellInfo.selectedBlockData->modifiers = {
-        BoardEditingUtil::CreateBlockModifierData(*info.definition, 0, -1)};
-    ui.modifierVariantsInspector->Initialize(objPickerCellInfo, *boardInspectorConfig,
-                                             ui.modifierInspectorContainer.Get(), this);
+    brush.ResetBlockElementData(true);
+    brush.selectedBlockData->modifiers = {BoardEditingUtil::CreateBlockModifierData(*info.definition, 0, -1)};
+    ui.modifierVariantsInspector->Initialize(brush, *boardInspectorConfig, ui.modifierInspectorContainer.Get(),
+                                             inspector);
 }
 
-void BoardInspectorController::OnTileChosen(int index) {
+void BoardPalette::OnTileChosen(int index) {
     const BlockManagementSettings &ui = blockMgrSettings;
-    objPickerCellInfo.selectedTileModel =
+    brush.selectedTileModel =
         std::make_shared<TileData>(*(*ui.tileList->DataSource())[index]->DataAs<std::shared_ptr<TileData>>());
-    ui.blockVariantsInspector->Initialize(objPickerCellInfo, *boardInspectorConfig, ui.blockInspectorContainer.Get(),
-                                          this);
+    ui.blockVariantsInspector->Initialize(brush, *boardInspectorConfig, ui.blockInspectorContainer.Get(), inspector);
 }
 
-void BoardInspectorController::OnBlockDataUpdate(GridCellInfo &cell, BlockDataUpdateEvent::DirectEditModeState state) {
+void BoardPalette::RenewBrushChoices() {
+    const BlockManagementSettings &ui = blockMgrSettings;
+    const bool showsBlocks = EBlockElementTabs(ui.elementTabs->SelectedTabIndex()) == EBlockElementTabs::Blocks;
+    if (inspector->PostInited() && showsBlocks && brush.selectedBlockData->blockDefinition)
+        ui.blockVariantsInspector->Initialize(brush, *boardInspectorConfig, ui.blockInspectorContainer.Get(),
+                                              inspector);
+}
+
+void BoardPalette::OnBlockDataUpdate(GridCellInfo &cell, BlockDataUpdateEvent::DirectEditModeState state) {
     using State = BlockDataUpdateEvent::DirectEditModeState;
     if (state == State::DirectEditActive) {
-        if (EditBoardElement(cell, ESelectMode::Place).NoError() && curSelectMode == ESelectMode::XRay)
-            SetXRayElementListDataSource(xRayCellInfo.gridPos);
-    } else if (state == State::Disabled && curSelectMode == ESelectMode::Remove)
-        SetMode(ESelectMode::Place);
-    RefreshButtonBoardElementGraphic(cell, &cell == &objPickerCellInfo);
+        if (inspector->Edits().EditBoardElement(cell, ESelectMode::Place).NoError() &&
+            inspector->SelectMode() == ESelectMode::XRay)
+            inspector->XRay().Refresh();
+    } else if (state == State::Disabled && inspector->SelectMode() == ESelectMode::Remove)
+        inspector->SetMode(ESelectMode::Place);
+    RefreshButtonBoardElementGraphic(cell, &cell == &brush);
 }
 
-void BoardInspectorController::RefreshButtonBoardElementGraphic(GridCellInfo &cell, bool updateSelectionMenuIcon) {
+void BoardPalette::RefreshButtonBoardElementGraphic(GridCellInfo &cell, bool updateSelectionMenuIcon) {
     Button *const button = cell.blockElementImage ? cell.blockElementImage->GetComponentInParent<Button>() : nullptr;
     if (!button)
         return;
@@ -187,25 +187,38 @@ void BoardInspectorController::RefreshButtonBoardElementGraphic(GridCellInfo &ce
     if (!updateSelectionMenuIcon)
         return;
     const Image &image = *cell.blockElementImage;
-    selectionMenuManager->ChangeSelectionIcon(ESelectMode::Place, image, image.GetTransform()->LocalEulerAngles().z);
+    inspector->Tools().ChangeSelectionIcon(ESelectMode::Place, image, image.GetTransform()->LocalEulerAngles().z);
     ShowBrush();
 }
 
 // Beside the tool stands what it places.
-void BoardInspectorController::ShowBrush() {
-    const BlockData &data = *objPickerCellInfo.selectedBlockData;
-    const TileData *const tile = objPickerCellInfo.selectedTileModel.get();
+void BoardPalette::ShowBrush() {
+    const BlockData &data = *brush.selectedBlockData;
+    const TileData *const tile = brush.selectedTileModel.get();
     std::string text;
-    if (curSelectMode == ESelectMode::Place && tile)
+    if (inspector->SelectMode() == ESelectMode::Place && tile)
         text = tile->isEmpty ? "Hole" : tile->spawnerFactory ? "Tile with " + tile->spawnerFactory->Name() : "Tile";
-    else if (curSelectMode == ESelectMode::Place) {
+    else if (inspector->SelectMode() == ESelectMode::Place) {
         const BoardElementInfo *info = boardInspectorConfig->FindBlockDefInfo(data.blockDefinition.Get());
         if (!info && !data.modifiers.empty())
             info = boardInspectorConfig->FindModifierDefInfo(data.modifiers.front().modifierDefinition.Get());
         text = (info ? info->Name() + ": " : "") + VariantsInspectorController::DescribeLook(data);
-    } else if (curSelectMode == ESelectMode::XRay)
+    } else if (inspector->SelectMode() == ESelectMode::XRay)
         text = "Click a cell to see what stands there";
     brushLabel->SetText(text);
 }
+
+void BoardPalette::BlockManagementSettings::Describe(TypeDescription<BlockManagementSettings> type) {
+    using Self = BlockManagementSettings;
+    type.Fields<&Self::elementTabs, &Self::blockDefinitionList, &Self::blockVariantsInspector,
+                &Self::blockInspectorContainer, &Self::modifierDefinitionList, &Self::modifierVariantsInspector,
+                &Self::modifierInspectorContainer, &Self::tileList>();
+}
+void BoardPalette::Describe(TypeDescription<BoardPalette> type) {
+    type.Base<Component>()
+        .Fields<&BoardPalette::blockMgrSettings, &BoardPalette::brushLabel>()
+        .Method<&BoardPalette::OnBlockManagementTabSelect>("OnBlockManagementTabSelect");
+}
+DESCRIBED_TYPE(BoardPalette, "LevelEditor.BoardPalette")
 
 }

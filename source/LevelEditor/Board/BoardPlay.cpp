@@ -88,7 +88,7 @@ void BoardPlay::DoPlayMode() {
     inspector->ToolBar().ShowPlayButtons(true);
     const PexlarError result = inspector->SyncDefinitions();
     if (!result.NoError())
-        return result.ShowNotification(*inspector->editorConfig);
+        return result.ShowNotification(*editorConfig);
     const UserSettingsDefinitionBoardEditing &user = UserSettingsDefinitionBoardEditing::Instance();
     const int32_t seed = user.GetRandomSeed();
     LogToConsole(Format("Board Seed: {0}", seed));
@@ -122,7 +122,7 @@ void BoardPlay::CreateGestures() {
         add(std::type_identity<PexlarSwapBlocksGesture>(), swap);
         add(std::type_identity<PexlarSwapBlocksClickGesture>(), swap, [this](const Vector2Int &cell) {
             const BoardModel &board = played->board->Board();
-            BlockModel *const block = board.TryGetBlockModel(Vector3Int(cell, inspector->BoardConfig().DefaultDepth()));
+            BlockModel *const block = board.TryGetBlockModel(Vector3Int(cell, boardInspectorConfig->DefaultDepth()));
             return block && board.GetBool(*block, Properties::Key::BreakableTap);
         });
     }
@@ -161,7 +161,7 @@ void BoardPlay::ResolvePlayed(std::string_view context, std::function<void()> on
                                    goOn();
                                }));
     } catch (const std::exception &error) {
-        inspector->editorConfig->ShowNotifyAutohide("Exception occurred while playing");
+        editorConfig->ShowNotifyAutohide("Exception occurred while playing");
         Console::Error(error.what());
         goOn();
     }
@@ -182,8 +182,13 @@ void BoardPlay::KillPlayMode(bool delayGestureDispose) {
     played->board->blockGoalViewSets.clear();
     inspector->ShowBoardAfterPlay();
     played.reset();
-    inspector->FadeLayersAnew();
-    inspector->OnBoardElementOverlayUpdate(-1);
+    inspector->Overlays().FadeLayersAnew();
+    inspector->Overlays().OnBoardElementOverlayUpdate(-1);
+}
+
+void BoardPlay::OnRestartPlaymode() {
+    KillPlayMode(false);
+    DoPlayMode();
 }
 
 void BoardPlay::ShuffleBoardPlayMode() {
@@ -205,7 +210,7 @@ void BoardPlay::ShuffleBoardPlayMode() {
 void BoardPlay::CalculateMoveQuality() {
     if (!played)
         return;
-    const BoardGoalSetting &goals = inspector->BoardConfig().goalSettings;
+    const BoardGoalSetting &goals = boardInspectorConfig->goalSettings;
     if (!goals.availableBoardMovesHelperDefinition || !goals.defaultMoveAISettings)
         return LogToConsole("MoveAI not available; please modify board inspector config");
     if (!availableBoardMovesHelper)

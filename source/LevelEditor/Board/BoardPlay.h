@@ -19,6 +19,7 @@ public:
     void Begin() override;
 
     void DoPlayMode();
+    void OnRestartPlaymode();
     // The gestures may have to last a moment longer, as one of them may have led here.
     void KillPlayMode(bool delayGestureDispose);
     // The board that it is a copy of is gone.

@@ -1,3 +1,5 @@
+#include "LevelEditor/Board/BoardSpawners.h"
+
 #include "Engine/UI/Desktop/DesktopDialog.h"
 #include "Engine/UI/Desktop/DialogParts.h"
 #include "Foundation/Format.h"
@@ -17,22 +19,20 @@
 
 #include <algorithm>
 
-// The spawners of the level, which its tiles, its colours and other spawners use.
 namespace LevelEditor {
 
-using Self = BoardInspectorController;
 using Choice = std::shared_ptr<Norvex::IconListItem>;
 using Choices = Norvex::IconList;
 
 // --- The list ---
 
-void Self::SetBMFDataSource() {
-    if (!otherDataSettings.bmfListView)
-        return;
-    otherDataSettings.spawnerReferencersText->Host()->SetActive(false);
+void BoardSpawners::Begin() { bmfListView->Selected.Add({this, &BoardSpawners::OnBMFSelect}); }
+
+void BoardSpawners::SetBMFDataSource() {
+    spawnerReferencersText->Host()->SetActive(false);
     auto rows = std::make_shared<Choices>();
-    const auto spawners =
-        PexlarUtils::GetSubAssetMap<Spawner>(assetToEdit.Get(), BoardEditingUtil::GetBoardPrefix(BoardState()));
+    const auto spawners = PexlarUtils::GetSubAssetMap<Spawner>(
+        inspector->assetToEdit.Get(), BoardEditingUtil::GetBoardPrefix(inspector->BoardState()));
     for (const auto &[name, spawner] : spawners) {
         const AssetTypeInfo *const type = editorConfig->MainConfig()->GetAssetTypeInfo(spawner.Get());
         if (!type) {
@@ -43,11 +43,12 @@ void Self::SetBMFDataSource() {
         const Choice row = FactoryEntries::Choice(name, type, spawner);
         row->optionAction = {this, [this, spawner = spawner] {
                                  if (spawner)
-                                     PexlarUtils::ShowAssetInspectorDialog(GetTransform(), *spawner, {}, true, this);
+                                     PexlarUtils::ShowAssetInspectorDialog(inspector->GetTransform(), *spawner, {},
+                                                                           true, inspector);
                              }};
         rows->Add(row);
     }
-    otherDataSettings.bmfListView->SetDataSource(std::move(rows));
+    bmfListView->SetDataSource(std::move(rows));
 }
 
 // What refers to each part of the file, as the user has it by now.
@@ -60,47 +61,39 @@ static std::string ReferencersOf(const DataAsset &part) {
     return Join(", ", names);
 }
 
-void Self::OnBMFSelect(int index) {
-    const Ref<Spawner> spawner = (*otherDataSettings.bmfListView->DataSource())[index]->DataAs<Ref<Spawner>>();
+void BoardSpawners::OnBMFSelect(int index) {
+    const Ref<Spawner> spawner = (*bmfListView->DataSource())[index]->DataAs<Ref<Spawner>>();
     const std::string names = spawner ? ReferencersOf(*spawner) : "";
-    otherDataSettings.spawnerReferencersText->SetText("Used by " + names);
-    otherDataSettings.spawnerReferencersText->Host()->SetActive(!names.empty());
+    spawnerReferencersText->SetText("Used by " + names);
+    spawnerReferencersText->Host()->SetActive(!names.empty());
 }
 
-Ref<Self::Spawner> Self::SelectedSpawner(std::string_view messageForNone) const {
-    const Choice row = otherDataSettings.bmfListView->SelectedItem();
+Ref<BoardSpawners::Spawner> BoardSpawners::SelectedSpawner(std::string_view messageForNone) const {
+    const Choice row = bmfListView->SelectedItem();
     if (!row)
         editorConfig->ShowNotifyAutohide(messageForNone);
     return row ? row->DataAs<Ref<Spawner>>() : nullptr;
 }
 
-void Self::OnShowInfoSpawners() {
+void BoardSpawners::OnShowInfoSpawners() {
     const Ref<Spawner> spawner = SelectedSpawner("Please select spawner first");
     if (const AssetTypeInfo *const type =
             spawner ? editorConfig->MainConfig()->GetAssetTypeInfo(spawner.Get()) : nullptr)
         PexlarUtils::ShowReleaseNotes(type);
 }
 
-void Self::ShowChangedSpawners() {
-    LoadBoard();
-    SetOtherDataListViewDataSource();
-    // The palette offers them with the tile.
-    if (blockMgrSettings.tileList->Host()->IsActiveSelf())
-        OnBlockManagementTabSelect(int32_t(EBlockElementTabs::Blocks));
-    ShowBrush();
-}
-
 // --- New ones ---
 
 // Asks for a type, one of its templates and a name.
-class Self::AddSpawnerDialog final : public Target {
+class BoardSpawners::AddSpawnerDialog final : public Target {
 public:
-    AddSpawnerDialog(Self &board, Norvex::DialogInputHelper &input, std::vector<const AssetTypeInfo *> types)
-        : board(board), name(*input.inputFields.front()), typeCombo(*input.iconComboboxes[0]),
+    AddSpawnerDialog(BoardSpawners &spawners, Norvex::DialogInputHelper &input,
+                     std::vector<const AssetTypeInfo *> types)
+        : spawners(spawners), name(*input.inputFields.front()), typeCombo(*input.iconComboboxes[0]),
           templateCombo(*input.iconComboboxes[1]) {
         name.SetTextWithoutNotify("");
         const std::vector<std::string> &allowed =
-            board.editorConfig->MainConfig()->uiSettings.defaultAllowedAssetPunctuation;
+            spawners.editorConfig->MainConfig()->uiSettings.defaultAllowedAssetPunctuation;
         name.SetCharacterFilter([allowed](const std::string &text, int32_t index, char32_t added) {
             return PexlarUtils::ValidateAssetName(text, index, added, &allowed);
         });
@@ -110,7 +103,7 @@ public:
         input.AddComboSelectHandler(0, [this](int, const Choice &type) { ChooseType(type); });
         input.AddComboSelectHandler(1, [this](int, const Choice &model) { ChooseTemplate(model); });
         typeCombo.SetDataSource(std::move(items));
-        typeCombo.SetSelectedIndex(std::max(typeCombo.FindItem(board.prevNewBMFTypeName), 0));
+        typeCombo.SetSelectedIndex(std::max(typeCombo.FindItem(spawners.prevNewBMFTypeName), 0));
     }
 
     void Add() {
@@ -120,31 +113,32 @@ public:
             return;
         const Ref<DataAsset> asset = model->DataAs<Ref<DataAsset>>();
         if (text.empty())
-            board.editorConfig->ShowNotifyAutohide("Please use valid name");
+            spawners.editorConfig->ShowNotifyAutohide("Please use valid name");
         else if (!asset)
-            board.editorConfig->ShowNotifyAutohide(
+            spawners.editorConfig->ShowNotifyAutohide(
                 "todo: could also create a new empty asset through code if necessary");
         else
-            board.AddSpawner(*type->DataAs<const AssetTypeInfo *>(), *asset, text);
+            spawners.AddSpawner(*type->DataAs<const AssetTypeInfo *>(), *asset, text);
     }
 
 private:
     void ChooseType(const Choice &chosen) {
         const AssetTypeInfo &type = *chosen->DataAs<const AssetTypeInfo *>();
-        board.prevNewBMFTypeName = chosen->name;
+        spawners.prevNewBMFTypeName = chosen->name;
         auto items = std::make_shared<Choices>();
         for (const Ref<DataAsset> &model : type.assetTemplates)
             items->Add(std::make_shared<Norvex::IconListItem>(
-                model ? model->Name() : "???", board.editorConfig->MainConfig()->uiSettings.defaultIcon.Get(), model));
+                model ? model->Name() : "???", spawners.editorConfig->MainConfig()->uiSettings.defaultIcon.Get(),
+                model));
         templateCombo.SetInteractable(items->Count() > 1);
         templateCombo.SetDataSource(std::move(items));
         templateCombo.SetSelectedIndex(
-            std::max(templateCombo.FindItem(board.prevAssetTemplateTypeLookup[chosen->name]), 0));
+            std::max(templateCombo.FindItem(spawners.prevAssetTemplateTypeLookup[chosen->name]), 0));
         name.SetText(type.DefaultAssetNameRaw().empty() ? chosen->name : type.DefaultAssetNameRaw());
         TakeKeyboard();
     }
     void ChooseTemplate(const Choice &model) {
-        board.prevAssetTemplateTypeLookup[board.prevNewBMFTypeName] = model->name;
+        spawners.prevAssetTemplateTypeLookup[spawners.prevNewBMFTypeName] = model->name;
         TakeKeyboard();
     }
     void TakeKeyboard() {
@@ -154,19 +148,19 @@ private:
             name.Select(place, place + toReplace.size());
     }
 
-    Self &board;
+    BoardSpawners &spawners;
     TextField &name;
     Norvex::ComboBox &typeCombo;
     Norvex::ComboBox &templateCombo;
 };
 
-void Self::OnAddSpawnerClicked() {
+void BoardSpawners::OnAddSpawnerClicked() {
     using Settings = Norvex::DialogSettings;
     const PexlarConfigMain &main = *editorConfig->MainConfig();
     const auto dialog = std::make_shared<std::unique_ptr<AddSpawnerDialog>>();
     const std::string add(Settings::BUTTON_ADD), cancel(Settings::BUTTON_CANCEL);
     Settings settings;
-    settings.canvas = PexlarUtils::TopmostCanvas(GetTransform());
+    settings.canvas = PexlarUtils::TopmostCanvas(inspector->GetTransform());
     settings.icon = main.uiSettings.warningIcon;
     settings.title = "Add Block Model Factory (i.e. Spawner)?";
     settings.message = "Select factory type and enter name";
@@ -189,11 +183,12 @@ void Self::OnAddSpawnerClicked() {
         *dialog = std::make_unique<AddSpawnerDialog>(*this, *input, std::move(types));
 }
 
-void Self::AddSpawner(const AssetTypeInfo &type, const DataAsset &model, const std::string &name) {
+void BoardSpawners::AddSpawner(const AssetTypeInfo &type, const DataAsset &model, const std::string &name) {
     std::string problem = "The board has no file";
-    EditedFile *const file = FileOfAsset();
+    EditedFile *const file = inspector->FileOfAsset();
     const Ref<DataAsset> added =
-        file ? file->AddToFile(CopyOf(model), BoardEditingUtil::GetBoardPrefix(BoardState(), true) + name, problem)
+        file ? file->AddToFile(CopyOf(model), BoardEditingUtil::GetBoardPrefix(inspector->BoardState(), true) + name,
+                               problem)
              : nullptr;
     if (!added) {
         editorConfig->ShowNotifyAutohide(problem, 5, Norvex::NotifySequence::None, Norvex::InfoType::Warning);
@@ -201,15 +196,15 @@ void Self::AddSpawner(const AssetTypeInfo &type, const DataAsset &model, const s
     }
     if (type.addDeletePostProcessor.IsValid())
         type.addDeletePostProcessor.ExecuteStatic({ToValue(added.Get()), true});
-    ShowChangedSpawners();
+    inspector->ShowChangedSpawners();
 }
 
 // --- Deletion ---
 
-void Self::OnDeleteSpawnerClicked() {
+void BoardSpawners::OnDeleteSpawnerClicked() {
     std::vector<Ref<DataAsset>> spawners;
     std::string used;
-    for (const Choice &row : otherDataSettings.bmfListView->SelectedItems()) {
+    for (const Choice &row : bmfListView->SelectedItems()) {
         const Ref<Spawner> spawner = row->DataAs<Ref<Spawner>>();
         if (!spawner)
             continue;
@@ -227,7 +222,7 @@ void Self::OnDeleteSpawnerClicked() {
                                                    ".\nAfter deletion, re-assign previous referencers.\n";
     if (!UserSettingsDefinition::Instance().bypassDialogWarnings) {
         PexlarUtils::ShowOKCancelDialog(
-            GetTransform(), Format("Delete {0} Block Model Factories?", spawners.size()),
+            inspector->GetTransform(), Format("Delete {0} Block Model Factories?", spawners.size()),
             warning + "You can't undo this action. Continue?",
             Norvex::DialogSettings::Action(this, [this, spawners] { return DeleteSpawners(spawners); }));
         return;
@@ -237,57 +232,69 @@ void Self::OnDeleteSpawnerClicked() {
         editorConfig->ShowNotifyAutohide(warning, 5, Norvex::NotifySequence::None, Norvex::InfoType::Warning);
 }
 
-bool Self::DeleteSpawners(const std::vector<Ref<DataAsset>> &spawners) {
+bool BoardSpawners::DeleteSpawners(const std::vector<Ref<DataAsset>> &spawners) {
     // The board is made of them.
-    ClearBoard();
-    EditedFile *const file = FileOfAsset();
+    inspector->ClearBoard();
+    EditedFile *const file = inspector->FileOfAsset();
     const std::string problem = file ? file->RemoveFromFile(spawners) : "The board has no file";
     if (!problem.empty())
         editorConfig->ShowNotifyAutohide(problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
-    ShowChangedSpawners();
+    inspector->ShowChangedSpawners();
     return true;
 }
 
 // --- Names and copies ---
 
-std::shared_ptr<TreeNode> Self::NodeOf(Spawner &spawner) {
-    mainAssetTreeNode = std::make_shared<TreeNode>(GetMainAsset().Get());
+std::shared_ptr<TreeNode> BoardSpawners::NodeOf(Spawner &spawner) {
+    mainAssetTreeNode = std::make_shared<TreeNode>(inspector->GetMainAsset().Get());
     return std::make_shared<TreeNode>(&spawner, mainAssetTreeNode.get());
 }
 
-void Self::OnRenameSpawner() {
+void BoardSpawners::OnRenameSpawner() {
     const Ref<Spawner> spawner = SelectedSpawner("Please select spawner to rename");
     if (!spawner)
         return;
-    PexlarUtils::DoRenameAssetWorkflow(GetTransform(), NodeOf(*spawner), "Rename Spawner?",
-                                       BoardEditingUtil::GetBoardPrefix(BoardState(), true),
+    PexlarUtils::DoRenameAssetWorkflow(inspector->GetTransform(), NodeOf(*spawner), "Rename Spawner?",
+                                       BoardEditingUtil::GetBoardPrefix(inspector->BoardState(), true),
                                        [self = Ref(this)](const std::string &) {
                                            if (!self)
                                                return;
-                                           const std::string problem = self->FileOfAsset()->SaveNames();
+                                           const std::string problem = self->inspector->FileOfAsset()->SaveNames();
                                            if (!problem.empty())
                                                self->editorConfig->ShowNotifyAutohide(
                                                    problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
-                                           self->ShowChangedSpawners();
+                                           self->inspector->ShowChangedSpawners();
                                        });
 }
 
-void Self::OnDuplicateSpawner() {
+void BoardSpawners::OnDuplicateSpawner() {
     const Ref<Spawner> spawner = SelectedSpawner("Please select spawner duplicate");
     if (!spawner)
         return;
     PexlarUtils::DoDuplicateAssetWorkflow(
-        GetTransform(), NodeOf(*spawner), "Duplicate Spawner?", BoardEditingUtil::GetBoardPrefix(BoardState(), true),
-        [self = Ref(this)](const PexlarError &result) {
+        inspector->GetTransform(), NodeOf(*spawner), "Duplicate Spawner?",
+        BoardEditingUtil::GetBoardPrefix(inspector->BoardState(), true), [self = Ref(this)](const PexlarError &result) {
             if (!self)
                 return;
             const auto copy = Convert<Ref<DataAsset>>(result.data);
-            const std::string problem = copy ? self->FileOfAsset()->SavePart(*copy).problem : "";
+            const std::string problem = copy ? self->inspector->FileOfAsset()->SavePart(*copy).problem : "";
             if (!problem.empty())
                 self->editorConfig->ShowNotifyAutohide(problem, 8, Norvex::NotifySequence::None,
                                                        Norvex::InfoType::Error);
-            self->ShowChangedSpawners();
+            self->inspector->ShowChangedSpawners();
         });
 }
+
+void BoardSpawners::Describe(TypeDescription<BoardSpawners> type) {
+    using Self = BoardSpawners;
+    type.Base<Component>()
+        .Fields<&Self::bmfListView, &Self::spawnerReferencersText>()
+        .Method<&Self::OnShowInfoSpawners>("OnShowInfoSpawners")
+        .Method<&Self::OnAddSpawnerClicked>("OnAddSpawnerClicked")
+        .Method<&Self::OnDeleteSpawnerClicked>("OnDeleteSpawnerClicked")
+        .Method<&Self::OnRenameSpawner>("OnRenameSpawner")
+        .Method<&Self::OnDuplicateSpawner>("OnDuplicateSpawner");
+}
+DESCRIBED_TYPE(BoardSpawners, "LevelEditor.BoardSpawners")
 
 }

@@ -5,9 +5,14 @@
 #include "Hostside/Scene/ContentLoader.h"
 #include "LevelEditor/Board/BoardInspectorController.h"
 #include "LevelEditor/Board/LevelWinRate.h"
+#include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Generators/AbstractsLevelGenerator.h"
 #include "LevelEditor/Inspectors/SubInspectorContainer.h"
 #include "LevelEditor/Soak/SoakTesterController.h"
+#include "LevelEditor/Workbench/ValidationReport.h"
+#include "MatchGame/Mechanics/Turn/FinalizeBoard.h"
+
+#include <chrono>
 
 namespace LevelEditor {
 
@@ -15,10 +20,10 @@ using MatchGame::AbstractLevelDefinition;
 
 void BoardToolBar::OnWinRate() {
     if (!dynamic_cast<const AbstractLevelDefinition *>(inspector->assetToEdit.Get()))
-        return void(inspector->editorConfig->ShowNotifyAutohide("Only a level can be won"));
+        return void(editorConfig->ShowNotifyAutohide("Only a level can be won"));
     if (inspector->TellOfProblems())
         return;
-    inspector->SyncDefinitions().ShowNotification(*inspector->editorConfig);
+    inspector->SyncDefinitions().ShowNotification(*editorConfig);
     try {
         winRate->Begin(std::make_shared<PlayedCopy>(*inspector->FileOfAsset()));
     } catch (const std::exception &error) {
@@ -29,7 +34,7 @@ void BoardToolBar::OnWinRate() {
 void BoardToolBar::EndWinRate() { winRate->End(); }
 
 void BoardToolBar::OnSoakTest() {
-    inspector->SyncDefinitions().ShowNotification(*inspector->editorConfig);
+    inspector->SyncDefinitions().ShowNotification(*editorConfig);
     const Ref<SoakTesterDefinition> session = ContentLoader::Current().Load<SoakTesterDefinition>(winRateSession);
     auto *const tester = dynamic_cast<SoakTesterController *>(
         soakTesterContainer->ShowAssetInspector(*session, "Soak test", {}, true, true, nullptr, {true}));
@@ -48,6 +53,38 @@ void BoardToolBar::OnGenerateLevels() {
     if (!inspector->Dirty() || inspector->OnSave())
         abstractsLevelGenerator->GenerateLevels(*level);
 }
+
+void BoardToolBar::OnPaintBoard() {
+    if (!inspector->HasBoard() || inspector->InEmbeddedConfigWorkflow())
+        return;
+    const MatchGame::BoardStateDefinition &state = *inspector->BoardState();
+    if (!state.boardDefinition || !state.boardDefinition->finalizeMechanicDefinition)
+        return (void)editorConfig->ShowNotifyAutohide("Finalize mechanic not set!");
+    auto *const colors = inspector->editorBoardController()->GetSimulator().GetMechanic<MatchGame::FinalizeBoard>();
+    if (!colors)
+        return;
+    inspector->Editor().Board().random.Seed(int32_t(std::chrono::system_clock::now().time_since_epoch().count()));
+    // The other mechanics of a start belong to the game.
+    MatchGame::Queue unseen(MatchGame::Queue::Sink::None);
+    colors->Finalize(unseen);
+    inspector->ApplyEdit();
+    inspector->ShowEditedBoard();
+    if (inspector->SelectMode() == ESelectMode::XRay)
+        inspector->XRay().Refresh();
+}
+
+void BoardToolBar::OnCheck() {
+    if (inspector->InEmbeddedConfigWorkflow())
+        return;
+    inspector->SyncDefinitions().ShowNotification(*editorConfig);
+    // What a save brings along by itself isn't missing.
+    const PexlarFuncRPC &beforeSaving = editorConfig->MainConfig()->rpcDefs.assetPreSaveRPC;
+    if (beforeSaving.IsValid())
+        beforeSaving.ExecuteStatic({ToValue(inspector->assetToEdit.Get())});
+    ValidationReport(inspector->GetTransform()).Check(inspector->assetToEdit.Get(), inspector->assetPath());
+}
+
+void BoardToolBar::OnRestartPlaymode() { inspector->Play().OnRestartPlaymode(); }
 
 bool BoardToolBar::IsAtWork() const { return abstractsLevelGenerator && abstractsLevelGenerator->IsAtWork(); }
 
@@ -70,7 +107,10 @@ void BoardToolBar::Describe(TypeDescription<BoardToolBar> type) {
                 &Self::abstractsLevelGenerator>()
         .Method<&Self::OnWinRate>("OnWinRate")
         .Method<&Self::OnSoakTest>("OnSoakTest")
-        .Method<&Self::OnGenerateLevels>("OnGenerateLevels");
+        .Method<&Self::OnGenerateLevels>("OnGenerateLevels")
+        .Method<&Self::OnPaintBoard>("OnPaintBoard")
+        .Method<&Self::OnCheck>("OnCheck")
+        .Method<&Self::OnRestartPlaymode>("OnRestartPlaymode");
 }
 DESCRIBED_TYPE(BoardToolBar, "LevelEditor.BoardToolBar")
 

@@ -8,7 +8,8 @@ class AbstractsLevelGenerator;
 class LevelWinRate;
 class SubInspectorContainer;
 
-// What the bar over the board offers for the whole level: to find out how hard it is, and to make a family of it.
+// The bar over the board. Beside the tool it has what concerns the whole level: to check it, to find out how hard it
+// is, to paint it, and to make a family of it.
 class BoardToolBar final : public BoardEditorPart {
 public:
     void OnWinRate();
@@ -16,6 +17,11 @@ public:
     void EndWinRate();
     void OnSoakTest();
     void OnGenerateLevels();
+    // Settles what the start of a game leaves to chance.
+    void OnPaintBoard();
+    // Tells what is wrong with the level as it stands.
+    void OnCheck();
+    void OnRestartPlaymode();
     // A family of levels is being made.
     bool IsAtWork() const;
     // Some buttons are only seen while the board is played, the rest only else.

@@ -1,3 +1,5 @@
+#include "LevelEditor/Board/BoardXRay.h"
+
 #include "LevelEditor/Board/BoardInspectorController.h"
 #include "LevelEditor/Board/ListViewXRayBlocks.h"
 #include "LevelEditor/Board/VariantsInspectorController.h"
@@ -5,34 +7,41 @@
 
 #include <algorithm>
 
-// What stands on one cell of the board, element by element.
 namespace LevelEditor {
 
 using MatchGame::BlockModel;
 using MatchGame::ModifierData;
 using MatchGame::StoredBlock;
 
-void BoardInspectorController::OnXRayClick(const Vector2Int &gridKey) {
-    xRayCellInfo.gridPos = gridKey;
-    xRayCellInfo.logicalGridPos.reset();
+void BoardXRay::Begin() {
+    cell.minimizeVariantInspector = true;
+    inspector->Palette().Follow(*variantsInspector);
+    boardElementListView->Selected.Add({this, &BoardXRay::OnSelectXRayBlockItem});
+    boardElementListView->DeleteClicked.Add({this, &BoardXRay::OnXRayDeleteBlockElement});
+}
+
+void BoardXRay::OnXRayClick(const Vector2Int &gridKey) {
+    cell.gridPos = gridKey;
+    cell.logicalGridPos.reset();
     // Several cells can get a copy.
     constexpr std::array control{KeyCode::LeftControl, KeyCode::RightControl};
-    const bool adds = selectionMenuManager->CopyAndPasteState() == SelectionMenuManager::CopyPasteState::PasteEnabled &&
+    const bool adds = inspector->Tools().CopyAndPasteState() == SelectionMenuManager::CopyPasteState::PasteEnabled &&
                       PexlarUtils::GetAnyKeyStillDown(control);
-    boardViewer->BoardOverlayMgr()->SelectBlock(gridKey, adds);
+    inspector->Viewer().BoardOverlayMgr()->SelectBlock(gridKey, adds);
     SetXRayElementListDataSource(gridKey);
 }
 
-void BoardInspectorController::SetXRayElementListDataSource(const std::optional<Vector2Int> &position) {
-    ListViewXRayBlocks &list = *xraySettings.boardElementListView;
+void BoardXRay::SetXRayElementListDataSource(const std::optional<Vector2Int> &position) {
+    ListViewXRayBlocks &list = *boardElementListView;
     const int selectedIndex = list.SelectedIndex();
     const XRayListElement selected = list.SelectedItem();
     std::vector<XRayListElement> entries;
-    MatchGame::BoardModel *const board = boardController && position ? &boardController->Board() : nullptr;
+    const MatchGame::BoardController *const edited = inspector->editorBoardController();
+    MatchGame::BoardModel *const board = edited && position ? &edited->Board() : nullptr;
     if (const MatchGame::TileModel *const tile = board ? board->TryGetTileModel(*position) : nullptr) {
         entries.push_back(std::make_shared<XRayListElementInfo>(BoardDrawing::WholeOf(*tile)));
-        BoardOverlayManager &overlays = *boardViewer->BoardOverlayMgr();
-        if (curSelectMode == ESelectMode::XRay) {
+        BoardOverlayManager &overlays = *inspector->Viewer().BoardOverlayMgr();
+        if (inspector->SelectMode() == ESelectMode::XRay) {
             overlays.SetSelectorActive(true);
             if (overlays.NumSelectorsActive() == 0)
                 overlays.SelectBlock(*position, false);
@@ -59,17 +68,17 @@ void BoardInspectorController::SetXRayElementListDataSource(const std::optional<
     const int last = int(entries.size()) - 1;
     list.SetSelectedIndex(-1);
     list.SetDataSource(std::make_shared<ListViewXRayBlocks::Items>(std::move(entries)));
-    xraySettings.variantsInspector->Deactivate();
+    variantsInspector->Deactivate();
     if (last >= 0)
         list.SetSelectedIndex(std::clamp(same >= 0 ? same : selectedIndex, 0, last));
 }
 
-void BoardInspectorController::OnSelectXRayBlockItem(int index) {
-    const XRayListElement entry = (*xraySettings.boardElementListView->DataSource())[index];
-    GridCellInfo &cell = xRayCellInfo;
+void BoardXRay::OnSelectXRayBlockItem(int index) {
+    const XRayListElement entry = (*boardElementListView->DataSource())[index];
     const auto *const block = entry->GetElement<StoredBlock>();
     const BlockModel *const onBoard =
-        block ? boardController->Board().TryGetBlockModel(Vector3Int(*cell.gridPos, entry->LayerNum)) : nullptr;
+        block ? inspector->editorBoardController()->Board().TryGetBlockModel(Vector3Int(*cell.gridPos, entry->LayerNum))
+              : nullptr;
     // An undo may have taken it away since.
     if (block && !onBoard)
         return SetXRayElementListDataSource(cell.gridPos);
@@ -86,27 +95,56 @@ void BoardInspectorController::OnSelectXRayBlockItem(int index) {
         data.modifiers = {*modifier};
     else
         cell.selectedTileModel = std::make_shared<MatchGame::TileData>(*entry->GetElement<MatchGame::TileData>());
-    xraySettings.variantsInspector->Initialize(cell, *boardInspectorConfig, xraySettings.inspectorContainer.Get(),
-                                               this);
+    variantsInspector->Initialize(cell, *boardInspectorConfig, inspectorContainer.Get(), inspector);
 }
 
-void BoardInspectorController::OnXRayDeleteBlockElement() {
-    const XRayListElement entry = xraySettings.boardElementListView->SelectedItem();
+void BoardXRay::OnXRayDeleteBlockElement() {
+    const XRayListElement entry = boardElementListView->SelectedItem();
     if (!entry)
         return;
     using CellType = GridCellInfo::ECellType;
-    xRayCellInfo.layerType = std::max(entry->LayerNum, 0);
-    xRayCellInfo.cellTypeRemoval = entry->IsModifier()    ? CellType::Modifier
-                                   : entry->LayerNum >= 0 ? CellType::Block
-                                                          : CellType::Tile;
+    cell.layerType = std::max(entry->LayerNum, 0);
+    cell.cellTypeRemoval = entry->IsModifier()    ? CellType::Modifier
+                           : entry->LayerNum >= 0 ? CellType::Block
+                                                  : CellType::Tile;
     // As it stands on the board, whatever the inspector has made of it.
     if (const auto *const modifier = entry->GetElement<ModifierData>()) {
-        xRayCellInfo.selectedBlockData->modifiers = {*modifier};
+        cell.selectedBlockData->modifiers = {*modifier};
         if (!boardInspectorConfig->FindModifierDefInfo(modifier->modifierDefinition.Get()))
             editorConfig->ShowNotifyAutohide("Can't find modifier definition info in config!");
     }
-    if (EditBoardElement(xRayCellInfo, ESelectMode::Remove).NoError())
-        SetXRayElementListDataSource(xRayCellInfo.gridPos);
+    if (inspector->Edits().EditBoardElement(cell, ESelectMode::Remove).NoError())
+        SetXRayElementListDataSource(cell.gridPos);
 }
+
+// --- Copies ---
+
+bool BoardXRay::OnCopyBlockAction() {
+    if (inspector->InEmbeddedConfigWorkflow())
+        return false;
+    copyPasteInfo.Invalidate();
+    for (const XRayListElement &entry : *boardElementListView->DataSource()) {
+        if (entry->EnableCopy)
+            copyPasteInfo.blockList.push_back(*entry);
+    }
+    return !copyPasteInfo.blockList.empty();
+}
+
+bool BoardXRay::OnPasteBlockAction() {
+    if (!inspector->HasBoard() || copyPasteInfo.blockList.empty() || inspector->InEmbeddedConfigWorkflow())
+        return false;
+    copyPasteInfo.pasteGridPos = inspector->Viewer().BoardOverlayMgr()->GetSelectedBlockPositions();
+    inspector->Editor().PasteBoardElements(copyPasteInfo);
+    inspector->ApplyEdit();
+    inspector->ShowEditedBoard();
+    Refresh();
+    return true;
+}
+
+void BoardXRay::Describe(TypeDescription<BoardXRay> type) {
+    type.Base<Component>()
+        .Fields<&BoardXRay::boardElementListView, &BoardXRay::variantsInspector, &BoardXRay::inspectorContainer>();
+}
+DESCRIBED_TYPE(BoardXRay, "LevelEditor.BoardXRay")
 
 }

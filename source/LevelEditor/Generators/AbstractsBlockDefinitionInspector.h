@@ -1,9 +1,12 @@
 #pragma once
 
-#include "LevelEditor/Board/BoardInspectorController.h"
+#include "LevelEditor/Board/BoardEditingUtil.h"
+#include "LevelEditor/Board/BoardPalette.h"
 #include "LevelEditor/Board/Mechanics/RecordListInspectorController.h"
 
 namespace LevelEditor {
+
+class ListViewBlockGoal;
 
 // What a placeholder may become when levels are made: a list of blocks, each with the goals that come with it.
 class AbstractsBlockDefinitionInspector final
@@ -11,7 +14,7 @@ class AbstractsBlockDefinitionInspector final
                                            &MatchGame::AbstractsBlockerDefinition::possibleBlockInfo> {
 public:
     enum class TabData : int32_t { Block, AddGoal, RequiredGoal };
-    using BlockManagementSettings = BoardInspectorController::BlockManagementSettings;
+    using BlockManagementSettings = BoardPalette::BlockManagementSettings;
 
     static constexpr std::string_view ENTRY_NAME = "Possible Block Info_{0}";
     static constexpr std::string_view FIELD_DIMENSION = "Dimension";

@@ -77,13 +77,13 @@ struct BoardDesk {
 
     // As a click does, or a part of a stroke.
     void Place(const char *block, const Vector2Int &cell, BoardDragState state = BoardDragState::None) {
-        GridCellInfo &brush = inspector->ObjPickerCellInfo();
+        GridCellInfo &brush = inspector->Palette().Brush();
         brush.cellTypePlacement = GridCellInfo::ECellType::Block;
         brush.selectedBlockData->blockDefinition = ContentLoader::Current().Load<MatchGame::BlockDefinition>(block);
         brush.selectedBlockData->variants = {{.displayFlag = 1, .hp = 1}};
         brush.gridPos = brush.logicalGridPos = cell;
         brush.dragState = state;
-        inspector->EditBoardElement(brush, BoardInspectorController::ESelectMode::Place);
+        inspector->Edits().EditBoardElement(brush, BoardInspectorController::ESelectMode::Place);
     }
 
     Window window{{.size = {1600, 1000}, .isOffscreen = true}};

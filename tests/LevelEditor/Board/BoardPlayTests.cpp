@@ -42,12 +42,12 @@ struct BoardPlayTest : StageTest {
     }
 
     void Place(const Ref<BlockDefinition> &block, const Vector2Int &cell) {
-        GridCellInfo &brush = editor->ObjPickerCellInfo();
+        GridCellInfo &brush = editor->Palette().Brush();
         brush.cellTypePlacement = GridCellInfo::ECellType::Block;
         brush.selectedBlockData->blockDefinition = block;
         brush.selectedBlockData->variants = {{.displayFlag = 1, .hp = 1}};
         brush.gridPos = brush.logicalGridPos = cell;
-        EXPECT_TRUE(editor->EditBoardElement(brush, Mode::Place).NoError());
+        EXPECT_TRUE(editor->Edits().EditBoardElement(brush, Mode::Place).NoError());
     }
     BoardController &Played() { return *editor->playableBoardController(); }
     void StepUntilRest() {
@@ -106,7 +106,7 @@ TEST_F(BoardPlayTest, PlayCanBeLeftAndBegunAnewInMidCascade) {
     editor->SetMode(Mode::Play);
     const std::string atFirst = DescribeBoard(Played().Board());
     BeginCascade();
-    editor->OnRestartPlaymode();
+    editor->Play().OnRestartPlaymode();
     EXPECT_EQ(DescribeBoard(Played().Board()), atFirst);
     BeginCascade();
     editor->SetMode(Mode::Place);
@@ -127,10 +127,10 @@ TEST_F(BoardPlayTest, WhereTheBoardCannotBePlayedSavingRestsUntilAnotherToolIsCh
     const PexlarFuncRPC works = std::exchange(synchronise, {.funcName = "Missing"});
     editor->SetMode(Mode::Play);
     EXPECT_EQ(editor->playableBoardController(), nullptr);
-    editor->OnRCWEnableToggle(true);
+    editor->OtherData().OnRCWEnableToggle(true);
     EXPECT_EQ(editor->saveUndoInstance->ButtonStates(), Buttons::All_Off);
     synchronise = works;
-    editor->OnRestartPlaymode();
+    editor->Play().OnRestartPlaymode();
     EXPECT_NE(editor->playableBoardController(), nullptr);
     EXPECT_EQ(editor->saveUndoInstance->ButtonStates(), Buttons::All_Off);
     editor->SetMode(Mode::Place);
@@ -154,7 +154,7 @@ TEST_F(BoardPlayTest, ALevelOpensWithTheToolAndTabOfTheLastOne) {
 
 TEST_F(BoardPlayTest, WhatIsHiddenWhilePlayingIsHiddenAfterwards) {
     editor->SetMode(Mode::Play);
-    editor->ToggleLayer("2");
+    editor->Overlays().ToggleLayer("2");
     editor->SetMode(Mode::Place);
     EXPECT_EQ(UserSettingsDefinitionBoardEditing::Instance().boardInspectorSettings.hideLayers, std::vector{2});
 }
@@ -165,7 +165,7 @@ TEST_F(BoardPlayTest, AShuffleWaitsForTheCascade) {
     editor->Play().ShuffleBoardPlayMode();
     StepUntilRest();
     const std::string shuffled = DescribeBoard(Played().Board());
-    editor->OnRestartPlaymode();
+    editor->Play().OnRestartPlaymode();
     BeginCascade();
     StepUntilRest();
     EXPECT_NE(DescribeBoard(Played().Board()), shuffled);
@@ -216,7 +216,7 @@ TEST_F(BoardPlayTest, AnEditEndsTheGamesThatTellHowHardTheLevelIs) {
     const auto level = ContentLoader::Current().Load<Tarrowby::LevelDefinition>("levels/057");
     EXPECT_EQ(PlayGames(*level, LevelPlayer::Greedy, first.games, 1).hash, first.hash);
 
-    editor->ResizeBoard("-Right");
+    editor->Size().ResizeBoard("-Right");
     EXPECT_TRUE(editor->Dirty());
     EXPECT_FALSE(winRate.IsRunning());
 }

@@ -1,0 +1,101 @@
+#include "LevelEditor/Board/BoardHistory.h"
+
+#include "LevelEditor/Board/BoardInspectorController.h"
+#include "LevelEditor/Board/Mechanics/BoardDefinitions.h"
+#include "LevelEditor/Board/Mechanics/ConveyorBeltConfigInspectorController.h"
+#include "LevelEditor/Files/AssetStore.h"
+#include "LevelEditor/Files/EditedFile.h"
+
+#include <algorithm>
+
+namespace LevelEditor {
+
+// --- States ---
+
+void BoardHistory::Note(const Object &state) {
+    const AbstractInspectorController *const fields = inspector.OtherData().LevelInspector();
+    placesBeside[&state] = {fields ? fields->HistoryPlace() : 0, cellShift};
+}
+
+BoardHistory::Place BoardHistory::PlaceOf(const Object &state) const {
+    const auto known = placesBeside.find(&state);
+    return known == placesBeside.end() ? Place() : known->second;
+}
+
+void BoardHistory::RestoreLevelFields(const Object &state) const {
+    AbstractInspectorController *const fields = inspector.OtherData().LevelInspector();
+    const int32_t place = PlaceOf(state).ofLevel;
+    if (fields && fields->HistoryPlace() != place)
+        fields->GoTo(place);
+}
+
+void BoardHistory::RestoreConfigs(const MatchGame::BoardStateDefinition &state) {
+    ShiftNamedCells(PlaceOf(state).cellShift - cellShift);
+    MatchGame::BoardStateDefinition &board = *inspector.BoardState();
+    if (board.definitions == state.definitions)
+        return;
+    RestoreAddedConfigs(state);
+    board.definitions = state.definitions;
+    // Whatever else was added to the file or deleted can't be undone.
+    BoardDefinitions::ListOwn(board);
+    inspector.OnDefinitionsChanged();
+    inspector.UpdateEmbeddedConfigTabs();
+}
+
+bool BoardHistory::Save(const std::function<bool()> &write) {
+    const bool hadOtherParts = std::exchange(hasOtherParts, false);
+    const bool isSaved = write();
+    hasOtherParts = hadOtherParts && !isSaved;
+    if (isSaved) {
+        cellShift = {};
+        placesBeside = {{inspector.CurrentAssetState().get(), {}}};
+    }
+    return isSaved;
+}
+
+// --- Cells ---
+
+void BoardHistory::ShiftNamedCells(const Vector2Int &delta) {
+    cellShift += delta;
+    const EditedFile *const file = inspector.FileOfAsset();
+    for (const Ref<DataAsset> &definition : inspector.BoardState()->definitions) {
+        auto *const links = dynamic_cast<MatchGame::ConveyorBeltConfigDefinition *>(definition.Get());
+        if (!links)
+            continue;
+        // Others of its kind don't count here, and what many levels share isn't this board's.
+        if (delta != Vector2Int::Zero && file && AssetStore::Current().EditedWith(*links) == file) {
+            links->Shift(delta);
+            if (auto *const shown = inspector.GetComponentInChildren<ConveyorBeltConfigInspectorController>(true))
+                shown->OnShifted(delta);
+        }
+        return;
+    }
+}
+
+// --- Configurations ---
+
+void BoardHistory::AddWithLastChange(const DataAsset &config) {
+    if (const EditedFile *const file = inspector.FileOfAsset())
+        addedWithBlocks.emplace_back(const_cast<DataAsset *>(&config), file->ContentOf(config));
+}
+
+void BoardHistory::OnConfigsChanged(bool areInFile) {
+    hasOtherParts = !areInFile;
+    if (areInFile)
+        addedWithBlocks.clear();
+}
+
+// What somebody has set there since is his, and stays.
+void BoardHistory::RestoreAddedConfigs(const MatchGame::BoardStateDefinition &state) const {
+    EditedFile *const file = inspector.FileOfAsset();
+    for (const auto &[config, asItCame] : addedWithBlocks) {
+        if (!file || !config)
+            continue;
+        if (std::ranges::count(state.definitions, config))
+            file->PutBack(*config);
+        else if (file->ContentOf(*config) == asItCame)
+            file->Withdraw(*config);
+    }
+}
+
+}

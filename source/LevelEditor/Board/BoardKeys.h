@@ -1,0 +1,21 @@
+#pragma once
+
+#include "LevelEditor/Board/BoardEditorPart.h"
+
+namespace LevelEditor {
+
+// The keys that go with the tool and with the open tab.
+class BoardKeys final : public BoardEditorPart {
+public:
+    void Begin() override;
+    void ChooseLook(const std::string &digit);
+    static void Describe(TypeDescription<BoardKeys> type);
+
+private:
+    void OnLateUpdate() override;
+
+    // The tool and the tab, by their numbers.
+    std::pair<int32_t, int32_t> belongTo{-1, -1};
+};
+
+}

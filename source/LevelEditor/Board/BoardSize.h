@@ -1,0 +1,17 @@
+#pragma once
+
+#include "LevelEditor/Board/BoardEditorPart.h"
+
+namespace LevelEditor {
+
+// Makes the board larger and smaller.
+class BoardSize final : public BoardEditorPart {
+public:
+    void Begin() override;
+    // By the name of the button: "+Right", "-Top" and so on.
+    void ResizeBoard(const std::string &button);
+    void OnResizerStateChanged();
+    static void Describe(TypeDescription<BoardSize> type);
+};
+
+}
