@@ -20,7 +20,8 @@ using ConvertType = LevelConverterDefinition::ConvertType;
 class LevelConverterTest : public Norvex::DesktopTest {
 protected:
     LevelConverterTest() {
-        for (const char *part : {"pexlar/fields", "pexlar/inspectors", "pexlar/pictures", "pexlar/keys"})
+        for (const char *part :
+             {"pexlar/fields", "pexlar/inspectors", "pexlar/tools", "pexlar/pictures", "pexlar/keys"})
             UseContent(part);
         std::filesystem::remove_all(downloads);
         UserSettingsDefinition::Instance().downloadsPath = downloads;
@@ -49,7 +50,7 @@ protected:
     // Gives what the console says.
     std::string Convert(int framesToStop = 200) {
         auto &converter = Make<LevelConverterInspectorController>(
-            R"({"template": "pexlar/inspectors/Converter", "sizeDelta": [900, 600]})");
+            R"({"template": "pexlar/tools/converter/Converter", "sizeDelta": [900, 600]})");
         converter.Initialize(settings.get(), config.get());
         Step(2);
         converter.StartConversion();

@@ -56,7 +56,8 @@ class ClonerTest : public Norvex::DesktopTest {
 protected:
     ClonerTest() {
         Folders::SetRoot(std::filesystem::path(testing::TempDir()) / "cloner");
-        for (const char *part : {"pexlar/fields", "pexlar/inspectors", "pexlar/pictures", "pexlar/keys"})
+        for (const char *part :
+             {"pexlar/fields", "pexlar/inspectors", "pexlar/tools", "pexlar/pictures", "pexlar/keys"})
             UseContent(part);
         ContentLoader &content = ContentLoader::Current();
         main->uiSettings.saveUndoTemplate = content.Load<SaveUndoHelper>("pexlar/inspectors/SaveUndo");
@@ -89,7 +90,7 @@ TEST_F(ClonerTest, EachNameMakesOneCloneAndFailuresStayAlone) {
     settings->logLevel = Kelvane::CommonSdk::LogLevel::Info;
     settings->batchSizePerPartition = 2;
     settings->resourceUrlsStaging = Make("a") + "\n" + Make("b");
-    auto &inspector = DesktopTest::Make<PexlarTavroResourceCloner>(R"({"template": "pexlar/inspectors/Cloner"})");
+    auto &inspector = DesktopTest::Make<PexlarTavroResourceCloner>(R"({"template": "pexlar/tools/cloner/Cloner"})");
     console = inspector.GetComponentInChildren<Norvex::PexlarConsoleLogger>();
     inspector.Initialize(settings.get(), config.get());
     EXPECT_FALSE(inspector.IsInteractable());
