@@ -132,6 +132,7 @@ void Claim(Tour &tour, const TourArguments &with) {
     TapRewardsAway(tour);
     if (const Objection objection = Compare(LastChanges(tour), with); !objection.empty())
         throw TourFailure(objection);
+    Purse::Remember(tour);
 }
 
 void ClaimWhatIsShown(Tour &tour, const TourArguments &) {
@@ -141,11 +142,14 @@ void ClaimWhatIsShown(Tour &tour, const TourArguments &) {
     for (const auto &entry : config.Rewards())
         if (entry->Reward && IsInPurse(entry->Reward->Key))
             shown[entry->Reward->Key] += entry->Reward->Quantity;
+    if (shown.empty())
+        throw TourFailure("None of this is in his purse: claim nothing, and look at his state");
     TapRewardsAway(tour);
     Goods changes = LastChanges(tour);
     // A level may have brought more.
     if (std::ranges::any_of(shown, [&](const auto &goods) { return changes[goods.first] < goods.second; }))
         throw TourFailure(Format("He was shown {0}, and has got {1}", TextOf(shown), TextOf(changes)));
+    Purse::Remember(tour);
 }
 
 const TourVocabulary purseWords(
