@@ -35,6 +35,25 @@ void CheckListPart(const KnownNames::File &file, const NameSet &gathered) {
         file.Report(1, Format("No list gathers \"{0}\"{1}", part, SuggestionFrom(gathered, part)));
 }
 
+// The last of several equal keys counts, so one of two pieces with one letter would be gone from all levels.
+void CheckKeys(const KnownNames::File &file) {
+    std::vector<NameSet> open;
+    const char *before = file.text.data();
+    for (const std::string_view quoted : file.quoted) {
+        for (const char letter : std::string_view(before, quoted.data())) {
+            if (letter == '{')
+                open.emplace_back();
+            else if (letter == '}' && !open.empty())
+                open.pop_back();
+        }
+        before = quoted.data() + quoted.size() + 1;
+        const size_t behind = file.text.find_first_not_of(" \t\r\n", size_t(before - file.text.data()));
+        const bool isKey = behind != std::string::npos && file.text[behind] == ':';
+        if (isKey && !open.empty() && !open.back().emplace(quoted).second)
+            file.Report(file.LineOf(quoted), Format("\"{0}\" stands here twice, and only the last one counts", quoted));
+    }
+}
+
 // Of two texts with one key the first is shown. The places are those of all texts of the language so far.
 void CheckTexts(const KnownNames::File &file, std::map<std::string_view, const KnownNames::File *> &places) {
     for (size_t i = 1; i < file.quoted.size(); ++i)
@@ -245,6 +264,7 @@ void CheckContent() {
     std::map<std::string, std::map<std::string_view, const KnownNames::File *>> textsByLanguage;
     for (const KnownNames::File &file : known.Files()) {
         CheckListPart(file, gathered);
+        CheckKeys(file);
         if (file.IsIn("texts"))
             CheckTexts(file, textsByLanguage[std::filesystem::path(file.name).stem()]);
         if (std::ranges::count(file.quoted, "boardModel") > 0)

@@ -138,7 +138,10 @@ void PlainInspector::Refresh() {
     const std::string name = isNamed ? type->DisplayName() : ReadableName(Type::OfObject(*assetToEdit).Name());
     const bool isTemplate =
         dynamic_cast<const Template *>(assetToEdit.Get()) || dynamic_cast<const SceneTemplate *>(assetToEdit.Get());
-    title->SetText(isTemplate ? name + " (can only be looked at here)" : name);
+    const bool isListPart = Type::OfObject(*assetToEdit).Name() == "ListPart";
+    title->SetText(name + (isTemplate   ? " (can only be looked at here)"
+                           : isListPart ? " (its entries are changed in the list that gathers them)"
+                                        : ""));
     const auto tooltip = [main](std::string_view className, std::string_view field) {
         return main ? main->GetTooltip(className, field).value_or("") : "";
     };
