@@ -63,16 +63,19 @@ if [[ -d source/Game ]]; then
     done
 fi
 
-# Its directories must not include each other in a circle. Interfaces don't count.
+# The directories of these must not include each other in a circle. Interfaces don't count.
 concrete='(?!/(\w+/)*I[A-Z]\w*\.h")'
-circles=$(grep -roP "#include \"Game/\K\w+$concrete" source/Game | sed -E 's|source/Game/(\w+)/.*:|\1 |' | sort -u |
-    tsort 2>&1 >/dev/null | awk '
-        /input contains a loop/ { if (last) print last, first; last = ""; next }
-        { if (last) print last, $2; else first = $2; last = $2 }
-        END { if (last) print last, first }') || true
-while read -r from to && [[ $from ]]; do
-    forbid "a circle of Game's directories" "Game/$to$concrete/" "source/Game/$from"
-done <<<"$circles"
+for place in Game Game/LiveEvents LevelEditor; do
+    [[ -d source/$place ]] || continue
+    circles=$(grep -roP "#include \"$place/\K\w++$concrete" "source/$place" |
+        sed -E "s|source/$place/(\w+)/.*:|\1 |" | sort -u | tsort 2>&1 >/dev/null | awk '
+            /input contains a loop/ { if (last) print last, first; last = ""; next }
+            { if (last) print last, $2; else first = $2; last = $2 }
+            END { if (last) print last, first }' | sort -u) || true
+    while read -r from to && [[ $from ]]; do
+        forbid "a circle of the directories in $place" "$place/$to$concrete/" "source/$place/$from"
+    done <<<"$circles"
+done
 
 while (($# > 1)); do
     module=$1

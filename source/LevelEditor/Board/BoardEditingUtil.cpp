@@ -1,10 +1,11 @@
 #include "LevelEditor/Board/BoardEditingUtil.h"
 
 #include "Foundation/Json.h"
+#include "Foundation/ProcessState.h"
+#include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetStore.h"
-#include "LevelEditor/Generators/AbstractsLevelGenerator.h"
 #include "LevelEditor/Inspectors/AssetDialogs.h"
 #include "LevelEditor/Workbench/SharedValues.h"
 #include "MatchGame/Levels/LevelDefinition.h"
@@ -249,7 +250,7 @@ AvailableBlockers GetAvailableAbstractsBlockerDefinitions(const DataAsset *asset
     if (!result.config)
         Notify("Null Abstracts Config.");
     else if (showGlobals) {
-        for (const auto &blocker : AbstractsLevelGenerator::GetGlobalAbstractsDefinitionAssets()) {
+        for (const auto &blocker : GlobalAbstractsBlockers()) {
             if (blocker)
                 add(*blocker);
         }
@@ -277,6 +278,40 @@ Ref<AbstractsConfig> AddAbstractsBlockerGenericDataField(const DataAsset *asset,
         return found == blockers.end() ? nullptr : found->Get();
     });
     return config;
+}
+
+// --- Levels that become a family ---
+
+bool IsAbstractsRelated(const DataAsset *asset) {
+    return !PexlarUtils::FindSubAssets(asset, Type::Of<AbstractsConfig>()).empty() ||
+           !PexlarUtils::FindSubAssets(asset, Type::Of<AbstractsBlockerDefinition>()).empty();
+}
+
+static constinit ProcessWide<std::string> globalAbstractsFolder;
+
+const std::string &GlobalAbstractsFolder() {
+    std::string &path = globalAbstractsFolder.Get();
+    const PexlarConfig *const workbench = PexlarConfig::Instance();
+    if (path.empty() && workbench && workbench->stagingFolder) {
+        const std::string &own = UserSettingsDefinitionBoardEditing::Instance().abstractsDefinitionPath;
+        path = workbench->stagingFolder->directoryName + (own.empty() ? "" : "/" + own);
+    }
+    return path;
+}
+
+std::vector<Ref<AbstractsBlockerDefinition>> GlobalAbstractsBlockers() {
+    std::vector<Ref<AbstractsBlockerDefinition>> blockers;
+    const std::string &folder = GlobalAbstractsFolder();
+    if (folder.empty())
+        return blockers;
+    for (const std::string &guid :
+         PexlarAssetDatabase::FindAssets(AbstractsBlockerDefinition::EDITOR_SEARCH_ABD, {folder})) {
+        const auto found = PexlarAssetDatabase::LoadAssetAtPath<AbstractsBlockerDefinition>(
+            PexlarAssetDatabase::GUIDToAssetPath(guid));
+        if (found)
+            blockers.push_back(found);
+    }
+    return blockers;
 }
 
 // --- Checks ---

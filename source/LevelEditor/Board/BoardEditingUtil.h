@@ -147,6 +147,14 @@ Ref<MatchGame::AbstractsConfig> AddAbstractsBlockerGenericDataField(const DataAs
                                                                     int32_t currentIndex, const ChooserOptions &options,
                                                                     const DecorateBlocker &decorate = {});
 
+// --- Levels that become a family: placeholders on their boards stand for several blocks ---
+
+// Whether the file has an abstracts configuration, or blockers for one.
+bool IsAbstractsRelated(const DataAsset *asset);
+// Of the blockers that all levels share. Empty where the workbench has no such folder.
+const std::string &GlobalAbstractsFolder();
+std::vector<Ref<MatchGame::AbstractsBlockerDefinition>> GlobalAbstractsBlockers();
+
 // --- Checks ---
 
 // By the game's own check, or else by what a board must have at least.

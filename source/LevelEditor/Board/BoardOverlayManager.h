@@ -9,6 +9,8 @@
 
 namespace LevelEditor {
 
+class PexlarConfig;
+
 // Marks a tile that has a spawner, on the side from which blocks come.
 class EditorSpawnerGridCell final : public Component {
 public:

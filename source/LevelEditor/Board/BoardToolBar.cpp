@@ -6,9 +6,9 @@
 #include "LevelEditor/Board/BoardInspectorController.h"
 #include "LevelEditor/Board/LevelWinRate.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
-#include "LevelEditor/Generators/AbstractsLevelGenerator.h"
+#include "LevelEditor/Generators/IAbstractsLevelGenerator.h"
 #include "LevelEditor/Inspectors/SubInspectorContainer.h"
-#include "LevelEditor/Soak/SoakTesterController.h"
+#include "LevelEditor/Soak/ISoakTesterController.h"
 #include "LevelEditor/Workbench/ValidationReport.h"
 #include "MatchGame/Mechanics/Turn/FinalizeBoard.h"
 
@@ -35,8 +35,8 @@ void BoardToolBar::EndWinRate() { winRate->End(); }
 
 void BoardToolBar::OnSoakTest() {
     inspector->SyncDefinitions().ShowNotification(*editorConfig);
-    const Ref<SoakTesterDefinition> session = ContentLoader::Current().Load<SoakTesterDefinition>(winRateSession);
-    auto *const tester = dynamic_cast<SoakTesterController *>(
+    const Ref<DataAsset> session = ContentLoader::Current().Load<DataAsset>(winRateSession);
+    auto *const tester = dynamic_cast<ISoakTesterController *>(
         soakTesterContainer->ShowAssetInspector(*session, "Soak test", {}, true, true, nullptr, {true}));
     if (tester)
         tester->InjectLevels({inspector->assetPath()});
@@ -95,8 +95,7 @@ void BoardToolBar::ShowPlayButtons(bool isPlaying) {
     if (colorizeBoardBtn)
         colorizeBoardBtn->SetActive(!isPlaying);
     if (generateLevelsBtn)
-        generateLevelsBtn->SetActive(!isPlaying &&
-                                     AbstractsLevelGenerator::IsAbstractsRelated(inspector->assetToEdit.Get()));
+        generateLevelsBtn->SetActive(!isPlaying && BoardEditingUtil::IsAbstractsRelated(inspector->assetToEdit.Get()));
 }
 
 void BoardToolBar::Describe(TypeDescription<BoardToolBar> type) {

@@ -4,7 +4,7 @@
 
 namespace LevelEditor {
 
-class AbstractsLevelGenerator;
+class IAbstractsLevelGenerator;
 class LevelWinRate;
 class SubInspectorContainer;
 
@@ -39,7 +39,7 @@ private:
     Ref<SceneObject> generateLevelsBtn;
     Ref<LevelWinRate> winRate;
     WeakReference winRateSession;
-    Ref<AbstractsLevelGenerator> abstractsLevelGenerator;
+    Ref<IAbstractsLevelGenerator> abstractsLevelGenerator;
 };
 
 }

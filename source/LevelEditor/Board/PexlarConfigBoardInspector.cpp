@@ -5,7 +5,10 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
 #include "Foundation/ProcessState.h"
+#include "LevelEditor/Board/BlockDetectorLists.h"
 #include "LevelEditor/Board/BoardEditingUtil.h"
+#include "LevelEditor/Board/ListViewBlockData.h"
+#include "LevelEditor/Board/ListViewBlockModifierData.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Fields/TextChoices.h"
@@ -54,6 +57,22 @@ void BoardConfigInspector::Initialize() {
         info.DebugListPos = position++;
     blockList = ReadBlocklist(blockListJson->Text());
     MergeTooltipDB();
+}
+
+void BoardConfigInspector::KeepEntries() {
+    Keep(blockDefinitions);
+    Keep(modifierDefinitions);
+    // Those stay with the entries that made them.
+    for (BlockDefInfo &info : blockDefinitions)
+        info.inspectorInstancesDB.clear();
+    for (ModifierDefInfo &info : modifierDefinitions)
+        info.inspectorInstancesDB.clear();
+}
+
+void BoardConfigInspector::ForgetContent() {
+    BlockDetectorLists::Reset();
+    AbstractListViewBlockDataItem::ResetStatics();
+    ListViewBlockModifierDataComponent::ResetStatics();
 }
 
 MatchGame::BoardDefinition *BoardConfigInspector::FirstBoardDefinition() const {

@@ -94,6 +94,8 @@ public:
 
     std::string_view ConfigKey() const override { return "PexlarConfigBoardInspector"; }
     void Initialize() override;
+    void KeepEntries() override;
+    void ForgetContent() override;
 
     MatchGame::BoardDefinition *FirstBoardDefinition() const;
     int32_t DefaultDepth() const { return MatchGame::DepthOf(defaultBoardDepth); }

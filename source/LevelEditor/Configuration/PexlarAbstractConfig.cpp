@@ -1,5 +1,7 @@
 #include "LevelEditor/Configuration/PexlarAbstractConfig.h"
 
+#include "Foundation/ProcessState.h"
+
 namespace LevelEditor {
 
 void PexlarTooltipIndexedDB::Merge(const PexlarTooltipDB &table) {
@@ -33,6 +35,9 @@ void PexlarAbstractConfig::MergeTooltipDB() {
     if (merged)
         activeToolTipDB = std::move(merged);
 }
+
+static constinit ProcessWide<std::vector<std::shared_ptr<void>>> kept;
+void PexlarAbstractConfig::KeepForGood(std::shared_ptr<void> entries) { kept.Get().push_back(std::move(entries)); }
 
 void PexlarTooltipDB::TooltipInfo::Describe(TypeDescription<TooltipInfo> type) {
     type.Fields<&TooltipInfo::key, &TooltipInfo::tooltipStr>();

@@ -20,6 +20,11 @@ public:
 
     virtual std::string_view ConfigKey() const = 0;
     virtual void Initialize() = 0;
+    // Its file is about to be read anew. Trees, choosers and open dialogs know entries of its lists by their addresses.
+    virtual void KeepEntries() {}
+    // Files of the configuration have changed, or their assets have gone with the game: whatever was made of them is
+    // made anew.
+    virtual void ForgetContent() {}
 
     std::optional<std::string> GetTooltip(std::string_view section, std::string_view key) const;
     // Makes one index of all tables, the first one going before the others.
@@ -30,6 +35,17 @@ public:
     std::optional<PexlarTooltipIndexedDB> activeToolTipDB;
 
     static void Describe(TypeDescription<PexlarAbstractConfig> type);
+
+protected:
+    // For whoever still has one of these. The list goes on with copies.
+    template <typename T>
+    static void Keep(std::vector<T> &entries) {
+        std::vector<T> copies = entries;
+        KeepForGood(std::make_shared<std::vector<T>>(std::exchange(entries, std::move(copies))));
+    }
+
+private:
+    static void KeepForGood(std::shared_ptr<void> entries);
 };
 
 }

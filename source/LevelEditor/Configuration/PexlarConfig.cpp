@@ -6,8 +6,8 @@
 #include "Engine/UI/Desktop/NotificationsManager.h"
 #include "Engine/UI/Layout/CameraService.h"
 #include "Foundation/ProcessState.h"
+#include "LevelEditor/Configuration/GameBeside.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
-#include "LevelEditor/Start/PexlarConfigInjector.h"
 
 namespace LevelEditor {
 
@@ -15,6 +15,7 @@ static constinit ProcessWide<Ref<PexlarConfig>> active;
 
 PexlarConfig *PexlarConfig::Instance() { return active.Get().Get(); }
 void PexlarConfig::SetInstance(PexlarConfig *config) { active.Get() = config; }
+IPexlarConfig *IPexlarConfig::Current() { return PexlarConfig::Instance(); }
 
 PexlarConfigMain *PexlarConfig::MainConfig() const { return GetConfig<PexlarConfigMain>(); }
 
@@ -38,6 +39,23 @@ Norvex::DesktopNotification *PexlarConfig::ShowNotifyAutohide(std::string_view m
     else if (logType == Norvex::InfoType::Normal)
         logger.Info("{0}", message);
     return nullptr;
+}
+
+std::optional<std::string> PexlarConfig::FindHookClass(std::string_view key) const {
+    const PexlarConfigMain *const main = MainConfig();
+    const auto *const found = main ? main->namespaces.FindNamespace(key) : nullptr;
+    return found ? std::optional(found->FullNamespace()) : std::nullopt;
+}
+
+std::vector<std::string> PexlarConfig::HookClassKeys() const { return PexlarConfigMain::AvailableNamespaces(true); }
+
+const CustomGenericDataEditorInfo *PexlarConfig::FindDataEditor(std::string_view valueTypeName) const {
+    const PexlarConfigMain *const main = MainConfig();
+    if (!main)
+        return nullptr;
+    const auto &known = main->uiSettings.customGenericDataEditors;
+    const auto found = std::ranges::find(known, valueTypeName, &CustomGenericDataEditorInfo::valueTypeName);
+    return found == known.end() ? nullptr : &*found;
 }
 
 void PexlarConfig::RestartProjectContext(Action completeCb) const {

@@ -4,10 +4,10 @@
 #include "Foundation/Asset.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Canvas.h"
+#include "LevelEditor/Configuration/IPexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarAbstractConfig.h"
 
 namespace Norvex {
-class DesktopNotification;
 class NotificationsManager;
 }
 
@@ -18,13 +18,13 @@ class EventSystem;
 namespace LevelEditor {
 
 class BlockSnapshotTaker;
-class PexlarConfigInjector;
+class GameBeside;
+class IProjectInspectorManager;
 class PexlarConfigMain;
-class ProjectInspectorManager;
 struct RootDirectoryInfo;
 
 // The workbench's configuration, and what its start has made.
-class PexlarConfig : public DataAsset {
+class PexlarConfig : public DataAsset, public IPexlarConfig {
 public:
     static constexpr std::string_view PROJECT_WORKSPACE = "content/pexlar/workspace";
 
@@ -52,8 +52,12 @@ public:
     // Without a window the message goes into the log, as its type says. 0 seconds: until somebody closes it.
     Norvex::DesktopNotification *ShowNotifyAutohide(std::string_view message, float hideDelay = 3,
                                                     Norvex::NotifySequence sequenceType = Norvex::NotifySequence::None,
-                                                    Norvex::InfoType logType = Norvex::InfoType::None);
+                                                    Norvex::InfoType logType = Norvex::InfoType::None) override;
     Norvex::DesktopNotification *ShowNotifySticky(std::string_view message) { return ShowNotifyAutohide(message, 0); }
+
+    std::optional<std::string> FindHookClass(std::string_view key) const override;
+    std::vector<std::string> HookClassKeys() const override;
+    const CustomGenericDataEditorInfo *FindDataEditor(std::string_view valueTypeName) const override;
 
     // Starts the game anew, or for the first time. The action comes when it has been prepared.
     void RestartProjectContext(Action completeCb = {}) const;
@@ -80,11 +84,11 @@ public:
     // What the start and the project's tree put here.
     const RootDirectoryInfo *userSandboxFolder = nullptr;
     const RootDirectoryInfo *stagingFolder = nullptr;
-    Ref<PexlarConfigInjector> configInjector;
+    Ref<GameBeside> configInjector;
     Ref<Norvex::NotificationsManager> notificationsManager;
     Ref<CanvasScaler> canvasScaler;
     Ref<BlockSnapshotTaker> blockSnapshotTaker;
-    Ref<ProjectInspectorManager> ProjectInspectorMgr;
+    Ref<IProjectInspectorManager> ProjectInspectorMgr;
 
     static void Describe(TypeDescription<PexlarConfig> type);
 };

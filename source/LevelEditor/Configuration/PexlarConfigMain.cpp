@@ -8,7 +8,6 @@
 #include "Hostside/Window/ScreenArea.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
-#include "LevelEditor/Inspectors/AbstractInspectorController.h"
 
 #include <algorithm>
 
@@ -19,24 +18,6 @@ static Norvex::TypedLogger &Log() { return Norvex::Services::GetLogger<PexlarCon
 const Type *AssetTypeInfo::AssetType() const {
     return Type::Find(assemblyName.empty() ? typeNamespace + "." + assetType
                                            : typeNamespace + "." + assetType + "," + assemblyName);
-}
-
-std::optional<std::string> AssetTypeInfo::GetReleaseNotesURL() const {
-    const Norvex::TextAsset *notes = releaseNotes.Get();
-    if (!notes && inspector)
-        notes = inspector->releaseNotes.Get();
-    if (!notes) {
-        if (PexlarConfig *const config = PexlarConfig::Instance())
-            config->ShowNotifyAutohide("Release notes not assigned for " + assetType, 3, Norvex::NotifySequence::None,
-                                       Norvex::InfoType::Error);
-        return std::nullopt;
-    }
-    constexpr std::string_view opening = "<link=URL>", closing = "</link>";
-    const std::string text = notes->Text();
-    const size_t start = text.find(opening), end = text.find(closing);
-    if (start == std::string::npos || end == std::string::npos || end < start)
-        return std::nullopt;
-    return text.substr(start + opening.size(), end - start - opening.size());
 }
 
 std::string PexlarConfigMain::GameNamespaces::NamespaceInfo::FullNamespace() const {

@@ -4,6 +4,7 @@
 #include "Engine/Assets/TextAsset.h"
 #include "Foundation/Geometry.h"
 #include "Hostside/Drawing/Sprite.h"
+#include "LevelEditor/Configuration/IPexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarAbstractConfig.h"
 #include "LevelEditor/Configuration/TavroTimings.h"
 
@@ -12,10 +13,6 @@
 
 namespace Hostside {
 class SceneObject;
-}
-
-namespace Norvex {
-class GenericAbstractDataEditor;
 }
 
 namespace LevelEditor {
@@ -198,13 +195,7 @@ public:
 
             static void Describe(TypeDescription<UserRoleUI> type);
         };
-        struct CustomGenericDataEditorInfo {
-            std::string valueTypeName;
-            Ref<Norvex::GenericAbstractDataEditor> editorTemplate;
-            int32_t preferredHeight = 0;
-
-            static void Describe(TypeDescription<CustomGenericDataEditorInfo> type);
-        };
+        using CustomGenericDataEditorInfo = LevelEditor::CustomGenericDataEditorInfo;
 
         // How large the workbench is at the user's -100 and 100.
         Vector2 canvasScaleRange{0.75f, 1.2f};
@@ -288,6 +279,7 @@ public:
 
     std::string_view ConfigKey() const override { return "PexlarConfigMain"; }
     void Initialize() override;
+    void KeepEntries() override { Keep(assetTypes); }
 
     // The filters of all types, and of those for the user's roles, as a search takes them.
     std::string AssetFilterStr() const;

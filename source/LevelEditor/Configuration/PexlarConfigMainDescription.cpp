@@ -3,7 +3,6 @@
 #include "Hostside/Scene/SceneObject.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Fields/TextChoices.h"
-#include "LevelEditor/Inspectors/AbstractInspectorController.h"
 
 namespace LevelEditor {
 
@@ -42,7 +41,7 @@ void Main::GameNamespaces::Describe(TypeDescription<GameNamespaces> type) {
 void Main::UISettings::UserRoleUI::Describe(TypeDescription<UserRoleUI> type) {
     type.Fields<&UserRoleUI::role, &UserRoleUI::iconColor>();
 }
-void Main::UISettings::CustomGenericDataEditorInfo::Describe(TypeDescription<CustomGenericDataEditorInfo> type) {
+void CustomGenericDataEditorInfo::Describe(TypeDescription<CustomGenericDataEditorInfo> type) {
     type.Fields<&CustomGenericDataEditorInfo::valueTypeName, &CustomGenericDataEditorInfo::editorTemplate,
                 &CustomGenericDataEditorInfo::preferredHeight>();
 }

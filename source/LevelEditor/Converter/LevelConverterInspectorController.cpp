@@ -6,11 +6,11 @@
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
 #include "Hostside/Canvas/Selectable.h"
+#include "LevelEditor/Configuration/GameBeside.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/ProjectPaths.h"
-#include "LevelEditor/Project/ProjectInspectorManager.h"
-#include "LevelEditor/Start/PexlarConfigInjector.h"
+#include "LevelEditor/Project/IProjectInspectorManager.h"
 #include "LevelEditor/Workbench/NumbersAndTexts.h"
 
 namespace LevelEditor {
@@ -149,7 +149,7 @@ void Converter::StartConversion() {
     levelListView->CacheSelection();
     settings->Initialize();
     // Objects in a tab behind another one are off, and their routines end.
-    PexlarConfigInjector *const workbench = editorConfig->configInjector.Get();
+    GameBeside *const workbench = editorConfig->configInjector.Get();
     const Routine newRun = ConvertAll(outputFolder);
     run = workbench ? workbench->StartRoutine(newRun) : StartRoutine(newRun);
 }
@@ -160,7 +160,7 @@ namespace {
 
 // However a run ends, the project's trees follow its changes.
 struct QuietProject {
-    explicit QuietProject(const Ref<ProjectInspectorManager> &manager) : manager(manager) {
+    explicit QuietProject(const Ref<IProjectInspectorManager> &manager) : manager(manager) {
         if (manager)
             manager->DisableHierarchyReload();
     }
@@ -169,7 +169,7 @@ struct QuietProject {
         if (manager)
             manager->EnableHierarchyReload(true);
     }
-    const Ref<ProjectInspectorManager> manager;
+    const Ref<IProjectInspectorManager> manager;
 };
 struct AssetEditing {
     AssetEditing() { PexlarAssetDatabase::StartAssetEditing(); }

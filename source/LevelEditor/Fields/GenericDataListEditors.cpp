@@ -1,7 +1,7 @@
 #include "LevelEditor/Fields/GenericDataListEditors.h"
 
 #include "Foundation/Describe.h"
-#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Configuration/IPexlarConfig.h"
 
 namespace LevelEditor {
 
@@ -38,7 +38,8 @@ template <typename List>
 void GenericDataListEditor<List>::OnAddItem() {
     const int count = list->DataSource()->Count();
     if (dataField->Options.MaxItems > 0 && count >= dataField->Options.MaxItems) {
-        PexlarConfig::Instance()->ShowNotifyAutohide("Max items reached!");
+        IPexlarConfig::Current()->ShowNotifyAutohide("Max items reached!", 3, Norvex::NotifySequence::None,
+                                                     Norvex::InfoType::None);
         return;
     }
     const Item item = NewItem();

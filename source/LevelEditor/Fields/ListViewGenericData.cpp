@@ -7,8 +7,7 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Text/Label.h"
-#include "LevelEditor/Configuration/PexlarConfig.h"
-#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Configuration/IPexlarConfig.h"
 
 namespace LevelEditor {
 
@@ -19,15 +18,9 @@ using TextList = std::vector<std::string>;
 
 static constexpr int32_t severalLines = 44;
 
-static const PexlarConfigMain::UISettings::CustomGenericDataEditorInfo *CustomEditorFor(const std::type_info &type) {
-    const PexlarConfig *const config = PexlarConfig::Instance();
-    const PexlarConfigMain *const main = config ? config->MainConfig() : nullptr;
-    if (!main)
-        return nullptr;
-    const std::string_view name = Type::Of(type).Name();
-    const auto &known = main->uiSettings.customGenericDataEditors;
-    const auto found = std::ranges::find(known, name, [](const auto &entry) { return entry.valueTypeName; });
-    return found == known.end() ? nullptr : &*found;
+static const CustomGenericDataEditorInfo *CustomEditorFor(const std::type_info &type) {
+    const IPexlarConfig *const config = IPexlarConfig::Current();
+    return config ? config->FindDataEditor(Type::Of(type).Name()) : nullptr;
 }
 
 static bool IsBuiltIn(const std::type_info &type) {

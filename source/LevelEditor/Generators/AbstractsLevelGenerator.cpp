@@ -3,9 +3,7 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Format.h"
-#include "Foundation/ProcessState.h"
-#include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
-#include "LevelEditor/Configuration/PexlarConfigMain.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Files/SubAssets.h"
@@ -383,39 +381,9 @@ void AbstractsLevelGenerator::RotateBoard(BoardStateDefinition &state, int32_t r
     working.Keep();
 }
 
-// --- What belongs to generated levels ---
-
-bool AbstractsLevelGenerator::IsAbstractsRelated(const DataAsset *asset) {
-    return !PexlarUtils::FindSubAssets(asset, Type::Of<AbstractsConfig>()).empty() ||
-           !PexlarUtils::FindSubAssets(asset, Type::Of<AbstractsBlockerDefinition>()).empty();
+void AbstractsLevelGenerator::Describe(TypeDescription<AbstractsLevelGenerator> type) {
+    type.Base<Component>().Interface<IAbstractsLevelGenerator>();
 }
-
-static constinit ProcessWide<std::string> globalAbstractsDefinitionPath;
-
-const std::string &AbstractsLevelGenerator::GlobalAbstractsDefinitionPath() {
-    std::string &path = globalAbstractsDefinitionPath.Get();
-    const PexlarConfig *const workbench = PexlarConfig::Instance();
-    if (path.empty() && workbench && workbench->stagingFolder) {
-        const std::string &own = UserSettingsDefinitionBoardEditing::Instance().abstractsDefinitionPath;
-        path = workbench->stagingFolder->directoryName + (own.empty() ? "" : "/" + own);
-    }
-    return path;
-}
-
-std::vector<Ref<AbstractsBlockerDefinition>> AbstractsLevelGenerator::GetGlobalAbstractsDefinitionAssets() {
-    std::vector<Ref<AbstractsBlockerDefinition>> definitions;
-    const std::string &folder = GlobalAbstractsDefinitionPath();
-    if (folder.empty())
-        return definitions;
-    for (const std::string &guid : Database::FindAssets(AbstractsBlockerDefinition::EDITOR_SEARCH_ABD, {folder})) {
-        const auto found = Database::LoadAssetAtPath<AbstractsBlockerDefinition>(Database::GUIDToAssetPath(guid));
-        if (found)
-            definitions.push_back(found);
-    }
-    return definitions;
-}
-
-void AbstractsLevelGenerator::Describe(TypeDescription<AbstractsLevelGenerator> type) { type.Base<Component>(); }
 DESCRIBED_TYPE(AbstractsLevelGenerator, "LevelEditor.AbstractsLevelGenerator")
 
 }

@@ -1,10 +1,11 @@
 #pragma once
 
+#include "LevelEditor/Board/BoardEditingUtil.h"
 #include "LevelEditor/Generators/BlockCombos.h"
 #include "LevelEditor/Generators/GeneratedFolder.h"
+#include "LevelEditor/Generators/IAbstractsLevelGenerator.h"
 #include "LevelEditor/Generators/WorkingBoard.h"
 
-#include "Engine/UI/Desktop/DesktopTabs.h"
 #include "Hostside/Scene/Component.h"
 #include "MatchGame/Levels/LevelDefinition.h"
 
@@ -13,7 +14,7 @@ namespace LevelEditor {
 // Makes a family of levels of one: placeholders on its boards become the blocks that its configuration lists for them,
 // one level for each choice, and each of these can be mirrored and turned as well. The family goes into a folder beside
 // the level.
-class AbstractsLevelGenerator final : public Component, public Norvex::IWorksUnseen {
+class AbstractsLevelGenerator final : public Component, public IAbstractsLevelGenerator {
 public:
     using AbstractsBlockerDefinition = MatchGame::AbstractsBlockerDefinition;
     using AbstractsConfig = MatchGame::AbstractsConfig;
@@ -28,8 +29,7 @@ public:
     // The name of the placeholders.
     static constexpr std::string_view ABSTRACTS_BLOCK = "Abstracts";
 
-    // Of a level that a file has. It asks before it empties a folder with an earlier family.
-    void GenerateLevels(const Level &level);
+    void GenerateLevels(const Level &level) override;
     bool IsAtWork() const override { return isRunning; }
 
     // The steps of that. Between Init and StartGenerating somebody sets the configuration and the folder.
@@ -61,10 +61,12 @@ public:
                             PexlarConfigBoardInspector &config);
 
     // Whether the file has an abstracts configuration, or blockers for one.
-    static bool IsAbstractsRelated(const DataAsset *asset);
+    static bool IsAbstractsRelated(const DataAsset *asset) { return BoardEditingUtil::IsAbstractsRelated(asset); }
     // Blockers that all levels share.
-    static const std::string &GlobalAbstractsDefinitionPath();
-    static std::vector<Ref<AbstractsBlockerDefinition>> GetGlobalAbstractsDefinitionAssets();
+    static const std::string &GlobalAbstractsDefinitionPath() { return BoardEditingUtil::GlobalAbstractsFolder(); }
+    static std::vector<Ref<AbstractsBlockerDefinition>> GetGlobalAbstractsDefinitionAssets() {
+        return BoardEditingUtil::GlobalAbstractsBlockers();
+    }
 
     static void Describe(TypeDescription<AbstractsLevelGenerator> type);
 

@@ -4,7 +4,7 @@
 #include "Hostside/Scene/ContentLoader.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Files/AssetStore.h"
-#include "LevelEditor/Project/ProjectInspectorManager.h"
+#include "LevelEditor/Project/IProjectInspectorManager.h"
 #include "LevelEditor/Workbench/Dialogs.h"
 
 #include <algorithm>
@@ -51,20 +51,20 @@ std::shared_ptr<Norvex::Future<bool>> Open(const std::string &path, const Transf
     return isReady;
 }
 
-static ProjectInspectorManager *Trees() {
+static IProjectInspectorManager *Trees() {
     const PexlarConfig *const workbench = PexlarConfig::Instance();
     return workbench ? workbench->ProjectInspectorMgr.Get() : nullptr;
 }
 
 QuietProject::QuietProject() {
-    if (ProjectInspectorManager *const trees = Trees())
+    if (IProjectInspectorManager *const trees = Trees())
         trees->DisableHierarchyReload();
     Database::StartAssetEditing();
 }
 
 QuietProject::~QuietProject() {
     Database::StopAssetEditing();
-    if (ProjectInspectorManager *const trees = Trees())
+    if (IProjectInspectorManager *const trees = Trees())
         trees->EnableHierarchyReload(true);
 }
 

@@ -10,7 +10,7 @@
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Inspectors/AssetDialogs.h"
 #include "LevelEditor/Inspectors/InspectorKeys.h"
-#include "LevelEditor/Project/ProjectInspectorManager.h"
+#include "LevelEditor/Project/IProjectInspectorManager.h"
 #include "LevelEditor/Workbench/Dialogs.h"
 #include "LevelEditor/Workbench/PexlarHotKeyManager.h"
 
@@ -266,7 +266,7 @@ bool AbstractInspectorController::CommitAssetSave() {
     if (!file)
         return true;
     // The trees needn't be built anew for it, unless the file had gone.
-    ProjectInspectorManager *const trees = editorConfig->ProjectInspectorMgr.Get();
+    IProjectInspectorManager *const trees = editorConfig->ProjectInspectorMgr.Get();
     const bool isNew = PexlarAssetDatabase::AssetPathToGUID(file->Path()).empty();
     if (trees)
         trees->DisableHierarchyReload();

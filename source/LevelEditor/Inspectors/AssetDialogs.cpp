@@ -1,14 +1,11 @@
 #include "LevelEditor/Inspectors/AssetDialogs.h"
 
-#include "Engine/UI/Desktop/DesktopTabs.h"
 #include "Engine/UI/Desktop/DialogParts.h"
 #include "Foundation/Text.h"
 #include "Hostside/Canvas/TextField.h"
-#include "Hostside/Device/Device.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetOperations.h"
 #include "LevelEditor/Files/TreeNode.h"
-#include "LevelEditor/UserSettings/DialogUserSettings.h"
 #include "LevelEditor/Workbench/Dialogs.h"
 
 #include <algorithm>
@@ -51,23 +48,6 @@ DesktopDialog *ShowAssetInspectorDialog(const Transform *parentTransform, DataAs
     inspector->Init(*model, &assetToEdit, useDialogSaveUndoMount ? inspector->SaveUndoMount() : nullptr,
                     parentInspector);
     return dialog;
-}
-
-void ShowReleaseNotes(const AssetTypeInfo *assetTypeInfo, bool openURL) {
-    if (!assetTypeInfo) {
-        Config().ShowNotifyAutohide("Invalid asset type when showing release notes", 3, Norvex::NotifySequence::None,
-                                    Norvex::InfoType::Error);
-        return;
-    }
-    const std::optional<std::string> address = openURL ? assetTypeInfo->GetReleaseNotesURL() : std::nullopt;
-    if (address && !address->empty()) {
-        Device::OpenAddress(*address);
-        return;
-    }
-    const Transform *const place = Config().canvasScaler ? Config().canvasScaler->GetTransform() : nullptr;
-    DialogUserSettings::Open(TopmostCanvas(place), assetTypeInfo)
-        ->SettingsTabs()
-        ->SelectTab(int32_t(DialogUserSettings::ETabs::ReleaseNotes));
 }
 
 // --- Names ---

@@ -21,7 +21,7 @@ Norvex::DesktopDialog *ShowAssetInspectorDialog(const Transform *parentTransform
                                                 const SubInspectorContainer::ButtonActions &buttonsActions = {},
                                                 bool useDialogSaveUndoMount = true,
                                                 AbstractInspectorController *parentInspector = nullptr);
-// The page that the type's notes lead to, or else the notes themselves.
+// The page that the type's notes lead to, or else the notes themselves, among the user's settings.
 void ShowReleaseNotes(const AssetTypeInfo *assetTypeInfo, bool openURL = true);
 
 // Asks for another name, and gives it to the asset, or to a copy. The prefix belongs to the name, but isn't shown.

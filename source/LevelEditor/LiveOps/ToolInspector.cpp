@@ -2,8 +2,8 @@
 
 #include "Engine/UI/Desktop/DesktopDialog.h"
 #include "Engine/UI/Desktop/DialogParts.h"
+#include "LevelEditor/Configuration/GameBeside.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
-#include "LevelEditor/Start/PexlarConfigInjector.h"
 #include "LevelEditor/Workbench/Dialogs.h"
 
 namespace LevelEditor {
@@ -114,7 +114,7 @@ Norvex::PexlarConsoleLogger &ToolInspector::Confirm(std::string_view title, std:
 
 void ToolInspector::Run(const Routine &newWork) {
     // Objects in a tab behind another one are off, and their routines end.
-    PexlarConfigInjector *const workbench = editorConfig->configInjector.Get();
+    GameBeside *const workbench = editorConfig->configInjector.Get();
     work = workbench ? workbench->StartRoutine(newWork) : StartRoutine(newWork);
 }
 

@@ -1,6 +1,6 @@
 #include "LevelEditor/Plugins/PexlarError.h"
 
-#include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/Configuration/IPexlarConfig.h"
 
 namespace LevelEditor {
 
@@ -70,9 +70,9 @@ std::string PexlarError::ErrorMessage(bool forceShowData) const {
     return errorContext == ErrorContext::None ? text : Convert<std::string>(Value(errorContext)) + ": " + text;
 }
 
-void PexlarError::ShowNotification(PexlarConfig &config, bool forceShowData) const {
+void PexlarError::ShowNotification(IPexlarConfig &config, bool forceShowData) const {
     if (const std::string message = ErrorMessage(forceShowData); !message.empty())
-        config.ShowNotifyAutohide(message);
+        config.ShowNotifyAutohide(message, 3, Norvex::NotifySequence::None, Norvex::InfoType::None);
 }
 
 void PexlarError::Describe(TypeDescription<PexlarError> type) {}

@@ -5,7 +5,7 @@
 
 namespace LevelEditor {
 
-class PexlarConfig;
+class IPexlarConfig;
 
 // What came of an operation of the workbench: what was being done, what went wrong, and data.
 class PexlarError {
@@ -61,7 +61,7 @@ public:
     Norvex::InfoType ToConsoleErrorType() const;
     // Empty where there is nothing to say. Forced, the text of a success counts too.
     std::string ErrorMessage(bool forceShowData = false) const;
-    void ShowNotification(PexlarConfig &config, bool forceShowData = false) const;
+    void ShowNotification(IPexlarConfig &config, bool forceShowData = false) const;
 
     static void Describe(TypeDescription<PexlarError> type);
 };

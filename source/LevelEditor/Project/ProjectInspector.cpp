@@ -80,7 +80,9 @@ void ProjectInspector::OnDestroyed() {
         editorConfig->OnSearchSubRootsSettingsChanged.Remove(Delegate(this, &ProjectInspector::PopulateSearchSubRoots));
 }
 
-ProjectInspectorManager *ProjectInspector::Manager() const { return editorConfig->ProjectInspectorMgr.Get(); }
+ProjectInspectorManager *ProjectInspector::Manager() const {
+    return dynamic_cast<ProjectInspectorManager *>(editorConfig->ProjectInspectorMgr.Get());
+}
 
 Canvas *ProjectInspector::OwnCanvas() const { return PexlarUtils::TopmostCanvas(GetTransform()); }
 
@@ -694,7 +696,10 @@ void ProjectInspector::OnUserSettingsButtonClick() {
 }
 
 DialogUserSettings *ProjectInspector::ShowUserSettingsDialog(const AssetTypeInfo *releaseNotesAssetTypeOverride) {
-    return DialogUserSettings::Open(OwnCanvas(), releaseNotesAssetTypeOverride);
+    const Node selected = selectedNode();
+    const AssetTypeInfo *const ofSelected = selected ? selected->GetAssetTypeInfo() : nullptr;
+    return DialogUserSettings::Open(OwnCanvas(),
+                                    releaseNotesAssetTypeOverride ? releaseNotesAssetTypeOverride : ofSelected);
 }
 
 void ProjectInspector::SetProjectTreeViewFocus() { projectTreeView->Focus(); }

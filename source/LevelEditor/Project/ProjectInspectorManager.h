@@ -4,6 +4,7 @@
 #include "Hostside/Scene/Component.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Files/PexlarAssetPostprocessor.h"
+#include "LevelEditor/Project/IProjectInspectorManager.h"
 #include "LevelEditor/UserSettings/DialogUserSettings.h"
 
 namespace Hostside {
@@ -23,7 +24,7 @@ class TreeNode;
 
 // The tabs of the workbench, each with a tree of the project and an inspector of its own. What changes in the project
 // reaches all of them from here.
-class ProjectInspectorManager final : public Component {
+class ProjectInspectorManager final : public Component, public IProjectInspectorManager {
 public:
     void Initialize(PexlarConfig *config);
 
@@ -47,9 +48,8 @@ public:
     void UpdateFavoritesIcon(const TreeNode *node);
     void UpdateFavoritesIcon(const std::string &assetGuid);
 
-    // For operations that change much: in between, trees only become dirty.
-    void DisableHierarchyReload() { HierarchyReloadDisabled = true; }
-    void EnableHierarchyReload(bool reloadHierarchies);
+    void DisableHierarchyReload() override { HierarchyReloadDisabled = true; }
+    void EnableHierarchyReload(bool reloadHierarchies) override;
     void ForceReloadProjectHierarchy();
 
     bool HierarchyReloadDisabled = false;

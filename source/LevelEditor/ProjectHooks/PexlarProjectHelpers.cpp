@@ -1,21 +1,17 @@
 #include "LevelEditor/ProjectHooks/PexlarProjectHelpers.h"
 
 #include "BoardPowers/Actions/ChargeActions.h"
-#include "Engine/Assets/Bundles/AssetBundleSettings.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Layout/CameraService.h"
 #include "Engine/UI/Tutorials/ITutorialManager.h"
 #include "Foundation/ProcessState.h"
-#include "Foundation/Text.h"
 #include "Game/Campaigns/CRMConfig.h"
 #include "Game/Configuration/LevelMappingConfig.h"
 #include "Game/Configuration/Tuning/LevelDeltasConfig.h"
 #include "Game/Events/LaunchEvents.h"
 #include "Game/Flow/GameController.h"
 #include "Game/Levels/InputControllers.h"
-#include "Game/Levels/Movers/Climber.h"
-#include "Game/Levels/Movers/Collectible.h"
 #include "Game/Map/AmbientMotion.h"
 #include "Game/Pets/IPetAvatarManager.h"
 #include "Game/Player/Boosters.h"
@@ -28,7 +24,6 @@
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/LiveOps/PexlarTavroManager.h"
 #include "LevelEditor/Plugins/Hooks.h"
-#include "LevelEditor/Plugins/ValidationResult.h"
 #include "LevelEditor/Start/PexlarConfigInjector.h"
 #include "MatchGame/Simulator/MatchGameConfig.h"
 
@@ -115,39 +110,6 @@ Value PexlarProjectHelpers::OnAssetPreSave(Ref<DataAsset> asset) {
     return {};
 }
 
-static constinit ProcessWide<std::shared_ptr<PexlarError>> currentResult;
-
-std::shared_ptr<PexlarError> &PexlarProjectHelpers::VALIDATOR_RESULTS() { return currentResult.Get(); }
-
-// Those that are sub-assets know their parent.
-template <auto check>
-static bool TryCheck(const DataAsset &asset, const std::string &parentAssetName) {
-    const auto run = [&]<typename T>(void (*validate)(const T &, const std::string &)) {
-        const T *const own = dynamic_cast<const T *>(&asset);
-        if (own)
-            validate(*own, parentAssetName);
-        return own != nullptr;
-    };
-    return run(check);
-}
-
-static bool IsSupported(const DataAsset &asset, const std::string &parentAssetName) {
-    if (const auto *const level = dynamic_cast<const Tarrowby::LevelDefinition *>(&asset))
-        return Editing::ValidateLevelDef(*level), true;
-    if (const auto *const episode = dynamic_cast<const EpisodeHeaderDefinition *>(&asset))
-        return Editing::ValidateEpisodeHeaderDef(*episode), true;
-    const auto tryAll = [&]<auto... checks>() { return (TryCheck<checks>(asset, parentAssetName) || ...); };
-    return tryAll.
-           operator()<&Editing::ValidateBoardStateDef, &Editing::ValidateRandomBMF, &Editing::ValidateIntervalBMF,
-                      &Editing::ValidateSpawnerBMF, &Editing::ValidateBMFList, &Editing::ValidateSequenceBMF,
-                      &Editing::ValidateObjectiveBMF, &Editing::ValidateSimpleBMF, &Editing::ValidateConveyorBeltDef,
-                      &Editing::ValidateFactoriesDef, &Editing::ValidateRotateBreakerDef>() ||
-           // Nothing can be wrong with these.
-           dynamic_cast<const MatchGame::AlternateShapeSetConfigDefinition *>(&asset) ||
-           dynamic_cast<const ClimberConfigDefinition *>(&asset) ||
-           dynamic_cast<const CollectibleConfigDefinition *>(&asset);
-}
-
 void PexlarProjectHelpers::ValidateAsset(Ref<DataAsset> asset, std::shared_ptr<PexlarError> validateResult,
                                          std::optional<std::string> parentAssetName) {
     // Only the call that has begun a result ends it, also by an error.
@@ -157,21 +119,8 @@ void PexlarProjectHelpers::ValidateAsset(Ref<DataAsset> asset, std::shared_ptr<P
     } const check;
     if (validateResult)
         VALIDATOR_RESULTS() = validateResult;
-    if ((!asset || !IsSupported(*asset, parentAssetName.value_or(""))) && validateResult)
+    if ((!asset || !Editing::ValidateAsset(*asset, parentAssetName.value_or(""))) && validateResult)
         validateResult->errorType = PexlarError::ErrorType::Unsupported;
-}
-
-bool PexlarProjectHelpers::AssertValidator(bool condition, const std::string &message, Norvex::InfoType infoType) {
-    PexlarError *const result = VALIDATOR_RESULTS().get();
-    if (condition || !result)
-        return !condition;
-    const auto *const lines = result->data.Unbox<PexlarUtils::ValidationResults>();
-    PexlarUtils::ValidationResults all = lines ? *lines : PexlarUtils::ValidationResults();
-    all.push_back({message, infoType});
-    if (result->data.IsNull())
-        result->errorType = PexlarError::ErrorType::Exception;
-    result->data = Value::Box(std::move(all));
-    return true;
 }
 
 void PexlarProjectHelpers::SetAssetSearchLabels(Ref<DataAsset> asset) {
@@ -182,64 +131,6 @@ void PexlarProjectHelpers::SetAssetSearchLabels(Ref<DataAsset> asset) {
         return;
     if (const auto *const level = dynamic_cast<const Tarrowby::LevelDefinition *>(parts.back().asset.Get()))
         Editing::SetLevelSearchLabels(*level);
-}
-
-// Names of levels
-
-std::string PexlarProjectHelpers::OtherLevelName(std::string_view name) {
-    constexpr std::string_view folder = "levels/", prefix = "lv";
-    const bool isFile = name.starts_with(folder);
-    if (!isFile && !name.starts_with(prefix))
-        return {};
-    name.remove_prefix(isFile ? folder.size() : prefix.size());
-    const size_t end = std::min(name.find_first_not_of("0123456789"), name.size());
-    const std::optional<int32_t> number = TryParse<int32_t>(name.substr(0, end));
-    std::string_view suffix = name.substr(end);
-    if (!number || (!isFile && !suffix.starts_with('d')))
-        return {};
-    if (isFile)
-        return Format("lv{0}d{1}", *number, suffix);
-    suffix.remove_prefix(1);
-    return Norvex::LevelBundleUtil::GetDefaultName(*number) + std::string(suffix);
-}
-
-PexlarProjectHelpers::LevelContainerInfo PexlarProjectHelpers::GetLevelContainer(const Tarrowby::LevelDefinition *level,
-                                                                                 bool ignoreCase) {
-    LevelContainerInfo info;
-    if (!level)
-        return info;
-    const bool isDistributed = Contains(PexlarAssetDatabase::GetAssetPath(level), HouseRules::Current().paths.levels);
-    const std::string delivered = isDistributed ? OtherLevelName(level->Identifier()) : "";
-    const std::string &name = delivered.empty() ? level->Name() : delivered;
-    LevelUtil::BaseLevelNameMatcher &walk = isDistributed ? PatternMatcherDistributedBW() : PatternMatcherMasterBW();
-    LevelUtil::BaseLevelNameMatcher &main =
-        isDistributed ? PatternMatcherDistributedMain() : PatternMatcherMasterMain();
-    info.isBiscaneWalk = walk.Match(name, ignoreCase);
-    const LevelUtil::BaseLevelNameMatcher &matcher = info.isBiscaneWalk ? walk : main;
-    if (!info.isBiscaneWalk && !main.Match(name, ignoreCase))
-        return info;
-    info.containerName = info.isBiscaneWalk ? "BW_" + matcher.Episode() : matcher.Episode();
-    if (!info.isBiscaneWalk)
-        info.levelIdx = std::max(matcher.LevelNumOrdinal(), 0);
-    info.altLevelInfo = matcher.Suffix();
-    return info;
-}
-
-LevelUtil::LevelNameMatcherBiscaneWalk &PexlarProjectHelpers::PatternMatcherMasterBW() {
-    static LevelUtil::LevelNameMatcherBiscaneWalk matcher(false);
-    return matcher;
-}
-LevelUtil::LevelNameMatcherBiscaneWalk &PexlarProjectHelpers::PatternMatcherDistributedBW() {
-    static LevelUtil::LevelNameMatcherBiscaneWalk matcher(true);
-    return matcher;
-}
-LevelUtil::LevelNameMatcherMainProgression &PexlarProjectHelpers::PatternMatcherMasterMain() {
-    static LevelUtil::LevelNameMatcherMainProgression matcher(false);
-    return matcher;
-}
-LevelUtil::LevelNameMatcherMainProgression &PexlarProjectHelpers::PatternMatcherDistributedMain() {
-    static LevelUtil::LevelNameMatcherMainProgression matcher(true);
-    return matcher;
 }
 
 static constinit ProcessWide<Signal<PexlarProjectHelpers>> levelModified;

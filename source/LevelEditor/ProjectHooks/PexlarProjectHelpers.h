@@ -3,13 +3,9 @@
 #include "Foundation/Asset.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Signal.h"
-#include "Game/Player/LevelNameMatchers.h"
 #include "Hostside/Frames/Routine.h"
-#include "LevelEditor/Plugins/PexlarError.h"
-
-namespace Tarrowby {
-class LevelDefinition;
-}
+#include "LevelEditor/Board/Checks/LevelNames.h"
+#include "LevelEditor/Plugins/ValidationResult.h"
 
 namespace LevelEditor {
 
@@ -22,19 +18,7 @@ public:
         "Assets/Data/PexlarCustomizer/Configs/PexlarConfiguration.asset";
     static constexpr std::string_view BLOCK_GOAL_PRETZEL = "Pretzel0";
 
-    // What the name of a level says of its place.
-    struct LevelContainerInfo {
-        // The episode, or "BW_" and the episode of a walk.
-        std::string containerName;
-        // -1 for levels of a walk, and for names that say nothing.
-        int32_t levelIdx = -1;
-        // What the name ends with.
-        std::string altLevelInfo;
-        bool isBiscaneWalk = false;
-
-        bool HasData() const { return !containerName.empty(); }
-        bool ValidateData() const { return HasData(); }
-    };
+    using LevelContainerInfo = LevelEditor::LevelContainerInfo;
     struct LevelEpisodeInfo {
         int32_t episodeId = 0;
         int32_t episodeType = 0;
@@ -61,19 +45,21 @@ public:
     static void ValidateAsset(Ref<DataAsset> asset, std::shared_ptr<PexlarError> validateResult,
                               std::optional<std::string> parentAssetName);
     // True for a condition that fails: the current result has a line more.
-    static bool AssertValidator(bool condition, const std::string &message, Norvex::InfoType infoType);
-    static std::shared_ptr<PexlarError> &VALIDATOR_RESULTS();
+    static bool AssertValidator(bool condition, const std::string &message, Norvex::InfoType infoType) {
+        return PexlarUtils::AssertValidator(condition, message, infoType);
+    }
+    static std::shared_ptr<PexlarError> &VALIDATOR_RESULTS() { return PexlarUtils::CurrentCheck(); }
     static void SetAssetSearchLabels(Ref<DataAsset> asset);
 
-    // --- Names of levels ---
-    // "lv57d" for "levels/057", and the way back; empty for any other name.
-    static std::string OtherLevelName(std::string_view name);
-    static LevelContainerInfo GetLevelContainer(const Tarrowby::LevelDefinition *level, bool ignoreCase);
-    // For the names that designers give, and for those of the delivered files.
-    static Tarrowby::LevelUtil::LevelNameMatcherBiscaneWalk &PatternMatcherMasterBW();
-    static Tarrowby::LevelUtil::LevelNameMatcherBiscaneWalk &PatternMatcherDistributedBW();
-    static Tarrowby::LevelUtil::LevelNameMatcherMainProgression &PatternMatcherMasterMain();
-    static Tarrowby::LevelUtil::LevelNameMatcherMainProgression &PatternMatcherDistributedMain();
+    // --- Names of levels: see LevelNames ---
+    static std::string OtherLevelName(std::string_view name) { return LevelNames::OtherLevelName(name); }
+    static LevelContainerInfo GetLevelContainer(const Tarrowby::LevelDefinition *level, bool ignoreCase) {
+        return LevelNames::GetLevelContainer(level, ignoreCase);
+    }
+    static auto &PatternMatcherMasterBW() { return LevelNames::PatternMatcherMasterBW(); }
+    static auto &PatternMatcherDistributedBW() { return LevelNames::PatternMatcherDistributedBW(); }
+    static auto &PatternMatcherMasterMain() { return LevelNames::PatternMatcherMasterMain(); }
+    static auto &PatternMatcherDistributedMain() { return LevelNames::PatternMatcherDistributedMain(); }
 
     // A level is being saved that was changed.
     static Signal<PexlarProjectHelpers> &LevelModified();

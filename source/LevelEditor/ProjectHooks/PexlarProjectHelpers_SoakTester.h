@@ -17,6 +17,8 @@ class IEventModel;
 
 namespace LevelEditor {
 
+class PexlarConfig;
+
 // What the game does for soak tests. The soak tester's configuration names these functions.
 class PexlarProjectHelpers_SoakTester {
 public:

@@ -14,6 +14,7 @@
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Text/Label.h"
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
+#include "LevelEditor/Configuration/GameBeside.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Files/AssetStore.h"
@@ -23,7 +24,6 @@
 #include "LevelEditor/LiveOps/PexlarTavroManager.h"
 #include "LevelEditor/MoveAI/MoveQualityTable.h"
 #include "LevelEditor/Soak/PexlarIGBPanel.h"
-#include "LevelEditor/Start/PexlarConfigInjector.h"
 #include "LevelEditor/Workbench/RunningGame.h"
 
 namespace LevelEditor {
@@ -304,7 +304,7 @@ void SoakTesterController::StartGame(const Action &onStarted) {
     isStartingGame = true;
     ShowStatus();
     // Nobody needs to see it, and the tables need the room.
-    PexlarConfigInjector &workbench = *editorConfig->configInjector;
+    GameBeside &workbench = *editorConfig->configInjector;
     if (!Norvex::RootProjectContext::Instance())
         workbench.SetGameBehind(!PlaysLive());
     const Action onReady(this, [=, this] {

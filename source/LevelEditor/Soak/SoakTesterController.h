@@ -1,6 +1,7 @@
 #pragma once
 
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
+#include "LevelEditor/Soak/ISoakTesterController.h"
 #include "LevelEditor/Soak/SoakReports.h"
 #include "LevelEditor/Soak/SoakTesterPlayer.h"
 
@@ -13,7 +14,9 @@ namespace LevelEditor {
 
 // The inspector of a soak test: a designer marks levels, starts, and reads how hard each one is. Other tools run it
 // with levels of their own, and are told how far it is.
-class SoakTesterController final : public AbstractInspectorController, public Norvex::IWorksUnseen {
+class SoakTesterController final : public AbstractInspectorController,
+                                   public ISoakTesterController,
+                                   public Norvex::IWorksUnseen {
 public:
     using StatusCallback = std::function<void(const ISoakStatusParams &)>;
     using Line = Norvex::PexlarConsoleLogger::Line;
@@ -28,8 +31,7 @@ public:
     bool IsAtWork() const override { return Locked; }
     // Sessions share the running game, its configuration and its speed: there is one at a time.
     static bool IsAnyAtWork();
-    // Their paths. Where somebody edits them, unsaved changes count too.
-    void InjectLevels(const std::vector<std::string> &paths);
+    void InjectLevels(const std::vector<std::string> &paths) override;
     // Those in the folders of the definition.
     void LoadLevels();
 

@@ -13,9 +13,6 @@
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/Stage.h"
 #include "Hostside/Window/ScreenArea.h"
-#include "LevelEditor/Board/BlockDetectorLists.h"
-#include "LevelEditor/Board/ListViewBlockData.h"
-#include "LevelEditor/Board/ListViewBlockModifierData.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 #include "LevelEditor/Fields/BlockSnapshotTaker.h"
@@ -28,6 +25,7 @@
 #include "LevelEditor/UserSettings/DialogUserSettings.h"
 #include "LevelEditor/Workbench/GameFrame.h"
 #include "LevelEditor/Workbench/SparedContent.h"
+#include "LevelEditor/Workbench/WorkbenchLists.h"
 
 namespace LevelEditor {
 
@@ -74,10 +72,14 @@ void PexlarConfigInjector::OnCreated() {
             config->MainConfig()->uiSettings.objectSnapshotCameraBackgroundColor);
     }
     BindInspectors();
-    if (auto *const tabs = Host()->GetComponentInChildren<ProjectInspectorManager>())
+    if (ProjectInspectorManager *const tabs = Tabs())
         tabs->Initialize(config.Get());
     using enum PexlarConfigMain::TavroEnvironmentInfo::EnvironmentType;
     PexlarTavroManager::InitializeService({Production, Staging});
+}
+
+ProjectInspectorManager *PexlarConfigInjector::Tabs() const {
+    return Host()->GetComponentInChildren<ProjectInspectorManager>();
 }
 
 void PexlarConfigInjector::OnStart() { FitToWindow(); }
@@ -128,7 +130,7 @@ void PexlarConfigInjector::InitializeUserSettings() {
 void PexlarConfigInjector::ShowUserSettings() {
     if (Norvex::DesktopDialog::ModalCount() > 0)
         return;
-    const ProjectInspectorManager *const tabs = config->ProjectInspectorMgr.Get();
+    const ProjectInspectorManager *const tabs = Tabs();
     if (ProjectInspector *const project = tabs ? tabs->CurrentProjectInspector() : nullptr)
         project->OnUserSettingsButtonClick();
     else
@@ -213,12 +215,10 @@ Routine PexlarConfigInjector::EndRunningGame() {
     SoftReset::EndServices([own] { UnloadContentExcept(*own, {"ui/desktop"}); });
     co_await NextFrame();
     SoftReset::ResetStatics();
-    BlockDetectorLists::Reset();
-    AbstractListViewBlockDataItem::ResetStatics();
-    ListViewBlockModifierDataComponent::ResetStatics();
+    WorkbenchLists::ForgetContent();
     // It shows parts of files that have just been unloaded.
-    if (config->ProjectInspectorMgr)
-        config->ProjectInspectorMgr->ForceReloadProjectHierarchy();
+    if (ProjectInspectorManager *const tabs = Tabs())
+        tabs->ForceReloadProjectHierarchy();
     // What has ended is freed over the next frames.
     co_await NextFrame();
     co_await NextFrame();
@@ -226,7 +226,7 @@ Routine PexlarConfigInjector::EndRunningGame() {
 
 void PexlarConfigInjector::TellOfFailedLaunch() {
     config->ShowNotifyAutohide("The game could not start", 0, Norvex::NotifySequence::None, Norvex::InfoType::Error);
-    launchFailed.Raise();
+    RaiseLaunchFailed();
 }
 
 void PexlarConfigInjector::Initialize() {

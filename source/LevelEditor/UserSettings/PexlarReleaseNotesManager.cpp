@@ -7,9 +7,10 @@
 #include "Hostside/Device/Device.h"
 #include "Hostside/Text/Label.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
-#include "LevelEditor/Project/ProjectInspector.h"
-#include "LevelEditor/Project/ProjectInspectorManager.h"
+#include "LevelEditor/Inspectors/AssetDialogs.h"
 #include "LevelEditor/UserSettings/CopiedPages.h"
+#include "LevelEditor/UserSettings/DialogUserSettings.h"
+#include "LevelEditor/Workbench/Dialogs.h"
 
 #include <algorithm>
 
@@ -84,14 +85,9 @@ void PexlarReleaseNotesManager::UpdateUI() {
     releaseNotesTabs->SetTabObjects(std::move(tabs));
 }
 
-// That of the type asked for, else of what is selected in the project. An inspector's own notes go first here.
+// An inspector's own notes go first here.
 const TextAsset *PexlarReleaseNotesManager::FindFittingNote() const {
-    const ProjectInspectorManager *const tabs = PexlarConfig::Instance()->ProjectInspectorMgr.Get();
-    const ProjectInspector *const project = tabs ? tabs->CurrentProjectInspector() : nullptr;
-    const ProjectInspector::Node selected = project ? project->selectedNode() : nullptr;
-    const AssetTypeInfo *const type = AssetTypeOverride ? AssetTypeOverride
-                                      : selected        ? selected->GetAssetTypeInfo()
-                                                        : nullptr;
+    const AssetTypeInfo *const type = AssetTypeOverride;
     const TextAsset *note = nullptr;
     if (type)
         note = type->inspector ? NotesOfInspector(*type) : type->releaseNotes.Get();
@@ -129,6 +125,42 @@ void PexlarReleaseNotesManager::OnPointerClick(PointerEvent &event) {
     const int link = selectedTextArea->FindLink(event.position, event.hit.camera.Get());
     if (link >= 0 && selectedTextArea->LinkId(link) == "URL")
         Device::OpenAddress(AddressOfLink(selectedTextArea->Text(), link));
+}
+
+// --- Opening them ---
+
+std::optional<std::string> AssetTypeInfo::GetReleaseNotesURL() const {
+    const TextAsset *const notes = releaseNotes ? releaseNotes.Get() : NotesOfInspector(*this);
+    if (!notes) {
+        if (PexlarConfig *const config = PexlarConfig::Instance())
+            config->ShowNotifyAutohide("Release notes not assigned for " + assetType, 3, Norvex::NotifySequence::None,
+                                       Norvex::InfoType::Error);
+        return std::nullopt;
+    }
+    constexpr std::string_view opening = "<link=URL>", closing = "</link>";
+    const std::string text = notes->Text();
+    const size_t start = text.find(opening), end = text.find(closing);
+    if (start == std::string::npos || end == std::string::npos || end < start)
+        return std::nullopt;
+    return text.substr(start + opening.size(), end - start - opening.size());
+}
+
+void PexlarUtils::ShowReleaseNotes(const AssetTypeInfo *assetTypeInfo, bool openURL) {
+    PexlarConfig &config = *PexlarConfig::Instance();
+    if (!assetTypeInfo) {
+        config.ShowNotifyAutohide("Invalid asset type when showing release notes", 3, Norvex::NotifySequence::None,
+                                  Norvex::InfoType::Error);
+        return;
+    }
+    const std::optional<std::string> address = openURL ? assetTypeInfo->GetReleaseNotesURL() : std::nullopt;
+    if (address && !address->empty()) {
+        Device::OpenAddress(*address);
+        return;
+    }
+    const Transform *const place = config.canvasScaler ? config.canvasScaler->GetTransform() : nullptr;
+    DialogUserSettings::Open(TopmostCanvas(place), assetTypeInfo)
+        ->SettingsTabs()
+        ->SelectTab(int32_t(DialogUserSettings::ETabs::ReleaseNotes));
 }
 
 void PexlarReleaseNotesManager::Describe(TypeDescription<PexlarReleaseNotesManager> type) {

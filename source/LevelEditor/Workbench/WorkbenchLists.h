@@ -10,6 +10,8 @@ namespace LevelEditor::WorkbenchLists {
 // Trees, choosers and open dialogs know the entries by their addresses. Before a file is read anew, those that it has
 // are put aside, for whoever still has one.
 void KeepEntries(std::string_view path);
+// What was made of the files is made anew, as when their assets have gone with the game.
+void ForgetContent();
 // False where none of these files configures the workbench. What was made of their former content is made anew.
 bool TakeOver(const PexlarAssetPostprocessor::Paths &changed);
 

@@ -3,10 +3,10 @@
 #include "Foundation/Text.h"
 #include "LevelEditor/Board/Checks/BoardContents.h"
 #include "LevelEditor/Board/Checks/ElementChecks.h"
+#include "LevelEditor/Board/Checks/LevelNames.h"
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/SubAssets.h"
-#include "LevelEditor/ProjectHooks/PexlarProjectHelpers.h"
 #include "MatchGame/Board/PortalKey.h"
 #include "MatchGame/Effects/GoalTargetRules.h"
 #include "MatchGame/Mechanics/Difficulty/RuntimeColorWeight.h"
@@ -336,7 +336,7 @@ void Editing::ValidateBoardStateDef(const BoardStateDefinition &state, const std
     const std::vector<AssetLoader::Part> parts = AssetStore::Current().PartsBeside(state);
     const DataAsset *const main = parts.empty() ? nullptr : parts.back().asset.Get();
     const auto *const level = dynamic_cast<const Tarrowby::LevelDefinition *>(main);
-    const int32_t number = level ? PexlarProjectHelpers::GetLevelContainer(level, false).levelIdx : -1;
+    const int32_t number = level ? LevelNames::GetLevelContainer(level, false).levelIdx : -1;
     const HouseRules::Boards &rules = HouseRules::Current().boards;
 
     std::optional<ElementChecks> elements;

@@ -3,11 +3,14 @@
 #include "Engine/Assets/Bundles/AssetBundleSettings.h"
 #include "Engine/Sound/SoundDefinition.h"
 #include "Foundation/Text.h"
+#include "Game/Levels/Movers/Climber.h"
+#include "Game/Levels/Movers/Collectible.h"
 #include "Game/Player/LevelUtil.h"
 #include "LevelEditor/Board/Checks/BoardContents.h"
+#include "LevelEditor/Board/Checks/LevelNames.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/SubAssets.h"
-#include "LevelEditor/ProjectHooks/PexlarProjectHelpers.h"
+#include "LevelEditor/Plugins/ValidationResult.h"
 
 namespace LevelEditor {
 
@@ -16,7 +19,7 @@ using Editing = PexlarProjectHelpers_LevelEditing;
 using Norvex::InfoType;
 
 bool Editing::AssertValidator(bool condition, const std::string &message, InfoType infoType) {
-    return PexlarProjectHelpers::AssertValidator(condition, message, infoType);
+    return PexlarUtils::AssertValidator(condition, message, infoType);
 }
 
 static void CheckScores(const std::vector<int32_t> &scores, const std::string &level) {
@@ -61,12 +64,11 @@ static void CheckSubAssets(const Tarrowby::LevelDefinition &level) {
             continue;
         Editing::AssertValidator(references.contains(asset.Get()),
                                  "(" + name + ":" + subName + "): Unreferenced Sub-Asset");
-        PexlarProjectHelpers::ValidateAsset(asset, nullptr, name);
+        Editing::ValidateAsset(*asset, name);
     }
 }
 
-static void CheckTags(const Tarrowby::LevelDefinition &level,
-                      const PexlarProjectHelpers::LevelContainerInfo &container) {
+static void CheckTags(const Tarrowby::LevelDefinition &level, const LevelContainerInfo &container) {
     const HouseRules::Levels &rules = HouseRules::Current().levels;
     const bool isTagged = container.isBiscaneWalk ||
                           (!rules.taggedSuffix.empty() && Contains(container.altLevelInfo, rules.taggedSuffix)) ||
@@ -85,7 +87,7 @@ void Editing::ValidateLevelDef(const Tarrowby::LevelDefinition &level) {
     const std::string &name = level.Name();
     const Tarrowby::LevelModel &model = level.modelPrototype;
     const HouseRules::Levels &rules = HouseRules::Current().levels;
-    const PexlarProjectHelpers::LevelContainerInfo container = PexlarProjectHelpers::GetLevelContainer(&level, false);
+    const LevelContainerInfo container = LevelNames::GetLevelContainer(&level, false);
     // Whatever has no number has to keep all rules.
     const auto isDue = [&](int32_t fromLevel) {
         return fromLevel >= 0 && (container.levelIdx < 0 || container.levelIdx >= fromLevel);
@@ -214,6 +216,37 @@ private:
 
 void Editing::ValidateEpisodeHeaderDef(const Tarrowby::EpisodeHeaderDefinition &episode) {
     EpisodeCheck(episode).Run();
+}
+
+// --- Any asset ---
+
+// Those that are sub-assets know their parent.
+template <auto check>
+static bool TryCheck(const DataAsset &asset, const std::string &parentAssetName) {
+    const auto run = [&]<typename T>(void (*validate)(const T &, const std::string &)) {
+        const T *const own = dynamic_cast<const T *>(&asset);
+        if (own)
+            validate(*own, parentAssetName);
+        return own != nullptr;
+    };
+    return run(check);
+}
+
+bool Editing::ValidateAsset(const DataAsset &asset, const std::string &parentAssetName) {
+    if (const auto *const level = dynamic_cast<const Tarrowby::LevelDefinition *>(&asset))
+        return ValidateLevelDef(*level), true;
+    if (const auto *const episode = dynamic_cast<const Tarrowby::EpisodeHeaderDefinition *>(&asset))
+        return ValidateEpisodeHeaderDef(*episode), true;
+    const auto tryAll = [&]<auto... checks>() { return (TryCheck<checks>(asset, parentAssetName) || ...); };
+    return tryAll.
+           operator()<&Editing::ValidateBoardStateDef, &Editing::ValidateRandomBMF, &Editing::ValidateIntervalBMF,
+                      &Editing::ValidateSpawnerBMF, &Editing::ValidateBMFList, &Editing::ValidateSequenceBMF,
+                      &Editing::ValidateObjectiveBMF, &Editing::ValidateSimpleBMF, &Editing::ValidateConveyorBeltDef,
+                      &Editing::ValidateFactoriesDef, &Editing::ValidateRotateBreakerDef>() ||
+           // Nothing can be wrong with these.
+           dynamic_cast<const AlternateShapeSetConfigDefinition *>(&asset) ||
+           dynamic_cast<const Tarrowby::ClimberConfigDefinition *>(&asset) ||
+           dynamic_cast<const Tarrowby::CollectibleConfigDefinition *>(&asset);
 }
 
 }

@@ -64,6 +64,9 @@ public:
     // True for a condition that fails, which is then a finding.
     static bool AssertValidator(bool condition, const std::string &message, InfoType infoType = InfoType::Normal);
 
+    // By the check for its class. False where there is none.
+    static bool ValidateAsset(const DataAsset &asset, const std::string &parentAssetName);
+
     // --- Levels ---
     static void ValidateLevelDef(const Tarrowby::LevelDefinition &level);
     // With all its levels.

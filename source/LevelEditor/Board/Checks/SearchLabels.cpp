@@ -4,10 +4,10 @@
 #include "Game/Levels/Movers/Climber.h"
 #include "Game/Levels/Movers/Collectible.h"
 #include "LevelEditor/Board/Checks/BoardContents.h"
+#include "LevelEditor/Board/Checks/LevelNames.h"
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/SubAssets.h"
-#include "LevelEditor/ProjectHooks/PexlarProjectHelpers.h"
 #include "MatchGame/Effects/GoalTargetRules.h"
 #include "MatchGame/Levels/AbstractsConfig.h"
 
@@ -81,7 +81,7 @@ void Editing::GetSpawnerBlocks(const Tarrowby::LevelDefinition &level, NameSet &
 void Editing::SetLevelEpisodeTags(const Tarrowby::LevelDefinition &level, std::vector<std::string> &labels) {
     if (!Contains(PexlarAssetDatabase::GetAssetPath(&level), HouseRules::Current().paths.levels))
         return;
-    const PexlarProjectHelpers::LevelContainerInfo container = PexlarProjectHelpers::GetLevelContainer(&level, false);
+    const LevelContainerInfo container = LevelNames::GetLevelContainer(&level, false);
     if (container.HasData() && !container.isBiscaneWalk)
         labels.push_back("epid=" + container.containerName + "$");
 }

@@ -6,9 +6,9 @@
 #include "Game/Pets/PetAvatarManager.h"
 #include "Game/Pets/PetDefinition.h"
 #include "LevelEditor/Board/Checks/BoardContents.h"
+#include "LevelEditor/Board/Checks/LevelNames.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
-#include "LevelEditor/ProjectHooks/PexlarProjectHelpers.h"
 
 namespace LevelEditor {
 
@@ -69,7 +69,7 @@ std::string Editing::SetSuggestedPets(Tarrowby::LevelDefinition &level) {
 
     Tarrowby::LevelModel &model = level.modelPrototype;
     const Ref<BoardStateDefinition> state = level.ActiveBoardState();
-    const int32_t number = PexlarProjectHelpers::GetLevelContainer(&level, false).levelIdx;
+    const int32_t number = LevelNames::GetLevelContainer(&level, false).levelIdx;
     const bool isDue = number < 0 || number >= rules.levels.petsFromLevel;
     // Without a board of its own, a level keeps what its designer says.
     Tarrowby::SuggestedPet ranking = state ? Tarrowby::SuggestedPet() : model.suggestedPets;
