@@ -63,6 +63,7 @@ change events/five-wins/Main.json 's/five_wins_text/five_wins_txt/' \
     '9: There is no text "five_wins_txt"; did you mean "five_wins_text"?'
 change levels/001.json 's/"vvvvvvv"/"v.vvvvv"/' '16: Column 2 has no spawner, and runs dry'
 change board/Legend.json 's/"S": { "block/"R": { "block/' '66: "R" stands here twice, and only the last one counts'
+change pexlar/keys/Keys.json 's/"Crate", "keyInfo": { "keyCodeStart": "C"/"Crate", "keyInfo": { "keyCodeStart": "B"/' '30: "Crate" has the key of "Belt"'
 slip events/five-wins/lists/popups.json events/five-wins/lists/popup.json 's/30001/30099/' \
     '1: No list gathers "lists/popup"; did you mean "lists/popups"?'
 slip events/five-wins/texts/en_us.json events/six-wins/texts/en_us.json 's/_text"/_other"/' \

@@ -175,6 +175,24 @@ private:
     const KnownNames &known;
 };
 
+// Of two pieces with one key in the workbench, the first can't be picked by it.
+class HotKeyCheck : TreeWalk {
+public:
+    HotKeyCheck(const KnownNames::File &file, const KnownNames &) : TreeWalk(file) {}
+
+    void Check(const Value &value) {
+        std::map<std::string, std::string_view> users;
+        Each(value, [&](std::string_view, const Value &member) {
+            const Value *const key = member.IsDictionary() ? member.AsDictionary().Find("keyInfo") : nullptr;
+            const Value *const param = key ? member.AsDictionary().Find("param") : nullptr;
+            if (!param)
+                return Check(member);
+            if (const auto [user, isNew] = users.try_emplace(Json::Stringify(*key), param->AsText()); !isNew)
+                Report(Format("\"{0}\" has the key of \"{1}\"", param->AsText(), user->second));
+        });
+    }
+};
+
 // New pieces come from spawners. A column without one runs dry, unless something else leads pieces there: what is let
 // into the floor, or another gravity.
 class LevelCheck : TreeWalk {
@@ -269,6 +287,8 @@ void CheckContent() {
             CheckTexts(file, textsByLanguage[std::filesystem::path(file.name).stem()]);
         if (std::ranges::count(file.quoted, "boardModel") > 0)
             CheckTree<LevelCheck>(file, known);
+        if (std::ranges::count(file.quoted, "keyActionMappings") > 0)
+            CheckTree<HotKeyCheck>(file, known);
         if (std::ranges::count(file.quoted, "surfacingLocations") > 0)
             CheckTree<OfferCheck>(file, known);
         CheckProducts(file, products);
