@@ -64,11 +64,11 @@ TEST_F(GameProgressToolsTest, TheMappingFinderLeadsToTheLevelOfItsList) {
     page.Type("Level Definition:", " No Such Level ");
     page.Click("Find Levels");
     EXPECT_TRUE(page.Has("No mappings found for 'No Such Level'"));
-    page.Type("Level Definition:", "LEVELS/009");
+    page.Type("Level Definition:", "LEVELS/019");
     page.Click("Find Levels");
-    page.Click("9");
+    page.Click("19");
     EXPECT_EQ(Get<ILevelProgressionManager>().Type(), WorldType::DEFAULT);
-    EXPECT_EQ(Level(), 9);
+    EXPECT_EQ(Level(), 19);
 }
 
 TEST_F(GameProgressToolsTest, ALevelIsSearchedForBlocksAndGoals) {
