@@ -116,13 +116,19 @@ static std::string GameText(std::string_view keyAndArguments) {
     constexpr std::string_view with = " with ";
     const size_t gap = std::min(keyAndArguments.find(with), keyAndArguments.size());
     const std::string_view key = keyAndArguments.substr(0, gap);
-    if (gap == keyAndArguments.size())
-        return ParseRichText(texts->Translate(key)).text;
     std::vector<std::string> filled;
-    for (const std::string_view part : SplitOutsideQuotes(keyAndArguments.substr(gap + with.size()), ','))
-        filled.push_back(TourArguments({Trim(part)}).Text(0));
-    const std::vector<FormatArgument> arguments(filled.begin(), filled.end());
-    return ParseRichText(texts->TranslateWith(key, arguments)).text;
+    if (gap < keyAndArguments.size()) {
+        for (const std::string_view part : SplitOutsideQuotes(keyAndArguments.substr(gap + with.size()), ','))
+            filled.push_back(TourArguments({Trim(part)}).Text(0));
+    }
+    const std::string text = texts->Translate(key);
+    try {
+        return ParseRichText(FormatList(text, std::vector<FormatArgument>(filled.begin(), filled.end()))).text;
+    } catch (const FormatError &) {
+        // No label would ever show it, so that "no text KEY" could not fail.
+        throw TourFailure(
+            Format("\"{0}\" has more places: say what fills them, as in \"{1} with 4, Robin\"", text, key));
+    }
 }
 
 bool TourArguments::IsText(size_t place) const {

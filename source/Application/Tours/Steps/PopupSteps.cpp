@@ -2,11 +2,16 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Screens/UIFlow.h"
+#include "Foundation/Format.h"
+#include "Foundation/GatheredLists.h"
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
 #include "Game/UI/PopupConfigs.h"
 #include "Game/UI/Sequences/ScriptablePopupSequencer.h"
+#include "Hostside/Device/ContentFolder.h"
 #include "Hostside/Scene/ContentLoader.h"
+
+#include <set>
 
 namespace Tarrowby {
 
@@ -31,12 +36,31 @@ Action NoteEnd(Tour &tour, const TourArguments &with) {
     return [ends, name = with.Text(0)] { ends.Set(name, true); };
 }
 
+// Of the sequence that comes to the map. No game runs yet, so it is only read.
+std::set<std::string> PopupsOfTheMap() {
+    const AssetLoader content(ContentFolder());
+    const Dictionary sequence = Json::Parse(content.LoadText("ui/sequences/MapIdle.json").value()).AsDictionary();
+    GatheredLists().Gather(sequence, content, [](const std::string &file, int, const std::string &problem) {
+        throw TourFailure(file + ": " + problem);
+    });
+    std::set<std::string> names;
+    for (const Value &popup : sequence["popups"].AsList()) {
+        const std::string_view identifier = popup.AsText();
+        names.emplace(identifier.substr(identifier.find('#') + 1));
+    }
+    return names;
+}
+
 // All others keep to the sequence's limit, which is none.
 void LetOnlyCome(Tour &tour, const TourArguments &with) {
+    const std::set<std::string> known = PopupsOfTheMap();
     const Dictionary popups;
-    for (const std::string &name : Split(with[0], ','))
-        popups.Set(Trim(name),
-                   Dictionary{{"enabled", true}, {"ignoresLimit", true}, {"priority", int64_t(popups.Count())}});
+    for (const std::string &written : Split(with[0], ',')) {
+        const std::string name = Trim(written);
+        if (!known.contains(name))
+            throw TourFailure(Format("No popup {0} comes to the map, only {1}", name, Join(", ", known)));
+        popups.Set(name, Dictionary{{"enabled", true}, {"ignoresLimit", true}, {"priority", int64_t(popups.Count())}});
+    }
     const Dictionary sequence{{"limitPerExecution", true}, {"enforcesLimitCount", true}, {"popups", popups}};
     const auto step =
         TourVocabulary::ReadStep("set config popupSequences.MapIdle to " + Json::Stringify(Value(sequence)));
