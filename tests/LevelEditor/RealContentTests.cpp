@@ -3,6 +3,7 @@
 #include "LevelEditor/Files/BoardMerge.h"
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "LevelEditor/FrozenLevels.h"
 
 #include "Foundation/ContentText.h"
 #include "Foundation/Files.h"
@@ -63,6 +64,8 @@ struct RealContentTest : testing::Test {
     const fs::path real = fs::absolute(ContentLoader::Current().Root());
 };
 
+struct FrozenContentTest : FrozenLevels, RealContentTest {};
+
 // One of two who have the same level open.
 struct Designer {
     using Boards = MatchGame::StoredBoard;
@@ -117,7 +120,7 @@ struct Designer {
 
 }
 
-TEST_F(RealContentTest, TwoWhoDrawOnOneBoardNeverChangeWhatTheOtherHasDrawn) {
+TEST_F(FrozenContentTest, TwoWhoDrawOnOneBoardNeverChangeWhatTheOtherHasDrawn) {
     const MatchGame::BaseBoardServices services;
     using Edit = std::function<void(Designer &)>;
     const Edit sugar = [](Designer &each) { each.PlaceLetter({2, 5, 0}, "X"); };
@@ -190,7 +193,7 @@ TEST_F(RealContentTest, TwoWhoDrawOnOneBoardNeverChangeWhatTheOtherHasDrawn) {
 }
 
 // They name cells of the board.
-TEST_F(RealContentTest, LinksOfBeltsStayWithTheBoardTheyWereMadeFor) {
+TEST_F(FrozenContentTest, LinksOfBeltsStayWithTheBoardTheyWereMadeFor) {
     const auto read = [this] { return Json::Parse(ReadFile(real / "levels/042.json")).AsDictionary(); };
     const auto boardOf = [](const Dictionary &file) { return file["#board"].AsDictionary()["boardModel"]; };
     const auto link = [](const Dictionary &file, const std::string &links) {
@@ -211,7 +214,7 @@ TEST_F(RealContentTest, LinksOfBeltsStayWithTheBoardTheyWereMadeFor) {
     }
 }
 
-TEST_F(RealContentTest, ABoardStaysADrawingWhenItIsSaved) {
+TEST_F(FrozenContentTest, ABoardStaysADrawingWhenItIsSaved) {
     EditedFile file("content/levels/057.json");
     const auto &level = dynamic_cast<Tarrowby::LevelDefinition &>(*file.Main());
     MatchGame::StoredBoard &board = level.boardStateDefinition->boardModel;
@@ -235,7 +238,7 @@ TEST_F(RealContentTest, ABoardStaysADrawingWhenItIsSaved) {
                                        R"(59: "modifiers": [{ "modifierDefinition": "board/blocks/ice/Ice" }])"}));
 }
 
-TEST_F(RealContentTest, ALevelLivesOnWithoutASpawnerThatItsTilesUse) {
+TEST_F(FrozenContentTest, ALevelLivesOnWithoutASpawnerThatItsTilesUse) {
     EditedFile file("content/levels/023.json");
     MatchGame::BoardStateDefinition &state =
         *dynamic_cast<Tarrowby::LevelDefinition &>(*file.Main()).boardStateDefinition;

@@ -1,8 +1,10 @@
 #include "Game/BoardPieces.h"
 #include "LevelEditor/Board/BoardModelEditor.h"
 
+#include "Game/LevelNumbers.h"
 #include "Game/Levels/LevelDefinition.h"
 #include "Hostside/Scene/ContentLoader.h"
+#include "LevelEditor/FrozenLevels.h"
 #include "MatchGame/Levels/BaseBoardServices.h"
 
 #include <gmock/gmock.h>
@@ -17,8 +19,8 @@ using testing::ElementsAre;
 using Error = PexlarError::ErrorType;
 
 // Boards of the game's own levels.
-struct BoardModelEditorTest : testing::Test {
-    BoardModelEditorTest() { config->Initialize(); }
+struct EveryBoardTest : testing::Test {
+    EveryBoardTest() { config->Initialize(); }
 
     void Open(const std::string &name) {
         level = ContentLoader::Current().Load<Tarrowby::LevelDefinition>("levels/" + name);
@@ -48,11 +50,12 @@ struct BoardModelEditorTest : testing::Test {
     std::unique_ptr<MatchGame::BoardModel> board;
     std::optional<BoardModelEditor> editor;
 };
+struct BoardModelEditorTest : FrozenLevels, EveryBoardTest {};
 
 }
 
-TEST_F(BoardModelEditorTest, EveryLevelIsWrittenAsItWasAlsoAfterAnEditThatWasTakenBack) {
-    for (int number = 1; number <= 105; number++) {
+TEST_F(EveryBoardTest, EveryLevelIsWrittenAsItWasAlsoAfterAnEditThatWasTakenBack) {
+    for (const int number : LevelNumbers()) {
         SCOPED_TRACE(number);
         const std::string digits = std::to_string(number);
         Open(std::string(3 - digits.size(), '0') + digits);
@@ -193,10 +196,10 @@ TEST_F(BoardModelEditorTest, RefusesWhatHasNoPlace) {
     EXPECT_TRUE(IsSame(editor->Store(), level->boardStateDefinition->boardModel));
 }
 
-TEST_F(BoardModelEditorTest, LevelsKeepToTheListOfWhatCannotShareACell) {
+TEST_F(EveryBoardTest, LevelsKeepToTheListOfWhatCannotShareACell) {
     const Blocklist::Names &forbidden = config->blockList.blacklist;
     ASSERT_FALSE(forbidden.empty());
-    for (int number = 1; number <= 105; number++) {
+    for (const int number : LevelNumbers()) {
         const std::string digits = std::to_string(number);
         Open(std::string(3 - digits.size(), '0') + digits);
         for (const Vector2Int &cell : MatchGame::GridCells(board->GridSize())) {

@@ -10,6 +10,7 @@
 #include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/Files/SubAssets.h"
+#include "LevelEditor/FrozenLevels.h"
 #include "MatchGame/Levels/BaseBoardServices.h"
 #include "MatchGame/Levels/LevelSimulator.h"
 
@@ -22,8 +23,8 @@ namespace {
 using namespace MatchGame;
 using Mode = SelectionMenuManager::ESelectMode;
 
-// The board editor of the workbench, with a level of the game.
-struct BoardPlayTest : StageTest {
+// The board editor of the workbench.
+struct BoardPlayTest : FrozenLevels, StageTest {
     BoardPlayTest() {
         Folders::SetRoot(testing::TempDir() + "BoardPlay");
         PexlarConfig::SetInstance(config.Get());

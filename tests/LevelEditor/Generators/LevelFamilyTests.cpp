@@ -144,9 +144,8 @@ TEST_F(LevelFamilyTest, PartialCombosComeOneByOne) {
 TEST_F(LevelFamilyTest, BoardsTurnWithAllThatStandsOnThem) {
     const auto state = CreateAsset<BoardStateDefinition>();
     AssetLoader &assets = ContentLoader::Current();
-    const auto source = assets.Load<Tarrowby::LevelDefinition>("levels/057")->boardStateDefinition;
-    state->boardDefinition = source->boardDefinition;
-    state->colorFactory = source->colorFactory;
+    state->boardDefinition = assets.Load<BoardDefinition>("board/Rules");
+    state->colorFactory = assets.Load<BlockModelFactoryDefinition>("board/FourColours");
     state->definitions = {assets.Load<DataAsset>("board/legends/Belts"), assets.Load<DataAsset>("board/Legend")};
     const auto draw = [&] {
         // Eight wide and six high: a cake box at (1,4), a roller, belts and a turntable.

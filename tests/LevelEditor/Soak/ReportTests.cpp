@@ -1,6 +1,7 @@
 #include "Engine/UI/Desktop/DesktopStyle.h"
 #include "LevelEditor/Board/Checks/HouseRules.h"
 #include "LevelEditor/Configuration/PexlarConfig.h"
+#include "LevelEditor/FrozenLevels.h"
 #include "LevelEditor/ProjectHooks/PexlarProjectHelpers_SoakTester.h"
 #include "LevelEditor/Soak/SoakReports.h"
 #include "LevelEditor/Soak/WinrateRegressorModelRunner.h"
@@ -19,7 +20,7 @@ namespace {
 
 using StatType = SoakGameStats::StatType;
 
-struct ReportTest : StageTest {
+struct ReportTest : FrozenLevels, StageTest {
     ReportTest() {
         reports.definition = definition.get();
         definition->createReportTypes = {SoakTesterDefinition::ReportTypeFlags::Summary};

@@ -9,6 +9,7 @@
 #include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
+#include "LevelEditor/FrozenLevels.h"
 #include "MatchGame/Mechanics/Areas/Liquid.h"
 
 #include <gmock/gmock.h>
@@ -22,8 +23,8 @@ using Editing = PexlarProjectHelpers_LevelEditing;
 using testing::ElementsAre;
 
 // Copies of the game's own levels. Nothing is saved.
-struct BoardDefinitionsTest : testing::Test {
-    BoardDefinitionsTest() {
+struct EveryLevelsDefinitionsTest : testing::Test {
+    EveryLevelsDefinitionsTest() {
         Folders::SetRoot(testing::TempDir() + "BoardDefinitions");
         config->configDB = {ContentLoader::Current().Load<HouseRules>("pexlar/board/HouseRules")};
         PexlarConfig::SetInstance(config.get());
@@ -47,10 +48,11 @@ struct BoardDefinitionsTest : testing::Test {
     const Owned<PexlarConfig> config = CreateAsset<PexlarConfig>();
     std::optional<EditedFile> file;
 };
+struct BoardDefinitionsTest : FrozenLevels, EveryLevelsDefinitionsTest {};
 
 }
 
-TEST_F(BoardDefinitionsTest, SavesLeaveAllLevelsAsTheyAre) {
+TEST_F(EveryLevelsDefinitionsTest, SavesLeaveAllLevelsAsTheyAre) {
     const std::vector<std::string> levels = PexlarAssetDatabase::FindAssets("t:LevelDefinition", {"content/levels"});
     EXPECT_GE(levels.size(), 105u);
     for (const std::string &guid : levels) {

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Hostside/Scene/ContentLoader.h"
+
+#include <gtest/gtest.h>
+#include <set>
+
+// The game's content, but some of its levels stay as they once were, so that tests can count on their rows, moves and
+// goals whatever designers do. A fixture that has this as its first base loads everything from there. It must save
+// nothing there: all tests of the process share one folder.
+struct FrozenLevels {
+    FrozenLevels() {
+        static const Folder folder;
+        ContentLoader::SetFolder(folder.path);
+    }
+
+private:
+    struct Folder {
+        Folder() {
+            namespace fs = std::filesystem;
+            fs::create_directory(path);
+            // The workbench's database passes over links.
+            const std::set<std::string> found{"board", "levels", "pets", "powers"};
+            for (const fs::directory_entry &entry : fs::directory_iterator(fs::absolute("content"))) {
+                const fs::path own = path / entry.path().filename();
+                if (found.contains(own.filename()))
+                    fs::copy(entry, own, fs::copy_options::recursive);
+                else
+                    fs::create_symlink(entry, own);
+            }
+            fs::copy("tests/tours/content/frozen-levels", path,
+                     fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+        }
+
+        // It goes with the folder of the run.
+        const std::filesystem::path path = testing::TempDir() + "FrozenLevels";
+    };
+};
