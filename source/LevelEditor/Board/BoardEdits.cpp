@@ -25,6 +25,11 @@ void BoardEdits::Begin() {
     inspector->Viewer().ActivateEventSet(events, true);
 }
 
+void BoardEdits::OnDestroyed() {
+    if (events)
+        events->RemoveAllListeners();
+}
+
 void BoardEdits::OnBoardPointerClick(PexlarBoardViewer &viewer, PointerEvent &event) {
     usedGridKeys.clear();
     lastGridKeyPlaced.reset();

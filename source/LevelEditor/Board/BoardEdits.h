@@ -22,6 +22,7 @@ public:
     static void Describe(TypeDescription<BoardEdits> type);
 
 private:
+    void OnDestroyed() override;
     void TryFinishDragging(const GridCellInfo &cell, bool clickedBoardViewer);
     bool HandleSpecialPlacementBehavior(GridCellInfo &cell, PexlarError &error);
     void CallPathHook(const GridCellInfo &cell, BlockType type, const MatchGame::VariantDefinition *variant) const;

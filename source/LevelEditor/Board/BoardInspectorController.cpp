@@ -27,30 +27,20 @@ void BoardInspectorController::Initialize(DataAsset *asset, PexlarConfig *config
         config->ShowNotifyAutohide("BoardInspector not configured!");
         return;
     }
-    for (BoardEditorPart *const part : GetComponentsInChildren<BoardEditorPart>(true))
+    const std::vector<BoardEditorPart *> parts = GetComponentsInChildren<BoardEditorPart>(true);
+    for (BoardEditorPart *const part : parts)
         part->BelongTo(*this, editorConfig, boardInspectorConfig);
-    edits->Begin();
     LoadBoard();
     PushUndoState(CloneAssetState(nullptr));
-    BeginParts();
-    FollowChanges();
-    size->Begin();
-}
-
-void BoardInspectorController::BeginParts() {
     selectionMenuManager->AddEventListeners(
         {this, &BoardInspectorController::OnSelectionModeChanged},
         {this, &BoardInspectorController::OnLayerSelectChanaged}, {xRay.Get(), &BoardXRay::OnCopyBlockAction},
         {xRay.Get(), &BoardXRay::OnPasteBlockAction}, {xRay.Get(), &BoardXRay::OnCancelPasteBlockAction});
     selectionMenuManager->SetLayer(std::to_string(boardInspectorConfig->DefaultDepth()));
     SetMode(ESelectMode::Place);
-    for (BoardEditorPart *const part : std::initializer_list<BoardEditorPart *>{
-             xRay.Get(), goals.Get(), otherData.Get(), spawners.Get(), palette.Get(), overlayChoices.Get()})
+    for (BoardEditorPart *const part : parts)
         part->Begin();
-    otherData->SetOtherDataListViewDataSource();
-    otherData->ShowLevelFields();
-    play->Begin();
-    keys->Begin();
+    FollowChanges();
 }
 
 bool BoardInspectorController::InWorkflow() const { return toolBar && toolBar->IsAtWork(); }
@@ -463,7 +453,7 @@ void BoardInspectorController::Describe(TypeDescription<BoardInspectorController
     type.Base<AbstractInspectorController>()
         .Fields<&Self::boardViewer, &Self::mainTabs, &Self::selectionMenuManager, &Self::edits, &Self::palette,
                 &Self::xRay, &Self::overlayChoices, &Self::goals, &Self::otherData, &Self::spawners, &Self::configs,
-                &Self::play, &Self::toolBar, &Self::keys, &Self::size>()
+                &Self::play, &Self::toolBar, &Self::size>()
         .Method<&Self::OnMainTabSelect>("OnMainTabSelect")
         .Method<&Self::TogglePlaceRemove>("TogglePlaceRemove");
 }

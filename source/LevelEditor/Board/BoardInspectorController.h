@@ -4,7 +4,6 @@
 #include "LevelEditor/Board/BoardEmbeddedConfigs.h"
 #include "LevelEditor/Board/BoardGoals.h"
 #include "LevelEditor/Board/BoardHistory.h"
-#include "LevelEditor/Board/BoardKeys.h"
 #include "LevelEditor/Board/BoardModelEditor.h"
 #include "LevelEditor/Board/BoardOtherData.h"
 #include "LevelEditor/Board/BoardOverlayChoices.h"
@@ -142,7 +141,6 @@ protected:
     void PostInit() override;
 
 private:
-    void BeginParts();
     void LoadBoard(const MatchGame::BoardStateDefinition &state);
     int32_t GetLevelMoveCount() const;
     // The page with the cell, also while elements are removed or another tab is open.
@@ -170,7 +168,6 @@ private:
     Ref<BoardEmbeddedConfigs> configs;
     Ref<BoardPlay> play;
     Ref<BoardToolBar> toolBar;
-    Ref<BoardKeys> keys;
     Ref<BoardSize> size;
     BoardHistory history{*this};
 

@@ -12,7 +12,11 @@
 
 namespace LevelEditor {
 
-void BoardOtherData::Begin() { otherDataListView->OnDataChanged.Add({this, &BoardOtherData::OnOtherDataChanged}); }
+void BoardOtherData::Begin() {
+    otherDataListView->OnDataChanged.Add({this, &BoardOtherData::OnOtherDataChanged});
+    SetOtherDataListViewDataSource();
+    ShowLevelFields();
+}
 
 // --- Its colours ---
 
