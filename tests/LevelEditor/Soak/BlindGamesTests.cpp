@@ -3,6 +3,7 @@
 #include "Foundation/Format.h"
 #include "Game/Levels/LevelDefinition.h"
 #include "Hostside/Scene/ContentLoader.h"
+#include "LevelEditor/FrozenLevels.h"
 #include "MatchGame/Levels/BaseBoardServices.h"
 
 #include <gmock/gmock.h>
@@ -16,7 +17,7 @@ namespace {
 using StatType = SoakGameStats::StatType;
 using SessionType = SoakTesterDefinition::SessionType;
 
-struct BlindGamesTest : testing::Test {
+struct BlindGamesTest : FrozenLevels, testing::Test {
     template <typename T>
     static const T *Load(const std::string &identifier) {
         return ContentLoader::Current().Load<T>(identifier).Get();

@@ -5,6 +5,7 @@
 #include "Foundation/Random.h"
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/SceneObject.h"
+#include "LevelEditor/FrozenLevels.h"
 #include "MatchGame/Levels/BaseBoardServices.h"
 
 #include <gmock/gmock.h>
@@ -19,7 +20,7 @@ using StatType = SoakGameStats::StatType;
 using SessionType = SoakTesterDefinition::SessionType;
 
 // A session without the workbench's window: what its inspector would hear.
-struct SessionTest : Norvex::EngineTest {
+struct SessionTest : FrozenLevels, Norvex::EngineTest {
     SessionTest() {
         SharedRandom().Seed(7);
         SceneObject::New("Game")->AddComponent<Norvex::RootProjectContext>();
