@@ -1,13 +1,11 @@
 #pragma once
 
-#include "Engine/UI/Desktop/LogOptions.h"
 #include "Foundation/Describe.h"
 
 #include <optional>
 #include <vector>
 
 namespace Norvex {
-class DesktopNotification;
 class GenericAbstractDataEditor;
 }
 
@@ -29,10 +27,8 @@ public:
     static IPexlarConfig *Current();
     virtual ~IPexlarConfig() = default;
 
-    // 0 seconds: until somebody closes it.
-    virtual Norvex::DesktopNotification *ShowNotifyAutohide(std::string_view message, float hideDelay,
-                                                            Norvex::NotifySequence sequenceType,
-                                                            Norvex::InfoType logType) = 0;
+    // For a few seconds.
+    virtual void ShowNotify(std::string_view message) = 0;
     // Classes with hooks have a key each. The full name of one, and the keys that designers may choose.
     virtual std::optional<std::string> FindHookClass(std::string_view key) const = 0;
     virtual std::vector<std::string> HookClassKeys() const = 0;

@@ -8,6 +8,7 @@
 #include "LevelEditor/Configuration/PexlarAbstractConfig.h"
 
 namespace Norvex {
+class DesktopNotification;
 class NotificationsManager;
 }
 
@@ -52,7 +53,8 @@ public:
     // Without a window the message goes into the log, as its type says. 0 seconds: until somebody closes it.
     Norvex::DesktopNotification *ShowNotifyAutohide(std::string_view message, float hideDelay = 3,
                                                     Norvex::NotifySequence sequenceType = Norvex::NotifySequence::None,
-                                                    Norvex::InfoType logType = Norvex::InfoType::None) override;
+                                                    Norvex::InfoType logType = Norvex::InfoType::None);
+    void ShowNotify(std::string_view message) override { ShowNotifyAutohide(message); }
     Norvex::DesktopNotification *ShowNotifySticky(std::string_view message) { return ShowNotifyAutohide(message, 0); }
 
     std::optional<std::string> FindHookClass(std::string_view key) const override;

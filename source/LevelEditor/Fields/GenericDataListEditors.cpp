@@ -38,8 +38,7 @@ template <typename List>
 void GenericDataListEditor<List>::OnAddItem() {
     const int count = list->DataSource()->Count();
     if (dataField->Options.MaxItems > 0 && count >= dataField->Options.MaxItems) {
-        IPexlarConfig::Current()->ShowNotifyAutohide("Max items reached!", 3, Norvex::NotifySequence::None,
-                                                     Norvex::InfoType::None);
+        IPexlarConfig::Current()->ShowNotify("Max items reached!");
         return;
     }
     const Item item = NewItem();

@@ -72,7 +72,7 @@ std::string PexlarError::ErrorMessage(bool forceShowData) const {
 
 void PexlarError::ShowNotification(IPexlarConfig &config, bool forceShowData) const {
     if (const std::string message = ErrorMessage(forceShowData); !message.empty())
-        config.ShowNotifyAutohide(message, 3, Norvex::NotifySequence::None, Norvex::InfoType::None);
+        config.ShowNotify(message);
 }
 
 void PexlarError::Describe(TypeDescription<PexlarError> type) {}

@@ -127,7 +127,7 @@ void PexlarReleaseNotesManager::OnPointerClick(PointerEvent &event) {
         Device::OpenAddress(AddressOfLink(selectedTextArea->Text(), link));
 }
 
-// --- Opening them ---
+// --- Opening them: lower floors declare these two, and ask for them ---
 
 std::optional<std::string> AssetTypeInfo::GetReleaseNotesURL() const {
     const TextAsset *const notes = releaseNotes ? releaseNotes.Get() : NotesOfInspector(*this);
