@@ -1,10 +1,10 @@
 #pragma once
 
 #include "LevelEditor/MoveAI/QuietBoardServices.h"
-#include "LevelEditor/Soak/BlindGames.h"
 #include "LevelEditor/Soak/ChosenLevel.h"
 #include "LevelEditor/Soak/LiveGame.h"
 #include "LevelEditor/Soak/PexlarConfigSoakTester.h"
+#include "MatchGame/Levels/BlindGames.h"
 
 #include "Hostside/Scene/Component.h"
 #include "MatchGame/Levels/LevelTuning.h"

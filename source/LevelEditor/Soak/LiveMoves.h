@@ -1,8 +1,8 @@
 #pragma once
 
 #include "LevelEditor/MoveAI/MoveAI.h"
-#include "LevelEditor/Soak/BlindGame.h"
 #include "LevelEditor/Soak/PexlarConfigSoakTester.h"
+#include "MatchGame/Levels/BlindGame.h"
 #include "MatchGame/Presentation/IBoardController.h"
 
 namespace LevelEditor {

@@ -1,5 +1,5 @@
 #include "Game/LevelNumbers.h"
-#include "LevelEditor/Soak/BlindGames.h"
+#include "MatchGame/Levels/BlindGames.h"
 
 #include "Foundation/Format.h"
 #include "Hostside/Scene/ContentLoader.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "LevelEditor/Soak/BlindGame.h"
+#include "MatchGame/Levels/BlindGame.h"
 
 #include <condition_variable>
 #include <deque>

@@ -1,4 +1,4 @@
-#include "LevelEditor/Soak/BlindGames.h"
+#include "MatchGame/Levels/BlindGames.h"
 
 #include "Foundation/Errors.h"
 

@@ -1,4 +1,4 @@
-#include "LevelEditor/Soak/BlindGame.h"
+#include "MatchGame/Levels/BlindGame.h"
 
 #include "Foundation/Errors.h"
 
