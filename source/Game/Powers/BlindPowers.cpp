@@ -10,37 +10,65 @@ namespace Tarrowby {
 
 using namespace BoardPowers;
 
-namespace {
-
-class PowerCompanion final : public MatchGame::IGameCompanion {
+class BlindPower::Companion final : public MatchGame::IGameCompanion {
 public:
-    PowerCompanion(const PowerManagerDefinition &definition, std::atomic<int32_t> &useCount)
-        : useCount(useCount), manager(definition.Create()), player(*manager->Modules().GetModule<SoakTesterModule>()),
-          state(*manager->Modules().GetModule<GameStateModule>()) {}
-    ~PowerCompanion() override { manager->DeactivateActivePowers(); }
+    explicit Companion(const std::vector<std::shared_ptr<const BlindPower>> &definitions) {
+        for (const auto &definition : definitions)
+            powers.push_back(std::make_unique<Power>(*definition));
+    }
 
     void Enter(MatchGame::Simulator &board) override {
-        manager->DeactivateActivePowers();
-        const auto communicator = std::make_shared<BlindPowersBoardCommunicator>(board);
-        communicator->customModules.Set(manager->CustomModules());
-        manager->ActivateUsablePowers(communicator);
+        for (const std::unique_ptr<Power> &power : powers) {
+            power->manager->DeactivateActivePowers();
+            const auto communicator = std::make_shared<BlindPowersBoardCommunicator>(board);
+            communicator->customModules.Set(power->manager->CustomModules());
+            power->manager->ActivateUsablePowers(communicator);
+        }
+    }
+
+    Outcome TryUse(std::string &name) override {
+        for (const std::unique_ptr<Power> &power : powers) {
+            std::string used;
+            const PowerStatus status = power->player.UsePowerIfAble(used);
+            if (status == PowerStatus::None)
+                continue;
+            name = power->definition.supply->Name();
+            if (status != PowerStatus::Fired)
+                return Outcome::Active;
+            ++power->definition.useCount;
+            return Outcome::Fired;
+        }
+        return Outcome::None;
     }
 
     void OnMoveComplete(bool isWon) override {
-        state.OnMoveComplete()(isWon);
-        std::string used;
-        if (!isWon && player.UsePowerIfAble(used) == PowerStatus::Fired)
-            ++useCount;
+        for (const std::unique_ptr<Power> &power : powers)
+            power->state.OnMoveComplete()(isWon);
+    }
+
+    std::vector<std::string> Names() const override {
+        std::vector<std::string> names;
+        for (const std::unique_ptr<Power> &power : powers)
+            names.push_back(power->definition.supply->Name());
+        return names;
     }
 
 private:
-    std::atomic<int32_t> &useCount;
-    const std::shared_ptr<IPowerManager> manager;
-    SoakTesterModule &player;
-    GameStateModule &state;
-};
+    struct Power {
+        explicit Power(const BlindPower &definition)
+            : definition(definition), manager(definition.manager->Create()),
+              player(*manager->Modules().GetModule<SoakTesterModule>()),
+              state(*manager->Modules().GetModule<GameStateModule>()) {}
+        ~Power() { manager->DeactivateActivePowers(); }
 
-}
+        const BlindPower &definition;
+        const std::shared_ptr<IPowerManager> manager;
+        SoakTesterModule &player;
+        GameStateModule &state;
+    };
+
+    std::vector<std::unique_ptr<Power>> powers;
+};
 
 BlindPower::BlindPower(const SupplyDefinition &original, const PowerManagerDefinition &game)
     : state(CreateAsset<PlainPowerManagerModuleDefinition<GameStateModule>>("State")),
@@ -63,12 +91,12 @@ BlindPower::BlindPower(const SupplyDefinition &original, const PowerManagerDefin
     }
 }
 
-const std::string &BlindPower::Name() const { return supply->Name(); }
-
-std::shared_ptr<IPowerManager> BlindPower::Create() const { return manager->Create(); }
-
 MatchGame::GameCompanions BlindPower::Companions() const {
-    return [this] { return std::make_unique<PowerCompanion>(*manager, useCount); };
+    return CompanionsOf({std::shared_ptr<const BlindPower>(std::shared_ptr<void>(), this)});
+}
+
+MatchGame::GameCompanions BlindPower::CompanionsOf(std::vector<std::shared_ptr<const BlindPower>> powers) {
+    return [powers = std::move(powers)] { return std::make_unique<Companion>(powers); };
 }
 
 const PowerManagerDefinition &GamePowers() {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "BoardPowers/PowerManager.h"
-#include "MatchGame/Levels/LevelGames.h"
+#include "MatchGame/Levels/BlindGame.h"
 
 #include <atomic>
 
@@ -16,15 +16,16 @@ public:
     // Whatever the supply of the power says, it is there. The game's manager tells which modules it gets.
     BlindPower(const BoardPowers::SupplyDefinition &supply, const BoardPowers::PowerManagerDefinition &game);
 
-    // The name of its supply, and a manager for one game.
-    const std::string &Name() const;
-    std::shared_ptr<BoardPowers::IPowerManager> Create() const;
     // Must not outlast this.
     MatchGame::GameCompanions Companions() const;
+    // All of them play along in each game.
+    static MatchGame::GameCompanions CompanionsOf(std::vector<std::shared_ptr<const BlindPower>> powers);
     // How often it was used, in all games so far.
     int32_t UseCount() const { return useCount; }
 
 private:
+    class Companion;
+
     Owned<BoardPowers::PowerManagerModuleDefinition> state;
     Owned<BoardPowers::InfiniteSupplyDefinition> supply;
     Owned<BoardPowers::PowerManagerDefinition> manager;

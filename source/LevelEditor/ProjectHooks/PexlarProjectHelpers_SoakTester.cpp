@@ -43,7 +43,6 @@
 #include "LevelEditor/ProjectHooks/PexlarProjectHelpers.h"
 #include "LevelEditor/ProjectHooks/WendalSoakTesterDefinition.h"
 #include "LevelEditor/Soak/LiveGestures.h"
-#include "LevelEditor/Soak/PetPowers.h"
 #include "LevelEditor/Soak/PexlarIGBPanel.h"
 #include "LevelEditor/Workbench/RunningGame.h"
 #include "MatchGame/Levels/BlockGoal.h"
@@ -392,9 +391,17 @@ void SoakHelpers::AddPowers(std::vector<PowersInfo> powers, Ref<AbstractLevelDef
     const std::vector<std::string> names = PetsOf(powers, level.Get());
     if (!games)
         return ChoosePets(names);
-    const auto pets = PetPowers::Find(names);
-    if (!pets->empty())
-        games->createPowers = [pets] { return std::make_unique<PetPowers>(pets); };
+    std::vector<std::shared_ptr<const Tarrowby::BlindPower>> pets;
+    for (const std::string &name : names) {
+        try {
+            pets.push_back(
+                std::make_shared<Tarrowby::BlindPower>(Tarrowby::FindPetSupply(name), Tarrowby::GamePowers()));
+        } catch (const ArgumentError &) {
+            // It is none.
+        }
+    }
+    if (!pets.empty())
+        games->companions = Tarrowby::BlindPower::CompanionsOf(std::move(pets));
 }
 
 std::vector<std::string> SoakHelpers::AvailablePowers(std::string prepend) {

@@ -22,7 +22,7 @@ class PexlarConfig;
 // What the game does for soak tests. The soak tester's configuration names these functions.
 class PexlarProjectHelpers_SoakTester {
 public:
-    using BlindInit = std::shared_ptr<BlindGameInit>;
+    using BlindInit = std::shared_ptr<SoakGameInit>;
 
     // --- Sessions and levels ---
     static void SoakSessionStart(Ref<SoakTesterDefinition> soakSettings,

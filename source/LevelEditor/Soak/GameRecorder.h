@@ -12,8 +12,6 @@ public:
     using Boards = std::vector<const MatchGame::Simulator *>;
     // Of a goal on a board on which the game has not been yet.
     static constexpr int32_t UNITIALIZED_GOAL_AMOUNT = -1;
-    // Of a turn that shuffles the board when more moves were granted.
-    static constexpr std::string_view INCREMENT_MOVES_MADE_CONTEXT = "LevelPlayer.IncrementMovesMade()";
 
     explicit GameRecorder(SoakGameStats &stats) : gameStats(stats) {}
     ~GameRecorder() override { EndLife(); }

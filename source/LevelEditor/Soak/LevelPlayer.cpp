@@ -311,15 +311,16 @@ void LevelPlayer::PrepareGames() {
     const LevelInitData initData = playConfig->IsLive() ? LevelInitData() : GetLevelInitData();
     const BoardGoalSetting *const editor = EditorSettings();
     // These may add to what each game does.
-    const auto shared = std::make_shared<BlindGameInit>();
+    const auto shared = std::make_shared<SoakGameInit>();
     shared->level = &level;
     shared->aiSettings = aiSettings.Get();
     shared->availableBoardMovesHelperDefinition = availableBoardMovesHelperDefinition || !editor
                                                       ? availableBoardMovesHelperDefinition.Get()
                                                       : editor->availableBoardMovesHelperDefinition.Get();
     shared->services = services.get();
-    shared->runType = playConfig->runType;
-    shared->maxAiMoves = playConfig->maxAiMoves;
+    shared->isUntilWon = playConfig->IsRunUntilWin();
+    shared->isOnlyLoaded = playConfig->runType == SessionType::TestLoadOnly;
+    shared->maxMoves = playConfig->maxAiMoves;
     shared->aiQuality = playConfig->aiQuality;
     shared->useAIStrategy = playConfig->useAIStrategy;
     shared->autoFirePowers = playConfig->autoFirePowers;
@@ -354,7 +355,7 @@ void LevelPlayer::TellOfTuning() {
         return;
     SoakGameStats unused;
     try {
-        blindGame = std::make_unique<BlindGame>(prepared, unused);
+        blindGame = std::make_unique<SoakGame>(prepared, unused);
         blindGame->Start();
         playConfig->onUpdateLevelTuningDetails();
     } catch (const Error &) {
@@ -482,8 +483,8 @@ std::pair<int32_t, int32_t> LevelPlayer::DrawSeeds() {
             playConfig->seedOverrideAI == -1 ? ai : playConfig->seedOverrideAI};
 }
 
-std::shared_ptr<BlindGameInit> LevelPlayer::NextGame() {
-    auto init = std::make_shared<BlindGameInit>(prepared);
+std::shared_ptr<SoakGameInit> LevelPlayer::NextGame() {
+    auto init = std::make_shared<SoakGameInit>(prepared);
     std::tie(init->seed, init->seedAI) = DrawSeeds();
     ++begunCount;
     return init;
@@ -492,7 +493,7 @@ std::shared_ptr<BlindGameInit> LevelPlayer::NextGame() {
 // As many as may still be wanted, but no more than can be ready soon.
 void LevelPlayer::PlayAhead() {
     if (!gamesAhead)
-        gamesAhead = std::make_unique<BlindGames>(threadCount);
+        gamesAhead = std::make_unique<SoakGames>(threadCount);
     const int32_t most = std::max(gamesAhead->ThreadCount() * 16, 64);
     while (begunCount < playConfig->gamesAhead && gamesAhead->Count() < most)
         gamesAhead->Add(NextGame());
@@ -574,7 +575,7 @@ Routine LevelPlayer::PlayBlindMode() {
     co_await NextFrame();
     TryStep([this] {
         blindGameInit = NextGame();
-        blindGame = std::make_unique<BlindGame>(*blindGameInit, *gameStats);
+        blindGame = std::make_unique<SoakGame>(*blindGameInit, *gameStats);
         blindGame->Start();
         SetState(MakeMove);
         // Also a level that is only loaded can be stopped.

@@ -4,7 +4,7 @@
 #include "LevelEditor/Soak/ChosenLevel.h"
 #include "LevelEditor/Soak/LiveGame.h"
 #include "LevelEditor/Soak/PexlarConfigSoakTester.h"
-#include "MatchGame/Levels/BlindGames.h"
+#include "LevelEditor/Soak/SoakGame.h"
 
 #include "Hostside/Scene/Component.h"
 #include "MatchGame/Levels/LevelTuning.h"
@@ -106,7 +106,7 @@ private:
     // Blind games
     bool RunsAhead() const;
     std::pair<int32_t, int32_t> DrawSeeds();
-    std::shared_ptr<BlindGameInit> NextGame();
+    std::shared_ptr<SoakGameInit> NextGame();
     void RenewDefinitions();
     void PlayAhead();
     void OnUpdate() override;
@@ -136,7 +136,7 @@ private:
     // For which all below was set up.
     std::shared_ptr<const PlayConfig> preparedConfig;
     std::unique_ptr<QuietBoardServices> services;
-    BlindGameInit prepared;
+    SoakGameInit prepared;
     std::optional<PexlarError> boardResults;
     // The seeds of these games, whatever the others drew.
     RandomGenerator seeds;
@@ -155,11 +155,11 @@ private:
     bool isPaused = false;
     bool stopSessionQueued = false;
     StopCallback stopSessionCB;
-    std::shared_ptr<const BlindGameInit> blindGameInit;
-    std::unique_ptr<BlindGame> blindGame;
+    std::shared_ptr<const SoakGameInit> blindGameInit;
+    std::unique_ptr<SoakGame> blindGame;
     // What has won the game is told of with the score that it ends with.
     std::optional<MoveEventInfo> winningMove;
-    std::unique_ptr<BlindGames> gamesAhead;
+    std::unique_ptr<SoakGames> gamesAhead;
     std::unique_ptr<LiveGame> liveGame;
 };
 

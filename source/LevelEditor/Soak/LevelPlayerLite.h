@@ -1,6 +1,7 @@
 #pragma once
 
 #include "LevelEditor/Soak/LiveMoves.h"
+#include "LevelEditor/Soak/PlayConfig.h"
 
 #include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/Configuration/ConfigRoot.h"

@@ -41,7 +41,7 @@ static void SwitchRuntimeColors(std::optional<bool> isOn) {
         boards->OverrideRuntimeColorSystem(isOn);
 }
 
-LiveGame::LiveGame(LevelPlayer &player, const PlayConfig &config, const BlindGameInit &init, SoakGameStats &stats)
+LiveGame::LiveGame(LevelPlayer &player, const PlayConfig &config, const SoakGameInit &init, SoakGameStats &stats)
     : player(player), config(config), init(init), gameStats(stats), recorder(stats) {
     gameStats.seed = init.seed;
     gameStats.seedAI = init.seedAI;
@@ -89,7 +89,7 @@ Routine LiveGame::PlayLiveMode() {
         co_await WaitUntil([this] { return isInPlay || !levelController; });
         ChangeState(Idle);
         onLevelShown.Raise();
-        if (init.runType != SoakTesterDefinition::SessionType::TestLoadOnly)
+        if (!init.isOnlyLoaded)
             playing = StartRoutine(MakeMoves());
         else if (!player.CheckStopSession(false))
             co_await GameExitFlow();
@@ -321,7 +321,7 @@ Routine LiveGame::ApplyLiveMove(MoveEventInfo info, bool setInput) {
     ChangeState(WaitForResolve);
     co_await moves->Resolve(APPLY_LIVE_MOVE_CONTEXT, swap, hasChanged);
     if (std::exchange(needsShuffle, false) && !IsGameOver(state))
-        co_await moves->Resolve(GameRecorder::INCREMENT_MOVES_MADE_CONTEXT, std::nullopt, isShuffled);
+        co_await moves->Resolve(BlindGame::INCREMENT_MOVES_MADE_CONTEXT, std::nullopt, isShuffled);
     const bool isPowerActive = moves->IsPowerActive();
     if (hasChanged) {
         if (!isPowerActive)

@@ -3,6 +3,7 @@
 #include "LevelEditor/Board/PexlarGestures.h"
 #include "LevelEditor/Soak/LiveMoves.h"
 #include "LevelEditor/Soak/PexlarConfigSoakTester.h"
+#include "LevelEditor/Soak/SoakGame.h"
 
 #include "Engine/Services/BusHandlers.h"
 #include "Engine/Services/Updater.h"
@@ -27,7 +28,7 @@ public:
     using Gestures = std::vector<std::shared_ptr<IPexlarGesture>>;
 
     // All of them must outlast it. The hooks get the player.
-    LiveGame(LevelPlayer &player, const PlayConfig &config, const BlindGameInit &init, SoakGameStats &stats);
+    LiveGame(LevelPlayer &player, const PlayConfig &config, const SoakGameInit &init, SoakGameStats &stats);
     ~LiveGame() override;
 
     // All of it; begin it only once.
@@ -101,7 +102,7 @@ private:
 
     LevelPlayer &player;
     const PlayConfig &config;
-    const BlindGameInit &init;
+    const SoakGameInit &init;
     SoakGameStats &gameStats;
     EControllerState state = EControllerState::Idle;
     const std::chrono::steady_clock::time_point timeStart = std::chrono::steady_clock::now();

@@ -2,7 +2,9 @@
 
 #include "LevelEditor/MoveAI/MoveAI.h"
 #include "LevelEditor/Soak/PexlarConfigSoakTester.h"
+#include "LevelEditor/Soak/SoakGameStats.h"
 #include "MatchGame/Levels/BlindGame.h"
+#include "MatchGame/Mechanics/Matching/MovesHelper.h"
 #include "MatchGame/Presentation/IBoardController.h"
 
 namespace LevelEditor {
@@ -11,7 +13,7 @@ namespace LevelEditor {
 // player's own swaps are not heard.
 class LiveMoves final : public Target {
 public:
-    using Outcome = IBlindPowers::Outcome;
+    using Outcome = MatchGame::IGameCompanion::Outcome;
 
     LiveMoves(MatchGame::IBoardController &level, const MoveAISettings &settings,
               const MatchGame::AvailableBoardMovesHelperDefinition &finder);

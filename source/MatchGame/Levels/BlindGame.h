@@ -1,128 +1,140 @@
 #pragma once
 
-#include "LevelEditor/MoveAI/MoveAI.h"
-#include "LevelEditor/Soak/GameRecorder.h"
-#include "LevelEditor/Soak/PlayConfig.h"
+#include "MatchGame/Levels/LevelPlayer.h"
 #include "MatchGame/Levels/LevelSimulator.h"
-#include "MatchGame/Mechanics/Matching/MovesHelper.h"
+#include "MatchGame/Levels/LevelTuning.h"
+#include "MatchGame/Mechanics/Areas/BlockRemapping.h"
 
-namespace LevelEditor {
+namespace MatchGame {
 
-// The powers that play along in a game without a screen. One for each game.
-class IBlindPowers {
+// Plays along with the player of a game without a screen, such as a pet.
+class IGameCompanion {
 public:
     enum class Outcome { None, Fired, Active };
 
-    virtual ~IBlindPowers() = default;
+    virtual ~IGameCompanion() = default;
     // The game has come to this board.
-    virtual void Enter(MatchGame::Simulator &board) = 0;
-    // Before a move, with the name of what was used.
+    virtual void Enter(Simulator &board) = 0;
+    // Before a move, with the name of what was used. Whatever that does is over when this returns.
     virtual Outcome TryUse(std::string &name) = 0;
+    // A move is over, and perhaps the game.
     virtual void OnMoveComplete(bool isWon) = 0;
-    // In the order of their places in the game's record.
-    virtual std::vector<std::string> Names() const = 0;
+    // Of all that may be used.
+    virtual std::vector<std::string> Names() const { return {}; }
+};
+// One for each game, on its thread.
+using GameCompanions = std::function<std::unique_ptr<IGameCompanion>()>;
+
+// Hears how a game goes, to take it down.
+class GameListener {
+public:
+    struct Turn {
+        // The board on which it began.
+        int32_t board;
+        // None where there was nothing to do; then the game is lost.
+        std::optional<MatchMaker::Move> move;
+        bool hasChangedBoard;
+    };
+
+    virtual ~GameListener() = default;
+    // Before anything happens there.
+    virtual void OnEnter(Simulator &) {}
+    // The player or a companion is about to act.
+    virtual void OnTurnBegin() {}
+    virtual void OnPower(const std::string &) {}
+    virtual void OnMove(const Turn &) {}
+    virtual void OnExtraMoves() {}
+    // Once, after the level's own. There may be extra moves by now.
+    virtual void OnMovesUsedUp() {}
 };
 
 // Everything that a game without a screen needs. It's gathered on the main thread; then the game can be played on any.
 struct BlindGameInit {
-    const MatchGame::AbstractLevelDefinition *level = nullptr;
-    const MoveAISettings *aiSettings = nullptr;
-    const MatchGame::AvailableBoardMovesHelperDefinition *availableBoardMovesHelperDefinition = nullptr;
+    const AbstractLevelDefinition *level = nullptr;
     // None for the current ones.
-    const MatchGame::BoardServices *services = nullptr;
-
-    SoakTesterDefinition::SessionType runType = SoakTesterDefinition::SessionType::Standard;
+    const BoardServices *services = nullptr;
     int32_t seed = 0;
-    int32_t seedAI = 0;
-    int32_t maxAiMoves = 100;
-    MoveAISettings::AIQuality aiQuality = MoveAISettings::AIQuality::Medium;
-    bool useAIStrategy = true;
+    std::string gameMode;
+    TuningDataList tuningData;
+    BlockRemapGroup blockRemapping;
+
+    // Before the first move.
+    std::function<void(Simulator &board)> addPreGameBoosters;
+    GameCompanions companions;
     bool autoFirePowers = true;
 
-    std::vector<std::shared_ptr<MatchGame::TuningData>> tuningData;
-    std::string gameMode;
-    MatchGame::BlockRemapGroup blockRemapping;
-    // Before the first move.
-    std::function<void(MatchGame::Simulator &board)> addPreGameBoosters;
-    std::function<std::unique_ptr<IBlindPowers>()> createPowers;
+    // It is lost when it lasts longer, and before that when the moves are used up, unless it goes on until it is won.
+    int32_t maxMoves = std::numeric_limits<int32_t>::max();
+    bool isUntilWon = false;
     // Granted once, when the level's own are used up.
     int32_t extraMoves = 0;
-    // What the moves bring that are left at a win, by their number.
+    // What the moves bring that are left at a win, by their number. Without it that's what the game gives for them.
     std::vector<int32_t> movesLeftScores;
 };
 
-// One game by the rules alone, with the move AI. Whoever plays it lets it make one move after the other:
+// One game by the rules alone:
 //
-//     BlindGame game(init, stats);
+//     BlindGame game(init, player);
 //     game.Start();
 //     while (!game.IsOver())
-//         game.BlindModeDoOneMove();
-//     game.Finish();
+//         game.MakeTurn();
+//     game.Celebrate();
 class BlindGame final : public Target {
 public:
+    enum class State { Playing, Won, Lost, Stopped, Failed };
+    using MayGoOn = std::function<bool()>;
+
     // A power that is still active after so many tries will never end.
     static constexpr int32_t MAX_POWERS_IN_A_ROW = 100;
+    // Of a turn that shuffles the board when more moves were granted.
+    static constexpr std::string_view INCREMENT_MOVES_MADE_CONTEXT = "LevelPlayer.IncrementMovesMade()";
     static std::string TellOfEndless(const std::string &power) { return "The power " + power + " does not end"; }
 
-    // Both must outlast it. The definitions are ready once PrepareDefinitions was called on the main thread, for this
-    // level and configuration.
-    BlindGame(const BlindGameInit &init, SoakGameStats &stats);
+    // All of these must outlast it. The definitions are ready once PrepareDefinitions was called on the main thread,
+    // for this level and configuration.
+    BlindGame(const BlindGameInit &init, IGamePlayer &player, GameListener *listener = nullptr);
     ~BlindGame() override;
-    static std::unique_ptr<MatchGame::LevelSimulator> PrepareDefinitions(const BlindGameInit &init);
-    // All of the above, for as long as it may go on, which is asked before each move. What goes wrong stands in the
-    // record.
-    static void Play(const BlindGameInit &init, SoakGameStats &stats, const std::function<bool()> &mayGoOn = {});
+    static std::unique_ptr<LevelSimulator> PrepareDefinitions(const BlindGameInit &init);
 
     void Start();
-    // Or uses a power, which is no move.
-    void BlindModeDoOneMove();
-    // Plays the end of a won level, and closes the record.
-    void Finish();
-    // It counts as lost.
-    void Stop() { state = EControllerState::GameOver; }
+    // A move, or a power that is used before it.
+    void MakeTurn();
+    // All turns, for as long as it may go on, which is asked before each.
+    void PlayOn(const MayGoOn &mayGoOn);
+    // Whatever was reached.
+    void End(State result) { state = result; }
+    // The end of a won level: the moves that are left become specials, which go off with all the others.
+    void Celebrate();
 
-    EControllerState State() const { return state; }
-    bool IsOver() const { return IsGameOver(state); }
-    // What the last call has done.
-    const MoveEventInfo &LastMove() const { return lastMove; }
-    MatchGame::Simulator &Board() { return *level.CurrentBoard()->simulator; }
-    MatchGame::LevelSimulator &Level() { return level; }
-    // What the AI thinks of the moves that there are now.
-    std::vector<MoveAI::MoveQualityInfo> GetMoveDebugInfo();
+    State GetState() const { return state; }
+    bool IsOver() const { return state != State::Playing; }
+    // Why it has failed.
+    const std::string &Error() const { return error; }
+    int32_t MovesMade() const { return movesMade; }
+    Simulator &Board() { return *level.CurrentBoard()->simulator; }
+    LevelSimulator &Level() { return level; }
+    // None where nobody plays along, or before the start.
+    const IGameCompanion *Companion() const { return companion.get(); }
 
 private:
-    static MatchGame::BoardInit BoardInitFor(const BlindGameInit &init);
-    static int32_t MoveCountFor(const BlindGameInit &init);
-
-    void SetupForBoard();
     void EnterBoard();
-    void FindMoves();
-    // Whether the player has to make the move.
-    bool TryPowers();
-    void MakeAiMove();
-    void IncrementMovesMade();
+    // Whether it was its turn.
+    bool LetCompanionAct();
+    void MakeMove();
     void GrantExtraMoves();
-    void Celebrate();
     bool HasMetGoals();
 
     const BlindGameInit &init;
-    SoakGameStats &gameStats;
-    EControllerState state = EControllerState::Idle;
-    const std::chrono::steady_clock::time_point timeStart = std::chrono::steady_clock::now();
-
-    MatchGame::LevelSimulator level;
-    GameRecorder::Boards boards;
+    IGamePlayer &player;
+    GameListener &listener;
+    LevelSimulator level;
+    std::unique_ptr<IGameCompanion> companion;
+    State state = State::Playing;
+    std::string error;
     int32_t enteredBoard = -1;
     int32_t movesMade = 0;
+    bool areMovesUsedUp = false;
     int32_t powersInARow = 0;
-
-    std::unique_ptr<MoveAI> moveAI;
-    MoveAI::LevelProgressInfo progressInfo;
-    std::unique_ptr<MatchGame::IMovesHelper> availableBoardMovesHelper;
-    std::vector<MoveAI::Move> possibleMoves;
-    std::unique_ptr<IBlindPowers> powers;
-    GameRecorder recorder;
-    MoveEventInfo lastMove;
 };
 
 }

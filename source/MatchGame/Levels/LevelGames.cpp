@@ -1,7 +1,5 @@
 #include "MatchGame/Levels/LevelGames.h"
 
-#include "MatchGame/Levels/LevelSimulator.h"
-
 #include "Foundation/Bytes.h"
 #include "Foundation/Format.h"
 
@@ -18,115 +16,46 @@ struct PlayedLevelGame {
     std::vector<std::pair<std::string, int32_t>> goalsLeft;
     Sha256Digest board{};
     std::exception_ptr error;
-    std::atomic<bool> isOver = false;
 };
 
-namespace {
+static BlindGameInit InitFor(const LevelGamesInit &games, int32_t seed) {
+    BlindGameInit init;
+    init.level = games.level;
+    init.services = games.services;
+    init.seed = seed;
+    init.gameMode = games.level->GameMode();
+    init.companions = games.companions;
+    return init;
+}
 
-constexpr std::string_view context = "LevelGames";
+static void PlayGame(const LevelGamesInit &games, int32_t seed, PlayedLevelGame &result,
+                     const BlindGame::MayGoOn &mayGoOn) {
+    const BlindGameInit init = InitFor(games, seed);
+    LevelPlayer player(games.player, seed);
+    BlindGame game(init, player);
+    LevelSimulator &level = game.Level();
+    result.moves = level.GetCurrentMoveCount();
+    game.Start();
+    game.PlayOn(mayGoOn);
+    if (game.GetState() == BlindGame::State::Failed)
+        throw InvalidOperationError(game.Error());
 
-// One game, from the entrance to the last move.
-class Game {
-public:
-    Game(const LevelGamesInit &games, int32_t seed)
-        : level(*games.level, InitFor(games, seed)), player(games.player, seed),
-          companion(games.companions ? games.companions() : nullptr) {
-        level.onCompletedAllGoals.Add([this] { isWon = true; });
-    }
-
-    void Play(const std::stop_token &stop) {
-        int32_t enteredBoard = -1;
-        while (!isWon && level.GetCurrentMoveCount() > 0 && !stop.stop_requested()) {
-            if (enteredBoard != level.BoardIndex()) {
-                enteredBoard = level.BoardIndex();
-                Enter();
-                continue;
-            }
-            if (!Move())
-                break;
+    result.isWon = game.GetState() == BlindGame::State::Won;
+    result.movesLeft = level.GetCurrentMoveCount();
+    std::string text;
+    for (const BoardSimulatorComponent &board : level.Boards()) {
+        text += DescribeBoard(board.simulator->Board());
+        if (const BlockGoalSet *goals = board.simulator->GetBlockGoalSet()) {
+            for (const BlockGoal &goal : goals->Goals())
+                result.goalsLeft.emplace_back(goal.blockDetector ? goal.blockDetector->EditorName() : "",
+                                              std::max(goal.count, 0));
         }
     }
-
-    void Finish(PlayedLevelGame &result) {
-        result.isWon = isWon;
-        result.moves = moves;
-        result.movesLeft = level.GetCurrentMoveCount();
-        std::string text;
-        for (const BoardSimulatorComponent &board : level.Boards()) {
-            text += DescribeBoard(board.simulator->Board());
-            if (const BlockGoalSet *goals = board.simulator->GetBlockGoalSet()) {
-                for (const BlockGoal &goal : goals->Goals())
-                    result.goalsLeft.emplace_back(goal.blockDetector ? goal.blockDetector->EditorName() : "",
-                                                  std::max(goal.count, 0));
-            }
-        }
-        result.board = Sha256(text);
-        if (isWon)
-            result.score = Celebrate();
+    result.board = Sha256(text);
+    if (result.isWon) {
+        game.Celebrate();
+        result.score = level.GetCurrentScore();
     }
-
-private:
-    // The moves that are left become specials, which go off with all the others.
-    int32_t Celebrate() {
-        Simulator &board = Board();
-        const int32_t left = level.GetCurrentMoveCount();
-        board.IncrementScore(left * LevelSimulator::ScorePerMove, board.CountingQueue());
-        board.InjectInput<LevelEndInput>(context, true);
-        board.InjectInput<ConsumeMovesInput>(context, left);
-        level.Resolve(context, {}, &board.CountingQueue());
-        return level.GetCurrentScore();
-    }
-
-    static BoardInit InitFor(const LevelGamesInit &games, int32_t seed) {
-        BoardInit init;
-        init.seed = seed;
-        init.services = games.services;
-        init.gameMode = games.level->GameMode();
-        if (const int32_t moves = games.level->MoveCount())
-            init.moveCount = moves;
-        init.isPrepared = true;
-        return init;
-    }
-
-    Simulator &Board() { return *level.CurrentBoard()->simulator; }
-
-    void Enter() {
-        Simulator &board = Board();
-        if (companion)
-            companion->Enter(board);
-        board.InjectInput<GameEntranceInput>(context, true);
-        board.Resolve(context, &board.CountingQueue());
-        board.InjectInput<GameEntranceInput>(context, false);
-    }
-
-    bool Move() {
-        Simulator &board = Board();
-        const auto move = player.ChooseMove(board);
-        if (!move)
-            return false;
-        LevelPlayer::Make(*move, board);
-        level.SetCurrentMoveCount(level.GetCurrentMoveCount() - 1);
-        level.Resolve(context, {}, &board.CountingQueue());
-        if (companion)
-            LetCompanionAct();
-        return true;
-    }
-
-    void LetCompanionAct() {
-        companion->OnMoveComplete(isWon);
-        // Not every goal is met by a break.
-        const BlockGoalSet *goals = Board().GetBlockGoalSet();
-        const bool isLastBoard = level.BoardIndex() + 1 == static_cast<int32_t>(level.Boards().size());
-        isWon |= goals && isLastBoard && goals->IsComplete();
-    }
-
-    LevelSimulator level;
-    LevelPlayer player;
-    std::unique_ptr<IGameCompanion> companion;
-    const int32_t moves = level.GetCurrentMoveCount();
-    bool isWon = false;
-};
-
 }
 
 std::string DescribeBoard(const BoardModel &board) {
@@ -148,63 +77,37 @@ std::string DescribeBoard(const BoardModel &board) {
 
 // --- Many games ---
 
-RunningLevelGames::RunningLevelGames(const LevelGamesInit &given)
-    : init(given), results(size_t(std::max(given.games, 0))) {
+RunningLevelGames::RunningLevelGames(const LevelGamesInit &given) : init(given), games(given.threads) {
     // Makes the definitions ready for all threads.
-    BoardInit board;
-    board.services = init.services;
-    LevelSimulator(*init.level, board);
-    const int32_t threads =
-        init.threads > 0 ? init.threads : std::max(1, static_cast<int32_t>(std::thread::hardware_concurrency()));
-    for (int32_t thread = 0; thread < threads; thread++)
-        workers.emplace_back([this](const std::stop_token &stop) { PlayOn(stop); });
+    BlindGame::PrepareDefinitions(InitFor(init, init.seed));
+    for (int32_t i = 0; i < init.games; i++)
+        games.Add([this, seed = init.seed + i](PlayedLevelGame &result, const BlindGame::MayGoOn &mayGoOn) {
+            try {
+                PlayGame(init, seed, result, mayGoOn);
+            } catch (...) {
+                result.error = std::current_exception();
+            }
+        });
 }
 
-RunningLevelGames::~RunningLevelGames() {
-    for (std::jthread &worker : workers)
-        worker.request_stop();
-}
-
-// A thread that is done takes the next game: some last much longer than others.
-void RunningLevelGames::PlayOn(const std::stop_token &stop) {
-    for (int32_t i = next++; i < init.games && !stop.stop_requested(); i = next++) {
-        PlayedLevelGame &played = results[size_t(i)];
-        try {
-            Game game(init, init.seed + i);
-            game.Play(stop);
-            if (stop.stop_requested())
-                return;
-            game.Finish(played);
-        } catch (...) {
-            played.error = std::current_exception();
-        }
-        played.isOver = true;
-        played.isOver.notify_all();
-    }
-}
+RunningLevelGames::~RunningLevelGames() = default;
 
 int32_t RunningLevelGames::Count() const {
-    while (count < std::ssize(results) && results[size_t(count)].isOver)
-        ++count;
-    return count;
+    while (std::shared_ptr<PlayedLevelGame> next = games.TryTake())
+        over.push_back(std::move(next));
+    return static_cast<int32_t>(over.size());
 }
 
-void RunningLevelGames::Wait() {
-    for (std::jthread &worker : workers)
-        worker.join();
-    workers.clear();
-}
-
-void RunningLevelGames::WaitFor(int32_t games) const {
-    for (int32_t i = 0; i < std::min(games, init.games); i++)
-        results[size_t(i)].isOver.wait(false);
+void RunningLevelGames::WaitFor(int32_t count) const {
+    while (std::ssize(over) < std::min(count, init.games))
+        over.push_back(games.Take());
 }
 
 LevelGames RunningLevelGames::Sum(int32_t most) const {
-    const std::span over(results.data(), size_t(std::min(most, Count())));
-    LevelGames total{.games = static_cast<int32_t>(over.size())};
+    LevelGames total{.games = std::min(most, Count())};
     std::string boards;
-    for (const PlayedLevelGame &result : over) {
+    for (const auto &each : std::span(over).first(size_t(total.games))) {
+        const PlayedLevelGame &result = *each;
         if (result.error)
             std::rethrow_exception(result.error);
         total.moves = result.moves;
@@ -227,7 +130,7 @@ LevelGames RunningLevelGames::Sum(int32_t most) const {
 LevelGames PlayGames(const AbstractLevelDefinition &level, LevelPlayer::Kind player, int32_t games, int32_t seed,
                      int32_t threads, const GameCompanions &companions) {
     RunningLevelGames running({&level, player, games, seed, threads, companions});
-    running.Wait();
+    running.WaitFor(games);
     return running.Sum();
 }
 

@@ -1,24 +1,9 @@
 #pragma once
 
-#include "MatchGame/Levels/LevelPlayer.h"
-
-#include <atomic>
-#include <functional>
-#include <thread>
+#include "MatchGame/Levels/BlindGame.h"
+#include "MatchGame/Levels/BlindGames.h"
 
 namespace MatchGame {
-
-// Plays along with the player of such a game.
-class IGameCompanion {
-public:
-    virtual ~IGameCompanion() = default;
-    // The game has come to this board.
-    virtual void Enter(Simulator &board) = 0;
-    // A move is over, and perhaps the game. Whatever he does is over when this returns.
-    virtual void OnMoveComplete(bool isWon) = 0;
-};
-// One for each game, on its thread.
-using GameCompanions = std::function<std::unique_ptr<IGameCompanion>()>;
 
 // What came of a level that was played many times.
 struct LevelGames {
@@ -83,20 +68,16 @@ public:
     // The games that are over, as far as none before them goes on: long games count as much as short ones.
     int32_t Count() const;
     bool IsOver() const { return Count() == init.games; }
-    void Wait();
     // Until the first so many are over.
     void WaitFor(int32_t games) const;
     // What came of those that are over, or of the first ones of these. The first game that failed throws its error.
     LevelGames Sum(int32_t most = std::numeric_limits<int32_t>::max()) const;
 
 private:
-    void PlayOn(const std::stop_token &stop);
-
     const LevelGamesInit init;
-    std::vector<PlayedLevelGame> results;
-    std::atomic<int32_t> next = 0;
-    mutable int32_t count = 0;
-    std::vector<std::jthread> workers;
+    // These are taken from the others when somebody asks.
+    mutable std::vector<std::shared_ptr<PlayedLevelGame>> over;
+    mutable BlindGames<PlayedLevelGame> games;
 };
 
 // The same, when they are all over.

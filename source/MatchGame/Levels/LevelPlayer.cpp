@@ -32,7 +32,7 @@ LevelPlayer::LevelPlayer(Kind kind, int32_t seed) : kind(kind), random(seed) {
     lookAhead.onScoreDelta.Add([this](int32_t gained, Queue &) { points += gained; });
 }
 
-std::optional<MatchMaker::Move> LevelPlayer::ChooseMove(Simulator &board) {
+std::vector<MatchMaker::Move> LevelPlayer::FindMoves(Simulator &board) {
     const Match *match = board.GetMechanic<Match>();
     if (!match)
         return {};
@@ -40,16 +40,21 @@ std::optional<MatchMaker::Move> LevelPlayer::ChooseMove(Simulator &board) {
     MatchMaker &matchMaker = matchMakers.try_emplace(match->Depth(), match->Depth()).first->second;
     std::vector<MatchMaker::Move> moves;
     matchMaker.FindMoves(board.Board(), rules.SelectShapes(board.Board()), MatchCombos(rules.matchCombos), moves);
+    return moves;
+}
+
+std::optional<MatchMaker::Move> LevelPlayer::ChooseMove(Simulator &board) {
+    const std::vector<MatchMaker::Move> moves = FindMoves(board);
     if (moves.empty())
         return {};
     return kind == Random ? moves[random.NextInt(0, moves.size())] : FindBest(moves, board);
 }
 
-void LevelPlayer::Make(const MatchMaker::Move &move, Simulator &board) {
+void LevelPlayer::Make(const MatchMaker::Move &move, Simulator &board, std::string_view context) {
     const auto &[from, to] = move;
-    board.InjectInput<SwapInput>(playerContext, DualVector2{from, to});
+    board.InjectInput<SwapInput>(context, DualVector2{from, to});
     if (from == to)
-        board.InjectInput<DoubleTapInput>(playerContext, from);
+        board.InjectInput<DoubleTapInput>(context, from);
 }
 
 // The fewest goals left, then the most progress towards them, then the most points. The clone has a future of its own,

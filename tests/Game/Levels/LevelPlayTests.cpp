@@ -13,6 +13,7 @@
 #include "MatchGame/Mechanics/Matching/Match.h"
 #include "MatchGame/Mechanics/Matching/Shuffle.h"
 
+#include "Engine/Services/EventBroker.h"
 #include "Engine/UI/Screens/CanvasEffect.h"
 #include "Foundation/Format.h"
 #include "Game/Events/BoosterEvents.h"
@@ -397,6 +398,8 @@ TEST_F(PowerPlayTest, WhatPowersDoIsTheSameShownAndAlone) {
             board.Resolve("Test", &board.CountingQueue());
             const uint32_t resolves = board.ResolveCount();
             companion->OnMoveComplete(false);
+            std::string used;
+            companion->TryUse(used);
             acts += board.ResolveCount() != resolves;
             Drag(PointOf((*move)[0]), PointOf((*move)[1]));
             StepUntilReady();

@@ -74,6 +74,8 @@ struct PetGamesTest : StageTest, testing::WithParamInterface<PetAndLevel> {
             if (shown.IsOver())
                 break;
             companion->OnMoveComplete(false);
+            std::string used;
+            companion->TryUse(used);
             LetActShown();
             ASSERT_EQ(DescribeBoard(shown.Rules().Board()), DescribeBoard(rules.Board())) << "After move " << move;
             shown.ExpectViewsInPlace();

@@ -1,5 +1,5 @@
 #include "Game/LevelNumbers.h"
-#include "MatchGame/Levels/BlindGames.h"
+#include "LevelEditor/Soak/SoakGame.h"
 
 #include "Foundation/Format.h"
 #include "Hostside/Scene/ContentLoader.h"
@@ -22,8 +22,8 @@ const T &Load(const std::string &identifier) {
     return *ContentLoader::Current().Load<T>(identifier);
 }
 
-BlindGameInit InitFor(int32_t number, Quality quality) {
-    BlindGameInit init;
+SoakGameInit InitFor(int32_t number, Quality quality) {
+    SoakGameInit init;
     init.level = &Load<MatchGame::AbstractLevelDefinition>(Format("levels/{0:000}", number));
     init.aiSettings = &Load<MoveAISettings>("pexlar/move-ai/Settings");
     init.availableBoardMovesHelperDefinition =
@@ -47,12 +47,12 @@ struct Played {
     double busySeconds = 0;
 };
 
-Played Play(BlindGames &threads, const BlindGameInit &init, int32_t games) {
+Played Play(SoakGames &threads, const SoakGameInit &init, int32_t games) {
     const auto start = std::chrono::steady_clock::now();
     const double busyStart = BusyTime();
-    BlindGame::PrepareDefinitions(init);
+    MatchGame::BlindGame::PrepareDefinitions(init);
     for (int32_t seed = 1; seed <= games; ++seed) {
-        auto own = std::make_shared<BlindGameInit>(init);
+        auto own = std::make_shared<SoakGameInit>(init);
         own->seed = own->seedAI = seed;
         threads.Add(std::move(own));
     }
@@ -70,7 +70,7 @@ Played Play(BlindGames &threads, const BlindGameInit &init, int32_t games) {
 // times as many.
 void Moves(benchmark::State &state) {
     const MatchGame::BaseBoardServices services;
-    BlindGames threads(static_cast<int32_t>(state.range(0)));
+    SoakGames threads(static_cast<int32_t>(state.range(0)));
     Played all;
     for (auto _ : state) {
         const Played played = Play(threads, InitFor(15, Quality::High), 500);
@@ -96,12 +96,12 @@ void WinRates(benchmark::State &state) {
     const char *const wanted = std::getenv("GAMES");
     const int32_t games = wanted ? std::atoi(wanted) : 100;
     const auto quality = static_cast<Quality>(state.range(0));
-    BlindGames threads;
+    SoakGames threads;
     double won = 0, greedyWon = 0, difference = 0, noise = 0;
     std::pair<double, int32_t> worst;
     for (auto _ : state) {
         for (const int32_t number : LevelNumbers()) {
-            const BlindGameInit init = InitFor(number, quality);
+            const SoakGameInit init = InitFor(number, quality);
             const double rate = 100.0 * Play(threads, init, games).wins / games;
             const double greedy =
                 100.0 * MatchGame::PlayGames(*init.level, MatchGame::LevelPlayer::Greedy, games, 1).wins / games;

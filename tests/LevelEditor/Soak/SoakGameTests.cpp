@@ -1,4 +1,4 @@
-#include "MatchGame/Levels/BlindGames.h"
+#include "LevelEditor/Soak/SoakGame.h"
 
 #include "Foundation/Format.h"
 #include "Game/Levels/LevelDefinition.h"
@@ -15,16 +15,15 @@ namespace LevelEditor {
 namespace {
 
 using StatType = SoakGameStats::StatType;
-using SessionType = SoakTesterDefinition::SessionType;
 
-struct BlindGamesTest : FrozenLevels, testing::Test {
+struct SoakGamesTest : FrozenLevels, testing::Test {
     template <typename T>
     static const T *Load(const std::string &identifier) {
         return ContentLoader::Current().Load<T>(identifier).Get();
     }
 
-    BlindGameInit InitFor(int32_t number) const {
-        BlindGameInit init;
+    SoakGameInit InitFor(int32_t number) const {
+        SoakGameInit init;
         init.level = Load<MatchGame::AbstractLevelDefinition>(Format("levels/{0:000}", number));
         init.aiSettings = Load<MoveAISettings>("pexlar/move-ai/Settings");
         init.availableBoardMovesHelperDefinition =
@@ -35,11 +34,11 @@ struct BlindGamesTest : FrozenLevels, testing::Test {
     }
 
     // With the seeds from 1 on.
-    static std::vector<SoakGameStats> Play(const BlindGameInit &init, int32_t count, int32_t threads) {
-        BlindGame::PrepareDefinitions(init);
-        BlindGames games(threads);
+    static std::vector<SoakGameStats> Play(const SoakGameInit &init, int32_t count, int32_t threads) {
+        MatchGame::BlindGame::PrepareDefinitions(init);
+        SoakGames games(threads);
         for (int32_t seed = 1; seed <= count; ++seed) {
-            auto own = std::make_shared<BlindGameInit>(init);
+            auto own = std::make_shared<SoakGameInit>(init);
             own->seed = own->seedAI = seed;
             games.Add(std::move(own));
         }
@@ -66,7 +65,7 @@ struct BlindGamesTest : FrozenLevels, testing::Test {
     const MatchGame::BaseBoardServices services;
 };
 
-struct EndlessPowers final : IBlindPowers {
+struct EndlessPowers final : MatchGame::IGameCompanion {
     void Enter(MatchGame::Simulator &) override {}
     Outcome TryUse(std::string &name) override {
         name = "Endless";
@@ -78,19 +77,19 @@ struct EndlessPowers final : IBlindPowers {
 
 }
 
-TEST_F(BlindGamesTest, GoTheSameOnAnyNumberOfThreads) {
-    const BlindGameInit init = InitFor(31);
+TEST_F(SoakGamesTest, GoTheSameOnAnyNumberOfThreads) {
+    const SoakGameInit init = InitFor(31);
     const std::string alone = Table(Play(init, 6, 1));
     EXPECT_EQ(Table(Play(init, 6, 4)), alone);
 }
 
-TEST_F(BlindGamesTest, BeginAnewWhenWhatTheyArePlayedByChanges) {
-    const BlindGameInit init = InitFor(31);
+TEST_F(SoakGamesTest, BeginAnewWhenWhatTheyArePlayedByChanges) {
+    const SoakGameInit init = InitFor(31);
     const std::string undisturbed = Table(Play(init, 6, 2));
-    BlindGame::PrepareDefinitions(init);
-    BlindGames games(2);
+    MatchGame::BlindGame::PrepareDefinitions(init);
+    SoakGames games(2);
     for (int32_t seed = 1; seed <= 6; ++seed) {
-        auto own = std::make_shared<BlindGameInit>(init);
+        auto own = std::make_shared<SoakGameInit>(init);
         own->seed = own->seedAI = seed;
         games.Add(std::move(own));
     }
@@ -105,7 +104,7 @@ TEST_F(BlindGamesTest, BeginAnewWhenWhatTheyArePlayedByChanges) {
 
 // The greedy player wins 79 % of these. Few games tell little more than that it plays with sense; the benchmark
 // WinRates compares both over all levels.
-TEST_F(BlindGamesTest, AreMostlyWon) {
+TEST_F(SoakGamesTest, AreMostlyWon) {
     int32_t wins = 0;
     for (const int32_t number : {7, 12, 15, 23, 33, 41, 48, 53, 61, 68, 76, 95}) {
         SCOPED_TRACE(number);
@@ -116,8 +115,8 @@ TEST_F(BlindGamesTest, AreMostlyWon) {
     EXPECT_GE(wins, 24) << "Of 36";
 }
 
-TEST_F(BlindGamesTest, LastAsLongAsTheyMay) {
-    BlindGameInit init = InitFor(105);
+TEST_F(SoakGamesTest, LastAsLongAsTheyMay) {
+    SoakGameInit init = InitFor(105);
     init.aiQuality = MoveAISettings::AIQuality::Random;
     const SoakGameStats lost = Play(init, 1, 1)[0];
     const auto moves = static_cast<float>(init.level->MoveCount());
@@ -146,21 +145,21 @@ TEST_F(BlindGamesTest, LastAsLongAsTheyMay) {
 
     init.addPreGameBoosters = {};
     init.extraMoves = 0;
-    init.runType = SessionType::RunUntilWin;
-    init.maxAiMoves = 8;
+    init.isUntilWon = true;
+    init.maxMoves = 8;
     const SoakGameStats tooLong = Play(init, 1, 1)[0];
     EXPECT_TRUE(tooLong.maxMovesReached);
     EXPECT_EQ(tooLong.GetStat(StatType::MOVES_MADE), 9);
 
-    init.runType = SessionType::TestLoadOnly;
+    init.isOnlyLoaded = true;
     const SoakGameStats loaded = Play(init, 1, 1)[0];
     EXPECT_TRUE(loaded.gameWon());
     EXPECT_EQ(loaded.GetStat(StatType::MOVES_MADE), -1);
 }
 
 // The extra moves are for those who need them.
-TEST_F(BlindGamesTest, CanBeWonWithTheLastMove) {
-    BlindGameInit init = InitFor(2);
+TEST_F(SoakGamesTest, CanBeWonWithTheLastMove) {
+    SoakGameInit init = InitFor(2);
     // Or it would play in another way when it has fewer moves.
     init.useAIStrategy = false;
     const SoakGameStats quick = Play(init, 1, 1)[0];
@@ -183,14 +182,14 @@ TEST_F(BlindGamesTest, CanBeWonWithTheLastMove) {
     EXPECT_EQ(quick.perMoveStats.back().GetStat(broken), won.perMoveStats.back().GetStat(broken));
 }
 
-TEST_F(BlindGamesTest, AreLostWhenTheyCannotGoOn) {
-    BlindGameInit init = InitFor(2);
-    init.createPowers = [] { return std::make_unique<EndlessPowers>(); };
+TEST_F(SoakGamesTest, AreLostWhenTheyCannotGoOn) {
+    SoakGameInit init = InitFor(2);
+    init.companions = [] { return std::make_unique<EndlessPowers>(); };
     const SoakGameStats endless = Play(init, 1, 1)[0];
-    EXPECT_EQ(endless.errorString, BlindGame::TellOfEndless("Endless"));
+    EXPECT_EQ(endless.errorString, MatchGame::BlindGame::TellOfEndless("Endless"));
     EXPECT_EQ(endless.GetStat(StatType::GAME_LOST), 1);
 
-    init.createPowers = {};
+    init.companions = {};
     // Nobody finds a move.
     init.availableBoardMovesHelperDefinition = nullptr;
     const SoakGameStats stuck = Play(init, 1, 1)[0];
@@ -198,8 +197,8 @@ TEST_F(BlindGamesTest, AreLostWhenTheyCannotGoOn) {
     EXPECT_EQ(stuck.GetStat(StatType::GAME_LOST), 1);
 }
 
-TEST_F(BlindGamesTest, EndWithinAMove) {
-    struct CountingPowers final : IBlindPowers {
+TEST_F(SoakGamesTest, EndWithinAMove) {
+    struct CountingPowers final : MatchGame::IGameCompanion {
         explicit CountingPowers(std::atomic<int> &moves) : moves(moves) {}
         void Enter(MatchGame::Simulator &) override {}
         Outcome TryUse(std::string &) override { return Outcome::None; }
@@ -207,20 +206,19 @@ TEST_F(BlindGamesTest, EndWithinAMove) {
             ++moves;
             moves.notify_one();
         }
-        std::vector<std::string> Names() const override { return {}; }
         std::atomic<int> &moves;
     };
     std::atomic<int> moves = 0;
-    BlindGameInit init = InitFor(15);
-    init.runType = SessionType::RunUntilWin;
-    init.maxAiMoves = 100'000;
+    SoakGameInit init = InitFor(15);
+    init.isUntilWon = true;
+    init.maxMoves = 100'000;
     init.aiQuality = MoveAISettings::AIQuality::Random;
     init.level = Load<MatchGame::AbstractLevelDefinition>("levels/105");
-    init.createPowers = [&moves] { return std::make_unique<CountingPowers>(moves); };
-    BlindGame::PrepareDefinitions(init);
-    BlindGames games(2);
+    init.companions = [&moves] { return std::make_unique<CountingPowers>(moves); };
+    MatchGame::BlindGame::PrepareDefinitions(init);
+    SoakGames games(2);
     for (int32_t i = 0; i < 5; ++i)
-        games.Add(std::make_shared<BlindGameInit>(init));
+        games.Add(std::make_shared<SoakGameInit>(init));
     moves.wait(0);
     games.Hold(true);
     const int whenHeld = moves;
