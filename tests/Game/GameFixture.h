@@ -19,6 +19,7 @@
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/State/ClientStore.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Tutorials/ITutorialManager.h"
 #include "Foundation/Random.h"
@@ -205,7 +206,9 @@ class GameTest::Started : public GameTest {
 inline void GameTest::Keep() {
     started = new Started;
     CopiedTests::hasModel = true;
-    // It may still be writing.
+    // This also ends the thread that writes. In a copy, whoever awaits one of the original's would wait for whichever
+    // thread has its number there.
+    Norvex::WriteClientStore();
     AwaitOtherThreads();
     std::filesystem::copy(started->data, FilesAtStart(), std::filesystem::copy_options::recursive);
 }
