@@ -5,6 +5,8 @@
 #include "SecondEngine/BoardFromText.h"
 #include "SecondEngine/Breaking/BreakMechanic.h"
 #include "SecondEngine/Breaking/MorphMechanic.h"
+#include "SecondEngine/Breaking/TargetRules.h"
+#include "SecondEngine/Breaking/TargetSelectMechanic.h"
 
 namespace Tarrowby {
 
@@ -82,6 +84,17 @@ TEST_F(PrototypeBoardTest, PowersBreakAndMorphTheCellsThatTheyChose) {
     apply(CommandType::Morph, {{3, 0}});
     EXPECT_EQ(Rows(), ".^G.");
     EXPECT_EQ(morphs, 1);
+
+    // Something else has come to the cell meanwhile. It stays, whether or not there is a pastry to bake.
+    auto &isPastry = *SceneObject::New("Rule")->AddComponent<TraitRule>();
+    Set(isPastry, "traitFilter", TraitFilter{{{&Trait("breakable"), 1}}});
+    Set(support, "morphTargets", std::vector<Ref<TargetRule>>{&isPastry});
+    Add<TargetSelectMechanic>();
+    Load({"#G#"});
+    for (int pet = 0; pet < 2; ++pet)
+        apply(CommandType::Morph, {{0, 0}});
+    EXPECT_EQ(Rows(), "#^#");
+    EXPECT_EQ(morphs, 2);
 }
 
 TEST_F(PrototypeBoardTest, ARefusedSwapGoesThereAndBack) {

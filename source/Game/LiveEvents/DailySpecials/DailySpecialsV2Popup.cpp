@@ -103,6 +103,8 @@ void DailySpecialsV2MainPopup::SwitchViewAnimators(bool isOn) const {
 }
 
 void DailySpecialsV2MainPopup::ShowView() {
+    // Not when the reward above it has been seen: its hats are still to fly.
+    const bool isOpening = !IsShowing();
     Base::ShowView();
     SwitchViewAnimators(true);
     SetActiveCanvasEnabled(cachedActiveCanvasIsActive);
@@ -111,7 +113,7 @@ void DailySpecialsV2MainPopup::ShowView() {
     if (mainQuest->TabIndex() == seasonTab)
         EnterSeason();
     const SeasonalRewardsMainQuestModel *const season = mainQuest->SeasonalQuestModel();
-    if (season && mainQuest->SeasonInProgress() && season->GrantedSeasonalQuestItems() > 0)
+    if (isOpening && season && mainQuest->SeasonInProgress() && season->GrantedSeasonalQuestItems() > 0)
         AnimateSeasonalQuestItemProgressBar();
     if (season && priceText)
         priceText->SetText(ServiceRef<IStoreItemProvider>()->GetLocalizedPriceStringForSKU(season->ProductId()));

@@ -6,12 +6,13 @@
 
 namespace Tarrowby {
 
-// When the fruit is ripe.
+// When the fruit is ripe, unless the event is over by then: that is never picked.
 REMINDER(HarvestRipeNotification) {
     const auto *harvest = FindFirstActiveQuest<HarvestSeasonMainQuestModel>();
     if (!harvest || harvest->CurrentTaskState() != HarvestSeasonMainQuestModel::TaskState::Ripening)
         return {};
-    return harvest->NextHarvestTime() - Norvex::TimeFormat::NowCached();
+    const int64_t wait = harvest->NextHarvestTime() - Norvex::TimeFormat::NowCached();
+    return wait * 1000 < harvest->TimeLeft() ? Seconds(wait) : std::nullopt;
 }
 
 }

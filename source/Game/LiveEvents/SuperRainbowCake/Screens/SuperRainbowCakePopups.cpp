@@ -99,6 +99,8 @@ void SuperRainbowCakeUnlockPopup::Display() {
 }
 
 void SuperRainbowCakeUnlockPopup::Close() {
+    if (!IsOpen() || Hiding())
+        return;
     if (tweenTarget && tweenEndTarget) {
         home = tweenTarget->LocalPosition();
         StartRoutine(FlyOff());
