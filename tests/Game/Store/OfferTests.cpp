@@ -155,6 +155,8 @@ TEST_F(OfferTest, StarterPacksFollowEachOtherUntilOneIsBought) {
     EXPECT_EQ(Offered("postGame"), "one");
     StepSeconds(100);
     EXPECT_EQ(inStore(), 0u);
+    EXPECT_EQ(Offered("postGame"), "") << "the clock may be wrong";
+    ServersTime::Hear(DateTime::UtcNow());
     EXPECT_EQ(Offered("postGame"), "two");
 
     PurchaseSuccessEvent bought;

@@ -16,6 +16,7 @@
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Numbers.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -28,6 +29,12 @@ void HarvestSeasonMainQuestModel::Initialize(const std::string &id, gs::quest::Q
                                              QuestModelManager &questModelManager) {
     BaseTBQuestModel::Initialize(id, questManager, questModelManager);
     cachedUnlockedLevel = ServiceRef<User>()->UnlockedLevel();
+    // Fruit that was planted by a clock that was ahead would not ripen before the season is over.
+    WhenTimeIsKnown({this, [this](TimeSpan) {
+                         const int64_t latest = TimeFormat::NowCached() + GrowTimeSeconds();
+                         if (NextHarvestTime() > latest)
+                             SetNextHarvestTime(int32_t(latest));
+                     }});
 }
 
 void HarvestSeasonMainQuestModel::Activate() {

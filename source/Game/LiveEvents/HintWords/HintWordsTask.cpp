@@ -137,7 +137,8 @@ void HintWordsTask::PrepareNewTask(int32_t newTaskIndex) {
 
 void HintWordsTask::OnLoadWorld() {
     termination.Refresh();
-    const std::optional<int32_t> present = CheckTaskBasedOnTime();
+    // A clock that is wrong would bring the words of another day.
+    const std::optional<int32_t> present = ServersTime::IsKnown() ? CheckTaskBasedOnTime() : std::nullopt;
     if (present && *present != TaskIndex() && IsTaskTerminated())
         PrepareNewTask(*present);
 }

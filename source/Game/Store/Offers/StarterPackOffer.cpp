@@ -58,7 +58,7 @@ const OfferRequirements *StarterPackOffer::TryGetHighestPriorityOfferReqs(std::s
         if (!canUnlock || unlockedLevel < pack->minimumLevel)
             return nullptr;
     } else if (HasExpired(packs[index])) {
-        if (index + 1 >= int32_t(packs.size()))
+        if (!ServersTime::IsKnown() || index + 1 >= int32_t(packs.size()))
             return nullptr;
         pack = &packs[index + 1];
         if (!canUnlock || unlockedLevel < pack->minimumLevel)

@@ -82,6 +82,14 @@ TEST_F(HarvestTest, WhatWasRipeAtTheEndIsPickedAndTheNextHarvestBeginsAnew) {
     EXPECT_EQ(Tree().CurrentTaskState(), Harvest::TaskState::CanHarvest);
 }
 
+TEST_F(HarvestTest, FruitThatWasPlantedByAWrongClockRipensInItsTime) {
+    const auto now = int32_t(clock.UtcNow().UnixSeconds());
+    Tree().SetNextHarvestTime(now + 31 * 86400);
+    Harvest nextRun;
+    nextRun.Initialize("tree", Client(), *ServiceRef<QuestModelManager>());
+    EXPECT_EQ(Tree().NextHarvestTime(), now + 3600);
+}
+
 // The first fruit is news. Who puts it off is reminded, but neither for ever nor at any price.
 TEST_F(HarvestTest, TheGuideCanBePutOff) {
     EXPECT_TRUE(Tree().HasNews());
