@@ -168,15 +168,11 @@ void BiscaneClimbMainPopup::OnMinimizeComplete() {
     auto *goal = dynamic_cast<IMapPanAnimationModel *>(tier.Get());
     if (!climb || !goal || TaskTimeLeft() <= 0)
         return Close();
+    // Where the map can only name the goal's island, nothing else marks the way as seen, and the flag would stay
+    // hidden.
+    tier->SetPlayedMapPanAnimation();
     // It runs by itself.
     const Routine panning = panner->Play(*goal, Delegate(this, &BiscaneClimbMainPopup::OnMapPanAnimationComplete));
-}
-
-// Where the map could only name the goal's island, nothing else marks the way as seen, and the flag would stay hidden.
-void BiscaneClimbMainPopup::OnMapPanAnimationComplete() {
-    if (tier)
-        tier->SetPlayedMapPanAnimation();
-    Close();
 }
 
 void BiscaneClimbMainPopup::Close() {

@@ -43,7 +43,7 @@ private:
     void OnXButton();
     Routine Minimize();
     void OnMinimizeComplete();
-    void OnMapPanAnimationComplete();
+    void OnMapPanAnimationComplete() { Close(); }
 
     void ClaimRewards() { Close(); }
     void OnRewardPileButtonTap();
