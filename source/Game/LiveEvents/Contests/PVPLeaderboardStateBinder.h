@@ -29,6 +29,10 @@ public:
 
     static void Describe(TypeDescription<PVPLeaderboardStateBinder> type);
 
+protected:
+    // When its popup is laid out for the first time, and when the screen is turned.
+    void OnRectSizeChanged() override { Focus(); }
+
 private:
     void ShowGoal(const BasicPVPModel &model);
     void RefreshTimerView();
