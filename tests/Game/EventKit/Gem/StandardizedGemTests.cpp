@@ -127,6 +127,10 @@ TEST_F(StandardizedGemTest, AnEndedEventStaysForTenMinutesOrTwoLevelsOfPlayButNo
         EXPECT_EQ(baking.IsTerminated(), goes) << name;
         EXPECT_EQ(baking.IsActive(), !goes) << name;
     }
+    baking.TerminateEvent();
+    for (int i = 0; i < 2; ++i)
+        Fetch();
+    EXPECT_EQ(servers->Event("u").State, GemUserEventState::Rewarded) << "it is closed, though tasks were left";
 }
 
 TEST_F(StandardizedGemTest, ItRemindsOnceADayToBegin) {
