@@ -130,7 +130,7 @@ bool HintWordsQuestModel::MustPopOnActivate() const {
 // Before it has begun there are no words, so none are left to find. The end of a day that was left out is no news.
 bool HintWordsQuestModel::MustPopOnDeactivate() const {
     return AutoPopupOnActivate() && State() > QuestModelState::Available && CurrentState() == END &&
-           stateData->TaskPendingEndDisplay && !stateData->TaskPendingStart;
+           stateData->TaskPendingEndDisplay && !Task().IsUntouched();
 }
 
 void HintWordsQuestModel::StartEvent() {

@@ -184,8 +184,11 @@ bool HintWordsTask::IsTaskOver() const {
     return HasCompletedAllWords() || (TaskTimeLeftInSeconds() < 0 && !lastChance.HasLastChance());
 }
 bool HintWordsTask::IsTaskTerminated() const {
-    const bool wasLeftOut = state.TaskPendingStart;
-    return IsTaskOver() && (wasLeftOut || !state.TaskPendingEndDisplay || termination.TerminationRequirementsMet());
+    return IsTaskOver() && (IsUntouched() || !state.TaskPendingEndDisplay || termination.TerminationRequirementsMet());
+}
+bool HintWordsTask::IsUntouched() const {
+    const bool hasSeenNoWord = state.RoundIndex == 0 && state.PendingDisplayNewWordUnlocked;
+    return state.TaskPendingStart || (hasSeenNoWord && state.TaskTriesAmount < 1);
 }
 PlayerFacingStates HintWordsTask::CurrentState() const {
     return IsTaskOver() ? END : state.TaskPendingStart ? START : PROGRESS;

@@ -134,8 +134,10 @@ public:
     // --- How it stands ---
 
     bool IsTaskOver() const;
-    // The player has seen its end, had time enough to, or has never begun it.
+    // The player has seen its end, had time enough to, or has left it out.
     bool IsTaskTerminated() const;
+    // The player has seen none of its words and has no guess, though he may have seen the invitation.
+    bool IsUntouched() const;
     bool AreAllTasksTerminated() const { return IsLastTask() && IsTaskTerminated(); }
     // END, START or PROGRESS.
     Norvex::PlayerFacingStates CurrentState() const;

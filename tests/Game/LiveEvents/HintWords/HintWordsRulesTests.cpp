@@ -255,6 +255,8 @@ TEST_F(HintWordsTest, WhoComesLateBeginsWithTheWordsOfThatDay) {
 
 TEST_F(HintWordsTest, ADayThatWasLeftOutGivesWayWithoutAWord) {
     HintWordsQuestModel &words = BeginWords();
+    // He has only looked at the invitation.
+    words.StartEvent();
     Pass(24.1);
     EXPECT_FALSE(words.MustPopOnDeactivate());
     Return();
