@@ -47,6 +47,16 @@ TEST_F(PlayerTest, SessionsCountStartsAndRoundsByTheDay) {
     EXPECT_EQ(Player().Sessions().InstallDate(), installed);
 }
 
+TEST_F(PlayerTest, AStartWithAWrongClockIsNoLongAbsence) {
+    for (const int days : {-31, 31}) {
+        for (const int moved : {days, -days}) {
+            clock.SetUtcNow(clock.UtcNow() + TimeSpan::FromDays(moved));
+            Restart();
+        }
+        EXPECT_FALSE(Player().Sessions().IsReactivatedUser()) << days;
+    }
+}
+
 TEST_F(PlayerTest, SessionsCompareVersionsByTheirNumbers) {
     using enum Norvex::SessionType;
     EXPECT_EQ(Player().Sessions().SessionType(), Install);
