@@ -2,6 +2,7 @@
 
 #include "Game/Configuration/ClientUtils.h"
 #include "Game/EventKit/Rivals/LeaderboardBots.h"
+#include "Game/EventKit/Rivals/RivalsTime.h"
 
 #include "Engine/Utilities/Randomizer.h"
 #include "Engine/Utilities/TimeFormat.h"
@@ -51,7 +52,7 @@ void LeaderboardSimulator::CreateBots() {
     const int32_t count = config->NumBotsConfig();
     const int64_t now = TimeFormat::NowCached();
     state->SetLeaderboardStateData(NO_OF_BOTS, count);
-    state->SetLeaderboardStateData(UPDATED_AT, now);
+    state->SetLeaderboardStateData(UPDATED_AT, RivalsTime::Now());
     std::vector<int32_t> slots(size_t(count), 0);
     std::iota(slots.begin(), slots.end(), 0);
     Randomizer(int32_t(ClientUtils::UserHash() * uint32_t(now))).ShuffleList(slots);
@@ -83,11 +84,11 @@ void LeaderboardSimulator::Clear() {
 void LeaderboardSimulator::UpdateLeaderboard(const Dictionary &updateData) {
     if (!initialized)
         return;
-    const int64_t now = TimeFormat::NowCached();
     const Dictionary data = updateData ? updateData : Dictionary();
     if (!data.Find(LeaderboardUpdateKeys::TIME_SINCE_LAST_UPDATE))
-        data.Set(LeaderboardUpdateKeys::TIME_SINCE_LAST_UPDATE, std::max<int64_t>(0, now - LastUpdatedAt()));
-    state->SetLeaderboardStateData(UPDATED_AT, now);
+        data.Set(LeaderboardUpdateKeys::TIME_SINCE_LAST_UPDATE, RivalsTime::Since(LastUpdatedAt()));
+    if (const int64_t now = RivalsTime::Now())
+        state->SetLeaderboardStateData(UPDATED_AT, now);
     for (const auto &bot : bots)
         bot->MakeProgress(data);
 }

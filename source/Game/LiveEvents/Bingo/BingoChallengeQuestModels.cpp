@@ -14,6 +14,7 @@
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/Randomizer.h"
 #include "Foundation/Describe.h"
+#include "Foundation/TimeLeft.h"
 #include "GameServices/quest/QuestManager.h"
 
 #include <numeric>
@@ -62,8 +63,24 @@ void BingoChallengeQuestModel::StartBingo() {
     if (OptedIn())
         return;
     SetOptedIn(true);
-    SetVarsData("expiresAt", (DateTimeUtil::GetUnixTime() + ActiveDuration()) * 1000);
+    SetJoinedAt(DateTimeUtil::GetUnixTime());
+    isStartEarly = !ServersTime::IsKnown();
     SetBallsEarned(BallsEarnedOnStart());
+}
+
+int64_t BingoChallengeQuestModel::JoinedAt() const {
+    return GetVarsData<int64_t>("expiresAt", 0) / 1000 - ActiveDuration();
+}
+void BingoChallengeQuestModel::SetJoinedAt(int64_t seconds) {
+    SetVarsData("expiresAt", (seconds + ActiveDuration()) * 1000);
+}
+
+void BingoChallengeQuestModel::SettleStart(TimeSpan ahead) {
+    if (!OptedIn())
+        return;
+    const int64_t settled = SettledStart(JoinedAt(), std::exchange(isStartEarly, false) ? ahead : TimeSpan());
+    if (settled != JoinedAt())
+        SetJoinedAt(settled);
 }
 
 bool BingoChallengeQuestModel::IsEventOver() const {
@@ -76,6 +93,7 @@ void BingoChallengeQuestModel::Complete() { questManager().ForceComplete(Id()); 
 void BingoChallengeQuestModel::AddEventListeners() {
     BaseTBQuestModel::AddEventListeners();
     handlers.Add<MatchGame::LevelPreWinEvent>(this, &BingoChallengeQuestModel::OnLevelPreWin);
+    WhenTimeIsKnown(Delegate(this, &BingoChallengeQuestModel::SettleStart));
 }
 
 bool BingoChallengeQuestModel::CanMakeProgressOnLevelWin() const {

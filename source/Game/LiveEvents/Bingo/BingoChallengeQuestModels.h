@@ -92,8 +92,14 @@ protected:
 
 private:
     void OnLevelPreWin();
+    // When the player joined, in Unix time.
+    int64_t JoinedAt() const;
+    void SetJoinedAt(int64_t seconds);
+    void SettleStart(TimeSpan ahead);
 
     int32_t preLevelBallCount = 0;
+    // By the device's clock, before the servers had told the time.
+    bool isStartEarly = false;
     std::shared_ptr<BingoChallengePurchaseContext> purchase;
 };
 

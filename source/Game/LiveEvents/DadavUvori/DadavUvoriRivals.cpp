@@ -3,6 +3,7 @@
 
 #include "Game/Bots/LowQualityBotProfileProvider.h"
 #include "Game/Configuration/ClientUtils.h"
+#include "Game/EventKit/Rivals/RivalsTime.h"
 #include "Game/Player/Days/WinsPerDay.h"
 #include "Game/Player/User.h"
 
@@ -68,8 +69,7 @@ const DadavUvoriQuestModel::Bots &DadavUvoriQuestModel::LeaderboardBots() const 
 void DadavUvoriQuestModel::UpdateLeaderboard(int32_t playerPointsEarned) {
     if (!IsTaskInProgress() || LeaderboardBots().empty())
         return;
-    const int64_t now = TimeFormat::NowCached();
-    const int64_t elapsed = std::max<int64_t>(0, now - LeaderboardUpdatedAtTimestamp());
+    const int64_t elapsed = RivalsTime::Since(LeaderboardUpdatedAtTimestamp());
     Bots &bots = Simulator()->GetLeaderboard();
     for (size_t slot = 0; slot < bots.size(); ++slot) {
         const float score = bots[slot].MakeProgress(elapsed, playerPointsEarned, Goal());
@@ -79,7 +79,8 @@ void DadavUvoriQuestModel::UpdateLeaderboard(int32_t playerPointsEarned) {
             break;
         }
     }
-    SetStateData("leaderboardUpdatedAtTimestamp", now);
+    if (const int64_t now = RivalsTime::Now())
+        SetStateData("leaderboardUpdatedAtTimestamp", now);
 }
 
 DadavUvoriQuestModel::Multipliers DadavUvoriQuestModel::DrawMultipliers(int32_t botIndex,
@@ -150,7 +151,7 @@ void DadavUvoriQuestModel::InitializeLeaderboard(bool reset) {
         // Each race shows new faces.
         const auto position = GetStateData<int32_t>("botProfilePos", 0);
         SetStateData("botProfilePos", position + int32_t(simulator->GetLeaderboard().size()));
-        SetStateData("leaderboardUpdatedAtTimestamp", TimeFormat::NowCached());
+        SetStateData("leaderboardUpdatedAtTimestamp", RivalsTime::Now());
         ResetUITrackingParameters();
     } else {
         for (int32_t slot = 0; slot < count; ++slot)

@@ -41,6 +41,7 @@ struct Race : IBotConfig, IBotState, ILeaderboardConfig, ILeaderboardState {
 
 struct RivalsTest : PlayerTest {
     void Begin(std::string_view bots) {
+        ServersTime::Hear(clock.UtcNow());
         race.bots = Json::Parse(bots).AsList();
         simulator.Initialize(race, true);
     }
