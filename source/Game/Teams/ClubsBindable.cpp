@@ -129,7 +129,7 @@ void ClubsBindable::BindSetup() {
                      const bool isUnknown = IsUnknownUser(error);
                      if (isUnknown)
                          ClearAllTeamsUserData();
-                     ProcessClubUser({});
+                     ShowChatOrJoin(TeamsState()->GetTeamInfo().HasClub());
                      if (!isUnknown)
                          OnExceptionRetryGetUser();
                  }});
@@ -153,8 +153,10 @@ void ClubsBindable::Setup() {
                                                     }});
 }
 
-void ClubsBindable::ProcessClubUser(const ClubUserWrapper &user) {
-    if (user.CurrentClub || TeamsState()->GetTeamInfo().HasClub())
+void ClubsBindable::ProcessClubUser(const ClubUserWrapper &user) { ShowChatOrJoin(user.CurrentClub.has_value()); }
+
+void ClubsBindable::ShowChatOrJoin(bool hasClub) {
+    if (hasClub)
         ShowChat(false);
     else
         ShowJoin();

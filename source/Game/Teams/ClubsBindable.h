@@ -159,6 +159,7 @@ private:
     void OnActionButton(Norvex::OnButtonPressedEvent &event);
 
     void ShowUnavailable();
+    void ShowChatOrJoin(bool hasClub);
     void SetUpChat(bool showWelcomeMsg);
     void CloseChat();
     void EnterView(std::string_view state);

@@ -8,6 +8,7 @@
 
 #include "ClubsSdk/ClubsService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Hostside/Frames/Console.h"
 
 namespace Tarrowby {
@@ -90,6 +91,7 @@ int32_t GoldMedalsOf(const User &user) {
 ClubsServiceWrapper::ClubsServiceWrapper() {
     Services::Event()->AddEventHandler<PlayerChanging>(this, &ClubsServiceWrapper::ForgetUser);
     Services::Event()->AddEventHandler<PlayerIdChanged>(this, &ClubsServiceWrapper::OnPlayerIdChanged);
+    Services::Event()->AddEventHandler<Norvex::FinishUserStateChangeEvent>(this, &ClubsServiceWrapper::OnStateReplaced);
 }
 
 void ClubsServiceWrapper::Initialize() {
@@ -212,6 +214,14 @@ void ClubsServiceWrapper::OnPlayerIdChanged() {
     UpdateNotificationPip();
     if (!ErrorGetUserTooEarly)
         CurrentClubUserFutureSet.Raise();
+}
+
+// The player may have joined or left a team on the device that it comes from.
+void ClubsServiceWrapper::OnStateReplaced() {
+    if (!currentUser || !currentUser->IsDone())
+        return;
+    const std::optional<Club> club = currentUser->Value().CurrentClub;
+    isUserStale |= ServiceRef<User>()->GetComponent<Teams>()->ClubId().value_or("") != (club ? club->Id : "");
 }
 
 void ClubsServiceWrapper::RefreshUserData() {

@@ -122,6 +122,7 @@ private:
     void TakeOver(const Club &changed);
     void ForgetUser();
     void OnPlayerIdChanged();
+    void OnStateReplaced();
 
     Norvex::ServiceRef<ClubsSdk::IClubsService> client;
     // None until it is asked for.

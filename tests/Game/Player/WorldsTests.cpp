@@ -290,11 +290,18 @@ TEST_F(WorldsTest, WinsAtTheOpenPortalMakeAStreak) {
 }
 
 TEST_F(WorldsTest, OnlyEventsThatAreOverLeaveTheState) {
-    State().Set("quests", Json::Parse(R"({"known": {"state": 0}, "paid": {"state": 5}, "dropped": {"state": 0},
-                                          "begun": {"state": 2}, "rewarded": {"state": 5}, "expired": {"state": 6}})"));
     const int64_t yesterday = (Norvex::DateTimeUtil::GetUnixTime() - 86400) * 1000;
-    State()["quests"].AsDictionary().Set("to claim",
-                                         Dictionary{{"state", 6}, {"vars", Dictionary{{"expiresAt", yesterday}}}});
+    const auto quest = [](int state, int64_t end) {
+        return Dictionary{{"state", state}, {"vars", Dictionary{{"expiresAt", end}}}};
+    };
+    State().Set("quests", Dictionary{{"known", quest(0, 1)},
+                                     {"paid", quest(5, 1)},
+                                     {"dropped", quest(0, 1)},
+                                     {"begun", quest(2, 1)},
+                                     {"rewarded", quest(5, 1)},
+                                     {"expired", quest(6, 1)},
+                                     {"to claim", quest(6, yesterday)},
+                                     {"endless", Dictionary{{"state", 5}}}});
     const auto begun = [](int days) {
         return Dictionary{{"activateTime", Norvex::DateTimeUtil::GetUnixTime() - days * 86400}};
     };
@@ -304,11 +311,11 @@ TEST_F(WorldsTest, OnlyEventsThatAreOverLeaveTheState) {
     };
 
     EventStateCleanUpUtil::CleanQuests();
-    EXPECT_EQ(kept("quests").size(), 7u) << "without the backend's list nothing is known";
+    EXPECT_EQ(kept("quests").size(), 8u) << "without the backend's list nothing is known";
     Services::Client()->Config().Set("__gs", Json::Parse(R"({"quests": {"known": {}, "paid": {}}})"));
     EventStateCleanUpUtil::CleanQuests();
     EventStateCleanUpUtil::CleanPVP({{"events", Dictionary{{"running", Dictionary()}}}});
-    EXPECT_THAT(kept("quests"), testing::UnorderedElementsAre("known", "paid", "begun", "to claim"));
+    EXPECT_THAT(kept("quests"), testing::UnorderedElementsAre("known", "paid", "begun", "to claim", "endless"));
     EXPECT_THAT(kept("pvp"), testing::UnorderedElementsAre("recent", "running"));
 }
 

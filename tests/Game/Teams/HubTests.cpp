@@ -11,6 +11,7 @@
 #include "Game/Teams/Guides/TeamsFTUEUiController.h"
 #include "Game/Teams/Info/ClubInfoBindable.h"
 
+#include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 
 using testing::ElementsAre;
@@ -103,6 +104,20 @@ TEST_F(HubTest, TheViewGoesByLevelAndTeamAndIsOffWhileNobodySeesIt) {
     backend.ForgetRequests();
     GoTo("teams");
     EXPECT_THAT(backend.Requests("/clubs/"), testing::IsEmpty());
+}
+
+TEST_F(HubTest, ATeamThatWasJoinedOnAnotherDeviceIsThereWithTheStateOfThatOne) {
+    GoTo("teams");
+    EXPECT_EQ(View(), "SearchList_Show");
+    GoTo("home");
+    ServiceRef<ClubsSdk::IClubsService>()->Join("team-02");
+    Step(10);
+    Stored().SetClubId("team-02");
+    Stored().GetTeamInfo().SetId("team-02");
+    Services::Event()->Dispatch<Norvex::FinishUserStateChangeEvent>();
+    GoTo("teams");
+    EXPECT_EQ(View(), "Chat_Show");
+    EXPECT_EQ(Items().size(), 2u);
 }
 
 TEST_F(HubTest, TheTabsPipGoesOutWithTheLastRequestForAGift) {

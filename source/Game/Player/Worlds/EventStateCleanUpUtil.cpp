@@ -72,7 +72,7 @@ void EventStateCleanUpUtil::CleanQuests() {
         // Without its record, a quest that is still defined would begin anew and pay again. So would one whose
         // definition comes back, which is missing through a slip.
         const auto end = ReadStored<int64_t>(EventEntry(quest, "vars"), "expiresAt", 0, IfMissing::LeaveMissing);
-        const bool isLongOver = end < (DateTimeUtil::GetUnixTime() - 604800) * 1000;
+        const bool isLongOver = end > 0 && end < (DateTimeUtil::GetUnixTime() - 604800) * 1000;
         return isIdle && isLongOver && !definitions.Has(id);
     });
 }

@@ -13,7 +13,8 @@ struct EventStateCleanUpUtil {
     // Once in a run of the game, at the first call at which it is enabled and online.
     static void Execute();
 
-    // Those that are rewarded, expired or locked and that the backend no longer has, a week after their end.
+    // Those that are rewarded, expired or locked and that the backend no longer has, a week after their end. Without an
+    // end they stay.
     static void CleanQuests();
     // Those that began more than four weeks ago, once the backend has answered without them.
     static void CleanPVP();
