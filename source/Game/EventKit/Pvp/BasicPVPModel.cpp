@@ -127,8 +127,14 @@ const BasicPVPModel::ItemData *BasicPVPModel::ShownLocalItem() const {
     return own == leaderboardList.end() ? nullptr : &*own;
 }
 
+// Known once the backend has worked out the player's prize.
+bool BasicPVPModel::HasFinalStanding() const {
+    IPVPGroup *group = PvpGroup();
+    return group && group->FinalRewards().contains(PVPGroup::UserId());
+}
+
 const std::vector<BasicPVPModel::ItemData> &BasicPVPModel::GetLeaderboardList() {
-    if (leaderboardList.empty())
+    if (leaderboardList.empty() || (!isStandingFinal && HasFinalStanding()))
         GenerateLeaderboardList();
     return leaderboardList;
 }
@@ -168,6 +174,7 @@ void BasicPVPModel::GenerateLeaderboardList() {
     if (!group)
         return;
     SetActivateTime();
+    isStandingFinal = HasFinalStanding();
     leaderboardList.clear();
     for (const auto &[userId, member] : group->Users()) {
         const std::shared_ptr<const IPVPUserDisplay> display(member, member->Display());

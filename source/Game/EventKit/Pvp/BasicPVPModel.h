@@ -66,6 +66,7 @@ public:
 
     // --- The ranking ---
 
+    // As it was generated last, but after the end as it has ended.
     const std::vector<ItemData> &GetLeaderboardList() override;
     // Anew, as the group stands now. Until the last progress is refreshed it shows how the player has moved.
     void GenerateLeaderboardList();
@@ -106,6 +107,7 @@ protected:
 
 private:
     bool IsBaseActive() const;
+    bool HasFinalStanding() const;
     // Once, as soon as it is active for this player.
     void SetActivateTime();
     // Those of its components, such as its banner, as soon as its feature is there.
@@ -122,6 +124,7 @@ private:
     BasePVPState *state = nullptr;
 
     std::vector<ItemData> leaderboardList;
+    bool isStandingFinal = false;
     std::vector<PVPOfferData> offerData;
     int32_t currentOfferIndex = -1;
     // Since the app was started.

@@ -138,8 +138,9 @@ bool StandardizedPvpEventLayer::MustPopOnDeactivate() const {
         return false;
     if (currentState == PlayerFacingStates::CLAIM)
         return HasFinalRewardPendingClaim();
+    // Who never took part has no end to hear of.
     return currentState == PlayerFacingStates::END && config.AutoPopupOnDeactivate() && state &&
-           state->PendingAutoPopOnEndState();
+           state->EventWasStarted() && state->PendingAutoPopOnEndState();
 }
 
 bool StandardizedPvpEventLayer::IsOnLowTime() const {

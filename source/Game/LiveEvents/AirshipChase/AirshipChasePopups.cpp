@@ -424,7 +424,8 @@ void NightPopup::OnClaimRewardsFail() {
 
 void DayPopup::PostComponentSetup() {
     auto *record = dynamic_cast<StandardizedBasePvpState *>(DayRace()->State());
-    if (record && StateOf(Layer()) == END) {
+    tellsEnd = StateOf(Layer()) == END;
+    if (record && tellsEnd) {
         record->SetPendingAutoPopOnEndState(false);
         ServiceRef<User>()->ApplyChanges();
     }

@@ -232,9 +232,13 @@ protected:
     Norvex::RewardModels FinalRewards() const override { return DayRace()->GetFinalRewardList(); }
     void ShowStateDescription() override;
     bool MustClaim() const override;
+    bool MustShowEnd() const override { return !tellsEnd && AirshipChaseAnyProgressPopup::MustShowEnd(); }
 
 private:
     AirshipChasePVPModel *DayRace() const { return dynamic_cast<AirshipChasePVPModel *>(Model()); }
+
+    // It was opened after it.
+    bool tellsEnd = false;
 };
 
 // On the popup that tells how the race by day has ended.

@@ -30,6 +30,8 @@ public:
 protected:
     void PreComponentSetup() override;
     void OnPopupClosedEvent(Norvex::PopupClosedEvent &event) override;
+    // When it is closed.
+    virtual bool MustShowEnd() const;
 
 private:
     using PopupTemplate = Ref<ScriptableEventPopupConfig<>>;
@@ -38,7 +40,6 @@ private:
     void SetTakesTouches(bool takes);
     // False where there is none, or it may not open.
     bool Open(const PopupTemplate &popup);
-    bool MustShowEnd() const;
 
     PopupTemplate infoPopupConfig;
     PopupTemplate endEventPopupConfig;

@@ -3,6 +3,7 @@
 #include "Game/EventKit/Pvp/PVPAnimationSequence.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 
 namespace Tarrowby {
 namespace {

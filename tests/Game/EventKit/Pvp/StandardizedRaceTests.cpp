@@ -33,7 +33,7 @@ struct JoinedRaceTest : CompetitionTest<JoinedRace> {
         withItsGroup = ContentLoader::Current().Load<AbstractPvpCreateModelValidator>("joined-race/With");
         SetComponents(*design, {layer.get()});
         Begin(R"({"length": 2, "competition": {"className": "JoinedRace", "groupSize": 3,
-            "data": {"std": true, "autoPopOnActivate": true, "timeToTerminateMax": 600000},
+            "data": {"std": true, "autoPopOnActivate": true, "autoPopOnDeactivate": true, "timeToTerminateMax": 600000},
             "finalRewards": [{"from": 0, "to": 3, "rewards": [{"type": "Coins", "amount": 50}]}]}})");
     }
     // From the next start on, for good.
@@ -80,6 +80,8 @@ TEST_F(JoinedRaceTest, ThePlayerJoinsItClaimsItsPrizeAndIsDoneWithIt) {
 
 TEST_F(JoinedRaceTest, WhoNeverJoinedIsDoneWithItAtItsEnd) {
     clock.Advance(TimeSpan::FromDays(2));
+    Wait();
+    EXPECT_FALSE(Layer().MustPopOnDeactivate()) << "he has no place in it";
     ExpectItIsOver();
     EXPECT_EQ(rewards->TakeGranted(), "");
 }
