@@ -21,6 +21,7 @@
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
+#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -129,6 +130,11 @@ Dictionary BiscaneClimbSubQuestModel::SequencerData() const {
 
 void BiscaneClimbSubQuestModel::AddEventListeners() {
     BaseSequencedEventSTaskQuestModel::AddEventListeners();
+    // A pause that was begun by a clock that was ahead would outlast the event.
+    WhenTimeIsKnown({this, [this](TimeSpan) {
+                         if (CurrentLockedStartedVal() > NowMs())
+                             SetStateData("clstms", NowMs());
+                     }});
     auto *sequencer = GetComponent<BiscaneClimbEventTaskSequencerComponent>();
     if (!sequencer)
         return;
@@ -303,8 +309,8 @@ void BiscaneClimbSubQuestModel::OnWinStreakUpdated(int32_t newWinStreak, bool is
         SetStateData("ctstms", cachedTaskStartedVal);
         SetStateData("cwsc", newWinStreak);
         SetStateData("lr", "");
-        // His time was over before the level was.
-        if (Helper::GetRemaining(cachedTaskStartedVal, TaskVal(), NowMs()) <= 0)
+        // His time was over before the level was, and not just by a clock that may be wrong.
+        if (ServersTime::IsKnown() && Helper::GetRemaining(cachedTaskStartedVal, TaskVal(), NowMs()) <= 0)
             EndAttempt();
     }
     UpdateEventTaskSequencer();
