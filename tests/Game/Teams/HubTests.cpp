@@ -158,17 +158,28 @@ TEST_F(HubTest, MembersGiveToEachOtherAndNothingIsPaidTwice) {
 
     clock.Advance(TimeSpan::FromMinutes(3));
     GoTo("home");
+    hearts.SetQuantity(2);
+    GoTo("teams");
+    Ref<ClubChatGiftingItem> own = Items().back();
+    ASSERT_EQ(own->Request().Attributes.GiftedAmount, 3);
+    // There is no room for a fourth one, which comes while he looks.
+    clock.Advance(TimeSpan::FromMinutes(1));
+    ButtonOf(*own, "Take").Click();
+    Step(10);
+    EXPECT_EQ(own->Request().Attributes.GiftedAmount, 4);
+    EXPECT_EQ(hearts.Quantity(), 2);
+
+    GoTo("home");
     hearts.SetQuantity(1);
     GoTo("teams");
-    const Ref<ClubChatGiftingItem> own = Items().back();
-    ASSERT_EQ(own->Request().Attributes.GiftedAmount, 3);
+    own = Items().back();
     // The service has handed them out, but the answer is lost.
     backend.AddFault("/clubs/v1/requests/", StandIns::Fault::Lost());
     ButtonOf(*own, "Take").Click();
     ButtonOf(*own, "Take").Click();
     Step(60);
     EXPECT_FALSE(TakeErrors().empty());
-    EXPECT_EQ(hearts.Quantity(), 4);
+    EXPECT_EQ(hearts.Quantity(), 5);
     EXPECT_FALSE(Chat().IsMyGiftRequestActive());
     EXPECT_EQ(Items().size(), 2u);
 }

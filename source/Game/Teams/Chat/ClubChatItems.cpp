@@ -190,9 +190,22 @@ void ClubChatGiftingItem::OnGrantActionFailed(const std::exception_ptr &ex) {
 
 void ClubChatGiftingItem::OnRedeemButtonClicked() {
     ClubsBindable::OnAdHocButtonClickedForTracking(*redeemGiftButton);
-    if (giftRedeemAction->IsRunning())
+    if (giftRedeemAction->IsRunning() || isAskingForGifts)
         return;
-    // A heart has come back meanwhile.
+    const ClubsSdk::ClubGiftRequestAttributes &gift = giftRequest.Attributes;
+    if (clubsBindable->CanRedeemCurrency(gift.RequestType, gift.RequestAmount))
+        return Redeem({});
+    // Others may have given more since the list came, and the service hands out all at once.
+    isAskingForGifts = true;
+    const auto own = ServiceRef<ClubsServiceWrapper>()->GetGiftRequests(
+        ClubsSdk::SearchGiftRequestArgsBuilder().CreatedBy(myUserId).Build(), {});
+    own->Finally({this, [this, answer = own.get()] { Redeem(answer->Value()); }});
+}
+
+void ClubChatGiftingItem::Redeem(const std::vector<Gift> &known) {
+    isAskingForGifts = false;
+    if (const auto now = std::ranges::find(known, giftRequest.Id, &Gift::Id); now != known.end())
+        giftRequest = *now;
     if (!CanRedeem()) {
         CountForPip(-1);
         Initialize(true, club, giftRequest);

@@ -42,6 +42,7 @@ private:
     void OnButtonClicked();
     void OnAlreadyGrantedButtonClicked();
     void OnRedeemButtonClicked();
+    void Redeem(const std::vector<Gift> &known);
     void OnCantRedeemButtonClicked();
 
     void OnGrantActionComplete();
@@ -70,6 +71,7 @@ private:
     ClubsSdk::Club club;
     Gift giftRequest;
     std::string myUserId;
+    bool isAskingForGifts = false;
     Action refreshUi;
     Ref<ClubsBindable> clubsBindable;
     Ref<ClubGrantGiftRequestAction> giftGrantAction;
