@@ -154,6 +154,17 @@ TEST_F(BadgeManagerTest, APassThatIsCutShortLeavesNoBadgeBehind) {
     EXPECT_THAT(IdsIn("Right"), ElementsAre("third"));
 }
 
+TEST_F(BadgeManagerTest, AnEventThatEndsWhileItsBadgeLoadsHasNone) {
+    RankedStallEvent &first = Add("first");
+    manager.TryUpdateBadgeLayout();
+    first.theIsActive = false;
+    Step(20);
+    EXPECT_FALSE(manager.ActiveBadgeInstances().contains("first"));
+    first.theIsActive = true;
+    Check();
+    EXPECT_THAT(IdsIn("Left"), ElementsAre("first"));
+}
+
 TEST_F(BadgeManagerTest, TimedRewardsHaveABadgeAsLongAsTheyRun) {
     EXPECT_THAT(IdsIn("Left"), IsEmpty());
     Norvex::ServiceRef<Norvex::ITimeboxService>()->AddEvent({"UnlimitedLives", 60});

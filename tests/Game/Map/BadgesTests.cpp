@@ -1,4 +1,5 @@
 #include "Game/EventKit/FakeEvents.h"
+#include "Game/Map/Badges/ModelBadges.h"
 #include "Game/Map/Badges/StandardBadgeView.h"
 #include "Game/Map/Badges/StandardEventModelBadge.h"
 
@@ -95,6 +96,21 @@ TEST_F(BadgesTest, AStandardizedBadgeFollowsItsEventAndGoesWithIt) {
     Step(60);
     EXPECT_FALSE(badge.Host()->IsActiveSelf());
     EXPECT_THAT(told, testing::ElementsAre("CLAIM", "gone"));
+}
+
+TEST_F(BadgesTest, ABadgeWaitsForItsEventUntilTheMapTakesItAway) {
+    fair->theTimeLeft = 0;
+    BaseEventBadge *const badges[] = {SceneObject::New("Fair")->AddComponent<BaseEventBadge>(),
+                                      SceneObject::New("Taken away")->AddComponent<BaseEventBadge>()};
+    for (BaseEventBadge *badge : badges)
+        badge->SetId("fair");
+    Step(90);
+    EXPECT_FALSE(badges[0]->Host()->IsActiveSelf());
+    badges[1]->Deactivate();
+    fair->theTimeLeft = 1000;
+    Step(90);
+    EXPECT_TRUE(badges[0]->Host()->IsActiveSelf());
+    EXPECT_FALSE(badges[1]->Host()->IsActiveSelf());
 }
 
 TEST_F(BadgesTest, APopupOfAnEventNeedsIt) {

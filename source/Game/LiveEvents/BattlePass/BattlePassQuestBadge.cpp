@@ -37,14 +37,11 @@ void BattlePassQuestBadge::OnCreated() {
         compliance->OnComplianceStateChanged.Add({this, [this](const auto &) { HideFromChildren(); }});
 }
 void BattlePassQuestBadge::OnStart() {
-    FindEventModel();
-    // After the season too, while something can be claimed.
-    if (Pass() && Pass()->IsActive())
-        AbstractModelBadge::OnStart();
-    else
-        BaseEventBadge::OnStart();
+    BaseEventBadge::OnStart();
     HideFromChildren();
 }
+// After the season too, while something can be claimed.
+bool BattlePassQuestBadge::IsReady() const { return Pass() && Pass()->IsActive(); }
 void BattlePassQuestBadge::HideFromChildren() const {
     const auto *event = dynamic_cast<const IUnderAgeSafe *>(EventModel());
     if (event && !event->IsUnderAgeSafe())

@@ -39,6 +39,7 @@ public:
 protected:
     void OnCreated() override;
     void OnStart() override;
+    bool IsReady() const override;
     void Initialize() override;
     void UpdateProgress() override { Refresh(); }
     void UpdateQuestBadgeTimer() override;

@@ -50,10 +50,7 @@ public:
     }
 
 protected:
-    void OnStart() override {
-        FindEventModel();
-        HasReward() ? AbstractModelBadge::OnStart() : BaseQuestBadge::OnStart();
-    }
+    bool IsReady() const override { return HasReward() || BaseQuestBadge::IsReady(); }
     std::string GetTimerText() const override {
         return HasReward() ? Services::Translation()->Translate("claim") : BaseQuestBadge::GetTimerText();
     }

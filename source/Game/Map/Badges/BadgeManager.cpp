@@ -228,12 +228,24 @@ void BadgeManager::DeactivateAndRemoveBadges(const BadgeIds &expired) {
 Routine BadgeManager::FinishLayout() {
     co_await WaitUntil([this] { return unloadedBadges.empty(); });
     needsLayout = false;
+    ForgetEndedEvents();
     InstantiateBadgeTemplates();
     SortAndActivateBadges();
     if (badgeCanvas)
         badgeCanvas->PrepareAnalyticsTracking();
     for (const Action &action : std::exchange(afterLayout, {}))
         action();
+}
+
+// While their templates were loading, as at a slow start that hears the servers' time only now.
+void BadgeManager::ForgetEndedEvents() {
+    BadgeIds ended;
+    for (const auto &[id, badgeTemplate] : pendingBadgeInstances)
+        if (id != BadgeModel::TEMPLATE_SALE_ACTION)
+            ended.insert(id);
+    for (const ShowableModel &model : GetShowableModels())
+        ended.erase(model.Id);
+    DeactivateAndRemoveBadges(ended);
 }
 
 void BadgeManager::InstantiateBadgeTemplates() {

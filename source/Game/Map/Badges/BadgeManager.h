@@ -97,6 +97,7 @@ private:
     void DeactivateAndRemoveBadges(const BadgeIds &expired);
 
     Routine FinishLayout();
+    void ForgetEndedEvents();
     void InstantiateBadgeTemplates();
     void InstantiateBadge(const std::string &badgeId, const BadgeConfigInternal &config, SceneObject &badgeTemplate);
     void SortAndActivateBadges();

@@ -4,7 +4,6 @@
 
 #include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/EventService.h"
-#include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/State/FinishUserStateChangeEvent.h"
@@ -26,17 +25,33 @@ void BaseEventBadge::FindEventModel() {
     eventModel = events ? events->GetEventById(id) : nullptr;
 }
 
+bool BaseEventBadge::IsReady() const { return eventModel && eventModel->IsActiveWithTimeLeft(); }
+
 void BaseEventBadge::OnStart() {
     FindEventModel();
-    if (eventModel && eventModel->IsActiveWithTimeLeft())
-        return AbstractModelBadge::OnStart();
-    Services::GetLogger(Type::OfObject(*this)).Error("Event model not ready");
-    handlers.Add<FinishUserStateChangeEvent>(this, &BaseEventBadge::OnFinishUserStateChangeEvent);
-    Host()->SetActive(false);
+    WaitForEvent(!IsReady());
+    if (IsReady())
+        AbstractModelBadge::OnStart();
+    else
+        Host()->SetActive(false);
 }
 
-void BaseEventBadge::OnFinishUserStateChangeEvent() {
+void BaseEventBadge::Deactivate() {
+    WaitForEvent(false);
+    AbstractModelBadge::Deactivate();
+}
+
+void BaseEventBadge::WaitForEvent(bool waits) {
     handlers.Remove();
+    if (waits)
+        handlers.Add<FinishUserStateChangeEvent>(this, &BaseEventBadge::LookForEvent);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &BaseEventBadge::LookForEvent), waits);
+}
+
+void BaseEventBadge::LookForEvent() {
+    FindEventModel();
+    if (!IsReady())
+        return;
     Host()->SetActive(true);
     OnStart();
 }

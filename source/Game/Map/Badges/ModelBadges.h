@@ -14,13 +14,15 @@ class Label;
 // The plain bases of badges. Those of standardized events are a StandardEventModelBadge.
 namespace Tarrowby {
 
-// One whose event isn't running yet hides itself, and tries again when the player's state has been replaced.
+// One whose event isn't running hides itself until it is. That may be soon: at a start the servers tell that a day is
+// over, and the next one begins.
 class BaseEventBadge : public AbstractModelBadge {
 public:
     Norvex::IComponentHolder *Model() const override { return eventModel.Get(); }
     Norvex::IEventModel *EventModel() const { return eventModel.Get(); }
     // In place of the one that its id names.
     void SetEventModel(Norvex::IEventModel *model) { eventModel = model; }
+    void Deactivate() override;
 
     static void Describe(TypeDescription<BaseEventBadge> type);
 
@@ -28,6 +30,8 @@ protected:
     void OnStart() override;
     void Initialize() override;
     void FindEventModel();
+    // Whether the event that was found has something to show.
+    virtual bool IsReady() const;
     // Every second, where there is a countdown and it is seen.
     virtual void UpdateQuestBadgeTimer();
     // What it says.
@@ -39,7 +43,8 @@ protected:
     Label *TimerLabel() const { return timer.Get(); }
 
 private:
-    void OnFinishUserStateChangeEvent();
+    void WaitForEvent(bool waits);
+    void LookForEvent();
 
     Ref<Label> timer;
     Ref<Norvex::IEventModel> eventModel;
