@@ -9,6 +9,7 @@
 #include "Game/Player/User.h"
 #include "Game/UI/RegisteredUIComponent.h"
 
+#include "Engine/Assets/Bundles/AssetBundleSettings.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Yielders.h"
@@ -212,7 +213,9 @@ void BaseIsland::DownloadFutureLevels() const {
         last = std::min(last, progression.MaxLevel());
     for (int32_t level = levelNumbers.back() + 1; level <= last; ++level) {
         const std::string bundle = progression.GetLevelBundleMapping(level);
-        if (bundle.empty())
+        // The last episode may be unfinished. What is listed may only lie on the servers yet.
+        const bool isListed = bundle != LevelBundleUtil::GetDefaultName(level);
+        if (bundle.empty() || !(isListed || AssetServiceExtensions::LevelBundleExists(bundle)))
             return;
         Services::Asset()->FireAndForgetBundleDownload(bundle);
     }

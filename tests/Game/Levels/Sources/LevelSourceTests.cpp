@@ -131,6 +131,9 @@ TEST_F(LevelSourceTest, APageFetchesTheFiftyLevelsAfterIt) {
     // With which level 105 is the last one.
     Services::Config()->Get<GameConfig>()->SetMaxEpisodes(8);
     EXPECT_THAT(fetchedFrom(76, {75, 91, 105, 106}), testing::UnorderedElementsAre("far91", "far105"));
+    // An episode that goes on to level 120, once its first level is made.
+    Services::Config()->Get<GameConfig>()->SetMaxEpisodes(9);
+    EXPECT_THAT(fetchedFrom(91, {106}), ElementsAre("far106"));
 }
 
 TEST_F(LevelSourceTest, TheChosenGoalsHaveTheDeltaAndThenTheRemaps) {
