@@ -330,6 +330,21 @@ TEST_F(CalendarTest, ACompetitionCountsFromTheJoiningAndPaysOnce) {
     EXPECT_TRUE(events.Has("cup-1") && events.Has("cup-2") && !events.Has("cup-4"));
 }
 
+TEST_F(CalendarTest, ACompetitionIsKnownForLongToThoseWhoArePaidThere) {
+    backend.ReadSeed(NewFolder({{"calendar/cup.json", R"({'length': 1, 'repeat': 20, 'after': 9,
+        'competition': {'clientExpr': 'stats.won', 'groupSize': 2}})"}}));
+    const auto isKnown = [&] { return Compete("getEvents", "")["events"].AsDictionary().Has("cup-1"); };
+    Ask("dsu", "{'u':{'unlockedLevel':5}}");
+    Pass(0.5);
+    Compete("getGroup", "cup-1");
+    Pass(9);
+    EXPECT_TRUE(isKnown());
+    Compete("claimReward", "cup-1");
+    EXPECT_TRUE(isKnown()) << "the game may still be showing how it has ended";
+    Pass(1.5);
+    EXPECT_FALSE(isKnown());
+}
+
 TEST_F(CalendarTest, ACounterOfOneOccurrenceCountsFromZeroAndRivalsAreKnownLikePlayers) {
     Ask("dsu", "{'u':{'unlockedLevel':8,'pvp':{'crowns-1':{'crowns':3}}}}");
     EXPECT_EQ(Compete("getEvents", "")["events"].AsDictionary()["crowns-1"].AsDictionary()["clientExpr"],

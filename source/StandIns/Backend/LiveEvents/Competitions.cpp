@@ -52,13 +52,25 @@ Competitions::Competitions(Frame &frame) : Service(frame) {
 Dictionary Competitions::GetEvents(const Call &call) {
     const Dictionary events;
     const int32_t level = LevelOf(call.player);
-    for (const Calendar::Entry *entry : frame.Get<Calendar>().Entries(Calendar::Kind::Competition))
-        for (const Calendar::Occurrence &occurrence : entry->KnownAt(frame.Now()))
+    for (const Calendar::Entry *entry : frame.Get<Calendar>().Entries(Calendar::Kind::Competition)) {
+        for (const Calendar::Occurrence &occurrence : entry->KnownAt(frame.Now())) {
+            const std::string id = entry->IdOf(occurrence);
+            const Dictionary record = RecordOf(id, UserFor(call));
             // Clients themselves look whether the level is high enough.
-            if (const std::string id = entry->IdOf(occurrence);
-                !entry->until || level < *entry->until || RecordOf(id, UserFor(call)))
+            const bool isOffered = !entry->until || level < *entry->until;
+            const bool isLongOver = frame.Now() > occurrence.end + Calendar::UsuallyAfter();
+            if (isLongOver ? MayWaitForPrize(record) : isOffered || record)
                 events.Set(id, ConfigurationOf(*entry, occurrence));
+        }
+    }
     return {{"events", events}};
+}
+
+// Also for a while after it was paid, so that the client doesn't lose the race while it shows how that has ended.
+bool Competitions::MayWaitForPrize(const Dictionary &record) {
+    const Dictionary reward = record ? EntryOf(record, "reward").AsDictionary() : nullptr;
+    const int64_t paidAt = reward ? Data::Opt<int64_t>(reward, "ackedAt", 0) : 0;
+    return record && (paidAt == 0 || DateTime::FromUnixMilliseconds(paidAt).AddDays(1) > frame.Now());
 }
 
 Dictionary Competitions::GetGroup(const Call &call) {
@@ -124,6 +136,7 @@ Dictionary Competitions::ConfigurationOf(const Calendar::Entry &entry, const Cal
     const int64_t start = occurrence.start.UnixMilliseconds();
     configuration.Set("startTime", start);
     configuration.Set("endTime", occurrence.end.UnixMilliseconds());
+    configuration.Set("expiresAt", (occurrence.end + entry.after).UnixMilliseconds());
     configuration.Set("endAssignmentTime", start);
     configuration.Set("minLevel", entry.level);
     return configuration;

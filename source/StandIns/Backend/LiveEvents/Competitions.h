@@ -35,6 +35,7 @@ private:
     Dictionary RecordOf(const std::string &event, const std::string &user);
     // 0 before his state has come.
     int32_t LevelOf(const std::string &player);
+    bool MayWaitForPrize(const Dictionary &record);
     Race Find(const Call &call);
     Race FindJoined(const Call &call);
     void Join(Race &race, const Call &call);
