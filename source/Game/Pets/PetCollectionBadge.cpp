@@ -4,7 +4,7 @@
 #include "Game/Events/PetEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Flow/IGameController.h"
-#include "Game/Pets/PetModules.h"
+#include "Game/Pets/Costumes/CostumeLookup.h"
 #include "Game/Pets/Wardrobe/WardrobeModule.h"
 #include "Game/RainbowRun/IRainbowRunTrackerModel.h"
 
@@ -24,12 +24,6 @@ static bool IsRunTracked() {
     return tracker && tracker->IsActive();
 }
 
-static bool HasAnyPet() {
-    const ServiceRef<IPetAvatarManager> pets;
-    const auto *unlocks = pets ? pets->GetModule<PetUnlockModule>() : nullptr;
-    return unlocks && unlocks->IsAnyPetUnlocked();
-}
-
 void PetCollectionBadge::OnCreated() {
     AbstractBadge::OnCreated();
     Services::Event()->AddEventHandler<LoadWorld>(this, &PetCollectionBadge::OnLoadWorld);
@@ -44,7 +38,7 @@ void PetCollectionBadge::OnLoadWorld() {
 }
 
 bool PetCollectionBadge::CanShow() {
-    if (!HasAnyPet() || !IsRunTracked())
+    if (!CostumeLookup::HasAnyPet() || !IsRunTracked())
         return false;
     handlers.Add<PetAwarded>(this, &PetCollectionBadge::ShowCollectionButton);
     return true;
@@ -64,7 +58,7 @@ void PetCollectionBadge::OpenCollectionPopup() {
     if (!Services::Popup()->DisplayImmediate(petCollectionPopupConfig))
         OnPopupGone();
 
-    if (HasAnyPet()) {
+    if (CostumeLookup::HasAnyPet()) {
         if (WardrobeModule *wardrobe = WardrobeModule::Find())
             wardrobe->ClearNewlyUnlockedWearables();
         PetNewWearableStateChange change;

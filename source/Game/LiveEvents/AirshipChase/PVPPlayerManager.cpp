@@ -7,20 +7,19 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-using Progression = PVPPlayerProgression;
 using Sprint = SugSprint_PlayerManager;
 
 // --- Airships ---
 
 void PVPPlayerManager::OnCreated() {
     startMaxLevels = maxLevels;
-    for (const Ref<Progression> &player : players)
+    for (const Ref<PVPPlayerProgression> &player : players)
         player->JoinTrack(this, nullptr);
 }
 
 void PVPPlayerManager::ProcessNewMaxLevels() {
     int32_t needed = maxLevels;
-    for (const Ref<Progression> &player : players)
+    for (const Ref<PVPPlayerProgression> &player : players)
         needed = std::max(needed, player->targetLevelsWon + maxAdjustThreshold);
     hasGrown = needed > maxLevels;
     maxLevels = needed;
@@ -47,7 +46,7 @@ void PVPPlayerManager::MoveSky() const {
 
 void PVPPlayerManager::ProcessNewState() {
     ProcessNewMaxLevels();
-    for (const Ref<Progression> &player : players) {
+    for (const Ref<PVPPlayerProgression> &player : players) {
         player->CalculateNewTargetLocation();
         player->TweenPosition();
     }
@@ -60,18 +59,18 @@ void PVPPlayerManager::ProcessNewState() {
 void PVPPlayerManager::CheckPositions() const {
     if (std::ranges::none_of(players, [](const auto &player) { return player->IsWinnerPlayer; }))
         return;
-    for (const Ref<Progression> &player : players) {
+    for (const Ref<PVPPlayerProgression> &player : players) {
         if (player->IsWinnerPlayer) {
-            player->TweenMotionGroup(Progression::MotionGroups::Winner);
+            player->TweenMotionGroup(PVPPlayerProgression::MotionGroups::Winner);
             continue;
         }
         Norvex::MotionController *flights = player->MotionController();
-        if (!flights || flights->motionGroups.size() <= size_t(Progression::MotionGroups::Loser))
+        if (!flights || flights->motionGroups.size() <= size_t(PVPPlayerProgression::MotionGroups::Loser))
             continue;
-        MotionGroup &loser = flights->motionGroups[size_t(Progression::MotionGroups::Loser)];
+        MotionGroup &loser = flights->motionGroups[size_t(PVPPlayerProgression::MotionGroups::Loser)];
         Norvex::MotionController::UpdateDestination(loser);
         Norvex::MotionController::UpdateTargets(loser);
-        player->TweenMotionGroup(Progression::MotionGroups::Loser);
+        player->TweenMotionGroup(PVPPlayerProgression::MotionGroups::Loser);
     }
 }
 
@@ -80,7 +79,7 @@ void PVPPlayerManager::HardSetNewState() {
     MoveSky();
     if (Sky() && parallaxTarget)
         Sky()->SetPosition(parallaxTarget->Position());
-    for (const Ref<Progression> &player : players) {
+    for (const Ref<PVPPlayerProgression> &player : players) {
         player->CalculateNewTargetLocation();
         player->HardSetPosition();
     }
@@ -91,14 +90,14 @@ void PVPPlayerManager::ResetAll() {
     for (Transform *moved : {parallaxTarget.Get(), Sky()})
         if (moved)
             moved->SetLocalPosition(Vector3::Zero);
-    for (const Ref<Progression> &player : players)
+    for (const Ref<PVPPlayerProgression> &player : players)
         player->PlayerReset();
 }
 
 void PVPPlayerManager::simulateEventEnd() {
-    for (const Ref<Progression> &player : players)
+    for (const Ref<PVPPlayerProgression> &player : players)
         if (player->IsWinnerPlayer) {
-            player->TweenMotionGroup(Progression::MotionGroups::RaceEnd);
+            player->TweenMotionGroup(PVPPlayerProgression::MotionGroups::RaceEnd);
             player->TriggerProgressionFX();
         }
 }
@@ -106,7 +105,7 @@ void PVPPlayerManager::simulateEventEnd() {
 // --- Sprinters ---
 
 void Sprint::OnCreated() {
-    for (const Ref<Progression> &player : players)
+    for (const Ref<PVPPlayerProgression> &player : players)
         player->JoinTrack(nullptr, this);
 }
 
@@ -117,7 +116,7 @@ void Sprint::OnStart() {
 
 void Sprint::SetPlacements() {
     std::vector<int32_t> scores;
-    for (const Ref<Progression> &player : players)
+    for (const Ref<PVPPlayerProgression> &player : players)
         scores.push_back(player->targetLevelsWon);
     if (scores.empty())
         return;
@@ -127,7 +126,7 @@ void Sprint::SetPlacements() {
     int32_t rank = bestRankPossible;
     bool hasFinished = false;
     for (const int32_t score : std::set<int32_t, std::greater<>>(scores.begin(), scores.end()))
-        for (const Ref<Progression> &player : players) {
+        for (const Ref<PVPPlayerProgression> &player : players) {
             if (player->targetLevelsWon != score || player->PlayerCompleted())
                 continue;
             if (score >= maxLevels) {
@@ -145,7 +144,7 @@ void Sprint::SetPlacements() {
 }
 
 void Sprint::ShowLabels() const {
-    for (const Ref<Progression> &player : players)
+    for (const Ref<PVPPlayerProgression> &player : players)
         if (!player->PlayerCompleted()) {
             player->SetLevelsWonDebugText();
             player->SetPlayerPlacementDebugText();
@@ -153,7 +152,7 @@ void Sprint::ShowLabels() const {
 }
 
 void Sprint::MoveAll() const {
-    for (const Ref<Progression> &player : players)
+    for (const Ref<PVPPlayerProgression> &player : players)
         if (player->Host()->IsActiveInHierarchy()) {
             player->CalculateNewTargetLocation();
             player->TweenPosition();
@@ -170,7 +169,7 @@ void Sprint::ProcessNewState() {
 }
 void Sprint::HardSetNewState() {
     SetPlacements();
-    for (const Ref<Progression> &player : players) {
+    for (const Ref<PVPPlayerProgression> &player : players) {
         player->CalculateNewTargetLocation();
         player->HardSetPosition();
     }
@@ -178,15 +177,15 @@ void Sprint::HardSetNewState() {
 
 void Sprint::ResetAll() {
     bestRankPossible = 1;
-    for (const Ref<Progression> &player : players)
+    for (const Ref<PVPPlayerProgression> &player : players)
         player->PlayerReset();
 }
 
 void Sprint::SimulateEventEnd() const {
     int32_t most = 0;
-    for (const Ref<Progression> &player : players)
+    for (const Ref<PVPPlayerProgression> &player : players)
         most = std::max(most, player->CurLevelsWon());
-    for (const Ref<Progression> &player : players)
+    for (const Ref<PVPPlayerProgression> &player : players)
         if (player->CurLevelsWon() == most)
             player->TriggerProgressionFX();
 }

@@ -18,8 +18,6 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-static constexpr int32_t dailyTab = 0, seasonTab = 1;
-
 void DailySpecialsV2MainPopup::CheckQuests() {
     ServiceRef<QuestStateController>()->Check();
     ServiceRef<IEventTrackingController>()->TrackProgress();
@@ -60,7 +58,7 @@ bool DailySpecialsV2MainPopup::Setup() {
         mainQuest->SetPlayerFacingState(DailySpecialsV2MainQuestModel::SeasonalQuestsState::FTUE);
         showTriggerHash = SHOW_FTUE;
     } else {
-        showTriggerHash = cachedTabIndex == seasonTab ? SHOW_REWARD : SHOW_QUEST;
+        showTriggerHash = cachedTabIndex == DailySpecialsV2MainQuestModel::SEASON_TAB ? SHOW_REWARD : SHOW_QUEST;
     }
     ShowHats();
     return true;
@@ -110,7 +108,7 @@ void DailySpecialsV2MainPopup::ShowView() {
     SetActiveCanvasEnabled(cachedActiveCanvasIsActive);
     if (!mainQuest)
         return;
-    if (mainQuest->TabIndex() == seasonTab)
+    if (mainQuest->TabIndex() == DailySpecialsV2MainQuestModel::SEASON_TAB)
         EnterSeason();
     const SeasonalRewardsMainQuestModel *const season = mainQuest->SeasonalQuestModel();
     if (isOpening && season && mainQuest->SeasonInProgress() && season->GrantedSeasonalQuestItems() > 0)
@@ -123,10 +121,10 @@ void DailySpecialsV2MainPopup::Close() {
     Base::Close();
     CurrentTaskIndexSet = false;
     SwitchViewAnimators(false);
-    cachedTabIndex = dailyTab;
+    cachedTabIndex = DailySpecialsV2MainQuestModel::DAILY_TAB;
     if (!mainQuest)
         return;
-    mainQuest->SetTabIndex(dailyTab);
+    mainQuest->SetTabIndex(DailySpecialsV2MainQuestModel::DAILY_TAB);
     TrackTaskProgress();
 }
 
@@ -171,7 +169,7 @@ void DailySpecialsV2MainPopup::SetTabIndex(int32_t index) {
     mainQuest->SetTabIndex(index);
     if (std::exchange(cachedTabIndex, index) == index)
         return;
-    index == dailyTab ? RefreshSeasonalQuests() : EnterSeason();
+    index == DailySpecialsV2MainQuestModel::DAILY_TAB ? RefreshSeasonalQuests() : EnterSeason();
 }
 void DailySpecialsV2MainPopup::RefreshSeasonalQuests() {
     if (!mainQuest)
@@ -221,7 +219,7 @@ void DailySpecialsV2MainPopup::SetPipDestination() {
 std::string DailySpecialsV2MainPopup::GetPopupCd(std::string_view value) const {
     std::string name(value);
     const size_t found = name.find(SEASONAL_TRACKING_NAME);
-    if (found != name.npos && mainQuest && mainQuest->TabIndex() == dailyTab)
+    if (found != name.npos && mainQuest && mainQuest->TabIndex() == DailySpecialsV2MainQuestModel::DAILY_TAB)
         name.replace(found, SEASONAL_TRACKING_NAME.size(), DAILY_TRACKING_NAME);
     const DataId *const state = animatorState ? animatorState->CurrentState() : nullptr;
     return Format("{0}_{1}", name, state ? state->Name() : "None");

@@ -16,7 +16,8 @@ public:
 class IDailySpecialsV2MainQuestModel : public virtual Norvex::IQuestModel {
 public:
     virtual bool IsValid() const = 0;
-    // The one of its popup that opens next.
+    // Those of its popup, and the one that opens next.
+    static constexpr int32_t DAILY_TAB = 0, SEASON_TAB = 1;
     virtual void SetTabIndex(int32_t) {}
     virtual bool HasCompletedTaskThisLevel() const { return false; }
     // May be none.

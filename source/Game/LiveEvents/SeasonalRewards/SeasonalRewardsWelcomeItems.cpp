@@ -19,7 +19,6 @@ using namespace Norvex;
 
 // What the daily specials and the rewards of their season show on the welcome screen. Both open the same popup, each on
 // a tab of its own.
-static constexpr int32_t dailyTab = 0, seasonTab = 1;
 
 class DailySpecialsV2EventItem final : public WelcomeEventItem {
     using Self = DailySpecialsV2EventItem;
@@ -49,7 +48,7 @@ public:
     void OnPointerClick(PointerEvent &event) override {
         WelcomeEventItem::OnPointerClick(event);
         if (auto *daily = ModelAs<IDailySpecialsV2MainQuestModel>())
-            daily->SetTabIndex(dailyTab);
+            daily->SetTabIndex(IDailySpecialsV2MainQuestModel::DAILY_TAB);
     }
 
     static void Describe(TypeDescription<Self> type) {
@@ -103,7 +102,7 @@ public:
         const Ref<IDailySpecialsV2MainQuestModel> daily = season ? season->DailyQuestModel() : nullptr;
         WelcomeEventItem::OnPointerClick(event);
         if (daily)
-            daily->SetTabIndex(seasonTab);
+            daily->SetTabIndex(IDailySpecialsV2MainQuestModel::SEASON_TAB);
     }
 
     static void Describe(TypeDescription<Self> type) {

@@ -3,8 +3,8 @@
 #include "Game/Events/PetEvents.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/Flow/IGameController.h"
+#include "Game/Pets/Costumes/CostumeLookup.h"
 #include "Game/Pets/PetAvatarManager.h"
-#include "Game/Pets/PetModules.h"
 #include "Game/Pets/Wardrobe/WardrobeModule.h"
 #include "Game/RainbowRun/IRainbowRunTrackerModel.h"
 
@@ -17,12 +17,6 @@
 namespace Tarrowby {
 
 using namespace Norvex;
-
-static bool HasAnyPet() {
-    const ServiceRef<IPetAvatarManager> pets;
-    const auto *unlocks = pets ? pets->GetModule<PetUnlockModule>() : nullptr;
-    return unlocks && unlocks->IsAnyPetUnlocked();
-}
 
 static bool HasNewWearables() {
     const WardrobeModule *wardrobe = WardrobeModule::Find();
@@ -38,7 +32,7 @@ static bool MayBeDressed() {
 void PetCollectionMapButton::OnCreated() {
     AbstractBindableComponent::OnCreated();
     // Before it listens: pets that are first asked for here tell of their configuration while they are being made.
-    if (HasAnyPet())
+    if (CostumeLookup::HasAnyPet())
         notificationObject->SetActive(HasNewWearables());
     Services::Event()->AddEventHandler<PetNewWearableStateChange>(this, &PetCollectionMapButton::OnNewWearable);
     Services::Event()->AddEventHandler<PetEnableCostumeConfigChangedEvent>(this,
@@ -47,7 +41,7 @@ void PetCollectionMapButton::OnCreated() {
 
 void PetCollectionMapButton::Bind() {
     UpdateViewState();
-    if (!HasAnyPet())
+    if (!CostumeLookup::HasAnyPet())
         handlers.Add<PetAwarded>(this, &PetCollectionMapButton::OnPetAwarded);
 }
 
@@ -56,7 +50,7 @@ void PetCollectionMapButton::Unbind() { handlers.Remove(); }
 void PetCollectionMapButton::UpdateViewState() {
     const ServiceRef<IAchievementModelManager> achievements;
     const auto run = achievements ? achievements->GetFirst<IRainbowRunTrackerModel>() : nullptr;
-    SetShown(MayBeDressed() && HasAnyPet() && !(run && run->IsActive()));
+    SetShown(MayBeDressed() && CostumeLookup::HasAnyPet() && !(run && run->IsActive()));
 }
 
 void PetCollectionMapButton::SetShown(bool isShown) {
@@ -78,7 +72,7 @@ void PetCollectionMapButton::OpenCollectionPopup() {
     popup.Begin(petCollectionPopupConfig, {this, [this](bool) { OnPopupGone(); }});
     if (!Services::Popup()->DisplayImmediate(petCollectionPopupConfig))
         OnPopupGone();
-    if (HasAnyPet()) {
+    if (CostumeLookup::HasAnyPet()) {
         if (WardrobeModule *wardrobe = WardrobeModule::Find())
             wardrobe->ClearNewlyUnlockedWearables();
         PetNewWearableStateChange change;
