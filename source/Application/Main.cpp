@@ -14,7 +14,7 @@
 #include "Foundation/Random.h"
 #include "Game/Debug/DebugService.h"
 #include "Game/Levels/LevelDefinition.h"
-#include "Game/LiveEvents/Pegfall/DropSet.h"
+#include "Game/LiveEvents/SugarDrop/DropSet.h"
 #include "Game/Pets/AvatarSupply.h"
 #include "Game/Powers/BlindPowers.h"
 #include "Hostside/Device/Device.h"

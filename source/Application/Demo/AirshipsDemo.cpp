@@ -1,6 +1,6 @@
 #include "Game/Airships/AirshipSocialPanelCanvasView.h"
 #include "Game/Airships/AirshipsViewerComponent.h"
-#include "Game/LiveEvents/AirshipVault/IAirshipVaultHelper.h"
+#include "Game/LiveEvents/Hangar/IAirshipVaultHelper.h"
 
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"

@@ -1,6 +1,6 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Random.h"
-#include "Game/LiveEvents/CollectionEvent/CollectionV2EventIslandProgressBarView.h"
+#include "Game/LiveEvents/Collection/CollectionV2EventIslandProgressBarView.h"
 #include "Game/UI/Carousel/CarouselScrollers.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Frames/Console.h"

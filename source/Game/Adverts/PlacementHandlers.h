@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Game/Adverts/BasePlacementHandler.h"
-#include "Game/LiveEvents/TierChallenge/IBakingOptInSource.h"
+#include "Game/LiveEvents/TallCake/IBakingOptInSource.h"
 
 #include "Engine/Rewards/WeightedRewardModel.h"
 #include "MatchGame/Presentation/ILevelManager.h"

@@ -3,7 +3,7 @@
 #include "Game/Airships/AirshipTexts.h"
 #include "Game/Configuration/Constants/StoreConstants.h"
 #include "Game/Events/StoreEvents.h"
-#include "Game/LiveEvents/AirshipVault/IAirshipVaultHelper.h"
+#include "Game/LiveEvents/Hangar/IAirshipVaultHelper.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
 #include "Game/UI/Carousel/Carousel.h"

@@ -1,7 +1,7 @@
 #include "Game/Airships/AirshipTexts.h"
 
-#include "Game/LiveEvents/AirshipChallenge/IAirShipChallengeQuestModel.h"
-#include "Game/LiveEvents/AirshipVault/IAirshipVaultHelper.h"
+#include "Game/Airships/IAirShipChallengeQuestModel.h"
+#include "Game/LiveEvents/Hangar/IAirshipVaultHelper.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/Services.h"

@@ -3,7 +3,7 @@
 #include "Game/Airships/AirshipTexts.h"
 #include "Game/EventKit/Popups/EventPopupConfig.h"
 #include "Game/Events/MapEvents.h"
-#include "Game/LiveEvents/AirshipVault/IAirshipVaultGemModel.h"
+#include "Game/LiveEvents/Hangar/IAirshipVaultGemModel.h"
 #include "Game/Map/Objects/IslandAirship.h"
 
 #include "Engine/LiveEvents/GemEvents.h"

@@ -1,7 +1,7 @@
 #include "Game/Airships/SelectableAirshipContainer.h"
 
 #include "Game/Airships/AirshipTexts.h"
-#include "Game/LiveEvents/AirshipVault/IAirshipVaultHelper.h"
+#include "Game/LiveEvents/Hangar/IAirshipVaultHelper.h"
 #include "Game/UI/Controls/ButtonStateController.h"
 
 #include "Engine/Services/SecondTicker.h"

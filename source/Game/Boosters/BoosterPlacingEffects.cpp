@@ -5,7 +5,7 @@
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/MoveEvents.h"
-#include "Game/LiveEvents/SurfStreak/ISurfStreakQuestModel.h"
+#include "Game/LiveEvents/SyrupSurf/ISurfStreakQuestModel.h"
 #include "Game/LiveEvents/WinStreak/IWinStreakManager.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"

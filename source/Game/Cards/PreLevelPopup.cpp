@@ -14,7 +14,7 @@
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Levels/LevelIcons.h"
 #include "Game/Levels/SpriteDictionaries.h"
-#include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
+#include "Game/LiveEvents/SuperRainbow/ISuperRainbowCakeQuestModel.h"
 #include "Game/Pets/IPetSuggester.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/SelectedBoosters.h"

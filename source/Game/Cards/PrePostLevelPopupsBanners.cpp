@@ -1,7 +1,7 @@
 #include "Game/Cards/PrePostLevelPopupsBanners.h"
 
 #include "Game/EventKit/Level/IEventBannerComponentsConfig.h"
-#include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentWorld.h"
+#include "Game/LiveEvents/SideContent/IFlexibleSideContentWorld.h"
 #include "Game/Player/IGoldMedalProgression.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"

@@ -3,7 +3,7 @@
 #include "Game/Accounts/IGameFriends.h"
 #include "Game/EventKit/EventValidators.h"
 #include "Game/Events/SocialPanelEvents.h"
-#include "Game/LiveEvents/BiscaneWalk/IBiscaneWalkQuestModel.h"
+#include "Game/LiveEvents/IslandStroll/IBiscaneWalkQuestModel.h"
 #include "Game/Map/Worlds/IslandManager.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"

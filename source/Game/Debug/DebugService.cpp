@@ -10,7 +10,7 @@
 #include "Game/Debug/DebugPersistable.h"
 #include "Game/Debug/GenericDebugControls.h"
 #include "Game/Debug/LiveEventLoggers.h"
-#include "Game/LiveEvents/BiscaneWalk/BiscaneWalkDebugLogger.h"
+#include "Game/LiveEvents/IslandStroll/BiscaneWalkDebugLogger.h"
 #include "Game/Store/ConfigRootWatchers.h"
 #include "Game/UI/CanvasViewType.h"
 #include "OstrelSdk/OstrelService.h"

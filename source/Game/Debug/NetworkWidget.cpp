@@ -1,6 +1,6 @@
 #include "Game/Configuration/LevelMappingConfig.h"
-#include "Game/LiveEvents/BiscaneWalk/BiscaneWalkQuestModel.h"
-#include "Game/LiveEvents/TierChallenge/TierChallengeQuestModels.h"
+#include "Game/LiveEvents/IslandStroll/BiscaneWalkQuestModel.h"
+#include "Game/LiveEvents/TallCake/TierChallengeQuestModels.h"
 #include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 

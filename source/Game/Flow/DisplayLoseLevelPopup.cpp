@@ -1,7 +1,7 @@
 #include "Game/Flow/DisplayLoseLevelPopup.h"
 
 #include "Game/Flow/IGameController.h"
-#include "Game/LiveEvents/BiscaneWalk/IBiscaneWalkQuestModel.h"
+#include "Game/LiveEvents/IslandStroll/IBiscaneWalkQuestModel.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"

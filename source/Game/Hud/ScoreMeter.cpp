@@ -4,7 +4,7 @@
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Levels/LevelDefinition.h"
 #include "Game/Levels/LevelStateManager.h"
-#include "Game/LiveEvents/StarBiscane/IStarBiscaneQuestModel.h"
+#include "Game/LiveEvents/StarBiscuits/IStarBiscaneQuestModel.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/User.h"

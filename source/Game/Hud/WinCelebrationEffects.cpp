@@ -1,7 +1,7 @@
 #include "Game/Hud/WinCelebrationEffects.h"
 
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
-#include "Game/LiveEvents/TierChallenge/ITierChallengeModels.h"
+#include "Game/LiveEvents/TallCake/ITierChallengeModels.h"
 #include "Game/Player/IGoldMedalProgression.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"

@@ -6,7 +6,7 @@
 #include "Game/Inbox/InboxMessageTypes.h"
 #include "Game/Inbox/InboxV3Manager.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
-#include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
+#include "Game/LiveEvents/SuperRainbow/ISuperRainbowCakeQuestModel.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
 #include "Game/Player/Wallet/Hearts.h"

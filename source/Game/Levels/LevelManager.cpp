@@ -17,7 +17,7 @@
 #include "Game/Levels/SeenProgress.h"
 #include "Game/Levels/Sources/INewEngineController.h"
 #include "Game/Levels/Sources/WorldLevels.h"
-#include "Game/LiveEvents/BiscaneWalk/IBiscaneWalkQuestModel.h"
+#include "Game/LiveEvents/IslandStroll/IBiscaneWalkQuestModel.h"
 #include "Game/Map/Worlds/IIslandManager.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Levels.h"

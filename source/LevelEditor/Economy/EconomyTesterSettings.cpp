@@ -4,7 +4,7 @@
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
 #include "Game/Configuration/Economy/StoreItems.h"
-#include "Game/LiveEvents/Rira/RiraQuestModel.h"
+#include "Game/LiveEvents/Lemonade/RiraQuestModel.h"
 #include "Hostside/Device/Device.h"
 #include "LevelEditor/Workbench/NumbersAndTexts.h"
 

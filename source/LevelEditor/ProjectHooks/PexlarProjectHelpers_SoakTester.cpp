@@ -16,7 +16,7 @@
 #include "Game/Levels/AssetServiceExtensions.h"
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Levels/Sources/EventLevelMappingComponents.h"
-#include "Game/LiveEvents/BiscaneWalk/BiscaneWalkQuestModel.h"
+#include "Game/LiveEvents/IslandStroll/BiscaneWalkQuestModel.h"
 #include "Game/Pets/AvatarSupply.h"
 #include "Game/Pets/IPetAvatarManager.h"
 #include "Game/Pets/PetLevelSuggestionModule.h"

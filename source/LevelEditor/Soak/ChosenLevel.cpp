@@ -4,7 +4,7 @@
 #include "Engine/Services/Services.h"
 #include "Game/Configuration/GameConfig.h"
 #include "Game/Levels/LevelDataPayload.h"
-#include "Game/LiveEvents/FlexibleSideContent/FlexibleSideContentLevelProgression.h"
+#include "Game/LiveEvents/SideContent/FlexibleSideContentLevelProgression.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/User.h"
 

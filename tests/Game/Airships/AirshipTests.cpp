@@ -3,7 +3,7 @@
 #include "Game/Airships/AirshipsViewerComponent.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/GameFixture.h"
-#include "Game/LiveEvents/AirshipVault/IAirshipVaultHelper.h"
+#include "Game/LiveEvents/Hangar/IAirshipVaultHelper.h"
 #include "Game/UI/Carousel/Carousel.h"
 
 #include "Engine/Rewards/RewardsFixture.h"

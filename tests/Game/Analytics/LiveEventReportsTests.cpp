@@ -8,7 +8,7 @@
 #include "Game/Events/TrackedEvents.h"
 #include "Game/GameFixture.h"
 #include "Game/LiveEvents/CrownRace/ICrownRacePVPModel.h"
-#include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
+#include "Game/LiveEvents/SuperRainbow/ISuperRainbowCakeQuestModel.h"
 #include "Game/LiveEvents/TreasureHunt/FakeTreasureHunts.h"
 #include "Game/Player/Levels.h"
 

@@ -10,7 +10,7 @@
 #include "Game/Events/MapEvents.h"
 #include "Game/GameFixture.h"
 #include "Game/LiveEvents/ChocolateBox/ChocolateBoxConfigs.h"
-#include "Game/LiveEvents/HintWords/WordProviderConfig.h"
+#include "Game/LiveEvents/HoneyWords/WordProviderConfig.h"
 #include "Game/Map/BadgeConfigs.h"
 #include "Game/Map/FtueLevelPipConfig.h"
 #include "Game/Map/IslandCanvasLayoutConfig.h"

@@ -4,7 +4,7 @@
 #include "Game/EventKit/Quests/IBaseQuestModel.h"
 #include "Game/LiveEvents/Bingo/FakeBingo.h"
 #include "Game/LiveEvents/Bingo/IBingoRewards.h"
-#include "Game/LiveEvents/TierChallenge/IBakingOptInSource.h"
+#include "Game/LiveEvents/TallCake/IBakingOptInSource.h"
 
 #include "Engine/Services/EngineEvents.h"
 #include "Engine/Services/EventService.h"

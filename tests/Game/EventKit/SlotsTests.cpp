@@ -6,8 +6,8 @@
 #include "Game/EventKit/Level/DesperateBuyPopupsBannerManager.h"
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/HudEvents.h"
-#include "Game/LiveEvents/HintWords/IHintWordsQuestModel.h"
-#include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
+#include "Game/LiveEvents/HoneyWords/IHintWordsQuestModel.h"
+#include "Game/LiveEvents/SuperRainbow/ISuperRainbowCakeQuestModel.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Services/SecondTicker.h"

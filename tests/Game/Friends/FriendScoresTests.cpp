@@ -6,7 +6,7 @@
 #include "Game/Events/TrackedEvents.h"
 #include "Game/Friends/Scores/KingOfTheIslandManager.h"
 #include "Game/Friends/Scores/TopLevelScoresUtil.h"
-#include "Game/LiveEvents/BiscaneWalk/FakeWalk.h"
+#include "Game/LiveEvents/IslandStroll/FakeWalk.h"
 #include "Game/Player/Levels.h"
 #include "Game/UI/Sprites/BlockSpriteUtility.h"
 #include "Game/UI/Sprites/SocialSpriteUtility.h"

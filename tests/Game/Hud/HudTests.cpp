@@ -15,7 +15,7 @@
 #include "Game/Hud/MovesHudComponent.h"
 #include "Game/Hud/ScoreCounterBoardEffect.h"
 #include "Game/LiveEvents/HappyHour/IHappyHourHelper.h"
-#include "Game/LiveEvents/StarBiscane/IStarBiscaneQuestModel.h"
+#include "Game/LiveEvents/StarBiscuits/IStarBiscaneQuestModel.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Inventory.h"
 #include "Hostside/Window/Screen.h"

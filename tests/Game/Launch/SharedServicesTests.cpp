@@ -11,7 +11,7 @@
 #include "Game/Launch/ResourceWarnings.h"
 #include "Game/Launch/SoftReset.h"
 #include "Game/Levels/BoardStatsCollector.h"
-#include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentWorld.h"
+#include "Game/LiveEvents/SideContent/IFlexibleSideContentWorld.h"
 #include "Game/Player/Days/CountPerDayRecord.h"
 #include "Game/Player/Days/WinsPerDay.h"
 #include "Game/Player/Sessions/GameSettings.h"

@@ -1,6 +1,6 @@
 #include "Engine/Rewards/RewardsFixture.h"
 #include "Engine/Services/EngineEvents.h"
-#include "Game/LiveEvents/PiggyBank/PiggyBankPurchaseContext.h"
+#include "Game/LiveEvents/MarzipanPiggy/PiggyBankPurchaseContext.h"
 #include "Game/Rewards/MajorRewardFlowPopupConfig.h"
 #include "Game/Rewards/RewardFlowManager.h"
 #include "Game/Rewards/RewardModelExposedData.h"

@@ -1,6 +1,6 @@
 #include "Game/EventKit/EventOfFacts.h"
 #include "Game/GameFixture.h"
-#include "Game/LiveEvents/SeasonalRewards/SeasonalRewardsTrackProgression.h"
+#include "Game/LiveEvents/DailySpecials/Season/SeasonalRewardsTrackProgression.h"
 #include "Game/Player/Records/Collections.h"
 #include "Game/Rewards/Roots/RewardTracksConfig.h"
 #include "Game/Rewards/Tracks/ProgressRewardTracks.h"

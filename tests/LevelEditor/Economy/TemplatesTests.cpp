@@ -1,6 +1,6 @@
 #include "CommonSdk/LoggedLines.h"
 #include "Game/Configuration/Economy/StoreItems.h"
-#include "Game/LiveEvents/Rira/RiraQuestModel.h"
+#include "Game/LiveEvents/Lemonade/RiraQuestModel.h"
 #include "LevelEditor/Economy/EconomyAssetSyncSettings.h"
 #include "LevelEditor/Economy/PexlarProjectHelpers_Tavro.h"
 

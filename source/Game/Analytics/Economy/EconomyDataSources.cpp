@@ -9,7 +9,7 @@
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/EconomyEvents.h"
 #include "Game/Events/OfferEvents.h"
-#include "Game/LiveEvents/TierChallenge/ITierChallengeModels.h"
+#include "Game/LiveEvents/TallCake/ITierChallengeModels.h"
 #include "Game/Pets/IPetAvatarManager.h"
 #include "Game/Player/Avatars/AvatarDefinition.h"
 #include "Game/Player/Avatars/AvatarModules.h"

@@ -4,7 +4,7 @@
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/EconomyEvents.h"
 #include "Game/Events/TrackedEvents.h"
-#include "Game/LiveEvents/BattleLeaderboard/IBattleLeaderboardModels.h"
+#include "Game/LiveEvents/LastBaker/IBattleLeaderboardModels.h"
 #include "Game/Pets/IPetAvatarManager.h"
 #include "Game/Player/Avatars/AvatarDefinition.h"
 #include "Game/Player/Avatars/AvatarModules.h"

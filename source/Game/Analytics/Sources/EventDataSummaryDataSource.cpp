@@ -3,9 +3,9 @@
 #include "Game/Events/PlayerEvents.h"
 #include "Game/Events/TrackedEvents.h"
 #include "Game/FomoBox/IFomoBoxService.h"
-#include "Game/LiveEvents/BattleLeaderboard/IBattleLeaderboardModels.h"
+#include "Game/LiveEvents/LastBaker/IBattleLeaderboardModels.h"
 #include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
-#include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
+#include "Game/LiveEvents/SuperRainbow/ISuperRainbowCakeQuestModel.h"
 
 #include "Engine/Analytics/AnalyticsDataSource.h"
 #include "Foundation/Describe.h"

@@ -1,9 +1,9 @@
 #include "Game/Configuration/Tuning/LevelDeltasConfig.h"
 
 #include "Game/Configuration/LevelMappingConfig.h"
-#include "Game/LiveEvents/BiscaneWalk/IBiscaneWalkQuestModel.h"
+#include "Game/LiveEvents/IslandStroll/IBiscaneWalkQuestModel.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewPiecesOpenPortalBehaviorController.h"
-#include "Game/LiveEvents/TierChallenge/ITierChallengeModels.h"
+#include "Game/LiveEvents/TallCake/ITierChallengeModels.h"
 #include "Game/Player/ILevelProgression.h"
 #include "MatchGame/Levels/LevelDefinition.h"
 #include "MatchGame/Presentation/ILevelManager.h"

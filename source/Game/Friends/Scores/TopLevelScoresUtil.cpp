@@ -1,7 +1,7 @@
 #include "Game/Friends/Scores/TopLevelScoresUtil.h"
 
 #include "Game/Accounts/IGameFriends.h"
-#include "Game/LiveEvents/BiscaneWalk/IBiscaneWalkQuestModel.h"
+#include "Game/LiveEvents/IslandStroll/IBiscaneWalkQuestModel.h"
 #include "Game/Player/Levels.h"
 #include "Game/Player/User.h"
 

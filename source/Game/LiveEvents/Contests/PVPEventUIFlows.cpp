@@ -2,9 +2,9 @@
 #include "Game/EventKit/Flow/EventProgressUIFlows.h"
 #include "Game/EventKit/Pvp/BasicPVPModel.h"
 #include "Game/LiveEvents/Contests/PVPLeaderboardPopup.h"
-#include "Game/LiveEvents/Tournament/ITournamentManager.h"
-#include "Game/LiveEvents/Tournament/TournamentQuestModel.h"
-#include "Game/LiveEvents/Tournament/TournamentUIFlows.h"
+#include "Game/LiveEvents/Cup/ITournamentManager.h"
+#include "Game/LiveEvents/Cup/TournamentQuestModel.h"
+#include "Game/LiveEvents/Cup/TournamentUIFlows.h"
 #include "Game/Player/User.h"
 
 #include "Engine/LiveEvents/Pvp/PVPEvents.h"

@@ -1,7 +1,7 @@
 #include "Game/EventKit/Badges/CountingEventBadge.h"
 #include "Game/EventKit/Badges/EventProgressBadges.h"
 #include "Game/LiveEvents/DailySpecials/IDailySpecialsModels.h"
-#include "Game/LiveEvents/SeasonalRewards/ISeasonalQuestItems.h"
+#include "Game/LiveEvents/DailySpecials/Season/ISeasonalQuestItems.h"
 
 #include "Engine/LiveEvents/IQuestModelManager.h"
 #include "Engine/Services/Services.h"

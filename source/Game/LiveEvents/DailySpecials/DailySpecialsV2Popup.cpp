@@ -3,7 +3,7 @@
 #include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialsV2Parts.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialsV2QuestModels.h"
-#include "Game/LiveEvents/DailySpecials/SeasonalRewardsTab.h"
+#include "Game/LiveEvents/DailySpecials/Season/SeasonalRewardsTab.h"
 #include "Game/Store/IPurchaseService.h"
 
 #include "Engine/LiveEvents/Quests/QuestStateController.h"

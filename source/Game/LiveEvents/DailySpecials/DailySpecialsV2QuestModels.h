@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Game/EventKit/Quests/StandardizedTasksQuestModel.h"
-#include "Game/LiveEvents/SeasonalRewards/SeasonalRewardsMainQuestModel.h"
+#include "Game/LiveEvents/DailySpecials/Season/SeasonalRewardsMainQuestModel.h"
 #include "Game/Store/IPurchaseContext.h"
 
 namespace Tarrowby {

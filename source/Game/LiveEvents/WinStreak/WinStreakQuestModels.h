@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Game/EventKit/Quests/BaseTBQuestModel.h"
-#include "Game/LiveEvents/SugarStreak/ISugarStreakQuestModel.h"
-#include "Game/LiveEvents/SurfStreak/ISurfStreakQuestModel.h"
+#include "Game/LiveEvents/SugarRush/ISugarStreakQuestModel.h"
+#include "Game/LiveEvents/SyrupSurf/ISurfStreakQuestModel.h"
 #include "Game/LiveEvents/WinStreak/IBaseWinStreakQuestModel.h"
 #include "Game/LiveEvents/WinStreak/IWinStreakEventModel.h"
 #include "Game/LiveEvents/WinStreak/IWinStreakQuestModel.h"

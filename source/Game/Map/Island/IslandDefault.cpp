@@ -5,7 +5,7 @@
 #include "Game/Events/PetEvents.h"
 #include "Game/Events/SocialPanelEvents.h"
 #include "Game/Levels/Sources/IslandLevels.h"
-#include "Game/LiveEvents/HarvestFestival/IHarvestSeasonMainQuestModel.h"
+#include "Game/LiveEvents/CandiedOrchard/IHarvestSeasonMainQuestModel.h"
 #include "Game/Map/Objects/IslandAirship.h"
 #include "Game/Map/Objects/IslandDot.h"
 #include "Game/Map/Objects/IslandLandingPad.h"

@@ -2,7 +2,7 @@
 
 #include "Game/Events/PlayerEvents.h"
 #include "Game/Events/WorldEvents.h"
-#include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentWorld.h"
+#include "Game/LiveEvents/SideContent/IFlexibleSideContentWorld.h"
 #include "Game/Map/IIslandTransitions.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"

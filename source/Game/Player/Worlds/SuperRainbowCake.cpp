@@ -3,7 +3,7 @@
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
 #include "Game/Events/WorldEvents.h"
 #include "Game/LiveEvents/NewMechanicsReveal/INewMechanicsRevealQuestModel.h"
-#include "Game/LiveEvents/SuperRainbowCake/ISuperRainbowCakeQuestModel.h"
+#include "Game/LiveEvents/SuperRainbow/ISuperRainbowCakeQuestModel.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/PurchaseMathUtil.h"
 #include "Game/Player/Segmentation/StateSegmentationManager.h"

@@ -2,9 +2,9 @@
 
 #include "Game/Configuration/LevelMappingConfig.h"
 #include "Game/Events/WorldEvents.h"
-#include "Game/LiveEvents/BiscaneWalk/IBiscaneWalkQuestModel.h"
-#include "Game/LiveEvents/GoldMedal/IGoldMedalQuestModel.h"
-#include "Game/LiveEvents/TierChallenge/ITierChallengeModels.h"
+#include "Game/LiveEvents/GoldMedals/IGoldMedalQuestModel.h"
+#include "Game/LiveEvents/IslandStroll/IBiscaneWalkQuestModel.h"
+#include "Game/LiveEvents/TallCake/ITierChallengeModels.h"
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/RainbowRun.h"
 #include "Game/Player/SessionDataStorage.h"

@@ -1,7 +1,7 @@
 #include "Game/Rewards/Strategies/AirshipRewards.h"
 
 #include "Game/Airships/IAirshipService.h"
-#include "Game/LiveEvents/AirshipVault/IAirshipVaultPurchase.h"
+#include "Game/LiveEvents/Hangar/IAirshipVaultPurchase.h"
 
 #include "Engine/Rewards/RewardSource.h"
 #include "Engine/Services/Logging/TypedLogger.h"

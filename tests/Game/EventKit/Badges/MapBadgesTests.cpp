@@ -3,7 +3,7 @@
 
 #include "Game/EventKit/Level/ILevelEventTraits.h"
 #include "Game/LiveEvents/CrownRace/ICrownRacePVPModel.h"
-#include "Game/LiveEvents/TierChallenge/ITierChallengeModels.h"
+#include "Game/LiveEvents/TallCake/ITierChallengeModels.h"
 #include "Game/Map/Badges/ModelBadges.h"
 
 #include "Engine/LiveEvents/IQuestModelManager.h"

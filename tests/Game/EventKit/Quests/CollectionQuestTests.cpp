@@ -1,8 +1,8 @@
 #include "Game/EventKit/Quests/QuestFixture.h"
 
-#include "Game/LiveEvents/CollectionTime/BiscaneTimeQuestModels.h"
-#include "Game/LiveEvents/RadovevIrev/RadovevIrevQuestModels.h"
-#include "Game/LiveEvents/StarBiscane/StarBiscaneQuestModels.h"
+#include "Game/LiveEvents/ChestnutTime/BiscaneTimeQuestModels.h"
+#include "Game/LiveEvents/MacaronTower/RadovevIrevQuestModels.h"
+#include "Game/LiveEvents/StarBiscuits/StarBiscaneQuestModels.h"
 #include "Game/Pets/Costumes/PetsTokenQuestModels.h"
 #include "Game/Player/Stats.h"
 #include "MatchGame/Levels/IBoardStatsCollector.h"

@@ -12,7 +12,7 @@
 #include "Game/Levels/Sources/INewEngineController.h"
 #include "Game/Levels/Sources/IslandLevels.h"
 #include "Game/Levels/Sources/LevelBlockGoalRemapDefinition.h"
-#include "Game/LiveEvents/FlexibleSideContent/IFlexibleSideContentWorld.h"
+#include "Game/LiveEvents/SideContent/IFlexibleSideContentWorld.h"
 #include "Game/Map/Island/IslandFixture.h"
 #include "Game/Player/LevelUtil.h"
 #include "Game/Player/Worlds/WorldProgressions.h"

@@ -1,6 +1,6 @@
 #include "Game/EventKit/Quests/QuestFixture.h"
 
-#include "Game/LiveEvents/GoldMedal/GoldMedalQuestModel.h"
+#include "Game/LiveEvents/GoldMedals/GoldMedalQuestModel.h"
 #include "Game/LiveEvents/WinStreak/WinStreakManager.h"
 #include "Game/LiveEvents/WinStreak/WinStreakQuestModels.h"
 #include "Game/Player/Stats.h"

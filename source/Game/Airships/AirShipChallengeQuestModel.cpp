@@ -1,0 +1,31 @@
+#include "Game/Airships/IAirShipChallengeQuestModel.h"
+#include "Game/EventKit/Quests/BaseQuestTracking.h"
+#include "Game/EventKit/Quests/BaseTBQuestModel.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+// So much has to be done to earn this airship.
+class AirShipChallengeQuestModel final : public BaseTBQuestModel, public virtual IAirShipChallengeQuestModel {
+public:
+    std::string AirShipId() const override { return ConfigData<std::string>("airShipId", ""); }
+    int32_t Amount() const override { return ConfigData<int32_t>("amount", 0); }
+
+    static void Describe(TypeDescription<AirShipChallengeQuestModel> type) { type.Base<BaseTBQuestModel>(); }
+};
+DESCRIBED_TYPE(AirShipChallengeQuestModel, "Tarrowby.AirShipChallengeQuestModel")
+
+class AirShipChallengeQuestTracking final : public BaseQuestTracking {
+public:
+    std::string GetEventId(Norvex::IEventModel &) const override { return "airship"; }
+    int32_t GetRequiredQuantity(Norvex::IEventModel &model) const override {
+        const auto *challenge = dynamic_cast<const AirShipChallengeQuestModel *>(&model);
+        return challenge ? challenge->Amount() : 0;
+    }
+
+    static void Describe(TypeDescription<AirShipChallengeQuestTracking> type) { type.Base<BaseQuestTracking>(); }
+};
+DESCRIBED_TYPE(AirShipChallengeQuestTracking, "Tarrowby.AirShipChallengeQuestTracking")
+
+}

@@ -1,0 +1,22 @@
+#include "Game/LiveEvents/AskTheIsland/DizodoVazuQuestModels.h"
+
+#include "Game/EventKit/Quests/QuestGuides.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+bool DizodoVazuEventQuestModel::ShouldShowBubbleFtue(bool incrementIfTrue) {
+    return bubbleFtue && bubbleFtue->ShouldShow(this, incrementIfTrue);
+}
+
+void DizodoVazuEventQuestModel::Describe(TypeDescription<DizodoVazuEventQuestModel> type) {
+    type.Base<RecurringTaskEventQuestModel>().Fields<&DizodoVazuEventQuestModel::bubbleFtue>();
+}
+void DizodoVazuSurveyQuestModel::Describe(TypeDescription<DizodoVazuSurveyQuestModel> type) {
+    type.Base<RecurringTaskBonusQuestModel>();
+}
+DESCRIBED_TYPE(DizodoVazuEventQuestModel, "Tarrowby.DizodoVazuEventQuestModel")
+DESCRIBED_TYPE(DizodoVazuSurveyQuestModel, "Tarrowby.DizodoVazuSurveyQuestModel")
+
+}

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "Game/LiveEvents/AskTheIsland/DizodoVazuPopup.h"
+
+#include "Game/EventKit/Popups/QuestPopupParts.h"
+
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Canvas/Selectable.h"
+
+namespace Tarrowby {
+
+// The answers that people have given, most of them hidden. The player is asked for them from the last one to the first.
+//
+// A survey's texts are found by its id: "ID_question", "ID_answer1_correct", "ID_answer1_wrong" and so on.
+class DizodoVazuSurveyControl final : public QuestBindableComponent {
+public:
+    void Setup(IBaseQuestModel *const &data) override;
+    void Bind() override;
+    void Unbind() override;
+
+    // For the board's button: pays the survey, or leads to the next level.
+    void CloseSurvey();
+
+    static std::string GetCorrectAnswer(const std::string &surveyId, int32_t index);
+    static std::string GetWrongAnswer(const std::string &surveyId, int32_t index);
+
+    static void Describe(TypeDescription<DizodoVazuSurveyControl> type);
+
+private:
+    struct DizodoVazuChoice {
+        Ref<Label> ChoiceText;
+        Ref<Button> ChoiceButton;
+
+        static void Describe(TypeDescription<DizodoVazuChoice> type);
+    };
+    struct DizodoVazuAnswer {
+        Ref<Label> AnswerText;
+        Ref<Label> AnswerCountText;
+        Ref<ClipPlayer> Animator;
+
+        // Without a name it plays nothing any more.
+        void Play(std::string_view clip) const;
+        static void Describe(TypeDescription<DizodoVazuAnswer> type);
+    };
+
+    void LoadNextSurvey();
+    void PopulateQuestData();
+    void SetupChoiceContainer();
+    void SetupAnswers();
+    void SetContinueText();
+
+    void CorrectChoice() { Choose(true); }
+    void WrongChoice() { Choose(false); }
+    void Choose(bool isRight);
+
+    void SpinAnswer();
+    void ShimmerAnswer(int32_t index);
+    void AddBonusTickets();
+    void ShowRewardBoxText();
+
+    Ref<DizodoVazuPopup> dizodoVazuPopup;
+    Ref<Label> surveyText;
+    Ref<Label> questionText;
+    Ref<Label> questionNumberText;
+    Ref<Label> bonusTicketNumberText;
+    Ref<Label> ticketTotalNumberText;
+    std::vector<DizodoVazuChoice> choices;
+    std::vector<DizodoVazuAnswer> answerGrid;
+    Ref<Animator> animator;
+    Ref<SceneObject> giftButton;
+    Ref<ClipPlayer> giftBubbleAnimation;
+    Ref<QuestReward> surveyQuestReward;
+    // On the board's button: what it does when the survey has paid, and otherwise.
+    Ref<Label> continueText;
+    std::string claimTextKey;
+    std::string playTextKey;
+
+    Ref<DizodoVazuEventQuestModel> questModel;
+    Ref<DizodoVazuSurveyQuestModel> subQuest;
+    int32_t correctIndex = -1;
+    int32_t wrongIndex = -1;
+    std::string taskId;
+    int32_t correctAnswerBonus = 0;
+    int32_t cachedBonusRewardAmount = 0;
+    List answers;
+    Dictionary rewards = nullptr;
+    // From 1, counting down.
+    int32_t currentQuestionIndex = 0;
+    int32_t baseTicketCount = 0;
+    bool hasAnswered = false;
+};
+
+}

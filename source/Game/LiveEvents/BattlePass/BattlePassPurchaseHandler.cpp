@@ -1,9 +1,0 @@
-#include "Game/LiveEvents/BattlePass/BattlePassMainQuestModel.h"
-#include "Game/Store/Purchases/FeaturePurchaseHandlers.h"
-
-namespace Tarrowby {
-
-using BattlePassPurchaseHandler = PassPurchaseHandler<BattlePassMainQuestModel::PremiumPurchaseContext>;
-DESCRIBED_TYPE(BattlePassPurchaseHandler, "Tarrowby.BattlePassPurchaseHandler")
-
-}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "Game/EventKit/Pvp/BaseCollectionPVPModel.h"
+#include "Game/EventKit/Pvp/IPVPGoals.h"
+#include "Game/EventKit/Pvp/IThemedEvent.h"
+#include "Game/LiveEvents/BerryHunt/PVPThemedConfig.h"
+
+namespace Tarrowby {
+
+// A race for pieces that looks like what it collects.
+class HuntPVPModel final : public BaseCollectionPVPModel, public IPVPCrownAnim, public IThemedEvent {
+public:
+    int32_t EventProgress() const override { return BaseCollectionPVPModel::EventProgress(); }
+    int32_t LastEventProgress() const override { return BaseCollectionPVPModel::LastEventProgress(); }
+    const PVPOfferData *CurrentOffer() const override { return BaseCollectionPVPModel::CurrentOffer(); }
+    // The pieces since he last looked.
+    int32_t LastTrophiesReceived() const override;
+    // A picture, if there were any.
+    std::string LastCrownReceived() const override { return LastTrophiesReceived() >= 1 ? crownTextureName : ""; }
+    // It has none.
+    bool IsFinishedPersonalGoals() const override { return true; }
+
+    std::string GetEventImageKey() const override;
+    SceneObject *GetCharacterTemplate() const override;
+    Sprite *GetProgressBadgeBackingSprite() const override;
+
+    static void Describe(TypeDescription<HuntPVPModel> type);
+
+private:
+    const PVPThemedConfig *Theme() const;
+
+    std::string crownTextureName = "CrownRace_Tex_Crown_Gold";
+    std::vector<Ref<PVPThemedConfig>> themedConfig;
+};
+
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "Game/LiveEvents/BiscuitClimb/IBiscaneClimbModels.h"
+#include "Game/LiveEvents/BiscuitClimb/Path/BiscaneClimbPlayerToken.h"
+#include "Game/LiveEvents/BiscuitClimb/Path/BiscaneClimbSharedAssets.h"
+
+#include "Hostside/Canvas/LayoutGroup.h"
+
+#include <deque>
+
+namespace Tarrowby {
+
+// Shows tokens as they become ready, a few at a time: dozens may come at once.
+class BiscaneClimbPlayerTokensProcessor final : public Component {
+public:
+    // The callback of the first one serves all that follow without a break.
+    void AddPlayerToken(BiscaneClimbPlayerToken &token, const Action &onTokenSetupComplete);
+    void Cleanup();
+
+    static void Describe(TypeDescription<BiscaneClimbPlayerTokensProcessor> type);
+
+private:
+    Routine ProcessBiscaneClimbPlayerTokens(Action onTokenSetupComplete);
+
+    float durationPunch = 0.5f;
+    int32_t vibratoPunch = 3;
+    float elasticityPunch = 1;
+    int32_t maxTokensPerFrame = 3;
+    int32_t frameCountWait = 3;
+
+    Routine processing;
+    std::deque<Ref<BiscaneClimbPlayerToken>> waiting;
+};
+
+// Places the tokens of the player's rivals on a stone of the path, or on any other area.
+class BiscaneClimbPlayerTokensBuilder final : public Component {
+public:
+    using Tokens = std::vector<Ref<BiscaneClimbPlayerToken>>;
+
+    // Places within an area, as seen from its pivot: at least as many as tokens are shown.
+    struct SpawnPoints {
+        std::vector<Vector2> SpawnPointsData;
+        static void Describe(TypeDescription<SpawnPoints> type);
+    };
+
+    // Those who are still in at this streak. The callback comes for each that is shown. The area is the builder's own
+    // unless another is given.
+    void SpawnTokens(IBiscaneClimbSubQuestModel &tier, int32_t streakCount, Action onTokenSetupComplete = {},
+                     RectTransform *overriddenSpawnArea = nullptr);
+    // Those who drop out at the one streak, and those who are still in at the other.
+    void SpawnWinningAndLosingTokens(IBiscaneClimbSubQuestModel &tier, int32_t losingStreakCount,
+                                     int32_t winningStreakCount, Action onTokenSetupComplete = {},
+                                     RectTransform *overriddenSpawnArea = nullptr);
+    const Tokens &LosingTokensList() const { return losingTokensList; }
+    const Tokens &WinningTokensList() const { return winningTokensList; }
+    void Cleanup();
+
+    static void Describe(TypeDescription<BiscaneClimbPlayerTokensBuilder> type);
+
+private:
+    using CompetitorPtr = std::shared_ptr<WendalLevelStreakCompetitorBase>;
+
+    void Spawn(const CompetitorPtr &competitor, const Vector2 &place, RectTransform &area, Tokens &tokens);
+    void SpawnOnGrid(const LevelStreakCompetitors &competitors, RectTransform &area);
+    const std::vector<Vector2> &DrawSpawnPoints() const;
+    void OnTokenReady(BiscaneClimbPlayerToken &token);
+    void TintSplashes(const IBiscaneClimbSubQuestModel &tier);
+    void SetTokenVfxColor(const Color &color);
+
+    Ref<BiscaneClimbPlayerToken> playerTokenTemplate;
+    Ref<RectTransform> spawnArea;
+    int32_t maxTokens = 0;
+    Ref<BiscaneClimbPlayerTokensProcessor> biscaneClimbPlayerTokensProcessor;
+    // Arranges small groups.
+    Ref<LayoutGroup> spawnLayoutGroup;
+    int32_t spawnCountLayoutThreshold = 0;
+    Ref<BiscaneClimbSharedAssets> biscaneClimbSharedAssets;
+    Ref<BiscaneClimbPlayerToken> mainPlayerToken;
+    bool useSpawnPoints = false;
+    std::vector<SpawnPoints> listSpawnPoints;
+
+    Action onTokenSetupComplete;
+    Tokens playingTokensList;
+    Tokens losingTokensList;
+    Tokens winningTokensList;
+};
+
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "Game/LiveEvents/BiscuitClimb/IBiscaneClimbModels.h"
+
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Hostside/Canvas/CanvasGroup.h"
+
+namespace Hostside {
+class AnimationClip;
+class ClipPlayer;
+class Label;
+}
+
+// What shows the player's tier, on the climb's popups and badges.
+namespace Tarrowby {
+
+// The chests of the tier.
+class BiscaneClimbRewardPile final : public Norvex::BindableModelComponent<IBiscaneClimbQuestModel *> {
+public:
+    struct TierChests {
+        int32_t TierIndex = 0;
+        std::vector<Ref<SceneObject>> ChestObjs;
+
+        static void Describe(TypeDescription<TierChests> type);
+    };
+
+    void Setup(IBiscaneClimbQuestModel *const &climb) override;
+    void Bind() override {}
+    void Unbind() override {}
+
+    static void Describe(TypeDescription<BiscaneClimbRewardPile> type);
+
+private:
+    static void Show(const TierChests &chests, bool isShown);
+
+    // The highest serves the champions, too.
+    std::vector<TierChests> tierChestsArray;
+};
+
+// One marker for each tier, of which that of the player is seen. Champions have none.
+class BiscaneClimbTierProgress final : public Component {
+public:
+    void Initialize(const IBiscaneClimbQuestModel &climb);
+
+    static void Describe(TypeDescription<BiscaneClimbTierProgress> type);
+
+private:
+    std::vector<Ref<SceneObject>> tierGO;
+};
+
+// Points at the player's tier with a clip of its own for each; the last is that of the champions.
+class BiscaneClimbVfxTierSelect final : public Component {
+public:
+    void Initialize(const IBiscaneClimbQuestModel &climb);
+    void Cleanup();
+
+    static void Describe(TypeDescription<BiscaneClimbVfxTierSelect> type);
+
+private:
+    Ref<ClipPlayer> tierAnim;
+    std::vector<Ref<AnimationClip>> tierAnimation;
+    // A text beside it, crossed out while the tier is locked.
+    bool showXTierObj = false;
+    Ref<SceneObject> xTierObj;
+    Ref<SceneObject> redXObj;
+    Ref<Label> xTierLabel;
+    std::string xTierOverrideKey;
+};
+
+// All tiers side by side. It hides during the champions' climb.
+class BiscaneClimbTiersRow final : public Norvex::BindableModelComponent<IBiscaneClimbQuestModel *> {
+public:
+    void Setup(IBiscaneClimbQuestModel *const &climb) override;
+    void Bind() override {}
+    void Unbind() override {}
+
+    static void Describe(TypeDescription<BiscaneClimbTiersRow> type);
+
+private:
+    std::vector<Ref<SceneObject>> tierBgObjs;
+    Ref<BiscaneClimbVfxTierSelect> biscaneClimbVfxTierSelect;
+    Ref<CanvasGroup> canvasGroup;
+};
+
+}

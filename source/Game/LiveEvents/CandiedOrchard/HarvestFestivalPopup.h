@@ -1,0 +1,96 @@
+#pragma once
+
+#include "Game/Analytics/IPopUpDataSource.h"
+#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/EventKit/Popups/QuestComponentBinder.h"
+#include "Game/LiveEvents/CandiedOrchard/HarvestSeasonMainQuestModel.h"
+#include "Game/UI/CanvasViewType.h"
+
+#include "Hostside/Canvas/Layout.h"
+
+namespace Norvex {
+struct ScreenOrientationChangeEvent;
+}
+
+namespace Tarrowby {
+
+class HarvestFestivalUIController;
+
+using HarvestFestivalPopupConfig = PlainEventPopupConfig<CanvasViewType::HARVEST_FESTIVAL_POPUP>;
+
+// The tree of the harvest. Opening it picks what is ripe; then it only shows that. Its animator has the screens over
+// the tree, which buttons and the controller call by triggers.
+class HarvestFestivalPopup final : public BaseEventPopup<HarvestFestivalPopupConfig>, public IPopUpDataSource {
+public:
+    void Display() override;
+    void OnShowComplete() override;
+    void OnHideComplete() override;
+    void Close() override;
+    void BindComponents() override;
+    void UnbindComponents() override;
+
+    // Of the fruit, in seconds.
+    int32_t GrowTime() const { return questModel ? questModel->GrowTimeSeconds() : 0; }
+    // Shows what has happened since.
+    void PullQuestStateAndRefreshUI();
+    // The guide comes again later.
+    void SnoozeQuest();
+    void EndFtue();
+
+    void ShowInfo() { SetTriggerHash("show_info"); }
+    void HideInfo() { SetTriggerHash("hide_info"); }
+    void ShowEventEnd() { SetTriggerHash("show_event_end"); }
+    void HideEventEnd() { SetTriggerHash("hide_event_end"); }
+    void ShowFtue() { SetTriggerHash("show_ftue"); }
+    void HideFtue() { SetTriggerHash("hide_ftue"); }
+    void ShowHarvest() { SetTriggerHash("show_harvest"); }
+    void HideHarvest() { SetTriggerHash("hide_harvest"); }
+    void ShowRewardPreview() { SetTriggerHash(showRewardPreviewHash); }
+    void HideRewardPreview() { SetTriggerHash(hideRewardPreviewHash); }
+    void StarSproutSequence() { SetTriggerHash("waterCan_Pour"); }
+    void ResetWaterCan() { SetTriggerHash("waterCan_Reset"); }
+    void SetTriggerHash(NameHash hash) const;
+    void ResetPreviewTriggers() const;
+
+    // --- For its clips ---
+
+    void ShowRewardPreviewCallback();
+    void HideRewardPreviewCallback();
+    void OnShowHarvestComplete();
+    void OnHideEventEndComplete();
+    // On a wide screen the can stands further away from the tree.
+    void AdjustWateringCan() const;
+
+    std::string GetPopupCd(std::string_view) const override;
+
+    static void Describe(TypeDescription<HarvestFestivalPopup> type);
+
+protected:
+    bool Setup() override;
+    void OnAndroidBackButton() override;
+
+private:
+    static constexpr NameHash showRewardPreviewHash = "show_rewardPreview";
+    static constexpr NameHash hideRewardPreviewHash = "hide_rewardPreview";
+
+    HarvestSeasonMainQuestModel *ChooseQuest() const;
+    void OnOrientationChanged(Norvex::ScreenOrientationChangeEvent &event);
+    void SetInitialRTCameraSize();
+    void FitTree(bool isUpright) const;
+
+    Ref<HarvestFestivalUIController> uiController;
+    Ref<AspectRatioFitter> aspectRatioFitter;
+    Ref<RectTransform> wateringCan;
+    // On a screen that is as high as so many times its width; on a wider one less.
+    Vector2 wateringCanShift;
+    float moveFactor = 1;
+    QuestComponentBinder componentBinder;
+
+    Ref<HarvestSeasonMainQuestModel> questModel;
+    bool resetWaterCan = false;
+    // The guide is shown.
+    bool isFtue = false;
+    Norvex::BusHandlers orientationHandlers;
+};
+
+}

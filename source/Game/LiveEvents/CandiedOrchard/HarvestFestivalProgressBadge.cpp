@@ -1,0 +1,22 @@
+#include "Game/EventKit/Badges/EventProgressBadges.h"
+#include "Game/LiveEvents/CandiedOrchard/IHarvestSeasonMainQuestModel.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+// Only for players who know what it is about.
+class HarvestFestivalProgressBadge final : public BaseQuestProgressBadge {
+public:
+    static void Describe(TypeDescription<HarvestFestivalProgressBadge> type) { type.Base<BaseQuestProgressBadge>(); }
+
+protected:
+    bool CanShowContextAchievements(Norvex::IEventModel &model) override {
+        const auto *harvest = dynamic_cast<const IHarvestSeasonMainQuestModel *>(&model);
+        return harvest && harvest->HasShownQuestFtue() && BaseQuestProgressBadge::CanShowContextAchievements(model);
+    }
+    bool CanShowLoseProgress(Norvex::IEventModel &) override { return false; }
+};
+DESCRIBED_TYPE(HarvestFestivalProgressBadge, "Tarrowby.HarvestFestivalProgressBadge")
+
+}

@@ -1,0 +1,22 @@
+#include "Game/EventKit/Components/EventBindableObjectComponent.h"
+#include "Game/LiveEvents/CandiedOrchard/IHarvestSeasonMainQuestModel.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+// Says before a level that it will water the tree: not while something hangs on it already.
+class HarvestWinObjectComponent final : public EventBindableObjectComponent {
+public:
+    static void Describe(TypeDescription<HarvestWinObjectComponent> type) { type.Base<EventBindableObjectComponent>(); }
+
+private:
+    bool ShouldProvideAssetForManager(const ModelBindableObjectManager &) const override {
+        using Harvest = IHarvestSeasonMainQuestModel;
+        const auto *harvest = ActiveModel<Harvest>();
+        return harvest && harvest->CurrentTaskState() == Harvest::TaskState::PlayLevel && harvest->IsInCorrectLevel();
+    }
+};
+DESCRIBED_TYPE(HarvestWinObjectComponent, "Tarrowby.HarvestWinObjectComponent")
+
+}

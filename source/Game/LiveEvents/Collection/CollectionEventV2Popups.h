@@ -1,0 +1,118 @@
+#pragma once
+
+#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/LiveEvents/Collection/CollectionV2ThemeTables.h"
+#include "Game/LiveEvents/Collection/CollectionV2ViewDataBuilder.h"
+#include "Game/UI/CanvasViewType.h"
+
+namespace Tarrowby {
+
+class ListView;
+
+struct CollectionEventV2PopupConfig : PlainEventPopupConfig<WendalCanvasViewType::COLLECTION_V2> {
+    static void Describe(TypeDescription<CollectionEventV2PopupConfig> type);
+
+    // For those who want to show other tiers. This popup asks the event.
+    std::vector<Norvex::RewardModels> rewards;
+    std::vector<std::string> giftbox;
+    int32_t currentRewardIndex = 0;
+};
+using CollectionEventV2InfoPopupConfig = PlainEventPopupConfig<CanvasViewType::COLLECTION_V2_INFO>;
+
+// The buttons and texts of the main popup.
+class CollectionEventV2PopupView final : public Component {
+public:
+    struct ViewData {
+        std::string Title;
+        Material *TitleLetterMaterial = nullptr;
+        std::string Body;
+        Color RibbonColor = Color::White;
+    };
+
+    Signal<CollectionEventV2PopupView> PlayButtonClick;
+    Signal<CollectionEventV2PopupView> XButtonClick;
+    Signal<CollectionEventV2PopupView> InfoButtonClick;
+
+    void Setup(const ViewData &viewData);
+
+    static void Describe(TypeDescription<CollectionEventV2PopupView> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<Button> playButton;
+    Ref<Button> xButton;
+    Ref<Button> infoButton;
+    Ref<Label> titleText;
+    Ref<Label> bodyText;
+    Ref<Image> ribbonImage;
+};
+
+// Tells how far a collection has come, and what all of its tiers pay. From here the player goes on to the next level.
+class CollectionEventV2PopupViewController final : public BaseEventPopup<CollectionEventV2PopupConfig> {
+public:
+    void RefreshRewardPanel();
+    void Play();
+    void ShowToolTip(const Norvex::RewardModels &rewards, RectTransform *target);
+    void OnInfoClick();
+    void OnXButtonClick() { Close(); }
+    void OnPlayButtonClick() { Play(); }
+
+    static void Describe(TypeDescription<CollectionEventV2PopupViewController> type);
+
+protected:
+    void OnCreated() override;
+    void Initialize() override;
+
+private:
+    // None for an event of another kind, and once it has ended.
+    CollectionV2GemModel *Collection() const { return dynamic_cast<CollectionV2GemModel *>(Model()); }
+
+    // Its rows are of the type "RewardTrackItem".
+    Ref<ListView> track;
+    Ref<CollectionEventV2PopupView> view;
+    Ref<CollectionV2EventProgressBarView> progressBarView;
+    Ref<ScriptableCollectionV2PopupThemeTable> scriptableCollectionV2PopupThemeTable;
+    Ref<GenericRewardTooltip> rewardToolTip;
+
+    std::unique_ptr<CollectionV2ViewDataBuilder> collectionV2ViewDataBuilder;
+};
+
+// How a collection works.
+class CollectionEventV2InfoPopup final : public BaseEventPopup<CollectionEventV2InfoPopupConfig> {
+public:
+    static constexpr std::string_view Step1GreenKey = "collection_info1_green";
+    static constexpr std::string_view Step1BlueKey = "collection_info1_blue";
+    static constexpr std::string_view Step2Key = "all_winLevels";
+    static constexpr std::string_view Step3Key = "collection_info3";
+    static constexpr std::string_view CtaKey = "all_tap_to_continue";
+
+    void SetupTexts();
+    void SetupVisuals();
+    void ToggleDefaultBoard(bool isShown) { board->Host()->SetActive(isShown); }
+
+    static void Describe(TypeDescription<CollectionEventV2InfoPopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    Ref<Label> titleText;
+    Ref<Label> step1Text;
+    Ref<Label> step2Text;
+    Ref<Label> step3Text;
+    Ref<Label> ctaText;
+    Ref<ScriptableCollectionV2PopupThemeTable> scriptableCollectionV2PopupThemeTable;
+    Ref<Image> ribbonImage;
+    // Both show the piece.
+    Ref<Image> block1;
+    Ref<Image> block2;
+    // For a collection of all pieces.
+    Ref<Image> board;
+
+    Ref<CollectionV2GemModel> collectionV2GemModel;
+    std::unique_ptr<CollectionV2ViewDataBuilder> collectionV2ViewDataBuilder;
+};
+
+}

@@ -1,0 +1,122 @@
+#pragma once
+
+#include "Game/LiveEvents/Collection/CollectionV2EventProgressBarView.h"
+#include "Game/LiveEvents/Collection/CollectionV2ProgressBarFillAnimation.h"
+
+#include "Engine/Rewards/RewardFlowData.h"
+#include "Engine/Rewards/RewardSetData.h"
+#include "Engine/Services/BusHandlers.h"
+
+namespace Tarrowby {
+
+class CollectionV2GemModel;
+class RewardContainerProvider;
+
+// The bar of a collection on the map. It plays what a level has brought: pieces fly in, tier after tier fills up, and
+// what each pays is celebrated on the bar, or in a popup where it comes in a box. Clips of its animator call it and the
+// fill animation beside it.
+class CollectionV2EventIslandProgressBarView final : public Component, public Norvex::IBindableComponent {
+public:
+    using CollectAnimationData = CollectionV2ProgressBarFillAnimation::CollectAnimationData;
+
+    // What one tier has got.
+    struct CollectedTierViewData {
+        Ref<Sprite> CollectedItemSprite;
+        RewardHolderView::ViewData RewardViewData;
+        int32_t PreviousValue = 0;
+        int32_t NewValue = 0;
+        int32_t TargetValue = 0;
+    };
+    struct CollectedRewardItemAnimationData {
+        // Of all tiers that wait to be collected.
+        std::vector<RewardHolderView::ViewData> CollectedRewardItemsViewData;
+        // What the bar shows after them.
+        CollectionV2EventProgressBarView::ViewData NextTierProgressBarViewData;
+    };
+    // The tier that was entered and not filled, if any.
+    using RewardOverflowAnimationData = std::optional<CollectedTierViewData>;
+
+    // For while there is no event.
+    struct CollectionV2RewardSource final : Norvex::IRewardSource {
+        std::optional<std::string> Id() const override { return "Collection"; }
+        std::optional<std::string> DisplayName() const override { return "Collection"; }
+        std::string Context() const override { return std::string(Norvex::RewardConstants::Context::FREE); }
+    };
+
+    static constexpr std::string_view DEFAULT_IDLE_ANIMATION_STATE = "CollectionsV2_Ani_ProgressBar_Idle";
+
+    void Bind() override;
+    void Unbind() override;
+
+    void DisplayProgressBar(const CollectionV2EventProgressBarView::ViewData &viewData);
+    // Each of these two is set up before it is played.
+    void SetupCollectedObjectsAnimationData(int32_t collectedAmount, const std::vector<CollectedTierViewData> &list);
+    void DisplayCollectedItem(bool hasBonus, Action animationOverCallback);
+    void SetupCollectedRewardItemAnimationData(const CollectedRewardItemAnimationData &data,
+                                               const RewardOverflowAnimationData &overflowData);
+    void DisplayRewardCollection(Action animationOverCallback);
+
+    void SetCollectTierInfos(std::vector<CollectionV2CollectedStuffTierInfo> infos) {
+        collectionV2ProgressBarFillAnimation->SetCollectionTierInfos(std::move(infos));
+    }
+    void SetUpTierChestKeyMap(std::vector<TierChestOrdinal> map) { TierChestOrdinalMap = std::move(map); }
+    std::optional<int32_t> TryGetTierChestOrdinal(int32_t tier) const;
+    void TogglePauseProgressBarFill(bool pause) {
+        collectionV2ProgressBarFillAnimation->TogglePauseProgressBarFill(pause);
+    }
+    void PlayAnimatorRewardReset();
+    void ResetAnimator();
+    // Whatever is being played ends without a word.
+    void ResetProgressBarAnimationAndAnimator();
+    // For clips.
+    void StartTweenSingleMotionGroupTween(int32_t index);
+    void Dispose() { collectionV2EventProgressBarView->Dispose(); }
+
+    static void Describe(TypeDescription<CollectionV2EventIslandProgressBarView> type);
+
+private:
+    void OnUpdateProgressBarSprite(Sprite *sprite, const RewardHolderView::ViewData &reward);
+    void OnUpdateProgressBarValues(int32_t current, int32_t total);
+    void OnUpdateProgressBarProgress(float progress);
+    void OnProgressBarAnimationOver() { Action{collectAnimationOverCallback}(); }
+    void OnRewardCollectionAnimationOver() { Action{rewardAnimationOverCallback}(); }
+    void OnPlayOnlyBarProgressOnceOver() { Action{progressAfterRewardAnimationOverCallback}(); }
+    void OnHandleScrollToStoreEvent() { isOnIslandHomePage = false; }
+    void OnHandleScrollToHomeEvent() { isOnIslandHomePage = true; }
+
+    void OnProgressBarFull(const CollectionV2CollectedStuffTierInfo &tierInfo);
+    void PlayMinorRewardFlow();
+    void OnMinorRewardFlowOver();
+    void PlayMajorRewardFlow(const CollectionV2CollectedStuffTierInfo &tierInfo);
+    void OnMajorRewardFlowComplete() { TogglePauseProgressBarFill(false); }
+    std::vector<std::shared_ptr<Norvex::RewardFlowData>>
+    GetRewardFlowDatas(const CollectionV2CollectedStuffTierInfo &tierInfo);
+    void SetupChestSprite(int32_t tier);
+    Norvex::IRewardSource &RewardSource();
+    void PlayOverflow();
+
+    Ref<Hostside::Animator> animator;
+    Ref<Image> collectedTargetObjectImage;
+    Ref<Label> collectedTargetObjectAmountText;
+    Ref<CollectionV2EventProgressBarView> collectionV2EventProgressBarView;
+    Ref<CollectionV2ProgressBarFillAnimation> collectionV2ProgressBarFillAnimation;
+    Ref<MinorRewardFlowContainer> minorRewardFlow;
+    // How the popup shows its chest.
+    std::shared_ptr<Norvex::RewardSetData> rewardSetData = std::make_shared<Norvex::RewardSetData>();
+    Ref<RewardContainerProvider> rewardContainerProvider;
+    Ref<Norvex::MotionController> motionController;
+
+    CollectionV2EventProgressBarView::ViewData nextProgressBarViewDataAfterCollectRewards;
+    std::optional<CollectAnimationData> nonRewardedOverFlowAnimationDataAfterCollectedRewards;
+    CollectionV2RewardSource BackupRewardSource;
+    std::vector<TierChestOrdinal> TierChestOrdinalMap;
+    // Else the map shows its store.
+    bool isOnIslandHomePage = true;
+    Ref<CollectionV2GemModel> gemModel;
+    Action collectAnimationOverCallback;
+    Action rewardAnimationOverCallback;
+    Action progressAfterRewardAnimationOverCallback;
+    Norvex::BusHandlers handlers;
+};
+
+}

@@ -1,0 +1,252 @@
+#include "Game/LiveEvents/Collection/CollectionV2EventIslandProgressBarViewController.h"
+
+#include "Game/Events/GameControllerEvents.h"
+#include "Game/Events/LiveEvents.h"
+#include "Game/Events/MapEvents.h"
+#include "Game/LiveEvents/Collection/CollectionEventV2Popups.h"
+#include "Game/Player/ILevelProgression.h"
+#include "Game/Player/User.h"
+
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+using BarController = CollectionV2EventIslandProgressBarViewController;
+
+void CollectionV2EventIslandProgressBarViewController::Initialize() {
+    collectionEventV2PopupConfig = std::make_shared<CollectionEventV2PopupConfig>();
+    collectionEventV2PopupConfig->ID = EventModel->Id();
+    collectionV2ViewDataBuilder = std::make_unique<Builder>(EventModel->ClosedChestTierMap());
+    View->SetUpTierChestKeyMap(EventModel->GetGemEventData<CollectionV2Data>().TierChestMap);
+}
+
+void CollectionV2EventIslandProgressBarViewController::ShowCollectionV2Popup() {
+    Services::Popup()->DisplayImmediate(collectionEventV2PopupConfig);
+}
+
+void CollectionV2EventIslandProgressBarViewController::OnShow() {
+    animationSetupDone = false;
+    handlers.Remove();
+    handlers.Add<SkipToWaitForInputStateComplete>(this, &BarController::HandleSyncProgressBar);
+    handlers.Add<ScrollToStoreEvent>(this, &BarController::HandleSyncProgressBar);
+    InternalDisplayProgressBar();
+}
+
+void CollectionV2EventIslandProgressBarViewController::OnDismiss() {
+    ForgetFutureData();
+    // What waits to be played waits for the next showing.
+    animationSetupDone = false;
+    handlers.Remove();
+    if (View) {
+        View->Dispose();
+        if (isPresenting)
+            View->ResetProgressBarAnimationAndAnimator();
+    }
+    // Nothing would ever end it, and the bar would stay taken.
+    if (isPresenting)
+        EndPresentation();
+}
+
+void CollectionV2EventIslandProgressBarViewController::ForgetFutureData() {
+    if (progressBarFutureData)
+        progressBarFutureData->ClearListeners();
+}
+
+// --- What it shows ---
+
+void CollectionV2EventIslandProgressBarViewController::Display(Builder::BarData bar) {
+    bar.OnClick = Delegate(this, &BarController::ShowCollectionV2Popup);
+    if (View)
+        View->DisplayProgressBar(bar);
+}
+
+void CollectionV2EventIslandProgressBarViewController::InternalDisplayProgressBar() {
+    ForgetFutureData();
+    if (!EventModel->CanDisplayProgressBarAnimation())
+        DisplayProgressBarWithoutAnimations();
+    else if (HasRewardsToBeCollectedFromLastMatch())
+        DisplayAndSetupWithRewardsToBeClaimed();
+    else
+        DisplayAndSetupWithoutRewardsToBeClaimed();
+    View->SetCollectTierInfos(EventModel->LastCollectedStuff().CollectedStuffTierInfos);
+}
+
+void CollectionV2EventIslandProgressBarViewController::DisplayProgressBarWithoutAnimations() {
+    progressBarFutureData = collectionV2ViewDataBuilder->GetFutureIslandProgressBarData(*EventModel);
+    progressBarFutureData->WithValue(
+        {this, [this](const Builder::IslandProgressBarData &island) { Display(island.ViewData); }});
+}
+
+void CollectionV2EventIslandProgressBarViewController::DisplayAndSetupWithoutRewardsToBeClaimed() {
+    progressBarFutureData = collectionV2ViewDataBuilder->GetFutureIslandProgressBarDataForCollectAnimation(*EventModel);
+    progressBarFutureData->WithValue({this, [this](const Builder::IslandProgressBarData &island) {
+                                          Display(island.ViewData);
+                                          if (!View || !island.HasCollectedTargetObjects)
+                                              return;
+                                          View->SetupCollectedObjectsAnimationData(
+                                              island.CollectViewData.CollectedAmount,
+                                              island.CollectViewData.CollectAnimationViewDataList);
+                                          animationSetupDone = true;
+                                      }});
+}
+
+void CollectionV2EventIslandProgressBarViewController::DisplayAndSetupWithRewardsToBeClaimed() {
+    progressBarFutureData = collectionV2ViewDataBuilder->GetFutureIslandProgressBarDataForRewardCollection(*EventModel);
+    const auto rewards = collectionV2ViewDataBuilder->GetCollectedRewardItemAnimationData(*EventModel);
+    // Forgotten with the first one.
+    progressBarFutureData->WithValue(
+        {this,
+         [this, rewards, request = std::weak_ptr(progressBarFutureData)](const Builder::IslandProgressBarData &island) {
+             rewards->WithValue({this, [this, island, request](const Builder::CollectedRewards &collected) {
+                                     if (request.lock() == progressBarFutureData)
+                                         SetUpRewards(island, collected);
+                                 }});
+         }});
+}
+
+void CollectionV2EventIslandProgressBarViewController::SetUpRewards(const Builder::IslandProgressBarData &island,
+                                                                    const Builder::CollectedRewards &collected) {
+    Display(island.ViewData);
+    if (!View || !island.HasCollectedTargetObjects)
+        return;
+    Builder::CollectedRewards rewards = collected;
+    rewards.NextTierProgressBarViewData.OnClick = Delegate(this, &BarController::ShowCollectionV2Popup);
+    View->SetupCollectedObjectsAnimationData(island.CollectViewData.CollectedAmount,
+                                             island.CollectViewData.CollectAnimationViewDataList);
+    View->SetupCollectedRewardItemAnimationData(rewards, island.CollectViewData.NonRewardedOverFlowViewData);
+    animationSetupDone = true;
+}
+
+// --- What it plays ---
+
+bool CollectionV2EventIslandProgressBarViewController::TryPlayAnimation() {
+    // The bar of an event that has ended meanwhile never comes, and the map would wait for it.
+    if (!EventModel || !EventModel->IsActive() || !EventModel->CanDisplayProgressBarAnimation())
+        return false;
+    playRoutine.Stop();
+    playRoutine = Services::Async()->StartRoutine(WaitAndPlayAnimations());
+    return true;
+}
+
+Routine CollectionV2EventIslandProgressBarViewController::WaitAndPlayAnimations() {
+    while (!animationSetupDone || !EventModel || !EventModel->CanDisplayProgressBarAnimation())
+        co_await NextFrame();
+    PlayAnimations();
+}
+
+void CollectionV2EventIslandProgressBarViewController::PlayAnimations() {
+    isPresenting = true;
+    if (HasRewardsToBeCollectedFromLastMatch())
+        CollectRewards(Delegate(this, &BarController::CollectRewardsSuccess),
+                       Delegate(this, &BarController::AnimationComplete));
+    else
+        View->DisplayCollectedItem(false, Delegate(this, &BarController::AnimationComplete));
+}
+
+void CollectionV2EventIslandProgressBarViewController::CollectRewardsSuccess(const ClaimedIds &ids) {
+    // The map may have gone on meanwhile.
+    if (!isPresenting)
+        return CollectRewardsFromSyncSuccess(ids);
+    View->DisplayCollectedItem(false, Delegate(this, &BarController::PlayRewardAnimationAfterCollectSuccess));
+}
+
+void CollectionV2EventIslandProgressBarViewController::PlayRewardAnimationAfterCollectSuccess() {
+    View->DisplayRewardCollection(Delegate(this, &BarController::AnimationComplete));
+}
+
+// What was played ends where the last level had led, which may not be all that the model knows of after a restart.
+void CollectionV2EventIslandProgressBarViewController::AnimationComplete() {
+    EndPresentation();
+    if (!View || !EventModel)
+        return;
+    ForgetFutureData();
+    DisplayProgressBarWithoutAnimations();
+}
+
+void CollectionV2EventIslandProgressBarViewController::EndPresentation() {
+    if (EventModel)
+        EventModel->PendingAnimationWasPlayed();
+    isPresenting = false;
+    Services::Event()->Dispatch<DisplayProgressBarAnimationDone>();
+}
+
+void CollectionV2EventIslandProgressBarViewController::CollectRewards(Delegate<void(const ClaimedIds &ids)> success,
+                                                                      Action fail) {
+    if (collectingRewards || !EventModel)
+        return;
+    if (EventModel->RewardsIdsToClaim().empty())
+        return success({});
+    collectingRewards = true;
+    EventModel->CollectPendingReward({this,
+                                      [this, success](const ClaimedIds &ids) {
+                                          collectingRewards = false;
+                                          success(ids);
+                                      }},
+                                     {this, [this, fail] {
+                                          collectingRewards = false;
+                                          fail();
+                                      }});
+}
+
+// The map goes on without waiting for the bar.
+void CollectionV2EventIslandProgressBarViewController::HandleSyncProgressBar() {
+    playRoutine.Stop();
+    EndPresentation();
+    CollectRewards(Delegate(this, &BarController::CollectRewardsFromSyncSuccess),
+                   &BarController::CollectRewardsFromSyncFail);
+}
+
+void CollectionV2EventIslandProgressBarViewController::CollectRewardsFromSyncSuccess(const ClaimedIds &) {
+    if (!View || !EventModel)
+        return;
+    ForgetFutureData();
+    View->ResetProgressBarAnimationAndAnimator();
+    DisplayProgressBarWithoutAnimations();
+}
+
+void CollectionV2EventIslandProgressBarViewController::CollectRewardsFromSyncFail() {
+    Services::GetLogger<BarController>().Warn(
+        "CollectionV2EventIslandProgressBarViewController CollectRewardsFromSyncFail, "
+        "failed to collect rewards from immediate sync attempt");
+}
+
+// --- When there is a bar ---
+
+class CollectionV2EventProgressBarDefinition final : public EventProgressBarDefinition {
+public:
+    IEventModel *EventModel() const override { return eventModel.Get(); }
+    void SetEventModel(IEventModel *model) override { eventModel = model; }
+
+    bool ShouldDisplay() const override {
+        const bool isActive = eventModel && eventModel->IsActive();
+        const ServiceRef<User> user;
+        const auto *levels = user ? user->GetComponent<ILevelProgressionManager>() : nullptr;
+        const bool isSideContent = levels && levels->IsSideContentActive();
+        Services::GetLogger<CollectionV2EventProgressBarDefinition>().Debug(
+            levels ? "[{0}][{1}] Common flow - EventModel.IsActive:{2} isSideContent:{3}"
+                   : "[{0}][{1}] levelProgressionManager Null - EventModel.IsActive:{2}",
+            "CollectionV2EventProgressBarDefinition", "ShouldDisplay", isActive, isSideContent);
+        return isActive && !isSideContent;
+    }
+    std::unique_ptr<IEventProgressBarViewController> CreateProgressBarViewController() const override {
+        return std::make_unique<CollectionV2EventIslandProgressBarViewController>();
+    }
+
+    static void Describe(TypeDescription<CollectionV2EventProgressBarDefinition> type) {
+        type.Base<EventProgressBarDefinition>();
+    }
+
+private:
+    Ref<IEventModel> eventModel;
+};
+DESCRIBED_TYPE(CollectionV2EventProgressBarDefinition, "Tarrowby.CollectionV2EventProgressBarDefinition")
+
+}

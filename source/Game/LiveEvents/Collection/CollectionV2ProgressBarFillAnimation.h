@@ -1,0 +1,98 @@
+#pragma once
+
+#include "Game/LiveEvents/Collection/CollectionV2Data.h"
+#include "Game/Rewards/RewardHolderView.h"
+
+#include "Foundation/Curve.h"
+#include "Foundation/Signal.h"
+
+namespace Hostside {
+class Animator;
+class ParticleSystem;
+}
+namespace Norvex {
+class MotionController;
+}
+
+namespace Tarrowby {
+
+// Fills the bar of a collection, one tier after the other, and tells how far it is. Who pauses it when a tier is full
+// holds back the next one. Stopping it tells nobody.
+class CollectionV2ProgressBarFillAnimation final : public Component {
+    using Self = CollectionV2ProgressBarFillAnimation;
+
+public:
+    struct CollectAnimationData {
+        Ref<Sprite> CollectedSprite;
+        RewardHolderView::ViewData RewardData;
+        // Within the tier.
+        int32_t FillInitialVal = 0;
+        int32_t FillTargetVal = 0;
+        int32_t FillMaxVal = 0;
+    };
+
+    // A tier begins.
+    Signal<Self, Sprite *, const RewardHolderView::ViewData &> UpdateProgressBarSprite;
+    // What the bar says and how full it is.
+    Signal<Self, int32_t, int32_t> UpdateProgressBarValues;
+    Signal<Self, float> UpdateProgressBarProgress;
+    // Raised in each frame until the bar is paused.
+    Signal<Self, const CollectionV2CollectedStuffTierInfo &> OnProgressBarFull;
+    // All tiers have been filled; the rewards have been shown; the single tier has been filled.
+    Signal<Self> ProgressBarAnimationOver;
+    Signal<Self> RewardCollectionAnimationOver;
+    Signal<Self> PlayOnlyBarProgressOnceOver;
+
+    void SetUpCollectAnimationData(std::vector<CollectAnimationData> list) {
+        collectAnimationDataList = std::move(list);
+    }
+    // Of the same tiers.
+    void SetCollectionTierInfos(std::vector<CollectionV2CollectedStuffTierInfo> list) {
+        CollectedStuffTierInfos = std::move(list);
+    }
+    void TogglePauseProgressBarFill(bool pause) { isProgressBarFillPaused = pause; }
+    void CancelTweenAndUnpause();
+    void PlayOnlyBarProgressOnce(const CollectAnimationData &collectAnimationData);
+
+    // --- For clips ---
+
+    void tweenFillBar();
+    void TriggerRewardAnimationOver() { RewardCollectionAnimationOver.Raise(); }
+    // The group flies to the airship.
+    void applyTweenDestinations(int32_t index);
+    void spawnChargeParticles();
+    void spawnBurstParticles();
+    void setAnimationTrigger(const std::string &parameter);
+
+    Transform *GetAirshipTransform();
+
+    static void Describe(TypeDescription<CollectionV2ProgressBarFillAnimation> type);
+
+protected:
+    void OnStart() override;
+
+private:
+    void OnPlayLevel();
+    void InternalTweenFillBar(Action doneCallback);
+    Routine tweenFillBarRoutine(Action doneCallback);
+    Routine tweenFillBarOnce(CollectAnimationData data, CollectionV2CollectedStuffTierInfo tierInfo);
+
+    Ref<ParticleSystem> chargeParticles;
+    Ref<ParticleSystem> burstParticles;
+    float fillBarTime = 1;
+    AnimationCurve fillTweenCurve = AnimationCurve::EaseInOut(0, 0, 1, 1);
+    Ref<Transform> centerTweenLocation;
+    Ref<Norvex::MotionController> motionController;
+    Ref<Transform> rewardSpawnParent;
+    Ref<Transform> fallbackAirshipTransform;
+    // The one that was chosen last.
+    Ref<Transform> debugAirshipTransform;
+
+    Ref<Hostside::Animator> animator;
+    bool isProgressBarFillPaused = false;
+    std::vector<CollectionV2CollectedStuffTierInfo> CollectedStuffTierInfos;
+    std::vector<CollectAnimationData> collectAnimationDataList;
+    Routine tweenFillBarRoutineHandle;
+};
+
+}

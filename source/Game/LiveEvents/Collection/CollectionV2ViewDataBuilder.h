@@ -1,0 +1,95 @@
+#pragma once
+
+#include "Game/LiveEvents/Collection/CollectionV2EventIslandProgressBarView.h"
+#include "Game/LiveEvents/Collection/CollectionV2GemModel.h"
+
+#include "Engine/Utilities/Future.h"
+#include "Hostside/Drawing/Texture.h"
+
+namespace Tarrowby {
+
+// Turns the state of a collection into what its bars show. All pictures of an answer are loaded at once, and a black
+// dot stands for one that is missing, so every answer comes, unless the builder has gone meanwhile.
+class CollectionV2ViewDataBuilder final : public Target {
+public:
+    using BarData = CollectionV2EventProgressBarView::ViewData;
+    using CollectedTier = CollectionV2EventIslandProgressBarView::CollectedTierViewData;
+    using CollectedRewards = CollectionV2EventIslandProgressBarView::CollectedRewardItemAnimationData;
+    using ChestSprites = std::shared_ptr<const CollectionV2GemModel::ChestSprites>;
+    template <typename T>
+    using Future = std::shared_ptr<Norvex::Future<T>>;
+    using SpriteFuture = Future<Ref<Sprite>>;
+
+    struct IslandCollectViewData {
+        // Of the last collection.
+        int32_t CollectedAmount = 0;
+        // One for each tier that is played.
+        std::vector<CollectedTier> CollectAnimationViewDataList;
+        // The last tier, if it was entered and not filled.
+        std::optional<CollectedTier> NonRewardedOverFlowViewData;
+
+        bool HasNonRewardedOverflowProgressToDisplay() const { return NonRewardedOverFlowViewData.has_value(); }
+    };
+    struct IslandProgressBarData {
+        BarData ViewData;
+        // The last level has brought something, which is to be played.
+        bool HasCollectedTargetObjects = false;
+        IslandCollectViewData CollectViewData;
+    };
+
+    explicit CollectionV2ViewDataBuilder(ChestSprites chestSpriteMap) : chestSpriteMap(std::move(chestSpriteMap)) {}
+
+    // As it is now.
+    Future<BarData> GetFutureProgressBarViewDataCurrentTier(CollectionV2GemModel &model);
+    Future<IslandProgressBarData> GetFutureIslandProgressBarData(CollectionV2GemModel &model);
+    // As it was before the last level, which has filled no tier, or at least one.
+    Future<IslandProgressBarData> GetFutureIslandProgressBarDataForCollectAnimation(CollectionV2GemModel &model);
+    Future<IslandProgressBarData> GetFutureIslandProgressBarDataForRewardCollection(CollectionV2GemModel &model);
+    // What waits to be collected, and the tier that follows.
+    Future<CollectedRewards> GetCollectedRewardItemAnimationData(CollectionV2GemModel &model);
+    SpriteFuture GetItemRewardIcon(const std::string &itemId);
+
+    static RewardHolderView::RewardType InternalGetRewardTypeByItemId(const std::string &itemId, bool isBundleReward);
+
+private:
+    using ItemMap = Kelvane::GemSdk::ItemMap;
+
+    // A tier as it is to be shown. Nothing here refers to the event, which may end before the pictures are there.
+    struct TierToShow {
+        std::string block;
+        std::string variant;
+        int32_t index = 0;
+        ItemMap items;
+        int32_t currentScore = 0;
+        int32_t targetScore = 0;
+        TimeLeftView::ViewData timeLeft;
+    };
+
+    static TierToShow Describe(CollectionV2GemModel &model, const CollectionV2GemModel::Tier &tier,
+                               int32_t currentScore, int32_t targetScore);
+    static TierToShow DescribeCurrent(CollectionV2GemModel &model);
+    static TierToShow DescribeFirstTouched(CollectionV2GemModel &model);
+
+    Future<BarData> BuildBar(TierToShow tier);
+    Routine BuildBar(Future<BarData> result, TierToShow tier);
+    Routine BuildRewardCollection(Future<IslandProgressBarData> result, TierToShow first,
+                                  CollectionV2CollectedStuff collected);
+    Routine BuildCollectedRewards(Future<CollectedRewards> result, TierToShow next, ItemMap items);
+
+    static SpriteFuture TargetObjectSprite(const std::string &block, const std::string &variant);
+    SpriteFuture MainRewardIcon(const ItemMap &items, int32_t tier);
+    std::vector<SpriteFuture> RewardIcons(const ItemMap &items);
+    // The dot in place of none.
+    Ref<Sprite> OrDot(const Ref<Sprite> &picture);
+    Ref<Sprite> PictureOf(const SpriteFuture &loaded) { return OrDot(loaded->Value()); }
+    static RewardHolderView::ViewData MainReward(const ItemMap &items, const Ref<Sprite> &picture);
+    static RewardHolderView::ViewData PlainReward(const std::string &itemId, int32_t amount,
+                                                  const Ref<Sprite> &picture);
+
+    // By their tiers.
+    const ChestSprites chestSpriteMap;
+    Owned<Texture2D> dotTexture;
+    Owned<Sprite> dot;
+};
+
+}

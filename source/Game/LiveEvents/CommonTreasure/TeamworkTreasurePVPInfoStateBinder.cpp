@@ -1,0 +1,35 @@
+#include "Game/LiveEvents/CommonTreasure/TeamworkTreasurePVPModel.h"
+#include "Game/LiveEvents/Contests/PVPStateBinders.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+// What each must give, and the "amount" that all need.
+class TeamworkTreasurePVPInfoStateBinder final : public PVPInfoStateBinder {
+public:
+    void Setup(Norvex::IEventModel *const &model) override {
+        PVPInfoStateBinder::Setup(model);
+        const auto *treasure = ModelAs<TeamworkTreasurePVPModel>();
+        if (!treasure)
+            return;
+        if (!descriptionKey.empty())
+            descriptionText->SetText(
+                Norvex::Services::Translation()->Translate(descriptionKey, treasure->RewardEligibleAmount()));
+        goalText->SetText(ToText(treasure->Amount()));
+    }
+    static void Describe(TypeDescription<TeamworkTreasurePVPInfoStateBinder> type) {
+        using Self = TeamworkTreasurePVPInfoStateBinder;
+        type.Base<PVPInfoStateBinder>().Fields<&Self::descriptionText, &Self::goalText, &Self::descriptionKey>();
+    }
+
+private:
+    Ref<Label> descriptionText;
+    Ref<Label> goalText;
+    std::string descriptionKey = "lb_cooperative_intro_body";
+};
+DESCRIBED_TYPE(TeamworkTreasurePVPInfoStateBinder, "Tarrowby.TeamworkTreasurePVPInfoStateBinder")
+
+}

@@ -1,0 +1,265 @@
+#pragma once
+
+#include "Game/EventKit/Components/MultiTimedEventBonusComponent.h"
+#include "Game/EventKit/Coordinators/LevelResultProgressCoordinators.h"
+#include "Game/EventKit/Gem/SmallGameGemModel.h"
+#include "Game/LiveEvents/Cupcakes/ColorScrambleGemData.h"
+#include "Game/LiveEvents/Cupcakes/IColorScrambleGemModel.h"
+
+#include "Engine/Services/BusHandlers.h"
+
+namespace Norvex {
+class Randomizer;
+}
+
+namespace Tarrowby {
+
+class ColorScrambleTracking;
+
+// The Cupcake Window (content/events/cupcakes): each stage hides a row of cupcakes, which the player finds by placing
+// them one by one, each for a pot that a won level has brought. Places that were right stay for the next guess, and a
+// colour that was wrong in a place can't go there again.
+//
+// Its components are a ColorScramblePaletteComponent, a BonusLevelWinProgressCoordinator and a
+// MultiTimedEventBonusComponent.
+class ColorScrambleGemModel final : public SmallGameGemModel,
+                                    public virtual IColorScrambleGemModel,
+                                    public ITimedEventBonusProvider {
+public:
+    using ColorId = ColorScrambleGemColorId;
+    using Colors = std::vector<ColorId>;
+    // Places in a pattern; -1 for none.
+    using Indices = std::vector<int32_t>;
+
+    static constexpr size_t MAX_COLORS = 15;
+    static constexpr int32_t MAX_PATTERN_LENGTH = 8;
+    // The longest that is drawn where no difficulty says more.
+    static constexpr int32_t MAX_VISUAL_PATTERN_LENGTH = 7;
+    static constexpr size_t MAX_PREVIOUS_PATTERN_HISTORY = 5;
+    static constexpr size_t MAX_PREVIOUS_GUESSES_HISTORY = 12;
+    static constexpr std::string_view EVENT_NAME = "Rovoda Zazoziv";
+    static constexpr std::string_view FTUE_ID = "colorScrambleFTUE";
+    static constexpr std::string_view REWARD_SEED = "rewardSeed";
+
+    struct FTUE {
+        static constexpr std::string_view Intro = "intro";
+        static constexpr std::string_view Fail = "fail";
+        static constexpr std::string_view Success = "success";
+    };
+
+    // Of one stage: "2/6" for analytics.
+    class ColorScrambleRewardSource final : public EventPrizeSource {
+    public:
+        ColorScrambleRewardSource(int32_t stageIndex, int32_t stageCount);
+    };
+    using RewardSources = std::vector<std::shared_ptr<ColorScrambleRewardSource>>;
+
+    // --- Life ---
+
+    void Initialize(UserEvent userEvent) override;
+    void Activate() override;
+    void Refresh() override;
+    void Dispose() override;
+    // Also without a pattern, while rewards wait.
+    bool IsActive() const override;
+    Norvex::PlayerFacingStates CurrentState() const override;
+    std::string ThemeId() const { return "defaultTheme"; }
+
+    const ColorScrambleGemCustomData &CustomData() const;
+    ColorScramblePaletteComponent *Palette() const { return palette; }
+    BonusLevelWinProgressCoordinator *ProgressCoordinator() const override { return progressCoordinator; }
+    MultiTimedEventBonusComponent *TimedBonuses() const override { return timedBonuses; }
+
+    // --- What there is to play with ---
+
+    int32_t Tokens() const { return GetStateData<int32_t>("tokens", 0); }
+    // Levels go on counting from there.
+    void SetTokens(int32_t value, bool updateProgressCoordinator);
+    int32_t PlayCurrency() const override { return Tokens(); }
+    Standing CurrentStanding() const override;
+    int32_t FTUEStartingTokens() const { return std::max(1, CustomData().FTUETokens); }
+    int32_t DefaultTokensPerWin() const { return CustomData().TokensPerWin; }
+    // What a win brings while an activated bonus runs.
+    std::optional<int32_t> TryGetActivatedAnyTryBonus() const;
+    std::optional<int32_t> TryGetActivatedFirstTryBonus() const;
+    bool HasActivatedBonuses() const { return TryGetActivatedAnyTryBonus() || TryGetActivatedFirstTryBonus(); }
+    bool IsFirstTryBonusAppliedOnCurrentLevel() const;
+    void StopProgress() const;
+
+    // --- Stages and their rewards ---
+
+    int32_t StageCount() const { return int32_t(CustomData().Stages.size()); }
+    // As many are solved.
+    int32_t CurrentStageIndex() const { return GetStateData<int32_t>("currentStageIndex", 0); }
+    void SetCurrentStageIndex(int32_t value) { SetStateData("currentStageIndex", value); }
+    int32_t LastClaimedStageRewardsIndex() const { return GetStateData<int32_t>("lastClaimedStageRewardsIndex", -1); }
+    void SetLastClaimedStageRewardsIndex(int32_t value) { SetStateData("lastClaimedStageRewardsIndex", value); }
+    bool HasUnclaimedRewards() const { return LastClaimedStageRewardsIndex() < CurrentStageIndex() - 1; }
+    int32_t RewardPipCount() const override;
+    const std::vector<Norvex::RewardModels> &StageRewards() const;
+    // None for a stage that has none.
+    const Norvex::RewardModels *TryGetRewardsForStage(int32_t stageIndex) const;
+    // What a chest among them holds is known before it is won.
+    int32_t StageRewardSeed(int32_t stageIndex) const { return RewardSeed({ToText(stageIndex)}); }
+    // Of all solved stages. Empty where there was nothing.
+    RewardSources TryClaimRewards();
+
+    // --- The guess ---
+
+    // The hidden row; empty where there is none.
+    const Colors &CurrentPattern() const { return currentPattern; }
+    // For each place of the row the cupcake that stands there, which is named by its own place in the pattern. It may
+    // be shorter than the row.
+    const Indices &CurrentGuess() const { return currentGuess; }
+    // Of the last guess that was judged.
+    const std::vector<bool> &GuessSolvedStatus() const { return guessSolvedStatus; }
+    // The order in which the cupcakes are offered; -1 for those that stand in the guess.
+    const Indices &StartingScramble() const { return startingScramble; }
+    const Indices &RemainingScramble() const { return remainingScramble; }
+    // The newest first.
+    const std::vector<Indices> &PreviousGuesses() const { return previousGuesses; }
+    const std::vector<Colors> &PreviousPatterns() const { return previousPatterns; }
+
+    bool HasCurrentPattern() const { return !currentPattern.empty(); }
+    bool IsIndexValidForCurrentPattern(int32_t index) const {
+        return index >= 0 && index < int32_t(currentPattern.size());
+    }
+    int32_t CurrentPatternUniqueColorCount() const;
+    Colors CurrentGuessColors() const;
+    bool IsCurrentStageStarted() const;
+    bool IsGuessIndexPreviouslySolved(int32_t guessIndex) const;
+    bool IsColorAlreadyFailedAtGuessIndex(ColorId colorId, int32_t guessIndex) const;
+
+    // The place that the next cupcake will take.
+    std::optional<int32_t> TryGetNextAvailableGuessIndex() const;
+    // These tell that place, or none where the cupcake can't go there.
+    std::optional<int32_t> CanAddPatternIndexToGuess(int32_t patternIndex) const;
+    std::optional<int32_t> TryAddPatternIndexToGuess(int32_t patternIndex);
+    struct TakenBack {
+        int32_t GuessIndex = -1;
+        int32_t PatternIndex = -1;
+        // Where it is offered again.
+        int32_t ScrambleIndex = -1;
+    };
+    std::optional<TakenBack> TryRemoveLastAddedPatternIndexFromGuess();
+    bool CanSubmitCurrentGuess() const;
+    // Whether it was right; none where the guess isn't full.
+    std::optional<bool> TrySubmitCurrentGuess();
+    void ResetCurrentGuess();
+    // With the pots that are left, and how many are missing.
+    bool CanCompleteCurrentGuess() const;
+    int32_t MissingTokens() const;
+
+    // --- The end ---
+
+    struct LastChanceOffer {
+        int32_t MissingTokens = 0;
+        int32_t CoinCost = 0;
+    };
+    // When the time is over, a guess that can be filled may still be played, until the main popup has been open in it.
+    bool IsInLastChance = false;
+    bool CanEnterLastChance() const;
+    bool TryEnterLastChance();
+    void TryExitLastChance();
+    std::optional<LastChanceOffer> IsLastChancePopupValid() const;
+    std::optional<LastChanceOffer> CanShowLastChancePopup() const;
+    void MarkLastChancePopupSeen() { SetStateData("lastChancePopupSeen", true); }
+    void OnLastChancePopupDeclined() { IsInLastChance = false; }
+    // They outlast the end of the game, and one closing of the popup.
+    void AddLastChanceTokens(int32_t count);
+    void OnMainPopupClosed();
+    void OnTimerComplete() override;
+    void TryCompleteEvent();
+
+    // --- Popups, notices and guides ---
+
+    void MarkStartPopupSeen();
+    void MarkMainPopupSeen();
+    bool CanSurfaceStartPopupInMapIdle() override { return IsActive() && InStartState(); }
+    bool CanShowStartSlider() const { return InStartState() && !StartSliderShown(); }
+    bool CanShowPickNowSlider() const { return CanCompleteCurrentGuess(); }
+    bool CanShowLastChanceSlider() const { return !HasTimeLeft() && IsInLastChance; }
+    bool CanShowBonusEndingSlider() const;
+    void MarkBonusEndingSliderShown();
+    bool CanShowBonusEndedSlider() const;
+    void MarkBonusEndedSliderShown();
+    bool IsBonusActivationAllowed() const override { return GetStateData<bool>("bonusActivationAllowed", false); }
+    int64_t EventStartTimeSeconds() const override;
+
+    bool CanShowFTUE(std::string_view ftueId) const;
+    static bool IsFTUECompleted(std::string_view ftueId) { return HasSeenGuide(TutorialOf(ftueId)); }
+    static void MarkFTUEComplete(std::string_view ftueId, bool complete) { MarkGuide(TutorialOf(ftueId), complete); }
+
+    // --- For testers ---
+
+    void DebugSetStartPopupSeen(bool seen) { SetInStartState(!seen); }
+    void DebugSetTokens(int32_t value);
+    void DebugRegenerateCurrentPattern();
+    void DebugAddFakePreviousGuesses();
+    void DebugSetCurrentStageIndex(int32_t value);
+    void DebugResetFtue(std::string_view ftueId);
+
+    static void Describe(TypeDescription<ColorScrambleGemModel> type);
+
+private:
+    bool HasSomethingLeft() const override { return HasUnclaimedRewards() || IsInLastChance || CanEnterLastChance(); }
+    static std::string TutorialOf(std::string_view ftueId) { return std::string(FTUE_ID) + std::string(ftueId); }
+    void SetBonusActivationAllowed() { SetStateData("bonusActivationAllowed", true); }
+    void RemoveListeners();
+    void OnLevelLoadComplete();
+    void UseUpLastChance() { SetStateData("lastChanceEntered", true); }
+    std::optional<int32_t> AttemptsAtUnlockedLevel() const;
+    int32_t TokensPerNextWin() const;
+
+    void InitializeProgressCoordinator();
+    void RefreshProgressCoordinatorData() const;
+    void RefreshProgressCoordinatorScore();
+    void UpdateProgress(int32_t newScore);
+
+    void TryGenerateStageRewards() const;
+    Colors TryGeneratePattern(Norvex::Randomizer &randomizer, int32_t stageIndex) const;
+    Colors ManualPatternOf(const ColorScrambleStage &stage) const;
+    Colors DrawPattern(Norvex::Randomizer &randomizer, const ColorScrambleDifficulty &difficulty) const;
+    struct ColorAtIndex {
+        ColorId Color;
+        int32_t Index;
+    };
+    std::optional<ColorAtIndex> TryGenerateUnusedColorAtIndex(Norvex::Randomizer &randomizer, int32_t length) const;
+    void TryGenerateCurrentPattern();
+
+    void SyncDataFromState();
+    void ClearCurrentPattern();
+    void ResetCurrentPatternData();
+    void RefreshRemainingScramble();
+    void RefreshGuessSolvedStatus();
+    void SavePreviousGuess();
+    void SavePreviousPattern();
+    void StoreCurrentGuess();
+
+    uint32_t ConvertPatternToStoredInt(const Colors &pattern) const;
+    Colors ConvertStoredIntToPattern(uint32_t stored) const;
+    static uint32_t ConvertIndexListToStoredInt(const Indices &indices);
+    static Indices ConvertStoredIntToIndexList(uint32_t stored);
+
+    Ref<ColorScrambleTracking> tracking;
+
+    ColorScramblePaletteComponent *palette = nullptr;
+    BonusLevelWinProgressCoordinator *progressCoordinator = nullptr;
+    MultiTimedEventBonusComponent *timedBonuses = nullptr;
+    Norvex::BusHandlers handlers;
+    bool isMainPopupOpen = false;
+
+    Colors currentPattern;
+    Indices currentGuess;
+    std::vector<bool> guessSolvedStatus;
+    Indices startingScramble, remainingScramble;
+    std::vector<Indices> previousGuesses;
+    std::vector<Colors> previousPatterns;
+    mutable std::vector<Norvex::RewardModels> stageRewards;
+
+    // As read from that definition.
+    mutable ColorScrambleGemCustomData customData;
+    mutable std::shared_ptr<const void> customDataSource;
+};
+
+}

@@ -1,0 +1,155 @@
+#pragma once
+
+#include "Game/LiveEvents/Cupcakes/ColorScrambleMainPopupParts.h"
+#include "Game/LiveEvents/Cupcakes/ColorScramblePopups.h"
+#include "Game/LiveEvents/Cupcakes/ColorScrambleShelfRow.h"
+#include "Game/Rewards/RewardContainers.h"
+#include "Game/UI/Lists/ListView.h"
+
+namespace Tarrowby {
+
+class ColorScrambleMainPopupFtueController;
+class GenericRewardTooltip;
+class MinorRewardFlowContainer;
+class OverlayMessageComponent;
+class SimpleTooltip;
+class SmallGameStandingView;
+
+// The shop window in which the cupcakes are guessed. A tap on one places it on the lowest shelf, a tap on that shelf
+// takes the last one back, and a full shelf is judged. While something moves that must not be disturbed, it takes no
+// taps.
+class ColorScrambleMainPopup final : public ColorScramblePopup<ColorScrambleMainPopupConfig> {
+public:
+    void OnShowComplete() override;
+    void OnHideComplete() override;
+    // Not while input is blocked, and in the last chance only after an offer.
+    void Close() override;
+    void HardClose() { ColorScramblePopup::Close(); }
+    std::string GetPopupCd(std::string_view) const override { return "Rovoda Zazoziv_Ui_MainPopup"; }
+
+    // --- Buttons ---
+
+    void OnInfoButtonClicked() const;
+    void OnRewardPreviewClicked();
+    void OnProgressBarClicked() { OnRewardPreviewClicked(); }
+    void OnChestRewardClicked() const;
+    void OnTokenCounterClicked();
+    void OnScrambleSlotClicked(int32_t slotIndex, int32_t patternIndex, RectTransform *slotTransform);
+    void OnCurrentGuessShelfClicked();
+
+    // --- For its guides ---
+
+    ColorScrambleSelectionRow &GetSelectionRow() const { return *selectionRow; }
+    // None while it is out of sight.
+    ColorScrambleShelfRow *TryGetCurrentGuess() const { return RowAt(int32_t(scrollObjectDataList.size()) - 1); }
+    ColorScrambleShelfRow *TryGetPreviousGuess() const { return RowAt(int32_t(scrollObjectDataList.size()) - 2); }
+    bool CanSubmitCurrentGuess() const { return GemModel() && GemModel()->CanSubmitCurrentGuess(); }
+    int32_t SlotsInTween() const;
+    void ScrollToCurrentGuess(bool instant, Action onComplete);
+    bool TryPlayFtue(std::string_view ftueId, Action onComplete = {});
+    void MarkFtueComplete(std::string_view ftueId) const { ColorScrambleGemModel::MarkFTUEComplete(ftueId, true); }
+
+    static void Describe(TypeDescription<ColorScrambleMainPopup> type);
+
+protected:
+    void OnCreated() override;
+    void Initialize() override;
+
+private:
+    using Step = void (ColorScrambleMainPopup::*)();
+
+    void BlockInput(bool isBlocked);
+    bool IsInputBlocked() const;
+    // For what a clip will call: the step comes also where it never does, with an error.
+    Action Expect(const char *what, Action next);
+    Action Expect(const char *what, Step next) { return Expect(what, Action(this, next)); }
+    Routine GoOnAfter(std::shared_ptr<bool> hasCome, const char *what, Action next);
+
+    // The shelves
+    ColorScrambleShelfRow *RowAt(int32_t index) const;
+    std::shared_ptr<ColorScrambleShelfRowScrollObjectData> CurrentGuessData() const;
+    void ShowList(bool quietUpdate) const;
+    void RefreshGuessList();
+    void RefreshCurrentGuessScrollData() const;
+    void RefreshRemainingScramble() const;
+    void RefreshTokenCounter() const;
+    void RefreshRewardPreview(bool instant) const;
+    void ClearRewardPreview() const;
+    void SnapToBottom() const;
+    void ScrollToBottom(Action onComplete);
+    Routine Scroll();
+    void CleanupScrollRoutine();
+    bool IsScrolling() const { return !scrollingRoutine.IsOver(); }
+
+    // Flights and verdicts
+    void OnFlightLanded();
+    void TrySubmitCurrentGuess();
+    void OnWrongGuess();
+    void AfterWrongGuess();
+    void PrepareNextGuess();
+
+    // From stage to stage
+    void OnRightGuess();
+    void ShowBoxForSolvedPattern();
+    void PackSolvedPattern();
+    void OnPacked();
+    void OnPuzzleSlidOut();
+    void TryDoRewardFlow();
+    void ClaimRewards();
+    void OnRewardFlowComplete();
+    void SetupNewPuzzle();
+    void OnPuzzleSlidIn();
+    void UnpackPuzzle();
+    void OnUnpacked();
+    void OnNewPuzzleReady();
+
+    // The end
+    bool TryCompleteEvent();
+    void CheckForEventEnded();
+    void CheckForBonusEnded();
+    void StopChecks();
+    bool TryShowLastChancePopup();
+    void OnLastChancePopupAccepted();
+    void OnLastChancePopupDeclined();
+
+    Ref<Label> tokenCounterText;
+    Ref<SmallGameStandingView> standing;
+    Ref<ColorScrambleSelectionRow> selectionRow;
+    Ref<ColorScrambleProgressBar> progressBar;
+    Ref<Label> progressText;
+    // Of the reward that is played for.
+    Ref<MinorRewardFlowContainer> minorRewardFlowContainer;
+    Ref<ColorScrambleShippingBox> shippingBox;
+    Ref<ColorScrambleMainPuzzleArea> puzzleArea;
+    Ref<GenericRewardTooltip> genericRewardTooltip;
+    Ref<RectTransform> rewardToolTipTarget;
+    // How pots are earned, and what a bonus adds.
+    Ref<SimpleTooltip> earnTokensTooltip, bonusTooltip;
+    Ref<SceneObject> bonusOverlay;
+    Ref<ColorScrambleBonusUIComponent> bonusTooltipUIComponent;
+    Ref<SceneObject> grandpaRuloContainer;
+    Ref<ColorScrambleMainPopupCharacter> grandpaRulo;
+    // In seconds.
+    float scrollDuration = 0.5f;
+    Ref<ColorScrambleMainPopupFtueController> ftueController;
+    Ref<OverlayMessageComponent> overlayMessage;
+    std::string notEnoughTokensErrorTextKey, wrongLocationErrorTextKey;
+    std::vector<ScrollObjectTypeTemplate> scrollObjectTypeTemplates;
+    Ref<ScrollViewControllerV2> scrollViewControllerV2;
+    Ref<PooledSingleAxisLayoutContainerV2> containerV2;
+    Ref<RewardContainerProvider> rewardContainerProvider;
+    Ref<RectTransform> rewardContainerTweenReference;
+
+    PooledSingleAxisLayoutContainerV2::TemplateMapping containerTemplateDict;
+    std::vector<ListItem> scrollObjectDataList;
+    Routine scrollingRoutine;
+    bool scrollTargetStartedOnScreen = false;
+    std::vector<Action> onScrollingComplete;
+    // Two animations run side by side in a stage's change.
+    bool isOpen = false;
+    bool awaitingShippingBox = false;
+    bool awaitingPuzzleAreaSlide = false;
+    Routine newPuzzleDelay;
+};
+
+}

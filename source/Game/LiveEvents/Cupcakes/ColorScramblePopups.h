@@ -1,0 +1,124 @@
+#pragma once
+
+#include "Game/Analytics/IPopUpDataSource.h"
+#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/LiveEvents/Cupcakes/ColorScrambleGemModel.h"
+#include "Game/LiveEvents/Cupcakes/ColorScramblePopupConfigs.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+class SimpleTimer;
+
+// What the popups of the Cupcake Window share: without that event they don't open.
+template <std::derived_from<EventPopupConfig> TConfig>
+class ColorScramblePopup : public BaseEventPopup<TConfig>, public IPopUpDataSource {
+    using Base = BaseEventPopup<TConfig>;
+
+public:
+    static void Describe(TypeDescription<ColorScramblePopup> type) { type.template Base<Base>(); }
+
+protected:
+    Norvex::IEventModel *GetEventById(const std::string &id) const override {
+        return dynamic_cast<ColorScrambleGemModel *>(Base::GetEventById(id));
+    }
+    // None once the event has gone.
+    ColorScrambleGemModel *GemModel() const { return dynamic_cast<ColorScrambleGemModel *>(this->Model()); }
+};
+
+// Has a button that leads to the main popup.
+template <std::derived_from<EventPopupConfig> TConfig>
+class ColorScrambleLeadingPopup : public ColorScramblePopup<TConfig> {
+public:
+    void OnContinueButtonClicked() {
+        Norvex::Services::Popup()->SetNextPopup(mainPopupConfig->InstanceFor(this->EventId()));
+        this->Close();
+    }
+    static void Describe(TypeDescription<ColorScrambleLeadingPopup> type) {
+        type.template Base<ColorScramblePopup<TConfig>>()
+            .template Field<&ColorScrambleLeadingPopup::mainPopupConfig>("mainPopupConfig")
+            .template Method<&ColorScrambleLeadingPopup::OnContinueButtonClicked>("OnContinueButtonClicked");
+    }
+
+private:
+    Ref<ScriptableEventPopupConfig<>> mainPopupConfig;
+};
+
+class ColorScrambleStartPopup final : public ColorScrambleLeadingPopup<ColorScrambleStartPopupConfig> {
+public:
+    std::string GetPopupCd(std::string_view) const override { return "Rovoda Zazoziv_Ui_StartPopup"; }
+    static void Describe(TypeDescription<ColorScrambleStartPopup> type);
+
+protected:
+    void Initialize() override { GemModel()->MarkStartPopupSeen(); }
+};
+
+class ColorScrambleInfoPopup final : public ColorScramblePopup<ColorScrambleInfoPopupConfig> {
+public:
+    std::string GetPopupCd(std::string_view) const override { return "Rovoda Zazoziv_Ui_InfoPopup"; }
+    static void Describe(TypeDescription<ColorScrambleInfoPopup> type);
+};
+
+// What a won level brings with the bonus, and without it, and how long that still holds.
+class ColorScrambleBonusUIComponent final : public Component {
+public:
+    void Setup(ColorScrambleGemModel *gemModel);
+    void OnSecond();
+    void Cleanup();
+
+    static void Describe(TypeDescription<ColorScrambleBonusUIComponent> type);
+
+private:
+    Ref<SceneObject> anyWinContainer;
+    Ref<Label> anyWinDefaultText, anyWinBonusText;
+    Ref<SceneObject> firstWinContainer;
+    Ref<Label> firstWinDefaultText, firstWinBonusText;
+    Ref<SimpleTimer> timer;
+
+    Ref<ColorScrambleGemModel> model;
+};
+
+// Activates the bonus that has begun.
+class ColorScrambleBonusPopup final : public ColorScrambleLeadingPopup<ColorScrambleBonusPopupConfig> {
+public:
+    void OnHideComplete() override;
+    std::string GetPopupCd(std::string_view) const override { return "Rovoda Zazoziv_Ui_BonusPopup"; }
+    static void Describe(TypeDescription<ColorScrambleBonusPopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    Ref<ColorScrambleBonusUIComponent> bonusUI;
+};
+
+// Sells the pots that are missing for the last guess, or gives them for an advert.
+class ColorScrambleLastChanceTokenPopup final : public ColorScramblePopup<ColorScrambleLastChanceTokenPopupConfig> {
+public:
+    void OnCoinButtonClicked();
+    void OnAdButtonClicked();
+    bool TryAwardTokens();
+    std::string GetPopupCd(std::string_view) const override { return "Rovoda Zazoziv_Ui_AdPopup"; }
+
+    static void Describe(TypeDescription<ColorScrambleLastChanceTokenPopup> type);
+
+protected:
+    void Initialize() override;
+
+private:
+    void TellPurchase() const;
+
+    Ref<Label> tokenRewardText, coinCostText, soloCoinCostText;
+    // With the advert's button, and without.
+    Ref<SceneObject> adButtonLayout, noAdButtonLayout;
+    Ref<Label> playOnText, descriptionText;
+    std::string adDescription, noAdDescription;
+
+    // It takes taps until it has moved out.
+    bool isAnswered = false;
+};
+
+}

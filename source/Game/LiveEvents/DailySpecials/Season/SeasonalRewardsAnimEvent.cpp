@@ -1,0 +1,61 @@
+#include "Game/EventKit/Quests/IBaseQuestModel.h"
+#include "Game/LiveEvents/DailySpecials/Season/ISeasonalRewardsViews.h"
+
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Binding/ComponentBinder.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/AnimationClip.h"
+
+namespace Tarrowby {
+
+// Beside the popup's animator: hands the calls of its clips on. The popup itself gives it the season, since what else
+// lies there shows the tasks of the day.
+class SeasonalRewardsAnimEvent final : public Norvex::BindableModelComponent<IBaseQuestModel *> {
+public:
+    void Setup(IBaseQuestModel *const &data) override {
+        model = dynamic_cast<ISeasonalRewardsMainQuestModel *>(data);
+        if (!model)
+            Norvex::Services::GetLogger<SeasonalRewardsAnimEvent>().Error(
+                "Expecting data as SeasonalRewardsMainQuestModel!");
+    }
+    void Bind() override {}
+    void Unbind() override {}
+
+    void SetPipDestination() {
+        if (topContainer)
+            topContainer->SetPipTarget();
+    }
+    // The number 1 keeps the marker on the tier before.
+    void RefreshSeasonalRewardsPanel(const ClipCall &call) {
+        if (!rewardsPanel)
+            return;
+        if (call.number == 1)
+            rewardsPanel->setMarkerOnPreviousTier = true;
+        rewardsPanel->EnterTab(call.text);
+    }
+    void AnimUnlockTierPipComplete() {
+        if (topContainer)
+            topContainer->animatingUnlockTier = false;
+    }
+
+    static void Describe(TypeDescription<SeasonalRewardsAnimEvent> type) {
+        using Self = SeasonalRewardsAnimEvent;
+        type.Base<AbstractBindableComponent>()
+            .Fields<&Self::topContainer, &Self::rewardsPanel>()
+            .Method<&Self::SetPipDestination>("SetPipDestination")
+            .Method<&Self::RefreshSeasonalRewardsPanel>("RefreshSeasonalRewardsPanel")
+            .Method<&Self::AnimUnlockTierPipComplete>("AnimUnlockTierPipComplete");
+    }
+
+private:
+    Norvex::IComponentBinder *FindBinder() const override { return nullptr; }
+
+    Ref<ISeasonalRewardsTopContainer> topContainer;
+    Ref<ISeasonalRewardsPanel> rewardsPanel;
+
+    Ref<ISeasonalRewardsMainQuestModel> model;
+};
+DESCRIBED_TYPE(SeasonalRewardsAnimEvent, "Tarrowby.SeasonalRewardsAnimEvent")
+
+}

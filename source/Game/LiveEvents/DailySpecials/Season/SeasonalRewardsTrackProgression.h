@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Game/LiveEvents/DailySpecials/Season/ISeasonalQuestItems.h"
+#include "Game/Rewards/Tracks/IRewardTrack.h"
+
+namespace Tarrowby {
+
+// The items gathered in the season that belongs to the daily specials. It is 0 until it has been given their model.
+class SeasonalRewardsTrackProgression final : public IRewardTrackProgression {
+public:
+    void Initialize(const std::string &dailySpecialId) override;
+    int32_t CurrentProgress() const override;
+
+    // The one that it knows, else the first that there is. May be none.
+    IDailySpecialsV2MainQuestModel *DailySpecialsModel();
+    void SetModel(Norvex::IQuestModel *questModel);
+
+    static void Describe(TypeDescription<SeasonalRewardsTrackProgression> type);
+
+private:
+    Ref<IDailySpecialsV2MainQuestModel> dailySpecialsModel;
+    Ref<const ISeasonalQuestItems> seasonalQuestModel;
+};
+
+}

@@ -1,0 +1,83 @@
+#include "Game/LiveEvents/GoldMedals/GoldMedalQuestModel.h"
+
+#include "Game/Player/IGoldMedalProgression.h"
+#include "Game/Player/ILevelProgression.h"
+#include "Game/Player/Levels.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Rewards/IRewardService.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using enum GoldMedalStateEnum;
+
+IGoldMedalData *GoldMedalQuestModel::Medals() const {
+    auto *world = dynamic_cast<IGoldMedalProgression *>(&levelProgressionManager->CurrentModel());
+    return world ? &world->GoldMedalData() : nullptr;
+}
+
+bool GoldMedalQuestModel::CanMakeProgressOnLevelWin() const {
+    const IGoldMedalData *medals = CountedMedals();
+    return medals && medals->GetCurrentGoldMedalState() == Attempted;
+}
+bool GoldMedalQuestModel::ShowGoldMedalCelebration() const {
+    const IGoldMedalData *medals = Medals();
+    return medals && medals->ShowGoldMedalCelebration;
+}
+
+void GoldMedalQuestModel::Reward(int32_t quantity) {
+    ServiceRef<IRewardService>()->Apply(RewardModel("GoldMedal", quantity), RewardSource());
+    if (const ServiceRef<IRewardFlowManager> shown; shown)
+        shown->RemoveRewards(*RewardSource());
+}
+
+void GoldMedalQuestModel::AddEventListeners() {
+    using Self = GoldMedalQuestModel;
+    BaseTBQuestModel::AddEventListeners();
+    handlers.Add<MatchGame::LevelLoadComplete>(this, &Self::OnLevelLoadComplete);
+    handlers.Add<MatchGame::LevelPreWinEvent>(this, &Self::OnLevelWin);
+    handlers.Add<MatchGame::LevelLoseEvent>(this, &Self::OnLevelLose);
+    handlers.Add<MatchGame::LevelQuitEvent>(this, &Self::OnLevelLose);
+}
+
+void GoldMedalQuestModel::OnLevelLoadComplete() {
+    IGoldMedalData *medals = CountedMedals();
+    if (!medals)
+        return;
+    // A level that is begun anew has failed.
+    const GoldMedalStateEnum state = medals->GetCurrentGoldMedalState();
+    if (state == NotAttempted || state == Attempted)
+        medals->ChangeState(state == NotAttempted ? Attempted : Failed);
+}
+
+void GoldMedalQuestModel::OnLevelWin() {
+    IGoldMedalData *medals = CountedMedals();
+    if (!medals)
+        return;
+    const GoldMedalStateEnum state = medals->GetCurrentGoldMedalState();
+    const bool isEarned = state == NotAttempted || state == Attempted;
+    medals->ShowGoldMedalCelebration = isEarned;
+    if (!isEarned)
+        return;
+    medals->ChangeState(Success);
+    medals->SetGoldMedalCount(medals->GoldMedalCount() + 1);
+    Reward(1);
+}
+
+void GoldMedalQuestModel::OnLevelLose() {
+    IGoldMedalData *medals = CountedMedals();
+    if (!medals)
+        return;
+    medals->ShowGoldMedalCelebration = false;
+    if (medals->GetCurrentGoldMedalState() == Attempted)
+        medals->ChangeState(Failed);
+}
+
+void GoldMedalQuestModel::Describe(TypeDescription<GoldMedalQuestModel> type) { type.Base<BaseTBQuestModel>(); }
+DESCRIBED_TYPE(GoldMedalQuestModel, "Tarrowby.GoldMedalQuestModel")
+
+}

@@ -1,0 +1,107 @@
+#include "Game/Airships/IAirshipService.h"
+#include "Game/LiveEvents/Hangar/IAirshipVaultGemModel.h"
+#include "Game/LiveEvents/Hangar/IAirshipVaultHelper.h"
+#include "Game/Map/Badges/AbstractBadge.h"
+#include "Game/Map/Badges/StandardBadgeView.h"
+
+#include "Engine/LiveEvents/IEventModelManager.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// The badge of an airship that is for sale for a while, with a model of it.
+class AirshipVaultBadge final : public AbstractModelBadge {
+public:
+    static constexpr std::string_view END_KEY = "Badge_end";
+
+    IComponentHolder *Model() const override { return eventModel.Get(); }
+    void Deactivate() override;
+
+    static void Describe(TypeDescription<AirshipVaultBadge> type);
+
+protected:
+    void OnStart() override;
+    void Initialize() override;
+    void UpdateProgress() override;
+    void OnDestroyed() override;
+
+private:
+    void UpdateTimer();
+    void FollowSeconds(bool follows);
+    void Clear();
+
+    Ref<StandardBadgeView> view;
+    Ref<Hostside::Transform> airshipAttachmentPoint;
+    // Of the banner.
+    Color progressBottomContainerColor, progressBottomContainerColorOnLowTime;
+
+    Ref<IAirshipVaultGemModel> eventModel;
+    Ref<SceneObject> airship;
+};
+
+void AirshipVaultBadge::OnStart() {
+    const ServiceRef<IEventModelManager> events;
+    eventModel = events ? dynamic_cast<IAirshipVaultGemModel *>(events->GetEventById(id)) : nullptr;
+    AbstractModelBadge::OnStart();
+}
+
+void AirshipVaultBadge::Initialize() {
+    AbstractModelBadge::Initialize();
+    const ServiceRef<IAirshipService> airships;
+    const std::string key = ServiceRef<IAirshipVaultHelper>()->AirshipKey();
+    if (airships && !key.empty())
+        airships->InstantiateAirship(
+            key, {this, [this](const std::string &, SceneObject &instance) { airship = &instance; }},
+            *airshipAttachmentPoint);
+}
+
+void AirshipVaultBadge::UpdateProgress() {
+    FollowSeconds(true);
+    UpdateTimer();
+}
+
+void AirshipVaultBadge::UpdateTimer() {
+    const ServiceRef<IAirshipVaultHelper> vault;
+    const int64_t seconds = vault->TimeLeft();
+    if (seconds < 1)
+        FollowSeconds(false);
+    view->SetBottomContainerText(seconds < 1 ? Services::Translation()->Translate(END_KEY)
+                                             : TimeFormat::SecondsToStandardizedHumanReadable(seconds));
+    view->SetBottomContainerImageTint(vault->IsOnLowTime() ? progressBottomContainerColorOnLowTime
+                                                           : progressBottomContainerColor);
+}
+
+void AirshipVaultBadge::FollowSeconds(bool follows) {
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &AirshipVaultBadge::UpdateTimer), follows);
+}
+
+void AirshipVaultBadge::Clear() {
+    FollowSeconds(false);
+    Destroy(airship.Get());
+}
+
+void AirshipVaultBadge::Deactivate() {
+    AbstractModelBadge::Deactivate();
+    Clear();
+}
+
+void AirshipVaultBadge::OnDestroyed() {
+    Clear();
+    AbstractModelBadge::OnDestroyed();
+}
+
+void AirshipVaultBadge::Describe(TypeDescription<AirshipVaultBadge> type) {
+    using Self = AirshipVaultBadge;
+    type.Base<AbstractModelBadge>()
+        .Fields<&Self::view, &Self::airshipAttachmentPoint, &Self::progressBottomContainerColor,
+                &Self::progressBottomContainerColorOnLowTime>();
+}
+DESCRIBED_TYPE(AirshipVaultBadge, "Tarrowby.AirshipVaultBadge")
+
+}

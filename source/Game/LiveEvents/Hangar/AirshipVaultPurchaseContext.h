@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Game/LiveEvents/Hangar/IAirshipVaultPurchase.h"
+#include "Game/Store/Purchases/PurchaseContexts.h"
+
+namespace Tarrowby {
+
+// The vault sets the price, and says which airship its reward is.
+class AirshipVaultPurchaseContext final : public StoredPurchaseContext, public IAirshipVaultPurchase {
+public:
+    AirshipVaultPurchaseContext() { placementID = "airship"; }
+    void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) override;
+
+    std::string AirshipKey;
+    int32_t CostInCoins = 0;
+};
+
+}

@@ -1,0 +1,60 @@
+#include "Game/EventKit/Components/EventBindableObjectComponent.h"
+#include "Game/LiveEvents/HoneyWords/IHintWordsQuestModel.h"
+
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+
+// What the word game shows on other screens while its timed bonus runs.
+namespace Tarrowby {
+
+class HintWordsBindableAssetsComponent final : public EventBindableObjectComponent {
+public:
+    static void Describe(TypeDescription<HintWordsBindableAssetsComponent> type) {
+        type.Base<EventBindableObjectComponent>();
+    }
+
+private:
+    bool ShouldProvideAssetForManager(const ModelBindableObjectManager &manager) const override {
+        const auto *model = ActiveModel<IHintWordsQuestModel>();
+        if (!model)
+            return false;
+        if (manager.Location() == BindableObjectLocation::PLAY_BUTTON_ICON)
+            return model->BonusAppliesToCurrentLevel(false);
+        return IsBannerOfOffer(manager) && model->BonusDBBannerEnabled() && model->BonusAppliesToCurrentLevel(true);
+    }
+};
+
+// On the play button. It has itself taken away when the bonus is over.
+class HintWordsBonusIcon final : public Norvex::AbstractModelBindableObject<IHintWordsQuestModel> {
+public:
+    void Activate() override {
+        AbstractModelBindableObject::Activate();
+        StopWatching();
+        secondTicker->OnSecond.Add(Action(this, &HintWordsBonusIcon::OnSecond));
+    }
+    void Deactivate() override {
+        StopWatching();
+        AbstractModelBindableObject::Deactivate();
+    }
+
+    static void Describe(TypeDescription<HintWordsBonusIcon> type) {
+        type.Base<Norvex::AbstractModelBindableObject<>>();
+    }
+
+private:
+    void OnSecond() {
+        if (Model && Model->BonusActivated())
+            return;
+        StopWatching();
+        RequestLayoutUpdate();
+    }
+    void StopWatching() { secondTicker->OnSecond.Remove(Action(this, &HintWordsBonusIcon::OnSecond)); }
+
+    Norvex::ServiceRef<Norvex::SecondTicker> secondTicker;
+};
+
+DESCRIBED_TYPE(HintWordsBindableAssetsComponent, "Tarrowby.HintWordsBindableAssetsComponent")
+DESCRIBED_TYPE(HintWordsBonusIcon, "Tarrowby.HintWordsBonusIcon")
+
+}

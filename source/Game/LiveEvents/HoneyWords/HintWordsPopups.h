@@ -1,0 +1,116 @@
+#pragma once
+
+#include "Game/Analytics/IPopUpDataSource.h"
+#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/LiveEvents/HoneyWords/HintWordsPopupConfigs.h"
+#include "Game/LiveEvents/HoneyWords/HintWordsQuestModel.h"
+#include "Game/LiveEvents/HoneyWords/HintWordsViewParts.h"
+
+namespace Tarrowby {
+
+class RequestPlayLevelPopupComponent;
+class SimpleTimer;
+
+// What the popups of the word event share: without that event they don't open.
+template <std::derived_from<EventPopupConfig> TConfig>
+class HintWordsPopup : public BaseEventPopup<TConfig> {
+    using Base = BaseEventPopup<TConfig>;
+
+public:
+    static void Describe(TypeDescription<HintWordsPopup> type) { type.template Base<Base>(); }
+
+protected:
+    Norvex::IEventModel *GetEventById(const std::string &id) const override {
+        return dynamic_cast<HintWordsQuestModel *>(Base::GetEventById(id));
+    }
+    // None once the event has gone.
+    HintWordsQuestModel *Words() const { return dynamic_cast<HintWordsQuestModel *>(this->Model()); }
+    template <typename T>
+    std::shared_ptr<T> OfThisEvent() const {
+        const auto config = std::make_shared<T>();
+        config->ID = this->EventId();
+        return config;
+    }
+};
+
+// Begins the event, and leads on to the game; for beginners past the page that explains it.
+class HintWordsStartPopup final : public HintWordsPopup<HintWordsStartPopupConfig> {
+public:
+    void OnShowComplete() override;
+    void BindComponents() override;
+    void UnbindComponents() override;
+
+    void OnPlayClicked();
+    void OnCloseClock() { Close(); }
+
+    static void Describe(TypeDescription<HintWordsStartPopup> type);
+
+protected:
+    void Initialize() override;
+
+private:
+    void BeeIdleTween() const;
+
+    Ref<HintWordsTimeView> hintWordsTimeView;
+    Ref<Label> titleText, signPostText, bodyText, ctaText;
+    Ref<RectTransform> beeRectTransform1, beeRectTransform2;
+};
+
+class HintWordsInfoPopup final : public HintWordsPopup<HintWordsInfoPopupConfig> {
+public:
+    void Close() override;
+
+    static void Describe(TypeDescription<HintWordsInfoPopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    Ref<Label> titleText, step1Text, step2Text, step3Text, bottomStepText, ctaText;
+    // What must be won; the sprite is for when any win counts.
+    Ref<Image> flagImage;
+    Ref<Sprite> anyWinSprite;
+};
+
+// Switches the bonus on that has begun.
+class HintWordsBonusPopup final : public HintWordsPopup<HintWordsBonusPopupConfig>, public IPopUpDataSource {
+public:
+    void Close() override;
+    void OnHideComplete() override;
+    void OnPlayButton();
+
+    std::string GetPopupCd(std::string_view) const override { return "Hintwords_timed_bonus"; }
+
+    static void Describe(TypeDescription<HintWordsBonusPopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    void OnSecond();
+
+    Ref<HintWordsBonusView> anyAttemptView, firstAttemptView;
+    Ref<RequestPlayLevelPopupComponent> playLevelPopupComponent;
+    Ref<SimpleTimer> timer;
+
+    bool affirmative = false;
+};
+
+// The day's words are found, or its time is over.
+class HintWordsEndPopup final : public HintWordsPopup<HintWordsEndPopupConfig> {
+public:
+    void ContinueClick() { Close(); }
+    void CloseClick() { Close(); }
+
+    static void Describe(TypeDescription<HintWordsEndPopup> type);
+
+protected:
+    void Initialize() override;
+
+private:
+    Ref<Label> descriptionText, timeText, ctaText;
+    Ref<Transform> panelTarget;
+    Ref<SceneObject> endPanel, completePanel;
+};
+
+}

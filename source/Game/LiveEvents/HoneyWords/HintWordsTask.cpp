@@ -1,0 +1,219 @@
+#include "Game/LiveEvents/HoneyWords/HintWordsTask.h"
+
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/LiveEvents/HoneyWords/HintWordsQuestModel.h"
+#include "Game/Player/ILevelProgression.h"
+#include "Game/Player/Levels.h"
+#include "Game/Player/User.h"
+
+#include "Engine/Rewards/IRewardFlowManager.h"
+#include "Engine/Rewards/IRewardService.h"
+#include "Engine/Services/Services.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Format.h"
+#include "Foundation/TimeLeft.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using enum PlayerFacingStates;
+
+// --- Won levels ---
+
+void HintWordsMatchListeners::OnLevelPreWin() {
+    if (task.WillStartEvent())
+        task.StartTask();
+    if (task.CurrentState() == PROGRESS && InternalCanMakeProgressOnLevelWin())
+        ProcessWin();
+}
+
+void HintWordsMatchListeners::ProcessWin() {
+    const HintWordsQuestModel &model = task.Model();
+    task.AddTries(model.BonusActivatedForCurrentAttempt() ? model.CurrentAttemptGuessAmount() : 1);
+}
+
+bool HintWordsMatchListeners::CanMakeProgressOnLevelWin() const {
+    return (task.WillStartEvent() || task.CurrentState() == PROGRESS) && InternalCanMakeProgressOnLevelWin();
+}
+
+// Before the first attempt there is none yet.
+bool HintWordsMatchListeners::InternalCanMakeProgressOnLevelWin() const {
+    if (task.IsTaskOver() || task.TaskTimeLeftInSeconds() < 1)
+        return false;
+    if (task.Config().OnlyProgressOnFirstWin()) {
+        const ServiceRef<ILevelDataPayload> level;
+        const auto *progression = ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
+        if (progression->Levels()[level->CurrentLevel()].Attempts() > 1)
+            return false;
+    }
+    return task.BaseQuestCanMakeProgressOnLevelWin();
+}
+
+// --- The last chance ---
+
+bool HintWordsLastChance::InternalHasLastChanceRequirements() const {
+    const RoundInfo *const round = task.CurrentRoundInfo();
+    if (!round)
+        return false;
+    const int32_t tries = task.TryAmount(), missing = int32_t(round->FindControl->MissingLettersToFind.size());
+    hasLeftoverTries = tries > 0 && tries < missing;
+    return task.TaskTimeLeftInSeconds() <= 0 && !task.HasCompletedAllWords() && tries >= missing;
+}
+
+bool HintWordsLastChance::HasLastChance() const {
+    return !task.LastChanceTried() && InternalHasLastChanceRequirements();
+}
+
+// --- The guide ---
+
+void HintWordsFtue::FlagUpFtue() { task.State().TaskPendingDisplayFtue = true; }
+bool HintWordsFtue::ShouldDisplayFtue() const { return task.State().TaskPendingDisplayFtue; }
+
+void HintWordsFtue::DisplayedFtue() {
+    task.State().TaskPendingDisplayFtue = false;
+    if (task.TryAmount() < 1)
+        task.IncrementTryAmount();
+    task.State().MarkTutorial(true);
+}
+
+// --- How a day goes ---
+
+bool HintWordsTerminationRequirementsCheckerInfo::IsEventActive() const { return task.Model().IsActive(); }
+bool HintWordsTerminationRequirementsCheckerInfo::IsEventOver() const { return task.IsTaskOver(); }
+int64_t HintWordsTerminationRequirementsCheckerInfo::EventOverTimestampMs() const {
+    return 1000 * (task.HasCompletedAllWords() ? task.TaskCompletedAllWordsTimeStampInSeconds()
+                                               : task.CurrentTaskEndTimeInSeconds());
+}
+int32_t HintWordsTerminationRequirementsCheckerInfo::SettingsLevelsToTerminate() const {
+    return task.Model().LevelsToTerminate();
+}
+int64_t HintWordsTerminationRequirementsCheckerInfo::SettingsTimeToTerminateInPlay() const {
+    return task.Model().TimeToTerminateInPlay();
+}
+int64_t HintWordsTerminationRequirementsCheckerInfo::SettingsTimeToTerminateMax() const {
+    return task.Model().TimeToTerminateMax();
+}
+int32_t HintWordsTerminationRequirementsCheckerInfo::PersistedLevelsPlayedAfterEventOver() const {
+    return task.Model().TerminateLevelsPlayed();
+}
+void HintWordsTerminationRequirementsCheckerInfo::SetPersistedLevelsPlayedAfterEventOver(int32_t value) {
+    task.Model().SetTerminateLevelsPlayed(value);
+}
+
+void HintWordsTaskTermination::Reset() {
+    info.Reset();
+    terminationRequirementsMet = false;
+}
+
+// --- HintWordsTask ---
+
+HintWordsTask::GuessRewardContext::GuessRewardContext(const HintWordsQuestModel &model)
+    : EventPrizeSource(model.TrackingEventId() + "_" + model.TrackingSubEventId(),
+                       {{"timed_bonus_active", model.BonusActivated() ? "1" : "0"}}, model.DisplayName()) {}
+
+HintWordsTask::HintWordsTask(HintWordsQuestModel &model, const HintWordsQuestModelConfigData &config,
+                             HintWordsQuestModelStateData &state,
+                             Delegate<bool()> baseQuestCanMakeProgressOnLevelWinHandler)
+    : model(model), config(config), state(state),
+      baseQuestCanMakeProgressOnLevelWinHandler(std::move(baseQuestCanMakeProgressOnLevelWinHandler)) {}
+
+std::string HintWordsTask::Id() const { return model.Id(); }
+
+void HintWordsTask::Initialize() {
+    roundControl.LoadRoundFromState();
+    termination.Refresh();
+}
+
+void HintWordsTask::PrepareNewTask(int32_t newTaskIndex) {
+    if (newTaskIndex > 0 && state.HasBuiltFtue())
+        SetFtueCompleted();
+    state.ResetTask();
+    state.TaskIndex = newTaskIndex;
+    roundControl.LoadRoundFromState();
+    termination.Reset();
+    model.SetLastTryAmountTracked(-1);
+    model.SetLastAnimatedTryAmount(0);
+}
+
+void HintWordsTask::OnLoadWorld() {
+    termination.Refresh();
+    // A clock that is wrong would bring the words of another day.
+    const std::optional<int32_t> present = ServersTime::IsKnown() ? CheckTaskBasedOnTime() : std::nullopt;
+    if (present && *present != TaskIndex() && IsTaskTerminated())
+        PrepareNewTask(*present);
+}
+
+void HintWordsTask::CheckFtueSettings() {
+    if (state.HasBuiltFtue() && (!state.TaskHasRoundData || TaskIndex() >= 1))
+        SetFtueCompleted();
+}
+
+void HintWordsTask::SetFtueCompleted() {
+    if (!state.HasFtueCompleted)
+        state.HasFtueCompleted = true;
+}
+
+const HintWordConfigTaskData &HintWordsTask::CurrentTaskData() const {
+    static const HintWordConfigTaskData none;
+    const std::vector<HintWordConfigTaskData> &tasks = config.HintWordsConfigTaskDatas();
+    return TaskIndex() >= 0 && size_t(TaskIndex()) < tasks.size() ? tasks[size_t(TaskIndex())] : none;
+}
+
+int32_t HintWordsTask::WordsBeforeTask() const {
+    const std::vector<HintWordConfigTaskData> &tasks = config.HintWordsConfigTaskDatas();
+    int32_t words = 0;
+    for (size_t i = 0; i < tasks.size() && int32_t(i) < TaskIndex(); ++i)
+        words += tasks[i].WordCount();
+    return words;
+}
+
+int64_t HintWordsTask::StartTimeOf(int32_t taskIndex) const {
+    return config.TaskStartTimeMs() / 1000 + int64_t(taskIndex) * config.TaskDurationInSeconds();
+}
+int64_t HintWordsTask::TaskTimeLeftInSeconds() const { return SecondsLeft(CurrentTaskEndTimeInSeconds()); }
+
+std::optional<int32_t> HintWordsTask::CheckTaskBasedOnTime() const {
+    const int64_t now = TimeFormat::NowCached();
+    for (int32_t i = 0; i < config.NumberOfTasks(); ++i)
+        if (now >= StartTimeOf(i) && now < StartTimeOf(i + 1))
+            return i;
+    return std::nullopt;
+}
+
+bool HintWordsTask::IsTaskOver() const {
+    return HasCompletedAllWords() || (TaskTimeLeftInSeconds() < 0 && !lastChance.HasLastChance());
+}
+bool HintWordsTask::IsTaskTerminated() const {
+    return IsTaskOver() && (IsUntouched() || !state.TaskPendingEndDisplay || termination.TerminationRequirementsMet());
+}
+bool HintWordsTask::IsUntouched() const {
+    const bool hasSeenNoWord = state.RoundIndex == 0 && state.PendingDisplayNewWordUnlocked;
+    return state.TaskPendingStart || (hasSeenNoWord && state.TaskTriesAmount < 1);
+}
+PlayerFacingStates HintWordsTask::CurrentState() const {
+    return IsTaskOver() ? END : state.TaskPendingStart ? START : PROGRESS;
+}
+
+void HintWordsTask::TriedLastChance() {
+    state.TaskTriedLastChance = true;
+    TrackRoundStart();
+}
+
+void HintWordsTask::AddTries(int32_t amount) {
+    GuessRewardContext source(model);
+    ServiceRef<IRewardService>()->Apply("hint_word_guess", amount, &source);
+    if (const ServiceRef<IRewardFlowManager> flow; flow)
+        flow->RemoveRewards(source);
+}
+
+bool HintWordsTask::TryLetter(char32_t letter) {
+    const bool isRight = roundControl.TryLetter(letter);
+    if (isRight && HasCompletedAllWords())
+        state.TaskCompletedAllWordsTimeStampInSeconds = TimeFormat::NowCached();
+    model.TrackProgress();
+    return isRight;
+}
+
+void HintWordsTask::TrackRoundStart() { model.TrackRoundStart(); }
+
+}

@@ -1,0 +1,110 @@
+#pragma once
+
+#include "Game/EventKit/Quests/BaseTBQuestModel.h"
+#include "Game/LiveEvents/IcingLetters/IZozivAdUvuvireModels.h"
+
+namespace MatchGame {
+struct LevelPreWinEvent;
+}
+namespace Norvex {
+struct QuestStateReset;
+}
+
+namespace Tarrowby {
+
+// A hidden word for each day. Each new level that is won at the first attempt uncovers a letter. The definition lists
+// the words and, in the same order, what each pays.
+class ZozivAdUvuvireSubQuestModel final : public BaseTBQuestModel,
+                                          public IZozivAdUvuvireSubQuestModel,
+                                          public IZauTicketHolder {
+public:
+    static constexpr std::string_view ZAU_TICKETS = "ZauTickets";
+
+    // A solved word can still be looked at until the next one comes.
+    bool IsActive() const override;
+    Norvex::RewardInfo RewardInfo() const override;
+    void Activate() override;
+    bool MilestoneReached() const override { return HasProgressed() || displayOnFinalWin; }
+    void RefreshLastProgress() override;
+    bool CanMakeProgressOnLevelWin() const override;
+    // Not before the first move.
+    bool WillLoseProgressOnLoss() const override { return moveConsumed && CanMakeProgressOnLevelWin(); }
+
+    List Words() const { return ConfigData<List>("words", List()); }
+    int32_t WordIndex() const { return GetVarsData<int32_t>("recurrenceCount", 1) - 1; }
+    std::string Word() const override { return GetStateData<std::string>("word", ""); }
+    void SetWord(const std::string &word) { SetStateData("word", word); }
+    // The places of the letters, in the order in which they are uncovered. May be none.
+    List RewardOrder() const { return GetStateData<List>("rewardOrder", List(nullptr)); }
+    void SetRewardOrder(const List &order) { SetStateData("rewardOrder", order); }
+    int32_t CharacterCount() const { return GetVarsData<int32_t>("characterCount", 0); }
+    void SetCharacterCount(int32_t count) { SetVarsData("characterCount", count); }
+    int32_t ZauTickets() const override { return GetStateData<int32_t>(ZAU_TICKETS, 0); }
+    void SetZauTickets(int32_t tickets) override { SetStateData(ZAU_TICKETS, tickets); }
+    std::string TermsDisclosureURL() const { return ConfigData<std::string>("termsDisclosureURL", ""); }
+
+    bool AllWordsCollected() const;
+    bool IsCharacterVisible(int32_t characterIndex) const override;
+    int32_t RevealCharacterIndex() const override { return revealCharacterIndex; }
+    void SetRevealCharacterIndex(int32_t index) { revealCharacterIndex = index; }
+    // The day ends soon, and the last win brought no letter.
+    bool DisplayOnFinalWin() const { return displayOnFinalWin; }
+    // To explain the puzzle, or because the day ends soon.
+    bool ShouldShowPopup() override;
+
+    static void Describe(TypeDescription<ZozivAdUvuvireSubQuestModel> type);
+
+protected:
+    void AddEventListeners() override;
+    void RemoveEventListeners() override;
+
+private:
+    bool IsPlayed() const;
+    // The attempt that is being played counts as failed until it is won.
+    bool IsFirstAttempt() const;
+    // On the card before the level.
+    bool IsBeforeFirstAttempt() const;
+    void OnReset(Norvex::QuestStateReset &event);
+    void OnLevelLoaded();
+    void OnMove();
+    void OnWin();
+    void OnLoss();
+    void RevealLetter();
+    void EndAttempt();
+
+    // 0 is none.
+    int32_t attemptingLevel = 0;
+    bool moveConsumed = false;
+    int32_t revealCharacterIndex = -1;
+    bool displayOnFinalWin = false;
+    // Of one attempt.
+    Norvex::BusHandlers attemptHandlers;
+};
+
+// The event itself.
+class ZozivAdUvuvireQuestModel final : public BaseTBQuestModel {
+public:
+    // Once for each word. The companion quest counts days instead.
+    bool ShouldShowWatchPopup() const;
+    void WatchPopupShown();
+
+    // May be none.
+    const ZozivAdUvuvireSubQuestModel *Puzzle() const;
+
+    static void Describe(TypeDescription<ZozivAdUvuvireQuestModel> type);
+};
+
+// Comes with each word, and says when to tell of it.
+class ZozivAdUvuvireWatchQuestModel final : public BaseTBQuestModel, public IZozivAdUvuvireWatchQuestModel {
+public:
+    bool ShouldShowWatchPopup() override { return Occurrence(ShownOccurrence()) != ShownOccurrence(); }
+    void WatchPopupShown() { SetStateData("watch_popup_shown", Occurrence(0)); }
+
+    static void Describe(TypeDescription<ZozivAdUvuvireWatchQuestModel> type);
+
+private:
+    int32_t Occurrence(int32_t ifMissing) const { return GetVarsData<int32_t>("recurrenceCount", ifMissing); }
+    int32_t ShownOccurrence() const { return GetStateData<int32_t>("watch_popup_shown", 0); }
+};
+
+}

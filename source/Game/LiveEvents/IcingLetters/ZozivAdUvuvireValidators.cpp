@@ -1,0 +1,16 @@
+#include "Game/EventKit/EventValidators.h"
+#include "Game/LiveEvents/IcingLetters/IZozivAdUvuvireModels.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+RULE_VALIDATOR(ZozivAdUvuvireEventPopupValidator, EventListRule, IZozivAdUvuvireSubQuestModel &model) {
+    return model.IsActive() && IsExactly(model, "ZozivAdUvuvireSubQuestModel") && model.ShouldShowPopup();
+}
+
+RULE_VALIDATOR(ZozivAdUvuvireWatchPopupValidator, EventListRule, IZozivAdUvuvireWatchQuestModel &model) {
+    return model.IsActive() && IsExactly(model, "ZozivAdUvuvireWatchQuestModel") && model.ShouldShowWatchPopup();
+}
+
+}

@@ -1,0 +1,18 @@
+#include "Game/Analytics/IPopUpDataSource.h"
+#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/LiveEvents/IslandPass/BattlePassPopupConfigs.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+// The season is over. Its template leads once more to the pass's window, where the player can still claim.
+class BattlePassEndEventPopup final : public BaseEventPopup<BattlePassEndPopupConfig>, public IPopUpDataSource {
+public:
+    std::string GetPopupCd(std::string_view) const override { return "PastryPass_EndScreen"; }
+
+    static void Describe(TypeDescription<BattlePassEndEventPopup> type) { type.Base<BasePopup>(); }
+};
+DESCRIBED_TYPE(BattlePassEndEventPopup, "Tarrowby.BattlePassEndEventPopup")
+
+}

@@ -1,0 +1,130 @@
+#include "Game/LiveEvents/IslandPass/BattlePassPremiumPurchasePopup.h"
+
+#include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/LiveEvents/AirshipChase/AirshipChaseAssets.h"
+#include "Game/LiveEvents/IslandPass/BattlePassMainQuestModel.h"
+#include "Game/Store/IPurchaseService.h"
+#include "Game/UI/Text/NumberTexts.h"
+
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+bool BattlePassPremiumPurchasePopup::Setup() {
+    if (!BasePopup::Setup())
+        return false;
+    battlePassModel = dynamic_cast<BattlePassMainQuestModel *>(Model());
+    if (!battlePassModel || !battlePassModel->HasQuestConfig())
+        return false;
+    SetupPremiumInfo();
+    SetupAirship();
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &BattlePassPremiumPurchasePopup::OnSecond));
+    OnSecond();
+    const Delegate isPaid(this, &BattlePassPremiumPurchasePopup::OnPurchaseComplete);
+    battlePassModel->onPurchaseComplete.Remove(isPaid);
+    battlePassModel->onPurchaseComplete.Add(isPaid);
+    battlePassModel->SetPPLastShownTimestamp();
+    return true;
+}
+
+std::optional<std::string> BattlePassPremiumPurchasePopup::TryGetPremiumPurchaseCostString() const {
+    std::shared_ptr<HardStoreItem> item;
+    if (!HardPurchasableItemUiAccessor::TryGetHardPurchasableItem(battlePassModel->ProductId(), item))
+        return std::nullopt;
+    return item->StorekitPrice;
+}
+void BattlePassPremiumPurchasePopup::SetupPremiumInfo() {
+    if (const std::optional<std::string> price = TryGetPremiumPurchaseCostString()) {
+        if (cachedButtonText.empty())
+            cachedButtonText = Services::Translation()->Translate(PURCHASE_BUTTON_TEXT_KEY, *price);
+        buyButtonText->SetText(cachedButtonText);
+    }
+    upToXTimesText->SetText(
+        Services::Translation()->Translate(UP_TO_X_TIMES_VALUE_KEY, ToText(battlePassModel->premiumValue(), "F1")));
+}
+
+void BattlePassPremiumPurchasePopup::SetupAirship() {
+    const std::vector<std::string> ids = battlePassModel->GetFirstThreeAirshipRewardIds();
+    if (ids.empty())
+        return;
+    singleAirshipContainer->SetActive(ids.size() == 1);
+    doubleAirshipContainer->SetActive(ids.size() == 2);
+    tripleAirshipContainer->SetActive(ids.size() == 3);
+    airshipOverlay->SetActive(true);
+    if (ids.size() == 1)
+        LoadAirshipSprites(ids, {&singleAirshipImage});
+    else if (ids.size() == 2)
+        LoadAirshipSprites(ids, {&doubleAirshipImage1, &doubleAirshipImage2});
+    else
+        LoadAirshipSprites(ids, {&tripleAirshipImage1, &tripleAirshipImage2, &tripleAirshipImage3});
+}
+void BattlePassPremiumPurchasePopup::LoadAirshipSprites(const std::vector<std::string> &airshipIds,
+                                                        std::initializer_list<WeakReferenceImage *> images) {
+    auto id = airshipIds.begin();
+    for (WeakReferenceImage *image : images)
+        image->LoadAndSetSprite(airshipSpriteTable->GetSpriteWeakReference(*id++));
+}
+
+void BattlePassPremiumPurchasePopup::OnSecond() {
+    if (battlePassModel && infoTimerText_premium)
+        infoTimerText_premium->SetText(
+            TimeFormat::MillisecondsToStandardizedHumanReadable(battlePassModel->TimeLeft()));
+}
+
+// --- The purchase ---
+
+void BattlePassPremiumPurchasePopup::PurchasePremium() {
+    if (premiumPurchaseInProgress || !battlePassModel)
+        return;
+    premiumPurchaseInProgress = true;
+    battlePassModel->Purchase();
+}
+void BattlePassPremiumPurchasePopup::OnPurchaseComplete(bool success) {
+    premiumPurchaseInProgress = false;
+    if (success)
+        Close();
+}
+
+void BattlePassPremiumPurchasePopup::Close() {
+    if (premiumPurchaseInProgress)
+        return;
+    if (battlePassModel)
+        battlePassModel->DoRefreshBadge();
+    BasePopup::Close();
+}
+void BattlePassPremiumPurchasePopup::OnHideComplete() {
+    BasePopup::OnHideComplete();
+    ServiceRef<SecondTicker>()->OnSecond.Remove({this, &BattlePassPremiumPurchasePopup::OnSecond});
+    if (battlePassModel)
+        battlePassModel->onPurchaseComplete.Remove({this, &BattlePassPremiumPurchasePopup::OnPurchaseComplete});
+}
+
+// --- For analytics ---
+
+std::string BattlePassPremiumPurchasePopup::GetPopupCd(std::string_view) const {
+    const std::string name = "PastryPass_PremiumPurchaseScreen";
+    return battlePassModel ? name + "_" + battlePassModel->AnalyticsTrackType() : name;
+}
+Value BattlePassPremiumPurchasePopup::GetStoreItems() const {
+    return List{Dictionary{{"sku", battlePassModel ? battlePassModel->ProductId() : ""}}};
+}
+
+void BattlePassPremiumPurchasePopup::Describe(TypeDescription<BattlePassPremiumPurchasePopup> type) {
+    using Self = BattlePassPremiumPurchasePopup;
+    type.Base<BasePopup>()
+        .Fields<&Self::buyButtonText, &Self::infoTimerText_premium, &Self::upToXTimesText,
+                &Self::singleAirshipContainer, &Self::doubleAirshipContainer, &Self::tripleAirshipContainer,
+                &Self::singleAirshipImage, &Self::doubleAirshipImage1, &Self::doubleAirshipImage2,
+                &Self::tripleAirshipImage1, &Self::tripleAirshipImage2, &Self::tripleAirshipImage3,
+                &Self::airshipSpriteTable, &Self::airshipOverlay>()
+        .Method<&Self::PurchasePremium>("PurchasePremium");
+}
+DESCRIBED_TYPE(BattlePassPremiumPurchasePopup, "Tarrowby.BattlePassPremiumPurchasePopup")
+
+}

@@ -1,0 +1,25 @@
+#include "Game/EventKit/Flow/EventProgressUIFlows.h"
+#include "Game/LiveEvents/IslandPass/BattlePassMainQuestModel.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+// Opens the pass's window on the map, once what the last level brought has flown to the badge. A new season introduces
+// itself in the same way.
+class BattlePassProgressUIFlow final : public BaseEventProgressUIFlow, public IMapProgressEventUIFlow {
+public:
+    static void Describe(TypeDescription<BattlePassProgressUIFlow> type) { type.Base<BaseEventProgressUIFlow>(); }
+
+protected:
+    bool ShouldShowHasProgressed(const IProgressEvent &) const override {
+        BattlePassMainQuestModel *pass = mainModel();
+        return pass && (pass->ShowShowProgress() || (pass->IsActive() && !pass->HasEnded() && !pass->FTUEShown()));
+    }
+
+private:
+    BattlePassMainQuestModel *mainModel() const { return ModelAs<BattlePassMainQuestModel>(); }
+};
+DESCRIBED_TYPE(BattlePassProgressUIFlow, "Tarrowby.BattlePassProgressUIFlow")
+
+}

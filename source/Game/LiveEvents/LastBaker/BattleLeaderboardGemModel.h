@@ -1,0 +1,177 @@
+#pragma once
+
+#include "Game/EventKit/Gem/AbstractGemModel.h"
+#include "Game/EventKit/Leaderboards/ILeaderboardsServiceEvent.h"
+#include "Game/LiveEvents/LastBaker/IBattleLeaderboardModels.h"
+#include "Game/Store/IPurchaseContext.h"
+
+#include "Engine/LiveEvents/ILowTimeProvider.h"
+
+namespace Tarrowby {
+
+class BattleLeaderboardGemEliminationComponent;
+class BattleLeaderboardGemOrchestratorComponent;
+class BattleLeaderboardGemPlayerComponent;
+class BattleLeaderboardGemPlayerFacingStateComponent;
+class BattleLeaderboardGemRewardsComponent;
+class BattleLeaderboardGemScoreComponent;
+class MultiplierWinStreakProgressCoordinator;
+
+namespace Detail {
+
+// Two interfaces ask for an Id, each in a type of its own, so each has its answer in a class of its own.
+class IdentifiedLeaderboardsServiceEvent : public ILeaderboardsServiceEvent {
+public:
+    std::optional<std::string> Id() const final { return dynamic_cast<const Norvex::IEventModel &>(*this).Id(); }
+};
+
+}
+
+// "The last baker": an elimination on one leaderboard for everybody. Wins bring points, more of them the longer the
+// streak is. The time is cut into steps; at the end of each, who stands too low is out, and who remains at the last one
+// is paid by his place.
+//
+// The ranking is the leaderboards service's. What the player has seen, earned and lost is in the user event's state.
+// Its components do the work: BattleLeaderboardGemOrchestratorComponent asks for the standing, and the others follow
+// it.
+class BattleLeaderboardGemModel final : public AbstractGemModel,
+                                        public virtual IBattleLeaderboardGemModel,
+                                        public Detail::IdentifiedLeaderboardsServiceEvent,
+                                        public Norvex::ILowTimeProvider,
+                                        public IAlternateSourceID {
+public:
+    using RewardRecord = BattleLeaderboardGemCustomRewardRecord;
+    using PresentationState = BattleLeaderboardGemPresentationState;
+
+    // What analytics are told.
+    static constexpr std::string_view ROUND_START = "round_start";
+    static constexpr std::string_view ROUND_END = "round_end";
+    static constexpr std::string_view SCORE_UPDATE = "score_update";
+
+    using AbstractGemModel::Id;
+
+    // --- Life ---
+
+    void Initialize(UserEvent userEvent) override;
+    // It begins together with the leaderboard's run, so there has to be one.
+    bool ValidateAndStart(StartSucceeded success, StartFailed fail) override;
+    void Activate() override;
+    void Refresh() override;
+    void Dispose() override;
+
+    FeaturedEventType IsFeatured() const override { return FeaturedEventType::Badge; }
+    std::string AlternateID() const override { return GemUserEvent()->Event ? GemUserEvent()->Event->Id : ""; }
+    std::string TranslatedTitle() const override;
+    bool IsOnLowTime() const override;
+
+    // --- What designers set ---
+
+    BattleLeaderboardGemCustomData CustomData() const override {
+        return GetGemEventData<BattleLeaderboardGemCustomData>();
+    }
+    // The badge's clock asks for it each second: too often to read the whole record.
+    int64_t EliminationStepDurationMs() const { return ConfigData<int64_t>("eliminationStepDurationMs", 0); }
+    std::vector<int32_t> EliminationRankThresholds() const { return CustomData().EliminationRankThresholds; }
+    std::string ConfigLeaderboardId() const;
+    std::optional<std::string> ConfigSegment() const override;
+
+    // --- Steps ---
+
+    const LeaderboardRun &LeaderboardEvent() const override { return leaderboardEvent; }
+    void SetLeaderboardEvent(LeaderboardRun run) { leaderboardEvent = std::move(run); }
+    // All are 0 while the run isn't known.
+    int32_t CurrentStep() const override;
+    int32_t LastStep() const override;
+    // The last one that has ended, -1 for none; and the last that puts players out.
+    int32_t CurrentEliminationStep() const;
+    int32_t LastEliminationStep() const;
+    bool IsLastStep() const override { return CurrentStep() == LastStep(); }
+    int64_t CurrentStepTimeLeft() const override;
+    int64_t LeaderboardEventTimeLeft() const override;
+
+    // --- The player's state ---
+
+    std::string LeaderboardId() const { return GetStateData<std::string>("leaderboardId", ""); }
+    std::string LeaderboardEventId() const { return GetStateData<std::string>("leaderboardEventId", ""); }
+    bool SubmittedScore() const override { return GetStateData<bool>("submittedScore", false); }
+    void SetSubmittedScore(bool value) { SetStateData("submittedScore", value); }
+    bool Eliminated() const override { return GetStateData<bool>("eliminated", false); }
+    void SetEliminated(bool value) { SetStateData("eliminated", value); }
+    int32_t LastEvaluatedEliminationStep() const override {
+        return GetStateData<int32_t>("lastEvaluatedEliminationStep", -1);
+    }
+    void SetLastEvaluatedEliminationStep(int32_t value) { SetStateData("lastEvaluatedEliminationStep", value); }
+    bool EliminatedAcknowledged() const override { return GetStateData<bool>("eliminatedAcknowledged", true); }
+    void SetEliminatedAcknowledged(bool value) { SetStateData("eliminatedAcknowledged", value); }
+    bool SurvivalAcknowledged() const override { return GetStateData<bool>("survivalAcknowledged", true); }
+    void SetSurvivalAcknowledged(bool value) { SetStateData("survivalAcknowledged", value); }
+    bool FinalRewardsEvaluated() const { return GetStateData<bool>("finalRewardsEvaluated", false); }
+    bool FinalAcknowledged() const { return GetStateData<bool>("finalAcknowledged", true); }
+    int32_t LastObservedRank() const override { return GetStateData<int32_t>("lastObservedRank", -1); }
+    void SetLastObservedRank(int32_t value) { SetStateData("lastObservedRank", value); }
+    int32_t LastPresentedRank() const { return GetStateData<int32_t>("lastPresentedRank", -1); }
+    void SetLastPresentedRank(int32_t value) { SetStateData("lastPresentedRank", value); }
+    int64_t LastObservedScore() const override { return GetStateData<int64_t>("lastObservedScore", 0); }
+    void SetLastObservedScore(int64_t value) { SetStateData("lastObservedScore", value); }
+    int64_t LastPresentedScore() const { return GetStateData<int64_t>("lastPresentedScore", 0); }
+    void SetLastPresentedScore(int64_t value) { SetStateData("lastPresentedScore", value); }
+    bool FirstStartPopupSeen() const override { return GetStateData<bool>("firstStartPopupSeen", false); }
+    void SetFirstStartPopupSeen(bool value) override { SetStateData("firstStartPopupSeen", value); }
+    bool FinalStartPopupSeen() const override { return GetStateData<bool>("finalStartPopupSeen", false); }
+    void SetFinalStartPopupSeen(bool value) override { SetStateData("finalStartPopupSeen", value); }
+    bool SeenMapBadgeStartedAnim() const { return GetStateData<bool>("seenMapBadgeStartedAnim", false); }
+    void SetSeenMapBadgeStartedAnim(bool value) { SetStateData("seenMapBadgeStartedAnim", value); }
+
+    Norvex::PlayerFacingStates CachedPlayerFacingState() const override;
+    bool HasUnclaimedRewardsNow() const override;
+
+    // --- Its end ---
+
+    // Once the leaderboard's run is over. Nothing more will be earned, and the player has seen how it ended.
+    void TryMarkFinalRewardsEvaluated();
+    void TryAcknowledgeFinalPresentation() override;
+    bool ShouldForceRewardNow() const;
+    void HandleRewarded(bool force) override;
+
+    // --- For developers ---
+
+    const RewardRecord *DebugCustomRewardRecord() const override {
+        return debugCustomRewardRecord ? &*debugCustomRewardRecord : nullptr;
+    }
+    void SetDebugCustomRewardRecord(RewardRecord record) { debugCustomRewardRecord = std::move(record); }
+    void ClearDebugCustomRewardRecord() { debugCustomRewardRecord.reset(); }
+    PresentationState DebugPresentationState() const override { return debugPresentationState; }
+    void SetDebugPresentationState(PresentationState state) { debugPresentationState = state; }
+    void ClearDebugPresentationState() { debugPresentationState = PresentationState::Unknown; }
+    bool HasDebugPresentationState() const { return debugPresentationState != PresentationState::Unknown; }
+
+    // Its components; a template has one of each.
+    BattleLeaderboardGemOrchestratorComponent *Orchestrator() const;
+    MultiplierWinStreakProgressCoordinator *Coordinator() const;
+
+    static void Describe(TypeDescription<BattleLeaderboardGemModel> type);
+
+protected:
+    void InitializeComponents() override;
+
+private:
+    // In whole steps since the run began, where that is known.
+    int32_t StepsUntil(int64_t time) const;
+    void InitializeMultiplierWinStreakProgressCoordinator();
+    void OnScoreUpdateCallback(int32_t newTotal);
+    void RefreshAndEvaluateThenMaybeCleanup();
+    void TrackProgress(int32_t scoreGain, std::string_view action);
+    void CleanUpIfDone();
+    void ForceRewarded();
+
+    bool initializedComponents = false;
+    // Found by ValidateAndStart, for the Activate that follows.
+    LeaderboardRun validateAndStartLeaderboardEvent;
+    LeaderboardRun leaderboardEvent;
+    // As the coordinator told it last: what a level brings is what this has grown by, whatever was read meanwhile.
+    int32_t coordinatorTotal = 0;
+    std::optional<RewardRecord> debugCustomRewardRecord;
+    PresentationState debugPresentationState = PresentationState::Unknown;
+};
+
+}

@@ -1,0 +1,235 @@
+#include "Game/LiveEvents/LastBaker/BattleLeaderboardGemOrchestratorComponent.h"
+
+#include "Game/Accounts/ServerTimeService.h"
+#include "Game/EventKit/Leaderboards/LeaderboardsServiceUtil.h"
+#include "Game/LiveEvents/LastBaker/BattleLeaderboardGemEliminationComponent.h"
+#include "Game/LiveEvents/LastBaker/BattleLeaderboardGemModel.h"
+#include "Game/LiveEvents/LastBaker/BattleLeaderboardGemPlayerComponents.h"
+#include "Game/LiveEvents/LastBaker/BattleLeaderboardGemRewardsComponent.h"
+#include "Game/Profile/PlayerProfileUtil.h"
+
+#include "CommonSdk/Executor/ExecutorExtensions.h"
+#include "CommonSdk/Injection/CommonInjector.h"
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Foundation/Format.h"
+#include "LeaderboardsSdk/LeaderboardsService.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using Kelvane::CommonSdk::FuturePtr;
+using Kelvane::CommonSdk::IExecutor;
+using Kelvane::LeaderboardsSdk::LeaderboardEntry;
+using Kelvane::LeaderboardsSdk::LeaderboardsService;
+using Kelvane::LeaderboardsSdk::RankLeaderboard;
+
+static IExecutor &MainExecutor() { return *Kelvane::CommonSdk::CommonInjector::Create()->Executor().Value(); }
+
+// --- When a step ends ---
+
+void BattleLeaderboardGemOrchestratorComponent::RefreshTimer() {
+    StopTimer();
+    const float seconds = model ? float(model->CurrentStepTimeLeft()) / 1000 : 0;
+    if (seconds > 0)
+        refreshTimerRoutine = Services::Async()->StartRoutine(WaitForEndOfStep(Ref(this), seconds + 1));
+}
+
+Routine BattleLeaderboardGemOrchestratorComponent::WaitForEndOfStep(Ref<BattleLeaderboardGemOrchestratorComponent> self,
+                                                                    float seconds) {
+    co_await WaitForSecondsRealtime(seconds);
+    if (self)
+        self->OnRefreshTimer();
+}
+
+void BattleLeaderboardGemOrchestratorComponent::OnRefreshTimer() {
+    RefreshAndEvaluateNow()->Then([self = Ref(this)] {
+        if (self)
+            self->RaiseRefreshTimerUpdated();
+    });
+}
+
+// --- How the player stands ---
+
+std::exception_ptr BattleLeaderboardGemOrchestratorComponent::Obstacle(std::string_view operation) const {
+    if (!model)
+        return std::make_exception_ptr(Error(Format("{0} model is null or invalid", operation)));
+    // Until the servers have told their time, it isn't known which step runs.
+    const int64_t serverTime = ServiceRef<ServerTimeService>()->GetServerTimestamp();
+    const int64_t difference = std::abs(serverTime - ServersTime::Now().UnixSeconds());
+    if (difference <= SERVER_TIME_SERVICE_MAX_OFFSET_SECONDS)
+        return nullptr;
+    return std::make_exception_ptr(
+        Error(Format("{0} CheckServerTimeService check failed! Difference (seconds) is: {1}", operation, difference)));
+}
+
+FuturePtr<bool> BattleLeaderboardGemOrchestratorComponent::RefreshAndEvaluateNow() {
+    const auto evaluated = MainExecutor().CreateSettableFuture();
+    if (const std::exception_ptr obstacle = Obstacle("RefreshAndEvaluateNow")) {
+        evaluated->SetException(obstacle);
+        return evaluated;
+    }
+    const auto evaluate = [this, evaluated](const LeaderboardEventPlayerSnapshot &snapshot) {
+        HandleRefreshFlow(snapshot);
+        evaluated->SetValue(true);
+    };
+    const auto giveUp = [this, evaluated](const std::exception_ptr &error) {
+        Services::GetLogger<BattleLeaderboardGemOrchestratorComponent>().Warn(
+            "BattleLeaderboardGemOrchestratorComponent RefreshAndEvaluateNow caught exception {0}", MessageOf(error));
+        evaluated->SetException(error);
+    };
+    ServiceRef<LeaderboardsServiceWrapper>()->GetCurrentPlayerData(model->LeaderboardEvent(), model->ConfigSegment(),
+                                                                   {this, evaluate}, {this, giveUp});
+    return evaluated;
+}
+
+FuturePtr<bool> BattleLeaderboardGemOrchestratorComponent::RefreshAndEvaluateWithScoreNow(int32_t scoreIncrement) {
+    if (const std::exception_ptr obstacle = Obstacle("RefreshAndEvaluateWithScoreNow"))
+        return Kelvane::CommonSdk::FailedFuture(MainExecutor(), obstacle);
+    auto *score = model->GetComponent<BattleLeaderboardGemScoreComponent>();
+    if (!score)
+        return RefreshAndEvaluateNow();
+    return score->AddScoreNow(scoreIncrement)
+        ->Then([self = Ref(this)]() -> FuturePtr<bool> {
+            if (!self)
+                throw Error("The event has gone");
+            return self->RefreshAndEvaluateNow();
+        })
+        ->Catch([](const std::exception_ptr &error) {
+            Services::GetLogger<BattleLeaderboardGemOrchestratorComponent>().Error(
+                "BattleLeaderboardGemOrchestratorComponent RefreshAndEvaluateWithScoreNow caught exception {0}",
+                MessageOf(error));
+        });
+}
+
+void BattleLeaderboardGemOrchestratorComponent::HandleRefreshFlow(const LeaderboardEventPlayerSnapshot &snapshot) {
+    if (!model)
+        return;
+    if (auto *player = model->GetComponent<BattleLeaderboardGemPlayerComponent>())
+        player->ApplySnapshot(snapshot);
+    std::vector<BattleLeaderboardGemEliminationData> steps;
+    if (auto *elimination = model->GetComponent<BattleLeaderboardGemEliminationComponent>())
+        steps = elimination->ApplySnapshot(snapshot);
+    if (auto *rewards = model->GetComponent<BattleLeaderboardGemRewardsComponent>()) {
+        rewards->EarnEliminationRewards(steps, snapshot.HasCurrent);
+        rewards->EarnFinalRankRewards(snapshot.Rank, snapshot.Score, snapshot.HasCurrent);
+    }
+    if (auto *state = model->GetComponent<BattleLeaderboardGemPlayerFacingStateComponent>())
+        state->RefreshPlayerFacingStateNow();
+}
+
+// --- Pages of the ranking ---
+
+static const LeaderboardEntry *FindLocalPlayer(const std::vector<LeaderboardEntry> &entries) {
+    const auto found = std::ranges::find(entries, PlayerProfileUtil::LocalPlayerId(), &LeaderboardEntry::Id);
+    return found == entries.end() ? nullptr : &*found;
+}
+
+// Tells of a failure, and passes it on.
+static FuturePtr<RankLeaderboard> Logged(const FuturePtr<RankLeaderboard> &page, std::string_view operation) {
+    return page->Catch([operation](const std::exception_ptr &error) {
+        Services::GetLogger<BattleLeaderboardGemOrchestratorComponent>().Error(
+            "BattleLeaderboardGemOrchestratorComponent {0} caught exception {1}", operation, MessageOf(error));
+    });
+}
+
+BattleLeaderboardGemOrchestratorComponent::Page
+BattleLeaderboardGemOrchestratorComponent::GetPlayersLeaderboardByPlayerHelper(uint32_t window) {
+    static constexpr std::string_view operation = "GetPlayersLeaderboardByPlayerHelper";
+    if (const std::exception_ptr obstacle = Obstacle(operation))
+        return Kelvane::CommonSdk::FailedFuture<RankLeaderboard>(MainExecutor(), obstacle);
+    const auto request = LeaderboardsService::Service()->GetPlayersLeaderboardForPlayer(model->LeaderboardEvent(),
+                                                                                        model->ConfigSegment(), window);
+    return Logged(request->Then([self = Ref(this)](const RankLeaderboard &page) {
+        const LeaderboardEntry *own = FindLocalPlayer(page.Entries);
+        if (self)
+            self->HandleRefreshFlow(own ? LeaderboardEventPlayerSnapshot{true, own->Rank, own->Score}
+                                        : LeaderboardEventPlayerSnapshot::Empty());
+        return page;
+    }),
+                  operation);
+}
+
+BattleLeaderboardGemOrchestratorComponent::Page
+BattleLeaderboardGemOrchestratorComponent::GetPlayersLeaderboardByRankHelper(uint32_t rank, uint32_t window) {
+    static constexpr std::string_view operation = "GetPlayersLeaderboardByRankHelper";
+    if (const std::exception_ptr obstacle = Obstacle(operation))
+        return Kelvane::CommonSdk::FailedFuture<RankLeaderboard>(MainExecutor(), obstacle);
+
+    const auto addOwnEntry = [self = Ref(this)](RankLeaderboard page,
+                                                const Kelvane::LeaderboardsSdk::Leaderboard &top) {
+        if (!top.ContainsCurrent())
+            return page;
+        const LeaderboardEntry &own = top.Current;
+        if (self)
+            self->HandleRefreshFlow({true, own.Rank, own.Score});
+        int32_t best = 0, worst = 0;
+        if (LeaderboardsServiceUtil::TryGetMinAndMaxRankForEntries(page.Entries, best, worst) && own.Rank >= best &&
+            own.Rank <= worst)
+            page.Entries.push_back(own);
+        return page;
+    };
+    const auto complete = [self = Ref(this), addOwnEntry](const RankLeaderboard &page) -> FuturePtr<RankLeaderboard> {
+        if (!self || !self->model || FindLocalPlayer(page.Entries))
+            return Kelvane::CommonSdk::CompletedFuture(MainExecutor(), page);
+        return LeaderboardsService::Service()
+            ->GetPlayersLeaderboard(self->model->LeaderboardEvent(), self->model->ConfigSegment(), 0, 1)
+            ->Then([page, addOwnEntry](const Kelvane::LeaderboardsSdk::Leaderboard &top) {
+                return addOwnEntry(page, top);
+            });
+    };
+    const auto request = LeaderboardsService::Service()->GetPlayersLeaderboardByRank(model->LeaderboardEvent(), rank,
+                                                                                     model->ConfigSegment(), window);
+    return Logged(request->Then(complete), operation);
+}
+
+void BattleLeaderboardGemOrchestratorComponent::ClaimAllClaimableRewardRecords() {
+    if (!model)
+        return;
+    if (auto *rewards = model->GetComponent<BattleLeaderboardGemRewardsComponent>())
+        rewards->ClaimAllClaimableRewardRecords();
+    if (auto *state = model->GetComponent<BattleLeaderboardGemPlayerFacingStateComponent>())
+        state->RefreshPlayerFacingStateNow();
+}
+
+void BattleLeaderboardGemOrchestratorComponent::Describe(
+    TypeDescription<BattleLeaderboardGemOrchestratorComponent> type) {
+    type.Base<BattleLeaderboardGemComponent>();
+}
+DESCRIBED_TYPE(BattleLeaderboardGemOrchestratorComponent, "Tarrowby.BattleLeaderboardGemOrchestratorComponent")
+
+// --- Score ---
+
+FuturePtr<bool> BattleLeaderboardGemScoreComponent::AddScoreNow(int32_t scoreIncrement) {
+    using namespace Kelvane::CommonSdk;
+    if (scoreIncrement < 1)
+        return CompletedFuture(MainExecutor(), true);
+    if (!model)
+        return FailedFuture(MainExecutor(), std::make_exception_ptr(Error(
+                                                "battleLeaderboardGemModel LeaderboardEvent is null or invalid")));
+    if (!LeaderboardsServiceUtil::IsValid(model->LeaderboardEvent()))
+        return CompletedFuture(MainExecutor(), true);
+
+    const auto score =
+        Kelvane::LeaderboardsSdk::ScoreBuilder::Create(scoreIncrement).WithSegment(model->ConfigSegment()).Build();
+    const auto added =
+        LeaderboardsService::Service()->AddScore(model->LeaderboardEvent(), score)->Then([self = Ref(this)] {
+            if (self && self->model && !self->model->SubmittedScore())
+                self->model->SetSubmittedScore(true);
+            return true;
+        });
+    return added->Recover([](const std::exception_ptr &error) {
+        Services::GetLogger<BattleLeaderboardGemScoreComponent>().Warn(
+            "BattleLeaderboardGemScoreComponent addScore failed: {0}", MessageOf(error));
+        return false;
+    });
+}
+
+void BattleLeaderboardGemScoreComponent::Describe(TypeDescription<BattleLeaderboardGemScoreComponent> type) {
+    type.Base<BattleLeaderboardGemComponent>();
+}
+DESCRIBED_TYPE(BattleLeaderboardGemScoreComponent, "Tarrowby.BattleLeaderboardGemScoreComponent")
+
+}

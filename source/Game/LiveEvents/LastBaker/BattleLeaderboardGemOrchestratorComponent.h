@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Game/EventKit/Leaderboards/LeaderboardsServiceWrapper.h"
+#include "Game/LiveEvents/LastBaker/BattleLeaderboardGemComponent.h"
+#include "Game/LiveEvents/LastBaker/IBattleLeaderboardModels.h"
+
+#include "Hostside/Frames/Routine.h"
+
+namespace Tarrowby {
+
+// The main road of the elimination: whenever a step ends, points are won or the events are fetched, it asks how the
+// player stands, and has each component draw its consequences. A device whose clock is far off is told nothing, since
+// it would judge the wrong step.
+class BattleLeaderboardGemOrchestratorComponent final : public BattleLeaderboardGemComponent,
+                                                        public IBattleLeaderboardGemOrchestrator {
+public:
+    static constexpr int64_t SERVER_TIME_SERVICE_MAX_OFFSET_SECONDS = 100;
+
+    // Refreshes one second after the end of the current step.
+    void RefreshTimer();
+    void StopTimer() { refreshTimerRoutine.Stop(); }
+
+    Kelvane::CommonSdk::FuturePtr<bool> RefreshAndEvaluateNow();
+    // After a level. Points that the leaderboard doesn't take are lost.
+    Kelvane::CommonSdk::FuturePtr<bool> RefreshAndEvaluateWithScoreNow(int32_t scoreIncrement);
+
+    // Both give pages whose places are up to date with what the player is shown elsewhere. The second adds him where he
+    // belongs among its ranks and is missing.
+    Page GetPlayersLeaderboardByPlayerHelper(uint32_t window) override;
+    Page GetPlayersLeaderboardByRankHelper(uint32_t rank, uint32_t window) override;
+    void ClaimAllClaimableRewardRecords() override;
+
+    static void Describe(TypeDescription<BattleLeaderboardGemOrchestratorComponent> type);
+
+private:
+    static Routine WaitForEndOfStep(Ref<BattleLeaderboardGemOrchestratorComponent> self, float seconds);
+    void OnRefreshTimer();
+    void HandleRefreshFlow(const LeaderboardEventPlayerSnapshot &snapshot);
+    // Why nothing may be asked now: there is no model, or the clock is off.
+    std::exception_ptr Obstacle(std::string_view operation) const;
+
+    Routine refreshTimerRoutine;
+};
+
+// Adds what the player has won to the leaderboard.
+class BattleLeaderboardGemScoreComponent final : public BattleLeaderboardGemComponent {
+public:
+    // False where it was not taken.
+    Kelvane::CommonSdk::FuturePtr<bool> AddScoreNow(int32_t scoreIncrement);
+
+    static void Describe(TypeDescription<BattleLeaderboardGemScoreComponent> type);
+};
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Game/LiveEvents/LastBaker/BattleLeaderboardGemComponent.h"
+#include "Game/LiveEvents/LastBaker/IBattleLeaderboardModels.h"
+
+namespace Tarrowby {
+
+struct BattleLeaderboardGemEliminationData;
+
+// What the player has earned at the end of each step and by his final place. The event's state keeps the records until
+// he claims them. An unclaimed one follows his standing as long as its step is judged anew.
+class BattleLeaderboardGemRewardsComponent final : public BattleLeaderboardGemComponent,
+                                                   public IBattleLeaderboardGemRewards {
+public:
+    using CustomRewardRecord = BattleLeaderboardGemCustomRewardRecord;
+    using CustomRewardRecords = std::vector<CustomRewardRecord>;
+
+    static constexpr std::string_view STATE_CUSTOM_REWARD_RECORDS = "stateCustomRewardRecords";
+
+    // Also for the step that put him out.
+    void EarnEliminationRewards(const std::vector<BattleLeaderboardGemEliminationData> &steps, bool hasCurrent);
+    // Only once the leaderboard's run is over.
+    void EarnFinalRankRewards(int32_t finalRank, int64_t finalScore, bool hasCurrent);
+
+    bool HasClaimableNow() const;
+    CustomRewardRecords GetAllClaimableRewardRecords() const override;
+    void ClaimAllClaimableRewardRecords();
+    Norvex::RewardModels GetCurrentPotentialRewardsForScoreAndRank(int64_t score, int32_t rank) const override;
+    CustomRewardRecords DebugGetCustomRewardRecords() const { return Records(); }
+
+    static void Describe(TypeDescription<BattleLeaderboardGemRewardsComponent> type);
+
+private:
+    CustomRewardRecords Records() const;
+    void Store(const CustomRewardRecords &records);
+    void EarnRewards(const std::string &id, Norvex::RewardModels rewards, int32_t rank, int64_t score,
+                     CustomRewardRecord::StepTypes stepType);
+};
+
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "Game/LiveEvents/LastBaker/IBattleLeaderboardModels.h"
+
+#include "Hostside/Scene/SceneObject.h"
+
+namespace Tarrowby {
+
+class SimpleRewardHolderViewsContainer;
+
+// On the last day: what the first one wins.
+class BattleLeaderboardGemGrandPrizePanel final : public Component {
+public:
+    void Initialize(const IBattleLeaderboardGemModel &model) const;
+
+    static void Describe(TypeDescription<BattleLeaderboardGemGrandPrizePanel> type);
+
+private:
+    Ref<SimpleRewardHolderViewsContainer> simpleRewardHolderViewsContainer;
+};
+
+}

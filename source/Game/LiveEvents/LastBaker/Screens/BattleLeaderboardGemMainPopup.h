@@ -1,0 +1,59 @@
+#pragma once
+
+#include "Game/Analytics/IPopUpDataSource.h"
+#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/LiveEvents/LastBaker/IBattleLeaderboardModels.h"
+#include "Game/LiveEvents/LastBaker/Screens/BattleLeaderboardGemPopupConfigs.h"
+
+namespace Tarrowby {
+
+class BattleLeaderboardGemLeaderboardPanel;
+class BattleLeaderboardGemPresentationOrchestrator;
+class BattleLeaderboardGemRainbowScrollController;
+class BattleLeaderboardGemTitleBar;
+
+// The ranking of the elimination. Whenever it opens, and when a step ends meanwhile, it first shows what the player
+// hasn't seen yet.
+class BattleLeaderboardGemMainPopup final : public BaseEventPopup<BattleLeaderboardGemMainPopupConfig>,
+                                            public IPopUpDataSource {
+public:
+    void OnShowComplete() override;
+    void OnHideComplete() override;
+
+    void ToggleTopAndBottomPageButtons(bool isOn) const;
+    void ToggleInfoXPlayButtons(bool isOn) const;
+
+    BattleLeaderboardGemPresentationState CalculatePresentationState() const;
+    // What the outcome tells of: the last of the final ones, else the last of a step's. May be none.
+    std::optional<BattleLeaderboardGemCustomRewardRecord> CalculateCustomRewardRecord() const;
+
+    std::string GetPopupCd(std::string_view) const override { return "BattleLeaderboard MainPopup"; }
+
+    static void Describe(TypeDescription<BattleLeaderboardGemMainPopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    IBattleLeaderboardGemModel *Battle() const { return dynamic_cast<IBattleLeaderboardGemModel *>(Model()); }
+    void Unfollow();
+    void RefreshPresentationView();
+
+    void OnTopButtonClicked() const;
+    void OnBottomButtonClicked() const;
+    void OnSkipToCurrentPlayerIconComponentClicked() const;
+    void OnInfoButtonClicked() const;
+    void OnStepMarkerButtonClicked() const;
+    void OnCloseButtonClicked() { Close(); }
+    void OnPlayButtonClicked();
+
+    Ref<BattleLeaderboardGemTitleBar> titleBar;
+    Ref<BattleLeaderboardGemPresentationOrchestrator> presentationOrchestrator;
+    Ref<BattleLeaderboardGemRainbowScrollController> rainbowScrollController;
+    Ref<BattleLeaderboardGemLeaderboardPanel> leaderboardPanel;
+    Ref<SceneObject> topButtonObj, bottomButtonObj, infoButtonObj, xButtonObj, playButtonObj;
+    // Takes all taps while it is on.
+    Ref<SceneObject> inputBlocker;
+};
+
+}

@@ -1,0 +1,110 @@
+#pragma once
+
+#include "Game/LiveEvents/LastBaker/Screens/BattleLeaderboardGemPlayerIconController.h"
+
+#include "Foundation/Curve.h"
+#include "Hostside/Canvas/ScrollView.h"
+#include "Hostside/Drawing/Material.h"
+
+namespace Tarrowby {
+
+// Where the player's own icon is, as seen through the view.
+enum class BattleLeaderboardGemLocalPlayerIconState : int32_t {
+    Unknown = -1,
+    VisibleInViewport,
+    AboveViewport,
+    BelowViewport
+};
+
+// Gives the rainbow its depth: what is further up the view is smaller, and what is further down spreads sideways. It
+// also tells the rainbow's own material how far it is scrolled, and where the players who will be out begin.
+class BattleLeaderboardGemPerspectiveScroll final : public Component {
+public:
+    using Icon = BattleLeaderboardGemPlayerIconController;
+    using IconState = BattleLeaderboardGemLocalPlayerIconState;
+
+    static constexpr float SparkleStartScale = 5;
+
+    // After each move, also if it is the same.
+    Signal<BattleLeaderboardGemPerspectiveScroll, IconState> LocalPlayerIconControllerUpdated;
+
+    // The rank counts from 1, and is 0 while it isn't known.
+    void Initialize(IBattleLeaderboardGemModel *model, int32_t localPlayerOrdinalRank,
+                    bool hasValidEliminationThresholdRank);
+    // Forced, it looks anew for what there is: do so after adding, removing or placing anything.
+    void ResizeAllImmediately(bool forceResizeAll);
+    void ForceResizeAllImmediately() { ResizeAllImmediately(true); }
+
+    std::vector<Icon *> GetAllChildrenInViewport() const { return IconsInRange(Extent(*scrollRect->Viewport())); }
+    // Those who fall with the lower half, which stands in the middle of the view then.
+    std::vector<Icon *> GetAllChildrenInEliminationZone() const;
+    float MaxScale() const { return maxScale; }
+
+    static void Describe(TypeDescription<BattleLeaderboardGemPerspectiveScroll> type);
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    // From bottom to top, in the world.
+    struct Range {
+        float low;
+        float high;
+    };
+    struct Child {
+        Ref<RectTransform> rect;
+        // None for the zone and the sparkles.
+        Ref<Icon> icon;
+        float initialX;
+        // Where it was spread to last.
+        float spreadX;
+    };
+    // What one pass has found.
+    struct Seen {
+        Icon *localIcon = nullptr;
+        bool isLocalIconVisible = false;
+        int32_t lowestOrdinal = INT32_MAX;
+        int32_t highestOrdinal = INT32_MIN;
+        // How far down the view the elimination zone is, from 0 to 1.
+        std::optional<float> zoneDepth;
+    };
+
+    static Range Extent(const RectTransform &rect);
+    static bool IsInRange(const RectTransform &child, const Range &range);
+    std::vector<Icon *> IconsInRange(const Range &range) const;
+    void OnScrolled(const Vector2 &) { ResizeAllImmediately(false); }
+
+    void FindChildren();
+    float DepthOf(const RectTransform &child) const;
+    float ScaleAt(float depth) const { return minScale + depth * (maxScale - minScale); }
+    void Resize(Child &child, const Range &view, Seen &seen);
+    void ResizeSparkles(const RectTransform &sparkles, const Range &view) const;
+    IconState CalculateLocalPlayerIconState(const Seen &seen, const Range &view) const;
+    void SetEliminationMaterialValues(const Seen &seen, const Range &view) const;
+    void SetRainbowTextureMaterialValue() const;
+
+    Ref<ScrollView> scrollRect;
+    Ref<RectTransform> content;
+    // At the top and at the bottom of the view.
+    float minScale = 0.75f;
+    float maxScale = 1;
+    Ref<Material> rainbowPathMaterialTemplate;
+    Ref<SceneObject> rainbowPathContainer;
+    float xTexureTiling = 2;
+    float yTexureTiling = 1;
+    Ref<RectTransform> eliminationZoneRect;
+    Ref<RectTransform> sparklePfxParentRect;
+    AnimationCurve horizontalCurve = AnimationCurve::EaseInOut(0, 0, 1, 1);
+
+    Ref<IBattleLeaderboardGemModel> battleLeaderboardGemModel;
+    int32_t localPlayerOrdinalRank = 0;
+    bool hasValidEliminationThresholdRank = false;
+    // As soon as it has been in view.
+    Ref<RectTransform> eliminationZoneRectTransform;
+    std::vector<Child> children;
+    Owned<Material> runtimeRainbowPathMaterial;
+};
+
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "Game/LiveEvents/Lemonade/RiraBuyAllButtonController.h"
+#include "Game/LiveEvents/Lemonade/RiraProductBundle.h"
+
+namespace Tarrowby {
+
+// All drinks at once.
+class RiraBuyAllProductBundle final : public RiraProductBundle {
+public:
+    Delegate<void(bool success)> PurchaseCompleteCallback;
+    Action RewardsCompleteCallback;
+
+    // After the single drinks, whose prices it may have to add up.
+    void Bind() override;
+    void OnPurchaseButtonPressed();
+
+    static void Describe(TypeDescription<RiraBuyAllProductBundle> type);
+
+private:
+    void ShowPrice(const RiraConfigBuyAllOffer &offer);
+    void OnPurchaseAttempt(bool success) override;
+    void OnRewardsComplete() override { RewardsCompleteCallback(); }
+
+    Ref<RiraBuyAllButtonController> buttonController;
+};
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "Game/LiveEvents/Lemonade/RiraProductBundle.h"
+#include "Game/UI/PopupConfigs.h"
+
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+class RewardHolderView;
+
+// One drink, with what is in it and what it costs.
+class RiraBuyOneProductBundle final : public RiraProductBundle {
+public:
+    Delegate<void(bool success, RiraBuyOneProductBundle &bundle)> PurchaseCompleteCallback;
+    Delegate<void(RiraBuyOneProductBundle &bundle)> RewardsCompleteCallback;
+    // It was bought, and has been drunk.
+    Action FinalRewardAnimationCompleteCallback;
+
+    RiraBuyOneProductBundle();
+
+    ClipPlayer *AnimationComponent() const { return animationComponent.Get(); }
+    // What the purchase calls at its end; none before there is anything to buy.
+    Delegate<void(bool success)> OnComplete() const;
+
+    void Bind() override;
+    // Slots without a reward are hidden.
+    void BindRewards(const Norvex::RewardModels &rewards) const;
+    // In place of the price; the button takes no taps meanwhile.
+    void ShowLoadingIcon(bool isLoading) const;
+
+    void OnPurchaseButtonPressed();
+    void OnPurchaseConfirmed(bool confirmed);
+    // The drink's clip calls it.
+    void OnDrinkAnimationComplete();
+
+    static void Describe(TypeDescription<RiraBuyOneProductBundle> type);
+
+private:
+    void OnPurchaseAttempt(bool success) override;
+    void OnRewardsComplete() override;
+
+    // From 0.
+    int32_t buyOneOfferIndex = 0;
+    Ref<Button> buyButton;
+    std::vector<Ref<RewardHolderView>> rewardHolderViews;
+    Ref<SceneObject> loadingIcon;
+    Ref<Label> priceText;
+    Ref<ClipPlayer> animationComponent;
+    // For designers: nothing reads them yet.
+    bool hideRewardFlow = false;
+    Ref<Animator> animator;
+
+    const std::shared_ptr<BasicYesNoPopupConfig> areYouSurePopupConfig = std::make_shared<BasicYesNoPopupConfig>();
+    // Its clip also plays where all are drunk together.
+    bool isDrunkAlone = false;
+};
+
+}

@@ -1,0 +1,56 @@
+#include "Game/LiveEvents/MacaronTower/RadovevIrevQuestModels.h"
+
+#include "Game/Player/Stats.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+std::vector<std::string> RadovevIrevQuestModel::TrackedVariants() const {
+    std::vector<std::string> names;
+    if (const Value tracked = gs::data::ValueAt(ConfigTree(), "trackedVariants"); tracked.IsList())
+        for (const Value &name : tracked.AsList())
+            names.push_back(Convert<std::string>(name));
+    return names;
+}
+
+RadovevIrevQuestModel::VariantCounts RadovevIrevQuestModel::CountVariants() const {
+    VariantCounts counts;
+    const Dictionary pieces = gs::data::DictionaryAt(stats->Board(), ObjectType());
+    for (const std::string &variant : TrackedVariants())
+        counts[variant] = gs::data::Lenient<int64_t>(pieces, variant).value_or(0);
+    return counts;
+}
+
+RadovevIrevQuestModel::VariantCounts RadovevIrevQuestModel::CollectedVariants() const {
+    VariantCounts counts = CountVariants();
+    for (auto &[variant, count] : counts)
+        if (const auto seen = lastSeen.find(variant); seen != lastSeen.end())
+            count -= seen->second;
+    return counts;
+}
+
+void RadovevIrevQuestModel::RefreshLastProgress() {
+    BaseCollectionTimeQuestModel::RefreshLastProgress();
+    lastSeen = CountVariants();
+}
+
+void RadovevIrevQuestModel::Describe(TypeDescription<RadovevIrevQuestModel> type) {
+    type.Base<BaseCollectionTimeQuestModel>();
+}
+void RadovevIrevSubQuestModel::Describe(TypeDescription<RadovevIrevSubQuestModel> type) {
+    type.Base<BaseCollectionSubQuestModel>();
+}
+DESCRIBED_TYPE(RadovevIrevQuestModel, "Tarrowby.RadovevIrevQuestModel")
+DESCRIBED_TYPE(RadovevIrevSubQuestModel, "Tarrowby.RadovevIrevSubQuestModel")
+
+class RadovevIrevSubQuestTracking final : public BaseCollectionSubQuestTracking {
+public:
+    std::string GetEventId(Norvex::IEventModel &) const override { return "SpecialPieces"; }
+    static void Describe(TypeDescription<RadovevIrevSubQuestTracking> type) {
+        type.Base<BaseCollectionSubQuestTracking>();
+    }
+};
+DESCRIBED_TYPE(RadovevIrevSubQuestTracking, "Tarrowby.RadovevIrevSubQuestTracking")
+
+}

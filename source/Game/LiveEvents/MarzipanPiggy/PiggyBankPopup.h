@@ -1,0 +1,152 @@
+#pragma once
+
+#include "Game/Analytics/IPopUpDataSource.h"
+#include "Game/LiveEvents/MarzipanPiggy/IPiggyBankPopup.h"
+#include "Game/LiveEvents/MarzipanPiggy/PiggyBankPopupConfigs.h"
+#include "Game/LiveEvents/MarzipanPiggy/PiggyBankQuestModel.h"
+#include "Game/UI/BasePopup.h"
+
+#include "Foundation/Curve.h"
+#include "Hostside/Frames/Routine.h"
+
+namespace Hostside {
+class Animator;
+class Image;
+class Label;
+class Material;
+}
+namespace Norvex {
+struct PurchasePendingEvent;
+}
+
+namespace Tarrowby {
+
+class ButtonStateController;
+class FillSlicedImageWithOffsets;
+class OverlayMessageComponent;
+class PriceSlotBanner;
+
+// What both popups of the bank have in common: they find it, and tell analytics how it stands.
+template <typename TConfig>
+class PiggyBankPopupBase : public BasePopup<TConfig>, public IPopUpDataSource {
+public:
+    static void Describe(TypeDescription<PiggyBankPopupBase> type) { type.template Base<BasePopup<TConfig>>(); }
+
+protected:
+    // The one that the configuration names, else the first. May be none.
+    void FindModel();
+    void DispatchPopupDisplayedEvent() override;
+    void OnButtonClickedForTracking(Button &button) override;
+    void DispatchAndroidBackButtonEvent() override;
+
+    Ref<PiggyBankQuestModel> model;
+
+private:
+    template <typename Event>
+    void Tell(Event event);
+};
+
+// How full the bank is, with a mark where it can be bought.
+class PiggyBankProgressMeter final : public Component {
+public:
+    // With the coins that the player has seen.
+    void SetupFromModel(const PiggyBankQuestModel *questModel);
+    void PlayCoinAddAnimation(const Action &onComplete);
+    void StopCoinAddAnimation() { tweenFillProgressBarCo.Stop(); }
+
+    static void Describe(TypeDescription<PiggyBankProgressMeter> type);
+
+protected:
+    void OnDestroyed() override { StopCoinAddAnimation(); }
+
+private:
+    Routine Fill(float from, float to, Action onComplete);
+
+    Ref<RectTransform> progressBarRect;
+    Ref<SceneObject> thresholdObject;
+    Ref<Label> thresholdCoinsText, maxCoinsText;
+    Ref<FillSlicedImageWithOffsets> progressBarFill;
+    // In seconds.
+    float fillBarTime = 0.8f;
+    AnimationCurve fillTweenCurve = AnimationCurve::EaseInOut(0, 0, 1, 1);
+
+    Ref<const PiggyBankQuestModel> model;
+    Routine tweenFillProgressBarCo;
+};
+
+// The bank: what is in it, what it costs, and how long there is still something added. The piggy's animator knows its
+// "size", and plays what has changed since the player saw it last.
+class PiggyBankPopup final : public PiggyBankPopupBase<PiggyBankPopupConfig>, public IPiggyBankPopup {
+public:
+    enum Size : int32_t { SMALL_PIGGY, MEDIUM_PIGGY, LARGE_PIGGY };
+
+    // While a purchase is under way it stays.
+    void Close() override;
+    void OnShowComplete() override;
+
+    // For its buttons.
+    void OnBuyButtonClicked();
+    void OnDisabledBuyButtonClicked();
+    void OnInfoButtonClicked();
+    void PiggyTap();
+
+    // For its clips.
+    void Update1stDiscountPercentage() override;
+    void OnPriceBannerAnimationComplete() override;
+
+    std::string GetPopupCd(std::string_view) const override { return "PiggyBank_Ui_Main_PopUp"; }
+
+    static void Describe(TypeDescription<PiggyBankPopup> type);
+
+protected:
+    bool Setup() override;
+
+private:
+    void SetupWithPreviousCoins();
+    void SetupWithCurrentCoins(bool animatePriceBanner);
+    void SetupWithCoinAmount(int32_t coins, bool animatePriceBanner);
+    std::string Description(int32_t coins) const;
+    void UpdatePriceBanner(int32_t coins, bool animate);
+    std::string_view BannerTrigger(int32_t coins, bool hasDiscount, bool animates) const;
+    void OnCoinAddAnimationComplete() { SetupWithCurrentCoins(true); }
+
+    void SetBuyButtonEnabled(bool value);
+    void ShowBuyButtonLoading(bool loading);
+    void UpdateTimerText();
+    void Trigger(std::string_view name);
+
+    std::shared_ptr<Norvex::RewardSetData> MakeRewardSetData() const;
+    void OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &event);
+    void OnPurchaseFailed(Norvex::PurchaseFailureEvent &event);
+    void OnPurchasePending(Norvex::PurchasePendingEvent &event);
+    void OnPurchaseFailure() { EndPurchase(); }
+    void OnPurchaseAbort();
+    void EndPurchase();
+
+    Ref<SceneObject> lastChanceIcon;
+    Ref<Label> timerText;
+    Ref<Image> timerBackground;
+    Color timerColorDefault, timerColorOnLowTime;
+    Ref<Material> timerTextMaterialDefault, timerTextMaterialOnLowTime;
+    Ref<Label> descriptionText, speechBubbleText;
+    Ref<PriceSlotBanner> priceSlotBanner;
+    Ref<Label> purchaseButtonText;
+    Ref<ButtonStateController> purchaseButton;
+    Ref<SceneObject> disabledPurchaseButton, purchaseButtonLoadingIcon;
+    Ref<OverlayMessageComponent> overlayMessage;
+    Ref<PiggyBankProgressMeter> progressBar;
+    Ref<Animator> piggyAnimator;
+    Ref<Label> discountedPriceText, discountPercentText1, discountPercentText2;
+    // From where the rewards come flying, and in what.
+    Ref<RectTransform> mediumPiggyTweenReference, largePiggyTweenReference;
+    Ref<Norvex::AbstractRewardSetContainer> mediumContainerTemplate, largeContainerTemplate;
+    std::shared_ptr<Norvex::RewardSetData> templateRewardSetData = std::make_shared<Norvex::RewardSetData>();
+
+    bool awaitingAnimation = false;
+    bool awaitingPurchaseResult = false;
+    // Of the bank that is being bought.
+    std::string awaitedSku;
+    Norvex::BusHandlers purchaseHandlers;
+};
+
+}

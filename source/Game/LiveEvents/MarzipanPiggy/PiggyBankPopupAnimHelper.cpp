@@ -1,0 +1,26 @@
+#include "Game/LiveEvents/MarzipanPiggy/IPiggyBankPopup.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/Component.h"
+
+namespace Tarrowby {
+
+// On an animated part of the popup: hands the calls of its clips on.
+class PiggyBankPopupAnimHelper final : public Component {
+public:
+    void UpdateDiscountText() { piggyBankPopup->Update1stDiscountPercentage(); }
+    void OnPriceBannerAnimationComplete() { piggyBankPopup->OnPriceBannerAnimationComplete(); }
+
+    static void Describe(TypeDescription<PiggyBankPopupAnimHelper> type) {
+        type.Base<Component>()
+            .Fields<&PiggyBankPopupAnimHelper::piggyBankPopup>()
+            .Method<&PiggyBankPopupAnimHelper::UpdateDiscountText>("UpdateDiscountText")
+            .Method<&PiggyBankPopupAnimHelper::OnPriceBannerAnimationComplete>("OnPriceBannerAnimationComplete");
+    }
+
+private:
+    Ref<IPiggyBankPopup> piggyBankPopup;
+};
+DESCRIBED_TYPE(PiggyBankPopupAnimHelper, "Tarrowby.PiggyBankPopupAnimHelper")
+
+}

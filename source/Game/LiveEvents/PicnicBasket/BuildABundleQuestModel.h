@@ -1,0 +1,56 @@
+#pragma once
+
+#include "Game/EventKit/Quests/StandardizedTasksQuestModel.h"
+#include "Game/LiveEvents/PicnicBasket/IBuildABundleQuestModel.h"
+
+#include "Engine/Rewards/RewardModel.h"
+
+namespace Tarrowby {
+
+struct UnawaitedItemGranted;
+
+// A sale whose buyer chooses some of what he gets from a shelf. It is offered to who has looked at things for sale a
+// few times without buying any.
+class BuildABundleQuestModel final : public StubStandardizedQuestModel,
+                                     public IBuildABundleQuestModel,
+                                     public IUnderAgeSafe {
+public:
+    void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
+                    Norvex::QuestModelManager &questModelManager) override;
+    void Activate() override;
+    bool IsActive() const override { return StubStandardizedQuestModel::IsActive() && IsUnderAgeSafe(); }
+    bool IsUnderAgeSafe() const override;
+
+    std::string StoreItemID() const { return ConfigData<std::string>("StoreItemID", ""); }
+    int32_t SelectableRewardCount() const { return ConfigData<int32_t>("SelectableRewardCount", 0); }
+    List ShelfRewards() const { return ConfigData<List>("ShelfRewards", List()); }
+    List StaticReward() const { return ConfigData<List>("StaticReward", List()); }
+    int32_t SaleThreshold() const override { return ConfigData<int32_t>("SaleThreshold", 1); }
+    // The shown price in percent, by how many are chosen.
+    std::vector<int32_t> DisplayedCostPercentValues() const;
+    // What is always in it, and what can be chosen.
+    Norvex::RewardModels GetFixedRewards() const { return RewardsIn(StaticReward()); }
+    Norvex::RewardModels GetSelectableRewards() const { return RewardsIn(ShelfRewards()); }
+
+    // How often he has looked since the last purchase.
+    int32_t ThresholdCount() const override { return GetStateData<int32_t>("thresholdCount", 0); }
+    void SetThresholdCount(int32_t count) { SetStateData("thresholdCount", count); }
+    int32_t PurchaseCount() const { return GetVarsData<int32_t>("purchaseCount", 0); }
+    void SetPurchaseCount(int32_t count) { SetVarsData("purchaseCount", count); }
+    void SalePurchased();
+
+    static void Describe(TypeDescription<BuildABundleQuestModel> type);
+
+protected:
+    void AddEventListeners() override;
+
+private:
+    static Norvex::RewardModels RewardsIn(const List &definitions);
+    void OnPurchaseSuccess() { SetThresholdCount(0); }
+    void OnPurchasableSeen();
+    void OnUnawaitedItemGranted(UnawaitedItemGranted &event);
+    // As a player could have filled it. Other offers have the same product.
+    bool IsBundle(const Norvex::RewardModels &rewards) const;
+};
+
+}

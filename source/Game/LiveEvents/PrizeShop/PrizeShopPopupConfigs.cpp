@@ -1,9 +1,0 @@
-#include "Game/LiveEvents/PrizeShop/PrizeShopPopupConfigs.h"
-
-#include "Foundation/Describe.h"
-
-namespace Tarrowby {
-
-DESCRIBED_EVENT_POPUP(PrizeShopPopupConfig)
-
-}

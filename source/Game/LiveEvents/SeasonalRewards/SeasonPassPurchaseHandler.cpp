@@ -1,9 +1,0 @@
-#include "Game/LiveEvents/SeasonalRewards/ISeasonPassPurchase.h"
-#include "Game/Store/Purchases/FeaturePurchaseHandlers.h"
-
-namespace Tarrowby {
-
-using SeasonPassPurchaseHandler = PassPurchaseHandler<ISeasonPassPurchase>;
-DESCRIBED_TYPE(SeasonPassPurchaseHandler, "Tarrowby.SeasonPassPurchaseHandler")
-
-}

@@ -1,0 +1,118 @@
+#pragma once
+
+#include "Game/Cards/PreLevelPopup.h"
+#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/LiveEvents/SideContent/FlexibleSideContentThemeParts.h"
+
+namespace Tarrowby {
+
+struct FlexibleSideContentStartPopupConfig : PlainEventPopupConfig<CanvasViewType::FLEXIBLE_SIDE_CONTENT_START> {
+    enum class ScreenType : int32_t { Start, LoseEnd, WinEnd, OutOfTime };
+
+    // At once, over whatever is open.
+    static void Open(const std::string &eventId, ScreenType screen);
+
+    static void Describe(TypeDescription<FlexibleSideContentStartPopupConfig> type);
+
+    ScreenType screenType = ScreenType::Start;
+};
+
+struct FlexibleSideContentInfoPopupConfig : PlainEventPopupConfig<CanvasViewType::FLEXIBLE_SIDE_CONTENT_INFO> {
+    static std::shared_ptr<FlexibleSideContentInfoPopupConfig> New(const std::string &eventId);
+    static void Describe(TypeDescription<FlexibleSideContentInfoPopupConfig> type);
+};
+
+// Invites to side content, and tells of its end.
+class FlexibleSideContentStartPopup final : public BaseEventPopup<FlexibleSideContentStartPopupConfig>,
+                                            public IPopUpDataSource {
+public:
+    using ScreenType = FlexibleSideContentStartPopupConfig::ScreenType;
+
+    static constexpr std::string_view START_TEXT_KEY = "all_start_allcaps";
+    static constexpr std::string_view CONTINUE_TEXT_KEY = "continue";
+
+    void SetupScreen();
+    // The only button besides the cross.
+    void OnContinueButton();
+
+    std::string GetPopupCd(std::string_view) const override { return "FlexibleSideContentGem StartPopup"; }
+
+    static void Describe(TypeDescription<FlexibleSideContentStartPopup> type);
+
+protected:
+    void OnCreated() override;
+    void Initialize() override;
+    // A stage that was lost or won for the last time has to be answered.
+    void OnAndroidBackButton() override;
+
+private:
+    void Set(bool crossOn, std::string_view descriptionKey, bool activeIcon, std::string_view buttonTextKey);
+    void ApplyTheme(bool useActiveIcon);
+    void OnThemeLoaded(const FlexibleSideContentThemeData *theme);
+    void TransitionToStart(FlexibleSideContentGemModel &model);
+    FlexibleSideContentGemModel *SideContent() const { return dynamic_cast<FlexibleSideContentGemModel *>(Model()); }
+
+    Ref<Label> buttonText;
+    Ref<Image> backingImage;
+    Ref<Image> titleBarImage;
+    Ref<SceneObject> crossMark;
+    Ref<Image> mainIconImage;
+    Ref<Label> titleText;
+    Ref<Label> descriptionText;
+    // These two may be missing.
+    Ref<FlexibleSideContentMainIcon> mainIcon;
+    Ref<FlexibleSideContentTitle> titleBarPart;
+
+    SideContentImage backing;
+    SideContentImage titleBar;
+    SideContentImage stageIcon;
+    std::string originalTitle;
+    bool showsCompletedIcon = false;
+};
+
+// How it works.
+class FlexibleSideContentGemInfoPopup final : public BaseEventPopup<FlexibleSideContentInfoPopupConfig>,
+                                              public IPopUpDataSource {
+public:
+    std::string GetPopupCd(std::string_view) const override { return "FlexibleSideContentGem InfoPopup"; }
+
+    static void Describe(TypeDescription<FlexibleSideContentGemInfoPopup> type);
+
+protected:
+    void OnCreated() override;
+    void Initialize() override;
+
+private:
+    void ApplyTheme();
+    void OnThemeLoaded(const FlexibleSideContentThemeData *theme);
+    FlexibleSideContentGemModel *SideContent() const { return dynamic_cast<FlexibleSideContentGemModel *>(Model()); }
+
+    Ref<Image> instructionImage;
+    SideContentImage instruction;
+};
+
+// The card before one of its stages.
+class FlexibleSideContentPreLevelPopup final : public PreLevelPopup {
+public:
+    void Display() override;
+
+    static void Describe(TypeDescription<FlexibleSideContentPreLevelPopup> type);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void ApplyTheme();
+    void OnThemeLoaded(const FlexibleSideContentThemeData *theme);
+
+    // All may be missing.
+    Ref<Image> backgroundImage;
+    Ref<Image> titleBarImage;
+    Ref<Image> backingImage;
+
+    SideContentImage background;
+    SideContentImage titleBar;
+    SideContentImage backing;
+};
+
+}

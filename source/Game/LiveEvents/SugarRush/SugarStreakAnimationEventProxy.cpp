@@ -1,0 +1,26 @@
+#include "Game/LiveEvents/SugarRush/ISugarStreakPopup.h"
+
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/Component.h"
+
+namespace Tarrowby {
+
+// Takes the calls of an animation to the popup that it plays in.
+class SugarStreakAnimationEventProxy final : public Component {
+public:
+    void SetTierSprite(int32_t tier) {
+        if (sugarStreakPopup)
+            sugarStreakPopup->SetTierSprite(tier);
+    }
+
+    static void Describe(TypeDescription<SugarStreakAnimationEventProxy> type) {
+        using Self = SugarStreakAnimationEventProxy;
+        type.Base<Component>().Fields<&Self::sugarStreakPopup>().Method<&Self::SetTierSprite>("SetTierSprite");
+    }
+
+private:
+    Ref<ISugarStreakPopup> sugarStreakPopup;
+};
+DESCRIBED_TYPE(SugarStreakAnimationEventProxy, "Tarrowby.SugarStreakAnimationEventProxy")
+
+}

@@ -1,0 +1,147 @@
+#pragma once
+
+#include "Game/Bots/BotProfileSequenceGenerator.h"
+#include "Game/EventKit/Quests/StandardizedTasksQuestModel.h"
+#include "Game/EventKit/Rivals/LeaderboardConfigHelper.h"
+#include "Game/EventKit/Rivals/LeaderboardSimulator.h"
+#include "Game/LiveEvents/SugarSprint/IVazedUreradV2QuestModel.h"
+#include "Game/Map/Island/MapProgression.h"
+#include "Game/Map/Pan/PanTargetMapView.h"
+
+namespace Tarrowby {
+
+struct NewSessionDataEvent;
+
+// The sugar sprint: races against simulated rivals, one after the other. Some wins open a race; then each newest level
+// that the player wins brings him a step on, and the rivals run by time and by his steps. Who is first at the goal ends
+// the race. The player is paid by his place, and after a lost race runs the same again.
+class VazedUreradV2QuestModel final : public StandardizedTasksQuestModel,
+                                      public virtual IVazedUreradV2QuestModel,
+                                      public ILeaderboardConfig,
+                                      public ILeaderboardState,
+                                      public IBotConfig,
+                                      public IBotState,
+                                      public IOnMapProgression,
+                                      public IMapPanAnimationModel {
+public:
+    static constexpr auto TIE_BREAK_RULE = ILeaderboardSimulator::LeaderboardTieBreakRule::LeaderboardOrder;
+    static constexpr int32_t defaultGoal = 20;
+    static constexpr int32_t defaultPreLevels = 1;
+
+    void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
+                    Norvex::QuestModelManager &questModelManager) override;
+    void Activate() override;
+
+    // --- The present race ---
+
+    int32_t Goal() const { return TaskData<int32_t>("goal", defaultGoal); }
+    int32_t Score() const { return GetStateData<int32_t>("score", 0); }
+    int32_t LevelsLeft() const override { return Goal() - Score(); }
+    // Wins that open it.
+    int32_t PrerequisiteLevelGoal() const { return TaskData<int32_t>("preLevels", defaultPreLevels); }
+    int32_t PrerequisiteLevelsWon() const { return GetStateData<int32_t>("preLvlsWon", 0); }
+    bool PrerequisiteCompleted() const override { return PrerequisiteLevelsWon() >= PrerequisiteLevelGoal(); }
+    bool TaskWonInternal() const override;
+    bool TaskLostInternal() const override;
+    EventTaskState TaskState() const override { return StandardizedTasksQuestModel::TaskState(); }
+    bool IsTaskSequenceCompleted() const override { return TaskSequenceCompleted(); }
+    void TryStartTask();
+
+    // From 1; with so many more steps.
+    int32_t GetPlayerLeaderboardRank(int32_t playerScoreDelta) const;
+    std::vector<int32_t> GetBotRanks() const;
+    const ILeaderboardSimulator::Bots &GetLeaderboardBots() const { return LeaderboardSimulator.GetBots(); }
+    std::shared_ptr<IBotProfile> GetBotProfile(int32_t botIndex) const;
+    int64_t LeaderboardUpdatedAtTimestamp() const { return LeaderboardSimulator.LastUpdatedAt(); }
+    // By the time that has passed, and by the player's steps.
+    void UpdateLeaderboard(int32_t noOfPointsPlayerEarned);
+
+    // By the place. Expanded, they are what bundles among them hold.
+    Norvex::RewardModels RankRewards(int32_t rank, int32_t taskIndex, bool expandRewards) const;
+    Norvex::RewardModels RankRewards(int32_t rank, bool expandRewards) const {
+        return RankRewards(rank, TaskIndex(), expandRewards);
+    }
+    Norvex::RewardModels TaskRewards(int32_t taskIndex, bool won, bool expandRewards) const override;
+
+    bool HasProgressed() const override { return hasProgressed; }
+    bool CanMakeProgressOnLevelWin() const override;
+    bool WillLoseProgressOnLoss() const override;
+
+    // --- What is shown ---
+
+    std::string RaceText() const;
+    std::string TimerText() const override { return StandardizedTasksQuestModel::TimerText(); }
+    // One more with each race: views forget what they have shown of the last one.
+    int32_t ResetIndex() const { return resetIndex; }
+    bool ShowUnlockPopup() const override { return showUnlockPopup; }
+    bool ShowRaceStartAnimation() const { return showRaceStartAnimation; }
+    bool ConsumeRaceStartAnimation() { return std::exchange(showRaceStartAnimation, false); }
+    bool ShowFullRaceEndAnimation() const override { return GetStateData<bool>("playFullRaceEndAnim", false); }
+    bool skipFullscreenWinAnim() const { return ConfigData<bool>("skipFullscreenWin", false); }
+    bool skipFullscreenLoseAnim() const { return ConfigData<bool>("skipFullscreenLose", false); }
+    void PopupShown() override;
+    bool CanShowContextPreGameSlider() const override;
+
+    // --- Its finish on the map: where the player gets with every newest level won ---
+
+    int32_t TargetLevelId() const override;
+    bool CanShowForLevel(int32_t level, bool allowCurrent) const override;
+    bool ShowAllIcons() const override { return false; }
+    Norvex::View *MapView() const override { return mapViewTemplate.Get(); }
+    bool ShouldPlayMapPanAnimation() const override { return showRaceStartAnimation; }
+    static void RefreshMapMarker();
+
+    // --- For the simulated rivals: the race's settings, and the quest's state ---
+
+    using ILeaderboardConfig::LeaderboardConfigData;
+    Value LeaderboardConfigData(std::string_view key, const Value &defaultValue) const override;
+    int32_t NumBotsConfig() const override { return LeaderboardConfigHelper::NumBots(BotData()); }
+    using ILeaderboardState::GetLeaderboardStateData;
+    Value GetLeaderboardStateData(std::string_view key, const Value &defaultValue) const override;
+    void SetLeaderboardStateData(std::string_view key, const Value &value) override { SetStateData(key, value); }
+    using IBotConfig::BotConfigData;
+    Value BotConfigData(int32_t botIndex, std::string_view key, const Value &defaultValue) const override;
+    using IBotState::GetBotStateData;
+    Value GetBotStateData(int32_t botIndex, std::string_view key, const Value &defaultValue) const override;
+    void SetBotStateData(int32_t botIndex, std::string_view key, const Value &value) override;
+
+    // --- For testers ---
+
+    void DebugRegenerateBots();
+    void DebugSetScore(int32_t score);
+    void DebugSetPrerequisiteLevelsWon(int32_t levelsWon);
+
+    static void Describe(TypeDescription<VazedUreradV2QuestModel> type);
+
+protected:
+    void AddEventListeners() override;
+    void RemoveEventListeners() override;
+    void ResetEventState() override;
+    void OnStartTask() override;
+    void OnPrepareForNextTask(bool won) override;
+
+private:
+    List BotData() const { return TaskData<List>("botData", LeaderboardConfigHelper::EmptyBotData()); }
+    void OpenRace();
+    void CreateBots();
+    void OnLevelLoadComplete();
+    void OnLevelPreWin();
+    void OnNewSession(NewSessionDataEvent &event);
+    // The order of the rivals' faces, in the quest's state.
+    void RestoreFaces();
+    void StoreFaces();
+
+    Ref<AbstractEventTracking> prerequisiteTracking;
+    Ref<Norvex::View> mapViewTemplate;
+
+    Tarrowby::LeaderboardSimulator LeaderboardSimulator;
+    Dictionary faces;
+    std::optional<BotProfileSequenceGenerator> botProfiles;
+    int32_t resetIndex = 1;
+    bool showRaceStartAnimation = false;
+    bool showUnlockPopup = false;
+    bool canMakeProgressThisLevel = false;
+    bool hasProgressed = false;
+};
+
+}

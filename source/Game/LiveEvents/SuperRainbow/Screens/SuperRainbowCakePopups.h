@@ -1,0 +1,125 @@
+#pragma once
+
+#include "Game/Analytics/IPopUpDataSource.h"
+#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/LiveEvents/SuperRainbow/SuperRainbowCakePopupConfigs.h"
+#include "Game/LiveEvents/SuperRainbow/SuperRainbowCakeQuestModel.h"
+
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Text/Label.h"
+
+namespace Hostside {
+class CanvasGroup;
+}
+
+// The super rainbow's popups: how its portal is opened and what it brings, that it has brought it, and how it opens or
+// closes.
+namespace Tarrowby {
+
+class StandardizedQuestTimeLeft;
+
+// Without an id they are about the first such event.
+template <std::derived_from<EventPopupConfig> TConfig>
+class SuperRainbowCakePopup : public BaseEventPopup<TConfig>, public IPopUpDataSource {
+public:
+    static void Describe(TypeDescription<SuperRainbowCakePopup> type) { type.template Base<BaseEventPopup<TConfig>>(); }
+
+protected:
+    Norvex::IEventModel *GetEventById(const std::string &id) const override;
+    // None once the event has gone.
+    SuperRainbowCakeQuestModel *EventModel() const { return dynamic_cast<SuperRainbowCakeQuestModel *>(this->Model()); }
+};
+
+// What the explanation and the good news share.
+template <std::derived_from<EventPopupConfig> TConfig>
+class SuperRainbowCakeBasePopup : public SuperRainbowCakePopup<TConfig> {
+public:
+    static constexpr std::string_view DESCRIPTION_TIMED_KEY = "src_unlock_top_timed";
+    static constexpr std::string_view DESCRIPTION_EVERGREEN_KEY = "src_unlock_top";
+
+    std::string GetPopupCd(std::string_view) const override { return "SuperRainbowCake_Ui_InfoScreen_Variant"; }
+    void OnHideComplete() override;
+
+    static void Describe(TypeDescription<SuperRainbowCakeBasePopup> type);
+
+protected:
+    void Initialize() override;
+
+private:
+    Ref<Label> descriptionText;
+    Ref<SceneObject> freeCakeText;
+    Ref<StandardizedQuestTimeLeft> timerView;
+};
+
+// Its bar is an example, a win short of the portal. Who has seen it knows the event.
+class SuperRainbowCakeInfoPopup final : public SuperRainbowCakeBasePopup<SuperRainbowCakeInfoPopupConfig> {
+public:
+    static constexpr std::string_view WIN_LEVELS_KEY = "dailyspecials_levels";
+
+    void OnShowComplete() override;
+    void Close() override;
+    std::string GetPopupCd(std::string_view) const override;
+
+    static void Describe(TypeDescription<SuperRainbowCakeInfoPopup> type);
+
+protected:
+    void Initialize() override;
+
+private:
+    void PlayClip(const Ref<AnimationClip> &clip) const;
+
+    Ref<Label> levelsText;
+    Ref<Label> progressBarText;
+    Ref<ClipPlayer> infoAnim;
+    Ref<AnimationClip> infoAnimClipLoop;
+    Ref<AnimationClip> infoAnimClipOff;
+};
+
+// The portal has opened. When it closes, the cake flies to where the next level begins.
+class SuperRainbowCakeUnlockPopup final : public SuperRainbowCakeBasePopup<SuperRainbowCakeUnlockPopupConfig> {
+public:
+    static constexpr std::string_view TWEEN_TRIGGER = "HideTween";
+    static constexpr std::string_view NO_TWEEN_TRIGGER = "HideNoTween";
+    static constexpr std::string_view DESCRIPTION_FREE_CAKE_KEY = "src_unlock_bottom";
+
+    void Display() override;
+    void Close() override;
+    std::string GetPopupCd(std::string_view) const override { return "SuperRainbowCake_Ui_Start_Variant"; }
+
+    static void Describe(TypeDescription<SuperRainbowCakeUnlockPopup> type);
+
+protected:
+    void Initialize() override;
+
+private:
+    Routine FlyOff();
+
+    Ref<Label> descriptionText2;
+    Ref<Transform> tweenTarget;
+    Ref<Transform> tweenEndTarget;
+    Ref<CanvasGroup> vfxCanvasGroup;
+    float tweenDuration = 1;
+
+    // Where the cake stands while the popup is open.
+    std::optional<Vector3> home;
+};
+
+// Nothing but the animation.
+class SuperRainbowCakePortalPopup final : public SuperRainbowCakePopup<SuperRainbowCakePortalPopupConfig> {
+public:
+    static constexpr std::string_view PORTAL_OPEN_TRIGGER = "ShowPortalOpen";
+    static constexpr std::string_view PORTAL_CLOSE_TRIGGER = "ShowPortalClose";
+
+    void Display() override;
+    void OnShowComplete() override;
+    std::string GetPopupCd(std::string_view) const override {
+        return "SuperRainbowCake_Ui_PortalClosingCompleteAnimationPopup";
+    }
+
+    static void Describe(TypeDescription<SuperRainbowCakePortalPopup> type);
+
+protected:
+    void Initialize() override;
+};
+
+}

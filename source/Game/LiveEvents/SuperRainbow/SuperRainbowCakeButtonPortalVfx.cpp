@@ -1,0 +1,51 @@
+#include "Game/LiveEvents/SuperRainbow/ISuperRainbowCakeQuestModel.h"
+
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Binding/ModelBindableObject.h"
+#include "Engine/UI/Pictures/RenderToSprite.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+// The open portal, on the buttons that lead into a level. It has itself taken away when the event's time is over.
+class SuperRainbowCakeButtonPortalVfx final : public Norvex::AbstractModelBindableObject<ISuperRainbowCakeQuestModel> {
+public:
+    void Activate() override {
+        AbstractModelBindableObject::Activate();
+        renderToSprite->Bind();
+        StopWatching();
+        if (Model)
+            secondTicker->OnSecond.Add(Action(this, &SuperRainbowCakeButtonPortalVfx::OnSecond));
+    }
+    void Deactivate() override {
+        AbstractModelBindableObject::Deactivate();
+        renderToSprite->Unbind();
+        StopWatching();
+    }
+
+    static void Describe(TypeDescription<SuperRainbowCakeButtonPortalVfx> type) {
+        type.Base<Norvex::AbstractModelBindableObject<>>().Fields<&SuperRainbowCakeButtonPortalVfx::renderToSprite>();
+    }
+
+private:
+    void OnCreated() override { renderToSprite->Bind(); }
+
+    void OnSecond() {
+        if (Model && Model->TimeLeft() >= 1)
+            return;
+        StopWatching();
+        if (!Model)
+            return;
+        Model->TryTrackExpiration();
+        RequestLayoutUpdate();
+    }
+    void StopWatching() { secondTicker->OnSecond.Remove(Action(this, &SuperRainbowCakeButtonPortalVfx::OnSecond)); }
+
+    Ref<Norvex::RenderToSprite> renderToSprite;
+    Norvex::ServiceRef<Norvex::SecondTicker> secondTicker;
+};
+
+DESCRIBED_TYPE(SuperRainbowCakeButtonPortalVfx, "Tarrowby.SuperRainbowCakeButtonPortalVfx")
+
+}

@@ -1,0 +1,148 @@
+#pragma once
+
+#include "Game/EventKit/Level/BoardRemaps.h"
+#include "Game/EventKit/Quests/BaseQuestTracking.h"
+#include "Game/EventKit/Quests/BaseTBQuestModel.h"
+#include "Game/LiveEvents/SuperRainbow/ISuperRainbowCakeQuestModel.h"
+
+#include "Engine/LiveEvents/EventLayers.h"
+#include "Engine/LiveEvents/ILowTimeProvider.h"
+
+namespace Tarrowby {
+
+class SuperRainbowCakeQuestTracking;
+
+// So many wins open a portal: until a level is lost, rainbows are super rainbows, and each level may begin with free
+// ones. The event may have no end.
+class SuperRainbowCakeQuestModel final : public BaseTBQuestModel,
+                                         public ISuperRainbowCakeQuestModel,
+                                         public Norvex::ILowTimeProvider,
+                                         public virtual Norvex::IPlayerFacingStateProvider {
+public:
+    // The tutorial that stands for its explanation.
+    static constexpr const char *FTUE = "FTUE_SUPER_RAINBOW_CAKE";
+
+    void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
+                    Norvex::QuestModelManager &questModelManager) override;
+    void Activate() override;
+    bool IsActive() const override { return CheckIsActive(true); }
+    bool CanMakeProgressOnLevelWin() const override { return IsActive() && HasTimeLeft() && !IsPortalOpen(); }
+    bool WillLoseProgressOnLoss() const override { return IsActive() && HasTimeLeft() && IsPortalOpen(); }
+    bool IsOnLowTime() const override;
+    Norvex::PlayerFacingStates CurrentState() const override;
+
+    // --- Settings ---
+
+    int32_t RequiredWins() const override { return ConfigData<int32_t>("requiredWins", 0); }
+    bool AllowInSideContent() const { return ConfigData<bool>("allowInSideContent", false); }
+    bool FreeCakeEnabled() const override { return ConfigData<bool>("freeSuperRainbowCakeEnabled", false); }
+    int32_t FreeCakeCount() const { return ConfigData<int32_t>("freeSuperRainbowCakeCount", 1); }
+    // The board stays as it is.
+    bool PregameFreeCakeOnly() const { return ConfigData<bool>("pregameFreeSuperRainbowCakeOnly", false); }
+    bool IsTimed() const;
+    bool IsEvergreen() const override { return !IsTimed(); }
+    bool HasSeenFtue() const;
+
+    // --- What is kept ---
+
+    int32_t CurrentWins() const override { return GetStateData<int32_t>("currentWins", 0); }
+    // Opens or closes the portal.
+    void SetCurrentWins(int32_t wins);
+    // How often it has opened or closed.
+    int32_t TrackingRunNumber() const { return GetStateData<int32_t>("trackingRunNumber", 0); }
+    void SetTrackingRunNumber(int32_t number) { SetStateData("trackingRunNumber", number); }
+    // A level is being played through it, and may end without a word.
+    bool PendingPortalClose() const { return GetStateData<bool>("pendingPortalClose", false); }
+    void SetPendingPortalClose(bool value) { SetStateData("pendingPortalClose", value); }
+    bool ShowUnlockPopupOnMapEntry() const { return GetStateData<bool>("pendingUnlockPopup", false); }
+    void SetShowUnlockPopupOnMapEntry(bool value) { SetStateData("pendingUnlockPopup", value); }
+    bool HasSeenPortalOpen() const { return GetStateData<bool>("hasSeenPortalOpen", false); }
+    void SetHasSeenPortalOpen(bool value) { SetStateData("hasSeenPortalOpen", value); }
+    bool HasSeenBadge() const { return GetStateData<bool>("hasSeenBadge", false); }
+    void SetHasSeenBadge(bool value) { SetStateData("hasSeenBadge", value); }
+    bool ExpirationTracked() const { return GetStateData<bool>("expirationTracked", false); }
+    void SetExpirationTracked(bool value) { SetStateData("expirationTracked", value); }
+
+    // --- Until the next start ---
+
+    // What a bar has shown last.
+    int32_t PreviousWins() const { return previousWins; }
+    // It has closed, and the player hasn't seen that.
+    bool ShowPortalClose() const { return showPortalClose; }
+    bool NeedsToSeeEndBadge() const { return needsToSeeEndBadge; }
+
+    bool HasTimeLeft() const { return !IsTimed() || TimeLeft() > 0; }
+    bool CheckIsActive(bool checkWorldType) const;
+    bool IsPortalOpen() const override { return CurrentWins() >= RequiredWins(); }
+    bool IsPortalActive() const override { return IsActive() && HasTimeLeft() && IsPortalOpen(); }
+    bool IsPortalActiveWorldAgnostic() const override {
+        return CheckIsActive(false) && HasTimeLeft() && IsPortalOpen();
+    }
+
+    // --- What screens ask, and what they have shown ---
+
+    bool CanShowAfterEnding() const { return needsToSeeEndBadge && HasSeenFtue(); }
+    bool CanShowPreLevelBadge() const { return IsActive(); }
+    bool CanShowPortalPlayButtonEffect() const { return IsPortalActive(); }
+    bool CanShowLossAversionPeril() const { return IsPortalActive(); }
+    bool CanShowUnlockOnMapEntry() override { return IsPortalActive() && ShowUnlockPopupOnMapEntry(); }
+    bool CanShowPortalCloseOnMapEntry() override { return CanMakeProgressOnLevelWin() && showPortalClose; }
+    bool CanShowPortalCloseOnBadge() { return CanShowPortalCloseOnMapEntry(); }
+    bool CanShowFtueOnPreLevelPopup() override;
+    bool CanShowCakeDrop() const { return IsPortalActive() && FreeCakeEnabled(); }
+
+    void OnUnlockPopupShown() { SetShowUnlockPopupOnMapEntry(false); }
+    void OnPortalClosePopupShown();
+    void OnPortalCloseShown() { showPortalClose = false; }
+    void OnPortalOpenShown() { SetHasSeenPortalOpen(true); }
+    void OnBadgeShown();
+    void OnEndBadgeShown() { needsToSeeEndBadge = false; }
+    void OnProgressBarShown() { previousWins = CurrentWins(); }
+    void OnInboxMessageGrantPortalOpen() override { SetCurrentWins(std::max(CurrentWins(), RequiredWins())); }
+    void TryTrackExpiration() override;
+
+    // --- For testers ---
+
+    void DebugSetNeedsToSeeEndBadge(bool value) { needsToSeeEndBadge = value; }
+    void DebugSetCurrentWins(int32_t wins) { SetCurrentWins(wins); }
+    void DebugResetQuest();
+
+    static void Describe(TypeDescription<SuperRainbowCakeQuestModel> type);
+
+protected:
+    void AddEventListeners() override;
+    void RemoveEventListeners() override;
+
+private:
+    SuperRainbowCakeQuestTracking *Tracking() const { return GetComponent<SuperRainbowCakeQuestTracking>(); }
+    void ResetQuestData();
+    void OnStateChanged(const gs::quest::QuestEventArgs &event);
+    void OnLevelLoad();
+    void OnLevelPreWin();
+    void OnLevelLost();
+
+    int32_t previousWins = 0;
+    bool showPortalClose = false;
+    bool needsToSeeEndBadge = false;
+    std::optional<BoardRemaps> remaps;
+};
+
+// Tells analytics of the wins. Each opening and closing of the portal begins a run of its own.
+class SuperRainbowCakeQuestTracking final : public BaseQuestTracking {
+public:
+    // Also where nothing has changed.
+    void ForceTrackProgress(Norvex::IEventModel &model) { SendTaskProgressEvent(model, GetCompletionRate(model)); }
+
+    std::string GetEventId(Norvex::IEventModel &model) const override { return model.Id(); }
+    std::string GetSubEventId(Norvex::IEventModel &model) const override;
+    int32_t GetCompletionRate(Norvex::IEventModel &model) const override;
+    int32_t GetRequiredQuantity(Norvex::IEventModel &model) const override;
+    std::optional<int32_t> GetCurrentQuantity(Norvex::IEventModel &model) const override;
+
+    static void Describe(TypeDescription<SuperRainbowCakeQuestTracking> type);
+
+protected:
+    void TrackProgress(Norvex::IEventModel &model) override;
+};
+
+}

@@ -1,0 +1,127 @@
+#include "Game/Cards/PrePostLevelPopupsBanners.h"
+#include "Game/EventKit/EventLookup.h"
+#include "Game/LiveEvents/SyrupSurf/SurfStreakViews.h"
+#include "Game/LiveEvents/WinStreak/WinStreakPopupConfigs.h"
+#include "Game/LiveEvents/WinStreak/WinStreakQuestModels.h"
+
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Scene/SceneObject.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// The streak on the cards before and after a level: what has changed since the player last saw it plays there.
+class PrePostLevelPopupsSurfStreakBanner final : public PrePostLevelPopupsEventBanner {
+    using Self = PrePostLevelPopupsSurfStreakBanner;
+
+public:
+    const Type &EventModelType() const override { return Type::Of<SurfStreakQuestModel>(); }
+    void Bind() override;
+    void Unbind() override;
+
+    void SetTimerText();
+    // For the clip of its mascot.
+    void OnCharacterAnimComplete();
+    // For its button.
+    void OpenEventInfoPopup();
+
+    static void Describe(TypeDescription<Self> type);
+
+private:
+    void FollowSeconds(bool follows) {
+        const Delegate tick(this, &Self::SetTimerText);
+        const ServiceRef<SecondTicker> seconds;
+        seconds->OnSecond.Remove(tick);
+        if (follows)
+            seconds->OnSecond.Add(tick);
+    }
+    int32_t TierCount() const { return int32_t(surfStreakQuestModel->Tiers().Count()); }
+
+    Ref<SceneObject> timerBarObject;
+    Ref<Label> timeRemainingText;
+    Ref<SurfStreakProgressBarComponent> progressBarComponent;
+    Ref<SurfStreakV2RewardBoostersComponent> rewardBoostersComponent;
+    // May be none.
+    Ref<SceneObject> infoButton;
+    // It has the place in which the card usually shows them. May be none.
+    Ref<LevelGoalsBannerComponent> levelGoalsBanner;
+
+    Ref<SurfStreakQuestModel> surfStreakQuestModel;
+};
+
+void PrePostLevelPopupsSurfStreakBanner::Bind() {
+    PrePostLevelPopupsEventBanner::Bind();
+    if (levelGoalsBanner)
+        levelGoalsBanner->SetupView(false);
+    surfStreakQuestModel = FindFirstActiveQuest<SurfStreakQuestModel>();
+    if (!surfStreakQuestModel) {
+        timerBarObject->SetActive(false);
+        progressBarComponent->SetupProgressBar(0, 0);
+        rewardBoostersComponent->Setup(0, {}, 0);
+        return;
+    }
+    SurfStreakQuestModel &streak = *surfStreakQuestModel;
+    const int32_t tier = streak.CurrentTier();
+    SetTimerText();
+    timerBarObject->SetActive(streak.ShowTimerFlag());
+    progressBarComponent->SetupProgressBar(streak.PureSnapshotTier(), TierCount());
+    progressBarComponent->UpdateAndAnimateProgress(tier, TierCount());
+    std::vector<std::string> boosters = streak.GetBoostersForTier(tier);
+    std::erase(boosters, "");
+    rewardBoostersComponent->Setup(tier, boosters, streak.PureSnapshotTier());
+    if (streak.SnapshotTier() == tier && streak.ReachedMaxTier())
+        progressBarComponent->UpdateAndAnimateProgress(tier, TierCount());
+    // The next card begins with what this one has shown.
+    streak.TakeSnapshotOfData();
+    FollowSeconds(streak.ShowTimerFlag());
+    if (infoButton)
+        infoButton->SetActive(streak.ShowInfoButton());
+}
+
+void PrePostLevelPopupsSurfStreakBanner::Unbind() {
+    FollowSeconds(false);
+    surfStreakQuestModel = nullptr;
+    progressBarComponent->Cleanup();
+    rewardBoostersComponent->Reset();
+    PrePostLevelPopupsEventBanner::Unbind();
+}
+
+void PrePostLevelPopupsSurfStreakBanner::SetTimerText() {
+    if (Host()->IsActiveInHierarchy())
+        timeRemainingText->SetText(surfStreakQuestModel ? surfStreakQuestModel->GetTimeRemainingFormattedString()
+                                                        : "0s");
+}
+
+void PrePostLevelPopupsSurfStreakBanner::OnCharacterAnimComplete() {
+    SetTimerText();
+    if (surfStreakQuestModel)
+        progressBarComponent->UpdateAndAnimateProgress(surfStreakQuestModel->CurrentTier(), TierCount());
+    else
+        progressBarComponent->SetupProgressBar(0, 0);
+}
+
+void PrePostLevelPopupsSurfStreakBanner::OpenEventInfoPopup() {
+    const auto *streak = FindFirstActiveQuest<SurfStreakQuestModel>();
+    const ServiceRef<IPopupService> popups;
+    if (!streak || !popups)
+        return;
+    const auto config = std::make_shared<WinStreakPopupConfig>();
+    config->type = CanvasViewType::SURF_STREAK;
+    config->ID = streak->Id();
+    popups->DisplayImmediate(config);
+}
+
+void PrePostLevelPopupsSurfStreakBanner::Describe(TypeDescription<Self> type) {
+    type.Base<PrePostLevelPopupsEventBanner>()
+        .Fields<&Self::timerBarObject, &Self::timeRemainingText, &Self::progressBarComponent,
+                &Self::rewardBoostersComponent, &Self::infoButton, &Self::levelGoalsBanner>()
+        .Method<&Self::OnCharacterAnimComplete>("OnCharacterAnimComplete")
+        .Method<&Self::OpenEventInfoPopup>("OpenEventInfoPopup");
+}
+DESCRIBED_TYPE(PrePostLevelPopupsSurfStreakBanner, "Tarrowby.PrePostLevelPopupsSurfStreakBanner")
+
+}

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "Game/LiveEvents/SyrupSurf/ISurfStreakViews.h"
+
+#include "Hostside/Frames/Routine.h"
+#include "Hostside/Scene/Component.h"
+
+namespace Hostside {
+class AnimationClip;
+class Animator;
+class Image;
+class Label;
+class SceneObject;
+class Sprite;
+}
+namespace Norvex {
+class SlicedFilledImage;
+}
+
+namespace Tarrowby {
+
+class BoosterSpriteDictionary;
+
+// The tier that the streak has reached: "2/3". A full bar glows.
+class SurfStreakProgressBarComponent final : public Component, public ISurfStreakProgressBarComponent {
+public:
+    void SetupProgressBar(int32_t progress, int32_t progressMax) override;
+    void SetupProgress(int32_t progress, int32_t progressMax) { SetupProgressBar(progress, progressMax); }
+    // Fills it from where it is. Without a change, nobody hears of the end.
+    void UpdateAndAnimateProgress(int32_t progress, int32_t progressMax, Action onAnimationComplete = {});
+    void Cleanup() override;
+
+    static void Describe(TypeDescription<SurfStreakProgressBarComponent> type);
+
+protected:
+    void OnDisabled() override { Cleanup(); }
+
+private:
+    Routine AnimateProgressBar(int32_t progress, int32_t progressMax, Action onAnimationComplete);
+    Routine Glow();
+
+    Ref<Label> progressText;
+    Ref<Norvex::SlicedFilledImage> progressBar;
+    // In seconds; the second one is that of a whole pulse.
+    float progressBarAnimDuration = 0.8f;
+    float rimGlowDuration = 2;
+    std::string maxProgressMaterialPropertyToAnimate;
+    Ref<AnimationClip> streakIndicatorIdleClip;
+
+    int32_t winCount = 0;
+    int32_t maxTier = 0;
+    Routine filling, glowing;
+};
+
+class SurfStreakV2RewardBoostersComponent final : public Component, public ISurfStreakV2RewardBoostersComponent {
+public:
+    static constexpr std::string_view SHELL_OPEN_TRIGGER = "Trigger_ClamOpen";
+    static constexpr std::string_view SHELL_CLOSE_TRIGGER = "Trigger_ClamClose";
+    static constexpr std::string_view SHELL_STARTOPEN_TRIGGER = "Trigger_ClamStartOpen";
+
+    // It closes after a lost streak, and opens on a new tier.
+    void Setup(int32_t surfStreakCurrentTier, const std::vector<std::string> &boosterIDs,
+               int32_t surfStreakPreviousTier) override;
+    void Reset();
+    void SetupShell(int32_t surfStreakCurrentTier);
+    void SetShellSpriteTierIndex(int32_t index);
+    // They are not seen before they are revealed.
+    void SetupRewards(const std::vector<std::string> &boosterIDs);
+    void RevealRewards();
+
+    void PlayOpenStartShellAnimation() override;
+    void PlayOpenShellAnimation();
+    void PlayCloseShellAnimation();
+    void SetAnimationSpeed(float speed);
+    void SetCheckMark(bool enable);
+
+    static void Describe(TypeDescription<SurfStreakV2RewardBoostersComponent> type);
+
+private:
+    Ref<Image> shellOpenBtm, shellOpenTop, shellClose;
+    // One for each tier.
+    std::vector<Ref<Sprite>> shellBtms, shellTops, closedShells;
+    std::vector<Ref<Image>> boosterSprites;
+    Ref<BoosterSpriteDictionary> boosterSpriteDictionary;
+    Ref<Animator> shellAnimator;
+    Ref<Image> checkMark;
+    Ref<SceneObject> starVFXContainer;
+
+    size_t maxBoosterToShow = 0;
+};
+
+}

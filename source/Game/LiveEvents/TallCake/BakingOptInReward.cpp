@@ -1,0 +1,31 @@
+#include "Game/EventKit/EventRewards.h"
+#include "Game/EventKit/Quests/GameActiveQuestHelper.h"
+#include "Game/LiveEvents/TallCake/IBakingOptInSource.h"
+#include "Game/LiveEvents/TallCake/ITierChallengeModels.h"
+
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// Only shows the player that he is in.
+class BakingOptInReward final : public EventBoundReward {
+public:
+    using EventBoundReward::Apply;
+    // Nothing for any source but the challenge's own.
+    void Apply(int32_t count, IRewardSource *source, RewardModels &) override {
+        if (dynamic_cast<IBakingOptInSource *>(source))
+            DispatchRewardGranted(Generate(count, true), source);
+    }
+
+    static void Describe(TypeDescription<BakingOptInReward> type);
+
+private:
+    IEventModel *FindEvent() const override {
+        return GameActiveQuestHelper::GetActiveQuestByType<ITierChallengeOptInQuestModel>();
+    }
+};
+DESCRIBED_STRATEGY(BakingOptInReward, EventBoundReward)
+
+}

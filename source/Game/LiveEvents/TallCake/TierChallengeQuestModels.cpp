@@ -1,0 +1,341 @@
+#include "Game/LiveEvents/TallCake/TierChallengeQuestModels.h"
+
+#include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/EventKit/Quests/BaseQuestTracking.h"
+#include "Game/Events/LiveEvents.h"
+#include "Game/Levels/LevelDataPayload.h"
+#include "Game/Levels/Sources/EventLevelMappingComponents.h"
+#include "Game/Levels/Sources/LevelHeaderData.h"
+#include "Game/Player/ILevelProgression.h"
+#include "Game/Player/User.h"
+#include "Game/Store/IPurchaseService.h"
+#include "MatchGame/Levels/LevelEvents.h"
+
+#include "Engine/LiveEvents/Quests/QuestModelManager.h"
+#include "Engine/LiveEvents/Quests/QuestStateController.h"
+#include "Engine/Rewards/IRewardService.h"
+#include "Engine/Services/AsyncService.h"
+#include "Engine/Services/EventService.h"
+#include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/Describe.h"
+#include "GameServices/quest/QuestManager.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+using gs::data::Lenient;
+
+// Without the reward's definition nothing is paid.
+static void GrantChallengeReward(const Value &definition, IRewardSource *source) {
+    if (!definition.IsDictionary())
+        return;
+    RewardModel reward;
+    reward.FromObject(definition);
+    ServiceRef<IRewardService>()->Apply(reward, source);
+}
+
+// --- The life of a run ---
+
+void TierChallengeQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
+                                         QuestModelManager &questModelManager) {
+    BaseLevelPoolQuestModel::Initialize(id, questManager, questModelManager);
+    isForfeited = LevelAttempted();
+    if (Entry())
+        Forfeit();
+    // The game ended before the last win was counted.
+    if (BonusOwed())
+        Services::Async()->OnNextFrame({this, &TierChallengeQuestModel::PayBonus});
+}
+
+// Both quests are needed to end a run, and either may be there first.
+void TierChallengeQuestModel::OnEntryCreated(QuestModelCreated &event) {
+    if (event.QuestModel && event.QuestModel->Id() == MainQuestId())
+        Forfeit();
+}
+
+void TierChallengeQuestModel::Forfeit() {
+    if (!std::exchange(isForfeited, false))
+        return;
+    Services::Async()->OnNextFrame({this, [this] {
+                                        SetLevelAttempted(false);
+                                        Reset();
+                                    }});
+}
+
+void TierChallengeQuestModel::Activate() {
+    BaseLevelPoolQuestModel::Activate();
+    ResetProgression(false);
+    SetAttemptCount(AttemptCount() + 1);
+    user->ApplyChanges();
+    Services::Event()->Dispatch<TierChallengeQuestActivatedEvent>();
+}
+
+TierChallengeOptInQuestModel *TierChallengeQuestModel::Entry() const {
+    return dynamic_cast<TierChallengeOptInQuestModel *>(questModelManager().GetById(MainQuestId()));
+}
+
+void TierChallengeQuestModel::ResetProgression(bool resetAfterCompleted) {
+    if (!resetAfterCompleted)
+        SetTiers(Dictionary());
+    else if (auto *entry = Entry())
+        entry->SetOptedIn(false);
+    SetUnlockedLevel(1);
+    SetCurrentLevel(1);
+    user->ApplyChanges();
+}
+
+void TierChallengeQuestModel::Reset() {
+    questManager().ResetQuest(Id());
+    ResetProgression(true);
+    ServiceRef<QuestStateController>()->Check();
+}
+
+void TierChallengeQuestModel::OnQuestModelComplete(QuestModelCompleted &event) {
+    BaseLevelPoolQuestModel::OnQuestModelComplete(event);
+    if (event.QuestModel == this)
+        AcknowledgeQuestCompletion();
+}
+void TierChallengeQuestModel::AcknowledgeQuestCompletion() {
+    if (State() != QuestModelState::RewardsGranted)
+        return;
+    SetPreviouslyCompleted(true);
+    SetLastResult(RunResult::Completed);
+    viewState = ViewStateType::IsCompleted;
+    IncreaseCompletionCount();
+}
+
+// --- Levels and stars ---
+
+std::string TierChallengeQuestModel::GetLevelMapping(int32_t levelId) const {
+    auto *levels = GetComponent<EventLevelMappingComponent>();
+    return levels ? levels->GetLevelMapping(levelId) : "";
+}
+int32_t TierChallengeQuestModel::GetTierDifficulty(int32_t tier) const {
+    const List badges = DifficultyBadges();
+    if (badges && tier >= 1 && tier <= int32_t(badges.Count()))
+        return TryConvert<int32_t>(badges[size_t(tier - 1)]).value_or(1) - 1;
+    const std::optional<LevelHeaderData> header = LevelHeaderDataUtil::GetLevelHeaderData(tier);
+    return header ? header->DifficultyIndicator : 0;
+}
+int64_t TierChallengeQuestModel::GetDurationTime() const {
+    return std::max<int64_t>(int64_t(GuaranteedTime()) * 1000, Entry() ? Entry()->TimeLeft() : 0);
+}
+
+int32_t TierChallengeQuestModel::StarsOf(int32_t level) const {
+    return Lenient<int32_t>(Tiers(), ToText(level)).value_or(0);
+}
+int32_t TierChallengeQuestModel::TotalStars() const {
+    int32_t stars = 0;
+    if (const Dictionary tiers = Tiers())
+        for (const auto &[level, earned] : tiers)
+            stars += TryConvert<int32_t>(earned).value_or(0);
+    return stars;
+}
+int32_t TierChallengeQuestModel::CurrentTier() const {
+    return PreviouslyCompleted() ? LevelCount() : std::min(UnlockedLevel(), LevelCount());
+}
+int32_t TierChallengeQuestModel::CompletedTier() const {
+    return PreviouslyCompleted() ? LevelCount() : std::min(UnlockedLevel() - 1, LevelCount());
+}
+bool TierChallengeQuestModel::HasReachedInCompletedTier(int32_t stars) const {
+    return TotalStars() >= stars && TotalStars() - CompletedTierStars() < stars;
+}
+
+// --- A level ---
+
+void TierChallengeQuestModel::AddEventListeners() {
+    BaseLevelPoolQuestModel::AddEventListeners();
+    handlers.Add<QuestModelCreated>(this, &TierChallengeQuestModel::OnEntryCreated);
+    handlers.Add<MatchGame::LevelLoadComplete>(this, &TierChallengeQuestModel::OnLevelLoaded);
+    handlers.Add<MatchGame::LevelUnloadComplete>(this, &TierChallengeQuestModel::OnLevelUnloaded);
+}
+void TierChallengeQuestModel::RemoveEventListeners() {
+    BaseLevelPoolQuestModel::RemoveEventListeners();
+    levelHandlers.Remove();
+}
+
+bool TierChallengeQuestModel::IsPlayed() const {
+    return levelProgressionManager->Type() == WorldType::TIER_CHALLENGE &&
+           (IsActive() || PreviouslyCompleted() || PreviouslyExpired());
+}
+bool TierChallengeQuestModel::CanMakeProgressOnLevelWin() const {
+    return IsPlayed() && levelDataPayload->CurrentLevel() == levelDataPayload->UnlockedLevel();
+}
+
+void TierChallengeQuestModel::OnLevelLoaded() {
+    if (levelProgressionManager->Type() != WorldType::TIER_CHALLENGE || !IsActive())
+        return;
+    trackingTierId = CurrentTier();
+    SetLevelAttempted(true);
+    user->ApplyChanges();
+    levelHandlers.Remove();
+    levelHandlers.Add<MatchGame::LevelWinEvent>(this, &TierChallengeQuestModel::OnLevelWin);
+    levelHandlers.Add<MatchGame::LevelPreWinEvent>(this, &TierChallengeQuestModel::OnLevelPreWin);
+    levelHandlers.Add<MatchGame::LevelLoseEvent>(this, &TierChallengeQuestModel::OnLevelLost);
+}
+void TierChallengeQuestModel::OnLevelUnloaded() {
+    if (!IsPlayed())
+        return;
+    SetLevelAttempted(false);
+    trackingTierId = CurrentTier();
+    user->ApplyChanges();
+    levelHandlers.Remove();
+}
+
+void TierChallengeQuestModel::SaveTier(int32_t stars) {
+    if (viewState != ViewStateType::IsCompleted)
+        viewState = ViewStateType::IsLevelingUp;
+    SetMilestoneReached(true);
+    if (!Tiers())
+        SetTiers(Dictionary());
+    Tiers().Set(ToText(CurrentLevel()), stars);
+    user->ApplyChanges();
+    Services::Event()->Dispatch<TierChallengeCakeUpdateEvent>();
+}
+
+// Its stars may still rise until the win has been counted. Who ends the game now has lost nothing.
+void TierChallengeQuestModel::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) {
+    if (!CanMakeProgressOnLevelWin())
+        return;
+    SetLevelAttempted(false);
+    SetBonusOwed(levelDataPayload->CurrentLevel() >= LevelCount());
+    SaveTier(event.stars);
+}
+void TierChallengeQuestModel::OnLevelWin(MatchGame::LevelWinEvent &event) {
+    if (!CanMakeProgressOnLevelWin())
+        return;
+    SaveTier(std::max(event.stars, StarsOf(CurrentLevel())));
+    if (BonusOwed())
+        PayBonus();
+    else
+        EndEntryIfExpired();
+}
+void TierChallengeQuestModel::PayBonus() {
+    if (!BonusOwed())
+        return;
+    SetBonusOwed(false);
+    GrantChallengeReward(HasBonus() ? BonusReward1() : HasPerfect() ? BonusReward2() : Value(), RewardSource());
+    user->ApplyChanges();
+}
+void TierChallengeQuestModel::OnLevelLost() {
+    SetLastResult(RunResult::Lost);
+    viewState = ViewStateType::IsLevelLost;
+    EndEntryIfExpired();
+}
+void TierChallengeQuestModel::EndEntryIfExpired() {
+    if (PreviouslyExpired() && Entry())
+        Entry()->SetOptedIn(false);
+}
+
+// --- The way in ---
+
+void TierChallengeOptInQuestModel::Activate() {
+    BaseTBQuestModel::Activate();
+    if (auto *run = TierChallengeQuestModel())
+        run->Reset();
+    SetOptedIn(false);
+    SetFreeEntryOpened(true);
+    SetStartNotificationSent(false);
+}
+
+Tarrowby::TierChallengeQuestModel *TierChallengeOptInQuestModel::TierChallengeQuestModel() const {
+    for (const auto &[id, quest] : BaseTBQuestModel::GetSubQuests<IQuestModel>())
+        if (auto *run = dynamic_cast<Tarrowby::TierChallengeQuestModel *>(quest))
+            return run;
+    return nullptr;
+}
+std::vector<IEventModel *> TierChallengeOptInQuestModel::GetSubQuests() const {
+    IEventModel *run = TierChallengeQuestModel();
+    return run ? std::vector{run} : std::vector<IEventModel *>();
+}
+
+void TierChallengeOptInQuestModel::OptInComplete(bool isFree) {
+    if (OptedIn())
+        return;
+    SetOptedIn(true);
+    if (isFree) {
+        SetLastFreeEntryGivenTimestamp(DateTimeUtil::GetUnixTime());
+        SetFreeEntryOpened(false);
+        ServiceRef<ITimeboxService>()->AddEvent({.Id = std::string(TIMEBOX), .Duration = FreeEntryTimer()});
+    }
+    user->ApplyChanges();
+    ServiceRef<QuestStateController>()->Check();
+}
+
+void TierChallengeOptInQuestModel::AddEventListeners() {
+    BaseTBQuestModel::AddEventListeners();
+    handlers.Add<TimeboxEventFinishedEvent>(this, &TierChallengeOptInQuestModel::OnTimeboxFinished);
+}
+void TierChallengeOptInQuestModel::OnTimeboxFinished(TimeboxEventFinishedEvent &event) {
+    if (!event.Model || event.Model->Id() != TIMEBOX)
+        return;
+    if (!FreeEntryOpened()) {
+        SetFreeEntryOpened(true);
+        context = RewardConstants::Context::FREE;
+        GrantChallengeReward(FreeEntryReward(), RewardSource());
+    }
+    user->ApplyChanges();
+}
+
+void TierChallengeOptInQuestModel::Buy(const std::string &productId) {
+    context = RewardConstants::Context::PURCHASE;
+    purchase = std::make_shared<TierChallengePurchaseContext>();
+    purchase->productId = productId;
+    purchase->id = Id();
+    purchase->displayName = DisplayName();
+    purchase->placementID = "rudo_challenge";
+    purchase->HideRewardFlow = true;
+    purchase->cost = Cost();
+    ServiceRef<Tarrowby::IPurchaseService>()->Purchase(*purchase);
+}
+void TierChallengePurchaseContext::SetItem(std::shared_ptr<IPurchasableItem> newItem) {
+    if (auto *soft = dynamic_cast<SoftStoreItem *>(newItem.get()))
+        soft->Cost = cost;
+    StoredPurchaseContext::SetItem(std::move(newItem));
+}
+
+void TierChallengeQuestModel::Describe(TypeDescription<TierChallengeQuestModel> type) {
+    type.Base<BaseLevelPoolQuestModel>();
+}
+void TierChallengeOptInQuestModel::Describe(TypeDescription<TierChallengeOptInQuestModel> type) {
+    type.Base<BaseTBQuestModel>();
+}
+DESCRIBED_TYPE(TierChallengeQuestModel, "Tarrowby.TierChallengeQuestModel")
+DESCRIBED_TYPE(TierChallengeOptInQuestModel, "Tarrowby.TierChallengeOptInQuestModel")
+
+// --- Analytics ---
+
+class TierChallengeQuestTracking final : public BaseQuestTracking {
+public:
+    std::string GetEventId(IEventModel &) const override { return "BakingChallenge"; }
+    std::string GetSubEventId(IEventModel &model) const override {
+        const auto *run = Run(model);
+        return run ? model.Id() + "_" + ToText(run->AttemptCount()) : model.Id();
+    }
+    int32_t GetRequiredQuantity(IEventModel &model) const override {
+        const auto *run = Run(model);
+        return run ? run->LevelCount() : 0;
+    }
+    std::optional<int32_t> GetCurrentQuantity(IEventModel &model) const override {
+        const auto *run = Run(model);
+        return run ? std::optional(run->CompletedTier()) : std::nullopt;
+    }
+    Details GetData(IEventModel &model) const override {
+        const auto *run = Run(model);
+        if (!run || !run->Tiers())
+            return {};
+        Details data{{"total_stars", ToText(run->TotalStars())}};
+        if (run->Tiers().Has(ToText(run->CurrentLevel())))
+            data["current_stars"] = ToText(run->StarsOf(run->CurrentLevel()));
+        return data;
+    }
+    static void Describe(TypeDescription<TierChallengeQuestTracking> type) { type.Base<BaseQuestTracking>(); }
+
+private:
+    static const TierChallengeQuestModel *Run(IEventModel &model) {
+        return dynamic_cast<const TierChallengeQuestModel *>(&model);
+    }
+};
+DESCRIBED_TYPE(TierChallengeQuestTracking, "Tarrowby.TierChallengeQuestTracking")
+
+}

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/LiveEvents/TeaTimeQuiz/VudaveroQuestModels.h"
+#include "Game/UI/CanvasViewType.h"
+
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+
+namespace Norvex {
+class SoundDefinition;
+}
+
+namespace Tarrowby {
+
+class VudaveroCloseOptOutUI;
+class VudaveroMainUIController;
+class VudaveroSharedController;
+class VudaveroTitleUI;
+
+using VudaveroPopupConfig = PlainEventPopupConfig<CanvasViewType::PROMO_VUDAVERO_POPUP>;
+
+// What is played next.
+enum class VudaveroSoundState : int32_t { None, NormalVudavero, DailyDouble, FinalVudavero };
+
+// The quiz. What its screens are, and which follows which, says its animator: the popup and its parts tell it by
+// triggers what has happened, and its clips and buttons call back. There is a board for each layout.
+class VudaveroPopup final : public BaseAutoRotatingEventPopup<VudaveroPopupConfig> {
+    using Base = BaseAutoRotatingEventPopup<VudaveroPopupConfig>;
+
+public:
+    // What the cross does now.
+    enum class XButtonFunction : int32_t {
+        HidePopup,
+        OptOut,
+        Snooze,
+        HideRewardBarView,
+        HideRewardBarViewAndDisableXButton,
+        None,
+        OptOutStay,
+        Info
+    };
+
+    static constexpr std::string_view SHOW_WAITING_FOR_NEW_BOARDS = "show_newboards";
+    static constexpr std::string_view SHOW_DAILY_DOUBLE_IMMEDIATE = "show_clue_dailydouble_immediate";
+    static constexpr std::string_view HIDE_REWARD_BAR = "hide_rewardbars";
+    static constexpr std::string_view SHOW_INFO = "show_info";
+    static constexpr std::string_view HIDE_INFO = "hide_info";
+    static constexpr std::string_view FTUE_END = "show_info_end";
+    static constexpr std::string_view analyticsPrefix = "Vudavero_";
+
+    void OnShowComplete() override;
+    void OnHideComplete() override;
+
+    // --- For buttons and clips ---
+
+    void OnXButton();
+    void OnInfoButton();
+    void OnInfoContinueButton() { SetTopLevelAnimatorTrigger(HIDE_INFO); }
+    void EnableTitleXButton() { SetTitleXButtonActive(true); }
+    void DisableTitleXButton() { SetTitleXButtonActive(false); }
+    void SetSoundState(VudaveroSoundState state) { vudaveroSoundState = state; }
+    void PlaySoundState() const;
+    void SetTopLevelAnimatorTrigger(std::string_view trigger);
+
+    // --- For its parts ---
+
+    XButtonFunction CurrentXButtonFunction() const { return currXButtonFunction; }
+    void SetCurrentXButtonFunction(XButtonFunction function);
+    // What the next click on the cross is reported as.
+    void SetTitleXAnalyticsOnce(XButtonFunction function);
+    void SetTitleXButtonActive(bool active);
+    void SetTitleInfoButtonActive(bool active);
+
+    void BindChoiceData(int32_t category, int32_t question);
+    void BindAnswerData(const VudaveroTaskQuestModel::AnswerResultData &answerData);
+    void BindEndScreen();
+    static void TrackSubview(std::string id);
+
+    // What follows an answer reaches these steps more than once, but takes them once at each opening.
+    bool FinishedPostRewardTierAnim = false;
+    bool FinishedPostRewardEarnedAnim = false;
+
+    static void Describe(TypeDescription<VudaveroPopup> type);
+
+protected:
+    bool Setup() override;
+    void OnAndroidBackButton() override;
+
+private:
+    void OnSecond();
+    NameHash ChooseBeginning(VudaveroTaskQuestModel &task);
+    std::vector<VudaveroTitleUI *> Titles() const;
+
+    std::vector<Ref<VudaveroMainUIController>> uiControllers;
+    Ref<VudaveroSharedController> sharedController;
+    Ref<VudaveroCloseOptOutUI> closeOptOutUI;
+    Ref<Norvex::SoundDefinition> dailyDouble;
+    Ref<Norvex::SoundDefinition> gameboardFill;
+
+    Norvex::ServiceRef<Norvex::SecondTicker> ticker;
+    VudaveroSoundState vudaveroSoundState = VudaveroSoundState::None;
+    XButtonFunction currXButtonFunction = XButtonFunction::HidePopup;
+    bool xButtonEnabled = true;
+};
+
+}

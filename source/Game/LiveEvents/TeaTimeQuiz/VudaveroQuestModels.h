@@ -1,0 +1,219 @@
+#pragma once
+
+#include "Game/EventKit/RecurringTasks/RecurringTaskEventQuestModel.h"
+#include "Game/EventKit/RecurringTasks/RecurringTaskQuestModel.h"
+#include "Game/LiveEvents/TeaTimeQuiz/IVudaveroTaskQuestModel.h"
+
+namespace Tarrowby {
+
+class IRewardTrack;
+class QuestFtue;
+class SnoozableQuestFtue;
+
+// The quiz: some days with a few boards each. A board has questions in categories, and each won level lets the player
+// answer one. The last board of a day has a single question.
+class VudaveroEventQuestModel final : public RecurringTaskEventQuestModel {
+public:
+    static constexpr std::string_view TicketKey = "VudaveroTicket";
+
+    int32_t MilestoneRewardCurrency() const override { return GetStateData<int32_t>(TicketKey, 0); }
+
+    static void Describe(TypeDescription<VudaveroEventQuestModel> type);
+
+protected:
+    bool UseStateTasks() const override { return false; }
+};
+
+// One board. Answers bring points, which fill the day's reward bars; the last answer completes the board. The texts of
+// board 4, its second category and that one's first question begin with "vudavero_board4_c1_q0".
+class VudaveroTaskQuestModel final : public RecurringTaskQuestModel, public IVudaveroTaskQuestModel {
+public:
+    // Of a question. Selected is what popups say of the one on the screen.
+    enum class QuestionState : int32_t { Locked, Unlocked, Selected, AnsweredIncorrectly, AnsweredCorrectly };
+    enum class BoardStateEnum : int32_t { WaitForWin, ChooseQuestion, AnswerQuestion };
+    // Of a reward bar. The last two are for popups, while it moves.
+    enum class TierState : int32_t { Locked, Completed, Current, Unlock, Finish };
+
+    struct TierStateData {
+        TierState tierState = TierState::Locked;
+        int32_t TicketCount = 0;
+        // But for the tickets.
+        Norvex::RewardModels RewardModels;
+        // Points within this bar.
+        int32_t MaxProgress = 0;
+        int32_t CurrentProgress = 0;
+    };
+    // What an answer has brought.
+    struct AnswerResultData {
+        bool boardComplete = false;
+        bool perfectBoardComplete = false;
+        bool rewardBarCompleted = false;
+        std::vector<TierStateData> newTierStateData;
+        int32_t newTierIndex = 0;
+        // But for the tickets.
+        Norvex::RewardModels rewardsEarned;
+        int32_t ticketsEarned = 0;
+        int32_t category = 0;
+        int32_t question = 0;
+        bool correct = false;
+
+        bool PerfectComplete() const { return boardComplete && perfectBoardComplete; }
+    };
+
+    bool IsActive() const override;
+    Norvex::RewardInfo RewardInfo() const override;
+    bool HasProgressed() const override;
+    bool CanShowProgress() override;
+    bool CanMakeProgress(int32_t lossThreshold) const override;
+
+    // --- Settings ---
+
+    int32_t CategoriesPerNormalBoard() const { return ConfigData<int32_t>("categoriesPerBoard", 3); }
+    int32_t QuestionsPerNormalCategory() const { return ConfigData<int32_t>("questionsPerCategory", 3); }
+    int32_t BoardsPerDay() const { return ConfigData<int32_t>("boardsPerDay", 3); }
+    int32_t WrongAnswerPoints() const { return ConfigData<int32_t>("wrongAnswerPoints", 100); }
+    List CorrectAnswerPointData() const;
+    int32_t FinalAnswerPoints() const { return ConfigData<int32_t>("finalCorrectAnswerPoints", 1200); }
+    bool SweepstakesActive() const { return ConfigData<bool>("sweepstakesActive", false); }
+    std::string DefaultDailyRewardTrackId() const { return ConfigData<std::string>("defaultDailyRewardTrack", ""); }
+    List DefaultBoardCompletionRewardData() const;
+
+    // --- The board ---
+
+    // Among those of its day, from 0; days count from 1.
+    int32_t BoardIndex() const;
+    int32_t DayNumber() const;
+    int32_t DayTotal() const;
+    bool IsFirstTaskOfGroup() const override { return BoardIndex() < 1; }
+    bool IsFinalVudavero() const { return !IsFirstTaskOfGroup() && BoardIndex() >= BoardsPerDay() - 1; }
+    int32_t NumCategories() const { return IsFinalVudavero() ? 1 : CategoriesPerNormalBoard(); }
+    int32_t NumQuestionsPerCategory() const { return IsFinalVudavero() ? 1 : QuestionsPerNormalCategory(); }
+    bool IsFinalDay() const;
+
+    BoardStateEnum BoardState() const;
+    BoardStateEnum BoardStateExternal() const { return BoardState(); }
+    // -1 is none.
+    int32_t SelectedCategory() const;
+    void SetSelectedCategory(int32_t category);
+    // The last question that was answered; -1 before the first.
+    int32_t GetCategoryProgress(int32_t category) const;
+    void SetCategoryProgress(int32_t category, int32_t lastAnsweredQuestion);
+    bool WasQuestionAnsweredIncorrectly(int32_t category, int32_t question) const;
+    void SetQuestionAnsweredIncorrectly(int32_t category, int32_t question);
+    QuestionState GetQuestionState(int32_t category, int32_t question) const;
+    bool GetSelectedQuestion(int32_t &selectedQuestion, int32_t &selectedCategory) const;
+    // How many questions were answered.
+    int32_t TotalBoardProgress() const;
+    // Reports one that isn't, for the operation that is named.
+    bool IsValidCategoryAndQuestion(int32_t category, int32_t question, std::string_view caller) const;
+
+    void ChooseQuestion(int32_t category, int32_t question);
+    AnswerResultData AnswerQuestion(int32_t category, int32_t question, bool correct);
+    // Gives up the choice that a win has brought.
+    void OptOut();
+    bool CanOptOut() const { return BoardState() == BoardStateEnum::ChooseQuestion; }
+    // To be sure; a player who has done it often enough isn't asked any more.
+    bool ShouldShowOptOutPopup() const;
+
+    // --- Points and rewards ---
+
+    int32_t GetQuestionPoints(int32_t question) const;
+    int32_t GetEarnedPoints(int32_t question, bool correct, bool isDailyDouble) const;
+    bool IsDailyDouble(int32_t category, int32_t question) const;
+    // Of the day.
+    int32_t RewardPoints() const;
+    void SetRewardPoints(int32_t points);
+
+    // None where none is configured; then there is no board either.
+    std::shared_ptr<IRewardTrack> CurrentDailyRewards() const;
+    int32_t NumRewardBars() const;
+    int32_t MaxSweepsEntriesPerDay() const;
+    int32_t TicketsEarned() const;
+    // The last one that this board has paid, from 1.
+    int32_t LastRewardBarCompleted() const { return lastRewardBarCompleted; }
+    std::vector<TierStateData> GetTierStateData(int32_t atPointValue, int32_t &currentIndex) const;
+    std::vector<TierStateData> GetTierStateData(int32_t &currentIndex) const {
+        return GetTierStateData(RewardPoints(), currentIndex);
+    }
+    // These add to what was earned.
+    bool TryGrantPointRewards(int32_t previousPoints, int32_t currentPoints, Norvex::RewardModels &rewardsEarned,
+                              int32_t &ticketsEarned);
+    bool TryCompleteBoard(Norvex::RewardModels &rewardsEarned, int32_t &ticketsEarned, bool &perfectComplete);
+    void TryGrantBoardRewards(Norvex::RewardModels &rewardsEarned, int32_t &ticketsEarned);
+
+    // --- Guides and screens. Those that should show count as shown ---
+
+    bool IsMainFTUEComplete() const override;
+    bool IsMainFTUESnoozed() const override;
+    bool CanSnoozeMainFTUE() const;
+    void SnoozeMainFTUE() const;
+    void MarkMainFTUEComplete() const;
+    bool ShouldShowEndFTUE() const;
+    bool ShouldShowRewardsFTUE() const;
+    bool ShouldShowDailyDoubleFTUE() const;
+    bool ShouldShowNewDayScreen();
+    bool ShouldShowEventExpirationWarning(bool incrementIfTrue = true) const;
+    bool ShouldShowEventEndScreen() const;
+    bool ShouldShowFtue(bool) override { return false; }
+    bool ShouldShowExpirationWarning(bool) const override { return false; }
+    // The day on which the guide to the board began.
+    int32_t FTUEDay() const;
+    void SetFTUEDay(int32_t day);
+
+    // --- Texts ---
+
+    std::string BoardTranslationKey() const;
+    std::string CategoryTranslationKey(int32_t category) const;
+    std::string QuestionTranslationKey(int32_t category, int32_t question) const;
+    std::string CategoryText(int32_t category) const;
+    // A clue is written "This is|a cake that flies". What comes first is said again before the answers.
+    std::string ClueText(int32_t category, int32_t question, std::string &answerPrefixText) const;
+    std::string CorrectAnswerText(int32_t category, int32_t question) const;
+    std::string WrongAnswerText(int32_t category, int32_t question) const;
+    static std::string BoardTitleText(int32_t boardIndex);
+    // Of the whole event, in milliseconds.
+    int64_t EventTimeLeft() const override;
+    std::string EventTimeLeftText() const override;
+    std::string NewDaysInText() const;
+    std::string MainBoardText() const;
+    void GoToTermsAndConditions() const;
+
+    // --- For testers ---
+
+    // Lets the player choose a question without a win.
+    void DebugFakeWin() {
+        if (BoardState() == BoardStateEnum::WaitForWin)
+            SetBoardState(BoardStateEnum::ChooseQuestion);
+    }
+
+    static void Describe(TypeDescription<VudaveroTaskQuestModel> type);
+
+protected:
+    void AddEventListeners() override;
+    void ResetData() override;
+
+private:
+    bool IsGuideDue(const Ref<QuestFtue> &guide) const;
+    int32_t TaskIndex() const;
+    void SetBoardState(BoardStateEnum state);
+    void OnLevelPreWin();
+    bool IsBoardComplete(bool &isPerfect) const;
+    std::optional<int32_t> PointRequirement(size_t tier) const;
+    // With a source of its own, whose rewards no other popup shows.
+    void Grant(const std::string &sourceId, const Norvex::RewardModels &rewards, Norvex::RewardModels &rewardsEarned,
+               int32_t &ticketsEarned) const;
+
+    int32_t lastRewardBarCompleted = 0;
+
+    // They count with the event. Each may be missing, but for the first.
+    Ref<SnoozableQuestFtue> mainFtue;
+    Ref<QuestFtue> endFtue;
+    Ref<QuestFtue> rewardsFtue;
+    Ref<QuestFtue> dailyDoubleFtue;
+    Ref<QuestFtue> eventExpirationWarning;
+    Ref<QuestFtue> optOutCountTracker;
+    Ref<AbstractEventTracking> boardProgressTracking;
+    Ref<AbstractEventTracking> rewardBarTracking;
+};
+
+}

@@ -1,0 +1,60 @@
+#include "Game/LiveEvents/TeaTimeQuiz/IVudaveroTaskQuestModel.h"
+#include "Game/Welcome/WelcomeEventItem.h"
+#include "Game/Welcome/WelcomeFeaturedEvent.h"
+
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// What the quiz shows on the welcome screen. It counts down to the end of the whole event, not of the present task.
+
+class VudaveroEventItem final : public WelcomeEventItem {
+public:
+    static void Describe(TypeDescription<VudaveroEventItem> type) { type.Base<WelcomeEventItem>(); }
+
+private:
+    void UpdateTimerOnSecond() override {
+        const auto *quiz = ModelAs<IVudaveroTaskQuestModel>();
+        if (quiz && eventTimer)
+            ShowTimeLeft(quiz->EventTimeLeft(), quiz->EventTimeLeftText());
+    }
+};
+DESCRIBED_TYPE(VudaveroEventItem, "Tarrowby.VudaveroEventItem")
+
+class WelcomeFeaturedVudavero final : public WelcomeFeaturedEvent {
+public:
+    void Bind() override {
+        WelcomeFeaturedEvent::Bind();
+        Unbind();
+        if (timer && ModelAs<IVudaveroTaskQuestModel>())
+            ticker->OnSecond.Add(Action(this, &WelcomeFeaturedVudavero::UpdateTimer));
+    }
+    void Unbind() override {
+        if (ticker)
+            ticker->OnSecond.Remove(Action(this, &WelcomeFeaturedVudavero::UpdateTimer));
+    }
+
+    static void Describe(TypeDescription<WelcomeFeaturedVudavero> type) {
+        type.Base<WelcomeFeaturedEvent>().Fields<&WelcomeFeaturedVudavero::timer>();
+    }
+
+private:
+    void UpdateTimer() {
+        const auto *quiz = ModelAs<IVudaveroTaskQuestModel>();
+        if (timer && quiz)
+            timer->SetText(quiz->EventTimeLeftText());
+        else
+            Unbind();
+    }
+
+    Ref<Label> timer;
+    ServiceRef<SecondTicker> ticker;
+};
+DESCRIBED_TYPE(WelcomeFeaturedVudavero, "Tarrowby.WelcomeFeaturedVudavero")
+
+}

@@ -1,9 +1,0 @@
-#include "Game/LiveEvents/TierChallenge/TierChallengeQuestModels.h"
-#include "Game/Store/Purchases/FeaturePurchaseHandlers.h"
-
-namespace Tarrowby {
-
-using BakingChallengePurchaseHandler = FeatureCoinPurchaseHandler<TierChallengePurchaseContext>;
-DESCRIBED_TYPE(BakingChallengePurchaseHandler, "Tarrowby.BakingChallengePurchaseHandler")
-
-}

@@ -1,0 +1,120 @@
+#include "Game/LiveEvents/TwoOffers/DualOffersGemMEPPopup.h"
+
+#include "Game/Events/GameSpecificBlockadeType.h"
+#include "Game/LiveEvents/TwoOffers/DualOffersSaleLayout.h"
+
+#include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/Logging/CaughtExceptionLogger.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+bool DualOffersGemMEPPopup::Setup() {
+    if (!BasePopup::Setup() || !Sale())
+        return false;
+    try {
+        data = Sale()->GetGemEventData<DualOffersGemCustomData>();
+    } catch (...) {
+        CaughtExceptionLogger::Error<DualOffersGemMEPPopup>();
+        return false;
+    }
+    SetupOfferLayout(Sale()->CurrentTheme());
+    if (!timerColor)
+        timerColor = timerBg->Color();
+    timerBg->SetColor(*timerColor);
+    Follow(true);
+    UpdateTimeRemaining();
+    Sale()->SetLastDualOffersPopupTimeStamp();
+    return true;
+}
+
+void DualOffersGemMEPPopup::SetupOfferLayout(const ScriptableDualOffersTheme *theme) const {
+    if (!data)
+        return;
+    if (!theme)
+        theme = defaultTheme.Get();
+    description->SetText(Services::Translation()->Translate(theme->descriptionKey));
+    vsImage->SetColor(theme->vsTextColor);
+    const auto show = [&](const Ref<DualOffersSaleLayout> &layout, const DualOffersGemCustomData::Offer &offer,
+                          const DualOffersBundleTheme &look, std::string_view side) {
+        layout->Setup(offer.rewards, look, offer.Sku, offer.ValueTimes,
+                      std::string(DualOffersGemConstants::DUAL_OFFERS_ANALYTICS_PREFIX) + Sale()->CurrentThemeKey() +
+                          std::string(side),
+                      data->areYouSureOn, Sale()->Id());
+    };
+    show(offerOnTheLeft, data->offerLeft, theme->offerLeft, "_A");
+    show(offerOnTheRight, data->offerRight, theme->offerRight, "_B");
+}
+
+void DualOffersGemMEPPopup::Follow(bool follows) {
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &DualOffersGemMEPPopup::UpdateTimeRemaining), follows);
+    for (const Ref<DualOffersSaleLayout> &offer : {offerOnTheLeft, offerOnTheRight}) {
+        offer->PurchaseBeginCallback = follows ? Action(this, &DualOffersGemMEPPopup::OnPurchaseStarted) : Action();
+        offer->PurchaseCompleteCallback =
+            follows ? Delegate<void(bool)>(this, &DualOffersGemMEPPopup::OnPurchaseComplete) : Delegate<void(bool)>();
+        offer->RewardsCompleteCallback = follows ? Action(this, &DualOffersGemMEPPopup::Close) : Action();
+    }
+}
+
+void DualOffersGemMEPPopup::UpdateTimeRemaining() {
+    // The event may have been taken away meanwhile.
+    // One of the offers may have been paid late.
+    const bool isOver = !Sale() || Sale()->GemUserEvent()->State != GemUserEventState::InProgress;
+    const int64_t left = isOver ? 0 : Sale()->TimeLeft();
+    timeLeft->SetText(TimeFormat::MillisecondsToStdHumanReadableWithEnded(left));
+    if (!Sale() || Sale()->IsOnLowTime())
+        timerBg->SetColor(Color::Red);
+    // What is being paid for is still handed over.
+    if (left >= 1 || blockadeToken)
+        return;
+    if (Sale())
+        Sale()->TerminateEvent();
+    Close();
+}
+
+void DualOffersGemMEPPopup::OnPurchaseStarted() {
+    blockadeToken = std::make_unique<BlockadeToken>(this, int(GameSpecificBlockadeType::StoreProductInput));
+    Services::Blockade()->Add(*blockadeToken);
+}
+
+void DualOffersGemMEPPopup::OnPurchaseComplete(bool success) {
+    blockadeToken.reset();
+    if (!success)
+        return;
+    // It closes when the rewards have been shown, not when the event has gone.
+    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &DualOffersGemMEPPopup::UpdateTimeRemaining));
+    if (Sale())
+        Sale()->SetStateToComplete();
+}
+
+void DualOffersGemMEPPopup::Close() {
+    if (!blockadeToken)
+        BasePopup::Close();
+}
+
+void DualOffersGemMEPPopup::OnHideComplete() {
+    Follow(false);
+    blockadeToken.reset();
+    BasePopup::OnHideComplete();
+}
+
+std::string DualOffersGemMEPPopup::GetPopupCd(std::string_view) const {
+    return "DualOffers_Popup_" + (Sale() ? Sale()->CurrentThemeKey() : "");
+}
+
+void DualOffersGemMEPPopup::Describe(TypeDescription<DualOffersGemMEPPopup> type) {
+    using Self = DualOffersGemMEPPopup;
+    type.Base<BaseEventPopup<DualOffersGemMEPPopupConfig>>()
+        .Fields<&Self::offerOnTheLeft, &Self::offerOnTheRight, &Self::vsImage, &Self::description, &Self::timeLeft,
+                &Self::timerBg, &Self::defaultTheme>();
+}
+DESCRIBED_TYPE(DualOffersGemMEPPopup, "Tarrowby.DualOffersGemMEPPopup")
+DESCRIBED_EVENT_POPUP(DualOffersGemMEPPopupConfig)
+
+}

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "Game/EventKit/Gem/AbstractGemModel.h"
+#include "Game/LiveEvents/TwoOffers/DualOffersThemes.h"
+
+#include "Engine/LiveEvents/ILowTimeProvider.h"
+
+namespace Tarrowby {
+
+struct UnawaitedItemGranted;
+
+struct DualOffersGemConstants {
+    // In the event's settings.
+    static constexpr std::string_view MAX_COIN_TO_DISPLAY = "maxCoinToDisplay";
+    static constexpr std::string_view MAX_POPUP_COOLDOWN_MS = "maxPopupCoolDownMs";
+    static constexpr std::string_view OFFER_LEFT = "offer_left";
+    static constexpr std::string_view OFFER_RIGHT = "offer_right";
+    static constexpr std::string_view THEME_KEY = "theme_key";
+    static constexpr std::string_view REWARDS = "rewards";
+    static constexpr std::string_view SKU = "sku";
+    static constexpr std::string_view VALUE_TIMES = "value_times";
+    static constexpr std::string_view ARE_YOU_SURE_ON = "are_you_sure_on";
+    // Texts.
+    static constexpr std::string_view DUAL_OFFERS_TITLE = "dualoffers_title";
+    static constexpr std::string_view X_VALUE_KEY = "store_badge_percent_off_size_formatted";
+
+    static constexpr std::string_view DUAL_OFFERS_ANALYTICS_PREFIX = "dualoffers_";
+};
+
+// The settings of the sale. Reading them throws where one is missing that has no default.
+struct DualOffersGemCustomData {
+    struct Offer {
+        Offer() = default;
+        explicit Offer(const Dictionary &data);
+
+        // In place of those of the product.
+        Norvex::RewardModels rewards;
+        std::string Sku;
+        // What it is worth, as a multiple of the price.
+        float ValueTimes = 0;
+    };
+
+    DualOffersGemCustomData() = default;
+    explicit DualOffersGemCustomData(const Dictionary &data);
+
+    // The sale is for players who have no more coins than this.
+    int32_t MaxCoinToDisplay = 0;
+    // Between two times that its popup comes by itself.
+    int64_t MaxPopupCoolDownMS = 1'200'000;
+    Offer offerLeft, offerRight;
+    std::string themeKey;
+    // Ask before a purchase.
+    bool areYouSureOn = false;
+};
+
+// A sale of two offers side by side (content/events/two-offers). Who buys one of them ends it.
+class DualOffersGemModel final : public AbstractGemModel, public Norvex::ILowTimeProvider {
+public:
+    // One that comes without any time left is completed at once.
+    void Initialize(UserEvent userEvent) override;
+    FeaturedEventType IsFeatured() const override { return FeaturedEventType::Badge; }
+    bool IsOnLowTime() const override { return ILowTimeProvider::IsOnLowTime(TimeLeft(), Duration()); }
+
+    static int64_t TimeCachedNowInMS();
+    // When its popup was last shown, since the start of the app.
+    int64_t LastShownTimeStamp() const { return lastShownTimeStamp; }
+    void SetLastDualOffersPopupTimeStamp() { lastShownTimeStamp = TimeCachedNowInMS(); }
+    bool DualOffersPopupCoolDownOver() const;
+
+    // That of the settings until testers choose another.
+    const std::string &CurrentThemeKey() const;
+    void SetCurrentThemeKey(std::string key) { currentThemeKey = std::move(key); }
+    // None for a key without a theme.
+    ScriptableDualOffersTheme *CurrentTheme() const { return GetOffersTheme(CurrentThemeKey()); }
+    ScriptableDualOffersTheme *GetOffersTheme(std::string_view key) const;
+    // None where the model has no installer of themes.
+    std::optional<std::vector<std::string>> GetAvailableThemeKeys() const;
+
+    void TerminateEvent();
+    // An offer has been bought: from now on the other one is gone, too, whatever the servers answer.
+    void SetStateToComplete();
+
+    static void Describe(TypeDescription<DualOffersGemModel> type);
+
+protected:
+    void InitializeComponents() override;
+
+private:
+    void OnUnawaitedItemGranted(UnawaitedItemGranted &event);
+
+    bool initializedComponents = false;
+    mutable std::optional<std::string> currentThemeKey;
+    int64_t lastShownTimeStamp = 0;
+};
+
+}

@@ -1,0 +1,151 @@
+#include "Game/LiveEvents/VillageFair/PrizeShopPopup.h"
+
+#include "Game/LiveEvents/VillageFair/PrizeShopParts.h"
+
+#include "Engine/LiveEvents/ITimeboxService.h"
+#include "Engine/Services/SecondTicker.h"
+#include "Engine/UI/Text/ITranslationService.h"
+#include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/Describe.h"
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+using namespace Norvex;
+
+// --- Coming and going ---
+
+void PrizeShopPopup::Initialize() {
+    // The popup is kept, and may have been closed with a screen over the shop.
+    Leave();
+    shop = dynamic_cast<PrizeShopQuestModel *>(Model());
+    if (!shop)
+        return;
+    SetTitleText(titleTextKey);
+    headerTicket->SetAmount(shop->LastSeenTickets());
+    const DateTime end = shop->GetEndDate();
+    closingDateText->SetText(Services::Translation()->Translate(closingDateTextKey, end.Month(), end.Day()));
+    restockPrefix = Services::Translation()->Translate(restockTextKey) + " ";
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &PrizeShopPopup::OnSecond));
+    shop->OnPrizeRestock.Add({this, &PrizeShopPopup::OnRestock});
+    OnSecond();
+}
+
+void PrizeShopPopup::OnShowComplete() {
+    AutoRotatingPopup::OnShowComplete();
+    if (!shop || currentOverlay)
+        return;
+    if (!shop->GrantedFreeTickets()) {
+        ShowOverlayView(freeTicketView.Get());
+        return ShowHosts(false);
+    }
+    if (shop->LastSeenTickets() >= shop->TicketQuantity())
+        return UpdateTickets(false);
+    ShowOverlayView(nullptr);
+    ticketAnimation->PlayGetTicketAnimation({this, &PrizeShopPopup::HideCurrentOverlayView});
+    UpdateTickets(true);
+}
+
+void PrizeShopPopup::OnHideComplete() {
+    Leave();
+    AutoRotatingPopup::OnHideComplete();
+}
+void PrizeShopPopup::Leave() {
+    HideCurrentOverlayView();
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &PrizeShopPopup::OnSecond), false);
+    if (shop)
+        shop->OnPrizeRestock.Remove({this, &PrizeShopPopup::OnRestock});
+}
+
+// --- What it shows ---
+
+void PrizeShopPopup::SetTitleText(const std::string &key) {
+    titleTextKey = key;
+    titleText->SetText(Services::Translation()->Translate(key));
+}
+
+void PrizeShopPopup::UpdateTickets(bool animate) {
+    if (!shop)
+        return;
+    if (animate)
+        headerTicket->AddAmount(shop->TicketQuantity() - shop->LastSeenTickets());
+    else
+        headerTicket->SetAmount(shop->TicketQuantity());
+    shop->SetLastSeenTickets(shop->TicketQuantity());
+}
+
+void PrizeShopPopup::OnSecond() {
+    const int64_t end = ServiceRef<ITimeboxService>()->GetEvent(PrizeShopQuestModel::TIMEBOX)->EndTime();
+    const int64_t left = std::max<int64_t>(0, end - TimeFormat::NowCached());
+    for (const Ref<Label> &timer : {landscapeRestockTimer, portraitRestockTimer})
+        if (timer->IsActiveAndEnabled())
+            timer->SetText(restockPrefix + TimeFormat::SecondsToHumanReadable(left, TimePrecision::Days));
+    if (left % 5 != 0)
+        return;
+    for (const Ref<Animator> &host : {portraitHost, landscapeHost})
+        if (host && host->IsActiveAndEnabled())
+            host->SetTrigger("Blink");
+}
+
+// The tickets that fly over the shop go on. The prize that the player looked at is no longer there.
+void PrizeShopPopup::OnRestock() {
+    if (currentOverlay && currentOverlay == buyPrizeView)
+        HideCurrentOverlayView();
+    ActiveCanvas().RefreshView();
+}
+
+// --- The screens over it ---
+
+void PrizeShopPopup::ShowHosts(bool isShown) const {
+    for (const Ref<Animator> &host : {portraitHost, landscapeHost})
+        if (host)
+            host->Host()->SetActive(isShown);
+}
+void PrizeShopPopup::ShowOverlayView(CanvasView *view) {
+    overlayParent->SetActive(true);
+    currentOverlay = view;
+    if (view)
+        view->ShowView();
+}
+void PrizeShopPopup::HideCurrentOverlayView() {
+    if (const Ref<CanvasView> view = std::exchange(currentOverlay, nullptr))
+        view->HideView();
+    overlayParent->SetActive(false);
+    ShowHosts(true);
+}
+void PrizeShopPopup::ShowBuyPrizeScreen(int32_t prizeIndex) {
+    SelectedPrizeIndex = prizeIndex;
+    ShowOverlayView(buyPrizeView.Get());
+}
+
+// --- Buying ---
+
+void PrizeShopPopup::OnPurchaseClicked() {
+    if (!shop)
+        return;
+    shop->PurchasePrize(SelectedPrizeIndex, titleTextKey);
+    UpdateTickets(false);
+    HideCurrentOverlayView();
+    OnPurchase();
+}
+void PrizeShopPopup::OnPurchase() {
+    RefreshView();
+    portraitSpeechBubble->SetText(Services::Translation()->Translate(purchaseTextKey), false);
+}
+
+void PrizeShopPopup::Describe(TypeDescription<PrizeShopPopup> type) {
+    using Self = PrizeShopPopup;
+    type.Base<BaseAutoRotatingEventPopup<PrizeShopPopupConfig>>()
+        .Fields<&Self::buyPrizeView, &Self::freeTicketView, &Self::infoView, &Self::portraitSpeechBubble,
+                &Self::ticketAnimation, &Self::purchaseTextKey, &Self::overlayParent, &Self::headerTicket,
+                &Self::closingDateTextKey, &Self::closingDateText, &Self::restockTextKey, &Self::landscapeRestockTimer,
+                &Self::portraitRestockTimer, &Self::portraitHost, &Self::landscapeHost, &Self::titleText,
+                &Self::titleTextKey>()
+        .Method<&Self::ShowInfoScreen>("ShowInfoScreen")
+        .Method<&Self::HideCurrentOverlayView>("HideCurrentOverlayView")
+        .Method<&Self::OnPurchaseClicked>("OnPurchaseClicked");
+}
+DESCRIBED_TYPE(PrizeShopPopup, "Tarrowby.PrizeShopPopup")
+
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/LiveEvents/VillageFair/PrizeShopPopupConfigs.h"
+#include "Game/LiveEvents/VillageFair/PrizeShopQuestModel.h"
+
+namespace Hostside {
+class Animator;
+class Label;
+}
+
+namespace Tarrowby {
+
+class PrizeShopSpeechBubble;
+class PrizeShopTicket;
+class PrizeShopTicketAnimation;
+
+// A shelf of prizes, and the tickets that buy them. Three screens can lie over it: the free tickets, one prize, and how
+// it works.
+class PrizeShopPopup final : public BaseAutoRotatingEventPopup<PrizeShopPopupConfig> {
+public:
+    // That the player looks at.
+    int32_t SelectedPrizeIndex = 0;
+
+    void OnShowComplete() override;
+    void OnHideComplete() override;
+
+    const std::string &GetTitleKey() const { return titleTextKey; }
+    void SetTitleText(const std::string &key);
+    // The count in the header. It counts up to what the player has, or says it at once.
+    void UpdateTickets(bool animate);
+
+    void ShowBuyPrizeScreen(int32_t prizeIndex);
+    void ShowInfoScreen() { ShowOverlayView(infoView.Get()); }
+    // None just covers the shop.
+    void ShowOverlayView(CanvasView *view);
+    void HideCurrentOverlayView();
+
+    void OnPurchaseClicked();
+    void OnPurchase();
+
+    static void Describe(TypeDescription<PrizeShopPopup> type);
+
+protected:
+    void Initialize() override;
+
+private:
+    void OnSecond();
+    void OnRestock();
+    void ShowHosts(bool isShown) const;
+    void Leave();
+
+    Ref<CanvasView> buyPrizeView, freeTicketView, infoView;
+    Ref<PrizeShopSpeechBubble> portraitSpeechBubble;
+    Ref<PrizeShopTicketAnimation> ticketAnimation;
+    std::string purchaseTextKey;
+    Ref<SceneObject> overlayParent;
+    Ref<PrizeShopTicket> headerTicket;
+    std::string closingDateTextKey;
+    Ref<Label> closingDateText;
+    std::string restockTextKey;
+    Ref<Label> landscapeRestockTimer, portraitRestockTimer;
+    // The shopkeeper, who blinks.
+    Ref<Animator> portraitHost, landscapeHost;
+    Ref<Label> titleText;
+    std::string titleTextKey = "ondrellas_prize_shop";
+
+    Ref<PrizeShopQuestModel> shop;
+    Ref<CanvasView> currentOverlay;
+    std::string restockPrefix;
+};
+
+}

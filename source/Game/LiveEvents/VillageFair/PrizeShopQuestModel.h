@@ -1,0 +1,162 @@
+#pragma once
+
+#include "Game/EventKit/Quests/BaseTBQuestModel.h"
+#include "Game/LiveEvents/VillageFair/IPrizeShopQuestModel.h"
+
+#include "Engine/LiveEvents/TimeboxEvents.h"
+#include "Engine/Utilities/DataId.h"
+
+namespace MatchGame {
+struct LevelPreWinEvent;
+}
+
+namespace Tarrowby {
+
+class ICurrency;
+class PrizeShopPurchaseContext;
+class ThemeSetConfig;
+
+// Won levels bring tickets, and tickets buy prizes. There are a few of each, and every day the next set of the
+// inventory takes their place. The shop is open as long as the game wears the theme that it belongs to.
+class PrizeShopQuestModel final : public BaseTBQuestModel, public IPrizeShopQuestModel {
+public:
+    struct PrizeInfo {
+        Norvex::RewardInfo RewardInfo;
+        // In tickets.
+        int32_t Price = 0;
+        int32_t InitialStock = 0;
+
+        // For analytics.
+        std::string BundleString() const { return RewardInfo.Rewards().size() >= 2 ? "_bundle_" : "_"; }
+    };
+    static constexpr std::string_view TIMEBOX = "PrizeShopRestock";
+    // None where there is no such event.
+    static PrizeShopQuestModel *Find();
+
+    void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
+                    Norvex::QuestModelManager &questModelManager) override;
+    void Activate() override;
+    bool IsActive() const override;
+    int64_t TimeLeft() const override;
+    bool HasProgressed() const override { return hasProgressed; }
+    void RefreshLastProgress() override;
+
+    // --- Settings ---
+
+    // Each run of the theme begins without tickets.
+    bool ResetTicketsOnRecurrence() const { return ConfigData<bool>("resetTicketsOnRecurrence", true); }
+    // In seconds.
+    int32_t PrizeRestockDuration() const { return std::max(1, ConfigData<int32_t>("prizeRestockDuration", 86400)); }
+    int32_t InitialFreeTickets() const { return ConfigData<int32_t>("initialFreeTickets", 70); }
+    int32_t RecurringFreeTickets() const { return ConfigData<int32_t>("recurringFreeTickets", 50); }
+    // Levels between two showings of the popup that come by themselves.
+    int32_t DisplayProgressInterval() const { return ConfigData<int32_t>("displayProgressInterval", 10); }
+    std::string WearableCollectionName() const { return ConfigData<std::string>("wearableCollectionName", ""); }
+    std::string PurchaseSku() const { return ConfigData<std::string>("purchaseSku", "prize_shop_purchase"); }
+    // So many levels from one that brings tickets to the next, and how many of these are marked on the map.
+    int32_t GetLevelButtonTicketInterval() const { return FromLevelButtons("interval"); }
+    int32_t GetLevelButtonTicketCount() const { return FromLevelButtons("numToShow"); }
+    int32_t GetNumTicketsForAttempt(int32_t attempt) const override;
+
+    // --- What is kept ---
+
+    int32_t TicketQuantity() const;
+    void SetTicketQuantity(int32_t tickets);
+    // Of the theme's run that they come from.
+    int64_t TicketsStartTime() const { return GetStateData<int64_t>("ticketsStartTime", 0); }
+    void SetTicketsStartTime(int64_t time) { SetStateData("ticketsStartTime", time); }
+    bool GrantedFreeTickets() const { return GetStateData<bool>("grantedFreeTickets", false); }
+    void SetGrantedFreeTickets(bool value) { SetStateData("grantedFreeTickets", value); }
+    // Of the world that the player is in; 0 is none.
+    int32_t LastTicketRewardLevel() const { return LevelOfWorld("lastTicketRewardLevelDictionary"); }
+    void SetLastTicketRewardLevel(int32_t level) { SetLevelOfWorld("lastTicketRewardLevelDictionary", level); }
+    int32_t LastProgressPopupLevel() const { return LevelOfWorld("lastProgressPopupLevel"); }
+    void SetLastProgressPopupLevel(int32_t level) { SetLevelOfWorld("lastProgressPopupLevel", level); }
+    // What is left of each prize.
+    List PrizeStock() const { return GetStateData<List>("prizeStock", List(nullptr)); }
+
+    // --- Until the next start ---
+
+    // When the theme's runs began and will end, in Unix seconds.
+    int64_t EventStartTime() const { return eventStartTime; }
+    void SetEventStartTime(int64_t value) { eventStartTime = value; }
+    int64_t EventEndTime() const { return eventEndTime; }
+    void SetEventEndTime(int64_t value) { eventEndTime = value; }
+    DateTime GetEndDate() const override;
+    int32_t PrizeInventoryIndex() const { return prizeInventoryIndex; }
+    void SetPrizeInventoryIndex(int32_t value) { prizeInventoryIndex = value; }
+    // As the popup has shown them last.
+    int32_t LastSeenTickets() const { return lastSeenTickets; }
+    void SetLastSeenTickets(int32_t value) { lastSeenTickets = value; }
+    int32_t CurrentAttempt() const override { return currentAttempt; }
+    void SetCurrentAttempt(int32_t value) { currentAttempt = value; }
+    bool CanShowProgressPopup() const override { return canShowProgressPopup; }
+    void SetCanShowProgressPopup(bool value) { canShowProgressPopup = value; }
+    bool CanLoseProgress() const override;
+    // The win of the level that is played or about to be.
+    bool WillBringTickets() const override;
+
+    // --- Prizes ---
+
+    int32_t GetPrizeCount() const { return int32_t(prizes.size()); }
+    const PrizeInfo &GetPrizeInfo(int32_t index) const { return prizes.at(size_t(index)); }
+    bool IsPrizeInStock(int32_t index) const { return StockOf(index) > 0; }
+    bool AreAllSoldOut() const;
+    bool IsAnySoldOut() const;
+    int32_t TotalCost(int32_t index) const { return GetPrizeInfo(index).Price * GetPrizeInfo(index).InitialStock; }
+    int32_t TotalStoreCost() const;
+    // Whether or not it is sold out.
+    bool CanBuyPrize() const;
+    // It is to be had here, and the player lacks a part of it.
+    bool HasWearableCollection(const Norvex::DataId *collectionDefinition) const;
+    // In Unix seconds.
+    int64_t NextRestockTime(int64_t now) const;
+    Signal<PrizeShopQuestModel> OnPrizeRestock;
+
+    void PurchasePrize(int32_t index, const std::string &rewardPopupTitle);
+    void GrantFreeTickets(bool firstTime);
+    void QAActivate() { Activate(); }
+
+    static void Describe(TypeDescription<PrizeShopQuestModel> type);
+
+protected:
+    void AddEventListeners() override;
+    void RemoveEventListeners() override;
+
+private:
+    int32_t FromLevelButtons(std::string_view name) const;
+    int32_t LevelOfWorld(std::string_view record) const;
+    void SetLevelOfWorld(std::string_view record, int32_t level);
+    int32_t StockOf(int32_t index) const;
+    List Inventory() const { return ConfigData<List>("prizeInventory", List(nullptr)); }
+
+    void OnTimeKnown(TimeSpan);
+    void UpdateTimeStamps();
+    void SetInitialIndex();
+    void UpdatePrizeSet(bool updateStock);
+    void Restock();
+    // Unless the last prizes still stay, or the clock may be wrong.
+    void RestockIfDue();
+    void Reward(int32_t tickets);
+    void OnPrizeBought(int32_t index);
+
+    void OnThemeDataChanged(bool isSeenFirstTime);
+    // Takes back what comes from another run of the theme.
+    void BeginRun();
+    void OnTimeboxFinished(Norvex::TimeboxEventFinishedEvent &event);
+    void OnLevelLoaded();
+    void OnLevelPreWin(MatchGame::LevelPreWinEvent &event);
+    void OnLevelLost();
+
+    std::vector<PrizeInfo> prizes;
+    int32_t prizeInventoryIndex = 0;
+    int64_t eventStartTime = 1541401200;
+    int64_t eventEndTime = std::numeric_limits<int32_t>::max();
+    int32_t lastSeenTickets = 0;
+    int32_t currentAttempt = 1;
+    bool canShowProgressPopup = false;
+    bool hasProgressed = false;
+    std::shared_ptr<PrizeShopPurchaseContext> purchase;
+};
+
+}

@@ -1,0 +1,110 @@
+#pragma once
+
+#include "Game/LiveEvents/WaffleDraw/KenoGemModel.h"
+
+#include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Canvas/CanvasGroup.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Drawing/ParticleSystem.h"
+#include "Hostside/Text/Label.h"
+
+namespace Tarrowby {
+
+// One pocket of a waffle.
+class KenoNumber final : public Component {
+public:
+    // The number as the player sees it. Without a callback it can't be tapped.
+    void Setup(int32_t number, bool isSelected, bool wasPreviouslySelected, bool isJackpotNumber, Action onClick = {});
+    void PlaySelectAnimation() const { Fill(0, selectAnimationClip); }
+    void PlayUnselectAnimation() const { Fill(1, unselectAnimationClip); }
+    // For its button.
+    void OnButtonClicked() { Action{clicked}(); }
+
+    // Where a treat comes out.
+    Transform *RewardTweenOrigin() const { return rewardTweenOrigin.Get(); }
+    ParticleSystem *TweenStartPfx() const { return tweenStartPfx.Get(); }
+
+    static void Describe(TypeDescription<KenoNumber> type);
+
+private:
+    void Fill(float from, const Ref<AnimationClip> &clip) const;
+
+    Ref<Label> numberText;
+    // Full where the number is marked.
+    Ref<Image> selectionCircle;
+    Ref<Image> backingImage;
+    Color backingOddColor, backingEvenColor;
+    Ref<Button> button;
+    Ref<ClipPlayer> animation;
+    Ref<AnimationClip> selectAnimationClip, unselectAnimationClip;
+    // It was marked on an earlier card.
+    Ref<SceneObject> previouslySelectedPip;
+    // It was drawn: marked, and missed.
+    Ref<SceneObject> checkmark, xMark;
+    Ref<Transform> rewardTweenOrigin;
+    Ref<ParticleSystem> tweenStartPfx;
+
+    Action clicked;
+};
+
+// A waffle: the one that the player fills, or one that was handed in.
+class KenoCard final : public Component {
+public:
+    static constexpr std::string_view CARD_NUMBER_KEY = "voridizevur_cardNumber";
+    static constexpr std::string_view CARD_FULL_KEY = "voridizevur_errorMessage_4";
+
+    // Each has one listener: that of the last setup.
+    Action OnNumberToggled, OnCardNumberButton, OnSelectedNumberButton;
+    // Says why a tap was refused.
+    Delegate<void(std::string_view textKey)> PlayFloatText;
+
+    void Setup(KenoGemModel &model, Action onNumberToggled, Action onCardNumberButton, Action onSelectedNumberButton,
+               Delegate<void(std::string_view textKey)> playFloatText, bool allowInput);
+    void SetupScored(const KenoGemModel &model, const KenoGemModel::ScoredCard &scoredCard);
+    void UpdateSelected(int32_t numSelected, int32_t numChoices) const;
+    void DisableInput() const { canvasGroup->SetBlocksRaycasts(false); }
+    // Which the model has marked already.
+    void MarkNumbers(const KenoGemModel &model, const KenoGemModel::Indices &indices) const;
+    // None for an index that isn't there.
+    KenoNumber *TryGetNumber(int32_t index) const;
+
+    // For its labels.
+    void OnCardNumberButtonClick() { Action{OnCardNumberButton}(); }
+    void OnSelectedNumberButtonClick() { Action{OnSelectedNumberButton}(); }
+
+    static void Describe(TypeDescription<KenoCard> type);
+
+private:
+    void ToggleNumber(KenoGemModel &model, KenoNumber &view, int32_t index);
+    void ShowCardNumber(int32_t number) const;
+
+    std::vector<Ref<KenoNumber>> numbers;
+    Ref<Label> cardNumberText, selectedNumberText;
+    Ref<CanvasGroup> canvasGroup;
+};
+
+// The pictures of the box that treats are kept in. It grows with them.
+class KenoBonusRewardChestProvider final : public DataAsset {
+public:
+    using Size = KenoGemModel::RewardChestSize;
+
+    Sprite *GetChestClosedSprite(Size size) const { return Of(size, chestClosed, chestClosedMedium, chestClosedLarge); }
+    Sprite *GetChestOpenSprite(Size size) const { return Of(size, chestOpen, chestOpenMedium, chestOpenLarge); }
+    Sprite *GetChestOpenBottomSprite(Size size) const {
+        return Of(size, chestOpenBottom, chestOpenBottomMedium, chestOpenBottomLarge);
+    }
+
+    static void Describe(TypeDescription<KenoBonusRewardChestProvider> type);
+
+private:
+    static Sprite *Of(Size size, const Ref<Sprite> &normal, const Ref<Sprite> &medium, const Ref<Sprite> &large) {
+        return (size == Size::Medium ? medium : size == Size::Large ? large : normal).Get();
+    }
+
+    Ref<Sprite> chestClosed, chestOpen, chestOpenBottom;
+    Ref<Sprite> chestClosedMedium, chestOpenMedium, chestOpenBottomMedium;
+    Ref<Sprite> chestClosedLarge, chestOpenLarge, chestOpenBottomLarge;
+};
+
+}

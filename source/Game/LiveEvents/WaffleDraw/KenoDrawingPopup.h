@@ -1,0 +1,91 @@
+#pragma once
+
+#include "Game/LiveEvents/WaffleDraw/KenoPopups.h"
+
+#include "Hostside/Animation/Animator.h"
+#include "Hostside/Animation/TweenSequence.h"
+#include "Hostside/Canvas/Image.h"
+#include "Hostside/Drawing/ParticleSystem.h"
+#include "Hostside/Text/Label.h"
+
+namespace Norvex {
+class VibrationDefinition;
+}
+
+namespace Tarrowby {
+
+// A drawn number.
+class KenoBall final : public Component {
+public:
+    void Setup(int32_t number, const Transform &startPos, const Color &color) const;
+    void PlaySparkleVfx() const;
+    void PlayShowVfx() const { showVfx->Play(); }
+    void PlayDefaultVfx() const;
+
+    static void Describe(TypeDescription<KenoBall> type);
+
+private:
+    Ref<Image> ballImage;
+    Ref<Label> numberText;
+    Ref<ParticleSystem> sparklesVfx, showVfx, defaultVfx;
+};
+
+// The crier draws the numbers, one by one, and tells on how many of the player's waffles each one is. A tap skips that.
+// Then come the jackpot's winners, if there are any, and the results.
+class KenoDrawingPopup final : public KenoPopup<KenoDrawingPopupConfig> {
+public:
+    static constexpr std::string_view MATCHES_MADE_KEY_1 = "voridizevur_matchesMade_1";
+    static constexpr std::string_view MATCHES_MADE_KEY_X = "voridizevur_matchesMade_x";
+    static constexpr std::string_view JACKPOT_MADE_KEY_1 = "voridizevur_jackpotMade_1";
+    static constexpr std::string_view JACKPOT_MADE_KEY_X = "voridizevur_jackpotMade_x";
+
+    void OnShowComplete() override;
+    // Each call leads one stage on: it begins the drawing and skips it, or skips it, or leaves.
+    void Close() override;
+    // For the clip in which the crier turns his drum.
+    void PlayDrawingTween();
+    std::string GetPopupCd(std::string_view) const override { return "VoridIzevur_Ui_DrawingPopup"; }
+
+    static void Describe(TypeDescription<KenoDrawingPopup> type);
+
+protected:
+    void Initialize() override;
+
+private:
+    Routine BeginDrawing();
+    void AppendBall(const KenoBall &ball, const Ref<Transform> &goal, int32_t numMatches, bool isLast);
+    void ShowMatches(int32_t numMatches, bool isLast) const;
+    void SetNumMatchesText(int32_t numMatches) const;
+    void SetTapToSkipEnabled(bool value) const;
+    void SetDescriptionAlpha(float alpha);
+    void SkipDrawing();
+    void CompleteSequence();
+    void GetJackpotWinnersSuccess(const KenoGemModel::JackpotWinners &winners);
+    void GetJackpotWinnersFail(KenoGemModel::LeaderboardFailureType) { GetJackpotWinnersSuccess({}); }
+    void ShowJackpotPopup(const KenoGemModel::JackpotWinners &winners, bool wonJackpot);
+    void ShowEventResultsPopup();
+    void DisplayContinueButton();
+
+    std::vector<Ref<KenoBall>> kenoBalls;
+    // Where each comes to rest: its parent, so that it stays there when the screen is turned.
+    std::vector<Ref<Transform>> ballTweenGoals;
+    Ref<Transform> ballTweenStart, ballTweenShow;
+    // Only for a player without waffles.
+    Ref<SceneObject> continueButton;
+    Ref<Label> descriptionText;
+    Ref<SceneObject> tapToSkip;
+    Ref<Label> tapToSkipText;
+    Ref<Animator> characterAnimator;
+    // For what is made of sprites: the popup's own fading doesn't reach these.
+    Ref<SpriteRendererFader> spriteRendererFader;
+    std::vector<Color> ballColors;
+    Ref<Norvex::VibrationDefinition> matchHaptics, jackpotHaptics;
+
+    TweenSequence tweenSequence;
+    bool isSkipping = false;
+    bool fetchingJackpot = false;
+    // Until the drawing begins.
+    bool inShowAnimation = false;
+};
+
+}

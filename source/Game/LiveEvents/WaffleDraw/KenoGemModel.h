@@ -1,0 +1,290 @@
+#pragma once
+
+#include "Game/EventKit/Gem/SmallGameGemModel.h"
+#include "Game/LiveEvents/WaffleDraw/IKenoGemModel.h"
+#include "Game/Rewards/Tables/SimpleWeightedPayoutTable.h"
+
+#include "Engine/Services/BusHandlers.h"
+#include "LeaderboardsSdk/Leaderboard.h"
+
+namespace Tarrowby {
+
+class KenoTracking;
+
+// The Waffle Draw (content/events/waffle-draw). Levels bring tickets, the more the longer the streak of wins is. Each
+// ticket marks one of the 30 pockets of a waffle, and a full waffle is handed in. When the time is over, as many
+// numbers are drawn, and each waffle is paid by how many of them it has. Who has all of them wins the jackpot, and is
+// told to a leaderboard, from which all players see the winners.
+//
+// A card, as the code calls a waffle, is a number whose bits 0 to 29 are the marked numbers 1 to 30. Numbers count from
+// 0 everywhere but on the screen. Its components are a MultiplierWinStreakProgressCoordinator and a
+// KenoBindableAssetsComponent.
+class KenoGemModel final : public SmallGameGemModel, public virtual IKenoGemModel {
+public:
+    using CardList = std::vector<int32_t>;
+    using Indices = std::vector<int32_t>;
+    using OnComplete = Delegate<void(bool isCompleted)>;
+    using JackpotWinners = std::vector<Kelvane::LeaderboardsSdk::LeaderboardEntry>;
+
+    static constexpr std::string_view EVENT_NAME = "VoridIzevur";
+    static constexpr std::string_view NO_CARDS_SUBMITTED_TEXT_KEY = "voridizevur_noCardsSubmitted";
+    static constexpr std::string_view NO_TOKENS_TEXT_KEY = "voridizevur_errorMessage_2";
+    static constexpr std::string_view FTUE_ID = "kenoFTUE";
+    static constexpr int32_t NumNumbers = 30;
+
+    struct FTUE {
+        static constexpr std::string_view Card = "card";
+        static constexpr std::string_view Submit_Button = "submitButton";
+        static constexpr std::string_view Bonus_Rewards = "bonusRewards";
+        static constexpr std::string_view Previously_Marked = "previouslyMarked";
+        static constexpr std::string_view Card_Results = "cardResults";
+    };
+    enum class LeaderboardFailureType {
+        NoLeaderboardID,
+        LeaderboardInvalid,
+        LeaderboardNotFound,
+        PlayersLeaderboardNotFound
+    };
+    enum class RewardChestSize { Normal, Medium, Large };
+
+    // "VoridIzevur_3-5" for a range of matches, and the same with "Jackpot" and "Bonus".
+    class KenoRewardSource final : public EventPrizeSource {
+    public:
+        explicit KenoRewardSource(std::string_view subId);
+    };
+
+    // A row of the settings: what up to so many matches bring, from where the row before it ends.
+    struct RewardData final : Norvex::IFromObject {
+        int32_t maxMatches = 0;
+        // Of the chest's picture.
+        int32_t chestTier = 0;
+        List rewards = nullptr;
+
+        void FromObject(const Value &value) override;
+    };
+    struct RewardBucket {
+        int32_t minMatches = 0;
+        int32_t maxMatches = 0;
+        Norvex::RewardModels rewards;
+        int32_t chestTier = 0;
+
+        // Always the same one.
+        const std::shared_ptr<KenoRewardSource> &RewardSource() const;
+
+    private:
+        mutable std::shared_ptr<KenoRewardSource> rewardSource;
+    };
+    // By the number of matches. Some may be none.
+    using Lookup = std::vector<std::shared_ptr<const RewardBucket>>;
+
+    // --- Life ---
+
+    void Activate() override;
+    void Refresh() override;
+    void Dispose() override;
+    Norvex::PlayerFacingStates CurrentState() const override;
+    Standing CurrentStanding() const override;
+
+    // --- Settings ---
+
+    int32_t Seed() const { return ConfigData<int32_t>("seed", 0); }
+    // So many marks fill a card, and so many numbers are drawn.
+    int32_t NumChoices() const { return std::clamp(ConfigData<int32_t>("numChoices", 10), 1, NumNumbers); }
+    int32_t StartingTokens() const { return ConfigData<int32_t>("startingTokens", 3); }
+    // For who doesn't know the game yet.
+    int32_t FTUEStartingTokens() const { return ConfigData<int32_t>("ftueStartingTokens", 10); }
+    std::string LeaderboardId() const { return ConfigData<std::string>("leaderboardId", "KenoJackpotLeaderboard"); }
+    int32_t MediumChestThreshold() const { return ConfigData<int32_t>("chestThresholdMedium", 10); }
+    int32_t LargeChestThreshold() const { return ConfigData<int32_t>("chestThresholdLarge", 30); }
+    int32_t PickNowSliderWinCooldown() const { return ConfigData<int32_t>("pickNowSliderWinCooldown", 3); }
+    // In percent, for each mark.
+    int32_t BonusRewardChance() const { return ConfigData<int32_t>("bonusRewardPercentChance", 0); }
+    int32_t BonusRewardMax() const { return ConfigData<int32_t>("bonusRewardMax", NumNumbers); }
+    Dictionary ProgressCoordinatorConfig() const;
+    const SimpleWeightedPayoutTable &BonusRewardPayoutTable();
+
+    // --- Tickets ---
+
+    int32_t Tokens() const { return GetStateData<int32_t>("tokens", 0); }
+    // Levels go on counting from there.
+    void SetTokens(int32_t value, bool updateProgressCoordinator);
+    int32_t PlayCurrency() const override { return Tokens(); }
+    MultiplierWinStreakProgressCoordinator *ProgressCoordinator() const override;
+    void InitializeProgressCoordinator();
+    void RefreshProgressCoordinatorScore();
+    void UpdateProgress(int32_t newScore);
+    void StopProgress() const;
+
+    // --- The card that is being filled ---
+
+    int32_t CurrentCard() const { return GetStateData<int32_t>("currCard", 0); }
+    void SetCurrentCard(int32_t value) { SetStateData("currCard", value); }
+    // From 1 on.
+    int32_t CardNumber() const { return int32_t(Cards().size()) + 1; }
+    int32_t NumSelected() const { return CountMarkedNumbers(CurrentCard(), NumChoices()); }
+    bool CardComplete() const { return IsCardCompleted(CurrentCard(), NumChoices()); }
+    // No more than the choices.
+    static int32_t CountMarkedNumbers(int32_t card, int32_t numChoices);
+    static bool IsCardCompleted(int32_t card, int32_t numChoices) {
+        return CountMarkedNumbers(card, numChoices) >= numChoices;
+    }
+    static bool IsNumberMarked(int32_t card, int32_t index) {
+        return index >= 0 && index < NumNumbers && (card >> index & 1) != 0;
+    }
+    bool IsNumberMarked(int32_t index) const { return IsNumberMarked(CurrentCard(), index); }
+    // On a card that was handed in.
+    bool IsNumberPreviouslyMarked(int32_t index) const;
+    void SetupPreviouslyMarkedNumbers(const CardList &previousCards) const;
+    // As the player sees them, ascending.
+    static Indices GetSelectedNumbers(int32_t card);
+
+    // A mark takes a ticket, and taking it back returns that. Neither minds whether the card is full.
+    bool TryMarkNumber(int32_t index);
+    bool TryUnmarkNumber(int32_t index);
+    // Fills the card at random, as far as the tickets go, and tells what it has marked.
+    Indices AutoMarkNumbers();
+    bool CanSubmitCard() const override {
+        return CountMarkedNumbers(CurrentCard(), NumNumbers) + Tokens() >= NumChoices();
+    }
+
+    // --- Cards that are handed in ---
+
+    // In their order.
+    CardList Cards() const;
+    void SetCards(const CardList &cards);
+    bool HasSubmittedCard() const override { return !Cards().empty(); }
+    // Refuses one that isn't full. The treats that it has won come from the rolled numbers, which are ascending.
+    bool TrySubmitCard(Norvex::RewardModels &bonusRewards, Indices &rolledNumbers);
+
+    // Treats that marks have won: one sum for each kind, the best first.
+    Norvex::RewardModels BonusRewards() const;
+    void AddBonusRewards(const Norvex::RewardModels &rewards);
+    int32_t BonusRewardsEarned() const { return GetStateData<int32_t>("bonusRewardsEarned", 0); }
+    void SetBonusRewardsEarned(int32_t value) { SetStateData("bonusRewardsEarned", value); }
+    RewardChestSize BonusRewardChestSize() const;
+
+    // --- The drawing ---
+
+    // In the order in which they are drawn. They are settled from the beginning, and the same for all players.
+    const Indices &Numbers() const;
+    static void GenerateNumbers(int32_t numChoices, int32_t seed, Indices &numbers);
+    // As the player sees them.
+    Indices DisplayNumbers() const;
+    int32_t GetNumMatches(int32_t card) const;
+    // For each drawn number, how many cards have it.
+    Indices GetTotalMatches() const;
+    // By the servers' clock.
+    bool ReadyForDrawing() const override;
+    bool TimeValid() const override;
+    // The results have been seen.
+    bool SkipToRewards() const override { return GetStateData<bool>("skipToRewards", false); }
+    void SetSkipToRewards(bool value);
+
+    // --- What the cards have won ---
+
+    static Norvex::RewardModels CreateRewardList(const List &rewards);
+    static std::optional<Norvex::RewardModel> CreateReward(const Dictionary &reward);
+    std::optional<Norvex::RewardModel> TryGetJackpotReward() const;
+    Lookup RewardLookup() const;
+    ScoredCard GetScoredCard(int32_t card, int32_t numChoices, int32_t numCard, const Lookup &rewardLookup) const;
+    std::vector<ScoredCard> GetScoredCards() const;
+    int32_t NumJackpots() const;
+    bool GotJackpot() const { return NumJackpots() > 0; }
+    int32_t RewardPipCount() const override;
+    // Adds the matches of all cards to the player's statistics, once.
+    void UpdateMatchStats();
+
+    // Closes the event and pays everything. While that is under way, another call does nothing.
+    void CompleteEvent(OnComplete onComplete = {});
+    bool TryCompleteEvent(OnComplete onComplete = {});
+    // Of what the event pays, each once.
+    using KenoRewardSources = std::vector<std::shared_ptr<KenoRewardSource>>;
+    KenoRewardSources RewardSources() const;
+
+    // --- The jackpot's leaderboard ---
+
+    std::string LeaderboardEventId() const { return GetStateData<std::string>("leaderboardEventId", ""); }
+    void SetLeaderboardEventId(const std::string &value) { SetStateData("leaderboardEventId", value); }
+    int32_t JackpotSubmitted() const { return GetStateData<int32_t>("jackpotSubmitted", noJackpot); }
+    void SetJackpotSubmitted(int32_t value) { SetStateData("jackpotSubmitted", value); }
+    void TryFindLeaderboardEvent(OnComplete onCompleted = {});
+    void SubmitJackpotWin();
+    void GetJackpotWinners(Delegate<void(const JackpotWinners &)> onSuccess,
+                           Delegate<void(LeaderboardFailureType)> onFail);
+
+    // --- Guides and notices ---
+
+    bool CanShowFTUE(std::string_view ftueId) const;
+    static bool IsFTUECompleted(std::string_view ftueId) { return HasSeenGuide(TutorialOf(ftueId)); }
+    static void MarkFTUEComplete(std::string_view ftueId, bool complete) { MarkGuide(TutorialOf(ftueId), complete); }
+    // Wins that brought tickets.
+    int32_t WinsSincePickNowSliderShown() const {
+        return GetStateData<int32_t>("winsSincePickNowSliderShown", PickNowSliderWinCooldown() - 1);
+    }
+    void SetWinsSincePickNowSliderShown(int32_t value) override { SetStateData("winsSincePickNowSliderShown", value); }
+    bool CanShowPickNowSlider() const override {
+        return WinsSincePickNowSliderShown() >= PickNowSliderWinCooldown() && CanSubmitCard();
+    }
+    bool ServerErrorSliderShown() const override { return serverErrorSliderShown; }
+    void SetServerErrorSliderShown(bool value) override { serverErrorSliderShown = value; }
+
+    // --- For testers ---
+
+    void DebugClearCard() { SetCurrentCard(0); }
+    void DebugClearAllCards();
+    int32_t DebugNumMatches() const { return GetNumMatches(CurrentCard()); }
+    int32_t DebugWinStreak() const;
+    void DebugUpdateBadge() { TellBadge(); }
+
+    static void Describe(TypeDescription<KenoGemModel> type);
+
+private:
+    bool HasSomethingLeft() const override { return HasSubmittedCard(); }
+
+    // How far the report of a jackpot has come.
+    static constexpr int32_t noJackpot = 0, jackpotSubmissionFailed = 1, jackpotSubmissionSuccess = 2;
+
+    static std::string TutorialOf(std::string_view ftueId) { return std::string(FTUE_ID) + std::string(ftueId); }
+    void OnLevelEnd();
+    void OnServerTimeServiceUpdated();
+    void StopWaitingForTime();
+
+    Norvex::RewardModels GenerateBonusRewards(int32_t card, int32_t numRolls, Indices &rolledNumbers);
+    // With each prize and its source.
+    template <typename Visitor>
+    void VisitPrizes(const Visitor &visit) const;
+    // What the event owes for its cards.
+    std::vector<OwedPrize> GrantRewards() const;
+    void GetLeaderboardEvent(Delegate<void(const Kelvane::LeaderboardsSdk::LeaderboardEvent &)> onSuccess,
+                             Action onFail);
+    void OnJackpotSubmitted(int32_t result);
+
+    SimpleWeightedPayoutTable baseBonusRewardPayoutTable;
+    Ref<KenoTracking> tracking;
+
+    // None until they are asked for.
+    mutable Indices numbers;
+    // All submitted cards in one; -1 until it is asked for.
+    mutable int32_t previouslyMarkedNumbers = -1;
+    bool serverErrorSliderShown = false;
+    bool isSubmittingJackpot = false;
+    Norvex::BusHandlers handlers;
+};
+
+struct IKenoGemModel::ScoredCard {
+    // The order in which they were handed in, from 1 on.
+    int32_t CardNumber = 0;
+    int32_t Card = 0;
+    int32_t NumMatches = 0;
+    bool IsJackpot = false;
+    // None for a jackpot, and where no row has so many matches.
+    std::shared_ptr<const KenoGemModel::RewardBucket> RewardBucket;
+
+    bool HasRewards() const { return RewardBucket || IsJackpot; }
+    // Without the jackpot's.
+    const Norvex::RewardModels &Rewards() const;
+    int32_t ChestTier() const { return RewardBucket ? RewardBucket->chestTier : -1; }
+    bool IsNumberMarked(int32_t index) const { return KenoGemModel::IsNumberMarked(Card, index); }
+};
+
+}

@@ -1,0 +1,124 @@
+#pragma once
+
+#include "Game/Analytics/IPopUpDataSource.h"
+#include "Game/EventKit/Popups/EventPopup.h"
+#include "Game/LiveEvents/WaffleDraw/KenoGemModel.h"
+#include "Game/LiveEvents/WaffleDraw/KenoPopupConfigs.h"
+
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Screens/IPopupService.h"
+
+namespace Hostside {
+class Animator;
+class Label;
+}
+
+namespace Tarrowby {
+
+class PlayerIconComponent;
+class RewardHolderView;
+class SpriteRendererFader;
+class StandardizedMultiplierProgressionBarView;
+
+// What the popups of the Waffle Draw share: without that event they don't open, and they lead from one to the next.
+template <std::derived_from<EventPopupConfig> TConfig>
+class KenoPopup : public BaseEventPopup<TConfig>, public IPopUpDataSource {
+    using Base = BaseEventPopup<TConfig>;
+
+public:
+    static void Describe(TypeDescription<KenoPopup> type) { type.template Base<Base>(); }
+
+protected:
+    Norvex::IEventModel *GetEventById(const std::string &id) const override {
+        return dynamic_cast<KenoGemModel *>(Base::GetEventById(id));
+    }
+    // None once the event has gone.
+    KenoGemModel *Keno() const { return dynamic_cast<KenoGemModel *>(this->Model()); }
+
+    template <typename TNext>
+    std::shared_ptr<TNext> ConfigFor() const {
+        const auto config = std::make_shared<TNext>();
+        config->ID = this->EventId();
+        config->usePooling = false;
+        return config;
+    }
+    // Follows when this one closes.
+    template <typename TNext>
+    void GoOnTo() const {
+        Norvex::Services::Popup()->SetNextPopup(ConfigFor<TNext>());
+    }
+    void GoOnToJackpot(const KenoGemModel::JackpotWinners &winners, bool wonJackpot) const {
+        const auto config = ConfigFor<KenoJackpotPopupConfig>();
+        config->JackpotWinners = winners;
+        config->WonJackpot = wonJackpot;
+        Norvex::Services::Popup()->SetNextPopup(config);
+    }
+};
+
+// Dismisses it where there is no jackpot.
+void ShowKenoJackpotReward(const KenoGemModel &model, RewardHolderView &view);
+
+// The crier invites to the draw.
+class KenoStartPopup final : public KenoPopup<KenoStartPopupConfig> {
+public:
+    void OnContinueButton();
+    void Close() override;
+    std::string GetPopupCd(std::string_view) const override { return "VoridIzevur_Ui_StartPopup"; }
+
+    static void Describe(TypeDescription<KenoStartPopup> type);
+
+protected:
+    void Initialize() override;
+
+private:
+    Ref<ScriptableEventPopupConfig<>> mainPopupConfig;
+    Ref<RewardHolderView> jackpotReward;
+    Ref<Animator> redRuloAnimator;
+    // For a crier that is made of sprites: the popup's own fading doesn't reach these.
+    Ref<SpriteRendererFader> redRuloFader;
+};
+
+class KenoInfoPopup final : public KenoPopup<KenoInfoPopupConfig> {
+public:
+    std::string GetPopupCd(std::string_view) const override { return "VoridIzevur_Ui_InfoPopup"; }
+
+    static void Describe(TypeDescription<KenoInfoPopup> type);
+
+protected:
+    void Initialize() override;
+
+private:
+    Ref<StandardizedMultiplierProgressionBarView> multiplierBar;
+    Ref<Label> infoText2;
+};
+
+// After the drawing: who has all numbers, the player first.
+class KenoJackpotPopup final : public KenoPopup<KenoJackpotPopupConfig> {
+public:
+    static constexpr std::string_view CONGRATS_KEY_1 = "voridizevur_congratsWinner_1";
+    static constexpr std::string_view CONGRATS_KEY_X = "voridizevur_congratsWinner_x";
+    static constexpr std::string_view WINNER_KEY_1 = "voridizevur_jackpotWinner_1";
+    static constexpr std::string_view WINNER_KEY_X = "voridizevur_jackpotWinner_x";
+    static constexpr std::string_view RESULTS_KEY = "voridizevur_jackpot_checkResults";
+
+    void Close() override;
+    std::string GetPopupCd(std::string_view) const override { return "VoridIzevur_Ui_JackpotPopup"; }
+
+    static void Describe(TypeDescription<KenoJackpotPopup> type);
+
+protected:
+    void Initialize() override;
+
+private:
+    // How many are shown.
+    size_t SetupJackpotWinnerIcons();
+    void CleanupPlayerIcons(size_t startingIndex) const;
+
+    Ref<RewardHolderView> jackpotReward;
+    std::vector<Ref<PlayerIconComponent>> playerIcons;
+    Ref<Label> congratsText, winnersText, bottomText;
+    // There are more winners than places.
+    Ref<SceneObject> andMoreUI;
+};
+
+}
