@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 class QuestFtue;
 
-// The survey: what have people answered? Each win lets the player guess one more of their answers.
+// Ask the Island, a survey: what have people answered? Each win lets the player guess one more of their answers.
 class DizodoVazuEventQuestModel final : public AnsweringEventQuestModel {
 public:
     DizodoVazuEventQuestModel() : AnsweringEventQuestModel("DizodoVazuTicket", "DizodoVazuBonusTicket") {}

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// A race for pieces that looks like what it collects.
+// The berry hunt: a race for pieces that looks like what it collects.
 class HuntPVPModel final : public BaseCollectionPVPModel, public IPVPCrownAnim, public IThemedEvent {
 public:
     int32_t EventProgress() const override { return BaseCollectionPVPModel::EventProgress(); }

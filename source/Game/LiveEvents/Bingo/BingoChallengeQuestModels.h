@@ -15,9 +15,9 @@ struct BingoBallType {
 
 class BingoChallengePurchaseContext;
 
-// A card of 25 cells. Who joins gets some balls, and more for each won level; in the popup they go from the stock into
-// the tray, and from there onto the card. Each marks the next cell of the definition's "order", whatever numbers are
-// printed. A bingo is a quest of its own, complete with so many balls on the card.
+// Biscuit Bingo: a card of 25 cells. Who joins gets some balls, and more for each won level; in the popup they go from
+// the stock into the tray, and from there onto the card. Each marks the next cell of the definition's "order", whatever
+// numbers are printed. A bingo is a quest of its own, complete with so many balls on the card.
 class BingoChallengeQuestModel final : public BaseTBQuestModel,
                                        public IBingoChallengeQuestModel,
                                        public IBingoBallHolder {

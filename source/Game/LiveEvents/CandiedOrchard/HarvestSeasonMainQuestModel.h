@@ -9,9 +9,9 @@ namespace Tarrowby {
 
 class SnoozableQuestFtue;
 
-// A tree of fruit. Each level that is finished on the newest place of the map plants some, won or lost; after a while
-// it is ripe, and the player picks it in the event's popup. Enough fruit completes a task, and sometimes a golden one
-// is among them. The first harvest is ripe from the start.
+// The Candied Orchard: a tree of fruit. Each level that is finished on the newest place of the map plants some, won or
+// lost; after a while it is ripe, and the player picks it in the event's popup. Enough fruit completes a task, and
+// sometimes a golden one is among them. The first harvest is ripe from the start.
 //
 // The model shows nothing itself. It notes what has happened for the popup, which asks for it.
 class HarvestSeasonMainQuestModel final : public BaseTBQuestModel,

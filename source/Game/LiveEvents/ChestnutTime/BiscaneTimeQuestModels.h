@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The season's pieces fall into every level, and lost levels may count too.
+// Chestnut Time: the season's pieces fall into every level, and lost levels may count too.
 class BiscaneTimeQuestModel : public BaseCollectionTimeQuestModel, public ICanProgressOnLoss {
 public:
     bool CanProgressOnLoss() const override { return ConfigData<bool>("progressOnLoss", false); }

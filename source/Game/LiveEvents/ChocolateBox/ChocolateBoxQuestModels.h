@@ -13,9 +13,9 @@ namespace Tarrowby {
 
 struct ChocolateBoxSubQuestCompleteEvent;
 
-// A board of 25 boxes. Each ticket opens the next one, in an order that is drawn with the board; what is inside follows
-// the designers' rail. Some steps of the rail belong to a chest, which is a sub-quest, and the last sub-quest is the
-// bonus.
+// The Chocolate Box: a board of 25 boxes. Each ticket opens the next one, in an order that is drawn with the board;
+// what is inside follows the designers' rail. Some steps of the rail belong to a chest, which is a sub-quest, and the
+// last sub-quest is the bonus.
 class ChocolateBoxQuestModel : public BaseTBQuestModel {
 public:
     static constexpr int32_t MAX_BOARD_CELLS = 25;

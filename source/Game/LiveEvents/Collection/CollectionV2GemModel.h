@@ -24,7 +24,7 @@ struct CollectionV2BundleLoader {
     bool IsFeatureReady() const;
 };
 
-// The collection (content/events/collection): the player gathers one kind of piece in the levels that he wins for the
+// A collection, such as the "Pastry basket": the player gathers one kind of piece in the levels that he wins for the
 // first time. They fill a row of tiers, each of which pays a reward and may ask for another piece. What the last level
 // has brought waits until the bar on the map has played it; that bar also claims the rewards.
 class CollectionV2GemModel final : public BaseTBGemModel,

@@ -9,8 +9,8 @@ namespace Tarrowby {
 
 struct BoardStatsSaved;
 
-// The group collects together: "amountPerUser" pieces for each member, else "amount" in all. When they have them, each
-// who has given enough of his own gets the "teamRewards" at once, and it is over for him.
+// The common treasure. The group collects together: "amountPerUser" pieces for each member, else "amount" in all. When
+// they have them, each who has given enough of his own gets the "teamRewards" at once, and it is over for him.
 class TeamworkTreasurePVPModel final : public BaseCollectionPVPModel, public ITeamworkTreasurePVPModel {
 public:
     static constexpr std::string_view TEAM_REWARDS = "teamRewards";

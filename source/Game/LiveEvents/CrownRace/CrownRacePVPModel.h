@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 struct LevelLoadedPreAttemptIncrement;
 
-// A race for crowns. A won level earns trophies, which are the score, and a crown: the fewer attempts, the better both
+// The crown race. A won level earns trophies, which are the score, and a crown: the fewer attempts, the better both
 // (see TrophyTable). The crowns also reach goals of the player's own, each of which pays a chest at once:
 //
 //     "personalGoalsCrownType": "silver",

@@ -27,8 +27,8 @@ public:
     virtual Sprite *GetSprite(int32_t leagueRank) const = 0;
 };
 
-// A cup. Its quest says which competitions belong to it, and what it pays: for each competition that ends by "bonus_"
-// and the player's league, and at the end of the season by "end_".
+// The bakers' cup. Its quest says which competitions belong to it, and what it pays: for each competition that ends by
+// "bonus_" and the player's league, and at the end of the season by "end_".
 //
 //     "PVPEvents": ["crownRace-1", "berryHunt-1"], "lastPVPEvent": "berryHunt-1", "nextId": "cup-2",
 //     "rewardsDict": { "bonus_1": { "key": "Coins", "quantity": 50 }, "end_0": [{ "key": "SmallChest", "quantity": 1 }]

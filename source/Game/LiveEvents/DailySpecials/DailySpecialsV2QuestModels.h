@@ -8,8 +8,8 @@ namespace Tarrowby {
 
 class QuestFtue;
 
-// Three tasks a day, one after the other, each for as many wins as suit this player. For each he chooses one of several
-// rewards, and it can pay items of the season. A task whose reward has been chosen is claimed.
+// Today's Specials: three tasks a day, one after the other, each for as many wins as suit this player. For each he
+// chooses one of several rewards, and it can pay items of the season. A task whose reward has been chosen is claimed.
 class DailySpecialsV2MainQuestModel final : public BaseTBQuestModel,
                                             public IDailySpecialsV2MainQuestModel,
                                             public IEventFTUE {

@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 class IGoldMedalData;
 
-// A level that is won at the first attempt earns a medal; one that is lost or left has had its chance.
+// The gold medals. A level that is won at the first attempt earns a medal; one that is lost or left has had its chance.
 class GoldMedalQuestModel final : public BaseTBQuestModel, public IGoldMedalQuestModel {
 public:
     // It has no end.

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// The sale of one airship for a while. It ends once that is bought.
+// The Hangar: the sale of one airship for a while. It ends once that is bought.
 class AirshipVaultGemModel final : public AbstractGemModel, public IAirshipVaultGemModel {
 public:
     bool IsActive() const override { return AbstractGemModel::IsActive() && TimeLeft() > 0; }

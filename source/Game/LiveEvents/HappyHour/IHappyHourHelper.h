@@ -12,7 +12,7 @@ class IPurchasableItem;
 
 namespace Tarrowby {
 
-// A short sale of boosters, which are then sold as other products.
+// The happy hour: a short sale of boosters, which are then sold as other products.
 class IHappyHourHelper {
 public:
     virtual ~IHappyHourHelper() = default;

@@ -9,9 +9,9 @@
 
 namespace Tarrowby {
 
-// The word event. Each day has some hidden words; won levels bring guesses, each of which uncovers a letter or doesn't,
-// and a found word pays. While a bonus runs, wins bring more guesses; the player switches it on by looking at its
-// popup.
+// The Honey Words. Each day has some hidden words; won levels bring guesses, each of which uncovers a letter or
+// doesn't, and a found word pays. While a bonus runs, wins bring more guesses; the player switches it on by looking at
+// its popup.
 //
 // This is what screens, badge and validators ask; the rules are in HintWordsTask.
 class HintWordsQuestModel final : public BaseStandardizedQuestModel,

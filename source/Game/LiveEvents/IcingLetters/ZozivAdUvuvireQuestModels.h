@@ -12,8 +12,8 @@ struct QuestStateReset;
 
 namespace Tarrowby {
 
-// A hidden word for each day. Each new level that is won at the first attempt uncovers a letter. The definition lists
-// the words and, in the same order, what each pays.
+// Icing Letters: a hidden word for each day. Each new level that is won at the first attempt uncovers a letter. The
+// definition lists the words and, in the same order, what each pays.
 class ZozivAdUvuvireSubQuestModel final : public BaseTBQuestModel,
                                           public IZozivAdUvuvireSubQuestModel,
                                           public IZauTicketHolder {

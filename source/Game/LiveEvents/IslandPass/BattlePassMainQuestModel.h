@@ -19,8 +19,8 @@ enum class AchievementConfigSource : int32_t;
 class IAirshipService;
 struct UnawaitedItemGranted;
 
-// The season pass. Each win on the newest level brings items, which climb a scale of tiers. A free and a paid track
-// hang rewards on the tiers; the player claims each by hand in the pass's window. Its definition:
+// The Island Pass, for a season. Each win on the newest level brings items, which climb a scale of tiers. A free and a
+// paid track hang rewards on the tiers; the player claims each by hand in the pass's window. Its definition:
 //
 //     "tasks": [{"r1": {"amount": 10}}, …]                                     items for a win, by difficulty
 //     "progressTrack": [{"tier": 0, "progress": 0, "premiumProgress": 1}, …]

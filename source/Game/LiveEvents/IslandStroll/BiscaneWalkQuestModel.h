@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// A short path of levels in a world of its own. A loss leads back to its start, the last level ends a round, and the
-// best score of each level is kept.
+// The Island Stroll: a short path of levels in a world of its own. A loss leads back to its start, the last level ends
+// a round, and the best score of each level is kept.
 class BiscaneWalkQuestModel final : public BaseRandomLevelPoolQuestModel, public IBiscaneWalkQuestModel {
 public:
     // In seconds.

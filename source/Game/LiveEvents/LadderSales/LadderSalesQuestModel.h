@@ -9,8 +9,8 @@ namespace Tarrowby {
 
 struct UnawaitedItemGranted;
 
-// A sale of one bundle after another, each for nothing, for coins or for money: the next one opens when the one before
-// has been taken. It never runs out, since its last bundles come again and again.
+// "Sweet steps", a sale of one bundle after another, each for nothing, for coins or for money: the next one opens when
+// the one before has been taken. It never runs out, since its last bundles come again and again.
 //
 // Its quest's "data" has the ladders under "laddersConfig", by any names (LadderData.h), and
 //

@@ -37,7 +37,7 @@ struct RiraConfigBuyAllOffer final : Norvex::IFromObject {
 // What the store itself says of such a sale: nothing so far.
 class StoreConfigData {};
 
-// A sale of drinks, one by one or all together. It ends with the first purchase.
+// Rira's Lemonade: a sale of drinks, one by one or all together. It ends with the first purchase.
 class RiraQuestModel final : public BaseTBQuestModel, public IUnderAgeSafe {
 public:
     bool IsActive() const override { return BaseTBQuestModel::IsActive() && TimeLeft() > 0 && IsUnderAgeSafe(); }

@@ -24,9 +24,9 @@ class PiggyBankPurchaseContext;
 class PiggyBankQuestTracking;
 struct UnawaitedItemGranted;
 
-// Each first win of a level puts coins into a bank, which the player can buy once it holds enough. What it costs and
-// holds is an offer made for him (PiggyBankOfferGenerator). At the end comes a last chance: nothing is added any more,
-// and a bank that holds too little is gone.
+// The Marzipan Piggy: each first win of a level puts coins into a bank, which the player can buy once it holds enough.
+// What it costs and holds is an offer made for him (PiggyBankOfferGenerator). At the end comes a last chance: nothing
+// is added any more, and a bank that holds too little is gone.
 class PiggyBankQuestModel : public BaseTBQuestModel, public IPiggyBankQuestModel, public Norvex::ILowTimeProvider {
 public:
     static constexpr std::string_view AnalyticCategory = "sale";

@@ -12,9 +12,9 @@ namespace Tarrowby {
 
 struct DebugLevelChange;
 
-// The base of events that put rewards along the map: each tier is a sub-quest, reached so many won levels after the
-// event's start. The map shows an icon on the level of each tier, and at its edge where that lies on a later island. A
-// concrete event adds its pictures; LevelMilestonesQuestModel is an example.
+// The base of the milestones, and of other events that put rewards along the map: each tier is a sub-quest, reached so
+// many won levels after the event's start. The map shows an icon on the level of each tier, and at its edge where that
+// lies on a later island. A concrete event adds its pictures; LevelMilestonesQuestModel is an example.
 class AbstractProgressionQuest : public BaseTBQuestModel,
                                  public IEventFTUE,
                                  public IComingSoon,

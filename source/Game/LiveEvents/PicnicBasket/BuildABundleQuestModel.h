@@ -9,8 +9,8 @@ namespace Tarrowby {
 
 struct UnawaitedItemGranted;
 
-// A sale whose buyer chooses some of what he gets from a shelf. It is offered to who has looked at things for sale a
-// few times without buying any.
+// The Picnic Basket: a sale whose buyer chooses some of what he gets from a shelf. It is offered to who has looked at
+// things for sale a few times without buying any.
 class BuildABundleQuestModel final : public StubStandardizedQuestModel,
                                      public IBuildABundleQuestModel,
                                      public IUnderAgeSafe {

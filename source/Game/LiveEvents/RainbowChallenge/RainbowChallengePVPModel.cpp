@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// A race on the rainbow run. Only its group is special: RainbowChallengePVPCheckGroupValidator.
+// The rainbow challenge, a race on the rainbow run. Only its group is special: RainbowChallengePVPCheckGroupValidator.
 class RainbowChallengePVPModel final : public BasicPVPModel {
 public:
     static void Describe(TypeDescription<RainbowChallengePVPModel> type) { type.Base<BasicPVPModel>(); }

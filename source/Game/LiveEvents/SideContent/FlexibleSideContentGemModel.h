@@ -13,9 +13,10 @@ namespace Tarrowby {
 
 class FlexibleSideContentTrackingComponent;
 
-// A short track of levels beside the main map, which an event brings along: its stages (content/events/side-content).
-// Each win leads to the next one, and some of them pay a reward, whose id in the definition is the number of wins. It
-// may wait until the player has won or lost some levels in a row; then its time begins.
+// Side content, such as the "Moonlight bakery". It is a short track of levels beside the main map, which an event
+// brings along: its stages (content/events/side-content). Each win leads to the next one, and some of them pay a
+// reward, whose id in the definition is the number of wins. It may wait until the player has won or lost some levels in
+// a row; then its time begins.
 //
 // Its components: a ProgressCoordinatorSelectorComponent with the coordinator "levelWin" for this world, a
 // RandomLevelPoolComponent, an EventTriggerComponent, a DynamicAssetBundleComponent, a

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Stars that are earned in levels fill boxes of biscuits, one after the other.
+// The Star Biscuits: stars that are earned in levels fill boxes of biscuits, one after the other.
 class StarBiscaneQuestModel : public BaseCollectionMainQuestModel,
                               public virtual IStarBiscaneQuestModel,
                               public IEventFTUE {

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The event in which a cube drops through pegs onto a prize. Its definition names the prizes, from the edge of the
-// board to its middle, and in percent how often each is won. The entries of its schedule say which table they play for:
+// Sugar Drop: a cube drops through pegs onto a prize. Its definition names the prizes, from the edge of the board to
+// its middle, and in percent how often each is won. The entries of its schedule say which table they play for:
 //
 //     "dropRates": [60, 40],
 //     "rewardTables": { "first": { "rewards": [{ "key": "Coins", "quantity": 10 }, …], "flare_indices": [1] } }

@@ -12,8 +12,8 @@ namespace Tarrowby {
 
 class SuperRainbowCakeQuestTracking;
 
-// So many wins open a portal: until a level is lost, rainbows are super rainbows, and each level may begin with free
-// ones. The event may have no end.
+// The Super Rainbow. So many wins open a portal: until a level is lost, rainbows are super rainbows, and each level may
+// begin with free ones. The event may have no end.
 class SuperRainbowCakeQuestModel final : public BaseTBQuestModel,
                                          public ISuperRainbowCakeQuestModel,
                                          public Norvex::ILowTimeProvider,

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// A race for the most pieces of one kind.
+// The sweet race, for the most pieces of one kind.
 class SweetRacePVPModel final : public BaseCollectionPVPModel {
 public:
     static void Describe(TypeDescription<SweetRacePVPModel> type) { type.Base<BaseCollectionPVPModel>(); }

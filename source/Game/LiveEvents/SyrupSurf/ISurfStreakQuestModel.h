@@ -4,6 +4,7 @@
 
 namespace Tarrowby {
 
+// The Syrup Surf: wins in a row bring boosters into the next level, a shell for each tier.
 class ISurfStreakQuestModel : public virtual Norvex::IEventModel {
 public:
     // Its content is on the device.

@@ -20,8 +20,8 @@ namespace Tarrowby {
 class TierChallengeOptInQuestModel;
 class TierChallengePurchaseContext;
 
-// A run of the tier challenge: some levels in a world of its own, one after the other and without a loss. Enough stars
-// together bring a bonus.
+// A run of the Tall Cake, in the code the tier challenge: some levels in a world of its own, one after the other and
+// without a loss. Enough stars together bring a bonus.
 class TierChallengeQuestModel final : public BaseLevelPoolQuestModel, public ITierChallengeQuestModel {
 public:
     // What the challenge's screen shows next.

@@ -10,8 +10,8 @@ class IRewardTrack;
 class QuestFtue;
 class SnoozableQuestFtue;
 
-// The quiz: some days with a few boards each. A board has questions in categories, and each won level lets the player
-// answer one. The last board of a day has a single question.
+// The Tea-Time Quiz: some days with a few boards each. A board has questions in categories, and each won level lets the
+// player answer one. The last board of a day has a single question.
 class VudaveroEventQuestModel final : public RecurringTaskEventQuestModel {
 public:
     static constexpr std::string_view TicketKey = "VudaveroTicket";

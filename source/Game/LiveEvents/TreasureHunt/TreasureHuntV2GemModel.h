@@ -17,9 +17,9 @@ protected:
     virtual bool WasStarted() const = 0;
 };
 
-// The second hunt, on which each task is a chest: so many levels are to be won within a window of time, which opens
-// when the player sets out. Tasks in a row that have the same "chestIndex" are one chest tier. Who is too late loses
-// tasks, as "streakLossType" says, or pays for a new window.
+// The Captain's Chests, the second hunt, on which each task is a chest: so many levels are to be won within a window of
+// time, which opens when the player sets out. Tasks in a row that have the same "chestIndex" are one chest tier. Who is
+// too late loses tasks, as "streakLossType" says, or pays for a new window.
 class TreasureHuntV2GemModel final : public StandardizedTasksGemModel<TreasureHuntV2ConfigTaskData>,
                                      public StartedTreasureHunt,
                                      public IOnMapProgression,

@@ -53,7 +53,7 @@ struct DualOffersGemCustomData {
     bool areYouSureOn = false;
 };
 
-// A sale of two offers side by side (content/events/two-offers). Who buys one of them ends it.
+// "One or the other?": a sale of two offers side by side. Who buys one of them ends it.
 class DualOffersGemModel final : public AbstractGemModel, public Norvex::ILowTimeProvider {
 public:
     // One that comes without any time left is completed at once.

@@ -16,8 +16,8 @@ class ICurrency;
 class PrizeShopPurchaseContext;
 class ThemeSetConfig;
 
-// Won levels bring tickets, and tickets buy prizes. There are a few of each, and every day the next set of the
-// inventory takes their place. The shop is open as long as the game wears the theme that it belongs to.
+// The Village Fair: won levels bring tickets, and tickets buy prizes. There are a few of each, and every day the next
+// set of the inventory takes their place. The shop is open as long as the game wears the theme that it belongs to.
 class PrizeShopQuestModel final : public BaseTBQuestModel, public IPrizeShopQuestModel {
 public:
     struct PrizeInfo {

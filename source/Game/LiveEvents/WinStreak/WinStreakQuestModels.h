@@ -105,6 +105,7 @@ private:
     bool hasProgressed = false;
 };
 
+// The Sugar Rush.
 class SugarStreakQuestModel final : public BaseWinStreakQuestModel, public ISugarStreakQuestModel {
 public:
     int32_t WinCount() const override { return BaseWinStreakQuestModel::WinCount(); }
@@ -113,6 +114,7 @@ public:
     static void Describe(TypeDescription<SugarStreakQuestModel> type);
 };
 
+// The Syrup Surf.
 class SurfStreakQuestModel final : public BaseWinStreakQuestModel, public ISurfStreakQuestModel {
 public:
     // After a level a flow of its own shows how it goes on; else banners on the cards do.
