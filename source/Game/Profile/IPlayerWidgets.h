@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 namespace Tarrowby {
 
@@ -15,6 +16,8 @@ public:
     virtual void SetupWithPlayerId(const std::string &playerId) = 0;
     // To the look of nobody.
     virtual void SetupWithEmptyPlayer() = 0;
+    // Somebody without a profile: nobody's look, and the text as his name.
+    virtual void SetupWithText(std::string_view) { SetupWithEmptyPlayer(); }
     virtual void SetVisible(bool isVisible) = 0;
     // Nothing that is still on its way will be shown.
     virtual void CleanupListeners() = 0;

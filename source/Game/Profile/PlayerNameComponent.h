@@ -17,7 +17,7 @@ public:
     void SetupWithBotProfileId(int32_t botProfileId);
     // Behind the prefix.
     void SetupWithName(const std::string &newName);
-    void SetupWithText(std::string_view text);
+    void SetupWithText(std::string_view text) override;
     void ResetName() { SetupWithEmptyPlayer(); }
     void SetVisible(bool isVisible) override;
 

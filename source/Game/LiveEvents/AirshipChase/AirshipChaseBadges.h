@@ -1,8 +1,8 @@
 #pragma once
 
+#include "Game/EventKit/Contests/RankingBadge.h"
 #include "Game/LiveEvents/AirshipChase/AirshipChaseGemPvpModel.h"
 #include "Game/LiveEvents/AirshipChase/AirshipChasePVPModel.h"
-#include "Game/LiveEvents/Contests/RankingBadge.h"
 
 namespace Hostside {
 class AnimationClip;

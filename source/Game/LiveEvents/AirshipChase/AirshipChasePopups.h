@@ -1,9 +1,9 @@
 #pragma once
 
+#include "Game/EventKit/Contests/PVPLeaderboardPopup.h"
 #include "Game/LiveEvents/AirshipChase/AirshipChasePVPModel.h"
 #include "Game/LiveEvents/AirshipChase/AirshipChasePopupConfigs.h"
 #include "Game/LiveEvents/AirshipChase/AirshipChaseTrack.h"
-#include "Game/LiveEvents/Contests/PVPLeaderboardPopup.h"
 #include "Game/Themes/ThemedImage.h"
 #include "Game/UI/Templates/BatchAssetLoaders.h"
 

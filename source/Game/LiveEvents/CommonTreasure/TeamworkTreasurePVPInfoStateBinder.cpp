@@ -1,5 +1,5 @@
+#include "Game/EventKit/Contests/PVPStateBinders.h"
 #include "Game/LiveEvents/CommonTreasure/TeamworkTreasurePVPModel.h"
-#include "Game/LiveEvents/Contests/PVPStateBinders.h"
 
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"

@@ -1,7 +1,7 @@
+#include "Game/EventKit/Contests/PVPStateBinders.h"
 #include "Game/EventKit/Utilities/WaitForContent.h"
-#include "Game/LiveEvents/Contests/PVPOffersContentBinder.h"
-#include "Game/LiveEvents/Contests/PVPStateBinders.h"
 #include "Game/LiveEvents/CrownRace/CrownRacePVPModel.h"
+#include "Game/Store/Offers/PVPOffersContentBinder.h"
 
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/Animator.h"

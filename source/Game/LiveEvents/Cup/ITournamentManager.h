@@ -3,9 +3,21 @@
 #include "Game/EventKit/Pvp/IBasicPVPModel.h"
 #include "Game/Player/EventRecords/Tournaments.h"
 
+#include "Engine/LiveEvents/IEventModel.h"
+
+namespace Norvex {
+struct UnifiedRewardPopupConfig;
+}
+
 namespace Tarrowby {
 
 class TournamentQuestModel;
+
+// A cup, as its competitions know it.
+class ITournamentQuestModel : public virtual Norvex::IQuestModel {
+public:
+    virtual bool IsLastPvpEvent(std::string_view pvpEventId) const = 0;
+};
 
 // Cups: each strings several competitions into a season. At the end of each the first of the player's group rise into
 // the next league, and the last fall. A cup's id is that of its quest.
@@ -17,7 +29,7 @@ public:
 
     // These may be none.
     virtual TournamentQuestModel *GetModel(const std::string &id) const = 0;
-    virtual TournamentQuestModel *GetModelByPvpEventId(std::string_view pvpEventId) const = 0;
+    virtual ITournamentQuestModel *GetModelByPvpEventId(std::string_view pvpEventId) const = 0;
     virtual std::vector<TournamentQuestModel *> TournamentQuestModels() const = 0;
     virtual std::vector<std::string> GetPvpEventsList(const std::string &id) const = 0;
 
@@ -32,6 +44,12 @@ public:
     virtual Users CreateTournamentUserDataList(const std::vector<IBasicPVPModel::ItemData> &rows,
                                                const Norvex::IPVPEvent &pvpEvent, int32_t leagueRank,
                                                bool isLastEvent) const = 0;
+
+    // Shows what a cup has for the player, if there is anything: that he has risen, fallen or is about to, and how the
+    // season has ended. The cup may be gone.
+    virtual void TellNews(const std::string &id, const Action &onComplete, const std::string &source) = 0;
+    // The same on the rewards of its race, where there are some: one popup less.
+    virtual void TellNews(const std::string &id, Norvex::UnifiedRewardPopupConfig &rewards) = 0;
 
     // How often the player was told in a competition, by its id, that he is close to rising, about to rise or to fall.
     virtual void IncEncourageDisplayCount(const std::string &pvpEventId) = 0;

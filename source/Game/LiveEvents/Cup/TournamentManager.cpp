@@ -3,7 +3,6 @@
 #include "Game/EventKit/Pvp/BasicPVPModel.h"
 #include "Game/Events/LiveEvents.h"
 #include "Game/LiveEvents/Cup/TournamentConfig.h"
-#include "Game/LiveEvents/Cup/TournamentQuestModel.h"
 #include "Game/Player/User.h"
 
 #include "Engine/LiveEvents/IQuestModelManager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/Cup/ITournamentManager.h"
+#include "Game/LiveEvents/Cup/TournamentQuestModel.h"
 
 #include "Foundation/Target.h"
 
@@ -41,6 +41,9 @@ public:
     Users CreateTournamentUserDataList(const std::vector<IBasicPVPModel::ItemData> &rows,
                                        const Norvex::IPVPEvent &pvpEvent, int32_t leagueRank,
                                        bool isLastEvent) const override;
+
+    void TellNews(const std::string &id, const Action &onComplete, const std::string &source) override;
+    void TellNews(const std::string &id, Norvex::UnifiedRewardPopupConfig &rewards) override;
 
     void IncEncourageDisplayCount(const std::string &pvpEventId) override;
     void IncPromoteEncourageDisplayCount(const std::string &pvpEventId) override;

@@ -27,7 +27,7 @@ protected:
         const ServiceRef<ITournamentManager> cups;
         const auto *cup = dynamic_cast<const TournamentQuestModel *>(Model());
         if (!cup)
-            cup = cups->GetModelByPvpEventId(EventId());
+            cup = dynamic_cast<const TournamentQuestModel *>(cups->GetModelByPvpEventId(EventId()));
         if (!cup)
             return;
         const int32_t league = cups->GetLeagueRankRaw(cup->Id());

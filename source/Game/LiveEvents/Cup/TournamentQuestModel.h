@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Game/EventKit/Quests/BaseTBQuestModel.h"
+#include "Game/LiveEvents/Cup/ITournamentManager.h"
 
 #include "Hostside/Window/Screen.h"
 
@@ -33,7 +34,7 @@ public:
 //     "PVPEvents": ["crownRace-1", "berryHunt-1"], "lastPVPEvent": "berryHunt-1", "nextId": "cup-2",
 //     "rewardsDict": { "bonus_1": { "key": "Coins", "quantity": 50 }, "end_0": [{ "key": "SmallChest", "quantity": 1 }]
 //     }
-class TournamentQuestModel final : public BaseTBQuestModel, public ITournamentUiFlow {
+class TournamentQuestModel final : public BaseTBQuestModel, public ITournamentQuestModel, public ITournamentUiFlow {
 public:
     static constexpr std::string_view PVP_EVENTS = "PVPEvents";
     static constexpr std::string_view LAST_PVP_EVENT = "lastPVPEvent";
@@ -48,7 +49,7 @@ public:
     std::vector<std::string> PvpEvents() const;
     std::string LastPvpEvent() const { return ConfigData<std::string>(LAST_PVP_EVENT, ""); }
     std::string NextTournamentId() const { return ConfigData<std::string>(NEXT_ID, ""); }
-    bool IsLastPvpEvent(std::string_view pvpEventId) const;
+    bool IsLastPvpEvent(std::string_view pvpEventId) const override;
 
     void GrantBonusReward(int32_t leagueRank) { GrantTournamentReward(BONUS_REWARD_PREFIX, leagueRank); }
     void GrantEndReward(int32_t leagueRank) { GrantTournamentReward(END_REWARD_PREFIX, leagueRank); }

@@ -2,8 +2,7 @@
 
 #include "Game/EventKit/Flow/EventInfoUIFlows.h"
 #include "Game/EventKit/Flow/EventProgressUIFlows.h"
-#include "Game/LiveEvents/Cup/ITournamentManager.h"
-#include "Game/LiveEvents/Cup/TournamentQuestModel.h"
+#include "Game/LiveEvents/Cup/TournamentManager.h"
 
 #include "Foundation/Describe.h"
 
@@ -72,9 +71,8 @@ static void ShowEndOfSeason(const std::string &id, const Action &onComplete, con
 }
 
 // It is looked up anew after each popup.
-void TellNewsOfCup(const std::string &id, const Action &onComplete, const std::string &source) {
-    const ServiceRef<ITournamentManager> cups;
-    const TournamentQuestModel *cup = cups ? cups->GetModel(id) : nullptr;
+void TournamentManager::TellNews(const std::string &id, const Action &onComplete, const std::string &source) {
+    const TournamentQuestModel *cup = GetModel(id);
     if (!cup)
         return onComplete();
     const Action whenTold = [id, onComplete, source] {
@@ -88,16 +86,18 @@ void TellNewsOfCup(const std::string &id, const Action &onComplete, const std::s
     flow ? flow->Begin(whenTold, source) : whenTold();
 }
 
-void TellNewsOfCup(TournamentQuestModel &cup, UnifiedRewardPopupConfig &rewards) {
-    const ServiceRef<ITournamentManager> cups;
-    const bool isOver = !cup.IsActive() && cups->ClaimedEndRewards(cup.Id()) && !cups->HasAckEndRewards(cup.Id());
-    if (isOver)
-        cups->AckEndRewards(cup.Id());
-    else if (cup.news.TournamentStatus == Tournaments::STATUS_NONE)
+void TournamentManager::TellNews(const std::string &id, UnifiedRewardPopupConfig &rewards) {
+    TournamentQuestModel *cup = GetModel(id);
+    if (!cup)
         return;
-    rewards.title = "cup_" + (isOver ? "end" : cup.news.TournamentStatus) + "_title";
-    rewards.subTitle = "cup_league_" + ToText(cups->GetLeagueRankRaw(cup.Id()));
-    cup.news.IsTold = true;
+    const bool isOver = !cup->IsActive() && ClaimedEndRewards(id) && !HasAckEndRewards(id);
+    if (isOver)
+        AckEndRewards(id);
+    else if (cup->news.TournamentStatus == Tournaments::STATUS_NONE)
+        return;
+    rewards.title = "cup_" + (isOver ? "end" : cup->news.TournamentStatus) + "_title";
+    rewards.subTitle = "cup_league_" + ToText(GetLeagueRankRaw(id));
+    cup->news.IsTold = true;
 }
 
 // On the map, unless a race of it has just ended: then after that race's end.
@@ -110,7 +110,7 @@ public:
         const auto *cup = dynamic_cast<const TournamentQuestModel *>(eventModel);
         if (!cup || cup->news.WaitsForRace)
             return onComplete();
-        TellNewsOfCup(cup->Id(), onComplete, source);
+        ServiceRef<ITournamentManager>()->TellNews(cup->Id(), onComplete, source);
     }
 
     static void Describe(TypeDescription<TournamentMapUIFlow> type) { type.Base<AbstractUIFlow>(); }

@@ -1,6 +1,6 @@
+#include "Game/EventKit/Contests/RankingBadge.h"
 #include "Game/EventKit/Coordinators/MultiplierWinStreakProgressCoordinator.h"
 #include "Game/EventKit/Streaks/StandardizedMultiplierProgressionBarView.h"
-#include "Game/LiveEvents/Contests/RankingBadge.h"
 #include "Game/LiveEvents/LastBaker/BattleLeaderboardGemModel.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "Game/EventKit/Contests/RankingBadge.h"
 #include "Game/EventKit/Streaks/StandardizedMultiplierProgressionBarView.h"
-#include "Game/LiveEvents/Contests/RankingBadge.h"
 #include "Game/LiveEvents/Leaderboards/LeaderboardEventGemPvpModel.h"
 
 namespace Tarrowby {

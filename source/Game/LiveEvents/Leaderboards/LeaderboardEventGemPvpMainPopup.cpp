@@ -1,10 +1,10 @@
 #include "Game/LiveEvents/Leaderboards/LeaderboardEventGemPvpMainPopup.h"
 
 #include "Game/Accounts/ICrossPlayManager.h"
+#include "Game/EventKit/Contests/FinalUserEvent.h"
 #include "Game/EventKit/Coordinators/LeaderboardProgressCoordinators.h"
 #include "Game/EventKit/Flow/IEventControllers.h"
 #include "Game/EventKit/Streaks/StandardizedMultiplierProgressionBarView.h"
-#include "Game/LiveEvents/Contests/FinalUserEvent.h"
 #include "Game/Profile/PlayerProfileUtil.h"
 #include "Game/Rewards/RewardTooltips.h"
 #include "Game/UI/Lists/ListView.h"

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/Contests/PVPOffersContentBinder.h"
+#include "Game/Store/Offers/PVPOffersContentBinder.h"
 
 #include "Game/Configuration/Constants/StoreConstants.h"
 #include "Game/Events/PurchaseEvents.h"

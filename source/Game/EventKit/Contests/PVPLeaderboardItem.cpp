@@ -1,7 +1,7 @@
-#include "Game/LiveEvents/Contests/PVPLeaderboardItem.h"
+#include "Game/EventKit/Contests/PVPLeaderboardItem.h"
 
 #include "Game/Debug/IDebugService.h"
-#include "Game/Profile/PlayerIconComponent.h"
+#include "Game/Profile/IPlayerWidgets.h"
 
 #include "Engine/LiveEvents/Pvp/IPVPController.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"

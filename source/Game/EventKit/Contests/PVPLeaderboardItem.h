@@ -12,8 +12,7 @@ class ParticleSystem;
 
 namespace Tarrowby {
 
-class PlayerIconComponent;
-class PlayerNameComponent;
+class IPlayerWidget;
 
 // A row of a competition's ranking. It begins as the player has stood before, counts up what he has won, and takes each
 // place that the ranking gives it on the way to its own.
@@ -50,8 +49,8 @@ private:
     void SetupRankElements() const;
     Routine CountUp(Action onComplete);
 
-    Ref<PlayerIconComponent> playerIcon;
-    Ref<PlayerNameComponent> playerName;
+    Ref<IPlayerWidget> playerIcon;
+    Ref<IPlayerWidget> playerName;
     Ref<Label> rankText;
     // Only developers see which players are not there.
     Ref<SceneObject> botText;

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/Contests/PVPLeaderboardStateBinder.h"
+#include "Game/EventKit/Contests/PVPLeaderboardStateBinder.h"
 
 #include "Game/EventKit/Pvp/BaseCollectionPVPModel.h"
 #include "Game/Levels/LevelDataPayload.h"

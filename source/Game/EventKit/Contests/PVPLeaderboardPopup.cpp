@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/Contests/PVPLeaderboardPopup.h"
+#include "Game/EventKit/Contests/PVPLeaderboardPopup.h"
 
 #include "Game/Flow/IGameController.h"
 

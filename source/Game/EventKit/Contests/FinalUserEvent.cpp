@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/Contests/FinalUserEvent.h"
+#include "Game/EventKit/Contests/FinalUserEvent.h"
 
 #include "Game/EventKit/Gem/EventModelInstanceManager.h"
 

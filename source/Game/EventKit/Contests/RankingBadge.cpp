@@ -1,6 +1,6 @@
-#include "Game/LiveEvents/Contests/RankingBadge.h"
+#include "Game/EventKit/Contests/RankingBadge.h"
 
-#include "Game/LiveEvents/Contests/FinalUserEvent.h"
+#include "Game/EventKit/Contests/FinalUserEvent.h"
 #include "Game/UI/Tooltips/Tooltips.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"

@@ -1,4 +1,4 @@
-#include "Game/LiveEvents/Contests/PVPStateBinders.h"
+#include "Game/EventKit/Contests/PVPStateBinders.h"
 
 #include "Game/EventKit/Pvp/BaseCollectionPVPModel.h"
 #include "Game/EventKit/Utilities/WaitForContent.h"

@@ -1,10 +1,8 @@
+#include "Game/EventKit/Contests/PVPLeaderboardPopup.h"
 #include "Game/EventKit/Flow/EventInfoUIFlows.h"
 #include "Game/EventKit/Flow/EventProgressUIFlows.h"
 #include "Game/EventKit/Pvp/BasicPVPModel.h"
-#include "Game/LiveEvents/Contests/PVPLeaderboardPopup.h"
 #include "Game/LiveEvents/Cup/ITournamentManager.h"
-#include "Game/LiveEvents/Cup/TournamentQuestModel.h"
-#include "Game/LiveEvents/Cup/TournamentUIFlows.h"
 #include "Game/Player/User.h"
 
 #include "Engine/LiveEvents/Pvp/PVPEvents.h"
@@ -59,7 +57,7 @@ private:
     void EnqueueIntroductionsOfCup() {
         const ServiceRef<ITournamentManager> cups;
         const std::string &id = EventModel()->Id();
-        const TournamentQuestModel *cup = cups ? cups->GetModelByPvpEventId(id) : nullptr;
+        const ITournamentQuestModel *cup = cups ? cups->GetModelByPvpEventId(id) : nullptr;
         if (!cup || !cup->IsActive())
             return;
         const ServiceRef<User> user;
@@ -121,9 +119,10 @@ public:
             handlers.Add<PVPClaimedFinalReward>(this, &PVPEventEndUIFlow::OnFinalReward);
     }
     void Begin(Action onComplete, std::string source) override {
-        const TournamentQuestModel *cup = Cup();
+        const ITournamentQuestModel *cup = Cup();
         const Action whenShown = [id = cup ? cup->Id() : "", onComplete, source] {
-            TellNewsOfCup(id, onComplete, source);
+            const ServiceRef<ITournamentManager> cups;
+            cups ? cups->TellNews(id, onComplete, source) : onComplete();
         };
         BaseEventProgressWithRewardsUIFlow::Begin(whenShown, source);
     }
@@ -140,19 +139,19 @@ protected:
             EnqueueInfo();
         CheckFinalRewards();
         NameRewardsAfterEvent();
-        if (TournamentQuestModel *cup = Cup(); cup && HasRewardsToShow())
-            TellNewsOfCup(*cup, *RewardPopupConfig());
+        if (const ITournamentQuestModel *cup = Cup(); cup && HasRewardsToShow())
+            ServiceRef<ITournamentManager>()->TellNews(cup->Id(), *RewardPopupConfig());
         AddRewardsView();
     }
     IRewardFlowManager::Sources RewardSources() const override {
         IRewardFlowManager::Sources sources = BaseEventProgressWithRewardsUIFlow::RewardSources();
-        if (TournamentQuestModel *cup = Cup())
+        if (ITournamentQuestModel *cup = Cup())
             sources.push_back(cup->RewardSource());
         return sources;
     }
 
 private:
-    TournamentQuestModel *Cup() const {
+    ITournamentQuestModel *Cup() const {
         const ServiceRef<ITournamentManager> cups;
         return cups && EventModel() ? cups->GetModelByPvpEventId(EventModel()->Id()) : nullptr;
     }

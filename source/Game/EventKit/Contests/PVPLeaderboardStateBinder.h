@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Game/LiveEvents/Contests/PVPLeaderboardItem.h"
+#include "Game/EventKit/Contests/PVPLeaderboardItem.h"
 
 #include "Engine/UI/Motion/Tweener.h"
 #include "Hostside/Canvas/ScrollView.h"
