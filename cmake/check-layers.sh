@@ -1,5 +1,6 @@
 #!/usr/bin/env bash
-# Reports includes that point the wrong way. Arguments: the modules, from the lowest to the highest.
+# Reports includes that point the wrong way, and directories of events that nobody finds from their content. Arguments:
+# the modules, from the lowest to the highest.
 set -euo pipefail
 wrong=0
 
@@ -75,6 +76,17 @@ for place in Game Game/LiveEvents LevelEditor; do
     while read -r from to && [[ $from ]]; do
         forbid "a circle of the directories in $place" "$place/$to$concrete/" "source/$place/$from"
     done <<<"$circles"
+done
+
+for directory in {source,tests}/Game/LiveEvents/*/; do
+    [[ -d $directory ]] || continue
+    name=$(basename "$directory")
+    if [[ ! -d content/events/$(sed 's/\B[A-Z]/-&/g' <<<"$name" | tr '[:upper:]' '[:lower:]') ]] &&
+        ! grep -q "^| \`$name\` |" content/events/README.md; then
+        echo "$directory"
+        echo "^ an event's code has the name of its folder in content/events; the README there lists what serves several"
+        wrong=1
+    fi
 done
 
 while (($# > 1)); do
