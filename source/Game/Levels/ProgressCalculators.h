@@ -1,5 +1,6 @@
 #pragma once
 
+#include "MatchGame/Levels/BlockGoal.h"
 #include "MatchGame/Mechanics/Difficulty/PerMoveProgressCalculator.h"
 #include "MatchGame/Mechanics/Refill/PathFinder.h"
 

@@ -140,7 +140,7 @@ private:
     Tip wildMeterTooltip, scoreTooltip, boardTooltip, spinMeterTooltip, lastChanceTooltip;
     Ref<Button> spinMeterTooltipButton;
 
-    Ref<SoundDefinition> freeDaubAmbientSfx, wildMeterFillSFX;
+    Ref<Norvex::SoundDefinition> freeDaubAmbientSfx, wildMeterFillSFX;
 
     Ref<SimpleReparentingTutorialScrim> ftueScrim;
     Ref<Transform> scoreMeterFtueObj, spinButtonFtueObj, tokenCounterFtueObj;

@@ -6,6 +6,7 @@
 
 #include "Engine/Rewards/RewardModel.h"
 #include "Hostside/Canvas/Image.h"
+#include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
 
