@@ -18,6 +18,7 @@
 #include "Engine/Rewards/UnifiedRewardPopupConfig.h"
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Store/StoreFrontEvents.h"
+#include "Engine/UI/Text/ITranslationService.h"
 
 namespace Tarrowby {
 namespace {
@@ -205,22 +206,25 @@ TEST_F(StoreScreenTest, WhoPaysOnTheWebSeesTheCoinsThatHeWillGet) {
 
 TEST_F(StoreScreenTest, TheFirstChoiceOfHowToPayCounts) {
     std::vector<std::string> chosen;
-    const auto ask = [&] {
+    const auto ask = [&](int32_t extraCoins) {
         const auto config = std::make_shared<PaymentLinkFirstPurchasePopupConfig>();
         config->OnUsePaymentLink = [&] { chosen.push_back("web"); };
         config->OnUseStorePurchase = [&] { chosen.push_back("store"); };
         config->OnCancel = [&] { chosen.push_back("none"); };
         config->OfferPrice = "$4.99";
-        config->ExtraCoinAmount = 83;
+        config->ExtraCoinAmount = extraCoins;
         Open(config);
     };
-    ask();
+    ask(83);
     EXPECT_EQ(TextOf("Number"), "83");
     const Ref<Norvex::AbstractPopup> first = popup;
     static_cast<PaymentLinkFirstPurchasePopup &>(*first).OnUseStorePurchase();
     first->Affirmative();
     Step(30);
-    ask();
+    // A costume costs the same there, and brings no coins.
+    ask(0);
+    EXPECT_EQ(TextOf("Body"), Norvex::Services::Translation()->Translate("store_pay_choice_same_price"));
+    EXPECT_FALSE(Shown("Extra"));
     popup->Close();
     Step(30);
     EXPECT_THAT(chosen, ElementsAre("store", "none"));

@@ -8,16 +8,20 @@ namespace Tarrowby {
 
 bool PaymentLinkFirstPurchasePopup::Setup() {
     choiceMade = false;
-    const int32_t extraCoins = Config().ExtraCoinAmount;
+    const int32_t extra = Config().ExtraCoinAmount;
+    const auto translation = Norvex::Services::Translation();
     const std::pair<Ref<Label>, std::string> texts[] = {
-        {bannerTopText, Norvex::Services::Translation()->Translate("appcharge_web_pay_popup_banner_top", extraCoins)},
-        {extraCoinsPercentageText, ToText(extraCoins)},
+        {bannerTopText, extra > 0 ? translation->Translate("appcharge_web_pay_popup_banner_top", extra)
+                                  : translation->Translate("store_pay_choice_same_price")},
+        {extraCoinsPercentageText, ToText(extra)},
         {paymentLinkPriceText, Config().OfferPrice},
         {storePurchasePriceText, Config().OfferPrice}};
     for (const auto &[label, text] : texts) {
         if (label)
             label->SetText(text);
     }
+    if (extraCoins)
+        extraCoins->SetActive(extra > 0);
     return true;
 }
 
@@ -37,7 +41,7 @@ void PaymentLinkFirstPurchasePopup::Close() {
 void PaymentLinkFirstPurchasePopup::Describe(TypeDescription<PaymentLinkFirstPurchasePopup> type) {
     using Self = PaymentLinkFirstPurchasePopup;
     type.Base<BasePopup>()
-        .Fields<&Self::bannerTopText, &Self::extraCoinsPercentageText, &Self::paymentLinkPriceText,
+        .Fields<&Self::bannerTopText, &Self::extraCoins, &Self::extraCoinsPercentageText, &Self::paymentLinkPriceText,
                 &Self::storePurchasePriceText>()
         .Method<&Self::OnUsePaymentLink>("OnUsePaymentLink")
         .Method<&Self::OnUseStorePurchase>("OnUseStorePurchase");

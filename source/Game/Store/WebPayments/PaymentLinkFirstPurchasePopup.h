@@ -27,6 +27,8 @@ private:
 
     // Each may be none.
     Ref<Label> bannerTopText;
+    // Shown where the web pays more coins than the store.
+    Ref<SceneObject> extraCoins;
     Ref<Label> extraCoinsPercentageText;
     Ref<Label> paymentLinkPriceText;
     Ref<Label> storePurchasePriceText;
