@@ -113,6 +113,8 @@ void InLevelCollectionShelf::Open() {
         badge->Refresh();
         numVisibleBadges += badge->IsActiveAndEnabled();
     }
+    if (emptyNote)
+        emptyNote->SetActive(numVisibleBadges == 0);
     RefreshBadgeScaling();
     animator->SetTrigger(POPUP_ENTER);
     SetPaused(true);
@@ -214,7 +216,8 @@ void InLevelCollectionShelf::Describe(TypeDescription<InLevelCollectionShelf> ty
     type.Base<AbstractBindableComponent>()
         .Fields<&InLevelCollectionShelf::badgeManager, &InLevelCollectionShelf::badgeContainer,
                 &InLevelCollectionShelf::overlayButton, &InLevelCollectionShelf::blockGoalViewSet,
-                &InLevelCollectionShelf::gridLayoutGroup, &InLevelCollectionShelf::numRows>();
+                &InLevelCollectionShelf::gridLayoutGroup, &InLevelCollectionShelf::emptyNote,
+                &InLevelCollectionShelf::numRows>();
 }
 void InLevelCollectionShelfButton::SwipeData::Describe(TypeDescription<SwipeData> type) {
     type.Fields<&SwipeData::direction, &SwipeData::orientation>();

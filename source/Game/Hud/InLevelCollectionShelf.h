@@ -66,6 +66,8 @@ private:
     // May be none.
     Ref<MatchGame::BlockGoalViewSet> blockGoalViewSet;
     Ref<GridLayoutGroup> gridLayoutGroup;
+    // Seen as long as the level has brought none of them anything. May be none.
+    Ref<SceneObject> emptyNote;
     int32_t numRows = 1;
 
     Ref<Animator> animator;

@@ -22,10 +22,10 @@ using namespace MatchGame;
 using Norvex::Services;
 using State = Tarrowby::InputState;
 
-bool IsPlayPaused() {
-    return Norvex::ServiceRef<IGameController>()->StateAnimator().GetBool(GameControllerState::PAUSED) ||
-           Services::Blockade()->IsBlocked(Norvex::BlockadeType::Input);
+static bool IsPaused() {
+    return Norvex::ServiceRef<IGameController>()->StateAnimator().GetBool(GameControllerState::PAUSED);
 }
+bool IsPlayPaused() { return IsPaused() || Services::Blockade()->IsBlocked(Norvex::BlockadeType::Input); }
 
 // TBInputController
 
@@ -191,6 +191,9 @@ bool SwapBlockController::MeetsSwapRequirements(const Vector2Int &gridKey) const
 }
 
 bool SwapBlockController::GestureIsValid(TileView &tile) const {
+    // Whoever taps the shelf away doesn't mean the piece below his finger.
+    if (IsPaused())
+        return false;
     BoardController *board = Board();
     const Vector2 point = MainCamera()->WorldToScreenPoint(tile.GetTransform()->Position()).XY();
     return board && tutorialLock.Allows(point) && board->Part<TileSetController>().Owns(tile) &&
