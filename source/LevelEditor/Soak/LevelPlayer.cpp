@@ -56,7 +56,7 @@ MoveAISettings::AIQuality LevelPlayer::DefaultAIQuality() const {
 Simulator *LevelPlayer::BoardSimulator() {
     if (liveGame)
         return liveGame->BoardSimulator();
-    return blindGame && blindGame->Level().CurrentBoard() ? &blindGame->Board() : nullptr;
+    return blindGame ? &blindGame->Board() : nullptr;
 }
 
 void LevelPlayer::OnDestroyed() {

@@ -39,12 +39,10 @@ void SoakGame::Play(const SoakGameInit &init, SoakGameStats &stats, const BlindG
 }
 
 void SoakGame::Start() {
-    if (!boards.empty()) {
-        const int32_t moves = init.isUntilWon ? init.maxMoves : Board().InitialMoveCount();
-        recorder.SetMoveInfoAfterLoad(moves, Board());
-        progressInfo.currentMoveCount = progressInfo.baselineLevelMoveCount = moves;
-        gameStats.InitGoalsPerBoardLeft(static_cast<int32_t>(boards.size()));
-    }
+    const int32_t moves = init.isUntilWon ? init.maxMoves : Board().InitialMoveCount();
+    recorder.SetMoveInfoAfterLoad(moves, Board());
+    progressInfo.currentMoveCount = progressInfo.baselineLevelMoveCount = moves;
+    gameStats.InitGoalsPerBoardLeft(static_cast<int32_t>(boards.size()));
     game.Start();
     if (const IGameCompanion *const companion = game.Companion()) {
         for (const std::string &name : companion->Names())

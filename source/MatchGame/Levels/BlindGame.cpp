@@ -37,6 +37,8 @@ static GameListener &NoListener() {
 BlindGame::BlindGame(const BlindGameInit &init, IGamePlayer &player, GameListener *listener)
     : init(init), player(player), listener(listener ? *listener : NoListener()),
       level(*init.level, BoardInitFor(init)) {
+    if (level.Boards().empty())
+        throw InvalidOperationError("The level has no board to play");
     for (const BoardSimulatorComponent &board : level.Boards()) {
         init.blockRemapping.Register(board.simulator->Board());
         if (BlockGoalSet *const goals = board.simulator->GetBlockGoalSet())
@@ -54,8 +56,6 @@ BlindGame::BlindGame(const BlindGameInit &init, IGamePlayer &player, GameListene
 BlindGame::~BlindGame() { EndLife(); }
 
 void BlindGame::Start() {
-    if (level.Boards().empty())
-        throw InvalidOperationError("The level has no board to play");
     if (init.isUntilWon) {
         // More than a level may have. Without moves left, a board would not shuffle.
         level.SetCurrentMoveCount(init.maxMoves);
