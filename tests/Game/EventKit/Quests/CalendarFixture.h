@@ -33,7 +33,9 @@ struct CalendarEventTest : QuestsTest {
     }
     // All that the entries name there: "biscuitBingo-1.data.gifts[2]".
     Norvex::RewardModels RewardsAt(const std::string &path) const {
-        return Norvex::RewardsIn(gs::data::Data::Get<Value>(quests, path));
+        const Value part = gs::data::Data::Get<Value>(quests, path);
+        EXPECT_FALSE(part.IsNull()) << "The calendar has no " << path;
+        return Norvex::RewardsIn(part);
     }
     std::string PromisedAt(const std::string &path) const { return rewards.Promised(RewardsAt(path)); }
     void SetStats(const std::string &name, int32_t value) { gs::data::Data::Set(State(), "stats." + name, value); }

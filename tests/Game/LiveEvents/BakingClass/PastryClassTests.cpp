@@ -21,8 +21,6 @@ struct BakingClassTest : CalendarEventTest {
         Add<RecurringTaskAttemptQuestModel>();
         for (const char *counter : {"PastryClassTicket", "PastryClassBonusTicket", "TaskAttempt", "TaskProgress"})
             rewards.AddNamed("Tarrowby.GenericQuestReward", counter);
-        for (const char *chest : {"SmallChest", "MediumChest", "LargeChest"})
-            rewards.Add(chest);
     }
     PastryClassEventQuestModel &Event() { return Quest<PastryClassEventQuestModel>("bakingClass"); }
     PastryClassRecipeQuestModel &Recipe() { return Quest<PastryClassRecipeQuestModel>("bakingClassRecipe"); }
@@ -66,7 +64,8 @@ TEST_F(BakingClassTest, WhoComesLateBeginsWithTheSecondRecipeAndTheLastOneEndsTh
     Bake({true, true, true, true});
     EXPECT_EQ(Event().MilestoneRewardCurrency(), 34);
     EXPECT_EQ(Event().State(), QuestModelState::RewardsGranted);
-    EXPECT_EQ(rewards.TakeGranted(), "SmallChest: 1, MediumChest: 1");
+    EXPECT_EQ(rewards.TakeGranted(),
+              PromisedAt("bakingClassSmall.rewards") + ", " + PromisedAt("bakingClassMedium.rewards"));
 
     Pass(28 * 24 - 49);
     EXPECT_EQ(Event().State(), QuestModelState::InProgress) << "it has come again";
@@ -104,7 +103,7 @@ TEST_F(BakingClassTest, WhoReturnsAfterTheEndIsPaidOnce) {
     Begin("bakingClass");
     Bake({true, true, true, true});
     Pass(24 * 10);
-    EXPECT_EQ(rewards.TakeGranted(), "SmallChest: 1");
+    EXPECT_EQ(rewards.TakeGranted(), PromisedAt("bakingClassSmall.rewards"));
     EXPECT_EQ(Event().State(), QuestModelState::Locked);
     Pass(1);
     EXPECT_EQ(rewards.TakeGranted(), "");

@@ -42,7 +42,11 @@ struct ColorScrambleTest : GemModelsTest {
     // As the game has it.
     ColorScrambleGemModel &BeginWindow(const std::string &state, double hours = 71) {
         const Dictionary entry = Json::Parse(ReadFile("content/backend/calendar/cupcakeWindow.json")).AsDictionary();
-        const std::string settings = Json::Stringify(entry["userEvent"].AsDictionary()["data"].AsDictionary());
+        const Dictionary data = entry["userEvent"].AsDictionary()["data"].AsDictionary();
+        stages = data["stages"].AsList();
+        for (const RewardModel &reward : RewardsIn(stages))
+            rewards.AddMissing(reward.Key);
+        const std::string settings = Json::Stringify(data);
         return Begin(settings.substr(1, settings.size() - 2), state, hours);
     }
     static void Place(ColorScrambleGemModel &colors, const Indices &guess) {
@@ -51,6 +55,8 @@ struct ColorScrambleTest : GemModelsTest {
     }
 
     TestRewards rewards;
+    // Of the window.
+    List stages = nullptr;
     const Owned<ColorScramblePaletteComponent> palette = CreateAsset<ColorScramblePaletteComponent>();
     const Owned<DataAsset> coordinator = CreateAsset<BonusLevelWinProgressCoordinator>();
     const Owned<DataAsset> bonuses = CreateAsset<MultiTimedEventBonusComponent>();
@@ -135,16 +141,16 @@ TEST_F(ColorScrambleTest, EachStageIsPaidOnceAndTheEventWaitsForTheLastClaim) {
     Randomizer random(1);
     ColorScrambleGemModel &colors = BeginWindow("tokens: 999");
     EXPECT_EQ(colors.CurrentState(), PlayerFacingStates::START);
-    EXPECT_THAT(TextOf(colors.CurrentStanding().NextPrize), "Coins: 10");
+    EXPECT_EQ(TextOf(colors.CurrentStanding().NextPrize), TextOf(RewardsIn(stages[0])));
     SolveAll(colors, random);
     EXPECT_EQ(colors.CurrentState(), PlayerFacingStates::CLAIM);
-    EXPECT_EQ(colors.RewardPipCount(), 11);
+    EXPECT_EQ(colors.RewardPipCount(), std::ssize(RewardsIn(stages)));
     Fetch();
     EXPECT_TRUE(colors.IsActive()) << "the best prize is still to be claimed";
     const auto sources = colors.TryClaimRewards();
     EXPECT_EQ(sources.size(), 6u);
     EXPECT_EQ(sources[1]->Data().at("puzzle"), "2/6");
-    EXPECT_EQ(Split(rewards.TakeGranted(), ',').size(), 11u);
+    EXPECT_EQ(rewards.TakeGranted(), TextOf(RewardsIn(stages)));
     // An older copy of the event comes back.
     colors.SetLastClaimedStageRewardsIndex(-1);
     colors.TryClaimRewards();

@@ -55,16 +55,18 @@ struct IcingLettersTest : CalendarEventTest {
         Add<ZozivAdUvuvireQuestModel>("IcingLetters");
         Add<ZozivAdUvuvireSubQuestModel>("IcingLettersWord");
         Add<ZozivAdUvuvireWatchQuestModel>("IcingLettersWatch");
-        rewards.Add("MediumChest");
         State().Set("unlockedLevel", 29);
         Begin("icingLetters");
     }
     ZozivAdUvuvireSubQuestModel &Word() { return Quest<ZozivAdUvuvireSubQuestModel>("icingLettersWord"); }
     ZozivAdUvuvireWatchQuestModel &Watch() { return Quest<ZozivAdUvuvireWatchQuestModel>("icingLettersWatch"); }
+    std::string WordOf(int32_t day) const {
+        return gs::data::Data::Get<std::string>(quests, Format("icingLettersWord.data.words[{0}]", day));
+    }
 };
 
 TEST_F(IcingLettersTest, EachDayOfEachOccurrenceHasItsOwnWord) {
-    EXPECT_EQ(Word().Word(), "HONEY");
+    EXPECT_EQ(Word().Word(), WordOf(0));
     EXPECT_TRUE(Watch().ShouldShowWatchPopup());
     Watch().WatchPopupShown();
     EXPECT_FALSE(Watch().ShouldShowWatchPopup());
@@ -73,18 +75,18 @@ TEST_F(IcingLettersTest, EachDayOfEachOccurrenceHasItsOwnWord) {
     Check();
     EXPECT_EQ(Word().CharacterCount(), 2) << "a change of the configuration keeps the letters";
     PlayNewLevels("www");
-    EXPECT_EQ(rewards.TakeGranted(), "MediumChest: 1");
+    EXPECT_EQ(rewards.TakeGranted(), PromisedAt("icingLettersWord.data.rewards[0]"));
 
     Pass(24);
-    EXPECT_EQ(Word().Word(), "OTTER");
+    EXPECT_EQ(Word().Word(), WordOf(1));
     EXPECT_EQ(Word().CharacterCount(), 0);
     EXPECT_TRUE(Watch().ShouldShowWatchPopup());
     Pass(24);
-    EXPECT_EQ(Word().Word(), "BEACH") << "whether the last one was read or not";
+    EXPECT_EQ(Word().Word(), WordOf(2)) << "whether the last one was read or not";
     Pass(24);
     EXPECT_FALSE(Word().IsActive());
     Pass(25 * 24);
-    EXPECT_EQ(Word().Word(), "SUGAR");
+    EXPECT_EQ(Word().Word(), WordOf(3));
     EXPECT_EQ(rewards.TakeGranted(), "");
 }
 
@@ -92,11 +94,11 @@ TEST_F(IcingLettersTest, WhoPlaysOnOverMidnightGetsTheNextWord) {
     Pass(20);
     ConfigureAgain();
     Pass(5);
-    EXPECT_EQ(Word().Word(), "OTTER");
+    EXPECT_EQ(Word().Word(), WordOf(1));
     PlayNewLevels("wwwww");
     Pass(20);
     Pass(4);
-    EXPECT_EQ(Word().Word(), "BEACH") << "and no word twice";
+    EXPECT_EQ(Word().Word(), WordOf(2)) << "and no word twice";
 }
 
 }
