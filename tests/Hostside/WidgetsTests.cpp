@@ -69,8 +69,9 @@ TEST_F(WidgetsTest, ImagesFillTheirRectangle) {
     }
 
     image->SetType(ImageType::Simple);
-    image->SetSprite(ContentLoader::Current().Load<Sprite>("pictures/ui/coin").Get());
     image->SetPreservesAspect(true);
+    EXPECT_EQ(DrawnArea(), Rect()) << "its picture is still to come";
+    image->SetSprite(ContentLoader::Current().Load<Sprite>("pictures/ui/coin").Get());
     RectOf(image)->SetPivot({0.5f, 0.5f});
     RectOf(image)->SetAnchoredPosition({200, 150});
     EXPECT_EQ(DrawnArea(), Rect(150, 100, 100, 100));

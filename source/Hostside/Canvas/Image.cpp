@@ -145,6 +145,9 @@ static void CutSector(std::vector<Vertex> &corners, float amount, bool isReverse
 }
 
 void Image::BuildShape(std::vector<Vertex> &corners) {
+    // A picture that is still to come. Plain colours have no aspect to preserve.
+    if (preservesAspect && !Shown())
+        return;
     const Rect area = Area();
     if (const Hostside::Sprite *shown = Shown()) {
         static constexpr SpriteDrawMode modes[] = {SpriteDrawMode::Simple, SpriteDrawMode::Sliced,
