@@ -6,6 +6,7 @@
 #include "Game/Pets/PetSelectionBinder.h"
 
 #include "Engine/Services/Launch/RootProjectContext.h"
+#include "Engine/UI/Screens/CanvasFactories.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Screens/Popup.h"
 #include "Engine/UI/Text/ITranslationService.h"

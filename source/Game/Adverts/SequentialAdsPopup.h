@@ -3,6 +3,8 @@
 #include "Game/Adverts/SequentialAdsPopupConfig.h"
 #include "Game/UI/BasePopup.h"
 
+#include "Engine/Rewards/RewardModel.h"
+
 namespace Hostside {
 class AnimationClip;
 class ClipPlayer;

@@ -7,6 +7,7 @@
 #include "Engine/Services/BusHandlers.h"
 #include "Foundation/Curve.h"
 #include "Hostside/Animation/TweenSequence.h"
+#include "Hostside/Text/Label.h"
 
 namespace Hostside {
 class AnimationClip;

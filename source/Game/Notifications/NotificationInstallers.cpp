@@ -1,3 +1,4 @@
+#include "Game/Notifications/BaseNotification.h"
 #include "Game/Notifications/NotificationService.h"
 #include "Game/Notifications/NotificationSettings.h"
 #include "Game/Notifications/NullNotificationService.h"

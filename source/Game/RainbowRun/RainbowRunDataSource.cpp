@@ -1,6 +1,7 @@
 #include "Game/Events/TrackedEvents.h"
 #include "Game/Map/Worlds/IIslandManager.h"
 #include "Game/Map/Worlds/IWorld.h"
+#include "Game/Player/ILevelProgression.h"
 #include "Game/Player/RainbowRun.h"
 #include "Game/Player/User.h"
 

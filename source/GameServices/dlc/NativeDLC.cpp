@@ -1,6 +1,7 @@
 #include "GameServices/dlc/NativeDLC.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/Text.h"
 #include "GameServices/data/Data.h"
 #include "GameServices/dlc/HostsideDLCAdapter.h"
 #include "Hostside/Scene/SceneObject.h"

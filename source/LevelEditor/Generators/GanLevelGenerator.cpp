@@ -6,6 +6,7 @@
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/AssetOperations.h"
 #include "LevelEditor/Files/EditedFile.h"
+#include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Files/TreeNode.h"
 #include "LevelEditor/Generators/GeneratedFolder.h"
 

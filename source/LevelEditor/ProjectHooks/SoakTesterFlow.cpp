@@ -17,6 +17,7 @@
 #include "LevelEditor/ProjectHooks/PexlarProjectHelpers_SoakTester.h"
 #include "LevelEditor/ProjectHooks/WendalSoakTesterDefinition.h"
 #include "LevelEditor/Workbench/RunningGame.h"
+#include "MatchGame/Presentation/ILevelManager.h"
 
 // Levels that play themselves on the screen: what a person would do between them.
 namespace LevelEditor {

@@ -2,6 +2,7 @@
 
 #include "Engine/UI/Desktop/DesktopDialog.h"
 #include "Engine/UI/Desktop/DialogParts.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 #include "LevelEditor/Plugins/ValidationResult.h"

@@ -3,6 +3,8 @@
 #include "Game/Accounts/Age/CcpaButton.h"
 #include "Game/UI/BasePopup.h"
 
+#include "Hostside/Text/Label.h"
+
 namespace Tarrowby {
 
 class OverlayMessageComponent;

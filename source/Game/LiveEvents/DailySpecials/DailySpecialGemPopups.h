@@ -4,6 +4,7 @@
 #include "Game/EventKit/Popups/EventPopup.h"
 #include "Game/UI/Lists/ListView.h"
 
+#include "Engine/LiveEvents/EventLayers.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Text/Label.h"
 

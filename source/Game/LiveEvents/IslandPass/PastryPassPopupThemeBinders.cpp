@@ -5,6 +5,7 @@
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/GraphicEffects.h"
+#include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 

@@ -3,6 +3,7 @@
 #include "Game/LiveEvents/IslandStroll/BiscaneWalkQuestModel.h"
 #include "Game/LiveEvents/IslandStroll/IIslandBiscaneWalk.h"
 #include "Game/Map/Island/BaseLevelIsland.h"
+#include "Game/Player/ILevelProgression.h"
 
 namespace MatchGame {
 struct LevelPreWinEvent;

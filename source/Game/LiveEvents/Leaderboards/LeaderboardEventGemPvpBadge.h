@@ -2,6 +2,7 @@
 
 #include "Game/EventKit/Contests/RankingBadge.h"
 #include "Game/EventKit/Streaks/StandardizedMultiplierProgressionBarView.h"
+#include "Game/LiveEvents/Leaderboards/BasicGemPvpLeaderboardComponent.h"
 #include "Game/LiveEvents/Leaderboards/LeaderboardEventGemPvpModel.h"
 
 namespace Tarrowby {

@@ -2,6 +2,8 @@
 
 #include "Game/LiveEvents/Leaderboards/LeaderboardEventGemPvpPopup.h"
 
+#include "Hostside/Text/Label.h"
+
 namespace Tarrowby {
 
 class StandardizedMultiplierProgressionBarView;

@@ -3,6 +3,7 @@
 #include "Game/LiveEvents/Leaderboards/LeaderboardEventGemPvpPopup.h"
 
 #include "Engine/Sound/SoundDefinition.h"
+#include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
 

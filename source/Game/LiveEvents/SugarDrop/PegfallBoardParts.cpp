@@ -12,6 +12,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Numbers.h"
 #include "Hostside/Animation/AnimationClip.h"
+#include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Physics/Body2D.h"
 #include "Hostside/Scene/Instantiate.h"
 

@@ -1,6 +1,7 @@
 #include "Game/Map/Island/IslandDefault.h"
 
 #include "Game/Events/HudEvents.h"
+#include "Game/Events/MapEvents.h"
 #include "Game/Map/Objects/IslandAirship.h"
 #include "Game/Map/Objects/IslandDot.h"
 #include "Game/Map/Objects/IslandLandingPad.h"

@@ -3,6 +3,7 @@
 #include "StandIns/Backend/Protocol/Trees.h"
 
 #include "Foundation/Numbers.h"
+#include "Foundation/Text.h"
 
 #include <algorithm>
 

@@ -1,7 +1,10 @@
 #pragma once
 
+#include "Game/LiveEvents/NewMechanicsReveal/NewMechanicsRevealQuestModel.h"
 #include "Game/LiveEvents/NewMechanicsReveal/Screens/PortalBowl.h"
 #include "Game/LiveEvents/NewMechanicsReveal/Screens/PortalInfoContents.h"
+
+#include "Hostside/Canvas/Selectable.h"
 
 // What the portal's popups are made of.
 namespace Tarrowby {
