@@ -2,10 +2,14 @@
 #include "Engine/LiveEvents/EventLayers.h"
 #include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/Services.h"
+#include "Foundation/Files.h"
+#include "Foundation/Json.h"
 #include "Game/EventKit/Gem/GemServiceWrapper.h"
 #include "Game/EventKit/Gem/IGemModel.h"
 #include "Game/Player/User.h"
+#include "Hostside/Device/ContentFolder.h"
 #include "StandIns/Backend/LiveEvents/Calendar.h"
+#include "StandIns/Backend/Protocol/PlayerStates.h"
 
 #include <algorithm>
 #include <set>
@@ -29,6 +33,14 @@ void LetEventsRun(Tour &tour, const TourArguments &with) {
     } catch (const ArgumentError &error) {
         throw TourFailure(error.Message());
     }
+    tour.Memory("calendar").Set("isChosen", true);
+}
+
+// Without this, it would learn from a new player's first start how far he is, and let his events begin with the next.
+void TellBackendOfNewcomers(Tour &tour) {
+    if (tour.Memory("calendar").Has("isChosen"))
+        tour.Backend().Steer<StandIns::PlayerStates>()->SetNewcomers(
+            Json::Parse(ReadFile(ContentFolder() / "configuration/state0.json")).AsDictionary());
 }
 
 // Together with all rankings, which events may need.
@@ -125,7 +137,8 @@ const TourVocabulary eventWords(
      {"begin the running events", "as their popups do, where they wait for the player", BeginEvents}},
     {{"the running events are there", "in the game", RunningEventsAreThere},
      {"every event has been there", "", EveryEventHasBeenThere},
-     {"all events are gone", "from the game", AllEventsAreGone}});
+     {"all events are gone", "from the game", AllEventsAreGone}},
+    TellBackendOfNewcomers);
 
 }
 

@@ -157,8 +157,8 @@ std::string CohortRules::Identifier(std::string_view kind) const {
 
 // Without the process-wide log, which isn't the backend's.
 std::optional<Value> CohortRules::Evaluate(std::string_view expression) {
-    if (!state)
-        state = frame.Get<PlayerStates>().Tree(player);
+    if (PlayerStates &states = frame.Get<PlayerStates>(); !state)
+        state = states.OrNewcomers(states.Tree(player));
     try {
         const BackendTime time(frame.Now());
         gs::expr::Engine engine(time);

@@ -163,8 +163,13 @@ Dictionary Competitions::RecordOf(const std::string &event, const std::string &u
         .AsDictionary();
 }
 
+Dictionary Competitions::StateOf(const std::string &player) {
+    PlayerStates &states = frame.Get<PlayerStates>();
+    return states.OrNewcomers(states.Tree(player));
+}
+
 int32_t Competitions::LevelOf(const std::string &player) {
-    const Dictionary state = frame.Get<PlayerStates>().Tree(player);
+    const Dictionary state = StateOf(player);
     return state ? Data::Opt<int32_t>(state, "unlockedLevel", 1) : 0;
 }
 
@@ -184,8 +189,7 @@ void Competitions::Join(Race &race, const Call &call) {
     if (!race.entry->IsFor(LevelOf(call.player)))
         throw OperationRefusal(USER_NOT_QUALIFIED, "It is for players of other levels");
 
-    const int32_t score =
-        ScoreIn(frame.Get<PlayerStates>().Tree(call.player), Data::Opt<std::string>(race.definition, "clientExpr", ""));
+    const int32_t score = ScoreIn(StateOf(call.player), Data::Opt<std::string>(race.definition, "clientExpr", ""));
     // What is counted for this occurrence alone began at 0, though the first of it may be older than the group.
     const bool isOwnCounter = Contains(Data::Opt<std::string>(race.entry->Definition(), "clientExpr", ""), "{id}");
     const int32_t size = std::max(Data::Opt<int32_t>(race.definition, "groupSize", 10), 1);

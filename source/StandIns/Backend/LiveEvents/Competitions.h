@@ -33,7 +33,8 @@ private:
     std::string UserFor(const Call &call);
     // None for one who has not joined.
     Dictionary RecordOf(const std::string &event, const std::string &user);
-    // 0 before his state has come.
+    Dictionary StateOf(const std::string &player);
+    // 0 where nothing is known of him.
     int32_t LevelOf(const std::string &player);
     bool MayWaitForPrize(const Dictionary &record);
     Race Find(const Call &call);

@@ -174,7 +174,8 @@ Dictionary UserEvents::LiveSettingsOf(const Held &held) {
 }
 
 void UserEvents::MakeMissing(const std::string &player) {
-    const Dictionary state = frame.Get<PlayerStates>().TreeOfAccount(player);
+    PlayerStates &states = frame.Get<PlayerStates>();
+    const Dictionary state = states.OrNewcomers(states.TreeOfAccount(player));
     if (!state)
         return;
     const DateTime now = frame.Now();

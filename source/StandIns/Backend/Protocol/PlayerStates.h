@@ -19,6 +19,10 @@ public:
 
     // The tree that the player plays on, with the backend's own changes; none before their first upload.
     Dictionary Tree(std::string_view player);
+    // What decides how far a player is: the tree, or before their first upload what newcomers begin with.
+    Dictionary OrNewcomers(const Dictionary &tree) const { return tree ? tree : newcomers; }
+    // None at first: then nobody is known before that upload.
+    void SetNewcomers(const Dictionary &tree) { newcomers = tree; }
     // A change of the backend's own, which goes down with the player's next updates until it is acknowledged. Null
     // removes the path.
     void Change(std::string_view player, std::string_view path, const Value &value);
@@ -72,6 +76,8 @@ private:
     Dictionary Update(const Call &call);
     Dictionary UpdateFromPage(const Call &call);
     Dictionary Apply(State &state, bool isCurrent, const Value &update);
+
+    Dictionary newcomers = nullptr;
 };
 
 }
