@@ -59,10 +59,7 @@ bool LeaguesModel::CheckForNewSeason() {
     const bool isFake = LeaguesSwitches::Get().ENABLE_FAKE_NEW_SEASON;
     if (isFake)
         FakeNewSeason();
-    const bool isNew = isFake || IsNewSeason();
-    Console::Log(
-        Format("CheckForNewSeason [new:{0}][SeasonId:{1}][CurrentSeasonId:{2}]", isNew, SeasonId(), CurrentSeasonId()));
-    return isNew;
+    return isFake || IsNewSeason();
 }
 
 void LeaguesModel::FakeNewSeason() {

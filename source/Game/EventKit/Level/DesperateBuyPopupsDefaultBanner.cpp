@@ -22,6 +22,7 @@ public:
         const bool isFree = state == DesperateBuyPopupState::OutOfMoves_FTUE;
         sadChefObject->SetActive(!isFree);
         happyChefObject->SetActive(isFree);
+        loseProgressText->Host()->SetActive(true);
         loseProgressText->SetText(Norvex::Services::Translation()->Translate(
             isFree                                                      ? "db_ftue_oom"
             : IAgeGateService::IsGranted(AgePermission::SocialNetworks) ? "desp_buy_dont_lose_progress"
@@ -35,8 +36,10 @@ public:
     void Activate() override {
         UntypedDesperateBuyPopupsBanner::Activate();
         // One that is shown already keeps its words.
-        if (dbPopupState == DesperateBuyPopupState::AreYouSure)
+        if (dbPopupState == DesperateBuyPopupState::AreYouSure) {
             loseProgressText->SetText("");
+            loseProgressText->Host()->SetActive(false);
+        }
         goalsBannerComponent->SetupView(true);
         difficultySkin->Bind();
     }

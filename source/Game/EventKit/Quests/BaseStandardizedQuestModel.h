@@ -41,7 +41,10 @@ public:
     using StandardizedTerminationControl::StandardizedTerminationControl;
 
 private:
-    bool IsExpired() const override { return event.State() == Norvex::QuestModelState::Expired; }
+    // Its quest may live on, for those who have a prize to claim.
+    bool IsExpired() const override {
+        return event.State() == Norvex::QuestModelState::Expired || event.TimeLeft() < 1;
+    }
 };
 
 }

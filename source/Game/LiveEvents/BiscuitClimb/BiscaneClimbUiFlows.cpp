@@ -36,17 +36,22 @@ class BadgeBiscaneClimbUiFlow final : public BaseBiscaneClimbUiFlow, public IDef
 public:
     static void Describe(TypeDescription<BadgeBiscaneClimbUiFlow> type) {
         type.Base<BaseBiscaneClimbUiFlow>()
-            .Fields<&BadgeBiscaneClimbUiFlow::claimRewardsPopupConfig, &BadgeBiscaneClimbUiFlow::endPopupConfig>();
+            .Fields<&BadgeBiscaneClimbUiFlow::claimRewardsPopupConfig, &BadgeBiscaneClimbUiFlow::endPopupConfig,
+                    &BadgeBiscaneClimbUiFlow::championLockedPopupConfig>();
     }
 
 private:
-    void CreateQueueFor(IBiscaneClimbQuestModel &, IBiscaneClimbSubQuestModel &tier) override {
+    void CreateQueueFor(IBiscaneClimbQuestModel &climb, IBiscaneClimbSubQuestModel &tier) override {
         using enum EventTaskState;
         const EventTaskState state = tier.CurrentModelTaskState();
         if (state == Locked || state == NotStarted)
             EnqueueCopyOf(startPopupConfig);
         else if (state == InProgress || state == Lost || state == Won)
             EnqueueCopyOf(mainPopupConfig);
+        else if (state == Invalid && !tier.Unlocked())
+            EnqueueCopyOf(championLockedPopupConfig);
+        else if (state == Invalid && climb.TryGetPreviouslyWonSubQuestModel())
+            EnqueueCopyOf(endPopupConfig);
         if (state == Won) {
             EnqueueCopyOf(claimRewardsPopupConfig);
             EnqueueCopyOf(endPopupConfig);
@@ -55,6 +60,7 @@ private:
 
     PopupTemplate claimRewardsPopupConfig;
     PopupTemplate endPopupConfig;
+    PopupTemplate championLockedPopupConfig;
 };
 DESCRIBED_TYPE(BadgeBiscaneClimbUiFlow, "Tarrowby.BadgeBiscaneClimbUiFlow")
 

@@ -19,6 +19,7 @@ struct Climb : FakeEventModel, IBiscaneClimbQuestModel {
     IBiscaneClimbSubQuestModel *TryGetSubQuestModelOfType(BiscaneClimbSubQuestType) const override { return champion; }
     void SetChampionAdAutoPopSeen() override { theChampionAdAutoPopSeen = true; }
     FAKE_PROPERTY(IBiscaneClimbSubQuestModel *, TryGetCurrentSubQuestModel)
+    FAKE_PROPERTY(IBiscaneClimbSubQuestModel *, TryGetPreviouslyWonSubQuestModel)
     FAKE_PROPERTY(bool, SeenInfoPopup)
     FAKE_PROPERTY(bool, SeenChampionPopupFlow)
     FAKE_PROPERTY(bool, Participated)
@@ -56,8 +57,14 @@ TEST_F(EventPopupsTest, TheClimbUsesUpItsReasonsForPopups) {
         EXPECT_EQ(Play(onMap), expected);
 
     tier.theCurrentModelTaskState = EventTaskState::Won;
-    EXPECT_EQ(Play(Flow("BadgeBiscaneClimbUiFlow", climb, {"main", "claimRewards", "end"})), "main,claimRewards,end");
+    auto &onTap = Flow("BadgeBiscaneClimbUiFlow", climb, {"main", "claimRewards", "end", "championLocked"});
+    EXPECT_EQ(Play(onTap), "main,claimRewards,end");
     EXPECT_EQ(Play(Flow("LevelWonBiscaneClimbUiFlow", climb, {"main", "claimRewards", "end"})), "main");
+    tier.theCurrentModelTaskState = EventTaskState::Invalid;
+    EXPECT_EQ(Play(onTap), "championLocked");
+    tier.theUnlocked = true;
+    climb.theTryGetPreviouslyWonSubQuestModel = &tier;
+    EXPECT_EQ(Play(onTap), "end") << "until the next tier opens";
 
     auto &banner = Make<AbstractEventModelValidator>(R"({"type": "BiscaneClimbChampionAdBannerValidator"})");
     EXPECT_TRUE(banner.IsDataValid(&tier));

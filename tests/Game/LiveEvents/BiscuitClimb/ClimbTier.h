@@ -19,6 +19,7 @@ struct ClimbTier : FakeEventModel, IBiscaneClimbSubQuestModel {
     FAKE_PROPERTY(int32_t, CurrentProgressInt)
     FAKE_PROPERTY(int32_t, LastProgressInt)
     FAKE_PROPERTY(bool, CanShowRewardsPopup)
+    FAKE_PROPERTY(bool, Unlocked)
     FAKE_PROPERTY(int64_t, OptInVal)
     FAKE_PROPERTY(int64_t, CurrentOptInStartedVal)
     FAKE_PROPERTY(int64_t, OptInRemindTimeMs)
