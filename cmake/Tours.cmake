@@ -12,7 +12,7 @@ function(add_program_test name)
         ENVIRONMENT "ASAN_OPTIONS=${SANITIZER_OPTIONS}")
 endfunction()
 
-# A process for each tour would spend half of its time on starting. So they are dealt out among these.
+# A process for each tour would read the program and the content anew. So they are dealt out among these.
 set(TOUR_SHARES 24)
 file(GLOB_RECURSE tours CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests/tours tests/tours/*.tour)
 list(FILTER tours EXCLUDE REGEX "(^|/)steps/")

@@ -166,7 +166,7 @@ bool PlayTour(const Options &options, const std::string &name) {
     }
 }
 
-// A process of its own for each would take several seconds to start.
+// In one process, which reads the program and the content only once.
 bool PlayTours(Options options) {
     if (options.isWatched)
         RequireDisplay();
