@@ -1,5 +1,5 @@
+#include "Game/Adverts/AdsConfigInfoWidget.h"
 #include "Game/Adverts/AdvertsFixture.h"
-#include "Game/Debug/AdsConfigInfoWidget.h"
 #include "Game/Debug/DebugPage.h"
 
 #include "Game/Configuration/Economy/StoreItems.h"

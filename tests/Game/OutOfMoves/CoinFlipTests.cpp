@@ -1,6 +1,6 @@
-#include "Game/Debug/CoinFlipLiveDebug.h"
 #include "Game/Debug/DebugPage.h"
 #include "Game/Events/TaskEvents.h"
+#include "Game/OutOfMoves/CoinFlipLiveDebug.h"
 #include "Game/OutOfMoves/CoinFlipPopup.h"
 #include "Game/OutOfMoves/OffersFixture.h"
 

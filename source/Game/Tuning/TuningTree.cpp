@@ -1,4 +1,4 @@
-#include "Game/Debug/TuningTree.h"
+#include "Game/Tuning/TuningTree.h"
 
 #include "MatchGame/Simulator/MechanicTuningData.h"
 

@@ -1,4 +1,4 @@
-#include "Game/Debug/ChangeGetGiftRequestState.h"
+#include "Game/Teams/Gifts/ChangeGetGiftRequestState.h"
 
 namespace Tarrowby {
 

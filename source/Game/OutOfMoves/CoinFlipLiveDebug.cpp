@@ -1,4 +1,4 @@
-#include "Game/Debug/CoinFlipLiveDebug.h"
+#include "Game/OutOfMoves/CoinFlipLiveDebug.h"
 
 #include "Game/Levels/GameMoves.h"
 #include "Game/OutOfMoves/CoinFlipService.h"

@@ -1,4 +1,4 @@
-#include "Game/Debug/LevelTextOverlays.h"
+#include "Game/Tuning/LevelTextOverlays.h"
 
 #include "Game/Flow/Speed/Accelerator.h"
 #include "MatchGame/Commands/FlowCommands.h"

@@ -1,4 +1,4 @@
-#include "Game/Debug/AdsConfigInfoWidget.h"
+#include "Game/Adverts/AdsConfigInfoWidget.h"
 
 #include "Game/Adverts/AbstractVideoAdService.h"
 #include "Game/Adverts/BasePlacementHandler.h"

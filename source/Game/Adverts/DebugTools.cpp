@@ -1,5 +1,5 @@
+#include "Game/Adverts/AdsConfigInfoWidget.h"
 #include "Game/Adverts/MaxAdService.h"
-#include "Game/Debug/AdsConfigInfoWidget.h"
 #include "Game/Player/ILevelProgression.h"
 #include "Game/Player/Sessions/Sessions.h"
 #include "Game/Player/Stats.h"

@@ -1,7 +1,7 @@
-#include "Game/Debug/LevelTextOverlays.h"
 #include "Game/Tuning/BlockTuningAdapters.h"
 #include "Game/Tuning/DynamicColorWeightsTuningAdapter.h"
 #include "Game/Tuning/EveryoneHardDeltaTuningAdapter.h"
+#include "Game/Tuning/LevelTextOverlays.h"
 #include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 #include "MatchGame/Levels/LevelTuning.h"
 
