@@ -14,9 +14,9 @@ using namespace Kelvane::AuthSdk;
 using Norvex::Services;
 
 // How many accounts of each kind the player still has.
-static std::string AccountsOf(const IPlayerInfo &player) {
-    using enum IPlayerInfo::Kind;
-    static constexpr std::pair<std::string_view, IPlayerInfo::Kind> kinds[] = {
+static std::string AccountsOf(const Kelvane::AuthSdk::IPlayerInfo &player) {
+    using enum Kelvane::AuthSdk::IPlayerInfo::Kind;
+    static constexpr std::pair<std::string_view, Kelvane::AuthSdk::IPlayerInfo::Kind> kinds[] = {
         {"Facebook", Facebook},           {"Google", GoogleSignIn},    {"Apple", Apple},
         {"Game Center", AppleGameCenter}, {"Google Play", GooglePlay}, {"guest", Guest}};
     std::string accounts;

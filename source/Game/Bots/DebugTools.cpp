@@ -1,4 +1,5 @@
 #include "Game/Bots/BotProfileProvider.h"
+#include "Game/Bots/LowQualityBotProfileProvider.h"
 #include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 
 namespace Tarrowby {
@@ -23,6 +24,31 @@ CANVAS_TOOL(BotProfileDebug) {
                                  name.Show("Error");
                                  image.Show(DebugPicture());
                              }});
+    });
+}
+
+MENU_TOOL(BotProfileProviderWidget, "Bots") {
+    const DebugForm choice = page.Row();
+    const DebugRow name = page.Text("Name: ", {.name = "botName"});
+    const DebugRow picture = page.Picture({.name = "botImage"});
+    const auto show = [=](int32_t id) {
+        auto *const bots = FindFeature<LowQualityBotProfileProvider>();
+        if (!bots)
+            return;
+        bots->GetBotInfo(id)->WithValue([=](const std::optional<LowQualityBotProfileProvider::BotInfo> &bot) {
+            name.Show("Name: " + (bot ? bot->BotName : "bot not found"));
+            picture.Show(bot ? bot->Sprite : nullptr);
+        });
+    };
+    auto *const bots = FindFeature<LowQualityBotProfileProvider>();
+    if (!bots)
+        return;
+    bots->GetBotCount()->WithValue([choice, show](int32_t count) {
+        choice.Slider("Bot Id:", [] { return 0; }, show,
+                      {.name = "botIndexSlider", .from = 0, .to = double(std::max(0, count - 1)), .usable = [count] {
+                           return count > 0;
+                       }});
+        show(0);
     });
 }
 

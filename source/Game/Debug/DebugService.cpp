@@ -9,7 +9,7 @@
 #include "Game/Debug/DebugMenuRoot.h"
 #include "Game/Debug/DebugPersistable.h"
 #include "Game/Debug/GenericDebugControls.h"
-#include "Game/Debug/LiveEventLoggers.h"
+#include "Game/EventKit/Gem/LiveEventLoggers.h"
 #include "Game/LiveEvents/IslandStroll/BiscaneWalkDebugLogger.h"
 #include "Game/Store/ConfigRootWatchers.h"
 #include "Game/UI/CanvasViewType.h"

@@ -1,6 +1,5 @@
 #include "Game/Configuration/ClubsConfig.h"
 #include "Game/Configuration/SmallFeatureConfig.h"
-#include "Game/Haptics/HapticsReintegrationService.h"
 #include "Game/Player/Records/Teams.h"
 #include "Game/Player/Sessions/Sessions.h"
 #include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
@@ -88,25 +87,6 @@ CANVAS_TOOL(TeamsLeaguesFTUEResetDebugWidget) {
         player.SetFTUELeaguesRequestTrackNumber(0);
         player.SetFTUELeaguesProcessTrackNumber(0);
     });
-}
-
-// --- The one for vibration ---
-
-CANVAS_TOOL(HapticsReintegrationDebugWidget) {
-    using Service = HapticsReintegrationService;
-    page.Title("Return of Vibration");
-    const auto player = page.First<User>();
-    const auto add = [&player](std::string_view caption, std::string_view tutorial) {
-        player.Switch(
-            caption, [key = std::string(tutorial)](User &user) { return user.Tutorials().HasCompleted(key); },
-            [key = std::string(tutorial)](User &user, bool is) {
-                is ? user.Tutorials().MarkCompleted(key) : user.Tutorials().ResetCompletion(key);
-                if (auto *const service = FindFeature<Service>())
-                    service->Reset();
-            });
-    };
-    add("Found eligible", Service::HAPTICS_REINTEGRATION_ELIGIBILITY_CHECK_KEY);
-    add("Shown", Service::HAPTICS_REINTEGRATION_TUTORIAL_KEY);
 }
 
 }

@@ -1,13 +1,24 @@
-#include "Game/Bots/LowQualityBotProfileProvider.h"
+#include "Game/Debug/IDebugService.h"
 #include "Game/Launch/PrivacyConsentController.h"
+#include "Game/Player/ThemeStateData.h"
+#include "Game/Store/ConfigRootWatchers.h"
+#include "Game/Themes/IThemeService.h"
 #include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 
-#include "Engine/Haptics/VibrationService.h"
 #include "Engine/Native/KvUsercentrics.h"
 #include "Engine/Services/BlockadeService.h"
+#include "Engine/Services/Configuration/ConfigRoot.h"
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Configuration/SecretRootAttribute.h"
+#include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Sound/SoundService.h"
 #include "Engine/UI/Screens/CanvasView.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
+#include "Engine/Utilities/NativeUtils.h"
+#include "Foundation/Json.h"
+#include "Foundation/Text.h"
+#include "Foundation/Time.h"
 #include "Hostside/Device/SystemMemory.h"
 
 // Tools that show what a single service does, or try it out.
@@ -25,31 +36,6 @@ MENU_TOOL(BlockadeWidget, "Blockades") {
         page.Text(mask + " (" + owner + ")");
     if (tokens.empty())
         page.Text("No active blockade tokens present.");
-}
-
-MENU_TOOL(BotProfileProviderWidget, "Bots") {
-    const DebugForm choice = page.Row();
-    const DebugRow name = page.Text("Name: ", {.name = "botName"});
-    const DebugRow picture = page.Picture({.name = "botImage"});
-    const auto show = [=](int32_t id) {
-        auto *const bots = FindFeature<LowQualityBotProfileProvider>();
-        if (!bots)
-            return;
-        bots->GetBotInfo(id)->WithValue([=](const std::optional<LowQualityBotProfileProvider::BotInfo> &bot) {
-            name.Show("Name: " + (bot ? bot->BotName : "bot not found"));
-            picture.Show(bot ? bot->Sprite : nullptr);
-        });
-    };
-    auto *const bots = FindFeature<LowQualityBotProfileProvider>();
-    if (!bots)
-        return;
-    bots->GetBotCount()->WithValue([choice, show](int32_t count) {
-        choice.Slider("Bot Id:", [] { return 0; }, show,
-                      {.name = "botIndexSlider", .from = 0, .to = double(std::max(0, count - 1)), .usable = [count] {
-                           return count > 0;
-                       }});
-        show(0);
-    });
 }
 
 MENU_TOOL(CmpWidget, "Default/PrivacyTools") {
@@ -72,21 +58,92 @@ MENU_TOOL(DisplayStatusWidget, "UI") {
                 Format("        {0}: {1}", view->Host()->Name(), view->ViewConfig() ? view->ViewConfig()->type : 0));
 }
 
-MENU_TOOL(HapticsWidget, "Haptics") {
-    const auto settings = page.AddChildBox("Settings").First<VibrationService>();
-    settings.Switch("Advanced Haptics", &VibrationService::AdvancedHaptics, &VibrationService::EnableAdvancedHaptics);
-    settings.Switch("UI Interaction Haptics", &VibrationService::UIHaptics, &VibrationService::EnableUIHaptics);
-    const auto fallbacks = page.AddChildBox("Fallbacks");
-    fallbacks.Button("Vibrate", &Haptics::FallbackVibrate);
-    fallbacks.Button("Nope", &Haptics::FallbackVibrateNope);
-    fallbacks.Button("Peek", &Haptics::FallbackVibratePeek);
-    fallbacks.Button("Pop", &Haptics::FallbackVibratePop);
-}
-
 // Content stays loaded, as nobody knows what is unused, so both do the same.
 MENU_TOOL(MemoryProfilingWidget, "Memory Profiling") {
     page.Button("Unload Unused Assets", &SystemMemory::ReturnFree);
     page.Button("GC Collect", &SystemMemory::ReturnFree);
+}
+
+MENU_TOOL(SoundSettingsWidget, "Default") {
+    page.Title("Audio Settings");
+    const auto sounds = page.First<SoundService>();
+    sounds.Switch(
+        "Sound Effects", [](const SoundService &service) { return service.Settings().SfxOn(); },
+        [](SoundService &service, bool isOn) {
+            service.Settings().SetSfxOn(isOn);
+            service.Settings().NotifyListeners();
+        });
+    sounds.Switch(
+        "Music", [](const SoundService &service) { return service.Settings().MusicOn(); },
+        [](SoundService &service, bool isOn) {
+            service.Settings().SetMusicOn(isOn);
+            service.Settings().NotifyListeners();
+        });
+}
+
+// --- The theme ---
+
+static std::string LocalTime(int64_t unixSeconds) { return ToText(DateTime::FromUnixSeconds(unixSeconds).ToLocal()); }
+
+static std::string ThemeDetails(const IThemeService &themes) {
+    constexpr int32_t usualStart = 1541401200;
+    const auto *player = FindFeature<ThemeStateData>();
+    const int32_t start = player ? player->LastKnownThemeStart() : 0;
+    const int32_t end = themes.ThemeEndTime();
+    std::string text =
+        Format("Last Known Theme Start {0} ({1})\nTheme End {2} ({3})\nTheme Data Ready: {4}\n",
+               start == usualStart ? "Default" : LocalTime(start), start,
+               end == std::numeric_limits<int32_t>::max() ? "Never" : LocalTime(end), end, themes.IsThemeDataReady());
+    text += "Bundles Download Status:";
+    for (const auto &[bundle, isDownloaded] : themes.CurrentThemeBundleStatus())
+        text += Format("\n{0} {1}", isDownloaded, bundle);
+    return text;
+}
+
+CANVAS_TOOL(ThemeDebugWidget) {
+    const auto themes = page.First<IThemeService>();
+    themes.Text([](const IThemeService &service) {
+        return Format("Theme: {0} is {1}", service.ThemeName(), service.IsThemeActive() ? "active" : "NOT active");
+    });
+    themes.Text(&ThemeDetails);
+}
+
+// --- The configuration and the log ---
+
+// All that the game is set to, except for the keys of outside services.
+static std::string ShownConfig(const ConfigService &config) {
+    const Dictionary shown;
+    if (const Dictionary &all = config.CurrentConfig())
+        for (const auto &[key, value] : all)
+            shown.Set(key, value);
+    for (const Type *root : Type::AllDerivedFrom(Type::Of<AbstractConfigRoot>()))
+        if (root->FindMark<SecretRootAttribute>())
+            shown.Remove(AbstractConfigRoot::GetDefaultKey(*root).value_or(""));
+    return Json::Stringify(shown, true);
+}
+
+CANVAS_TOOL(GSConfigDebugWidget) {
+    const auto config = page.First<ConfigService>();
+    const DebugRow shown = config.Field("", &ShownConfig, {.name = "configText", .height = 320});
+    page.Button("Copy", [shown] { NativeUtils::CopyToClipboard(shown.Text()); });
+}
+
+CANVAS_TOOL(ThrowExceptionDebugWidget) {
+    page.Button("Write an error to the log",
+                [] { Services::GetLogger<ThrowExceptionDebugWidget>().Error("ThrowException"); });
+}
+
+// What the live configuration has done to the roots that are watched.
+CANVAS_TOOL(ConfigWatcherDebugWidget) {
+    page.First<IDebugService>().Text([](const IDebugService &debug) {
+        std::vector<std::string> lines;
+        bool hasChanged = false;
+        for (const auto &watcher : debug.ConfigRootWatchers()) {
+            hasChanged = hasChanged || !watcher->MetadataDict().IsEmpty();
+            lines.push_back(Json::Stringify(watcher->MetadataDict()));
+        }
+        return hasChanged ? Join("\n", lines) : "Nothing has changed.";
+    });
 }
 
 }

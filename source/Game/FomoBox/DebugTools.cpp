@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-using Boxes = FomoBoxService;
+using BoxService = FomoBoxService;
 
 static std::string DurationText(int64_t seconds) {
     return Norvex::TimeFormat::SecondsToStandardizedHumanReadable(seconds);
@@ -22,9 +22,9 @@ public:
     }
 
 private:
-    void AddGuideSwitches(const DebugFormOf<Boxes> &boxes);
-    void AddOwnedBoxes(const DebugFormOf<Boxes> &boxes, int32_t count);
-    static void SetupWidgetWithBox(const DebugFormOf<Boxes> &details, int32_t boxIndex);
+    void AddGuideSwitches(const DebugFormOf<BoxService> &boxes);
+    void AddOwnedBoxes(const DebugFormOf<BoxService> &boxes, int32_t count);
+    static void SetupWidgetWithBox(const DebugFormOf<BoxService> &details, int32_t boxIndex);
 
     // Shown by the next build, in place of the running box.
     int32_t cachedSliderIndex = -1;
@@ -34,33 +34,34 @@ DESCRIBED_TYPE(FomoBoxWidget, "Tarrowby.FomoBoxWidget")
 
 void FomoBoxWidget::BindOrGenerateUI(DebugForm &page) {
     const DebugRowOptions rebuilds{.then = AfterEdit::Rebuild};
-    const auto boxes = page.First<Boxes>();
-    boxes.Text([](const Boxes &service) {
+    const auto boxes = page.First<BoxService>();
+    boxes.Text([](const BoxService &service) {
         return Format("Enabled: {0}     Valid Clock: {1}", service.Enabled(), service.IsClockValid());
     });
-    boxes.Text("MinLevel: {0}", [](const Boxes &service) { return service.DebugGetConfig().MinLevel; });
-    boxes.Text("Choose Notif cooldown left: {0}",
-               [](const Boxes &service) { return DurationText(service.RemainingChooseNotificationCooldownSeconds()); });
-    boxes.Button("Reset Choose Notif Cooldown", &Boxes::DebugResetChooseNotifCooldown, rebuilds);
-    boxes.Text("Lifetime Owned Boxes: {0}", &Boxes::LifetimeOwnedBoxes);
-    boxes.Text("Last Obtained Box Level: {0}", &Boxes::LastObtainedBoxLevel);
+    boxes.Text("MinLevel: {0}", [](const BoxService &service) { return service.DebugGetConfig().MinLevel; });
+    boxes.Text("Choose Notif cooldown left: {0}", [](const BoxService &service) {
+        return DurationText(service.RemainingChooseNotificationCooldownSeconds());
+    });
+    boxes.Button("Reset Choose Notif Cooldown", &BoxService::DebugResetChooseNotifCooldown, rebuilds);
+    boxes.Text("Lifetime Owned Boxes: {0}", &BoxService::LifetimeOwnedBoxes);
+    boxes.Text("Last Obtained Box Level: {0}", &BoxService::LastObtainedBoxLevel);
     AddGuideSwitches(boxes);
 
-    const Boxes *const service = boxes.Get();
+    const BoxService *const service = boxes.Get();
     const int32_t count = service ? int32_t(service->OwnedBoxes().size()) : 0;
     if (count > 0) {
         const auto caption = [boxes, count] {
             return Format("Ftue Box Index ({0}/{1})", boxes.Get() ? boxes.Get()->FtueBoxIndex() : -1, count - 1);
         };
-        boxes.Slider("Ftue Box Index", &Boxes::FtueBoxIndex, &Boxes::DebugSetFtueBoxIndex,
+        boxes.Slider("Ftue Box Index", &BoxService::FtueBoxIndex, &BoxService::DebugSetFtueBoxIndex,
                      {.name = "ftueBoxSlider", .from = -1, .to = double(count - 1), .caption = caption});
     }
     const auto additions = boxes.Row();
     const auto hasRoom = [boxes] { return boxes.Get() && boxes.Get()->CanFitNewBoxInInventory(); };
-    additions.Button("Get All Box Assets", &Boxes::DebugGenerateAndObtainAllBoxAssets,
+    additions.Button("Get All Box Assets", &BoxService::DebugGenerateAndObtainAllBoxAssets,
                      {.usable = hasRoom, .then = AfterEdit::Rebuild});
     additions.Button("Get New Box",
-                     [this](Boxes &now) {
+                     [this](BoxService &now) {
                          now.DebugGenerateAndObtainNewBox();
                          cachedSliderIndex = int32_t(now.OwnedBoxes().size()) - 1;
                      },
@@ -69,26 +70,26 @@ void FomoBoxWidget::BindOrGenerateUI(DebugForm &page) {
         page.Text("No owned boxes");
         return;
     }
-    boxes.Button("Remove all boxes", &Boxes::DebugRemoveAllBoxes, rebuilds);
+    boxes.Button("Remove all boxes", &BoxService::DebugRemoveAllBoxes, rebuilds);
     AddOwnedBoxes(boxes, count);
 }
 
-void FomoBoxWidget::AddGuideSwitches(const DebugFormOf<Boxes> &boxes) {
+void FomoBoxWidget::AddGuideSwitches(const DebugFormOf<BoxService> &boxes) {
     // Without the first, the others begin anew too.
-    const auto setStartSeen = [](Boxes &service, bool seen) {
+    const auto setStartSeen = [](BoxService &service, bool seen) {
         service.SetDebugStartPopupSeen(seen);
         if (seen)
             return;
         service.SetDebugInLevelFtueSeen(false);
         service.SetDebugPopupFtueSeen(false);
     };
-    boxes.Switch("Has seen Start Popup:", &Boxes::DebugStartPopupSeen, setStartSeen, {.then = AfterEdit::Rebuild});
-    boxes.Switch("Has seen in level FTUE:", &Boxes::DebugInLevelFtueSeen, &Boxes::SetDebugInLevelFtueSeen);
-    boxes.Switch("Has seen popup FTUE:", &Boxes::DebugPopupFtueSeen, &Boxes::SetDebugPopupFtueSeen,
+    boxes.Switch("Has seen Start Popup:", &BoxService::DebugStartPopupSeen, setStartSeen, {.then = AfterEdit::Rebuild});
+    boxes.Switch("Has seen in level FTUE:", &BoxService::DebugInLevelFtueSeen, &BoxService::SetDebugInLevelFtueSeen);
+    boxes.Switch("Has seen popup FTUE:", &BoxService::DebugPopupFtueSeen, &BoxService::SetDebugPopupFtueSeen,
                  {.then = AfterEdit::Rebuild});
 }
 
-void FomoBoxWidget::AddOwnedBoxes(const DebugFormOf<Boxes> &boxes, int32_t count) {
+void FomoBoxWidget::AddOwnedBoxes(const DebugFormOf<BoxService> &boxes, int32_t count) {
     const int32_t wanted = std::exchange(cachedSliderIndex, -1);
     shownIndex = std::clamp(wanted >= 0 ? wanted : boxes.Get()->CurrentBoxIndex(), 0, count - 1);
     boxes.Slider(
@@ -98,12 +99,12 @@ void FomoBoxWidget::AddOwnedBoxes(const DebugFormOf<Boxes> &boxes, int32_t count
          .to = double(count),
          .refreshes = {"boxDataContainer"},
          .caption = [this, count] { return Format("Box ({0}/{1})", shownIndex + 1, count); }});
-    boxes.Part([this](const DebugFormOf<Boxes> &details) { SetupWidgetWithBox(details, shownIndex); },
+    boxes.Part([this](const DebugFormOf<BoxService> &details) { SetupWidgetWithBox(details, shownIndex); },
                "boxDataContainer");
 }
 
-void FomoBoxWidget::SetupWidgetWithBox(const DebugFormOf<Boxes> &details, int32_t boxIndex) {
-    const Boxes *const service = details.Get();
+void FomoBoxWidget::SetupWidgetWithBox(const DebugFormOf<BoxService> &details, int32_t boxIndex) {
+    const BoxService *const service = details.Get();
     const FomoBox *const box = service ? service->GetBoxAtIndex(boxIndex) : nullptr;
     if (!box) {
         details.Text(Format("Box {0}: Null", boxIndex));
@@ -122,19 +123,20 @@ void FomoBoxWidget::SetupWidgetWithBox(const DebugFormOf<Boxes> &details, int32_
     details.Text(Format("Coins: {0} - {1}", box->MinCoinCount, box->MaxCoinCount));
     details.Text(Format("Boosters: {0} - {1}", box->MinBoosterCount, box->MaxBoosterCount));
     details.Text(Format("TimedBoosters: {0} - {1}", box->MinTimedBoosterCount, box->MaxTimedBoosterCount));
-    details.Button("Remove this Box", [boxIndex](Boxes &now) { now.DebugRemoveOwnedBox(boxIndex); },
+    details.Button("Remove this Box", [boxIndex](BoxService &now) { now.DebugRemoveOwnedBox(boxIndex); },
                    {.then = AfterEdit::Rebuild});
     if (isRunning && timeLeft >= 1)
-        details.Button("End timer", &Boxes::DebugEndCurrentBoxTimer, {.then = AfterEdit::Rebuild});
+        details.Button("End timer", &BoxService::DebugEndCurrentBoxTimer, {.then = AfterEdit::Rebuild});
 }
 
 // How many pieces a move must break for a box.
 MENU_TOOL(FomoBoxCalculationWidget, "FomoBox/BrokenPiecesCalculation") {
-    const auto boxes = page.First<Boxes>();
+    const auto boxes = page.First<BoxService>();
     const DebugRowOptions atEveryKey{.refreshes = {"resultLabel"}, .counts = EditCounts::AtEveryKey};
     const DebugRow moves = boxes.Number(
-        "Initial Move Count: ", &Boxes::DebugGetCurrentLevelMoveCount, [](int32_t) {}, atEveryKey);
-    boxes.Number("Current Box streak: ", &Boxes::CurrentBoxStreak, &Boxes::DebugSetCurrentBoxStreak, atEveryKey);
+        "Initial Move Count: ", &BoxService::DebugGetCurrentLevelMoveCount, [](int32_t) {}, atEveryKey);
+    boxes.Number("Current Box streak: ", &BoxService::CurrentBoxStreak, &BoxService::DebugSetCurrentBoxStreak,
+                 atEveryKey);
     using Config = FomoBoxConfig;
     for (const auto &[text, value] : {std::pair("Threshold adj pos: {0}", &Config::PieceThresholdAdjustmentPositive),
                                       std::pair("Threshold adj neg: {0}", &Config::PieceThresholdAdjustmentNegative),
@@ -142,8 +144,9 @@ MENU_TOOL(FomoBoxCalculationWidget, "FomoBox/BrokenPiecesCalculation") {
                                       std::pair("Threshold max adj: {0}", &Config::MaxPieceThresholdAdjustment),
                                       std::pair("Threshold input a: {0}", &Config::PieceThresholdInputA),
                                       std::pair("Threshold input b: {0}", &Config::PieceThresholdInputB)})
-        boxes.Text(text, [value = value](const Boxes &service) { return service.DebugGetConfig().*value; });
-    boxes.Text("Result: {0}", [moves](const Boxes &service) { return service.DebugGetMinBrokenPieces(moves.Number()); },
+        boxes.Text(text, [value = value](const BoxService &service) { return service.DebugGetConfig().*value; });
+    boxes.Text("Result: {0}",
+               [moves](const BoxService &service) { return service.DebugGetMinBrokenPieces(moves.Number()); },
                {.name = "resultLabel"});
 }
 

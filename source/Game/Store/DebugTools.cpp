@@ -1,5 +1,6 @@
 #include "Game/Configuration/Constants/Currencies.h"
 #include "Game/Configuration/Economy/StoreItems.h"
+#include "Game/Events/TrackedEvents.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/Records/PurchaseHistory.h"
 #include "Game/Player/Stats.h"
@@ -10,6 +11,7 @@
 #include "Game/Store/WebPayments/IPaymentLinksService.h"
 #include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 
+#include "Engine/Store/IStoreService.h"
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/TimeFormat.h"
@@ -206,6 +208,31 @@ MENU_TOOL(StorePurchaseConfigWidget, "Store") {
         *isAwaited = true;
         manager->ReinitializeStore();
     });
+}
+
+// --- For the canvas ---
+
+CANVAS_TOOL(PurchasableUiSeenDebugWidget) {
+    const auto counter = std::make_shared<int32_t>(0);
+    const DebugRow label = page.Text("Purchasable Ui Seen This Session: {0}", [counter] { return *counter; });
+    page.On<PurchasableUiSeenEvent>(Action([counter, label] {
+        ++*counter;
+        label.Refresh();
+    }));
+}
+
+// Purchases that are paid then fail to be granted.
+CANVAS_TOOL(StoreDisableConsumptionDebugWidget) {
+    page.First<IStoreService>().Switch("Fail purchases when they are granted",
+                                       &IStoreService::FakePurchaseFulfillmentExceptionOnDebugBuilds,
+                                       &IStoreService::SetFakePurchaseFulfillmentExceptionOnDebugBuilds,
+                                       {.usable = [] { return IStoreService::CAN_FAKE_PURCHASES; }});
+}
+
+CANVAS_TOOL(StoreFakePurchaseDebugWidget) {
+    page.First<IStoreService>().Switch("Purchases without the store", &IStoreService::AllowFakePurchasesOnDebugBuilds,
+                                       &IStoreService::SetAllowFakePurchasesOnDebugBuilds,
+                                       {.usable = [] { return IStoreService::CAN_FAKE_PURCHASES; }});
 }
 
 }

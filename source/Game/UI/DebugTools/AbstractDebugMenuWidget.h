@@ -57,7 +57,7 @@ private:
     Action closeDebugMenuAction;
 };
 
-// A tool of the canvas. content/debug/Canvas.json has a line for each, with its group and the fields that it has.
+// A tool of the canvas. lists/canvasTools.json in its feature's content has its group and the fields that it has.
 class AbstractCanvasTool : public AbstractDebugMenuWidget {
 public:
     DebugMenuGroupTypes::Id groupId = DebugMenuGroupTypes::DEFAULT;

@@ -2,16 +2,10 @@
 #include "Game/Adverts/AdvertsFixture.h"
 #include "Game/Debug/DebugPage.h"
 
-#include "Game/Configuration/Economy/StoreItems.h"
-#include "Game/Store/CurrencyLocalizationService.h"
-#include "Game/Store/IPurchaseService.h"
-
 namespace Tarrowby {
 namespace {
 
-using Norvex::ServiceRef;
-
-struct MoneyToolsTest : AdvertsTest {
+struct AdvertToolsTest : AdvertsTest {
     // Of a placement that lets five adverts an hour through, after five.
     std::string GlobalViews(int32_t secondsAgo) {
         const auto &views = Record().GlobalAdViews();
@@ -27,7 +21,7 @@ struct MoneyToolsTest : AdvertsTest {
     static constexpr int64_t now = 1750000000;
 };
 
-TEST_F(MoneyToolsTest, APlacementTellsWhatHoldsItsAdvertsBack) {
+TEST_F(AdvertToolsTest, APlacementTellsWhatHoldsItsAdvertsBack) {
     Configure(R"({"globalLimits": {"reward": {"timeInterval": 3600, "viewsPerInterval": 5}}, "placements": {"OOL":
         {"active": true, "default": {"properties": {"data": {}}}}}})");
     SetTime(now);
@@ -38,21 +32,6 @@ TEST_F(MoneyToolsTest, APlacementTellsWhatHoldsItsAdvertsBack) {
     EXPECT_EQ(GlobalViews(100), "rewardViews Per Interval: 5/5 blocks");
     EXPECT_EQ(AdsConfigInfoWidget::FormatPropertyValue(Json::Parse(R"({"steps": [1, true, null], "name": "bun"})")),
               "{ steps: [ 1, True, null ], name: bun }");
-}
-
-TEST_F(MoneyToolsTest, PricesCanBeReadInAnotherCountry) {
-    std::shared_ptr<HardStoreItem> item =
-        ServiceRef<IStoreItemProvider>()->TryGetGenericHardPurchasableItemForPrice(4.99f);
-    const ServiceRef<CurrencyLocalizationService> currency;
-    currency->SetOverrideCountry("DE");
-    const DebugPage page("CurrencyLocalizationWidget");
-    page.Type("Override USD Exchange Rate: ", "2");
-    EXPECT_NE(item->StorekitPrice, "9,98\u00A0€") << "before they are applied";
-    page.Click("Apply Overrides");
-    EXPECT_EQ(item->StorekitPrice, "9,98\u00A0€");
-    page.Click("Reset Overrides");
-    EXPECT_EQ(item->StorekitPrice, "$4.99");
-    EXPECT_EQ(page.ValueOf("Override USD Exchange Rate: "), "1");
 }
 
 }

@@ -1,4 +1,4 @@
-#include "Game/Debug/DebuggableObjectSelectorWidget.h"
+#include "Game/EventKit/Quests/DebuggableObjectSelectorWidget.h"
 
 #include "Engine/LiveEvents/Quests/QuestModelManager.h"
 

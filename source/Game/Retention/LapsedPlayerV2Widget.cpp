@@ -1,9 +1,8 @@
 #include "Game/Retention/LapsedPlayerV2AchievementModel.h"
 #include "Game/Rewards/MajorRewardFlowPopupConfig.h"
+#include "Game/Rewards/RewardPreviewTool.h"
 #include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 
-#include "Engine/Rewards/RewardFlowData.h"
-#include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Text.h"
@@ -12,32 +11,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Shows popups with rewards that nobody is granted. It is their source itself.
-class RewardPreviewTool : public AbstractDebugMenuWidget, public IRewardSource {
-public:
-    explicit RewardPreviewTool(std::string_view id) : id(id) {}
-
-    std::optional<std::string> Id() const override { return id; }
-    std::optional<std::string> DisplayName() const override { return id; }
-    std::string Context() const override { return std::string(RewardConstants::Context::FREE); }
-
-protected:
-    // In place of the menu.
-    void ShowPopup(const std::shared_ptr<UnifiedRewardPopupConfig> &config, std::span<const RewardModel> shown) {
-        UnifiedRewardPopupConfig::RewardList rewards;
-        for (const RewardModel &reward : shown)
-            rewards.push_back(std::make_shared<RewardFlowData>(std::make_shared<RewardModel>(reward), this));
-        config->SetRewards(std::move(rewards));
-        CloseDebugMenu();
-        Services::Popup()->DisplayImmediate(config);
-    }
-
-private:
-    const std::string id;
-};
-
-// --- Gifts for a player who comes back ---
-
+// The gifts for a player who comes back.
 class LapsedPlayerV2Widget final : public RewardPreviewTool {
 public:
     LapsedPlayerV2Widget() : RewardPreviewTool("LapsedPlayerV2RewardFlowDebug") {}
@@ -181,84 +155,6 @@ void LapsedPlayerV2Widget::TestRewardPopup() {
     config->SetRewardSetData(data);
     const RewardModel rewards[] = {{"RainbowCakeBooster", 3}, {"RainbowCakeBooster", 3}, {"UnlimitedRainbow", 120}};
     ShowPopup(config, rewards);
-}
-
-// --- Any rewards ---
-
-class MajorRewardFlowWidget final : public RewardPreviewTool {
-public:
-    MajorRewardFlowWidget() : RewardPreviewTool("MajorRewardFlowDebug") {}
-    void BindOrGenerateUI(DebugForm &page) override;
-    static void Describe(TypeDescription<MajorRewardFlowWidget> type) {
-        type.Base<AbstractDebugMenuWidget>().Mark(DebugMenuWidgetAttribute{"Default"});
-    }
-
-private:
-    void ShowMajorRewardPopup();
-    void Show(const std::shared_ptr<UnifiedRewardPopupConfig> &config) {
-        ShowPopup(config, std::span(rewards).first(size_t(std::clamp(numRewardCategories, 0, int(rewards.size())))));
-    }
-
-    // They outlast a visit.
-    int32_t numRewardCategories = 4;
-    bool displaySubtitle = false;
-    bool alwaysUseContainer = false;
-    RewardSetData::VFXLevel vfxOverride = RewardSetData::VFXLevel::None;
-
-    const std::vector<RewardModel> rewards{{"Coins", 10},
-                                           {"UnlimitedLives", 180},
-                                           {"BombBreakerBooster", 1},
-                                           {"SpoonBooster", 2},
-                                           {"RollingPinBooster", 3},
-                                           {"OvenMittBooster", 4},
-                                           {"PastryBagBooster", 5},
-                                           {"RainbowCakeBooster", 3},
-                                           {"PlusFiveMovesBooster", 4},
-                                           {"UnlimitedRow", 120},
-                                           {"UnlimitedColumn", 120},
-                                           {"UnlimitedCross", 120},
-                                           {"UnlimitedRainbow", 120},
-                                           {"UnlimitedBomb", 120},
-                                           {"UnlimitedBees", 120},
-                                           {"UnlimitedPlus5Moves", 120},
-                                           {"UnlimitedPlus2Moves", 120},
-                                           {"RowBreakerBooster", 1},
-                                           {"ColumnBreakerBooster", 1},
-                                           {"PlusOneMoveBooster", 1},
-                                           {"PlusTwoMovesBooster", 2},
-                                           {"PlusThreeMovesBooster", 3},
-                                           {"PlusFourMovesBooster", 4},
-                                           {"PlusTenMovesBooster", 10},
-                                           {"PastryClassBonusTicket", 10}};
-};
-DESCRIBED_TYPE(MajorRewardFlowWidget, "Tarrowby.MajorRewardFlowWidget")
-
-void MajorRewardFlowWidget::BindOrGenerateUI(DebugForm &page) {
-    page.Title("Major Reward Flow");
-    page.Number(
-        "Num Reward Categories", [this] { return numRewardCategories; },
-        [this](int32_t number) { numRewardCategories = number; }, {.counts = EditCounts::AtEveryKey});
-    page.Switch(
-        "Always Use Container", [this] { return alwaysUseContainer; },
-        [this](bool does) { alwaysUseContainer = does; });
-    page.Switch(
-        "Display Subtitle", [this] { return displaySubtitle; }, [this](bool does) { displaySubtitle = does; });
-    page.Choice(
-        "Vfx Override", std::vector<std::string>{"None", "Tiny", "Small", "Medium", "Large", "Sale"},
-        [this] { return int(vfxOverride); }, [this](int level) { vfxOverride = RewardSetData::VFXLevel(level); });
-    page.Button("Show Major Reward Flow Popup", [this] { ShowMajorRewardPopup(); });
-    page.Button("Show Old Unified Reward Flow Popup", [this] { Show(std::make_shared<UnifiedRewardPopupConfig>()); });
-}
-
-void MajorRewardFlowWidget::ShowMajorRewardPopup() {
-    const auto data = std::make_shared<RewardSetData>();
-    data->alwaysUseContainer = alwaysUseContainer;
-    data->vfxOverride = vfxOverride;
-    if (displaySubtitle)
-        data->rewardsScreenSubtitleTextKey = "congratulations";
-    const auto config = std::make_shared<MajorRewardFlowPopupConfig>();
-    config->SetRewardSetData(data);
-    Show(config);
 }
 
 }

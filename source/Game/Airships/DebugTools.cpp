@@ -2,18 +2,9 @@
 #include "Game/Player/Records/Collections.h"
 #include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 
-#include "Engine/Services/Configuration/ConfigRoot.h"
-#include "Engine/Services/Configuration/ConfigService.h"
-#include "Engine/Services/Configuration/SecretRootAttribute.h"
-#include "Engine/Services/Logging/TypedLogger.h"
-#include "Engine/Utilities/NativeUtils.h"
-#include "Foundation/Json.h"
 #include "Hostside/Frames/Console.h"
 
-// Small tools of the canvas for one thing each.
 namespace Tarrowby {
-
-using Norvex::Services;
 
 CANVAS_TOOL(AirshipDebugWidget) {
     using Airships = IAirshipService;
@@ -38,29 +29,6 @@ CANVAS_TOOL(AirshipDebugWidget) {
         for (const std::string &each : service.AllAirshipKeys())
             Console::Log((service.DoesUserOwnAirship(each) ? "----- " : "") + each);
     });
-}
-
-// All that the game is set to, except for the keys of outside services.
-static std::string ShownConfig(const Norvex::ConfigService &config) {
-    const Dictionary shown;
-    if (const Dictionary &all = config.CurrentConfig())
-        for (const auto &[key, value] : all)
-            shown.Set(key, value);
-    for (const Type *root : Type::AllDerivedFrom(Type::Of<Norvex::AbstractConfigRoot>()))
-        if (root->FindMark<Norvex::SecretRootAttribute>())
-            shown.Remove(Norvex::AbstractConfigRoot::GetDefaultKey(*root).value_or(""));
-    return Json::Stringify(shown, true);
-}
-
-CANVAS_TOOL(GSConfigDebugWidget) {
-    const auto config = page.First<Norvex::ConfigService>();
-    const DebugRow shown = config.Field("", &ShownConfig, {.name = "configText", .height = 320});
-    page.Button("Copy", [shown] { Norvex::NativeUtils::CopyToClipboard(shown.Text()); });
-}
-
-CANVAS_TOOL(ThrowExceptionDebugWidget) {
-    page.Button("Write an error to the log",
-                [] { Services::GetLogger<ThrowExceptionDebugWidget>().Error("ThrowException"); });
 }
 
 }

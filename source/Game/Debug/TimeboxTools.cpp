@@ -2,6 +2,7 @@
 #include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
+#include "Engine/Services/EngineEvents.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 
 #include <iterator>
@@ -71,5 +72,48 @@ MENU_TOOL(TimeboxEventWidget, "Timeboxes") {
         Refresh(*service, false);
     timeboxes.Part(&ListEvents, "eventsContainer");
 }
+
+// The same for the canvas, with those that designers name.
+class TimeboxEventDebug final : public AbstractCanvasTool {
+public:
+    void BindOrGenerateUI(DebugForm &page) override {
+        const auto timeboxes = page.First<ITimeboxService>();
+        const DebugRow id = timeboxes.Choice("Timebox", names, {.name = "spinner"});
+        timeboxes.Number(
+            "Seconds", [this] { return eventDuration; }, [this](int32_t seconds) { eventDuration = seconds; },
+            {.name = "timeText"});
+        const DebugRowOptions lists{.refreshes = {"eventContainer"}};
+        timeboxes.Button(
+            "Start",
+            [this, id](ITimeboxService &service) { service.AddEvent({.Id = id.Text(), .Duration = eventDuration}); },
+            lists);
+        const DebugPart running = timeboxes.Part(&ListEvents, "eventContainer");
+        page.On<DebugMenuOpen>(Action([running] { running.Rebuild(); }));
+        timeboxes.Button("Remove All", &RemoveAll, lists);
+    }
+
+    static void Describe(TypeDescription<TimeboxEventDebug> type) {
+        type.Base<AbstractCanvasTool>().Fields<&TimeboxEventDebug::names>();
+    }
+
+private:
+    // Those that run; a click removes one.
+    static void ListEvents(const DebugFormOf<ITimeboxService> &rows) {
+        for (const auto &event : rows.Get() ? rows.Get()->GetEvents() : std::vector<ITimeboxService::Timebox>())
+            if (event->IsActive())
+                rows.Button("Remove " + event->Id(),
+                            [id = event->Id()](ITimeboxService &service) { service.RemoveEvent(id); },
+                            {.refreshes = {"eventContainer"}});
+    }
+    static void RemoveAll(ITimeboxService &service) {
+        for (const auto &event : service.GetEvents())
+            if (event->IsActive())
+                service.RemoveEvent(event->Id());
+    }
+
+    std::vector<std::string> names;
+    int32_t eventDuration = 60;
+};
+DESCRIBED_TYPE(TimeboxEventDebug, "Tarrowby.TimeboxEventDebug")
 
 }

@@ -1,4 +1,4 @@
-#include "Game/Debug/LiveEventLoggers.h"
+#include "Game/EventKit/Gem/LiveEventLoggers.h"
 
 #include "Game/EventKit/Gem/LegacyGemModel.h"
 #include "Game/EventKit/Gem/TBGemModelManager.h"
