@@ -1,10 +1,9 @@
 #pragma once
 
 #include "Game/Map/Badges/AbstractBadge.h"
-#include "Game/Pets/PetPopupConfigs.h"
+#include "Game/Pets/Popups/PetCollectionDoor.h"
 
 #include "Engine/Services/BusHandlers.h"
-#include "Engine/UI/Screens/PopupWatch.h"
 
 namespace Tarrowby {
 
@@ -14,7 +13,7 @@ class PetCollectionBadge final : public AbstractBadge {
 public:
     // Where it can, it also waits for the next pet, and then shows itself.
     bool CanShow();
-    void Show() override { OpenCollectionPopup(); }
+    void Show() override { collection.Open(); }
     void RemovePetAwardedHandler();
 
     static void Describe(TypeDescription<PetCollectionBadge> type);
@@ -25,12 +24,8 @@ protected:
 private:
     void OnLoadWorld();
     void ShowCollectionButton();
-    void OpenCollectionPopup();
-    void OnPopupGone();
 
-    const std::shared_ptr<PetCollectionPopupConfig> petCollectionPopupConfig =
-        std::make_shared<PetCollectionPopupConfig>();
-    Norvex::PopupWatch popup;
+    PetCollectionDoor collection;
     Norvex::BusHandlers handlers;
 };
 

@@ -1,17 +1,13 @@
 #include "Game/Pets/Popups/PetCollectionMapButton.h"
 
 #include "Game/Events/PetEvents.h"
-#include "Game/Events/WorldEvents.h"
-#include "Game/Flow/IGameController.h"
 #include "Game/Pets/Costumes/CostumeLookup.h"
 #include "Game/Pets/PetAvatarManager.h"
-#include "Game/Pets/Wardrobe/WardrobeModule.h"
 #include "Game/RainbowRun/IRainbowRunTrackerModel.h"
 
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/CanvasView.h"
-#include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -66,32 +62,13 @@ void PetCollectionMapButton::OnPetAwarded() {
 }
 
 void PetCollectionMapButton::OpenCollectionPopup() {
-    if (Services::Blockade()->IsBlocked(BlockadeType::Input))
-        return;
-    ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::PET_COLLECTION);
-    popup.Begin(petCollectionPopupConfig, {this, [this](bool) { OnPopupGone(); }});
-    if (!Services::Popup()->DisplayImmediate(petCollectionPopupConfig))
-        OnPopupGone();
-    if (CostumeLookup::HasAnyPet()) {
-        if (WardrobeModule *wardrobe = WardrobeModule::Find())
-            wardrobe->ClearNewlyUnlockedWearables();
-        PetNewWearableStateChange change;
-        change.Cleared = true;
-        Services::Event()->Dispatch(change);
-    }
-    LoadingEvent loading;
-    loading.LoadingEventName = "MapScene";
-    Services::Event()->Dispatch(loading);
+    if (!Services::Blockade()->IsBlocked(BlockadeType::Input))
+        collection.Open();
 }
 
 void PetCollectionMapButton::OnNewWearable(PetNewWearableStateChange &change) {
     if (notificationObject)
         notificationObject->SetActive(!change.Cleared);
-}
-
-void PetCollectionMapButton::OnPopupGone() {
-    popup.Cancel();
-    ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::PET_COLLECTION_COMPLETE);
 }
 
 void PetCollectionMapButton::Describe(TypeDescription<PetCollectionMapButton> type) {

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "Game/Pets/PetPopupConfigs.h"
+#include "Game/Pets/Popups/PetCollectionDoor.h"
 
 #include "Engine/Services/BusHandlers.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
-#include "Engine/UI/Screens/PopupWatch.h"
 
 namespace Norvex {
 class CanvasView;
@@ -33,15 +32,12 @@ private:
     void SetShown(bool isShown);
     void OnPetAwarded();
     void OnNewWearable(PetNewWearableStateChange &change);
-    void OnPopupGone();
 
     Ref<Norvex::CanvasView> collectionButtonView;
     // The mark.
     Ref<SceneObject> notificationObject;
 
-    const std::shared_ptr<PetCollectionPopupConfig> petCollectionPopupConfig =
-        std::make_shared<PetCollectionPopupConfig>();
-    Norvex::PopupWatch popup;
+    PetCollectionDoor collection;
     Norvex::BusHandlers handlers;
 };
 
