@@ -113,11 +113,6 @@ void SmallGameBadge::PlayMapAnimations() {
     progressTweenController->TweenFlyOffs(gain, {this, land}, {this, end}, progressTweenIcon.Get());
 }
 
-void SmallGameBadgeWithNotices::Show() {
-    sliderController->QuickHide();
-    SmallGameBadge::Show();
-}
-
 void SmallGameBadge::Describe(TypeDescription<SmallGameBadge> type) {
     using Self = SmallGameBadge;
     type.Base<StandardizedEventBadge>()

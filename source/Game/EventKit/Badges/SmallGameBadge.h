@@ -63,15 +63,12 @@ private:
 };
 
 // One whose notices come in their turn, with those of the other badges.
-class SmallGameBadgeWithNotices : public SmallGameBadge, public BadgeWithNotices {
+class SmallGameBadgeWithNotices : public WithNotices<SmallGameBadge> {
 public:
-    void Show() override;
-
     static void Describe(TypeDescription<SmallGameBadgeWithNotices> type);
 
 protected:
     StandardBadgeSliderController &Slider() const override { return *sliderController; }
-    bool SlidesLeft() const override { return IsOnTheRight(); }
 };
 
 }

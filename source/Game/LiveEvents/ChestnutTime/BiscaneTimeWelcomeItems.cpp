@@ -1,16 +1,11 @@
-#include "Game/EventKit/Flow/EventInfoUIFlows.h"
 #include "Game/EventKit/Quests/IQuestForPieces.h"
-#include "Game/Events/LaunchEvents.h"
 #include "Game/Themes/IThemeService.h"
 #include "Game/Themes/MapThemeData.h"
 #include "Game/UI/Text/LabelTextUtility.h"
-#include "Game/Welcome/WelcomeEventItem.h"
+#include "Game/Welcome/WelcomeEventInfoItem.h"
 #include "Game/Welcome/WelcomeFeaturedEvent.h"
 
-#include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
-#include "Engine/UI/Screens/IPopupService.h"
-#include "Engine/UI/Screens/Popup.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Image.h"
@@ -21,7 +16,7 @@ using namespace Norvex;
 
 // What a collection shows on the welcome screen: the season has words and pictures for each piece.
 
-class BiscaneTimeEventItem final : public WelcomeEventItem {
+class BiscaneTimeEventItem final : public WelcomeEventInfoItem {
 public:
     // Waits for the season's container, also for none.
     void Bind() override {
@@ -32,17 +27,6 @@ public:
                                                                     isThemeLoaded = true;
                                                                     WelcomeEventItem::Bind();
                                                                 }});
-    }
-
-    void OnPointerClick(PointerEvent &) override {
-        const Ref<AbstractPopup> welcomeScreen = Services::Popup()->CurrentPopup();
-        Services::Event()->Dispatch<StartWelcomeScreenUIFlow>();
-        if (auto *flow = EventModel() ? EventModel()->GetComponent<DefaultEventInfoUIFlow>() : nullptr) {
-            flow->SetEventModel(EventModel());
-            flow->Begin([] { Services::Event()->Dispatch<CompleteWelcomeScreenUIFlow>(); });
-        }
-        if (welcomeScreen)
-            welcomeScreen->Close();
     }
 
     static void Describe(TypeDescription<BiscaneTimeEventItem> type) { type.Base<WelcomeEventItem>(); }

@@ -1,13 +1,9 @@
-#include "Game/EventKit/Flow/EventInfoUIFlows.h"
-#include "Game/Events/LaunchEvents.h"
 #include "Game/LiveEvents/Collection/CollectionV2ThemeTables.h"
 #include "Game/LiveEvents/Collection/CollectionV2ViewDataBuilder.h"
-#include "Game/Welcome/WelcomeEventItem.h"
+#include "Game/Welcome/WelcomeEventInfoItem.h"
 
 #include "Engine/Assets/AssetService.h"
-#include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
-#include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Selectable.h"
@@ -17,7 +13,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 // The tile of a collection on the welcome screen.
-class CollectionV2EventItem final : public WelcomeEventItem {
+class CollectionV2EventItem final : public WelcomeEventInfoItem {
     using Self = CollectionV2EventItem;
 
 public:
@@ -48,17 +44,6 @@ public:
     void Unbind() override {
         infoButton->Clicked.Remove(Action(this, &Self::OnInfoClick));
         WelcomeEventItem::Unbind();
-    }
-
-    void OnPointerClick(PointerEvent &) override {
-        const Ref<AbstractPopup> welcomeScreen = Services::Popup()->CurrentPopup();
-        Services::Event()->Dispatch<StartWelcomeScreenUIFlow>();
-        if (auto *flow = EventModel() ? EventModel()->GetComponent<DefaultEventInfoUIFlow>() : nullptr) {
-            flow->SetEventModel(EventModel());
-            flow->Begin([] { Services::Event()->Dispatch<CompleteWelcomeScreenUIFlow>(); });
-        }
-        if (welcomeScreen)
-            welcomeScreen->Close();
     }
 
     static void Describe(TypeDescription<CollectionV2EventItem> type) {

@@ -17,7 +17,7 @@ using namespace Norvex;
 
 // The hidden word on the map: the guesses that wait, in a green banner once they are enough for the whole word, and the
 // time that is left for the day's words.
-class HintWordsMapBadge final : public StandardEventModelBadge<HintWordsQuestModel>, public BadgeWithNotices {
+class HintWordsMapBadge final : public WithNotices<StandardEventModelBadge<HintWordsQuestModel>> {
 public:
     enum class HintWordBadgeState : int32_t { Start, Progress, PendingGuessLow, PendingGuessHigh, Claim, End };
 
@@ -26,7 +26,6 @@ public:
     static constexpr std::string_view BONUS_LOW_TIME_KEY = "bw_slider_bonuslowtime";
     static constexpr std::string_view BONUS_ENDED_KEY = "bw_slider_bonusend";
 
-    void Show() override;
     void Deactivate() override;
     void PlayMapAnimations() override;
 
@@ -40,7 +39,6 @@ protected:
 
     std::vector<BadgeNotice> Notices() const override;
     StandardBadgeSliderController &Slider() const override { return *sliderController; }
-    bool SlidesLeft() const override { return hudArea == HudArea::RIGHT; }
 
 private:
     int64_t TaskTimeLeft() const { return EventModel() ? EventModel()->TaskTimeLeftMs() : 0; }
@@ -72,11 +70,6 @@ private:
     // Shown while others still fly in.
     int32_t cachedGuesses = 0;
 };
-
-void HintWordsMapBadge::Show() {
-    sliderController->QuickHide();
-    StandardEventModelBadge::Show();
-}
 
 void HintWordsMapBadge::Deactivate() {
     sliderController->Cleanup();

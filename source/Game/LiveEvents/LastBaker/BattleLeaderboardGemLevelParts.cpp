@@ -1,4 +1,4 @@
-#include "Game/EventKit/Badges/EventProgressBadges.h"
+#include "Game/EventKit/Badges/RankingProgressBadge.h"
 #include "Game/EventKit/Components/EventBindableObjectComponent.h"
 #include "Game/EventKit/Level/AbstractLossAversionEventComponent.h"
 #include "Game/EventKit/Level/DesperateBuyPopupsBannerManager.h"
@@ -29,7 +29,7 @@ static bool IsStreakAtStake(const IBattleLeaderboardGemModel &model) {
 }
 
 // What a win would bring.
-class BattleLeaderboardGemEventProgressBadge final : public BaseEventProgressBadge {
+class BattleLeaderboardGemEventProgressBadge final : public RankingProgressBadge {
 public:
     void Refresh() override {
         if (const auto *battle = ModelAs<IBattleLeaderboardGemModel>())
@@ -41,21 +41,16 @@ public:
     }
 
 protected:
-    bool CanShowContextAchievements(IEventModel &) override { return false; }
-    bool CanShowContextDesperateBuy(IEventModel &model) override { return IsWorthPlaying(model); }
-    bool CanShowContextQuitLevel(IEventModel &model) override { return IsWorthPlaying(model); }
-    bool CanShowContextCollectionShelf(IEventModel &model) override { return IsWorthPlaying(model); }
-    bool CanShowContextPreGameSlider(IEventModel &model) override { return IsWorthPlaying(model); }
+    bool IsWorthPlaying(IEventModel &model) const override {
+        const auto *battle = dynamic_cast<const IBattleLeaderboardGemModel *>(&model);
+        return battle && battle->CachedPlayerFacingState() == PlayerFacingStates::PROGRESS && model.TimeLeft() > 0 &&
+               GetPotentialScoreDelta(*battle) > 0;
+    }
 
 private:
     static int32_t GetPotentialScoreDelta(const IBattleLeaderboardGemModel &battle) {
         const auto *streak = StreakOf(battle);
         return streak ? streak->PotentialScoreDelta() : 0;
-    }
-    static bool IsWorthPlaying(IEventModel &model) {
-        const auto *battle = dynamic_cast<const IBattleLeaderboardGemModel *>(&model);
-        return battle && battle->CachedPlayerFacingState() == PlayerFacingStates::PROGRESS && model.TimeLeft() > 0 &&
-               GetPotentialScoreDelta(*battle) > 0;
     }
 
     Ref<Label> scoreLabel;

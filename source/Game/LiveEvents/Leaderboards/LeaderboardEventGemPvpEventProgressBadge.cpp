@@ -1,4 +1,4 @@
-#include "Game/EventKit/Badges/EventProgressBadges.h"
+#include "Game/EventKit/Badges/RankingProgressBadge.h"
 #include "Game/EventKit/Coordinators/IProgressCoordinatorComponent.h"
 #include "Game/LiveEvents/Leaderboards/ILeaderboardModels.h"
 
@@ -13,7 +13,7 @@ namespace Tarrowby {
 using Norvex::IEventModel;
 
 // What the level would add to the player's score.
-class LeaderboardEventGemPvpEventProgressBadge final : public BaseEventProgressBadge {
+class LeaderboardEventGemPvpEventProgressBadge final : public RankingProgressBadge {
 public:
     void Refresh() override {
         const auto *ranking = ModelAs<ILeaderboardEventGemPvpModel>();
@@ -30,22 +30,17 @@ public:
     }
 
 protected:
-    bool CanShowContextAchievements(IEventModel &) override { return false; }
-    bool CanShowContextDesperateBuy(IEventModel &model) override { return IsWorthPlaying(model); }
-    bool CanShowContextQuitLevel(IEventModel &model) override { return IsWorthPlaying(model); }
-    bool CanShowContextCollectionShelf(IEventModel &model) override { return IsWorthPlaying(model); }
-    bool CanShowContextPreGameSlider(IEventModel &model) override { return IsWorthPlaying(model); }
+    bool IsWorthPlaying(IEventModel &model) const override {
+        const auto *ranking = dynamic_cast<const ILeaderboardEventGemPvpModel *>(&model);
+        const auto *layer = Norvex::IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(&model);
+        return ranking && layer && layer->CurrentState() == Norvex::PlayerFacingStates::PROGRESS &&
+               model.TimeLeft() > 0 && PotentialScore(*ranking) > 0;
+    }
 
 private:
     static int32_t PotentialScore(const ILeaderboardEventGemPvpModel &ranking) {
         const IProgressCoordinatorComponent *coordinator = ranking.TryGetLeaderboardProgressCoordinatorComponent();
         return coordinator ? coordinator->PotentialScoreDelta() : 0;
-    }
-    static bool IsWorthPlaying(IEventModel &model) {
-        const auto *ranking = dynamic_cast<const ILeaderboardEventGemPvpModel *>(&model);
-        const auto *layer = Norvex::IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(&model);
-        return ranking && layer && layer->CurrentState() == Norvex::PlayerFacingStates::PROGRESS &&
-               model.TimeLeft() > 0 && PotentialScore(*ranking) > 0;
     }
 
     Ref<Label> scoreLabel;

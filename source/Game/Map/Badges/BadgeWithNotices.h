@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Game/Map/Badges/AbstractBadge.h"
 #include "Game/Map/Badges/StandardBadgeSliderController.h"
 
 namespace Tarrowby {
@@ -35,6 +36,19 @@ protected:
     virtual StandardBadgeSliderController &Slider() const = 0;
     // As badges on the right do.
     virtual bool SlidesLeft() const = 0;
+};
+
+// A badge of another kind that has such notices. What it opens covers them.
+template <std::derived_from<AbstractBadge> TBadge>
+class WithNotices : public TBadge, public BadgeWithNotices {
+public:
+    void Show() override {
+        Slider().QuickHide();
+        TBadge::Show();
+    }
+
+protected:
+    bool SlidesLeft() const override { return this->hudArea == HudArea::RIGHT; }
 };
 
 }

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Game/EventKit/Badges/EventProgressBadges.h"
+
+namespace Tarrowby {
+
+// Tells what a win would add to the player's score in a ranking, wherever he is about to win or to lose it.
+class RankingProgressBadge : public BaseEventProgressBadge {
+protected:
+    // The event still counts, and this level would add something.
+    virtual bool IsWorthPlaying(Norvex::IEventModel &model) const = 0;
+
+    bool CanShowContextAchievements(Norvex::IEventModel &) override { return false; }
+    bool CanShowContextDesperateBuy(Norvex::IEventModel &model) override { return IsWorthPlaying(model); }
+    bool CanShowContextQuitLevel(Norvex::IEventModel &model) override { return IsWorthPlaying(model); }
+    bool CanShowContextCollectionShelf(Norvex::IEventModel &model) override { return IsWorthPlaying(model); }
+    bool CanShowContextPreGameSlider(Norvex::IEventModel &model) override { return IsWorthPlaying(model); }
+};
+
+}
