@@ -18,7 +18,7 @@ static List GrantedMarks() {
     return stored && stored->IsList() ? stored->AsList() : List();
 }
 
-static void Store(const List &marks) { Norvex::Services::Client()->State().Set(GrantedPrizes::STATE_KEY, marks); }
+static void SaveMarks(const List &marks) { Norvex::Services::Client()->State().Set(GrantedPrizes::STATE_KEY, marks); }
 
 bool GrantedPrizes::Has(std::string_view eventId, std::string_view prizeId) {
     return std::ranges::count(GrantedMarks(), Value(MarkOf(eventId, prizeId))) > 0;
@@ -31,7 +31,7 @@ bool GrantedPrizes::Grant(std::string_view eventId, std::string_view prizeId, co
         marks.Add(MarkOf(eventId, prizeId));
         while (marks.Count() > LIMIT)
             marks.RemoveAt(0);
-        Store(marks);
+        SaveMarks(marks);
     }
     return Norvex::WritePlayerState();
 }
@@ -44,7 +44,7 @@ void GrantedPrizes::Forget(std::string_view eventId) {
             kept.Add(mark);
     if (kept.Count() == marks.Count())
         return;
-    Store(kept);
+    SaveMarks(kept);
     Norvex::WritePlayerState();
 }
 

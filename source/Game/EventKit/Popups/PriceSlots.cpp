@@ -3,9 +3,12 @@
 #include "Game/Configuration/Economy/StoreItems.h"
 
 #include "Engine/Services/AsyncService.h"
+#include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
+#include "Foundation/Format.h"
 #include "Hostside/Animation/ClipPlayer.h"
+#include "Hostside/Text/Label.h"
 
 namespace Tarrowby {
 
