@@ -2,6 +2,7 @@
 
 #include "Game/Adverts/IVideoAdService.h"
 #include "Game/Configuration/Constants/StoreConstants.h"
+#include "Game/Configuration/Economy/StoreItems.h"
 #include "Game/Events/GameSpecificBlockadeType.h"
 #include "Game/Events/MoveEvents.h"
 #include "Game/Events/PopupEvents.h"
