@@ -113,7 +113,11 @@ TEST_F(WidgetsTest, ButtonsShowTheirState) {
     EXPECT_EQ(image->Tint(), Color::Gray);
     Tap({50, 50});
     EXPECT_EQ(clicks, 1);
+    // Also while the button is away.
+    button->Host()->SetActive(false);
     group->SetInteractable(true);
+    button->Host()->SetActive(true);
+    EXPECT_EQ(button->State(), SelectionState::Normal);
     button->SetInteractable(false);
     EXPECT_EQ(button->State(), SelectionState::Disabled);
     EXPECT_EQ(EventSystem::Current()->SelectedObject(), nullptr);

@@ -39,10 +39,11 @@ void CanvasGroup::OnFieldsChanged() {
         Tell();
 }
 
+// Who is inactive asks when it is enabled.
 void CanvasGroup::Tell() const {
     if (!Host()->IsActiveInHierarchy())
         return;
-    for (ICanvasGroupObserver *observer : GetComponentsInChildren<ICanvasGroupObserver>(true))
+    for (ICanvasGroupObserver *observer : GetComponentsInChildren<ICanvasGroupObserver>())
         Guarded([observer] { observer->OnCanvasGroupChanged(); });
 }
 

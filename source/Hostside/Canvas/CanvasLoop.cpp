@@ -1,6 +1,7 @@
 #include "Hostside/Canvas/CanvasLoop.h"
 
 #include "Foundation/ProcessState.h"
+#include "Foundation/RememberedCast.h"
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/Graphic.h"
 #include "Hostside/Canvas/Layout.h"
@@ -64,7 +65,9 @@ template <typename T, typename F>
 void ForEachEnabled(const Transform &transform, F &&action) {
     const auto &components = transform.Host()->Components();
     for (size_t i = 0; i < components.size(); ++i) {
-        if (T *wanted = dynamic_cast<T *>(components[i].get()); wanted && components[i]->IsActiveAndEnabled())
+        if (!components[i]->IsActiveAndEnabled())
+            continue;
+        if (T *wanted = RememberedCast<T>(components[i].get()))
             action(*wanted);
     }
 }

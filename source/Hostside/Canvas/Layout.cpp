@@ -1,6 +1,7 @@
 #include "Hostside/Canvas/Layout.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/RememberedCast.h"
 #include "Hostside/Canvas/CanvasLoop.h"
 #include "Hostside/Canvas/LayoutGroup.h"
 #include "Hostside/Scene/SceneObject.h"
@@ -13,7 +14,7 @@ using Axis = RectTransform::Axis;
 
 static bool ArrangesChildren(const RectTransform *rect) {
     return rect && std::ranges::any_of(rect->Host()->Components(), [](const std::unique_ptr<Component> &component) {
-               return component->IsActiveAndEnabled() && dynamic_cast<const LayoutGroup *>(component.get());
+               return component->IsActiveAndEnabled() && RememberedCast<LayoutGroup>(component.get());
            });
 }
 
@@ -48,8 +49,10 @@ LayoutLength Layout::LengthOf(const RectTransform &rect, Axis axis) {
         priority = otherPriority;
     };
     for (const std::unique_ptr<Component> &component : rect.Host()->Components()) {
-        const auto element = dynamic_cast<const ILayoutElement *>(component.get());
-        if (!element || !component->IsActiveAndEnabled())
+        if (!component->IsActiveAndEnabled())
+            continue;
+        const auto element = RememberedCast<ILayoutElement>(component.get());
+        if (!element)
             continue;
         const LayoutLength length = element->Length(axis);
         const int priority = element->LayoutPriority();

@@ -1,6 +1,7 @@
 #include "Hostside/Scene/Component.h"
 
 #include "Foundation/Describe.h"
+#include "Foundation/RememberedCast.h"
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/MissedSizes.h"
 #include "Hostside/Scene/SceneObject.h"
@@ -8,8 +9,6 @@
 #include "Hostside/Scene/Transform.h"
 
 #include <algorithm>
-#include <array>
-#include <typeinfo>
 
 namespace Hostside {
 
@@ -85,31 +84,10 @@ Component *ComponentAccess::Add(std::unique_ptr<Component> component) const {
     return host->Attach(std::move(component));
 }
 
-// What the cast gives. It looks through all bases of the component's class, so it is asked but once for each class:
-// that alone decides how far from the component's beginning the target lies, if there is one.
-static void *RememberedCast(Component *component, void *(*cast)(Component *)) {
-    struct Answer {
-        const std::type_info *type;
-        void *(*cast)(Component *);
-        bool fits;
-        ptrdiff_t distance;
-    };
-    // A later answer takes the place of an earlier one, so nothing grows.
-    thread_local std::array<Answer, 4096> answers{};
-    const std::type_info *const type = &typeid(*component);
-    const size_t mixed = reinterpret_cast<uintptr_t>(type) / 8 * 31 + reinterpret_cast<uintptr_t>(cast) / 16;
-    Answer &answer = answers[(mixed ^ mixed >> 12) % answers.size()];
-    char *const beginning = reinterpret_cast<char *>(component);
-    if (answer.type != type || answer.cast != cast) {
-        char *const found = static_cast<char *>(cast(component));
-        answer = {type, cast, found != nullptr, found ? found - beginning : 0};
-    }
-    return answer.fits ? beginning + answer.distance : nullptr;
-}
-
 void ComponentAccess::Search(Where where, bool includeInactive, Cast cast, Visitor visit, void *result) const {
+    const auto isLeftOut = [&](const SceneObject &object) { return !includeInactive && !object.isActiveInHierarchy; };
     const auto searchObject = [&](const SceneObject &object) {
-        if (!includeInactive && !object.isActiveInHierarchy)
+        if (isLeftOut(object))
             return false;
         for (const std::unique_ptr<Component> &component : object.components) {
             void *found = component->IsAlive() ? RememberedCast(component.get(), cast) : nullptr;
@@ -125,6 +103,9 @@ void ComponentAccess::Search(Where where, bool includeInactive, Cast cast, Visit
         }
     } else {
         const auto searchTree = [&](const auto &self, const SceneObject &object) -> bool {
+            // Nothing below it is active either.
+            if (isLeftOut(object))
+                return false;
             if (searchObject(object))
                 return true;
             return std::ranges::any_of(object.transform->children,
