@@ -25,6 +25,14 @@ else()
         -Wno-subobject-linkage)
 endif()
 
+# GCC spends a sixth of its time on collecting garbage, unless it waits until there is half a gigabyte more. What it
+# makes stays the same, so ccache ignores the option.
+set(LATE_COLLECTION "")
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+    set(LATE_COLLECTION --param=ggc-min-heapsize=400000)
+    add_compile_options(${LATE_COLLECTION})
+endif()
+
 # ccache also serves other checkouts of the same tree, and other build folders of this one: what lies
 # below its base folder is compared by relative path. It has room for eight checkouts at work.
 find_program(CCACHE ccache)
@@ -36,7 +44,7 @@ if(CCACHE)
         set(baseFolder ${CMAKE_BINARY_DIR})
     endif()
     set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${baseFolder} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1
-        CCACHE_DEPEND=1 CCACHE_MAXSIZE=25G
+        CCACHE_DEPEND=1 CCACHE_MAXSIZE=25G CCACHE_IGNOREOPTIONS=${LATE_COLLECTION}
         CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
     if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
         add_compile_options(-fpch-preprocess)
@@ -57,6 +65,12 @@ if(BATCHES STREQUAL "Large")
     list(TRANSFORM COMMON_HEADERS PREPEND ${CMAKE_SOURCE_DIR}/source/)
 endif()
 function(add_precompiled_header name)
+    # ccache takes an old one that lies there for an input of the new one. It would find neither this nor anything that
+    # is compiled with it.
+    set(old ${CMAKE_BINARY_DIR}/CMakeFiles/${name}.dir/cmake_pch.hxx.gch)
+    if("${CMAKE_CURRENT_FUNCTION_LIST_FILE}" IS_NEWER_THAN "${old}")
+        file(REMOVE ${old})
+    endif()
     file(CONFIGURE OUTPUT ${name}.cpp CONTENT "")
     add_library(${name} OBJECT ${CMAKE_BINARY_DIR}/${name}.cpp)
     target_precompile_headers(${name} PRIVATE
