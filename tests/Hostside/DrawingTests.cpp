@@ -383,14 +383,21 @@ TEST_F(DrawingTest, PicturesThatNobodySeesMakeRoomWhenThereAreMany) {
         EXPECT_EQ(ColorAfterFrame({}), green);
         return GraphicsTexture::TotalBytes();
     };
-    for (size_t number = 0; number < 6; ++number)
-        bytesAfterShowing(number);
-    const int64_t most = bytesAfterShowing(5);
     const auto letPass = [&](int frames) {
         Painter::Current().isOn = false;
         Step(frames);
         Painter::Current().isOn = true;
     };
+    for (size_t number = 0; number < Atlas::enoughPages; ++number)
+        bytesAfterShowing(number);
+    const int64_t enough = GraphicsTexture::TotalBytes();
+    letPass(2000);
+    EXPECT_LE(bytesAfterShowing(Atlas::enoughPages), enough);
+
+    for (size_t number = 0; number < 6; ++number)
+        bytesAfterShowing(number);
+    const int64_t most = bytesAfterShowing(5);
+    EXPECT_GT(most, enough);
     letPass(2000);
     bytesAfterShowing(6);
     letPass(2000);

@@ -1,6 +1,7 @@
 #include "Hostside/Drawing/Atlas.h"
 
 #include "Hostside/Drawing/Graphics.h"
+#include "Hostside/Drawing/Texture.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -17,6 +18,11 @@ AtlasImage &AtlasImage::operator=(AtlasImage &&other) noexcept {
     std::swap(cell, other.cell);
     std::swap(area, other.area);
     return *this;
+}
+
+void AtlasImage::Leave() {
+    if (const std::shared_ptr<Atlas> owner = std::exchange(atlas, {}).lock())
+        owner->FreeCell(page, cell);
 }
 
 AtlasImage::~AtlasImage() {
@@ -39,7 +45,12 @@ AtlasImage Atlas::Add(const Vector2Int &size, std::span<const Color32> pixels) {
     const auto cellLength = [](int length) { return (length + 3 * margin - 1) / margin * margin; };
     AtlasImage image;
     const Vector2Int cellSize(cellLength(size.x), cellLength(size.y));
-    if (!TakeCell(cellSize, image)) {
+    bool isPlaced = TakeCell(cellSize, image);
+    if (!isPlaced && pages.size() >= enoughPages) {
+        Texture2D::LetUnseenLeaveAtlas();
+        isPlaced = TakeCell(cellSize, image);
+    }
+    if (!isPlaced) {
         pages.push_back({{RectInt(0, 0, pageSize, pageSize)}});
         Graphics::Current()->EnsureAtlasPages(int(pages.size()));
         TakeCell(cellSize, image);

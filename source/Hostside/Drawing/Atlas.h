@@ -19,6 +19,9 @@ public:
     AtlasImage &operator=(AtlasImage &&other) noexcept;
     ~AtlasImage();
 
+    // Frees the place at once, instead of after the frame: for what the frame doesn't show.
+    void Leave();
+
     // False without graphics, and once the window that it was made for has gone.
     explicit operator bool() const { return !atlas.expired(); }
 
@@ -40,6 +43,8 @@ class Atlas : public std::enable_shared_from_this<Atlas> {
 public:
     static constexpr int pageSize = 2048;
     static constexpr int largestImage = 1024;
+    // Before there are more, pictures make room that nobody has seen for a while.
+    static constexpr int enoughPages = 4;
 
     // None where there are no graphics.
     static Atlas *Current();

@@ -27,19 +27,10 @@ static constexpr float sharperStep = 1.5f;
 static constexpr size_t mostPixelsAtOnce = 100'000;
 static constexpr int draftReduction = 4;
 
-// The atlas may have so many pages. On more, pictures make room that nobody has seen for so many frames.
-static constexpr int enoughPages = 4;
+// Pictures that nobody has seen for so many frames make room for others.
 static constexpr int patience = 1800;
 
-namespace {
-
-struct PictureInAtlas {
-    Ref<Texture2D> texture;
-    int lastSeen = 0;
-};
-constinit ProcessWide<std::unordered_map<const Texture2D *, PictureInAtlas>> picturesInAtlas;
-
-}
+static constinit ProcessWide<std::unordered_map<const Texture2D *, Ref<Texture2D>>> picturesInAtlas;
 
 Texture::~Texture() = default;
 
@@ -182,6 +173,16 @@ std::vector<Color32> Texture2D::Premultiplied() const {
     return result;
 }
 
+void Texture2D::LetUnseenLeaveAtlas() {
+    std::erase_if(picturesInAtlas.Get(), [now = FrameTime::FrameCount()](const auto &entry) {
+        const Ref<Texture2D> &texture = entry.second;
+        const bool leaves = !texture || now - texture->lastSeen > patience;
+        if (texture && leaves)
+            texture->image.Leave();
+        return leaves;
+    });
+}
+
 // One in a frame, since putting it into the atlas takes its time too.
 static std::optional<Picture::Drawing> TakeDrawingInTurn(const Picture &picture) {
     static int lastFrame = -1;
@@ -197,28 +198,18 @@ const AtlasImage *Texture2D::InAtlas(float scale) {
     if (!atlas || filter == FilterMode::Point || wrap == WrapMode::Repeat || longerSide > Atlas::largestImage)
         return nullptr;
 
-    const int now = FrameTime::FrameCount();
-    auto &all = picturesInAtlas.Get();
+    lastSeen = FrameTime::FrameCount();
     const auto put = [&](const Vector2Int &imageSize, std::span<const Color32> imagePixels) {
         image = atlas->Add(imageSize, imagePixels);
-        all[this] = {this, now};
+        auto &all = picturesInAtlas.Get();
+        all[this] = this;
+        // So that its page can be given back.
         const auto isBeyond = [](const auto &entry) {
-            return entry.second.texture && entry.second.texture->image.Page() >= enoughPages;
+            return entry.second && entry.second->image.Page() >= Atlas::enoughPages;
         };
-        if (std::ranges::none_of(all, isBeyond))
-            return;
-        // They are drawn again when they are shown.
-        std::erase_if(all, [&](auto &entry) {
-            auto &[texture, lastSeen] = entry.second;
-            const bool leaves = !texture || now - lastSeen > patience;
-            if (texture && leaves)
-                texture->image = {};
-            return leaves;
-        });
+        if (std::ranges::any_of(all, isBeyond))
+            LetUnseenLeaveAtlas();
     };
-    // Now and then is enough.
-    if (image && now % 16 == 0)
-        all[this].lastSeen = now;
 
     if (image && picture && picture->IsDrawing()) {
         if (const auto drawing = TakeDrawingInTurn(*picture))

@@ -82,6 +82,9 @@ public:
     void LoadImage(ByteView file);
     std::string EncodeToPng() const;
 
+    // What nobody has seen for half a minute is drawn again when it is shown.
+    static void LetUnseenLeaveAtlas();
+
 private:
     explicit Texture2D(const Vector2Int &size);
 
@@ -98,6 +101,7 @@ private:
     AtlasImage image;
     // Pixels in the atlas for each of its own.
     float imageScale = 0;
+    int lastSeen = 0;
     std::unique_ptr<GraphicsTexture> ownTexture;
 };
 
