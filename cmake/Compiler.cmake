@@ -25,8 +25,8 @@ else()
         -Wno-subobject-linkage)
 endif()
 
-# GCC spends a sixth of its time on collecting garbage, unless it waits until there is half a gigabyte more. What it
-# makes stays the same, so ccache ignores the option.
+# GCC spends a tenth to a sixth of its time on collecting garbage, unless it waits until there is more. The code that
+# it makes stays the same, so ccache ignores the option.
 set(LATE_COLLECTION "")
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
     set(LATE_COLLECTION --param=ggc-min-heapsize=400000)
